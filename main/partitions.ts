@@ -18,15 +18,19 @@ async function toReply(run: () => Promise<Partial<PartitionReply> | void>): Prom
 }
 
 /**
- * Clears the stored data of embedded pages when the user signs out, and the cache of the client's own
- * session.
+ * Clears what embedded pages and the sign-in provider's window have stored, when the user signs out, and the cache of the
+ * client's own session.
  */
 export const clearStorage = (name: string | undefined, client: Session): Promise<PartitionReply> =>
   toReply(async () => {
     await client.clearCache();
-    const pages = partition(name);
-    await pages.clearStorageData({ storages: ['cookies', 'localstorage', 'indexdb', 'cachestorage'] });
-    await pages.clearCache();
+    // The provider's window uses the default session (`oauth-window.ts`).
+    await Promise.all(
+      [session.defaultSession, partition(name)].map(async (pages) => {
+        await pages.clearStorageData({ storages: ['cookies', 'localstorage', 'indexdb', 'cachestorage'] });
+        await pages.clearCache();
+      }),
+    );
   });
 
 /**

@@ -11,7 +11,7 @@ interface Client {
 }
 
 /** Closes the announcement dialog, which opens by itself at some point after startup. */
-async function closeNotices(page: Page): Promise<void> {
+export async function closeNotices(page: Page): Promise<void> {
   await page.addLocatorHandler(
     page.getByRole('dialog', { name: '数字员工上线了' }),
     async (notice) => {

@@ -1,6 +1,6 @@
 import { Button } from '../button';
 import { GeneralModal } from '../modal/GeneralModal';
-import { buildFallbackUrls, openUrlDirect } from './address';
+import { buildFallbackUrls, openUrlDirect, resolveAddress } from './address';
 import styles from './external-link.module.css';
 
 export interface ExternalLinkConfirmModalProps {
@@ -22,7 +22,7 @@ export function ExternalLinkConfirmModal({
   onClose,
   onConfirm,
 }: ExternalLinkConfirmModalProps) {
-  const others = showLinkHints ? buildFallbackUrls(url) : [];
+  const others = showLinkHints ? buildFallbackUrls(url).map(resolveAddress) : [];
   return (
     <GeneralModal
       visible={visible}
@@ -40,7 +40,7 @@ export function ExternalLinkConfirmModal({
             <h2>即将离开澜策AI</h2>
             <p>您即将离开澜策AI，请注意您的账号和财产安全。</p>
           </div>
-          <div className={styles['address']}>{url}</div>
+          <div className={styles['address']}>{resolveAddress(url)}</div>
           {showLinkHints && unreachable ? (
             <p className={styles['warning']}>注意：该链接在国内网络环境可能无法正常访问</p>
           ) : null}

@@ -38,6 +38,9 @@ export function shouldConfirmExternalUrl(url: string): boolean {
   return !isVostrelHost(new URL(address).hostname);
 }
 
+/** The address that the browser opens: unlike the written one, it reveals letters that imitate a slash or another letter. */
+export const resolveAddress = (url: string): string => (URL.canParse(url) ? new URL(url).href : url);
+
 /** Alternatives to try when a web address does not load: http instead of https, with "www.". */
 export function buildFallbackUrls(url: string): string[] {
   const address = ensureExternalUrlScheme(url);

@@ -75,13 +75,29 @@ it('opens foreign sites only after a confirmation, and unsafe schemes never', as
   expect(addresses()).toEqual(['https://own.com']);
 
   fireEvent.click(screen.getByText('acme.com'));
-  fireEvent.click(await screen.findByText('http://www.acme.com'));
+  fireEvent.click(await screen.findByText('http://www.acme.com/'));
   expect(screen.getByRole('dialog', { name: '即将离开澜策AI' })).toBeTruthy();
   fireEvent.click(screen.getByText('返回上一页'));
-  expect(addresses()).toEqual(['https://own.com', 'http://www.acme.com']);
+  expect(addresses()).toEqual(['https://own.com', 'http://www.acme.com/']);
 
   fireEvent.click(screen.getByText('acme.com'));
   fireEvent.click(screen.getByText('继续访问'));
   expect(addresses().at(-1)).toBe('https://acme.com');
   expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+it.each([
+  ['https://www.bank.com∕login.evil.example/', 'www.bank.xn--comlogin-0f7d.evil.example/'],
+  ['https://аpple.com', 'xn--pple-43d.com/'], // the first letter is Cyrillic
+])('shows where %j really leads, also in its alternatives', async (url, real) => {
+  render(
+    <ExternalLinkConfirmProvider>
+      <Links urls={[url]} />
+    </ExternalLinkConfirmProvider>,
+  );
+  fireEvent.click(screen.getByRole('button'));
+  const dialog = await screen.findByRole('dialog');
+  expect(dialog.textContent).toContain(`https://${real}`);
+  expect(dialog.textContent).toContain(`http://${real}`);
+  expect(dialog.textContent).not.toContain(url);
 });
