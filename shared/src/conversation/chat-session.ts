@@ -1,4 +1,6 @@
+import { LATE_MS } from '@/core/http/lost-response';
 import { showGlobalErrorNotice } from '@/design/theme';
+import { pause } from '@/platform/pause';
 import type { ChatId, MessageId } from './types';
 import { sameId } from './messages/chat-id';
 import { StreamEventIdStore } from './messages/event-ids';
@@ -10,7 +12,7 @@ import { chatTitles } from '@/navigation/chat-titles';
 import { StatusPoll } from './recovery/status-poll';
 import { StreamRecovery } from './recovery/stream-recovery';
 import { ChatStreamRegistry, loadConnectionModule } from './stream/chat-streams';
-import { NOT_SENT } from './stream/settle-send';
+import { ALREADY_SHOWN, NOT_SENT, settleSend } from './stream/settle-send';
 import { StreamStates } from './stream/stream-states';
 import { Turns } from './stream/turn';
 
@@ -64,8 +66,10 @@ export class ChatSession {
 
   /** Closes all streams for good after the user has signed out; `suspend` only interrupts them. */
   signOut(): void {
-    // Messages that are being sent can still arrive.
-    this.turns.clear();
+    // What is being sent can still arrive. The loader decides about messages; an answered question is locked until it is settled.
+    for (const [chatId, turn] of this.turns.takeAll())
+      if (!turn.sent?.waitingMessageId)
+        void pause(LATE_MS).then(() => settleSend(this, chatId, turn, ALREADY_SHOWN));
     this.streams.stopAll();
     this.recovery.clear();
   }

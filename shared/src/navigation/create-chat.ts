@@ -7,16 +7,17 @@ const FAILED = '创建会话失败，请重试';
 /** Ids of chats that were created here and to which nothing has been sent. */
 export const emptyChats = new Set<string>();
 
-/** Creates a chat. On failure it shows the error and returns it. */
+/** Creates a chat. On failure it shows the error and returns it, unless `signal` has aborted the request. */
 export async function createChat(
   name: string,
   agentId?: number | null,
+  signal?: AbortSignal,
 ): Promise<ApiResult<ChatConversation>> {
   const response = readBody(
-    await apiCall<{ data?: ChatConversation }>(
-      '/chats',
-      jsonRequest('POST', { name, ...(agentId ? { agent_id: agentId } : {}) }),
-    ),
+    await apiCall<{ data?: ChatConversation }>('/chats', {
+      ...jsonRequest('POST', { name, ...(agentId ? { agent_id: agentId } : {}) }),
+      ...(signal && { signal }),
+    }),
     ({ data }) => (data?.id ? data : undefined),
     FAILED,
   );

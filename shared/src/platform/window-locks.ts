@@ -15,3 +15,12 @@ export function holdLock(name: string): () => void {
 export async function untilReleased(name: string): Promise<void> {
   await navigator.locks?.request(name, () => undefined).catch(() => undefined);
 }
+
+/** Waits until no window holds the lock, and holds it alone until the returned function is called. */
+export const takeLock = (name: string): Promise<() => void> =>
+  new Promise((resolve) => {
+    const hold = () => new Promise<void>(resolve);
+    const proceed = () => resolve(() => undefined);
+    if (navigator.locks) navigator.locks.request(name, hold).catch(proceed);
+    else proceed();
+  });

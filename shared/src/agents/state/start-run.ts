@@ -14,7 +14,7 @@ import { isBusyState } from '@/conversation/stream-state';
 import type { ChatMessage } from '@/conversation/types';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { pause } from '@/platform/pause';
-import { holdLock, untilReleased } from '@/platform/window-locks';
+import { takeLock } from '@/platform/window-locks';
 import { getAgent, updateAgent } from '../calls/agents';
 import { isContactPolicyEnabled } from '../model/contact-policy';
 import { buildAgentRunMessage } from '../model/greeting';
@@ -79,18 +79,18 @@ export function createRunStart(
     return run;
   }
 
-  /** Waits while another window is starting a run. Who has pressed meanwhile gets that run, even if it has ended by then. */
   async function startInOneWindow(id: number, options: AgentRunOptions): Promise<number | null> {
     const lock = `sw.agent-run.${id}`;
     const readLastRun = () => readItemSync('localStorage', lastRunKey(id));
     const lastRun = readLastRun();
-    await untilReleased(lock);
+    const release = await takeLock(lock);
+    // If another window started a run while this one waited, return its chat.
     const newRun = readLastRun();
     if (newRun !== null && newRun !== lastRun) {
+      release();
       options.onAccepted?.();
       return Number.parseInt(newRun, 10);
     }
-    const release = holdLock(lock);
     const run = startOnOneDevice(id, options);
     void run
       .catch(() => null)

@@ -119,6 +119,33 @@ test('reuses a chat whose creation succeeded although the response was lost', as
   await waitFor(() => expect(service.sent(`POST /chats/${made}/messages`)).toHaveLength(1));
 });
 
+test.each([{ isCreated: false }, { isCreated: true }])(
+  'replaces a request for a chat that gets no answer, without creating a second chat: %o',
+  async ({ isCreated }) => {
+    const page = await openComposer();
+    const before = service.world.get(chats).length;
+    const { fetch } = globalThis;
+    let isHeld = true;
+    globalThis.fetch = async (input, init) => {
+      if (!isHeld || init?.method !== 'POST') return fetch(input, init);
+      isHeld = false;
+      if (isCreated) await fetch(input, init);
+      return new Promise((_, reject) => {
+        init.signal?.addEventListener('abort', () => reject(init.signal?.reason as Error));
+      });
+    };
+    vi.useFakeTimers({ shouldAdvanceTime: true });
+    const text = question();
+    submit(page, text);
+    await vi.advanceTimersByTimeAsync(8000);
+    await waitFor(() => expect(page.composer.getState().isCreating).toBe(false));
+    vi.useRealTimers();
+    expect(messageTexts()).toContain(text);
+    expect(notices()).toEqual([]);
+    expect(service.world.get(chats)).toHaveLength(before + 1);
+  },
+);
+
 test.each(['', '后来'])(
   'restores the draft without breaking the word being composed after "%s"',
   async (typed) => {

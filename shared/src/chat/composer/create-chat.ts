@@ -11,12 +11,25 @@ import type { ChatContextValue } from '@/conversation/chat-context';
 /** The chats that existed when the response to a creation was lost. */
 const chatsBeforeLostResponse = new WeakMap<StoreApi<NavigationContextValue>, ReadonlySet<number>>();
 
+/** Until the chat exists, the first messages of other new chats must wait, so a request that hangs is replaced early. */
+const HANGING_MS = 8000;
+
 /** Creates the chat of a first message. Returns null on failure, after notifying the user. */
-export async function createFirstChat(
+export const createFirstChat = (
   navigation: StoreApi<NavigationContextValue>,
+): Promise<ChatConversation | null> =>
+  findOrCreate(
+    navigation,
+    navigation.getState().conversations.find(({ id }) => isNewChat(id)),
+    HANGING_MS,
+  );
+
+async function findOrCreate(
+  navigation: StoreApi<NavigationContextValue>,
+  unsaved: ChatConversation | undefined,
+  hangingMs: number | null,
 ): Promise<ChatConversation | null> {
   const { conversations, chatListLoaded, refreshConversations } = navigation.getState();
-  const unsaved = conversations.find(({ id }) => isNewChat(id));
   const { name = '', agent_id } = unsaved ?? {};
   // Reuses the chat of the last attempt, if the service created it although the response was lost.
   const previousChatIds = chatsBeforeLostResponse.get(navigation);
@@ -31,11 +44,16 @@ export async function createFirstChat(
         (chat.agent_id ?? null) === (agent_id ?? null),
     );
   if (existing) return existing;
-  const response = await createChat(name, agent_id);
+  const hanging = new AbortController();
+  // Without the list, a chat that the hanging request has created would not be found.
+  const timer = chatListLoaded && hangingMs ? setTimeout(() => hanging.abort(), hangingMs) : undefined;
+  const response = await createChat(name, agent_id, hanging.signal);
+  clearTimeout(timer);
   if (response.error === undefined) return response.data;
-  if (chatListLoaded && isResponseLost(response))
+  const isHanging = hanging.signal.aborted;
+  if (chatListLoaded && (isHanging || isResponseLost(response)))
     chatsBeforeLostResponse.set(navigation, previousChatIds ?? new Set(conversations.map(({ id }) => id)));
-  return null;
+  return isHanging ? findOrCreate(navigation, unsaved, null) : null;
 }
 
 /**

@@ -43,7 +43,7 @@ export class ConnectionOutcome {
       // whether an unconfirmed message was received.
       streams.release(chatId);
       if (account) void recovery.handleStreamEnd(chatId);
-      else states.setIdle(chatId);
+      else this.#endWithoutSession(connection);
       return;
     }
     streams.endTurn(chatId, connection.turn);
@@ -62,8 +62,9 @@ export class ConnectionOutcome {
   }
 
   /** Handles an error response (its HTTP status) or a broken connection (status 0). */
-  failed({ chatId, hasEnded }: ChatStreamConnection, status: number, body: string): void {
-    const { streams, recovery, states, account } = this.session;
+  failed(connection: ChatStreamConnection, status: number, body: string): void {
+    const { chatId, hasEnded } = connection;
+    const { streams, recovery, account } = this.session;
     streams.release(chatId);
     if (hasEnded) {
       streams.finishTurn(chatId);
@@ -81,7 +82,7 @@ export class ConnectionOutcome {
     if (notice) showGlobalErrorNotice(refusal, { fallback: notice });
     // The stored messages restore the question that could not be answered.
     if (account) void recovery.syncMessagesFromServer(chatId, isFinal ? ALREADY_SHOWN : refusal);
-    else states.setIdle(chatId);
+    else this.#endWithoutSession(connection);
   }
 
   /**
@@ -100,6 +101,12 @@ export class ConnectionOutcome {
     streams.release(chatId);
     if (connection.hasEnded) streams.finishTurn(chatId);
     else recovery.handleStreamLoss(chatId);
+  }
+
+  /** The outcome for a user whose session was lost is read when he signs in again. */
+  #endWithoutSession({ chatId, options }: ChatStreamConnection): void {
+    if (options.accessToken) this.session.recovery.handleStreamLoss(chatId);
+    else this.session.states.setIdle(chatId);
   }
 
   #saveOutcome(chatId: ChatId, id: MessageId | null, { intent, kb_used }: StreamEvent): void {

@@ -68,7 +68,9 @@ export class Turns {
   /** Returns the local message's id until the service's copy replaces it. */
   waitingMessageId = (chatId: ChatId): string | null => this.get(chatId)?.sent?.waitingMessageId ?? null;
 
-  clear(): void {
+  takeAll(): [string, Turn][] {
+    const all = [...this.#turns];
     this.#turns.clear();
+    return all;
   }
 }

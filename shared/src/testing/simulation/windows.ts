@@ -69,15 +69,16 @@ export class SimulatedWindow {
 
 /** The browser's locks, which it releases when a window closes. */
 function createLocks(): Pick<LockManager, 'request'> {
-  const holders: { name: string; window: SimulatedWindow | undefined }[] = [];
-  const isHeld = (lock: string) =>
-    holders.some(({ name, window }) => name === lock && window?.isOpen !== false);
+  const holders: { name: string; isShared: boolean; window: SimulatedWindow | undefined }[] = [];
   async function request(name: string, ...more: unknown[]): Promise<unknown> {
     const work = more.at(-1) as () => unknown;
     const isShared = more.length > 1;
-    const mustWait = () => !isShared && isHeld(name);
+    const mustWait = () =>
+      holders.some(
+        (other) => other.name === name && other.window?.isOpen !== false && !(isShared && other.isShared),
+      );
     while (mustWait()) await new Promise<void>((resolve) => waiting.add(resolve));
-    const holder = { name, window: running.getStore() };
+    const holder = { name, isShared, window: running.getStore() };
     holders.push(holder);
     try {
       return await work();

@@ -1,0 +1,32 @@
+import { expect, test, vi } from 'vitest';
+import { agents } from '../../../../service/agents/seed';
+import { realClock } from '../../../../service/core/clock';
+import { testService } from '../../../../service/testing';
+import { SimulatedClient } from '@/conversation/testing/simulated-client';
+import '@/conversation/stream/connection-module';
+import { pass } from '@/testing/simulation/simulate';
+import { separateWindows } from '@/testing/simulation/windows';
+
+const service = testService({ as: 'complete', clock: realClock() });
+
+test('of two windows that wait for a third one, whose run fails, only one starts a run', async () => {
+  vi.useFakeTimers();
+  for (const level of ['error', 'info', 'log'] as const) vi.spyOn(console, level).mockReturnValue();
+  const stop = separateWindows();
+  // Otherwise its daily search could start during the test.
+  for (const agent of service.world.get(agents)) agent.schedule_enabled = false;
+  const windows = [1, 2, 3].map(() => new SimulatedClient());
+  await pass(2000);
+  service.faults.add({ path: '/chats/103/stream-status', status: 503, slow: 500, times: 2 });
+  const runs: Promise<number | null>[] = [];
+  for (const open of windows) {
+    runs.push(open.run(() => open.account.runs.runAgentHeadless(7)));
+    await pass(50);
+  }
+  await pass(30_000);
+  expect(await Promise.all(runs)).toEqual([null, 103, 103]);
+  expect(service.sent('POST /chats/103/messages')).toHaveLength(1);
+  for (const open of windows) open.close();
+  stop();
+  vi.useRealTimers();
+});
