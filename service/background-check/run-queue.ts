@@ -8,6 +8,7 @@ import { SECOND } from '../core/clock';
 import { letterSum } from '../core/letter-sum';
 import { beforeEachRequest } from '../core/jobs';
 import type { World } from '../core/world';
+import { files } from '../files/seed';
 import { resolveTopic } from '../prospects/topic';
 import { tradeOf } from '../trade/trade';
 import { inbox } from '../shell/seed';
@@ -71,6 +72,7 @@ function startCheck(world: World, task: CheckTask, item: CheckedCompany, at: num
 function notifyWhenDone(world: World, { user_id, items }: CheckTask): void {
   const done = items.filter(({ status }) => status === 'succeeded');
   const name = done[0]?.company_name ?? '';
+  const report = done.length === 1 && world.get(files).find(({ key }) => key === done[0]?.report_key);
   if (!done.length || items.some(isActive)) return;
   world.get(inbox).unshift({
     id: world.nextId('inbox'),
@@ -85,7 +87,7 @@ function notifyWhenDone(world: World, { user_id, items }: CheckTask): void {
       done.length > 1 ? `${name} 等 ${done.length} 家公司的报告可以查看了。` : `${name} 的报告可以查看了。`,
     agent_id: null,
     agent_avatar_url: null,
-    deep_link: '/bgcheck',
+    deep_link: report ? `/knowledge-base/files/report/${report.id}` : '/bgcheck',
     created_at: world.time(),
     payload: {},
   });

@@ -17,7 +17,7 @@ function inventSubject(number: number) {
   const market = MARKETS[number % MARKETS.length] as Market;
   const product = LAMPS.goods[0];
   const name = distinctName(market, 40 + number);
-  const company = inventCompany({ id: 0, user_id: '', market, product, number, name, time: EARLY });
+  const company = inventCompany({ id: number, user_id: '', market, product, number, name, time: EARLY });
   return { company, market, product };
 }
 

@@ -26,7 +26,7 @@ export function outreachMails(
     replies: own.flatMap(({ contact_name, contact_email, subject, replies }) =>
       replies.map(({ event_id, at, text, html, is_read }) => ({
         outreach_id: event_id,
-        from: `"${contact_name}" <${contact_email}>`,
+        from: contact_name ? `"${contact_name}" <${contact_email}>` : contact_email,
         subject: `Re: ${subject}`,
         ...(html ? { body_html: html } : { body_text: text }),
         date: at,

@@ -40,7 +40,7 @@ export interface StoredPlan {
 export type PlanChange = { step_keys: string[] } & (
   | { kind: 'move'; days: number }
   | { kind: 'drop' }
-  | { kind: 'write'; mail: Pick<StoredStep, 'subject' | 'full_text'>; request: string }
+  | { kind: 'write'; mail: Pick<StoredStep, 'subject' | 'full_text'>; request: string; was_approved: boolean }
 );
 /** Changes to the planned mails of a company, requested in a chat. */
 export interface PlanRevision {

@@ -36,7 +36,7 @@ test('a plan changes as the assistant has announced it in its chat', async () =>
 test.each([
   ['写上产品、我的名字、起订量和交期', ['minimum order is 300 pcs', 'We make LED luminaires', '30 days'], []],
   ['短一点，再客气一些', ['Dear ', 'Thank you very much'], ['Samples leave']],
-  ['删掉第二段', ['Would it make sense'], ['Samples leave', 'RoHS']],
+  ['删掉第二段', ['May I send you photos'], ['Samples leave', 'RoHS']],
   ['去掉关于认证的那句', ['Samples leave'], ['RoHS']],
   [
     '把第一段改成“We met in Cologne.”',
@@ -47,7 +47,7 @@ test.each([
   ['交期改成 6 周', ['takes 42 days'], ['30 days']],
   ['加上起订量，起订量改成 2 万套', ['minimum order is 20,000 sets.'], ['300 pcs']],
   ['加上起订量，起订量改成一个40尺柜', ['minimum order is one 40-foot container.'], ['300 pcs']],
-  ['把“three models”改成“two <b> models”', ['two &#60;b&#62; models'], ['three models']],
+  ['把“a few products”改成“two <b> products”', ['two &#60;b&#62; products'], ['a few products']],
 ])('"%s" changes the next mail accordingly', async (request, expected, removed) => {
   const { say, open } = await openChat();
   await say(request);

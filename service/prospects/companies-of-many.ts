@@ -9,7 +9,7 @@ import type { ProspectCompany } from './records';
 const SIZE = 10_000;
 /** Far above the ids that a world assigns. */
 const FIRST_ID = 1_000_000;
-const GOODS = ['筒灯', '露营灯', '五金', '厨具', '家居', '园艺'].map(goodsByName);
+const GOODS = ['筒灯', '露营灯', '五金', '厨具', '家具', '花盆'].map(goodsByName);
 const TAGS = [[], [1], [], [2], [], [1, 3], [], []];
 const GROUPS = [null, 11, 12, null, 13];
 

@@ -44,7 +44,7 @@ export function variedName(market: Market, number: number): string {
   return distinctName(market, position + Math.floor(number / allNames) * allNames);
 }
 
-/** First and last names in new pairs, so that neighbouring companies have different contacts. */
+/** First and last names in new pairs: 144 people in most markets. */
 function inventPerson({ people }: Market, number: number): string {
   const [first = ''] = pick(people, number).split(' ');
   const [, ...last] = pick(people, number + Math.floor(number / people.length)).split(' ');
@@ -54,9 +54,10 @@ function inventPerson({ people }: Market, number: number): string {
 /** One company in four has no known contacts. */
 const contactCount = (number: number) => (number * 7) % 4;
 
-function inventContacts(market: Market, domain: string, number: number): KeyContact[] {
+function inventContacts(market: Market, domain: string, number: number, company: number): KeyContact[] {
   return Array.from({ length: contactCount(number) }, (_, index) => {
-    const name = inventPerson(market, number * 3 + index);
+    // Ids are consecutive, so that nobody works at two of the companies found together.
+    const name = inventPerson(market, company * 3 + index);
     const [first = '', last = ''] = name.split(' ');
     const uid = `c${number}-${index}`;
     return {
@@ -79,7 +80,7 @@ function inventContacts(market: Market, domain: string, number: number): KeyCont
 export const searchContacts = (
   market: Market,
   { id, domain }: Pick<ProspectCompany, 'id' | 'domain'>,
-): KeyContact[] => (id % 4 ? inventContacts(market, domain, id * 4 + 1 + (id % 3)) : []);
+): KeyContact[] => (id % 4 ? inventContacts(market, domain, id * 4 + 1 + (id % 3), id) : []);
 
 /** Summary of the imports in the year before `time`. */
 export const summaryOfYear = (total: number, time: string): ProspectCompany['trade_presence'][number] => ({
@@ -128,7 +129,7 @@ export function inventCompany(invention: Invention): ProspectCompany {
     email_addresses: [`info@${domain}`],
     key_words: [product.english, 'wholesale', 'private label'],
     linkedin: `https://people.example/company/${toAddress(display_name)}`,
-    key_contact: inventContacts(market, domain, number),
+    key_contact: inventContacts(market, domain, number, id),
     // Half of the companies without contacts have already been searched.
     company_empty: contactCount(number) === 0 && number % 8 === 0,
     // Offset so that no company without contacts gets the highest priority.

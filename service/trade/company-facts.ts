@@ -94,7 +94,8 @@ export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts;
 
 const CERTIFICATES =
   /\b(?:CE|RoHS|REACH|FDA|LFGB|FSC|BSCI|SEDEX|BRC|GRS|OEKO-TEX|ISO ?(?:9001|13485|14001|16949|22000|45001|50001)|EN ?\d{3,5}|ASTM(?: ?F\d+)?|CPSIA|UL|ETL|FCC|UKCA|GS|SAA|PSE|CCC|EAC|ENEC|SGS|HACCP|HALAL|KOSHER)\b/gi;
-const UNFINISHED = /办理中|正在办理|申请中|正在申请|尚未|还没|pending|in progress/i;
+/** How documents mention what is not finished. */
+export const UNFINISHED = /办理中|正在办理|申请中|正在申请|尚未|还没|pending|in progress/i;
 
 /** The certificates that a text mentions, split into available and pending ones. */
 export function findCertificates(text: string): { held: string[]; pending: string[] } {

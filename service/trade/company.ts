@@ -1,5 +1,6 @@
 import { withoutMarkets } from '../prospects/markets';
-import { goodsByName, isKnownGoods, isLatin, type Product } from './goods';
+import { englishBeside } from './english-names';
+import { goodsByName, isKnownGoods, type Product } from './goods';
 import type { Page } from './company-facts';
 import { goodsInPriceLists } from './price-lists';
 
@@ -68,19 +69,9 @@ function goodsInTitle(text: string): string[] {
   return /^\p{sc=Han}{2,12}$/u.test(name) && (OFFER.test(title) || isKnownGoods(name)) ? [name] : [];
 }
 
-/** The English name in brackets after the Chinese one, for goods without an English name in any table. */
-function englishIn(pages: readonly Page[], { name, english }: Product): string {
-  if (isLatin(english)) return english;
-  const englishNames = pages.flatMap(({ text }) =>
-    text
-      .split(name)
-      .flatMap((after) => /^\s*[（(/]?\s*([A-Za-z][A-Za-z' -]{2,40}[a-z])/.exec(after)?.[1] ?? []),
-  );
-  return englishNames[0] ?? english;
-}
-
 /** All goods in the documents: first those that the company says it makes, then those in its price lists. */
 export function findGoods(pages: readonly Page[]): Product[] {
+  const everything = pages.map(({ text }) => text).join('\n');
   const priced = pages.flatMap(({ text }) => goodsInPriceLists(text));
   const stated = pages.flatMap((page) => {
     // Goods may stand on the lines below their heading.
@@ -107,5 +98,5 @@ export function findGoods(pages: readonly Page[]): Product[] {
   const all = [...main, ...(main.length || !priced.length ? [] : titled.map(goodsByName)), ...priced];
   return all
     .filter(({ name }, index) => all.findIndex((other) => other.name === name) === index)
-    .map((product) => ({ ...product, english: englishIn(pages, product) }));
+    .map((product) => ({ ...product, english: englishBeside(product.name, everything) ?? product.english }));
 }

@@ -17,7 +17,7 @@ function dictionary(): Map<string, string> {
 }
 
 const LONGEST = 8;
-function firstWord(text: string): string {
+export function firstWord(text: string): string {
   const latin = /^[\w.%'-]+/.exec(text)?.[0];
   if (latin) return latin;
   let length = LONGEST;
@@ -31,23 +31,32 @@ export function splitWords(text: string): string[] {
   return words;
 }
 
-const NO_NOUN =
-  /^(?:to |(?:old )?variant|see |surname|classifier|used in|abbr|CL:|erhua|also |a |one's |\W|\d)/i;
+const NO_NOUN = /^(?:to |(?:old )?variant|see |classifier|used in|abbr|CL:|erhua|also |\W|\d|$)/i;
+/** Names, explanations, and nouns whose plural is irregular or another thing. */
+const UNCLEAR = /^[A-Z]|^an? |,|(?:glass|lens|mouse|foot|man)$/;
 /** Nouns without a plural, by their ending. */
 const UNCOUNTABLE =
-  /(?:[^s]s|carbon|charcoal|denim|powder|cloth|w[ae]are?|feed|fodder|film|glass|paper|oil|wood|steel|food|leather|equipment|furniture|wool|tea|rice|rubber)$/;
+  /(?:[^s]s|acid|alumin\w+|carbon|cement|charcoal|cloth|clothing|concrete|copper|cotton|denim|detergent|equipment|feed|fish|floss|flour|fodder|foil|food|furniture|garlic|gauze|gear|ginger|glutamate|granite|gypsum|honey|iron|jewel\w+|kelp|leather|linen|litter|liquid|machinery|marble|meal|meat|milk|netting|oil|paper|paste|plywood|powder|resin|rice|rubber|salt|sauce|scaffolding|sesame|silk|steel|sugar|tea|tofu|twine|w[ae]are?|wax|wheat|wicker\w+|wood|wool|wrap|yarn)$/;
 
 /**
- * The English name of goods that are an entry of their own. Names are not put together from several entries: that would
- * make "热收缩膜" a "hot systole membrane".
+ * The English name of goods that are an entry of their own; '' if its meanings are different things, undefined without an
+ * entry. Names are not put together from several entries: that would make "热收缩膜" a "hot systole membrane".
  */
 export function translateEntry(name: string): string | undefined {
-  const meanings = name.length > 1 ? (dictionary().get(name) ?? '') : '';
-  const noun = meanings
+  const entry = name.length > 1 ? dictionary().get(name) : undefined;
+  if (!entry) return undefined;
+  const meanings = entry
     .replaceAll(/\([^)]*\)/g, '')
     .split(/[/;]/)
     .map((meaning) => meaning.trim())
-    .find((meaning) => meaning && !NO_NOUN.test(meaning) && meaning.split(' ').length < 4);
-  if (!noun || UNCOUNTABLE.test(noun)) return noun;
-  return `${noun.replace(/(?<=[^aeiou])y$/, 'ie').replace(/(?<=sh|ch|ss|x)$/, 'e')}s`;
+    .filter((meaning) => !NO_NOUN.test(meaning));
+  const [noun = ''] = meanings;
+  const [thing] = noun.split(' ').slice(-1);
+  const isClear = meanings.every((one) => one.endsWith(thing)) && !UNCLEAR.test(noun);
+  if (!thing || !isClear || noun.split(' ').length > 3) return '';
+  if (UNCOUNTABLE.test(noun)) return noun;
+  return `${noun
+    .replace(/(?<=[^aeiou])y$/, 'ie')
+    .replace(/(?<=sh|ch|ss|x)$/, 'e')
+    .replace(/(?<=shel|kni|lea)fe?$/, 've')}s`;
 }

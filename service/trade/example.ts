@@ -8,6 +8,8 @@ export interface Trade {
   company: string;
   /** Main goods first. */
   goods: [Product, ...Product[]];
+  /** Goods that the user has named in English, also those that he does not make himself. */
+  named: readonly Product[];
   markets: Market[];
   facts: CompanyFacts;
   certificates: { held: string[]; pending: string[] };
@@ -28,6 +30,7 @@ export const EXAMPLE: Product = goodsByName('日用百货');
 export const LAMPS: Trade = {
   company: '',
   goods: [goodsByName('灯具'), goodsByName('筒灯'), goodsByName('露营灯'), goodsByName('太阳能灯')],
+  named: [],
   markets: findMarkets('德国、波兰、意大利'),
   facts: {
     founded: '2009',

@@ -18,7 +18,7 @@ const statementsIn = (pages: readonly Page[]): string[] =>
   ].slice(0, MAX_STATEMENTS);
 
 /** Reads a trade from a company's documents; undefined when they name no goods. */
-export function readTrade(pages: readonly Page[]): Omit<Trade, 'sender'> | undefined {
+export function readTrade(pages: readonly Page[]): Omit<Trade, 'sender' | 'named'> | undefined {
   const [main, ...more] = findGoods(pages);
   if (!main) return undefined;
   const text = pages.map((page) => page.text).join('\n');

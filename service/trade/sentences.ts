@@ -2,8 +2,9 @@ import type { Trade } from './example';
 import { isLatin } from './goods';
 import { cityInEnglish } from './places';
 
-/** The city in English; "China" when it is unknown. */
-export const cityOf = ({ facts: { city = '' } }: Trade): string => cityInEnglish(city) ?? 'China';
+/** The city in English: "Ningbo, China"; only "China" when it is unknown. */
+export const cityOf = ({ facts: { city = '' } }: Trade): string =>
+  [cityInEnglish(city), 'China'].filter(Boolean).join(', ');
 
 const UNITS: [RegExp, string][] = [
   [/[件个只条片把支根张]$/, 'pcs'],
@@ -39,7 +40,7 @@ export function deliveryTimesInEnglish({ facts: { sampleDays, leadDays } }: Trad
   if (sampleDays && days)
     return `Samples leave within ${sampleDays} days, and mass production takes ${days} days.`;
   if (sampleDays) return `Samples leave within ${sampleDays} days.`;
-  return days ? `Mass production takes ${days} days.` : 'Samples and a price list can leave this week.';
+  return days ? `Mass production takes ${days} days.` : 'We can send you a price list.';
 }
 
 /** The certificates: "CE 与 RoHS 齐全"; '' when none are known. */

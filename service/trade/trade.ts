@@ -13,9 +13,9 @@ import { files } from '../files/seed';
 import { kbRevisions } from '../knowledge-base/seed';
 import { EXAMPLE, LAMPS, type Trade } from './example';
 import { readCompanyFacts, type CompanyFacts, type Page } from './company-facts';
-import { withEnglishNames } from './english-names';
+import { namedGoods, withEnglishNames } from './english-names';
 import { findGoodsIn, findStatedGoods } from './find-goods';
-import { goodsByName, isLatin, type Product } from './goods';
+import { goodsByName, type Product } from './goods';
 import { uploadedPage } from './uploaded-page';
 import { readTrade } from './read-trade';
 
@@ -118,13 +118,15 @@ export function tradeOf(world: World, user_id: string): Trade {
     ({ versions }) => Date.parse(versions[0]?.created_at ?? '') < world.data.born,
   );
   const goods = stated ?? (isSeeded ? undefined : searched);
+  const named = namedGoods(world, user_id);
   const trade = {
     ...LAMPS,
     ...(documentedTrade ?? (goods || !isSeeded ? tradeWithGoods(goods ?? EXAMPLE) : {})),
   };
   return {
     ...trade,
-    goods: withEnglishNames(world, user_id, trade.goods),
+    goods: withEnglishNames(trade.goods, named),
+    named,
     facts: { ...trade.facts, ...editedFacts(world, user_id) },
     isExample: !documentedTrade && !goods && !isSeeded,
     company: documentedTrade?.company || base?.displayName || '',
@@ -134,6 +136,7 @@ export function tradeOf(world: World, user_id: string): Trade {
 
 /** Signature when no name in Latin letters is known. */
 export const SALES_TEAM = 'Sales Team';
+const PERSON = /^[A-Z][a-z]+(?: [A-Z][A-Za-z.-]*)*$/;
 /** Users often enter their company's name as their own. */
 const FIRM =
   /\b(?:co|ltd|limited|inc|llc|corp|company|factory|trading|industr\w+|group|tech\w*|international)\b/i;
@@ -141,5 +144,5 @@ const FIRM =
 function senderOf(world: World, user_id: string, { contact }: CompanyFacts = {}): string {
   if (user_id === ACCOUNTS.complete.user_id) return LAMPS.sender;
   const { nickname } = accountOf(world, user_id);
-  return [contact, nickname].find((name) => name && isLatin(name) && !FIRM.test(name)) ?? SALES_TEAM;
+  return [contact, nickname].find((name) => name && PERSON.test(name) && !FIRM.test(name)) ?? SALES_TEAM;
 }

@@ -16,11 +16,9 @@ const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(
 export const CHAT_MAIL_SENTENCES: readonly Sentence[] = [
   ['What may be useful for your next season:', '下面几点也许对你们下一季有用：'],
   ['I noticed your range of {goods}.', '我注意到你们在经营{goods}。'],
-  ['Shall I send you a sample?', '要给你寄一件样品吗？'],
   ['Thank you for your interest in our {goods}.', '感谢你对我们的{goods}感兴趣。'],
   ['The price list is attached.', '附上报价单。'],
-  ['Two samples are ready for you.', '给你准备好了两件样品。'],
-  ['Could you confirm the delivery address?', '能确认一下收货地址吗？'],
+  ['Which quantity and delivery port should I quote for?', '请问按多少数量、哪个目的港报价？'],
 ];
 
 /** Writes a first mail in English and explains its wording. */
@@ -51,7 +49,7 @@ export const outreachMail: AnswerScript = (reply, input) => {
 
 > Hi ${person},
 >
-> ${isNamed ? `I noticed your range of ${goods}.` : `We make ${goods}.`} ${deliveryTimesInEnglish(trade)} Shall I send you a sample?
+> ${isNamed ? `I noticed your range of ${goods}.` : `We make ${goods}.`} ${deliveryTimesInEnglish(trade)} Shall I send you photos and prices?
 >
 > Best regards,
 > ${trade.sender}
@@ -65,13 +63,13 @@ export const outreachMail: AnswerScript = (reply, input) => {
 
 > Hi ${person},
 >
-> ${isNamed ? `I saw that ${name} sells ${goods}. We produce in ${cityOf(trade)} and would like to supply you.` : `We make ${goods} in ${cityOf(trade)} and would like to supply your company.`}
+> ${isNamed ? `I saw that ${name} sells ${goods}. We are based in ${cityOf(trade)}, and would like to supply you.` : `We are based in ${cityOf(trade)}, and would like to supply your company with ${goods}.`}
 >
 > What may be useful for your next season:
 >
 ${facts.map((fact) => `> - ${fact}`).join('\n')}
 >
-> Would it make sense to send you three models that fit your current price range?
+> May I send you photos and prices of a few products that could fit your range?
 >
 > Best regards,
 > ${trade.sender}
@@ -101,7 +99,7 @@ export const replyMail: AnswerScript = (reply, input) => {
 >
 > Thank you for your interest in our ${englishName(product, trade.goods)}. ${deliveryTimesInEnglish(trade)} The price list is attached.
 >
-> Two samples are ready for you. Could you confirm the delivery address?
+> Which quantity and delivery port should I quote for?
 >
 > Best regards,
 > ${trade.sender}

@@ -1,6 +1,6 @@
 import { countryName, type Market } from '../../prospects/markets';
 import { LAMPS, type Trade } from '../../trade/example';
-import { certificatesText, strengthsText, deliveryTimesText } from '../../trade/sentences';
+import { UNFINISHED } from '../../trade/company-facts';
 import { documentsOf, pagesOf, textPage, type Company } from '../seeded/profile';
 import { titleOf, type KbChange } from '../write-changes';
 
@@ -19,51 +19,32 @@ const links = (sources: readonly string[]): string =>
   sources.map((path) => `[${titleOf(path).replace(/\.\w+$/, '')}](${path})`).join('、');
 
 /** The company's own words. They are quoted, because a summary would lose or change facts. */
-const quote = ({ statements }: Trade): string => bullets(statements) || '规模和成立时间还没有写明。';
-const offersOf = (trade: Trade): string =>
-  bullets([
-    deliveryTimesText(trade),
-    certificatesText(trade),
-    trade.facts.moq && `${trade.facts.moq}起订`,
-    trade.facts.payment,
-  ]);
-
-function describeGaps({ certificates, facts }: Trade): string {
-  const missing = [
-    !facts.leadDays && '交期',
-    !facts.moq && '起订量',
-    !certificates.held.length && '认证',
-  ].filter(Boolean);
-  return (
-    [
-      certificates.pending.length && `${certificates.pending.join('、')} 还没有拿到，不要写进报价单。`,
-      missing.length && `资料里还没有写明${missing.join('、')}，补充之后会更新这里。`,
-    ]
-      .filter(Boolean)
-      .join('\n\n') || '资料齐全，没有需要回避的承诺。'
-  );
-}
+const quote = ({ statements }: Trade): string => bullets(statements) || '资料里还没有写明规模、交期和认证。';
+const quoteUnfinished = ({ statements }: Trade): string =>
+  bullets(statements.filter((line) => UNFINISHED.test(line))) || '资料里没有提到正在办理的事项。';
 
 const DOCUMENTS: readonly [slug: string, text: (company: string, trade: Trade) => string][] = [
   [
     'company-profile',
     (company, trade) => `# 公司画像
 
+## 30 秒版
+
 ${company}${trade.isExample ? '的主营产品还没有写明，补充一份产品介绍后会更新这里。' : `主营${trade.goods[0].name}${trade.markets.length ? `，面向${marketNames(trade.markets)}的买家` : ''}。`}
-
-## 我们是谁
-
-${quote(trade)}${trade.sources.length ? `\n\n来源：${links(trade.sources)}` : ''}
 
 ${trade.isExample ? '' : `## 卖什么\n\n${bullets(trade.goods.slice(0, 8).map(({ name }) => name))}\n\n`}## 还不能承诺的
 
-${describeGaps(trade)}`,
+${quoteUnfinished(trade)}
+
+## 可验证事实
+
+${quote(trade)}${trade.sources.length ? `\n\n来源：${links(trade.sources)}` : ''}`,
   ],
   [
     'ideal-customer-profile',
     (_company, trade) => `# 理想客户画像
 
-## 最合适的买家
+## 谁最可能买
 
 ${marketNames(trade.markets) || '海外'}经营${trade.isExample ? '同类产品' : trade.goods[0].name}的进口商和批发商，员工 20 至 200 人，已有从中国进口的经验。
 
@@ -77,9 +58,9 @@ ${marketNames(trade.markets) || '海外'}经营${trade.isExample ? '同类产品
 
 ## 第一句说什么
 
-从对方官网上的一个品类说起，再说${deliveryTimesText(trade) || '能补上的那一款'}。
+从对方官网上的一个品类说起，再说一件资料里能证明的事。
 
-## 怎么跟进
+## 跟进节奏
 
 1. 第 3 天：附上${trade.isExample ? '对应型号' : trade.goods[0].name}的报价
 2. 第 8 天：提出寄样
@@ -102,11 +83,7 @@ export const documentsFor = (company: Company, trade: Trade): KbChange[] =>
       }));
 
 const PAGES: readonly [path: string, text: (company: string, trade: Trade) => string][] = [
-  [
-    '公司介绍',
-    (company, trade) =>
-      `${company}主营${trade.goods[0].name}。\n\n${quote(trade)}\n\n## 为什么选择我们\n\n${strengthsText(trade)}。`,
-  ],
+  ['公司介绍', (company, trade) => `${company}主营${trade.goods[0].name}。\n\n${quote(trade)}`],
   [
     '产品/index',
     (_company, { goods }) =>
@@ -117,8 +94,6 @@ const PAGES: readonly [path: string, text: (company: string, trade: Trade) => st
     (_company, { markets, goods }) =>
       `${marketNames(markets) || '欧洲与北美'}的${goods[0].name}进口商和批发商。`,
   ],
-  ['交付与服务/起订量与交期', (_company, trade) => offersOf(trade) || '按订单确认，请联系业务员。'],
-  ['交付与服务/售后', () => '不良品在下一单补发，两个工作日内答复。'],
 ];
 
 /** The page of a company whose goods are unknown. */

@@ -12,7 +12,7 @@ import { rewritePage, type Rewriting, type Source } from './rewrite';
 const FAILURES = [
   { reason: 'research_exposed' },
   { reason: 'directives_invalid', detail: '长期要求最多 20 条' },
-  { reason: 'edit_file_invalid', detail: '缺少「我们是谁」一节' },
+  { reason: 'edit_file_invalid', detail: '缺少「30 秒版」一节' },
   { reason: 'commit_failed' },
   { reason: 'commit_timeout' },
   { reason: 'link_broken', detail: '有一个链接打不开', autoRetryStopped: true },

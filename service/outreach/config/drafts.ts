@@ -12,8 +12,8 @@ import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import { countryName, findMarkets } from '../../prospects/markets';
 import { LAMPS, type Trade } from '../../trade/example';
-import { isLatin } from '../../trade/goods';
-import { certificatesText, strengthsText, deliveryTimesText } from '../../trade/sentences';
+import { englishName, isLatin, UNNAMED } from '../../trade/goods';
+import { strengthsText, deliveryTimesText } from '../../trade/sentences';
 import { SALES_TEAM, tradeOf } from '../../trade/trade';
 import { uniqueAssistantName } from '../unique-assistant-name';
 
@@ -32,12 +32,12 @@ const suggestedSteps = (trade: Trade) => [
   ),
   step(
     2,
-    '降低首单门槛',
+    '按对方的用量报价',
     'friendly',
-    ['首单可以混装几个型号', certificatesText(trade) || '附上产品照片'],
+    ['问平时采购的产品和数量', '问下一次采购的时间'],
     ['不超过 150 词'],
   ),
-  step(3, '提出寄样', 'concise', ['免费寄两款样品', '只需回复“可以”'], ['不超过 80 词']),
+  step(3, '最后一次提醒', 'concise', ['可以发报价', '只需简单回复'], ['不超过 80 词']),
 ];
 
 const companiesIn = (call: Call, group_ids: number[]) =>
@@ -59,10 +59,13 @@ function describeBuyers(call: Call, companies: readonly ProspectCompany[]): stri
     0,
     MAX_COUNTRIES,
   );
+  const [{ name }] = trade.goods;
+  // The user completes it here, before any mail is written.
+  const goods = englishName(trade.goods[0], trade.named) === UNNAMED ? `${name}（英文名：待填写）` : name;
   const sizes = companies
     .flatMap(({ employees }) => employees.match(/\d+/g)?.map(Number) ?? [])
     .toSorted((a, b) => a - b);
-  return `在${markets.join('、') || '欧洲'}经营${trade.goods[0].name}的进口商和批发商，员工 ${sizes[0] ?? 11} 到 ${sizes.at(-1) ?? 200} 人，有采购负责人的邮箱。`;
+  return `在${markets.join('、') || '欧洲'}经营${goods}的进口商和批发商，员工 ${sizes[0] ?? 11} 到 ${sizes.at(-1) ?? 200} 人，有采购负责人的邮箱。`;
 }
 
 interface Draft {

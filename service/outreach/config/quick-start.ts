@@ -10,12 +10,14 @@ import type { Routes } from '../../core/router';
 import type { World } from '../../core/world';
 import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import { isBuilding } from '../../knowledge-base/build/start';
+import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import { uniqueAssistantName } from '../unique-assistant-name';
 import { canSend, mailboxesOf } from '../mailboxes';
 import { addToPool } from '../pool/members';
 import { reachableContacts } from '../pool/reachable-contacts';
 import { tradeOf } from '../../trade/trade';
+import { missingName } from '../texts/missing-names';
 import { targetProfileOf } from '../pool/target-profile';
 import { poolTierOf } from '../pool-tier';
 
@@ -34,6 +36,24 @@ const eligibleCompanies = (world: World, user_id: string) =>
     (company) => !company.deleted_at && !company.outreach_agent_id && reachableContacts(company).length > 0,
   );
 
+/** The companies to which the new assistant writes. */
+function selectCompanies(world: World, user_id: string, body: QuickStart['body']): ProspectCompany[] {
+  const ids = (name: string) => (Array.isArray(body[name]) ? body[name].map(Number) : []);
+  const [groups, companies] = [ids('sea_group_ids'), ids('company_basic_ids')];
+  const { goods, isExample } = tradeOf(world, user_id);
+  const isTarget = targetProfileOf(
+    { prompt_slots: recordOrEmpty(body['prompt_slots']) },
+    isExample ? [] : goods,
+  );
+  return (
+    eligibleCompanies(world, user_id)
+      // Companies that the user picked one by one join in any case.
+      .filter((company) => (companies.length ? companies.includes(company.id) : isTarget(company)))
+      .filter(({ sea_group_id }) => !groups.length || groups.includes(sea_group_id ?? 0))
+      .slice(0, Number(body['pool_capacity']) || 50)
+  );
+}
+
 const creationJob = defineJob<QuickStart>('outreach-quick-start', {
   stages: { creating_agent: 2 * SECOND, matching_prospects: 2 * SECOND, generating_plans: SECOND },
   finish(world, job, { at }) {
@@ -47,15 +67,7 @@ const creationJob = defineJob<QuickStart>('outreach-quick-start', {
       schedule_enabled: true,
       schedule_cron: '0 9 * * 1-5',
     });
-    const ids = (name: string) => (Array.isArray(body[name]) ? body[name].map(Number) : []);
-    const [groups, companies] = [ids('sea_group_ids'), ids('company_basic_ids')];
-    const { goods, isExample } = tradeOf(world, user_id);
-    const isTarget = targetProfileOf(agent, isExample ? [] : goods);
-    const selectedCompanies = eligibleCompanies(world, user_id)
-      // Companies that the user picked one by one join in any case.
-      .filter((company) => (companies.length ? companies.includes(company.id) : isTarget(company)))
-      .filter(({ sea_group_id }) => !groups.length || groups.includes(sea_group_id ?? 0))
-      .slice(0, Number(body['pool_capacity']) || 50);
+    const selectedCompanies = selectCompanies(world, user_id, body);
     for (const [index, company] of selectedCompanies.entries())
       addToPool(world, agent, company).started_at = new Date(at + index * PLAN_INTERVAL).toISOString();
     Object.assign(job, { agent_id: agent.id, enrolled: selectedCompanies.length });
@@ -70,6 +82,10 @@ function startCreation(call: Call) {
   if (existing) return { data: { job_id: String(existing.id) } };
   if (!call.text('name')) throw new HttpError(400, '请填写助手名称');
   if (!call.text('target_profile_description')) throw new HttpError(400, '请填写触达目标画像');
+  const prompt_slots = recordOrEmpty(call.body['prompt_slots']);
+  const companies = selectCompanies(call.world, call.me, call.body);
+  const question = missingName(call.world, { user_id: call.me, prompt_slots }, companies);
+  if (question) throw new HttpError(400, question);
   const { id } = creationJob.start(call.world, { user_id: call.me, key, body: call.body });
   return { data: { job_id: String(id) } };
 }

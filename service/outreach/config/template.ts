@@ -14,7 +14,7 @@ export function readTemplate(text: unknown): Template | null {
 }
 
 /** The user's mail templates; empty when the assistant writes the mails itself. */
-export function templatesOf({ prompt_slots }: AgentRecord): Template[] {
+export function templatesOf({ prompt_slots }: Pick<AgentRecord, 'prompt_slots'>): Template[] {
   const { authoring_mode, steps } = recordOrEmpty(recordOrEmpty(prompt_slots['email'])['email_designer']);
   if (authoring_mode !== 'template' || !Array.isArray(steps)) return [];
   return steps.flatMap((step) => readTemplate(recordOrEmpty(step)['source_template']) ?? []);

@@ -5,6 +5,7 @@ import type { Call } from '../../core/call';
 import type { Routes } from '../../core/router';
 import type { World } from '../../core/world';
 import { companiesOf } from '../../prospects/seed';
+import { missingName } from '../texts/missing-names';
 import { addToPool, removeFromPool, findMember, poolOf } from './members';
 import { reachableContacts } from './reachable-contacts';
 
@@ -46,6 +47,8 @@ function start(call: Call, agent: AgentRecord | undefined, company_basic_id: num
   if (!company || !member || member.left) return fail('company_access_denied');
   if (!reachableContacts(company).some(({ email_status }) => email_status !== 'invalid'))
     return fail(company.key_contact.length ? 'no_contact_email' : 'no_contacts');
+  const message = member.started_at ? undefined : missingName(call.world, agent, [company]);
+  if (message) return { ...fail('missing_name'), message };
   member.started_at ??= call.world.time();
   return { company_basic_id, ok: true };
 }

@@ -17,7 +17,14 @@ const openSteps = (member: PoolMember | undefined): StoredStep[] =>
 const findMember = (world: World, mission: string) =>
   world.get(members).find(({ id }) => mission === `mission ${id}`);
 
-/** Carries out the changes that an answer has announced. */
+/** Only words that the user has approved are sent, so an approved mail awaits approval again. */
+function rewrite(step: StoredStep, { mail, request }: Extract<PlanChange, { kind: 'write' }>): void {
+  Object.assign(step, mail, { rationale: `按你的要求改写：${request.slice(0, 60)}` });
+  if (step.is_approved && !step.is_released)
+    Object.assign(step, { status: 'AWAITING_APPROVAL', is_approved: false, send_now_since: null });
+}
+
+/** Carries out the changes that an answer has announced, except in mails that were approved meanwhile. */
 export function revisePlan(world: World, { mission, changes }: PlanRevision): void {
   const member = findMember(world, mission);
   if (!member?.plan) return;
@@ -27,7 +34,7 @@ export function revisePlan(world: World, { mission, changes }: PlanRevision): vo
         const due = Date.parse(step.scheduled_at) + change.days * DAY;
         step.scheduled_at = new Date(Math.max(due, world.clock.now())).toISOString();
       } else if (change.kind === 'drop') step.status = 'CANCELLED';
-      else Object.assign(step, change.mail, { rationale: `按你的要求改写：${change.request.slice(0, 60)}` });
+      else if (change.was_approved || !step.is_approved) rewrite(step, change);
   member.plan.updated_at = world.time();
 }
 
@@ -138,7 +145,9 @@ export const revisionScript =
       else plan.unknown.push(clause);
       if (edit?.mail) [mail, isRewritten] = [edit.mail, true];
     }
-    if (isRewritten) plan.changes.push({ kind: 'write', step_keys: [step.step_key], mail, request });
+    const was_approved = step.is_approved;
+    if (isRewritten)
+      plan.changes.push({ kind: 'write', step_keys: [step.step_key], mail, request, was_approved });
 
     const unknown = plan.unknown.map((clause) => `“${clause}”`).join('、');
     const notes = plan.notes.map((note) => `- ${note}`).join('\n');

@@ -10,6 +10,7 @@ import { agentOfMember, companyOfMember, hasPools, members } from './members';
 import { addReview, failedPlanReview, handoffReview, returnReview } from './reviews';
 import { sendDue } from './sending';
 import { isAwaiting, isOpen } from './status';
+import { missingName } from '../texts/missing-names';
 import { writeSteps } from './write-plan';
 
 /** Times after the start at which the plan exists and its mails are written. */
@@ -27,20 +28,17 @@ function writeDuePlan(world: World, member: PoolMember): void {
   member.plan ??= { kind: 'step', steps: [], created_at, updated_at: created_at };
   const [agent, company] = [agentOfMember(world, member), companyOfMember(world, member)];
   if (elapsed < WRITTEN_AFTER || !agent || !company) return;
-  const steps = writeSteps(member, agent, company, startedAt + WRITTEN_AFTER, tradeOf(world, agent.user_id));
+  const question = missingName(world, agent, [company]);
+  const steps = question
+    ? []
+    : writeSteps(member, agent, company, startedAt + WRITTEN_AFTER, tradeOf(world, agent.user_id));
   const updated_at = new Date(startedAt + WRITTEN_AFTER).toISOString();
   const name = company.display_name;
   if (!steps.length) {
     Object.assign(member, { plan: null, is_concluded: true });
-    addReview(world, failedPlanReview(member), updated_at);
-    notify(
-      world,
-      agent,
-      'plan_failure',
-      '一个客户的开发计划未能生成',
-      `${name}：没有找到可用的联系人邮箱。`,
-      name,
-    );
+    const review = failedPlanReview(member, question);
+    addReview(world, review, updated_at);
+    notify(world, agent, 'plan_failure', '一个客户的开发计划未能生成', `${name}：${review.summary}`, name);
     return;
   }
   Object.assign(member.plan, { steps, updated_at });

@@ -120,6 +120,6 @@ export const FACT_SENTENCES: readonly Sentence[] = [
     'Samples leave within {days} days, and mass production takes {time} days.',
     '样品 {days} 天内寄出，大货生产需要 {time} 天。',
   ],
-  ['Samples and a price list can leave this week.', '样品和报价单本周就可以寄出。'],
+  ['We can send you a price list.', '可以把报价单发给你。'],
   ['We can send you the {certificates} documents.', '可以把 {certificates} 证书文件发给你。'],
 ];

@@ -20,10 +20,7 @@ export const PREVIEW_OPENINGS: readonly Sentence[] = [
   ],
   ['A quick question from a factory in {city}.', '来自{city}一家工厂的小问题。'],
 ];
-export const PREVIEW_QUESTION: Sentence = [
-  'Would two free samples be useful for you?',
-  '免费寄两款样品给你，有帮助吗？',
-];
+export const PREVIEW_QUESTION: Sentence = ['Shall I send you photos and prices?', '要把照片和价格发给你吗？'];
 
 /** Greetings, signatures, and replies with a special form. */
 export const OTHER_SENTENCES: readonly Sentence[] = [
@@ -43,6 +40,7 @@ export const OTHER_SENTENCES: readonly Sentence[] = [
   ['Kind regards,', '此致'],
   ['Sales Manager', '销售经理'],
   ['Sales Team', '销售团队'],
+  ['Purchasing Team', '采购部'],
   ['Thanks, I am forwarding this to our buyer.', '谢谢，我把这封邮件转给我们的采购。'],
   ['Could you also tell me about your certificates?', '能再介绍一下你们的证书吗？'],
   ['we like the {goods}.', '我们喜欢你们的{goods}。'],

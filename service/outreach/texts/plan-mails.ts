@@ -1,7 +1,12 @@
 import type { ProspectCompany } from '../../prospects/records';
 import type { Trade } from '../../trade/example';
 import { englishName, goodsOf } from '../../trade/goods';
-import { certificatesInEnglish, cityOf, deliveryTimesInEnglish } from '../../trade/sentences';
+import {
+  amountInEnglish,
+  certificatesInEnglish,
+  cityOf,
+  deliveryTimesInEnglish,
+} from '../../trade/sentences';
 import { fill, type Sentence } from './sentence';
 
 interface MailTemplate {
@@ -16,57 +21,60 @@ interface MailText {
   rationale: string;
 }
 
-/** Delivery times and certificates, whose sentences come from the user's trade. */
-const FACTS: Sentence = ['{facts}', ''];
-/** The first sentence to a company that is known to sell these goods, and to any other. */
-const OPENINGS: Record<'seller' | 'other', Sentence[]> = {
-  seller: [
-    ['I saw that {company} sells {goods}.', '我看到 {company} 在经营{goods}。'],
-    ['We produce in {city} and would like to supply you.', '我们在{city}生产，希望能为你们供货。'],
-  ],
-  other: [
-    [
-      'We make {goods} in {city} and would like to supply {company}.',
-      '我们在{city}生产{goods}，希望能为 {company} 供货。',
-    ],
-  ],
-};
-
-const MAILS: readonly MailTemplate[] = [
-  {
+/** What the user's documents say about delivery, certificates and the minimum order. */
+const TERMS: Sentence = ['{terms}', ''];
+const ORDER: Sentence = ['{order}', ''];
+/** The beginning of the first mail to a company that is known to sell these goods, and to any other. */
+const OPENINGS: Record<'seller' | 'other', { subject: Sentence; lines: Sentence[] }> = {
+  seller: {
     subject: ['Quick question about your range of {goods}', '想请教一下你们的{goods}产品线'],
     lines: [
-      [FACTS],
+      ['I saw that {company} sells {goods}.', '我看到 {company} 在经营{goods}。'],
+      ['We are based in {city}, and would like to supply you.', '我们在{city}，希望能为你们供货。'],
+    ],
+  },
+  other: {
+    subject: ['Quick question about {goods}', '关于{goods}的一个小问题'],
+    lines: [
+      [
+        'We are based in {city}, and would like to supply {company} with {goods}.',
+        '我们在{city}，希望能为 {company} 供应{goods}。',
+      ],
+    ],
+  },
+};
+
+/** The mails promise nothing that the user has not written himself. */
+const MAILS: readonly MailTemplate[] = [
+  {
+    subject: OPENINGS.other.subject,
+    lines: [
+      [TERMS],
       [
         [
-          'Would it make sense to send you three models that fit your current price range?',
-          '要不要寄三款适合你们目前价位的样式给你看看？',
+          'May I send you photos and prices of a few products that could fit your range?',
+          '可以把几款适合你们的产品照片和价格发给你看看吗？',
         ],
       ],
     ],
     rationale: '首封介绍身份，只提一个容易回答的问题',
   },
   {
-    subject: ['Restocking {goods} before the season', '旺季前补货：{goods}'],
+    subject: ['Your next order of {goods}', '你们下一次采购{goods}'],
     lines: [
+      [['I wrote to you a few days ago about {goods}.', '几天前我给你写过信，介绍{goods}。'], ORDER],
       [
         [
-          'One more thing that may be useful: a first order can mix several models of our {goods}, so that you see what sells.',
-          '还有一点可能对你有用：首单可以混装几款{goods}，先看看哪款好卖。',
+          'If you tell me which products and quantities you usually buy, I will prepare a quotation.',
+          '告诉我你们平时采购哪些产品、多少数量，我就准备一份报价。',
         ],
       ],
-      [
-        [
-          'The price list is ready, and I can send it together with photos of this week’s production.',
-          '报价单已经准备好，可以连同本周的生产照片一起发给你。',
-        ],
-      ],
-      [['Which of your lines has the longest lead time at the moment?', '你们目前哪条产品线的交期最长？']],
+      [['When do you plan your next order?', '你们计划什么时候下一次采购？']],
     ],
-    rationale: '第二封补充首单可以混装',
+    rationale: '第二封提出按对方的用量报价',
   },
   {
-    subject: ['Samples for {company}?', '给 {company} 寄样品？'],
+    subject: ['Should I write again later?', '以后再联系你，可以吗？'],
     lines: [
       [
         [
@@ -76,35 +84,44 @@ const MAILS: readonly MailTemplate[] = [
       ],
       [
         [
-          'If you like, I will send two samples and the price list, free of charge.',
-          '如果你愿意，我可以免费寄两款样品，并附上报价单。',
+          'If a quotation for {goods} would help, a short “yes” is enough.',
+          '如果需要{goods}的报价，简单回复“可以”就行。',
         ],
-        ['A short “yes” or “not now” is enough.', '简单回复“可以”或“暂时不用”就行。'],
+        [
+          'If the timing is wrong, just tell me when to write again.',
+          '如果现在不合适，告诉我什么时候再联系。',
+        ],
       ],
     ],
-    rationale: '最后一封轻提醒，主动提出寄样',
+    rationale: '最后一封轻提醒，只需要简单回复',
   },
 ];
 
 export const PLAN_SENTENCES: readonly Sentence[] = [
-  ...Object.values(OPENINGS).flat(),
+  ...Object.values(OPENINGS).flatMap(({ subject, lines }) => [subject, ...lines]),
   ...MAILS.flatMap(({ subject, lines }) => [subject, ...lines.flat()]),
-].filter((sentence) => sentence !== FACTS);
+].filter(([, chinese]) => chinese);
 
 /** The mail texts for a company, about the goods for which it was found or the user's main goods. */
 export function mailTexts(company: ProspectCompany, trade: Trade): MailText[] {
   const sold = goodsOf(company);
+  const order = amountInEnglish(trade.facts.moq ?? '');
   const values = {
-    goods: englishName(sold ?? trade.goods[0], trade.goods),
+    goods: englishName(sold ?? trade.goods[0], [...trade.named, ...trade.goods]),
     company: company.display_name,
     city: cityOf(trade),
-    facts: `${deliveryTimesInEnglish(trade)}${certificatesInEnglish(trade)}`,
+    terms: `${deliveryTimesInEnglish(trade)}${certificatesInEnglish(trade)}`,
+    order: order ? `Our minimum order is ${order}.` : '',
   };
   const write = (sentences: readonly Sentence[]) =>
-    sentences.map(([english]) => fill(english, values)).join(' ');
+    sentences
+      .map(([english]) => fill(english, values))
+      .join(' ')
+      .trim();
+  const opening = OPENINGS[sold ? 'seller' : 'other'];
   return MAILS.map(({ subject, lines, rationale }, index) => ({
-    subject: write([subject]),
-    lines: [...(index ? [] : [OPENINGS[sold ? 'seller' : 'other']]), ...lines].map(write),
+    subject: write([index ? subject : opening.subject]),
+    lines: [...(index ? [] : [opening.lines]), ...lines].map(write),
     rationale,
   }));
 }

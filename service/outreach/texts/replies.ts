@@ -176,7 +176,7 @@ export function writeReply(
   const text = lines.map(([english]) => fill(english, { goods: englishName(goods) })).join(' ');
   const inChinese = (words: string) => fill(words, { goods: goods.name });
   return {
-    text: `Hello,\n\n${text}\n\nKind regards\n${name}`.trim(),
+    text: `Hello,\n\n${text}\n\nKind regards\n${name || 'Purchasing Team'}`,
     insight: {
       intent_label: intent,
       summary: inChinese(summary),

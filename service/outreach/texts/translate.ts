@@ -49,7 +49,10 @@ export function namesFor(world: World, user_id: string): Names {
   return new Map([
     ...goods
       .toReversed()
-      .map((one): [string, string] => [englishName(one, trade.goods).toLowerCase(), one.name]),
+      .map((one): [string, string] => [
+        englishName(one, [...trade.named, ...trade.goods]).toLowerCase(),
+        one.name,
+      ]),
     [cityOf(trade).toLowerCase(), cityIn(trade.facts.city ?? '')],
     ...COMMON,
   ]);

@@ -1,0 +1,40 @@
+import { recordOrEmpty } from '../../agents/merge';
+import type { AgentRecord } from '../../agents/records';
+import type { World } from '../../core/world';
+import type { ProspectCompany } from '../../prospects/records';
+import { englishBeside, storeEnglishName } from '../../trade/english-names';
+import { englishName, goodsOf, UNNAMED } from '../../trade/goods';
+import { tradeOf } from '../../trade/trade';
+import { templatesOf } from '../config/template';
+
+const UNKNOWN_GOODS = '还不知道你卖什么。请先把产品资料放进企业档案，或在对话里说一句“我们做……”。';
+
+/**
+ * What the assistant must ask before it can write to these companies: the user's goods, or their English name. The answer
+ * stands in the assistant's target profile and is then stored for all mails. Undefined if nothing is missing.
+ */
+export function missingName(
+  world: World,
+  agent: Pick<AgentRecord, 'user_id' | 'prompt_slots'>,
+  companies: readonly ProspectCompany[],
+): string | undefined {
+  if (templatesOf(agent).length) return undefined;
+  const { user_id, prompt_slots } = agent;
+  const { target_profile_description } = recordOrEmpty(prompt_slots['prospect']);
+  const trade = tradeOf(world, user_id);
+  const offered = new Map(
+    companies.map((company) => {
+      const goods = goodsOf(company) ?? trade.goods[0];
+      return [goods.name, { goods, isUnknown: trade.isExample && goods === trade.goods[0] }];
+    }),
+  );
+  for (const { goods, isUnknown } of offered.values()) {
+    if (isUnknown) return UNKNOWN_GOODS;
+    if (englishName(goods, [...trade.named, ...trade.goods]) !== UNNAMED) continue;
+    const english = englishBeside(goods.name, String(target_profile_description));
+    if (!english)
+      return `邮件里要写“${goods.name}”的英文。请在目标画像里写成“${goods.name}（英文名）”，再试一次。`;
+    storeEnglishName(world, user_id, goods.name, english);
+  }
+  return undefined;
+}
