@@ -7,48 +7,48 @@ import { goodsInPriceLists } from './price-lists';
 const NAMED = [
   /(?:公司名称|企业名称|公司全称|供应商)\s*[:：|]\s*(\p{sc=Han}[\p{sc=Han}（）()]{2,24})/u,
   /(\p{sc=Han}[\p{sc=Han}（）()]{2,20}?(?:有限公司|股份公司|集团))/u,
-  /(?:^|[\n。，#\s])(?:我们是|我司)?(\p{sc=Han}{2,12}(?:制品厂|五金厂|机械厂|工厂|厂))(?=成立|位于|是|，|,|\s|$)/mu,
+  /(?:^|[\n。，#\s])(?:我们是|我司)?((?:(?![的家])\p{sc=Han}){2,12}(?:制品厂|五金厂|机械厂|工厂|厂))(?=成立|位于|是|，|,|\s|$)/mu,
   /^(\p{sc=Han}{3,12}?)(?:，|,)?(?:成立于|创立于|创办于|始建于)/mu,
 ];
 /** The company name in the documents. */
 export const findCompanyName = (pages: readonly Page[]): string =>
   NAMED.flatMap((words) => pages.map(({ text }) => words.exec(text)?.[1] ?? '')).find(Boolean) ?? '';
 
-const LIST = String.raw`(?:是|为|有|包括|[:：|])*\s*([^。；;\n|]+)`;
-/** The statements that name goods, the most reliable first: "专注" and "从事" may also introduce a whole line of business. */
+const LIST = String.raw`(?:主要|系列|各种|各类|产品|[的是为有]|包括|[:：|]|\s)*([^。；;\n|]+)`;
+/** The statements that name goods, the most reliable first. "专注" and "生产" may also introduce a whole line of business. */
 const MADE = [
-  new RegExp(
-    `(?:主营业务|主营产品|主营|主要产品|产品(?=[:：])|产品(?:包括|范围|涵盖|主要有|有)|主要生产|专业生产|专业制造|(?:我们|本厂|一直|专门)生产|生产和销售|主打)${LIST}`,
-  ),
-  new RegExp(`(?:专注于?|从事)${LIST}`),
-];
+  `(?:主营|主要产品|主打|产品系列|产品(?=[:：])|产品(?:包括|范围|涵盖|主要有|有)|专业?(?:生产|制造))(?:业务|产品)*${LIST}`,
+  '(?:^|[是：:，])([^是：:，。]+?)的(?:专业|知名)*(?:制造商|生产商|生产厂家|厂家|供应商)',
+  `(?:专注于?|从事|供应(?!商)|(?:生产|制造)(?![线商基能厂]|周期|车间|设备|工艺)(?:和销售)?|[我家直]们?[^，。]{0,3}[做造卖](?![了到过出]))${LIST}`,
+].map((words) => new RegExp(words, 'm'));
 /** How a clause about the company or its terms begins, or what it contains; such a clause ends a list of goods. */
 const NO_GOODS =
-  /^(?:位于|地处|坐落|座落|拥有|占地|现有|工厂|公司|我们|支持|提供|接受|欢迎|可以|已|通过|获得|具有|出口|远销|销往|畅销|付款|成立|创立|建厂|始于|地址|联系|年产|月产|日产|打样|样品)|起订|交期|交货|发货|出货|面积|(?:来样|可|接受|支持)定[制做]|定[制做]$|代工|贴牌|OEM|ODM|MOQ|\d[\d,.]*\s*(?:平方米|平米|㎡|亩|名|人$|天|万)|\d{4}|员工|出口|市场|客户/i;
+  /^(?:位于|地处|坐落|座落|拥有|占地|现有|工厂|公司|我们|支持|提供|接受|欢迎|可以|已|通过|获得|具有|兼营|广泛|年产|月产|日产|打样|样品|付款|成立|创立|建厂|始于|地址|联系|有)|起订|交期|交货|发货|面积|定[制做]|代工|贴牌|OEM|ODM|MOQ|\d[\d,.]*\s*(?:平方米|平米|㎡|亩|名|人$|天|万)|\d{4}|员工|出口|销往|畅销|市场|客户/i;
 /** The category after a list of examples: "养蜂器具" in "摇蜜机、巢础等养蜂器具". */
 const categoryIn = (text: string): string[] =>
   (
     /[、和与及][^，,]*?等(?!产品|系列|各类|多种|出口)(\p{sc=Han}{2,8}?)(?=[，,的（(\s]|$)/u.exec(text) ?? []
   ).slice(1);
-/**
- * Splits a list of goods. It ends at the first comma, unless commas separate its items: "液压接头、法兰，拥有 120 台车床".
- */
-const listIn = (text: string): string[] =>
-  (/^[^，,]*[、和与及]/.exec(text) ? text.replace(/[，,].*$/, '') : text)
-    .replaceAll(/[（(][^）)]*[）)]/g, '')
+/** The goods of a list. It ends at the first comma, unless commas separate its items: "液压接头、法兰，拥有 120 台车床". */
+function goodsIn(statement: string): string[] {
+  const list = statement.replace(/^[^：:，]*[：:]/, '').replaceAll(/[（(][^）)]*[）)]/g, '');
+  const names = (/^[^，,]*[、和与及]/.test(list) ? list.replace(/[，,].*$/, '') : list)
     .replace(
-      /(?:等|的?(?:设计|研发|生产|制造|出口|销售|工厂|厂家|企业|公司)|的(?:高新|专业|现代|综合|大型|知名)).*$/,
+      /(?:等|的?(?:设计|研发|生产|制造|加工|出口|销售|工厂|厂家|企业|公司)|的(?:高新|专业|现代|综合|大型|知名)).*$/,
       '',
     )
     .split(/[、，,/和与及]|以及/)
-    .map((name) => name.trim().replace(/(?:已|近|超过)?[\d一二三四五六七八九十]+多?年$/, ''));
-const goodsIn = (text: string): string[] => {
-  const names = listIn(text);
+    .map((name) =>
+      name
+        .trim()
+        .replace(/^(?:主要|包括|例如|[做有是])+|(?:已|近|超过)?\s*[\d一二三四五六七八九十]+\s*多?年$/g, '')
+        .trim(),
+    );
   const end = names.findIndex((name) => NO_GOODS.test(name));
   return names
     .slice(0, end < 0 ? undefined : end)
     .filter((name) => name.length >= 2 && name.length <= 20 && withoutMarkets(name).trim() !== '');
-};
+}
 
 const IN_ENGLISH = /\b(?:makes?|manufactures?|produces?|speciali[sz]\w+ in) ([a-z][a-z' ,-]+)/i;
 const ENGLISH_VERB =
@@ -61,12 +61,15 @@ const englishListIn = (text: string): string[] =>
 
 /** Words for the kind of document, which are removed from its title. */
 const OFFER = /报价[单表]?|价格表|价目表|产品(?:目录|手册|介绍|清单|资料|图册)|目录|图册/;
+const ABOUT = /介绍|简介|资料/;
 const PAPER = /最新|外贸|出口|公司|\d{4}\s*年?|[\s_\-()（）]|\.\w+$/g;
 /** The goods named in a title such as "竹制餐具报价单.pdf", for documents without other readable text. */
 function goodsInTitle(text: string): string[] {
   const title = /^# (.+)/.exec(text)?.[1] ?? '';
   const name = title.replace(OFFER, '').replaceAll(PAPER, '');
-  return /^\p{sc=Han}{2,12}$/u.test(name) && (OFFER.test(title) || isKnownGoods(name)) ? [name] : [];
+  return /^\p{sc=Han}{2,12}$/u.test(name) && !ABOUT.test(name) && (OFFER.test(title) || isKnownGoods(name))
+    ? [name]
+    : [];
 }
 
 /** All goods in the documents: first those that the company says it makes, then those in its price lists. */

@@ -52,8 +52,13 @@ export function translateEntry(name: string): string | undefined {
     .filter((meaning) => !NO_NOUN.test(meaning));
   const [noun = ''] = meanings;
   const [thing] = noun.split(' ').slice(-1);
-  const isClear = meanings.every((one) => one.endsWith(thing)) && !UNCLEAR.test(noun);
-  if (!thing || !isClear || noun.split(' ').length > 3) return '';
+  if (
+    !thing ||
+    UNCLEAR.test(noun) ||
+    meanings.some((one) => !one.endsWith(thing)) ||
+    noun.split(' ').length > 3
+  )
+    return '';
   if (UNCOUNTABLE.test(noun)) return noun;
   return `${noun
     .replace(/(?<=[^aeiou])y$/, 'ie')

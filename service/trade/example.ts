@@ -8,7 +8,7 @@ export interface Trade {
   company: string;
   /** Main goods first. */
   goods: [Product, ...Product[]];
-  /** Goods that the user has named in English, also those that he does not make himself. */
+  /** Goods whose English names are known: those that the user has named, also for others' goods, then his own. */
   named: readonly Product[];
   markets: Market[];
   facts: CompanyFacts;
@@ -26,11 +26,17 @@ export interface Trade {
 /** Placeholder goods for users whose goods are unknown. */
 export const EXAMPLE: Product = goodsByName('日用百货');
 
+const lamps: Trade['goods'] = [
+  goodsByName('灯具'),
+  goodsByName('筒灯'),
+  goodsByName('露营灯'),
+  goodsByName('太阳能灯'),
+];
 /** The trade of the seed accounts. */
 export const LAMPS: Trade = {
   company: '',
-  goods: [goodsByName('灯具'), goodsByName('筒灯'), goodsByName('露营灯'), goodsByName('太阳能灯')],
-  named: [],
+  goods: lamps,
+  named: lamps,
   markets: findMarkets('德国、波兰、意大利'),
   facts: {
     founded: '2009',

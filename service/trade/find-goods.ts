@@ -22,10 +22,13 @@ function uncommonParts(text: string): string[] {
     if (isCommon(word) && !isJoint && !isKind) parts.push('');
     else parts.push(`${parts.pop()}${word}`);
   }
-  return parts
-    .map((part) => part.replace(/^[ 、]+|[ 、]+$/g, ''))
-    .filter((part) => part.length > 1)
-    .toSorted((one, other) => other.length - one.length);
+  return (
+    parts
+      .map((part) => part.replace(/^[ 、]+|[ 、]+$/g, ''))
+      // A single capitalised word is the name of a person or a company.
+      .filter((part) => part.length > 1 && !/^[A-ZÀ-Ý]\p{Ll}+$/u.test(part))
+      .toSorted((one, other) => other.length - one.length)
+  );
 }
 
 /** The user's words for the goods in a text; '' if it names none. */

@@ -1,5 +1,5 @@
 import type { ProspectCompany } from '../prospects/records';
-import { translateGoods } from './words';
+import { endsWithGoods, translateGoods } from './words';
 
 export interface Product {
   name: string;
@@ -41,8 +41,7 @@ export function goodsByName(words: string): Product {
   };
 }
 
-export const isKnownGoods = (name: string): boolean =>
-  name in KNOWN_GOODS || itemsOf(name).every((item) => translateGoods(item) !== undefined);
+export const isKnownGoods = (name: string): boolean => name in KNOWN_GOODS || endsWithGoods(name);
 
 /** Suffix of an invented company's industry, after the goods for which it was found. */
 const TRADING = '进口与批发';
@@ -64,14 +63,16 @@ export const isLatin = (text: string): boolean => text !== '' && !/\p{sc=Han}/u.
 export const UNNAMED = 'products';
 
 /**
- * The English name of goods, in lower case for the middle of a sentence. Goods without an English name take that of `own`
- * goods, also with a word before it: "手工养蜂器具" that of "养蜂器具".
+ * The English name of goods, in lower case for the middle of a sentence. Names of the same goods in `known` come first;
+ * goods without a name also take that of known goods at their end: "手工养蜂器具" that of "养蜂器具".
  */
-export function englishName({ name, english }: Product, own: readonly Product[] = []): string {
+export function englishName({ name, english }: Product, known: readonly Product[] = []): string {
   const [first = ''] = itemsOf(name);
-  const isNamed = (text: string) => isLatin(text) && text.toLowerCase() !== UNNAMED;
-  const ownEnglishName = own.find((one) => first.endsWith(one.name) && isNamed(one.english))?.english;
-  return (isNamed(english) ? english : (ownEnglishName ?? UNNAMED)).replace(/^[A-Z](?=[a-z])/, (sign) =>
-    sign.toLowerCase(),
+  const named = known.filter((one) => isNamed(one.english) && first.endsWith(one.name));
+  const exact = named.find((one) => one.name === name)?.english;
+  return (exact ?? (isNamed(english) ? english : (named[0]?.english ?? UNNAMED))).replace(
+    /^[A-Z](?=[a-z])/,
+    (sign) => sign.toLowerCase(),
   );
 }
+const isNamed = (english: string): boolean => isLatin(english) && english.toLowerCase() !== UNNAMED;

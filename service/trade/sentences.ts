@@ -36,7 +36,7 @@ export const deliveryTimesText = ({ facts: { sampleDays, leadDays } }: Trade, be
 
 /** The same as an English sentence. */
 export function deliveryTimesInEnglish({ facts: { sampleDays, leadDays } }: Trade): string {
-  const days = leadDays?.replace(/[至到~]/, '–');
+  const days = leadDays?.replace(/[-至到~]/, '–');
   if (sampleDays && days)
     return `Samples leave within ${sampleDays} days, and mass production takes ${days} days.`;
   if (sampleDays) return `Samples leave within ${sampleDays} days.`;

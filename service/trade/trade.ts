@@ -123,10 +123,11 @@ export function tradeOf(world: World, user_id: string): Trade {
     ...LAMPS,
     ...(documentedTrade ?? (goods || !isSeeded ? tradeWithGoods(goods ?? EXAMPLE) : {})),
   };
+  const ownGoods = withEnglishNames(trade.goods, named);
   return {
     ...trade,
-    goods: withEnglishNames(trade.goods, named),
-    named,
+    goods: ownGoods,
+    named: [...named, ...ownGoods],
     facts: { ...trade.facts, ...editedFacts(world, user_id) },
     isExample: !documentedTrade && !goods && !isSeeded,
     company: documentedTrade?.company || base?.displayName || '',

@@ -23,6 +23,10 @@ const GOODS = read(
   接头 fittings|快速接头 quick couplings|管件 pipe fittings|法兰 flanges|水泵 water pumps|密封件 seals|密封圈 sealing rings|机械密封 mechanical seals|紧固件 fasteners|螺丝 screws|五金 hardware|水龙头 taps|铜管 copper pipes|钢管 steel pipes|砂轮 grinding wheels|电机 electric motors|电磁阀 solenoid valves|传感器 sensors|模具 moulds|机床 machine tools|地板 flooring|瓷砖 ceramic tiles|大理石 marble`,
 );
 
+/** Whether a name ends with goods of the table: "户外家具". A single sign is not enough: "部门" is no door. */
+export const endsWithGoods = (name: string): boolean =>
+  [...GOODS.keys()].some((goods) => goods.length > 1 && name.endsWith(goods));
+
 /** The English name of goods in lower case, undefined when there is doubt. */
 export function translateGoods(name: string): string | undefined {
   const words = name.replaceAll(/[\s的]/g, '');

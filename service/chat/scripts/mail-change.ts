@@ -9,7 +9,7 @@ export const proposeMailChange: AnswerScript = (reply, input) => {
   const { company, product } = findTopic(input);
   const ordinal = ORDINALS.find((word) => input.text.includes(word)) ?? ORDINALS[0];
   const person = firstNameToGreet(company, input.text);
-  const goods = englishName(product, input.trade.goods);
+  const goods = englishName(product, input.trade.named);
   const { sampleDays } = input.trade.facts;
   reply.step('查看触达计划', [`公司：${company.display_name}`, `正在看${ordinal}`]).endSteps()
     .say(`${ordinal}可以改成这样，少了一半的字，只留一个问题：

@@ -29,7 +29,7 @@ export const outreachMail: AnswerScript = (reply, input) => {
   // A request may name only a country: "收件人是法国一家批发商".
   const isNamed = input.quotes.length > 0 || input.text.includes(name) || !!input.findCompany(name);
   const person = isNamed ? firstNameToGreet(company, input.text) : 'there';
-  const goods = englishName(product, trade.goods);
+  const goods = englishName(product, trade.named);
   const order = amountInEnglish(trade.facts.moq ?? '');
   const facts = [
     deliveryTimesInEnglish(trade),
@@ -97,7 +97,7 @@ export const replyMail: AnswerScript = (reply, input) => {
 
 > Hi ${person},
 >
-> Thank you for your interest in our ${englishName(product, trade.goods)}. ${deliveryTimesInEnglish(trade)} The price list is attached.
+> Thank you for your interest in our ${englishName(product, trade.named)}. ${deliveryTimesInEnglish(trade)} The price list is attached.
 >
 > Which quantity and delivery port should I quote for?
 >

@@ -42,7 +42,7 @@ export const start =
   (reply, input) => {
     const named = wish === 'buyers' ? findGoodsIn(input.text) : undefined;
     const product = named ?? findTopic(input).product;
-    if (!IN_ENGLISH.has(wish) || input.search || englishName(product, input.trade.goods) !== UNNAMED)
+    if (!IN_ENGLISH.has(wish) || input.search || englishName(product, input.trade.named) !== UNNAMED)
       return work[wish].script(reply, input);
     reply.step('理解需求').ask({
       approval_scope: 'ask_user_question',

@@ -2,7 +2,7 @@ import { agents } from '../../agents/seed';
 import { HOUR, MINUTE, SECOND } from '../../core/clock';
 import { defineData, type SeedContext, type World } from '../../core/world';
 import { LAMPS } from '../../trade/example';
-import { goodsOf, type Product } from '../../trade/goods';
+import { englishName, goodsOf, type Product } from '../../trade/goods';
 import { tradeOf } from '../../trade/trade';
 import { mailboxOf } from '../mailboxes';
 import { agentOfMember, companyOfMember, members } from '../pool/members';
@@ -118,7 +118,9 @@ function addReaction(
 /** The goods offered in a mail to this company. */
 function goodsFor(world: World, member: PoolMember): Product {
   const company = companyOfMember(world, member);
-  return (company && goodsOf(company)) ?? tradeOf(world, company?.user_id ?? '').goods[0];
+  const trade = tradeOf(world, company?.user_id ?? '');
+  const goods = (company && goodsOf(company)) ?? trade.goods[0];
+  return { ...goods, english: englishName(goods, trade.named) };
 }
 
 /**

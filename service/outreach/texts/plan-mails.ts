@@ -107,7 +107,7 @@ export function mailTexts(company: ProspectCompany, trade: Trade): MailText[] {
   const sold = goodsOf(company);
   const order = amountInEnglish(trade.facts.moq ?? '');
   const values = {
-    goods: englishName(sold ?? trade.goods[0], [...trade.named, ...trade.goods]),
+    goods: englishName(sold ?? trade.goods[0], trade.named),
     company: company.display_name,
     city: cityOf(trade),
     terms: `${deliveryTimesInEnglish(trade)}${certificatesInEnglish(trade)}`,
