@@ -40,7 +40,7 @@ function focusedCompany(): string | undefined {
 export function useListFreeze(stickyTop: number) {
   const { store, freeze } = useBoard();
   const list = useRef<HTMLDivElement>(null);
-  const anchor = useRef<{ key: string; top: number } | null>(null);
+  const anchor = useRef<{ key: string; element: Element; top: number } | null>(null);
   const hasNewResults = useRef(false);
   const data = useBoardState((state) => state.data);
   const removedMember = useBoardState((state) => state.removedMember);
@@ -61,7 +61,10 @@ export function useListFreeze(stickyTop: number) {
         const { hovered, editedKey } = freeze.getInteraction();
         const key = editedKey ?? hovered?.key ?? focusedCompany();
         const card = key ? find(key) : null;
-        anchor.current = key && card ? { key, top: topOf(card) } : null;
+        const { activeElement: focused } = document;
+        // A reply can also make the card longer above the text that the user is editing.
+        const element = editedKey && focused && card?.contains(focused) ? focused : card;
+        anchor.current = key && element ? { key, element, top: topOf(element) } : null;
       }),
     [store, freeze],
   );
@@ -72,7 +75,8 @@ export function useListFreeze(stickyTop: number) {
     const { current: anchored } = anchor;
     anchor.current = null;
     const card = anchored && find(anchored.key);
-    const offset = card ? topOf(card) - anchored.top : 0;
+    const element = anchored?.element.isConnected ? anchored.element : card;
+    const offset = anchored && element ? topOf(element) - anchored.top : 0;
     const scroller = list.current?.closest(`[${SCROLLER}]`);
     if (offset && scroller) scroller.scrollTop += offset;
     if (hasNewResults.current && !card && list.current) scrollToTop(list.current, stickyTop);
