@@ -3,6 +3,7 @@ import { HttpError } from '../core/responses';
 import { openSession, sessions } from '../core/sessions';
 import { defineData, type World } from '../core/world';
 import { bookPoints } from '../credit/ledger';
+import { WELCOME_POINTS } from '../credit/packages';
 import { emptyAccount, type Account } from './records';
 import { accounts } from './seed';
 
@@ -30,8 +31,6 @@ export function checkCode(code: string): void {
 
 export const findByAddress = (world: World, { type, value }: Address): Account | undefined =>
   world.get(accounts).find((account) => account[type] === value);
-
-const WELCOME_POINTS = 50;
 
 export function register(world: World, given: Partial<Account>): Account {
   const number = world.nextId('user');

@@ -75,6 +75,9 @@ const TIERS: Record<Tier, { member_type: number; title: string; member_points: n
 
 const PERIODS = ['monthly_discount', 'monthly', 'yearly'];
 
+/** Given to each new account. */
+export const WELCOME_POINTS = 50;
+
 export const MEMBER_PACKAGES: readonly MemberPackage[] = [
   {
     id: 1,
@@ -84,7 +87,7 @@ export const MEMBER_PACKAGES: readonly MemberPackage[] = [
     description: DESCRIPTIONS.free.join('\n'),
     member_price: 0,
     member_original_price: 0,
-    member_points: 500,
+    member_points: WELCOME_POINTS,
   },
   ...Object.entries(TIERS).flatMap(([tier, { prices, ...what }], tierIndex) =>
     PERIODS.map((period, index) => ({

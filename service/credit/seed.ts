@@ -3,6 +3,7 @@ import { DAY, HOUR, monthStart } from '../core/clock';
 import { defineData } from '../core/world';
 import { organizationSeed } from '../team/spent';
 import { OPERATIONS, type Operation } from './operations';
+import { WELCOME_POINTS } from './packages';
 import type { LedgerEntry } from './records';
 
 export const flowNumber = (id: number): string => `LC${String(id).padStart(10, '0')}`;
@@ -91,8 +92,8 @@ export const ledgerEntries = defineData('points-ledger', ({ ago, world }): Ledge
     flow('complete', '会员每月赠送', 3000, 1 * DAY),
     flow('complete', '获取联系人', -45, 20 * HOUR),
     flow('complete', '客户挖掘', -180, 2 * HOUR),
-    flow('newcomer', '新用户赠送', 50, 0),
-    flow('quota', '新用户赠送', 50, 200 * DAY),
+    flow('newcomer', '新用户赠送', WELCOME_POINTS, 0),
+    flow('quota', '新用户赠送', WELCOME_POINTS, 200 * DAY),
     flow('nopoints', '会员每月赠送', 1000, 10 * DAY),
     flow('nopoints', '客户挖掘', -1000, 1 * DAY),
     flow('expired', '会员每月赠送', 260, 37 * DAY),
@@ -100,8 +101,8 @@ export const ledgerEntries = defineData('points-ledger', ({ ago, world }): Ledge
     flow('admin', '充值', 8000, 40 * DAY, { purse: 'organization' }),
     ofOrganization('客户挖掘', -200, 3 * DAY, 200),
     ofOrganization('公司背景调查', -60, 5 * HOUR, 6),
-    flow('invited', '新用户赠送', 50, 200 * DAY),
-    flow('nophone', '新用户赠送', 50, 3 * DAY),
+    flow('invited', '新用户赠送', WELCOME_POINTS, 200 * DAY),
+    flow('nophone', '新用户赠送', WELCOME_POINTS, 3 * DAY),
     flow('password', '会员每月赠送', 2000, 5 * DAY),
     flow('many', '会员每月赠送', 6000, 5 * DAY),
     flow('unlimited', '客户挖掘', -120, 4 * HOUR),

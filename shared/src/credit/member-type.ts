@@ -16,11 +16,14 @@ const TIERS: Readonly<Record<number, MemberType>> = {
 export const resolveMemberType = (account: MemberAccount | null): MemberType =>
   account && !account.member_expired ? (TIERS[account.member_type] ?? 'free') : 'free';
 
-const NOT_A_MEMBER = '非会员';
+export const NOT_A_MEMBER = '非会员';
 const LABELS: Readonly<Record<number, string>> = { 0: '体验', 4: '基础', 5: '标准', 3: '高级', 6: '高级' };
 /** The tier in the sidebar's points button. */
 export const getSidebarMemberTypeLabel = (account: MemberAccount | null): string =>
   account && !account.member_expired ? (LABELS[account.member_type] ?? NOT_A_MEMBER) : NOT_A_MEMBER;
+/** Whether the account has a membership, a trial included. */
+export const isMember = (account: MemberAccount | null): boolean =>
+  getSidebarMemberTypeLabel(account) !== NOT_A_MEMBER;
 
 const UNLIMITED = 3;
 /** Whether the user has unlimited points, regardless of the balance. A quota still applies. */

@@ -1,4 +1,4 @@
-import { act, renderHook, waitFor } from '@testing-library/react';
+import { act, cleanup, renderHook, waitFor } from '@testing-library/react';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { accounts, ACCOUNTS } from '../../../service/account/seed';
 import { messagesOf } from '../../../service/chat/message-store';
@@ -60,6 +60,19 @@ describe('the conversation list', () => {
     await new Promise((passed) => setTimeout(passed, 200));
     expect(current().conversations.find(({ id }) => id === 1000)?.name).toBe('德国买家');
     expect(current().selectedConversation?.name).toBe('德国买家');
+  });
+
+  it('returns to the last open chat after the page was loaded on another screen', async () => {
+    addChat(1000);
+    const current = await start();
+    act(() => current().onConversationSelect({ id: 1000 }));
+    cleanup();
+    startRouter('/customer');
+    const reloaded = await start();
+    expect(reloaded().selectedConversation).toMatchObject({ id: 1000, name: '对话 1000' });
+    act(() => reloaded().handleNewChat());
+    act(() => navigation.navigate('/chat'));
+    expect(reloaded().selectedConversationId).toBe(-1);
   });
 
   it('contains all pages, with the new chat first', async () => {

@@ -1,4 +1,5 @@
 import type { StoreApi } from 'zustand';
+import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 import {
   buildChatRoute,
   isChatLocation,
@@ -9,6 +10,9 @@ import { navigation, subscribeRoute } from '@/routing/navigation';
 import { readChat } from './api';
 import type { NavigationContextValue } from './navigation-state';
 import { isNewChat, NEW_CHAT_ID } from './new-chat';
+
+/** The chat that this window had open on the chat screen, for after a reload on another screen. */
+const LAST_CHAT_KEY = 'sw.navigation.last-chat';
 
 /**
  * Synchronises the open chat with the chat screen's address; returns a function to stop. The address stays
@@ -27,8 +31,10 @@ export function syncAddress(store: StoreApi<NavigationContextValue>): () => void
     const { conversations, selectedConversationId, onConversationSelect, addNewChat } = store.getState();
     if (openedEarly === selectedConversationId && !conversations.some(({ id }) => id === openedEarly))
       return addNewChat();
-    const addressedId = readChatIdFromWindow();
-    if (!isChatLocation() || !addressedId || !isNewChat(selectedConversationId)) return;
+    const addressedId = isChatLocation()
+      ? readChatIdFromWindow()
+      : readItemSync('sessionStorage', LAST_CHAT_KEY);
+    if (!addressedId || !isNewChat(selectedConversationId)) return;
     const chat = conversations.find(({ id }) => String(id) === addressedId);
     if (chat) onConversationSelect(chat);
   }
@@ -49,7 +55,9 @@ export function syncAddress(store: StoreApi<NavigationContextValue>): () => void
   /** Writes the open chat into the address. */
   function updateAddress(): void {
     if (!isChatLocation()) return;
-    const route = buildChatRoute(store.getState().selectedConversationId);
+    const { selectedConversationId } = store.getState();
+    writeItemSync('sessionStorage', LAST_CHAT_KEY, String(selectedConversationId));
+    const route = buildChatRoute(selectedConversationId);
     if (readChatPathFromWindow() !== route) navigation.navigate(route, { replace: true });
   }
 

@@ -6,6 +6,7 @@ import { formatCount } from '@/platform/format-count';
 import { isWebAndDesktop } from '@/platform/platform';
 import { formatUtcToLocal } from '@/platform/time';
 import { displayTierOf, MEMBER_TYPE_MAP, UNLIMITED_TIER } from '../display-tier';
+import { isMember, NOT_A_MEMBER } from '../member-type';
 import { getAppStore } from '../phone/app-store';
 import { useCreditContext } from '../store';
 import styles from './centre.module.css';
@@ -30,7 +31,7 @@ export function AccountCard({ onOpen }: { onOpen: (dialog: AccountDialog) => voi
         <p>
           <b className={styles.name}>{nickname}</b>
           <span className={styles.tier} data-tier={tier}>
-            {hasEnded ? '非会员' : MEMBER_TYPE_MAP[tier]}
+            {isMember(account) ? MEMBER_TYPE_MAP[tier] : NOT_A_MEMBER}
           </span>
           {hasSubscription ? <Link text="订阅管理" onClick={() => onOpen('subscription')} /> : null}
         </p>

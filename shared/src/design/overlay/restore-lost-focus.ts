@@ -10,6 +10,22 @@ function focusReplacement(element: HTMLElement | undefined, wasScrolledAway: boo
   if (!wasScrolledAway && element.matches(':focus-visible')) element.scrollIntoView?.({ block: 'nearest' });
 }
 
+type TextField = HTMLInputElement | HTMLTextAreaElement;
+const isTextField = (element: Element): element is TextField => element.matches(FIELDS) && 'value' in element;
+
+/** Focuses the field that has replaced a removed one, with its text, after the layout has changed while typing. */
+function focusSameField(removed: HTMLElement): boolean {
+  if (!isTextField(removed) || !removed.value) return false;
+  const isSame = (field: Element) =>
+    isTextField(field) && field.tagName === removed.tagName && field.value === removed.value;
+  const field = [...document.querySelectorAll<TextField>(FIELDS)].find(isSame);
+  if (!field || !canFocus(field)) return false;
+  moveFocus(field);
+  // Fields such as e-mail addresses have no selection.
+  if (removed.selectionStart !== null) field.setSelectionRange(removed.selectionStart, removed.selectionEnd);
+  return true;
+}
+
 /** Keys that may remove the focused element; other keys may scroll. */
 const ACTION_KEYS = /^(Enter| |Delete|Backspace)$/;
 
@@ -59,6 +75,7 @@ export function restoreLostFocus(): void {
       setTimeout(() => {
         if (!isFocusLost()) return;
         if (!target.isConnected) {
+          if (focusSameField(target)) return;
           const next = findNeighbour(position);
           if (canTakeOver(next)) focusReplacement(next, wasScrolledAway);
         } else if (!canFocus(target)) whenUsableOrGone(target, restore);

@@ -113,6 +113,8 @@ function Explanation({ hole, step, dispatch }: SpotlightProps & { hole: Box }) {
   const { title, content } = STEP_TEXTS[step];
   const previousStep = PREVIOUS_STEP[step];
   return (
+    // Enter continues as long as no button has the focus.
+    // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions
     <div
       ref={box}
       role="dialog"
@@ -122,6 +124,9 @@ function Explanation({ hole, step, dispatch }: SpotlightProps & { hole: Box }) {
       tabIndex={-1}
       data-sw-ring="none"
       className={styles.words}
+      onKeyDown={({ key, target, currentTarget }) => {
+        if (key === 'Enter' && target === currentTarget) dispatch({ type: 'next' });
+      }}
     >
       <h2 id={titleId}>{title}</h2>
       <p id={textId}>{content}</p>

@@ -106,6 +106,13 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
     actions: createCardActions(board, memberActions, rules),
     load: loads.load,
     poll: loads.poll,
+    /** The search and filter that the user has chosen, for the next board; null for the default ones. */
+    chosenFilter: (): OutreachPoolFilter | null => {
+      const { search, filter } = get().query;
+      return defaultStatus.isChosen() || search
+        ? { ...filter, companyNameKeyword: search || filter.companyNameKeyword }
+        : null;
+    },
     /** Aborts requests that only this board needs. */
     close: () => selectAll.abort(),
     /** Deselects companies that a batch has completed. */

@@ -12,6 +12,7 @@ export function createDefaultStatus(state: () => BoardState, freeze: ListFreeze)
       chosenBy = 'user';
     },
     isAutomatic: () => chosenBy === 'board',
+    isChosen: () => chosenBy === 'user',
     /** The query to load after the first response; null to keep the current one. */
     next({ agents }: BoardData, query: BoardQuery): BoardQuery | null {
       const hasWaiting = agents.some(({ pending_approval }) => pending_approval > 0);

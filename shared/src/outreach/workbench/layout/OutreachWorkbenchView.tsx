@@ -1,13 +1,18 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { useStore } from 'zustand';
+import { onceFor } from '@/platform/once-for';
 import { useBatchRunStore } from '../board/BatchRunProvider';
 import { BoardProvider } from '../board/board-context';
 import { createBoard } from '../board/create-board';
 import type { OutreachWorkbenchViewProps } from '../board/props';
 import { useIsReadOnly } from '../board/use-access';
 import { useLatestStepDrafts } from '../drafts/StepDraftsProvider';
+import type { OutreachPoolFilter } from '../model/pool-filter';
 import { Board } from './Board';
 import { openLinkedCompany } from './open-linked-company';
+
+/** The user's last search and filter, for when he returns from another screen. Batches live as long as his session. */
+const lastFilterOf = onceFor((_batch: object): { current: OutreachPoolFilter | null } => ({ current: null }));
 
 /** The board with the companies of all assistants, or of one. */
 export function OutreachWorkbenchView(props: OutreachWorkbenchViewProps) {
@@ -16,13 +21,19 @@ export function OutreachWorkbenchView(props: OutreachWorkbenchViewProps) {
   const isReadOnly = useIsReadOnly(agents);
   const readDrafts = useLatestStepDrafts();
   const currentProps = { ...props, isReadOnly, readDrafts };
+  const lastFilter = lastFilterOf(batch);
   const [board] = useState(() =>
-    createBoard({ agentId: selectedAgentId, initialFilter, batch, props: currentProps }),
+    createBoard({
+      agentId: selectedAgentId,
+      initialFilter: initialFilter ?? lastFilter.current,
+      batch,
+      props: currentProps,
+    }),
   );
+  const [isLinked] = useState(Boolean(initialFilter?.companyNameKeyword));
   useLayoutEffect(() => board.setProps(currentProps));
   useEffect(() => {
     const unmounted = new AbortController();
-    const isLinked = Boolean(board.store.getState().query.search);
     void board.load().then(() => (isLinked ? openLinkedCompany(board, unmounted.signal) : undefined));
     const stop = batch.subscribe((state, previous) => {
       if (state.done !== previous.done) board.unselect(state.done);
@@ -30,9 +41,10 @@ export function OutreachWorkbenchView(props: OutreachWorkbenchViewProps) {
     return () => {
       unmounted.abort();
       stop();
+      lastFilter.current = board.chosenFilter();
       board.close();
     };
-  }, [board, batch]);
+  }, [board, batch, isLinked, lastFilter]);
   useEffect(() => board.showAgent(selectedAgentId), [board, selectedAgentId]);
   const loadedAgents = useStore(board.store, ({ data }) => data?.agents);
   useEffect(() => {
