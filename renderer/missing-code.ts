@@ -1,5 +1,6 @@
 import { showGlobalToast } from '@/design/theme';
-import { isMissingCode, MISSING_CODE } from '@/platform/lazy-part';
+import { MISSING_CODE } from '@/platform/lazy-part';
+import { isMissingCode } from '@/platform/load-code';
 
 /**
  * Shows a toast when code needed by a user action cannot be fetched, because the device is offline or a new

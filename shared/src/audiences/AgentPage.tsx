@@ -10,8 +10,9 @@ import { listAgents } from '@/agents/calls/agents';
 import { ACQUISITION_AGENT, type AcquisitionAgent } from '@/agents/model/record';
 import { CreateAgentView } from '@/agents/shared-parts';
 import { useAgentContext, useAgentStore } from '@/agents/store';
-import { useAuthContext } from '@/core/auth';
+import { useAuthContext, useIsGuest } from '@/core/auth';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
+import { GuestNotice } from '@/design/screen';
 import { lazyPart } from '@/platform/lazy-part';
 import { useOnReturn } from '@/platform/use-on-return';
 import { LoadingArea } from '@/platform/loading-area';
@@ -75,6 +76,14 @@ export default function AgentPage() {
   );
 }
 
+/** After the session has ended, nothing loads before the next sign-in. */
+const Loading = () =>
+  useIsGuest() ? (
+    <GuestNotice text="登录后查看你的客群" />
+  ) : (
+    <LoadingComponent isModal={false} displayText="客群加载中..." />
+  );
+
 interface OverviewProps extends Pick<AudienceNewProps, 'onStarted'> {
   view: Exclude<AudienceView, { name: 'workspace' }>;
   retry: () => Promise<unknown>;
@@ -87,7 +96,7 @@ function Overview({ view, retry, onStarted }: OverviewProps) {
     case 'editor':
       return <CreateAgentView />;
     case 'loading':
-      return <LoadingComponent isModal={false} displayText="客群加载中..." />;
+      return <Loading />;
     case 'failed':
       return <LoadFailure fills text="客群加载失败" onRetry={retry} />;
     case 'hub':

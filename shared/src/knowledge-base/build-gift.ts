@@ -1,5 +1,5 @@
 import { apiCall, readBody, type ApiResult } from '@/core/http';
-import { useReading } from '@/core/reading';
+import { optionalData, useReading } from '@/core/reading';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { isInActiveOrganization } from '@/navigation/organization-role';
 import { MIN_AWAY_MS } from '@/platform/on-return';
@@ -27,11 +27,11 @@ const shouldShowKbBuildGiftPromo = (isSignedIn: boolean, gift: KbBuildGiftState 
 
 /** Shared by the sidebar and the product page; they read it once. */
 export function useKbBuildGift(isSignedIn: boolean) {
-  const { data: state = null, retry: refresh } = useReading(
-    isSignedIn ? ['knowledge base', 'gift'] : null,
-    getKbBuildGift,
-    { freshForMs: CACHE_TTL_MS },
-  );
+  const reading = useReading(isSignedIn ? ['knowledge base', 'gift'] : null, getKbBuildGift, {
+    freshForMs: CACHE_TTL_MS,
+  });
+  const { retry: refresh } = reading;
+  const state = optionalData(reading) ?? null;
   // Team members get no gift, and the cached state may be older than the membership.
   const isInOrganization = useNavigationContext(({ userInfo }) => isInActiveOrganization(userInfo));
   const showPromo = !isInOrganization && shouldShowKbBuildGiftPromo(isSignedIn, state);

@@ -5,7 +5,7 @@ import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/lo
 import { withBreaks } from '@/design/controls/text/with-breaks';
 import { resolveStoredImageSrc } from '@/design/mail-html/signature/stored-image';
 import { WebRichTextViewer } from '@/design/mail-html/viewer';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { formatEmailTimestamp, useTimeText } from '@/platform/time';
 import { getEmailMessageDetailNew } from './api';
 import { Attachments } from './Attachments';
@@ -26,11 +26,13 @@ export function EmailDetail({ navigator }: { navigator?: MailNavigator }) {
   const id = useEmailContext((state) => state.selectedEmailId);
   const setSelectedEmailId = useEmailContext((state) => state.setSelectedEmailId);
   const isChosen = account !== undefined && hasFolder && id !== null;
-  const { data, isLoading, failure, retry } = useReading(
+  const reading = useReading(
     isChosen ? ['mail', account, id] : null,
     // Cancelled when the user opens another mail.
     (signal) => getEmailMessageDetailNew(id ?? '', signal),
   );
+  const { isLoading, failure, retry } = reading;
+  const data = loadedData(reading);
   const mail = isChosen ? data : undefined;
   const content = () => {
     if (isLoading) return <LoadingComponent isModal={false} showCard displayText="邮件内容加载中..." />;
@@ -68,8 +70,8 @@ interface HtmlBodyProps {
 }
 function HtmlBody({ id, html, attachments }: HtmlBodyProps) {
   const embedded = useMemo(() => findEmbeddedPictures(html, attachments), [html, attachments]);
-  const { data: pictures } = useReading(embedded.length ? ['pictures in mail', id] : null, () =>
-    readEmbeddedPictures(id, embedded),
+  const pictures = loadedData(
+    useReading(embedded.length ? ['pictures in mail', id] : null, () => readEmbeddedPictures(id, embedded)),
   );
   const resolve = useCallback((src: string) => pictures?.get(src) ?? resolveStoredImageSrc(src), [pictures]);
   return (

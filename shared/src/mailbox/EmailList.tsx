@@ -1,12 +1,13 @@
 import { ChevronDown, List, Mail, Plus, RefreshCw } from 'lucide-react';
 import { useCallback, useState } from 'react';
 import { useStore } from 'zustand';
+import { useIsGuest } from '@/core/auth';
+import { GuestNotice } from '@/design/screen';
 import { Button, IconButton } from '@/design/controls/button';
 import { ControlGroup } from '@/design/controls/group';
 import { EmptyNotice, LoadFailure, LoadingComponent, Spinner } from '@/design/controls/loading';
 import { ActionMenu } from '@/design/controls/menu';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { GuestNotice, useIsGuest } from '@/navigation/GuestNotice';
 import { Avatar } from './Avatar';
 import { DropdownOption, Dropdown } from './Dropdown';
 import { EmailRows } from './EmailRows';

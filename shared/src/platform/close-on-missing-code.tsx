@@ -1,5 +1,5 @@
 import { Component, type ReactNode } from 'react';
-import { isMissingCode } from './lazy-part';
+import { isMissingCode } from './load-code';
 
 /** The props by which dialogs are opened and closed. */
 interface DialogProps {

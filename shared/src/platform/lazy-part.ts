@@ -1,8 +1,5 @@
 import { createElement, lazy, type ComponentType, type FunctionComponent } from 'react';
-
-/** Whether an error means that code or styles could not be loaded. Covers the messages of all browsers and of Vite. */
-export const isMissingCode = (failure: unknown): boolean =>
-  /dynamically imported module|Importing a module script|preload CSS/.test(String(failure));
+import { loadCode } from './load-code';
 
 /** Shown when the code for a user action cannot be loaded. */
 export const MISSING_CODE = '没有加载成功，请检查网络，或刷新页面后再试';
@@ -23,7 +20,7 @@ const resolveSynchronously = <Value>(value: Value): Promise<Value> => {
  */
 export function lazyPart<Props>(load: () => Promise<ComponentType<Props>>) {
   let loaded: { default: ComponentType<Props> } | undefined;
-  const preload = async () => (loaded ??= { default: await load() });
+  const preload = async () => (loaded ??= { default: await loadCode(load) });
   const createLazy = () =>
     lazy(() => {
       if (loaded) return resolveSynchronously(loaded);

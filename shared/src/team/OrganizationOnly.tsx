@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
+import { useStoredReading } from '@/core/reading';
 import { EmptyNotice } from '@/design/controls/loading';
 import { Loaded } from '@/design/screen';
-import { GuestNotice, useIsGuest } from '@/navigation/GuestNotice';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { useOrgContext } from './store';
 
@@ -11,11 +11,10 @@ export function OrganizationOnly({ children }: { children: (orgId: number) => Re
   const hasNone = useNavigationContext(({ userInfo }) => userInfo !== null && !userInfo.org_id);
   const failure = useNavigationContext((state) => state.userInfoFailed);
   const retry = useNavigationContext((state) => state.refreshUserInfo);
-  const isGuest = useIsGuest();
-  if (isGuest) return <GuestNotice text="登录后查看你的团队" />;
-  if (orgId !== null) return children(orgId);
+  const reading = useStoredReading(hasNone || null, failure, () => retry());
+  if (orgId !== null && reading.state !== 'signedOut') return children(orgId);
   return (
-    <Loaded reading={{ data: hasNone || undefined, failure, retry: () => retry() }} name="团队信息">
+    <Loaded reading={reading} name="团队信息">
       {() => <EmptyNotice text="暂无团队信息" />}
     </Loaded>
   );

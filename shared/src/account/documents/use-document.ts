@@ -1,5 +1,5 @@
 import { getLatestDocumentationByKey, type ApiResult } from '@/core/http';
-import { useReading, type Reading } from '@/core/reading';
+import { loadedData, useReading, withData, type Reading } from '@/core/reading';
 import { getGlobalStorageManager } from '@/core/storage';
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 
@@ -32,5 +32,5 @@ export function useDocument(key: string): Reading<string> {
   const cached = useReading(latest.failure ? ['cached document', key] : null, () => readCached(key), {
     forGuests: true,
   });
-  return { ...latest, data: latest.data ?? cached.data };
+  return withData(latest, loadedData(latest) ?? loadedData(cached));
 }

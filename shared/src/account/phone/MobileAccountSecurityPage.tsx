@@ -1,7 +1,7 @@
 import { useStore } from 'zustand';
 import { isWechatLoginEnabled } from '@/core/auth';
 import { Loaded } from '@/design/screen';
-import { useNavigationContext } from '@/navigation/navigation-context';
+import { useUserReading } from '@/navigation/use-user-reading';
 import type { UserInfo } from '@/navigation/types';
 import { AddressDialog } from '../security/AddressDialog';
 import { DeletionDialog } from '../security/DeletionDialog';
@@ -15,13 +15,10 @@ const UNBOUND = { value: '去绑定' };
 
 /** The sign-in methods of the account and its deletion, with the dialogs of the settings as sheets. */
 export default function MobileAccountSecurityPage({ navigation }: PhonePageProps) {
-  const user = useNavigationContext((state) => state.userInfo);
-  const hasFailed = useNavigationContext((state) => state.userInfoFailed);
-  const retry = useNavigationContext((state) => state.refreshUserInfo);
   const security = useSecurity({ allowsSingleAddress: true });
   return (
     <PhonePage title="账号与安全" goBack={backToMenu(navigation)}>
-      <Loaded reading={{ data: user ?? undefined, failure: hasFailed || null, retry }} name="账号信息">
+      <Loaded reading={useUserReading()} name="账号信息">
         {(loadedUser) => <SignInMethods user={loadedUser} {...security} />}
       </Loaded>
       <AddressDialog store={security.address} fromBottom />

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useResultNotices } from '@/agents/calls/use-result-notices';
 import { Switch } from '@/design/controls/checkbox';
-import { ContentCard } from '@/design/screen';
+import { ContentCard, Loaded } from '@/design/screen';
 import { nativeServices } from '@/platform/native-services';
 import {
   isNotificationPermissionGranted,
@@ -38,7 +38,7 @@ function useIsPermitted(): boolean {
 
 export default function MobileNotificationSettingsPage({ navigation }: PhonePageProps) {
   const isPermitted = useIsPermitted();
-  const { enabled, loading, saving, save } = useResultNotices();
+  const { reading, enabled, saving, save } = useResultNotices();
   // Browsers have no such settings to open.
   const canOpenSettings = !isPermitted && nativeServices().push?.openSettings !== undefined;
   return (
@@ -54,13 +54,17 @@ export default function MobileNotificationSettingsPage({ navigation }: PhonePage
         </ContentCard>
       ) : null}
       <ContentCard title="通知内容">
-        <Switch
-          className={styles.choice}
-          label="获客定时任务结果通知"
-          checked={enabled}
-          disabled={loading || saving}
-          onChange={(isOn) => void save(isOn)}
-        />
+        <Loaded reading={reading} name="通知设置">
+          {() => (
+            <Switch
+              className={styles.choice}
+              label="获客定时任务结果通知"
+              checked={enabled}
+              disabled={saving}
+              onChange={(isOn) => void save(isOn)}
+            />
+          )}
+        </Loaded>
       </ContentCard>
     </PhonePage>
   );

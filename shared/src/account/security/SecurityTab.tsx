@@ -1,7 +1,7 @@
 import { useStore } from 'zustand';
 import { isWechatLoginEnabled } from '@/core/auth';
 import { ContentCard, ListRow, Loaded, RowList } from '@/design/screen';
-import { useNavigationContext } from '@/navigation/navigation-context';
+import { useUserReading } from '@/navigation/use-user-reading';
 import type { UserInfo } from '@/navigation/types';
 import { AddressDialog } from './AddressDialog';
 import { DeletionDialog } from './DeletionDialog';
@@ -12,13 +12,10 @@ import { WechatUnbindDialog } from './WechatUnbindDialog';
 
 /** The sign-in methods of the account and its deletion. */
 export function SecurityTab({ address, wechat, deletion }: Security) {
-  const user = useNavigationContext((state) => state.userInfo);
-  const hasFailed = useNavigationContext((state) => state.userInfoFailed);
-  const retry = useNavigationContext((state) => state.refreshUserInfo);
   return (
     <>
       <ContentCard holdsRows>
-        <Loaded reading={{ data: user ?? undefined, failure: hasFailed || null, retry }} name="账号信息">
+        <Loaded reading={useUserReading()} name="账号信息">
           {(loadedUser) => <SignInMethods user={loadedUser} address={address} wechat={wechat} />}
         </Loaded>
       </ContentCard>

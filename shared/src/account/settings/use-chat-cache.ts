@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ChatContext } from '@/conversation/chat-context';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { showGlobalToast } from '@/design/theme';
 import { sizeInUnits } from '@/design/values/file-size';
 
@@ -10,13 +10,16 @@ export const formatCacheSize = (bytes: number | undefined): string =>
 /** The size of the chat cache on this device, and an action that clears it. */
 export function useChatCache(errorText: string) {
   const chat = ChatContext.useStoreApi();
-  const { data, isLoading, retry } = useReading(['chat cache'], async () => ({
-    data: await chat.getState().getCacheStats(),
-    status: 200,
-  }));
+  const reading = useReading(
+    ['chat cache'],
+    async () => ({ data: await chat.getState().getCacheStats(), status: 200 }),
+    { forGuests: true },
+  );
+  const { failure, retry } = reading;
+  const data = loadedData(reading);
   const [isClearing, setClearing] = useState(false);
   return {
-    size: isLoading && !data ? null : formatCacheSize(data && data.memoryBytes + data.storageBytes),
+    size: data ? formatCacheSize(data.memoryBytes + data.storageBytes) : failure ? '无法读取' : null,
     isClearing,
     async clear() {
       if (isClearing) return;

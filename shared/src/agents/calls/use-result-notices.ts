@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { getPushPreferences, updatePushPreferences } from '@/core/http/account-calls';
+import { useReading } from '@/core/reading';
 import { showGlobalToast } from '@/design/theme';
 
 /** Whether the phone shows notifications about the results of automatic runs; on by default. */
@@ -10,23 +11,14 @@ export async function hasResultNotices(): Promise<boolean> {
 
 /** The same setting as the state of a switch. Loads it only if `isActive`. */
 export function useResultNotices(isActive = true) {
-  const [enabled, setEnabled] = useState(isActive);
-  const [loading, setLoading] = useState(isActive);
+  const reading = useReading(isActive ? ['result notices'] : null, getPushPreferences, {
+    discardOnClose: true,
+  });
+  const [chosen, setEnabled] = useState<boolean | null>(null);
   const [saving, setSaving] = useState(false);
   const isSaving = useRef(false);
-
-  useEffect(() => {
-    if (!isActive) return;
-    let isCancelled = false;
-    void hasResultNotices().then((isOn) => {
-      if (isCancelled) return;
-      setEnabled(isOn);
-      setLoading(false);
-    });
-    return () => {
-      isCancelled = true;
-    };
-  }, [isActive]);
+  const stored = reading.state === 'data' && (reading.data.agent_schedule_result_enabled ?? true);
+  const enabled = chosen ?? stored;
 
   /** Saves the setting; returns false and resets the switch after a failure. */
   async function save(isOn: boolean): Promise<boolean> {
@@ -42,5 +34,5 @@ export function useResultNotices(isActive = true) {
     showGlobalToast('设置保存失败', 'error');
     return false;
   }
-  return { enabled, loading, saving, save };
+  return { reading, enabled, saving, save };
 }

@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react';
 import { toUserMessage } from '@/core/errors';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import { getKbAudiencePresets } from '@/knowledge-base/api/client';
 import type { KbOverview } from '@/knowledge-base/api/records';
@@ -19,7 +19,9 @@ function stateOf(overview: KbOverview): 'ready' | 'building' | 'none' {
 
 /** The state of the user's knowledge base and the presets based on it. */
 export function useKbPresets() {
-  const { data: overview, failure, retry } = useKbOverview();
+  const reading = useKbOverview();
+  const { failure, retry } = reading;
+  const overview = loadedData(reading);
   const kbState = overview && stateOf(overview);
   // Shows the presets as soon as the knowledge base is ready.
   useRepeatedly(retry, isKbTaskInProgress(overview?.latestTask?.status) ? KB_BUILDING_POLL_MS : null);
@@ -29,7 +31,7 @@ export function useKbPresets() {
     kbState === 'ready' ? ['knowledge base', 'audience presets'] : null,
     getKbAudiencePresets,
   );
-  const { status, presets, kbTitle, sourceUpdatedAt } = presetsReading.data ?? {};
+  const { status, presets, kbTitle, sourceUpdatedAt } = loadedData(presetsReading) ?? {};
   const isGenerating = status === 'generating';
   useRepeatedly(
     presetsReading.retry,

@@ -5,7 +5,7 @@ import { agentScheduleToUpdateRequest } from '@/agents/model/schedule-form';
 import { applyEdits, type Edits } from '@/core/forms/edits';
 import type { ApiResult } from '@/core/http';
 import { readBefore } from '@/core/http/read-before';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { useEditedForm } from './use-edited-form';
 
 /** The form state of an audience's schedule. It opens with `initialEdits`, and later loads do not overwrite the user's. */
@@ -14,12 +14,14 @@ export function useScheduleForm(
   initialEdits: Edits<AgentScheduleUpdate> | undefined,
   isOpen = true,
 ) {
-  const { data, failure, retry } = useReading(
+  const reading = useReading(
     // A closed dialog stays mounted; without this the next one would start with its outdated data.
     isOpen ? ['audience schedule', agentId] : null,
     () => getAgentSchedule(agentId),
     { discardOnClose: true },
   );
+  const { failure, retry } = reading;
+  const data = loadedData(reading);
   const [state, edited] = useEditedForm<AgentScheduleUpdate>(() => null);
   const open = useEffectEvent((schedule: AgentSchedule) => {
     if (!state) edited.receive(agentScheduleToUpdateRequest(schedule), initialEdits);

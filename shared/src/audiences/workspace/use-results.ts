@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useEffectEvent, useMemo, useRef } from 'react';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { useCrossPlatformEvent } from '@/platform/events';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { companiesById } from '@/prospects/store/by-id';
@@ -18,10 +18,12 @@ export function useResults(agentId: number, { state, total, runChatId, refreshWo
   // Part of the key, so that the companies of the previous run are never shown for the current one.
   const runId = bucket === 'current' ? (summary?.latest_run?.id ?? null) : null;
   const latestData = useRef<unknown>(undefined);
-  const { data, isLoading, failure, retry, change } = useReading(
+  const reading = useReading(
     currentListPending ? null : ['audience results', agentId, bucket, runId],
     (signal) => fetchAudienceCompanies(agentId, bucket, signal, () => latestData.current !== undefined),
   );
+  const { isLoading, failure, retry, change } = reading;
+  const data = loadedData(reading);
   useEffect(() => {
     latestData.current = data;
   });

@@ -3,7 +3,7 @@ import type { ContactsChoice } from '@/agents/model/contact-policy';
 import { STILL_ANSWERING } from '@/agents/model/run-chat';
 import { useAgentContext } from '@/agents/store';
 import { useStreamState } from '@/conversation/use-chat-messages';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import { useToast } from '@/design/theme';
 import { isBusyState } from '@/conversation/stream-state';
@@ -40,11 +40,13 @@ export function useRun({ agentId, autoOpenChatId, isOwn }: RunInputs) {
   const [isStarting, setStarting] = useState(false);
 
   const latestReport = useRef<AudienceReport>(undefined);
-  const { data: report, retry } = useReading(
+  const reading = useReading(
     ['audience at work', agentId],
     () => readAudienceReport(agentId, () => latestReport.current),
     { discardOnClose: true },
   );
+  const { retry } = reading;
+  const report = loadedData(reading);
   useEffect(() => {
     latestReport.current = report;
   });

@@ -1,11 +1,11 @@
 import { ArrowRight, RefreshCw } from 'lucide-react';
 import { useState } from 'react';
+import { useIsGuest } from '@/core/auth';
 import { Button, IconButton } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { ProspectListPaginationBar } from '@/design/controls/pager';
-import { ContentCard, useStableList } from '@/design/screen';
-import { GuestNotice, useIsGuest } from '@/navigation/GuestNotice';
+import { ContentCard, GuestNotice, useStableList } from '@/design/screen';
 import { CompanyRecordFilters } from '../records/CompanyRecordFilters';
 import { CompanyRecordList } from '../records/CompanyRecordList';
 import { keepPositions } from '../records/keep-positions';

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { getFileLibrary } from '@/conversation/library/file-library';
 import {
   isSameReference,
@@ -28,12 +28,14 @@ export function useSlashPanel(open: boolean) {
     const timer = setTimeout(() => setSearchedQuery(query), query ? DEBOUNCE_MS : 0);
     return () => clearTimeout(timer);
   }, [open, query]);
-  const { data, isLoading, failure, retry } = useReading(
+  const reading = useReading(
     searchedQuery === null ? null : ['files to refer to', searchedQuery],
     () => getFileLibrary({ q: searchedQuery ?? '', limit: MAX_RESULTS, sort: 'updated_desc' }),
     // Guests send the request too and are then asked to sign in.
     { keepPreviousData: true, forGuests: true },
   );
+  const { isLoading, failure, retry } = reading;
+  const data = loadedData(reading);
   const limit = referenceLimitOf(data?.limits);
 
   const matches = useMemo(

@@ -1,7 +1,7 @@
 import { useState, type ReactNode } from 'react';
 import { HomeLink } from '@/chat/window/header/HomeLink';
 import { toUserMessage } from '@/core/errors';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { StreamMarkdownWrapper } from '@/design/markdown';
 import { useScreenFlag } from '@/design/theme';
@@ -13,13 +13,11 @@ import styles from './sharing-file.module.css';
 /** Public page for a report or a customs record from a shared chat. */
 export default function SharingFilePage() {
   const [key] = useState(getSharingFileKeyFromWindow);
-  const { data, failure, retry } = useReading(
-    key ? ['shared file', key] : null,
-    () => getSharingFileByKey(key),
-    {
-      forGuests: true,
-    },
-  );
+  const reading = useReading(key ? ['shared file', key] : null, () => getSharingFileByKey(key), {
+    forGuests: true,
+  });
+  const { failure, retry } = reading;
+  const data = loadedData(reading);
   return (
     <div className={styles.page}>
       <header className={styles.bar}>

@@ -14,6 +14,9 @@ export const useAuthContext = AuthContext.useContext;
 /** Returns the store itself, for reads inside callbacks. */
 export const useAuthStore = AuthContext.useStoreApi;
 export const useOptionalAuthStore = AuthContext.useOptionalStoreApi;
+/** Whether nobody is signed in; false while the stored session is being read. */
+export const useIsGuest = (): boolean =>
+  useAuthContext(({ isAuthenticated, loading }) => !isAuthenticated && !loading);
 
 /**
  * With a `store` that has read the session before the first render, signed-in users never see the guest view.

@@ -1,7 +1,7 @@
 export type { AuthData } from '../session/auth-data';
 export { setAuthSessionHydrating } from '../session/session-flags';
 export { createAuthStore, type AuthContextValue, type AuthStore } from './auth-store';
-export { AuthProvider, useAuthContext, useAuthStore, useOptionalAuthStore } from './AuthProvider';
+export { AuthProvider, useAuthContext, useAuthStore, useIsGuest, useOptionalAuthStore } from './AuthProvider';
 export { defineAccountStore, type AccountStore } from './account-store';
 export { refreshAuthDataIfExpiring } from './backend-session';
 export * from './binding-api';

@@ -1,7 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { AuthProvider } from '@/core/auth';
-import { useReading } from '.';
+import { loadedData, useReading } from '.';
 
 // In a file of its own, because the code is loaded only once.
 let canFetchCode = false;
@@ -18,5 +18,5 @@ it('reads as soon as its code can be loaded', async () => {
   await waitFor(() => expect(result.current.failure).toMatchObject({ status: 500 }));
   canFetchCode = true;
   await act(async () => window.dispatchEvent(new Event('online')));
-  await waitFor(() => expect(result.current.data).toBe('Müller'));
+  await waitFor(() => expect(loadedData(result.current)).toBe('Müller'));
 });

@@ -5,7 +5,7 @@ import { testService } from '../../../../service/testing';
 import { AuthProvider, useAuthContext } from '@/core/auth';
 import { AccountScope } from '@/core/auth/AccountScope';
 import type { ApiResult } from '@/core/http';
-import { useReading, type ReadingOptions } from '.';
+import { loadedData, useReading, type ReadingOptions } from '.';
 
 const service = testService();
 
@@ -46,10 +46,10 @@ async function open(first: string | null, options?: ReadingOptions) {
 it('keeps the data while reading again and after a failure, and retries when the user returns', async () => {
   service.signIn('complete');
   const { now, waitForRequests, answer, refuse, result } = await open('a');
-  expect(now()).toMatchObject({ data: undefined, isLoading: true, failure: null });
+  expect(now()).toMatchObject({ state: 'loading', isLoading: true });
   await waitForRequests(1);
   await refuse(0);
-  expect(now()).toMatchObject({ isLoading: false, failure: { error: '服务繁忙', status: 503 } });
+  expect(now()).toMatchObject({ state: 'failed', isLoading: false, failure: { error: '服务繁忙' } });
 
   await act(async () => void now().retry());
   expect(now()).toMatchObject({ isLoading: true, failure: null });
@@ -63,7 +63,7 @@ it('keeps the data while reading again and after a failure, and retries when the
   await act(async () => window.dispatchEvent(new Event('focus')));
   expect(now()).toMatchObject({ data: ['Müller'], failure: null });
   await answer(3, 'Müller', 'Rossi');
-  expect(now().data).toEqual(['Müller', 'Rossi']);
+  expect(loadedData(now())).toEqual(['Müller', 'Rossi']);
 
   const { drawn } = result.current;
   const again = now().retry();
@@ -81,11 +81,11 @@ it("never returns another key's data, unless keepPreviousData is set", async () 
   expect(plain.requests[0]!.signal.aborted).toBe(true);
   await plain.answer(1, 'of b');
   await plain.answer(0, 'of a');
-  expect(plain.now().data).toEqual(['of b']);
+  expect(loadedData(plain.now())).toEqual(['of b']);
   plain.rerender({ name: 'a' });
-  expect(plain.now()).toMatchObject({ data: undefined, isLoading: true });
+  expect(plain.now()).toMatchObject({ state: 'loading', isLoading: true });
   plain.rerender({ name: null });
-  expect(plain.now()).toMatchObject({ data: undefined, isLoading: false, failure: null });
+  expect(plain.now()).toMatchObject({ state: 'loading', isLoading: false });
   await act(async () => void plain.now().retry());
   expect(plain.requests).toHaveLength(3);
 
@@ -111,7 +111,7 @@ it('returns cached data when mounted again, unless discardOnClose is set', async
     rerender({ name: 'b' });
     await waitForRequests(2);
     rerender({ name: 'a' });
-    expect(now()).toMatchObject({ data, isLoading: !data });
+    expect(loadedData(now())).toEqual(data);
     await waitForRequests(3);
   }
 });
@@ -129,15 +129,16 @@ it('ignores pending responses that are older than a change or a retry', async ()
   await act(async () => void now().retry());
   await act(async () => now().change((names) => [...names, 'Rossi']));
   await answer(2, 'Müller');
-  expect(now().data).toEqual(['Müller', 'Rossi']);
+  expect(loadedData(now())).toEqual(['Müller', 'Rossi']);
   await answer(3, 'Müller', 'Rossi', 'Silva');
-  expect(now().data).toEqual(['Müller', 'Rossi', 'Silva']);
+  expect(loadedData(now())).toEqual(['Müller', 'Rossi', 'Silva']);
 });
 
-it("reads nothing for guests, and never returns another user's data", async () => {
+it("is signed out for guests, and never returns another user's data", async () => {
   const { now, waitForRequests, answer, requests, result } = await open('a', { freshForMs: 60_000 });
   await act(async () => undefined);
   expect(requests).toHaveLength(0);
+  expect(now()).toMatchObject({ state: 'signedOut', isLoading: false });
   const signIn = (userId: string) =>
     act(() =>
       result.current.auth.setAuthData({
@@ -151,8 +152,8 @@ it("reads nothing for guests, and never returns another user's data", async () =
   await waitForRequests(1);
   await answer(0, 'of the first');
   await signIn('second');
-  expect(now()).toMatchObject({ data: undefined, isLoading: true });
+  expect(now()).toMatchObject({ state: 'loading', isLoading: true });
   await waitForRequests(2);
   await signIn('first');
-  expect(now()).toMatchObject({ data: undefined, isLoading: true });
+  expect(now()).toMatchObject({ state: 'loading', isLoading: true });
 });

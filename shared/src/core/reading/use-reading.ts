@@ -7,20 +7,17 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react';
-import { useAuthContext } from '@/core/auth';
+import { useAuthContext, useIsGuest } from '@/core/auth';
 import type { ApiResult, FailedResult } from '@/core/http';
 import { onFirstUse } from '@/platform/on-first-use';
 import { onReturn } from '@/platform/on-return';
 import { AccountQueryCacheContext } from './account-query-cache';
 import type { ReadRequest, ReadObserver } from './engine';
+import { toReadingState, type ReadingState } from './reading-state';
 
-export interface Reading<Data> {
-  /** The last data. It stays while it is read again, and when that fails. */
-  data: Data | undefined;
-  /** There is no data for this key yet. */
+export type Reading<Data> = ReadingState<Data> & {
+  /** A request is pending whose data is not here yet. With `keepPreviousData`, there may be other data meanwhile. */
   isLoading: boolean;
-  /** The error of the last attempt; null while a new one is in progress. */
-  failure: FailedResult | null;
   /**
    * Reads again while the current data stays. The function's identity is stable. Returns the new data, or
    * undefined after a failure.
@@ -28,7 +25,13 @@ export interface Reading<Data> {
   retry: () => Promise<Data | undefined>;
   /** Updates the data after a write, in all components that read the same key. */
   change: (update: (data: Data) => Data) => void;
-}
+};
+
+/** A reading with other data, such as a filtered list. Without data it has failed, or still loads. */
+export const withData = <Data>(reading: Reading<Data>, data: Data | undefined): Reading<Data> => {
+  const { failure, isLoading, retry, change } = reading;
+  return { ...toReadingState(data, failure, reading.state === 'signedOut'), isLoading, retry, change };
+};
 
 export interface ReadingOptions {
   /** Data younger than this is not read again on mount. */
@@ -64,6 +67,7 @@ export function useReading<Data>(
   const queryCache = useContext(AccountQueryCacheContext);
   const userId = useAuthContext((state) => state.authData?.userId ?? '');
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
+  const isSignedOut = useIsGuest() && !forGuests;
   const isEnabled = key !== null && (isSignedIn || forGuests);
   const request: ReadRequest<Data> = {
     key: key && [userId, ...key],
@@ -96,12 +100,12 @@ export function useReading<Data>(
     observer?.snapshot ?? nothing,
   );
   useEffect(() => observer?.setRequest(request));
-  const state = observer?.stateOf(request) ?? {
+  const { data, isLoading, failure } = observer?.stateOf(request) ?? {
     data: undefined,
     isLoading: !loadFailure,
     failure: loadFailure,
   };
-  const hasFailed = state.failure !== null;
+  const hasFailed = failure !== null;
 
   const retry = useCallback(async () => {
     setLoadFailure(null);
@@ -118,5 +122,10 @@ export function useReading<Data>(
     };
     return onReturn(retryShared);
   }, [hasFailed]);
-  return { ...state, isLoading: key !== null && state.isLoading, retry, change };
+  return {
+    ...toReadingState(data, failure, isSignedOut),
+    isLoading: key !== null && !isSignedOut && isLoading,
+    retry,
+    change,
+  };
 }

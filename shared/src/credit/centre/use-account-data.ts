@@ -1,8 +1,8 @@
-import { useReading } from '@/core/reading';
+import { useReading, useStoredReading } from '@/core/reading';
 import { useCreditContext } from '../store';
 
 /** Refreshes the account when the membership centre opens. Known data is available immediately. */
-export function useAccountData(): { data: true | undefined; failure: unknown; retry: () => unknown } {
+export function useAccountData() {
   const isLoaded = useCreditContext((state) => state.creditLoaded);
   const refreshCredit = useCreditContext((state) => state.refreshCredit);
   const refreshQuota = useCreditContext((state) => state.refreshBackgroundCheckQuota);
@@ -10,5 +10,5 @@ export function useAccountData(): { data: true | undefined; failure: unknown; re
     const results = await Promise.all([refreshCredit(), refreshQuota()]);
     return results.every(Boolean) ? { data: true, status: 200 } : { error: '加载失败', status: 500 };
   });
-  return { data: isLoaded || undefined, failure, retry };
+  return useStoredReading(isLoaded || null, failure, retry);
 }

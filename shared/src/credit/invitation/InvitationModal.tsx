@@ -1,4 +1,5 @@
 import { ChevronRight, Gift } from 'lucide-react';
+import { loadedData } from '@/core/reading';
 import { getEnvVar } from '@/core/settings';
 import { serviceWebAddress } from '@/core/web-address';
 import { Button } from '@/design/controls/button';
@@ -53,9 +54,9 @@ async function copy(text: string | undefined, what: string): Promise<void> {
   }
 }
 
-function InviteFriends({ ownCode: { data, failure, retry } }: { ownCode: Redeeming['ownCode'] }) {
+function InviteFriends({ ownCode }: { ownCode: Redeeming['ownCode'] }) {
   const openExternal = useOpenExternalUrl();
-  const code = data?.code;
+  const code = loadedData(ownCode)?.code;
   const linkTo = (path: string) => code && serviceWebAddress(`${path}?sId=${code}`);
   const rules = getEnvVar('INVITATION_WIKI_URL', '');
   return (
@@ -80,7 +81,7 @@ function InviteFriends({ ownCode: { data, failure, retry } }: { ownCode: Redeemi
           </b>
         </li>
       </ul>
-      {failure && !data ? <LoadFailure text="邀请码加载失败" onRetry={retry} /> : null}
+      {ownCode.state === 'failed' ? <LoadFailure text="邀请码加载失败" onRetry={ownCode.retry} /> : null}
       <p>使用你的专属邀请链接邀请用户</p>
       <div className={styles.copied}>
         <span>{linkTo('/knowledge-base')}</span>

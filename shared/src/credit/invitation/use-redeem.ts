@@ -40,7 +40,7 @@ export function useRedeem(): Redeeming {
   const hasPhone = useNavigationContext(({ userInfo }) => Boolean(userInfo?.phone));
   const [text, setText] = useState('');
   const [isBusy, setBusy] = useState(false);
-  const canRedeem = ownCode.data !== undefined && !ownCode.data.is_bound_invitation_code;
+  const canRedeem = ownCode.state === 'data' && !ownCode.data.is_bound_invitation_code;
 
   const redeem = async (code: string) => {
     if (!hasPhone || !canRedeem || isBusy || code.length !== CODE_LENGTH) return;
@@ -69,7 +69,7 @@ export function useRedeem(): Redeeming {
   const { redeemFromAddress } = useStableFunctions({
     redeemFromAddress() {
       const code = readPageQuery('sId');
-      if (isProcessed.current || !code || !hasPhone || !ownCode.data) return;
+      if (isProcessed.current || !code || !hasPhone || ownCode.state !== 'data') return;
       isProcessed.current = true;
       setText(extractCode(code));
       if (code.length !== CODE_LENGTH) return;
@@ -78,7 +78,7 @@ export function useRedeem(): Redeeming {
     },
   });
   // Runs once the user is known, and whenever the address changes.
-  useEffect(redeemFromAddress, [redeemFromAddress, hasPhone, ownCode.data]);
+  useEffect(redeemFromAddress, [redeemFromAddress, hasPhone, ownCode.state]);
   useEffect(() => subscribeRoute(redeemFromAddress), [redeemFromAddress]);
   return { ownCode, canRedeem, text, setText, isBusy, redeem: () => void redeem(text) };
 }

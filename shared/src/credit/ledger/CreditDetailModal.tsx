@@ -1,8 +1,9 @@
 import { useEffect } from 'react';
+import { useIsGuest } from '@/core/auth';
+import { GuestNotice } from '@/design/screen';
 import { useCreditContext } from '@/credit/store';
 import { GeneralModal } from '@/design/controls/modal';
 import { useIsPhone } from '@/design/theme';
-import { GuestNotice, useIsGuest } from '@/navigation/GuestNotice';
 import { MembersSubscription } from '../subscription/MembersSubscription';
 import { usePointsToSpend } from '../use-points-to-spend';
 import styles from './credit-detail.module.css';

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { useAuthContext } from '@/core/auth';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { EmptyNotice } from '@/design/controls/loading';
 import { useNearView } from '@/design/controls/scroll';
 import { Loaded } from '@/design/screen';
@@ -22,7 +22,8 @@ const keyOfEntry = ({ flow_no, id }: PointsFlow): EntryKey => flow_no || id || u
 export function LedgerPage({ page, after }: { page: number; after?: EntryKey }) {
   const userId = useAuthContext((state) => state.authData?.userId ?? '');
   const reading = useReading(['credit', 'ledger', page], () => getPointsFlows(userId, page, PAGE_SIZE));
-  const { data, retry } = reading;
+  const { retry } = reading;
+  const data = loadedData(reading);
   // The ledger explains the balance, so it refreshes when the balance changes.
   const balanceKey = useCreditContext(({ credit, remainingQuota }) => `${credit} ${remainingQuota}`);
   const lastBalanceKey = useRef(balanceKey);

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useAuthStore } from '@/core/auth';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { getEnvVar } from '@/core/settings';
 import { SUPPORT_WECHAT_QR_URI } from '@/core/web-address';
 import { Button } from '@/design/controls/button';
@@ -58,8 +58,8 @@ export function IosMemberPurchaseModal({
     if (productId) appStore.prefetchProducts([productId]);
   }, [appStore, productId]);
 
-  const paysWithWechat = isBlockedByWechat || contract.data?.hasSignedSubscription === true;
-  const isUnknown = contract.data === undefined || contract.failure !== null;
+  const paysWithWechat = isBlockedByWechat || loadedData(contract)?.hasSignedSubscription === true;
+  const isUnknown = loadedData(contract) === undefined || contract.failure !== null;
   const help = () => setAsksForHelp(true);
 
   const confirm = async () => {

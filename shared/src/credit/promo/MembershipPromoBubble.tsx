@@ -1,6 +1,6 @@
 import { ChevronRight, X } from 'lucide-react';
 import { useEffect, useState, type CSSProperties } from 'react';
-import { useReading } from '@/core/reading';
+import { optionalData, useReading } from '@/core/reading';
 import { useStorage } from '@/core/storage';
 import { useIsPhone } from '@/design/theme';
 import { useNavigationContext } from '@/navigation/navigation-context';
@@ -80,7 +80,9 @@ export function MembershipPromoBubble({
 }
 
 function Offer() {
-  const { data } = useReading(['credit', 'member-packages'], getPurchasableVipInfo, { freshForMs: 600_000 });
+  const data = optionalData(
+    useReading(['credit', 'member-packages'], getPurchasableVipInfo, { freshForMs: 600_000 }),
+  );
   const packageInfo = data?.items.find(({ member_key }) => member_key === 'basic_monthly_discount');
   const price = packageInfo && packageInfo.member_price > 0 ? packageInfo.member_price : 39;
   const original = packageInfo?.member_original_price;

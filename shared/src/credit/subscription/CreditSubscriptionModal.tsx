@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { ConfirmDialog, GeneralModal } from '@/design/controls/modal';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
@@ -63,8 +63,8 @@ function SubscriptionCard({
   const packages = useReading(['credit', 'member-packages'], getPurchasableVipInfo);
   const { status, member_package_id, next_deduct_at, signed_at, created_at, contract_code } = subscription;
   const isSigned = status === 'SIGNED';
-  const packageInfo = packages.data?.items.find(({ id }) => id === member_package_id);
-  const missingPriceText = packages.data ? '-' : packages.failure ? '暂时读不到' : '加载中...';
+  const packageInfo = loadedData(packages)?.items.find(({ id }) => id === member_package_id);
+  const missingPriceText = loadedData(packages) ? '-' : packages.failure ? '暂时读不到' : '加载中...';
   const facts = {
     下次续费: next_deduct_at ? formatUtcToLocal(next_deduct_at, 'yyyy/mm/dd') : '-',
     续费金额: packageInfo ? `${formatPrice(packageInfo.member_price)}元` : missingPriceText,

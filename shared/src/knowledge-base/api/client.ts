@@ -43,7 +43,8 @@ const get = async <Data extends object>(
   read = (record: Fields): Data | undefined => record as Data,
 ): Promise<KbApiResult<Data>> =>
   toKbResult(await apiCall(path, {}, withKnowledgeBaseOwner(query)), OK, (data) => {
-    const record = recordOrUndefined(data);
+    // An empty answer must not look like an empty list or a company without a knowledge base.
+    const record = wholeBody(recordOrUndefined(data) ?? {});
     return record && read(record);
   });
 

@@ -12,6 +12,6 @@ export const isKbTaskInProgress = (status: string | null | undefined): boolean =
 export const isKbOverviewReady = (overview: KbOverview | null | undefined): boolean =>
   overview?.onboarding === 'ready' && !isKbTaskInProgress(overview.latestTask?.status);
 
-/** Whether the user has a knowledge base, in any state. */
-export const isKbCreated = ({ onboarding, binding }: KbOverview): boolean =>
-  (onboarding ?? 'none') !== 'none' || Boolean(binding);
+/** Whether the user has a knowledge base, in any state. Without `onboarding`, its content tells. */
+export const isKbCreated = ({ onboarding, binding, nav, stats }: KbOverview): boolean =>
+  Boolean(binding) || (onboarding ? onboarding !== 'none' : Boolean(nav?.length || stats?.lastBuildAt));

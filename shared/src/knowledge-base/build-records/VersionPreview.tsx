@@ -1,3 +1,4 @@
+import { loadedData } from '@/core/reading';
 import { FormDialog } from '@/design/controls/modal';
 import { failureText } from '../api/failure-text';
 import type { KbRevisionItem } from '../api/records';
@@ -8,7 +9,9 @@ import styles from './records.module.css';
 /** Shows the version of a file that a build created, for files that have no page to open. */
 export function VersionPreview({ item, onClose }: { item: KbRevisionItem; onClose: () => void }) {
   const { fileId, path, afterFileVersionId } = item;
-  const { data, failure } = useVersionContent({ fileId, path, versionId: afterFileVersionId ?? '' });
+  const reading = useVersionContent({ fileId, path, versionId: afterFileVersionId ?? '' });
+  const { failure } = reading;
+  const data = loadedData(reading);
   const state = failure
     ? failureText(failure, '读取历史版本失败')
     : data

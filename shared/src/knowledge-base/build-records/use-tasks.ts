@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { FailedResult } from '@/core/http';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import { useOnReturn } from '@/platform/use-on-return';
 import { getKnowledgeBaseStatus, getKnowledgeBaseTasks } from '../api/client';
@@ -19,11 +19,13 @@ export function useTasks() {
   const store = useKnowledgeBaseStore();
   const submitted = useSubmittedKbTask();
   const lastFailure = useRef<FailedResult | null>(null);
-  const { data, failure, isLoading, retry } = useReading(['knowledge base', 'tasks'], async () => {
+  const reading = useReading(['knowledge base', 'tasks'], async () => {
     const response = await getKnowledgeBaseTasks(PAGE_SIZE, 0);
     lastFailure.current = response.success ? null : response;
     return response;
   });
+  const { failure, isLoading, retry } = reading;
+  const data = loadedData(reading);
   const isListed = data?.items.some(({ taskId }) => taskId === submitted?.taskId) ?? false;
   const tasks: readonly KbTask[] = [...(submitted && !isListed ? [submitted] : []), ...(data?.items ?? [])];
 

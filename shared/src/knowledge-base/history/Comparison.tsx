@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { loadedData } from '@/core/reading';
 import { FormDialog } from '@/design/controls/modal';
 import { failureText } from '../api/failure-text';
 import type { KbFileVersion } from '../api/records';
@@ -21,7 +22,7 @@ interface ComparisonProps {
 function useComparison({ path, current, target }: Pick<ComparisonProps, 'path' | 'current' | 'target'>) {
   const currentContent = useVersionContent(current ? { path, versionId: current.id } : null);
   const targetContent = useVersionContent(current ? { path, versionId: target.id } : null);
-  const [before, after] = [currentContent.data?.markdown, targetContent.data?.markdown];
+  const [before, after] = [loadedData(currentContent)?.markdown, loadedData(targetContent)?.markdown];
   const diff = useMemo(
     () => (before === undefined || after === undefined ? undefined : buildFileVersionDiff(before, after)),
     [before, after],

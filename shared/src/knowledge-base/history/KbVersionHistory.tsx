@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { awaitResult, GATEWAY_TIMEOUT, isResponseLost, LATE_MS } from '@/core/http/lost-response';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import {
   getKnowledgeBaseFileVersionContent,
   getKnowledgeBaseFileVersions,
@@ -45,7 +45,7 @@ function History({ path, onRestored }: { path: string; onRestored: () => void })
     getKnowledgeBaseFileVersions(path),
   );
   const { retry: reloadOverview } = useKbOverview(Infinity);
-  const current = currentOf(versions.data);
+  const current = currentOf(loadedData(versions));
   const showList = () => {
     setRestoreError(null);
     setStep({ kind: 'list' });

@@ -1,4 +1,4 @@
-import type { Reading } from '@/core/reading';
+import { loadedData, type Reading } from '@/core/reading';
 import { ControlGroup } from '@/design/controls/group';
 import { FormDialog } from '@/design/controls/modal';
 import { failureText } from '../api/failure-text';
@@ -18,7 +18,8 @@ interface VersionListProps {
 
 /** The dialog with all versions of a page. */
 export function VersionList({ versions, error, onClose, ...row }: VersionListProps) {
-  const { data, failure, isLoading } = versions;
+  const { failure, isLoading } = versions;
+  const data = loadedData(versions);
   // After a failed reload an old list could mark the wrong version as current.
   const list = failure ? [] : (data?.versions ?? []);
   const problem = error ?? (failure && failureText(failure, '读取版本历史失败'));

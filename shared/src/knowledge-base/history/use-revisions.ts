@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { FailedResult } from '@/core/http';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { getKnowledgeBaseVersions } from '../api/client';
 import { failureText } from '../api/failure-text';
 import type { KbRevision } from '../api/records';
@@ -27,7 +27,8 @@ export function useRevisions(isOpen: boolean) {
   );
   const [isLoadingMore, setIsLoadingMore] = useState(false);
   const [moreFailure, setMoreFailure] = useState<FailedResult | null>(null);
-  const { data, change, failure, isLoading } = reading;
+  const { change, failure, isLoading } = reading;
+  const data = loadedData(reading);
   const loadMore = async () => {
     if (isLoadingMore || !data) return;
     setIsLoadingMore(true);

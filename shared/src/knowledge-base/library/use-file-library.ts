@@ -4,7 +4,7 @@ import { referenceLimitOf } from '@/conversation/library/file-reference';
 import type { FileLibraryItem } from '@/conversation/library/types';
 import { reasonOf } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { useOnReturn } from '@/platform/use-on-return';
 import {
   DEFAULT_FILTERS,
@@ -67,13 +67,7 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
     return () => clearTimeout(timer);
   }, [trimmedQuery, text]);
 
-  const {
-    data,
-    isLoading,
-    failure,
-    retry: reload,
-    change: updateData,
-  } = useReading(
+  const reading = useReading(
     ['file library', ...Object.values(filters), text, page],
     () =>
       getFileLibrary({
@@ -85,6 +79,8 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
       }),
     { keepPreviousData: true },
   );
+  const { isLoading, failure, retry: reload, change: updateData } = reading;
+  const data = loadedData(reading);
   useOnReturn(reload);
   const items = useMemo(
     () => (data?.scope?.isAdminView ? data.items.map(withoutFavorite) : (data?.items ?? NO_ITEMS)),

@@ -1,4 +1,5 @@
 import type { Dispatch, SetStateAction } from 'react';
+import { loadedData } from '@/core/reading';
 import { showGlobalToast } from '@/design/theme';
 import { useLatest } from '@/platform/use-latest';
 import { useIsMounted } from '@/platform/use-is-mounted';
@@ -56,7 +57,7 @@ export function Dialogs(props: DialogsProps) {
   const { sites, rebuilds } = readings;
   const boundUrl = overview.binding?.websiteUrl ?? '';
   const buildFromSites = useBuildFromSites(taskRunner, writesDisabled, boundUrl);
-  const siteList = sites.data ?? { sites: [], maxSites: KB_MAX_SITES };
+  const siteList = loadedData(sites) ?? { sites: [], maxSites: KB_MAX_SITES };
 
   const openDialog = useLatest(dialog);
   const isMounted = useIsMounted();
@@ -129,7 +130,7 @@ export function Dialogs(props: DialogsProps) {
         onClose={() => closeDialog('supplement')}
         choice={props.supplement}
         onChoiceChange={props.onSupplementChange}
-        sites={sites.data}
+        sites={loadedData(sites)}
         onRetrySites={sites.failure ? sites.retry : null}
         excludedSites={props.excludedSites}
         onExcludeSites={props.onExcludeSites}
@@ -153,7 +154,7 @@ export function Dialogs(props: DialogsProps) {
         visible={dialog === 'rebuild'}
         onClose={() => closeDialog('rebuild')}
         boundUrl={boundUrl}
-        quota={rebuilds.data}
+        quota={loadedData(rebuilds)}
         upload={rebuildUpload}
         onSubmit={rebuild}
       />

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { loadedData } from '@/core/reading';
 import { showGlobalToast } from '@/design/theme';
 import { isKbCreated } from '../api/task-state';
 import { buildRefusedText } from '../build/labels';
@@ -33,7 +34,7 @@ export function FirstBuild(props: FirstBuildProps) {
   } = props;
   const [isGiftOpen, setGiftOpen] = useState(false);
   const { showPromo } = useKbBuildGift(true);
-  const isFull = readings.space.data?.exhausted === true;
+  const isFull = loadedData(readings.space)?.exhausted === true;
   const buildFromSites = useBuildFromSites(taskRunner, isFull);
 
   // Of a build that failed after it was accepted, only the message is left.

@@ -1,6 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { useAuthContext } from '@/core/auth';
+import { loadedData } from '@/core/reading';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
+import { GuestNotice } from '@/design/screen';
 import { openLoginGate } from '@/routing/login-gate';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { useIsMounted } from '@/platform/use-is-mounted';
@@ -55,7 +57,8 @@ function OwnPage(props: KnowledgeBaseProductPageProps) {
   const { view } = useKbRoute();
   const readings = useProductReadings();
   const taskRunner = useTaskRunner(readings);
-  const { data: overview, failure, retry } = readings.overview;
+  const { failure, retry } = readings.overview;
+  const overview = loadedData(readings.overview);
   const isMounted = useIsMounted();
   const failedAttempt = useFailedAttempt(store);
   const [attempt, setAttempt] = useState(failedAttempt.restored ?? null);
@@ -85,6 +88,7 @@ function OwnPage(props: KnowledgeBaseProductPageProps) {
   }, [refreshKey, expectTask, refresh, readSpace, readSites]);
 
   if (view === 'files') return <FilesFrame lastQuery={fileQuery} onQueryChange={setFileQuery} />;
+  if (readings.overview.state === 'signedOut') return <GuestNotice text="登录后查看你的企业档案" />;
   if (!overview)
     return failure ? (
       <div className={styles.frame}>

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { toUserMessage } from '@/core/errors';
+import { loadedData } from '@/core/reading';
 import { showGlobalToast, useIsPhone } from '@/design/theme';
 import { taskFailure } from '../build-records/task-texts';
 import { KbNoticeStrip } from '../kit';
@@ -92,7 +93,7 @@ export function MainFrame(props: KbPageProps) {
       : taskRunner.task;
   const lastFailure = task && taskFailure(task, !overview.stats?.lastBuildAt);
   const company = overview.binding?.displayName || overview.kb?.title || '你的企业';
-  const writesDisabled = readings.space.data?.exhausted === true;
+  const writesDisabled = loadedData(readings.space)?.exhausted === true;
   const { failure } = readings.overview;
   const { retry: readRebuilds } = readings.rebuilds;
   const { refresh } = taskRunner;
@@ -151,7 +152,7 @@ export function MainFrame(props: KbPageProps) {
                   void readRebuilds();
                   setDialog('rebuild');
                 }}
-                rebuildBlocked={rebuildBlocked(readings.rebuilds.data)}
+                rebuildBlocked={rebuildBlocked(loadedData(readings.rebuilds))}
                 onOpenProgress={() => setIsProgressOpen(true)}
                 {...recheck}
                 onRenameDisplayName={rename}

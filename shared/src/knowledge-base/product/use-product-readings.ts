@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { useOnReturn } from '@/platform/use-on-return';
 import { getKbRebuildQuota, getKnowledgeBaseQuota, getKnowledgeBaseSites } from '../api/client';
 import { useKbOverview } from '../use-kb-overview';
@@ -16,7 +16,7 @@ export function useProductReadings() {
 
   // Reloads the limits when the next rebuild becomes possible.
   const { retry: readRebuilds } = rebuilds;
-  const resetsAt = rebuildTime(rebuilds.data);
+  const resetsAt = rebuildTime(loadedData(rebuilds));
   useEffect(() => {
     const wait = (resetsAt ?? 0) - Date.now();
     if (wait <= 0 || wait > MAX_TIMER_MS) return;

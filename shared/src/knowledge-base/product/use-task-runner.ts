@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { loadedData } from '@/core/reading';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import type { KbTask } from '../api/records';
 import type { KbApiResult } from '../api/result';
@@ -38,7 +39,8 @@ export function useTaskRunner({ overview, space, rebuilds, sites }: ProductReadi
   const [expectingUntil, setExpectingUntil] = useState(0);
   const [isProgressOpen, setIsProgressOpen] = useState(false);
 
-  const { data: latestOverview, retry: reloadOverview } = overview;
+  const { retry: reloadOverview } = overview;
+  const latestOverview = loadedData(overview);
   const [readSpace, readSites, readRebuilds] = [space.retry, sites.retry, rebuilds.retry];
   const reconcile = useCallback(
     (latest: KbTask | null | undefined) =>

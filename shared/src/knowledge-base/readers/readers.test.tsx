@@ -5,6 +5,7 @@ import { expect, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { commit } from '../../../../service/knowledge-base/commit';
 import { testService } from '../../../../service/testing';
+import { loadedData } from '@/core/reading';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { useKbOverview } from '../use-kb-overview';
@@ -16,7 +17,7 @@ const opened = vi.fn<(what: string) => void>();
 const reader = { scrollRef: createRef<HTMLElement>(), onOpenPage: opened, onOpenDeliverable: opened };
 
 function Wiki({ path, refreshToken = 0 }: { path: string; refreshToken?: number }) {
-  const nav = useKbOverview().data?.nav;
+  const nav = loadedData(useKbOverview())?.nav;
   return nav ? (
     <>
       <KbWikiPage

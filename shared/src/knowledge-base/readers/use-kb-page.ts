@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { showGlobalToast } from '@/design/theme';
 import { useOnReturn } from '@/platform/use-on-return';
 import { getKnowledgeBasePage } from '../api/client';
@@ -13,7 +13,7 @@ export function useKbPage(path: string | null, refreshToken = 0) {
     getKnowledgeBasePage(path ?? ''),
   );
   const { failure, retry } = page;
-  const data = failure?.status === 404 ? undefined : page.data;
+  const data = failure?.status === 404 ? undefined : loadedData(page);
   const lastToken = useRef(refreshToken);
   useEffect(() => {
     if (lastToken.current === refreshToken) return;

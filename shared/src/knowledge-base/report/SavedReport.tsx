@@ -2,7 +2,7 @@ import { ArrowUpRight, ArrowLeft, BookOpen, Download } from 'lucide-react';
 import { useState } from 'react';
 import type { ExportFormat } from '@/conversation/library/export-markdown';
 import { setFileFavorite } from '@/conversation/library/file-library';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { ActionMenu, buttonTrigger } from '@/design/controls/menu';
@@ -21,12 +21,9 @@ const openFiles = () => navigation.navigate(FILES_MANAGEMENT_ROUTE);
 
 /** Shows a report of the file library with its actions. */
 export function SavedReport({ fileId }: { fileId: string | null }) {
-  const {
-    data: loaded,
-    failure,
-    retry,
-    change,
-  } = useReading(fileId ? ['report file', fileId] : null, () => readReportFile(fileId ?? ''));
+  const reading = useReading(fileId ? ['report file', fileId] : null, () => readReportFile(fileId ?? ''));
+  const { failure, retry, change } = reading;
+  const loaded = loadedData(reading);
   // A deleted report is no longer shown.
   const data = failure?.status === 404 ? undefined : loaded;
   const changeMeta = (meta: Partial<ReportMeta>) =>

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { searchKnowledgeBase } from '../api/client';
 import type { SearchScope } from './hits';
 
@@ -18,7 +18,7 @@ export function useSearch(text: string, scope: SearchScope) {
     return () => clearTimeout(timer);
   }, [isRequested, query, scope]);
 
-  const { data, failure, isLoading, retry } = useReading(
+  const reading = useReading(
     request.query ? ['knowledge base', 'search', request.query, request.scope] : null,
     async () => {
       const response = await searchKnowledgeBase({
@@ -32,6 +32,8 @@ export function useSearch(text: string, scope: SearchScope) {
     },
     { keepPreviousData: true },
   );
+  const { failure, isLoading, retry } = reading;
+  const data = loadedData(reading);
   const hasFailed = failure !== null && isRequested;
   return {
     /** The previous results stay until the new ones have loaded. */

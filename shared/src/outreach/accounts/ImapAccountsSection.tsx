@@ -1,7 +1,7 @@
 import { Plus } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { readWithRetries } from '@/core/http/lost-response';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { ContentCard } from '@/design/screen';
@@ -22,9 +22,9 @@ const LOAD_FAILED = '加载 IMAP 账号失败';
 
 /** Lists the mailboxes that assistants send from; connects, refreshes and disconnects them. */
 export function ImapAccountsSection() {
-  const { data, failure, retry, change } = useReading(['outreach', 'own mailboxes'], () =>
-    listOutreachEmailAccounts(),
-  );
+  const reading = useReading(['outreach', 'own mailboxes'], () => listOutreachEmailAccounts());
+  const { failure, retry, change } = reading;
+  const data = loadedData(reading);
   const [isAdding, setAdding] = useState(false);
   const [busyId, setBusyId] = useState<number | null>(null);
   const announcedFingerprint = useRef('');

@@ -2,6 +2,7 @@ import { fireEvent, render, screen, waitFor, within } from '@testing-library/rea
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
+import { loadedData } from '@/core/reading';
 import { ClientStores } from '@/testing/client-stores';
 import { mailboxesOf } from '../../../../service/outreach/mailboxes';
 import { testService } from '../../../../service/testing';
@@ -69,7 +70,7 @@ function MailboxSelect() {
     <OutreachAccountSelect
       value={value}
       onChange={setValue}
-      options={(mailboxes.data ?? []).map(toMailboxOption)}
+      options={(loadedData(mailboxes) ?? []).map(toMailboxOption)}
       placeholder="选择邮箱"
     />
   );

@@ -1,5 +1,5 @@
 import { useCallback, useEffect } from 'react';
-import { useReading, type Reading } from '@/core/reading';
+import { loadedData, useReading, type Reading } from '@/core/reading';
 import { useOnReturn } from '@/platform/use-on-return';
 import { listLinkedInAccounts, listOutreachEmailAccounts } from '../calls/accounts';
 import type { OutreachEmailAccount, OutreachLinkedInAccount } from '../model/mailbox';
@@ -27,7 +27,7 @@ export function useSendingAccounts(): {
   const { retry: reloadMailboxes } = mailboxes;
   const { retry: reloadLinkedIn } = linkedIn;
   // Verification must also finish after the user has left the settings, where mailboxes are connected.
-  useMailboxVerification(mailboxes.data, reloadMailboxes);
+  useMailboxVerification(loadedData(mailboxes), reloadMailboxes);
   const reload = useCallback(
     () => void Promise.all([reloadMailboxes(), reloadLinkedIn()]),
     [reloadMailboxes, reloadLinkedIn],

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { loadedData } from '@/core/reading';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { LoadFailure } from '@/design/controls/loading';
 import { OutreachConfigFeedbackBar } from '@/feedback/OutreachConfigFeedbackBar';
@@ -163,7 +164,7 @@ function CoreFields({ editor, form, nonce }: { editor: OutreachEditor; form: Con
       name={editor.form.name}
       avatarUrl={editor.form.avatar_url}
       emailAccountId={schedule.email_account_id}
-      emailOptions={(sources.mailboxes.data ?? []).map(toMailboxOption)}
+      emailOptions={(loadedData(sources.mailboxes) ?? []).map(toMailboxOption)}
       emailAccountLocked={locks.mailbox}
       emailAccountRebindable={locks.isRebindable}
       onOpenEmailAccounts={() => profileModal?.openProfileModal('outreachAccounts')}

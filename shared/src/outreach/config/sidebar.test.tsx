@@ -1,6 +1,7 @@
 import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { loadedData } from '@/core/reading';
 import { desktopToastConfig, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { useSeaGroups } from '@/prospects/grouping/use-sea-groups';
@@ -80,7 +81,7 @@ it('keeps unsaved changes while another assistant is open', async () => {
 });
 
 /** Shows a text once the groups have loaded, so that the test can wait for the form's defaults. */
-const GroupsLoaded = () => (useSeaGroups().data ? <i>公海分组已读</i> : null);
+const GroupsLoaded = () => (loadedData(useSeaGroups()) ? <i>公海分组已读</i> : null);
 
 it.each([
   {

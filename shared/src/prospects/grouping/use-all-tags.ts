@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { useStoredReading } from '@/core/reading';
 import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import type { ProspectTag } from '../data/tag';
 import { useCustomerContext } from '../store/store';
@@ -6,14 +7,25 @@ import { useCustomerContext } from '../store/store';
 /** Short, because users who see no tags would create existing ones again. */
 const RETRY_MS = 3000;
 
+/** The store's tags for `Loaded`. */
+export function useTagsReading() {
+  const tags = useCustomerContext((state) => (state.tags.length || state.areTagsRead ? state.tags : null));
+  const failed = useCustomerContext((state) => state.tagsFailed);
+  return useStoredReading(
+    tags,
+    tags ? null : failed,
+    useCustomerContext((state) => state.refreshTags),
+  );
+}
+
 /** Returns the store's tags. Reads them again until that has succeeded, unless some are remembered. */
 export function useAllTags(): readonly ProspectTag[] {
   const tags = useCustomerContext((state) => state.tags);
-  const refreshTags = useCustomerContext((state) => state.refreshTags);
-  const isMissing = useCustomerContext((state) => !state.tags.length && !state.areTagsRead);
+  const { state, retry } = useTagsReading();
+  const isMissing = state === 'loading' || state === 'failed';
   useEffect(() => {
-    if (isMissing) void refreshTags();
-  }, [isMissing, refreshTags]);
-  useRepeatedly(refreshTags, isMissing ? RETRY_MS : null);
+    if (isMissing) void retry();
+  }, [isMissing, retry]);
+  useRepeatedly(retry, isMissing ? RETRY_MS : null);
   return tags;
 }

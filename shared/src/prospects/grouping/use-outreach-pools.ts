@@ -4,7 +4,7 @@ import { OUTREACH_AGENT } from '@/agents/model/record';
 import { useAuthContext } from '@/core/auth';
 import type { ApiResult } from '@/core/http';
 import { belongsToAnother } from '@/core/ownership';
-import { useReading, type Reading } from '@/core/reading';
+import { loadedData, useReading, withData, type Reading } from '@/core/reading';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { refreshOnGroupChange } from '../rules/group-counts';
 import type { OutreachPoolEntry } from './props';
@@ -30,11 +30,12 @@ async function listPools(): Promise<ApiResult<OutreachPoolEntry[]>> {
 export function useOutreachPools(owner?: string | null): Reading<OutreachPoolEntry[]> {
   const userId = useAuthContext(({ authData }) => authData?.userId);
   const pools = useReading(['outreach-pools'], listPools);
-  const { retry, data: all } = pools;
+  const { retry } = pools;
+  const all = loadedData(pools);
   useEffect(() => refreshOnGroupChange(retry), [retry]);
   const ownerId = owner || userId;
-  const data = useMemo(() => all?.filter((pool) => !belongsToAnother(pool, ownerId)), [all, ownerId]);
-  return { ...pools, data };
+  const own = useMemo(() => all?.filter((pool) => !belongsToAnother(pool, ownerId)), [all, ownerId]);
+  return withData(pools, own);
 }
 
 /** For dialogs: also shows a notice if loading fails. */

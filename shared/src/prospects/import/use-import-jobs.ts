@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { useReading, type Reading } from '@/core/reading';
+import { loadedData, useReading, type Reading } from '@/core/reading';
 import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import { useOnReturn } from '@/platform/use-on-return';
 import { getProspectCompanyImportJobs } from '../data/calls/import';
@@ -12,7 +12,7 @@ const IMPORT_JOBS_POLL_MS = 5000;
 export function useImportJobs(): Reading<ProspectImportJob[]> {
   const jobs = useReading(['prospect-imports'], () => getProspectCompanyImportJobs());
   const { retry } = jobs;
-  const isParsing = jobs.data?.some((job) => importJobView(job).tone === 'parsing') ?? false;
+  const isParsing = loadedData(jobs)?.some((job) => importJobView(job).tone === 'parsing') ?? false;
   const refresh = useCallback(async () => {
     if (document.hasFocus()) await retry();
   }, [retry]);

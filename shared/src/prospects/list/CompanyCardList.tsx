@@ -1,7 +1,8 @@
 import { useEffect, type ReactNode } from 'react';
+import { useIsGuest } from '@/core/auth';
+import { GuestNotice } from '@/design/screen';
 import { Button } from '@/design/controls/button';
 import { EmptyNotice, LoadFailure, LoadingComponent, Spinner } from '@/design/controls/loading';
-import { GuestNotice, useIsGuest } from '@/navigation/GuestNotice';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { isProspectAdvancedFilterActive } from '../filter/model';

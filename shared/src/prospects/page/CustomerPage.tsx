@@ -11,6 +11,7 @@ import { EMPTY_PROSPECT_ADVANCED_FILTER } from '../filter/model';
 import { applyProspectTextSearch } from '../filter/search';
 import { CustomerProspectFilterHeader } from '../filter/tag-bar/CustomerProspectFilterHeader';
 import { CustomerProspectTagBar } from '../filter/tag-bar/CustomerProspectTagBar';
+import { TagsFailure } from '../grouping/TagsFailure';
 import { useAllTags } from '../grouping/use-all-tags';
 import { useProspectImport } from '../import/use-prospect-import';
 import { changeLifecycle } from '../list/selection/change-lifecycle';
@@ -191,7 +192,14 @@ export default function CustomerPage() {
           onBatchAddToGroupSuccess={groups.onJoinedGroup}
           onBatchAddToOutreachPoolSuccess={groups.onJoinedPool}
           listFilterKey={JSON.stringify([member, bin.isOpen, tagId, chosen, list.appliedSearch, list.filter])}
-          filterHeaderSlot={bin.isOpen ? null : <CustomerProspectFilterHeader {...tagChoice} />}
+          filterHeaderSlot={
+            bin.isOpen ? null : (
+              <>
+                <TagsFailure />
+                <CustomerProspectFilterHeader {...tagChoice} />
+              </>
+            )
+          }
         />
         {groups.isLoading && !bin.isOpen ? (
           <div className={styles.cover}>

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useReading, type Reading } from '@/core/reading';
+import { loadedData, useReading, type Reading } from '@/core/reading';
 import { showGlobalErrorNotice } from '@/design/theme';
 import type { ProspectCompany } from '../data/company';
 import { fetchAllProspectCompanies } from '../data/pages';
@@ -20,8 +20,7 @@ const NONE: readonly never[] = [];
 const isIn = ({ kind, id }: ChosenGroup, { sea_groups, outreach_agent }: ProspectCompany): boolean =>
   kind === 'sea' ? !!sea_groups?.some((group) => group.id === id) : outreach_agent?.id === id;
 
-const retryOf = ({ data, failure, retry }: Pick<Reading<unknown>, 'data' | 'failure' | 'retry'>) =>
-  failure !== null && data === undefined ? retry : undefined;
+const retryOf = <Data>({ state, retry }: Reading<Data>) => (state === 'failed' ? retry : undefined);
 
 /** Ids of companies that left the group between two states of the list. */
 function findRemovedIds(group: ChosenGroup, previous: Companies, current: Companies): readonly number[] {
@@ -40,7 +39,7 @@ export function useGroups(member: string | null, initialGroup: ChosenGroup | nul
   const [chosen, setChosen] = useState(initialGroup);
   // Groups belong to the user, so a colleague's companies are in none of them.
   const isColleague = member !== null;
-  const offered = chosen?.kind === 'sea' ? seaGroups.data : pools.data;
+  const offered = chosen?.kind === 'sea' ? loadedData(seaGroups) : loadedData(pools);
   const isGone = offered !== undefined && !offered.some(({ id }) => id === chosen?.id);
   if (chosen && (isColleague || isGone)) setChosen(null);
 
@@ -54,7 +53,8 @@ export function useGroups(member: string | null, initialGroup: ChosenGroup | nul
       { signal, pageSize: 200 },
     ),
   );
-  const { data, isLoading, failure, retry, change } = groupReading;
+  const { isLoading, failure, retry, change } = groupReading;
+  const data = loadedData(groupReading);
   useEffect(() => refreshOnGroupChange(retry), [retry]);
   // Reading a large group again takes seconds; until then the next batch action would include companies that left.
   const store = useCustomerStore();
@@ -79,8 +79,8 @@ export function useGroups(member: string | null, initialGroup: ChosenGroup | nul
       );
   };
   return {
-    seaGroups: isColleague ? NONE : (seaGroups.data ?? NONE),
-    pools: isColleague ? NONE : (pools.data ?? NONE),
+    seaGroups: isColleague ? NONE : (loadedData(seaGroups) ?? NONE),
+    pools: isColleague ? NONE : (loadedData(pools) ?? NONE),
     areSeaGroupsLoading: !isColleague && seaGroups.isLoading,
     arePoolsLoading: !isColleague && pools.isLoading,
     /** Set if they failed to load. */

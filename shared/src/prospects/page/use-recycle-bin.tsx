@@ -1,5 +1,5 @@
 import { useEffect, useState, type ReactNode } from 'react';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { useOnReturn } from '@/platform/use-on-return';
@@ -11,12 +11,14 @@ const NONE: readonly ProspectCompany[] = [];
 /** The companies in the recycle bin, loaded each time it is opened. */
 export function useRecycleBin() {
   const [isOpen, setIsOpen] = useState(false);
-  const { data, isLoading, failure, retry, change } = useReading(
+  const reading = useReading(
     isOpen ? ['recycle-bin'] : null,
     (signal) =>
       fetchAllProspectCompanies({ lifecycle: 'trash', sort_order: 'desc' }, { signal, pageSize: 200 }),
     { discardOnClose: true },
   );
+  const { isLoading, failure, retry, change } = reading;
+  const data = loadedData(reading);
   // Another device may have restored some.
   useOnReturn(retry);
   useEffect(() => {

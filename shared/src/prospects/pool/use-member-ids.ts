@@ -1,7 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { toUserMessage } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { showGlobalToast } from '@/design/theme';
 
 interface MemberQuery {
@@ -19,11 +19,11 @@ interface MemberQuery {
  * returns none.
  */
 export function useMemberIds({ kind, id, read, failed, warning }: MemberQuery) {
-  const { data, failure, isLoading } = useReading(
-    id && id > 0 ? [kind, id] : null,
-    (signal) => read(id ?? 0, signal),
-    { discardOnClose: true },
-  );
+  const reading = useReading(id && id > 0 ? [kind, id] : null, (signal) => read(id ?? 0, signal), {
+    discardOnClose: true,
+  });
+  const { failure, isLoading } = reading;
+  const data = loadedData(reading);
   useEffect(() => {
     if (!failure) return;
     const { message, silent } = toUserMessage(failure, { fallback: failed });

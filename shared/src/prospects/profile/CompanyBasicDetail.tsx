@@ -1,7 +1,7 @@
 import { Tags } from 'lucide-react';
 import { useState } from 'react';
 import { useAuthContext } from '@/core/auth';
-import { ContentErrorBoundary } from '@/design/controls/loading';
+import { ContentErrorBoundary, LoadFailure } from '@/design/controls/loading';
 import { Section } from '@/design/screen';
 import { useIsPhone, useToast } from '@/design/theme';
 import type { CompanyReportFile, ProspectCompany } from '../data/company';
@@ -33,7 +33,7 @@ export const CompanyBasicDetail = (props: CompanyBasicDetailProps) => (
 
 function Profile(props: CompanyBasicDetailProps) {
   const { company: initialCompany, readOnly = false, disableOwnerActions = false, embedded = false } = props;
-  const { company, refresh, detailsState } = useCurrentCompany(initialCompany, readOnly);
+  const { company, refresh, detailsState, isTradeMissing } = useCurrentCompany(initialCompany, readOnly);
   const userId = useAuthContext(({ authData }) => authData?.userId);
   const isPhone = useIsPhone();
   const hasOwnerActions = !readOnly && !disableOwnerActions && isOwnCompany(initialCompany, userId);
@@ -105,10 +105,14 @@ function Profile(props: CompanyBasicDetailProps) {
           onOpenGuide={() => setShowsGuide(true)}
         />
         <TradePresence entries={company.trade_presence} />
-        {company.trade_record?.length ? (
+        {company.trade_record?.length || isTradeMissing ? (
           <div className={styles.divided}>
             <Section title="海关贸易记录">
-              <TradeRecords record={company.trade_record} />
+              {company.trade_record ? (
+                <TradeRecords record={company.trade_record} />
+              ) : (
+                <LoadFailure text="海关贸易记录加载失败" onRetry={refresh} />
+              )}
             </Section>
           </div>
         ) : null}

@@ -1,9 +1,10 @@
 import { Undo2 } from 'lucide-react';
 import { useEffect, useMemo } from 'react';
 import type { ChatId } from '@/conversation/types';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { GeneralMobileHeader } from '@/design/controls/phone';
+import { GuestNotice } from '@/design/screen';
 import { useHistoryState } from '@/routing/use-history-state';
 import { navigation } from '@/routing/navigation';
 import { getProspectCompanyDetail } from '../data/calls/companies';
@@ -39,7 +40,7 @@ function useOpenedCompany() {
     return refreshed ? { data: refreshed, status: 200 } : getProspectCompanyDetail(id);
   });
 
-  const company = useCompany(companyId, companyId ? reading.data : undefined);
+  const company = useCompany(companyId, companyId ? loadedData(reading) : undefined);
 
   useEffect(() => {
     const state = store.getState();
@@ -82,6 +83,8 @@ export function CompanyBasicDetailPageShell({ closeFallbackRoute }: ShellProps) 
           initialChatId={openedFrom}
           onOpenChatComposer={openComposer}
         />
+      ) : reading.state === 'signedOut' ? (
+        <GuestNotice text="登录后查看你的潜客" />
       ) : reading.isLoading ? (
         <LoadingComponent isModal={false} displayText="潜客加载中..." />
       ) : reading.failure && reading.failure.status !== 404 ? (

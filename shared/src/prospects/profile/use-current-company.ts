@@ -22,12 +22,13 @@ export function useCurrentCompany(initialCompany: ProspectCompany, readOnly: boo
   const refreshOwn = useCustomerContext((state) => state.refreshSpecificCompany);
   const refreshShared = useSharingContext((state) => state.refreshSharingSpecificCompany);
   const [attemptedId, setAttemptedId] = useState<number>();
+  const [failedId, setFailedId] = useState<number>();
   const refresh = useCallback(async () => {
     if (!(id > 0 && Number.isFinite(id))) return setAttemptedId(id);
     setAttemptedId(undefined);
     if (readOnly) await refreshShared(id);
     // Retries once: a number that was just paid for is only found this way.
-    else if (!(await refreshOwn(id))) await refreshOwn(id);
+    else setFailedId((await refreshOwn(id)) || (await refreshOwn(id)) ? undefined : id);
     setAttemptedId(id);
   }, [id, readOnly, refreshOwn, refreshShared]);
   useEffect(() => void refresh(), [refresh, group]);
@@ -40,5 +41,7 @@ export function useCurrentCompany(initialCompany: ProspectCompany, readOnly: boo
     : attemptedId === id
       ? 'failed'
       : 'loading';
-  return { company, refresh, detailsState };
+  // Records of lists have no customs records.
+  const isTradeMissing = detailsState === 'loaded' && failedId === id && company.trade_record === undefined;
+  return { company, refresh, detailsState, isTradeMissing };
 }

@@ -79,7 +79,7 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
   const tags = createStoreReading({
     read: () => getProspectTags(),
     current: () => get().tags,
-    show: (_status, answer) => answer && set({ tags: answer.data, areTagsRead: true }),
+    show: (_status, answer) => answer && set({ tags: answer.data, areTagsRead: true, tagsFailed: false }),
   });
   /** The scope of the card's current list. */
   let cardScope: ProspectListScope | undefined;
@@ -213,7 +213,8 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
       return saveFileFromArrayBuffer({ arrayBuffer, filename, mimeType });
     },
     async refreshTags() {
-      await tags.refresh();
+      const { error } = await tags.refresh();
+      if (error !== undefined) set({ tagsFailed: true });
       return get().tags;
     },
   };

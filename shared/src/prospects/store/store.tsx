@@ -66,6 +66,8 @@ export interface CustomerContextValue {
   tags: readonly ProspectTag[];
   /** Otherwise an empty list of tags only means that none was read. */
   areTagsRead: boolean;
+  /** The last attempt to read them failed. */
+  tagsFailed: boolean;
   setTags(tags: readonly ProspectTag[]): void;
   refreshTags(): Promise<readonly ProspectTag[]>;
 
@@ -145,6 +147,7 @@ const customers = defineAccountStore<CustomerContextValue>(
 
       tags: [],
       areTagsRead: false,
+      tagsFailed: false,
       setTags: (tags) => set({ tags }),
       refreshTags: async () => (await loadActions()).refreshTags(),
 

@@ -5,7 +5,7 @@ import { sameId } from '@/conversation/messages/chat-id';
 import type { ChatId, ChatMessage, MessageId } from '@/conversation/types';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { toUserMessage } from '@/core/errors';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { Button, IconButton } from '@/design/controls/button';
 import { EmptyNotice, LoadFailure, Spinner } from '@/design/controls/loading';
 import { openStoredFile } from '@/design/markdown/open-stored-file';
@@ -64,7 +64,7 @@ export function ReportPreviewSidebar(props: ReportPreviewSidebarProps) {
   const isWriting = isRunning && message?.report_generating === true;
 
   const needsLoading = fileKey !== '' && !message?.report_markdown;
-  const { data, failure, isLoading, retry } = useReading(
+  const reading = useReading(
     needsLoading ? ['report', loadReportMarkdown ? 'custom loader' : mode, fileKey] : null,
     async () =>
       loadReportMarkdown
@@ -72,6 +72,8 @@ export function ReportPreviewSidebar(props: ReportPreviewSidebarProps) {
         : readReport(fileKey, mode),
     { forGuests: mode === 'sharing' },
   );
+  const { failure, isLoading, retry } = reading;
+  const data = loadedData(reading);
   const cacheMarkdown = useEffectEvent((markdown: string) => props.onCacheReportMarkdown?.(markdown));
   useEffect(() => {
     if (data) cacheMarkdown(data);

@@ -1,4 +1,5 @@
-import { GuestNotice, useIsGuest } from '@/navigation/GuestNotice';
+import { useIsGuest } from '@/core/auth';
+import { GuestNotice } from '@/design/screen';
 import { MessageCenterPanel } from './panel/MessageCenterPanel';
 import { useInboxCenter } from './use-inbox-center';
 

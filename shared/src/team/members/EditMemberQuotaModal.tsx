@@ -1,7 +1,7 @@
 import { Trash2, UserRoundCog, type LucideIcon } from 'lucide-react';
 import { useState } from 'react';
 import { useAuthContext } from '@/core/auth';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { DialogClose, GeneralModal } from '@/design/controls/modal';
@@ -41,11 +41,11 @@ export function EditMemberQuotaModal({
   onSuccess,
 }: EditMemberQuotaModalProps) {
   const { user_id } = initialMember;
-  const { data: member = initialMember, retry } = useReading(
-    ['team', 'member', orgId, user_id],
-    () => getOrganizationUser(orgId, user_id),
-    { discardOnClose: true },
-  );
+  const reading = useReading(['team', 'member', orgId, user_id], () => getOrganizationUser(orgId, user_id), {
+    discardOnClose: true,
+  });
+  const { retry } = reading;
+  const member = loadedData(reading) ?? initialMember;
   // Refreshes on return, so that saving does not overwrite another administrator's change.
   useOnReturn(retry, 0);
   const toast = useToast();

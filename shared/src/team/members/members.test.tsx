@@ -197,5 +197,5 @@ it('asks a guest to sign in', async () => {
   page.unmount();
   localStorage.clear();
   render(team, { wrapper: ClientStores });
-  await screen.findByText('登录后查看你的团队');
+  await screen.findByText('登录后查看你的团队信息');
 });

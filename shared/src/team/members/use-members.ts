@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading, useStoredReading } from '@/core/reading';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { useOnReturn } from '@/platform/use-on-return';
 import { getOrganizationPoints, readOrganizationUsers } from '../api';
@@ -38,6 +38,7 @@ export function useMembers(orgId: number) {
     if (seats.failure) void seats.retry();
     return refreshMembers();
   };
+  const allMembers = useStoredReading(members, membersFailed, retryMembers);
   const refresh = () => void Promise.all([seats.retry(), keyword ? searchResults.retry() : undefined]);
   useOnReturn(() => {
     void refreshMembers();
@@ -47,10 +48,8 @@ export function useMembers(orgId: number) {
     text,
     setText,
     isSearching: searchResults.isLoading,
-    reading: keyword
-      ? { data: searchResults.data, failure: searchResults.failure, retry: searchResults.retry }
-      : { data: members, failure: membersFailed, retry: retryMembers },
-    seats: seats.data,
+    reading: keyword ? searchResults : allMembers,
+    seats: loadedData(seats),
     /** For use after a change. The store refreshes its members itself. */
     refresh,
   };

@@ -1,4 +1,4 @@
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { ContentCard, Loaded } from '@/design/screen';
 import { useOnReturn } from '@/platform/use-on-return';
 import { formatUtcToLocal } from '@/platform/time';
@@ -14,7 +14,7 @@ export function OrgPointsSummary({ orgId }: { orgId: number }) {
   const { retry } = reading;
   useOnReturn(retry);
   // Placeholders of the final size, so that the ledger below does not move.
-  if (!reading.data && !reading.failure)
+  if (!loadedData(reading) && !reading.failure)
     return (
       <div className={styles.summary} role="status">
         <section className={styles.waiting}>加载中...</section>
@@ -22,7 +22,7 @@ export function OrgPointsSummary({ orgId }: { orgId: number }) {
       </div>
     );
   return (
-    <div className={styles.summary} data-failed={reading.data ? undefined : true}>
+    <div className={styles.summary} data-failed={loadedData(reading) ? undefined : true}>
       <Loaded reading={reading} name="积分概览">
         {({ balance, trend }) => (
           <>

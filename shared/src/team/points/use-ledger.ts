@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { useOnReturn } from '@/platform/use-on-return';
 import { listOrganizationPointsDetails, type LedgerFilter, type OrgPointsDetail } from './api';
 
@@ -27,7 +27,8 @@ export function useLedger(orgId: number, { user_id, biz_type }: LedgerFilter) {
     () => listOrganizationPointsDetails(orgId, { page, page_size: PAGE_SIZE, user_id, biz_type }),
     { discardOnClose: true },
   );
-  const { data, retry } = reading;
+  const { retry } = reading;
+  const data = loadedData(reading);
   // Refreshes on return, like the summary above. If several pages are loaded, new entries are inserted before them.
   useOnReturn(async () => {
     if (page > 1) {

@@ -4,10 +4,12 @@ import { IconButton } from '@/design/controls/button';
 import { Switch } from '@/design/controls/checkbox';
 import { GeneralTextInput } from '@/design/controls/field';
 import { WechatMark } from '@/design/icons-product';
+import { Loaded } from '@/design/screen';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import type { AgentScheduleUpdate, RunNotification } from '../../model/schedule';
 import { syncNotifyOnComplete, type ScheduleFormValidation } from '../../model/schedule-form';
 import styles from './schedule.module.css';
+import type { AgentSchedulePush } from './use-push-preference';
 import { ScheduleEmailRecipientsInput } from './ScheduleEmailRecipientsInput';
 
 const WECOM_BLUE = '#2F7CF6';
@@ -18,7 +20,7 @@ interface Props {
   disabled?: boolean;
   errors: ScheduleFormValidation['fieldErrors'];
   /** Notifications on this phone; undefined on other devices. */
-  appPush?: { enabled: boolean; isBusy: boolean; onChange: (enabled: boolean) => void } | undefined;
+  appPush?: AgentSchedulePush | undefined;
 }
 
 /** The channels that receive the results of automatic runs. */
@@ -35,12 +37,16 @@ export function SchedulePushSection({ form, onChange, disabled = false, errors, 
         {errors.noChannel ? <small role="alert">请至少配置一种推送方式</small> : null}
       </h4>
       {appPush ? (
-        <Switch
-          label="获客自动运行结果通知"
-          checked={appPush.enabled}
-          disabled={disabled || appPush.isBusy}
-          onChange={appPush.onChange}
-        />
+        <Loaded reading={appPush.reading} name="通知设置">
+          {() => (
+            <Switch
+              label="获客自动运行结果通知"
+              checked={appPush.enabled}
+              disabled={disabled || appPush.saving}
+              onChange={appPush.setEnabled}
+            />
+          )}
+        </Loaded>
       ) : null}
       {notification.notify_email_enabled ? (
         <Channel

@@ -73,7 +73,9 @@ function Settings({
     if (enabled && isTierKnown && countProjectedEnabledSchedules(agents, agentId) > limit) setAtLimit(true);
     else onChange({ ...form, enabled });
   };
-  const { fieldErrors } = validateScheduleForm(form, { appPushEnabled: push.enabled });
+  // While the phone's setting is unknown, it is not missed.
+  const appPushEnabled = push.enabled || push.reading.state === 'failed';
+  const { fieldErrors } = validateScheduleForm(form, { appPushEnabled });
   const state = form.enabled ? '自动运行已启用' : '自动运行未开启';
   return (
     <div className={styles.form} data-standalone={!embedded || undefined}>
@@ -95,11 +97,7 @@ function Settings({
             onChange={onChange}
             disabled={readOnly}
             errors={showErrors ? fieldErrors : {}}
-            appPush={
-              isNativeMobile()
-                ? { enabled: push.enabled, isBusy: push.loading || push.saving, onChange: push.setEnabled }
-                : undefined
-            }
+            appPush={isNativeMobile() ? push : undefined}
           />
         </>
       ) : null}

@@ -1,5 +1,6 @@
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
+import { AuthProvider } from '@/core/auth';
 import { Platform } from '@/platform/platform';
 import { testService } from '../../../../../service/testing';
 import { useAgentSchedulePushPreference } from './use-push-preference';
@@ -8,12 +9,12 @@ const service = testService({ as: 'complete' });
 /** Only the hook sees a phone; storage and requests work as on the desktop. */
 function onPhone() {
   vi.spyOn(Platform, 'OS', 'get').mockReturnValueOnce('ios');
-  return renderHook(useAgentSchedulePushPreference);
+  return renderHook(useAgentSchedulePushPreference, { wrapper: AuthProvider });
 }
 
 test('phone notifications are on by default; a failed save resets the switch', async () => {
   const { result } = onPhone();
-  await waitFor(() => expect(result.current).toMatchObject({ loading: false, enabled: true }));
+  await waitFor(() => expect(result.current).toMatchObject({ reading: { state: 'data' }, enabled: true }));
   service.faults.add({ path: '/push/preferences', method: 'PUT', status: 500, times: 1 });
   act(() => result.current.setEnabled(false));
   await waitFor(() => expect(result.current.saving).toBe(true));
@@ -24,8 +25,8 @@ test('phone notifications are on by default; a failed save resets the switch', a
 });
 
 test('sends no request on other devices', async () => {
-  const { result } = renderHook(useAgentSchedulePushPreference);
+  const { result } = renderHook(useAgentSchedulePushPreference, { wrapper: AuthProvider });
   await act(async () => result.current.setEnabled(true));
-  expect(result.current).toMatchObject({ enabled: false, loading: false });
+  expect(result.current).toMatchObject({ enabled: false });
   expect(service.sent('GET /push/preferences')).toEqual([]);
 });

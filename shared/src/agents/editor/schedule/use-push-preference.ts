@@ -33,10 +33,11 @@ export function useAgentSchedulePushPreference() {
   }, [isPhone, stable]);
 
   async function change(isOn: boolean): Promise<void> {
-    if (!isPhone || notices.loading || notices.saving) return;
+    if (!isPhone || notices.reading.state !== 'data' || notices.saving) return;
     awaitsPermission.current = isOn && !(await isNotificationPermissionGranted());
     if (awaitsPermission.current) await openAppNotificationSettings();
     else await stable.save(isOn);
   }
   return { ...notices, setEnabled: (isOn: boolean) => void change(isOn) };
 }
+export type AgentSchedulePush = ReturnType<typeof useAgentSchedulePushPreference>;

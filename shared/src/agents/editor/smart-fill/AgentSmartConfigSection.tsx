@@ -1,5 +1,6 @@
 import { Sparkles, X, Zap } from 'lucide-react';
 import { useRef, useState } from 'react';
+import { optionalData } from '@/core/reading';
 import { Button, IconButton } from '@/design/controls/button';
 import { GeneralTextInput } from '@/design/controls/field';
 import { Paperclip } from '@/design/icons';
@@ -39,7 +40,7 @@ interface Props {
  */
 export function AgentSmartConfigSection(props: Props) {
   const { form, updateCreateForm, isExtracting, canExtract, files, walkitEnabled = false } = props;
-  const { data: overview } = useKbOverview();
+  const overview = optionalData(useKbOverview());
   const hasProfile = overview?.onboarding === 'ready';
   const [isAsking, setAsking] = useState(false);
   const card = useRef<HTMLElement>(null);

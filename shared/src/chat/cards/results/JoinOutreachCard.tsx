@@ -1,6 +1,6 @@
 import { Building2, UserRoundPlus } from 'lucide-react';
 import { useState } from 'react';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { fetchAllProspectCompanies } from '@/prospects/data/pages';
 import { OutreachProspectJoinModal } from '@/prospects/shared-parts';
 import type { CardText } from './card-texts';
@@ -21,11 +21,13 @@ interface Props {
 /** Card of a prospect list in an outreach assistant's chat: opens a dialog to add its companies to the pool. */
 export function JoinOutreachCard({ cardId, agentId, text }: Props) {
   const [isOpen, setOpen] = useState<boolean | null>(null);
-  const { data, isLoading, failure } = useReading(
+  const reading = useReading(
     isOpen ? ['companies-of-card', cardId] : null,
     (signal) => fetchAllProspectCompanies({ chat_card_id: cardId, lifecycle: 'active' }, { signal }),
     { keepPreviousData: true, discardOnClose: true },
   );
+  const { isLoading, failure } = reading;
+  const data = loadedData(reading);
   const companies = failure ? [] : (data ?? []);
   return (
     <>

@@ -6,7 +6,7 @@ import {
   buildAgentWelcomeGreeting,
 } from '@/agents/model/greeting';
 import { useAgentContext } from '@/agents/store';
-import { useReading } from '@/core/reading';
+import { optionalData, useReading } from '@/core/reading';
 import { RightTopCircle } from '@/design/icons';
 import { AgentAvatar } from '@/design/icons-product';
 import { emitCrossPlatformEvent } from '@/platform/events';
@@ -26,7 +26,9 @@ interface AgentChatEmptyStateProps {
 export function AgentChatEmptyState(props: AgentChatEmptyStateProps) {
   const { agentId, agentName, agentAvatarUrl, insetRight, onOpenAgentConfig } = props;
   const listedAgent = useAgentContext(({ agents }) => agents.find(({ id }) => id === agentId));
-  const { data: loadedAgent } = useReading(listedAgent ? null : ['agent', agentId], () => getAgent(agentId));
+  const loadedAgent = optionalData(
+    useReading(listedAgent ? null : ['agent', agentId], () => getAgent(agentId)),
+  );
   const agent = listedAgent ?? loadedAgent ?? { name: agentName, avatar_url: agentAvatarUrl };
   return (
     <div className={styles.landing} style={{ paddingRight: insetRight }}>

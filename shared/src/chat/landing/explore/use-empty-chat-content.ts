@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { useOnReturn } from '@/platform/use-on-return';
 import { fetchEmptyChatContent, fetchEmptyChatTabContent } from './content';
 
@@ -14,7 +14,7 @@ export function useEmptyChatContent() {
   const reading = useReading(['examples of an empty chat'], fetchEmptyChatContent, { forGuests: true });
   // Reloads after an hour, because activities end while a chat stays open.
   useOnReturn(reading.retry, HOUR_MS);
-  const { tabs = [], contents: loadedContents } = reading.data ?? {};
+  const { tabs = [], contents: loadedContents } = loadedData(reading) ?? {};
   const [contents, setContents] = useState(loadedContents ?? {});
   // Keeps the old content of a tab that failed to reload.
   if (loadedContents && Object.keys(loadedContents).some((id) => loadedContents[id] !== contents[id]))
@@ -42,7 +42,7 @@ export function useEmptyChatContent() {
       void refresh(id);
     },
     isLoading: reading.isLoading || (isTabMissing && loadingTabId === activeTabId),
-    error: isTabMissing || (!reading.data && reading.failure) ? FAILED : null,
+    error: isTabMissing || (!loadedData(reading) && reading.failure) ? FAILED : null,
     entries: entries ?? [],
     reload: () => void (isTabMissing ? refresh(activeTabId) : reading.retry()),
   };

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useAuthStore } from '@/core/auth';
 import { formatOpsApiError } from '@/core/errors';
 import { isResponseLost } from '@/core/http/lost-response';
-import { useReading } from '@/core/reading';
+import { optionalData, useReading } from '@/core/reading';
 import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { claimMemberGift, getMemberClaimStatus } from './api';
@@ -25,9 +25,11 @@ const successText = (points: number | string = ''): string =>
  */
 export function useMemberGiftClaimPrompt({ enabled, userId, onNavigate }: Inputs) {
   const auth = useAuthStore();
-  const { data, isLoading } = useReading(enabled && userId ? ['member gift'] : null, getMemberClaimStatus, {
+  const reading = useReading(enabled && userId ? ['member gift'] : null, getMemberClaimStatus, {
     discardOnClose: true,
   });
+  const { isLoading } = reading;
+  const data = optionalData(reading);
   const [hasTimedOut, setTimedOut] = useState(false);
   useEffect(() => {
     if (!isLoading) return;

@@ -1,6 +1,7 @@
 import { BookOpen, X } from 'lucide-react';
 import { useState } from 'react';
 import { useAuthContext } from '@/core/auth';
+import { optionalData } from '@/core/reading';
 import { Button, IconButton } from '@/design/controls/button';
 import { useKbOverview } from '@/knowledge-base/use-kb-overview';
 import { navigation } from '@/routing/navigation';
@@ -10,7 +11,7 @@ import { dismissalKey, readDismissed, writeDismissed } from './kb-banner-dismiss
 
 /** False while the state is unknown. */
 function useKnowledgeBaseUnbuilt(): boolean {
-  const { data: profile } = useKbOverview();
+  const profile = optionalData(useKbOverview());
   return profile !== undefined && !profile.binding;
 }
 

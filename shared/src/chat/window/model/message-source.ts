@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useMemo } from 'react';
 import { ChatContext } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { useStableRecord } from '@/platform/stable';
 import { useSharingContext } from '@/team/sharing/store';
@@ -47,7 +47,7 @@ export function useChatMessageList(input: SourceInput): MessageSource {
   const canLoad = kind !== 'shared' && isAuthed && !isNew(chatId);
   const key = kind === 'group' ? `group-${chatId}-${groupId}` : kind === 'live' ? `chat-${chatId}` : 'shared';
 
-  const { data, isLoading, failure, retry } = useReading(
+  const reading = useReading(
     canLoad ? ['messages', key] : null,
     async () => {
       const messages = await chat.getState().getMessages(chatId, undefined, groupId);
@@ -56,6 +56,8 @@ export function useChatMessageList(input: SourceInput): MessageSource {
     },
     { discardOnClose: true },
   );
+  const { isLoading, failure, retry } = reading;
+  const data = loadedData(reading);
 
   useEffect(() => {
     if (kind !== 'live' || creatingNewChat || !isNew(chatId)) return;

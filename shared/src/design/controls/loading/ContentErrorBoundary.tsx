@@ -1,5 +1,5 @@
 import { Component, type ReactNode } from 'react';
-import { isMissingCode } from '@/platform/lazy-part';
+import { isMissingCode } from '@/platform/load-code';
 import { LoadFailure } from './LoadFailure';
 
 interface Props {

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { getFileLibrary } from '@/conversation/library/file-library';
 import type { FileLibraryItem } from '@/conversation/library/types';
 import type { ApiResult } from '@/core/http';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { FILES_SEARCH_PLACEHOLDER } from '../../kit';
@@ -62,9 +62,9 @@ function Search({ items, onAdd }: Pick<AddFilesProps, 'items' | 'onAdd'>) {
     const timer = setTimeout(() => setSearchText(trimmedQuery), SEARCH_DELAY_MS);
     return () => clearTimeout(timer);
   }, [trimmedQuery]);
-  const { data, isLoading, failure, retry } = useReading(['files to add', searchText], () =>
-    referenceCandidates(searchText),
-  );
+  const reading = useReading(['files to add', searchText], () => referenceCandidates(searchText));
+  const { isLoading, failure, retry } = reading;
+  const data = loadedData(reading);
   const found = data?.filter(({ uid }) => !items.some((item) => item.uid === uid));
   return (
     <div className={styles['panel']}>

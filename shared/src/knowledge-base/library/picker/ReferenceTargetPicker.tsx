@@ -1,7 +1,7 @@
 import { useState, type ReactNode } from 'react';
 import { getRecentChats } from '@/conversation/library/recent-chats';
 import type { FileLibraryItem } from '@/conversation/library/types';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { ControlGroup } from '@/design/controls/group';
 import { GeneralModal } from '@/design/controls/modal';
@@ -25,7 +25,9 @@ interface ReferenceTargetPickerProps {
 export function ReferenceTargetPicker(props: ReferenceTargetPickerProps) {
   const { items, limit, onAdd, onRemove, onClose, onConfirm } = props;
   const [selectedId, setSelectedId] = useState<string | null>(null);
-  const { data: chats, failure, isLoading } = useReading(['recent chats'], () => getRecentChats());
+  const reading = useReading(['recent chats'], () => getRecentChats());
+  const { failure, isLoading } = reading;
+  const chats = loadedData(reading);
   // Ignores a selected chat that has been deleted meanwhile.
   const chat = chats?.find(({ id }) => String(id) === selectedId);
   const target: FileReferenceTarget = chat

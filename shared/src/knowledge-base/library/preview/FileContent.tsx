@@ -2,7 +2,7 @@ import { useEffect, useState, type ReactNode } from 'react';
 import { fetchFileBlob } from '@/conversation/library/file-bytes';
 import type { FileLibraryItem } from '@/conversation/library/types';
 import { apiCall, readBody } from '@/core/http';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading, type Reading } from '@/core/reading';
 import { Spinner } from '@/design/controls/loading';
 import { pictureAddress } from '@/platform/files/picture-address';
 import { isDesktopHost } from '@/platform/platform';
@@ -88,14 +88,14 @@ function Pdf({ src, name }: { src: string; name: string }) {
 }
 
 interface TextProps {
-  reading: { data: string | undefined; failure: unknown };
+  reading: Reading<string>;
   errorText: string;
 }
-function Text({ reading: { data, failure }, errorText }: TextProps) {
-  if (data === undefined && !failure) return <Loading text="正在读取正文…" />;
-  return data ? (
+function Text({ reading, errorText }: TextProps) {
+  if (reading.state === 'loading') return <Loading text="正在读取正文…" />;
+  return reading.state === 'data' && reading.data ? (
     <div className={styles['text']}>
-      <KbMarkdown markdown={data} density="chat" />
+      <KbMarkdown markdown={reading.data} density="chat" />
     </div>
   ) : (
     <Unavailable text={errorText} />
@@ -132,7 +132,7 @@ async function readText(file: Blob): Promise<string> {
 
 function FileText({ item }: { item: FileLibraryItem }) {
   const fileId = item.file?.fileId;
-  const reading = useReading(['file text', fileId], async () => {
+  const reading = useReading<string>(['file text', fileId], async () => {
     const blob = typeof fileId === 'number' ? await fetchFileBlob(fileId, item) : null;
     return blob ? { data: await readText(blob), status: 200 } : { error: 'unreadable', status: 500 };
   });
@@ -140,9 +140,11 @@ function FileText({ item }: { item: FileLibraryItem }) {
 }
 
 function Customs({ id }: { id: number | string }) {
-  const { data, failure } = useReading(['customs report', id], async () =>
+  const reading = useReading(['customs report', id], async () =>
     readBody(await apiCall<{ data?: object }>(`/tendata/${encodeURIComponent(id)}`), (body) => body.data),
   );
+  const { failure } = reading;
+  const data = loadedData(reading);
   if (failure) return <Unavailable text="Tendata 数据暂时读取失败，可下载后查看" />;
   return data ? (
     <div className={styles['report']}>

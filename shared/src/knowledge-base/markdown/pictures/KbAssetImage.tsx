@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { Spinner } from '@/design/controls/loading';
 import { pictureAddress } from '@/platform/files/picture-address';
 import { getKnowledgeBaseAsset } from '../../api/asset';
@@ -26,7 +26,7 @@ function Picture({
   const [usesService, setUsesService] = useState(!remoteSrc);
   const [failed, setFailed] = useState(false);
 
-  const { data: file, failure } = useReading(
+  const reading = useReading(
     usesService ? ['knowledge base', 'picture', path] : null,
     async () => {
       const data = await getKnowledgeBaseAsset(path);
@@ -34,6 +34,8 @@ function Picture({
     },
     { discardOnClose: true, forGuests: true },
   );
+  const { failure } = reading;
+  const file = loadedData(reading);
   useEffect(() => {
     if (!file) return;
     const address = pictureAddress(file);

@@ -1,3 +1,4 @@
+import { loadedData } from '@/core/reading';
 import { toLinkedInOption, toMailboxOption } from '../../accounts/account-options';
 import {
   buildOutreachEmailDesignerPatch,
@@ -31,7 +32,7 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
   const update = useOutreachContext((state) => state.updatePromptSlots);
   const updateSettings = useOutreachContext((state) => state.updateScheduleSettings);
   const poolTier = useOutreachContext((state) => state.poolTier);
-  const groups = sources.seaGroups.data ?? [];
+  const groups = loadedData(sources.seaGroups) ?? [];
   const selected = prospect.sea_group_ids;
   const profileFields = isCompact ? [] : ['prospect.target_profile_description'];
   const accountFields = isCompact ? [] : ['schedule.email_account_id'];
@@ -47,8 +48,8 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
           stepNumber={1}
           readOnly={readOnly}
           selectedChannels={schedule.channels}
-          linkedinOptions={(sources.linkedIn.data ?? []).map(toLinkedInOption)}
-          emailOptions={(sources.mailboxes.data ?? []).map(toMailboxOption)}
+          linkedinOptions={(loadedData(sources.linkedIn) ?? []).map(toLinkedInOption)}
+          emailOptions={(loadedData(sources.mailboxes) ?? []).map(toMailboxOption)}
           linkedinAccountId={schedule.linkedin_account_id}
           emailAccountId={schedule.email_account_id}
           linkedinAccountLocked={locks.linkedIn}

@@ -1,3 +1,4 @@
+import { loadedData } from '@/core/reading';
 import { isUsableAccount } from '../../accounts/account-options';
 import { validateOutreachForm } from '../../model/check-form';
 import { mergeOutreachPromptSlots } from '../../model/default-form';
@@ -23,14 +24,14 @@ export function createErrorCheck(
   if (!formSubmitAttempted) return () => false;
   const saved = modalMode === 'create' ? null : mergeOutreachPromptSlots(formSnapshot.prompt_slots);
   // If the accounts could not be loaded, they are not checked.
-  const mailboxIds = usableIds(mailboxes.data);
-  const linkedInIds = usableIds(linkedIn.data);
+  const mailboxIds = usableIds(loadedData(mailboxes));
+  const linkedInIds = usableIds(loadedData(linkedIn));
   const { fieldErrors } = validateOutreachForm(form, {
     v2Minimal: isCompact,
     ...(mailboxIds ? { validEmailAccountIds: mailboxIds } : {}),
     ...(linkedInIds ? { validLinkedinAccountIds: linkedInIds } : {}),
     occupiedLinkedinAccountAgents: new Map(
-      (linkedIn.data ?? []).flatMap(({ id, bound_agent }) =>
+      (loadedData(linkedIn) ?? []).flatMap(({ id, bound_agent }) =>
         bound_agent?.name ? [[id, bound_agent.name] as const] : [],
       ),
     ),

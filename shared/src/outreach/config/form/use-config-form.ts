@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useAuthContext } from '@/core/auth';
+import { loadedData } from '@/core/reading';
 import type { WriteStored } from '@/design/mail-html';
 import { useOnReturn } from '@/platform/use-on-return';
 import { useIsMounted } from '@/platform/use-is-mounted';
@@ -60,7 +61,7 @@ export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | un
     settings: editor.scheduleSettings,
     sources,
     targeting: normalizeOutreachTargeting(slots.prospect.targeting),
-    selectedSeaGroupTotal: countSeaGroups(sources.seaGroups.data ?? [], slots.prospect.sea_group_ids),
+    selectedSeaGroupTotal: countSeaGroups(loadedData(sources.seaGroups) ?? [], slots.prospect.sea_group_ids),
     poolTotal: isNew ? 0 : (sources.poolTotal ?? editingAgent?.outreach_pool?.total ?? null),
     poolName: editingAgent?.name ?? '',
     isNew,

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef } from 'react';
+import { loadedData } from '@/core/reading';
 import type { DeepPartial } from '@/platform/deep-patch';
 import { useLatest } from '@/platform/use-latest';
 import { isUsableAccount } from '../../accounts/account-options';
@@ -37,7 +38,8 @@ function useDefaultGroup(
   { readOnly, isCompact, isLayoutKnown, slots, sources }: OpenForm,
   applyChange: ApplyChange,
 ): void {
-  const { data: groups, failure, retry } = sources.seaGroups;
+  const { failure, retry } = sources.seaGroups;
+  const groups = loadedData(sources.seaGroups);
   const selected = slots.prospect.sea_group_ids;
   // Waits until the layout is known: in the short form "no group" means all prospects, which must not change
   // unnoticed.
@@ -70,7 +72,7 @@ function useDefaultMailbox(
   applyChange: ApplyChange,
 ): void {
   const mailboxOffer = useRef({ agentId, wasOffered: false, hadNoUsable: false });
-  const mailboxes = sources.mailboxes.data;
+  const mailboxes = loadedData(sources.mailboxes);
   const hasMailbox = slots.schedule.email_account_id !== null;
   useEffect(() => {
     if (mailboxOffer.current.agentId !== agentId)

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import type { Reading } from '@/core/reading';
+import { loadedData, type Reading } from '@/core/reading';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import type { ProspectSeaGroup } from '@/prospects/data/sea-group';
 import { useProspectTotal } from '@/prospects/grouping/use-prospect-total';
@@ -39,8 +39,8 @@ export function useFormSources(agentId: number | null): FormSources {
   return {
     ...accounts,
     seaGroups,
-    prospectTotal: prospects.data ?? null,
-    poolTotal: pool.data ?? null,
+    prospectTotal: loadedData(prospects) ?? null,
+    poolTotal: loadedData(pool) ?? null,
     reloadCounts: async () => {
       await Promise.all([reloadGroups(), recountProspects()]);
     },

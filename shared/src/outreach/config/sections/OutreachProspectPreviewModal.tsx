@@ -1,3 +1,4 @@
+import { loadedData } from '@/core/reading';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { toUserMessage } from '@/core/errors';
 import { GeneralModal } from '@/design/controls/modal';
@@ -18,7 +19,9 @@ export const OutreachProspectPreviewModal = ({ visible, ...props }: OutreachPros
 
 function PreviewDialog(props: Omit<OutreachProspectPreviewModalProps, 'visible'>) {
   const { title, seaGroupId, agentId, onClose } = props;
-  const { data, failure, retry } = useActiveProspects({ seaGroupId, agentId });
+  const reading = useActiveProspects({ seaGroupId, agentId });
+  const { failure, retry } = reading;
+  const data = loadedData(reading);
   const query = usePickerQuery(data ?? NO_COMPANIES);
   const isPhone = useIsPhone();
   const message = failure && toUserMessage(failure, { fallback: '加载潜客失败' }).message;

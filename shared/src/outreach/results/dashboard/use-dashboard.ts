@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { toUserMessage } from '@/core/errors';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { useToast } from '@/design/theme';
 import { saveFileCrossPlatform, type Saved } from '@/platform/files';
 import { useOnReturn } from '@/platform/use-on-return';
@@ -33,7 +33,7 @@ export function useDashboard(agentIds: readonly number[]) {
   const { filter, searchText, exportError } = view;
   const key = JSON.stringify([agentsKey, filter]);
   const periodKey = [filter.period, filter.start, filter.end].join();
-  const { data, isLoading, failure, retry } = useReading(
+  const reading = useReading(
     ['outreach', 'dashboard', key],
     async () => {
       const response = await getOutreachDashboardV2({ ...toAgentQuery(agentIds), ...filter });
@@ -43,6 +43,8 @@ export function useDashboard(agentIds: readonly number[]) {
     },
     { discardOnClose: true, keepPreviousData: true },
   );
+  const { isLoading, failure, retry } = reading;
+  const data = loadedData(reading);
   useOnReturn(retry);
   const hasOtherAgents = data !== undefined && data.agentsKey !== agentsKey;
   const lastPage = companyPages(data?.companies?.total ?? 0);

@@ -36,7 +36,7 @@ export const readAnalyses = (chats: unknown): Analysis[] =>
 /** AI analyses of the company from earlier chats, one card for each chat. */
 export function OutreachProspectAnalysisTab({ companyBasicId }: { companyBasicId: number }) {
   const refresh = useCustomerContext((state) => state.refreshSpecificCompany);
-  const company = useReading(['company with chats', companyBasicId], async () => {
+  const company = useReading<Analysis[]>(['company with chats', companyBasicId], async () => {
     const newest = await refresh(companyBasicId);
     return newest ? { data: readAnalyses(newest.chats), status: 200 } : { error: '加载失败', status: 0 };
   });

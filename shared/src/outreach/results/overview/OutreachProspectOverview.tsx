@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { useToast } from '@/design/theme';
 import { copyTextCrossPlatform } from '@/platform/clipboard';
@@ -35,10 +35,11 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
   const isReadOnly = useIsReadOnly(agents);
   const { emailRecordsEnabled } = useOutreachV2Features();
   const companyId = listedMember.company_basic_id;
-  const { data, isLoading, failure, retry, change } = useReading(
-    ['company of a pool', initialAgentId, companyId],
-    () => loadOverviewDetail(initialAgentId, listedMember),
+  const reading = useReading(['company of a pool', initialAgentId, companyId], () =>
+    loadOverviewDetail(initialAgentId, listedMember),
   );
+  const { isLoading, failure, retry, change } = reading;
+  const data = loadedData(reading);
   useOnReturn(retry);
   const member: OutreachPoolMemberDetail = data?.member ?? listedMember;
   const agentId = data?.agentId ?? initialAgentId;

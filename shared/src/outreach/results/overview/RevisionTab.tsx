@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { ChatContext } from '@/conversation/chat-context';
 import { EmbeddedChat } from '@/conversation/slots';
 import { toUserMessage } from '@/core/errors';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { openOutreachRevisionChat } from '../../calls/members';
 import type { RevisionPreset } from '../../workbench/shell/side-tab';
@@ -30,15 +30,13 @@ interface RevisionTabProps {
 export function OutreachProspectRevisionTab(props: RevisionTabProps) {
   const { agentId, companyBasicId, companyName, preset, onPresetApplied, onOpened } = props;
   const { enqueueComposerIntent } = ChatContext.useStoreApi().getState();
-  const {
-    data: chat,
-    failure,
-    retry,
-  } = useReading(
+  const reading = useReading(
     ['revision chat', agentId, companyBasicId],
     () => openOutreachRevisionChat(agentId, companyBasicId, companyName),
     { discardOnClose: true },
   );
+  const { failure, retry } = reading;
+  const chat = loadedData(reading);
   const chatId = chat?.chat_id;
   const applyPreset = useEffectEvent((id: number) => {
     onOpened(id);

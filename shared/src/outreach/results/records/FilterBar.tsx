@@ -1,4 +1,5 @@
 import { X } from 'lucide-react';
+import { loadedData } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { GeneralSelect } from '@/design/controls/select';
@@ -24,7 +25,7 @@ interface FilterBarProps {
 export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: FilterBarProps) {
   const { filter, choices: filterOptions, applyFilter, clear } = records;
   const { isNarrowToolbar, isShortViewport } = layout;
-  const { data: mailboxes = [] } = useMailboxes();
+  const mailboxes = loadedData(useMailboxes()) ?? [];
   const choices = buildFilterChoices(filter, filterOptions, mailboxes);
   const isAnySet = hasActiveFilter(filter) || agentIds.length > 0;
   const period = {

@@ -1,5 +1,6 @@
 import { Mail } from 'lucide-react';
 import { useMemo, useRef, useState } from 'react';
+import { loadedData } from '@/core/reading';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { toUserMessage } from '@/core/errors';
@@ -70,13 +71,13 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
 
   /** Takes the assistant from the open mail or from another mail to the same company. */
   const openCompany = (companyId: number, name: string) => {
-    const mails = [...(detail.data ? [detail.data] : []), ...(items ?? [])];
+    const mails = [...(detail.state === 'data' ? [detail.data] : []), ...(items ?? [])];
     const agent = mails.find(({ company_basic_id, agent_id }) => company_basic_id === companyId && agent_id);
     onOpenProspectDetail(companyId, name, agent?.agent_id ?? null);
   };
   const detailView = (
     <EmailRecordDetail
-      record={detail.data ?? null}
+      record={loadedData(detail) ?? null}
       loading={selectedId !== null && detail.isLoading}
       error={detail.failure ? toUserMessage(detail.failure, { fallback: '加载发信详情失败' }).message : null}
       compact={isCompact}

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { useOnReturn } from '@/platform/use-on-return';
 import { useHistoryState } from '@/routing/use-history-state';
 import { getOutreachEmailRecord } from '../../calls/results';
@@ -99,7 +99,7 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   // New replies may have arrived.
   useOnReturn(() => Promise.all([list, detail, replies].map(({ retry }) => retry())));
 
-  const response = list.data?.key === key ? list.data : undefined;
+  const response = loadedData(list)?.key === key ? loadedData(list) : undefined;
   if (view.focus === 'first unread' && response) {
     const first = response.items.find(({ reply_unread }) => reply_unread);
     setView({ ...view, focus: first?.record_id ?? null });
@@ -136,7 +136,7 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     /** Data of the current filter and page; undefined while loading. */
     response,
     /** The latest data for the filter menus, also while another filter is loading. */
-    choices: list.data,
+    choices: loadedData(list),
     failure: response ? null : list.failure,
     retry: list.retry,
     detail,

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { readWithRetries, resolveOutcome } from '@/core/http/lost-response';
 import { readBefore } from '@/core/http/read-before';
-import { useReading, type Reading } from '@/core/reading';
+import { loadedData, useReading, type Reading } from '@/core/reading';
 import { useToast } from '@/design/theme';
 import { useLatest } from '@/platform/use-latest';
 import { getOutreachEmailUnreadCount, markOutreachEmailRepliesRead } from '../../calls/results';
@@ -27,7 +27,7 @@ export function useUnreadReplies<Page extends OutreachEmailRecordsPage>(
       discardOnClose: true,
     },
   );
-  const count = unread.data?.unread_count ?? null;
+  const count = loadedData(unread)?.unread_count ?? null;
   const notifyCount = useEffectEvent(onCount);
   useEffect(() => {
     if (count !== null) notifyCount(count);
@@ -36,7 +36,7 @@ export function useUnreadReplies<Page extends OutreachEmailRecordsPage>(
 
   /** Applies the count from a response; reloads if the first load has failed. */
   const applyCount = (result: { unread_count: number }) =>
-    unread.data ? unread.change(() => result) : void unread.retry();
+    loadedData(unread) ? unread.change(() => result) : void unread.retry();
   const markInList = (selectRecords: (page: Page) => Parameters<typeof markRepliesRead>[1]) =>
     list.change((page) => ({ ...page, ...markRepliesRead(page, selectRecords(page)) }));
 
@@ -63,7 +63,7 @@ export function useUnreadReplies<Page extends OutreachEmailRecordsPage>(
       toast.warning(`刚又收到 ${newCount} 封新回复，还没有标为已读，请先看一下`);
       return;
     }
-    const [pageBefore, unreadBefore] = [list.data, unread.data];
+    const [pageBefore, unreadBefore] = [loadedData(list), loadedData(unread)];
     markInList(() => 'all');
     unread.change(() => ({ unread_count: 0 }));
     const { error, data } = await resolveOutcome(

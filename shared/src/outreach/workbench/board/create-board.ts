@@ -43,6 +43,7 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
     previousView: null,
     data: null,
     todayPlan: null,
+    hasPlanFailed: false,
     load: 'full',
     failure: null,
     pages: {},

@@ -51,10 +51,12 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
       getOutreachWorkbenchTodayPlan(agentId === null ? [] : [agentId]),
       groupPages.read(query, pages),
     ]);
-    if (!signal.aborted && plan.error === undefined) {
-      figuresAgentId = agentId;
-      set({ todayPlan: plan.data });
-    } else if (!signal.aborted && figuresAgentId !== agentId) set({ todayPlan: null });
+    if (!signal.aborted) {
+      const hasPlanFailed = plan.error !== undefined;
+      const todayPlan = hasPlanFailed ? (figuresAgentId === agentId ? get().todayPlan : null) : plan.data;
+      if (!hasPlanFailed) figuresAgentId = agentId;
+      set({ todayPlan, hasPlanFailed });
+    }
     if (list.error !== undefined) return list;
     const allAgents = others?.error === undefined ? others?.data.agents : undefined;
     return { ...list, data: { list: list.data, allAgents, readPages } };

@@ -28,6 +28,8 @@ export interface BoardState {
   /** Null until the first response. */
   data: BoardData | null;
   todayPlan: OutreachTodayPlanData | null;
+  /** The last attempt to read the plan failed. */
+  hasPlanFailed: boolean;
   /**
    * What the user waits for. "full": the data belongs to another query, or there is none; hides the list unless
    * `previousView` is set. "page": another page of the list, or the same one again.

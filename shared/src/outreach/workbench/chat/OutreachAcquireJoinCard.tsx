@@ -1,7 +1,7 @@
 import { MessageSquarePlus, Users } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { showGlobalErrorNotice } from '@/design/theme';
 import type { ProspectCompany } from '@/prospects/data/company';
@@ -21,11 +21,13 @@ export function OutreachAcquireJoinCard(props: OutreachAcquireJoinCardProps) {
   const joinedCount = useStore(joinedBatches, (counts) => counts.get(batchKey));
   const [isOpen, setOpen] = useState(false);
   const ids = toValidIds(companies.map(({ id }) => id));
-  const { data: found, failure } = useReading(
+  const reading = useReading(
     isOpen ? ['companies to join', ...ids] : null,
     (signal) => fetchAllProspectCompanies({ company_basic_ids: ids }, { signal }),
     { discardOnClose: true },
   );
+  const { failure } = reading;
+  const found = loadedData(reading);
   const hasFailed = failure !== null && !found;
   useEffect(() => {
     if (!hasFailed) return;

@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import { LoadFailure } from '@/design/controls/loading';
 import { useScreenFlag } from '@/design/theme';
 import { useBoard, useBoardState } from '../board/board-context';
 import type { OutreachAssistant } from '../../model/assistant';
@@ -60,7 +61,9 @@ export function DailySummary({ visiblePending, onShowCompanies }: DailySummaryPr
     () => (agentId === null && plan ? metricsWindowOf(plan, agents) : null),
     [agentId, plan, agents],
   );
-  if (!summary) return null;
+  const hasFailed = useBoardState((state) => state.hasPlanFailed);
+  if (!summary)
+    return hasFailed ? <LoadFailure text="昨日进展和今日计划加载失败" onRetry={board.refresh} /> : null;
   if (isNarrow && isIdle(summary)) return <p className={styles.idle}>昨日无进展 · 今日暂无计划</p>;
   return (
     <OutreachDailySummaryCard

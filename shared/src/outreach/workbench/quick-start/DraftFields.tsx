@@ -1,4 +1,5 @@
 import { useAuthContext } from '@/core/auth';
+import { loadedData } from '@/core/reading';
 import { toMailboxOption } from '../../accounts/account-options';
 import { pickSignatureImage } from '../../pick-agent-image';
 import { OutreachCoreFieldsV2, OutreachMoreConfigAccordion } from '../../shared-parts';
@@ -24,7 +25,7 @@ export function DraftFields({ isPreview = false }: { isPreview?: boolean }) {
         name={draft.agentName}
         avatarUrl={draft.avatarUrl}
         emailAccountId={draft.emailAccountId}
-        emailOptions={(sources.mailboxes.data ?? []).map(toMailboxOption)}
+        emailOptions={(loadedData(sources.mailboxes) ?? []).map(toMailboxOption)}
         onOpenEmailAccounts={openMailboxes}
         targetProfileDescription={draft.targetProfileDescription}
         signature={draft.signature}

@@ -1,4 +1,5 @@
 import { RefreshCw, Sparkles } from 'lucide-react';
+import { loadedData } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { useQuickStartContext, useQuickStartState } from './context';
 import { DraftFields } from './DraftFields';
@@ -9,7 +10,7 @@ import styles from './quick-start.module.css';
 export function DraftPreview() {
   const { quickStart, sources } = useQuickStartContext();
   const { source, sourceLabel, sampleCount } = useQuickStartState((state) => state.draft);
-  const readiness = sources.readiness.data;
+  const readiness = loadedData(sources.readiness);
   const generate = (newSource: 'kb' | 'prospects') => () => void quickStart.generate(newSource);
   return (
     <div className={styles.preview}>

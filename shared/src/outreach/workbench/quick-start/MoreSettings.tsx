@@ -1,3 +1,4 @@
+import { loadedData } from '@/core/reading';
 import type { PickImage } from '@/design/mail-html';
 import { toLinkedInOption, toMailboxOption } from '../../accounts/account-options';
 import { convertOutreachEmailStepsToAuthoringMode } from '../../model/authoring-mode';
@@ -27,7 +28,7 @@ export function MoreSettings({ draft, hasCapacityError, pickSignatureImage }: Mo
   const { quickStart, sources, tier, goAcquire, manageSeaGroups } = useQuickStartContext();
   const { update } = quickStart;
   const { channels, seaGroupIds, targeting, scheduleSettings, emailSteps } = draft;
-  const groups = sources.seaGroups.data ?? [];
+  const groups = loadedData(sources.seaGroups) ?? [];
   const selectedTotal = countSeaGroups(groups, seaGroupIds);
   const promptSlots = mergeOutreachPromptSlots({
     ...(draft.company && { company: draft.company }),
@@ -39,8 +40,8 @@ export function MoreSettings({ draft, hasCapacityError, pickSignatureImage }: Mo
       <OutreachChannelsAccountsSection
         stepNumber={1}
         selectedChannels={channels}
-        linkedinOptions={(sources.linkedIn.data ?? []).map(toLinkedInOption)}
-        emailOptions={(sources.mailboxes.data ?? []).map(toMailboxOption)}
+        linkedinOptions={(loadedData(sources.linkedIn) ?? []).map(toLinkedInOption)}
+        emailOptions={(loadedData(sources.mailboxes) ?? []).map(toMailboxOption)}
         linkedinAccountId={draft.linkedinAccountId}
         emailAccountId={draft.emailAccountId}
         hideAccountSelect

@@ -1,4 +1,5 @@
 import { BookOpen } from 'lucide-react';
+import { loadedData } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
@@ -11,7 +12,8 @@ import styles from './quick-start.module.css';
 /** The three source options and the action of the selected one. */
 export function SourceChooser({ isFormShown }: { isFormShown: boolean }) {
   const { quickStart, sources, layout, goAcquire, openScope } = useQuickStartContext();
-  const { data, failure, retry } = sources.readiness;
+  const { failure, retry } = sources.readiness;
+  const data = loadedData(sources.readiness);
   const selectedOption = useQuickStartState((state) => state.option) ?? 'kb';
   const draft = useQuickStartState((state) => state.draft);
   const options = startOptions({

@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { useAuthContext, useAuthStore } from '@/core/auth';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import { useScreenFlag } from '@/design/theme';
 import { KB_BUILDING_POLL_MS } from '@/knowledge-base/api/task-state';
@@ -34,15 +34,15 @@ function useQuickStartSources() {
   );
   // The default mailbox may have changed.
   useEffect(() => subscribeOutreachAccountsChanged(() => void retry()), [retry]);
-  const { data } = readiness;
+  const data = loadedData(readiness);
   // Polls while the company profile is being built.
   useRepeatedly(retry, data?.kb_building ? KB_BUILDING_POLL_MS : null);
-  const mailboxes = accounts.mailboxes.data ?? NO_ACCOUNTS;
+  const mailboxes = loadedData(accounts.mailboxes) ?? NO_ACCOUNTS;
   return {
     ...accounts,
     readiness,
     seaGroups,
-    prospectTotal: prospects.data ?? null,
+    prospectTotal: loadedData(prospects) ?? null,
     reloadCounts: async () => {
       await Promise.all([seaGroups.retry(), prospects.retry(), retry()]);
     },
@@ -109,8 +109,8 @@ export function useQuickStart({ onCompleted }: Pick<OutreachQuickStartFlowProps,
   const refreshAgents = useOutreachContext((state) => state.refreshAgents);
   const storedTier = useOutreachContext((state) => state.poolTier);
   const layout = useScreenFlag(resolveQuickStartLayout);
-  const readiness = sources.readiness.data;
-  const mailboxes = sources.mailboxes.data ?? NO_ACCOUNTS;
+  const readiness = loadedData(sources.readiness);
+  const mailboxes = loadedData(sources.mailboxes) ?? NO_ACCOUNTS;
   const tier = storedTier ?? readiness?.pool_tier ?? null;
 
   const outreachStore = useOutreachStore();

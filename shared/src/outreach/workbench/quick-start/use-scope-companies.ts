@@ -1,7 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { useAuthContext } from '@/core/auth';
 import type { FailedResult } from '@/core/http';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { useDebouncedText } from '@/platform/use-debounced-text';
 import type { ProspectCompany } from '@/prospects/data/company';
@@ -55,15 +55,15 @@ export function useScopeCompanies(seaGroupIds: readonly number[], typed: string)
     { discardOnClose: true },
   );
   useNotice(search.failure, '搜索潜客失败，请重试');
-  useNotice(groups.failure ?? groups.data?.failure, '加载公海分组潜客失败');
+  useNotice(groups.failure ?? loadedData(groups)?.failure, '加载公海分组潜客失败');
 
-  const found = keyword && query === keyword ? search.data : undefined;
+  const found = keyword && query === keyword ? loadedData(search) : undefined;
   // Nothing can be selected until the search is answered: the user would take companies that he has not searched for.
   const listed = keyword ? (found ?? NONE) : all;
   const userId = useAuthContext(({ authData }) => authData?.userId);
   // The new assistant belongs to the user and cannot contact a colleague's companies.
   const source = useMemo(() => withoutColleagues(listed, userId), [listed, userId]);
-  const groupCompanyIds = seaGroupIds.length ? groups.data?.companyIds : undefined;
+  const groupCompanyIds = seaGroupIds.length ? loadedData(groups)?.companyIds : undefined;
   const pickable = useMemo(
     () =>
       source.filter(

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { useCreditContext } from '@/credit/store';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
+import { GuestNotice } from '@/design/screen';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { onReturn } from '@/platform/on-return';
 import { navigation, useCurrentRoutePath } from '@/routing/navigation';
@@ -66,6 +67,7 @@ function Landing() {
     isSignedIn: useAuthContext(
       ({ isAuthenticated, authData }) => isAuthenticated || (authData !== null && agentCount > 0),
     ),
+    isSessionLost: useAuthContext(({ authData }) => authData !== null),
     isLoaded,
     hasFailed: useOutreachContext((state) => state.agentsFailure !== null && !state.isLoadingAgents),
     agentCount,
@@ -83,10 +85,11 @@ function Landing() {
     <div className={styles.fullPage}>
       <section aria-label="智能触达">
         {surface === 'loading' ? <LoadingComponent isModal={false} /> : null}
+        {surface === 'signed_out' ? <GuestNotice text="登录后查看你的触达助手" /> : null}
         {surface === 'failed' && !isNew ? (
           <LoadFailure fills text="触达助手加载失败" onRetry={() => void refresh()} />
         ) : null}
-        {surface === 'quick_start' || (isNew && surface !== 'loading') ? (
+        {surface === 'quick_start' || (isNew && surface !== 'loading' && surface !== 'signed_out') ? (
           <OutreachQuickStartFlow
             onCompleted={(agentId) => void complete(agentId)}
             {...(isNew ? { canBack: true, onBack: () => navigation.navigate(ROUTES.OUTREACH) } : {})}

@@ -81,10 +81,19 @@ test.each([
   expect(readUrlState(navigation.getCurrentRoute())).toMatchObject({ tab, agentId, configOf });
 });
 
-const STATE = { isSessionLoading: false, isSignedIn: true, isLoaded: false, hasFailed: false, agentCount: 0 };
+const STATE = {
+  isSessionLoading: false,
+  isSignedIn: true,
+  isSessionLost: false,
+  isLoaded: false,
+  hasFailed: false,
+  agentCount: 0,
+};
 test.each([
   [{ isSessionLoading: true, agentCount: 3 }, 'loading'],
   [{ isSignedIn: false, agentCount: 3 }, 'quick_start'],
+  [{ isSignedIn: false, isSessionLost: true }, 'signed_out'],
+  [{ isSignedIn: false, isSessionLost: true, isLoaded: true }, 'quick_start'],
   [{ agentCount: 1 }, 'workbench'],
   [{}, 'loading'],
   [{ isLoaded: true }, 'quick_start'],

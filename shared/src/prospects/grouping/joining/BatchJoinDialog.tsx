@@ -16,7 +16,7 @@ interface BatchJoinDialogProps<Target extends { id: number; name: string }> {
   /** Name of the targets, for example "公海分组". */
   name: string;
   Icon: LucideIcon;
-  targets: Pick<Reading<Target[]>, 'data' | 'failure' | 'retry'>;
+  targets: Reading<Target[]>;
   emptyText: string;
   /** Shown above the targets. */
   note?: ReactNode;

@@ -1,5 +1,6 @@
 import { Bot } from 'lucide-react';
 import { useMemo, useState } from 'react';
+import { loadedData } from '@/core/reading';
 import { gateOfCompany, poolEmailGateHint, summarizePoolEmailGate } from '../../rules/pool-gate';
 import { companiesById } from '../../store/by-id';
 import { useCustomerContext } from '../../store/store';
@@ -43,7 +44,7 @@ export function BatchJoinPool({ companyIds, onClose, onOutreachPoolSuccess }: Ba
   const [isBusy, setBusy] = useState(false);
   /** Started companies and their pools: after a partial failure, the next press only retries the rest. */
   const [started, setStarted] = useState<ReadonlyMap<number, number>>(new Map());
-  const chosen = pools.data?.find(({ id }) => id === chosenId);
+  const chosen = loadedData(pools)?.find(({ id }) => id === chosenId);
 
   const join = async () => {
     if (!chosen || !eligible.length || isBusy) return;

@@ -1,5 +1,6 @@
 import { Folder } from 'lucide-react';
 import { useState } from 'react';
+import { loadedData } from '@/core/reading';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { addProspectSeaGroupMembers } from '../../data/calls/sea-groups';
 import { triggerProspectGroupCountsChanged } from '../../rules/group-counts';
@@ -18,7 +19,7 @@ export function BatchJoinSeaGroup({ companyIds, onClose, onSeaGroupSuccess }: Ba
   const groups = useSeaGroupsWithNotice();
   const [chosenId, setChosenId] = useState<number | null>(null);
   const [isBusy, setBusy] = useState(false);
-  const chosen = groups.data?.find(({ id }) => id === chosenId);
+  const chosen = loadedData(groups)?.find(({ id }) => id === chosenId);
   const countHint = `已选择 ${companyIds.length} 家公司；`;
   const moveHint = '一个公司只能加入一个公海，加入另一个公海会先退出当前公海。';
 

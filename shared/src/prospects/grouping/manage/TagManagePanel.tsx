@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
-import { RowList } from '@/design/screen';
+import { EmptyNotice } from '@/design/controls/loading';
+import { Loaded, RowList } from '@/design/screen';
 import type { ProspectTag } from '../../data/tag';
 import { CustomerProspectFilterModal } from '../../filter/CustomerProspectFilterModal';
 import { editQuickFilter } from '../../filter/save-quick-filter';
@@ -13,7 +14,7 @@ import styles from '../dialogs.module.css';
 import { ManagedList } from './ManagedList';
 import { ManagedRow } from './ManagedRow';
 import { RenameTagDialog } from './RenameTagDialog';
-import { useAllTags } from '../use-all-tags';
+import { useAllTags, useTagsReading } from '../use-all-tags';
 
 type Open = { what: 'new' } | { what: 'rename' | 'delete' | 'filter'; tag: ProspectTag };
 
@@ -37,29 +38,33 @@ export function TagManagePanel({ isPage = false }: { isPage?: boolean }) {
         onAdd={() => setOpen({ what: 'new' })}
         isPage={isPage}
       >
-        {sections.map((section) =>
-          section.tags.length ? (
-            <section key={section.title}>
-              <h3 className={styles.title}>{section.title}</h3>
-              <RowList label={section.title}>
-                {section.tags.map((tag) => (
-                  <ManagedRow
-                    key={tag.id}
-                    name={tag.name}
-                    color={tag.color}
-                    isAmongColored={sorted.some(({ color }) => color)}
-                    onEdit={() => setOpen({ what: section.what, tag })}
-                    onDelete={
-                      section.what === 'rename' && isSystemTag(tag)
-                        ? undefined
-                        : () => setOpen({ what: 'delete', tag })
-                    }
-                  />
-                ))}
-              </RowList>
-            </section>
-          ) : null,
-        )}
+        <Loaded reading={useTagsReading()} name="标签" empty={<EmptyNotice text="暂无标签" />}>
+          {() =>
+            sections.map((section) =>
+              section.tags.length ? (
+                <section key={section.title}>
+                  <h3 className={styles.title}>{section.title}</h3>
+                  <RowList label={section.title}>
+                    {section.tags.map((tag) => (
+                      <ManagedRow
+                        key={tag.id}
+                        name={tag.name}
+                        color={tag.color}
+                        isAmongColored={sorted.some(({ color }) => color)}
+                        onEdit={() => setOpen({ what: section.what, tag })}
+                        onDelete={
+                          section.what === 'rename' && isSystemTag(tag)
+                            ? undefined
+                            : () => setOpen({ what: 'delete', tag })
+                        }
+                      />
+                    ))}
+                  </RowList>
+                </section>
+              ) : null,
+            )
+          }
+        </Loaded>
       </ManagedList>
       {open?.what === 'new' ? <CreateTagDialog scopedTags={tags} onClose={close} /> : null}
       {open?.what === 'rename' ? <RenameTagDialog tag={open.tag} onClose={close} /> : null}

@@ -4,6 +4,14 @@ import type { ProspectTag } from '../../data/tag';
 import { ColorBar } from '../../filter/sections/ColorBar';
 import { ScrollBox } from '../ScrollBox';
 import styles from '../dialogs.module.css';
+import { TagsFailure } from '../TagsFailure';
+import { useTagsReading } from '../use-all-tags';
+
+function NoTags() {
+  const { state } = useTagsReading();
+  if (state === 'failed') return <TagsFailure />;
+  return <p className={styles.none}>{state === 'loading' ? '标签加载中…' : '暂无标签'}</p>;
+}
 
 interface TagCheckboxesProps {
   tags: readonly ProspectTag[];
@@ -31,7 +39,7 @@ export const TagCheckboxes = ({ tags, isSelected, onToggle, maxHeight }: TagChec
         ))}
       </ControlGroup>
     ) : (
-      <p className={styles.none}>暂无标签</p>
+      <NoTags />
     )}
   </ScrollBox>
 );

@@ -1,5 +1,6 @@
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { isInActiveOrganization, isOrganizationAdmin } from '@/navigation/organization-role';
+import { useUserReading } from '@/navigation/use-user-reading';
 import { useSidebarStore } from '../sidebar-store';
 import { UserMenu } from './UserMenu';
 
@@ -7,13 +8,14 @@ import { UserMenu } from './UserMenu';
 export function SidebarUserMenu({ showLabel = false }: { showLabel?: boolean }) {
   const store = useSidebarStore();
   const user = useNavigationContext((state) => state.userInfo);
-  // Shows no name until the user record is loaded.
-  const isLoading = useNavigationContext((state) => !state.userInfo && !state.userInfoFailed);
+  const reading = useUserReading();
   return (
     <UserMenu
       user={{
         id: user?.user_id,
-        nickname: user?.nickname || (isLoading ? '' : '用户'),
+        // Shows no name until the user record is loaded.
+        nickname: user ? user.nickname || '用户' : '',
+        failure: reading.state === 'failed' ? '姓名加载失败' : '',
         email: user?.email ?? '',
       }}
       showLabel={showLabel}

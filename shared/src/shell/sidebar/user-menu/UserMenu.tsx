@@ -5,6 +5,7 @@ import {
   GlobeLock,
   Link,
   LogOut,
+  RefreshCw,
   Settings,
   UsersRound,
   type LucideIcon,
@@ -26,7 +27,8 @@ import { ActionMenu, type MenuAction } from '@/design/controls/menu';
 import styles from './user-menu.module.css';
 
 interface UserMenuProps {
-  user: { id?: string | undefined; nickname: string; email: string };
+  /** `failure` takes the place of the name if the user record could not be loaded. */
+  user: { id?: string | undefined; nickname: string; email: string; failure: string };
   showLabel?: boolean;
   fillWidth?: boolean;
   showEnterpriseEntry?: boolean;
@@ -58,6 +60,9 @@ export function UserMenu({
   const [showsLinks, setShowsLinks] = useState(false);
 
   const actions: MenuAction[] = [
+    ...(user.failure
+      ? [action('重试', RefreshCw, () => void navigationStore.getState().refreshUserInfo())]
+      : []),
     {
       ...action('设置', Settings, () => {
         void navigationStore.getState().refreshUserInfo();
@@ -80,6 +85,7 @@ export function UserMenu({
     { ...action('登出', LogOut, () => void signOut()), isDanger: true },
   ];
   const { nickname, email } = user;
+  const name = nickname || user.failure;
   return (
     <>
       <ActionMenu
@@ -94,7 +100,7 @@ export function UserMenu({
           <div className={styles.person}>
             <UserAvatar className={styles.avatar} nickname={nickname} />
             <span>
-              <b>{nickname}</b>
+              <b>{name}</b>
               {email}
             </span>
           </div>
@@ -102,7 +108,7 @@ export function UserMenu({
       >
         {(trigger) => (
           <Tooltip
-            content={showLabel ? nickname : avatarTooltipLabel}
+            content={showLabel ? name : avatarTooltipLabel}
             placement={showLabel ? 'top' : 'right'}
             delay={300}
           >
@@ -110,12 +116,10 @@ export function UserMenu({
               {...trigger}
               className={styles.trigger}
               focusRing="inset"
-              accessibilityLabel={
-                showLabel && nickname ? `${nickname}，账号菜单` : avatarTooltipLabel || '账号菜单'
-              }
+              accessibilityLabel={showLabel && name ? `${name}，账号菜单` : avatarTooltipLabel || '账号菜单'}
             >
               <UserAvatar className={styles.avatar} nickname={nickname} />
-              {showLabel ? <span className={styles.nickname}>{nickname}</span> : null}
+              {showLabel ? <span className={styles.nickname}>{name}</span> : null}
               {hasNewVersion ? <i className={styles.news} /> : null}
             </GeneralPressable>
           </Tooltip>

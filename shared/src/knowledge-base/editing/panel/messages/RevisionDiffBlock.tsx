@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { useReading } from '@/core/reading';
+import { loadedData, useReading } from '@/core/reading';
 import { getKnowledgeBaseVersionDiff } from '../../../api/client';
 import { KbBadge, KbIcon } from '../../../kit';
 import { KbMarkdown } from '../../../markdown/KbMarkdown';
@@ -20,10 +20,12 @@ export const RevisionDiffBlock = (props: RevisionDiffBlockProps) =>
 
 /** Loads the full changes; the conversation contains only a part. */
 function RevisionChanges({ revisionId, changes, pages }: RevisionDiffBlockProps) {
-  const { data } = useReading(
-    ['knowledge base', 'changes', revisionId],
-    () => getKnowledgeBaseVersionDiff(revisionId ?? ''),
-    { freshForMs: Infinity },
+  const data = loadedData(
+    useReading(
+      ['knowledge base', 'changes', revisionId],
+      () => getKnowledgeBaseVersionDiff(revisionId ?? ''),
+      { freshForMs: Infinity },
+    ),
   );
   return <EditDiffBlock changes={data ?? changes} pages={pages} />;
 }

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { useAuthContext } from '@/core/auth';
-import { useReading, type Reading } from '@/core/reading';
+import { loadedData, useReading, withData, type Reading } from '@/core/reading';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { fetchAllProspectCompanies } from '@/prospects/data/pages';
 import { filterCompaniesByUserId } from '@/prospects/rules/scope';
@@ -31,6 +31,7 @@ export function useActiveProspects(scope: Scope | null): Reading<readonly Prospe
         { signal, pageSize: 200 },
       ),
   );
-  const { data } = reading;
-  return { ...reading, data: useMemo(() => data && filterCompaniesByUserId(data, userId), [data, userId]) };
+  const data = loadedData(reading);
+  const own = useMemo(() => data && filterCompaniesByUserId(data, userId), [data, userId]);
+  return withData(reading, own);
 }

@@ -1,4 +1,5 @@
 import { useEffect, useMemo } from 'react';
+import { loadedData } from '@/core/reading';
 import { GeneralFormField } from '@/design/controls/field';
 import { LoadFailure } from '@/design/controls/loading';
 import { GeneralMultiSelect } from '@/design/controls/select';
@@ -29,7 +30,8 @@ export function FixedConditions(props: FixedConditionsProps) {
   const { targeting, seaGroupId, coversAll, readOnly, onChange } = props;
   const { countries, company_types, contact_requirements } = targeting;
   const prospects = useActiveProspects(seaGroupId || coversAll ? { seaGroupId } : null);
-  const { data: companies = NO_COMPANIES, failure, retry } = prospects;
+  const { failure, retry } = prospects;
+  const companies = loadedData(prospects) ?? NO_COMPANIES;
   // Reload when companies join or leave a group.
   useEffect(() => refreshOnGroupChange(retry), [retry]);
   const countryOptions = useMemo(

@@ -1,0 +1,178 @@
+// @ts-check
+/**
+ * Opens each screen while what it reads fails, and prints the screens on which something is then missing without a message,
+ * loads for ever, or does not come back after 重试: node tools/failing-readings.mjs [part of a path]
+ *   --kind refused     only this kind of failure (refused, empty, page, silent, guest, ended)
+ *   --each             also each reading alone, refused
+ *   --size 390x844     window size          --all   also prints screens without a finding
+ */
+import { parseArgs } from 'node:util';
+import { chromium } from 'playwright-core';
+import { ACCOUNTS, headlessLaunchOptions, signIn, simulateHost, userAgent } from './browser.mjs';
+import { build } from './build.mjs';
+import { startLocalService } from './local-service.mjs';
+import { setUp } from './setup.mjs';
+
+/** @typedef {import('playwright-core').Page} Page */
+/** @typedef {import('playwright-core').Route} Route */
+
+const SCREENS = [
+  '/chat',
+  '/chat/101',
+  '/chat/110',
+  '/customer',
+  '/customer-tag-manage-modal',
+  '/customer-company-detail',
+  '/credit-modal',
+  '/credit-detail',
+  '/email',
+  '/agent',
+  '/outreach?agentId=21',
+  '/outreach/new',
+  '/outreach?tab=email_records',
+  '/outreach?tab=dashboard',
+  '/bgcheck',
+  '/inbox',
+  '/team',
+  '/team/points',
+  '/knowledge-base',
+  '/knowledge-base/wiki',
+  '/knowledge-base/files',
+  '/knowledge-base/deliverables',
+  '/knowledge-base/builds',
+  '/knowledge-base/search?q=LED',
+  '/mobile-user-menu',
+  '/mobile-profile-form',
+  '/mobile-account-security',
+  '/mobile-notification-settings',
+  '/mobile-storage',
+];
+/** What the service answers instead. A request without an answer ends when the client's time is up. */
+const ANSWERS = /** @type {Record<string, (route: Route) => unknown>} */ ({
+  refused: (route) => route.fulfill({ status: 500, json: { error: 'down' } }),
+  empty: (route) => route.fulfill({ json: {} }),
+  page: (route) =>
+    route.fulfill({ status: 504, contentType: 'text/html', body: '<h1>504 Gateway Time-out</h1>' }),
+  silent: () => undefined,
+  ended: (route) => route.fulfill({ status: 401, json: { error: 'expired' } }),
+});
+const KINDS = [...Object.keys(ANSWERS), 'guest'];
+const LONGER_THAN_ANY_READING_MS = 62_000;
+const LOADING = /加载中|统计中|正在(读取|加载|统计|检查|打开)/;
+
+const text = /** @type {const} */ ({ type: 'string' });
+const flag = /** @type {const} */ ({ type: 'boolean' });
+const { values, positionals } = parseArgs({
+  allowPositionals: true,
+  options: { kind: text, size: text, each: flag, all: flag },
+});
+const [width = 1440, height = 900] = (values.size ?? '').split('x').filter(Boolean).map(Number);
+
+await setUp();
+await build({ ifChanged: true });
+const service = await startLocalService();
+const browser = await chromium.launch(headlessLaunchOptions);
+let visits = 0;
+
+/**
+ * Lines of the screen without numbers, which change from visit to visit. The sidebar is part of the chat's only.
+ * @param {Page} page
+ */
+async function linesOf(page) {
+  const main = page.locator('main');
+  const hasFrame = !page.url().endsWith('#/chat') && (await main.count()) === 1;
+  const shown = await (hasFrame ? main : page.locator('body')).innerText();
+  return shown
+    .split('\n')
+    .map((line) => line.replaceAll(/[\d:.,%]+/g, '').trim())
+    .filter((line) => line.length > 1);
+}
+
+/** Waits until the page stays the same for a moment; longer while it says that it loads. @param {Page} page */
+async function settle(page) {
+  let before = '';
+  for (let calm = 0; calm < 20;) {
+    await page.waitForTimeout(400);
+    const now = (await linesOf(page)).join('\n');
+    calm = now === before ? calm + (LOADING.test(now) || !now ? 1 : 5) : 0;
+    before = now;
+  }
+}
+
+/** @param {string} screen @param {{ kind?: string, only?: string | undefined }} [fault] */
+async function visit(screen, { kind = '', only } = {}) {
+  const context = await browser.newContext({ userAgent, locale: 'zh-CN', viewport: { width, height } });
+  await context.addInitScript(simulateHost);
+  const world = `${service.origin}/w/readings-${visits++}`;
+  const account = ACCOUNTS[screen.startsWith('/team') ? 'admin' : 'complete'] ?? '';
+  if (kind !== 'guest') await signIn(context, world, account);
+  const page = await context.newPage();
+  const readings = /** @type {Set<string>} */ (new Set());
+  let isFailing = kind in ANSWERS;
+  if (kind === 'silent') await page.clock.install();
+  await page.route(/\/w\/[^/]+\/web\//, async (route) => {
+    const request = route.request();
+    const path = new URL(request.url()).pathname
+      .replace(/^.*?\/web/, '')
+      .replaceAll(/\/(\d+|u-[^/]+)/g, '/:id');
+    const isRead = request.method() === 'GET';
+    if (isRead) readings.add(path);
+    const fails = isFailing && (kind === 'ended' || (isRead && (!only || only === path)));
+    await (fails ? ANSWERS[kind]?.(route) : route.fallback());
+  });
+  await page.goto(`${world}/#${screen}`);
+  await settle(page);
+  if (kind === 'silent') {
+    await page.clock.fastForward(LONGER_THAN_ANY_READING_MS);
+    await settle(page);
+  }
+  return { page, readings, recover: () => void (isFailing = false), close: () => context.close() };
+}
+
+/** @param {Page} page */
+const retryButtons = (page) => page.getByRole('button', { name: /重试$/ });
+
+/** @param {string} screen @param {readonly string[]} normal @param {string} kind @param {string} [only] */
+async function check(screen, normal, kind, only) {
+  const { page, recover, close } = await visit(screen, { kind, only });
+  const shown = await linesOf(page);
+  const missing = (/** @type {string[]} */ lines) => normal.filter((line) => !lines.includes(line));
+  const finds = [];
+  const loading = shown.find((line) => LOADING.test(line));
+  if (loading) finds.push(`loads for ever: ${loading}`);
+  if (kind !== 'guest' && kind !== 'ended' && missing(shown).length) {
+    if (!(await retryButtons(page).count()))
+      finds.push(`no 重试, without: ${missing(shown).slice(0, 5).join(' / ')}`);
+    recover();
+    for (let turn = 0; turn < 5 && (await retryButtons(page).count()); turn++) {
+      await retryButtons(page)
+        .first()
+        .click({ timeout: 3000 })
+        .catch(() => undefined);
+      await settle(page);
+    }
+    const lost = missing(await linesOf(page));
+    if (lost.length) finds.push(`not back after 重试: ${lost.slice(0, 5).join(' / ')}`);
+  }
+  await close();
+  const instead = shown.filter((line) => !normal.includes(line)).slice(0, 6);
+  if (finds.length || values.all)
+    console.log(
+      `${screen} ${kind} ${only ?? ''}\n  ${[...finds, `shown instead: ${instead.join(' / ')}`].join('\n  ')}`,
+    );
+}
+
+try {
+  for (const screen of SCREENS.filter((path) => path.includes(positionals[0] ?? ''))) {
+    const healthy = await visit(screen);
+    const normal = [...new Set(await linesOf(healthy.page))];
+    await healthy.close();
+    for (const kind of KINDS.filter((name) => !values.kind || name === values.kind))
+      await check(screen, normal, kind);
+    if (values.each) for (const only of healthy.readings) await check(screen, normal, 'refused', only);
+    console.log(`${screen}: ${healthy.readings.size} readings`);
+  }
+} finally {
+  await browser.close();
+  service.stop();
+}
