@@ -1,7 +1,7 @@
 // @ts-check
 /**
  * Checks that files import only from their own layer and lower ones, and that there are no circular imports
- * between files or between the subfolders of domains.
+ * between files or between the subfolders of domains, and that no test limits a wait.
  */
 import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, relative, resolve } from 'node:path';
@@ -143,6 +143,19 @@ for (const [file, by] of atStart) {
 
 for (const name of readdirSync(shared)) {
   if (!LAYERS.flat().includes(name)) problems.push(`shared/src/${name} is not listed in LAYERS`);
+}
+
+/** Tests have one long limit for every wait: shorter ones fail on a busy machine. `retries.ts` repeats its steps. */
+const OWN_LIMIT =
+  /\btimeout: |\b(test|vi)\.setTimeout\(|\.setDefault(Navigation)?Timeout\(|\btest\.slow\(|^\}, [\d_]+\);/m;
+const walks = readdirSync(join(root, 'tests'), { recursive: true, encoding: 'utf8' });
+for (const file of [...files, ...walks.map((name) => join(root, 'tests', name))]) {
+  if (!/\.test\.tsx?$|\/tests\/(host|walks)\/.*(?<!retries)\.ts$/.test(file)) continue;
+  const [limit] = OWN_LIMIT.exec(readFileSync(file, 'utf8')) ?? [];
+  if (limit)
+    problems.push(
+      `${relative(root, file)} limits a wait ("${limit.trim()}"): leave that to the configuration`,
+    );
 }
 
 /** @param {Map<string, Iterable<string>>} arrows @param {string} what */

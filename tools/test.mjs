@@ -2,7 +2,7 @@
 /** `npm test`: runs all checks in parallel, as they often wait. The last line is "N passed, N failed". */
 import { spawn } from 'node:child_process';
 import { existsSync, readFileSync, rmSync } from 'node:fs';
-import { join } from 'node:path';
+import { join, relative } from 'node:path';
 import { installBrowser, local, root, setUp } from './setup.mjs';
 
 await setUp();
@@ -13,6 +13,8 @@ for (const report of Object.values(reports)) rmSync(report, { force: true });
 
 let passed = 0;
 let failed = 0;
+/** Tests that passed only when repeated: their faults show on a busy machine. */
+const repeated = /** @type {string[]} */ ([]);
 /**
  * Runs a program and prints its output when it has ended, or immediately if it is `live`.
  * @param {string} name @param {string[]} command @param {{ env?: Record<string, string>, live?: boolean }} [options]
@@ -55,6 +57,25 @@ async function checkSources() {
   count(await run('types', ['node_modules/typescript/bin/tsc', '-p', '.']));
 }
 
+/** The failed tests of these files, or a file's name if it failed as a whole. @param {any[]} files */
+const failedUnits = (files) =>
+  files.flatMap(({ name, status, assertionResults }) => {
+    const file = relative(root, name);
+    const tests = assertionResults.filter((/** @type {any} */ test) => test.status === 'failed');
+    if (status === 'failed' && !tests.length) return file;
+    return tests.map((/** @type {any} */ test) => `${file}: ${test.fullName}`);
+  });
+
+/** The names of tests that passed only when repeated. @param {any} suite @returns {string[]} */
+const flakyWalks = ({ file, specs = [], suites = [] }) => [
+  ...specs
+    .filter((/** @type {any} */ { tests }) =>
+      tests.some((/** @type {any} */ test) => test.status === 'flaky'),
+    )
+    .map((/** @type {any} */ { title }) => `tests/${file}: ${title}`),
+  ...suites.flatMap(flakyWalks),
+];
+
 async function runUnitTests() {
   /** @param {string} name @param {string[]} [files] */
   const runUnits = (name, files = []) =>
@@ -68,14 +89,15 @@ async function runUnitTests() {
     ]);
   let areUnitsGood = await runUnits('unit tests');
   const units = existsSync(reports.unit) ? readReport(reports.unit) : { numTotalTests: 0, testResults: [] };
-  /** @type {string[]} */
-  const failing = units.testResults
-    .filter((/** @type {any} */ file) => file.status === 'failed')
-    .map((/** @type {any} */ file) => file.name);
+  /** @type {any[]} */
+  const failing = units.testResults.filter((/** @type {any} */ file) => file.status === 'failed');
   if (failing.length) {
-    // Tests can time out on a busy machine, so failed files get a second attempt.
+    // Tests can fail on a busy machine, so their files get a second attempt.
     rmSync(reports.unit);
-    areUnitsGood = await runUnits('unit tests, second attempt', failing);
+    const files = failing.map(({ name }) => name);
+    areUnitsGood = await runUnits('unit tests, second attempt', files);
+    const again = existsSync(reports.unit) ? failedUnits(readReport(reports.unit).testResults) : [];
+    repeated.push(...failedUnits(failing).filter((name) => !again.includes(name)));
   }
   countReport(areUnitsGood, reports.unit, ({ numFailedTests }) => [
     units.numTotalTests - numFailedTests,
@@ -90,14 +112,18 @@ async function runApplication() {
   count(await run('first screen', ['tools/first-screen.mjs']));
   const isGood = await run(
     'running application',
-    // Tests can time out on a busy machine, so failed ones are repeated.
-    ['node_modules/@playwright/test/cli.js', 'test', '-c', 'tests/playwright.config.ts', '--retries=2'],
+    ['node_modules/@playwright/test/cli.js', 'test', '-c', 'tests/playwright.config.ts', '--retries=1'],
     { env: { PLAYWRIGHT_JSON_OUTPUT_FILE: reports.walk }, live: true },
   );
-  countReport(isGood, reports.walk, ({ stats }) => [stats.expected + stats.flaky, stats.unexpected]);
+  countReport(isGood, reports.walk, ({ stats, suites }) => {
+    repeated.push(...suites.flatMap(flakyWalks));
+    return [stats.expected + stats.flaky, stats.unexpected];
+  });
 }
 
 await Promise.all([runApplication(), checkSources(), runUnitTests()]);
 
+if (repeated.length)
+  console.log(`\nPassed only at the second attempt:\n${repeated.map((name) => `  ${name}\n`).join('')}`);
 console.log(`\n${passed} passed, ${failed} failed`);
 process.exit(failed ? 1 : 0);

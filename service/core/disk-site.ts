@@ -40,10 +40,13 @@ export function diskSite(folder: string): Site {
     },
     async page(base) {
       const page = await readOrNull(resolve(root, 'index.html'));
-      // The page is also served at deeper paths, where relative file addresses would not resolve.
+      // All worlds share the files, so that browsers read and compile them once.
       return (
         page &&
-        withDeployment(page.toString(), deploymentFor(base)).replace(/(src|href)="\.\//g, `$1="${base}/`)
+        withDeployment(page.toString(), deploymentFor(base)).replace(
+          /(src|href)="\.\/assets\//g,
+          '$1="/assets/',
+        )
       );
     },
   };

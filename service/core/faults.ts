@@ -49,8 +49,9 @@ export class Faults {
     };
   }
 
-  clear(): void {
-    this.active = [];
+  /** Removes all faults, or those of one path. */
+  clear(path?: string | null): void {
+    this.active = path ? this.active.filter((fault) => fault.path !== path) : [];
   }
 
   get list(): readonly Fault[] {

@@ -35,7 +35,13 @@ export default routes((on) => {
     const path = params['path'] ?? '';
     if (apiPath(`/${path}`)) throw notImplemented();
     const file = path ? await site?.file(path) : null;
-    if (file) return fileResponse(file.content, file.type);
+    if (file) {
+      const response = fileResponse(file.content, file.type);
+      // Their names change with their content.
+      if (/^assets\/[^/]+-[\w-]{8}\.\w+$/.test(path))
+        response.headers.set('cache-control', 'max-age=31536000, immutable');
+      return response;
+    }
     const page = /\.\w+$/.test(path) ? null : await site?.page(base);
     if (!page) throw new HttpError(404, '页面不存在');
     return html(page);

@@ -27,9 +27,9 @@ export default routes((all) => {
     service.faults.add(body as unknown as Fault);
     return { faults: service.faults.list };
   });
-  on.delete('/standin/faults', ({ service }) => {
-    service.faults.clear();
-    return { faults: [] };
+  on.delete('/standin/faults', ({ query, service }) => {
+    service.faults.clear(query.get('path'));
+    return { faults: service.faults.list };
   });
   on.post('/standin/clock', (call) => {
     call.clock.advance(call.number('advance', 0));

@@ -29,9 +29,7 @@ test('errors of the host are reported without codes and tokens', async ({ host: 
       );
     });
   });
-  await expect
-    .poll(() => received.join(''), { timeout: 15_000 })
-    .toContain('failed at https://x.example/back');
+  await expect.poll(() => received.join('')).toContain('failed at https://x.example/back');
   expect(received.join('')).not.toContain('SECRET');
 });
 

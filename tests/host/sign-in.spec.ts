@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { _electron, expect, test } from '@playwright/test';
 import { localDeployment } from '../../tools/build/deployment.mjs';
 import { root } from '../../tools/setup.mjs';
-import { closeNotices } from '../walks/client';
+import { withdrawNotice } from '../walks/client';
 import { nextPage } from './host';
 
 test('signs in with WeChat through a window of the real host, and forgets its user at sign-out', async () => {
@@ -15,9 +15,9 @@ test('signs in with WeChat through a window of the real host, and forgets its us
     LANCE_USER_DATA: folder,
     LANCE_DEPLOYMENT: JSON.stringify(localDeployment(process.env['LANCE_SERVICE'] ?? '', 'sign-in-window')),
   };
+  await withdrawNotice(`${process.env['LANCE_SERVICE']}/w/sign-in-window`);
   const app = await _electron.launch({ args: [root], cwd: root, env });
   const page = await app.firstWindow();
-  await closeNotices(page);
   await page.getByRole('checkbox').click();
   const opened = nextPage(app);
   await page.getByRole('button', { name: '微信登录' }).click();

@@ -69,7 +69,7 @@ test('a crashed page is reloaded automatically; if it then hangs, the user is as
   await expect.poll(title).toBe('client');
   expect(await asked()).toEqual([]);
   await window.evaluate((own) => own.webContents.emit('unresponsive'));
-  await expect.poll(asked, { timeout: 30_000 }).toEqual([['重新加载', '退出']]);
+  await expect.poll(asked).toEqual([['重新加载', '退出']]);
   await expect.poll(title).toBe('client');
 });
 
@@ -166,7 +166,7 @@ test('local storage is written to disk soon after every change', async ({ host: 
     );
   for (const text of ['first words', 'second words', 'third words']) {
     await page.evaluate((value) => localStorage.setItem('draft', value), text);
-    await expect.poll(() => isOnDisk(text), { timeout: 20_000 }).toBe(true);
+    await expect.poll(() => isOnDisk(text)).toBe(true);
   }
 });
 

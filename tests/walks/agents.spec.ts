@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './client';
-import { failEveryFifthRequest, retryUntilVisible } from './unreliable-service';
+import { failEveryFifthRequest, retryUntilVisible } from './retries';
 
 async function countCompanies(page: Page): Promise<number> {
   await page.getByRole('button', { name: '客户', exact: true }).click();
@@ -15,19 +15,18 @@ for (const [how, isBroken] of [
   test(`configures and runs an audience, adds three companies to the outreach pool and pauses the assistant${how}`, async ({
     client,
   }) => {
-    test.setTimeout(150_000);
     await client.setAnswerPace(0.3);
     const page = await client.open('/customer', 'complete');
     const before = await countCompanies(page);
     if (isBroken) await failEveryFifthRequest(page, /\/web\/(agents|prospect|mission|outreach|chats)/);
     const button = (name: string | RegExp) => page.getByRole('button', { name });
-    const press = (name: string | RegExp) => button(name).first().click({ timeout: 10_000 });
+    const press = (name: string | RegExp) => button(name).first().click();
 
     await press('智能体');
     const card = page.getByRole('listitem').filter({ has: button('进入客群 欧洲灯具买家') });
     const strengths = page.getByRole('textbox', { name: '公司优势/产品卖点（可选）' });
     await retryUntilVisible(strengths, async () => {
-      await card.getByRole('button', { name: /^更多操作/ }).click({ timeout: 10_000 });
+      await card.getByRole('button', { name: /^更多操作/ }).click();
       await page.getByRole('menuitem', { name: '客群配置' }).click();
     });
     await strengths.fill('7 天出样');
@@ -37,10 +36,10 @@ for (const [how, isBroken] of [
       // After a failed start the card is shown again.
       if (!(await confirm.isVisible())) await press(/^再找一批：欧洲/);
       await page.getByRole('radio', { name: '5 家' }).click();
-      await confirm.click({ timeout: 2000 });
+      await confirm.click();
     });
-    await expect(card.getByText('17', { exact: true })).toBeVisible({ timeout: 40_000 });
-    await expect.poll(() => countCompanies(page), { timeout: 20_000 }).toBeGreaterThan(before);
+    await expect(card.getByText('17', { exact: true })).toBeVisible();
+    await expect.poll(() => countCompanies(page)).toBeGreaterThan(before);
 
     await retryUntilVisible(button('退出批量'), () => press('批量操作'));
     for (const place of [1, 2, 3]) await page.getByRole('checkbox').nth(place).click();

@@ -4,7 +4,6 @@ import { atBothSizes, clickAtBothSizes, switchSize } from './window-sizes';
 const SECOND = 1000;
 
 test("a customer's reply is counted once in all statistics", async ({ client }) => {
-  test.setTimeout(150_000);
   const page = await client.open('/outreach?tab=dashboard', 'complete');
   const later = (ms: number) => page.request.post(`${client.world}/standin/clock`, { data: { advance: ms } });
   const figure = page.getByRole('button', { name: /^客户回复/ });

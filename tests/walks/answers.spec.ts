@@ -32,23 +32,20 @@ const distanceToEnd = (page: Page) =>
 
 /** Waits for the end of the answer and expects a page without cached messages to show the same text. */
 async function expectAsStored(page: Page): Promise<void> {
-  await expect(stopButton(page)).toHaveCount(0, { timeout: 30_000 });
+  await expect(stopButton(page)).toHaveCount(0);
   const chat = /\/chat\/(\d+)/.exec(page.url())?.[1] ?? '';
   const fresh = await page.context().newPage();
   await fresh.addInitScript((key) => {
     for (const name of Object.keys(localStorage)) if (name.includes(key)) localStorage.removeItem(name);
   }, `chat_messages_${chat}`);
   await fresh.goto(page.url());
-  await expect(async () => expect(await visibleText(page)).toBe(await visibleText(fresh))).toPass({
-    timeout: 30_000,
-  });
+  await expect(async () => expect(await visibleText(page)).toBe(await visibleText(fresh))).toPass();
   await fresh.close();
 }
 
 test('an answer resumes after a lost connection, a reload and a service restart, in two windows', async ({
   client,
 }, info) => {
-  test.slow();
   const dataFile = info.outputPath('worlds.json');
   let service = await startLocalService({ dataFile, port: '0' });
   try {
@@ -61,7 +58,7 @@ test('an answer resumes after a lost connection, a reload and a service restart,
     await page.reload();
     const other = await page.context().newPage();
     await other.goto(page.url());
-    await expect(log(other)).toContainText('开发节奏', { timeout: 30_000 });
+    await expect(log(other)).toContainText('开发节奏');
 
     service.stop('SIGKILL');
     await page.waitForTimeout(1000);

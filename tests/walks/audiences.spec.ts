@@ -3,7 +3,6 @@ import { expect, test } from './client';
 test('creates one audience from a proposal; its companies stay visible offline and can be used in the chat', async ({
   client,
 }) => {
-  test.setTimeout(150_000);
   const page = await client.open('/agent?new=1', 'complete');
   const button = (name: string | RegExp) => page.getByRole('button', { name }).first();
   const bucket = (name: string | RegExp) => page.getByRole('radio', { name });
@@ -19,9 +18,9 @@ test('creates one audience from a proposal; its companies stay visible offline a
   await expect(page.getByText('现在不能开始')).toBeVisible();
   await button('开始找客').click();
   await button('确认找客').click();
-  await expect(page.getByRole('tab', { name: 'AI对话' })).toBeVisible({ timeout: 20_000 });
+  await expect(page.getByRole('tab', { name: 'AI对话' })).toBeVisible();
 
-  await expect(bucket(/查看最近一次 [1-4]/)).toBeVisible({ timeout: 30_000 });
+  await expect(bucket(/查看最近一次 [1-4]/)).toBeVisible();
   const companies = page.getByText(/GmbH$/);
   await expect(companies.first()).toBeVisible();
   await page.context().setOffline(true);
@@ -31,7 +30,7 @@ test('creates one audience from a proposal; its companies stay visible offline a
   await expect(companies.first()).toBeVisible();
   await page.context().setOffline(false);
   await page.request.post(`${client.world}/standin/clock`, { data: { advance: 15_000 } });
-  await expect(bucket('查看最近一次 5')).toBeVisible({ timeout: 60_000 });
+  await expect(bucket('查看最近一次 5')).toBeVisible();
   await bucket('查看往期').click();
   await expect(page.getByText('还没有往期客户。')).toBeVisible();
 

@@ -1,9 +1,7 @@
-import type { Route } from '@playwright/test';
 import { expect, test } from './client';
 
 test('checks prospects despite connection errors, charges once and shows the reports', async ({ client }) => {
   const page = await client.open('/bgcheck', 'complete');
-  page.setDefaultTimeout(15_000);
   const button = (name: string | RegExp) => page.getByRole('button', { name });
   const later = (seconds: number) =>
     page.request.post(`${client.world}/standin/clock`, { data: { advance: seconds * 1000 } });
@@ -32,7 +30,7 @@ test('checks prospects despite connection errors, charges once and shows the rep
   await expect(page.getByRole('tab', { name: /等 3 家$/ })).toBeVisible();
   await expect(page.getByText('全部公司 · 48 家')).toBeVisible();
   await expect(page.getByText('8,285')).toBeVisible();
-  await expect(page.getByText('撰写背调报告').first()).toBeVisible({ timeout: 30_000 });
+  await expect(page.getByText('撰写背调报告').first()).toBeVisible();
 
   await page.route('**/web/**', (route) => route.abort());
   await later(30);
@@ -61,21 +59,28 @@ test('a submission interrupted by a reload is neither offered nor charged twice'
   };
   // The service uses the token to recognise repeated submissions.
   const tokens = new Set<string>();
+  page.on('request', (request) => {
+    if (!request.url().endsWith('/background-check/tasks') || request.method() !== 'POST') return;
+    tokens.add((request.postDataJSON() as { client_token: string }).client_token);
+  });
   for (const hasArrived of [false, true]) {
-    const held: Route[] = [];
-    await page.route('**/background-check/tasks', async (route) => {
-      tokens.add((route.request().postDataJSON() as { client_token: string }).client_token);
-      if (hasArrived) await route.fetch();
-      held.push(route);
+    // In the service, because a closing page repeats the request when the test no longer sees it.
+    await page.request.post(`${client.world}/standin/faults`, {
+      data: {
+        path: '/background-check/tasks',
+        method: 'POST',
+        afterwards: hasArrived,
+        slow: 3000,
+        offline: true,
+      },
     });
+    const sent = page.waitForRequest((request) => request.url().endsWith('/background-check/tasks'));
     await submit();
-    await expect.poll(() => held.length).toBeGreaterThan(0);
+    await sent;
     await page.reload();
-    await Promise.all(held.map((route) => route.abort()));
     await expect(page.getByText(`全部公司 · ${hasArrived ? 48 : 45} 家`)).toBeVisible();
     await expect(field).toHaveValue(hasArrived ? '' : COMPANIES);
-    // The page may have sent it again while it closed, so that these requests must not pass earlier.
-    await page.unroute('**/background-check/tasks');
+    await page.request.delete(`${client.world}/standin/faults?path=/background-check/tasks`);
   }
   await expect(page.getByText('8,285')).toBeVisible();
   expect(tokens.size).toBe(1);

@@ -10,30 +10,22 @@ interface Client {
   setAnswerPace(pace: number): Promise<unknown>;
 }
 
-/** Closes the announcement dialog, which opens by itself at some point after startup. */
-export async function closeNotices(page: Page): Promise<void> {
-  await page.addLocatorHandler(
-    page.getByRole('dialog', { name: '数字员工上线了' }),
-    async (notice) => {
-      // The dialog may disappear in the meantime, together with the page it opened on.
-      await notice
-        .getByRole('button', { name: '关闭' })
-        .click({ timeout: 3000 })
-        .catch(() => undefined);
-    },
-    // A click can fail on a busy machine. In that case the handler runs again.
-    { noWaitAfter: true },
-  );
-}
+/** Withdraws the announcement that would open by itself at some point and cover what tests click. */
+export const withdrawNotice = (world: string) =>
+  fetch(`${world}/standin/faults`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({ path: '/notification', body: { notification: null } }),
+  });
 
 /** Opens the built client with a simulated host and a new world in the local service for each test. */
 export const test = base.extend<{ client: Client }>({
   client: async ({ context, page }, provide, info) => {
     await context.addInitScript(simulateHost);
-    await closeNotices(page);
     const client: Client = {
       world: `${process.env['LANCE_SERVICE']}/w/${info.testId}-${info.retry}`,
       async open(route = '/chat', as) {
+        await withdrawNotice(client.world);
         const account = as && ACCOUNTS[as];
         if (account) await signIn(context, client.world, account);
         await page.goto(`${client.world}/#${route}`);
@@ -47,7 +39,7 @@ export const test = base.extend<{ client: Client }>({
 /** Presses the button with which offered work starts. Presses right after it appears are ignored. */
 export async function acceptOffer(page: Page): Promise<void> {
   const start = page.getByLabel('需要你确认').getByRole('button', { name: /^开始/ });
-  await start.waitFor({ timeout: 20_000 });
+  await start.waitFor();
   await page.waitForTimeout(450);
   await start.click();
 }

@@ -1,6 +1,6 @@
 import { changeUser } from './change-user';
 import { expect, test } from './client';
-import { retryUntilVisible } from './unreliable-service';
+import { retryUntilVisible } from './retries';
 import { atBothSizes, clickAtBothSizes } from './window-sizes';
 
 const PATH = '/wiki/产品/LED 筒灯.md';
@@ -10,7 +10,6 @@ const SHORT = '商场与展厅。';
 test('edits a page by chat and restores it; drafts and highlights are kept per page and user', async ({
   client,
 }) => {
-  test.setTimeout(150_000);
   const route = `/knowledge-base/wiki?path=${encodeURIComponent(PATH)}`;
   const page = await client.open(route, 'complete');
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });

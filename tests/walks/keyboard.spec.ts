@@ -12,7 +12,6 @@ async function tabTo(page: Page, role: Parameters<Page['getByRole']>[0], name: s
 }
 
 test('signs in, asks a question, opens a result and signs out with the keyboard only', async ({ client }) => {
-  test.slow();
   await client.setAnswerPace(0.2);
   const page = await client.open('/chat');
   const { keyboard } = page;
@@ -39,7 +38,12 @@ test('signs in, asks a question, opens a result and signs out with the keyboard 
   await tabTo(page, 'button', '提交回答');
   await keyboard.press('Enter');
   await expect(composer).toBeFocused();
-  await expect(heard).toContainText('回答完成', { timeout: 20_000 });
+  await expect(heard).toContainText('要开始吗');
+  // Presses right after the offer appears are ignored.
+  await page.waitForTimeout(450);
+  await tabTo(page, 'button', /^开始/, 'Shift+Tab');
+  await keyboard.press('Enter');
+  await expect(heard).toContainText('回答完成');
 
   await tabTo(page, 'button', /灯具进口商 已完成/, 'Shift+Tab');
   await keyboard.press('Enter');

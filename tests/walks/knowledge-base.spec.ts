@@ -1,7 +1,7 @@
 import { mkdir, writeFile } from 'node:fs/promises';
 import { changeUser } from './change-user';
 import { expect, test } from './client';
-import { failEveryFifthRequest, retryUntilVisible } from './unreliable-service';
+import { failEveryFifthRequest, retry, retryUntilVisible } from './retries';
 
 const MINUTE = 60_000;
 const TOO_LARGE = 26 * 1024 * 1024;
@@ -11,9 +11,7 @@ for (const [how, isBroken] of [
   [', with every fifth request failing', true],
 ] as const)
   test(`builds, extends and rebuilds a knowledge base${how}`, async ({ client }, info) => {
-    test.setTimeout(150_000);
     const page = await client.open('/knowledge-base', 'newcomer');
-    page.setDefaultTimeout(5000);
     // `build-gift` is excluded because the client retries it only after several minutes.
     if (isBroken) await failEveryFifthRequest(page, /\/web\/kb\/(?!build-gift)/);
     const later = (advance: number) =>
@@ -30,7 +28,7 @@ for (const [how, isBroken] of [
       await field.fill('acme.example');
       await field.press('Enter');
     };
-    await expect(field.or(button('重试'))).toBeVisible({ timeout: 15_000 });
+    await expect(field.or(button('重试'))).toBeVisible();
     await retryUntilVisible(dialog('整理进度'), begin);
     await later(15_000);
     await page.reload();
@@ -74,10 +72,10 @@ for (const [how, isBroken] of [
     await button('重新构建').click();
     await page.getByRole('textbox', { name: '要重新构建的官网' }).fill('acme.example');
     // The dialog closes only when the service has accepted the build.
-    await expect(async () => {
+    await retry(page, async (soon) => {
       if (await button('开始重新构建').isVisible()) await button('开始重新构建').click();
-      await expect(dialog('重新建立企业档案')).toHaveCount(0, { timeout: 5000 });
-    }).toPass({ timeout: 30_000 });
+      await soon(dialog('重新建立企业档案')).toHaveCount(0);
+    });
     await later(MINUTE);
     // Returning to the overview reloads the status.
     await retryUntilVisible(button('重新构建次数已用完'), async () => {
@@ -87,9 +85,7 @@ for (const [how, isBroken] of [
 
     await changeUser(page, client.world, '13800000004');
     await page.goto(`${client.world}/#/knowledge-base`);
-    await retryUntilVisible(page.getByText('1 / 3 已生成'), async () =>
-      button('重试').click({ timeout: 1000 }),
-    );
+    await retryUntilVisible(page.getByText('1 / 3 已生成'), async () => button('重试').click());
     await expect(page.getByText(/acme/i)).toHaveCount(0);
     expect(await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]))).not.toMatch(/acme/i);
   });

@@ -35,7 +35,7 @@ test("the workbench's company panel resends a failed mail, changes the plan by c
   await composer.fill('都推迟 3 天');
   await composer.press('Enter');
   const reply = page.getByText(/都推迟了 3 天/).first();
-  await atBothSizes(page, () => expect(reply).toBeVisible({ timeout: 15_000 }));
+  await atBothSizes(page, () => expect(reply).toBeVisible());
   await clickAtBothSizes(tab('触达概览'));
   await expect.poll(() => lastDay.innerText()).not.toBe(before);
 

@@ -24,7 +24,7 @@ test('imports half of a workbook, the rest after a reload, and adds the companie
   await press('选择文件');
   await (await choosing).setFiles({ name: '展会.xlsx', mimeType: '', buffer: Buffer.from(xlsx(ROWS)) });
   await press('开始解析');
-  await expect(dialog.getByText('识别到 4 家公司')).toBeVisible({ timeout: 20_000 });
+  await expect(dialog.getByText('识别到 4 家公司')).toBeVisible();
   // Select rows with the keyboard.
   await page.getByRole('checkbox', { name: '选择 Aurora Lighting' }).focus();
   await page.keyboard.press('Space');

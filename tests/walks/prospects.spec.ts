@@ -9,7 +9,6 @@ const inDialog = (page: Page, name: string) =>
 test('found companies appear in the chat and on the prospects page, and can be tagged, grouped and deleted', async ({
   client,
 }) => {
-  test.setTimeout(90_000);
   await client.setAnswerPace(0.2);
   const page = await client.open('/chat', 'complete');
   const press = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
@@ -29,13 +28,13 @@ test('found companies appear in the chat and on the prospects page, and can be t
     await acceptOffer(page);
     const panel = page.getByRole('complementary', { name: '结果面板' });
     const found = list(panel).getByRole('article');
-    await expect(found.first()).toBeVisible({ timeout: 20_000 });
+    await expect(found.first()).toBeVisible();
     const more = panel.getByRole('button', { name: '获取更多客户' });
-    await more.click({ timeout: 20_000, trial: true });
+    await more.click({ trial: true });
     const before = await found.count();
     await more.click();
     await acceptOffer(page);
-    await expect.poll(() => found.count(), { timeout: 20_000 }).toBeGreaterThan(before);
+    await expect.poll(() => found.count()).toBeGreaterThan(before);
   });
 
   await page.getByRole('button', { name: '客户', exact: true }).click();

@@ -14,7 +14,7 @@ test('searches for buyers, opens a company and its customs records, and requests
   await composer(page).press('Enter');
   await acceptOffer(page);
 
-  await expect(tab(page, '波兰灯具进口商')).toHaveAttribute('aria-selected', 'true', { timeout: 20_000 });
+  await expect(tab(page, '波兰灯具进口商')).toHaveAttribute('aria-selected', 'true');
   const companies = panel(page).getByRole('list', { name: '潜客' });
   await expect(companies.getByRole('listitem').first()).toBeVisible();
   const first = companies.getByRole('article').first().getByRole('button').first();

@@ -57,7 +57,7 @@ test('exports a chat as an image that includes the full width of scrollable tabl
   await page.getByRole('button', { name: '分享图片' }).click();
   const preview = page.getByRole('dialog', { name: '分享图片预览' });
   const picture = preview.getByRole('img');
-  await expect(picture).toBeVisible({ timeout: 60_000 });
+  await expect(picture).toBeVisible();
   // Without the table the image would be 800 px wide at double resolution.
   expect(await picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(2400);
   const saved = page.waitForEvent('download');

@@ -1,4 +1,5 @@
 import { expect, test } from './client';
+import { retry, retryUntilVisible } from './retries';
 
 test('the window shows its title bar and the first screen', async ({ client }) => {
   const page = await client.open('/chat', 'complete');
@@ -59,10 +60,10 @@ test('the web site starts in older browsers', async ({ client, page }) => {
   );
   expect(unread, 'colours that these browsers leave out').toEqual([]);
   const message = page.getByRole('textbox', { name: '现在就开始吧' });
-  await expect(async () => {
+  await retry(page, async (soon) => {
     await message.fill('1\n2\n3\n4\n5');
-    await expect(message).toHaveAttribute('style', /height: 1\d\dpx/, { timeout: 500 });
-  }).toPass();
+    await soon(message).toHaveAttribute('style', /height: 1\d\dpx/);
+  });
 });
 
 test('a page left open during a release survives missing files and loads the new version on navigation', async ({
@@ -79,12 +80,8 @@ test('a page left open during a release survives missing files and loads the new
   await tag.click();
   await expect(page.getByText('没有加载成功')).toBeVisible();
   await page.unroute(files);
-  const dialog = page.getByRole('dialog');
-  await expect(async () => {
-    // The dialog of an earlier click may have opened in the meantime and cover the button.
-    if (!(await dialog.isVisible())) await tag.click({ timeout: 1000 });
-    await expect(dialog).toBeVisible({ timeout: 1000 });
-  }).toPass();
+  // The dialog of an earlier click may have opened in the meantime and cover the button.
+  await retryUntilVisible(page.getByRole('dialog'), () => tag.click());
   await page.keyboard.press('Escape');
 
   await page.route(files, (route) => route.fulfill({ status: 404 }));

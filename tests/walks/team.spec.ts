@@ -1,6 +1,7 @@
 import { ACCOUNTS } from '../../tools/browser.mjs';
 import { changeUser } from './change-user';
 import { acceptOffer, expect, test } from './client';
+import { retryUntilVisible } from './retries';
 
 test('invites a member with a quota and transfers the administrator role', async ({ client }) => {
   const page = await client.open('/team', 'admin');
@@ -40,7 +41,7 @@ test("the administrator sees a member's spending and the related chat", async ({
   await page.getByRole('textbox', { name: /输入/ }).first().fill(question);
   await page.keyboard.press('Enter');
   await acceptOffer(page);
-  await expect(page.getByText('接下来可以：', { exact: true })).toBeVisible({ timeout: 45_000 });
+  await expect(page.getByText('接下来可以：', { exact: true })).toBeVisible();
 
   await changeUser(page, client.world, ACCOUNTS['admin']!);
   await page.goto(`${client.world}/#/team/points`);
@@ -87,10 +88,7 @@ test('the points history loads on scrolling and can be exported', async ({ clien
   const end = page.getByText('已加载全部记录');
   await expect(rows.nth(1)).toBeVisible();
   await expect(end).toHaveCount(0);
-  await expect(async () => {
-    await rows.last().scrollIntoViewIfNeeded();
-    await expect(end).toBeVisible({ timeout: 500 });
-  }).toPass();
+  await retryUntilVisible(end, () => rows.last().scrollIntoViewIfNeeded());
   await expect(rows).toHaveCount(71);
   await page.getByRole('radio', { name: '入账' }).click();
   await expect(rows).toHaveCount(7);

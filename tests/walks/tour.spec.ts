@@ -10,7 +10,7 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const press = (page: Page, name: string) => button(page, name).click();
 
 /** Waits for the tour, which starts automatically after the announcement has been closed. */
-const waitForTour = (page: Page) => expect(step(page, '澜策的对话框')).toBeVisible({ timeout: 60_000 });
+const waitForTour = (page: Page) => expect(step(page, '澜策的对话框')).toBeVisible();
 /** Follows the tour to the sample search, which the tour completes and sends itself. */
 async function search(page: Page, click = (control: Locator) => control.click()): Promise<void> {
   await waitForTour(page);
@@ -27,11 +27,10 @@ async function expectTourEnded(page: Page): Promise<void> {
 }
 
 test('the tour guides a new user through a first search and is shown only once', async ({ client, page }) => {
-  test.slow();
   await client.setAnswerPace(0.2);
   await client.open('/chat', 'newcomer');
   await search(page, clickAtBothSizes);
-  await expect(step(page, '潜客列表')).toBeVisible({ timeout: 30_000 });
+  await expect(step(page, '潜客列表')).toBeVisible();
   // The window buttons stay usable.
   await clickAtBothSizes(button(page, '最小化'));
   await clickAtBothSizes(button(page, '下一步'));
@@ -45,11 +44,12 @@ test('the tour guides a new user through a first search and is shown only once',
   await clickAtBothSizes(button(page, '新对话'));
   await clickAtBothSizes(page.getByRole('button', { name: '十分钟找到 18 家法国太阳能灯买家' }).first());
   await clickAtBothSizes(page.getByRole('dialog').getByRole('button', { name: '做同款' }));
-  await client.setAnswerPace(1);
+  // Slow enough for the answer to be unfinished in both sizes.
+  await client.setAnswerPace(5);
   await clickAtBothSizes(button(page, '发送'));
   await atBothSizes(page, () => expect(page.getByRole('button', { name: '停止' })).toBeVisible());
   await page.reload();
-  await expect(page.getByRole('log', { name: '消息' })).toContainText('法国', { timeout: 60_000 });
+  await expect(page.getByRole('log', { name: '消息' })).toContainText('法国');
   await clickAtBothSizes(button(page, '新对话'));
   await atBothSizes(page, () => expect(page.getByText('换一批')).toBeVisible());
   await expectTourEnded(page);

@@ -1,5 +1,6 @@
 import type { Page, Route } from '@playwright/test';
 import { expect, test } from './client';
+import { retry } from './retries';
 import { clickAtBothSizes, LARGE, SMALL, switchSize } from './window-sizes';
 
 const SECOND = 1000;
@@ -12,7 +13,6 @@ const inDialog = (page: Page, name: string | RegExp) =>
   page.getByRole('dialog').getByRole('button', { name });
 
 test('plans, edits and approves outreach, one company at a time and in batches', async ({ client }) => {
-  test.setTimeout(150_000);
   const page = await client.open('/outreach?agentId=21', 'complete');
   const later = (ms: number) => page.request.post(`${client.world}/standin/clock`, { data: { advance: ms } });
   const company = companyOf(page);
@@ -22,7 +22,7 @@ test('plans, edits and approves outreach, one company at a time and in batches',
     await expect(page.getByText('已排到这个列表的后面')).toBeVisible();
     await search(page, 'Westmere');
     await later(15 * SECOND);
-    await expect(company.getByRole('button', { name: '全部批准' })).toBeVisible({ timeout: 15_000 });
+    await expect(company.getByRole('button', { name: '全部批准' })).toBeVisible();
   });
 
   await test.step('edit, approve and send its first mail', async () => {
@@ -53,7 +53,7 @@ test('plans, edits and approves outreach, one company at a time and in batches',
       await subjects[at]!.fill('One more thought');
     }
     const places = await Promise.all(subjects.map((field) => field.boundingBox()));
-    const reloads = windows.map((one) => one.waitForResponse(/\/outreach\/workbench\?/, { timeout: 15_000 }));
+    const reloads = windows.map((one) => one.waitForResponse(/\/outreach\/workbench\?/));
     await later(120 * SECOND);
     await Promise.all(reloads);
     for (const [at, field] of subjects.entries()) {
@@ -83,10 +83,10 @@ test('plans, edits and approves outreach, one company at a time and in batches',
       await switchSize(page);
       const group = page.getByRole('region', { name, exact: true });
       // Cards are rendered when they scroll into view. The group is replaced when the list has loaded.
-      await expect(async () => {
-        await group.scrollIntoViewIfNeeded({ timeout: 1000 });
-        await group.getByRole('checkbox', { name: /^选择/ }).nth(place).click({ timeout: 2000 });
-      }).toPass();
+      await retry(page, async () => {
+        await group.scrollIntoViewIfNeeded();
+        await group.getByRole('checkbox', { name: /^选择/ }).nth(place).click();
+      });
     }
     await clickAtBothSizes(page.getByRole('button', { name: '批量批准' }));
     await clickAtBothSizes(inDialog(page, '确认批量批准'));
@@ -116,13 +116,13 @@ test('switching tabs or pages does not move the clicked button', async ({ client
   const next = page.getByRole('button', { name: '下一页' });
   let pager = 0;
   // Cards grow when they scroll into view.
-  await expect(async () => {
+  await retry(page, async (soon) => {
     await next.scrollIntoViewIfNeeded();
     pager = await topOf('下一页', 'button');
     await page.waitForTimeout(1000);
     expect(await topOf('下一页', 'button')).toBe(pager);
-    await expect(next).toBeInViewport({ timeout: 100 });
-  }).toPass();
+    await soon(next).toBeInViewport();
+  });
   await next.click();
   await expect(card(page, 'Westmere Supply Inc.')).toHaveCount(0);
   await expect.poll(() => topOf('下一页', 'button')).toBe(pager);
@@ -184,13 +184,13 @@ test('in a small window the "select all" checkbox does not move when clicked', a
   const topOf = async () => Math.round((await all.boundingBox())?.y ?? 0);
   let top = 0;
   // Wait until the page has finished scrolling to the list.
-  await expect(async () => {
-    await expect(page.getByRole('article').first()).toBeInViewport({ timeout: 100 });
-    await expect(scroller).not.toHaveJSProperty('scrollTop', 0, { timeout: 100 });
+  await retry(page, async (soon) => {
+    await soon(page.getByRole('article').first()).toBeInViewport();
+    await soon(scroller).not.toHaveJSProperty('scrollTop', 0);
     top = await topOf();
     await page.waitForTimeout(500);
     expect(await topOf()).toBe(top);
-  }).toPass();
+  });
   await all.click();
   await expect(page.getByText('已选 28/28')).toBeVisible();
   expect(await topOf()).toBe(top);

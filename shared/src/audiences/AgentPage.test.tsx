@@ -4,6 +4,7 @@ import { expect, test } from 'vitest';
 import { getAgent, patchAgentSchedule, updateAgent } from '@/agents/calls/agents';
 import type { AgentPromptSlots } from '@/agents/model/record';
 import { useAgentStore } from '@/agents/store';
+import { pause } from '@/platform/pause';
 import { ToastComponent } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
@@ -295,12 +296,8 @@ test.each([false, true])(
     if (isWriting) await userEvent.type(product, '灯');
     service.world.set(known, stored);
     act(() => void window.dispatchEvent(new Event('focus')));
-    const hub = screen.findByText('拓展新客群', undefined, { timeout: isWriting ? 500 : 5000 });
-    expect(
-      await hub.then(
-        () => true,
-        () => false,
-      ),
-    ).toBe(!isWriting);
+    if (isWriting) await act(() => pause(500));
+    else await screen.findByText('拓展新客群');
+    expect(screen.queryAllByText('拓展新客群')).toHaveLength(isWriting ? 0 : 1);
   },
 );

@@ -2,6 +2,7 @@ import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test } from 'vitest';
 import { useAgentStore } from '@/agents/store';
+import { pause } from '@/platform/pause';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
@@ -52,6 +53,6 @@ test('does not report a run as started that was refused for lack of points', asy
   await run();
   expect(await screen.findByText(error)).toBeTruthy();
   await start();
-  const notice = screen.findByText('已开始找客，可在卡片查看进度', {}, { timeout: 1000 });
-  await expect(notice).rejects.toThrow();
+  await act(() => pause(1000));
+  expect(screen.queryByText('已开始找客，可在卡片查看进度')).toBeNull();
 });

@@ -189,7 +189,7 @@ test.each([
 );
 
 /** After questions about a search, the search itself is offered with its price. */
-const hasNextQuestion = () => screen.findByRole('button', { name: /^开始/ }, { timeout: 15_000 });
+const hasNextQuestion = () => screen.findByRole('button', { name: /^开始/ });
 
 test('sends the answers to several questions together, selected and typed', async () => {
   const asked = await ask('请先问我几个问题');

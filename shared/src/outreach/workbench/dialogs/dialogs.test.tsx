@@ -30,4 +30,4 @@ test("an administrator is offered the tags of a company's owner, not his own", a
   await userEvent.click(await screen.findByText('附加标签（可选）'));
   expect(await screen.findByRole('option', { name: '同事的标签' })).toBeTruthy();
   expect(screen.queryByRole('option', { name: '我的标签' })).toBeNull();
-}, 30_000);
+});

@@ -4,6 +4,7 @@ import { act } from 'react';
 import { beforeEach, expect, it, test } from 'vitest';
 import { getGlobalAuthTokenStorage } from '@/core/session';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { pause } from '@/platform/pause';
 import { Toast, type ToastMessage } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
@@ -360,17 +361,9 @@ it.each([false, true])(
     const made = service.world.get(agents).find(({ id }) => id === 21)!;
     service.world.get(agents).push({ ...made, id: 99, user_id: ACCOUNTS.newcomer.user_id });
     act(() => void window.dispatchEvent(new Event('focus')));
-    const workbench = screen.findByRole(
-      'button',
-      { name: '新建触达助手' },
-      isWriting ? { timeout: 500 } : {},
-    );
-    expect(
-      await workbench.then(
-        () => true,
-        () => false,
-      ),
-    ).toBe(!isWriting);
+    if (isWriting) await act(() => pause(500));
+    else await screen.findByRole('button', { name: '新建触达助手' });
+    expect(screen.queryAllByRole('button', { name: '新建触达助手' })).toHaveLength(isWriting ? 0 : 1);
   },
 );
 
