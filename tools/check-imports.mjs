@@ -147,7 +147,7 @@ for (const name of readdirSync(shared)) {
 
 /** Tests have one long limit for every wait: shorter ones fail on a busy machine. `retries.ts` repeats its steps. */
 const OWN_LIMIT =
-  /\btimeout: |\b(test|vi)\.setTimeout\(|\.setDefault(Navigation)?Timeout\(|\btest\.slow\(|^\}, [\d_]+\);/m;
+  /\btimeout: |\b(test|vi)\.setTimeout\(|\.setDefault(Navigation)?Timeout\(|\btest\.slow\(|\bwaitFor\(.*\), [\d_]+\);|^\}, [\d_]+\);/m;
 const walks = readdirSync(join(root, 'tests'), { recursive: true, encoding: 'utf8' });
 for (const file of [...files, ...walks.map((name) => join(root, 'tests', name))]) {
   if (!/\.test\.tsx?$|\/tests\/(host|walks)\/.*(?<!retries)\.ts$/.test(file)) continue;

@@ -37,8 +37,8 @@ test('signs in with WeChat through a window of the real host, and forgets its us
   const cookies = () =>
     app.evaluate(async ({ session }) => (await session.defaultSession.cookies.get({})).length);
   expect(await cookies()).toBe(1);
-  await page.getByRole('button', { name: /账号菜单/ }).click();
-  await page.getByRole('menuitem', { name: '登出' }).click();
+  // New users of WeChat are asked for their phone number.
+  await page.getByRole('dialog', { name: '手机号绑定' }).getByRole('button', { name: '退出登录' }).click();
   await expect.poll(cookies).toBe(0);
   await app.close();
   rmSync(folder, { recursive: true, force: true });

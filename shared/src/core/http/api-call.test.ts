@@ -134,9 +134,9 @@ describe('a refused session', () => {
   });
 
   it('does not end one that was stored meanwhile', async () => {
-    refuse({ slow: 20 });
+    refuse({ slow: 500 });
     const late = apiCall(me);
-    await new Promise((resolve) => setTimeout(resolve, 5));
+    await vi.waitFor(() => expect(service.requests).toHaveLength(1));
     service.signIn('admin');
     expect(await late).toMatchObject({ status: 401 });
     expect(await getGlobalAuthTokenStorage().getUserId()).toBe('u-admin');

@@ -14,7 +14,7 @@ test('reads tags until that succeeds, also if there are none', async () => {
   service.world.set(prospectTags, []);
   renderHook(useAllTags, { wrapper: ClientStores });
   const readings = () => service.sent('GET /prospect/tags').length;
-  await vi.waitFor(() => expect(readings()).toBe(3), 10_000);
+  await vi.waitFor(() => expect(readings()).toBe(3));
   await vi.advanceTimersByTimeAsync(30_000);
   expect(readings()).toBe(3);
 });

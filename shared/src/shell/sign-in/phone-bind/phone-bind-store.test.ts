@@ -3,7 +3,7 @@ import { SECOND } from '../../../../../service/core/clock';
 import { testService } from '../../../../../service/testing';
 import { createAuthStore } from '@/core/auth/auth-store';
 import { getGlobalStorageManager } from '@/core/storage';
-import { createPhoneBindStore, LOOKUP_DEBOUNCE_MS } from './phone-bind-store';
+import { createPhoneBindStore } from './phone-bind-store';
 
 const service = testService({ as: 'nophone' });
 const onBound = vi.fn<() => void>();
@@ -28,11 +28,12 @@ it('merges into the account of the typed number, not of a delayed response', asy
   const { auth, store } = await start();
   service.faults.add({ path: '/auth/wechat-bind-lookup', times: 1, slow: 400 });
   store.getState().setPhone('13800000001');
-  await new Promise((passed) => setTimeout(passed, LOOKUP_DEBOUNCE_MS + 50));
+  const countRequests = () => service.sent('POST /auth/wechat-bind-lookup').length;
+  await vi.waitFor(() => expect(countRequests()).toBe(1));
   store.getState().setPhone('13800000002');
-  await vi.waitFor(() => expect(store.getState().lookupResult?.user_id).toBe('u-newcomer'), 2000);
+  await vi.waitFor(() => expect(store.getState().lookupResult?.user_id).toBe('u-newcomer'));
   await new Promise((passed) => setTimeout(passed, 400));
-  expect(service.sent('POST /auth/wechat-bind-lookup')).toHaveLength(2);
+  expect(countRequests()).toBe(2);
   expect(store.getState().lookupResult?.user_id).toBe('u-newcomer');
   store.getState().setOtpCode('123456');
   const drafts = { namespace: 'draft', type: 'local' } as const;
@@ -58,7 +59,7 @@ it('merges into the account of the typed number, not of a delayed response', asy
 it('fails if the merge returns no valid session', async () => {
   const { auth, store } = await start();
   store.getState().setPhone('13800000002');
-  await vi.waitFor(() => expect(store.getState().lookupResult).not.toBeNull(), 2000);
+  await vi.waitFor(() => expect(store.getState().lookupResult).not.toBeNull());
   service.faults.add({ path: '/auth/wechat-bind-account', status: 200 });
   store.getState().setOtpCode('123456');
   await store.getState().submitExistingBind();
@@ -70,7 +71,7 @@ it('fails if the merge returns no valid session', async () => {
 it("shows the service's message for an unknown or used number", async () => {
   const { store } = await start();
   store.getState().setPhone('13999999999');
-  await vi.waitFor(() => expect(store.getState().errorMessage).toBe('未找到该手机号对应的账号'), 2000);
+  await vi.waitFor(() => expect(store.getState().errorMessage).toBe('未找到该手机号对应的账号'));
   store.getState().openStep('bindNew');
   store.getState().setPhone('13800000002');
   await store.getState().sendNewOtp();
@@ -110,7 +111,7 @@ it.each([
 it('stays signed out after signing out during a merge', async () => {
   const { auth, store } = await start();
   store.getState().setPhone('13800000002');
-  await vi.waitFor(() => expect(store.getState().lookupResult).not.toBeNull(), 2000);
+  await vi.waitFor(() => expect(store.getState().lookupResult).not.toBeNull());
   service.faults.add({ path: '/auth/wechat-bind-account', slow: 200 });
   store.getState().setOtpCode('123456');
   const pending = store.getState().submitExistingBind();
@@ -126,7 +127,7 @@ it.each([
 ])('signs out after a merge with %s, and transfers drafts at the next sign-in', async (_, fault) => {
   const { auth, store } = await start();
   store.getState().setPhone('13800000002');
-  await vi.waitFor(() => expect(store.getState().lookupResult).not.toBeNull(), 2000);
+  await vi.waitFor(() => expect(store.getState().lookupResult).not.toBeNull());
   const drafts = { namespace: 'draft', type: 'local' } as const;
   const storage = getGlobalStorageManager();
   await storage.set('u-nophone_new', '帮我找买家', drafts);
