@@ -1,11 +1,13 @@
 import { checkCanPay } from '../chat/answer/check-can-pay';
 import { startAnswer, type QuestionOptions } from '../chat/answer/start';
 import type { ChatRecord, Turn } from '../chat/records';
+import { findBuyers } from '../chat/scripts/find-buyers';
+import { countIn } from '../chat/scripts/search';
 import type { World } from '../core/world';
 import type { AgentRecord } from './records';
 import { POINTS_PER_COMPANY } from './prices';
 import { agentRuns } from './run-records';
-import { findsContactsOf, searchOfAgent, targetOf } from './search-of-agent';
+import { searchOfAgent } from './search-of-agent';
 
 interface RunOptions extends QuestionOptions {
   /** Defaults to the agent's own setting. */
@@ -18,14 +20,16 @@ export function startRun(
   agent: AgentRecord,
   chat: ChatRecord,
   text: string,
-  { findsContacts = findsContactsOf(agent), ...sent }: RunOptions = {},
+  { findsContacts: hasContacts = searchOfAgent(agent).hasContacts, ...sent }: RunOptions = {},
 ): Turn {
-  checkCanPay(
+  checkCanPay(world, agent.user_id, hasContacts ? POINTS_PER_COMPANY.withContacts : POINTS_PER_COMPANY.alone);
+  const turn = startAnswer(
     world,
-    agent.user_id,
-    findsContacts ? POINTS_PER_COMPANY.withContacts : POINTS_PER_COMPANY.alone,
+    chat,
+    text,
+    (reply, input) => findBuyers(reply, { ...input, agentSearch: { ...searchOfAgent(agent), hasContacts } }),
+    sent,
   );
-  const turn = startAnswer(world, chat, text, searchOfAgent(world, agent, text, findsContacts), sent);
   recordRun(world, agent, turn, text);
   return turn;
 }
@@ -38,7 +42,7 @@ export function recordRun(world: World, agent: AgentRecord, { chat_id, mid }: Tu
     user_id: agent.user_id,
     chat_id,
     message_id: mid,
-    target: targetOf(agent, text),
+    target: countIn(text) ?? searchOfAgent(agent).count ?? null,
     companies: [],
     is_charged: false,
     started_at: world.time(),

@@ -211,6 +211,8 @@ const ALIASES: [words: RegExp, codes: string[]][] = [
   [/欧洲|欧盟|\bEurope\b|\bEU\b/i, ['DE', 'FR', 'NL']],
   [/欧美/, ['DE', 'US', 'FR']],
   [/北欧/, ['NO', 'SE', 'DK']],
+  [/东欧/, ['PL', 'CZ', 'RO']],
+  [/南欧/, ['IT', 'ES', 'GR']],
   [/北美|美加|North America/i, ['US', 'CA']],
   [/中东|Middle East|Dubai/i, ['AE', 'SA', 'QA']],
   [/东南亚|Southeast Asia/i, ['VN', 'TH', 'MY']],
@@ -221,7 +223,7 @@ const ALIASES: [words: RegExp, codes: string[]][] = [
   [/\b(?:UK|Britain)\b/, ['GB']],
   [/\bUAE\b/, ['AE']],
 ];
-const SHORT_NAMES: Record<string, string> = { SA: '沙特', ID: '印尼', AU: '澳洲', AE: '迪拜' };
+const SHORT_NAMES: Record<string, string> = { SA: '沙特', ID: '印尼', AU: '澳洲', AE: '迪拜', BD: '孟加拉' };
 const NAMES = ALL_MARKETS.flatMap((one) =>
   [one.name, inChinese(one.code), inEnglish(one.code), SHORT_NAMES[one.code] ?? one.name].map((name) => ({
     name,

@@ -34,6 +34,13 @@ export function splitWords(text: string): string[] {
 const NO_NOUN = /^(?:to |(?:old )?variant|see |classifier|used in|abbr|CL:|erhua|also |\W|\d|$)/i;
 /** Names, explanations, and nouns whose plural is irregular or another thing. */
 const UNCLEAR = /^[A-Z]|^an? |,|(?:glass|lens|mouse|foot|man)$/;
+/** Whether a word may end the name of goods; unknown ones may. */
+export const isNoun = (word: string): boolean =>
+  !NO_NOUN.test(
+    dictionary()
+      .get(word)
+      ?.replace(/^\/(?:\([^)]*\) )?/, '') ?? 'thing',
+  );
 /** Nouns without a plural, by their ending. */
 const UNCOUNTABLE =
   /(?:[^s]s|acid|alumin\w+|carbon|cement|charcoal|cloth|clothing|concrete|copper|cotton|denim|detergent|equipment|feed|fish|floss|flour|fodder|foil|food|furniture|garlic|gauze|gear|ginger|glutamate|granite|gypsum|honey|iron|jewel\w+|kelp|leather|linen|litter|liquid|machinery|marble|meal|meat|milk|netting|oil|paper|paste|plywood|powder|resin|rice|rubber|salt|sauce|scaffolding|sesame|silk|steel|sugar|tea|tofu|twine|w[ae]are?|wax|wheat|wicker\w+|wood|wool|wrap|yarn)$/;

@@ -92,7 +92,7 @@ function goodsNamedBy(
   return {
     stated: texts.map(findStatedGoods).find(Boolean) ?? (products ? goodsByName(products) : undefined),
     searched: texts
-      .map((text) => (understand(text)[0]?.wish === 'buyers' ? findGoodsIn(text) : undefined))
+      .map((text) => (understand(text).meanings[0] === 'buyers' ? findGoodsIn(text) : undefined))
       .find(Boolean),
   };
 }

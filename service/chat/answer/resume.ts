@@ -6,10 +6,10 @@ import type { Call } from '../../core/call';
 import { findOr404 } from '../../core/resource';
 import type { ChatRecord, Turn } from '../records';
 import { readEnglishQuestion, storeEnglishName } from '../../trade/english-names';
-import { continueScript, isChoice } from '../scripts/choose';
+import { continueScript } from '../scripts/choose';
 import { messagesOf } from '../message-store';
 import { scriptInput } from './script-input';
-import { answerTexts, storeAnswer } from './interrupts';
+import { storeAnswer } from './interrupts';
 import { checkCanPay } from './check-can-pay';
 import { Reply } from './reply';
 import { beginTurn, applyDueFrames, runningTurn, stopTurn } from './turns';
@@ -36,14 +36,11 @@ export function resumeAnswer(call: Call, chat: ChatRecord): Turn {
   const question = history.slice(0, history.indexOf(message)).findLast(({ type }) => type === 'USER');
   const named = readEnglishQuestion(interrupt.approval_id);
   if (named) storeEnglishName(world, chat.user_id, named.name, String(answer.value));
-  // Answers complete and correct the question; the latest counts most.
-  const said = [...(message.interrupts ?? []), { ...interrupt, resume_value: answer }].flatMap((one) => {
-    const given = one?.resume_value;
-    if (one?.approval_scope !== 'ask_user_question' || !given?.type || isChoice(given.value)) return [];
-    return readEnglishQuestion(one.approval_id) ? String(given.value) : answerTexts(one, given);
+  const answered = { ...interrupt, resume_value: answer };
+  const input = scriptInput(world, chat, question, {
+    ...message,
+    interrupts: (message.interrupts ?? []).map((one) => (one === interrupt ? answered : one)),
   });
-  const text = [...said.toReversed(), question?.message ?? ''].join('，');
-  const input = scriptInput(world, chat, { ...question, message: text });
   const selectedOption = interrupt.options?.find(({ value }) => String(value) === String(answer.value));
   const isFree = interrupt.approval_scope === 'paid_tools_batch' && input.freeChecks > 0;
   // Checked before the answer is stored, so that the user can answer again after recharging.
@@ -55,6 +52,6 @@ export function resumeAnswer(call: Call, chat: ChatRecord): Turn {
   const result = script(reply, { ...input, interrupt, answer, texts });
   const turn = beginTurn(world, chat.id, message.id, reply.end(result));
   const agent = answer.value === 'buyers' ? agentOfChat(world, chat) : undefined;
-  if (agent) recordRun(world, agent, turn, text);
+  if (agent) recordRun(world, agent, turn, input.text);
   return turn;
 }

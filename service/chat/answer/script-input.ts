@@ -7,11 +7,15 @@ import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import { positionOf } from '../../edit-requests/read-request';
 import { findMarkets } from '../../prospects/markets';
 import { companiesOf } from '../../prospects/seed';
+import { readEnglishQuestion } from '../../trade/english-names';
 import { tradeOf } from '../../trade/trade';
 import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage } from '../records';
+import { isChoice } from '../scripts/choose';
 import { sortByImports } from '../scripts/company';
 import type { ScriptInput } from '../scripts/script';
+import { understand, type Subject, type Wish } from '../scripts/understand';
+import { answerTexts } from './interrupts';
 
 /** A result card of an answer; messages store each as JSON. */
 interface StoredAction {
@@ -34,18 +38,42 @@ function findLatestAction<T>(
   return undefined;
 }
 
+/** What the user has selected or typed in answer to the questions of a message, the latest first. */
+const answersIn = ({ interrupts = [] }: StoredMessage): string[] =>
+  interrupts.toReversed().flatMap((one) => {
+    const answer = one?.resume_value;
+    if (one?.approval_scope !== 'ask_user_question' || !answer?.type || isChoice(answer.value)) return [];
+    const named = readEnglishQuestion(one.approval_id);
+    return named ? `${named.name} ${answer.value}` : answerTexts(one, answer).join('，');
+  });
+const ABOUT_SEARCHES = new Set<string | undefined>(['buyers', 'ask', 'about'] satisfies (Wish | Subject)[]);
+/** What the user has said about searches, the latest first. */
+const requestsIn = (messages: readonly StoredMessage[]): string[] =>
+  messages
+    .flatMap((message, at) => {
+      const answer = messages[at + 1];
+      return message.type === 'USER' && ABOUT_SEARCHES.has(understand(message.message).meanings[0])
+        ? [message.message, ...(answer ? answersIn(answer).toReversed() : [])]
+        : [];
+    })
+    .toReversed();
+
 /**
- * Collects what a script may use: the question, the chat's earlier results, and the user's trade and balance.
+ * Collects what a script may use: the question with the user's answers to what the assistant asked back, the chat's earlier
+ * results, and the user's trade and balance.
  */
 export function scriptInput(
   world: World,
   chat: ChatRecord,
-  question: Pick<StoredMessage, 'message' | 'quotes'> | undefined,
+  question: StoredMessage | undefined,
+  asked?: StoredMessage,
 ): ScriptInput {
   const current = world.time();
   const history = messagesOf(world, chat.id);
   const mine = companiesOf(world, chat.user_id);
-  const text = question?.message ?? '';
+  // Answers complete and correct the question; the latest counts most.
+  const said = [...(asked ? answersIn(asked) : []), question?.message ?? ''];
+  const text = said.join('，');
   const position = positionOf(text, '家');
   const [market] = position === undefined ? [] : findMarkets(text);
   const card =
@@ -71,7 +99,10 @@ export function scriptInput(
   const agent = agentOfChat(world, chat);
   return {
     text,
-    ...(agent ? { search: searchOfAgent(world, agent, text) } : {}),
+    requests: agent
+      ? said
+      : [...said, ...requestsIn(question ? history.slice(0, history.indexOf(question)) : history)],
+    ...(agent ? { agentSearch: searchOfAgent(agent) } : {}),
     user_id: chat.user_id,
     time: current,
     trade: tradeOf(world, chat.user_id),

@@ -7,7 +7,7 @@ import { storeAnswer } from '../answer/interrupts';
 import { Reply } from '../answer/reply';
 import type { ChatRecord, FrameData, Outcome, StoredMessage, TimedFrame } from '../records';
 import { chooseScript, continueScript } from '../scripts/choose';
-import { searchWithAnswers } from '../scripts/questions';
+import { findBuyers } from '../scripts/find-buyers';
 import type { AnswerScript, ScriptInput } from '../scripts/script';
 import type { Exchange } from './exchange';
 import { exchangesOf } from './exchanges';
@@ -79,6 +79,7 @@ function add(
 
   const input: ScriptInput = {
     text: ask,
+    requests: [ask],
     user_id: chat.user_id,
     time,
     trade: LAMPS,
@@ -115,8 +116,9 @@ function add(
     const value = { ...answer, approval_id, remember_today: false, resume_at };
     const texts = storeAnswer(message, question, value, resume_at);
     const rest = new PastReply(message.id, chat.id, resume_at, question.thinking_seconds);
-    const continuation = question.questions ? searchWithAnswers : continueScript(question);
-    const answeredInput = { ...input, interrupt: question, answer: value, texts };
+    const continuation = question.questions ? findBuyers : continueScript(question);
+    const requests = [texts.join('，'), ...input.requests];
+    const answeredInput = { ...input, requests, interrupt: question, answer: value, texts };
     applyFrames(rest.end(continuation(rest, answeredInput)), resumedAt);
   }
   Object.assign(message, updates);

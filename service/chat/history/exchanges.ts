@@ -100,7 +100,7 @@ const CONVERSATIONS: Record<number, Conversation> = {
     },
   ],
   107: () => [
-    { ask: '找户外露营灯的北美渠道商', count: 15 },
+    { ask: '找户外露营灯的美国渠道商', count: 15 },
     { ask: '继续获取这 15 家公司的联系人', count: 15 },
   ],
   108: (latest) => [

@@ -4,7 +4,9 @@ import { requestAs } from '../../ask';
 import { createService } from '../../core/service';
 import { balanceOf } from '../../credit/ledger';
 import type { StoredMessage } from '../records';
-import { understand } from './understand';
+import { WORK } from './choose';
+import { WORK_EXAMPLES } from './examples';
+import { isWish, understand } from './understand';
 
 /** Questions and remarks, none of which requests work. */
 const QUESTIONS = [
@@ -75,7 +77,10 @@ const REQUESTS = [
 
 test.each([...QUESTIONS.map((text) => [text, 'talk'] as const), ...REQUESTS])(
   '"%s" is understood as %s',
-  (text, wish) => expect(understand(text)[0]?.wish ?? 'talk').toBe(wish),
+  (text, wish) => {
+    const [first = 'talk'] = understand(text).meanings;
+    expect(isWish(first) ? first : 'talk').toBe(wish);
+  },
 );
 
 /** Sends messages in a new chat. */
@@ -92,11 +97,36 @@ async function newChat() {
   return { send, points: () => balanceOf(service.world, ACCOUNTS.complete.user_id) };
 }
 
-test('no text spends points by itself', async () => {
+test('no question spends points by itself', async () => {
   const { send, points } = await newChat();
   const before = points();
-  for (const message of [...QUESTIONS, ...REQUESTS.map(([text]) => text)]) await send({ message });
+  for (const message of QUESTIONS) await send({ message });
   expect(points()).toBe(before);
+});
+
+const RARE_TEXTS: Record<string, string> = {
+  failure: '测试报错',
+  withdrawal: '测试违规',
+  handbook: '写一份德国照明市场全书',
+  guide: '写一篇很长的指南',
+};
+const textFor = (work: string) =>
+  isWish(work) ? WORK_EXAMPLES[work].trim().split('|')[0]! : (RARE_TEXTS[work] ?? `${work} needs a text`);
+
+test.each(Object.keys(WORK))('the work "%s" charges nothing before its price is pressed', async (work) => {
+  const { send, points } = await newChat();
+  // Companies for the work that needs some.
+  const { id: message_id } = await send({ message: '帮我找 3 家德国的灯具进口商' });
+  await send({ message_id, resume_value: { type: 'selection', value: 'buyers' } });
+  const before = points();
+  const asked = await send({ message: textFor(work) });
+  expect(points()).toBe(before);
+  const question = asked.interrupts?.find((one) => !one?.resume_value);
+  const option = question?.options?.find(({ credit }) => Number(credit) > 0);
+  if (!option) return;
+  const resume_value = { type: 'selection', value: option.value, approval_id: question?.approval_id };
+  await send({ message_id: asked.id, resume_value });
+  expect(before - points()).toBeLessThanOrEqual(Number(option.credit));
 });
 
 test('a search is offered with its price, can be changed in words, and starts with its button', async () => {
@@ -104,19 +134,19 @@ test('a search is offered with its price, can be changed in words, and starts wi
   const before = points();
   const asked = await send({ message: '沙特有哪些阀门经销商，给我5家' });
   expect(asked.interrupts?.[0]).toMatchObject({
-    message: expect.stringContaining('找 5 家沙特阿拉伯阀门进口商，最多消耗 100 小鱼干'),
+    message: expect.stringContaining('找 5 家沙特阿拉伯阀门经销商，最多消耗 100 小鱼干'),
     options: [{ value: 'buyers', credit: 100 }, { credit: 0 }],
   });
   const answer = (type: string, value: string) =>
     send({ message_id: asked.id, resume_value: { type, value } });
   const changed = await answer('text_input', '换成阿联酋，要三家');
-  expect(changed.interrupts?.[1]?.message).toContain('找 3 家阿联酋阀门进口商，最多消耗 60 小鱼干');
+  expect(changed.interrupts?.[1]?.message).toContain('找 3 家阿联酋阀门经销商，最多消耗 60 小鱼干');
   expect(points()).toBe(before);
   expect(await answer('selection', 'buyers')).toMatchObject({ total_points: '60' });
   expect(points()).toBe(before - 60);
   // Further companies are new ones, with other contacts.
   const more = await send({ message: '继续' });
-  expect(more.interrupts?.[0]?.message).toContain('找 5 家阿');
+  expect(more.interrupts?.[0]?.message).toContain('找 3 家阿联酋阀门经销商');
 });
 
 test('asks once for the English name of goods that the dictionary does not have', async () => {

@@ -1,4 +1,5 @@
 import type { ChatInterrupt } from '@/conversation/types';
+import { findMarkets } from '../../prospects/markets';
 import { readEnglishQuestion } from '../../trade/english-names';
 import { analyseCompany, compareCompanies } from './analysis';
 import { afterCheckApproval, backgroundCheck } from './background-check';
@@ -7,7 +8,7 @@ import { afterContactsApproval, findContacts } from './contacts';
 import { customsRecords } from './customs';
 import { failingAnswer, withdrawnAnswer } from './failures';
 import { findBuyers } from './find-buyers';
-import { giveAdvice, hasAdvice } from './general';
+import { giveAdvice } from './general';
 import { writeHandbook } from './handbook';
 import { longAnswer } from './long-answer';
 import { outreachMail, replyMail } from './mail';
@@ -15,75 +16,81 @@ import { writeReport } from './market-report';
 import { proposeMailChange } from './mail-change';
 import { DECLINED, offer, start, type Work } from './offer';
 import { askForDetails } from './questions';
-import { refineList } from './refine-list';
 import type { AnsweredInput, AnswerScript } from './script';
-import { understand, type Wish } from './understand';
+import { isWish, understand, type Subject, type Wish } from './understand';
 
 /** Texts that trigger rare answers for testing. */
-const RARE_SCRIPTS: [words: RegExp, script: AnswerScript][] = [
-  [/^(?:测试)?报错/, failingAnswer],
-  [/^(?:测试)?违规/, withdrawnAnswer],
-  [/全书$/, writeHandbook],
-  [/写.*(?:很长|长文|指南)|^很?长/, longAnswer],
-];
-const WORK: Record<Wish, Work> = {
-  talk: { label: '只是问问', script: giveAdvice },
-  buyers: { label: '找客户', script: (reply, input) => (input.search ?? findBuyers)(reply, input) },
-  contacts: { label: '找联系人', script: findContacts, asksItself: true },
-  check: { label: '做背景调查', script: backgroundCheck, asksItself: true },
-  customs: { label: '查海关数据', script: customsRecords },
-  analysis: { label: '分析公司', script: analyseCompany },
-  competitors: { label: '分析竞争对手', script: listCompetitors },
-  risk: { label: '评估交易风险', script: assessTradeRisk },
-  rhythm: { label: '预测采购时间', script: predictNextPurchase },
-  compare: { label: '对比这些公司', script: compareCompanies },
+const RARE_TEXTS = {
+  failure: /^(?:测试)?报错/,
+  withdrawal: /^(?:测试)?违规/,
+  handbook: /全书$/,
+  guide: /写.*(?:很长|长文|指南)|^很?长/,
+};
+/** All work that a text can request. Whatever charges points is offered with its price first (`offer.ts`). */
+export const WORK: Record<Wish | keyof typeof RARE_TEXTS, Work> = {
+  buyers: { label: '找客户', script: findBuyers },
+  contacts: { label: '找联系人', script: findContacts, needs: 'companies' },
+  check: { label: '做背景调查', script: backgroundCheck, needs: 'company' },
+  customs: { label: '查海关数据', script: customsRecords, needs: 'company' },
+  analysis: { label: '分析公司', script: analyseCompany, needs: 'company' },
+  competitors: { label: '分析竞争对手', script: listCompetitors, needs: 'company' },
+  risk: { label: '评估交易风险', script: assessTradeRisk, needs: 'company' },
+  rhythm: { label: '预测采购时间', script: predictNextPurchase, needs: 'company' },
+  compare: { label: '对比这些公司', script: compareCompanies, needs: 'companies' },
   report: { label: '写市场报告', script: writeReport },
   mail: { label: '写开发信', script: outreachMail },
   reply: { label: '写回复', script: replyMail },
   plan: { label: '改触达邮件', script: proposeMailChange },
   ask: { label: '先选市场', script: askForDetails },
+  failure: { label: '测试报错', script: failingAnswer },
+  withdrawal: { label: '测试违规', script: withdrawnAnswer },
+  handbook: { label: '写市场全书', script: writeHandbook },
+  guide: { label: '写指南', script: longAnswer },
 };
+const isWork = (value: unknown): value is keyof typeof WORK => String(value) in WORK;
 
-/** From this share on, a text is understood without doubt. */
-const CERTAIN = 0.6;
-const POSSIBLE = 0.25;
-
-/** What the text may ask for; several when in doubt, unless it may be a question that free advice answers. */
-function wishesIn(text: string): Wish[] {
-  const likely = understand(text).filter(({ share }) => share >= POSSIBLE);
-  const wishes = likely.map(({ wish }) => wish);
-  const [first = 'talk'] = wishes;
-  const isCertain = (likely[0]?.share ?? 1) >= CERTAIN;
-  return isCertain ? [first] : wishes.includes('talk') && hasAdvice(text) ? ['talk'] : wishes;
+/** The work that a text requests, and the question that it may be instead. `hasList`: the chat has a list of companies. */
+function readText(
+  text: string,
+  hasList = false,
+): { work?: keyof typeof WORK; subject?: Subject; isQuestion: boolean } {
+  const rare = Object.entries(RARE_TEXTS).find(([, words]) => words.test(text))?.[0];
+  if (isWork(rare)) return { work: rare, isQuestion: false };
+  const { meanings: all } = understand(text);
+  const others = all.filter((meaning) => meaning !== 'list');
+  const meanings = hasList && all[0] === 'list' ? ['list' as const] : others.length ? others : all;
+  // A name of a country or of goods alone may ask for buyers.
+  const work = meanings.length || !findMarkets(text).length ? meanings.find(isWish) : 'buyers';
+  const subject = meanings.find((meaning): meaning is Subject => !isWish(meaning));
+  return { ...(work ? { work } : {}), ...(subject ? { subject } : {}), isQuestion: meanings[0] === subject };
 }
 
-const rareScript = (text: string) => RARE_SCRIPTS.find(([words]) => words.test(text))?.[1];
-
 /** The script for the likeliest meaning of a text, for conversations in the past. */
-export const chooseScript = (text: string): AnswerScript =>
-  rareScript(text) ?? WORK[wishesIn(text)[0] ?? 'talk'].script;
+export function chooseScript(text: string): AnswerScript {
+  const { work, subject, isQuestion } = readText(text);
+  return work && !isQuestion ? WORK[work].script : giveAdvice(subject);
+}
 
-/** Answers a text. Work that costs points, or that the user may not have meant, is offered first. */
+/** Answers a text. A text that may be a question is answered first; the work that it may request is a button below. */
 export const answerText: AnswerScript = (reply, input) => {
-  const wishes: Wish[] = refineList(input) ? ['talk'] : wishesIn(input.text);
-  return (rareScript(input.text) ?? offer(WORK, wishes))(reply, input);
+  const { work, subject, isQuestion } = readText(input.text, !!input.card);
+  if (!work) return giveAdvice(subject)(reply, input);
+  return offer(work, WORK[work], subject && giveAdvice(subject), isQuestion)(reply, input);
 };
 
 /** Starts the chosen work. Other answers say more about the request, which is then offered again. */
 const afterQuestion: AnswerScript<AnsweredInput> = (reply, input) => {
   const { interrupt, answer, texts } = input;
   const named = readEnglishQuestion(interrupt.approval_id);
-  if (named) return WORK[named.work as Wish].script(reply, input);
-  if (String(answer.value) in WORK) return start(WORK, answer.value as Wish)(reply, input);
+  if (isWork(named?.work)) return WORK[named.work].script(reply, input);
+  if (isWork(answer.value)) return start(answer.value, WORK[answer.value])(reply, input);
   if (!texts.length || answer.value === DECLINED) {
     reply.endSteps().say('好的，先不开始，没有消耗小鱼干。需要时直接告诉我产品和国家。');
     return {};
   }
-  const offered = (interrupt.options ?? []).flatMap(({ value }) =>
-    String(value) in WORK ? (value as Wish) : [],
-  );
   // Questions without offers are about a search.
-  return offer(WORK, offered.length ? offered : ['buyers'])(reply, input);
+  const offered = interrupt.options?.map(({ value }) => value).find(isWork) ?? 'buyers';
+  return offer(offered, WORK[offered])(reply, input);
 };
 
 /** Chooses the script that continues after the user answered the question. */
@@ -93,4 +100,4 @@ export function continueScript({ approval_scope }: ChatInterrupt): AnswerScript<
 }
 
 /** Whether an answer only chooses among offers, and so says nothing more about the request. */
-export const isChoice = (value: unknown): boolean => value === DECLINED || String(value) in WORK;
+export const isChoice = (value: unknown): boolean => value === DECLINED || isWork(value);

@@ -5,6 +5,7 @@ import { resolveTopic, type Topic } from '../../prospects/topic';
 import { findGoodsIn } from '../../trade/find-goods';
 import { type Product } from '../../trade/goods';
 import type { ScriptInput } from './script';
+import { COMPANY } from './understand';
 
 export const findTopic = ({
   text,
@@ -26,6 +27,10 @@ export const findTopic = ({
     findCompany,
     newId: () => newId('company'),
   });
+
+/** Whether the user has said which company he means. */
+export const namesCompany = ({ text, quotes, lastCompany }: ScriptInput): boolean =>
+  Boolean(quotes.length || lastCompany || COMPANY.test(text));
 
 /** First name to greet in a mail: the contact named in the text, else the company's first contact. */
 export function firstNameToGreet({ key_contact }: ProspectCompany, text: string): string {
@@ -72,6 +77,7 @@ export const marketAndGoods = ({
 export function chooseCompanies(input: ScriptInput, defaultCount: number): ProspectCompany[] {
   const { text, user_id, time, companies: listed, count, newId } = input;
   if (listed.length) return listed.slice(0, count);
+  if (namesCompany(input)) return [findTopic(input).company];
   const { market, product } = marketAndGoods(input);
   return Array.from({ length: count ?? defaultCount }, (_, index) =>
     inventCompany({ id: newId('company'), user_id, market, product, number: text.length + index * 3, time }),

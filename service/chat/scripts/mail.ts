@@ -7,7 +7,7 @@ import {
   deliveryTimesText,
 } from '../../trade/sentences';
 import type { Sentence } from '../../outreach/texts/sentence';
-import { findTopic, firstNameToGreet } from './company';
+import { findTopic, firstNameToGreet, namesCompany } from './company';
 import type { AnswerScript } from './script';
 
 const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
@@ -27,7 +27,7 @@ export const outreachMail: AnswerScript = (reply, input) => {
   const { trade } = input;
   const name = company.display_name;
   // A request may name only a country: "收件人是法国一家批发商".
-  const isNamed = input.quotes.length > 0 || input.text.includes(name) || !!input.findCompany(name);
+  const isNamed = namesCompany(input) && (input.text.includes(name) || !!input.findCompany(name));
   const person = isNamed ? firstNameToGreet(company, input.text) : 'there';
   const goods = englishName(product, trade.named);
   const order = amountInEnglish(trade.facts.moq ?? '');
@@ -89,7 +89,10 @@ export const replyMail: AnswerScript = (reply, input) => {
   const { company, product } = findTopic(input);
   const { trade } = input;
   // The contacts of a company that the user does not have are invented; nobody may be greeted by their names.
-  const person = input.findCompany(company.display_name) ? firstNameToGreet(company, input.text) : 'there';
+  const person =
+    namesCompany(input) && input.findCompany(company.display_name)
+      ? firstNameToGreet(company, input.text)
+      : 'there';
   reply
     .step('查看往来邮件', [`公司：${company.display_name}`])
     .step('撰写回复')

@@ -1,8 +1,8 @@
 import { englishQuestionId } from '../../trade/english-names';
-import { findGoodsIn } from '../../trade/find-goods';
 import { englishName, UNNAMED } from '../../trade/goods';
 import { Reply } from '../answer/reply';
-import { findTopic } from './company';
+import { findTopic, namesCompany } from './company';
+import { readSearch } from './search';
 import type { AnswerScript, ScriptInput } from './script';
 import type { Wish } from './understand';
 
@@ -10,43 +10,46 @@ export interface Work {
   /** The text of its button. */
   label: string;
   script: AnswerScript;
-  /** The script itself asks for approval before it spends points. */
-  asksItself?: boolean;
+  /** The work is about one company, or about the companies of a list. */
+  needs?: 'company' | 'companies';
 }
 
 /** The value of the option that starts nothing. */
 export const DECLINED = 'none';
 
-/** What a script would do and charge, found by running it without sending its answer. */
-function preview({ label, script, asksItself }: Work, input: ScriptInput) {
+/** What a script would do and charge at once, found by running it without sending its answer. */
+function preview({ label, script }: Work, input: ScriptInput) {
   const draft = new Reply(0, 0, input.time);
   script(draft, input);
-  const frames = draft.frames.map(({ data }) => data);
-  const { total_points = 0 } = (frames.find(({ type }) => type === 'credit')?.v ?? {}) as {
-    total_points?: string | number;
-  };
-  const { title } = (frames.find(({ type }) => type === 'chat_card')?.v ?? {}) as { title?: string };
+  const found = (type: string) => draft.frames.find(({ data }) => data.type === type)?.data;
+  const { title, display_name, total_points } = {
+    ...(found('chat_card')?.v as object | undefined),
+    ...(found('company_basic')?.v as object | undefined),
+    ...(found('credit')?.v as object | undefined),
+  } as { title?: string; display_name?: string; total_points?: string };
   const count = draft.frames.find(({ outcome }) => outcome?.items)?.outcome?.items;
+  const about = [found('rc_done')?.['report_name'], found('tendata')?.['company_name'], display_name].find(
+    (name) => typeof name === 'string',
+  );
   return {
-    label: title ? `找 ${count} 家${title}` : label,
-    credit: asksItself ? 0 : Number(total_points),
+    label: found('chat_card') ? `找 ${count} 家${title}` : about ? `${label}：${about}` : label,
+    credit: Number(total_points ?? 0),
   };
 }
 
 /** Work that names goods in English. */
-const IN_ENGLISH = new Set<Wish>(['buyers', 'mail', 'reply', 'plan']);
+const IN_ENGLISH = new Set<string>(['buyers', 'mail', 'reply', 'plan'] satisfies Wish[]);
 
 /** Runs the work. Before, it asks for the English name of the goods if nobody has told it yet. */
 export const start =
-  (work: Record<Wish, Work>, wish: Wish): AnswerScript =>
+  (name: string, { script }: Work): AnswerScript =>
   (reply, input) => {
-    const named = wish === 'buyers' ? findGoodsIn(input.text) : undefined;
-    const product = named ?? findTopic(input).product;
-    if (!IN_ENGLISH.has(wish) || input.search || englishName(product, input.trade.named) !== UNNAMED)
-      return work[wish].script(reply, input);
+    const product = (name === 'buyers' && readSearch(input)?.product) || findTopic(input).product;
+    if (!IN_ENGLISH.has(name) || input.agentSearch || englishName(product, input.trade.named) !== UNNAMED)
+      return script(reply, input);
     reply.step('理解需求').ask({
       approval_scope: 'ask_user_question',
-      approval_id: englishQuestionId(wish, product.name),
+      approval_id: englishQuestionId(name, product.name),
       message: `“${product.name}”的英文怎么写？查进口记录和写邮件都要用，只问这一次。`,
       allow_text_input: true,
       options: [{ label: `不知道，先写 ${UNNAMED}`, value: UNNAMED, credit: 0 }],
@@ -55,26 +58,38 @@ export const start =
   };
 
 /**
- * Starts the work if the text clearly asks for it and it is free. Otherwise the work is offered with its price, so that a
- * misunderstanding costs nothing.
+ * Starts free work, and offers other work with its price. Points that a script charges only because the user has approved such
+ * charges for today need no further press. A text that may be a question gets the `answer`, with the work as a button below.
  */
 export const offer =
-  (work: Record<Wish, Work>, wishes: Wish[]): AnswerScript =>
+  (name: string, work: Work, answer?: AnswerScript, isQuestion = false): AnswerScript =>
   (reply, input) => {
-    const options = wishes.map((wish) => ({ value: wish, ...preview(work[wish], input) }));
-    const [only] = options;
-    if (only && options.length === 1 && !only.credit) return start(work, only.value)(reply, input);
-    reply.step('理解需求').ask({
+    if (work.needs && !namesCompany(input) && !(work.needs === 'companies' && input.companies.length)) {
+      reply
+        .step('理解需求')
+        .endSteps()
+        .say(
+          '说的是哪一家公司？把名字发给我，例如“对 Nordwind Handels GmbH 做背调”。还没有目标的话，先让我找几家客户：说出产品和国家就行。',
+        );
+      return {};
+    }
+    const { label, credit } = preview(work, input);
+    const isApproved = !answer && preview(work, { ...input, rememberedChoices: {} }).credit === 0;
+    if (!isQuestion && (!credit || isApproved)) return start(name, work)(reply, input);
+    const result = answer?.(reply, input) ?? {};
+    if (!answer) reply.step('理解需求');
+    reply.ask({
       approval_scope: 'ask_user_question',
-      message:
-        options.length > 1
-          ? '你想让我做哪一件？也可以换个说法告诉我。'
-          : `${only?.label}，最多消耗 ${only?.credit} 小鱼干。要开始吗？要改的地方可以直接写，例如“换成西班牙”。`,
-      allow_text_input: true,
-      options: [
-        ...options.map((option) => (options.length > 1 ? option : { ...option, label: '开始' })),
-        { label: '先不用', value: DECLINED, credit: 0 },
-      ],
+      message: answer
+        ? '需要的话，我可以直接做：'
+        : `${label}，最多消耗 ${credit} 小鱼干。要开始吗？${name === 'buyers' ? '要改的地方可以直接写，例如“换成西班牙”。' : ''}`,
+      allow_text_input: !answer,
+      options: answer
+        ? [{ value: name, label, credit }]
+        : [
+            { value: name, label: '开始', credit },
+            { value: DECLINED, label: '先不用', credit: 0 },
+          ],
     });
-    return {};
+    return result;
   };

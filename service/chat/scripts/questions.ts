@@ -1,6 +1,5 @@
 import type { ChatInterrupt } from '@/conversation/types';
-import { findBuyers } from './find-buyers';
-import type { AnsweredInput, ScriptInput, AnswerScript } from './script';
+import type { ScriptInput, AnswerScript } from './script';
 
 const MARKET_CHOICES = [
   { label: '德国', description: '进口量大，重视认证与交期' },
@@ -56,10 +55,4 @@ export const askForDetails: AnswerScript = (reply, input) => {
     .note('需要你补充信息\n<interrupt index=0 />\n')
     .ask(questionFor(input));
   return {};
-};
-
-/** Searches with what the user has selected, in conversations of the past. */
-export const searchWithAnswers: AnswerScript<AnsweredInput> = (reply, input) => {
-  reply.note('---\n').step('确认选择', [], `目标：${input.texts.join('、')}`);
-  return findBuyers(reply, { ...input, text: `${input.texts.join('、')} ${input.text}` });
 };

@@ -1,4 +1,5 @@
 import type { ChatInterrupt, ComposerQuote, InterruptResumeValue } from '@/conversation/types';
+import type { AgentSearch } from '../../agents/search-of-agent';
 import type { ProspectCompany } from '../../prospects/records';
 import type { Trade } from '../../trade/example';
 import type { AnswerResult, Reply } from '../answer/reply';
@@ -7,8 +8,10 @@ import type { AnswerResult, Reply } from '../answer/reply';
 export interface ScriptInput {
   /** The user's text. */
   text: string;
-  /** The search that the chat's agent is set up for. */
-  search?: AnswerScript;
+  /** What the user has said about the search that he wants, the latest first. */
+  requests: string[];
+  /** The settings of the chat's agent. */
+  agentSearch?: AgentSearch;
   user_id: string;
   /** ISO time of the answer's start. */
   time: string;

@@ -1,63 +1,170 @@
 import { withoutMarkets } from '../../prospects/markets';
-import { wordsForGoods } from '../../trade/find-goods';
-import { EXAMPLES } from './examples';
+import { isNoun, splitWords } from '../../trade/dictionary';
+import { SUBJECT_EXAMPLES, WORK_EXAMPLES } from './examples';
 
-/** What a user wants: a kind of work, or only to talk. */
-export type Wish = keyof typeof EXAMPLES;
+/** Work that a user wants, and questions that he asks. */
+export type Wish = keyof typeof WORK_EXAMPLES;
+export type Subject = keyof typeof SUBJECT_EXAMPLES;
 
-/** The signs of a text, alone and with their neighbours. All companies and all numbers count as the same. */
-function featuresOf(text: string): string[] {
-  const plain = text
-    .replaceAll(/[A-Z][\p{Script=Latin}&.'-]*(?: [A-Z&][\p{Script=Latin}&.'-]*)+/gu, '@')
-    .replaceAll(/[\d,.]+|[一两二三四五六七八九十几]+(?=[家个封])/g, '#')
-    .replaceAll(/[\s，。、；：,.;:]+/g, ' ')
-    .toLowerCase();
-  const signs = ` ${plain.trim()} `.match(/[a-z]+|./gu) ?? [];
-  const groups = [1, 2, 3].flatMap((size) => signs.map((_, at) => signs.slice(at, at + size).join('')));
-  return [...new Set(groups)].filter((group) => group.trim());
+interface Understanding {
+  /** What the text may ask for, the likeliest first. Meanings that are far less likely are left out. */
+  meanings: (Wish | Subject)[];
+  /** The user's words for the goods; '' if the text names none. */
+  goods: string;
 }
 
-/** Prepares the comparison with the examples: rare features tell more than common ones. */
-function learn() {
-  const examples = Object.entries(EXAMPLES).flatMap(([wish, texts]) =>
-    withoutMarkets(texts)
-      .trim()
-      .split(/[|\n]/)
-      .map((text) => ({ wish: wish as Wish, features: new Set(featuresOf(text)) })),
+const EXAMPLES: Record<string, string> = { ...WORK_EXAMPLES, ...SUBJECT_EXAMPLES };
+const MEANINGS = Object.keys(EXAMPLES) as (Wish | Subject)[];
+export const isWish = (meaning: string): meaning is Wish => meaning in WORK_EXAMPLES;
+
+/** A company's name: several words that begin with capital letters. */
+export const COMPANY = /[A-ZÀ-Ý][\p{Script=Latin}&.'-]*(?: [A-Z&][\p{Script=Latin}&.()'-]*)+/u;
+const NUMBER = /(?:\d[\d,.]*|[一两二三四五六七八九十几]+) ?(?=[家个封票条名人天台件岁月年])/g;
+/** Splits a text into words. All companies and all numbers count as the same; countries are left out. */
+const wordsOf = (text: string): string[] =>
+  splitWords(
+    withoutMarkets(text.replaceAll(new RegExp(COMPANY, 'gu'), '@'))
+      .replaceAll(NUMBER, '#')
+      .replaceAll(/[^\p{L}\p{N}@#○、%/-]+/gu, ' ')
+      .trim(),
   );
-  const counts = new Map<string, number>();
-  for (const { features } of examples)
-    for (const feature of features) counts.set(feature, (counts.get(feature) ?? 0) + 1);
-  const weigh = (features: Iterable<string>) =>
-    [...features].reduce(
-      (sum, feature) =>
-        sum + Math.log((examples.length + 1) / ((counts.get(feature) ?? examples.length) + 1)) ** 2,
-      0,
-    );
-  return { weigh, examples: examples.map((example) => ({ ...example, weight: weigh(example.features) })) };
+
+/** The signs of a text, alone and with their neighbour. */
+function featuresOf(words: readonly string[]): string[] {
+  const signs = ` ${words.join('').toLowerCase()} `.match(/[a-z]+|./gu) ?? [];
+  const features = signs.flatMap((sign, at) => [sign, sign + (signs[at + 1] ?? '')]);
+  return [...new Set(features)].filter((feature) => feature.trim());
+}
+
+/** Stands for the occurrences that were not seen yet. */
+const UNSEEN = 0.1;
+const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0);
+/** Counts in which examples each feature occurs (naive Bayes). */
+function learn() {
+  const examples = MEANINGS.flatMap((meaning, at) =>
+    EXAMPLES[meaning]!.trim()
+      .split(/[|\n]/)
+      .map((text) => ({ at, words: wordsOf(text) })),
+  );
+  const known = new Map<string, number>();
+  for (const word of examples.flatMap(({ words }) => words.map((one) => one.toLowerCase())))
+    known.set(word, (known.get(word) ?? 0) + 1);
+  const counts = new Map<string, number[]>();
+  const totals = MEANINGS.map(() => 0);
+  for (const { at, words } of examples)
+    for (const feature of featuresOf(words)) {
+      const count = counts.get(feature) ?? MEANINGS.map(() => 0);
+      counts.set(feature, count);
+      count[at]! += 1;
+      totals[at]! += 1;
+    }
+  const all = sum(totals);
+  const share = (count: number, total: number) => Math.log((count + UNSEEN) / (total + UNSEEN * counts.size));
+  const rarest = Math.log(examples.length + 1);
+  const features = new Map(
+    [...counts].map(([feature, count]) => {
+      const total = sum(count);
+      const rarity = rarest - Math.log(total);
+      const votes = count.map(
+        (own, at) => rarity * (share(own, totals[at]!) - share(total - own, all - totals[at]!)),
+      );
+      return [feature, { rarity, votes }];
+    }),
+  );
+  return { known, features, rarest };
 }
 let learned: ReturnType<typeof learn> | undefined;
 
-/** Number of examples that decide. */
-const NEIGHBOURS = 5;
+/** Joins the parts of a name or list. */
+const JOINT = /^[ 、和与及]$/;
 
-/** What the text may ask for, the likeliest first; the shares add up to 1. Empty if it resembles no example. */
-export function understand(text: string): { wish: Wish; share: number }[] {
-  const { weigh, examples } = (learned ??= learn());
-  const features = featuresOf(withoutMarkets(text.replace(wordsForGoods(text) || '○', '○')));
-  const nearest = examples
-    .map(({ wish, features: known, weight }) => ({
-      wish,
-      likeness: weigh(features.filter((feature) => known.has(feature))) ** 2 / (weight || 1),
-    }))
-    .toSorted((one, other) => other.likeness - one.likeness)
-    .slice(0, NEIGHBOURS);
-  const total = nearest.reduce((sum, { likeness }) => sum + likeness, 0);
-  return [...new Set(nearest.map(({ wish }) => wish))]
-    .map((wish) => ({
-      wish,
-      share: nearest.reduce((sum, one) => sum + (one.wish === wish ? one.likeness : 0), 0) / (total || 1),
-    }))
-    .filter(({ share }) => share > 0)
-    .toSorted((one, other) => other.share - one.share);
+/** How well the words fit each meaning. `replaced` words were taken for goods, which is unlikely for known ones. */
+function rate(words: readonly string[], replaced: readonly string[] = []): number[] {
+  const { known, features, rarest } = (learned ??= learn());
+  const scores = MEANINGS.map(() => 0);
+  let weight = 0;
+  for (const name of featuresOf(words)) {
+    const feature = features.get(name);
+    weight += (feature?.rarity ?? rarest) ** 2;
+    feature?.votes.forEach((vote, at) => (scores[at]! += vote));
+  }
+  const doubt = replaced
+    .filter((word) => !JOINT.test(word))
+    .reduce((total, word) => total + Math.log(1 + (known.get(word.toLowerCase()) ?? 0)), 0);
+  return scores.map((score) => score / Math.sqrt(weight || 1) - doubt);
+}
+
+const MAX_WORDS_OF_GOODS = 8;
+/** The parts of a text that may name goods, as positions of their first and last word. */
+function possibleGoods(words: readonly string[]): [from: number, to: number][] {
+  const { known } = (learned ??= learn());
+  const isKnown = (word = ' ') => known.has(word.toLowerCase()) || /^[ 、#@○]$/.test(word);
+  const isPart = (at: number) => {
+    const word = words[at] ?? ' ';
+    if (word === ' ') return /[\da-z]$/i.test(words[at - 1] ?? '') || /^[a-z]/i.test(words[at + 1] ?? '');
+    return JOINT.test(word) || !(isKnown(word) && word.length === 1);
+  };
+  return words.flatMap((_, from) => {
+    const parts: [number, number][] = [];
+    for (let to = from; to < Math.min(words.length, from + MAX_WORDS_OF_GOODS) && isPart(to); to += 1) {
+      const [first = '', last = ''] = [words[from], words[to]];
+      const next = (at: number, step: number) =>
+        isKnown(words[words[at] === ' ' && isPart(at) ? at + step : at]);
+      const isWhole = next(from - 1, -1) && next(to + 1, 1);
+      // A single capitalised word is the name of a person or a company.
+      const isWord = /\p{L}{2}/u.test(
+        words
+          .slice(from, to + 1)
+          .join('')
+          .replace(/^[A-ZÀ-Ý]\p{Ll}+$/u, ''),
+      );
+      if (
+        isWhole &&
+        isWord &&
+        !JOINT.test(first) &&
+        !JOINT.test(last) &&
+        (last.length === 1 ? from < to : isNoun(last))
+      )
+        parts.push([from, to]);
+    }
+    return parts;
+  });
+}
+
+/** Longer texts tell their wish at the beginning. */
+const MAX_LENGTH = 160;
+/** Scores below this, or this far below the best one, are chance. */
+const LEAST = 1;
+const FAR = 2;
+
+/** Texts are read again with each answer. */
+const understood = new Map<string, Understanding>();
+const MAX_UNDERSTOOD = 5000;
+
+/**
+ * Understands a text as the examples that it resembles most. Goods are the words whose replacement by ○ makes it most similar.
+ */
+export function understand(text: string): Understanding {
+  const known = understood.get(text);
+  if (known) return known;
+  const result = compare(text);
+  if (understood.size > MAX_UNDERSTOOD) understood.clear();
+  understood.set(text, result);
+  return result;
+}
+
+function compare(text: string): Understanding {
+  const words = wordsOf(text.slice(0, MAX_LENGTH));
+  let [scores, goods] = [rate(words), ''];
+  for (const [from, to] of possibleGoods(words)) {
+    const part = words.slice(from, to + 1);
+    const others = rate([...words.slice(0, from), '○', ...words.slice(to + 1)], part);
+    if (Math.max(...others) > Math.max(...scores)) [scores, goods] = [others, part.join('')];
+  }
+  const best = Math.max(...scores);
+  const meanings = MEANINGS.map((meaning, at) => ({ meaning, score: scores[at] ?? 0 }))
+    .filter(({ score }) => score > LEAST && score > best - FAR)
+    .toSorted((one, other) => other.score - one.score)
+    .map(({ meaning }) => meaning);
+  return { meanings, goods };
 }

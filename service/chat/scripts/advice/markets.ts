@@ -1,6 +1,6 @@
 import { strengthsText } from '../../../trade/sentences';
 import { countryOf } from './countries';
-import { searchRequest, type Question, type Topic } from './topic';
+import { searchRequest, type Question, type Answers } from './topic';
 
 /** What buyers of the named countries care about. */
 function describeBuyers(question: Question): string {
@@ -48,13 +48,13 @@ ${lines.map((line) => `- ${line}`).join('\n')}
 拿不准就从${first}试起：${searchRequest(question, first)}，两周内看有几家回复，再决定要不要换。`;
 }
 
-export const MARKET_TOPICS: Topic[] = [
-  [
-    /(?:哪个|哪些|什么|哪几个)(?:国家|市场)|卖到哪|哪里(?:好卖|需求)|(?:欧|美|亚|非|洲|中东|国|本|市场).*(?:从哪|从何|怎么开始|怎么(?:进入|打开|做))|(?:怎么|如何)(?:进入|打开|开拓|开发).*市场/,
-    proposeCountry,
-  ],
-  [
-    /(?:买家|客户|采购商?|国人|市场).{0,8}(?:在意|看重|关心|在乎|喜欢|喜好|偏好|习惯|特点|怎么样|好做吗)|打交道|(?:分析|了解|介绍).{0,20}市场/,
-    describeBuyers,
-  ],
-];
+export const MARKET_TOPICS = {
+  country: proposeCountry,
+  customers: describeBuyers,
+  channels: `按单量和耐心来选：
+
+- **进口商、批发商**：一次买得多，自己有仓库，决定快，适合第一批客户。
+- **经销商、代理商**：替你在当地卖，要谈区域和最低采购量。
+- **连锁零售、超市**：量最大，但要验厂、条码和 60 天账期，有两三家稳定客户以后再谈。
+- **线上卖家**：单量小、换款快，小单可以加一点价来接，当作试销。`,
+} satisfies Answers;

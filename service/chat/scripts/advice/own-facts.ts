@@ -1,5 +1,5 @@
 import type { Trade } from '../../../trade/example';
-import type { Question, Topic } from './topic';
+import type { Question, Answers } from './topic';
 
 const days = (count: string | undefined) => count && `${count} 天`;
 function certificatesOf({ certificates: { held, pending } }: Trade): string {
@@ -26,9 +26,6 @@ function readOwnFacts({ text, trade }: Question): string {
 }
 
 /** Questions about the user's own company: "我们的起订量是多少？". */
-export const OWN_TOPICS: Topic[] = [
-  [
-    /^(?!.*(?:怎么|如何|为什么|客户|买家))(?:请问|那)?我们?(?:公司|工厂|厂)?(?:现在|目前)?(?:的|有).{0,10}(?:起订|MOQ|交期|交货|货期|打样|出样|样品|付款|产能|产量|证书|认证)/i,
-    readOwnFacts,
-  ],
-];
+export const OWN_TOPICS = {
+  own: readOwnFacts,
+} satisfies Answers;

@@ -1,7 +1,7 @@
 import { certificatesText } from '../../../trade/sentences';
 import type { Market } from '../../../prospects/markets';
 import { countryOf, isInEuropeanUnion } from './countries';
-import type { Question, Topic } from './topic';
+import type { Question, Answers } from './topic';
 
 /** Tests that buyers in the European Union and in the United States ask for, by the kind of goods. */
 const TESTS: [goods: RegExp, europe: string, america: string][] = [
@@ -40,46 +40,34 @@ function listPapers({ goods, markets: [market], trade }: Question): string {
 ${held ? `你的资料里 ${held}，可以随报价一起发。` : '还没有证书时，先问买家要哪几份，再去送检。'}还在办理的，只写预计时间，不要写“已通过”。`;
 }
 
-export const PAPER_TOPICS: Topic[] = [
-  [
-    /电池.*(?:新规|法规|要求)/,
-    `带电池的产品卖到欧盟，先核对三点：
+export const PAPER_TOPICS = {
+  battery: `带电池的产品卖到欧盟，先核对三点：
 
 1. **标志**：电池要有 CE 标志和分类回收标识。
 2. **登记**：在销售国做电池的生产者责任登记，通常由进口商办，要写进合同。
 3. **结构**：2027 年 2 月 18 日起，便携式电池要能由用户自己拆换。
 
 不带电池的产品不受影响。`,
-  ],
-  [
-    /原产地证|RCEP|Form ?E/i,
-    `原产地证在“中国国际贸易单一窗口”申请，海关或贸促会签发：
+  origin: `原产地证在“中国国际贸易单一窗口”申请，海关或贸促会签发：
 
 1. 先给产品做一次预审，填 HS 编码和原料来源。
 2. 每批货凭发票、装箱单和提单申请，多数可以自己打印。
 3. 把正本或电子件发给买家，他清关时凭它少交关税。
 
 报价之前先问买家要不要，用哪个协定。`,
-  ],
-  [
-    /熏蒸|木箱|木质包装|包装.*(?:要求|注意|标准)/,
-    `包装看三点：
+  packaging: `包装看三点：
 
 1. **木质包装**：实木箱和托盘要热处理或熏蒸，并盖 IPPC 标识；胶合板不用。
 2. **外箱**：印上型号、数量、毛重和箱号，单箱最好不超过 20 公斤。
 3. **当地标识**：不少国家要求印回收标识和当地语言，打样时就让买家确认。`,
-  ],
-  [
-    /HS ?编码|海关编码|税号|关税|税率/i,
-    ({ goods, trade: { goods: own, isExample }, markets }) => {
-      const known = isExample ? undefined : own.find(({ name }) => name === goods);
-      return `${known?.hsCode ? `${goods}通常归在 **${known.hsCode}** 下面` : `${goods}的编码要看材质和用途`}，最后两到四位各国不同。报关前请核对两点：
+  tariff: ({ goods, trade: { goods: own, isExample }, markets }) => {
+    const known = isExample ? undefined : own.find(({ name }) => name === goods);
+    return `${known?.hsCode ? `${goods}通常归在 **${known.hsCode}** 下面` : `${goods}的编码要看材质和用途`}，最后两到四位各国不同。报关前请核对两点：
 
 1. **材质和用途**：材质决定章节，成套销售时按主要部件归类。
 2. **税率**：欧盟查 TARIC，美国查 HTS 并加上附加关税${markets[0] ? `；${markets[0].name}的税率让买家的报关行给准数` : ''}。
 
 拿不准时，可以向海关申请归类预裁定，结果三年有效。`;
-    },
-  ],
-  [/认证|证书|证件|(?:哪些|什么)证|BIS|RoHS|CE\b|ENEC|合规|标准|检测报告/i, listPapers],
-];
+  },
+  certificates: listPapers,
+} satisfies Answers;

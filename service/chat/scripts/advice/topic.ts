@@ -1,26 +1,25 @@
 import { findMarkets, type Market } from '../../../prospects/markets';
 import type { Trade } from '../../../trade/example';
 import { findGoodsIn } from '../../../trade/find-goods';
-import { isKnownGoods } from '../../../trade/goods';
+import type { ScriptInput } from '../script';
+import type { Subject } from '../understand';
 
 /** A question, with what its answer may refer to. */
-export interface Question {
-  text: string;
-  trade: Trade;
+export interface Question extends ScriptInput {
   /** The goods in question, else the user's own; "你的产品" when both are unknown. */
   goods: string;
   /** The countries named in the question; a region stands for several. */
   markets: Market[];
 }
+export type Answers = { [subject in Subject]?: string | ((question: Question) => string) };
 
-/** An answer to the questions that match; the first matching topic of a list is used. */
-export type Topic = [words: RegExp, answer: string | ((question: Question) => string)];
+export const ownGoods = ({ goods, isExample }: Trade): string => (isExample ? '你的产品' : goods[0].name);
 
-export function readQuestion(text: string, trade: Trade): Question {
-  const named = findGoodsIn(text)?.name ?? '';
-  const own = trade.isExample ? '你的产品' : trade.goods[0].name;
-  return { text, trade, goods: isKnownGoods(named) ? named : own, markets: findMarkets(text) };
-}
+export const readQuestion = (input: ScriptInput): Question => ({
+  ...input,
+  goods: findGoodsIn(input.text)?.name ?? ownGoods(input.trade),
+  markets: findMarkets(input.text),
+});
 
 /** A request that the user can send to find buyers. */
 export const searchRequest = ({ goods, trade }: Question, country: string): string =>

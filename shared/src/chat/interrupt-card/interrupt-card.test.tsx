@@ -121,7 +121,7 @@ test('shows a stored preference whose response was lost, and can turn it off', a
 });
 
 test('contacts: does not send the answer if storing the preference failed; a retry works', async () => {
-  const asked = await ask('帮我找这些公司的联系人');
+  const asked = await ask('帮我找 Muster GmbH 的联系人');
   service.faults.add({ path: '/chats/:id/contacts-auto-policy', status: 500, times: 1 });
   await userEvent.click(screen.getByRole('checkbox'));
   await press(/获取全部/);
@@ -133,7 +133,7 @@ test('contacts: does not send the answer if storing the preference failed; a ret
 });
 
 test('an approval needs no points if the account is unlimited', async () => {
-  const asked = await ask('帮我找这些公司的联系人');
+  const asked = await ask('帮我找 Muster GmbH 的联系人');
   const { account } = asked.stores.credit.getState();
   act(() => asked.stores.credit.setState({ credit: 0, account: account && { ...account, member_type: 3 } }));
   await press(/获取全部/);
@@ -144,7 +144,7 @@ test.each([
   { can: 'still decline', isRaised: false, next: /暂不获取/ },
   { can: 'approve after an administrator has raised it', isRaised: true, next: /获取全部/ },
 ])('with the quota used up, the user can $can', async ({ isRaised, next }) => {
-  const asked = await ask('帮我找这些公司的联系人');
+  const asked = await ask('帮我找 Muster GmbH 的联系人');
   const quota = { quota_enabled: true, quota_points: 10 };
   const raise = service.faults.add({
     path: '/users/:id/points',

@@ -1,0 +1,32 @@
+import { sizesIn } from '../../prospects/company-sizes';
+import { importsLastYear, sortByImports } from './company';
+import type { ScriptInput } from './script';
+
+/** Answers questions about the chat's latest list from its data, such as "只要员工 50 人以上的". */
+export function describeList({ text, card, companies }: ScriptInput): string {
+  if (!card || !companies.length)
+    return '这个对话里还没有客户名单。以前找到的公司都在「客户」里，可以按国家、标签和联系人筛选。';
+  const sizes = sizesIn(text);
+  const matching = sortByImports(
+    companies.filter(
+      ({ employees, key_contact }) =>
+        (!sizes.length || sizes.includes(employees)) &&
+        (!/联系人|决策人|负责人/.test(text) || key_contact.length > 0) &&
+        (!/邮箱/.test(text) || key_contact.some(({ email_status }) => email_status === 'valid')),
+    ),
+  );
+  const more = '要找新的公司，直接说“再找 5 家”；开始之前会先给你看价格。';
+  const [first] = matching;
+  if (!first) return `「${card.title}」里没有符合条件的公司。${more}`;
+  const rows = matching.map(
+    (company) =>
+      `| ${company.display_name} | ${company.employees} | ${importsLastYear(company)} 票 | ${company.key_contact[0]?.name ?? '待挖掘'} |`,
+  );
+  return `「${card.title}」的 ${companies.length} 家里，有 **${matching.length} 家**符合，按进口票数排列：
+
+| 公司 | 员工数 | 近一年进口 | 联系人 |
+| --- | --- | --- | --- |
+${rows.join('\n')}
+
+先联系 **${first.display_name}**，它买得最多。${more}`;
+}

@@ -1,0 +1,89 @@
+import { countOf } from '../../edit-requests/read-request';
+import { sizesIn } from '../../prospects/company-sizes';
+import { findMarkets, marketOfCountry, MARKETS, type Market } from '../../prospects/markets';
+import { findGoodsIn } from '../../trade/find-goods';
+import { goodsOf, type Product } from '../../trade/goods';
+import type { ScriptInput } from './script';
+
+export interface Search {
+  markets: Market[];
+  product: Product;
+  /** The kind of buyers: "批发商". */
+  kind: string;
+  /** Numbers of employees; any when empty. */
+  sizes: readonly string[];
+  count: number;
+}
+
+const MAX_COUNT = 100;
+const DEFAULT_COUNT = 5;
+const EXCEPTION = /(?:除了?|不要|不含|不包括|排除|别找)([^，。；,;]+)/g;
+/** Kinds of buyers by a word for them, the most specific first. */
+const KINDS = {
+  连锁超市: '连锁超市',
+  连锁: '连锁零售商',
+  超市: '超市',
+  工程: '工程公司',
+  电商: '线上卖家',
+  线上: '线上卖家',
+  亚马逊: '线上卖家',
+  零售: '零售商',
+  批发: '批发商',
+  经销: '经销商',
+  分销: '分销商',
+  代理: '代理商',
+  贸易: '贸易商',
+};
+
+function marketsIn(text: string): Market[] {
+  const exceptions = (text.match(EXCEPTION) ?? []).flatMap(findMarkets);
+  return findMarkets(text.replaceAll(EXCEPTION, '')).filter((market) => !exceptions.includes(market));
+}
+/** The number of companies that a text asks for: "5 家", "十来家", "各 3 家". */
+export function countIn(text: string): number | undefined {
+  const count = countOf(text.replaceAll('一个', ''), '[来多]?(?:家(?!以上)|个(?!月|国家|市场|问题|人))');
+  return count && Math.min(count * (/各/.test(text) ? marketsIn(text).length || 1 : 1), MAX_COUNT);
+}
+
+/** What a text says about a search. */
+const READERS = {
+  markets: marketsIn,
+  product: findGoodsIn,
+  kind: (text: string) =>
+    Object.entries(KINDS).find(([word]) => text.replaceAll(EXCEPTION, '').includes(word))?.[1],
+  sizes: sizesIn,
+  count: countIn,
+};
+const isSaid = (value: unknown) => (Array.isArray(value) ? value.length > 0 : Boolean(value));
+/** Whether a text only asks for more of the same. */
+export const asksForMore = (text: string): boolean =>
+  !Object.entries(READERS).some(([name, read]) => name !== 'count' && isSaid(read(text)));
+
+/**
+ * The search that the user wants. What the request omits is taken from the agent, the quoted company, earlier requests, the
+ * companies found last, and the user's trade. Undefined if nobody knows what he sells.
+ */
+export function readSearch(input: ScriptInput): Search | undefined {
+  const {
+    requests,
+    quotes,
+    agentSearch,
+    trade,
+    companies: [example],
+  } = input;
+  const texts = quotes.length ? requests.slice(0, 1) : requests;
+  const said = <Name extends keyof typeof READERS>(name: Name) =>
+    ((name === 'count' ? undefined : agentSearch?.[name]) ??
+      texts.map((text): unknown => READERS[name](text)).find(isSaid)) as Search[Name] | undefined;
+  const product = said('product') ?? (example && goodsOf(example));
+  if (trade.isExample && !product) return undefined;
+  return {
+    markets: said('markets') ?? [
+      example ? marketOfCountry(example.country_code) : (trade.markets[0] ?? MARKETS[0]!),
+    ],
+    product: product ?? trade.goods[0],
+    kind: said('kind') ?? '进口商',
+    sizes: said('sizes') ?? [],
+    count: input.count ?? said('count') ?? agentSearch?.count ?? DEFAULT_COUNT,
+  };
+}
