@@ -20,6 +20,7 @@ test.each([
   ['找俄罗斯的鲜花饼经销商', '鲜花饼', '鲜花饼'],
   ['Find 5 importers of hydraulic fittings in Germany', 'hydraulic fittings', 'Hydraulic fittings'],
   ['帮我找德国的灯具进口商', '灯具', 'LED luminaires'],
+  ['我们做 LED 灯具，找德国的进口商', 'LED 灯具', 'LED luminaires'],
 ])('finds the goods in "%s": %s', (text, name, english) => {
   expect(findGoodsIn(text)).toMatchObject({
     name,

@@ -36,5 +36,6 @@ export function translateGoods(name: string): string | undefined {
   // "木工机械" has nothing to do with "木".
   if (!kind || firstWord(words).length > kind.length) return undefined;
   const goods = translateGoods(words.slice(kind.length));
-  return goods && `${KINDS.get(kind)} ${goods}`;
+  const english = `${KINDS.get(kind)} `;
+  return goods?.startsWith(english) ? goods : goods && english + goods;
 }
