@@ -66,11 +66,13 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
       openCreateModal: async (form) => (await actions()).openCreateModal(form),
       editAgent: async (id) => (await actions()).editAgent(id),
       closeCreateModal: () => withEditor((loaded, editor) => loaded.closeCreateModal(editor)),
-      restoreCreateView: async () => (await actions()).sessions.restore(),
+      restoreCreateView: async () => (await actions()).forms.restore(),
       setCreateViewFocused: (isCreateViewFocused) => set({ isCreateViewFocused }),
       updateCreateForm: (fields) =>
-        updateEditor(({ createForm }) => ({ createForm: applyCreateFormUpdate(createForm, fields) })),
-      updateScheduleForm: (value) => updateEditor(() => ({ schedule: { state: 'ready', value } })),
+        updateEditor(({ values }) => ({
+          values: { ...values, form: applyCreateFormUpdate(values.form, fields) },
+        })),
+      updateScheduleForm: (schedule) => updateEditor(({ values }) => ({ values: { ...values, schedule } })),
       setFormScrollTarget: (formScrollTarget) => updateEditor(() => ({ formScrollTarget })),
       retrySchedule: () => withEditor((loaded, editor) => loaded.retrySchedule(editor)),
       createAgent: save,
@@ -125,7 +127,7 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
           unsubscribeNavigation();
           unsubscribeEvents();
           // Unsaved input must still be there when the user returns.
-          if (store.getState().editor) void actions().then(({ sessions }) => sessions.park());
+          if (store.getState().editor) void actions().then(({ forms }) => forms.park());
         };
       },
     };

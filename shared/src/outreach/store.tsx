@@ -2,7 +2,8 @@ import { createStore, type StoreApi } from 'zustand';
 import { defineAccountStore } from '@/core/auth';
 import { deepPatch } from '@/platform/deep-patch';
 import { onFirstUse } from '@/platform/on-first-use';
-import type { OutreachEditor, OutreachState } from './state/types';
+import type { OutreachForm } from './model/form';
+import type { OutreachEditor, OutreachFormValues, OutreachState } from './state/types';
 
 export type { OutreachAssistant as OutreachAgent } from './model/assistant';
 export type { OutreachEditor, OutreachState } from './state/types';
@@ -11,6 +12,8 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
   const loadActions = onFirstUse(async () => (await import('./state/actions')).createActions(store, auth));
   const change = (update: (editor: OutreachEditor) => Partial<OutreachEditor>) =>
     store.setState(({ editor }) => (editor ? { editor: { ...editor, ...update(editor) } } : {}));
+  const changeForm = (update: (form: OutreachForm) => OutreachForm) =>
+    change(({ values }) => ({ values: { ...values, form: update(values.form) } }));
   const store: StoreApi<OutreachState> = createStore((set) => ({
     agents: [],
     isLoadingAgents: false,
@@ -19,7 +22,6 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
     poolTier: null,
     editor: null,
     isLoadingDetail: false,
-    isSaving: false,
     onInvalidField: null,
     poolFillAgentIds: [],
 
@@ -32,22 +34,21 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
 
     initCreateForm: async () => (await loadActions()).initCreateForm(),
     loadAgentForEdit: async (id) => (await loadActions()).loadAgentForEdit(id),
-    updateForm: (fields) => change(({ form }) => ({ form: { ...form, ...fields } })),
-    updatePromptSlots: (prompt_slots) => change(({ form }) => ({ form: deepPatch(form, { prompt_slots }) })),
+    updateForm: (fields) => changeForm((form) => ({ ...form, ...fields })),
+    updatePromptSlots: (prompt_slots) => changeForm((form) => deepPatch(form, { prompt_slots })),
     applyDefaultPromptSlots: (prompt_slots) =>
-      change(({ form, formSnapshot }) => ({
-        form: deepPatch(form, { prompt_slots }),
-        formSnapshot: deepPatch(formSnapshot, { prompt_slots }),
+      change(({ values, saved }) => ({
+        values: deepPatch<OutreachFormValues>(values, { form: { prompt_slots } }),
+        saved: deepPatch<OutreachFormValues>(saved, { form: { prompt_slots } }),
       })),
-    updateScheduleSettings: (fields) =>
-      change(({ scheduleSettings }) => ({ scheduleSettings: deepPatch(scheduleSettings, fields) })),
+    updateScheduleSettings: (scheduleSettings) =>
+      change(({ values }) => ({ values: deepPatch<OutreachFormValues>(values, { scheduleSettings }) })),
     resetFormToSnapshot: () =>
-      change(({ formSnapshot, settingsSnapshot }) => ({
+      change(({ saved }) => ({
         // Another key, so that a save still running no longer changes the form.
         key: Math.random(),
-        form: formSnapshot,
-        scheduleSettings: settingsSnapshot,
-        isScheduleUnsaved: false,
+        values: saved,
+        isSaving: false,
         formSubmitAttempted: false,
       })),
     refreshAgent: async () => (await loadActions()).refreshAgent(store.getState().editor),

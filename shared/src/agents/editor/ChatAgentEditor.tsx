@@ -11,7 +11,7 @@ interface Props {
 /** Loads a chat's agent into the editor beside the chat; closes when the form was saved or could not be opened. */
 export function ChatAgentEditor({ agentId, onClose, isSheet }: Props) {
   const store = useAgentStore();
-  const key = useAgentContext(({ editor }) => (editor?.editingAgentId === agentId ? editor.key : null));
+  const key = useAgentContext(({ editor }) => (editor?.recordId === agentId ? editor.key : null));
   const [openedKey, setOpenedKey] = useState<number | null>(null);
   useEffect(() => {
     let isCancelled = false;

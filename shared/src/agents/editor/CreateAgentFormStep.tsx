@@ -43,14 +43,15 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
   const store = useAgentStore();
   const [isAutoRunOpen, setAutoRunOpen] = useState(true);
   const { askToLeave, confirmation } = useLeaveEditor();
-  const { createForm: form, formSubmitAttempted: showErrors, formScrollTarget, modalMode } = editor;
+  const { formSubmitAttempted: showErrors, formScrollTarget, modalMode } = editor;
+  const { form } = editor.values;
   const readOnly = modalMode === 'view';
   const validation = useMemo(() => validateAgentForm(form), [form]);
   const { updateCreateForm, ...actions } = store.getState();
   const section = { form, updateCreateForm, validation, showErrors, readOnly };
   const { scroller, scrollTo, scrollToInvalid, onFieldBlur } = useSectionScroll(validation, showErrors);
 
-  const agent = useAgentContext((state) => state.agents.find(({ id }) => id === editor.editingAgentId));
+  const agent = useAgentContext((state) => state.agents.find(({ id }) => id === editor.recordId));
   const chatId = agent ? chatOfAgent(agent) : null;
   const isRunning = useStreamState(
     chatId ?? '',

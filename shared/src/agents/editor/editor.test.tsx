@@ -10,7 +10,7 @@ import { buildDefaultCreateRequest } from '../model/agent-form';
 import type { AgentCreateRequest } from '../model/record';
 import { EMPTY_SCHEDULE_FORM } from '../model/schedule-form';
 import { validateAgentForm } from '../model/validation';
-import { agentCreateSessionStore } from '../state/parked';
+import { parkedForms } from '../state/forms';
 import { useAgentContext, useAgentStore } from '../store';
 import { ChatAgentEditor } from './ChatAgentEditor';
 import { CreateAgentView } from './CreateAgentView';
@@ -21,7 +21,7 @@ import { AgentLeadCountSegment } from './sections/AgentLeadCountSegment';
 
 const service = testService({ as: 'complete' });
 beforeEach(() => {
-  agentCreateSessionStore.setState({ drafts: [] });
+  parkedForms.clear();
   Element.prototype.scrollTo = vi.fn<() => void>();
 });
 const button = (name: string | RegExp) => screen.getByRole('button', { name });

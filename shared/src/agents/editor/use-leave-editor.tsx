@@ -1,7 +1,7 @@
 import { useState } from 'react';
+import { hasEdits } from '@/core/forms/record-form';
 import { ConfirmDialog } from '@/design/controls/modal';
 import { AGENT_COPY } from '../model/texts';
-import { unsavedEdits } from '../state/edits';
 import { useAgentStore } from '../store';
 
 /** Closes the open form, after a confirmation if it has unsaved edits. The caller renders `confirmation`. */
@@ -17,7 +17,7 @@ export function useLeaveEditor(onClosed?: () => void) {
     askToLeave() {
       const { editor } = store.getState();
       // The form of a running smart fill is parked with its edits.
-      if (editor && !editor.isExtracting && unsavedEdits(editor)) setAsking(true);
+      if (editor && !editor.isExtracting && hasEdits(editor)) setAsking(true);
       else leave();
     },
     confirmation: (

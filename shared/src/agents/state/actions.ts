@@ -1,47 +1,38 @@
 import type { StoreApi } from 'zustand';
-import { getAgent, getAgentSchedule } from '../calls/agents';
+import { showNewest } from '@/core/forms/record-form';
 import type { ApiResult } from '@/core/http';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { isInActiveOrganization } from '@/navigation/organization-role';
 import { latestRun } from '@/platform/latest-run';
 import { onFirstUse } from '@/platform/on-first-use';
+import { getAgent, getAgentSchedule } from '../calls/agents';
 import { agentToCreateRequest, buildDefaultCreateRequest, withAllowedLeadCount } from '../model/agent-form';
-import type { AgentCreateRequest, AgentPromptSlots } from '../model/record';
+import type { AcquisitionAgent, AgentCreateRequest, AgentPromptSlots } from '../model/record';
+import type { AgentScheduleUpdate } from '../model/schedule';
 import { agentScheduleToUpdateRequest, EMPTY_SCHEDULE_FORM } from '../model/schedule-form';
 import { createAudienceAction } from './audience';
-import { scheduleEditsOf, type FormEdits, type FormValues } from './edits';
-import { createFormSessions } from './form-sessions';
+import { createForms } from './forms';
 import { createList } from './list';
-import { persistAgentEdits } from './persist-agent-edits';
 import { createRuns } from './runs';
 import type { RunStores } from './start-run';
 import { createSaveAction } from './save';
 import { createSmartFill } from './smart-fill';
-import type { AgentState, ScheduleReading } from './types';
+import type { AgentFormValues, AgentState } from './types';
 
-const loadSchedule = async (id: number): Promise<ScheduleReading> => {
+async function readSchedule(id: number): Promise<ApiResult<AgentScheduleUpdate>> {
   const response = await getAgentSchedule(id);
   return response.error === undefined
-    ? { state: 'ready', value: agentScheduleToUpdateRequest(response.data) }
-    : { state: 'failed', failure: response };
-};
+    ? { ...response, data: agentScheduleToUpdateRequest(response.data) }
+    : response;
+}
 
 /** The actions of the agent store, loaded when first called. */
 export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
   const { auth, navigation, credit } = stores;
   const startOpening = latestRun();
   const userId = () => auth.getState().authData?.userId ?? '';
-  const sessions = createFormSessions(store, userId);
+  const forms = createForms(store, auth);
   const list = createList(store, auth, navigation);
-  /** Unsaved edits stored on the device. */
-  const storedEdits = onFirstUse(async () => {
-    if (!userId()) throw new Error('No user is signed in');
-    return persistAgentEdits(store, auth, userId());
-  });
-  const findStoredEdits = (id: number): Promise<FormEdits | undefined> =>
-    storedEdits()
-      .then((find) => find(id))
-      .catch(() => undefined);
 
   /** Limits the number of companies per run once the membership is known. */
   function limitLeadCount(form: AgentCreateRequest): AgentCreateRequest {
@@ -55,10 +46,10 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
   const limitOpenForm = () => {
     const { editor } = store.getState();
     if (!editor || editor.modalMode === 'view') return;
-    const { key, createForm, saved } = editor;
-    const limited = limitLeadCount(createForm);
-    if (limited.prompt_slots.run?.target_lead_count !== createForm.prompt_slots.run?.target_lead_count)
-      sessions.change(key, { createForm: limited, saved: { ...saved, form: limitLeadCount(saved.form) } });
+    const limit = (values: AgentFormValues) => ({ ...values, form: limitLeadCount(values.form) });
+    const [before, values] = [editor.values, limit(editor.values)];
+    const [old, allowed] = [before, values].map(({ form }) => form.prompt_slots.run?.target_lead_count);
+    if (old !== allowed) forms.change(editor.key, { values, saved: limit(editor.saved) });
   };
   credit.subscribe((current, before) => {
     if (current.creditLoaded !== before.creditLoaded) limitOpenForm();
@@ -67,52 +58,44 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
     if (current.userInfo !== before.userInfo) limitOpenForm();
   });
 
-  async function loadStored(id: number, needsSchedule: boolean): Promise<ApiResult<FormValues>> {
-    const [agent, schedule] = await Promise.all([getAgent<AgentPromptSlots>(id), loadSchedule(id)]);
+  const toValues = (agent: AcquisitionAgent, schedule: ApiResult<AgentScheduleUpdate>): AgentFormValues => ({
+    form: limitLeadCount(agentToCreateRequest(agent)),
+    schedule: schedule.error === undefined ? schedule.data : null,
+  });
+  async function loadStored(id: number, needsSchedule = true): Promise<ApiResult<AgentFormValues>> {
+    const [agent, schedule] = await Promise.all([getAgent<AgentPromptSlots>(id), readSchedule(id)]);
     if (agent.error !== undefined) return agent;
-    if (schedule.state === 'failed' && needsSchedule) return schedule.failure;
-    return { ...agent, data: { createForm: limitLeadCount(agentToCreateRequest(agent.data)), schedule } };
-  }
-  /** Merges changes from other devices into a form that was reopened with unsaved edits. */
-  async function refreshReopened(id: number): Promise<void> {
-    const { editor } = store.getState();
-    if (!editor) return;
-    const { key, saved } = editor;
-    const stored = await loadStored(id, true);
-    const current = sessions.find(key);
-    // A form saved meanwhile is newer than this response.
-    if (stored.error !== undefined || !current || current.isSaving || current.saved !== saved) return;
-    sessions.receive(key, stored.data);
+    if (schedule.error !== undefined && needsSchedule) return schedule;
+    return { ...agent, data: toValues(agent.data, schedule) };
   }
 
   // Chats are named after their agent.
   const onSaved = () => void navigation.getState().refreshConversations(false);
 
   return {
-    sessions,
+    forms,
     loadAgents: list.load,
     forgetChat: list.forgetChat,
     refreshAgents: list.refreshAgents,
     copyAgent: list.copyAgent,
     createAudience: createAudienceAction(store, list, userId),
-    save: createSaveAction(sessions, list, { userId, loadStored, onSaved }),
-    smartFill: createSmartFill(store, sessions),
+    save: createSaveAction(forms, list, { userId, loadStored, onSaved }),
+    smartFill: createSmartFill(store, forms),
     runs: createRuns(store, list, stores),
 
     async deleteAgent(...[id, texts]: Parameters<AgentState['deleteAgent']>): Promise<boolean> {
       const isDeleted = await list.deleteAgent(id, texts);
-      if (isDeleted) sessions.removeAgent(id);
+      if (isDeleted) forms.dropRecord(id);
       return isDeleted;
     },
 
     openCreateModal(form?: AgentCreateRequest): void {
       startOpening();
-      if (!form && sessions.reopen(null)) return;
-      sessions.open({
+      if (!form && forms.reopen(null)) return;
+      forms.open({
         modalMode: 'create',
-        editingAgentId: null,
-        createForm: form ?? buildDefaultCreateRequest(),
-        schedule: { state: 'ready', value: { ...EMPTY_SCHEDULE_FORM } },
+        recordId: null,
+        values: { form: form ?? buildDefaultCreateRequest(), schedule: { ...EMPTY_SCHEDULE_FORM } },
       });
     },
 
@@ -120,48 +103,41 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
       const isCurrent = startOpening();
       // The form needs the list to count agents with automatic runs.
       if (!store.getState().agentsLoaded) void list.load();
-      const edits = await findStoredEdits(id);
+      const edits = await forms.findStoredEdits(id);
       if (!isCurrent()) return false;
-      if (sessions.reopen(id)) {
-        void refreshReopened(id);
+      const reopened = forms.reopen(id);
+      if (reopened) {
+        void forms.refresh(reopened, () => loadStored(id));
         return true;
       }
-      const [agent, schedule] = await Promise.all([getAgent<AgentPromptSlots>(id), loadSchedule(id)]);
+      const [agent, schedule] = await Promise.all([getAgent<AgentPromptSlots>(id), readSchedule(id)]);
       if (!isCurrent()) return false;
       if (agent.error !== undefined) {
         showGlobalErrorNotice(agent, { fallback: '获取获客任务详情失败' });
         return false;
       }
       const isOwn = !userId() || agent.data.user_id === userId();
-      sessions.open(
-        {
-          modalMode: isOwn ? 'edit' : 'view',
-          editingAgentId: id,
-          createForm: limitLeadCount(agentToCreateRequest(agent.data)),
-          schedule,
-        },
-        isOwn ? edits : undefined,
-      );
-      if (schedule.state === 'failed')
-        showGlobalErrorNotice(schedule.failure, { fallback: '获取自动运行设置失败' });
+      const opening = { recordId: id, values: toValues(agent.data, schedule) };
+      if (isOwn) forms.open({ ...opening, modalMode: 'edit' }, edits);
+      else forms.open({ ...opening, modalMode: 'view' });
+      if (schedule.error !== undefined) showGlobalErrorNotice(schedule, { fallback: '获取自动运行设置失败' });
       return true;
     },
 
     closeCreateModal(editor: AgentState['editor']): void {
       startOpening();
       // Reads the current state, since a smart fill may have started just before.
-      const latest = editor && sessions.find(editor.key);
-      if (latest) sessions.close(latest);
+      const latest = editor && forms.find(editor.key);
+      if (latest) forms.close(latest);
     },
 
     async retrySchedule(editor: AgentState['editor']): Promise<void> {
-      if (!editor?.editingAgentId) return;
-      const { key, editingAgentId } = editor;
-      const edits = scheduleEditsOf(editor);
-      sessions.change(key, { schedule: { state: 'loading', ...(edits && { edits }) } });
-      const schedule = await loadSchedule(editingAgentId);
-      const form = sessions.find(key)?.saved.form;
-      if (form) sessions.receive(key, { createForm: form, schedule });
+      if (!editor?.recordId) return;
+      const { key, recordId } = editor;
+      forms.change(key, { isScheduleLoading: true });
+      const schedule = await readSchedule(recordId);
+      forms.change(key, { isScheduleLoading: false });
+      if (schedule.error === undefined) showNewest(forms.handleOf(key), { schedule: schedule.data });
     },
   };
 }

@@ -5,7 +5,7 @@ import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
 import { createAgent } from '../calls/agents';
 import { creationMemory } from '../calls/create-once';
-import { agentCreateSessionStore } from './parked';
+import { parkedForms } from './forms';
 import { renderAgentStore, runAction } from '../testing/agent-store';
 
 const service = testService({ as: 'complete' });
@@ -17,7 +17,7 @@ test('does not overwrite a schedule that failed to load, and can reload it', asy
   const current = await renderAgentStore();
   service.faults.add({ ...schedule, method: 'GET' });
   await runAction(() => current().editAgent(7));
-  expect(current().editor?.schedule.state).toBe('failed');
+  expect(current().editor?.values.schedule).toBeNull();
   rename(current, '南欧灯具买家');
   expect(await runAction(() => current().updateAgent())).toBe(7);
   expect(service.sent('PUT /agents/7')).toMatchObject([{ name: '南欧灯具买家' }]);
@@ -26,7 +26,7 @@ test('does not overwrite a schedule that failed to load, and can reload it', asy
   service.faults.add({ ...schedule, method: 'GET' });
   await runAction(() => current().editAgent(7));
   await runAction(() => current().retrySchedule());
-  expect(current().editor?.schedule).toMatchObject({ state: 'ready', value: { schedule_cron: '0 9 * * *' } });
+  expect(current().editor?.values.schedule).toMatchObject({ schedule_cron: '0 9 * * *' });
 });
 
 test('opens the last of two agents opened in quick succession; a running save still applies to its own agent', async () => {
@@ -36,7 +36,7 @@ test('opens the last of two agents opened in quick succession; a running save st
   const saving = current().updateAgent();
   await runAction(() => Promise.all([current().editAgent(7), current().editAgent(8)]));
   await runAction(() => saving);
-  expect(current().editor).toMatchObject({ editingAgentId: 8, createForm: { name: '北美户外渠道' } });
+  expect(current().editor).toMatchObject({ recordId: 8, values: { form: { name: '北美户外渠道' } } });
   expect(service.sent('PUT /agents/7')).toMatchObject([{ description: '新的说明' }]);
 });
 
@@ -47,7 +47,10 @@ test('keeps edits made while a save is in progress', async () => {
   const saving = current().updateAgent();
   rename(current, '一二');
   await runAction(() => saving);
-  expect(current().editor).toMatchObject({ createForm: { name: '一二' }, saved: { form: { name: '一' } } });
+  expect(current().editor).toMatchObject({
+    values: { form: { name: '一二' } },
+    saved: { form: { name: '一' } },
+  });
   await runAction(() => current().updateAgent());
   expect(current().editor).toBeNull();
   expect(service.sent('PUT /agents/7').at(-1)).toMatchObject({ name: '一二' });
@@ -70,7 +73,7 @@ test('saves nothing while the stored agent cannot be loaded; "重试" saves the 
   const heal = service.faults.add({ path: '/agents/7', method: 'GET', status: 503 });
   expect(await runAction(() => current().updateAgent())).toBeNull();
   expect(service.sent('PUT /agents/7')).toEqual([]);
-  expect(current().editor?.createForm.name).toBe('南欧灯具买家');
+  expect(current().editor?.values.form.name).toBe('南欧灯具买家');
   heal();
   const agent = service.world.get(agents).find(({ id }) => id === 7)!;
   agent.description = '手机上改的';
@@ -90,7 +93,7 @@ test('after a lost response the next save updates the created agent instead of c
   const seller = { company_name: '澜策照明', main_products: 'LED' };
   await runAction(() => current().openCreateModal());
   act(() => current().updateCreateForm({ name: '波兰买家', prompt_slots: { seller, icp } }));
-  const sent = current().editor!.createForm;
+  const sent = current().editor!.values.form;
   service.faults.add({ path: '/agents', method: 'POST', offline: true, times: 1 });
   expect(await runAction(() => current().createAgent())).toBeNull();
   // The service has created it although the response was lost.
@@ -107,39 +110,38 @@ test('restores unsaved edits when the agent is reopened, until they are discarde
   await runAction(() => current().editAgent(7));
   rename(current, '写到一半');
   await runAction(() => current().editAgent(8));
-  expect(current().editor?.editingAgentId).toBe(8);
+  expect(current().editor?.recordId).toBe(8);
   // Another device changes the agent meanwhile.
   service.world.get(agents).find(({ id }) => id === 7)!.description = '手机上改的';
   await runAction(() => current().editAgent(7));
-  expect(current().editor?.createForm.name).toBe('写到一半');
-  await waitFor(() => expect(current().editor?.createForm.description).toBe('手机上改的'));
-  expect(current().editor?.createForm.name).toBe('写到一半');
+  expect(current().editor?.values.form.name).toBe('写到一半');
+  await waitFor(() => expect(current().editor?.values.form.description).toBe('手机上改的'));
+  expect(current().editor?.values.form.name).toBe('写到一半');
   await runAction(() => current().closeCreateModal());
   await runAction(() => current().editAgent(7));
-  expect(current().editor?.createForm.name).toBe('欧洲灯具买家');
-  expect(agentCreateSessionStore.getState().drafts).toEqual([]);
+  expect(current().editor?.values.form.name).toBe('欧洲灯具买家');
+  expect(parkedForms.size).toBe(0);
 });
 
 test('restores unsaved edits after a restart, on top of newer stored values', async () => {
   let current = await renderAgentStore();
   await runAction(() => current().editAgent(7));
   act(() => current().updateCreateForm({ prompt_slots: { seller: { selling_points: '7 天出样' } } }));
-  const loaded = current().editor?.schedule;
-  if (loaded?.state !== 'ready') throw new Error('no schedule');
-  act(() => current().updateScheduleForm({ ...loaded.value, schedule_cron: '0 7 * * 5' }));
+  const loaded = current().editor!.values.schedule!;
+  act(() => current().updateScheduleForm({ ...loaded, schedule_cron: '0 7 * * 5' }));
   cleanup();
   // Closing parks the form in memory, which a restart clears; only the edits on the device remain.
-  await waitFor(() => expect(agentCreateSessionStore.getState().drafts).toHaveLength(1));
+  await waitFor(() => expect(parkedForms.size).toBe(1));
   window.dispatchEvent(new Event('pagehide'));
   const agent = service.world.get(agents).find(({ id }) => id === 7);
   if (agent) agent.name = '南欧灯具买家';
   current = await renderAgentStore();
   service.faults.add({ ...schedule, method: 'GET' });
   await runAction(() => current().editAgent(7));
-  expect(current().editor?.schedule.state).toBe('failed');
+  expect(current().editor?.values.schedule).toBeNull();
   await runAction(() => current().retrySchedule());
-  expect(current().editor?.schedule).toMatchObject({ value: { schedule_cron: '0 7 * * 5' } });
-  expect(current().editor?.createForm).toMatchObject({
+  expect(current().editor?.values.schedule).toMatchObject({ schedule_cron: '0 7 * * 5' });
+  expect(current().editor?.values.form).toMatchObject({
     name: '南欧灯具买家',
     prompt_slots: { seller: { selling_points: '7 天出样' } },
   });
@@ -167,23 +169,18 @@ test('creates the agent before its schedule; if the schedule is invalid, the nex
         },
       },
     });
-    const { schedule: form } = current().editor!;
-    if (form.state === 'ready') current().updateScheduleForm({ ...form.value, enabled: true });
+    current().updateScheduleForm({ ...current().editor!.values.schedule!, enabled: true });
   });
   expect(await runAction(() => current().createAgent())).toBeNull();
   const [created] = current().agents;
   expect(created?.name).toBe('波兰买家');
-  expect(current().editor).toMatchObject({ modalMode: 'edit', editingAgentId: created?.id });
+  expect(current().editor).toMatchObject({ modalMode: 'edit', recordId: created?.id });
   expect(current().editor?.scheduleSubmitAttempted).toBe(true);
 
   act(() => {
-    const { schedule: form } = current().editor!;
+    const form = current().editor!.values.schedule!;
     const channels = { notify_email_enabled: true, notify_email: 'a@x.cn' };
-    if (form.state === 'ready')
-      current().updateScheduleForm({
-        ...form.value,
-        notification: { ...form.value.notification, ...channels },
-      });
+    current().updateScheduleForm({ ...form, notification: { ...form.notification, ...channels } });
   });
   expect(await runAction(() => current().createAgent())).toBe(created?.id);
   expect(service.sent('POST /agents')).toHaveLength(1);
@@ -208,11 +205,10 @@ test('a failed save leaves the form unchanged, and the next one saves it', async
   rename(current, '新名字');
   service.faults.add({ path: '/agents/7', method: 'PUT', status: 500, times: 1 });
   expect(await runAction(() => current().updateAgent())).toBeNull();
-  expect(current().editor).toMatchObject({ createForm: { name: '新名字' }, isSaving: false });
+  expect(current().editor).toMatchObject({ values: { form: { name: '新名字' } }, isSaving: false });
   // The agent is saved before its schedule; the next save sends the schedule again.
-  const { schedule: stored } = current().editor!;
-  if (stored.state === 'ready')
-    act(() => current().updateScheduleForm({ ...stored.value, schedule_cron: '0 8 * * *' }));
+  const stored = current().editor!.values.schedule!;
+  act(() => current().updateScheduleForm({ ...stored, schedule_cron: '0 8 * * *' }));
   service.faults.add({ ...schedule, method: 'PATCH' });
   expect(await runAction(() => current().updateAgent())).toBeNull();
   expect(await runAction(() => current().updateAgent())).toBe(7);

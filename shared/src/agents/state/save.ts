@@ -1,11 +1,9 @@
+import { hasEdits, prepareSave, showSaved, type RecordForm } from '@/core/forms/record-form';
 import type { ApiResult, FailedResult } from '@/core/http';
-import { readBefore } from '@/core/http/read-before';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { isNativeMobile } from '@/platform/platform';
-import { isSame } from '@/platform/rebase';
 import { createChangeRequest, createFormToUpdateRequest } from '../agent-update-request';
 import { saveScheduleChanges, updateAgent, updateAgentSchedule } from '../calls/agents';
-import { createOnce, creationMemory, type CreationMemory } from '../calls/create-once';
 import { hasResultNotices } from '../calls/use-result-notices';
 import { agentToCreateRequest } from '../model/agent-form';
 import type { AcquisitionAgent, AgentPromptSlots } from '../model/record';
@@ -17,46 +15,38 @@ import {
   validateScheduleForm,
 } from '../model/schedule-form';
 import { validateAgentForm } from '../model/validation';
+import { createFromForms } from './create-from-form';
+import type { AgentForms } from './forms';
 import type { AgentList } from './list';
-import type { FormSessions } from './form-sessions';
-import { savedOf, scheduleEditsOf, unsavedEdits, valuesOf, withEdits, type FormValues } from './edits';
-import type { AgentCreateSession } from './types';
+import type { AgentCreateSession, AgentFormValues } from './types';
 
 const hasAppPush = async (): Promise<boolean> => isNativeMobile() && (await hasResultNotices());
 
 interface Dependencies {
   userId: () => string;
-  loadStored: (id: number, needsSchedule: boolean) => Promise<ApiResult<FormValues>>;
+  loadStored: (id: number, needsSchedule: boolean) => Promise<ApiResult<AgentFormValues>>;
   onSaved: () => void;
 }
 
 /** Creates the function that saves a form as it is when called; edits made during the save stay in the form. */
 export function createSaveAction(
-  sessions: FormSessions,
+  forms: AgentForms,
   list: AgentList,
   { userId, loadStored, onSaved }: Dependencies,
 ) {
-  /** The keys of forms being saved. */
-  const saving = new Set<number>();
-  /** By form key: lets a retry find an agent that was created although the response was lost. */
-  const creations = new Map<number, CreationMemory>();
+  const createFromForm = createFromForms<AgentPromptSlots>(userId);
 
-  /** Creates the agent, or updates the one that an earlier attempt has created. */
-  async function create(editor: AgentCreateSession) {
-    const { key, createForm } = editor;
-    const memory = creations.get(key) ?? creationMemory();
-    creations.set(key, memory);
-    const request = createFormToUpdateRequest(createForm);
-    const response = await createOnce({ ...createForm, ...request }, userId(), memory);
-    if (response.error !== undefined) return response;
-    const { agent, isNew } = response.data;
-    if (isNew) return { ...response, data: agent };
-    list.add(agent);
-    const form = agentToCreateRequest(agent);
-    const saved = { form, schedule: editor.saved.schedule };
-    sessions.change(key, { modalMode: 'edit', editingAgentId: agent.id, saved });
-    return updateAgent<AgentPromptSlots>(agent.id, createChangeRequest(createForm, form));
-  }
+  const create = ({ key, values: { form } }: AgentCreateSession) =>
+    createFromForm(key, { ...form, ...createFormToUpdateRequest(form) }, (earlier) => {
+      const stored = agentToCreateRequest(earlier);
+      list.add(earlier);
+      forms.change(key, ({ saved }) => ({
+        modalMode: 'edit',
+        recordId: earlier.id,
+        saved: { ...saved, form: stored },
+      }));
+      return createChangeRequest(form, stored);
+    });
 
   /** @param stored null for a new agent */
   async function saveSchedule(
@@ -68,7 +58,7 @@ export function createSaveAction(
     const schedule = ensureScheduleCronDefault(normalizeScheduleNotifyEmail(edited));
     const { isValid, message } = validateScheduleForm(schedule, { appPushEnabled: await hasAppPush() });
     if (!isValid) {
-      sessions.change(key, { scheduleSubmitAttempted: true, formScrollTarget: 'schedule' });
+      forms.change(key, { scheduleSubmitAttempted: true, formScrollTarget: 'schedule' });
       showGlobalToast(message ?? '请完善推送渠道配置', 'error');
       return false;
     }
@@ -85,66 +75,50 @@ export function createSaveAction(
   }
 
   /** Saves the agent, then its schedule. Returns the agent's id, or null if one of them was not saved. */
-  async function send(editor: AgentCreateSession) {
-    const { key, modalMode, editingAgentId, schedule, saved } = editor;
-    const isNew = modalMode === 'create' || editingAgentId === null;
+  async function send(editor: AgentCreateSession): Promise<number | null> {
+    const { key, recordId } = editor;
+    const isNew = recordId === null;
+    const handle = forms.handleOf(key);
     const fail = (response: FailedResult, onRetry?: () => unknown) => {
       const fallback = isNew ? '创建失败' : '更新失败';
       showGlobalErrorNotice(response, { fallback, ...(onRetry && { onRetry }) });
       return null;
     };
     // A schedule that could not be loaded is saved only if the user has edited it.
-    const shouldSaveSchedule = schedule.state === 'ready' || scheduleEditsOf(editor) !== undefined;
-    // Another device may have changed the agent since it was opened. The edits are applied to its newest version.
-    const newestStored = isNew
-      ? null
-      : await readBefore(() => loadStored(editingAgentId, shouldSaveSchedule));
-    if (newestStored?.error !== undefined) return fail(newestStored, () => save(sessions.find(key) ?? null));
-    if (newestStored && sessions.receive(key, newestStored.data)) return null;
-    const toSave = newestStored ? withEdits(newestStored.data, unsavedEdits(editor)) : editor;
-    const response =
-      newestStored && !isNew
-        ? await updateAgent<AgentPromptSlots>(
-            editingAgentId,
-            createChangeRequest(toSave.createForm, newestStored.data.createForm),
-          )
-        : await create(editor);
+    const needsSchedule = editor.values.schedule !== null || editor.restored?.schedule !== undefined;
+    let sent: RecordForm<AgentFormValues> = editor;
+    if (!isNew) {
+      const prepared = await prepareSave(handle, editor, () => loadStored(recordId, needsSchedule));
+      if (!prepared) return null;
+      if (prepared.error !== undefined) return fail(prepared, () => save(forms.find(key) ?? null));
+      sent = prepared.data;
+    }
+    const { form, schedule } = sent.values;
+    const response = isNew
+      ? await create(editor)
+      : await updateAgent<AgentPromptSlots>(recordId, createChangeRequest(form, sent.saved.form));
     if (response.error !== undefined) return fail(response);
     const agent = response.data;
     (isNew ? list.add : list.replace)(agent);
     // The agent exists now, even if saving its schedule fails.
-    sessions.change(key, {
-      modalMode: 'edit',
-      editingAgentId: agent.id,
-      formSubmitAttempted: false,
-      saved: { ...(sessions.find(key)?.saved ?? saved), form: toSave.createForm },
-    });
-    const newSchedule = shouldSaveSchedule && toSave.schedule.state === 'ready' ? toSave.schedule : null;
-    const storedSchedule = newestStored && savedOf(newestStored.data).schedule;
-    if (newSchedule && !(await saveSchedule(key, agent, newSchedule.value, storedSchedule))) return null;
+    forms.change(key, { modalMode: 'edit', recordId: agent.id, formSubmitAttempted: false });
+    showSaved(handle, sent, { form });
+    if (schedule && needsSchedule) {
+      if (!(await saveSchedule(key, agent, schedule, isNew ? null : sent.saved.schedule))) return null;
+      showSaved(handle, sent, { schedule });
+    }
     showGlobalToast('已保存', 'success');
-    const current = sessions.find(key);
-    if (current && isSame(valuesOf(current), valuesOf(toSave))) sessions.drop(key);
-    // The user has edited the form during the save.
-    else sessions.change(key, { saved: savedOf(toSave) });
+    const current = forms.find(key);
+    if (current && !hasEdits(current)) forms.drop(key);
     onSaved();
     return agent.id;
   }
 
   async function save(editor: AgentCreateSession | null): Promise<number | null> {
-    if (!editor || editor.modalMode === 'view' || saving.has(editor.key)) return null;
-    if (!validateAgentForm(editor.createForm).isValid) {
-      sessions.change(editor.key, { formSubmitAttempted: true });
-      return null;
-    }
-    saving.add(editor.key);
-    sessions.change(editor.key, { isSaving: true });
-    try {
-      return await send(editor);
-    } finally {
-      saving.delete(editor.key);
-      sessions.change(editor.key, { isSaving: false });
-    }
+    if (!editor || editor.modalMode === 'view') return null;
+    if (validateAgentForm(editor.values.form).isValid) return forms.save(editor, () => send(editor));
+    forms.change(editor.key, { formSubmitAttempted: true });
+    return null;
   }
   return save;
 }

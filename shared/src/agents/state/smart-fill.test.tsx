@@ -10,7 +10,7 @@ test('never applies the result to another agent; offers it once no other form is
   const current = await renderAgentStore();
   act(() => current().setCreateViewFocused(true));
   await runAction(() => current().editAgent(7));
-  const { run } = current().editor!.createForm.prompt_slots;
+  const { run } = current().editor!.values.form.prompt_slots;
   expect(run).toBeTruthy();
   const filling = current().extractCompanyInfo(fill);
   await runAction(() => current().closeCreateModal());
@@ -21,12 +21,12 @@ test('never applies the result to another agent; offers it once no other form is
 
   await runAction(() => current().closeCreateModal());
   expect(current().editor).toMatchObject({
-    editingAgentId: 7,
+    recordId: 7,
     pendingAutofillResult: { url: 'lanche.example' },
   });
   await runAction(() => current().applyPendingAutofill());
   // Fields without a result keep their value.
-  expect(current().editor?.createForm.prompt_slots).toMatchObject({
+  expect(current().editor?.values.form.prompt_slots).toMatchObject({
     run,
     icp: { countries: '德国,法国,波兰' },
   });
@@ -36,9 +36,9 @@ test('applies the result to the open form immediately and keeps fields without a
   const current = await renderAgentStore();
   act(() => current().setCreateViewFocused(true));
   await runAction(() => current().editAgent(8));
-  const { run } = current().editor!.createForm.prompt_slots;
+  const { run } = current().editor!.values.form.prompt_slots;
   await runAction(() => current().extractCompanyInfo({ ...fill, applyMode: 'fill_empty' }));
-  expect(current().editor?.createForm.prompt_slots).toMatchObject({
+  expect(current().editor?.values.form.prompt_slots).toMatchObject({
     run,
     seller: { main_products: '露营灯' },
     icp: { countries: '美国,加拿大', company_types: ['进口商', '批发商'] },
@@ -56,20 +56,20 @@ test('normalizes an incomplete result so that the form stays usable', async () =
   const body = { data: { preferences, fieldSources: null } };
   service.faults.add({ path: '/agents/preferences/autofill', body });
   await runAction(() => current().extractCompanyInfo(fill));
-  expect(current().editor?.createForm.prompt_slots.seller).toMatchObject({ main_products: '露营灯' });
-  expect(current().editor?.createForm.prompt_slots.icp).not.toBeNull();
-  expect(current().editor?.createForm.prompt_slots.email_style?.max_words).toBe('medium');
+  expect(current().editor?.values.form.prompt_slots.seller).toMatchObject({ main_products: '露营灯' });
+  expect(current().editor?.values.form.prompt_slots.icp).not.toBeNull();
+  expect(current().editor?.values.form.prompt_slots.email_style?.max_words).toBe('medium');
 });
 
 test('a section of the result replaces the old one as a whole', async () => {
   const current = await renderAgentStore();
   act(() => current().setCreateViewFocused(true));
   await runAction(() => current().editAgent(7));
-  expect(current().editor?.createForm.prompt_slots.seller?.selling_points).toBeTruthy();
+  expect(current().editor?.values.form.prompt_slots.seller?.selling_points).toBeTruthy();
   const preferences = { seller: { main_products: '露营灯' } };
   service.faults.add({ path: '/agents/preferences/autofill', body: { data: { preferences } } });
   await runAction(() => current().extractCompanyInfo(fill));
-  const { seller, icp } = current().editor!.createForm.prompt_slots;
+  const { seller, icp } = current().editor!.values.form.prompt_slots;
   expect([seller?.main_products, seller?.selling_points || '']).toEqual(['露营灯', '']);
   expect(icp?.countries).toBeTruthy();
 });
@@ -78,11 +78,14 @@ test('changes nothing if there is no knowledge base to fill from', async () => {
   service.signIn('newcomer');
   const current = await renderAgentStore();
   await runAction(() => current().openCreateModal());
-  const before = current().editor?.createForm.prompt_slots;
+  const before = current().editor?.values.form.prompt_slots;
   await runAction(() => current().extractCompanyInfo({ url: ' ', fileKeys: [] }));
   expect(service.sent('POST /agents/preferences/autofill')).toMatchObject([{ source: 'knowledge_base' }]);
   expect(current().editor).toMatchObject({ pendingAutofillResult: null, isExtracting: false });
-  expect(current().editor?.createForm.prompt_slots).toEqual({ ...before, autofill_meta: { source_url: '' } });
+  expect(current().editor?.values.form.prompt_slots).toEqual({
+    ...before,
+    autofill_meta: { source_url: '' },
+  });
 });
 
 test('uploads up to five files at once and stores their keys', async () => {

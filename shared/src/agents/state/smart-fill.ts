@@ -13,8 +13,8 @@ import {
 } from '../model/autofill';
 import { normalizeSlots } from '../model/agent-form';
 import { isUploading, MAX_SMART_CONFIG_FILE_MB, MAX_SMART_CONFIG_FILES } from '../model/smart-files';
-import type { FormSessions } from './form-sessions';
-import type { AgentCreateSession, AgentState } from './types';
+import type { AgentForms } from './forms';
+import type { AgentCreateSession, AgentFormValues, AgentState } from './types';
 
 const FILLED = '智能填写完成';
 const NOTHING_FOUND = '企业档案暂无可用于填写的内容，请先建立企业档案，或输入官网/上传资料';
@@ -22,11 +22,11 @@ const NOTHING_FOUND = '企业档案暂无可用于填写的内容，请先建立
 const isSizeAllowed = (file: File) => validateFileSize(file, MAX_SMART_CONFIG_FILE_MB);
 
 /** Fills a form from a web site, files or the knowledge base. The result belongs to the form in which it was started. */
-export function createSmartFill(store: StoreApi<AgentState>, sessions: FormSessions) {
+export function createSmartFill(store: StoreApi<AgentState>, forms: AgentForms) {
   const changeFile = (key: number, id: string, fields: Partial<SmartConfigFile>) => {
-    const files = sessions.find(key)?.smartConfigFiles;
+    const files = forms.find(key)?.smartConfigFiles;
     if (files)
-      sessions.change(key, {
+      forms.change(key, {
         smartConfigFiles: files.map((file) => (file.id === id ? { ...file, ...fields } : file)),
       });
   };
@@ -40,14 +40,12 @@ export function createSmartFill(store: StoreApi<AgentState>, sessions: FormSessi
   }
 
   /** Writes the result into the form. Each section of the result replaces the old one as a whole; the others stay. */
-  function applyResult({ key, createForm }: AgentCreateSession, result: AgentAutofillResult): void {
+  function applyResult({ key, values }: AgentCreateSession, result: AgentAutofillResult): void {
     const { preferences, applyMode } = result;
-    const { prompt_slots } = createForm;
+    const { prompt_slots } = values.form;
     const filled = applyAutofillPreferences(prompt_slots, preferences, applyMode);
-    sessions.change(key, {
-      pendingAutofillResult: null,
-      createForm: { ...createForm, prompt_slots: normalizeSlots({ ...prompt_slots, ...filled }) },
-    });
+    const form = { ...values.form, prompt_slots: normalizeSlots({ ...prompt_slots, ...filled }) };
+    forms.change(key, { isExtracting: false, pendingAutofillResult: null, values: { ...values, form } });
     showGlobalToast(FILLED, 'success');
   }
 
@@ -66,7 +64,7 @@ export function createSmartFill(store: StoreApi<AgentState>, sessions: FormSessi
       // One notice, since a second one would replace the first.
       if (warnings.length) showGlobalToast(warnings.join('；'), 'warning');
       const entries = accepted.map((file) => ({ id: randomUuid(), file }));
-      sessions.change(editor.key, {
+      forms.change(editor.key, {
         smartConfigFiles: [
           ...editor.smartConfigFiles,
           ...entries.map(({ id, file }) => ({
@@ -86,34 +84,38 @@ export function createSmartFill(store: StoreApi<AgentState>, sessions: FormSessi
     ): Promise<void> {
       if (!editor || editor.isExtracting) return;
       if (isUploading(editor.smartConfigFiles)) return showGlobalToast('请等待文件上传完成', 'warning');
-      const { key, createForm } = editor;
+      const { key, values } = editor;
       const { fileKeys, applyMode = 'replace' } = request;
       const url = request.url.trim();
-      sessions.change(key, {
+      forms.change(key, {
         isExtracting: true,
-        createForm: deepPatch(createForm, { prompt_slots: { autofill_meta: { source_url: url } } }),
+        values: deepPatch<AgentFormValues>(values, {
+          form: { prompt_slots: { autofill_meta: { source_url: url } } },
+        }),
       });
       const response = await autofillAgentPreferences({
-        agent_type: createForm.agent_type,
+        agent_type: values.form.agent_type,
         url,
         file_keys: fileKeys,
       });
-      const current = sessions.find(key);
-      sessions.change(key, { isExtracting: false });
+      const current = forms.find(key);
+      const isEmpty =
+        response.error === undefined &&
+        !url &&
+        !fileKeys.length &&
+        !Object.keys(response.data.fieldSources ?? {}).length;
+      if (!current || response.error !== undefined || isEmpty) forms.change(key, { isExtracting: false });
       // The form was closed, or another user has signed in.
       if (!current) return;
       if (response.error !== undefined) return showGlobalErrorNotice(response, { fallback: '智能填写失败' });
-      const { preferences, fieldSources = {} } = response.data;
-      if (!url && !fileKeys.length && !Object.keys(fieldSources).length)
-        return showGlobalToast(NOTHING_FOUND, 'warning');
+      if (isEmpty) return showGlobalToast(NOTHING_FOUND, 'warning');
 
       const { editor: openForm, isCreateViewFocused } = store.getState();
-      if (openForm?.key === key && isCreateViewFocused) {
-        applyResult(current, { url, preferences, applyMode });
-      } else {
-        sessions.change(key, { pendingAutofillResult: { url, preferences, applyMode } });
-        sessions.showFillResult();
-      }
+      const result = { url, preferences: response.data.preferences, applyMode };
+      if (openForm?.key === key && isCreateViewFocused) return applyResult(current, result);
+      // In one change: a parked form without edits is removed once nothing is pending for it.
+      forms.change(key, { isExtracting: false, pendingAutofillResult: result });
+      forms.showFillResult();
     },
 
     applyPending(editor: AgentCreateSession | null): void {

@@ -1,4 +1,4 @@
-import type { Edits } from '@/core/forms/edits';
+import type { FormSession } from '@/core/forms/form-sessions';
 import type { FailedResult } from '@/core/http';
 import type { DeepPartial } from '@/platform/deep-patch';
 import type { AgentAutofillResult, AutofillMode, SmartConfigFile } from '../model/autofill';
@@ -8,27 +8,16 @@ import type { AudienceDraft } from '../model/audience-request';
 import type { AcquisitionAgent, AgentCreateRequest } from '../model/record';
 import type { AgentScheduleUpdate } from '../model/schedule';
 
-/**
- * The open agent's schedule. One that could not be loaded is never saved over the stored one. `edits` are the user's
- * unsaved edits, applied as soon as it is loaded.
- */
-export type ScheduleReading =
-  | { state: 'loading'; edits?: Edits<AgentScheduleUpdate> }
-  | { state: 'failed'; failure: FailedResult; edits?: Edits<AgentScheduleUpdate> }
-  | { state: 'ready'; value: AgentScheduleUpdate };
+export interface AgentFormValues {
+  form: AgentCreateRequest;
+  /** Null while it is not loaded, so that it is never saved over the stored one. */
+  schedule: AgentScheduleUpdate | null;
+}
 
-/** The state of an agent's form: a new agent, an existing one, or a colleague's, which is read-only. */
-export interface AgentCreateSession {
-  /** Unique for each opening, so that a late response never changes another form. */
-  key: number;
-  userId: string;
+/** An agent's form: a new agent, an existing one, or a colleague's, which is read-only. */
+export interface AgentCreateSession extends FormSession<AgentFormValues> {
   modalMode: 'create' | 'edit' | 'view';
-  editingAgentId: number | null;
-  createForm: AgentCreateRequest;
-  schedule: ScheduleReading;
-  /** The values when opened or last saved; differences from them are unsaved edits. */
-  saved: { form: AgentCreateRequest; schedule: AgentScheduleUpdate | null };
-  isSaving: boolean;
+  isScheduleLoading: boolean;
   /** A save failed validation; from then on invalid fields show their error. */
   formSubmitAttempted: boolean;
   scheduleSubmitAttempted: boolean;

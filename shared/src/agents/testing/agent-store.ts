@@ -4,11 +4,11 @@ import { useCreditContext } from '@/credit/store';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { ClientStores } from '@/testing/client-stores';
 import { useAgentContext } from '../store';
-import { agentCreateSessionStore } from '../state/parked';
+import { parkedForms } from '../state/forms';
 
 /** Renders the agent store of a signed-in user; the returned function reads its current state. */
 export async function renderAgentStore() {
-  agentCreateSessionStore.setState({ drafts: [] });
+  parkedForms.clear();
   const { result } = renderHook(
     () => ({
       agents: useAgentContext(),

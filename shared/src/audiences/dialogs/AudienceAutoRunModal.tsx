@@ -20,7 +20,7 @@ interface Props {
   onSaved: (schedule: AgentSchedule) => void;
 }
 
-const TURNED_ON = { enabled: true };
+const TURNED_ON = { timetable: { enabled: true } };
 
 /** Turns on automatic runs. Opens enabled, with the saved times and channels. */
 export const AudienceAutoRunModal = ({ visible, agent, ...props }: Props) =>

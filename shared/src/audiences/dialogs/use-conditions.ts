@@ -1,28 +1,24 @@
 import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { getAgent } from '@/agents/calls/agents';
 import type { AcquisitionAgent, AgentCreateRequest, AgentPromptSlots } from '@/agents/model/record';
-import type { AgentScheduleUpdate } from '@/agents/model/schedule';
 import { useMemberLimits } from '@/agents/use-member-limits';
 import { defineDraft } from '@/core/auth/define-draft';
-import { applyEdits, type Edits } from '@/core/forms/edits';
-import { readBefore } from '@/core/http/read-before';
+import { editsOf, prepareSave, showNewest, showSaved, type FormEdits } from '@/core/forms/record-form';
+import { useRecordForm } from '@/core/forms/use-record-form';
 import { withoutSecrets } from '@/core/storage/without-secrets';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { changesOf } from '@/platform/changes-of';
 import { deepPatch, type DeepPartial } from '@/platform/deep-patch';
 import { buildEditableForm } from '../rules/editable-form';
-import { useEditedForm } from './use-edited-form';
-import { useScheduleForm } from './use-schedule-form';
+import { useScheduleForm, type ScheduleValues } from './use-schedule-form';
 
-/** Stored on the device, so fields keep their names. */
-interface ConditionsDraft {
-  form?: Edits<AgentCreateRequest> | undefined;
-  /** Edits of the schedule. */
-  timetable?: Edits<AgentScheduleUpdate> | undefined;
+interface ConditionValues {
+  form: AgentCreateRequest;
 }
 /** Unsaved edits by audience. The drawer can close without asking, for example when the user opens a notification. */
-export const useConditionsDraft = defineDraft<ConditionsDraft>('conditions', (draft) =>
-  draft.form || draft.timetable ? withoutSecrets(draft) : null,
+export const useConditionsDraft = defineDraft<FormEdits<ConditionValues & ScheduleValues>>(
+  'conditions',
+  (draft) => (draft.form || draft.timetable ? withoutSecrets(draft) : null),
 );
 
 /** The service merges the sections of the conditions, whose fields are sent as a whole. */
@@ -40,35 +36,46 @@ export function useConditions(
   const limits = useMemberLimits();
   // The limits at the opening, so that the number of companies at saving is compared with the displayed one.
   const [{ tier, allowsAnyLeadCount }] = useState(limits);
-  const toForm = (stored: AcquisitionAgent) => buildEditableForm(stored, tier, allowsAnyLeadCount);
+  const toValues = (stored: AcquisitionAgent): ConditionValues => ({
+    form: buildEditableForm(stored, tier, allowsAnyLeadCount),
+  });
   const { read, save: saveDraft, discard: discardDraft } = useConditionsDraft(agent.id);
   const [restored] = useState(read);
-  const [state, conditions] = useEditedForm(() => toForm(agent));
-  const restore = useEffectEvent(() => void conditions.receive(toForm(agent), restored?.form));
+  const [state, conditions] = useRecordForm<ConditionValues>(() => {
+    const values = toValues(agent);
+    return { values, saved: values, restored: restored?.form && { form: restored.form } };
+  });
+  const restore = useEffectEvent(() => void showNewest(conditions, toValues(agent)));
   // Before the first painting, which would show the stored values.
   useLayoutEffect(() => restore(), []);
-  const schedule = useScheduleForm(agent.id, restored?.timetable, isOpen);
+  const schedule = useScheduleForm(
+    agent.id,
+    restored?.timetable && { timetable: restored.timetable },
+    isOpen,
+  );
   // A closed drawer stays mounted, and a save may end there; it must not store the draft again.
   const [isDiscarded, setDiscarded] = useState(false);
+  const findEdits = () => editsOf(conditions.read());
   const storeDraft = useEffectEvent(() => {
-    const timetable = schedule.state ? schedule.findEdits() : restored?.timetable;
-    if (!isDiscarded) saveDraft({ form: conditions.findEdits(), timetable });
+    if (!isDiscarded) saveDraft({ ...findEdits(), ...schedule.findEdits() });
   });
-  useEffect(() => storeDraft(), [state, schedule.state]);
+  useEffect(() => storeDraft(), [state, schedule.form]);
 
-  async function saveConditions(edits: Edits<AgentCreateRequest>): Promise<boolean> {
-    const newest = await readBefore(() => getAgent<AgentPromptSlots>(agent.id));
-    if (newest.error !== undefined) {
-      showGlobalErrorNotice(newest, { fallback: '保存客群配置失败' });
+  async function saveConditions(): Promise<boolean> {
+    const prepared = await prepareSave(conditions, conditions.read(), async () => {
+      const newest = await getAgent<AgentPromptSlots>(agent.id);
+      return newest.error === undefined ? { ...newest, data: toValues(newest.data) } : newest;
+    });
+    if (!prepared) return false;
+    if (prepared.error !== undefined) {
+      showGlobalErrorNotice(prepared, { fallback: '保存客群配置失败' });
       return false;
     }
-    const stored = toForm(newest.data);
-    if (conditions.receive(stored)) return false;
-    const saved = applyEdits(stored, edits);
-    if (!(await onSave(changesOf(saved.prompt_slots, stored.prompt_slots, DEPTH)))) return false;
+    const { values, saved } = prepared.data;
+    if (!(await onSave(changesOf(values.form.prompt_slots, saved.form.prompt_slots, DEPTH)))) return false;
     // Needed even if the drawer was closed: saved edits left in the draft would later overwrite other devices' changes.
     saveDraft({ ...read(), form: undefined });
-    conditions.markSaved(saved);
+    showSaved(conditions, prepared.data, values);
     return true;
   }
 
@@ -77,8 +84,7 @@ export function useConditions(
    * is saved, including edits made during the save.
    */
   async function save(): Promise<boolean> {
-    const edits = conditions.findEdits();
-    if (edits && !(await saveConditions(edits))) return false;
+    if (findEdits() && !(await saveConditions())) return false;
     if (schedule.findEdits()) {
       const response = await schedule.save();
       if (!response) return false;
@@ -88,17 +94,18 @@ export function useConditions(
       }
       saveDraft({ ...read(), timetable: undefined });
     }
-    return !conditions.findEdits() && !schedule.findEdits();
+    return !findEdits() && !schedule.findEdits();
   }
 
   return {
-    form: state!.form,
+    form: state.values.form,
     change: useCallback(
-      (update: DeepPartial<AgentCreateRequest>) => conditions.change((form) => deepPatch(form, update)),
+      (update: DeepPartial<AgentCreateRequest>) =>
+        conditions.change({ values: { form: deepPatch(conditions.read().values.form, update) } }),
       [conditions],
     ),
     schedule,
-    isChanged: Boolean(conditions.findEdits() ?? schedule.findEdits()),
+    isChanged: Boolean(findEdits() ?? schedule.findEdits()),
     save,
     discard() {
       setDiscarded(true);

@@ -2,16 +2,20 @@ import { useEffect, useEffectEvent } from 'react';
 import { getAgentSchedule, saveScheduleChanges } from '@/agents/calls/agents';
 import type { AgentSchedule, AgentScheduleUpdate } from '@/agents/model/schedule';
 import { agentScheduleToUpdateRequest } from '@/agents/model/schedule-form';
-import { applyEdits, type Edits } from '@/core/forms/edits';
+import { editsOf, prepareSave, showNewest, showSaved, type FormEdits } from '@/core/forms/record-form';
+import { useRecordForm } from '@/core/forms/use-record-form';
 import type { ApiResult } from '@/core/http';
-import { readBefore } from '@/core/http/read-before';
 import { loadedData, useReading } from '@/core/reading';
-import { useEditedForm } from './use-edited-form';
 
-/** The form state of an audience's schedule. It opens with `initialEdits`, and later loads do not overwrite the user's. */
+export interface ScheduleValues {
+  /** Null until it is loaded. */
+  timetable: AgentScheduleUpdate | null;
+}
+
+/** The form of an audience's schedule. It opens with `edits`, and later loads do not overwrite the user's. */
 export function useScheduleForm(
   agentId: number,
-  initialEdits: Edits<AgentScheduleUpdate> | undefined,
+  edits: FormEdits<ScheduleValues> | undefined,
   isOpen = true,
 ) {
   const reading = useReading(
@@ -22,34 +26,40 @@ export function useScheduleForm(
   );
   const { failure, retry } = reading;
   const data = loadedData(reading);
-  const [state, edited] = useEditedForm<AgentScheduleUpdate>(() => null);
+  const [state, handle] = useRecordForm<ScheduleValues>(() => ({
+    values: { timetable: null },
+    saved: { timetable: null },
+    restored: edits,
+  }));
+  const { timetable: form } = state.values;
   const open = useEffectEvent((schedule: AgentSchedule) => {
-    if (!state) edited.receive(agentScheduleToUpdateRequest(schedule), initialEdits);
+    if (!form) showNewest(handle, { timetable: agentScheduleToUpdateRequest(schedule) });
   });
   useEffect(() => {
     if (data) open(data);
   }, [data]);
   return {
-    state,
-    form: state?.form ?? null,
-    findEdits: edited.findEdits,
-    isLoading: !state && !failure,
-    failure: state ? null : failure,
+    form,
+    findEdits: () => editsOf(handle.read()),
+    isLoading: !form && !failure,
+    failure: form ? null : failure,
     retry,
-    change: (form: AgentScheduleUpdate) => edited.change(() => form),
+    change: (timetable: AgentScheduleUpdate) => handle.change({ values: { timetable } }),
     /**
      * Saves the edits on top of the newest stored schedule. Returns null if the user has to look at it first.
      * @param forced values saved even if the user has not changed them
      */
     async save(forced: Partial<AgentScheduleUpdate> = {}): Promise<ApiResult<AgentSchedule> | null> {
-      const edits = edited.findEdits();
-      const newest = await readBefore(() => getAgentSchedule(agentId));
-      if (newest.error !== undefined) return newest;
-      const stored = agentScheduleToUpdateRequest(newest.data);
-      if (edited.receive(stored)) return null;
-      const schedule = { ...applyEdits(stored, edits), ...forced };
-      const response = await saveScheduleChanges(agentId, schedule, stored);
-      if (response.error === undefined) edited.markSaved(schedule);
+      const prepared = await prepareSave(handle, handle.read(), async () => {
+        const newest = await getAgentSchedule(agentId);
+        if (newest.error !== undefined) return newest;
+        return { ...newest, data: { timetable: agentScheduleToUpdateRequest(newest.data) } };
+      });
+      if (!prepared || prepared.error !== undefined) return prepared;
+      const { values, saved } = prepared.data;
+      const timetable = { ...values.timetable!, ...forced };
+      const response = await saveScheduleChanges(agentId, timetable, saved.timetable!);
+      if (response.error === undefined) showSaved(handle, prepared.data, { timetable });
       return response;
     },
   };

@@ -44,7 +44,7 @@ function Assistant(props: OutreachConfigSidebarProps & { onLeave: () => void }) 
   const isLoaded = useLoadedAgent(agentId, onClose);
   const editor = useOutreachContext((state) => state.editor);
   const listed = useOutreachContext(({ agents }) => agents.find(({ id }) => id === agentId));
-  const form = isLoaded ? editor?.form : undefined;
+  const form = isLoaded ? editor?.values.form : undefined;
   const mode = isLoaded ? editor?.modalMode : undefined;
   const name = form?.name.trim() || listed?.name.trim() || '触达任务配置';
   const avatar = form?.avatar_url ?? (listed ? resolveOutreachAvatarId(listed) : null);

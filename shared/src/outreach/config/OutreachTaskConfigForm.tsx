@@ -36,7 +36,6 @@ function OpenForm({ editor, formV2, ...props }: OutreachTaskConfigFormProps & { 
   const { onOptimize, optimizeLoading = false, kbFeedbackSignal = 0, onProspectCountsChange } = props;
   const form = useConfigForm(editor, formV2);
   const { isCompact, isNew, readOnly, slots, sources, hasError } = form;
-  const isSaving = useOutreachContext((state) => state.isSaving);
   const setEnabled = useOutreachContext((state) => state.setAgentScheduleEnabled);
   const [isExpanded, setExpanded] = useState(false);
   const [isManagingGroups, setManagingGroups] = useState(false);
@@ -55,10 +54,10 @@ function OpenForm({ editor, formV2, ...props }: OutreachTaskConfigFormProps & { 
       <header className={styles.head}>
         <h2>{isNew ? '新建触达助手' : '任务配置'}</h2>
         <OutreachAgentStatusControl
-          agentId={editor.editingAgentId}
+          agentId={editor.recordId}
           enabled={slots.schedule.enabled}
           canEdit={editor.modalMode === 'edit'}
-          disabled={isSaving}
+          disabled={editor.isSaving}
           resumeBlockedMessage={slots.schedule.enabled ? null : outreachResumeBlockMessage(slots)}
           onToggle={setEnabled}
         />
@@ -129,7 +128,7 @@ function Identity({
   return (
     <div className={styles.identity} data-field="name">
       <AvatarButton
-        avatarUrl={editor.form.avatar_url}
+        avatarUrl={editor.values.form.avatar_url}
         size={64}
         readOnly={readOnly}
         onChange={(avatar_url) => updateForm({ avatar_url })}
@@ -142,7 +141,7 @@ function Identity({
         errorText="请填写助手名称"
       >
         <GeneralTextInput
-          value={editor.form.name}
+          value={editor.values.form.name}
           onChangeText={(name) => updateForm({ name })}
           placeholder="例如：北美LED照明客户触达助手"
           hasError={hasError}
@@ -161,8 +160,8 @@ function CoreFields({ editor, form, nonce }: { editor: OutreachEditor; form: Con
   const profileModal = useOptionalProfileModal();
   return (
     <OutreachCoreFieldsV2
-      name={editor.form.name}
-      avatarUrl={editor.form.avatar_url}
+      name={editor.values.form.name}
+      avatarUrl={editor.values.form.avatar_url}
       emailAccountId={schedule.email_account_id}
       emailOptions={(loadedData(sources.mailboxes) ?? []).map(toMailboxOption)}
       emailAccountLocked={locks.mailbox}

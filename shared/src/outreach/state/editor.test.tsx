@@ -1,5 +1,6 @@
 import { act, cleanup, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
+import { hasEdits } from '@/core/forms/record-form';
 import { copyAgent, createAgent, patchAgentSchedule } from '@/agents/calls/agents';
 import { EMPTY_SCHEDULE_FORM } from '@/agents/model/schedule-form';
 import { useAuthStore } from '@/core/auth';
@@ -11,7 +12,6 @@ import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
 import { agentToOutreachForm, outreachFormToCreateRequest } from '../model/default-form';
 import { useOutreachContext } from '../store';
-import { isFormDirty } from './edits';
 
 const service = testService({ as: 'complete' });
 async function open(id = 21) {
@@ -27,16 +27,19 @@ test('keeps edits made during a save as unsaved', async () => {
   act(() => void (saving = store().saveForm()));
   act(() => store().updateForm({ name: 'Luna 2' }));
   await act(() => saving);
-  expect(store().editor).toMatchObject({ form: { name: 'Luna 2' }, formSnapshot: { name: 'Luna' } });
-  expect(isFormDirty(store().editor)).toBe(true);
-  expect(store().editor?.formSnapshot.prompt_slots.schedule.pool_capacity).toBe(30);
+  expect(store().editor).toMatchObject({
+    values: { form: { name: 'Luna 2' } },
+    saved: { form: { name: 'Luna' } },
+  });
+  expect(hasEdits(store().editor)).toBe(true);
+  expect(store().editor?.saved.form.prompt_slots.schedule.pool_capacity).toBe(30);
 });
 
 test('opens the last of two assistants requested in quick succession', async () => {
   const store = await open();
   await act(() => Promise.all([store().loadAgentForEdit(22), store().loadAgentForEdit(23)]));
   await waitFor(() => expect(store().isLoadingDetail).toBe(false));
-  expect(store().editor?.form.name).toBe('Mara');
+  expect(store().editor?.values.form.name).toBe('Mara');
 });
 
 test('keeps a schedule unsaved after a failure', async () => {
@@ -44,9 +47,9 @@ test('keeps a schedule unsaved after a failure', async () => {
   act(() => store().updateScheduleSettings({ notification: { notify_email: 'a@b.example' } }));
   service.faults.add({ path: '/agents/21/schedule', method: 'PATCH', status: 500 });
   await act(() => store().saveForm());
-  const { scheduleSettings, settingsSnapshot } = store().editor ?? {};
-  expect(scheduleSettings?.notification.notify_email).toBe('a@b.example');
-  expect(settingsSnapshot?.notification.notify_email).toBeNull();
+  const { values, saved } = store().editor!;
+  expect(values.scheduleSettings.notification.notify_email).toBe('a@b.example');
+  expect(saved.scheduleSettings.notification.notify_email).toBeNull();
 });
 
 test('keeps the form dirty if only the assistant was saved, not its schedule', async () => {
@@ -54,9 +57,9 @@ test('keeps the form dirty if only the assistant was saved, not its schedule', a
   act(() => store().updatePromptSlots({ schedule: { work_hours: '07:00-12:00' } }));
   service.faults.add({ path: '/agents/21/schedule', method: 'PATCH', status: 500, times: 1 });
   await act(() => store().saveForm());
-  expect(isFormDirty(store().editor)).toBe(true);
+  expect(hasEdits(store().editor)).toBe(true);
   await act(() => store().saveForm());
-  expect(isFormDirty(store().editor)).toBe(false);
+  expect(hasEdits(store().editor)).toBe(false);
   expect(service.world.get(agents).find(({ id }) => id === 21)?.schedule_cron).toMatch(/^0 7 /);
 });
 
@@ -67,8 +70,8 @@ test('saving the form does not resume an assistant paused elsewhere', async () =
   act(() => store().updateForm({ description: '新的说明' }));
   await act(() => store().saveForm());
   expect(agent).toMatchObject({ description: '新的说明', schedule_enabled: false });
-  expect(store().editor?.form.prompt_slots.schedule.enabled).toBe(false);
-  expect(isFormDirty(store().editor)).toBe(false);
+  expect(store().editor?.values.form.prompt_slots.schedule.enabled).toBe(false);
+  expect(hasEdits(store().editor)).toBe(false);
 });
 
 test('saving keeps an assistant paused even if its schedule is enabled', async () => {
@@ -79,7 +82,7 @@ test('saving keeps an assistant paused even if its schedule is enabled', async (
   act(() => store().updateForm({ description: '新的说明' }));
   await act(() => store().saveForm());
   expect(service.sent('PATCH /agents/21/schedule')).toEqual([{ enabled: false }]);
-  expect(store().editor?.form.prompt_slots.schedule.enabled).toBe(false);
+  expect(store().editor?.values.form.prompt_slots.schedule.enabled).toBe(false);
 });
 
 test('an open form shows and preserves changes from other devices', async () => {
@@ -92,15 +95,17 @@ test('an open form shows and preserves changes from other devices', async () => 
   agent.name = 'Luna 手机';
   await act(() => store().refreshAgent());
   expect(store().editor).toMatchObject({
-    form: { name: 'Luna 手机', description: '新的说明' },
-    scheduleSettings: { notification: { notify_wecom_webhook_url: 'https://robot.example' } },
+    values: {
+      form: { name: 'Luna 手机', description: '新的说明' },
+      scheduleSettings: { notification: { notify_wecom_webhook_url: 'https://robot.example' } },
+    },
   });
   await act(() => store().loadAgentForEdit(23));
   agent.name = 'Luna 平板';
   await act(() => store().loadAgentForEdit(21));
   await act(() => store().saveForm());
   expect(agent).toMatchObject({ name: 'Luna 平板', description: '新的说明' });
-  expect(isFormDirty(store().editor)).toBe(false);
+  expect(hasEdits(store().editor)).toBe(false);
 
   // This window has not been focused since.
   const changedElsewhere = {
@@ -121,7 +126,7 @@ test('an open form shows and preserves changes from other devices', async () => 
   });
   expect(agent.prompt_slots['prospect']).toMatchObject({ targeting });
   expect(service.sent('PATCH /agents/21/schedule').at(-1)).toEqual({ schedule_cron: '0 9 * * 6' });
-  expect(store().editor?.form.prompt_slots).toMatchObject(changedElsewhere);
+  expect(store().editor?.values.form.prompt_slots).toMatchObject(changedElsewhere);
 });
 
 test('does not replace a section missing from the response with defaults', async () => {
@@ -139,7 +144,7 @@ test('does not replace a section missing from the response with defaults', async
 test('merges edits to different mails of a sequence from two devices', async () => {
   const store = await open();
   const agent = service.world.get(agents).find(({ id }) => id === 21)!;
-  const mails = () => store().editor!.form.prompt_slots.email.email_designer.steps;
+  const mails = () => store().editor!.values.form.prompt_slots.email.email_designer.steps;
   const write = (position: number, notes: string) =>
     mails().map((mail, index) => (index === position ? { ...mail, notes } : mail));
   const steps = (next: ReturnType<typeof mails>) => ({ email: { email_designer: { steps: next } } });
@@ -159,7 +164,7 @@ test('merges edits to different mails of a sequence from two devices', async () 
   saveElsewhere(2, '平板');
   await act(() => store().saveForm());
   expect(notes()).toEqual(['手机', '这里', '平板']);
-  expect(isFormDirty(store().editor)).toBe(false);
+  expect(hasEdits(store().editor)).toBe(false);
 
   act(() => store().updatePromptSlots(steps(mails().slice(1))));
   saveElsewhere(1, '手机二');
@@ -175,11 +180,30 @@ test('a save that ends late does not change the assistant opened meanwhile', asy
   await act(() => store().loadAgentForEdit(23));
   await act(() => saving);
   expect(store().editor).toMatchObject({
-    editingAgentId: 23,
-    form: { name: 'Mara' },
-    formSnapshot: { name: 'Mara' },
+    recordId: 23,
+    values: { form: { name: 'Mara' } },
+    saved: { form: { name: 'Mara' } },
   });
   expect(service.sent('PUT /agents/23')).toEqual([]);
+});
+
+test('saves another assistant while the first is being saved; a second save of the first waits', async () => {
+  const store = await open();
+  const finishSaving = service.hold('PUT /agents/21');
+  const saving: Promise<unknown>[] = [];
+  const save = (change: { name?: string; description?: string }) => {
+    act(() => store().updateForm(change));
+    act(() => void saving.push(store().saveForm()));
+  };
+  save({ description: '一' });
+  act(() => store().resetFormToSnapshot());
+  save({ name: '二' });
+  await act(() => store().loadAgentForEdit(22));
+  save({ name: '三' });
+  await waitFor(() => expect(service.sent('PUT /agents/22')).toEqual([{ name: '三' }]));
+  finishSaving();
+  await act(() => Promise.all(saving));
+  expect(service.sent('PUT /agents/21')).toEqual([{ description: '一' }, { name: '二' }]);
 });
 
 test('reopens a form left or reset during a save with the saved values', async () => {
@@ -196,14 +220,14 @@ test('reopens a form left or reset during a save with the saved values', async (
   await saveAndThen(() => store().loadAgentForEdit(21));
   expect(service.sent('POST /agents')).toHaveLength(1);
   await act(() => store().initCreateForm());
-  expect(store().editor?.form.name).toBe('');
+  expect(store().editor?.values.form.name).toBe('');
 
   await act(() => store().loadAgentForEdit(21));
   act(() => store().updateForm({ name: 'Luna 2' }));
   await saveAndThen(() => store().resetFormToSnapshot());
   await act(() => store().loadAgentForEdit(21));
-  expect(store().editor?.form.name).toBe('Luna 2');
-  expect(isFormDirty(store().editor)).toBe(false);
+  expect(store().editor?.values.form.name).toBe('Luna 2');
+  expect(hasEdits(store().editor)).toBe(false);
 });
 
 test.each(['/agents/21', '/agents/21/schedule'])(
@@ -215,7 +239,7 @@ test.each(['/agents/21', '/agents/21/schedule'])(
     const onRetry = vi.fn();
     await act(async () => expect(await store().saveForm(onRetry)).toBeNull());
     expect([service.sent('PUT /agents/21'), service.sent('PATCH /agents/21/schedule')]).toEqual([[], []]);
-    expect(store().editor?.form.description).toBe('新的说明');
+    expect(store().editor?.values.form.description).toBe('新的说明');
     act(() => Toast.getState().message?.props?.action?.onPress());
     expect(onRetry).toHaveBeenCalledTimes(1);
   },
@@ -231,7 +255,7 @@ test('updates an assistant whose creation response was lost instead of creating 
       schedule: { email_account_id: 1 },
     }),
   );
-  const sent = outreachFormToCreateRequest(store().editor!.form);
+  const sent = outreachFormToCreateRequest(store().editor!.values.form);
   service.faults.add({ path: '/agents', method: 'POST', offline: true, times: 1 });
   await act(async () => expect(await store().saveForm()).toBeNull());
   // The service has created it after all.
@@ -249,14 +273,14 @@ test('a pause during a save is not reverted', async () => {
   service.faults.add({ path: '/agents/21', method: 'PUT', slow: 50, times: 1 });
   await act(() => Promise.all([store().saveForm(), store().setAgentScheduleEnabled(21, false)]));
   expect(service.world.get(agents).find(({ id }) => id === 21)).toMatchObject({ schedule_enabled: false });
-  expect(store().editor?.form.prompt_slots.schedule.enabled).toBe(false);
+  expect(store().editor?.values.form.prompt_slots.schedule.enabled).toBe(false);
 });
 
 test('shows an assistant as paused even if the response was lost', async () => {
   const store = await open();
   service.faults.add({ path: '/agents/21', method: 'PUT', cutAfter: 0 });
   await act(async () => expect(await store().setAgentScheduleEnabled(21, false)).toBe(true));
-  expect(store().editor?.form.prompt_slots.schedule.enabled).toBe(false);
+  expect(store().editor?.values.form.prompt_slots.schedule.enabled).toBe(false);
 });
 
 test('reports the first invalid field on the screen and sends nothing', async () => {
@@ -350,10 +374,12 @@ test('restores unsaved edits after a restart, on top of newer saved values, unti
   if (agent) agent.name = 'Luna 3';
   store = await open();
   expect(store().editor).toMatchObject({
-    form: { name: 'Luna 3', prompt_slots: { email: { signature: 'Luna, Sales' } } },
-    scheduleSettings: { notification: { notify_email: 'a@b.example' } },
+    values: {
+      form: { name: 'Luna 3', prompt_slots: { email: { signature: 'Luna, Sales' } } },
+      scheduleSettings: { notification: { notify_email: 'a@b.example' } },
+    },
   });
-  expect(isFormDirty(store().editor)).toBe(true);
+  expect(hasEdits(store().editor)).toBe(true);
   act(() => store().resetFormToSnapshot());
   closeWindow();
   await waitFor(() => expect(storedDrafts()).toEqual([]));
@@ -371,7 +397,7 @@ test('does not restore old edits after the form was saved in a new session', asy
   await act(() => auth.getState().clearAuthData());
   await act(() => auth.getState().setAuthData(session));
   await act(() => store().loadAgentForEdit(21));
-  expect(store().editor?.form.description).toBe('旧的说明');
+  expect(store().editor?.values.form.description).toBe('旧的说明');
   await act(() => store().saveForm());
   window.dispatchEvent(new Event('pagehide'));
   await waitFor(() => expect(storedDrafts()).toEqual([]));
@@ -389,7 +415,7 @@ test('shares unsaved edits between windows until one of them saves', async () =>
   act(() => one().updateForm({ description: '第二稿' }));
   await waitFor(() => expect(storedDrafts().join()).toContain('第二稿'));
   await act(() => other().loadAgentForEdit(21));
-  expect(other().editor?.form.description).toBe('第二稿');
+  expect(other().editor?.values.form.description).toBe('第二稿');
 
   await act(() => other().loadAgentForEdit(22));
   await act(() => one().saveForm());
@@ -397,19 +423,19 @@ test('shares unsaved edits between windows until one of them saves', async () =>
   act(() => one().updateForm({ description: '第三稿' }));
   await act(() => one().saveForm());
   await act(() => other().loadAgentForEdit(21));
-  expect(other().editor?.form.description).toBe('第三稿');
-  expect(isFormDirty(other().editor)).toBe(false);
+  expect(other().editor?.values.form.description).toBe('第三稿');
+  expect(hasEdits(other().editor)).toBe(false);
 });
 
 test('syncs edits from another window into an open form', async () => {
   const [one, other] = [await open(), await open()];
   act(() => one().updatePromptSlots({ email: { signature: 'Luna, Sales' } }));
-  await waitFor(() => expect(other().editor?.form.prompt_slots.email.signature).toBe('Luna, Sales'));
+  await waitFor(() => expect(other().editor?.values.form.prompt_slots.email.signature).toBe('Luna, Sales'));
   await act(() => one().loadAgentForEdit(22));
   act(() => other().updateForm({ description: '第四稿' }));
   await waitFor(() => expect(storedDrafts().join()).toContain('第四稿'));
   await act(() => one().loadAgentForEdit(21));
-  expect(one().editor?.form).toMatchObject({
+  expect(one().editor?.values.form).toMatchObject({
     description: '第四稿',
     prompt_slots: { email: { signature: 'Luna, Sales' } },
   });

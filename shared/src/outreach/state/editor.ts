@@ -2,6 +2,8 @@ import type { StoreApi } from 'zustand';
 import { getAgent, getAgentSchedule } from '@/agents/calls/agents';
 import { OUTREACH_AGENT } from '@/agents/model/record';
 import type { AuthContextValue } from '@/core/auth';
+import { createFormSessions } from '@/core/forms/form-sessions';
+import { showNewest } from '@/core/forms/record-form';
 import type { FailedResult } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { deepPatch } from '@/platform/deep-patch';
@@ -9,10 +11,9 @@ import { latestRun } from '@/platform/latest-run';
 import type { OutreachAssistant } from '../model/assistant';
 import { buildDefaultOutreachForm, buildDefaultOutreachScheduleSettings } from '../model/default-form';
 import { resolveOutreachPoolCapacity } from '../model/pool-capacity';
-import { createFormSessions } from './form-sessions';
 import { createSaveAction } from './save';
-import type { OutreachEditor, OutreachState } from './types';
-import { storedForm } from './edits';
+import type { OutreachEditor, OutreachFormValues, OutreachState } from './types';
+import { toFormValues } from './form-values';
 
 function showFailure(response: FailedResult, fallback: string): false {
   showGlobalErrorNotice(response, { fallback });
@@ -26,25 +27,31 @@ export function createEditor(
   onSaved: (agent: OutreachAssistant) => Promise<void>,
 ) {
   const startOpening = latestRun();
-  const sessions = createFormSessions(store, auth);
+  const forms = createFormSessions<OutreachFormValues, OutreachEditor>(store, auth, { kind: 'assistant' });
   const userId = () => auth.getState().authData?.userId ?? '';
 
   return {
-    discard: sessions.discard,
-    saveForm: createSaveAction(store, sessions, userId, onSaved),
+    discard: forms.dropRecord,
+    saveForm: createSaveAction(store, forms, userId, onSaved),
 
     initCreateForm(): void {
       startOpening();
+      store.setState({ isLoadingDetail: false });
+      if (forms.reopen(null)) return;
       const { poolTier } = store.getState();
       const form = buildDefaultOutreachForm();
       const capacity = resolveOutreachPoolCapacity(form.prompt_slots);
       const pool_capacity = poolTier?.limit ? Math.min(capacity, poolTier.limit) : capacity;
-      store.setState({ isLoadingDetail: false });
-      sessions.open({
+      forms.open({
         modalMode: 'create',
+        recordId: null,
         editingAgent: null,
-        form: deepPatch(form, { prompt_slots: { schedule: { pool_capacity } } }),
-        scheduleSettings: buildDefaultOutreachScheduleSettings(),
+        formSubmitAttempted: false,
+        values: {
+          form: deepPatch(form, { prompt_slots: { schedule: { pool_capacity } } }),
+          scheduleSettings: buildDefaultOutreachScheduleSettings(),
+          isScheduleUnsaved: false,
+        },
       });
     },
 
@@ -52,7 +59,7 @@ export function createEditor(
       const isCurrent = startOpening();
       store.setState({ isLoadingDetail: true });
       const [agent, schedule] = await Promise.all([getAgent(id), getAgentSchedule(id)]);
-      const storedEdits = await sessions.findStoredEdits(id);
+      const storedEdits = await forms.findStoredEdits(id);
       if (!isCurrent()) return false;
       store.setState({ isLoadingDetail: false });
       if (agent.error !== undefined) return showFailure(agent, '获取触达智能体失败');
@@ -64,31 +71,31 @@ export function createEditor(
       }
       const ownId = auth.getState().authData?.userId;
       const isOwn = !ownId || user_id === ownId;
-      const edits = isOwn ? storedEdits : undefined;
-      sessions.open(
-        {
-          modalMode: isOwn ? 'edit' : 'view',
-          editingAgent: agent.data,
-          ...storedForm(agent.data, schedule.data),
-        },
-        edits,
-      );
+      const values = toFormValues(agent.data, schedule.data);
+      const reopened = forms.reopen(id);
+      if (reopened) {
+        forms.change(reopened.key, { editingAgent: agent.data });
+        showNewest(forms.handleOf(reopened.key), values);
+        return true;
+      }
+      const opening = { recordId: id, editingAgent: agent.data, formSubmitAttempted: false, values };
+      if (isOwn) forms.open({ ...opening, modalMode: 'edit' }, storedEdits);
+      else forms.open({ ...opening, modalMode: 'view' });
       return true;
     },
 
     /** Reloads the assistant and keeps the user's edits on top. */
     async refreshAgent(editor: OutreachEditor | null): Promise<void> {
-      const id = editor?.editingAgentId;
+      const id = editor?.recordId;
       if (!id) return;
-      const [agent, schedule] = await Promise.all([getAgent(id), getAgentSchedule(id)]);
-      if (agent.error !== undefined) return;
-      const editingAgent = agent.data;
-      sessions.updateForm(editor.key, () => ({ editingAgent }));
-      const current = sessions.find(editor.key);
-      // The form has newer values if it was saved or the assistant switched meanwhile.
-      const isNewer = store.getState().isSaving || current?.formSnapshot !== editor.formSnapshot;
-      if (schedule.error === undefined && !isNewer)
-        sessions.receive(editor.key, storedForm(editingAgent, schedule.data));
+      await forms.refresh(editor, async () => {
+        const [agent, schedule] = await Promise.all([getAgent(id), getAgentSchedule(id)]);
+        if (agent.error !== undefined) return agent;
+        forms.change(editor.key, { editingAgent: agent.data });
+        return schedule.error === undefined
+          ? { ...schedule, data: toFormValues(agent.data, schedule.data) }
+          : schedule;
+      });
     },
   };
 }

@@ -13,20 +13,8 @@ import { OUTREACH_POOL_REFRESH_EVENT } from '../events';
 import type { OutreachAssistant } from '../model/assistant';
 import type { StoredOutreachPromptSlots } from '../model/form';
 import { resolveOutreachScheduleEnabled } from '../model/work-state';
-import type { OutreachEditor, OutreachState } from './types';
-
-/** Applies the pause switch, which is saved immediately, to form and snapshot, so that it never makes the form dirty. */
-function withSwitch(editor: OutreachEditor, agent: OutreachAssistant, enabled: boolean): OutreachEditor {
-  const prompt_slots = { schedule: { enabled } };
-  return {
-    ...editor,
-    editingAgent: agent,
-    form: deepPatch(editor.form, { prompt_slots }),
-    formSnapshot: deepPatch(editor.formSnapshot, { prompt_slots }),
-    scheduleSettings: { ...editor.scheduleSettings, enabled },
-    settingsSnapshot: { ...editor.settingsSnapshot, enabled },
-  };
-}
+import { withSwitch } from './form-values';
+import type { OutreachState } from './types';
 
 const fetchAgents = () => listAgents<StoredOutreachPromptSlots>({ agent_type: OUTREACH_AGENT });
 
@@ -127,7 +115,7 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
 
     async setAgentScheduleEnabled(id: number, enabled: boolean): Promise<boolean> {
       const { agents, editor } = store.getState();
-      if (editor?.editingAgentId !== id && !agents.some((agent) => agent.id === id)) {
+      if (editor?.recordId !== id && !agents.some((agent) => agent.id === id)) {
         showGlobalToast('未找到助手', 'error');
         return false;
       }
@@ -143,11 +131,17 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
         prompt_slots: deepPatch(response.data.prompt_slots ?? {}, { schedule: { enabled } }),
         schedule_enabled: enabled,
       };
-      store.setState((state) =>
-        state.editor?.editingAgentId === id ? { editor: withSwitch(state.editor, agent, enabled) } : {},
-      );
-      store.setState(({ agents: list }) => ({
+      store.setState(({ agents: list, editor: form }) => ({
         agents: list.map((other) => (other.id === id ? { ...other, ...agent } : other)),
+        ...(form?.recordId === id && {
+          editor: {
+            ...form,
+            editingAgent: agent,
+            values: withSwitch(form.values, enabled),
+            // Otherwise the switch would count as an unsaved edit.
+            saved: withSwitch(form.saved, enabled),
+          },
+        }),
       }));
       showGlobalToast(enabled ? '已恢复工作' : '已暂停工作', 'success');
       emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: id });

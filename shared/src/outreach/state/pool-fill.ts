@@ -1,5 +1,6 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
+import { hasEdits } from '@/core/forms/record-form';
 import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { getPoolFillGenerateStatus } from '../calls/batches';
@@ -7,7 +8,6 @@ import { OUTREACH_POOL_REFRESH_EVENT } from '../events';
 import { pollPoolFillGenerate, runPoolFillGenerate, type OutreachPoolFillResult } from '../jobs/pool-fill';
 import { showOutreachToast } from '../outreach-toasts';
 import type { OutreachState } from './types';
-import { isFormDirty } from './edits';
 
 function report({ status, error, skippedReason, recommendedCount }: OutreachPoolFillResult): void {
   if (status !== 'done') showOutreachToast(error ?? '触发补池推荐失败', 'error');
@@ -55,7 +55,7 @@ export function createPoolFill(store: StoreApi<OutreachState>, auth: StoreApi<Au
       return runOnce(id, async () => {
         showAsRunning(id);
         const { editor, saveForm } = store.getState();
-        if (saveFirst && isFormDirty(editor) && (await saveForm()) === null) return null;
+        if (saveFirst && hasEdits(editor) && (await saveForm()) === null) return null;
         showGlobalToast('补池推荐已提交，正在后台生成…', 'info');
         return runPoolFillGenerate(id);
       });

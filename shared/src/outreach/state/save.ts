@@ -7,14 +7,14 @@ import {
   updateAgent,
   updateAgentSchedule,
 } from '@/agents/calls/agents';
-import { createOnce, creationMemory, type CreationMemory } from '@/agents/calls/create-once';
 import type { AgentSchedule } from '@/agents/model/schedule';
+import { createFromForms } from '@/agents/state/create-from-form';
 import { toUserMessage } from '@/core/errors';
+import type { FormSessions } from '@/core/forms/form-sessions';
+import { prepareSave, showSaved, type RecordForm } from '@/core/forms/record-form';
 import type { ApiResult, FailedResult } from '@/core/http';
-import { readBefore } from '@/core/http/read-before';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { deepPatch } from '@/platform/deep-patch';
-import { rebase } from '@/platform/rebase';
 import { navigation } from '@/routing/navigation';
 import { buildOutreachDetailUrl } from '../detail-url';
 import type { OutreachAssistant } from '../model/assistant';
@@ -26,22 +26,19 @@ import {
 } from '../model/default-form';
 import type { OutreachForm, OutreachPromptSlots } from '../model/form';
 import { resolveOutreachFirstFieldError } from '../model/form-fields';
-import { agentScheduleToOutreachSettings, buildOutreachScheduleUpdate } from '../model/schedule-settings';
+import { buildOutreachScheduleUpdate } from '../model/schedule-settings';
 import { canSaveSignature } from '../pick-agent-image';
 import { resolveOutreachScheduleEnabled } from '../model/work-state';
 import { getOutreachFeaturesSnapshot } from './features';
-import type { FormSessions } from './form-sessions';
-import type { OutreachEditor, OutreachState } from './types';
-import { storedForm, unsavedEdits, withEdits, type FormValues } from './edits';
+import { toFormValues, withSwitch } from './form-values';
+import type { OutreachEditor, OutreachFormValues, OutreachState } from './types';
 
 const isShortForm = () => getOutreachFeaturesSnapshot().flags.form_v2;
 
-const withSwitch = (form: OutreachForm, enabled: boolean): OutreachForm =>
-  deepPatch(form, { prompt_slots: { schedule: { enabled } } });
-
 /** Builds an update with the values that differ from the stored ones. The pause switch is saved separately. */
 function buildUpdate(form: OutreachForm, stored: OutreachForm) {
-  const edited = withSwitch(form, stored.prompt_slots.schedule.enabled);
+  const { enabled } = stored.prompt_slots.schedule;
+  const edited = deepPatch(form, { prompt_slots: { schedule: { enabled } } });
   return createChangeRequest(prepareOutreachFormForPersist(edited), prepareOutreachFormForPersist(stored));
 }
 
@@ -51,10 +48,7 @@ interface Stored {
 }
 /** Sections missing from the response keep their last known values, since defaults would be saved otherwise. */
 async function readStored(id: number, known: OutreachAssistant | null): Promise<ApiResult<Stored>> {
-  const [agent, schedule] = await Promise.all([
-    readBefore(() => getAgent<OutreachPromptSlots>(id)),
-    readBefore(() => getAgentSchedule(id)),
-  ]);
+  const [agent, schedule] = await Promise.all([getAgent<OutreachPromptSlots>(id), getAgentSchedule(id)]);
   if (agent.error !== undefined) return agent;
   if (schedule.error !== undefined) return schedule;
   const prompt_slots = deepPatch(known?.prompt_slots ?? {}, agent.data.prompt_slots ?? {});
@@ -71,92 +65,32 @@ function warnOfSchedule(response: FailedResult, isNew: boolean): void {
   showGlobalToast(`${saved}，但通知与执行策略保存失败${reason}`, 'warning');
 }
 
-/** What was submitted, with the changes of other devices that the form has received since. */
-const withReceived = (
-  submitted: FormValues,
-  stored: FormValues,
-  { formSnapshot, settingsSnapshot }: OutreachEditor,
-): FormValues => ({
-  form: rebase(stored.form, submitted.form, formSnapshot),
-  scheduleSettings: rebase(stored.scheduleSettings, submitted.scheduleSettings, settingsSnapshot),
-});
-
-interface Saved {
-  agent: OutreachAssistant;
-  /** The pause switch. */
-  enabled: boolean;
-  schedule: ApiResult<AgentSchedule>;
-}
-/**
- * The changes of a form after a save. Edits made during the save, and settings that were not saved, stay unsaved. A form that
- * was reset meanwhile shows the saved values.
- */
-function formAfterSave(
-  current: OutreachEditor,
-  submitted: FormValues,
-  { agent, enabled, schedule }: Saved,
-): Partial<OutreachEditor> {
-  const formSnapshot = withSwitch(agentToOutreachForm(agent), enabled);
-  const isFormUnedited = current.form === current.formSnapshot;
-  const form = {
-    modalMode: 'edit',
-    editingAgentId: agent.id,
-    editingAgent: agent,
-    form: isFormUnedited ? formSnapshot : rebase(submitted.form, current.form, formSnapshot),
-    formSnapshot,
-  } as const;
-  if (schedule.error !== undefined)
-    return {
-      ...form,
-      scheduleSettings: { ...current.scheduleSettings, enabled },
-      settingsSnapshot: { ...current.settingsSnapshot, enabled },
-      isScheduleUnsaved: true,
-    };
-  const settings = { ...agentScheduleToOutreachSettings(schedule.data), enabled };
-  const areSettingsUnedited = current.scheduleSettings === current.settingsSnapshot;
-  return {
-    ...form,
-    scheduleSettings: areSettingsUnedited
-      ? settings
-      : rebase(submitted.scheduleSettings, current.scheduleSettings, settings),
-    settingsSnapshot: settings,
-    isScheduleUnsaved: false,
-  };
-}
-
 /** Saves the assistant of a form, then its schedule. */
 export function createSaveAction(
   store: StoreApi<OutreachState>,
-  { receive, updateForm }: FormSessions,
+  forms: FormSessions<OutreachFormValues, OutreachEditor>,
   userId: () => string,
   /** Updates the list after a save. */
   onSaved: (agent: OutreachAssistant) => Promise<void>,
 ) {
-  /** By form key: lets a retry find an assistant whose creation response was lost. */
-  const creations = new Map<number, CreationMemory>();
+  const createFromForm = createFromForms<OutreachPromptSlots>(userId);
 
-  /** Creates the assistant, or updates the one created by an earlier attempt, which the form edits from then on. */
-  async function create({ key, form }: OutreachEditor): Promise<ApiResult<OutreachAssistant>> {
-    const memory = creations.get(key) ?? creationMemory();
-    creations.set(key, memory);
-    const response = await createOnce(outreachFormToCreateRequest(form), userId(), memory);
-    if (response.error !== undefined) return response;
-    const { agent, isNew } = response.data;
-    if (isNew) return { ...response, data: agent };
-    const formSnapshot = agentToOutreachForm(agent);
-    updateForm(key, () => ({
-      modalMode: 'edit',
-      editingAgentId: agent.id,
-      editingAgent: agent,
-      formSnapshot,
-    }));
-    return updateAgent<OutreachPromptSlots>(agent.id, buildUpdate(form, formSnapshot));
-  }
+  const create = ({ key, values: { form } }: OutreachEditor) =>
+    createFromForm(key, outreachFormToCreateRequest(form), (earlier) => {
+      const stored = agentToOutreachForm(earlier);
+      forms.change(key, ({ saved }) => ({
+        modalMode: 'edit',
+        recordId: earlier.id,
+        editingAgent: earlier,
+        saved: { ...saved, form: stored },
+      }));
+      return buildUpdate(form, stored);
+    });
   /** The list's record, which is updated by every switch. */
-  const listedAgent = ({ editingAgentId }: OutreachEditor) =>
-    store.getState().agents.find(({ id }) => id === editingAgentId);
+  const listedAgent = ({ recordId }: OutreachEditor) =>
+    store.getState().agents.find(({ id }) => id === recordId);
 
-  function isComplete({ form }: OutreachEditor): boolean {
+  function isComplete({ values: { form } }: OutreachEditor): boolean {
     const checked = validateOutreachForm(form, { v2Minimal: isShortForm() });
     if (checked.valid) return true;
     const first = resolveOutreachFirstFieldError(checked);
@@ -165,58 +99,66 @@ export function createSaveAction(
     return false;
   }
 
-  async function save(submitted: OutreachEditor, onRetry?: () => unknown): Promise<number | null> {
-    const { key, editingAgentId: id } = submitted;
-    const before = listedAgent(submitted);
-    const stored = id ? await readStored(id, submitted.editingAgent) : null;
-    if (stored?.error !== undefined) {
-      const isStillOpen = () => store.getState().editor?.key === key;
-      showGlobalErrorNotice(stored, onRetry ? { onRetry: () => isStillOpen() && onRetry() } : {});
-      return null;
+  async function send(editor: OutreachEditor, onRetry?: () => unknown): Promise<number | null> {
+    const { key, recordId, editingAgent } = editor;
+    const handle = forms.handleOf(key);
+    const before = listedAgent(editor);
+    let sent: RecordForm<OutreachFormValues> = editor;
+    let storedSchedule: AgentSchedule | undefined;
+    if (recordId !== null) {
+      const prepared = await prepareSave(handle, editor, async () => {
+        const stored = await readStored(recordId, editingAgent);
+        if (stored.error !== undefined) return stored;
+        const { agent, schedule } = stored.data;
+        storedSchedule = schedule;
+        return { ...stored, data: toFormValues(agent, schedule) };
+      });
+      if (!prepared) return null;
+      if (prepared.error !== undefined) {
+        const isStillOpen = () => store.getState().editor?.key === key;
+        showGlobalErrorNotice(prepared, onRetry ? { onRetry: () => isStillOpen() && onRetry() } : {});
+        return null;
+      }
+      sent = prepared.data;
     }
-    const newest = stored && storedForm(stored.data.agent, stored.data.schedule);
-    if (newest && receive(key, newest)) return null;
-    const toSave = newest ? withEdits(newest, unsavedEdits(submitted)) : submitted;
     const response =
-      id && newest
-        ? await updateAgent<OutreachPromptSlots>(id, buildUpdate(toSave.form, newest.form))
-        : await create(submitted);
+      recordId === null
+        ? await create(editor)
+        : await updateAgent<OutreachPromptSlots>(recordId, buildUpdate(sent.values.form, sent.saved.form));
     if (response.error !== undefined) {
-      showGlobalErrorNotice(response, { fallback: id ? '更新失败' : '创建失败' });
+      showGlobalErrorNotice(response, { fallback: recordId === null ? '创建失败' : '更新失败' });
       return null;
     }
     const agent = response.data;
     // If the assistant was paused or resumed during the save, that value is newer than the response.
-    const latest = listedAgent(submitted);
+    const latest = listedAgent(editor);
     const enabled = resolveOutreachScheduleEnabled(latest && latest !== before ? latest : agent);
-    const update = {
-      ...buildOutreachScheduleUpdate(agentToOutreachForm(agent), toSave.scheduleSettings),
-      enabled,
-    };
-    const schedule = stored
-      ? await saveScheduleChanges(agent.id, update, stored.data.schedule)
+    const form = agentToOutreachForm(agent);
+    const update = { ...buildOutreachScheduleUpdate(form, sent.values.scheduleSettings), enabled };
+    const schedule = storedSchedule
+      ? await saveScheduleChanges(agent.id, update, storedSchedule)
       : await updateAgentSchedule(agent.id, update);
-    updateForm(key, (current) => {
-      const submittedValues = newest ? withReceived(toSave, newest, current) : toSave;
-      return formAfterSave(current, submittedValues, { agent, enabled, schedule });
-    });
-    if (schedule.error === undefined) showGlobalToast(id ? '已保存' : '已创建', 'success');
-    else warnOfSchedule(schedule, !id);
+    forms.change(key, { modalMode: 'edit', recordId: agent.id, editingAgent: agent });
+    if (schedule.error === undefined) {
+      showSaved(handle, sent, withSwitch(toFormValues(agent, schedule.data), enabled));
+      showGlobalToast(recordId === null ? '已创建' : '已保存', 'success');
+    } else {
+      showSaved(handle, sent, { form });
+      forms.change(key, ({ values, saved }) => ({
+        values: { ...withSwitch(values, enabled), isScheduleUnsaved: true },
+        saved: withSwitch(saved, enabled),
+      }));
+      warnOfSchedule(schedule, recordId === null);
+    }
     await onSaved(agent);
-    if (!id && store.getState().editor?.key === key)
+    if (recordId === null && store.getState().editor?.key === key)
       navigation.navigate(buildOutreachDetailUrl(agent.id), { replace: true });
     return agent.id;
   }
 
   return async (editor: OutreachEditor | null, onRetry?: () => unknown): Promise<number | null> => {
-    if (!editor || store.getState().isSaving || editor.modalMode === 'view') return null;
-    updateForm(editor.key, () => ({ formSubmitAttempted: true }));
-    if (!isComplete(editor) || !canSaveSignature()) return null;
-    store.setState({ isSaving: true });
-    try {
-      return await save(editor, onRetry);
-    } finally {
-      store.setState({ isSaving: false });
-    }
+    if (!editor || editor.modalMode === 'view') return null;
+    forms.change(editor.key, { formSubmitAttempted: true });
+    return isComplete(editor) && canSaveSignature() ? forms.save(editor, () => send(editor, onRetry)) : null;
   };
 }

@@ -2,11 +2,11 @@ import type { ReactNode } from 'react';
 import { renderHook } from '@testing-library/react';
 import { vi } from 'vitest';
 import { AgentProvider, useAgentStore, type AgentState } from '@/agents/store';
-import { unsavedEdits } from '@/agents/state/edits';
-import { agentCreateSessionStore } from '@/agents/state/parked';
+import { parkedForms } from '@/agents/state/forms';
 import { ChatProvider } from '@/conversation/chat-store';
 import { AuthProvider } from '@/core/auth';
 import { AccountScope } from '@/core/auth/AccountScope';
+import { hasEdits } from '@/core/forms/record-form';
 import { CreditProvider } from '@/credit/store';
 import { NavigationProvider } from '@/navigation/navigation-context';
 import { isRecord } from '@/platform/is-record';
@@ -21,7 +21,6 @@ import { agents } from '../../../../service/agents/seed';
 import { realClock } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
 import { OutreachProvider, useOutreachStore, type OutreachState } from '../store';
-import { isFormDirty } from './edits';
 
 const service = testService({ as: 'complete', clock: realClock() });
 
@@ -101,6 +100,8 @@ let reached: { savings: number; changes: number; copies: number };
 let count: number;
 /** Copies that the user knows of, and whether one is being made. */
 let copied: { told: number; isRunning: boolean };
+/** The running ones. */
+let savings: Record<Kind, number>;
 let stopWatching: () => void;
 
 /** Only the stores that the forms need, which is faster. */
@@ -123,24 +124,21 @@ const open = (kind: Kind, index: 0 | 1): void =>
   void (kind === 'assistant'
     ? outreach().loadAgentForEdit(IDS[kind][index])
     : agentStore().editAgent(IDS[kind][index]));
-const isSaving = (kind: Kind) =>
-  kind === 'assistant' ? outreach().isSaving : agentStore().editor?.isSaving === true;
-const isDirty = (kind: Kind): boolean => {
-  const { editor } = agentStore();
-  return kind === 'assistant'
-    ? isFormDirty(outreach().editor)
-    : !!editor && unsavedEdits(editor) !== undefined;
-};
+const editorOf = (kind: Kind) => (kind === 'assistant' ? outreach() : agentStore()).editor;
+/** Also while another form is open. */
+const isSaving = (kind: Kind): boolean => savings[kind] > 0;
+const isDirty = (kind: Kind): boolean => hasEdits(editorOf(kind));
 /** The values in the form; undefined while the edited record is not open. */
 function shown(kind: Kind): Record<string, unknown> | undefined {
   if (kind === 'assistant') {
     const { editor, isLoadingDetail } = outreach();
-    if (isLoadingDetail || editor?.editingAgentId !== IDS.assistant[0]) return undefined;
-    return { ...editor.form, notification: editor.scheduleSettings.notification };
+    if (isLoadingDetail || editor?.recordId !== IDS.assistant[0]) return undefined;
+    const { form, scheduleSettings } = editor.values;
+    return { ...form, notification: scheduleSettings.notification };
   }
   const { editor } = agentStore();
-  if (editor?.editingAgentId !== IDS.agent[0] || editor.schedule.state !== 'ready') return undefined;
-  return { ...editor.createForm, notification: editor.schedule.value.notification };
+  if (editor?.recordId !== IDS.agent[0] || !editor.values.schedule) return undefined;
+  return { ...editor.values.form, notification: editor.values.schedule.notification };
 }
 
 const fieldsOf = (kind: Kind) => fields.filter((field) => field.kind === kind);
@@ -168,10 +166,9 @@ function type(field: Field): void {
   const { [section]: changed } = withValue(form, field.path, value);
   if (section === 'notification') {
     const notification = { ...(changed as object), notify_email_enabled: true };
-    const { editor } = agentStore();
+    const schedule = agentStore().editor?.values.schedule;
     if (field.kind === 'assistant') outreach().updateScheduleSettings({ notification });
-    else if (editor?.schedule.state === 'ready')
-      agentStore().updateScheduleForm({ ...editor.schedule.value, notification } as never);
+    else agentStore().updateScheduleForm({ ...schedule, notification } as never);
   } else if (field.kind === 'agent') agentStore().updateCreateForm({ [section]: changed });
   else if (section === 'prompt_slots') outreach().updatePromptSlots(changed as object);
   else outreach().updateForm({ [section]: changed });
@@ -284,13 +281,14 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
     'another device restores the default mails +2000 · opens the agent +300 · another device changes the assistant +2000 · changes the agent +2000 · another device changes the agent +300 · opens the assistant +50 · changes the agent +15000 · changes the assistant +50 · changes the assistant +2000 · saves the agent (late) +300 · another device changes the assistant +300 · changes the agent +50 · another device changes the agent +300',
   ],
   async start() {
-    agentCreateSessionStore.setState({ drafts: [] });
+    parkedForms.clear();
     service.reset();
     service.signIn('complete');
     count = 0;
     problems = [];
     reached = { savings: 0, changes: 0, copies: 0 };
     copied = { told: 0, isRunning: false };
+    savings = { assistant: 0, agent: 0 };
     notice.mockClear();
     fields = KINDS.flatMap((kind) =>
       FIELDS[kind].map((path) => ({
@@ -338,11 +336,13 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
       case 'saves the agent':
         return (
           isOpen &&
-          !isSaving(kind) &&
+          !editorOf(kind)?.isSaving &&
           (() => {
             reached.savings += 1;
+            savings[kind] += 1;
             requests.choose(failure);
-            void (kind === 'assistant' ? outreach().saveForm() : agentStore().updateAgent());
+            const saving = kind === 'assistant' ? outreach().saveForm() : agentStore().updateAgent();
+            void saving.finally(() => (savings[kind] -= 1));
           })
         );
       case 'discards the assistant':
@@ -399,7 +399,7 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
             Toast.hide();
             // Until the old page has stopped writing.
             await vi.advanceTimersByTimeAsync(500);
-            agentCreateSessionStore.setState({ drafts: [] });
+            parkedForms.clear();
             view = mount();
           })
         );

@@ -1,23 +1,21 @@
 import type { PoolTier } from '@/agents/calls/agents';
+import type { FormSession } from '@/core/forms/form-sessions';
 import type { FailedResult } from '@/core/http';
 import type { DeepPartial } from '@/platform/deep-patch';
 import type { OutreachAssistant } from '../model/assistant';
 import type { OutreachForm, OutreachPromptSlots, OutreachScheduleSettings } from '../model/form';
 
-/** An assistant in the form: being created, edited, or viewed if it is a colleague's. */
-export interface OutreachEditor {
-  /** Unique per opening, so that a late response only changes its own form. */
-  key: number;
-  modalMode: 'create' | 'edit' | 'view';
-  editingAgentId: number | null;
-  editingAgent: OutreachAssistant | null;
+export interface OutreachFormValues {
   form: OutreachForm;
-  /** The last loaded or saved values. */
-  formSnapshot: OutreachForm;
   scheduleSettings: OutreachScheduleSettings;
-  settingsSnapshot: OutreachScheduleSettings;
   /** The last save stored the assistant but not its schedule, so the next one has to. */
   isScheduleUnsaved: boolean;
+}
+
+/** An assistant in the form: being created, edited, or viewed if it is a colleague's. */
+export interface OutreachEditor extends FormSession<OutreachFormValues> {
+  modalMode: 'create' | 'edit' | 'view';
+  editingAgent: OutreachAssistant | null;
   /** Shows field errors after the first attempt to save. */
   formSubmitAttempted: boolean;
 }
@@ -34,7 +32,6 @@ export interface OutreachState {
   poolTier: PoolTier | null;
   editor: OutreachEditor | null;
   isLoadingDetail: boolean;
-  isSaving: boolean;
   /** Scrolls the form to an invalid field. */
   onInvalidField: ((path: string) => void) | null;
   /** Assistants with a running search for companies. */

@@ -22,8 +22,9 @@ import { useAgentSchedulePushPreference } from './use-push-preference';
 
 /** Settings for automatic runs and their notifications. Edits the open agent's schedule, or `form` if given. */
 export function ScheduleSettingsForm({ form, onChange, ...props }: ScheduleSettingsFormProps) {
-  const schedule = useAgentContext((state) => state.editor?.schedule);
-  const editingId = useAgentContext((state) => state.editor?.editingAgentId ?? null);
+  const schedule = useAgentContext((state) => state.editor?.values.schedule);
+  const isLoading = useAgentContext((state) => state.editor?.isScheduleLoading);
+  const editingId = useAgentContext((state) => state.editor?.recordId ?? null);
   const submitAttempted = useAgentContext((state) => state.editor?.scheduleSubmitAttempted ?? false);
   const update = useAgentContext((state) => state.updateScheduleForm);
   const retry = useAgentContext((state) => state.retrySchedule);
@@ -31,15 +32,13 @@ export function ScheduleSettingsForm({ form, onChange, ...props }: ScheduleSetti
     return (
       <Settings {...props} form={form} onChange={onChange ?? (() => {})} agentId={props.agentId ?? null} />
     );
-  if (!schedule) return null;
-  if (schedule.state === 'loading')
-    return <LoadingComponent isModal={false} displayText="自动运行设置加载中..." />;
-  if (schedule.state === 'failed')
-    return <LoadFailure text="获取自动运行设置失败，保存不会改动原来的设置" onRetry={retry} />;
+  if (schedule === undefined) return null;
+  if (isLoading) return <LoadingComponent isModal={false} displayText="自动运行设置加载中..." />;
+  if (!schedule) return <LoadFailure text="获取自动运行设置失败，保存不会改动原来的设置" onRetry={retry} />;
   return (
     <Settings
       {...props}
-      form={schedule.value}
+      form={schedule}
       onChange={update}
       agentId={props.agentId ?? editingId}
       showErrors={props.showErrors ?? submitAttempted}

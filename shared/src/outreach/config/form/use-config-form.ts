@@ -2,8 +2,8 @@ import { useEffect } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { loadedData } from '@/core/reading';
 import type { WriteStored } from '@/design/mail-html';
-import { useOnReturn } from '@/platform/use-on-return';
 import { useIsMounted } from '@/platform/use-is-mounted';
+import { useOnReturn } from '@/platform/use-on-return';
 import { subscribeOutreachAccountsChanged } from '../../accounts/accounts-changed';
 import { mergeOutreachPromptSlots } from '../../model/default-form';
 import { countSeaGroups } from '../../model/channel-and-group-selection';
@@ -20,10 +20,10 @@ export type ConfigForm = ReturnType<typeof useConfigForm>;
 
 /** State for both layouts of the form: the open assistant with defaults, its options and its errors. */
 export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | undefined) {
-  const { form, formSnapshot, modalMode, editingAgent, editingAgentId } = editor;
+  const { values, saved: stored, modalMode, editingAgent, recordId } = editor;
   const isNew = modalMode === 'create';
   const readOnly = modalMode === 'view';
-  const agentId = isNew ? null : editingAgentId;
+  const agentId = isNew ? null : recordId;
   const features = useOutreachV2Features();
   const isCompact = forcedLayout ?? features.formV2Enabled;
   const isLayoutKnown = forcedLayout !== undefined || !(features.loading || features.error);
@@ -38,8 +38,8 @@ export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | un
   // The settings may have been changed on another device.
   useOnReturn(refreshAgent, 0);
 
-  const slots = mergeOutreachPromptSlots(form.prompt_slots);
-  const { schedule: saved, email: savedEmail } = mergeOutreachPromptSlots(formSnapshot.prompt_slots);
+  const slots = mergeOutreachPromptSlots(values.form.prompt_slots);
+  const { schedule: saved, email: savedEmail } = mergeOutreachPromptSlots(stored.form.prompt_slots);
   const isRebindable = editingAgent?.can_change_email_account === true;
 
   useFormDefaults({ agentId, readOnly, isCompact, isLayoutKnown, slots, sources });
@@ -51,14 +51,14 @@ export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | un
     // Meanwhile the form may have been closed or another assistant opened.
     const current = store.getState().editor;
     if (!isStillOpen() || current?.key !== editor.key) return;
-    const { email } = mergeOutreachPromptSlots(current.form.prompt_slots);
+    const { email } = mergeOutreachPromptSlots(current.values.form.prompt_slots);
     update({ email: { signature: changed(email.signature) } });
   };
 
   return {
     agentId,
     slots,
-    settings: editor.scheduleSettings,
+    settings: values.scheduleSettings,
     sources,
     targeting: normalizeOutreachTargeting(slots.prospect.targeting),
     selectedSeaGroupTotal: countSeaGroups(loadedData(sources.seaGroups) ?? [], slots.prospect.sea_group_ids),

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { hasEdits } from '@/core/forms/record-form';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { navigationContext } from '@/navigation/navigation-context';
@@ -7,7 +8,6 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import { resolveOutreachFieldSectionKey, type OutreachSectionKey } from '../../model/form-fields';
 import { OutreachKbOptimizeOverlay, OutreachKbPreviewModal } from '../../shared-parts';
-import { isFormDirty } from '../../state/edits';
 import { useOutreachContext, useOutreachStore } from '../../store';
 import { OutreachTaskConfigForm } from '../OutreachTaskConfigForm';
 import styles from './frame.module.css';
@@ -24,10 +24,10 @@ interface FormFrameProps {
 
 /** The open form with its save button. If validation fails, scrolls to the first invalid field. */
 export function FormFrame({ onLeave, onSaved, onGoAcquire, emailHighlightNonce = 0 }: FormFrameProps) {
-  const form = useOutreachContext(({ editor }) => editor?.form);
+  const form = useOutreachContext(({ editor }) => editor?.values.form);
   const mode = useOutreachContext(({ editor }) => editor?.modalMode);
-  const isDirty = useOutreachContext(({ editor }) => isFormDirty(editor));
-  const isSaving = useOutreachContext((state) => state.isSaving);
+  const isDirty = useOutreachContext(({ editor }) => hasEdits(editor));
+  const isSaving = useOutreachContext(({ editor }) => editor?.isSaving ?? false);
   const saveForm = useOutreachContext((state) => state.saveForm);
   const { box, onSectionLayout } = useInvalidFieldScroll();
   const kbFill = useKbFill();

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
+import { hasEdits } from '@/core/forms/record-form';
 import { useStableFunctions } from '@/platform/stable';
-import { isFormDirty } from '../../state/edits';
 import { useOutreachContext, useOutreachStore } from '../../store';
 
 /** Closes the open form; asks for confirmation if it has unsaved changes. */
@@ -8,7 +8,7 @@ export function useCloseConfirmation(onClose: () => void) {
   const store = useOutreachStore();
   const reset = useOutreachContext((state) => state.resetFormToSnapshot);
   const [isConfirming, setConfirming] = useState(false);
-  const isDirty = useOutreachContext(({ editor }) => isFormDirty(editor));
+  const isDirty = useOutreachContext(({ editor }) => hasEdits(editor));
   const handlers = useStableFunctions({ onClose });
   // A pending save has finished while the dialog was open: nothing is left to confirm.
   useEffect(() => {
@@ -20,7 +20,7 @@ export function useCloseConfirmation(onClose: () => void) {
     requestClose: () => {
       const { editor, isLoadingDetail } = store.getState();
       // While an assistant is loading, the store still holds the previous form, whose edits are kept as a draft.
-      if (!isLoadingDetail && isFormDirty(editor)) setConfirming(true);
+      if (!isLoadingDetail && hasEdits(editor)) setConfirming(true);
       else onClose();
     },
     dialog: {

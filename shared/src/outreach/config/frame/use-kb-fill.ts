@@ -47,7 +47,7 @@ export function useKbFill() {
     if (signal.aborted) return '';
     if (overview.error !== undefined) return toUserMessage(overview, { fallback: FAILED_MESSAGE }).message;
     if (!isKbOverviewReady(overview.data)) return '企业档案还没准备好，请先建立企业档案后再试';
-    const form = store.getState().editor?.form;
+    const form = store.getState().editor?.values.form;
     if (!form) return '';
     const response = await draftOutreachConfigFromKb({
       prompt_slots: form.prompt_slots,
@@ -77,7 +77,7 @@ export function useKbFill() {
   const apply = ({ patch, name }: KbApplyPayload) => {
     setDraft(null);
     const { editor } = store.getState();
-    const change = editor && buildReviewedPatch(patch, editor.form.prompt_slots);
+    const change = editor && buildReviewedPatch(patch, editor.values.form.prompt_slots);
     if (!change || !(Object.keys(change).length || name)) return warn('这次没有生成可用内容');
     update(change);
     if (name) updateForm({ name });

@@ -5,7 +5,7 @@ import { useOutreachContext } from '../../store';
 export function useLoadedAgent(id: number | null, onFailed: () => void): boolean {
   const load = useOutreachContext((state) => state.loadAgentForEdit);
   const openedId = useOutreachContext(({ editor, isLoadingDetail }) =>
-    isLoadingDetail ? null : (editor?.editingAgentId ?? null),
+    isLoadingDetail ? null : (editor?.recordId ?? null),
   );
   const [loadedId, setLoadedId] = useState<number | null>(null);
   const handleFailure = useEffectEvent(onFailed);

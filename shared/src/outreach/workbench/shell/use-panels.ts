@@ -1,7 +1,7 @@
 import { useCallback, useState } from 'react';
+import { hasEdits } from '@/core/forms/record-form';
 import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
 import { resolveDefaultConfigSidebarWidth, resolveDefaultSidebarWidth } from '../../drawer/widths';
-import { isFormDirty } from '../../state/edits';
 import { useOutreachStore } from '../../store';
 import type { SideTab } from './side-tab';
 
@@ -34,7 +34,7 @@ export function useSidePanels(width: number) {
   /** Asks before an action that would discard unsaved settings. */
   const confirmUnsaved = useCallback(
     (action: () => void) => {
-      if (isConfigOpen && isFormDirty(store.getState().editor)) setPendingAction(() => action);
+      if (isConfigOpen && hasEdits(store.getState().editor)) setPendingAction(() => action);
       else action();
     },
     [isConfigOpen, store],

@@ -1,0 +1,180 @@
+import type { StoreApi } from 'zustand';
+import { applyChange, type Change } from '@/platform/change';
+import { onFirstUse } from '@/platform/on-first-use';
+import type { AuthContextValue } from '../auth';
+import type { ApiResult } from '../http';
+import { withoutSecrets } from '../storage/without-secrets';
+import { editsOf, hasEdits, replaceEdits, showNewest, type FormEdits, type RecordForm } from './record-form';
+
+/** An opened form of a store. */
+export interface FormSession<Values extends object> extends RecordForm<Values> {
+  /** Unique for each opening, so that a late response never changes another form. */
+  key: number;
+  userId: string;
+  /** Null for a new record. */
+  recordId: number | null;
+  isSaving: boolean;
+}
+type SetByOpen = 'key' | 'userId' | 'saved' | 'restored' | 'isSaving';
+
+interface FormStore<Session> {
+  getState: () => { editor: Session | null };
+  setState: (state: { editor: Session | null }) => void;
+  subscribe: (onChange: () => void) => () => void;
+}
+interface Options<Session> {
+  /** Part of the name under which edits are stored on the device. */
+  kind: string;
+  /** Contains the parked forms, if they outlive the store. */
+  parked?: Map<number, Session>;
+  /** Whether something other than a save is running for a form. */
+  isBusy?: (session: Session) => boolean;
+}
+
+/** Unique for the page, because parked forms may outlive their store. */
+let lastKey = 0;
+
+export type FormSessions<Values extends object, Session extends FormSession<Values>> = ReturnType<
+  typeof createFormSessions<Values, Session>
+>;
+
+/**
+ * Manages the open form of a store (`editor`) and the parked ones: forms that were left with unsaved edits, or while something
+ * was running for them. They reopen with their record.
+ */
+export function createFormSessions<Values extends object, Session extends FormSession<Values>>(
+  store: FormStore<Session>,
+  auth: StoreApi<AuthContextValue>,
+  { kind, parked = new Map<number, Session>(), isBusy = () => false }: Options<Session>,
+) {
+  const currentUser = () => auth.getState().authData?.userId ?? '';
+  const current = () => store.getState().editor;
+  const parkedOf = (userId: string) => [...parked.values()].filter((session) => session.userId === userId);
+  /** The open form and the parked ones. */
+  const all = (userId = currentUser()): Session[] => {
+    const editor = current();
+    return [...(editor ? [editor] : []), ...parkedOf(userId)];
+  };
+  const find = (key: number) => all().find((session) => session.key === key);
+
+  const isKept = (session: Session) => session.isSaving || isBusy(session) || hasEdits(session);
+  function parkIfKept(session: Session): void {
+    if (isKept(session)) parked.set(session.key, session);
+    else parked.delete(session.key);
+  }
+  function show(session: Session): void {
+    const editor = current();
+    if (editor?.key === session.key) return;
+    if (editor) parkIfKept(editor);
+    parked.delete(session.key);
+    store.setState({ editor: session });
+  }
+  function drop(key: number): void {
+    parked.delete(key);
+    if (current()?.key === key) store.setState({ editor: null });
+  }
+  function change(
+    key: number,
+    update: Change<Partial<Session> | Partial<FormSession<Values>>, Session>,
+  ): void {
+    const editor = current();
+    const session = editor?.key === key ? editor : parked.get(key);
+    if (!session) return;
+    const changed = { ...session, ...applyChange(update, session) };
+    if (session === editor) store.setState({ editor: changed });
+    else parkIfKept(changed);
+  }
+  /** For the functions of `record-form.ts`. */
+  const handleOf = (key: number) => ({
+    read: () => find(key),
+    change: (fields: Partial<RecordForm<Values>>) => change(key, fields),
+  });
+
+  /** Starts storing the unsaved edits of existing records on the device, and following those of other windows. */
+  const loadDrafts = onFirstUse(async () => {
+    const userId = currentUser();
+    if (!userId) throw new Error('No user is signed in');
+    const { persistUserDrafts } = await import('../auth/persist-user-drafts');
+    const storedEditsOf = (session: Session) => {
+      const edits = editsOf(session);
+      return session.recordId === null ? [] : [[session.recordId, edits && withoutSecrets(edits)] as const];
+    };
+    return persistUserDrafts<FormEdits<Values>>(auth, kind, {
+      subscribe: store.subscribe,
+      read: () => Object.fromEntries(all(userId).flatMap(storedEditsOf)),
+      isSending: () => all(userId).some(({ isSaving }) => isSaving),
+      /** Without `edits`, the other window has saved or discarded them. */
+      onRemoteChange(id, edits) {
+        for (const session of all(userId)) {
+          if (session.recordId !== Number(id) || session.isSaving || isBusy(session)) continue;
+          if (session !== current()) parked.delete(session.key);
+          else if (edits) change(session.key, replaceEdits(session, edits));
+        }
+      },
+    });
+  });
+
+  /** The last save of each record. */
+  const lastSaves = new Map<number | null, Promise<unknown>>();
+
+  return {
+    all,
+    find,
+    change,
+    handleOf,
+    show,
+    drop,
+    /** Opens a form. `restored` are its edits from `findStoredEdits`. */
+    open(opening: Omit<Session, SetByOpen>, restored?: FormEdits<Values>): void {
+      lastKey += 1;
+      const { values } = opening as unknown as Session;
+      const session = { key: lastKey, userId: currentUser(), saved: values, restored, isSaving: false };
+      show({ ...opening, ...session } as unknown as Session);
+      if (restored) showNewest(handleOf(lastKey), values);
+    },
+    /** Opens the parked form of a record, or of a new one (null), and returns it if there is one. */
+    reopen(recordId: number | null): Session | undefined {
+      const session = all().find((form) => form.recordId === recordId && isKept(form));
+      if (session) show(session);
+      return session;
+    },
+    park(): void {
+      const editor = current();
+      if (editor) parkIfKept(editor);
+      store.setState({ editor: null });
+    },
+    /** Removes the forms of a deleted record. */
+    dropRecord(recordId: number): void {
+      for (const session of all()) if (session.recordId === recordId) drop(session.key);
+    },
+    /** Reads a form's record again and shows what other devices have changed. */
+    async refresh({ key, saved }: Session, read: () => Promise<ApiResult<Partial<Values>>>): Promise<void> {
+      const newest = await read();
+      const session = find(key);
+      // A form that was saved meanwhile is newer than this response.
+      if (newest.error !== undefined || !session || session.isSaving || session.saved !== saved) return;
+      showNewest(handleOf(key), newest.data);
+    },
+    /**
+     * Runs `send`, unless this form is already being saved (null). It waits for a save of the same record from an earlier
+     * opening, which could otherwise be carried out last.
+     */
+    async save<Result>(
+      { key, recordId }: Session,
+      send: () => Promise<Result | null>,
+    ): Promise<Result | null> {
+      if (find(key)?.isSaving) return null;
+      change(key, { isSaving: true });
+      const saving = Promise.resolve(recordId !== null && lastSaves.get(recordId)).then(send);
+      lastSaves.set(
+        recordId,
+        saving.catch(() => null),
+      );
+      return saving.finally(() => change(key, { isSaving: false }));
+    },
+    findStoredEdits: (recordId: number): Promise<FormEdits<Values> | undefined> =>
+      loadDrafts()
+        .then((drafts) => drafts?.find(String(recordId)))
+        .catch(() => undefined),
+  };
+}
