@@ -4,7 +4,6 @@ import type { ApiResult } from '@/core/http';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { isInActiveOrganization } from '@/navigation/organization-role';
 import { latestRun } from '@/platform/latest-run';
-import { onFirstUse } from '@/platform/on-first-use';
 import { getAgent, getAgentSchedule } from '../calls/agents';
 import { agentToCreateRequest, buildDefaultCreateRequest, withAllowedLeadCount } from '../model/agent-form';
 import type { AcquisitionAgent, AgentCreateRequest, AgentPromptSlots } from '../model/record';
@@ -43,13 +42,14 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
   }
 
   // A form opened right after the start is limited as soon as the membership is known.
+  const limit = (values: AgentFormValues) => ({ ...values, form: limitLeadCount(values.form) });
   const limitOpenForm = () => {
     const { editor } = store.getState();
     if (!editor || editor.modalMode === 'view') return;
-    const limit = (values: AgentFormValues) => ({ ...values, form: limitLeadCount(values.form) });
-    const [before, values] = [editor.values, limit(editor.values)];
-    const [old, allowed] = [before, values].map(({ form }) => form.prompt_slots.run?.target_lead_count);
-    if (old !== allowed) forms.change(editor.key, { values, saved: limit(editor.saved) });
+    const values = limit(editor.values);
+    const countOf = ({ form }: AgentFormValues) => form.prompt_slots.run?.target_lead_count;
+    if (countOf(values) !== countOf(editor.values))
+      forms.change(editor.key, { values, saved: limit(editor.saved) });
   };
   credit.subscribe((current, before) => {
     if (current.creditLoaded !== before.creditLoaded) limitOpenForm();

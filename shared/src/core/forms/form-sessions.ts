@@ -38,6 +38,12 @@ export type FormSessions<Values extends object, Session extends FormSession<Valu
   typeof createFormSessions<Values, Session>
 >;
 
+/** Edits of new records are not stored. */
+function storedEditsOf<Values extends object>(session: FormSession<Values>) {
+  const edits = editsOf(session);
+  return session.recordId === null ? [] : [[session.recordId, edits && withoutSecrets(edits)] as const];
+}
+
 /**
  * Manages the open form of a store (`editor`) and the parked ones: forms that were left with unsaved edits, or while something
  * was running for them. They reopen with their record.
@@ -95,10 +101,6 @@ export function createFormSessions<Values extends object, Session extends FormSe
     const userId = currentUser();
     if (!userId) throw new Error('No user is signed in');
     const { persistUserDrafts } = await import('../auth/persist-user-drafts');
-    const storedEditsOf = (session: Session) => {
-      const edits = editsOf(session);
-      return session.recordId === null ? [] : [[session.recordId, edits && withoutSecrets(edits)] as const];
-    };
     return persistUserDrafts<FormEdits<Values>>(auth, kind, {
       subscribe: store.subscribe,
       read: () => Object.fromEntries(all(userId).flatMap(storedEditsOf)),
