@@ -1,3 +1,9 @@
+import {
+  DELIVERY_STATES,
+  deliveryBadge,
+  readDeliveryState,
+  type DeliveryState,
+} from '../../parts/delivery-badge';
 import type { EmailTrackingBadgeSpec } from '../../parts/OutreachEmailTrackingBadge';
 import type { OutreachOverviewAction } from './data';
 
@@ -40,19 +46,24 @@ export function resolveOverviewActionEmailAddress(
   return address && normalize(address) !== normalize(name) ? address : null;
 }
 
+const DELIVERY_OF_STATE: Partial<Record<string, DeliveryState>> = {
+  responded: 'replied',
+  bounced: 'bounced',
+  failed: 'failed',
+  read: 'opened',
+  sent: 'delivered',
+};
 export function resolveOverviewActionEmailBadge(row: OutreachOverviewAction): EmailTrackingBadgeSpec | null {
   if (!isDeliveredOverviewEmailAction(row)) return null;
-  const [status, state] = [normalize(row.email_status), normalize(row.state)];
-  if (isInbound(row) || status === 'replied' || state === 'responded')
-    return { kind: 'replied', label: row.reply_unread ? '已回复 · 未读' : '已回复' };
-  if (status === 'bounced' || state === 'bounced' || row.bounced)
-    return { kind: 'bounced', label: '已退信 · 需换联系人' };
-  if (status === 'failed' || state === 'failed') return { kind: 'bounced', label: '发送失败' };
-  if (status === 'opened' || state === 'read' || normalize(row.read_at)) {
-    const times = Number(row.open_count);
-    return { kind: 'opened', label: times > 1 && Number.isFinite(times) ? `已打开 ${times} 次` : '已打开' };
-  }
-  return status === 'delivered' || state === 'sent' ? { kind: 'unopened', label: '未打开' } : null;
+  const known = [
+    readDeliveryState(row.email_status),
+    DELIVERY_OF_STATE[normalize(row.state)],
+    isInbound(row) && 'replied',
+    row.bounced && 'bounced',
+    normalize(row.read_at) && 'opened',
+  ];
+  const state = DELIVERY_STATES.find((each) => known.includes(each));
+  return state ? deliveryBadge(state, row) : null;
 }
 
 interface OverviewDayEmailSummary {

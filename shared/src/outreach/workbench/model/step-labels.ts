@@ -2,6 +2,7 @@ import { readUtc } from '@/platform/time';
 import { hasStatus, isAwaitingApproval, isEmailStep } from '../../approval/plan-steps';
 import type { OutreachPlanStep } from '../../model/plan';
 import { formatPlanClock } from '../../model/plan-clock';
+import { deliveryBadge, readDeliveryState } from '../../parts/delivery-badge';
 import type { EmailTrackingBadgeSpec } from '../../parts/OutreachEmailTrackingBadge';
 import { formatPoolClock, isFuture, isSameLocalCalendarDay } from './clock';
 import { isDoneStepStatus, resolveStepStatusTone } from '../../model/step-status';
@@ -64,23 +65,9 @@ export function resolveLastSentBadge(time: string | null | undefined, now = new 
   return badge(`已过去 ${Math.floor(elapsed / ONE_DAY_MS)} 天${hours ? ` ${hours} 小时` : ''}`, 'normal');
 }
 
-/** The delivery state of a sent mail. */
 export function resolveStepEmailTrackingBadge(step: OutreachPlanStep): EmailTrackingBadgeSpec | null {
   if (!isEmailStep(step)) return null;
-  const { open_count = 0 } = step;
-  switch (step.email_status?.trim().toLowerCase()) {
-    case 'bounced':
-      return { kind: 'bounced', label: '已退信 · 需换联系人' };
-    case 'failed':
-      return { kind: 'bounced', label: '发送失败' };
-    case 'replied':
-      return { kind: 'replied', label: step.reply_unread ? '已回复 · 未读' : '已回复' };
-    case 'opened':
-      return { kind: 'opened', label: open_count > 1 ? `已打开 ${open_count} 次` : '已打开' };
-    case 'delivered':
-      return { kind: 'unopened', label: '未打开' };
-    default:
-  }
-  if (hasStatus(step, 'FAILED')) return { kind: 'bounced', label: '发送失败' };
-  return isDoneStepStatus(step.status) ? { kind: 'unopened', label: '未打开' } : null;
+  const ended = isDoneStepStatus(step.status) ? 'delivered' : undefined;
+  const state = readDeliveryState(step.email_status) ?? (hasStatus(step, 'FAILED') ? 'failed' : ended);
+  return state ? deliveryBadge(state, step) : null;
 }
