@@ -10,6 +10,7 @@ import type {
   CompanyBasicMessageAction,
   ComposerQuote,
   MessageId,
+  ReportMessageAction,
   TendataMessageAction,
 } from '../types';
 
@@ -106,6 +107,9 @@ const actionsOf = <Type extends ChatMessageAction['type']>(message: WithActions,
   (message.actions ?? [])
     .map(parseMessageAction)
     .filter((action): action is Extract<ChatMessageAction, { type: Type }> => action?.type === type);
+
+export const extractReportActionFromMessage = (message: WithActions): ReportMessageAction | undefined =>
+  actionsOf(message, 'report')[0];
 
 /** Returns the first list of prospects that can be opened; an answer shows only one. */
 export const extractChatCardActionFromMessage = (message: WithActions): ChatCardMessageAction | null =>

@@ -499,6 +499,7 @@ function findWhole(name: Whole, failure: Parameters<typeof requests.choose>[0]):
       };
     case 'leaves the field':
       return () => (document.activeElement as HTMLElement | null)?.blur();
+    default:
   }
   if (isCovered()) return undefined;
   switch (name) {

@@ -143,7 +143,10 @@ export function logRowsOf(journal: EditJournal): EditRow[] {
         const key = `divider-${textIn(data['compactionId']) ?? textIn(data['id']) ?? `seq-${seq}`}`;
         if (!keys.has(key)) rows.push({ kind: 'divider', key, seq, text: '对话已压缩' });
         keys.add(key);
+        break;
       }
+      // Excluded by `KNOWN_EVENTS`.
+      case undefined:
     }
   }
   return rows;

@@ -2,7 +2,7 @@ import {
   extractChatCardActionFromMessage,
   extractCompanyBasicActionsFromMessage,
   extractTendataActionsFromMessage,
-  parseMessageAction,
+  extractReportActionFromMessage,
 } from '@/conversation/results/actions';
 import { getStatusTaggedInterruptArrayIndices } from '@/conversation/interrupt-places';
 import { hasInterruptResumeValue } from '@/conversation/interrupts';
@@ -10,6 +10,7 @@ import type {
   ChatCardMessageAction,
   ChatInterrupt,
   ChatMessage,
+  ChatMessageAction,
   CompanyBasicMessageAction,
   ReportMessageAction,
   TendataMessageAction,
@@ -38,15 +39,38 @@ interface AnswerItems {
 }
 
 /** Order of items at the same position. */
-const ORDER: readonly AnswerItem['kind'][] = ['interrupt', 'report', 'chat_card', 'company_basic', 'tendata'];
+const ORDER: Record<AnswerItem['kind'], number> = {
+  interrupt: 0,
+  report: 1,
+  chat_card: 2,
+  company_basic: 3,
+  tendata: 4,
+};
 
-function findReport(actions: readonly string[]): ReportMessageAction | undefined {
-  for (const text of actions) {
-    const action = parseMessageAction(text);
-    if (action?.type === 'report') return action;
-  }
-  return undefined;
-}
+type Answer = Pick<ChatMessage, 'actions'>;
+/** How the results of each type are placed in an answer. */
+const PLACE_RESULTS: Record<ChatMessageAction['type'], (answer: Answer) => MessageAnchor[]> = {
+  report(answer) {
+    const report = extractReportActionFromMessage(answer);
+    // A finished report is at the end of the answer; an unfinished one stays where it was started.
+    const index = report?.key ? Infinity : (report?.index ?? 0);
+    return report ? [{ item: { kind: 'report', key: 'report', action: report }, index }] : [];
+  },
+  chat_card(answer) {
+    const card = extractChatCardActionFromMessage(answer);
+    return card ? [{ item: { kind: 'chat_card', key: 'chat_card', action: card }, index: card.index }] : [];
+  },
+  company_basic: (answer) =>
+    extractCompanyBasicActionsFromMessage(answer).map((action) => ({
+      item: { kind: 'company_basic', key: `company-${action.companyBasic.id}`, action },
+      index: action.index,
+    })),
+  tendata: (answer) =>
+    extractTendataActionsFromMessage(answer).map((action, index) => ({
+      item: { kind: 'tendata', key: `customs-${index}`, action },
+      index: action.index,
+    })),
+};
 
 /** Reads the items of an answer. `buildMessageWithInterruptsNodes` calculates their positions in the current text. */
 export function readAnswerItems(
@@ -54,32 +78,20 @@ export function readAnswerItems(
   interrupts: ChatMessage['interrupts'] | null,
   status: unknown,
 ): AnswerItems {
-  const message = { actions: [...listOrEmpty(rawActions)] };
   const anchors: MessageAnchor[] = [];
   const tail: AnswerItem[] = [];
-  const add = (item: AnswerItem, index: number) => anchors.push({ item, index });
 
   // Questions named in the status text are shown in the timeline instead.
   const inStatus = getStatusTaggedInterruptArrayIndices([...listOrEmpty(interrupts)], textOrEmpty(status));
   for (const [interruptIndex, payload] of listOrEmpty(interrupts).entries()) {
     if (!payload || inStatus.has(interruptIndex)) continue;
     const item = { kind: 'interrupt', key: `interrupt-${interruptIndex}`, interruptIndex, payload } as const;
-    if (hasInterruptResumeValue(payload)) add(item, numberOrZero(payload.start_index));
+    if (hasInterruptResumeValue(payload)) anchors.push({ item, index: numberOrZero(payload.start_index) });
     else tail.push(item);
   }
 
-  const report = findReport(message.actions);
-  // A finished report is at the end of the answer; an unfinished one stays where it was started.
-  if (report) add({ kind: 'report', key: 'report', action: report }, report.key ? Infinity : report.index);
-  const card = extractChatCardActionFromMessage(message);
-  if (card) add({ kind: 'chat_card', key: 'chat_card', action: card }, card.index);
-  for (const action of extractCompanyBasicActionsFromMessage(message)) {
-    add({ kind: 'company_basic', key: `company-${action.companyBasic.id}`, action }, action.index);
-  }
-  for (const [index, action] of extractTendataActionsFromMessage(message).entries()) {
-    add({ kind: 'tendata', key: `customs-${index}`, action }, action.index);
-  }
-  return { anchors, tail };
+  const answer = { actions: [...listOrEmpty(rawActions)] };
+  return { anchors: [...anchors, ...Object.values(PLACE_RESULTS).flatMap((place) => place(answer))], tail };
 }
 
 /**
@@ -95,10 +107,7 @@ export function buildMessageWithInterruptsNodes({ anchors, tail }: AnswerItems, 
       afterQuestion = clampIndex(afterQuestion + index);
       return { item, offset: afterQuestion };
     })
-    .toSorted(
-      (one, other) =>
-        one.offset - other.offset || ORDER.indexOf(one.item.kind) - ORDER.indexOf(other.item.kind),
-    );
+    .toSorted((one, other) => one.offset - other.offset || ORDER[one.item.kind] - ORDER[other.item.kind]);
 
   const parts: AnswerPart[] = [];
   let from = 0;
