@@ -1,11 +1,11 @@
+import { getStatusTaggedInterruptArrayIndices } from '@/conversation/interrupt-places';
+import { hasInterruptResumeValue } from '@/conversation/interrupts';
 import {
   extractChatCardActionFromMessage,
   extractCompanyBasicActionsFromMessage,
   extractTendataActionsFromMessage,
   extractReportActionFromMessage,
 } from '@/conversation/results/actions';
-import { getStatusTaggedInterruptArrayIndices } from '@/conversation/interrupt-places';
-import { hasInterruptResumeValue } from '@/conversation/interrupts';
 import type {
   ChatCardMessageAction,
   ChatInterrupt,
