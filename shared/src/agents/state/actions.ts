@@ -25,6 +25,8 @@ async function readSchedule(id: number): Promise<ApiResult<AgentScheduleUpdate>>
     : response;
 }
 
+const leadCountOf = ({ form }: AgentFormValues) => form.prompt_slots.run?.target_lead_count;
+
 /** The actions of the agent store, loaded when first called. */
 export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
   const { auth, navigation, credit } = stores;
@@ -47,8 +49,7 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
     const { editor } = store.getState();
     if (!editor || editor.modalMode === 'view') return;
     const values = limit(editor.values);
-    const countOf = ({ form }: AgentFormValues) => form.prompt_slots.run?.target_lead_count;
-    if (countOf(values) !== countOf(editor.values))
+    if (leadCountOf(values) !== leadCountOf(editor.values))
       forms.change(editor.key, { values, saved: limit(editor.saved) });
   };
   credit.subscribe((current, before) => {
