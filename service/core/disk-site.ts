@@ -40,13 +40,13 @@ export function diskSite(folder: string): Site {
     },
     async page(base) {
       const page = await readOrNull(resolve(root, 'index.html'));
-      // All worlds share the files, so that browsers read and compile them once.
       return (
         page &&
-        withDeployment(page.toString(), deploymentFor(base)).replace(
-          /(src|href)="\.\/assets\//g,
-          '$1="/assets/',
-        )
+        withDeployment(page.toString(), deploymentFor(base))
+          // All worlds share the client's files, so that browsers read and compile them once.
+          .replace(/(src|href)="\.\/assets\//g, '$1="/assets/')
+          // The page is also served at deeper paths, where relative file addresses would not resolve.
+          .replace(/(src|href)="\.\//g, `$1="${base}/`)
       );
     },
   };
