@@ -1,7 +1,7 @@
 // @ts-check
 import { resolve } from 'node:path';
-import { runnerImport } from 'vite';
 import { root } from '../setup.mjs';
+import { importSource } from './import-source.mjs';
 
 const SOURCE = resolve(root, 'shared/src/design/tokens/theme-css.ts');
 /** Like a file beside its source, so that it is treated as any other style sheet. */
@@ -19,13 +19,8 @@ export function themeStyles() {
     async load(id) {
       if (id !== FILE) return null;
       /** @type {{ module: typeof import('../../shared/src/design/tokens/theme-css'), dependencies: string[] }} */
-      const { module, dependencies } = await runnerImport(SOURCE, {
-        configFile: false,
-        root,
-        logLevel: 'error',
-        resolve: { alias: { '@': resolve(root, 'shared/src') } },
-      });
-      for (const file of dependencies) this.addWatchFile(resolve(root, file));
+      const { module, dependencies } = await importSource(SOURCE);
+      for (const file of dependencies) this.addWatchFile(file);
       return module.themeCss();
     },
   };

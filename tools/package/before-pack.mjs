@@ -7,16 +7,14 @@ import { execFileSync } from 'node:child_process';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { parseEnv } from 'node:util';
-import { runnerImport } from 'vite';
+import { importSource } from '../build/import-source.mjs';
 
 const root = join(import.meta.dirname, '../..');
 
 /** Reads only the client's settings from the text of an `.env` file, which may also contain secrets. @param {string} text */
 export async function deploymentSettings(text) {
   /** @type {{ module: typeof import('../../shared/src/core/settings.ts') }} */
-  const { module } = await runnerImport(join(root, 'shared/src/core/settings.ts'), {
-    resolve: { alias: { '@': join(root, 'shared/src') } },
-  });
+  const { module } = await importSource(join(root, 'shared/src/core/settings.ts'));
   const found = parseEnv(text);
   return Object.fromEntries(module.DEPLOYMENT_SETTINGS.map((name) => [name, found[name]]));
 }
