@@ -154,12 +154,12 @@ describe('an assistant answer', () => {
     const service = createService();
     const { ask, newChat, json } = client(service, 'complete', acceptingOffers);
     const chat = await newChat();
-    const say = async (message: string) =>
-      joinText(await read(await ask('POST', `/chats/${chat}/messages?check=false`, { message })), 'f');
+    const say = async (message: string, send = ask) =>
+      joinText(await read(await send('POST', `/chats/${chat}/messages?check=false`, { message })), 'f');
     const found = companiesIn(await say('帮我找 5 家西班牙的灯具进口商'));
     const points = () => json('GET', `/users/${ACCOUNTS.complete.user_id}/points`);
     const before = await points();
-    const answer = await say('只要有已验证邮箱的，员工50人以上');
+    const answer = await say('只要有已验证邮箱的，员工50人以上', requestAs(service, 'complete'));
     const kept = companiesIn(answer);
     expect(kept.length).toBeGreaterThan(0);
     expect(kept.length).toBeLessThan(found.length);

@@ -14,10 +14,10 @@ import { longAnswer } from './long-answer';
 import { outreachMail, replyMail } from './mail';
 import { writeReport } from './market-report';
 import { proposeMailChange } from './mail-change';
-import { DECLINED, offer, start, type Work } from './offer';
+import { DECLINED, lacksCompany, offer, start, type Work } from './offer';
 import { askForDetails } from './questions';
-import type { AnsweredInput, AnswerScript } from './script';
-import { isWish, understand, type Subject, type Wish } from './understand';
+import type { AnsweredInput, AnswerScript, ScriptInput } from './script';
+import { COMPANY, isWish, understand, type Subject, type Wish } from './understand';
 
 /** Texts that trigger rare answers for testing. */
 const RARE_TEXTS = {
@@ -49,20 +49,26 @@ export const WORK: Record<Wish | keyof typeof RARE_TEXTS, Work> = {
 };
 const isWork = (value: unknown): value is keyof typeof WORK => String(value) in WORK;
 
-/** The work that a text requests, and the question that it may be instead. `hasList`: the chat has a list of companies. */
-function readText(
-  text: string,
-  hasList = false,
-): { work?: keyof typeof WORK; subject?: Subject; isQuestion: boolean } {
+/** What a text may ask for: some work, and a question that it may be instead. `input` tells what the chat has already found. */
+function readText(text: string, input?: ScriptInput) {
   const rare = Object.entries(RARE_TEXTS).find(([, words]) => words.test(text))?.[0];
   if (isWork(rare)) return { work: rare, isQuestion: false };
-  const { meanings: all } = understand(text);
-  const others = all.filter((meaning) => meaning !== 'list');
-  const meanings = hasList && all[0] === 'list' ? ['list' as const] : others.length ? others : all;
-  // A name of a country or of goods alone may ask for buyers.
-  const work = meanings.length || !findMarkets(text).length ? meanings.find(isWish) : 'buyers';
-  const subject = meanings.find((meaning): meaning is Subject => !isWish(meaning));
-  return { ...(work ? { work } : {}), ...(subject ? { subject } : {}), isQuestion: meanings[0] === subject };
+  const { meanings: all, isGuess } = understand(text);
+  const fitting = all.filter((meaning) =>
+    isWish(meaning) ? !input || !lacksCompany(WORK[meaning], input) : meaning !== 'list' || input?.card,
+  );
+  const meanings = fitting.length ? fitting : all;
+  const wish = meanings.find(isWish);
+  const isAboutCompany = wish === meanings[0] && wish && WORK[wish].needs && COMPANY.test(text);
+  const questions = meanings.filter((meaning): meaning is Subject => !isWish(meaning) && !isAboutCompany);
+  const subject = questions.includes('list') ? 'list' : questions[0];
+  // Without a verb, or with a country to start in, the user wants buyers.
+  const isSearch = findMarkets(text).length > 0 && (!meanings.length || wish === 'ask');
+  return {
+    work: isSearch ? 'buyers' : wish,
+    subject,
+    isQuestion: isGuess || meanings[0] === subject,
+  } as const;
 }
 
 /** The script for the likeliest meaning of a text, for conversations in the past. */
@@ -73,9 +79,10 @@ export function chooseScript(text: string): AnswerScript {
 
 /** Answers a text. A text that may be a question is answered first; the work that it may request is a button below. */
 export const answerText: AnswerScript = (reply, input) => {
-  const { work, subject, isQuestion } = readText(input.text, !!input.card);
+  const { work, subject, isQuestion } = readText(input.text, input);
   if (!work) return giveAdvice(subject)(reply, input);
-  return offer(work, WORK[work], subject && giveAdvice(subject), isQuestion)(reply, input);
+  const advice = subject || isQuestion ? giveAdvice(subject) : undefined;
+  return offer(work, WORK[work], advice, isQuestion)(reply, input);
 };
 
 /** Starts the chosen work. Other answers say more about the request, which is then offered again. */

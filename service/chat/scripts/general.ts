@@ -7,8 +7,9 @@ import { STARTING_TOPICS } from './advice/starting';
 import { readQuestion, type Answers } from './advice/topic';
 import { TRADING_TOPICS } from './advice/trading';
 import { WORDING_TOPICS } from './advice/wording';
+import { SUBJECT_EXAMPLES } from './examples';
 import type { AnswerScript } from './script';
-import type { Subject } from './understand';
+import { understand, type Subject } from './understand';
 
 const ANSWERS: Required<Answers> = {
   ...ENGLISH_TOPICS,
@@ -23,17 +24,33 @@ const ANSWERS: Required<Answers> = {
 
 const isInEnglish = (text: string) => !/\p{sc=Han}/u.test(text) && /[a-z]{2,} [a-z]{2,}/i.test(text);
 
-/** Answers a question free of charge; without a subject, says what the assistant can do. */
+/** Remarks, which need no answer of their own if they are only a guess. */
+const REMARKS = new Set<Subject | undefined>([
+  'greeting',
+  'thanks',
+  'noted',
+  'stop',
+  'about',
+  'complaint',
+  'other',
+]);
+const questionFor = (subject: Subject) => SUBJECT_EXAMPLES[subject].trim().split('|')[0]!;
+
+/** Answers a question free of charge. A guess names the question that it answers. */
 export const giveAdvice =
   (subject?: Subject): AnswerScript =>
   (reply, input) => {
-    const answer = ANSWERS[subject ?? (isInEnglish(input.text) ? 'inEnglish' : 'greeting')];
+    const { isGuess } = understand(input.text);
+    const isUnclear = !subject || (isGuess && REMARKS.has(subject));
+    const answer = ANSWERS[isUnclear ? (isInEnglish(input.text) ? 'inEnglish' : 'greeting') : subject];
     const text = typeof answer === 'function' ? answer(readQuestion(input)) : answer;
     reply.step('理解问题', ['正在梳理你的需求']).endSteps().wait(250);
-    reply.say(
-      subject
-        ? text
-        : text.replace(/^你好，我是你的外贸助手，/, '这一句我没有听懂，可以换个说法再问一次。我'),
-    );
+    if (isUnclear)
+      reply.say(text.replace(/^你好，我是你的外贸助手，/, '这一句我没有完全听懂，可以换个说法再问一次。我'));
+    else if (isGuess)
+      reply.say(
+        `你想问的可能是“${questionFor(subject).replace('○', input.trade.goods[0].name)}”。不是的话，换个说法再问我一次。\n\n${text}`,
+      );
+    else reply.say(text);
     return { intent: ['general'], kb_used: false };
   };

@@ -17,6 +17,10 @@ export interface Work {
 /** The value of the option that starts nothing. */
 export const DECLINED = 'none';
 
+/** Whether the user has not said which companies he means. */
+export const lacksCompany = ({ needs }: Work, input: ScriptInput): boolean =>
+  needs !== undefined && !namesCompany(input) && !(needs === 'companies' && input.companies.length);
+
 /** What a script would do and charge at once, found by running it without sending its answer. */
 function preview({ label, script }: Work, input: ScriptInput) {
   const draft = new Reply(0, 0, input.time);
@@ -64,7 +68,7 @@ export const start =
 export const offer =
   (name: string, work: Work, answer?: AnswerScript, isQuestion = false): AnswerScript =>
   (reply, input) => {
-    if (work.needs && !namesCompany(input) && !(work.needs === 'companies' && input.companies.length)) {
+    if (lacksCompany(work, input)) {
       reply
         .step('理解需求')
         .endSteps()

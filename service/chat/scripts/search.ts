@@ -17,7 +17,8 @@ export interface Search {
 
 const MAX_COUNT = 100;
 const DEFAULT_COUNT = 5;
-const EXCEPTION = /(?:除了?|不要|不含|不包括|排除|别找)([^，。；,;]+)/g;
+const EXCEPTION =
+  /(?:除了?|不要|不想要|不含|不包括|排除|剔除|去掉|别找)[^，。；,;]+|把[^，。；,;]+(?=[换改]成)/g;
 /** Kinds of buyers by a word for them, the most specific first. */
 const KINDS = {
   连锁超市: '连锁超市',

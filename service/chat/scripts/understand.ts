@@ -11,6 +11,8 @@ interface Understanding {
   meanings: (Wish | Subject)[];
   /** The user's words for the goods; '' if the text names none. */
   goods: string;
+  /** The text resembles the examples only a little. */
+  isGuess: boolean;
 }
 
 const EXAMPLES: Record<string, string> = { ...WORK_EXAMPLES, ...SUBJECT_EXAMPLES };
@@ -47,8 +49,14 @@ function learn() {
       .map((text) => ({ at, words: wordsOf(text) })),
   );
   const known = new Map<string, number>();
-  for (const word of examples.flatMap(({ words }) => words.map((one) => one.toLowerCase())))
-    known.set(word, (known.get(word) ?? 0) + 1);
+  // "做" and "的" in "做○的" are no parts of a name.
+  const besideGoods = new Set<string>();
+  for (const { words } of examples)
+    for (const [at, word] of words.entries()) {
+      known.set(word.toLowerCase(), (known.get(word.toLowerCase()) ?? 0) + 1);
+      if (words[at - 1] === '○' || words[at + 1] === '○') besideGoods.add(word.toLowerCase());
+    }
+  const sentences = new Map(examples.map(({ at, words }) => [words.join('').toLowerCase(), at]));
   const counts = new Map<string, number[]>();
   const totals = MEANINGS.map(() => 0);
   for (const { at, words } of examples)
@@ -71,16 +79,21 @@ function learn() {
       return [feature, { rarity, votes }];
     }),
   );
-  return { known, features, rarest };
+  return { sentences, known, besideGoods, features, rarest };
 }
 let learned: ReturnType<typeof learn> | undefined;
+
+/** Scores below the first are chance, those below the second guesses, and those this far below the best one are left out. */
+const LEAST = -1.5;
+const SURE = 0.8;
+const FAR = 2;
 
 /** Joins the parts of a name or list. */
 const JOINT = /^[ 、和与及]$/;
 
 /** How well the words fit each meaning. `replaced` words were taken for goods, which is unlikely for known ones. */
 function rate(words: readonly string[], replaced: readonly string[] = []): number[] {
-  const { known, features, rarest } = (learned ??= learn());
+  const { sentences, known, features, rarest } = (learned ??= learn());
   const scores = MEANINGS.map(() => 0);
   let weight = 0;
   for (const name of featuresOf(words)) {
@@ -91,40 +104,32 @@ function rate(words: readonly string[], replaced: readonly string[] = []): numbe
   const doubt = replaced
     .filter((word) => !JOINT.test(word))
     .reduce((total, word) => total + Math.log(1 + (known.get(word.toLowerCase()) ?? 0)), 0);
-  return scores.map((score) => score / Math.sqrt(weight || 1) - doubt);
+  // The very sentence of an example leaves no doubt.
+  const same = sentences.get(words.join('').toLowerCase());
+  return scores.map((score, at) => score / Math.sqrt(weight || 1) - doubt + (at === same ? 2 * FAR : 0));
 }
 
 const MAX_WORDS_OF_GOODS = 8;
-/** The parts of a text that may name goods, as positions of their first and last word. */
+/** The parts of a text that may name goods, as positions of their first word and after their last one. */
 function possibleGoods(words: readonly string[]): [from: number, to: number][] {
-  const { known } = (learned ??= learn());
+  const { known, besideGoods } = (learned ??= learn());
+  const isBlank = (at: number) =>
+    words[at] === ' ' && !/[\da-z]$/i.test(words[at - 1] ?? '') && !/^[a-z]/i.test(words[at + 1] ?? '');
+  const isPart = (word = '') =>
+    JOINT.test(word) || !(besideGoods.has(word.toLowerCase()) || /^[#@○]?$/.test(word));
   const isKnown = (word = ' ') => known.has(word.toLowerCase()) || /^[ 、#@○]$/.test(word);
-  const isPart = (at: number) => {
-    const word = words[at] ?? ' ';
-    if (word === ' ') return /[\da-z]$/i.test(words[at - 1] ?? '') || /^[a-z]/i.test(words[at + 1] ?? '');
-    return JOINT.test(word) || !(isKnown(word) && word.length === 1);
-  };
-  return words.flatMap((_, from) => {
+  return words.flatMap((first, from) => {
     const parts: [number, number][] = [];
-    for (let to = from; to < Math.min(words.length, from + MAX_WORDS_OF_GOODS) && isPart(to); to += 1) {
-      const [first = '', last = ''] = [words[from], words[to]];
-      const next = (at: number, step: number) =>
-        isKnown(words[words[at] === ' ' && isPart(at) ? at + step : at]);
-      const isWhole = next(from - 1, -1) && next(to + 1, 1);
+    const before = words[from - 1] === ' ' && !isBlank(from - 1) ? from - 2 : from - 1;
+    if (JOINT.test(first) || !isKnown(words[before])) return parts;
+    for (let to = from + 1; to <= Math.min(words.length, from + MAX_WORDS_OF_GOODS); to += 1) {
+      const last = words[to - 1] ?? '';
+      if (!isPart(last) || isBlank(to - 1)) break;
+      const after = words[to] === ' ' && !isBlank(to) ? to + 1 : to;
+      const name = words.slice(from, to).join('');
       // A single capitalised word is the name of a person or a company.
-      const isWord = /\p{L}{2}/u.test(
-        words
-          .slice(from, to + 1)
-          .join('')
-          .replace(/^[A-ZÀ-Ý]\p{Ll}+$/u, ''),
-      );
-      if (
-        isWhole &&
-        isWord &&
-        !JOINT.test(first) &&
-        !JOINT.test(last) &&
-        (last.length === 1 ? from < to : isNoun(last))
-      )
+      const isName = /\p{L}{2}/u.test(name) && !/^[A-ZÀ-Ý]\p{Ll}+$/u.test(name);
+      if (isName && isKnown(words[after]) && !JOINT.test(last) && (last.length === 1 || isNoun(last)))
         parts.push([from, to]);
     }
     return parts;
@@ -133,9 +138,6 @@ function possibleGoods(words: readonly string[]): [from: number, to: number][] {
 
 /** Longer texts tell their wish at the beginning. */
 const MAX_LENGTH = 160;
-/** Scores below this, or this far below the best one, are chance. */
-const LEAST = 1;
-const FAR = 2;
 
 /** Texts are read again with each answer. */
 const understood = new Map<string, Understanding>();
@@ -157,8 +159,8 @@ function compare(text: string): Understanding {
   const words = wordsOf(text.slice(0, MAX_LENGTH));
   let [scores, goods] = [rate(words), ''];
   for (const [from, to] of possibleGoods(words)) {
-    const part = words.slice(from, to + 1);
-    const others = rate([...words.slice(0, from), '○', ...words.slice(to + 1)], part);
+    const part = words.slice(from, to);
+    const others = rate([...words.slice(0, from), '○', ...words.slice(to)], part);
     if (Math.max(...others) > Math.max(...scores)) [scores, goods] = [others, part.join('')];
   }
   const best = Math.max(...scores);
@@ -166,5 +168,5 @@ function compare(text: string): Understanding {
     .filter(({ score }) => score > LEAST && score > best - FAR)
     .toSorted((one, other) => other.score - one.score)
     .map(({ meaning }) => meaning);
-  return { meanings, goods };
+  return { meanings, goods, isGuess: best < SURE };
 }
