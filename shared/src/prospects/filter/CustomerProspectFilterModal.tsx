@@ -1,10 +1,9 @@
 import { TagPlus } from 'lucide-react';
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { FormDialog } from '@/design/controls/modal';
 import { useIsMounted } from '@/platform/use-is-mounted';
-import { collectCountryOptions } from '../data/countries';
 import { apiFilterCriteriaToFrontend } from './criteria';
 import styles from './filter-dialog.module.css';
 import {
@@ -46,7 +45,6 @@ interface DraftProps extends CustomerProspectFilterModalProps {
 
 function FilterDialog({ isEditing, baseline, name: savedName, ...props }: DraftProps) {
   const { onClose, onApply, onSaveQuickFilter, editTag, ...sources } = props;
-  const { filterOptionCompanies } = sources;
   const [filter, setFilter] = useState(() =>
     // The user could not remove a condition that is not visible.
     cloneProspectAdvancedFilter(
@@ -57,10 +55,6 @@ function FilterDialog({ isEditing, baseline, name: savedName, ...props }: DraftP
   const [isSaving, setSaving] = useState(false);
   const [isNaming, setNaming] = useState(false);
   const isStillOpen = useIsMounted();
-  const countries = useMemo(
-    () => collectCountryOptions(filterOptionCompanies ?? []),
-    [filterOptionCompanies],
-  );
   const isActive = isProspectAdvancedFilterActive(filter);
   const isDirty =
     !isSameProspectAdvancedFilter(filter, baseline) || (isEditing && name.trim() !== savedName.trim());
@@ -141,13 +135,12 @@ function FilterDialog({ isEditing, baseline, name: savedName, ...props }: DraftP
         <ProspectFilterSections
           {...sources}
           filter={filter}
-          countries={countries}
           onChange={(changed) => setFilter((before) => ({ ...before, ...changed }))}
         />
       </FormDialog>
       {isNaming ? (
         <SaveQuickFilterTagModal
-          defaultName={buildQuickFilterTagDefaultName(withoutUnsavable(filter), countries)}
+          defaultName={buildQuickFilterTagDefaultName(withoutUnsavable(filter))}
           criteria={filter}
           onClose={() => setNaming(false)}
           onSaved={() => {

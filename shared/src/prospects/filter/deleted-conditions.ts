@@ -1,6 +1,7 @@
 import type { ProspectTag } from '../data/tag';
 import { apiFilterCriteriaToFrontend } from './criteria';
-import { UNGROUPED_SEA_FILTER_ID, type ProspectAdvancedFilter } from './model';
+import type { ProspectAdvancedFilter } from './model';
+import { UNGROUPED_SEA_FILTER_ID } from './options';
 
 type Known = readonly { id: number }[];
 

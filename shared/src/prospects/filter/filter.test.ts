@@ -1,7 +1,8 @@
 import { afterAll, beforeAll, describe, expect, it, test, vi } from 'vitest';
 import type { ProspectCompany } from '../data/company';
 import { collectCountryOptions, countryCodeToEmoji, getCountryDisplayName } from '../data/countries';
-import { applyProspectAdvancedFilter, collectEmployeeSizeOptions } from './apply';
+import { collectEmployeeSizeOptions } from '../rules/employee-sizes';
+import { applyProspectAdvancedFilter } from './apply';
 import { apiFilterCriteriaToFrontend, frontendFilterCriteriaToApi } from './criteria';
 import {
   EMPTY_PROSPECT_ADVANCED_FILTER as EMPTY,
@@ -151,10 +152,13 @@ describe('a saved filter', () => {
       employeeSizes: ['1-10'],
       hasVerifiedEmail: true,
     });
-    expect(JSON.stringify(criteria)).toBe(
-      '{"company_name":"licht","priorities":["P1"],"sea_group_ids":[0],' +
-        '"key_contact_statuses":["has_contacts","not_mined"],"created_at_from":"2026-03-07"}',
-    );
+    expect(criteria).toEqual({
+      company_name: 'licht',
+      priorities: ['P1'],
+      sea_group_ids: [0],
+      key_contact_statuses: ['has_contacts', 'not_mined'],
+      created_at_from: '2026-03-07',
+    });
     expect(JSON.stringify(apiFilterCriteriaToFrontend(criteria))).toBe(JSON.stringify(filter));
   });
 
@@ -168,7 +172,7 @@ describe('a saved filter', () => {
     [{ discoveredFrom: '2026-03-07' }, '发现时间 2026-03-07 ~ 不限'],
     [{ contactChannels: ['email'] }, '快捷筛选'],
   ])('with %j has the default name %s', (filter, name) =>
-    expect(buildQuickFilterTagDefaultName(filterOf(filter), [])).toBe(name),
+    expect(buildQuickFilterTagDefaultName(filterOf(filter))).toBe(name),
   );
 });
 

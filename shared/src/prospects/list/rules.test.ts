@@ -1,7 +1,7 @@
 import { expect, it, test } from 'vitest';
 import type { ProspectCompany } from '../data/company';
 import { EMPTY_PROSPECT_ADVANCED_FILTER as NO_FILTER } from '../filter/model';
-import { chipValue, FILTER_CHIPS, hiddenConditions, toggleChoice, type FilterChip } from './head/chips';
+import { chipValue, FILTER_CHIPS, hiddenConditions, toggleChoice } from './head/chips';
 import { buildFlatEntries, buildRoundEntries, pastRoundKey, rowSpace } from './rows/entries';
 import { listLayout } from './layout';
 import { NarrowRows } from './rows/narrow-rows';
@@ -211,12 +211,17 @@ it('describes the filter, shows codes without a name, and counts conditions with
     discoveredFrom: '2026-01-01',
     discoveredTo: '2026-02-01',
   };
-  const sources = { availableTags: [{ id: 4, name: '已寄样' }] };
+  const sources = {
+    availableTags: [
+      { id: 4, name: '已寄样' },
+      { id: 6, name: '已询价' },
+    ],
+  };
   const texts = FILTER_CHIPS.map((chip) => chipValue(chip, filter, sources)).filter(Boolean);
   expect(texts).toEqual(['只看有的', '德国 · XK', '已寄样 · 5', '未分组']);
   expect(hiddenConditions(filter)).toBe(4);
   expect(hiddenConditions(NO_FILTER)).toBe(0);
-  const tags = FILTER_CHIPS.find(({ field }) => field === 'tagIds') as FilterChip & { kind: 'choices' };
-  expect(toggleChoice(filter, tags, '4').tagIds).toEqual([5]);
-  expect(toggleChoice(filter, tags, '6').tagIds).toEqual([4, 5, 6]);
+  const tags = FILTER_CHIPS.find(({ field }) => field === 'tagIds')!;
+  expect(toggleChoice(filter, tags, sources, '4').tagIds).toEqual([5]);
+  expect(toggleChoice(filter, tags, sources, '6').tagIds).toEqual([4, 5, 6]);
 });

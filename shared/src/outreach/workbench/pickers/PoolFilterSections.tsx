@@ -3,13 +3,12 @@ import { GeneralTextInput } from '@/design/controls/field';
 import { GeneralMultiSelect } from '@/design/controls/select';
 import { collectCountryOptions, getCountryDisplayName, type FilterOption } from '@/prospects/data/countries';
 import type { ProspectTag } from '@/prospects/data/tag';
-import { collectEmployeeSizeOptions } from '@/prospects/filter/apply';
-import { PRIORITY_FILTER_OPTIONS } from '@/prospects/filter/model';
+import { PRIORITY_FILTER_OPTIONS } from '@/prospects/filter/options';
+import { collectEmployeeSizeOptions } from '@/prospects/rules/employee-sizes';
 import { ChipChoices } from '@/prospects/filter/sections/ChipChoices';
 import { DateRangeRow } from '@/prospects/filter/sections/DateRangeRow';
-import { KeyContactChoices } from '@/prospects/filter/sections/KeyContactChoices';
+import { KeyContactChoices } from './KeyContactChoices';
 import { SubSection } from '@/prospects/filter/sections/SubSection';
-import { TagChoices } from '@/prospects/filter/sections/TagChoices';
 import { toggleItem } from '@/platform/toggle-item';
 import { filterCompanyAssignableTags, sortTagsForDisplay } from '@/prospects/rules/tags';
 import {
@@ -132,7 +131,13 @@ export function PoolFilterSections({ filter, onChange, members, tags }: PoolFilt
       {section('匹配度', chips('匹配度', 'priorities', PRIORITY_FILTER_OPTIONS))}
       {section(
         '标签',
-        <TagChoices tags={shownTags} chosen={filter.tagIds} onChange={(tagIds) => onChange({ tagIds })} />,
+        <ChipChoices
+          label="标签"
+          choices={shownTags.map(({ id, name, color }) => ({ value: id, label: name, colorBar: color }))}
+          chosen={filter.tagIds}
+          onChange={(tagIds) => onChange({ tagIds })}
+          noOptions="暂无可用标签"
+        />,
       )}
       {section('关键联系人', <KeyContactChoices filter={filter} onChange={onChange} />)}
     </div>

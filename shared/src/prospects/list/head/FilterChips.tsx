@@ -5,6 +5,7 @@ import { GeneralPopover } from '@/design/controls/popover';
 import type { ProspectAdvancedFilter } from '../../filter/model';
 import type { FilterSources } from '../../filter/props';
 import {
+  chipOptions,
   chipValue,
   FILTER_CHIPS,
   hiddenConditions,
@@ -29,7 +30,7 @@ interface FilterChipsProps {
 export function FilterChips({ filter, onChange, sources, isDense, onOpenDialog, leading }: FilterChipsProps) {
   const hidden = hiddenConditions(filter);
   const shown = FILTER_CHIPS.filter((chip) =>
-    isDense ? chip.kind === 'toggle' || chipValue(chip, filter, sources) : chip.isPrimary,
+    isDense ? chip.condition.control === 'switch' || chipValue(chip, filter, sources) : chip.isPrimary,
   );
   const [first, ...others] = shown.map((chip) => (
     <Chip key={chip.field} chip={chip} filter={filter} onChange={onChange} sources={sources} />
@@ -61,12 +62,14 @@ type ChipProps = Pick<FilterChipsProps, 'filter' | 'onChange' | 'sources'> & { c
 function Chip({ chip, filter, onChange, sources }: ChipProps) {
   const [isOpen, setIsOpen] = useState(false);
   const value = chipValue(chip, filter, sources);
+  const chosen = filter[chip.field];
+  const isSwitch = typeof chosen === 'boolean';
   const renderChip = (trigger: ComponentProps<'button'>) => (
     <span className={styles.chip} data-active={value ? true : undefined} data-open={isOpen || undefined}>
       <button type="button" className={styles.open} {...trigger}>
         {chip.label}
         {value ? <span className={styles.value}>{value}</span> : null}
-        {value || chip.kind === 'toggle' ? null : <ChevronDown size={14} aria-hidden />}
+        {value || isSwitch ? null : <ChevronDown size={14} aria-hidden />}
       </button>
       {value ? (
         <button
@@ -80,11 +83,12 @@ function Chip({ chip, filter, onChange, sources }: ChipProps) {
       ) : null}
     </span>
   );
-  if (chip.kind === 'toggle') {
-    const isOn = filter[chip.field];
-    return renderChip({ 'aria-pressed': isOn, onClick: () => onChange({ ...filter, [chip.field]: !isOn }) });
-  }
-  if (chip.kind === 'text')
+  if (isSwitch)
+    return renderChip({
+      'aria-pressed': chosen,
+      onClick: () => onChange({ ...filter, [chip.field]: !chosen }),
+    });
+  if (typeof chosen === 'string')
     return (
       <GeneralPopover
         visible={isOpen}
@@ -92,12 +96,12 @@ function Chip({ chip, filter, onChange, sources }: ChipProps) {
         placement="bottom-start"
         offset={6}
         content={
-          <div className={styles.keyword} role="dialog" aria-label="产业关键词">
+          <div className={styles.keyword} role="dialog" aria-label={`${chip.label}关键词`}>
             <GeneralSearchInput
-              value={filter[chip.field]}
+              value={chosen}
               onChangeText={(text) => onChange({ ...filter, [chip.field]: text })}
               onSubmitEditing={() => setIsOpen(false)}
-              placeholder="输入产业关键词"
+              placeholder={`输入${chip.label}关键词`}
               autoFocus
             />
           </div>
@@ -113,9 +117,9 @@ function Chip({ chip, filter, onChange, sources }: ChipProps) {
   return (
     <ChoiceMenu
       name={`${chip.label}选项`}
-      options={isOpen ? chip.options(sources) : []}
-      chosen={filter[chip.field].map(String)}
-      onChoose={(option) => onChange(toggleChoice(filter, chip, option))}
+      options={isOpen ? chipOptions(chip, sources) : []}
+      chosen={chosen.map(String)}
+      onChoose={(option) => onChange(toggleChoice(filter, chip, sources, option))}
       multiple
       open={isOpen}
       onOpenChange={setIsOpen}

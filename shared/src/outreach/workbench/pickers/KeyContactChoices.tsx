@@ -1,6 +1,6 @@
-import { CONTACT_CHANNEL_FILTER_OPTIONS, CONTACT_MINING_FILTER_OPTIONS } from '../model';
-import { ChipChoices } from './ChipChoices';
-import { SubSection } from './SubSection';
+import { CONTACT_CHANNEL_FILTER_OPTIONS, CONTACT_MINING_FILTER_OPTIONS } from '@/prospects/filter/options';
+import { ChipChoices } from '@/prospects/filter/sections/ChipChoices';
+import { SubSection } from '@/prospects/filter/sections/SubSection';
 
 interface KeyContactFilter {
   contactMining: string[];

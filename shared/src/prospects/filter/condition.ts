@@ -1,0 +1,141 @@
+import { normalizeForSearch } from '@/platform/normalize-for-search';
+import { formatUtcToLocal } from '@/platform/time/format-timestamp';
+import type { ProspectCompany } from '../data/company';
+import type { ProspectFilterCriteria } from '../data/tag';
+import type { FilterSources } from './props';
+
+/** The building blocks of `conditions.ts`. */
+
+type FilterValue = string | string[] | number[] | boolean;
+
+export interface Choice {
+  value: string | number;
+  label: string;
+  colorBar?: string | null | undefined;
+}
+
+export interface Condition<Value extends FilterValue = FilterValue> {
+  /** How the dialog edits it. Both ends of a range are conditions. A switch is only a chip above the list. */
+  control: 'keyword' | 'select' | 'options' | 'range' | 'switch';
+  /** Heading in the dialog. Neighbours with the same title share a section. */
+  title: string;
+  /** Heading within a shared section. */
+  part?: string;
+  /** The value without a condition. */
+  none: Value;
+  /** Returns the test for companies. Called only if there is a condition. */
+  test(value: Value): (company: ProspectCompany) => boolean;
+  /** What can be chosen, from the companies, tags and groups at hand. */
+  options?(sources: FilterSources): readonly Choice[];
+  /** Shown if there is nothing to choose. */
+  noOptions?: string;
+  /** The label of a chosen value that is no longer among the options. */
+  labelOf?(value: string): string;
+  /** Hides the section in the dialog. */
+  isHidden?(sources: FilterSources): boolean;
+  /** How a saved filter stores it. Without this it cannot be saved, and the dialogs say so. */
+  saved?: Saved<Value>;
+  /** Suggests a name for a new saved filter: the first rank that returns one. */
+  name?: { rank: number; of(value: Value, filter: object): string | undefined };
+  /** Shows it as a chip above the list, in the order of the ranks. Primary ones are visible even if inactive. */
+  chip?: { rank: number; label?: string; isPrimary?: true };
+}
+
+interface Saved<Value> {
+  field: keyof ProspectFilterCriteria;
+  /** Reads what the service has stored; invalid entries are dropped. */
+  read(saved: unknown): Value;
+  write(value: Value): string | readonly (string | number)[];
+}
+
+const textOf = (value: unknown): string =>
+  typeof value === 'string' || typeof value === 'number' ? String(value).trim() : '';
+export const textsOf = (value: unknown): string[] =>
+  Array.isArray(value) ? value.map(textOf).filter((text) => text !== '') : [];
+
+export const savedText = (field: keyof ProspectFilterCriteria): Saved<string> => ({
+  field,
+  read: textOf,
+  write: (text) => text.trim(),
+});
+export const savedIds = (field: keyof ProspectFilterCriteria): Saved<number[]> => ({
+  field,
+  read: (saved) => (Array.isArray(saved) ? saved.filter((entry) => typeof entry === 'number') : []),
+  write: (ids) => ids,
+});
+/** Stores the values of these options. The service may write them in capitals, or use other names. */
+export const savedOptions = (
+  field: keyof ProspectFilterCriteria,
+  options: readonly { value: string }[],
+  serviceNames: Readonly<Record<string, string>> = {},
+): Saved<string[]> => {
+  const nameOf = (value: string) => serviceNames[value] ?? value;
+  return {
+    field,
+    read: (saved) =>
+      textsOf(saved).flatMap(
+        (name) =>
+          options.find(({ value }) => nameOf(value).toLowerCase() === name.toLowerCase())?.value ?? [],
+      ),
+    write: (values) => values.map(nameOf),
+  };
+};
+
+type Details<Value extends FilterValue> = Omit<Condition<Value>, 'control' | 'none' | 'test'>;
+type Find<Value> = (company: ProspectCompany) => Value | null | undefined;
+
+export const keyword = (find: Find<string>, details: Details<string>): Condition<string> => ({
+  control: 'keyword',
+  none: '',
+  test(text) {
+    const wanted = normalizeForSearch(text);
+    return (company) => normalizeForSearch(find(company)).includes(wanted);
+  },
+  ...details,
+});
+
+/** The company has one of the chosen values. */
+export const choices = (
+  find: Find<string>,
+  details: Details<string[]> & Partial<Pick<Condition, 'control'>>,
+): Condition<string[]> => ({
+  control: 'options',
+  none: [],
+  test: (chosen) => (company) => chosen.includes(find(company) ?? ''),
+  ...details,
+});
+
+const dayOf = (text: unknown): string => (/^\d{4}-\d\d-\d\d$/.test(textOf(text)) ? textOf(text) : '');
+
+/** Both ends of a range of local days, both included, as "2026-03-07"; for a UTC time. */
+export function days<Name extends string>(
+  name: Name,
+  title: string,
+  column: 'created_at' | 'updated_at',
+  rank: number,
+): Record<`${Name}From` | `${Name}To`, Condition<string>> {
+  const end = (
+    side: 'from' | 'to',
+    isInside: (day: string, limit: string) => boolean,
+  ): Condition<string> => ({
+    control: 'range',
+    title,
+    none: '',
+    test: (limit) => (company) => {
+      const day = formatUtcToLocal(company[column], 'yyyy-mm-dd');
+      return day !== '' && isInside(day, limit.trim());
+    },
+    saved: { field: `${column}_${side}`, read: dayOf, write: dayOf },
+    name: {
+      rank,
+      of(_, filter) {
+        const [from, to] = ['From', 'To'].map((which) => textOf(Reflect.get(filter, name + which)) || '不限');
+        return `${title} ${from} ~ ${to}`;
+      },
+    },
+  });
+  return {
+    [`${name}From`]: end('from', (day, first) => day >= first),
+    [`${name}To`]: end('to', (day, last) => day <= last),
+  } as Record<`${Name}From` | `${Name}To`, Condition<string>>;
+}
