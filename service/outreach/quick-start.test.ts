@@ -1,8 +1,16 @@
 import { expect, test } from 'vitest';
+import { isUserReadableText } from '@/core/errors';
+import { ACCOUNTS } from '../account/seed';
 import { requestAs } from '../ask';
 import { MINUTE, SECOND } from '../core/clock';
 import { createService } from '../core/service';
+import { inventCompany } from '../prospects/invent';
+import { findMarkets } from '../prospects/markets';
 import type { ProspectCompany } from '../prospects/records';
+import { companies } from '../prospects/seed';
+import { storeEnglishName } from '../trade/english-names';
+import { goodsByName } from '../trade/goods';
+import { members } from './pool/members';
 import { targetProfileOf } from './pool/target-profile';
 import { isWorkTime } from './work-hours';
 
@@ -82,4 +90,55 @@ test('a night shift rests from midnight of a day off, as the client shows it', (
   const at = (time: string) => isWorkTime(agent, Date.parse(`${time}+08:00`));
   // Friday evening, Saturday after midnight, Monday after midnight.
   expect(['2026-12-18T23:00', '2026-12-19T02:00', '2026-12-21T02:00'].map(at)).toEqual([true, false, true]);
+});
+
+test('planned mails name goods as the user does, ask for a missing name first, and end with the saved signature', async () => {
+  const service = createService();
+  const { world } = service;
+  const ask = requestAs(service, 'newcomer');
+  const { user_id } = ACCOUNTS.newcomer;
+  const [market] = findMarkets('丹麦');
+  for (const [number, name] of ['鲜花饼', '鲜花饼', '刹车片'].entries())
+    world.get(companies).push(
+      inventCompany({
+        id: world.nextId('company'),
+        user_id,
+        market: market!,
+        product: goodsByName(name),
+        number,
+        time: world.time(),
+      }),
+    );
+  storeEnglishName(world, user_id, '刹车片', 'brake pads');
+  const start = (target_profile_description: string) =>
+    ask('POST', '/outreach/agents/quick-start', {
+      name: 'Nina',
+      target_profile_description,
+      prompt_slots: {
+        prospect: { target_profile_description },
+        email: { signature: '<p>Mei Lin<br>Rose Bakery</p>' },
+      },
+    });
+  const refused = await start('丹麦的批发商');
+  expect(refused.status).toBe(400);
+  const { message } = await refused.json();
+  expect(message).toContain('鲜花饼（英文名）');
+  expect(isUserReadableText(message)).toBe(true);
+
+  expect((await start('丹麦经营鲜花饼（flower cakes）的批发商')).status).toBe(200);
+  for (let request = 0; request < 2; request += 1) {
+    service.clock.advance(MINUTE);
+    await ask('GET', '/outreach/quick-start/readiness');
+  }
+  const mails = world
+    .get(members)
+    .flatMap(({ agent_id, plan }) => (agent_id > 10_000 ? (plan?.steps ?? []) : []))
+    .filter(({ sequence_no }) => sequence_no === 1);
+  expect(new Set(mails.map(({ subject }) => subject))).toEqual(
+    new Set(['flower cakes', 'brake pads'].map((goods) => `Quick question about your range of ${goods}`)),
+  );
+  for (const { full_text } of mails) {
+    expect(full_text).toContain('Mei Lin<br>Rose Bakery');
+    expect(full_text).not.toMatch(/\p{sc=Han}|free/u);
+  }
 });

@@ -3,6 +3,7 @@ import { requestAs } from '../ask';
 import { DAY } from '../core/clock';
 import { createService } from '../core/service';
 import { members } from './pool/members';
+import { revisePlan } from './pool/revise-plan';
 import { isOpen } from './pool/status';
 
 async function openChat() {
@@ -18,7 +19,7 @@ async function openChat() {
     await (await ask('POST', `/chats/${data.chat_id}/messages`, { message })).text();
     return JSON.stringify(await (await ask('GET', `/chats/${data.chat_id}/messages`)).json());
   };
-  return { say, open: () => (member.plan?.steps ?? []).filter(isOpen) };
+  return { world: service.world, member, say, open: () => (member.plan?.steps ?? []).filter(isOpen) };
 }
 
 test('a plan changes as the assistant has announced it in its chat', async () => {
@@ -31,6 +32,30 @@ test('a plan changes as the assistant has announced it in its chat', async () =>
   await say('最后一封删掉');
   expect(open()).toHaveLength(before.length - 1);
   expect(open()).not.toContain(last);
+});
+
+test('only approved words are sent, also of a mail that is approved while it is rewritten', async () => {
+  const { world, member, open } = await openChat();
+  const [mail] = open();
+  const before = { subject: mail!.subject, full_text: mail!.full_text };
+  const rewrite = (was_approved: boolean) =>
+    revisePlan(world, {
+      mission: `mission ${member.id}`,
+      changes: [
+        {
+          kind: 'write',
+          step_keys: [mail!.step_key],
+          mail: { ...before, subject: 'New' },
+          request: '改主题',
+          was_approved,
+        },
+      ],
+    });
+  Object.assign(mail!, { status: 'PENDING', is_approved: true, is_released: false });
+  rewrite(false);
+  expect(mail).toMatchObject({ ...before, is_approved: true });
+  rewrite(true);
+  expect(mail).toMatchObject({ subject: 'New', status: 'AWAITING_APPROVAL', is_approved: false });
 });
 
 test.each([

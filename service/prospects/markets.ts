@@ -206,23 +206,30 @@ const OTHER_MARKETS: Market[] = OTHER_COUNTRIES.trim()
   });
 const ALL_MARKETS = [...MARKETS, ...OTHER_MARKETS];
 
-/** Other names of markets; a region stands for several countries. */
-const ALIASES: [words: RegExp, codes: string[]][] = [
-  [/欧洲|欧盟|\bEurope\b|\bEU\b/i, ['DE', 'FR', 'NL']],
-  [/欧美/, ['DE', 'US', 'FR']],
-  [/北欧/, ['NO', 'SE', 'DK']],
-  [/东欧/, ['PL', 'CZ', 'RO']],
-  [/南欧/, ['IT', 'ES', 'GR']],
-  [/北美|美加|North America/i, ['US', 'CA']],
-  [/中东|Middle East|Dubai/i, ['AE', 'SA', 'QA']],
-  [/东南亚|Southeast Asia/i, ['VN', 'TH', 'MY']],
-  [/南美|拉美/, ['CL', 'BR', 'MX']],
-  [/非洲|Africa/i, ['ZA', 'NG', 'KE']],
-  [/日韩/, ['JP', 'KR']],
-  [/\b(?:USA|US|United States|America)\b/, ['US']],
-  [/\b(?:UK|Britain)\b/, ['GB']],
-  [/\bUAE\b/, ['AE']],
+/** Other names of markets; a region stands for several countries, the most important first. */
+const REGIONS: [words: RegExp, codes: string][] = [
+  [
+    /欧洲|欧盟|欧美|\bEurope\b|\bEU\b/i,
+    'DE FR NL GB PL IT ES NO SE DK FI BE AT CH PT GR CZ HU RO IE SK SI HR BG LT LV EE LU',
+  ],
+  [/北欧/, 'NO SE DK FI IS'],
+  [/东欧/, 'PL CZ RO HU SK BG UA'],
+  [/南欧/, 'IT ES GR PT'],
+  [/北美|美加|欧美|North America/i, 'US CA'],
+  [/(?<![南北拉丁])美洲/, 'US CA MX BR CL AR CO PE UY EC'],
+  [/中东|Middle East/i, 'AE SA QA KW IL TR OM BH JO'],
+  [/东南亚|东盟|Southeast Asia/i, 'VN TH MY ID PH SG KH LA MM'],
+  [/南美|拉美|拉丁美洲|South America/i, 'CL BR MX AR CO PE UY EC'],
+  [/非洲|Africa/i, 'ZA NG KE GH EG MA TZ ET'],
+  [/日韩/, 'JP KR'],
+  [/大洋洲/, 'AU NZ'],
+  [/\b(?:USA|US|United States|America)\b/, 'US'],
+  [/\b(?:UK|Britain)\b/, 'GB'],
+  [/\bUAE\b|Dubai/, 'AE'],
 ];
+/** The codes of all countries of the regions that a text names. */
+export const countriesOfRegions = (text: string): string[][] =>
+  REGIONS.flatMap(([words, codes]) => (words.test(text) ? [codes.split(' ')] : []));
 const SHORT_NAMES: Record<string, string> = { SA: '沙特', ID: '印尼', AU: '澳洲', AE: '迪拜', BD: '孟加拉' };
 const NAMES = ALL_MARKETS.flatMap((one) =>
   [one.name, inChinese(one.code), inEnglish(one.code), SHORT_NAMES[one.code] ?? one.name].map((name) => ({
@@ -244,11 +251,11 @@ export function findMarkets(text: string): Market[] {
     rest = rest.replaceAll(name, ' '.repeat(name.length));
   }
   if (places.size) return [...places].toSorted(([, a], [, b]) => a - b).map(([one]) => one);
-  const codes = ALIASES.flatMap(([words, meant]) => (words.test(text) ? meant : []));
-  return codes.flatMap((code) => ALL_MARKETS.find((one) => one.code === code) ?? []);
+  const codes = new Set(countriesOfRegions(text).flatMap((region) => region.slice(0, 3)));
+  return [...codes].flatMap((code) => ALL_MARKETS.find((one) => one.code === code) ?? []);
 }
 
-const ALL_NAMES = [...NAMES.map(({ name }) => name), ...ALIASES.map(([words]) => new RegExp(words, 'gi'))];
+const ALL_NAMES = [...NAMES.map(({ name }) => name), ...REGIONS.map(([words]) => new RegExp(words, 'gi'))];
 /** Removes the names of markets from a text. */
 export const withoutMarkets = (text: string): string =>
   ALL_NAMES.reduce<string>((rest, words) => rest.replaceAll(words, ' '), text);

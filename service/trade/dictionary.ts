@@ -33,7 +33,7 @@ export function splitWords(text: string): string[] {
 
 const NO_NOUN = /^(?:to |(?:old )?variant|see |classifier|used in|abbr|CL:|erhua|also |\W|\d|$)/i;
 /** Names, explanations, and nouns whose plural is irregular or another thing. */
-const UNCLEAR = /^[A-Z]|^an? |,|(?:glass|lens|mouse|foot|man)$/;
+const UNCLEAR = /^[A-Z]|^an? |[,\d]|(?:glass|lens|mouse|foot|man)$/;
 /** Whether a word may end the name of goods; unknown ones may. */
 export const isNoun = (word: string): boolean =>
   !NO_NOUN.test(
@@ -43,7 +43,7 @@ export const isNoun = (word: string): boolean =>
   );
 /** Nouns without a plural, by their ending. */
 const UNCOUNTABLE =
-  /(?:[^s]s|acid|alumin\w+|carbon|cement|charcoal|cloth|clothing|concrete|copper|cotton|denim|detergent|equipment|feed|fish|floss|flour|fodder|foil|food|furniture|garlic|gauze|gear|ginger|glutamate|granite|gypsum|honey|iron|jewel\w+|kelp|leather|linen|litter|liquid|machinery|marble|meal|meat|milk|netting|oil|paper|paste|plywood|powder|resin|rice|rubber|salt|sauce|scaffolding|sesame|silk|steel|sugar|tea|tofu|twine|w[ae]are?|wax|wheat|wicker\w+|wood|wool|wrap|yarn)$/;
+  /(?:[^s]s|acid|alumin\w+|beef|broccoli|cabbage|carbon|cement|charcoal|\bcloth|clothing|concrete|copper|cotton|denim|detergent|equipment|feed|fish|floss|flour|fodder|foil|food|furniture|garlic|gauze|gear|ginger|ginseng|glutamate|granite|gypsum|honey|mahjong|playdough|velcro|elastic|chalk|(?:angle|cast) iron|jelly|jewel\w+|kelp|leather|linen|litter|liquid|machinery|marble|meal|meat|milk|netting|oil|paper|paste|plywood|pollen|pork|powder|resin|rice|rubber|salt|sauce|scaffolding|saccharin|sesame|shrimp|silk|squid|starch|steel|sugar|tea|tofu|twine|vinegar|w[ae]are?|wax|wheat|wicker\w+|wood|wool|wrap|yarn|glucose|xylitol)$/;
 
 /**
  * The English name of goods that are an entry of their own; '' if its meanings are different things, undefined without an
@@ -69,6 +69,6 @@ export function translateEntry(name: string): string | undefined {
   if (UNCOUNTABLE.test(noun)) return noun;
   return `${noun
     .replace(/(?<=[^aeiou])y$/, 'ie')
-    .replace(/(?<=sh|ch|ss|x)$/, 'e')
+    .replace(/(?<=sh|ch|ss|x|ato)$/, 'e')
     .replace(/(?<=shel|kni|lea)fe?$/, 've')}s`;
 }

@@ -12,7 +12,7 @@ const read = (lines: string): ReadonlyMap<string, string> =>
 const KINDS = read(
   `304 304|316 316|LED LED|竹制 bamboo|竹木 bamboo|竹 bamboo|实木 solid wood|木制 wooden|木质 wooden|木 wooden|不锈钢 stainless steel|碳钢 carbon steel|铸铁 cast iron|铁艺 wrought iron|钢 steel|铝合金 aluminium|铝制 aluminium|铝 aluminium|黄铜 brass|塑料 plastic|硅胶 silicone|橡胶 rubber|陶瓷 ceramic|玻璃 glass|藤编 rattan|藤 rattan|羊毛 wool|羊绒 cashmere|真丝 silk|亚麻 linen|纯棉 cotton|棉 cotton|涤纶 polyester|无纺布 non-woven|帆布 canvas|真皮 leather|牛皮纸 kraft paper|纸 paper
   液压 hydraulic|气动 pneumatic|电动 electric|自动 automatic|手工 handmade|手动 manual|智能 smart|无线 wireless|蓝牙 Bluetooth|太阳能 solar|户外 outdoor|便携式 portable|便携 portable|可折叠 folding|折叠 folding|一次性 disposable|可降解 biodegradable|防水 waterproof|工业 industrial|商用 commercial|家用 household|摩托车 motorcycle|自行车 bicycle|医用 medical|船用 marine|高压 high-pressure|数控 CNC
-  宠物 pet|婴儿 baby|儿童 children’s|女士 women’s|男士 men’s|健身 fitness|露营 camping|花园 garden|厨房 kitchen|浴室 bathroom|办公 office|酒店 hotel|圣诞 Christmas`,
+  宠物 pet|婴儿 baby|儿童 children’s|女士 women’s|男士 men’s|健身 fitness|露营 camping|厨房 kitchen|浴室 bathroom|办公 office|酒店 hotel|圣诞 Christmas`,
 );
 
 /** Goods that the dictionary does not contain or translates with another meaning. */

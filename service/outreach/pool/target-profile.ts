@@ -1,32 +1,15 @@
 import { recordOrEmpty } from '../../agents/merge';
 import type { AgentRecord } from '../../agents/records';
-import { countryName, findMarkets } from '../../prospects/markets';
+import { countriesOfRegions, countryName, findMarkets } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
 import { splitWords } from '../../trade/dictionary';
 import { goodsOf, type Product } from '../../trade/goods';
 
-/** The countries of a region, for texts that name one. */
-const REGIONS: [words: RegExp, codes: string][] = [
-  [
-    /欧洲|欧盟|欧美|Europe|\bEU\b/i,
-    'DE FR GB PL IT ES NL NO SE DK FI BE AT CH PT GR CZ HU RO IE SK SI HR BG LT LV EE LU',
-  ],
-  [/北欧/, 'NO SE DK FI IS'],
-  [/东欧/, 'PL CZ HU RO SK BG UA'],
-  [/北美|美加|欧美|North America/i, 'US CA'],
-  [/(?<![南北拉丁])美洲/, 'US CA MX BR CL AR CO PE UY EC'],
-  [/中东|Middle East/i, 'AE SA QA KW IL TR OM BH JO'],
-  [/东南亚|东盟|Southeast Asia/i, 'VN TH MY ID PH SG KH LA MM'],
-  [/南美|拉美|拉丁美洲|South America/i, 'CL BR MX AR CO PE UY EC'],
-  [/非洲|Africa/i, 'ZA NG KE GH EG MA TZ ET'],
-  [/日韩/, 'JP KR'],
-  [/澳洲|大洋洲/, 'AU NZ'],
-];
 const EXCLUDED = /(?:不(?:要|做|含|包括|考虑|联系)|排除|除了?|避开)[^，,。；;\n]*/g;
 
 const countriesIn = (text: string): string[] => [
   ...findMarkets(text).map(({ code }) => code),
-  ...REGIONS.flatMap(([words, codes]) => (words.test(text) ? codes.split(' ') : [])),
+  ...countriesOfRegions(text).flat(),
 ];
 
 /** The smallest and the largest number of employees: "11-50", "员工 11 到 200 人", "5000+". */

@@ -1,4 +1,4 @@
-import type { Sentence } from './sentence';
+import { readSentence, type Sentence } from './sentence';
 
 /** Sentences that every mail may contain. */
 export const OPENING_WISH: Sentence = ['I hope you are doing well.', '希望你一切顺利。'];
@@ -29,30 +29,31 @@ export const OTHER_SENTENCES: readonly Sentence[] = [
   AWAY,
   ...PREVIEW_OPENINGS,
   PREVIEW_QUESTION,
-  ['Hi there,', '你好：'],
-  ['Hello,', '你好：'],
-  ['Hi {name},', '{name}，你好：'],
-  ['Hello {name},', '{name}，你好：'],
-  ['Dear {name},', '尊敬的 {name}：'],
-  ['Best regards', '此致'],
-  ['Best regards,', '此致'],
-  ['Kind regards', '此致'],
-  ['Kind regards,', '此致'],
-  ['Sales Manager', '销售经理'],
-  ['Sales Team', '销售团队'],
-  ['Purchasing Team', '采购部'],
-  ['Thanks, I am forwarding this to our buyer.', '谢谢，我把这封邮件转给我们的采购。'],
-  ['Could you also tell me about your certificates?', '能再介绍一下你们的证书吗？'],
-  ['we like the {goods}.', '我们喜欢你们的{goods}。'],
-  ['Please quote:', '请报价：'],
-  ['Lantern, {number} lm', '露营灯，{number} 流明'],
-  ['Item', '产品'],
-  ['Qty', '数量'],
-  ['Samples first, please.', '请先寄样品。'],
-  ['Our terms apply.', '适用我们的采购条款。'],
-  ['please find our supplier questionnaire below.', '下面是我们的供应商问卷。'],
-  [
-    'Please describe your process for item {number} of our quality agreement.',
-    '请说明你们如何执行我们质量协议的第 {number} 条。',
-  ],
+  ...`
+Hi there, = 你好：
+Hello, = 你好：
+Hi {name}, = {name}，你好：
+Hello {name}, = {name}，你好：
+Dear {name}, = 尊敬的 {name}：
+Best regards = 此致
+Best regards, = 此致
+Kind regards = 此致
+Kind regards, = 此致
+Sales Manager = 销售经理
+Sales Team = 销售团队
+Purchasing Team = 采购部
+Thanks, I am forwarding this to our buyer. = 谢谢，我把这封邮件转给我们的采购。
+Could you also tell me about your certificates? = 能再介绍一下你们的证书吗？
+we like the {goods}. = 我们喜欢你们的{goods}。
+Please quote: = 请报价：
+Lantern, {number} lm = 露营灯，{number} 流明
+Item = 产品
+Qty = 数量
+Samples first, please. = 请先寄样品。
+Our terms apply. = 适用我们的采购条款。
+please find our supplier questionnaire below. = 下面是我们的供应商问卷。
+Please describe your process for item {number} of our quality agreement. = 请说明你们如何执行我们质量协议的第 {number} 条。`
+    .trim()
+    .split('\n')
+    .map(readSentence),
 ];
