@@ -7,7 +7,7 @@ import { createService } from '../core/service';
 import { inventCompany } from '../prospects/invent';
 import { findMarkets } from '../prospects/markets';
 import type { ProspectCompany } from '../prospects/records';
-import { companies } from '../prospects/seed';
+import { companies as allCompanies } from '../prospects/seed';
 import { storeEnglishName } from '../trade/english-names';
 import { goodsByName } from '../trade/goods';
 import { members } from './pool/members';
@@ -99,7 +99,7 @@ test('planned mails name goods as the user does, ask for a missing name first, a
   const { user_id } = ACCOUNTS.newcomer;
   const [market] = findMarkets('丹麦');
   for (const [number, name] of ['鲜花饼', '鲜花饼', '刹车片'].entries())
-    world.get(companies).push(
+    world.get(allCompanies).push(
       inventCompany({
         id: world.nextId('company'),
         user_id,

@@ -11,144 +11,54 @@ export interface Market {
   dial: string;
 }
 
-const market = (code: string, name: string, dial: string, port: string, words: string[]): Market => {
-  const [cities = [], roots = [], trades = [], [form = ''] = [], people = []] = words.map((line) =>
-    line.split(', '),
-  );
-  return { code, name, dial, port, cities, roots, trades, form, people };
-};
+const [inChinese, inEnglish] = ['zh-CN', 'en'].map((language) => {
+  const names = new Intl.DisplayNames(language, { type: 'region' });
+  return (code: string) => names.of(code) ?? code;
+}) as [(code: string) => string, (code: string) => string];
 
-export const MARKETS: Market[] = [
-  market('DE', '德国', '+49', 'Hamburg', [
-    'Hamburg, Köln, Leipzig, Stuttgart, Bremen, Nürnberg',
-    'Nordwind, Silberbach, Eichwald, Morgenfeld, Falkenried, Sternau, Rheinkamp, Lindenhof, Weserland, Altmühl, Kranichsee',
-    'Handels, Import, Vertriebs, Großhandels',
-    'GmbH',
-    'Jonas Reimann, Katrin Albers, Felix Brandner, Miriam Voss, Tobias Lenz, Svenja Harms, Jan Petersen, Nadine Krüger, Lukas Hartung, Petra Engels, Stefan Wirth, Anja Lorenz',
-  ]),
-  market('FR', '法国', '+33', 'Le Havre', [
-    'Lyon, Nantes, Lille, Bordeaux, Toulouse',
-    'Clairval, Maison Doré, Belrive, Hautpré, Montségur, Lavandier, Rochebelle, Vertbois, Sainte-Lune',
-    'Distribution, Import, Négoce, Comptoir',
-    'SARL',
-    'Camille Perrin, Hugo Marchal, Élodie Vasseur, Julien Tessier, Nora Lemaire, Claire Fontanel, Antoine Barrois, Sylvie Rocher, Mathieu Garnier, Laure Delmas, Paul Chevrel, Inès Morvan',
-  ]),
-  market('US', '美国', '+1', 'Los Angeles', [
-    'Portland, Austin, Columbus, Denver, Charlotte, Sacramento',
-    'Copperline, Bluepine, Harrowgate, Summit Oak, Redfern, Lakemont, Ironbrook, Quarryhill, Foxglove, Westmere, Northfold',
-    'Supply, Trading, Wholesale, Imports',
-    'Inc.',
-    'Megan Holloway, Derek Sutter, Priya Nambiar, Caleb Winslow, Andrea Kessler, Marcus Boyle, Laura Whitcomb, Kevin Strand, Denise Calloway, Brian Ostrow, Hannah Pruitt, Eric Langford',
-  ]),
-  market('GB', '英国', '+44', 'Felixstowe', [
-    'Leeds, Bristol, Norwich, Sheffield, Cardiff',
-    'Hartwell, Ashcombe, Thornley, Greyfriar, Pennick, Larkspur, Oakhaven, Millbrook',
-    'Trading, Supplies, Imports, Merchants',
-    'Ltd',
-    'Olivia Marsden, Callum Reeves, Harriet Boyd, Owen Tranter, Zara Whitlock, Simon Aldridge, Emma Kershaw, Daniel Prowse, Lucy Fairhurst, Graham Tilney, Rachel Ormond, Peter Winslade',
-  ]),
-  market('MX', '墨西哥', '+52', 'Manzanillo', [
-    'Monterrey, Guadalajara, Puebla, Querétaro, León',
-    'Sierra Clara, Costaverde, El Roble, Altavista, Puente Real, Luna Norte, Tres Ríos, Piedra Azul',
-    'Comercial, Importadora, Distribuidora, Suministros',
-    'S.A. de C.V.',
-    'Valeria Montaño, Diego Arriaga, Lucía Barragán, Emilio Zavala, Renata Cisneros, Sofía Ledesma, Héctor Olvera, Paola Quintana, Andrés Carmona, Mariana Solís, Javier Rentería, Daniela Tovar',
-  ]),
-  market('PL', '波兰', '+48', 'Gdynia', [
-    'Poznań, Łódź, Wrocław, Katowice, Lublin',
-    'Lumena, Jasny Dom, Wiśla, Srebrna, Dębowa, Północ, Karpacz, Zielony Bór',
-    'Hurt, Import, Dystrybucja, Handel',
-    'Sp. z o.o.',
-    'Tomasz Zieliński, Agnieszka Wrona, Marek Kubiak, Joanna Sikora, Piotr Lasota, Anna Majewska, Paweł Gajda, Ewa Stolarz, Michał Rybak, Katarzyna Bielak, Adam Szulc, Marta Czapla',
-  ]),
-  market('IT', '意大利', '+39', 'Genova', [
-    'Milano, Bologna, Torino, Verona, Padova',
-    'Casa Aurea, Lumina, Colleverde, Bellariva, Fontedoro, Pietrachiara, Ventolina',
-    'Distribuzione, Forniture, Import, Commerciale',
-    'S.r.l.',
-    'Giulia Ferraris, Matteo Bonetti, Chiara Landi, Davide Moroni, Elisa Ravasi, Luca Ferrero, Sara Colombari, Marco Vitali, Francesca Bellini, Paolo Marchetti, Silvia Grandi, Andrea Fosco',
-  ]),
-  market('ES', '西班牙', '+34', 'Valencia', [
-    'Valencia, Zaragoza, Sevilla, Bilbao, Murcia',
-    'Casa Brillante, Solnaciente, Montealto, Rioverde, La Encina, Puertoluz',
-    'Comercial, Importaciones, Suministros, Mayorista',
-    'S.L.',
-    'Marisol Vega, Álvaro Crespo, Nuria Salcedo, Iván Montero, Carla Ibáñez, Javier Cuesta, Lucía Ferrer, Pablo Arranz, Elena Robledo, Sergio Lozano, Marta Cañizares, Diego Pastor',
-  ]),
-  market('NL', '荷兰', '+31', 'Rotterdam', [
-    'Rotterdam, Utrecht, Eindhoven, Zwolle, Breda',
-    'Waterkant, Groenhof, Tulpenveld, Noorderlicht, Zilverberg, Duinrand',
-    'Handel, Groothandel, Import, Trading',
-    'B.V.',
-    'Sanne de Wit, Bram Hoekstra, Lotte Kuiper, Daan Verbeek, Fleur Mulder, Thijs Bakker, Femke Visser, Ruben Postma, Iris Dekker, Joost Veenstra, Maaike Brouwer, Niels Kramer',
-  ]),
-  market('CL', '智利', '+56', 'San Antonio', [
-    'Santiago, Concepción, Antofagasta, Temuco',
-    'Andes Sol, Cordillera, Punta Norte, Valle Claro, Austral, Mirador',
-    'Comercial, Importadora, Energía, Distribuidora',
-    'SpA',
-    'Constanza Rivas, Matías Fuenzalida, Javiera Pinto, Tomás Olivares, Francisca Lagos, Sebastián Araya, Camila Bustos, Diego Sepúlveda, Antonia Vidal, Felipe Cárdenas, Isidora Parra, Ignacio Leiva',
-  ]),
-  market('AE', '阿联酋', '+971', 'Jebel Ali', [
-    'Dubai, Sharjah, Abu Dhabi',
-    'Oriel, Al Noor Gate, Palm Crest, Desert Pearl, Gulfline, Saffron Bay',
-    'Trading, General Trading, Projects, Supplies',
-    'FZE',
-    'Omar Haddad, Layla Mansour, Rashid Al Farsi, Hana Qureshi, Yusuf Darwish, Mariam Saleh, Khalid Nasser, Noura Hamdan, Tariq Aziz, Salma Rahim, Imran Sheikh, Dina Khoury',
-  ]),
-  market('VN', '越南', '+84', 'Hai Phong', [
-    'Ho Chi Minh City, Hanoi, Da Nang, Hai Phong',
-    'An Phuc, Binh Minh, Hoa Sen Vang, Nam Viet Home, Sao Bac, Thanh Cong',
-    'Trading, Home, Import Export, Retail',
-    'Co., Ltd',
-    'Ha Nguyen, Bao Tran, Anh Le, Huy Pham, Lan Do, Tuan Vu, Mai Hoang, Dung Bui, Linh Dang, Nam Ngo, Thao Duong, Long Phan',
-  ]),
-  market('TH', '泰国', '+66', 'Laem Chabang', [
-    'Bangkok, Chiang Mai, Chonburi',
-    'Siam Lotus, Chao Dee, Golden Chedi, Ruen Thai, Andaman Star',
-    'Trading, Stationery, Supply, Retail',
-    'Co., Ltd.',
-    'Somchai Prasert, Kanya Wongsa, Niran Suksai, Malee Charoen, Arthit Suwan, Ploy Chaiyasit, Chai Rattana, Nok Srisuk, Krit Boonmee, Dao Thongchai, Wit Saelim, Fah Intara',
-  ]),
-  market('ZA', '南非', '+27', 'Durban', [
-    'Johannesburg, Durban, Cape Town, Pretoria',
-    'Karoo Light, Protea, Highveld, Umhlanga, Baobab, Springbok Ridge, Drakens',
-    'Mining Supplies, Distributors, Trading, Industrial',
-    '(Pty) Ltd',
-    'Thandi Mokoena, Pieter van Rooyen, Lerato Dlamini, Craig Naidoo, Sipho Ndlovu, Annelie Botha, Themba Khumalo, Michelle Jacobs, Johan Steyn, Nomsa Zulu, Riaan Venter, Ayanda Sithole',
-  ]),
-  market('NO', '挪威', '+47', 'Oslo', [
-    'Oslo, Bergen, Trondheim, Stavanger',
-    'Bluefjord, Nordlys, Fjellheim, Havglimt, Granli, Vinterdal',
-    'Handel, Engros, Import, Interiør',
-    'AS',
-    'Magnus Haugen, Ingrid Solberg, Solveig Dahl, Eirik Strand, Lars Berge, Kari Nygård, Henrik Moen, Silje Bakken, Jonas Lie, Marit Aas, Anders Holm, Nina Foss',
-  ]),
-  market('JP', '日本', '+81', 'Yokohama', [
-    'Tokyo, Osaka, Nagoya, Fukuoka',
-    'Aozora, Hinode, Midorigawa, Tsukimi, Shirakaba, Kazehaya',
-    'Shoji, Trading, Sangyo, Boeki',
-    'K.K.',
-    'Haruka Minami, Kenji Oshiro, Yui Takeda, Daichi Sakurai, Takumi Hayashi, Aya Morita, Shota Kimura, Emi Nakano, Ryo Fujii, Mika Ueda, Satoshi Arai, Kana Okada',
-  ]),
-  market('BR', '巴西', '+55', 'Santos', [
-    'São Paulo, Curitiba, Campinas, Recife',
-    'Verdemar, Serra Azul, Boa Luz, Ipê Dourado, Rio Claro Sul',
-    'Comércio, Importadora, Distribuidora, Atacado',
-    'Ltda.',
-    'Beatriz Camargo, Rafael Toledo, Larissa Moura, Thiago Pacheco, Camila Freitas, Bruno Siqueira, Fernanda Lacerda, Gustavo Prado, Juliana Braga, Lucas Amaral, Patrícia Nunes, André Leal',
-  ]),
-  market('CA', '加拿大', '+1', 'Vancouver', [
-    'Toronto, Calgary, Ottawa, Winnipeg',
-    'Maplecrest, Northern Loon, Birchway, Cedar Falls, Glacier Point',
-    'Hardware, Imports, Supply, Wholesale',
-    'Inc.',
-    'Sophie Tremblay, Liam Carrick, Anjali Mehta, Noah Pelletier, Emily Fraser, Marc Gagnon, Olivia Sinclair, Ryan Mackay, Chloé Lavoie, Ethan Boyle, Grace Chung, Daniel Roy',
-  ]),
-];
+/** Names for the countries whose line has none of its own. */
+const USUAL =
+  'Northgate, Blue Harbour, Silverline, Eastfield, Summit, Evergreen, Bright Star, Riverside, Golden Leaf | Trading, Imports, Distribution, Supply | Co. Ltd | Alex Novak, Maria Santos, Daniel Kim, Sara Haddad, Ivan Petrov, Laura Bennett, Omar Rahman, Nina Kovac, Peter Lindqvist, Grace Tan, Victor Moreau, Elena Costa, Samuel Okoye';
 
-/** Countries with less data: country code, dialling code, port and cities. */
-const OTHER_COUNTRIES = `
+/** Reads lines with country code, dialling code, port and cities; then names, trades and form of companies, and people. */
+const readMarkets = (lines: string): Market[] =>
+  lines
+    .trim()
+    .split('\n')
+    .map((line) => {
+      const [, code = '', dial = '', port = '', places = '', names = USUAL] =
+        /^(\w+) (\d+) (.+?): ([^|]*?)(?: \| (.*))?$/.exec(line) ?? [];
+      const [roots = [], trades = [], [form = ''] = [], people = []] = names
+        .split(' | ')
+        .map((list) => list.split(/, (?!Ltd)/));
+      const cities = places.split(', ');
+      const name = code === 'AE' ? '阿联酋' : inChinese(code);
+      return { code, name, dial: `+${dial}`, port, cities, roots, trades, form, people };
+    });
+
+export const MARKETS: Market[] = readMarkets(`
+DE 49 Hamburg: Hamburg, Köln, Leipzig, Stuttgart, Bremen, Nürnberg | Nordwind, Silberbach, Eichwald, Morgenfeld, Falkenried, Sternau, Rheinkamp, Lindenhof, Weserland, Altmühl, Kranichsee | Handels, Import, Vertriebs, Großhandels | GmbH | Jonas Reimann, Katrin Albers, Felix Brandner, Miriam Voss, Tobias Lenz, Svenja Harms, Jan Petersen, Nadine Krüger, Lukas Hartung, Petra Engels, Stefan Wirth, Anja Lorenz
+FR 33 Le Havre: Lyon, Nantes, Lille, Bordeaux, Toulouse | Clairval, Maison Doré, Belrive, Hautpré, Montségur, Lavandier, Rochebelle, Vertbois, Sainte-Lune | Distribution, Import, Négoce, Comptoir | SARL | Camille Perrin, Hugo Marchal, Élodie Vasseur, Julien Tessier, Nora Lemaire, Claire Fontanel, Antoine Barrois, Sylvie Rocher, Mathieu Garnier, Laure Delmas, Paul Chevrel, Inès Morvan
+US 1 Los Angeles: Portland, Austin, Columbus, Denver, Charlotte, Sacramento | Copperline, Bluepine, Harrowgate, Summit Oak, Redfern, Lakemont, Ironbrook, Quarryhill, Foxglove, Westmere, Northfold | Supply, Trading, Wholesale, Imports | Inc. | Megan Holloway, Derek Sutter, Priya Nambiar, Caleb Winslow, Andrea Kessler, Marcus Boyle, Laura Whitcomb, Kevin Strand, Denise Calloway, Brian Ostrow, Hannah Pruitt, Eric Langford
+GB 44 Felixstowe: Leeds, Bristol, Norwich, Sheffield, Cardiff | Hartwell, Ashcombe, Thornley, Greyfriar, Pennick, Larkspur, Oakhaven, Millbrook | Trading, Supplies, Imports, Merchants | Ltd | Olivia Marsden, Callum Reeves, Harriet Boyd, Owen Tranter, Zara Whitlock, Simon Aldridge, Emma Kershaw, Daniel Prowse, Lucy Fairhurst, Graham Tilney, Rachel Ormond, Peter Winslade
+MX 52 Manzanillo: Monterrey, Guadalajara, Puebla, Querétaro, León | Sierra Clara, Costaverde, El Roble, Altavista, Puente Real, Luna Norte, Tres Ríos, Piedra Azul | Comercial, Importadora, Distribuidora, Suministros | S.A. de C.V. | Valeria Montaño, Diego Arriaga, Lucía Barragán, Emilio Zavala, Renata Cisneros, Sofía Ledesma, Héctor Olvera, Paola Quintana, Andrés Carmona, Mariana Solís, Javier Rentería, Daniela Tovar
+PL 48 Gdynia: Poznań, Łódź, Wrocław, Katowice, Lublin | Lumena, Jasny Dom, Wiśla, Srebrna, Dębowa, Północ, Karpacz, Zielony Bór | Hurt, Import, Dystrybucja, Handel | Sp. z o.o. | Tomasz Zieliński, Agnieszka Wrona, Marek Kubiak, Joanna Sikora, Piotr Lasota, Anna Majewska, Paweł Gajda, Ewa Stolarz, Michał Rybak, Katarzyna Bielak, Adam Szulc, Marta Czapla
+IT 39 Genova: Milano, Bologna, Torino, Verona, Padova | Casa Aurea, Lumina, Colleverde, Bellariva, Fontedoro, Pietrachiara, Ventolina | Distribuzione, Forniture, Import, Commerciale | S.r.l. | Giulia Ferraris, Matteo Bonetti, Chiara Landi, Davide Moroni, Elisa Ravasi, Luca Ferrero, Sara Colombari, Marco Vitali, Francesca Bellini, Paolo Marchetti, Silvia Grandi, Andrea Fosco
+ES 34 Valencia: Valencia, Zaragoza, Sevilla, Bilbao, Murcia | Casa Brillante, Solnaciente, Montealto, Rioverde, La Encina, Puertoluz | Comercial, Importaciones, Suministros, Mayorista | S.L. | Marisol Vega, Álvaro Crespo, Nuria Salcedo, Iván Montero, Carla Ibáñez, Javier Cuesta, Lucía Ferrer, Pablo Arranz, Elena Robledo, Sergio Lozano, Marta Cañizares, Diego Pastor
+NL 31 Rotterdam: Rotterdam, Utrecht, Eindhoven, Zwolle, Breda | Waterkant, Groenhof, Tulpenveld, Noorderlicht, Zilverberg, Duinrand | Handel, Groothandel, Import, Trading | B.V. | Sanne de Wit, Bram Hoekstra, Lotte Kuiper, Daan Verbeek, Fleur Mulder, Thijs Bakker, Femke Visser, Ruben Postma, Iris Dekker, Joost Veenstra, Maaike Brouwer, Niels Kramer
+CL 56 San Antonio: Santiago, Concepción, Antofagasta, Temuco | Andes Sol, Cordillera, Punta Norte, Valle Claro, Austral, Mirador | Comercial, Importadora, Energía, Distribuidora | SpA | Constanza Rivas, Matías Fuenzalida, Javiera Pinto, Tomás Olivares, Francisca Lagos, Sebastián Araya, Camila Bustos, Diego Sepúlveda, Antonia Vidal, Felipe Cárdenas, Isidora Parra, Ignacio Leiva
+AE 971 Jebel Ali: Dubai, Sharjah, Abu Dhabi | Oriel, Al Noor Gate, Palm Crest, Desert Pearl, Gulfline, Saffron Bay | Trading, General Trading, Projects, Supplies | FZE | Omar Haddad, Layla Mansour, Rashid Al Farsi, Hana Qureshi, Yusuf Darwish, Mariam Saleh, Khalid Nasser, Noura Hamdan, Tariq Aziz, Salma Rahim, Imran Sheikh, Dina Khoury
+VN 84 Hai Phong: Ho Chi Minh City, Hanoi, Da Nang, Hai Phong | An Phuc, Binh Minh, Hoa Sen Vang, Nam Viet Home, Sao Bac, Thanh Cong | Trading, Home, Import Export, Retail | Co., Ltd | Ha Nguyen, Bao Tran, Anh Le, Huy Pham, Lan Do, Tuan Vu, Mai Hoang, Dung Bui, Linh Dang, Nam Ngo, Thao Duong, Long Phan
+TH 66 Laem Chabang: Bangkok, Chiang Mai, Chonburi | Siam Lotus, Chao Dee, Golden Chedi, Ruen Thai, Andaman Star | Trading, Stationery, Supply, Retail | Co., Ltd. | Somchai Prasert, Kanya Wongsa, Niran Suksai, Malee Charoen, Arthit Suwan, Ploy Chaiyasit, Chai Rattana, Nok Srisuk, Krit Boonmee, Dao Thongchai, Wit Saelim, Fah Intara
+ZA 27 Durban: Johannesburg, Durban, Cape Town, Pretoria | Karoo Light, Protea, Highveld, Umhlanga, Baobab, Springbok Ridge, Drakens | Mining Supplies, Distributors, Trading, Industrial | (Pty) Ltd | Thandi Mokoena, Pieter van Rooyen, Lerato Dlamini, Craig Naidoo, Sipho Ndlovu, Annelie Botha, Themba Khumalo, Michelle Jacobs, Johan Steyn, Nomsa Zulu, Riaan Venter, Ayanda Sithole
+NO 47 Oslo: Oslo, Bergen, Trondheim, Stavanger | Bluefjord, Nordlys, Fjellheim, Havglimt, Granli, Vinterdal | Handel, Engros, Import, Interiør | AS | Magnus Haugen, Ingrid Solberg, Solveig Dahl, Eirik Strand, Lars Berge, Kari Nygård, Henrik Moen, Silje Bakken, Jonas Lie, Marit Aas, Anders Holm, Nina Foss
+JP 81 Yokohama: Tokyo, Osaka, Nagoya, Fukuoka | Aozora, Hinode, Midorigawa, Tsukimi, Shirakaba, Kazehaya | Shoji, Trading, Sangyo, Boeki | K.K. | Haruka Minami, Kenji Oshiro, Yui Takeda, Daichi Sakurai, Takumi Hayashi, Aya Morita, Shota Kimura, Emi Nakano, Ryo Fujii, Mika Ueda, Satoshi Arai, Kana Okada
+BR 55 Santos: São Paulo, Curitiba, Campinas, Recife | Verdemar, Serra Azul, Boa Luz, Ipê Dourado, Rio Claro Sul | Comércio, Importadora, Distribuidora, Atacado | Ltda. | Beatriz Camargo, Rafael Toledo, Larissa Moura, Thiago Pacheco, Camila Freitas, Bruno Siqueira, Fernanda Lacerda, Gustavo Prado, Juliana Braga, Lucas Amaral, Patrícia Nunes, André Leal
+CA 1 Vancouver: Toronto, Calgary, Ottawa, Winnipeg | Maplecrest, Northern Loon, Birchway, Cedar Falls, Glacier Point | Hardware, Imports, Supply, Wholesale | Inc. | Sophie Tremblay, Liam Carrick, Anjali Mehta, Noah Pelletier, Emily Fraser, Marc Gagnon, Olivia Sinclair, Ryan Mackay, Chloé Lavoie, Ethan Boyle, Grace Chung, Daniel Roy
+`);
+const ALL_MARKETS = [
+  ...MARKETS,
+  ...readMarkets(`
 AU 61 Melbourne: Sydney, Melbourne, Brisbane
 NZ 64 Auckland: Auckland, Christchurch
 KR 82 Busan: Seoul, Busan, Incheon
@@ -186,25 +96,9 @@ RO 40 Constanța: Bucharest, Cluj
 IE 353 Dublin: Dublin, Cork
 AR 54 Buenos Aires: Buenos Aires, Rosario
 CO 57 Cartagena: Bogotá, Medellín
-PE 51 Callao: Lima, Arequipa`;
-const [inChinese, inEnglish] = ['zh-CN', 'en'].map((language) => {
-  const names = new Intl.DisplayNames(language, { type: 'region' });
-  return (code: string) => names.of(code) ?? code;
-}) as [(code: string) => string, (code: string) => string];
-
-const OTHER_MARKETS: Market[] = OTHER_COUNTRIES.trim()
-  .split('\n')
-  .map((line) => {
-    const [, code = '', dial = '', port = '', cities = ''] = /^(\w+) (\d+) (.+): (.*)$/.exec(line) ?? [];
-    return market(code, inChinese(code), `+${dial}`, port, [
-      cities,
-      'Northgate, Blue Harbour, Silverline, Eastfield, Summit, Evergreen, Bright Star, Riverside, Golden Leaf',
-      'Trading, Imports, Distribution, Supply',
-      'Co. Ltd',
-      'Alex Novak, Maria Santos, Daniel Kim, Sara Haddad, Ivan Petrov, Laura Bennett, Omar Rahman, Nina Kovac, Peter Lindqvist, Grace Tan, Victor Moreau, Elena Costa, Samuel Okoye',
-    ]);
-  });
-const ALL_MARKETS = [...MARKETS, ...OTHER_MARKETS];
+PE 51 Callao: Lima, Arequipa
+`),
+];
 
 /** Other names of markets; a region stands for several countries, the most important first. */
 const REGIONS: [words: RegExp, codes: string][] = [

@@ -82,20 +82,6 @@ export const documentsFor = (company: Company, trade: Trade): KbChange[] =>
         content: `${text(trade.company || company.name, trade)}\n`,
       }));
 
-const PAGES: readonly [path: string, text: (company: string, trade: Trade) => string][] = [
-  ['公司介绍', (company, trade) => `${company}主营${trade.goods[0].name}。\n\n${quote(trade)}`],
-  [
-    '产品/index',
-    (_company, { goods }) =>
-      `主要产品：\n\n${bullets(goods.slice(0, 12).map(({ name, english }) => (english === name ? name : `${name}（${english}）`)))}`,
-  ],
-  [
-    '市场与买家/目标市场',
-    (_company, { markets, goods }) =>
-      `${marketNames(markets) || '欧洲与北美'}的${goods[0].name}进口商和批发商。`,
-  ],
-];
-
 /** The page of a company whose goods are unknown. */
 export const unknownPage = (company: Company): KbChange =>
   textPage(
@@ -105,12 +91,10 @@ export const unknownPage = (company: Company): KbChange =>
     0,
   );
 
-/** The pages of a company's web site. */
-export const sitePagesFor = (company: Company, trade: Trade): KbChange[] =>
-  trade.isExample
-    ? [unknownPage(company)]
-    : isLamps(trade)
-      ? pagesOf(company)
-      : PAGES.map(([path, text], index) =>
-          textPage(company, path, text(trade.company || company.name, trade), index),
-        );
+/** The pages of a company's web site. What the user has uploaded says more about other trades, and is quoted. */
+export const sitePagesFor = (company: Company, trade: Trade): KbChange[] => {
+  if (trade.isExample) return [unknownPage(company)];
+  if (isLamps(trade)) return pagesOf(company);
+  const text = `${trade.company || company.name}主营${trade.goods[0].name}。\n\n${quote(trade)}`;
+  return [textPage(company, '公司介绍', text, 0)];
+};

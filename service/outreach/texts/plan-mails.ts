@@ -7,100 +7,70 @@ import {
   cityOf,
   deliveryTimesInEnglish,
 } from '../../trade/sentences';
-import { fill, type Sentence } from './sentence';
+import { fill, readSentence, type Sentence } from './sentence';
 
-interface MailTemplate {
-  subject: Sentence;
-  /** Paragraphs of sentences. */
-  lines: Sentence[][];
-  rationale: string;
-}
 interface MailText {
   subject: string;
   lines: string[];
   rationale: string;
 }
 
-/** What the user's documents say about delivery, certificates and the minimum order. */
-const TERMS: Sentence = ['{terms}', ''];
-const ORDER: Sentence = ['{order}', ''];
 /** The beginning of the first mail to a company that is known to sell these goods, and to any other. */
-const OPENINGS: Record<'seller' | 'other', { subject: Sentence; lines: Sentence[] }> = {
-  seller: {
-    subject: ['Quick question about your range of {goods}', '想请教一下你们的{goods}产品线'],
-    lines: [
-      ['I saw that {company} sells {goods}.', '我看到 {company} 在经营{goods}。'],
-      ['We are based in {city}, and would like to supply you.', '我们在{city}，希望能为你们供货。'],
-    ],
-  },
-  other: {
-    subject: ['Quick question about {goods}', '关于{goods}的一个小问题'],
-    lines: [
-      [
-        'We are based in {city}, and would like to supply {company} with {goods}.',
-        '我们在{city}，希望能为 {company} 供应{goods}。',
-      ],
-    ],
-  },
+const OPENINGS = {
+  seller: `
+Quick question about your range of {goods} = 想请教一下你们的{goods}产品线
+
+I saw that {company} sells {goods}. = 我看到 {company} 在经营{goods}。
+We are based in {city}, and would like to supply you. = 我们在{city}，希望能为你们供货。`,
+  other: `
+Quick question about {goods} = 关于{goods}的一个小问题
+
+We are based in {city}, and would like to supply {company} with {goods}. = 我们在{city}，希望能为 {company} 供应{goods}。`,
 };
 
-/** The mails promise nothing that the user has not written himself. */
-const MAILS: readonly MailTemplate[] = [
-  {
-    subject: OPENINGS.other.subject,
-    lines: [
-      [TERMS],
-      [
-        [
-          'May I send you photos and prices of a few products that could fit your range?',
-          '可以把几款适合你们的产品照片和价格发给你看看吗？',
-        ],
-      ],
-    ],
-    rationale: '首封介绍身份，只提一个容易回答的问题',
-  },
-  {
-    subject: ['Your next order of {goods}', '你们下一次采购{goods}'],
-    lines: [
-      [['I wrote to you a few days ago about {goods}.', '几天前我给你写过信，介绍{goods}。'], ORDER],
-      [
-        [
-          'If you tell me which products and quantities you usually buy, I will prepare a quotation.',
-          '告诉我你们平时采购哪些产品、多少数量，我就准备一份报价。',
-        ],
-      ],
-      [['When do you plan your next order?', '你们计划什么时候下一次采购？']],
-    ],
-    rationale: '第二封提出按对方的用量报价',
-  },
-  {
-    subject: ['Should I write again later?', '以后再联系你，可以吗？'],
-    lines: [
-      [
-        [
-          'I know how full a buyer’s inbox is, so this is my last note for now.',
-          '我知道采购的邮箱总是很满，所以这是我近期的最后一封邮件。',
-        ],
-      ],
-      [
-        [
-          'If a quotation for {goods} would help, a short “yes” is enough.',
-          '如果需要{goods}的报价，简单回复“可以”就行。',
-        ],
-        [
-          'If the timing is wrong, just tell me when to write again.',
-          '如果现在不合适，告诉我什么时候再联系。',
-        ],
-      ],
-    ],
-    rationale: '最后一封轻提醒，只需要简单回复',
-  },
-];
+/**
+ * The purpose of each mail, then its subject and its paragraphs. They promise nothing that the user has not written
+ * himself: {terms} and {order} come from his documents.
+ */
+const MAILS = [
+  [
+    '首封介绍身份，只提一个容易回答的问题',
+    `{opening}
+
+{terms}
+
+May I send you photos and prices of a few products that could fit your range? = 可以把几款适合你们的产品照片和价格发给你看看吗？`,
+  ],
+  [
+    '第二封提出按对方的用量报价',
+    `
+Your next order of {goods} = 你们下一次采购{goods}
+
+I wrote to you a few days ago about {goods}. = 几天前我给你写过信，介绍{goods}。
+{order}
+
+If you tell me which products and quantities you usually buy, I will prepare a quotation. = 告诉我你们平时采购哪些产品、多少数量，我就准备一份报价。
+
+When do you plan your next order? = 你们计划什么时候下一次采购？`,
+  ],
+  [
+    '最后一封轻提醒，只需要简单回复',
+    `
+Should I write again later? = 以后再联系你，可以吗？
+
+I know how full a buyer’s inbox is, so this is my last note for now. = 我知道采购的邮箱总是很满，所以这是我近期的最后一封邮件。
+
+If a quotation for {goods} would help, a short “yes” is enough. = 如果需要{goods}的报价，简单回复“可以”就行。
+If the timing is wrong, just tell me when to write again. = 如果现在不合适，告诉我什么时候再联系。`,
+  ],
+] as const;
 
 export const PLAN_SENTENCES: readonly Sentence[] = [
-  ...Object.values(OPENINGS).flatMap(({ subject, lines }) => [subject, ...lines]),
-  ...MAILS.flatMap(({ subject, lines }) => [subject, ...lines.flat()]),
-].filter(([, chinese]) => chinese);
+  ...Object.values(OPENINGS),
+  ...MAILS.map(([, text]) => text),
+]
+  .flatMap((text) => text.split('\n').map(readSentence))
+  .filter(([, chinese]) => chinese);
 
 /** The mail texts for a company, about the goods for which it was found or the user's main goods. */
 export function mailTexts(company: ProspectCompany, trade: Trade): MailText[] {
@@ -113,15 +83,18 @@ export function mailTexts(company: ProspectCompany, trade: Trade): MailText[] {
     terms: `${deliveryTimesInEnglish(trade)}${certificatesInEnglish(trade)}`,
     order: order ? `Our minimum order is ${order}.` : '',
   };
-  const write = (sentences: readonly Sentence[]) =>
-    sentences
-      .map(([english]) => fill(english, values))
-      .join(' ')
-      .trim();
-  const opening = OPENINGS[sold ? 'seller' : 'other'];
-  return MAILS.map(({ subject, lines, rationale }, index) => ({
-    subject: write([index ? subject : opening.subject]),
-    lines: [...(index ? [] : [opening.lines]), ...lines].map(write),
-    rationale,
-  }));
+  return MAILS.map(([rationale, text]) => {
+    const [subject = '', ...lines] = text
+      .replace('{opening}', OPENINGS[sold ? 'seller' : 'other'])
+      .trim()
+      .split('\n\n')
+      .map((paragraph) =>
+        paragraph
+          .split('\n')
+          .map((line) => fill(readSentence(line)[0], values))
+          .join(' ')
+          .trim(),
+      );
+    return { subject, lines, rationale };
+  });
 }
