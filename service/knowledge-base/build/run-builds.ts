@@ -7,14 +7,14 @@ import { entitlementsOf, extendMembership, MEMBER_TYPES } from '../../credit/mem
 import { baseOf, UNNAMED } from '../knowledge-base';
 import { commit } from '../commit';
 import { filesOf } from '../files';
-import type { KbFile, KbTask, KnowledgeBase } from '../records';
+import type { KbTask, KnowledgeBase } from '../records';
 import { LAMPS } from '../../trade/example';
 import { tradeOf } from '../../trade/trade';
 import { pagesOf } from '../seeded/profile';
 import { kbRevisions, kbSites, kbTasks } from '../seed';
 import { hostOf, siteKey } from '../sites/address';
 import { addSite } from '../sites/sites';
-import { documentsFor, sitePagesFor, unknownPage } from './write-profile';
+import { documentsFor, unknownPage } from './write-profile';
 import { findChanges } from './find-changes';
 import { kbBuilds, PUBLISHED_AT, READ_AT, stageAt, timeOf, WRITTEN_AT, type KbBuild } from './progress';
 
@@ -173,10 +173,7 @@ const STEPS: readonly Step[] = [
   },
 ];
 
-/**
- * Takes the company's name and goods from its documents. Until they are known, its pages are examples about lamps; these
- * are replaced unless the user edited them.
- */
+/** Takes the company's name from its documents. If it sells no lamps, the example pages go, except those that the user edited. */
 function updateFromDocuments(
   world: World,
   { user_id, kind, taskId }: KbBuild,
@@ -185,27 +182,19 @@ function updateFromDocuments(
 ): void {
   const trade = tradeOf(world, user_id);
   if (base.displayName === UNNAMED && trade.company) base.displayName = trade.company;
-  const company = { name: base.displayName, site: hostOf(base.websiteUrl ?? '') };
   if (trade.goods === LAMPS.goods || trade.isExample) return;
-  const newPages = sitePagesFor(company, trade);
+  const company = { name: base.displayName, site: hostOf(base.websiteUrl ?? '') };
   // The seeded company keeps its pages while it sells lamps.
   const sellsLamps = trade.goods.some(({ name }) => /灯|照明|LED/.test(name));
   const examples = [...pagesOf(company), unknownPage(company)];
-  const isUneditedExample = ({ path, versions }: KbFile) =>
-    (!sellsLamps || Date.parse(versions[0]?.created_at ?? '') > world.data.born) &&
-    examples.some((page) => page.path === path && page.content === versions.at(-1)?.content);
-  const existingFiles = filesOf(world, user_id);
-  const uneditedExamples = existingFiles.filter(isUneditedExample);
-  if (!uneditedExamples.length) return;
-  const pathsToKeep = new Set(
-    existingFiles.filter((file) => !uneditedExamples.includes(file)).map(({ path }) => path),
-  );
-  const toDelete = uneditedExamples.filter(({ path }) => !newPages.some((page) => page.path === path));
-  const changes = [
-    ...toDelete.map(({ path }) => ({ path, content: null })),
-    ...newPages.filter(({ path }) => !pathsToKeep.has(path)),
-  ];
-  commit(world, user_id, { kind, summary: '', changes, taskId }, time);
+  const changes = filesOf(world, user_id)
+    .filter(
+      ({ path, versions }) =>
+        (!sellsLamps || Date.parse(versions[0]?.created_at ?? '') > world.data.born) &&
+        examples.some((page) => page.path === path && page.content === versions.at(-1)?.content),
+    )
+    .map(({ path }) => ({ path, content: null }));
+  if (changes.length) commit(world, user_id, { kind, summary: '', changes, taskId }, time);
 }
 
 /** Replaces all sites with the new one. */

@@ -20,6 +20,7 @@ export interface HistoryEvent {
 export const LANDENG: Company = { name: '宁波澜灯照明', site: 'landeng.example' };
 const SITE = `https://${LANDENG.site}`;
 
+const XLSX = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
 const PRICES = [
   ['型号', '名称', 'FOB 宁波（美元）', '起订量'],
   ['LD-210', '铝制筒灯', 4.8, 300],
@@ -69,15 +70,20 @@ const RETURNS = `## 退换流程
 const FAQ = '/wiki/常见问题.md';
 const LATE = ['/wiki/公司动态/index.md', '/wiki/认证与质量/认证.md'];
 
+/** A change of one page by the user. */
+const edited = (daysAgo: number, summary: string, change: KbChange): HistoryEvent => ({
+  since: daysAgo * DAY,
+  commit: { kind: 'file_update', summary, changes: [change] },
+});
+
 /** More edits of one page than versions are stored, so that the first ones have been removed. */
-const manyEdits: HistoryEvent[] = Array.from({ length: 51 }, (_, edit) => ({
-  since: 59 * DAY - edit * 8 * HOUR,
-  commit: {
-    kind: 'file_update',
-    summary: '更新常见问题中的账期',
-    changes: [edit < 50 ? page(FAQ, '60 天账期', `${edit + 10} 天账期`) : page(FAQ)],
-  },
-}));
+const manyEdits: HistoryEvent[] = Array.from({ length: 51 }, (_, edit) =>
+  edited(
+    59 - edit / 3,
+    '更新常见问题中的账期',
+    edit < 50 ? page(FAQ, '60 天账期', `${edit + 10} 天账期`) : page(FAQ),
+  ),
+);
 
 /** One event of every kind. */
 export const fullHistory = (): HistoryEvent[] => [
@@ -111,11 +117,7 @@ export const fullHistory = (): HistoryEvent[] => [
       summary: '已收录 2 个上传的文件',
       changes: [
         uploaded('产品/LED 灯具目录.pdf', 'application/pdf', pdf('# LED 灯具目录\n\n筒灯、露营灯与庭院灯')),
-        uploaded(
-          '产品/出口报价表.xlsx',
-          'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
-          xlsx(PRICES),
-        ),
+        uploaded('产品/出口报价表.xlsx', XLSX, xlsx(PRICES)),
       ],
     },
     task: { collected: 2 },
@@ -143,27 +145,14 @@ export const fullHistory = (): HistoryEvent[] => [
       ],
     },
   },
-  {
-    since: 20 * DAY,
-    commit: { kind: 'file_update', summary: '更新员工人数', changes: [page(ABOUT, '140 名', '130 名')] },
-  },
+  edited(20, '更新员工人数', page(ABOUT, '140 名', '130 名')),
   {
     since: 12 * DAY,
     commit: { kind: 'file_delete', summary: '删除售后说明', changes: [{ path: SERVICE, content: null }] },
   },
   { since: 11 * DAY, commit: { kind: 'file_restore', summary: '恢复售后说明', changes: [page(SERVICE)] } },
-  {
-    since: 10 * DAY,
-    commit: {
-      kind: 'file_update',
-      summary: '售后说明补充了退换流程',
-      changes: [page(SERVICE, '在下一单补发。', `在下一单补发。\n\n${RETURNS}`)],
-    },
-  },
-  {
-    since: 9.5 * DAY,
-    commit: { kind: 'file_update', summary: '售后说明恢复简短', changes: [page(SERVICE)] },
-  },
+  edited(10, '售后说明补充了退换流程', page(SERVICE, '在下一单补发。', `在下一单补发。\n\n${RETURNS}`)),
+  edited(9.5, '售后说明恢复简短', page(SERVICE)),
   { since: 9 * DAY, task: { mode: 'enrich', noop: true, message: '内容与已有资料相同', collected: 1 } },
   { since: 8 * DAY, task: { status: 'failed', message: '官网暂时打不开，请稍后重试' } },
   { since: 7 * DAY, task: { status: 'cancelled', message: '已取消' } },
@@ -175,10 +164,7 @@ export const fullHistory = (): HistoryEvent[] => [
       changes: [page(ABOUT, '140 名', '120 名')],
     },
   },
-  {
-    since: 3 * DAY,
-    commit: { kind: 'file_update', summary: '更新公司介绍中的员工人数', changes: [page(ABOUT)] },
-  },
+  edited(3, '更新公司介绍中的员工人数', page(ABOUT)),
   {
     since: 2 * DAY,
     commit: {
@@ -219,7 +205,7 @@ export const fromFiles = (): HistoryEvent[] => [
         uploaded('公司介绍.txt', 'text/plain', '青屿五金，成立于 2015 年，主营铰链与滑轨。'),
         uploaded(
           '报价.xlsx',
-          'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+          XLSX,
           xlsx([
             ['型号', '名称', 'FOB 宁波（美元）', '起订量'],
             ['QJ-35', '缓冲铰链', 0.85, 2000],

@@ -13,30 +13,14 @@ import { companiesOf } from '../../prospects/seed';
 import { countryName, findMarkets } from '../../prospects/markets';
 import { LAMPS, type Trade } from '../../trade/example';
 import { englishName, isLatin, UNNAMED } from '../../trade/goods';
-import { strengthsText, deliveryTimesText } from '../../trade/sentences';
+import { strengthsText } from '../../trade/sentences';
 import { SALES_TEAM, tradeOf } from '../../trade/trade';
 import { uniqueAssistantName } from '../unique-assistant-name';
 
 /** The mails that the assistant suggests. */
-const suggestedSteps = (trade: Trade) => [
-  step(
-    1,
-    deliveryTimesText(trade) ? '用交期切入' : '用产品切入',
-    'professional',
-    [
-      `点名客户在售的${trade.goods[0].name}`,
-      deliveryTimesText(trade) ? `说明 ${deliveryTimesText(trade, '、')}` : '说明能补上的那一款',
-      '问一个关于补货的问题',
-    ],
-    ['不超过 120 词'],
-  ),
-  step(
-    2,
-    '按对方的用量报价',
-    'friendly',
-    ['问平时采购的产品和数量', '问下一次采购的时间'],
-    ['不超过 150 词'],
-  ),
+const suggestedSteps = ({ goods: [{ name }] }: Trade) => [
+  step(1, '介绍自己', 'professional', [`点名客户在售的${name}`, '问能不能发照片和价格'], ['不超过 120 词']),
+  step(2, '按用量报价', 'friendly', ['问平时采购的产品和数量', '问下一次采购的时间'], ['不超过 150 词']),
   step(3, '最后一次提醒', 'concise', ['可以发报价', '只需简单回复'], ['不超过 80 词']),
 ];
 

@@ -113,18 +113,14 @@ export function toMemberOverview(world: World, member: PoolMember) {
         headline: '交期',
         primary: true,
         when: '首封使用',
-        body: deliveryTimesText(trade)
-          ? `用${deliveryTimesText(trade)}切入，方便对方安排补货。`
-          : '先说清能发出样品的时间。',
+        body: `${deliveryTimesText(trade) || '先说清交货的时间'}，方便对方安排补货。`,
       },
       {
         index: 2,
         headline: '认证',
         primary: false,
         when: '对方问起资质时',
-        body: certificatesText(trade)
-          ? `${certificatesText(trade)}，可以随报价一起发。`
-          : '先问清对方需要哪几份，再随报价一起发。',
+        body: `${certificatesText(trade) || '先问清对方需要哪几份'}，再随报价一起发。`,
       },
     ],
     company_fit: {

@@ -31,9 +31,10 @@ export function missingName(
   for (const { goods, isUnknown } of offered.values()) {
     if (isUnknown) return UNKNOWN_GOODS;
     if (englishName(goods, trade.named) !== UNNAMED) continue;
-    const english = englishBeside(goods.name, String(target_profile_description));
-    if (!english)
-      return `邮件里要写“${goods.name}”的英文。请在目标画像里写成“${goods.name}（英文名）”，再试一次。`;
+    // The client shows no texts with long numbers.
+    const name = goods.name.replaceAll(/\d{3,}\s*/g, '');
+    const english = englishBeside(name, String(target_profile_description));
+    if (!english) return `邮件里要写“${name}”的英文。请在目标画像里写成“${name}（英文名）”，再试一次。`;
     storeEnglishName(world, user_id, goods.name, english);
   }
   return undefined;
