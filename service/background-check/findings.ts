@@ -14,44 +14,21 @@ export interface CheckFindings {
   clue: string;
 }
 
-/** Several entries with the same conclusion make it more frequent. */
-const CONCLUSIONS: Pick<CheckFindings, 'conclusion' | 'terms' | 'risk'>[] = [
-  {
-    conclusion: '可以合作',
-    terms: '首单 5 万美元以内可以收 30% 预付款，余款见提单副本付清',
-    risk: '没有发现诉讼、欠款或经营异常',
-  },
-  {
-    conclusion: '可以合作，从小单开始',
-    terms: '首单控制在 2 万美元以内，30% 预付，余款发货前付清',
-    risk: '没有诉讼记录，但公开的财务资料很少',
-  },
-  {
-    conclusion: '可以合作，先不给账期',
-    terms: '30% 预付，余款发货前付清，连续两单按时付款后再谈账期',
-    risk: '有两家供应商提到过晚付款，最长 40 天',
-  },
-  {
-    conclusion: '谨慎合作',
-    terms: '首单收 50% 预付款，余款发货前付清',
-    risk: '去年有一起货款纠纷，已经和解',
-  },
-  {
-    conclusion: '可以合作，从小单开始',
-    terms: '首单控制在 1 万美元以内，30% 预付，余款发货前付清',
-    risk: '没有诉讼记录，但公司近两年换过股东',
-  },
-  {
-    conclusion: '可以合作',
-    terms: '首单收 30% 预付款，5 万美元以上改用即期信用证',
-    risk: '没有发现诉讼或欠款，近三年都按时提交年报',
-  },
-  {
-    conclusion: '暂不建议合作',
-    terms: '一定要做时先收全款再排产，或者使用即期信用证',
-    risk: '年报逾期一年没有提交，还有一起未结的货款诉讼',
-  },
-];
+/** Conclusion, terms and risk. Several entries with the same conclusion make it more frequent. */
+const CONCLUSIONS = `
+可以合作|首单 5 万美元以内可以收 30% 预付款，余款见提单副本付清|没有发现诉讼、欠款或经营异常
+可以合作，从小单开始|首单控制在 2 万美元以内，30% 预付，余款发货前付清|没有诉讼记录，但公开的财务资料很少
+可以合作，先不给账期|30% 预付，余款发货前付清，连续两单按时付款后再谈账期|有两家供应商提到过晚付款，最长 40 天
+谨慎合作|首单收 50% 预付款，余款发货前付清|去年有一起货款纠纷，已经和解
+可以合作，从小单开始|首单控制在 1 万美元以内，30% 预付，余款发货前付清|没有诉讼记录，但公司近两年换过股东
+可以合作|首单收 30% 预付款，5 万美元以上改用即期信用证|没有发现诉讼或欠款，近三年都按时提交年报
+暂不建议合作|一定要做时先收全款再排产，或者使用即期信用证|年报逾期一年没有提交，还有一起未结的货款诉讼`
+  .trim()
+  .split('\n')
+  .map((line) => {
+    const [conclusion = '', terms = '', risk = ''] = line.split('|');
+    return { conclusion, terms, risk };
+  });
 const OWNERS = ['家族持股', '创始人持股', '两名合伙人持股', '属于一家区域贸易集团'];
 const CHANNELS = [
   '批发为主，供应当地零售店和小型连锁',

@@ -2,7 +2,7 @@ import { ACCOUNTS } from '../account/seed';
 import { DAY, HOUR } from '../core/clock';
 import type { SeedContext } from '../core/world';
 import { distinctName, inventCompany } from './invent';
-import { MARKETS, type Market } from './markets';
+import { marketOfCountry, MARKETS, type Market } from './markets';
 import { LAMPS } from '../trade/example';
 import type { KeyContact, ProspectCompany } from './records';
 
@@ -80,23 +80,17 @@ export function specialCompanies({ ago }: SeedContext): ProspectCompany[] {
       ],
     }),
     // The customer who replied to a mail according to the seeded message centre.
-    () => ({
-      display_name: 'Casa Brillante S.L.',
-      domain: 'casabrillante.example',
-      website_url: 'https://www.casabrillante.example',
-      country_code: 'ES',
-      location: 'Valencia, 西班牙',
-      description: '西班牙的灯具进口与批发商，供应当地零售商和工程客户。',
-      phone: '+34 960 555 0142',
-      email_addresses: ['info@casabrillante.example'],
-      linkedin: 'https://people.example/company/casabrillante',
-      key_contact: [
-        contact(200, {
-          name: 'Marisol Vega',
-          title: 'Purchasing Manager',
-          email: 'marisol.vega@casabrillante.example',
-        }),
-      ],
+    ({ id, user_id, created_at }) => ({
+      ...inventCompany({
+        id,
+        user_id,
+        market: marketOfCountry('ES'),
+        name: 'Casa Brillante S.L.',
+        product: LAMPS.goods[0],
+        number: 60,
+        time: created_at ?? '',
+      }),
+      key_contact: [contact(200, { name: 'Marisol Vega', email: 'marisol.vega@casabrillante.example' })],
     }),
   ];
   return changes.map((change, index) => {

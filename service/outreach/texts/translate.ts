@@ -9,7 +9,7 @@ import { FACT_SENTENCES } from './facts';
 import { OTHER_SENTENCES } from './other-sentences';
 import { PLAN_SENTENCES } from './plan-mails';
 import { REPLY_SENTENCES } from './replies';
-import { fill } from './sentence';
+import { fill, readSentence } from './sentence';
 
 /** Added to sentences that stay in English, because they come from no template. */
 const UNTRANSLATED = '（未翻译）';
@@ -17,27 +17,10 @@ const UNTRANSLATED = '（未翻译）';
 /** Chinese words for values in sentences, by the English ones in lower case. */
 type Names = ReadonlyMap<string, string>;
 
-const COMMON: [string, string][] = [
-  ['products', '产品'],
-  ['china', '中国'],
-  ['there', '你'],
-  ['your company', '贵公司'],
-  ['against documents', '见单据付清'],
-  ['before shipment', '发货前付清'],
-  ['pcs', '件'],
-  ['sets', '套'],
-  ['cartons', '箱'],
-  ['rolls', '卷'],
-  ['kg', '公斤'],
-  ['one 20-foot container', '一个 20 尺柜'],
-  ['one 40-foot container', '一个 40 尺柜'],
-  ['m²', '平方米'],
-  ['m', '米'],
-  ['sqm', '平方米'],
-  ['t', '吨'],
-  ['pairs', '双'],
-  ['units', '台'],
-];
+const COMMON =
+  'products = 产品|china = 中国|there = 你|your company = 贵公司|against documents = 见单据付清|before shipment = 发货前付清|pcs = 件|sets = 套|cartons = 箱|rolls = 卷|kg = 公斤|one 20-foot container = 一个 20 尺柜|one 40-foot container = 一个 40 尺柜|m² = 平方米|m = 米|sqm = 平方米|t = 吨|pairs = 双|units = 台'
+    .split('|')
+    .map(readSentence);
 
 /** The goods and places that the user's mails speak of. */
 export function namesFor(world: World, user_id: string): Names {
