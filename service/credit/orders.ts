@@ -11,13 +11,15 @@ import { grantMembership } from './purchase';
 interface Order {
   no: string;
   user_id: string;
+  /** The request's `client_token`: repeated after a lost response, it gets the same order. */
+  token: string;
   name: string;
   amount: number;
   pay_type: string;
   status: 'pending' | 'success' | 'failed';
   buys: { package_code: string; count: number } | { member_key: string; isContract: boolean };
 }
-const orders = defineData('payment-orders', (): Order[] => []);
+export const orders = defineData('payment-orders', (): Order[] => []);
 
 /** Pays an order after a while, as if the user had scanned its code. Only the latest order is paid. */
 const autoPayment = defineJob<{ no: string }>('payment', {
@@ -35,10 +37,17 @@ export function orderOf(world: World, no: string | null | undefined): Order {
   return order;
 }
 
-export function createOrder({ world, base, me }: Call, order: Omit<Order, 'no' | 'user_id' | 'status'>) {
-  const no = `P${crypto.randomUUID().replaceAll('-', '').slice(0, 20)}`;
-  world.get(orders).push({ no, user_id: me, status: 'pending', ...order });
-  autoPayment.start(world, { no });
+export function createOrder(
+  { world, base, me, query }: Call,
+  order: Omit<Order, 'no' | 'user_id' | 'token' | 'status'>,
+) {
+  const token = query.get('client_token') ?? '';
+  const earlier = token && world.get(orders).find((other) => other.user_id === me && other.token === token);
+  const no = earlier ? earlier.no : `P${crypto.randomUUID().replaceAll('-', '').slice(0, 20)}`;
+  if (!earlier) {
+    world.get(orders).push({ no, user_id: me, token, status: 'pending', ...order });
+    autoPayment.start(world, { no });
+  }
   return { data: { payBody: `${base}/pay/${no}`, bizOrderNo: no } };
 }
 

@@ -1,4 +1,4 @@
-import { apiCall, readBody, readList, type ApiResult } from '@/core/http';
+import { apiCall, readBody, readList, sendChange, type ApiResult } from '@/core/http';
 import { readEnvelope, type Envelope } from './envelope';
 import type { NotifyMessage, MemberAccount, WechatSubscription } from './types';
 
@@ -28,7 +28,12 @@ export const getNotifyMessages = async (): Promise<
   );
 export const deleteNotifyMessage = async (id: number): Promise<ApiResult> =>
   readEnvelope(
-    await apiCall<Envelope<unknown>>(`/notify-messages/${encodeURIComponent(id)}`, { method: 'DELETE' }),
+    await sendChange<Envelope<unknown>>(
+      'DELETE',
+      `/notify-messages/${encodeURIComponent(id)}`,
+      null,
+      'repeatable',
+    ),
     '删除通知消息失败',
   );
 /** The quota is null for users without one. */

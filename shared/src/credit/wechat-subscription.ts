@@ -1,5 +1,4 @@
-import { apiCall, readBody, type ApiResult } from '@/core/http';
-import { resolveOutcome } from '@/core/http/lost-response';
+import { apiCall, readBody, sendChange, type ApiResult } from '@/core/http';
 import { readEnvelope, type Envelope } from './envelope';
 import type { WechatSubscription } from './types';
 
@@ -12,22 +11,24 @@ export const WECHAT_SUBSCRIPTION_STATUS_LABEL: Readonly<Record<WechatSubscriptio
 const WECHAT_SUBSCRIPTION_NOT_FOUND_CODE = 43003;
 const WECHAT_SUBSCRIPTION_ALREADY_TERMINATED_CODE = 43004;
 
-const terminateWechatSubscription = async (): Promise<ApiResult<WechatSubscription | null>> =>
-  readEnvelope(
-    await apiCall<Envelope<WechatSubscription>>('/recharge/subscriptions/wechat/terminate', {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-    }),
-    '取消自动续费失败',
+const terminateWechatSubscription = (): Promise<ApiResult<WechatSubscription | null>> =>
+  sendChange(
+    'POST',
+    '/recharge/subscriptions/wechat/terminate',
+    null,
+    {
+      read: getSignedWechatSubscription,
+      find: ({ hasSignedSubscription }) => (hasSignedSubscription ? undefined : null),
+    },
+    {
+      parse: (response: ApiResult<Envelope<WechatSubscription>>) =>
+        readEnvelope(response, '取消自动续费失败'),
+    },
   );
 
 /** Cancels the monthly subscription; succeeds if there is none. The caller must refresh the account afterwards. */
 export async function cancelWechatSubscription(): Promise<ApiResult<WechatSubscription | null>> {
-  const response = await resolveOutcome(
-    await terminateWechatSubscription(),
-    getSignedWechatSubscription,
-    ({ hasSignedSubscription }) => (hasSignedSubscription ? undefined : null),
-  );
+  const response = await terminateWechatSubscription();
   return response.error !== undefined &&
     (response.errorCode === WECHAT_SUBSCRIPTION_NOT_FOUND_CODE ||
       response.errorCode === WECHAT_SUBSCRIPTION_ALREADY_TERMINATED_CODE)

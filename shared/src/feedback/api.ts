@@ -1,6 +1,4 @@
-import { apiCall, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
-import { isOutcomeUnknown } from '@/core/http/lost-response';
-import { KEPT_MS, unansweredRequests } from '@/core/http/unanswered-requests';
+import { apiCall, readBody, readList, sendChange, type ApiResult } from '@/core/http';
 
 /** A short rating inside a screen. The service decides for each scene whether to ask for it. */
 interface ProductFeedback {
@@ -33,18 +31,6 @@ type Body = Record<string, unknown>;
 /** The `data` of a body, or the body itself. */
 const unwrapFeedbackData = (body: Body): Body => (body['data'] as Body | null | undefined) ?? body;
 
-const post = (path: string, body: object): Promise<ApiResult> =>
-  apiCall(`/feedbacks/${path}`, jsonRequest('POST', body));
-
-/** Sends feedback. If its response was lost, the same feedback is sent again with the same token, so that it counts once. */
-async function submit(path: string, feedback: object): Promise<ApiResult> {
-  const [request] = unansweredRequests.begin(`feedback ${path}`, [JSON.stringify(feedback)], { ms: KEPT_MS });
-  const token = request?.token ?? '';
-  const response = await post(`${path}?client_token=${token}`, feedback);
-  if (!isOutcomeUnknown(response)) unansweredRequests.forget(token);
-  return response;
-}
-
 /** Whether each scene may ask for feedback now. */
 export const getFeedbackEligibility = async (
   scenes: readonly string[],
@@ -54,7 +40,7 @@ export const getFeedbackEligibility = async (
   }));
 
 export const submitProductFeedback = (feedback: ProductFeedback): Promise<ApiResult> =>
-  submit('product', feedback);
+  sendChange('POST', '/feedbacks/product', feedback, 'once');
 
 export const getProductFeedbackStatus = async (
   scene: string,
@@ -65,7 +51,10 @@ export const getProductFeedbackStatus = async (
     return { submitted: submitted === true, id: typeof id === 'number' ? id : null };
   });
 
-export const markFeedbackShown = (scene: string): void => void post('product/shown', { scene });
-export const markFeedbackDismissed = (scene: string): void => void post('product/dismiss', { scene });
+export const markFeedbackShown = (scene: string): void =>
+  void sendChange('POST', '/feedbacks/product/shown', { scene }, 'free');
+export const markFeedbackDismissed = (scene: string): void =>
+  void sendChange('POST', '/feedbacks/product/dismiss', { scene }, 'free');
 
-export const submitResidentFeedback = (entry: ResidentFeedback): Promise<ApiResult> => submit('entry', entry);
+export const submitResidentFeedback = (entry: ResidentFeedback): Promise<ApiResult> =>
+  sendChange('POST', '/feedbacks/entry', entry, 'once');

@@ -62,9 +62,8 @@ test('counts feedback once if its first response is lost', async () => {
   fireEvent.change(field(), { target: { value: '导出的表格打不开' } });
   service.faults.add({ path: '/feedbacks/entry', cutAfter: 0, times: 1 });
   press('提交');
-  await waitFor(() => expectToast('提交失败，请稍后重试'));
-  press('提交');
   await screen.findByText(/^已收到，感谢反馈。/);
+  expect(service.sent('POST /feedbacks/entry')).toHaveLength(2);
   expect(service.world.get(feedbacks)).toHaveLength(1);
 });
 

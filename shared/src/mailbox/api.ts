@@ -1,5 +1,4 @@
-import { apiCall, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
-import { missingAsDeleted, resolveOutcome } from '@/core/http/lost-response';
+import { apiCall, readBody, readList, sendChange, type ApiResult } from '@/core/http';
 import { mimeTypeOfName } from '@/platform/mime';
 import { downloadNamedFile, type DownloadedFile } from '@/core/http/download-named-file';
 import { flag, idOrText, listOf, number, record, text, type Reader } from '@/core/http/read-record';
@@ -46,20 +45,26 @@ export interface NewEmailAccount {
   /** The authorisation code; never stored or logged. */
   imap_secret: string;
 }
-export async function createEmailAccount(account: NewEmailAccount): Promise<ApiResult<EmailAccount>> {
-  const response = await apiCall<Envelope<EmailAccount>>('/email-account', jsonRequest('POST', account));
+export const createEmailAccount = (account: NewEmailAccount): Promise<ApiResult<EmailAccount>> =>
+  sendChange(
+    'POST',
+    '/email-account',
+    account,
+    {
+      read: listEmailAccounts,
+      find: (accounts) => accounts.find(({ email }) => email === account.email),
+    },
+    { parse: readNewAccount },
+  );
+function readNewAccount(response: ApiResult<Envelope<EmailAccount>>): ApiResult<EmailAccount> {
   const { status } = response;
   const missing = 'Failed to create email account';
   if (response.error === undefined && status !== 200 && status !== 201)
     return { error: response.data?.error || missing, status };
-  return resolveOutcome(
-    readBody(response, ({ data }) => data, missing),
-    listEmailAccounts,
-    (accounts) => accounts.find(({ email }) => email === account.email),
-  );
+  return readBody(response, ({ data }) => data, missing);
 }
-export const deleteEmailAccount = async (account: Id): Promise<ApiResult> =>
-  missingAsDeleted(await apiCall(`/email-account/${encodeURIComponent(account)}`, { method: 'DELETE' }));
+export const deleteEmailAccount = (account: Id): Promise<ApiResult> =>
+  sendChange('DELETE', `/email-account/${encodeURIComponent(account)}`, null, 'repeatable');
 
 interface PageQuery {
   account_id: Id;
@@ -114,10 +119,7 @@ export const getEmailMessageDetailNew = async (
     ({ data }) => readDetail(data),
   );
 export const markEmailAsRead = (message: Id): Promise<ApiResult> =>
-  apiCall(`${messagePath(message)}/read`, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
-  });
+  sendChange('POST', `${messagePath(message)}/read`, null, 'free');
 export const downloadEmailAttachmentNew = (
   message: Id,
   index: number,

@@ -1,16 +1,15 @@
 import {
   apiCall,
   getUserInfo,
-  jsonRequest,
   readAllPages,
   readBody,
   readList,
+  sendChange,
   wholeList,
   type ApiResult,
   type PagedRead,
   type PagedReading,
 } from '@/core/http';
-import { missingAsDeleted, resolveOutcome } from '@/core/http/lost-response';
 import type { Reader } from '@/core/http/read-record';
 import {
   readChatRecord,
@@ -56,8 +55,9 @@ export const listChats = (reading?: PagedReading<ChatConversation>): Promise<Pag
 export const readChat = async (id: number): Promise<ApiResult<ChatConversation>> =>
   readBody(await apiCall<{ data?: unknown }>(chatPath(id)), ({ data }) => readChatRecord(data));
 export const renameChat = (id: number, name: string): Promise<ApiResult> =>
-  apiCall(chatPath(id), { ...jsonRequest('PATCH', { name }), isRepeatable: true });
-export const deleteChat = (id: number): Promise<ApiResult> => apiCall(chatPath(id), { method: 'DELETE' });
+  sendChange('PATCH', chatPath(id), { name }, 'repeatable');
+export const deleteChat = (id: number): Promise<ApiResult> =>
+  sendChange('DELETE', chatPath(id), null, 'repeatable');
 
 export const listFiles = (
   favorite_only: boolean,
@@ -69,7 +69,7 @@ export const listFiles = (
     reading,
   );
 export const deleteFile = (id: number): Promise<ApiResult> =>
-  apiCall(`/files/${encodeURIComponent(id)}`, { method: 'DELETE' });
+  sendChange('DELETE', `/files/${encodeURIComponent(id)}`, null, 'repeatable');
 
 export const getGroups = (reading?: PagedReading<FavoriteGroup>): Promise<PagedRead<FavoriteGroup>> =>
   readAllPages(
@@ -86,8 +86,8 @@ export const getGroups = (reading?: PagedReading<FavoriteGroup>): Promise<PagedR
     }),
     reading,
   );
-export const deleteGroup = async (id: number): Promise<ApiResult> =>
-  missingAsDeleted(await apiCall('/favorite/group', jsonRequest('DELETE', { id })));
+export const deleteGroup = (id: number): Promise<ApiResult> =>
+  sendChange('DELETE', '/favorite/group', { id }, 'repeatable');
 /** The ids of the messages in the newest group of a chat; of a long group, only the first page. */
 async function readNewestFavorite(chatId: number): Promise<ApiResult<{ ids: string[]; hasMore: boolean }>> {
   const groups = wholeList(await getGroups());
@@ -103,19 +103,23 @@ async function readNewestFavorite(chatId: number): Promise<ApiResult<{ ids: stri
     ({ data, has_more }) => data && { ids: data.map(({ id }) => String(id)), hasMore: Boolean(has_more) },
   );
 }
-/** Creates a group. If the response is lost, looks for the group, so that the user does not create it twice. */
-export const createMessageFavorites = async (
+/** Creates a group. */
+export const createMessageFavorites = (
   message_ids: readonly (number | string)[],
   name: string,
   chat_id: number,
 ): Promise<ApiResult> =>
-  resolveOutcome(
-    await apiCall('/favorite/messages', jsonRequest('POST', { message_ids, name, chat_id })),
-    () => readNewestFavorite(chat_id),
-    ({ ids, hasMore }) => {
-      const selected = new Set(message_ids.map(String));
-      const isSame = ids.every((id) => selected.has(id)) && (hasMore || ids.length === selected.size);
-      return isSame ? {} : undefined;
+  sendChange(
+    'POST',
+    '/favorite/messages',
+    { message_ids, name, chat_id },
+    {
+      read: () => readNewestFavorite(chat_id),
+      find: ({ ids, hasMore }) => {
+        const selected = new Set(message_ids.map(String));
+        const isSame = ids.every((id) => selected.has(id)) && (hasMore || ids.length === selected.size);
+        return isSame ? {} : undefined;
+      },
     },
   );
 
@@ -130,7 +134,7 @@ export const getLatestNotification = async (): Promise<
     notification: readNotification(notification),
   }));
 export const markNotificationAsRead = (id: number): Promise<ApiResult> =>
-  apiCall(`/notification/${encodeURIComponent(id)}/read`, { method: 'POST' });
+  sendChange('POST', `/notification/${encodeURIComponent(id)}/read`, null, 'free');
 
 export const listVersions = async (
   platform: 'Desktop' | 'IOS' | 'Android',

@@ -1,4 +1,4 @@
-import { apiCall, jsonRequest, readBody, type ApiResult } from '@/core/http';
+import { readBody, sendChange, type ApiResult } from '@/core/http';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { isNewChat } from './new-chat';
 import type { ChatConversation } from './types';
@@ -7,17 +7,23 @@ const FAILED = '创建会话失败，请重试';
 /** Ids of chats that were created here and to which nothing has been sent. */
 export const emptyChats = new Set<string>();
 
-/** Creates a chat. On failure it shows the error and returns it, unless `signal` has aborted the request. */
+/**
+ * Creates a chat. On failure it shows the error and returns it, unless `signal` has aborted the request. Callers look for the chat
+ * before they create another one.
+ */
 export async function createChat(
   name: string,
   agentId?: number | null,
   signal?: AbortSignal,
 ): Promise<ApiResult<ChatConversation>> {
   const response = readBody(
-    await apiCall<{ data?: ChatConversation }>('/chats', {
-      ...jsonRequest('POST', { name, ...(agentId ? { agent_id: agentId } : {}) }),
-      ...(signal && { signal }),
-    }),
+    await sendChange<{ data?: ChatConversation }>(
+      'POST',
+      '/chats',
+      { name, ...(agentId ? { agent_id: agentId } : {}) },
+      'followed',
+      { signal },
+    ),
     ({ data }) => (data?.id ? data : undefined),
     FAILED,
   );

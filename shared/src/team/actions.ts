@@ -1,66 +1,20 @@
 import type { StoreApi } from 'zustand';
 import type { ApiResult } from '@/core/http';
-import { isLostOrRefused, resolveOutcome } from '@/core/http/lost-response';
 import { createStoreReading } from '@/core/reading/store-reading';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import {
   getOrganization,
-  getOrganizationUser,
   inviteOrganizationUser,
+  MEMBERS_A_PAGE,
   readOrganizationUsers,
   removeOrganizationUser,
   transferSuperAdmin,
   updateOrganizationUserQuota,
-  type Invitee,
 } from './api';
 import type { OrgContextValue } from './store';
-import type { OrganizationUser } from './types';
 
-const PAGE = { page_size: 100 };
+const PAGE = { page_size: MEMBERS_A_PAGE };
 const NO_ORGANIZATION = { error: '暂无团队信息', status: 404 };
-
-type MemberRequest<Data> = (id: number, userId: string) => Promise<ApiResult<Data>>;
-const isRemoved: MemberRequest<boolean> = async (id, userId) => {
-  const member = await getOrganizationUser(id, userId);
-  if (member.error === undefined) return { ...member, data: false };
-  if (member.status !== 404) return member;
-  // Whoever is no longer in the organisation gets 404 for all of it.
-  const organization = await getOrganization(id);
-  return organization.error === undefined ? { ...organization, data: true } : organization;
-};
-const isSuperAdmin: MemberRequest<boolean> = async (id, userId) => {
-  const member = await getOrganizationUser(id, userId);
-  return member.error === undefined ? { ...member, data: member.data.user_role === 'super_admin' } : member;
-};
-
-/** After an error, checks whether the change was made all the same. */
-const withAppliedCheck =
-  (change: MemberRequest<unknown>, isApplied: MemberRequest<boolean>): MemberRequest<unknown> =>
-  async (id, userId) =>
-    resolveOutcome<unknown, boolean>(
-      await change(id, userId),
-      () => isApplied(id, userId),
-      (isDone) => isDone || undefined,
-      isLostOrRefused,
-    );
-const remove = withAppliedCheck(removeOrganizationUser, isRemoved);
-const transferAdmin = withAppliedCheck(transferSuperAdmin, isSuperAdmin);
-
-/**
- * Invites a member. After a lost response it looks for the pending invitation, since a second one would be rejected.
- */
-const invite = async (id: number, invitee: Invitee): Promise<ApiResult> => {
-  const address = 'email' in invitee ? invitee.email : invitee.phone;
-  return resolveOutcome<unknown, OrganizationUser[]>(
-    await inviteOrganizationUser(id, invitee),
-    () => readOrganizationUsers(id, { ...PAGE, keyword: address }),
-    (matchingMembers) =>
-      matchingMembers.find(
-        ({ email, phone, status }) =>
-          status === 'pending' && [email, phone?.replace(/^\+/, '')].includes(address),
-      ),
-  );
-};
 
 interface OrgQuery {
   id: number;
@@ -145,24 +99,17 @@ export function createActions(
       await members.load(query);
       return get().members;
     },
-    inviteOrganizationUser: (invitee) => changeMembers((id) => invite(id, invitee)),
-    removeOrganizationUser: (userId) => changeMembers((id) => remove(id, userId)),
+    inviteOrganizationUser: (invitee) => changeMembers((id) => inviteOrganizationUser(id, invitee)),
+    removeOrganizationUser: (userId) => changeMembers((id) => removeOrganizationUser(id, userId)),
     async transferSuperAdmin(userId) {
-      const response = await changeMembers((id) => transferAdmin(id, userId));
+      const response = await changeMembers((id) => transferSuperAdmin(id, userId));
       if (response.error === undefined) deselectMissingMember(() => false);
       return response;
     },
     async updateOrganizationUserQuota(userId, points) {
       const id = get().currentOrgId;
       if (id === null) return NO_ORGANIZATION;
-      const response = await resolveOutcome(
-        await updateOrganizationUserQuota(id, userId, points),
-        () => getOrganizationUser(id, userId),
-        ({ quota }) =>
-          quota && quota.quota_enabled === (points !== null) && quota.quota_points === points
-            ? quota
-            : undefined,
-      );
+      const response = await updateOrganizationUserQuota(id, userId, points);
       if (response.error === undefined && get().currentOrgId === id)
         set(({ members: listed }) => ({
           members: listed.map((member) =>

@@ -1,10 +1,9 @@
 import {
   apiCall,
-  callWith,
-  jsonRequest,
   readAllPages,
   readBody,
   readList,
+  sendChange,
   wholeList,
   type ApiResult,
 } from '@/core/http';
@@ -45,6 +44,8 @@ const listOrganizationUsers = async (
     ({ items, total }) => ({ items: listOf(readMember)(items), total }),
   );
 
+export const MEMBERS_A_PAGE = 100;
+
 /** All members, or all matches of a keyword. */
 export async function readOrganizationUsers(
   id: number,
@@ -76,31 +77,80 @@ export const getOrganizationPoints = async (id: number): Promise<ApiResult<OrgPo
 
 /** The phone number starts with the country code, without a plus sign. */
 export type Invitee = { email: string } | { phone: string };
-export const inviteOrganizationUser = (id: number, invitee: Invitee) =>
-  apiCall(`${organizationPath(id)}/user`, jsonRequest('POST', { ...invitee, user_role: 'member' }));
+/** A second invitation would be rejected. */
+export function inviteOrganizationUser(id: number, invitee: Invitee): Promise<ApiResult> {
+  const address = 'email' in invitee ? invitee.email : invitee.phone;
+  return sendChange(
+    'POST',
+    `${organizationPath(id)}/user`,
+    { ...invitee, user_role: 'member' },
+    {
+      read: () => readOrganizationUsers(id, { page_size: MEMBERS_A_PAGE, keyword: address }),
+      find: (matchingMembers) =>
+        matchingMembers.find(
+          ({ email, phone, status }) =>
+            status === 'pending' && [email, phone?.replace(/^\+/, '')].includes(address),
+        ),
+    },
+  );
+}
 
-export const removeOrganizationUser = (id: number, userId: string) =>
-  apiCall(memberPath(id, userId), { method: 'DELETE' });
+export const removeOrganizationUser = (id: number, userId: string): Promise<ApiResult> =>
+  sendChange('DELETE', memberPath(id, userId), null, {
+    isRefusedWhenMade: true,
+    read: async () => {
+      const member = await getOrganizationUser(id, userId);
+      if (member.error === undefined) return { ...member, data: false };
+      if (member.status !== 404) return member;
+      // Whoever is no longer in the organisation gets 404 for all of it.
+      const organization = await getOrganization(id);
+      return organization.error === undefined ? { ...organization, data: true } : organization;
+    },
+    find: (isRemoved) => isRemoved || undefined,
+  });
 
 /** Null removes the quota; the member then spends their own points. */
-export const updateOrganizationUserQuota = async (
+export const updateOrganizationUserQuota = (
   id: number,
   userId: string,
   quota_points: number | null,
-): Promise<ApiResult<OrgMemberQuota>> =>
-  readBody(
-    await apiCall<Partial<OrgMemberQuota>>(
-      `${memberPath(id, userId)}/quota`,
-      jsonRequest('PATCH', { quota_enabled: quota_points !== null, quota_points }),
-    ),
-    (quota) => (typeof quota.quota_enabled === 'boolean' ? (quota as OrgMemberQuota) : undefined),
+): Promise<ApiResult<OrgMemberQuota>> => {
+  const quota_enabled = quota_points !== null;
+  return sendChange(
+    'PATCH',
+    `${memberPath(id, userId)}/quota`,
+    { quota_enabled, quota_points },
+    {
+      read: () => getOrganizationUser(id, userId),
+      find: ({ quota }) =>
+        quota && quota.quota_enabled === quota_enabled && quota.quota_points === quota_points
+          ? quota
+          : undefined,
+    },
+    {
+      parse: (response: ApiResult<Partial<OrgMemberQuota>>) =>
+        readBody(response, (quota) =>
+          typeof quota.quota_enabled === 'boolean' ? (quota as OrgMemberQuota) : undefined,
+        ),
+    },
+  );
+};
+
+export const transferSuperAdmin = (id: number, userId: string): Promise<ApiResult> =>
+  sendChange(
+    'POST',
+    `${organizationPath(id)}/transfer-super-admin`,
+    { new_super_admin_user_id: userId },
+    {
+      isRefusedWhenMade: true,
+      read: () => getOrganizationUser(id, userId),
+      find: ({ user_role }) => user_role === 'super_admin' || undefined,
+    },
   );
 
-export const transferSuperAdmin = (id: number, new_super_admin_user_id: string) =>
-  apiCall(`${organizationPath(id)}/transfer-super-admin`, jsonRequest('POST', { new_super_admin_user_id }));
-
+/** `OrgInvitationModal` reads afterwards whether the user is a member. */
 export const respondOrganizationInvitation = (id: number, action: 'accept' | 'reject') =>
-  apiCall(`${organizationPath(id)}/user/invitation`, jsonRequest('POST', { action }));
+  sendChange('POST', `${organizationPath(id)}/user/invitation`, { action }, 'followed');
 
 interface JoinedOrganization {
   id: number;
@@ -118,17 +168,19 @@ function rejectionText({ error, description }: Rejection): string {
   return reason || description || '加入组织失败';
 }
 
-/** Joins the organisation of an invitation code. */
+/** Joins the organisation of an invitation code. The caller reads afterwards whether the user is a member. */
 export async function joinOrganizationByInvite(
   code: string,
   token?: string | null,
 ): Promise<ApiResult<JoinedOrganization>> {
   const trimmed = code.trim();
   if (!trimmed) return { error: '请输入邀请码', status: 400 };
-  const response = await callWith<JoinedOrganization & Rejection>(
-    token,
+  const response = await sendChange<JoinedOrganization & Rejection>(
+    'POST',
     '/organization/join-by-invite',
-    jsonRequest('POST', { code: trimmed }),
+    { code: trimmed },
+    'followed',
+    { token },
   );
   if (REJECTED.includes(response.status)) return { ...response, error: rejectionText(response.data ?? {}) };
   return readBody(response, (joined) => (typeof joined.id === 'number' ? joined : undefined));

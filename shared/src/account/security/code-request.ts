@@ -1,7 +1,7 @@
-import type { ApiResult } from '@/core/http';
+import type { CodeResult } from '@/core/auth';
 import { showGlobalToast } from '@/design/theme';
 import { latestRun } from '@/platform/latest-run';
-import { createCountdown, RESEND_SECONDS } from '@/platform/time/countdown';
+import { createCountdown } from '@/platform/time/countdown';
 import { showFailure } from './account-access';
 
 /** The state of a code request: being sent, or waiting until the next one. */
@@ -21,15 +21,15 @@ export function createCodeRequest(show: (wait: CodeWait) => void) {
   const countdown = createCountdown((seconds) => show({ isSending: false, seconds }));
   const startRun = latestRun();
   return {
-    async send(request: Promise<ApiResult>, successText: string, errorText: string): Promise<void> {
+    async send(request: Promise<CodeResult>, successText: string, errorText: string): Promise<void> {
       const isCurrent = startRun();
       show({ isSending: true, seconds: 0 });
       const response = await request;
       if (!isCurrent()) return;
       show(NO_WAIT);
-      if (response.error !== undefined) return showFailure(response, errorText);
-      showGlobalToast(successText, 'success');
-      countdown.start(RESEND_SECONDS);
+      if (response.waitSeconds) countdown.start(response.waitSeconds);
+      if (response.error === undefined) showGlobalToast(successText, 'success');
+      else showFailure(response, errorText);
     },
     reset(): void {
       startRun();

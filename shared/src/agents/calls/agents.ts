@@ -1,5 +1,4 @@
-import { apiCall, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
-import { missingAsDeleted, resolveOutcome } from '@/core/http/lost-response';
+import { apiCall, readBody, readList, sendChange, type ApiResult } from '@/core/http';
 import { changesOf } from '@/platform/changes-of';
 import { deepPatch } from '@/platform/deep-patch';
 import { isSame } from '@/platform/rebase';
@@ -44,40 +43,70 @@ export const getAgent = async <Slots = Record<string, unknown>>(
   id: number,
 ): Promise<ApiResult<AgentRecord<Slots>>> => readAgent(await apiCall(`/agents/${id}`));
 
-export const createAgent = async <Slots>(
+/** `createOnce` finds out whether it was created. */
+export const createAgent = <Slots>(
   request: AgentCreateRequest<Slots>,
 ): Promise<ApiResult<AgentRecord<Slots>>> =>
-  readAgent(await apiCall('/agents', jsonRequest('POST', request)));
+  sendChange('POST', '/agents', request, 'followed', { parse: readAgent<Slots> });
 
 /** Whether a stored record contains a change, so that a request whose response was lost has succeeded. */
 const includesChange = (stored: object, change: object): boolean =>
   isSame(deepPatch<object>(stored, change), stored);
 
-export const updateAgent = async <Slots>(
+/** Not sent again after a 504: the late first request would replace what the user saves meanwhile. */
+export const updateAgent = <Slots>(
   id: number,
   request: AgentUpdateRequest<Slots>,
 ): Promise<ApiResult<AgentRecord<Slots>>> =>
-  resolveOutcome(
-    readAgent<Slots>(await apiCall(`/agents/${id}`, jsonRequest('PUT', request))),
-    () => getAgent<Slots>(id),
-    (stored) => (includesChange(stored, request) ? stored : undefined),
+  sendChange(
+    'PUT',
+    `/agents/${id}`,
+    request,
+    {
+      read: () => getAgent<Slots>(id),
+      find: (stored) => (includesChange(stored, request) ? stored : undefined),
+    },
+    { parse: readAgent<Slots> },
   );
 
-export const deleteAgent = async (id: number): Promise<ApiResult> =>
-  missingAsDeleted(withReason(await apiCall(`/agents/${id}`, jsonRequest('DELETE', {}))));
+export const deleteAgent = (id: number): Promise<ApiResult> =>
+  sendChange('DELETE', `/agents/${id}`, {}, 'repeatable', { parse: withReason });
 
-export const copyAgent = async <Slots = Record<string, unknown>>(
+/** Copies an agent; the copy is an agent that did not exist before. */
+export function copyAgent<Slots>(
   id: number,
-): Promise<ApiResult<AgentRecord<Slots>>> =>
-  readAgent(await apiCall(`/agents/${id}/copy`, jsonRequest('POST', {})));
+  agent_type: AgentType,
+  specific_user_id: string,
+): Promise<ApiResult<AgentRecord<Slots>>> {
+  /** The agent may be renamed before the service copies it. */
+  const names = new Set<string>();
+  const read = async () => {
+    const agents = await listAgents<Slots>({ agent_type, specific_user_id });
+    const copied = agents.error === undefined && agents.data.items.find((agent) => agent.id === id);
+    if (copied) names.add(copied.name);
+    return agents;
+  };
+  return sendChange(
+    'POST',
+    `/agents/${id}/copy`,
+    {},
+    {
+      read,
+      idsOf: ({ items }) => items.map((agent) => agent.id),
+      find: ({ items }, isNew) =>
+        items.find((agent) => isNew(agent.id) && [...names].some((name) => agent.name.startsWith(name))),
+    },
+    { parse: readAgent<Slots> },
+  );
+}
 
 /** Creates the user's example agent if there is none. */
-const ensureDemo = (path: string) => async (): Promise<ApiResult<{ created: boolean }>> =>
-  readBody(await apiCall<{ created?: boolean }>(path, { method: 'POST' }), (body) => ({
+const ensureDemo = async (path: string): Promise<ApiResult<{ created: boolean }>> =>
+  readBody(await sendChange<{ created?: boolean }>('POST', path, null, 'repeatable'), (body) => ({
     created: body.created === true,
   }));
-export const ensureDemoAcquisitionAgent = ensureDemo('/agents/acquisition-demo');
-export const ensureDemoOutreachAgent = ensureDemo('/agents/outreach-demo');
+export const ensureDemoAcquisitionAgent = () => ensureDemo('/agents/acquisition-demo');
+export const ensureDemoOutreachAgent = () => ensureDemo('/agents/outreach-demo');
 
 const readSchedule = (response: ApiResult): ApiResult<AgentSchedule> =>
   readData<AgentSchedule>(response, '加载失败', (schedule) =>
@@ -91,15 +120,20 @@ export const getAgentSchedule = async (id: number): Promise<ApiResult<AgentSched
     schedule_cron: schedule.schedule_cron ?? '',
   }));
 /** After a lost response the schedule is read again: it may be on, and cost points, while the screen shows it as off. */
-const changeSchedule = async (
+const changeSchedule = (
   method: 'PUT' | 'PATCH',
   id: number,
   change: Partial<AgentScheduleUpdate>,
 ): Promise<ApiResult<AgentSchedule>> =>
-  resolveOutcome(
-    readSchedule(await apiCall(`/agents/${id}/schedule`, jsonRequest(method, change))),
-    () => getAgentSchedule(id),
-    (stored) => (includesChange(stored, change) ? stored : undefined),
+  sendChange(
+    method,
+    `/agents/${id}/schedule`,
+    change,
+    {
+      read: () => getAgentSchedule(id),
+      find: (stored) => (includesChange(stored, change) ? stored : undefined),
+    },
+    { parse: readSchedule },
   );
 export const updateAgentSchedule = (id: number, schedule: AgentScheduleUpdate) =>
   changeSchedule('PUT', id, schedule);

@@ -1,4 +1,4 @@
-import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
+import { sendChange, type ApiResult } from '@/core/http';
 import type { AgentPromptSlots, AgentType } from '../model/record';
 import { readSlots } from './read-agent';
 import { readData } from './read-data';
@@ -22,16 +22,19 @@ export const autofillAgentPreferences = async ({
   file_keys,
 }: AutofillRequest): Promise<ApiResult<Autofill>> =>
   readData<Autofill>(
-    await apiCall('/agents/preferences/autofill', {
-      ...jsonRequest('POST', {
+    await sendChange(
+      'POST',
+      '/agents/preferences/autofill',
+      {
         agent_type,
         url,
         merge_mode: 'replace',
         ...(file_keys.length ? { file_keys } : {}),
         ...(url || file_keys.length ? {} : { source: 'knowledge_base' }),
-      }),
-      timeoutMs: 180_000,
-    }),
+      },
+      'free',
+      { timeoutMs: 180_000 },
+    ),
     '加载失败',
     ({ preferences, fieldSources }) => {
       const slots = readSlots(preferences);

@@ -3,7 +3,7 @@ import { awaitResult, isOutcomeUnknown, LATE_MS, resolveOutcome } from '@/core/h
 import { readBefore } from '@/core/http/read-before';
 import { lateMsOf } from '@/core/http/unanswered-requests';
 import type { AgentCreateRequest, AgentRecord, AgentType } from '../model/record';
-import { copyAgent, createAgent, listAgents } from './agents';
+import { createAgent, listAgents } from './agents';
 
 /** A request to create an agent, until its outcome is known. */
 interface PendingCreation {
@@ -70,23 +70,4 @@ export async function createOnce<Slots>(
   return response.error === undefined
     ? { ...response, data: { agent: response.data, isNew: true } }
     : response;
-}
-
-/** Copies an agent; after a lost response it looks for the copy in the list. */
-export async function copyOnce<Slots>(
-  id: number,
-  agentType: AgentType,
-  userId: string,
-): Promise<ApiResult<AgentRecord<Slots>>> {
-  const read = listOwn<Slots>(agentType, userId);
-  const current = await readBefore(read);
-  if (current.error !== undefined) return current;
-  const agentsBefore = new Map(current.data.items.map((agent) => [agent.id, agent]));
-  return resolveOutcome(await copyAgent<Slots>(id), read, ({ items }) => {
-    // The agent may have been renamed before the service copied it.
-    const names = [agentsBefore.get(id), items.find((agent) => agent.id === id)].map((agent) => agent?.name);
-    return items.find(
-      (agent) => !agentsBefore.has(agent.id) && names.some((name) => name && agent.name.startsWith(name)),
-    );
-  });
 }

@@ -6,7 +6,7 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { getKnowledgeBaseOverview } from '@/knowledge-base/api/client';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { deleteAgent, ensureDemoAcquisitionAgent, listAgents } from '../calls/agents';
-import { copyOnce } from '../calls/create-once';
+import { copyAgent } from '../calls/agents';
 import { ACQUISITION_AGENT, type AcquisitionAgent, type AgentPromptSlots } from '../model/record';
 import { chatOfAgent } from '../model/run-chat';
 import { keepUnchanged } from './keep-unchanged';
@@ -100,7 +100,7 @@ export function createList(
 
     async copyAgent(id: number): Promise<void> {
       const userId = auth.getState().authData?.userId ?? '';
-      const response = await copyOnce<AgentPromptSlots>(id, ACQUISITION_AGENT, userId);
+      const response = await copyAgent<AgentPromptSlots>(id, ACQUISITION_AGENT, userId);
       if (response.error !== undefined) return showGlobalErrorNotice(response, { fallback: '复制失败' });
       add(response.data);
       showGlobalToast('获客任务已复制', 'success');

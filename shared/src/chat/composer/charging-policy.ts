@@ -1,6 +1,5 @@
 import type { StoreApi } from 'zustand/vanilla';
-import { apiCall, jsonRequest } from '@/core/http';
-import { resolveOutcome } from '@/core/http/lost-response';
+import { sendChange } from '@/core/http';
 import { readChat } from '@/navigation/api';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
@@ -19,14 +18,18 @@ type PolicyResponse = { data?: Times } | undefined;
  * Checks the chat after a lost response: if a stored approval were reported as failed, points would be spent
  * without a question.
  */
-export const storePolicy = async (chatId: number, kind: PolicyKind, policy: 'approve' | 'reject') =>
-  resolveOutcome<PolicyResponse, ChatConversation>(
-    await apiCall<PolicyResponse>(path(chatId, kind), jsonRequest('PUT', { policy })),
-    () => readChat(chatId),
-    (chat) => (isActive(chat[`${kind}_auto_${policy}_before`]) ? { data: chat } : undefined),
+export const storePolicy = (chatId: number, kind: PolicyKind, policy: 'approve' | 'reject') =>
+  sendChange<PolicyResponse, ChatConversation>(
+    'PUT',
+    path(chatId, kind),
+    { policy },
+    {
+      read: () => readChat(chatId),
+      find: (chat) => (isActive(chat[`${kind}_auto_${policy}_before`]) ? { data: chat } : undefined),
+    },
   );
 export const resetPolicy = (chatId: number, kind: PolicyKind) =>
-  apiCall<PolicyResponse>(path(chatId, kind), { method: 'DELETE' });
+  sendChange<PolicyResponse>('DELETE', path(chatId, kind), null, 'repeatable');
 
 /** Copies the expiry times from the response into the chat's local record. */
 export function updateLocalPolicy(

@@ -3,13 +3,14 @@ import { readBody } from '../http/read-response';
 import type { AuthData } from '../session/auth-data';
 import { callWithSession, readSession } from './auth-request';
 import type { LoginSession } from './login-session';
+import { requestCodeWith } from './request-code';
 import type { AccountAddress } from './sign-in-api';
 
 /** The session to send the request with, if it is not the stored one. */
 type Session = AuthData | null;
 
-export const sendBindOtp = (body: AccountAddress, session?: Session): Promise<ApiResult> =>
-  callWithSession('/auth/bind-account-otp', body, session);
+export const sendBindOtp = (body: AccountAddress, session?: Session) =>
+  requestCodeWith('/auth/bind-account-otp', body, session);
 
 /** Binds a phone number or an e-mail address to the signed-in account. */
 export const bindAccount = (
@@ -53,8 +54,8 @@ export const wechatBindLookup = async (
     '查询账号失败',
   );
 
-export const wechatBindSendOtp = (body: { user_id: string }, session?: Session): Promise<ApiResult> =>
-  callWithSession('/auth/wechat-bind-send-otp', body, session);
+export const wechatBindSendOtp = (body: { user_id: string }, session?: Session) =>
+  requestCodeWith('/auth/wechat-bind-send-otp', body, session);
 
 /** Merges the signed-in account into the found one. Returns a session of that account. */
 export const wechatBindAccount = (

@@ -6,6 +6,7 @@ export { defineAccountStore, type AccountStore } from './account-store';
 export { refreshAuthDataIfExpiring } from './backend-session';
 export * from './binding-api';
 export { convertSessionToAuthData, type LoginSession } from './login-session';
+export type { CodeResult } from './request-code';
 export { hasEndedDespiteError } from './session-end';
 export * from './sign-in-api';
 export { recordWebsiteAccount } from './site-journey';

@@ -1,5 +1,6 @@
-import { apiCall, callWith, jsonRequest } from './api-call';
+import { apiCall, callWith } from './api-call';
 import type { ApiResult } from './api-result';
+import { sendChange } from './change';
 import { readBody, wholeBody } from './read-response';
 
 /** The signed-in user's record; fields vary. */
@@ -24,18 +25,22 @@ export const getUserInfo = async <Record extends object = UserInfo>(
 export const updateUserInfo = <Record = UserInfo>(
   fields: UserInfo,
   token?: string | null,
-): Promise<ApiResult<Record>> => callWith(token, userPath(fields.user_id), jsonRequest('PATCH', fields));
+): Promise<ApiResult<Record>> =>
+  sendChange('PATCH', userPath(fields.user_id), fields, 'repeatable', { token });
 
+/** The caller reads afterwards whether the address is still bound. */
 export const unbindEmail = async (
   userId: string,
   { email, otp }: { email: string; otp: string },
   token?: string | null,
 ): Promise<ApiResult<{ message: string }>> =>
   readBody(
-    await callWith<{ message?: string }>(
-      token,
+    await sendChange<{ message?: string }>(
+      'POST',
       `${userPath(userId)}/unbind-email`,
-      jsonRequest('POST', { email, otp }),
+      { email, otp },
+      'followed',
+      { token },
     ),
     ({ message }) => ({ message: message || '邮箱解绑成功' }),
   );
@@ -44,10 +49,10 @@ export const activateInvitationCode = (
   code: string,
   token?: string | null,
 ): Promise<ApiResult<{ data?: unknown }>> =>
-  callWith(token, '/invitation-code/activate', jsonRequest('POST', { code }));
+  sendChange('POST', '/invitation-code/activate', { code }, 'repeatable', { token });
 
 export const getPushPreferences = async (): Promise<ApiResult<PushPreferences>> =>
   readBody(await apiCall<{ data?: PushPreferences }>('/push/preferences'), ({ data }) => data);
 
 export const updatePushPreferences = (preferences: PushPreferences): Promise<ApiResult> =>
-  apiCall('/push/preferences', jsonRequest('PUT', preferences));
+  sendChange('PUT', '/push/preferences', preferences, 'repeatable');

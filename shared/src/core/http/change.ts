@@ -2,8 +2,9 @@ import { currentSession } from '../session/current-session';
 import type { ApiResult } from './api-result';
 import { missingAsDeleted } from './lost-response';
 import { carryOutOnce, type Finding } from './once';
-import { repeatUntilAnswered, type Run } from './repeat';
+import { repeatIfLost, repeatUntilAnswered, type Run } from './repeat';
 import { requestFromService, type ServiceRequest } from './send-request';
+import { sendWithProgress, type UploadOptions } from './send-upload';
 
 /**
  * How it becomes known whether a change was made if its response is lost or late:
@@ -11,20 +12,22 @@ import { requestFromService, type ServiceRequest } from './send-request';
  * - "repeatable": the change is sent again, because making it twice has the same effect. Deletions, new values.
  * - "once": the change is sent again with the same `client_token`, by which the service recognizes it.
  * - `{ read, find }`: the result is found in what `read` returns. For records that a second request would create again.
- * - `{ token }`: the caller has stored the request in `unanswered-requests.ts` and follows it until its outcome is known.
+ * - "followed": the caller has stored what it asks for, and follows it until its outcome is known.
  */
 export type Outcome<Data = unknown, State = never> =
   | 'free'
   | 'repeatable'
   | 'once'
-  | Finding<Data, State>
-  | { token: string };
+  | 'followed'
+  | Finding<Data, State>;
 
-interface ChangeOptions<Data> extends Pick<
+export interface ChangeOptions<Data> extends Pick<
   ServiceRequest,
   'query' | 'timeoutMs' | 'signal' | 'target' | 'token' | 'isPublic' | 'noBody'
 > {
   headers?: Record<string, string>;
+  /** Sends the body as an upload: without a time limit, as long as it progresses. */
+  upload?: Pick<UploadOptions, 'onProgress'> | undefined;
   /** Reads the response. An unreadable one counts as lost. */
   parse?(response: ApiResult): ApiResult<Data>;
 }
@@ -41,7 +44,13 @@ export async function sendChange<Data = unknown, State = never>(
   path: string,
   body: object | null,
   outcome: Outcome<Data, State>,
-  { parse = (response) => response as ApiResult<Data>, headers, query, ...options }: ChangeOptions<Data> = {},
+  {
+    parse = (response) => response as ApiResult<Data>,
+    headers = {},
+    query,
+    upload,
+    ...options
+  }: ChangeOptions<Data> = {},
 ): Promise<ApiResult<Data>> {
   const request = {
     ...options,
@@ -52,12 +61,16 @@ export async function sendChange<Data = unknown, State = never>(
   };
   const send = async (token?: string, run?: Run) => {
     const all = token ? { ...query, client_token: token } : query;
-    const response = await requestFromService(path, { ...request, query: all }, run);
+    const response =
+      upload && body && isRaw(body)
+        ? await sendWithProgress(path, body, { ...options, ...upload, headers, query: all })
+        : await requestFromService(path, { ...request, query: all }, run);
     // Another window, or an attempt whose response was lost, may have deleted it.
-    return parse(method === 'DELETE' ? missingAsDeleted(response) : response);
+    const isMissing = method === 'DELETE' && outcome === 'repeatable';
+    return parse(isMissing ? missingAsDeleted(response) : response);
   };
-  if (outcome === 'free') return send();
+  if (outcome === 'free' || outcome === 'followed') return send();
   if (outcome === 'repeatable') return send(undefined, repeatUntilAnswered);
-  if (outcome !== 'once' && 'token' in outcome) return send(outcome.token);
-  return carryOutOnce(`${method} ${path}`, body, outcome, send);
+  const run = method === 'PUT' ? repeatIfLost : undefined;
+  return carryOutOnce(`${method} ${path}`, body, outcome, (token, own = run) => send(token, own));
 }

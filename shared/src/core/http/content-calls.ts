@@ -1,5 +1,6 @@
-import { apiCall, jsonRequest, publicCall } from './api-call';
+import { publicCall } from './api-call';
 import type { ApiResult } from './api-result';
+import { sendChange } from './change';
 import { readBody } from './read-response';
 
 /** A public document, such as the privacy policy. */
@@ -15,4 +16,4 @@ export const getLatestDocumentationByKey = async (key: string): Promise<ApiResul
   );
 
 export const pinChat = (chatId: number | string, pinned: boolean): Promise<ApiResult> =>
-  apiCall(`/chats/${encodeURIComponent(chatId)}/pin`, jsonRequest('PUT', { is_pinned: pinned }));
+  sendChange('PUT', `/chats/${encodeURIComponent(chatId)}/pin`, { is_pinned: pinned }, 'repeatable');

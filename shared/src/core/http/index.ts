@@ -8,7 +8,8 @@ export { clearDeviceInfoCache, getCachedDeviceInfoHeaders } from './device/devic
 export * from './device/privacy-consent';
 export { buildPublicObjectUrl, PUBLIC_RESOURCE_BUCKET } from './object-paths';
 export { downloadFile } from './object-download';
-export * from './object-transfer';
+export { uploadFile, uploadFileWithProgress } from './object-transfer';
+export { UPLOAD_BROKEN } from './send-upload';
 export type { Query, QueryValue } from './query';
 export {
   mergeBrokenRead,

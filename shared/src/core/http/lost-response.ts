@@ -16,6 +16,10 @@ type Outcome = Pick<FailedResult, 'status' | 'errorCode'> & { error?: string | u
 export const isServerFailure = ({ error, status }: Outcome): boolean =>
   error !== undefined && (status >= 500 || status === 0);
 
+/** Whether no response of the service has arrived. */
+export const isUnanswered = ({ status, data }: ApiResult): boolean =>
+  status === GATEWAY_TIMEOUT || (status === 500 && data === undefined);
+
 /**
  * Whether the service may have processed this request although it returned an error: the response did not arrive, or
  * it reports success without the expected data.

@@ -4,7 +4,8 @@ import { testService } from '../../../../service/testing';
 import { buildPublicObjectUrl, buildStorageUploadUrl } from './object-paths';
 import { downloadNamedFile } from './download-named-file';
 import { downloadFile } from './object-download';
-import { sendWithProgress, uploadFile, uploadFileWithProgress } from './object-transfer';
+import { uploadFile, uploadFileWithProgress } from './object-transfer';
+import { sendWithProgress } from './send-upload';
 import { buildAgentResourcePath } from './upload-rules';
 
 const service = testService({ as: 'complete' });

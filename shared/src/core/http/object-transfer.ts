@@ -1,107 +1,7 @@
-import { preventPageClose } from '@/platform/prevent-page-close';
-import { CHANGE_TIMEOUT_MS, FILE_TIMEOUT_MS } from '../timeouts';
-import { getGlobalAuthTokenStorage } from '../session/global-token-store';
-import { apiCall } from './api-call';
-import { withFallbackError, refusal, type ApiResult } from './api-result';
-import { baseAddress, type RequestTarget } from './base-addresses';
-import { getCachedDeviceInfoHeaders } from './device/device-headers';
+import { FILE_TIMEOUT_MS } from '../timeouts';
+import { withFallbackError, type ApiResult } from './api-result';
+import { sendChange, type ChangeOptions } from './change';
 import { objectPath } from './object-paths';
-import { withQuery, type Query } from './query';
-import { checkAndHandleToken } from './session-check';
-import { isWebPage } from './web-page';
-
-/** The error text of an upload whose connection broke. */
-export const UPLOAD_BROKEN = '上传失败';
-
-interface UploadOptions {
-  query?: Query | undefined;
-  target?: RequestTarget;
-  headers?: Record<string, string>;
-  /** Receives the bytes sent and the total. */
-  onProgress?: (sent: number, total: number) => void;
-  /** Cancels the upload until everything has been sent; after that the service may already act on it. */
-  signal?: AbortSignal;
-}
-
-/**
- * Uploads a file or a form with files and reports the progress. There is no time limit, but the upload ends
- * after two minutes without progress. A 401 does not end the session, so that the user keeps the selected
- * files.
- */
-export async function sendWithProgress<Data = unknown>(
-  path: string,
-  body: Blob | FormData,
-  { query, target = 'web', headers, onProgress, signal }: UploadOptions = {},
-): Promise<ApiResult<Data>> {
-  if (typeof XMLHttpRequest === 'undefined') {
-    onProgress?.(0, 0);
-    const request = { method: 'POST', body, timeoutMs: FILE_TIMEOUT_MS, ...(headers ? { headers } : {}) };
-    return apiCall<Data>(path, request, query, target);
-  }
-  try {
-    const token = (await checkAndHandleToken()) && (await getGlobalAuthTokenStorage().getAccessToken());
-    if (!token) return { error: 'Authentication required', status: 401 };
-    const all = { Authorization: `Bearer ${token}`, ...headers, ...(await getCachedDeviceInfoHeaders()) };
-    return await post<Data>(baseAddress(target) + withQuery(path, query), body, all, onProgress, signal);
-  } catch (error) {
-    console.error('上传文件失败:', error);
-    return { error: (error as Error).message || UPLOAD_BROKEN, status: 500 };
-  }
-}
-
-function post<Data>(
-  address: string,
-  content: Blob | FormData,
-  headers: Record<string, string>,
-  onProgress: UploadOptions['onProgress'],
-  signal: UploadOptions['signal'],
-): Promise<ApiResult<Data>> {
-  return new Promise((resolve) => {
-    if (signal?.aborted) return resolve({ error: UPLOAD_BROKEN, status: 500 });
-    const request = new XMLHttpRequest();
-    request.open('POST', address);
-    for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
-    // Asks before the page closes, which would end the upload.
-    const releasePage = preventPageClose();
-    let stallTimer: ReturnType<typeof setTimeout>;
-    const resetStallTimer = () => {
-      clearTimeout(stallTimer);
-      stallTimer = setTimeout(() => request.abort(), CHANGE_TIMEOUT_MS);
-    };
-    const settle = (response: ApiResult<Data>) => {
-      clearTimeout(stallTimer);
-      releasePage();
-      resolve(response);
-    };
-    request.upload.addEventListener('progress', ({ lengthComputable, loaded, total }) => {
-      resetStallTimer();
-      if (lengthComputable) onProgress?.(loaded, total);
-    });
-    request.addEventListener('load', () => {
-      const { status } = request;
-      const body = parsed(request.responseText);
-      const isProxyPage = body === undefined && isWebPage(request.getResponseHeader('content-type'));
-      if (status < 300 && isProxyPage) return settle({ error: UPLOAD_BROKEN, status: 500 });
-      settle(status >= 200 && status < 300 ? { data: body as Data, status } : refusal(body, status));
-    });
-    for (const end of ['error', 'abort'] as const) {
-      request.addEventListener(end, () => settle({ error: UPLOAD_BROKEN, status: 500 }));
-    }
-    const abort = () => request.abort();
-    signal?.addEventListener('abort', abort);
-    request.upload.addEventListener('load', () => signal?.removeEventListener('abort', abort));
-    resetStallTimer();
-    request.send(content);
-  });
-}
-
-function parsed(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
-}
 
 interface ObjectUploadRequest {
   bucket: string;
@@ -123,25 +23,25 @@ const uploadHeaders = ({ file, contentType, options }: ObjectUploadRequest): Rec
 });
 const uploadQuery = ({ options }: ObjectUploadRequest) => (options?.upsert ? { upsert: true } : undefined);
 
-export async function uploadFile(request: ObjectUploadRequest): Promise<ApiResult> {
-  const path = objectPath(request.bucket, request.path);
-  const init = {
-    method: 'POST',
-    headers: uploadHeaders(request),
-    body: request.file,
-    timeoutMs: FILE_TIMEOUT_MS,
-  };
-  return uploaded(await apiCall(path, init, uploadQuery(request), 'storage'));
-}
-
-export async function uploadFileWithProgress(request: ObjectUploadRequest): Promise<ApiResult> {
-  const { bucket, path, file, onProgress } = request;
-  const response = await sendWithProgress(objectPath(bucket, path), file, {
+/** A file that is uploaded again gets another path, and the first one is not used. */
+const store = (request: ObjectUploadRequest, options: Pick<ChangeOptions<unknown>, 'timeoutMs' | 'upload'>) =>
+  sendChange('POST', objectPath(request.bucket, request.path), request.file, 'free', {
     target: 'storage',
     query: uploadQuery(request),
     headers: uploadHeaders(request),
-    // 100 % is only reported once the service has stored the file.
-    onProgress: (sent, total) => onProgress?.(Math.min(99, Math.round((sent / (total || 1)) * 100))),
+    ...options,
+  });
+
+export const uploadFile = async (request: ObjectUploadRequest): Promise<ApiResult> =>
+  uploaded(await store(request, { timeoutMs: FILE_TIMEOUT_MS }));
+
+export async function uploadFileWithProgress(request: ObjectUploadRequest): Promise<ApiResult> {
+  const { onProgress } = request;
+  const response = await store(request, {
+    upload: {
+      // 100 % is only reported once the service has stored the file.
+      onProgress: (sent, total) => onProgress?.(Math.min(99, Math.round((sent / (total || 1)) * 100))),
+    },
   });
   if (response.error === undefined) onProgress?.(100);
   return uploaded(response);

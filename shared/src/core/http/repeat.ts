@@ -1,6 +1,6 @@
 import { pauseInSession } from '../session/current-session';
 import type { ApiResult } from './api-result';
-import { GATEWAY_TIMEOUT, LATE_CHECK_MS, LATE_MS } from './lost-response';
+import { GATEWAY_TIMEOUT } from './lost-response';
 
 /** Decides how often a request is sent. An attempt throws if its response is lost. */
 export type Run = <Data>(
@@ -11,21 +11,40 @@ export type Run = <Data>(
 /** Request timeout, too early, too many requests. */
 const TOO_BUSY = [408, 425, 429];
 
-/**
- * Sends a request again if its response is lost, and for half a minute while a gateway reports that the service is still at
- * work. For requests that may be sent twice.
- */
-export const repeatUntilAnswered: Run = async (attempt, timeout) => {
-  let response = await attempt().catch(async (error: unknown) => {
+/** Sends a request again after an error. */
+async function repeat<Data>(
+  attempt: () => Promise<ApiResult<Data>>,
+  error: unknown,
+): Promise<ApiResult<Data>> {
+  const again = await attempt();
+  // The service did not process this attempt, so the outcome of the first one is still unknown.
+  if (TOO_BUSY.includes(again.status)) throw error;
+  return again;
+}
+
+/** Sends a request again if its response is lost. */
+export const repeatIfLost: Run = (attempt, timeout) =>
+  attempt().catch((error: unknown) => {
     if (timeout.aborted) throw error;
-    const again = await attempt();
-    // The service did not process this attempt, so the outcome of the first one is still unknown.
-    if (TOO_BUSY.includes(again.status)) throw error;
-    return again;
+    return repeat(attempt, error);
   });
-  for (let waited = 0; response.status === GATEWAY_TIMEOUT && waited <= LATE_MS; waited += LATE_CHECK_MS) {
-    if (waited) await pauseInSession(LATE_CHECK_MS);
-    const again = await attempt();
+
+/** A broken connection rarely returns at once. */
+const RETRY_AFTER_MS = 1000;
+/** Half a minute in all, as long as the result of a request can still appear after a 504. */
+const LATE_DELAYS_MS = [0, 3000, 9000, 18_000];
+
+/** Also sends it again after a pause, and while a gateway reports that the service is still at work. */
+export const repeatUntilAnswered: Run = async (attempt, timeout) => {
+  let response = await repeatIfLost(attempt, timeout).catch(async (error: unknown) => {
+    if (timeout.aborted || !navigator.onLine) throw error;
+    await pauseInSession(RETRY_AFTER_MS);
+    return repeat(attempt, error);
+  });
+  for (const delay of LATE_DELAYS_MS) {
+    if (response.status !== GATEWAY_TIMEOUT) break;
+    if (delay) await pauseInSession(delay);
+    const again = await repeatIfLost(attempt, timeout);
     if (!TOO_BUSY.includes(again.status)) response = again;
   }
   return response;

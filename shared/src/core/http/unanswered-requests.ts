@@ -1,5 +1,6 @@
 import { isRecord } from '@/platform/is-record';
 import { randomUuid } from '../random-id';
+import { currentSession } from '../session/current-session';
 import { readItemSync, writeItemSync } from '../storage/page-stores';
 import { CHANGE_TIMEOUT_MS } from '../timeouts';
 import { LATE_MS } from './lost-response';
@@ -10,8 +11,10 @@ export const KEPT_MS = 24 * 3_600_000;
 
 /** Stored on the device, so fields keep their names. */
 export interface UnansweredRequest {
-  /** The kind of request and whose it is. Only requests of one scope can overlap. */
+  /** The kind of request. Only requests of one scope and user can overlap. */
   scope: string;
+  /** Missing if it was stored by a guest, or by an older version. */
+  user?: string | undefined;
   /** What was asked for, item by item. */
   items: readonly string[];
   /** Sent with each attempt, so that the service recognizes the request. */
@@ -43,6 +46,10 @@ function parse(text: string | null): UnansweredRequest[] {
   }
 }
 const read = () => parse(readItemSync('localStorage', KEY));
+const isOwn = ({ user }: UnansweredRequest) => {
+  const { userId = user } = currentSession();
+  return user === undefined || user === userId;
+};
 const write = (all: readonly UnansweredRequest[]) =>
   writeItemSync('localStorage', KEY, all.length ? JSON.stringify(all) : null);
 
@@ -50,7 +57,8 @@ const write = (all: readonly UnansweredRequest[]) =>
  * Requests that cost points, start work or send mails, from all windows, from before they are sent until their outcome is known.
  */
 export const unansweredRequests = {
-  of: (scope: string): UnansweredRequest[] => read().filter((request) => request.scope === scope),
+  of: (scope: string): UnansweredRequest[] =>
+    read().filter((request) => request.scope === scope && isOwn(request)),
 
   has: (token: string): boolean => read().some((request) => request.token === token),
 
@@ -73,7 +81,8 @@ export const unansweredRequests = {
       return shared.length ? [{ ...request, items: shared, isRepeated: true }] : [];
     });
     if (!rest.size) return repeated;
-    const added = { scope, items: [...rest], token, ...more, until: Date.now() + ms };
+    const { userId: user } = currentSession();
+    const added = { scope, user, items: [...rest], token, ...more, until: Date.now() + ms };
     write([...read(), added]);
     return [...repeated, { ...added, isRepeated: false }];
   },

@@ -7,6 +7,8 @@ export const SESSION_ENDED = { error: 'Authentication required', status: 401 };
  */
 export class UserSession {
   hasEnded = false;
+  /** Undefined for guests, and until the stored session has been read. */
+  userId: string | undefined;
   readonly #waiting = new Set<() => void>();
 
   end(): void {

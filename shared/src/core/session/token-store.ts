@@ -1,7 +1,7 @@
 import type { StorageManagerImpl } from '../storage/manager';
 import { createStorageError, logStorageError, type StorageErrorImpl } from '../storage/storage-error';
 import type { AuthData } from './auth-data';
-import { betweenSessions, endSession } from './current-session';
+import { betweenSessions, currentSession, endSession } from './current-session';
 import { ensureSessionHandoffReady } from './handoff';
 import { notifyViewSessionExpired } from './handoff-notices';
 import { clearHandoffSession, hasHandoffSessionRecord, readHandoffSession } from './handoff-record';
@@ -141,6 +141,7 @@ export class AuthTokenStorageImpl {
         const previous = this.#owner ?? (await this.#stored.read(ENTRY.USER_ID));
         const store = () => this.#store(data);
         await (previous === undefined || previous === data.userId ? store() : betweenSessions(store));
+        currentSession().userId = data.userId;
       }),
     );
   }
@@ -272,6 +273,7 @@ export class AuthTokenStorageImpl {
       const userId = refreshToken && (await this.getUserId());
       const expiresAt = userId ? await this.#stored.readExpiry() : undefined;
       if (userId && this.#owner === undefined) this.#setOwner(userId);
+      currentSession().userId ??= userId;
       return completeSession({ accessToken, refreshToken, userId, expiresAt });
     } catch (error) {
       console.error('AuthTokenStorage: Failed to get all auth data:', error);

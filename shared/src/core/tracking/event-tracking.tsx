@@ -1,6 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 import { defineSimpleStore } from '@/platform/simple-store';
-import { jsonRequest, publicCall } from '../http/api-call';
+import { sendChange } from '../http/change';
 import { ensureSessionHandoffReady } from '../session/handoff';
 import { isHandoffSessionActive } from '../session/handoff-record';
 
@@ -13,7 +13,7 @@ type Meta = Record<string, unknown>;
 export async function postEventTracking(key: string, meta?: Meta | null): Promise<void> {
   await ensureSessionHandoffReady();
   if (isHandoffSessionActive()) return;
-  await publicCall('/event-tracking', jsonRequest('POST', { key, meta: meta ?? null }));
+  await sendChange('POST', '/event-tracking', { key, meta: meta ?? null }, 'free', { isPublic: true });
 }
 
 export function trackEvent(key: string, meta?: Meta | null): void {

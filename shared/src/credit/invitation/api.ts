@@ -1,5 +1,4 @@
-import { apiCall, jsonRequest, readBody, type ApiResult } from '@/core/http';
-import { resolveOutcome } from '@/core/http/lost-response';
+import { apiCall, readBody, sendChange, type ApiResult } from '@/core/http';
 import { readEnvelope, type Envelope } from '../envelope';
 
 export interface PersonalInvitationCode {
@@ -18,16 +17,17 @@ export const getPersonalInvitationCode = async (): Promise<ApiResult<PersonalInv
   );
 
 /** Redeems a friend's code. Both users get points. */
-export const activateInvitationReward = async (code: string): Promise<ApiResult<object>> =>
-  resolveOutcome<object, PersonalInvitationCode>(
-    readBody(
-      readEnvelope(
-        await apiCall<Envelope<object>>('/invitation-code/activate-reward', jsonRequest('POST', { code })),
-        '激活邀请码奖励失败',
-      ),
-      (reward) => reward,
-      '邀请码兑换失败',
-    ),
-    getPersonalInvitationCode,
-    ({ is_bound_invitation_code: isRedeemed }) => (isRedeemed ? {} : undefined),
+export const activateInvitationReward = (code: string): Promise<ApiResult<object>> =>
+  sendChange<object, PersonalInvitationCode>(
+    'POST',
+    '/invitation-code/activate-reward',
+    { code },
+    {
+      read: getPersonalInvitationCode,
+      find: ({ is_bound_invitation_code: isRedeemed }) => (isRedeemed ? {} : undefined),
+    },
+    {
+      parse: (response: ApiResult<Envelope<object>>) =>
+        readBody(readEnvelope(response, '激活邀请码奖励失败'), (reward) => reward, '邀请码兑换失败'),
+    },
   );

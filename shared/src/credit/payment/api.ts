@@ -1,4 +1,4 @@
-import { apiCall, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
+import { apiCall, readBody, readList, sendChange, type ApiResult } from '@/core/http';
 import { listOf, number, record, text } from '@/core/http/read-record';
 
 export type PayType = 'alipay' | 'wechat';
@@ -41,19 +41,20 @@ export const getRechargePackages = async (): Promise<ApiResult<{ items: PointsPa
     ({ data }) => ({ items: readPackages(data) }),
   );
 
-const order = async (path: string, body: object): Promise<ApiResult<PaymentOrder>> =>
-  readBody(
-    await apiCall<{ data?: PaymentOrder }>(`/recharge/${path}`, jsonRequest('POST', body)),
-    ({ data }) => (data?.payBody && data.bizOrderNo ? data : undefined),
-    '生成支付订单失败，请稍后重试',
-  );
-
+const readOrder = {
+  parse: (response: ApiResult<{ data?: PaymentOrder }>): ApiResult<PaymentOrder> =>
+    readBody(
+      response,
+      ({ data }) => (data?.payBody && data.bizOrderNo ? data : undefined),
+      '生成支付订单失败，请稍后重试',
+    ),
+};
 const createRechargePackagePay = (package_code: string, count: number, pay_type: PayType) =>
-  order('package/pay', { package_code, pay_type, count });
+  sendChange('POST', '/recharge/package/pay', { package_code, pay_type, count }, 'once', readOrder);
 const createRechargeMemberSubscribePay = (member_key: string, pay_type: PayType) =>
-  order('member/subscribe/pay', { member_key, pay_type });
+  sendChange('POST', '/recharge/member/subscribe/pay', { member_key, pay_type }, 'once', readOrder);
 const createWechatMonthlyContractOrder = (member_key: string) =>
-  order('subscriptions/wechat/contract-order', { member_key });
+  sendChange('POST', '/recharge/subscriptions/wechat/contract-order', { member_key }, 'once', readOrder);
 
 export function createOrder(purchase: Purchase, payType: PayType): Promise<ApiResult<PaymentOrder>> {
   if (purchase.kind === 'points')

@@ -1,7 +1,7 @@
-import { apiCall, jsonRequest } from '@/core/http';
+import { apiCall, sendChange, type ApiResult } from '@/core/http';
+import type { Finding } from '@/core/http/once';
 import { wholeBody } from '@/core/http/read-response';
-import { resolveOutcome } from '@/core/http/lost-response';
-import { isStateUnknown, readBefore, STATE_UNKNOWN } from '@/core/http/read-before';
+import { sameSiteLoose } from './host-key';
 import { withKnowledgeBaseOwner, type KbQuery } from './owner-scope';
 import type {
   KbAudienceProposals,
@@ -27,7 +27,7 @@ import {
   readTask,
   readTasks,
 } from './read-records';
-import { notSent, toKbResult, recordOrUndefined, type KbApiResult } from './result';
+import { asKbResult, changed, recordOrUndefined, toKbResult, type KbApiResult } from './result';
 
 /** Every call to `/kb/` except uploads (`uploads.ts`). None of them throws. */
 
@@ -48,18 +48,8 @@ const get = async <Data extends object>(
     return record && read(record);
   });
 
-const request = (method: string, path: string, body?: Fields) =>
-  apiCall(path, body ? jsonRequest(method, body) : { method }, withKnowledgeBaseOwner());
-/** Sends a change whose response carries data. */
-const send = async <Data extends object>(path: string, body: Fields, accepted = ACCEPTED) =>
-  toKbResult(
-    await request('POST', path, body),
-    accepted,
-    (data) => wholeBody(recordOrUndefined(data) ?? {}) as Data | undefined,
-  );
-/** Sends a change of which only success or failure matters. */
-const change = async (method: string, path: string, body?: Fields): Promise<KbApiResult<true>> =>
-  toKbResult(await request(method, path, body), OK, () => true);
+/** For changes of which only success or failure matters. */
+const succeeds = () => asKbResult(OK, () => true as const);
 
 export const getKnowledgeBaseOverview = () =>
   get('/kb/overview', {}, (overview): KbOverview => ({
@@ -70,7 +60,8 @@ export const getKnowledgeBaseOverview = () =>
     nav: readPages(overview['nav']) ?? [],
     deliverables: readDeliverables(overview['deliverables']) ?? [],
   }));
-export const renameKnowledgeBase = (displayName: string) => change('PATCH', '/kb/name', { displayName });
+export const renameKnowledgeBase = async (displayName: string) =>
+  changed(await sendChange('PATCH', '/kb/name', { displayName }, 'repeatable', succeeds()));
 /** Whether the storage for knowledge bases is used up. */
 export const getKnowledgeBaseQuota = () => get<{ exhausted?: boolean | null }>('/kb/quota');
 export const getKbAudiencePresets = () => get<KbAudienceProposals>('/kb/audience-presets');
@@ -78,30 +69,26 @@ export const getKbAudiencePresets = () => get<KbAudienceProposals>('/kb/audience
 // Building.
 
 /**
- * Starts a task that takes minutes. After a lost response, a task that did not exist before the request counts as
- * started, so that the user does not start it twice. Without knowing the task before, nothing is sent.
- * @param toData converts that task to the data of the lost response
+ * The result of starting a task that takes minutes: one that did not exist before.
+ * @param toData converts that task to the data of the response
  */
-export async function startTask<Data extends object>(
-  submit: () => Promise<KbApiResult<Data>>,
-  toData: (task: KbTask) => Data,
-): Promise<KbApiResult<Data>> {
-  const before = await readBefore<KbTask>(getKnowledgeBaseStatus);
-  if (isStateUnknown(before)) return notSent(STATE_UNKNOWN);
-  const response = await submit();
-  if (response.success || (before.error !== undefined && before.status !== 404)) return response;
-  const { data, error } = await resolveOutcome<Data, KbTask>(response, getKnowledgeBaseStatus, (task) =>
-    before.error === undefined && before.data.taskId === task.taskId ? undefined : toData(task),
-  );
-  return error === undefined ? { success: true, status: 202, data } : response;
-}
+export const newTask = <Data>(toData: (task: KbTask) => Data): Finding<Data, KbTask | null> => ({
+  async read(): Promise<ApiResult<KbTask | null>> {
+    const latest = await getKnowledgeBaseStatus();
+    return latest.status === 404 ? { data: null, status: 200 } : latest;
+  },
+  idsOf: (task) => [task?.taskId ?? ''],
+  find: (task, isNew) => (task && isNew(task.taskId ?? '') ? toData(task) : undefined),
+});
+const taskIn = <Data extends object>() =>
+  asKbResult(ACCEPTED, (data) => wholeBody(recordOrUndefined(data) ?? {}) as Data | undefined);
 const identity = (task: KbTask) => task;
 
 /** Builds from one address, or from every address of a list. */
-export function buildKnowledgeBase(url: string, maxPages?: number, urls: readonly string[] = []) {
+export async function buildKnowledgeBase(url: string, maxPages?: number, urls: readonly string[] = []) {
   const list = urls.map((address) => address.trim()).filter(Boolean);
   const body = { ...(list.length ? { urls: list } : { url }), ...(maxPages ? { maxPages } : {}) };
-  return startTask(() => send<KbTask>('/kb/build', body), identity);
+  return changed(await sendChange('POST', '/kb/build', body, newTask(identity), taskIn<KbTask>()));
 }
 
 export interface KbRebuildResponse {
@@ -110,10 +97,15 @@ export interface KbRebuildResponse {
   taskId?: string | null;
   quota?: KbRebuildQuota | null;
 }
-export const rebuildKnowledgeBase = (websiteUrl: string) =>
-  startTask(
-    () => send<KbRebuildResponse>('/kb/rebuild', { websiteUrl }),
-    (task) => ({ task }),
+export const rebuildKnowledgeBase = async (websiteUrl: string) =>
+  changed(
+    await sendChange(
+      'POST',
+      '/kb/rebuild',
+      { websiteUrl },
+      newTask((task): KbRebuildResponse => ({ task })),
+      taskIn<KbRebuildResponse>(),
+    ),
   );
 export const getKbRebuildQuota = () => get<KbRebuildQuota>('/kb/rebuild/quota');
 
@@ -122,9 +114,9 @@ export async function enrichKnowledgeBase(
   uploadId: string,
   targetFolder?: string,
 ): Promise<KbApiResult<Partial<KbTask>>> {
-  const response = await startTask(
-    () => send<Partial<KbTask>>('/kb/enrich', { uploadId, ...(targetFolder ? { targetFolder } : {}) }),
-    identity,
+  const body = { uploadId, ...(targetFolder ? { targetFolder } : {}) };
+  const response = changed<Partial<KbTask>>(
+    await sendChange('POST', '/kb/enrich', body, newTask<Partial<KbTask>>(identity), taskIn()),
   );
   const { success, status } = response;
   return success || !ACCEPTED.includes(status) ? response : { success: true, status, data: {} };
@@ -147,10 +139,23 @@ export const getKnowledgeBaseSites = () =>
     maxSites: typeof maxSites === 'number' ? maxSites : KB_MAX_SITES,
   }));
 export const addKnowledgeBaseSite = async (url: string, confirmToken?: string) =>
-  toKbResult(
-    await request('POST', '/kb/sites', { url, ...(confirmToken ? { confirmToken } : {}) }),
-    [200, 201, 202],
-    (data): { site?: KbSite | undefined } => ({ site: readSites([recordOrUndefined(data)?.['site']])?.[0] }),
+  changed<{ site?: KbSite | undefined }>(
+    await sendChange<{ site?: KbSite | undefined }, KbSites>(
+      'POST',
+      '/kb/sites',
+      { url, ...(confirmToken ? { confirmToken } : {}) },
+      {
+        read: getKnowledgeBaseSites,
+        // The dialog has made sure that it was not listed before.
+        find({ sites }) {
+          const site = sites.find((entry) => sameSiteLoose(entry.host || entry.url, url));
+          return site && { site };
+        },
+      },
+      asKbResult([200, 201, 202], (data) => ({
+        site: readSites([recordOrUndefined(data)?.['site']])?.[0],
+      })),
+    ),
   );
 
 // Pages and their versions.
@@ -183,8 +188,9 @@ export const getKnowledgeBaseFileVersionContent = ({
     ({ markdown, ...facts }): KbFileVersionContent | undefined =>
       typeof markdown === 'string' ? { ...facts, markdown } : undefined,
   );
-export const restoreKnowledgeBaseFileVersion = (path: string, versionId: string) =>
-  change('POST', '/kb/file-versions/restore', { path, versionId });
+/** The screen finds out by the versions whether it was restored, as for revisions. */
+export const restoreKnowledgeBaseFileVersion = async (path: string, versionId: string) =>
+  changed(await sendChange('POST', '/kb/file-versions/restore', { path, versionId }, 'followed', succeeds()));
 
 /** Revisions of the whole knowledge base, newest first. */
 export const getKnowledgeBaseVersions = (limit = 20, offset = 0) =>
@@ -192,7 +198,9 @@ export const getKnowledgeBaseVersions = (limit = 20, offset = 0) =>
     items: readRevisions(items) ?? [],
     total: typeof total === 'number' ? total : 0,
   }));
-export const restoreKnowledgeBaseVersion = (id: string) =>
-  change('POST', `/kb/versions/${encodeURIComponent(id)}/restore`);
+export const restoreKnowledgeBaseVersion = async (id: string) =>
+  changed(
+    await sendChange('POST', `/kb/versions/${encodeURIComponent(id)}/restore`, null, 'followed', succeeds()),
+  );
 /** A revision's changed files with their diffs, read by `editing/rows/changes.ts`. */
 export const getKnowledgeBaseVersionDiff = (id: string) => get(`/kb/versions/${encodeURIComponent(id)}/diff`);

@@ -2,6 +2,7 @@ import { trimmedText } from '@/platform/read-value';
 import { isRecord } from '@/platform/is-record';
 import type { ApiResult, FailedResult, GoodResult } from '@/core/http';
 import { REFUSED } from '@/core/http/api-result';
+import { withKnowledgeBaseOwner } from './owner-scope';
 
 /**
  * Hides `data`, the response's body, from screens, which read `details`. It still exists at run time, because
@@ -86,4 +87,16 @@ export const notSent = ({ error, status }: Pick<FailedResult, 'error' | 'status'
   status,
   conflict: false,
   networkError: false,
+});
+
+/** Converts the result of `sendChange`, which does not come from the service if the change was found or not sent. */
+export const changed = <Data>(response: ApiResult<Data>): KbApiResult<Data> => {
+  if (response.error === undefined) return { ...response, success: true };
+  return 'success' in response ? (response as KbFailure) : notSent(response);
+};
+
+/** Options of `sendChange` that read the response as `toKbResult` does. */
+export const asKbResult = <Data>(accepted: readonly number[], read: (data: unknown) => Data | undefined) => ({
+  query: withKnowledgeBaseOwner(),
+  parse: (response: ApiResult) => toKbResult(response, accepted, read),
 });

@@ -1,8 +1,8 @@
-import { sendWithProgress, UPLOAD_BROKEN } from '@/core/http';
+import { UPLOAD_BROKEN, sendChange, type ApiResult } from '@/core/http';
 import { REFUSED } from '@/core/http/api-result';
-import { startTask, type KbRebuildResponse } from './client';
+import { newTask, type KbRebuildResponse } from './client';
 import { withKnowledgeBaseOwner } from './owner-scope';
-import { toKbResult, recordOrUndefined, type KbApiResult } from './result';
+import { changed, recordOrUndefined, toKbResult, type KbApiResult } from './result';
 
 export interface KbUploadProgress {
   loaded: number;
@@ -18,55 +18,54 @@ function formOf(files: readonly File[], paths: readonly string[]): FormData {
   return form;
 }
 
-async function xhrPostKbForm<Data extends object>(
-  path: string,
-  form: FormData,
+/** Options of `sendChange` for a form with files. */
+const uploading = <Data extends object>(
   accepted: readonly number[],
   refusedText: string,
   onProgress?: OnKbUploadProgress,
-  signal?: AbortSignal,
-): Promise<KbApiResult<Data>> {
-  const response = await sendWithProgress(path, form, {
-    query: withKnowledgeBaseOwner(),
-    ...(onProgress ? { onProgress: (loaded, total) => onProgress({ loaded, total }) } : {}),
-    ...(signal ? { signal } : {}),
-  });
-  const result = toKbResult(response, accepted, (data) => recordOrUndefined(data) as Data | undefined);
-  if (result.success) return result;
-  if (response.error === UPLOAD_BROKEN && response.data === undefined)
-    return { ...result, status: 0, error: '上传中断，请重试', networkError: true };
-  return result.error === REFUSED ? { ...result, error: refusedText } : result;
-}
+) => ({
+  query: withKnowledgeBaseOwner(),
+  upload: { onProgress: (loaded: number, total: number) => onProgress?.({ loaded, total }) },
+  parse(response: ApiResult): KbApiResult<Data> {
+    const result = toKbResult(response, accepted, (data) => recordOrUndefined(data) as Data | undefined);
+    if (result.success) return result;
+    if (response.error === UPLOAD_BROKEN && response.data === undefined)
+      return { ...result, status: 0, error: '上传中断，请重试', networkError: true };
+    return result.error === REFUSED ? { ...result, error: refusedText } : result;
+  },
+});
 
-/** Uploads files; `enrichKnowledgeBase` then adds them to the knowledge base. */
-export const uploadKnowledgeBaseFilesWithProgress = (
+/** Uploads files; `enrichKnowledgeBase` then adds them to the knowledge base. The service deletes files that it does not add. */
+export const uploadKnowledgeBaseFilesWithProgress = async (
   files: readonly File[],
   paths: readonly string[] = [],
   onProgress?: OnKbUploadProgress,
 ) =>
-  xhrPostKbForm<{ uploadId?: string | null }>(
-    '/kb/uploads',
-    formOf(files, paths),
-    [200, 201],
-    '上传失败，请稍后重试',
-    onProgress,
+  changed(
+    await sendChange(
+      'POST',
+      '/kb/uploads',
+      formOf(files, paths),
+      'free',
+      uploading<{ uploadId?: string | null }>([200, 201], '上传失败，请稍后重试', onProgress),
+    ),
   );
 
-export const rebuildKnowledgeBaseFromFilesWithProgress = (
+export const rebuildKnowledgeBaseFromFilesWithProgress = async (
   files: readonly File[],
   paths: readonly string[] = [],
   onProgress?: OnKbUploadProgress,
   signal?: AbortSignal,
 ) =>
-  startTask(
-    () =>
-      xhrPostKbForm<KbRebuildResponse>(
-        '/kb/rebuild/upload',
-        formOf(files, paths),
-        [200, 202],
-        '重新构建没有提交成功，请稍后重试',
-        onProgress,
+  changed(
+    await sendChange(
+      'POST',
+      '/kb/rebuild/upload',
+      formOf(files, paths),
+      newTask((task): KbRebuildResponse => ({ task })),
+      {
+        ...uploading<KbRebuildResponse>([200, 202], '重新构建没有提交成功，请稍后重试', onProgress),
         signal,
-      ),
-    (task) => ({ task }),
+      },
+    ),
   );

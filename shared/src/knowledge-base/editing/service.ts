@@ -1,4 +1,4 @@
-import { apiCall, jsonRequest, type ApiRequest, type ApiResult } from '@/core/http';
+import { apiCall, sendChange, type ApiResult } from '@/core/http';
 import { READ_TIMEOUT_MS } from '@/core/timeouts';
 import { trimmedText } from '@/platform/read-value';
 import { withKnowledgeBaseOwner, type KbQuery } from '../api/owner-scope';
@@ -27,13 +27,13 @@ function read(response: ApiResult): KbApiResult<Fields> {
 
 const apiGet = async (path: string, query?: KbQuery): FieldsResponse =>
   read(await apiCall(path, {}, withKnowledgeBaseOwner(query)));
-const apiPost = async (path: string, body: Fields, options: ApiRequest = {}): FieldsResponse =>
+/** The conversation's events show what has arrived; prompts carry an id for the next attempt. */
+const apiPost = async (path: string, body: Fields, timeoutMs?: number): FieldsResponse =>
   read(
-    await apiCall(
-      path,
-      { ...options, ...jsonRequest('POST', { tenant: null, ...body }) },
-      withKnowledgeBaseOwner(),
-    ),
+    await sendChange('POST', path, { tenant: null, ...body }, 'followed', {
+      query: withKnowledgeBaseOwner(),
+      timeoutMs,
+    }),
   );
 
 /** `active` contains the session id by role, `desynced` the sessions that must be resynced. */
@@ -56,7 +56,6 @@ export const readOlder = (role: EditRole, throughSeq: number, beforeSeq: number 
 export const sendPrompt = (role: EditRole, requestId: string, text: string) =>
   apiPost('/kb/edit/prompt', { role, requestId, text, mode: 'queue' });
 /** Has a short time limit, because the next request waits for it. */
-export const cancelTurn = (role: EditRole) =>
-  apiPost('/kb/edit/cancel', { role }, { timeoutMs: READ_TIMEOUT_MS });
+export const cancelTurn = (role: EditRole) => apiPost('/kb/edit/cancel', { role }, READ_TIMEOUT_MS);
 export const sendAnswer = (role: EditRole, callId: string, answers: readonly EditAnswer[]) =>
   apiPost('/kb/edit/answer', { role, callId, answers });

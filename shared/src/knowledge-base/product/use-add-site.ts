@@ -1,9 +1,8 @@
 import { useState } from 'react';
-import { resolveOutcome } from '@/core/http/lost-response';
 import { showGlobalToast } from '@/design/theme';
-import { addKnowledgeBaseSite, getKnowledgeBaseSites } from '../api/client';
+import { addKnowledgeBaseSite } from '../api/client';
 import type { KbSite, KbSites } from '../api/records';
-import { sameSiteLoose } from '../sites/host-key';
+import { sameSiteLoose } from '../api/host-key';
 import {
   isSiteNeedsConfirm,
   KB_SITE_CONFIRM_EXPIRED_TEXT,
@@ -28,24 +27,6 @@ function validate({ sites, maxSites }: KbSites, url: string): string | null {
 }
 
 /**
- * Adds a site. After a lost response, checks whether the service lists it now; `validate` has made sure that it was not
- * listed before.
- */
-async function add(url: string, token?: string) {
-  const response = await addKnowledgeBaseSite(url, token);
-  if (response.success) return response;
-  const { data, error } = await resolveOutcome<{ site: KbSite }, KbSites>(
-    response,
-    getKnowledgeBaseSites,
-    ({ sites }) => {
-      const site = sites.find((entry) => sameSiteLoose(entry.host || entry.url, url));
-      return site && { site };
-    },
-  );
-  return error === undefined ? { success: true as const, status: 200, data } : response;
-}
-
-/**
  * State of the dialog that adds a web site: address, verification and sometimes a confirmation.
  * @param onChanged called with the added site, or without one if the list of sites has changed elsewhere
  */
@@ -59,7 +40,7 @@ export function useAddSite(siteList: KbSites, onClose: () => void, onChanged: (a
 
   async function send(url: string, token?: string) {
     setDialog({ ...INITIAL, phase: 'verifying' });
-    const response = await add(url, token);
+    const response = await addKnowledgeBaseSite(url, token);
     if (response.success) {
       showGlobalToast(`已加入 ${response.data.site?.host || url}，点「开始补充」开始抓取`, 'success');
       onChanged(response.data.site);

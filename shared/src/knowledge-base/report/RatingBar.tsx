@@ -1,6 +1,6 @@
 import { ThumbsDown, ThumbsUp } from 'lucide-react';
 import { useState } from 'react';
-import { apiCall, jsonRequest } from '@/core/http';
+import { sendChange } from '@/core/http';
 import { Button } from '@/design/controls/button';
 import type { Rating, ReportMeta } from './read-report-file';
 import styles from './report.module.css';
@@ -16,10 +16,8 @@ export function RatingBar({ meta, onRated }: RatingBarProps) {
   if (meta.feedbackType) return null;
   const rate = async (type: Rating) => {
     onRated(type);
-    const { error } = await apiCall(
-      '/feedbacks/file',
-      jsonRequest('POST', { file_id: meta.id, type, tag: 'OTHER' }),
-    );
+    const body = { file_id: meta.id, type, tag: 'OTHER' };
+    const { error } = await sendChange('POST', '/feedbacks/file', body, 'once');
     setFailed(error !== undefined);
     if (error !== undefined) onRated(null);
   };

@@ -8,7 +8,7 @@ import {
 } from '../api/error-codes';
 import type { KbSiteProgress } from '../api/records';
 import { recordOrUndefined, type KbApiResult, type KbFailure } from '../api/result';
-import { siteHostKey } from './host-key';
+import { siteHostKey } from '../api/host-key';
 import type { KbSiteEvidence } from './props';
 
 /** Messages for web sites that were refused. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { sameSiteLoose, siteHostKey } from './host-key';
+import { sameSiteLoose, siteHostKey } from '../api/host-key';
 import {
   allSitesFailedText,
   buildStageSiteErrorMessage,

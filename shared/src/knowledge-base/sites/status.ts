@@ -1,6 +1,6 @@
 import type { KbSite, KbSiteProgress } from '../api/records';
 import type { KbTone } from '../kit';
-import { sameSiteLoose } from './host-key';
+import { sameSiteLoose } from '../api/host-key';
 import { siteSkipReasonText } from './messages';
 
 interface SiteStatus {

@@ -54,11 +54,17 @@ async function approveStep(
     isApproved(current) && hasApprovedText(current) && (!sendImmediately || isSentNow(current));
   return outcomeOf(
     card,
-    signalOutreachApproveStep(card.workflow_id ?? '', key, {
-      ...(edited_params ? { edited_params } : {}),
-      resume_if_paused: resumeIfPaused,
-      send_immediately: sendImmediately,
-    }),
+    (outcome) =>
+      signalOutreachApproveStep(
+        card.workflow_id ?? '',
+        key,
+        {
+          ...(edited_params ? { edited_params } : {}),
+          resume_if_paused: resumeIfPaused,
+          send_immediately: sendImmediately,
+        },
+        outcome,
+      ),
     (steps) => steps.find((current) => current.step_key === key && isAsWished(current)),
     '批准步骤失败',
   );

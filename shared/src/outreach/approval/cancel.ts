@@ -10,7 +10,8 @@ export async function cancelPlanApprovalStep(card: OutreachPlanCard, stepKey: st
   const cancel = () =>
     outcomeOf(
       card,
-      signalOutreachRejectStep(card.workflow_id ?? '', key, 'user cancelled step from product UI'),
+      (outcome) =>
+        signalOutreachRejectStep(card.workflow_id ?? '', key, 'user cancelled step from product UI', outcome),
       (steps) => steps.find((current) => current.step_key === key && isCancelledPlanStep(current)),
       '取消步骤失败',
     );

@@ -4,7 +4,8 @@ import { resumeOutreachPoolMember } from '../calls/members';
 import { signalOutreachConfirmComplete, signalOutreachConfirmPlan } from '../calls/workflows';
 import type { OutreachPlanCard } from '../model/plan';
 import { failure } from './decide';
-import { checkNoneNewlyApproved, PASSED } from './plan-checks';
+import { checkNoneNewlyApproved, PASSED, readPlan } from './plan-checks';
+import { isConfirmedAsWhole } from './plan-steps';
 
 /**
  * Confirms a plan, or the end of the outreach.
@@ -17,7 +18,11 @@ export async function confirmPlan(card: OutreachPlanCard, resumesFirst: boolean)
   if (checked.error !== undefined) return checked;
   const resumed = resumesFirst ? await resumeOutreachPoolMember(agent_id, company_basic_id) : PASSED;
   if (resumed.error !== undefined) return resumed;
-  const response = await (isEnd ? signalOutreachConfirmComplete : signalOutreachConfirmPlan)(workflow_id);
+  const confirm = isEnd ? signalOutreachConfirmComplete : signalOutreachConfirmPlan;
+  const response = await confirm(workflow_id, {
+    read: () => readPlan(card),
+    find: ({ plan }) => (plan?.kind && !isConfirmedAsWhole(plan) ? plan : undefined),
+  });
   if (response.error === undefined) return response;
   const reason = reasonOf(response, isEnd ? '确认结束失败' : '批准计划失败');
   return failure(resumesFirst ? `已恢复触达，但没有批准：${reason}` : reason);

@@ -1,7 +1,6 @@
 import { reasonOf } from '@/core/errors';
 import type { ApiResult, FailedResult } from '@/core/http';
-import { resolveOutcome } from '@/core/http/lost-response';
-import type { OutreachPoolMember } from '../model/member';
+import type { PlanOutcome } from '../calls/workflows';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { parseWorkflowNotReadyPayload, workflowNotReady } from './not-ready';
 import { checkAfter, checkBefore, readPlan, type Decision } from './plan-checks';
@@ -37,15 +36,14 @@ export async function decide(
  */
 export async function outcomeOf<Data>(
   card: OutreachPlanCard,
-  request: Promise<ApiResult<Data>>,
+  send: (outcome: PlanOutcome<Data>) => Promise<ApiResult<Data>>,
   find: (steps: readonly OutreachPlanStep[]) => Data | undefined,
   fallback: string,
 ): Promise<ApiResult<Data>> {
-  const outcome = await resolveOutcome<Data, OutreachPoolMember>(
-    await request,
-    () => readPlan(card),
-    ({ plan }) => find(stepsOfPlan(plan)),
-  );
+  const outcome = await send({
+    read: () => readPlan(card),
+    find: ({ plan }) => find(stepsOfPlan(plan)),
+  });
   if (outcome.error === undefined) return outcome;
   const notReady = parseWorkflowNotReadyPayload(outcome.data);
   return notReady ? workflowNotReady(notReady) : failure(reasonOf(outcome, fallback));

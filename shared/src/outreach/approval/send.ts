@@ -1,5 +1,10 @@
 import type { ApiResult } from '@/core/http';
-import { signalOutreachSendCardNow, signalOutreachSendStepNow } from '../calls/workflows';
+import {
+  signalOutreachSendCardNow,
+  signalOutreachSendStepNow,
+  type CardSent,
+  type StepSent,
+} from '../calls/workflows';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { checkKey, outcomeOf } from './decide';
 import { checkAfter, checkBefore, PASSED, readStepsAfter } from './plan-checks';
@@ -24,9 +29,9 @@ export async function sendPlanApprovalStepNow(
   const step = stepOf(card, key);
   const checked = checkKey(step) ?? (await checkBefore('send', card, [step]));
   if (checked.error !== undefined) return checked;
-  const outcome = await outcomeOf(
+  const outcome = await outcomeOf<StepSent | null>(
     card,
-    signalOutreachSendStepNow(card.workflow_id ?? '', key),
+    (found) => signalOutreachSendStepNow(card.workflow_id ?? '', key, found),
     (steps) => sentBy(steps, [key]),
     '立即发送失败',
   );
@@ -49,8 +54,12 @@ export async function sendPlanApprovalCardNow(
   const checked = await checkBefore('send', card, firsts);
   if (checked.error !== undefined) return checked;
   const findSent = (steps: readonly OutreachPlanStep[]) => sentBy(steps, firstStepKeys);
-  const request = signalOutreachSendCardNow(card.workflow_id ?? '', { step_keys: firstStepKeys });
-  const outcome = await outcomeOf(card, request, findSent, '立即发送失败');
+  const outcome = await outcomeOf<CardSent | null>(
+    card,
+    (found) => signalOutreachSendCardNow(card.workflow_id ?? '', firstStepKeys, found),
+    findSent,
+    '立即发送失败',
+  );
   if (outcome.error !== undefined) return outcome;
   const data = outcome.data ?? {};
   // A response without a count leaves open whether mails were sent.

@@ -1,6 +1,5 @@
-import { apiCall, jsonRequest, readBody, type ApiResult } from '@/core/http';
+import { apiCall, readBody, sendChange, type ApiResult } from '@/core/http';
 import { REFUSED } from '@/core/http/api-result';
-import { missingAsDeleted, resolveOutcome } from '@/core/http/lost-response';
 import { idOrText, listOf, number, recordWithoutNulls, text, type Reader } from '@/core/http/read-record';
 import type { OutreachEmailAccount, OutreachLinkedInAccount } from '../model/mailbox';
 
@@ -75,22 +74,24 @@ const isConnectedNow = ({ status }: OutreachEmailAccount): boolean =>
 export async function connectOutreachEmailAccount(
   account: OutreachEmailAccountConnectRequest,
 ): Promise<ApiResult<{ ok: boolean }>> {
-  const response = await apiCall<{ ok?: boolean; message?: string } | null>(
+  const response = await sendChange<{ ok?: boolean; message?: string } | null, OutreachEmailAccount[]>(
+    'POST',
     '/email-imap/accounts/connect',
-    jsonRequest('POST', account),
+    account,
+    {
+      read: listOutreachEmailAccounts,
+      find: (accounts) =>
+        accounts.some((known) => known.email_address === account.email_address && isConnectedNow(known))
+          ? FOUND_CONNECTED
+          : undefined,
+    },
   );
-  const isConnected = response.status === 201 && response.error === undefined && response.data?.ok === true;
-  if (isConnected) return { data: { ok: true }, status: 201 };
-  if (response.error === undefined) return { data: response.data, error: REFUSED, status: response.status };
-  return resolveOutcome<{ ok: boolean }, OutreachEmailAccount[]>(
-    response,
-    listOutreachEmailAccounts,
-    (accounts) =>
-      accounts.some((known) => known.email_address === account.email_address && isConnectedNow(known))
-        ? { ok: true }
-        : undefined,
-  );
+  if (response.error !== undefined) return response;
+  return response.data === FOUND_CONNECTED || (response.status === 201 && response.data?.ok === true)
+    ? { data: { ok: true }, status: 201 }
+    : { data: response.data, error: REFUSED, status: response.status };
 }
+const FOUND_CONNECTED = { ok: true };
 /** Makes the service check whether the mailbox works. */
 export const refreshOutreachEmailAccountStatus = async (
   id: number,
@@ -101,11 +102,12 @@ export const refreshOutreachEmailAccountStatus = async (
     '刷新状态失败',
   );
 export async function disconnectOutreachEmailAccount(id: number): Promise<ApiResult<true>> {
-  const response = missingAsDeleted(
-    await apiCall(`/email-imap/accounts/${id}`, { method: 'DELETE' }),
-  ) as ApiResult<{
-    ok?: boolean;
-  }>;
+  const response = await sendChange<{ ok?: boolean }>(
+    'DELETE',
+    `/email-imap/accounts/${id}`,
+    null,
+    'repeatable',
+  );
   const isDeleted = response.status === 204;
   return readBody(response, ({ ok }) => isDeleted || ok === true || undefined, '断开失败');
 }

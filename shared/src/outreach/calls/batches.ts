@@ -1,5 +1,5 @@
 import { readData } from '@/agents/calls/read-data';
-import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
+import { apiCall, readList, sendChange, type ApiResult } from '@/core/http';
 import { randomUuid } from '@/core/random-id';
 import { listOf, number, record, text, withDefaults, type Reader } from '@/core/http/read-record';
 import { isRecord } from '@/platform/is-record';
@@ -37,9 +37,12 @@ export async function acceptOutreachPoolBatch(
 ): Promise<ApiResult<OutreachPoolBatch>> {
   const { company_tag_ids, ...fields } = request;
   return readData<OutreachPoolBatch>(
-    await apiCall(
-      `${batchPath(agentId)}?client_token=${token}`,
-      jsonRequest('POST', { ...fields, ...(company_tag_ids?.length ? { company_tag_ids } : {}) }),
+    await sendChange(
+      'POST',
+      batchPath(agentId),
+      { ...fields, ...(company_tag_ids?.length ? { company_tag_ids } : {}) },
+      'followed',
+      { query: { client_token: token } },
     ),
     '批量操作受理失败',
     (batch) => readBatch(batch) ?? undefined,
@@ -58,7 +61,16 @@ const readFill = (response: ApiResult) =>
     text(fill.status) ? { ...fill, status: String(fill.status) } : undefined,
   );
 /** Starts a search for companies that fit the pool. */
-export const generatePoolFillReview = async (agentId: number): Promise<ApiResult<PoolFillStatus>> =>
-  readFill(await apiCall(fillPath(agentId), jsonRequest('POST', {})));
+export const generatePoolFillReview = (agentId: number): Promise<ApiResult<PoolFillStatus>> =>
+  sendChange(
+    'POST',
+    fillPath(agentId),
+    {},
+    {
+      read: () => getPoolFillGenerateStatus(agentId),
+      find: (job) => (job.status === 'in_progress' ? job : undefined),
+    },
+    { parse: readFill },
+  );
 export const getPoolFillGenerateStatus = async (agentId: number): Promise<ApiResult<PoolFillStatus>> =>
   readFill(await apiCall(`${fillPath(agentId)}/status`));

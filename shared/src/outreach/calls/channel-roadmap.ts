@@ -1,6 +1,6 @@
 import { isRecord } from '@/platform/is-record';
 import { readData } from '@/agents/calls/read-data';
-import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
+import { apiCall, sendChange, type ApiResult } from '@/core/http';
 
 /** Channels that are not released yet. Users can vote for each one once. */
 const UNRELEASED_OUTREACH_CHANNELS = ['linkedin', 'whatsapp', 'facebook', 'instagram'] as const;
@@ -52,6 +52,7 @@ export const getOutreachChannelRoadmap = async (): Promise<ApiResult<OutreachCha
       );
   });
 
+/** The service counts one vote of each user. */
 export const urgeOutreachChannel = async (
   requested: UnreleasedChannel,
   comment = '',
@@ -59,7 +60,7 @@ export const urgeOutreachChannel = async (
   const message = comment.trim();
   const body = { channel: requested, ...(message && { message }) };
   return readData<OutreachChannelUrgeResult>(
-    await apiCall(`${PATH}/urge`, jsonRequest('POST', body)),
+    await sendChange('POST', `${PATH}/urge`, body, 'repeatable'),
     '催促失败，请稍后重试',
     ({ channel, progress_percent, urge_count, rank, already_urged }) => ({
       channel: isUnreleasedChannel(channel) ? channel : requested,

@@ -1,6 +1,5 @@
 import { readData } from '@/agents/calls/read-data';
-import { apiCall, jsonRequest, type ApiResult, type FailedResult } from '@/core/http';
-import { resolveOutcome } from '@/core/http/lost-response';
+import { apiCall, sendChange, type ApiResult, type FailedResult } from '@/core/http';
 import { readBefore } from '@/core/http/read-before';
 import type { OutreachPoolMember } from '../model/member';
 import { readMember } from './read-member';
@@ -13,26 +12,23 @@ const isPaused = ({ pool_status }: OutreachPoolMember) => pool_status === 'pause
 const hasLeft = ({ in_pool }: OutreachPoolMember) => in_pool === false;
 const isActive = (member: OutreachPoolMember) => !isPaused(member) && !hasLeft(member);
 
-/**
- * Sends an action. If the response is lost, looks up whether it was done: a wrong failure message could lead to unwanted
- * or missing mails.
- */
-const runMemberAction = async (
+/** Sends an action. A wrong failure message could lead to unwanted or missing mails. */
+const runMemberAction = (
   agentId: number,
   companyId: number,
   name: string,
   isDone: (member: OutreachPoolMember) => boolean,
-  body?: object,
+  body: object | null = null,
 ): Promise<ApiResult<OutreachPoolMember>> =>
-  resolveOutcome(
-    readData<OutreachPoolMember>(
-      await apiCall(
-        `${pathOf(agentId, companyId)}/${name}`,
-        body ? jsonRequest('POST', body) : { method: 'POST' },
-      ),
-    ),
-    () => getOutreachPoolMemberDetail(agentId, companyId),
-    (member) => (isDone(member) ? member : undefined),
+  sendChange(
+    'POST',
+    `${pathOf(agentId, companyId)}/${name}`,
+    body,
+    {
+      read: () => getOutreachPoolMemberDetail(agentId, companyId),
+      find: (member) => (isDone(member) ? member : undefined),
+    },
+    { parse: (response) => readData<OutreachPoolMember>(response) },
   );
 
 export const getOutreachPoolMemberDetail = async <Member extends OutreachPoolMember = OutreachPoolMember>(
@@ -106,25 +102,26 @@ interface OpenedChat {
 }
 const readChat = (response: ApiResult) =>
   readData<OpenedChat>(response, undefined, (chat) => (typeof chat.chat_id === 'number' ? chat : undefined));
-/** Opens the chat for changing a company's plan. */
-export const openOutreachRevisionChat = async (
+/** Opens the chat for changing a company's plan; there is one for each. */
+export const openOutreachRevisionChat = (
   agentId: number,
   companyId: number,
   name = '',
 ): Promise<ApiResult<OpenedChat>> =>
-  readChat(
-    await apiCall(
-      `${pathOf(agentId, companyId)}/revision-chat`,
-      jsonRequest('POST', { display_name: name.trim() }),
-    ),
+  sendChange(
+    'POST',
+    `${pathOf(agentId, companyId)}/revision-chat`,
+    { display_name: name.trim() },
+    'repeatable',
+    { parse: readChat },
   );
 /** Opens the chat for configuring the assistant. */
-export const openOutreachConfigChat = async (agentId: number): Promise<ApiResult<OpenedChat>> =>
-  readChat(await apiCall(`/agents/${agentId}/outreach-config-chat`, jsonRequest('POST', {})));
+export const openOutreachConfigChat = (agentId: number): Promise<ApiResult<OpenedChat>> =>
+  sendChange('POST', `/agents/${agentId}/outreach-config-chat`, {}, 'repeatable', { parse: readChat });
 
 export const setOutreachPoolProspectStatus = (
   agentId: number,
   company_basic_ids: readonly number[],
   status: string,
 ): Promise<ApiResult> =>
-  apiCall(`/agents/${agentId}/outreach-pool/status`, jsonRequest('POST', { company_basic_ids, status }));
+  sendChange('POST', `/agents/${agentId}/outreach-pool/status`, { company_basic_ids, status }, 'repeatable');

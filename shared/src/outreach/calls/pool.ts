@@ -1,4 +1,4 @@
-import { apiCall, jsonRequest, readAllPages, readList, wholeList, type ApiResult } from '@/core/http';
+import { apiCall, readAllPages, readList, sendChange, wholeList, type ApiResult } from '@/core/http';
 import type { Query } from '@/core/http';
 import { listOf, number, recordWithoutNulls, text } from '@/core/http/read-record';
 import { readData } from '@/agents/calls/read-data';
@@ -35,22 +35,22 @@ const readAddRows = listOf(
   ),
 );
 
-/** Adds companies to a pool. Companies in another assistant's pool stay there unless `move_policy` is "move". */
-export const addOutreachPoolMembers = async (
+/** Adds companies to a pool; repeated for those that are in it already, it changes nothing. Companies in another assistant's pool stay there unless `move_policy` is "move". */
+export const addOutreachPoolMembers = (
   agentId: number,
   company_basic_ids: readonly number[],
   move_policy: 'reject' | 'move' = 'reject',
 ): Promise<ApiResult<PoolAddRow[]>> =>
-  readData<PoolAddRow[]>(
-    await apiCall(`${pathOf(agentId)}/members`, jsonRequest('POST', { company_basic_ids, move_policy })),
-    '加入触达池失败',
-    (rows) => readAddRows(rows) ?? undefined,
-  );
+  sendChange('POST', `${pathOf(agentId)}/members`, { company_basic_ids, move_policy }, 'followed', {
+    parse: (response) =>
+      readData<PoolAddRow[]>(response, '加入触达池失败', (rows) => readAddRows(rows) ?? undefined),
+  });
 
 export const removeOutreachPoolMembers = (
   agentId: number,
   company_basic_ids: readonly number[],
-): Promise<ApiResult> => apiCall(`${pathOf(agentId)}/members`, jsonRequest('DELETE', { company_basic_ids }));
+): Promise<ApiResult> =>
+  sendChange('DELETE', `${pathOf(agentId)}/members`, { company_basic_ids }, 'repeatable');
 
 const POOL_PAGE_SIZE = 200;
 const MAX_MEMBERS = 50 * POOL_PAGE_SIZE;

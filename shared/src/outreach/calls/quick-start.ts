@@ -1,5 +1,5 @@
 import { readData } from '@/agents/calls/read-data';
-import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
+import { apiCall, sendChange, type ApiResult } from '@/core/http';
 import { flag, listOf, record } from '@/core/http/read-record';
 import type {
   OutreachQuickStartJob,
@@ -21,7 +21,7 @@ export const submitOutreachQuickStart = async (
   payload: OutreachQuickStartPayload,
 ): Promise<ApiResult<{ job_id: string }>> =>
   readData<{ job_id: string }>(
-    await apiCall(PATH, jsonRequest('POST', payload)),
+    await sendChange('POST', PATH, payload, 'followed'),
     '一键启动失败，请检查配置后重试',
     (job) => (job.job_id ? job : undefined),
   );

@@ -1,5 +1,5 @@
 import { readData } from '@/agents/calls/read-data';
-import { apiCall, jsonRequest, type ApiResult, type Query } from '@/core/http';
+import { apiCall, sendChange, type ApiResult, type Query } from '@/core/http';
 import { toSearchQuery } from '@/platform/search-query';
 import type { OutreachDashboardV2Data } from '../model/dashboard';
 import { readDashboard } from './read-dashboard';
@@ -70,9 +70,11 @@ export const markOutreachEmailRepliesRead = async ({
   markAll?: boolean;
 }): Promise<ApiResult<UnreadCount>> =>
   readData(
-    await apiCall(
+    await sendChange(
+      'POST',
       `${RECORDS}/mark-read`,
-      jsonRequest('POST', { record_ids: recordIds, event_ids: eventIds, mark_all: markAll }),
+      { record_ids: recordIds, event_ids: eventIds, mark_all: markAll },
+      'repeatable',
     ),
     '标记已读失败',
   );

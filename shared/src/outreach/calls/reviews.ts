@@ -1,6 +1,5 @@
 import { readData } from '@/agents/calls/read-data';
-import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
-import { resolveOutcome } from '@/core/http/lost-response';
+import { apiCall, sendChange, type ApiResult } from '@/core/http';
 import type { OutreachPoolMember } from '../model/member';
 import type { OutreachAgentReview, PoolFillCandidate, ReviewOutcome } from '../model/review';
 import { getOutreachPoolMemberDetail } from './members';
@@ -14,28 +13,28 @@ type ReviewId = OutreachAgentReview['id'];
  * Without company ids the decision applies to all companies of the review. After a lost response it counts as done if the
  * review is no longer pending.
  */
-async function decide(
+function decide(
   decision: 'confirm' | 'reject',
   agentId: number,
   reviewId: ReviewId,
   company_basic_ids: readonly number[] = [],
 ): Promise<ApiResult<ReviewOutcome>> {
-  const body = company_basic_ids.length ? { company_basic_ids } : {};
-  const response = readData<ReviewOutcome>(
-    await apiCall(
-      `/agents/${agentId}/reviews/${encodeURIComponent(reviewId)}/${decision}`,
-      jsonRequest('POST', body),
-    ),
-    undefined,
-    (outcome) => (outcome.review ? outcome : undefined),
-  );
   const [companyId] = company_basic_ids;
-  if (companyId === undefined) return response;
-  return resolveOutcome<ReviewOutcome, OutreachPoolMember>(
-    response,
-    () => getOutreachPoolMemberDetail(agentId, companyId),
-    ({ reviews }) =>
-      reviews?.every(({ id }) => id !== reviewId) ? { review: { id: reviewId, kind: '' } } : undefined,
+  return sendChange<ReviewOutcome, OutreachPoolMember>(
+    'POST',
+    `/agents/${agentId}/reviews/${encodeURIComponent(reviewId)}/${decision}`,
+    company_basic_ids.length ? { company_basic_ids } : {},
+    companyId === undefined
+      ? 'followed'
+      : {
+          read: () => getOutreachPoolMemberDetail(agentId, companyId),
+          find: ({ reviews }) =>
+            reviews?.every(({ id }) => id !== reviewId) ? { review: { id: reviewId, kind: '' } } : undefined,
+        },
+    {
+      parse: (response) =>
+        readData<ReviewOutcome>(response, undefined, (outcome) => (outcome.review ? outcome : undefined)),
+    },
   );
 }
 export const confirmAgentReview = (agentId: number, reviewId: ReviewId, companyIds?: readonly number[]) =>
@@ -49,7 +48,7 @@ export const acceptPoolFillReplace = async (
   agentId: number,
   proposal: { review_id: number; company_basic_id: number },
 ): Promise<ApiResult<{ source_review_id: string }>> =>
-  readData(await apiCall(replacePath(agentId), jsonRequest('POST', proposal)));
+  readData(await sendChange('POST', replacePath(agentId), proposal, 'once'));
 export const getPoolFillReplaceStatus = async (
   agentId: number,
   source_review_id: string,

@@ -1,5 +1,5 @@
 import { readData } from '@/agents/calls/read-data';
-import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
+import { sendChange, type ApiResult } from '@/core/http';
 
 const FAILED = '翻译失败，请稍后重试';
 
@@ -9,7 +9,7 @@ export const translateOutreachTexts = async (
   target_lang = 'zh',
 ): Promise<ApiResult<{ translations: string[] }>> =>
   readData<{ translations: string[] }>(
-    await apiCall('/outreach/translate', jsonRequest('POST', { texts, target_lang })),
+    await sendChange('POST', '/outreach/translate', { texts, target_lang }, 'free'),
     FAILED,
     ({ translations }) =>
       Array.isArray(translations) && translations.length === texts.length

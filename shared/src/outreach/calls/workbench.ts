@@ -1,5 +1,5 @@
 import { readData } from '@/agents/calls/read-data';
-import { apiCall, jsonRequest, type ApiResult, type Query, type QueryValue } from '@/core/http';
+import { apiCall, sendChange, type ApiResult, type Query, type QueryValue } from '@/core/http';
 import { toSearchQuery } from '@/platform/search-query';
 import type { OutreachDailyDigest, OutreachTodayPlanData } from '../model/daily-digest';
 import type { OutreachPoolMember } from '../model/member';
@@ -79,7 +79,7 @@ export const getOutreachDigest = async (
 export const markOutreachTodayPlanRead = (
   agentId: number,
   section: { section_key: string; content_hash: string },
-): Promise<ApiResult> => apiCall(`${digestPath(agentId)}/today-plan/read`, jsonRequest('POST', section));
+): Promise<ApiResult> => sendChange('POST', `${digestPath(agentId)}/today-plan/read`, section, 'free');
 
 export const getOutreachListOverviewMetrics = async (): Promise<ApiResult<{ running_assistants: number }>> =>
   readData(await apiCall('/agents/outreach/overview-metrics'));

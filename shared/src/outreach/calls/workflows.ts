@@ -1,16 +1,21 @@
-import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
+import { sendChange, type ApiResult } from '@/core/http';
+import type { Finding } from '@/core/http/once';
 import { flag, listOf, number, recordWithoutNulls, text } from '@/core/http/read-record';
 import type { WorkflowStartResponse, WorkflowStartItem, WorkflowStartRequest } from '../model/enrolment';
+import type { OutreachPoolMember } from '../model/member';
 
-/** The user's decisions about a company's plan. The responses have no `data` wrapper. */
+/**
+ * The user's decisions about a company's plan. The responses have no `data` wrapper. What the decision has changed is found in the
+ * plan: `approval/decide.ts`.
+ */
 
 type Id = string | number;
 const pathOf = (workflow: Id, action: string) =>
   `/mission/workflows/${encodeURIComponent(workflow)}/${action}`;
 const stepPathOf = (workflow: Id, step: string, action: string) =>
   pathOf(workflow, `steps/${encodeURIComponent(step)}/${action}`);
-const post = <Data = unknown>(path: string, body: object): Promise<ApiResult<Data>> =>
-  apiCall(path, jsonRequest('POST', body));
+/** Finds the result of a decision in the plan. */
+export type PlanOutcome<Data = unknown> = Finding<Data, OutreachPoolMember>;
 
 interface ResumeOption {
   /** Resumes a paused company first. */
@@ -27,18 +32,21 @@ const readStart = recordWithoutNulls<WorkflowStartResponse>({
   ),
   batch_id: text,
 });
-/** Starts the outreach to companies of a pool. The response has a result for each company. */
+/**
+ * Starts the outreach to companies of a pool. The response has a result for each company; without one, `enrolment/start.ts` reads
+ * which of them have started.
+ */
 export async function batchStartOutreachWorkflow(
   request: WorkflowStartRequest,
 ): Promise<ApiResult<WorkflowStartResponse>> {
-  const response = await post('/mission/workflows/batch', request);
+  const response = await sendChange('POST', '/mission/workflows/batch', request, 'followed');
   return response.error === undefined ? { ...response, data: readStart(response.data) ?? {} } : response;
 }
 
-export const signalOutreachConfirmPlan = (workflow: Id, reason = ''): Promise<ApiResult> =>
-  post(pathOf(workflow, 'confirm-plan'), { reason: reason.trim() || 'user confirmed plan' });
-export const signalOutreachConfirmComplete = (workflow: Id, reason = ''): Promise<ApiResult> =>
-  post(pathOf(workflow, 'confirm-complete'), { reason: reason.trim() || 'user confirmed complete' });
+export const signalOutreachConfirmPlan = (workflow: Id, outcome: PlanOutcome): Promise<ApiResult> =>
+  sendChange('POST', pathOf(workflow, 'confirm-plan'), { reason: 'user confirmed plan' }, outcome);
+export const signalOutreachConfirmComplete = (workflow: Id, outcome: PlanOutcome): Promise<ApiResult> =>
+  sendChange('POST', pathOf(workflow, 'confirm-complete'), { reason: 'user confirmed complete' }, outcome);
 
 interface StepApproval extends ResumeOption {
   /** Edited texts, which replace the planned ones. */
@@ -48,39 +56,45 @@ interface StepApproval extends ResumeOption {
 export const signalOutreachApproveStep = (
   workflow: Id,
   step: string,
-  { edited_params, send_immediately, ...paused }: StepApproval = {},
-): Promise<ApiResult> =>
-  post(stepPathOf(workflow, step, 'approve'), {
+  { edited_params, send_immediately, ...paused }: StepApproval,
+  outcome: PlanOutcome,
+): Promise<ApiResult> => {
+  const body = {
     ...(edited_params ? { edited_params } : {}),
     ...resumeField(paused),
     ...(send_immediately ? { send_immediately } : {}),
-  });
-export const signalOutreachRejectStep = (workflow: Id, step: string, reason = ''): Promise<ApiResult> =>
-  post(stepPathOf(workflow, step, 'reject'), { reason: reason.trim() || 'user cancelled step' });
+  };
+  return sendChange('POST', stepPathOf(workflow, step, 'approve'), body, outcome);
+};
+export const signalOutreachRejectStep = (
+  workflow: Id,
+  step: string,
+  reason: string,
+  outcome: PlanOutcome,
+): Promise<ApiResult> => sendChange('POST', stepPathOf(workflow, step, 'reject'), { reason }, outcome);
 
+export interface StepSent {
+  executed?: boolean;
+  already_done?: boolean;
+}
 export const signalOutreachSendStepNow = (
   workflow: Id,
   step: string,
-  options: ResumeOption = {},
-): Promise<ApiResult<{ executed?: boolean; already_done?: boolean } | null>> =>
-  post(stepPathOf(workflow, step, 'send-now'), resumeField(options));
+  outcome: PlanOutcome<StepSent | null>,
+): Promise<ApiResult<StepSent | null>> =>
+  sendChange('POST', stepPathOf(workflow, step, 'send-now'), {}, outcome);
 
-interface CardSent {
+export interface CardSent {
   promoted_count?: unknown;
   executed?: boolean;
 }
 export const signalOutreachSendCardNow = (
   workflow: Id,
-  { step_keys, ...options }: ResumeOption & { step_keys?: readonly string[] } = {},
+  step_keys: readonly string[],
+  outcome: PlanOutcome<CardSent | null>,
 ): Promise<ApiResult<CardSent | null>> =>
-  post(pathOf(workflow, 'send-now'), {
-    ...(step_keys?.length ? { step_keys } : {}),
-    ...resumeField(options),
-  });
+  sendChange('POST', pathOf(workflow, 'send-now'), step_keys.length ? { step_keys } : {}, outcome);
 
-/** Retries a failed step. */
+/** Retries a failed step. `results/overview/resend.ts` stores the request and finds its result in the plan. */
 export const retryOutreachFailedStep = (workflow: Id, step: string): Promise<ApiResult> =>
-  apiCall(stepPathOf(workflow, step, 'retry'), {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
-  });
+  sendChange('POST', stepPathOf(workflow, step, 'retry'), null, 'followed');

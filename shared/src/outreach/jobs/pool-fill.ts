@@ -1,6 +1,5 @@
 import { reasonOf } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
-import { resolveOutcome } from '@/core/http/lost-response';
 import { poll } from '@/core/http/poll';
 import { generatePoolFillReview, getPoolFillGenerateStatus } from '../calls/batches';
 import type { PoolFillStatus } from '../model/pool-batch';
@@ -52,11 +51,7 @@ export async function pollPoolFillGenerate(agentId: number): Promise<OutreachPoo
 
 /** Starts a search for companies that fit the pool and waits until it ends. */
 export async function runPoolFillGenerate(agentId: number): Promise<OutreachPoolFillResult> {
-  const started = await resolveOutcome(
-    await generatePoolFillReview(agentId),
-    () => getPoolFillGenerateStatus(agentId),
-    (job) => (job.status === 'in_progress' ? job : undefined),
-  );
+  const started = await generatePoolFillReview(agentId);
   if (started.error !== undefined) return failureResult(started);
   return isOver(started.data) ? endResult(started.data) : pollPoolFillGenerate(agentId);
 }

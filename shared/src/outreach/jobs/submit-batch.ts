@@ -81,7 +81,9 @@ export async function submitBatch(
   if (response.status === GATEWAY_TIMEOUT) unansweredRequests.keep(part.token, LATE_MS);
   else unansweredRequests.forget(part.token);
   if (!isResponseLost(response)) return response;
-  const accepted = await findAccepted(agentId, request, part, options);
+  const isLate = response.status === GATEWAY_TIMEOUT;
+  if (isLate) options.onLate?.();
+  const accepted = await findAccepted(agentId, request, part, options, isLate ? LATE_MS : 0);
   if (accepted.error !== undefined) return null;
   return accepted.data ? found(accepted.data) : response;
 }

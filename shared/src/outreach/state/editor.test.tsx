@@ -1,7 +1,8 @@
 import { act, cleanup, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { hasEdits } from '@/core/forms/record-form';
-import { copyAgent, createAgent, patchAgentSchedule } from '@/agents/calls/agents';
+import { createAgent, patchAgentSchedule } from '@/agents/calls/agents';
+import { sendChange } from '@/core/http';
 import { EMPTY_SCHEDULE_FORM } from '@/agents/model/schedule-form';
 import { useAuthStore } from '@/core/auth';
 import { deepPatch } from '@/platform/deep-patch';
@@ -326,7 +327,7 @@ test('does not mistake a copy from another device for one that failed here', asy
   const store = await open();
   render(<ToastComponent />);
   await act(() => store().refreshAgents());
-  await copyAgent(21);
+  await sendChange('POST', '/agents/21/copy', {}, 'free');
   service.faults.add({ path: '/agents/21/copy', offline: true });
   await act(() => store().copyAgent(21));
   expect(await screen.findByText(/复制失败|网络/)).toBeTruthy();

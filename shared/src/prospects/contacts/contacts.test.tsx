@@ -261,31 +261,30 @@ test('keeps a pending phone order when an address is found', async () => {
   expect(orders()[1]).toHaveProperty('request_id', expect.stringContaining('phone-'));
 });
 
-test.each([
-  [{ cutAfter: 0 }, '网络错误，请稍后重试'],
-  [{ afterwards: true, status: 429 }, '服务暂时不可用'],
-  [{ afterwards: true, status: 500 }, '服务暂时不可用，请稍后重试'],
-])('waits for the number after the response %j and does not order it again', async (fault, told) => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
-  const { points } = await show('Alex Morgan 5');
-  const before = points();
-  service.faults.add({ path: '/prospect/companies/:id/contact-phone', ...fault, times: 1 });
-  await press(/^获取手机号/);
-  expect(await screen.findByText(told)).toBeTruthy();
-  expect(screen.queryByRole('button', { name: /^获取手机号/, busy: false })).toBeNull();
-  service.clock.advance(7000);
-  await act(() => vi.advanceTimersByTimeAsync(4000));
-  expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();
-  await waitFor(() => expect(points()).toBe(before - 50));
-  expect(orders()).toHaveLength(1);
-});
+test.each([{ cutAfter: 0 }, { afterwards: true, status: 429 }, { afterwards: true, status: 500 }])(
+  'waits for the number after the response %j and does not order it again',
+  async (fault) => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+    const { points } = await show('Alex Morgan 5');
+    const before = points();
+    service.faults.add({ path: '/prospect/companies/:id/contact-phone', ...fault, times: 1 });
+    await press(/^获取手机号/);
+    expect(await screen.findByText(/正在确认/)).toBeTruthy();
+    expect(screen.queryByRole('button', { name: /^获取手机号/, busy: false })).toBeNull();
+    service.clock.advance(7000);
+    await act(() => vi.advanceTimersByTimeAsync(4000));
+    expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();
+    await waitFor(() => expect(points()).toBe(before - 50));
+    expect(orders()).toHaveLength(1);
+  },
+);
 
 test('does not order a number again that arrives late', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   await show('Alex Morgan 5');
   service.faults.add({ path: '/prospect/companies/:id/contact-phone', cutAfter: 0, times: 1 });
   await press(/^获取手机号/);
-  await screen.findByText('网络错误，请稍后重试');
+  await screen.findByText(/正在确认/);
   for (let look = 1; look <= 4; look += 1) await act(() => vi.advanceTimersByTimeAsync(4000));
   service.clock.advance(7000);
   await press(/^获取手机号/);

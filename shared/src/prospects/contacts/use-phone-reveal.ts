@@ -92,12 +92,16 @@ export function usePhoneReveal(
     const response = await runAction('reveal', order);
     if (!response) return;
     if (response.error !== undefined) {
+      if (isRefusal(response)) savePhoneRequest(undefined);
+      else {
+        toast.info('还没有收到结果，正在确认，请稍候');
+        // The order may have been accepted, and the number then arrives.
+        if (await runAction('reveal', awaitNumber)) return emitCrossPlatformEvent('credit_done');
+        if (!isStillOpen()) return;
+      }
       const reason = reasonOf(response, '获取失败，请稍后重试');
       const topUpText = getMorePointsText(credit.getState(), navigation.getState().userInfo);
       toast.error(contactChannelErrorText(response.errorCode, reason, topUpText));
-      if (isRefusal(response)) savePhoneRequest(undefined);
-      // The order may have been accepted.
-      else await runAction('reveal', awaitNumber);
       return emitCrossPlatformEvent('credit_done');
     }
     const { status, request_id, charged, points_charged } = response.data;

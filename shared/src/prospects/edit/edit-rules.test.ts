@@ -168,6 +168,7 @@ test('opens every company without errors and changes only the edited fields', as
     const answer = await updateProspectCompany(
       known.id,
       buildCompanyEditPayload(drafts, current, known).fields,
+      () => false,
     );
     const people = known.key_contact?.map((person, index) => (index ? person : { ...person, title: 'CEO' }));
     const { updated_at: _now, ...rest } = known;

@@ -3,15 +3,11 @@ import { useStore, type StoreApi } from 'zustand';
 import { ChatContext } from '@/conversation/chat-context';
 import { buildCompanyBasicQuote, isCompanyBasic } from '@/conversation/company-quote';
 import { isUserReadableText } from '@/core/errors';
-import { awaitResult, GATEWAY_TIMEOUT, isResponseLost, LATE_MS } from '@/core/http/lost-response';
+
 import { readBefore } from '@/core/http/read-before';
 import { useToast } from '@/design/theme';
 import { onceFor } from '@/platform/once-for';
-import {
-  getProspectCompanyDetail,
-  updateProspectCompany,
-  type ProspectCompanyChanges,
-} from '../data/calls/companies';
+import { getProspectCompanyDetail, updateProspectCompany } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
 import { lockContacts } from '../data/contacts-lock';
 import type { ProspectCompanyEditFormProps } from './props';
@@ -125,18 +121,6 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
     leave();
   }
 
-  /** Sends the fields. If the response is lost, the stored company shows whether they were saved, after a 504 also later. */
-  async function send(fields: ProspectCompanyChanges, sent: EditForm) {
-    const response = await updateProspectCompany(id, fields);
-    if (!isResponseLost(response)) return response;
-    const stored = await awaitResult(
-      () => getProspectCompanyDetail(id),
-      (saved) => (unsavedFields(sent, saved) ? undefined : saved),
-      response.status === GATEWAY_TIMEOUT ? LATE_MS : 0,
-    );
-    return stored ? { data: stored, status: 200 } : response;
-  }
-
   /** Shows the saved company everywhere, also where it is quoted in a composer. */
   function applySaved(saved: ProspectCompany): void {
     customers.getState().patchCompany(id, saved);
@@ -180,7 +164,9 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
     }
     const fields = unsavedFields(sent, latest);
     // Nothing is left to send if only the response to an earlier save was lost.
-    const response = fields ? await send(fields, sent) : { data: latest, status: 200 };
+    const response = fields
+      ? await updateProspectCompany(id, fields, (stored) => !unsavedFields(sent, stored))
+      : { data: latest, status: 200 };
     const latestForm = forms.getState()[id] ?? sent;
     if (response.error !== undefined) {
       const { status, error, fieldErrors } = response;

@@ -45,7 +45,7 @@ function loseNextAnswer(path: string) {
   };
 }
 
-test('imports an upload in two parts; retries after a lost response without charging twice', async () => {
+test('imports an upload in two parts; sends it again after a lost response without charging twice', async () => {
   open();
   const before = points();
   await waitFor(() => expect(screen.getByText(String(before))).toBeTruthy());
@@ -56,13 +56,8 @@ test('imports an upload in two parts; retries after a lost response without char
   await press('导入 17 条潜客');
   loseNextAnswer('/prospect/companies/import/commit');
   await press('确认导入');
-  expect((await screen.findByRole('alert')).textContent).toBe('网络错误，请稍后重试');
-  await waitFor(() => expect(screen.getByText(String(before - 17))).toBeTruthy());
-  await waitFor(() => expect(prospects()).toBe(known + 17));
-
-  await press('导入 17 条潜客');
-  await press('确认导入');
   await screen.findByText('本次导入完成');
+  await waitFor(() => expect(prospects()).toBe(known + 17));
   expect(points()).toBe(before - 17);
   // The service recognizes the import by its id.
   const [first, again] = service.sent('POST /prospect/companies/import/commit');
@@ -83,7 +78,7 @@ test('imports a company that was selected after a lost response', async () => {
   const [first] = await screen.findAllByRole('checkbox', { name: /^选择/ });
   await user.click(first!);
   await press('导入 17 条潜客');
-  loseNextAnswer('/prospect/companies/import/commit');
+  for (const _attempt of [1, 2]) loseNextAnswer('/prospect/companies/import/commit');
   await press('确认导入');
   await screen.findByRole('alert');
   await user.click(first!);

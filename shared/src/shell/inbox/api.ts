@@ -1,4 +1,4 @@
-import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
+import { apiCall, readList, sendChange, type ApiResult } from '@/core/http';
 import { anyRecord, flag, idOrText, listOf, number, record, text } from '@/core/http/read-record';
 import { isHandoffSessionActive } from '@/core/session';
 import { numberOrZero } from '@/platform/read-value';
@@ -73,7 +73,7 @@ export async function listInboxMessages({
 /** Marks messages; does nothing while another user's account is viewed. */
 async function mark(as: 'read' | 'notified', body: object): Promise<ApiResult> {
   if (isHandoffSessionActive()) return { data: undefined, status: 200 };
-  return apiCall(`/inbox/messages/mark-${as}`, jsonRequest('POST', body));
+  return sendChange('POST', `/inbox/messages/mark-${as}`, body, 'repeatable');
 }
 export const markInboxMessagesRead = (
   body: { ids: readonly InboxMessageId[] } | { all_unread: true },

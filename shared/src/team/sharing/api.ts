@@ -3,17 +3,16 @@ import { readMessages } from '@/conversation/messages/read-message';
 import type { ChatMessage } from '@/conversation/types';
 import {
   apiCall,
-  jsonRequest,
   publicCall,
   readAllPages,
   readBody,
   readList,
+  sendChange,
   wholeList,
   type ApiResult,
   type PagedRead,
   type Query,
 } from '@/core/http';
-import { missingAsDeleted, resolveOutcome } from '@/core/http/lost-response';
 import { listOf, number, record, text, withDefaults } from '@/core/http/read-record';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { readCompanies, readCompany } from '@/prospects/data/read-company';
@@ -45,28 +44,27 @@ async function readNewestShare(chatId: number): Promise<ApiResult<SharedChat | n
   return newest ? getSharingByHash(newest.meta.hash) : { data: null, status: links.status };
 }
 
-/**
- * Creates a link. If the response is lost, finds the created link, so that no public link exists without the user's
- * knowledge.
- */
-export const createMessageSharing = async (
+/** Creates a link. No public link may exist without the user's knowledge. */
+export const createMessageSharing = (
   name: string,
   message_ids: readonly (number | string)[],
   chat_id: number,
 ): Promise<ApiResult<{ group: SharingGroup }>> =>
-  resolveOutcome<{ group: SharingGroup }, SharedChat | null>(
-    readBody(
-      await apiCall<{ group?: SharingGroup }>(
-        '/sharing/messages',
-        jsonRequest('POST', { name, message_ids, chat_id }),
-      ),
-      ({ group }) => (group?.meta?.hash ? { group } : undefined),
-    ),
-    () => readNewestShare(chat_id),
-    (shared) => {
-      const ids = new Set(shared?.messages.map(({ id }) => String(id)));
-      const isSame = ids.size === message_ids.length && message_ids.every((id) => ids.has(String(id)));
-      return shared && isSame ? { group: shared.group } : undefined;
+  sendChange(
+    'POST',
+    '/sharing/messages',
+    { name, message_ids, chat_id },
+    {
+      read: () => readNewestShare(chat_id),
+      find: (shared) => {
+        const ids = new Set(shared?.messages.map(({ id }) => String(id)));
+        const isSame = ids.size === message_ids.length && message_ids.every((id) => ids.has(String(id)));
+        return shared && isSame ? { group: shared.group } : undefined;
+      },
+    },
+    {
+      parse: (response: ApiResult<{ group?: SharingGroup }>) =>
+        readBody(response, ({ group }) => (group?.meta?.hash ? { group } : undefined)),
     },
   );
 
@@ -101,8 +99,8 @@ export const getSharingGroups = async (): Promise<ApiResult<SharingGroup[]>> =>
     ),
   );
 
-export const deleteSharingGroup = async (id: number): Promise<ApiResult> =>
-  missingAsDeleted(await apiCall(`/sharing/${id}`, { method: 'DELETE' }));
+export const deleteSharingGroup = (id: number): Promise<ApiResult> =>
+  sendChange('DELETE', `/sharing/${id}`, null, 'repeatable');
 
 /** The messages of a link. Status 404 means that the link does not exist. */
 export async function getSharingByHash(hash: string): Promise<ApiResult<SharedChat>> {

@@ -1,5 +1,4 @@
-import { apiCall, readBody, type ApiResult } from '@/core/http';
-import { resolveOutcome } from '@/core/http/lost-response';
+import { apiCall, readBody, sendChange, type ApiResult } from '@/core/http';
 
 export const getMemberClaimStatus = async (): Promise<ApiResult<{ claimable?: boolean }>> =>
   readBody(
@@ -11,15 +10,14 @@ export const getMemberClaimStatus = async (): Promise<ApiResult<{ claimable?: bo
  * Claims the gift. After a lost response the status is checked: if the gift is no longer claimable it has
  * arrived, with an unknown number of points.
  */
-export const claimMemberGift = async (): Promise<ApiResult<{ points?: number | string }>> =>
-  resolveOutcome<{ points?: number | string }, { claimable?: boolean }>(
-    readBody(
-      await apiCall<{ data?: { points?: number | string } }>('/member-claim', {
-        method: 'POST',
-        headers: { 'Content-Type': 'application/json' },
-      }),
-      ({ data }) => data ?? {},
-    ),
-    getMemberClaimStatus,
-    ({ claimable }) => (claimable === false ? {} : undefined),
+export const claimMemberGift = (): Promise<ApiResult<{ points?: number | string }>> =>
+  sendChange<{ points?: number | string }, { claimable?: boolean }>(
+    'POST',
+    '/member-claim',
+    null,
+    { read: getMemberClaimStatus, find: ({ claimable }) => (claimable === false ? {} : undefined) },
+    {
+      parse: (response: ApiResult<{ data?: { points?: number | string } }>) =>
+        readBody(response, ({ data }) => data ?? {}),
+    },
   );

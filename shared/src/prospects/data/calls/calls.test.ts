@@ -84,23 +84,21 @@ it('changes only the fields that were sent; names the invalid fields', async () 
   const [person] = before.key_contact ?? [];
   const key_contact = [{ contact_uid: person?.contact_uid, name: 'Ada', email: 'ada@silverlake.example' }];
   const after = await dataOrThrow<ProspectCompany>(
-    companies.updateProspectCompany(9001, { phone: '', key_contact }),
+    companies.updateProspectCompany(9001, { phone: '', key_contact }, () => false),
   );
   const { updated_at: _then, ...rest } = before;
   expect(after).toMatchObject({ ...rest, phone: '', key_contact: [{ person_id: person?.person_id }] });
   expect(after.key_contact).toMatchObject([
     { name: 'Ada', phone: person?.phone, whatsapp_status: 'valid', email_status: 'unknown' },
   ]);
-  const refused = await companies.updateProspectCompany(9001, {
-    display_name: ' ',
-    email_addresses: ['a@b'],
-  });
+  const invalid = { display_name: ' ', email_addresses: ['a@b'] };
+  const refused = await companies.updateProspectCompany(9001, invalid, () => false);
   expect(refused.fieldErrors).toEqual({
     display_name: '请填写公司名称',
     'email_addresses.0': '邮箱格式不对',
   });
   service.faults.add({ path: '/*', offline: true });
-  const lost = await companies.updateProspectCompany(9001, { phone: '1' });
+  const lost = await companies.updateProspectCompany(9001, { phone: '1' }, () => false);
   expect(lost).toMatchObject({ status: 0, error: '网络错误，请稍后重试' });
 });
 
@@ -144,7 +142,9 @@ it('charges for an address only when one is found, for a number only once', asyn
 
 it('verifies a contact that has only an address', async () => {
   const added = { key_contact: [{ email: 'einkauf@nordlicht.example' }] };
-  const { key_contact } = await dataOrThrow<ProspectCompany>(companies.updateProspectCompany(9002, added));
+  const { key_contact } = await dataOrThrow<ProspectCompany>(
+    companies.updateProspectCompany(9002, added, () => false),
+  );
   const [buyer] = normalizeCompanyKeyContactList(key_contact);
   await dataOrThrow(contacts.verifyProspectContactEmail(9002, buyer ?? { name: '' }));
 });

@@ -1,11 +1,11 @@
-import { jsonRequest, type ApiResult, type FailedResult, type GoodResult, type Query } from '@/core/http';
+import { sendChange, type ApiResult, type FailedResult, type GoodResult, type Query } from '@/core/http';
 import { listOf, number, recordWithoutNulls } from '@/core/http/read-record';
 import { toSearchQuery } from '@/platform/search-query';
 import type { ProspectCompany } from '../company';
 import { readCompanies, readCompany, readTags } from '../read-company';
 import type { ProspectTag } from '../tag';
 import { readProspectFieldErrors, type ProspectFieldErrors } from './field-errors';
-import { readData, recordIf, localFailure, request } from './request';
+import { localFailure, parsed, readData, recordIf, request } from './request';
 
 /** Selects the companies of a list. Without fields: the user's own ones outside the recycle bin. */
 export interface ProspectListScope {
@@ -79,11 +79,22 @@ type ProspectCompanyUpdate =
   | (GoodResult<ProspectCompany> & { fieldErrors?: undefined })
   | (FailedResult & { fieldErrors?: ProspectFieldErrors | undefined });
 
+/** @param isSaved whether the stored company has the fields, which decides after a lost response */
 export async function updateProspectCompany(
   id: number,
   fields: ProspectCompanyChanges,
+  isSaved: (stored: ProspectCompany) => boolean,
 ): Promise<ProspectCompanyUpdate> {
-  const response = readData(await request(`/companies/${id}`, jsonRequest('PATCH', { fields })), readCompany);
+  const response = await sendChange(
+    'PATCH',
+    `/prospect/companies/${id}`,
+    { fields },
+    {
+      read: () => getProspectCompanyDetail(id),
+      find: (stored) => (isSaved(stored) ? stored : undefined),
+    },
+    parsed(readCompany),
+  );
   if (response.error === undefined) return response;
   return { ...response, fieldErrors: readProspectFieldErrors(response.data) };
 }
@@ -108,18 +119,18 @@ export async function updateProspectLifecycle(
   company_basic_ids: readonly number[],
 ): Promise<ApiResult<ProspectLifecycleResult>> {
   if (!company_basic_ids.length) return localFailure('请选择潜客');
-  return readData(
-    await request(`/companies/batch/${action}`, {
-      ...jsonRequest('POST', { company_basic_ids }),
-      isRepeatable: true,
-    }),
-    (data) => {
+  return sendChange(
+    'POST',
+    `/prospect/companies/batch/${action}`,
+    { company_basic_ids },
+    'repeatable',
+    parsed((data) => {
       const result = readLifecycle(data);
       if (!result) return null;
       const { updated_ids, updated_count = updated_ids.length } = result;
       const { failed_count = Math.max(company_basic_ids.length - updated_count, 0) } = result;
       return { updated_ids, updated_count, failed_count };
-    },
+    }),
   );
 }
 export const trashProspectCompanies = (ids: readonly number[]): Promise<ApiResult<ProspectLifecycleResult>> =>
@@ -128,31 +139,41 @@ export const restoreProspectCompanies = (
   ids: readonly number[],
 ): Promise<ApiResult<ProspectLifecycleResult>> => updateProspectLifecycle('restore', ids);
 
-export const markProspectCompanyAsRead = async (
-  id: number,
-): Promise<ApiResult<{ id: number; is_read: true }>> =>
-  readData(
-    await request(`/companies/${id}/read`, { method: 'POST' }),
-    recordIf<{ id: number; is_read: true }>(
-      (data) => typeof data['id'] === 'number' && data['is_read'] === true,
+export const markProspectCompanyAsRead = (id: number): Promise<ApiResult<{ id: number; is_read: true }>> =>
+  sendChange(
+    'POST',
+    `/prospect/companies/${id}/read`,
+    null,
+    'free',
+    parsed(
+      recordIf<{ id: number; is_read: true }>(
+        (data) => typeof data['id'] === 'number' && data['is_read'] === true,
+      ),
     ),
   );
 
 /** Replaces all tags of the company. */
-export const replaceProspectCompanyTags = async (
+export const replaceProspectCompanyTags = (
   id: number,
   change: { company_tag_ids: readonly number[] },
 ): Promise<ApiResult<ProspectTag[]>> =>
-  readData(await request(`/companies/${id}/tags`, jsonRequest('PUT', change)), (data) =>
-    readTags((data as { tags?: unknown } | null | undefined)?.tags),
+  sendChange(
+    'PUT',
+    `/prospect/companies/${id}/tags`,
+    change,
+    'repeatable',
+    parsed((data) => readTags((data as { tags?: unknown } | null | undefined)?.tags)),
   );
 
 /** Adds tags to companies; existing ones stay. */
-export const batchBindProspectCompanyTags = async (change: {
+export const batchBindProspectCompanyTags = (change: {
   company_basic_ids: readonly number[];
   company_tag_ids: readonly number[];
 }): Promise<ApiResult<{ created_count: number }>> =>
-  readData(
-    await request('/companies/batch/tags', { ...jsonRequest('POST', change), isRepeatable: true }),
-    recordIf<{ created_count: number }>(({ created_count }) => typeof created_count === 'number'),
+  sendChange(
+    'POST',
+    '/prospect/companies/batch/tags',
+    change,
+    'repeatable',
+    parsed(recordIf<{ created_count: number }>(({ created_count }) => typeof created_count === 'number')),
   );

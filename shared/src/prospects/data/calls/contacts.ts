@@ -1,11 +1,11 @@
-import { jsonRequest, type ApiResult } from '@/core/http';
+import { sendChange, type ApiResult } from '@/core/http';
 import type { ProspectCompany } from '../company';
 import { storedName } from '../key-contact';
 import { readCompany } from '../read-company';
-import { readData, recordIf, request } from './request';
+import { parsed, recordIf } from './request';
 
 /**
- * Paid requests for a contact's address and number. A refusal has its reason in `errorCode`, see
+ * Paid requests for a contact's address and number, which `contacts/` stores and follows. A refusal has its reason in `errorCode`, see
  * `rules/contact-channels.ts`; `refreshCredit` of the points store updates the balance afterwards.
  */
 
@@ -25,33 +25,33 @@ const contactParams = ({ name = '', email, index }: ContactOfCompany) => ({
 });
 
 /** Searches other sources for an address; returns the updated company. */
-export const unlockProspectContact = async (
+export const unlockProspectContact = (
   companyId: number,
   { name, personId }: { name: string; personId?: string | undefined },
 ): Promise<ApiResult<ProspectCompany>> =>
-  readData(
-    await request(
-      `/companies/${companyId}/unlock-contact`,
-      jsonRequest('POST', { name, person_id: textOrUndefined(personId) }),
-    ),
-    readCompany,
+  sendChange(
+    'POST',
+    `/prospect/companies/${companyId}/unlock-contact`,
+    { name, person_id: textOrUndefined(personId) },
+    'followed',
+    parsed(readCompany),
   );
 
 /** Verifies again whether an address receives mail. */
-export const verifyProspectContactEmail = async (
+export const verifyProspectContactEmail = (
   companyId: number,
   { name, email, personId }: { name: string; email?: string | undefined; personId?: string | undefined },
 ): Promise<ApiResult<ProspectCompany>> =>
-  readData(
-    await request(
-      `/companies/${companyId}/verify-contact-email`,
-      jsonRequest('POST', {
-        name: storedName({ name, email }),
-        email: textOrUndefined(email),
-        person_id: textOrUndefined(personId),
-      }),
-    ),
-    readCompany,
+  sendChange(
+    'POST',
+    `/prospect/companies/${companyId}/verify-contact-email`,
+    {
+      name: storedName({ name, email }),
+      email: textOrUndefined(email),
+      person_id: textOrUndefined(personId),
+    },
+    'followed',
+    parsed(readCompany),
   );
 
 interface PhoneReveal {
@@ -63,27 +63,27 @@ interface PhoneReveal {
   points_charged?: number;
 }
 
-export const revealProspectContactPhone = async (
+export const revealProspectContactPhone = (
   companyId: number,
   { requestId, ...contact }: ContactOfCompany & { requestId?: string | undefined },
 ): Promise<ApiResult<PhoneReveal>> =>
-  readData(
-    await request(
-      `/companies/${companyId}/contact-phone`,
-      jsonRequest('POST', { ...contactParams(contact), request_id: textOrUndefined(requestId) }),
-    ),
-    recordIf<PhoneReveal>(({ status }) => status === 'ready' || status === 'pending'),
+  sendChange(
+    'POST',
+    `/prospect/companies/${companyId}/contact-phone`,
+    { ...contactParams(contact), request_id: textOrUndefined(requestId) },
+    'followed',
+    parsed(recordIf<PhoneReveal>(({ status }) => status === 'ready' || status === 'pending')),
   );
 
 /** Whether a number is registered with WhatsApp; null if it could not be checked. */
-export const checkProspectContactWhatsapp = async (
+export const checkProspectContactWhatsapp = (
   companyId: number,
   { phone, ...contact }: ContactOfCompany & { phone?: string | undefined },
 ): Promise<ApiResult<{ has_whatsapp: boolean | null }>> =>
-  readData(
-    await request(
-      `/companies/${companyId}/contact-whatsapp`,
-      jsonRequest('POST', { ...contactParams(contact), phone: textOrUndefined(phone) }),
-    ),
-    recordIf<{ has_whatsapp: boolean | null }>(() => true),
+  sendChange(
+    'POST',
+    `/prospect/companies/${companyId}/contact-whatsapp`,
+    { ...contactParams(contact), phone: textOrUndefined(phone) },
+    'free',
+    parsed(recordIf<{ has_whatsapp: boolean | null }>(() => true)),
   );

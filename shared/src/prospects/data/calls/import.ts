@@ -1,5 +1,5 @@
 import { isRecord } from '@/platform/is-record';
-import { jsonRequest, type ApiResult } from '@/core/http';
+import { sendChange, type ApiResult } from '@/core/http';
 import { enumText, flag, listOf, number, record, recordWithoutNulls, text } from '@/core/http/read-record';
 import { FILE_TIMEOUT_MS } from '@/core/timeouts';
 import type {
@@ -9,18 +9,29 @@ import type {
   ProspectImportJob,
   ProspectImportPreview,
 } from '../import-job';
-import { readData, request } from './request';
+import { parsed, readData, request } from './request';
 
 /** Uploads files and returns the job that parses them. */
-export async function startProspectCompanyImport(
-  files: readonly File[],
-): Promise<ApiResult<{ job_id: string }>> {
+export function startProspectCompanyImport(files: readonly File[]): Promise<ApiResult<{ job_id: string }>> {
   const body = new FormData();
   for (const file of files) body.append('files', file, file.name);
-  return readData(
-    await request('/companies/import/preview', { method: 'POST', body, timeoutMs: FILE_TIMEOUT_MS }),
-    recordWithoutNulls<{ job_id: string }>({ job_id: text }, { required: ['job_id'] }),
-    '未获取到解析任务，请稍后重试',
+  const names = files.map(({ name }) => name).join('/');
+  return sendChange(
+    'POST',
+    '/prospect/companies/import/preview',
+    body,
+    {
+      read: getProspectCompanyImportJobs,
+      idsOf: (jobs) => jobs.map(({ job_id }) => job_id),
+      find: (jobs, isNew) => jobs.find((job) => isNew(job.job_id) && job.files?.join('/') === names),
+    },
+    {
+      ...parsed(
+        recordWithoutNulls<{ job_id: string }>({ job_id: text }, { required: ['job_id'] }),
+        '未获取到解析任务，请稍后重试',
+      ),
+      timeoutMs: FILE_TIMEOUT_MS,
+    },
   );
 }
 
@@ -52,41 +63,38 @@ export const getProspectCompanyImportPreview = async (
   );
 
 /** Returns the effect and the price of importing these companies. */
-export const previewProspectCompanyImportCommit = async (
+export const previewProspectCompanyImportCommit = (
   job_id: string,
   companies: readonly ProspectImportCompany[],
 ): Promise<ApiResult<ProspectImportCommitPreview>> =>
-  readData(
-    await request('/companies/import/commit/preview', jsonRequest('POST', { job_id, companies })),
+  sendChange(
+    'POST',
+    '/prospect/companies/import/commit/preview',
+    { job_id, companies },
+    'free',
     // If the price is missing, the import must not be offered as free.
-    (data) => {
+    parsed((data) => {
       const fee = readFee(data);
       return fee && (fee.points ?? fee.created) !== undefined ? fee : null;
-    },
-    '这次没能核对导入结果，请重试',
+    }, '这次没能核对导入结果，请重试'),
   );
 
 /** @param batchId stays the same when a failed import is retried, so that nothing is charged twice */
-export const commitProspectCompanyImport = async (
+export const commitProspectCompanyImport = (
   companies: readonly ProspectImportCompany[],
   jobId?: string,
   batchId?: string,
 ): Promise<ApiResult<ProspectImportCommitResult>> =>
-  readData(
-    await request(
-      '/companies/import/commit',
-      jsonRequest('POST', {
-        companies,
-        job_id: jobId?.trim() || undefined,
-        batch_id: batchId?.trim() || undefined,
-      }),
-    ),
+  sendChange(
+    'POST',
+    '/prospect/companies/import/commit',
+    { companies, job_id: jobId?.trim() || undefined, batch_id: batchId?.trim() || undefined },
+    'repeatable',
     // If all counts are missing, the result is unknown.
-    (data) => {
+    parsed((data) => {
       const result = readResult(data);
       return result && (result.created ?? result.filled ?? result.skipped) !== undefined ? result : null;
-    },
-    '导入结果为空，请刷新列表确认',
+    }, '导入结果为空，请刷新列表确认'),
   );
 
 const readJobs = listOf(

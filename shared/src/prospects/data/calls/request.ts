@@ -8,16 +8,16 @@ interface Envelope {
 /** The result of a request that was not sent or got no response. `error` is shown to the user. */
 export const localFailure = (error: string) => ({ error, status: 0 });
 
-/** Calls the prospect endpoints. If there is no response, `error` is a Chinese sentence and `status` is 0. */
-export async function request<Body = Envelope>(
+/** If there is no response, `error` is a Chinese sentence and `status` is 0. */
+const withNetworkError = <Body>(response: ApiResult<Body>): ApiResult<Body> =>
+  response.status === 500 && response.data === undefined ? localFailure('网络错误，请稍后重试') : response;
+
+/** Reads from the prospect endpoints. */
+export const request = async <Body = Envelope>(
   path: string,
   init?: ApiRequest,
   query?: Query,
-): Promise<ApiResult<Body>> {
-  const response = await apiCall<Body>(`/prospect${path}`, init, query);
-  const isUnanswered = response.error !== undefined && response.status === 500 && response.data === undefined;
-  return isUnanswered ? localFailure('网络错误，请稍后重试') : response;
-}
+): Promise<ApiResult<Body>> => withNetworkError(await apiCall<Body>(`/prospect${path}`, init, query));
 
 /** Not shown to users: screens use their own fallback text. */
 const UNREADABLE = 'Invalid response';
@@ -28,6 +28,14 @@ export const readData = <Data>(
   read: (data: unknown) => Data | null | undefined,
   invalidText = UNREADABLE,
 ): ApiResult<Data> => readBody(response, ({ data }) => read(data), invalidText);
+
+/** For `sendChange`: reads `data` of the response. */
+export const parsed = <Data>(
+  read: (data: unknown) => Data | null | undefined,
+  invalidText?: string,
+): { parse: (response: ApiResult<Envelope>) => ApiResult<Data> } => ({
+  parse: (response) => readData(withNetworkError(response), read, invalidText),
+});
 
 /** Accepts a record if `isValid` finds the required fields. */
 export const recordIf =

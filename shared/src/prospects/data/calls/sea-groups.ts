@@ -1,9 +1,8 @@
-import { jsonRequest, type ApiResult } from '@/core/http';
-import { resolveOutcome } from '@/core/http/lost-response';
+import { sendChange, type ApiResult } from '@/core/http';
 import { flag, listOf, number, record, text } from '@/core/http/read-record';
 import { numberOrZero } from '@/platform/read-value';
 import type { ProspectSeaGroup, SeaGroupMembersResult } from '../sea-group';
-import { readData, request } from './request';
+import { parsed, readData, request } from './request';
 
 const readGroup = record<ProspectSeaGroup>(
   { id: number, name: text, is_default: flag, sort_order: number, member_count: number },
@@ -13,19 +12,21 @@ const readGroup = record<ProspectSeaGroup>(
 export const listProspectSeaGroups = async (): Promise<ApiResult<ProspectSeaGroup[]>> =>
   readData(await request('/sea-groups'), listOf(readGroup));
 
-export const createProspectSeaGroup = async (name: string): Promise<ApiResult<ProspectSeaGroup>> =>
-  resolveOutcome(
-    readData(await request('/sea-groups', jsonRequest('POST', { name })), readGroup),
-    listProspectSeaGroups,
-    (groups) => groups.find((group) => group.name === name),
+export const createProspectSeaGroup = (name: string): Promise<ApiResult<ProspectSeaGroup>> =>
+  sendChange(
+    'POST',
+    '/prospect/sea-groups',
+    { name },
+    { read: listProspectSeaGroups, find: (groups) => groups.find((group) => group.name === name) },
+    parsed(readGroup),
   );
 
 /** Rows show the name too: call `triggerProspectGroupCountsChanged` after renaming. */
-export const updateProspectSeaGroup = async (
+export const updateProspectSeaGroup = (
   id: number,
   { name }: { name: string },
 ): Promise<ApiResult<ProspectSeaGroup>> =>
-  readData(await request(`/sea-groups/${id}`, jsonRequest('PUT', { name })), readGroup);
+  sendChange('PUT', `/prospect/sea-groups/${id}`, { name }, 'repeatable', parsed(readGroup));
 
 const readMembers = (data: unknown): SeaGroupMembersResult | null => {
   const { sea_group, added, moved, skipped } = (data ?? {}) as Record<string, unknown>;
@@ -41,30 +42,30 @@ const readMembers = (data: unknown): SeaGroupMembersResult | null => {
 };
 
 /** Also removes the companies from their current groups. */
-export const addProspectSeaGroupMembers = async (
+export const addProspectSeaGroupMembers = (
   id: number,
   company_basic_ids: readonly number[],
 ): Promise<ApiResult<SeaGroupMembersResult>> =>
-  readData(
-    await request(`/sea-groups/${id}/members`, {
-      ...jsonRequest('POST', { company_basic_ids }),
-      isRepeatable: true,
-    }),
-    readMembers,
+  sendChange(
+    'POST',
+    `/prospect/sea-groups/${id}/members`,
+    { company_basic_ids },
+    'repeatable',
+    parsed(readMembers),
   );
 
-export const removeProspectSeaGroupMembers = async (
+export const removeProspectSeaGroupMembers = (
   id: number,
   company_basic_ids: readonly number[],
 ): Promise<ApiResult<{ removed?: number }>> =>
-  readData(
-    await request(`/sea-groups/${id}/members/remove`, {
-      ...jsonRequest('POST', { company_basic_ids }),
-      isRepeatable: true,
-    }),
-    (data) => {
+  sendChange(
+    'POST',
+    `/prospect/sea-groups/${id}/members/remove`,
+    { company_basic_ids },
+    'repeatable',
+    parsed((data) => {
       if (!data) return null;
       const { removed } = data as { removed?: unknown };
       return typeof removed === 'number' ? { removed } : {};
-    },
+    }),
   );

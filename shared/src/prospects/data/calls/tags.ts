@@ -1,9 +1,8 @@
-import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
-import { missingAsDeleted, resolveOutcome } from '@/core/http/lost-response';
+import { sendChange, type ApiResult } from '@/core/http';
 import { readTag, readTags } from '../read-company';
 import { QUICK_FILTER, type ProspectFilterCriteria, type ProspectTag } from '../tag';
 import type { ProspectListScope } from './companies';
-import { readData, request } from './request';
+import { parsed, readData, request } from './request';
 
 interface ProspectTagDraft {
   name: string;
@@ -20,25 +19,36 @@ export const getProspectTags = async ({
     readTags(data)?.filter((tag) => !tag.is_deleted),
   );
 
-export const createProspectTag = async (
+export const createProspectTag = (
   tag: ProspectTagDraft & { tag_type?: typeof QUICK_FILTER },
 ): Promise<ApiResult<ProspectTag>> =>
-  resolveOutcome(
-    readData(await request('/tags', jsonRequest('POST', tag)), readTag),
-    getProspectTags,
-    // An older tag of the same name has another position; a saved filter may have other conditions.
-    (tags) =>
-      tags.find(
-        ({ name, tag_type, sort_order }) =>
-          name === tag.name && (tag_type ?? undefined) === tag.tag_type && sort_order === tag.sort_order,
-      ),
+  sendChange(
+    'POST',
+    '/prospect/tags',
+    tag,
+    {
+      read: getProspectTags,
+      // An older tag of the same name has another position; a saved filter may have other conditions.
+      find: (tags) =>
+        tags.find(
+          ({ name, tag_type, sort_order }) =>
+            name === tag.name && (tag_type ?? undefined) === tag.tag_type && sort_order === tag.sort_order,
+        ),
+    },
+    parsed(readTag),
   );
 
-export const updateProspectTag = async (
+export const updateProspectTag = (
   id: number,
   { name, sort_order, filter_criteria }: ProspectTagDraft,
 ): Promise<ApiResult<ProspectTag>> =>
-  readData(await request(`/tags/${id}`, jsonRequest('PUT', { name, sort_order, filter_criteria })), readTag);
+  sendChange(
+    'PUT',
+    `/prospect/tags/${id}`,
+    { name, sort_order, filter_criteria },
+    'repeatable',
+    parsed(readTag),
+  );
 
 type QuickFilterDraft = Required<ProspectTagDraft>;
 export const createQuickFilterTag = ({
@@ -50,5 +60,5 @@ export const createQuickFilterTag = ({
 export const updateQuickFilterTag: (id: number, filter: QuickFilterDraft) => Promise<ApiResult<ProspectTag>> =
   updateProspectTag;
 
-export const deleteProspectTag = async (id: number): Promise<ApiResult> =>
-  missingAsDeleted(await apiCall(`/prospect/tags/${id}`, { method: 'DELETE' }, null, 'web', true));
+export const deleteProspectTag = (id: number): Promise<ApiResult> =>
+  sendChange('DELETE', `/prospect/tags/${id}`, null, 'repeatable', { noBody: true });

@@ -9,6 +9,7 @@ import {
   wechatBindSendOtp,
   type AuthContextValue,
   type AuthData,
+  type CodeResult,
   type WechatBindAccount,
 } from '@/core/auth';
 import { getUserInfo, type ApiResult } from '@/core/http';
@@ -22,7 +23,7 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { latestRun } from '@/platform/latest-run';
 import { validatePhone } from '../store/account-address';
 import { COUNTRY_CODE } from '../store/login-state';
-import { createCountdown, RESEND_SECONDS } from '@/platform/time/countdown';
+import { createCountdown } from '@/platform/time/countdown';
 import { failureText } from '../store/failure-text';
 
 export const LOOKUP_DEBOUNCE_MS = 500;
@@ -111,9 +112,11 @@ export function createPhoneBindStore(
       countdown.stop();
       set({ isSendingOtp: false, otpCountdown: 0 });
     };
-    async function sendCode(request: Promise<ApiResult>): Promise<void> {
-      const sent = await runRequest('isSendingOtp', request, '发送验证码失败');
-      if (sent) countdown.start(RESEND_SECONDS);
+    async function sendCode(request: Promise<CodeResult>): Promise<void> {
+      const { phone } = get();
+      await runRequest('isSendingOtp', request, '发送验证码失败');
+      const { waitSeconds } = await request;
+      if (waitSeconds && get().phone === phone) countdown.start(waitSeconds);
     }
 
     async function lookUp(phone: string): Promise<void> {

@@ -1,5 +1,5 @@
 import type { AuthData } from '@/core/auth';
-import { callWith, jsonRequest, STORAGE_BASE_URL } from '@/core/http';
+import { sendChange, STORAGE_BASE_URL } from '@/core/http';
 import { READ_TIMEOUT_MS } from '@/core/timeouts';
 import { getEnvVar } from '@/core/settings';
 
@@ -47,7 +47,9 @@ export async function signInWithProviderTokens(
   const nickname = more.name || more.full_name || more.preferred_username || id;
   const address = email || more.email;
   const body = { user_id: id, nickname, ...(address ? { email: address } : {}) };
-  const { data, error } = await callWith(accessToken, '/auth/login-oauth', jsonRequest('POST', body));
+  const { data, error } = await sendChange('POST', '/auth/login-oauth', body, 'free', {
+    token: accessToken,
+  });
   if ((data as { success?: unknown } | null | undefined)?.success === false) return null;
   if (error !== undefined) throw new Error(error);
   return { accessToken, refreshToken, userId: id, expiresAt: expiryOf(accessToken, expiresAt) };

@@ -10,7 +10,6 @@ import {
   type LoginSession,
 } from '@/core/auth';
 import type { ApiResult } from '@/core/http';
-import { isResponseLost } from '@/core/http/lost-response';
 import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 import { showGlobalToast } from '@/design/theme';
 import { parseJsonObject } from '@/platform/json-object';
@@ -58,8 +57,6 @@ export function createSignInSteps({
   const { setError } = get();
   /** When a code was last sent to each address. */
   const sentAt = new Map<string, number>();
-  /** Addresses that may have received a code although the response was lost. */
-  const unconfirmed = new Set<string>();
   const secondsLeft = (to: string): number => {
     const seconds = RESEND_SECONDS - Math.ceil((Date.now() - (sentAt.get(to) ?? 0)) / 1000);
     // A larger value means that the clock was set back.
@@ -86,19 +83,19 @@ export function createSignInSteps({
     const isLatest = startSend();
     try {
       const result = await sendOtp(accountAddress(loginMethod, loginForm));
-      // If an earlier request may have succeeded, this rejection means that its code was sent.
-      const isSent =
-        result.error === undefined ||
-        (result.status === TOO_SOON && (unconfirmed.has(recipientKey) || sentAt.has(recipientKey)));
-      if (isSent) sentAt.set(recipientKey, Date.now());
-      if (isResponseLost(result)) unconfirmed.add(recipientKey);
+      // If a code was sent here, this rejection means that it is still valid.
+      const isSent = result.error === undefined || (result.status === TOO_SOON && sentAt.has(recipientKey));
+      /** The code may have been sent although the response was lost. The next press asks for it. */
+      const isExpected = isSent || (result.status !== TOO_SOON && result.waitSeconds > 0);
+      const requestedAt = Date.now() - (RESEND_SECONDS - result.waitSeconds) * 1000;
+      if (isExpected) sentAt.set(recipientKey, requestedAt);
       // The user has changed the address or the method meanwhile.
       if (!isLatest() || recipientKey !== recipient()) return fallbackText;
-      if (isSent) {
-        writeItemSync('sessionStorage', LAST_CODE, JSON.stringify({ to: recipientKey, at: Date.now() }));
-        countdown.start(RESEND_SECONDS);
-        return undefined;
+      if (isExpected) {
+        writeItemSync('sessionStorage', LAST_CODE, JSON.stringify({ to: recipientKey, at: requestedAt }));
+        countdown.start(result.waitSeconds);
       }
+      if (isSent) return undefined;
       console.error('Send OTP error:', result.error);
       setError(failureText(result, fallbackText));
       return fallbackText;
@@ -142,7 +139,10 @@ export function createSignInSteps({
       // A recent code is still valid, and the service would reject another request so soon.
       const secondsUntilResend = secondsLeft(recipient());
       const hasCode = secondsUntilResend > 0;
-      if (hasCode) countdown.start(secondsUntilResend);
+      if (hasCode) {
+        setError();
+        countdown.start(secondsUntilResend);
+      }
       const needsCode = !hasCode && !signsInByPassword(loginMethod, loginForm);
       const errorText = needsCode ? await sendCode('发送验证码失败') : undefined;
       if (errorText || skipNavigation) return errorText;
@@ -175,7 +175,7 @@ export function createSignInSteps({
           : await loginWithOtp({ type, ...address, token: code });
         if (result.error === undefined) {
           // The code is used up: signing in again needs another one.
-          for (const codes of [sentAt, unconfirmed]) codes.delete(recipient());
+          sentAt.delete(recipient());
           if (!(await finishSignIn(result, navigator))) throw new Error('The response names no user');
         } else {
           console.error('Login failed:', result.error);

@@ -1,5 +1,4 @@
-import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
-import { missingAsDeleted } from '@/core/http/lost-response';
+import { sendChange, type ApiResult } from '@/core/http';
 import type { MessageId } from '@/conversation/types';
 
 /** Reasons for a dislike. */
@@ -17,9 +16,9 @@ export type Feedback =
 
 /** Only the status 200 means success. */
 export const sendFeedback = (id: MessageId, feedback: Feedback): Promise<ApiResult> =>
-  apiCall('/feedbacks/message', jsonRequest('POST', { message_id: Number(id), ...feedback }));
+  sendChange('POST', '/feedbacks/message', { message_id: Number(id), ...feedback }, 'once');
 
-export const deleteMessages = async (chatId: number, ids: readonly string[]): Promise<ApiResult> =>
-  missingAsDeleted(
-    await apiCall(`/chats/${chatId}/messages`, { method: 'DELETE' }, { message_ids: ids.join(',') }),
-  );
+export const deleteMessages = (chatId: number, ids: readonly string[]): Promise<ApiResult> =>
+  sendChange('DELETE', `/chats/${chatId}/messages`, null, 'repeatable', {
+    query: { message_ids: ids.join(',') },
+  });

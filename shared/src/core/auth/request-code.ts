@@ -1,0 +1,42 @@
+import { RESEND_SECONDS } from '@/platform/time/countdown';
+import type { ApiResult } from '../http/api-result';
+import { sendChange, type ChangeOptions } from '../http/change';
+import { isUnanswered } from '../http/lost-response';
+import { unansweredRequests } from '../http/unanswered-requests';
+import type { AuthData } from '../session/auth-data';
+
+/** The service has sent a code to this address less than a minute ago. */
+const TOO_SOON = 429;
+const PERHAPS_SENT = {
+  error: '没有收到发送结果，验证码可能已经发出；如果没收到，请稍后重新获取',
+  status: 409,
+};
+
+/** `waitSeconds`: until another code can be requested. Also after an error, if a code may be on its way. */
+export type CodeResult = ApiResult & { waitSeconds: number };
+
+/** Requests a verification code, but not a second one while the first may still arrive, also after a reload. */
+export async function requestCode(
+  path: string,
+  body: object,
+  options: Pick<ChangeOptions<unknown>, 'isPublic' | 'token'>,
+): Promise<CodeResult> {
+  const ms = RESEND_SECONDS * 1000;
+  const [request] = unansweredRequests.begin(`code ${path}`, [JSON.stringify(body)], { ms });
+  const { token = '', until = 0, isRepeated = false } = request ?? {};
+  if (isRepeated)
+    return { ...PERHAPS_SENT, waitSeconds: Math.min(RESEND_SECONDS, Math.ceil((until - Date.now()) / 1000)) };
+  const response = await sendChange('POST', path, body, 'followed', options);
+  // Without a network, nothing has been sent.
+  if (isUnanswered(response) && navigator.onLine) {
+    unansweredRequests.keep(token, ms);
+    return { ...PERHAPS_SENT, waitSeconds: RESEND_SECONDS };
+  }
+  unansweredRequests.forget(token);
+  const isSent = response.error === undefined || response.status === TOO_SOON;
+  return { ...response, waitSeconds: isSent ? RESEND_SECONDS : 0 };
+}
+
+/** With the given session's token, or the stored one. */
+export const requestCodeWith = (path: string, body: object, session?: AuthData | null): Promise<CodeResult> =>
+  requestCode(path, body, { token: session?.accessToken });
