@@ -56,7 +56,7 @@ describe('a change that is made once', () => {
   });
 
   test('keeps its token until it succeeds, whatever a repetition is refused for', async () => {
-    service.faults.add({ path: '/feedbacks/file', offline: true, times: 2 });
+    service.faults.add({ path: '/feedbacks/file', offline: true, times: 3 });
     service.faults.add({ path: '/feedbacks/file', status: 403, times: 1 });
     for (const expected of [500, 403, 201]) expect(await ended(rate())).toMatchObject({ status: expected });
     expect(new Set(tokens()).size).toBe(1);

@@ -1,50 +1,373 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { failRequests } from '@/testing/simulation/failing-requests';
+import type { OutreachPlanCard } from '@/outreach/model/plan';
 import { ACCOUNTS, type AccountName } from '../../../../service/account/seed';
 import { realClock } from '../../../../service/core/clock';
+import { invitationCodeOf } from '../../../../service/credit/invitations';
 import { orders } from '../../../../service/credit/orders';
+import { kbTasks, kbUploads } from '../../../../service/knowledge-base/seed';
 import { feedbacks } from '../../../../service/shell/seed';
-import { sharing } from '../../../../service/sharing/seed';
 import { testService } from '../../../../service/testing';
 import type { ApiResult } from './api-result';
 
+/**
+ * Each change that must not be made twice, in simulated time: its response is lost, the gateway gives up while the service is
+ * still at work, the user presses again or loads the page again.
+ */
+
 const service = testService({ as: 'complete', clock: realClock() });
+const ME = ACCOUNTS.complete.user_id;
 
 interface Change {
-  /** Makes the change as its screen does, in a page that may just have been loaded. */
+  /** Makes the change as its screen does. Imports its modules, which are new after the page was loaded again. */
   make: () => Promise<Pick<ApiResult, 'error'>>;
   as?: AccountName;
-  /** How often it was made, for changes that may be sent again. Otherwise every request counts. */
+  prepare?: () => void;
+  /** How often the change was made, if its requests may be sent again. */
   count?: () => number;
 }
-const ME = ACCOUNTS.complete.user_id;
+
 const file = () => new File(['公司名称\nNordlicht GmbH'], '名单.csv', { lastModified: 1, type: 'text/csv' });
 const email = 'late@lanche.example';
+const countFeedbacks = () => service.world.get(feedbacks).length;
+const countOrders = () => service.world.get(orders).length;
+const countTasks = () => service.world.get(kbTasks).length;
+/** For values, which may be stored again. */
+const isStored = () => Math.min(1, countRequests());
+const countRequests = () =>
+  service.requests.filter(({ method, status }) => method !== 'GET' && status < 300).length;
 
-/** By the function that sends it. Every change that must not be made twice needs a row. */
+const agents = () => import('@/agents/calls/agents');
+const knowledgeBase = () => import('@/knowledge-base/api/client');
+const payment = () => import('@/credit/payment/api');
+const members = () => import('@/outreach/calls/members');
+const team = () => import('@/team/api');
+const ORGANIZATION = 501;
+const COLLEAGUE = 'u-colleague-1';
+
+/** The plan of a company in the pool of assistant 21. */
+async function planWith(has: (plan: OutreachPlanCard) => boolean): Promise<OutreachPlanCard> {
+  const { getWholeOutreachPool } = await import('@/outreach/calls/pool');
+  const plans = (await getWholeOutreachPool(21)).data as { plan?: OutreachPlanCard | null }[];
+  return plans.flatMap(({ plan }) => (plan && has(plan) ? plan : []))[0] as OutreachPlanCard;
+}
+const withStep = (status: string) => (plan: OutreachPlanCard) =>
+  plan.all_steps?.some((step) => step.status === status) === true && plan.kind === 'step';
+const stepOf = ({ all_steps = [] }: OutreachPlanCard, status: string) =>
+  all_steps.find((step) => step.status === status) ?? {};
+
+/** By the function that sends it. */
 const CHANGES: Record<string, Change> = {
-  copyAgent: {
-    make: async () => (await import('@/agents/calls/agents')).copyAgent(21, 'linkedin_outreach', ME),
+  updateAgent: { make: async () => (await agents()).updateAgent(21, { name: '改名' }), count: isStored },
+  copyAgent: { make: async () => (await agents()).copyAgent(21, 'linkedin_outreach', ME) },
+  changeSchedule: {
+    make: async () => (await agents()).patchAgentSchedule(21, { schedule_cron: '5 9 * * 1' }),
+  },
+  storePolicy: {
+    make: async () =>
+      (await import('@/chat/composer/charging-policy')).storePolicy(101, 'contacts', 'approve'),
+    count: isStored,
+  },
+  claimMemberGift: {
+    make: async () => (await import('@/chat/landing/gift/api')).claimMemberGift(),
+    as: 'nopoints',
+  },
+  sendFeedback: {
+    make: async () =>
+      (await import('@/chat/window/bubble/actions/message-api')).sendFeedback('1', {
+        type: 'LIKE',
+        tag: 'OTHER',
+      }),
+    count: countFeedbacks,
+  },
+  submitProductFeedback: {
+    make: async () =>
+      (await import('@/feedback/api')).submitProductFeedback({
+        source: 'chat',
+        scene: 'chat',
+        rating: 5,
+        tags: [],
+        kb_used: false,
+      }),
+    count: countFeedbacks,
+  },
+  submitResidentFeedback: {
+    make: async () =>
+      (await import('@/feedback/api')).submitResidentFeedback({ type: '体验', description: '列表太慢了' }),
+    count: countFeedbacks,
+  },
+  rateReport: {
+    make: async () => (await import('@/knowledge-base/report/read-report-file')).rateReport(7, 'LIKE'),
+    count: countFeedbacks,
+  },
+  activateInvitationReward: {
+    make: async () =>
+      (await import('@/credit/invitation/api')).activateInvitationReward(
+        invitationCodeOf(ACCOUNTS.many.user_id),
+      ),
+    as: 'newcomer',
+  },
+  createRechargePackagePay: {
+    async make() {
+      const { createOrder, getRechargePackages } = await payment();
+      const packages = (await getRechargePackages()).data as { items: { package_code: string }[] };
+      const packageCode = packages.items[0]?.package_code ?? '';
+      return createOrder({ kind: 'points', packageCode, count: 1 }, 'alipay');
+    },
+    count: countOrders,
+  },
+  createRechargeMemberSubscribePay: {
+    make: async () =>
+      (await payment()).createOrder({ kind: 'member', memberKey: 'basic_monthly', way: 'single' }, 'wechat'),
+    as: 'newcomer',
+    count: countOrders,
+  },
+  createWechatMonthlyContractOrder: {
+    make: async () =>
+      (await payment()).createOrder(
+        { kind: 'member', memberKey: 'basic_monthly', way: 'contract' },
+        'wechat',
+      ),
+    as: 'newcomer',
+    count: countOrders,
+  },
+  terminateWechatSubscription: {
+    make: async () => (await import('@/credit/wechat-subscription')).cancelWechatSubscription(),
+  },
+  buildKnowledgeBase: {
+    make: async () => (await knowledgeBase()).buildKnowledgeBase('acme.example'),
+    as: 'newcomer',
+  },
+  rebuildKnowledgeBase: { make: async () => (await knowledgeBase()).rebuildKnowledgeBase('acme.example') },
+  rebuildKnowledgeBaseFromFilesWithProgress: {
+    make: async () =>
+      (await import('@/knowledge-base/api/uploads')).rebuildKnowledgeBaseFromFilesWithProgress([file()]),
+  },
+  enrichKnowledgeBase: {
+    prepare() {
+      const files = [
+        { path: '价格表.txt', mime: 'text/plain', content: new TextEncoder().encode('6.10 USD') },
+      ];
+      service.world
+        .get(kbUploads)
+        .push({ id: 'upload-1', user_id: ME, created_at: service.world.time(), files });
+    },
+    make: async () => (await knowledgeBase()).enrichKnowledgeBase('upload-1'),
+    count: countTasks,
+  },
+  addKnowledgeBaseSite: { make: async () => (await knowledgeBase()).addKnowledgeBaseSite('shop2.example') },
+  createEmailAccount: {
+    make: async () =>
+      (await import('@/mailbox/api')).createEmailAccount({
+        email_provider_id: 1,
+        email,
+        imap_username: email,
+        imap_secret: 'secret',
+      }),
+  },
+  connectOutreachEmailAccount: {
+    make: async () =>
+      (await import('@/outreach/calls/accounts')).connectOutreachEmailAccount({
+        email_address: email,
+        imap_host: 'imap.lanche.example',
+        imap_port: 993,
+        imap_user: email,
+        imap_password: 'secret',
+        imap_encryption: 'SSL',
+        smtp_host: 'smtp.lanche.example',
+        smtp_port: 465,
+        smtp_user: email,
+        smtp_password: 'secret',
+      }),
+  },
+  createMessageFavorites: {
+    make: async () =>
+      (await import('@/navigation/api')).createMessageFavorites(await twoMessages(), '收藏', 101),
+  },
+  createMessageSharing: {
+    make: async () =>
+      (await import('@/team/sharing/api')).createMessageSharing('分享', await twoMessages(), 101),
+  },
+  generatePoolFillReview: {
+    make: async () => (await import('@/outreach/calls/batches')).generatePoolFillReview(21),
+  },
+  runMemberAction: {
+    async make() {
+      const { company_basic_id = 0 } = await planWith(withStep('AWAITING_APPROVAL'));
+      return (await members()).pauseOutreachPoolMember(21, company_basic_id);
+    },
+  },
+  signalOutreachConfirmPlan: {
+    make: async () => approveCard(await planWith(({ kind }) => kind === 'plan')),
+  },
+  signalOutreachConfirmComplete: {
+    make: async () => approveCard(await planWith(({ kind }) => kind === 'exit')),
+  },
+  signalOutreachApproveStep: {
+    async make() {
+      const plan = await planWith(withStep('AWAITING_APPROVAL'));
+      const { approvePlanApprovalStep } = await import('@/outreach/approval/approve');
+      return approvePlanApprovalStep(plan, stepOf(plan, 'AWAITING_APPROVAL'));
+    },
+  },
+  signalOutreachRejectStep: {
+    async make() {
+      const plan = await planWith(withStep('AWAITING_APPROVAL'));
+      const { cancelPlanApprovalStep } = await import('@/outreach/approval/cancel');
+      return cancelPlanApprovalStep(plan, stepOf(plan, 'AWAITING_APPROVAL').step_key ?? '');
+    },
+  },
+  signalOutreachSendStepNow: {
+    async make() {
+      const plan = await planWith(withStep('PENDING'));
+      const { sendPlanApprovalStepNow } = await import('@/outreach/approval/send');
+      return sendPlanApprovalStepNow(plan, stepOf(plan, 'PENDING').step_key ?? '');
+    },
+  },
+  signalOutreachSendCardNow: {
+    async make() {
+      const { sendPlanApprovalCardNow } = await import('@/outreach/approval/send');
+      return sendPlanApprovalCardNow(await planWith(withStep('PENDING')));
+    },
+  },
+  updateProspectCompany: {
+    make: async () =>
+      (await import('@/prospects/data/calls/companies')).updateProspectCompany(
+        9001,
+        { industry: '灯具' },
+        ({ industry }) => industry === '灯具',
+      ),
+  },
+  startProspectCompanyImport: {
+    make: async () => (await import('@/prospects/data/calls/import')).startProspectCompanyImport([file()]),
+  },
+  createProspectSeaGroup: {
+    make: async () => (await import('@/prospects/data/calls/sea-groups')).createProspectSeaGroup('新分组'),
+  },
+  createProspectTag: {
+    make: async () =>
+      (await import('@/prospects/data/calls/tags')).createProspectTag({ name: '新标签', sort_order: 9 }),
+  },
+  inviteOrganizationUser: {
+    make: async () => (await team()).inviteOrganizationUser(ORGANIZATION, { email: 'neu@lance.example' }),
+    as: 'admin',
+  },
+  removeOrganizationUser: {
+    make: async () => (await team()).removeOrganizationUser(ORGANIZATION, COLLEAGUE),
+    as: 'admin',
+  },
+  updateOrganizationUserQuota: {
+    make: async () => (await team()).updateOrganizationUserQuota(ORGANIZATION, COLLEAGUE, 70),
+    as: 'admin',
+  },
+  transferSuperAdmin: {
+    make: async () => (await team()).transferSuperAdmin(ORGANIZATION, COLLEAGUE),
+    as: 'admin',
   },
 };
 
-test('every change that must not be made twice is tried', () => {
+const approveCard = async (plan: OutreachPlanCard) =>
+  (await import('@/outreach/approval/approve')).approvePlanApprovalCard(plan);
+async function twoMessages(): Promise<number[]> {
+  const { apiCall } = await import('./api-call');
+  const { data } = await apiCall<{ data: { id: number }[] }>('/chats/101/messages');
+  return (data as { data: { id: number }[] }).data.slice(0, 2).map(({ id }) => id);
+}
+
+test('every change that must not be made twice has a row', () => {
   const src = join(import.meta.dirname, '../..');
-  const files = readdirSync(src, { recursive: true, encoding: 'utf8' }).filter(
+  const names = readdirSync(src, { recursive: true, encoding: 'utf8' }).filter(
     (name) => /\.tsx?$/.test(name) && !/\.test\.|^core\/http\//.test(name),
   );
-  const missing = files.flatMap((name) => {
-    const text = readFileSync(join(src, name), 'utf8');
-    if (!text.includes('sendChange')) return [];
-    const declarations = text.split(/\n(?=(?:export )?(?:async )?(?:const|function) )/);
-    return declarations.flatMap((declaration) => {
-      const [, owner = ''] = /(?:const|function) (\w+)/.exec(declaration) ?? [];
-      const calls = declaration.split(/\bsendChange(?=[(<])/).slice(1);
-      const mustBeOnce = calls.some((call) => !/'(free|repeatable|followed)'/.test(call));
-      return mustBeOnce && !Object.hasOwn(CHANGES, owner) ? [`${name}: ${owner}`] : [];
-    });
-  });
+  const missing = names.flatMap((name) =>
+    readFileSync(join(src, name), 'utf8')
+      .split(/\n(?=(?:export )?(?:async )?(?:const|function) )/)
+      .filter((declaration) =>
+        declaration
+          .split(/\bsendChange(?=[(<])/)
+          .slice(1)
+          .some((call) => !/'(free|repeatable|followed)'/.test(call)),
+      )
+      .map((declaration) => /(?:const|function) (\w+)/.exec(declaration)?.[1] ?? name)
+      .filter((owner) => !Object.hasOwn(CHANGES, owner)),
+  );
   expect(missing).toEqual([]);
 });
+
+type Trouble = 'lost' | 'late';
+const SERVICE_WORKS_MS = 8000;
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+/** Answers changes as a broken connection or an impatient gateway does; the service carries them out. */
+function disturbChanges(trouble: Trouble, times: number): () => void {
+  const server = Object.getPrototypeOf(service) as { fetch(request: Request): Promise<Response> };
+  const answer = server.fetch.bind(server);
+  let left = times;
+  server.fetch = async (request) => {
+    if (request.method === 'GET' || left <= 0) return answer(request);
+    left -= 1;
+    if (trouble === 'lost') {
+      await answer(request);
+      throw new TypeError('Failed to fetch');
+    }
+    void pause(SERVICE_WORKS_MS).then(() => answer(request));
+    return new Response('<h1>504</h1>', { status: 504, headers: { 'Content-Type': 'text/html' } });
+  };
+  return () => void (left = 0);
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  for (const level of ['error', 'info', 'warn', 'debug', 'log'] as const)
+    vi.spyOn(console, level).mockReturnValue();
+});
+afterEach(() => vi.useRealTimers());
+
+/** Lets the simulated time pass until the request has ended. */
+async function ended<Result>(request: Promise<Result>): Promise<Result> {
+  const state = { isOver: false };
+  const run = request.finally(() => (state.isOver = true));
+  while (!state.isOver) {
+    await vi.dynamicImportSettled();
+    await vi.advanceTimersByTimeAsync(500);
+  }
+  return run;
+}
+
+describe.each(Object.entries(CHANGES))(
+  '%s',
+  (_, { make, as = 'complete', prepare, count = countRequests }) => {
+    let before: number;
+    beforeEach(() => {
+      service.signIn(as);
+      prepare?.();
+      before = count();
+    });
+    const expectOnce = async (...responses: Pick<ApiResult, 'error'>[]) => {
+      expect(responses.map(({ error }) => error)).toEqual(responses.map(() => undefined));
+      await vi.advanceTimersByTimeAsync(60_000);
+      expect(count() - before).toBe(1);
+    };
+
+    test.each<Trouble>(['lost', 'late'])('is made once if the response is %s', async (trouble) => {
+      disturbChanges(trouble, 1);
+      await expectOnce(await ended(make()));
+    });
+
+    test('is made once if the user presses twice', async () => {
+      disturbChanges('late', 1);
+      await expectOnce(...(await ended(Promise.all([make(), make()]))));
+    });
+
+    test('is made once if the page is loaded again before the response, and the user presses again', async () => {
+      const stop = disturbChanges('late', Infinity);
+      void make();
+      await vi.dynamicImportSettled();
+      await vi.advanceTimersByTimeAsync(1000);
+      stop();
+      vi.resetModules();
+      await expectOnce(await ended(make()));
+    });
+  },
+);

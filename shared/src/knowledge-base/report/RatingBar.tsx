@@ -1,8 +1,7 @@
 import { ThumbsDown, ThumbsUp } from 'lucide-react';
 import { useState } from 'react';
-import { sendChange } from '@/core/http';
 import { Button } from '@/design/controls/button';
-import type { Rating, ReportMeta } from './read-report-file';
+import { rateReport, type Rating, type ReportMeta } from './read-report-file';
 import styles from './report.module.css';
 
 interface RatingBarProps {
@@ -16,8 +15,7 @@ export function RatingBar({ meta, onRated }: RatingBarProps) {
   if (meta.feedbackType) return null;
   const rate = async (type: Rating) => {
     onRated(type);
-    const body = { file_id: meta.id, type, tag: 'OTHER' };
-    const { error } = await sendChange('POST', '/feedbacks/file', body, 'once');
+    const { error } = await rateReport(meta.id, type);
     setFailed(error !== undefined);
     if (error !== undefined) onRated(null);
   };

@@ -1,4 +1,4 @@
-import { apiCall, STORAGE_BASE_URL, type ApiResult } from '@/core/http';
+import { apiCall, sendChange, STORAGE_BASE_URL, type ApiResult } from '@/core/http';
 import { buildPublicObjectUrl } from '@/core/http/object-paths';
 import { isWebPage } from '@/core/http/web-page';
 import { getGlobalAuthTokenStorage } from '@/core/session';
@@ -22,6 +22,9 @@ interface ReportFile {
   /** Markdown. */
   content: string;
 }
+
+export const rateReport = (file_id: number, type: Rating): Promise<ApiResult> =>
+  sendChange('POST', '/feedbacks/file', { file_id, type, tag: 'OTHER' }, 'once');
 
 export function readMeta(body: unknown): ReportMeta | null {
   const data = recordOrUndefined(recordOrUndefined(body)?.['data']);

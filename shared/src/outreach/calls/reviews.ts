@@ -48,7 +48,7 @@ export const acceptPoolFillReplace = async (
   agentId: number,
   proposal: { review_id: number; company_basic_id: number },
 ): Promise<ApiResult<{ source_review_id: string }>> =>
-  readData(await sendChange('POST', replacePath(agentId), proposal, 'once'));
+  readData(await sendChange('POST', replacePath(agentId), proposal, 'repeatable'));
 export const getPoolFillReplaceStatus = async (
   agentId: number,
   source_review_id: string,

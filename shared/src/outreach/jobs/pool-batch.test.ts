@@ -115,7 +115,13 @@ test.each([true, false])(
       setTimeout(() => void toService(input, { ...init, signal: null }), 15 * SECOND);
       return Response.json({ error: 'Gateway Timeout' }, { status: 504 });
     };
-    expect(await runWithClock(runOutreachPoolBatch(21, request))).toMatchObject({ batchId: '', failed: 3 });
+    // The user leaves before the batch appears, and presses again.
+    const leaving = new AbortController();
+    setTimeout(() => leaving.abort(), 5 * SECOND);
+    const first = runOutreachPoolBatch(21, request, { signal: leaving.signal }).catch(
+      (error: Error) => error,
+    );
+    expect(await runWithClock(first)).toMatchObject({ name: 'AbortError' });
     const onLate = vi.fn();
     expect(await runWithClock(runOutreachPoolBatch(21, request, { onLate }))).toMatchObject({ succeeded: 3 });
     expect(onLate).toHaveBeenCalledOnce();
@@ -124,6 +130,19 @@ test.each([true, false])(
     expect((await listOutreachPoolBatches(21)).data).toMatchObject({ items: [{}, {}] });
   },
 );
+
+test('waits for a batch that appears after a 504', async () => {
+  const { fetch } = globalThis;
+  globalThis.fetch = async (input, init) => {
+    if (init?.method !== 'POST') return fetch(input, init);
+    setTimeout(() => void fetch(input, { ...init, signal: null }), 15 * SECOND);
+    return Response.json({ error: 'Gateway Timeout' }, { status: 504 });
+  };
+  const onLate = vi.fn();
+  const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() }, { onLate });
+  expect(await runWithClock(run)).toMatchObject({ succeeded: 3 });
+  expect(onLate).toHaveBeenCalledOnce();
+});
 
 test('submits nothing if the list of earlier batches cannot be read', async () => {
   const heal = service.faults.add({ path: BATCHES, method: 'GET', status: 503 });

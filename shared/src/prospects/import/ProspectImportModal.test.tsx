@@ -34,30 +34,20 @@ function open() {
   return { onClose };
 }
 
-/** The service handles the next request, but its response is lost. */
-function loseNextAnswer(path: string) {
-  const reach = globalThis.fetch;
-  globalThis.fetch = async (...request) => {
-    const response = await reach(...request);
-    if (!(request[0] as string).endsWith(path)) return response;
-    globalThis.fetch = reach;
-    throw new TypeError('Failed to fetch');
-  };
-}
+/** The service imports the companies, but its responses are lost. */
+const loseAnswers = (times: number) =>
+  service.faults.add({ path: '/prospect/companies/import/commit', cutAfter: 0, times });
 
 test('imports an upload in two parts; sends it again after a lost response without charging twice', async () => {
   open();
   const before = points();
   await waitFor(() => expect(screen.getByText(String(before))).toBeTruthy());
-  await waitFor(() => expect(prospects()).toBeGreaterThan(0));
-  const known = prospects();
   await press('去导入 广交会名片.xlsx');
   await user.click((await screen.findAllByRole('checkbox', { name: /^选择/ }))[0]!);
   await press('导入 17 条潜客');
-  loseNextAnswer('/prospect/companies/import/commit');
+  loseAnswers(1);
   await press('确认导入');
   await screen.findByText('本次导入完成');
-  await waitFor(() => expect(prospects()).toBe(known + 17));
   expect(points()).toBe(before - 17);
   // The service recognizes the import by its id.
   const [first, again] = service.sent('POST /prospect/companies/import/commit');
@@ -71,16 +61,19 @@ test('imports an upload in two parts; sends it again after a lost response witho
   expect(points()).toBe(before - 18);
 });
 
-test('imports a company that was selected after a lost response', async () => {
+test('shows companies whose import got no response, and imports one that was selected after it', async () => {
   open();
   const before = points();
+  await waitFor(() => expect(prospects()).toBeGreaterThan(0));
+  const known = prospects();
   await press('去导入 广交会名片.xlsx');
   const [first] = await screen.findAllByRole('checkbox', { name: /^选择/ });
   await user.click(first!);
   await press('导入 17 条潜客');
-  for (const _attempt of [1, 2]) loseNextAnswer('/prospect/companies/import/commit');
+  loseAnswers(3);
   await press('确认导入');
   await screen.findByRole('alert');
+  await waitFor(() => expect(prospects()).toBe(known + 17));
   await user.click(first!);
   await press('导入 18 条潜客');
   await press('确认导入');

@@ -1,6 +1,5 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
-import { resolveOutcome } from '@/core/http/lost-response';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { isInboxPoolRefreshEvent } from '@/outreach/inbox-events';
 import { OUTREACH_POOL_REFRESH_EVENT } from '@/outreach/events';
@@ -78,12 +77,7 @@ export function createActions(store: StoreApi<InboxState>, auth: StoreApi<AuthCo
   }
 
   async function mark(body: Parameters<typeof markInboxMessagesRead>[0]): Promise<void> {
-    const response = await resolveOutcome<unknown, { items: InboxMessage[]; unread_count: number }>(
-      await markInboxMessagesRead(body),
-      listUnread,
-      ({ items, unread_count }) =>
-        ('ids' in body ? !items.some(({ id }) => body.ids.includes(id)) : !unread_count) || undefined,
-    );
+    const response = await markInboxMessagesRead(body);
     if (response.error) showGlobalErrorNotice(response, { fallback: '标记已读失败' });
     await refresh();
   }

@@ -1,5 +1,4 @@
 import { memo, useEffect, useState } from 'react';
-import { resolveOutcome } from '@/core/http/lost-response';
 import { showGlobalToast } from '@/design/theme';
 import { getProductFeedbackStatus, markFeedbackDismissed, submitProductFeedback } from '@/feedback/api';
 import { canAskForFeedback } from '@/feedback/can-ask';
@@ -65,12 +64,7 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
       kb_used: true,
       context: { kb_quality: choice },
     });
-    const { error } = await resolveOutcome<unknown, { submitted: boolean }>(
-      response,
-      () => getProductFeedbackStatus(scene, String(messageId)),
-      ({ submitted }) => submitted || undefined,
-    );
-    if (error !== undefined) {
+    if (response.error !== undefined) {
       showGlobalToast('提交失败，请稍后重试', 'error');
       return;
     }

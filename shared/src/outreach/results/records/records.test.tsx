@@ -157,12 +157,8 @@ it('restores the unread replies when marking all as read fails', async () => {
 it('keeps all replies read when only the response to marking them is lost', async () => {
   service.faults.add({ path: '/outreach/email-records/mark-read', cutAfter: 0, times: 1 });
   const { user, onUnread } = await open();
-  const unreadCounts = () => service.sent('GET /outreach/email-records/unread-count').length;
   await user.click(await screen.findByRole('button', { name: /^全部标为已读/ }));
-  const before = unreadCounts();
   await user.click(within(screen.getByRole('dialog')).getByRole('button', { name: '全部已读' }));
-  // Once before marking, once after the lost response.
-  await waitFor(() => expect(unreadCounts()).toBe(before + 2));
   await waitFor(() => expect(tabText('未读')).toBe('未读0'));
   expect(onUnread.mock.calls.map(([count]) => count)).toEqual([3, 0]);
 });

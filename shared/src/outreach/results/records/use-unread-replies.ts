@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { readWithRetries, resolveOutcome } from '@/core/http/lost-response';
+import { readWithRetries } from '@/core/http/lost-response';
 import { readBefore } from '@/core/http/read-before';
 import { loadedData, useReading, type Reading } from '@/core/reading';
 import { useToast } from '@/design/theme';
@@ -66,11 +66,7 @@ export function useUnreadReplies<Page extends OutreachEmailRecordsPage>(
     const [pageBefore, unreadBefore] = [loadedData(list), loadedData(unread)];
     markInList(() => 'all');
     unread.change(() => ({ unread_count: 0 }));
-    const { error, data } = await resolveOutcome(
-      await markOutreachEmailRepliesRead({ markAll: true }),
-      getOutreachEmailUnreadCount,
-      (current) => (current.unread_count ? undefined : current),
-    );
+    const { error, data } = await markOutreachEmailRepliesRead({ markAll: true });
     if (error === undefined) return applyCount(data);
     if (pageBefore && latestKey.current === listKey) list.change(() => pageBefore);
     if (unreadBefore) unread.change(() => unreadBefore);
