@@ -59,47 +59,51 @@ function readCompanyBasic(raw: unknown): ActionCompanyBasic | null {
   };
 }
 
+type ActionReaders = {
+  [Type in ChatMessageAction['type']]: (
+    json: Json,
+    index: number,
+  ) => Extract<ChatMessageAction, { type: Type }> | null;
+};
+const READERS: ActionReaders = {
+  report: (json, index) => ({
+    index,
+    type: 'report',
+    ...withoutUndefined({
+      key: textIfAny(json['key']),
+      name: textIfAny(json['name']),
+      status: textIfAny(json['status']),
+      created_at: textIfAny(json['created_at']),
+      updated_at: textIfAny(json['updated_at']),
+    }),
+  }),
+  chat_card: ({ card }, index) =>
+    isRecord(card) ? { index, type: 'chat_card', card: card as unknown as ChatCard } : null,
+  company_basic(json, index) {
+    const companyBasic = readCompanyBasic(json['company_basic']);
+    return companyBasic && { index, type: 'company_basic', companyBasic };
+  },
+  tendata(json, index) {
+    if (!Array.isArray(json['record'])) return null;
+    const sizes = normalizeRecordSizeList(json['record_size']);
+    return {
+      index,
+      type: 'tendata',
+      record: json['record'],
+      ...withoutUndefined({
+        record_size: sizes.length ? sizes : undefined,
+        company_name: textIfAny(json['company_name'])?.trim() || undefined,
+      }),
+    };
+  },
+};
+
 export function parseMessageAction(text: string): ChatMessageAction | null {
   const json = parseJsonObject(text);
   const index = json && (json['index'] === null ? 0 : finiteOrUndefined(json['index']));
   if (!json || index === undefined || index === null) return null;
-  switch (json['type']) {
-    case 'report':
-      return {
-        index,
-        type: 'report',
-        ...withoutUndefined({
-          key: textIfAny(json['key']),
-          name: textIfAny(json['name']),
-          status: textIfAny(json['status']),
-          created_at: textIfAny(json['created_at']),
-          updated_at: textIfAny(json['updated_at']),
-        }),
-      };
-    case 'chat_card':
-      return isRecord(json['card'])
-        ? { index, type: 'chat_card', card: json['card'] as unknown as ChatCard }
-        : null;
-    case 'company_basic': {
-      const companyBasic = readCompanyBasic(json['company_basic']);
-      return companyBasic && { index, type: 'company_basic', companyBasic };
-    }
-    case 'tendata': {
-      if (!Array.isArray(json['record'])) return null;
-      const sizes = normalizeRecordSizeList(json['record_size']);
-      return {
-        index,
-        type: 'tendata',
-        record: json['record'],
-        ...withoutUndefined({
-          record_size: sizes.length ? sizes : undefined,
-          company_name: textIfAny(json['company_name'])?.trim() || undefined,
-        }),
-      };
-    }
-    default:
-      return null;
-  }
+  const type = String(json['type']);
+  return Object.hasOwn(READERS, type) ? READERS[type as keyof ActionReaders](json, index) : null;
 }
 
 type WithActions = Pick<ChatMessage, 'actions'>;

@@ -5,26 +5,27 @@ const containsText = (stored: string, own: string): boolean => `\n${stored}\n`.i
 /** Merges texts of two windows: one below the other. */
 export const textMerger: DraftMerger<string> = {
   contains: containsText,
-  replace(stored, before, own = '') {
+  replace(stored, lastWritten, current = '') {
     // Another window has added the same text, for example when both restored it.
-    if (own && containsText(stored, own) && !containsText(before ?? '', own)) return stored;
-    if (before && containsText(stored, before)) {
-      const rest = `\n${stored}\n`.replace(`\n${before}\n`, () => (own ? `\n${own}\n` : '\n'));
+    if (current && containsText(stored, current) && !containsText(lastWritten ?? '', current)) return stored;
+    if (lastWritten && containsText(stored, lastWritten)) {
+      const rest = `\n${stored}\n`.replace(`\n${lastWritten}\n`, () => (current ? `\n${current}\n` : '\n'));
       return rest.slice(1, -1) || undefined;
     }
-    if (!own || containsText(stored, own)) return stored;
-    return own.includes(stored) ? own : `${stored}\n${own}`;
+    if (!current || containsText(stored, current)) return stored;
+    return current.includes(stored) ? current : `${stored}\n${current}`;
   },
 };
 
 type Texts = Readonly<Record<string, string>>;
 /** Merges drafts of several texts, field by field. */
 export const fieldsMerger: DraftMerger<Texts> = {
-  contains: (stored, own) =>
-    Object.entries(own).every(([name, text]) => !text || containsText(stored[name] ?? '', text)),
-  replace(stored, before = {}, own = {}) {
-    const joined = Object.keys({ ...stored, ...own }).map(
-      (name) => [name, textMerger.replace(stored[name] ?? '', before[name], own[name]) ?? ''] as const,
+  contains: (stored, current) =>
+    Object.entries(current).every(([name, text]) => !text || containsText(stored[name] ?? '', text)),
+  replace(stored, lastWritten = {}, current = {}) {
+    const joined = Object.keys({ ...stored, ...current }).map(
+      (name) =>
+        [name, textMerger.replace(stored[name] ?? '', lastWritten[name], current[name]) ?? ''] as const,
     );
     return joined.some(([, text]) => text) ? Object.fromEntries(joined) : undefined;
   },
@@ -41,12 +42,12 @@ const without = (items: readonly unknown[] = [], others: readonly unknown[] = []
 /** Merges lists of two windows: the result has the items of both. */
 export const createListMerger = <Entry extends object>(): DraftMerger<Entry> => {
   const merger: DraftMerger<Lists> = {
-    contains: (stored, own) =>
-      Object.entries(own).every(([name, items]) => !without(items, stored[name]).length),
-    replace(stored, before = {}, own = {}) {
-      const joined = [...new Set([...Object.keys(stored), ...Object.keys(own)])].map((name) => {
-        const others = without(without(stored[name], before[name]), own[name]);
-        return [name, [...others, ...(own[name] ?? [])]] as const;
+    contains: (stored, current) =>
+      Object.entries(current).every(([name, items]) => !without(items, stored[name]).length),
+    replace(stored, lastWritten = {}, current = {}) {
+      const joined = [...new Set([...Object.keys(stored), ...Object.keys(current)])].map((name) => {
+        const others = without(without(stored[name], lastWritten[name]), current[name]);
+        return [name, [...others, ...(current[name] ?? [])]] as const;
       });
       return joined.some(([, items]) => items.length) ? Object.fromEntries(joined) : undefined;
     },

@@ -7,10 +7,10 @@ type Entries<Entry> = Readonly<Record<string, Entry>>;
 
 /** Merges a draft that two windows write. */
 export interface DraftMerger<Entry> {
-  /** Whether the stored draft still contains what this window wrote. */
-  contains: (stored: Entry, own: Entry) => boolean;
-  /** Replaces what this window wrote before with what it has now, and leaves the rest. */
-  replace: (stored: Entry, before: Entry | undefined, own: Entry | undefined) => Entry | undefined;
+  /** Whether the stored draft still contains what this window has now. */
+  contains: (stored: Entry, current: Entry) => boolean;
+  /** Replaces what this window has written last with what it has now, and leaves the rest. */
+  replace: (stored: Entry, lastWritten: Entry | undefined, current: Entry | undefined) => Entry | undefined;
 }
 
 export interface DraftSource<Entry> extends DraftLocation {

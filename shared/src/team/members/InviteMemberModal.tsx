@@ -26,7 +26,7 @@ const METHODS = {
     toInvitee: (phone: string): Invitee => ({ phone: `86${cleanPhoneText(phone)}` }),
   },
 } as const;
-/** A second press within this time after an invitation was meant for that one. */
+/** A press that follows so soon belongs to a double click: the emptied field is then not reported as missing. */
 const DOUBLE_PRESS_MS = 1000;
 type Method = keyof typeof METHODS;
 
