@@ -9,6 +9,7 @@ import { ToastComponent } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { press, user } from '@/testing/user';
 import { agents as known } from '../../../service/agents/seed';
 import { requestAs } from '../../../service/ask';
 import { testService } from '../../../service/testing';
@@ -19,7 +20,6 @@ const service = testService({ as: 'complete' });
 const inDialog = async () => within(await screen.findByRole('dialog'));
 
 async function openPage(address = '/agent') {
-  const user = userEvent.setup();
   startRouter(address);
   let store: ReturnType<typeof useAgentStore> | undefined;
   function Page() {
@@ -33,18 +33,16 @@ async function openPage(address = '/agent') {
   }
   render(<Page />, { wrapper: ClientStores });
   await screen.findByText('拓展新客群');
-  const press = async (name: string | RegExp, where = within(document.body)) =>
-    user.click(await where.findByRole('button', { name }));
   const refresh = () => act(async () => store?.getState().refreshAgents());
-  return { user, press, refresh, store: store! };
+  return { refresh, store: store! };
 }
-const menu = async (press: (name: string) => Promise<void>, name: string, item: string) => {
+const menu = async (name: string, item: string) => {
   await press(`更多操作：${name}`);
   await act(async () => (await screen.findByText(item)).click());
 };
 
 test('"back" leads from an audience to the hub', async () => {
-  const { press } = await openPage();
+  await openPage();
   await press('进入客群 欧洲灯具买家');
   expect(await screen.findByRole('heading', { name: '欧洲灯具买家', level: 1 })).toBeTruthy();
   act(() => navigation.navigate('/agent'));
@@ -52,7 +50,7 @@ test('"back" leads from an audience to the hub', async () => {
 });
 
 test('confirms a run with its price and shows its progress on the card', async () => {
-  const { user, press } = await openPage();
+  await openPage();
   await press('开始找客：中东工程照明');
   const dialog = await inDialog();
   await user.click(await dialog.findByRole('radio', { name: '10 家' }));
@@ -72,7 +70,7 @@ test('confirms a run with its price and shows its progress on the card', async (
 });
 
 test('the hub shows a run that was seen in the workspace', async () => {
-  const { press } = await openPage();
+  await openPage();
   await requestAs(service, 'complete')('POST', '/chats/103/messages?check=false', {
     message: '找 10 家',
     execution_source: 'agent_manual',
@@ -86,7 +84,7 @@ test('the hub shows a run that was seen in the workspace', async () => {
 const cards = () => screen.getAllByRole('button', { name: /^进入客群/ }).map(({ ariaLabel }) => ariaLabel);
 
 test('does not reorder cards under the pointer when a run starts elsewhere', async () => {
-  const { user, store } = await openPage();
+  const { store } = await openPage();
   const before = cards();
   const list = screen.getByRole('list', { name: '客群' });
   await user.hover(list);
@@ -104,7 +102,7 @@ test('does not reorder cards under the pointer when a run starts elsewhere', asy
 });
 
 test('saves the last of two quick choices, even if the first request is slower', async () => {
-  const { user, press } = await openPage();
+  await openPage();
   await press('开始找客：中东工程照明');
   const isOn = (await inDialog()).getByRole('switch');
   service.faults.add({ path: '/agents/10', method: 'PUT', slow: 300, times: 1 });
@@ -116,7 +114,7 @@ test('saves the last of two quick choices, even if the first request is slower',
 });
 
 test('shows why a change was refused; shows a saved change even if the list cannot be reloaded', async () => {
-  const { user, press } = await openPage();
+  await openPage();
   service.faults.add({
     path: '/agents/:id/schedule',
     method: 'PATCH',
@@ -136,7 +134,7 @@ test('shows why a change was refused; shows a saved change even if the list cann
   await user.click(isOn as HTMLElement);
   finish();
   await waitFor(() => expect(screen.getAllByRole('switch', { name: '关闭自动找客' })).toHaveLength(1));
-  await menu(press, '北美户外渠道', '删除客群');
+  await menu('北美户外渠道', '删除客群');
   await press('删除', await inDialog());
   expect(await screen.findByText('现在不能删除')).toBeTruthy();
   expect(screen.getByText('北美户外渠道')).toBeTruthy();
@@ -144,8 +142,8 @@ test('shows why a change was refused; shows a saved change even if the list cann
 });
 
 test('unsaved conditions survive a reload, and a retry sends only the failed part', async () => {
-  const { user, press, refresh } = await openPage();
-  await menu(press, '北美户外渠道', '客群配置');
+  const { refresh } = await openPage();
+  await menu('北美户外渠道', '客群配置');
   const sheet = await inDialog();
   const field = await sheet.findByPlaceholderText(/^1\. 拥有/);
   await user.type(field, '7 天出样');
@@ -174,14 +172,14 @@ test('unsaved conditions survive a reload, and a retry sends only the failed par
   expect(schedules).toHaveLength(3);
   expect(schedules[2]).toEqual({ enabled: false });
   // The reopened drawer shows the saved values.
-  await menu(press, '北美户外渠道', '客群配置');
+  await menu('北美户外渠道', '客群配置');
   const again = await (await inDialog()).findByRole('switch', { name: '自动运行' });
   expect(again).toHaveProperty('checked', false);
 });
 
 test('a save that ends after its drawer was closed opens neither the run dialog nor discarded edits again', async () => {
-  const { user, press } = await openPage();
-  await menu(press, '北美户外渠道', '客群配置');
+  await openPage();
+  await menu('北美户外渠道', '客群配置');
   const sheet = await inDialog();
   const field = await sheet.findByPlaceholderText(/^1\. 拥有/);
   await user.type(field, '7 天出样');
@@ -195,13 +193,13 @@ test('a save that ends after its drawer was closed opens neither the run dialog 
   await waitFor(() => expect(service.sent('GET /agents').length).toBeGreaterThan(lists));
   await act(async () => new Promise((resolve) => setTimeout(resolve, 100)));
   expect(screen.queryByText('确认找客')).toBeNull();
-  await menu(press, '北美户外渠道', '客群配置');
+  await menu('北美户外渠道', '客群配置');
   expect(await (await inDialog()).findByDisplayValue(/7 天出样$/)).toBeTruthy();
 });
 
 test('saves neither conditions nor schedule while the stored ones cannot be loaded', async () => {
-  const { user, press } = await openPage();
-  await menu(press, '北美户外渠道', '客群配置');
+  await openPage();
+  await menu('北美户外渠道', '客群配置');
   const sheet = await inDialog();
   const field = await sheet.findByPlaceholderText(/^1\. 拥有/);
   await user.type(field, '7 天出样');
@@ -222,9 +220,9 @@ test('saves neither conditions nor schedule while the stored ones cannot be load
 });
 
 test('restores unsaved conditions after another screen was opened, until they are discarded', async () => {
-  const { user, press } = await openPage();
+  await openPage();
   const open = async () => {
-    await menu(press, '北美户外渠道', '客群配置');
+    await menu('北美户外渠道', '客群配置');
     return (await inDialog()).findByPlaceholderText<HTMLTextAreaElement>(/^1\. 拥有/);
   };
   const field = await open();
@@ -241,7 +239,7 @@ test('restores unsaved conditions after another screen was opened, until they ar
 });
 
 test('automatic runs need a notification channel; a late response closes no other dialog', async () => {
-  const { user, press } = await openPage();
+  await openPage();
   const [isOff] = await screen.findAllByRole('switch', { name: '开启自动找客' });
   await user.click(isOff as HTMLElement);
   const dialog = await inDialog();
@@ -252,15 +250,15 @@ test('automatic runs need a notification channel; a late response closes no othe
   const finishSaving = service.hold('PATCH /agents/10/schedule');
   await press('保存并开启', dialog);
   await press('取消', dialog);
-  await menu(press, '欧洲灯具买家', '删除客群');
+  await menu('欧洲灯具买家', '删除客群');
   finishSaving();
   expect(await screen.findByText('自动找客已开启')).toBeTruthy();
   expect((await inDialog()).getByText('删除客群')).toBeTruthy();
 });
 
 test('shows validation errors even in a collapsed section', async () => {
-  const { press } = await openPage();
-  await menu(press, '北美户外渠道', '客群配置');
+  await openPage();
+  await menu('北美户外渠道', '客群配置');
   const sheet = await inDialog();
   await press('删除企业微信', sheet);
   await press('自动运行', sheet);
@@ -269,7 +267,7 @@ test('shows validation errors even in a collapsed section', async () => {
 });
 
 test('does not navigate away from another audience when a first run has started', async () => {
-  const { press } = await openPage();
+  await openPage();
   await press('新建客群');
   await press(/^填入.+表单/);
   service.faults.add({ path: '/agents', method: 'POST', slow: 300, times: 1 });

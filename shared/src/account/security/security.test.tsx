@@ -1,9 +1,9 @@
 import { cleanup, render, screen, waitFor, within } from '@testing-library/react';
-import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, test, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { press, user } from '@/testing/user';
 import { testService } from '../../../../service/testing';
 import { ProfileSettingsModal } from '../settings/ProfileSettingsModal';
 import { maskEmail, maskPhone } from './masks';
@@ -18,8 +18,6 @@ test.each([
 ])('%o masks "%s" as "%s"', (mask, address, shown) => expect(mask(address)).toBe(shown));
 
 const service = testService({ as: 'complete' });
-const user = userEvent.setup({ delay: null });
-const press = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }));
 const type = async (name: string, text: string) => {
   const field = await screen.findByRole('textbox', { name });
   await user.clear(field);

@@ -1,5 +1,4 @@
 import { act, cleanup, render, screen, waitFor, within } from '@testing-library/react';
-import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { createAgent, getAgent, updateAgent } from '@/agents/calls/agents';
@@ -9,13 +8,14 @@ import { useAgentContext } from '@/agents/store';
 import { Toast, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { press, user } from '@/testing/user';
 import { testService } from '../../../../service/testing';
 import { AudienceNew } from './AudienceNew';
 
 const service = testService({ as: 'complete' });
 
+const confirm = async () => press('确认找客', within(await screen.findByRole('dialog')));
 async function open(copyId?: number) {
-  const user = userEvent.setup();
   startRouter('/agent?new=1');
   const onStarted = vi.fn();
   function Page() {
@@ -36,10 +36,7 @@ async function open(copyId?: number) {
     );
   }
   render(<Page />, { wrapper: ClientStores });
-  const press = async (name: string | RegExp, where = within(document.body)) =>
-    user.click(await where.findByRole('button', { name }));
-  const confirm = async () => press('确认找客', within(await screen.findByRole('dialog')));
-  return { user, press, confirm, onStarted };
+  return { onStarted };
 }
 
 const createSameName = async () => {
@@ -50,7 +47,7 @@ const createSameName = async () => {
 };
 
 test('does not create an audience again after a lost response', async () => {
-  const { user, press, confirm, onStarted } = await open();
+  const { onStarted } = await open();
   await press(/填入.+表单/);
   service.faults.add({ path: '/agents', method: 'POST', offline: true, times: 1 });
   await press('开始找客');
@@ -67,7 +64,7 @@ test('does not create an audience again after a lost response', async () => {
 });
 
 test('does not mistake an older audience of the same name for the new one', async () => {
-  const { press, confirm, onStarted } = await open();
+  const { onStarted } = await open();
   await screen.findByText('返回我的客群');
   // Created on another device, so it is missing in the loaded list.
   const older = await createSameName();
@@ -93,7 +90,7 @@ test('shows presets as soon as the knowledge base is ready', async () => {
 });
 
 test('keeps edits to copied conditions when the copied audience changes', async () => {
-  const { user, press } = await open(8);
+  await open(8);
   const product = await screen.findByDisplayValue('露营灯');
   await user.type(product, '、射灯');
   await updateAgent(8, { description: '变了' });
@@ -103,7 +100,7 @@ test('keeps edits to copied conditions when the copied audience changes', async 
 });
 
 test('restores the draft when the page is reopened, until the audience was created', async () => {
-  const { user, press, confirm, onStarted } = await open(7);
+  const { onStarted } = await open(7);
   await user.type(await screen.findByDisplayValue('LED 灯具'), '、射灯');
   await press('别处');
   await press('别处');
@@ -117,7 +114,7 @@ test('restores the draft when the page is reopened, until the audience was creat
 });
 
 test('shows an empty form after the audience was created', async () => {
-  const { user, press, confirm, onStarted } = await open();
+  const { onStarted } = await open();
   await press(/填入.+表单/);
   await user.type(await product(), '、射灯');
   await press('开始找客');
@@ -129,7 +126,7 @@ test('shows an empty form after the audience was created', async () => {
 });
 
 test('does not create an audience twice when the page is reopened during the creation', async () => {
-  const { press, confirm } = await open();
+  await open();
   await press(/填入.+表单/);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   service.faults.add({ path: '/agents', method: 'POST', slow: 20_000, times: 1 });
@@ -146,7 +143,7 @@ test('does not create an audience twice when the page is reopened during the cre
 
 const product = () => screen.findByPlaceholderText<HTMLTextAreaElement>('例如：定制纸袋、礼品袋');
 test('restores the draft after a restart', async () => {
-  const { user } = await open();
+  await open();
   await user.type(await product(), '铜阀门');
   window.dispatchEvent(new Event('pagehide'));
   cleanup();
@@ -155,7 +152,7 @@ test('restores the draft after a restart', async () => {
 });
 
 test('can undo an applied preset and keeps later edits', async () => {
-  const { user, press } = await open();
+  await open();
   await user.clear(await product());
   await user.type(await product(), '铜阀门');
   await press(/填入.+表单/);
@@ -168,7 +165,7 @@ test('can undo an applied preset and keeps later edits', async () => {
 
 test('a failed load is not shown as a missing knowledge base', async () => {
   service.faults.add({ path: '/kb/overview', status: 503, times: 1 });
-  const { press } = await open();
+  await open();
   expect(await screen.findByText('企业档案读取失败')).toBeTruthy();
   expect(screen.queryByText('建立企业档案')).toBeNull();
   await press('重试');
@@ -177,7 +174,7 @@ test('a failed load is not shown as a missing knowledge base', async () => {
 
 test('shows the organisation’s balance to its members', async () => {
   service.signIn('quota');
-  const { press } = await open();
+  await open();
   await press(/填入.+表单/);
   await press('开始找客');
   expect(await within(await screen.findByRole('dialog')).findByText('540')).toBeTruthy();

@@ -1,5 +1,4 @@
 import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
-import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { freeChecksUsed } from '../../../../service/background-check/quota';
@@ -12,12 +11,12 @@ import { getGlobalAuthTokenStorage } from '@/core/session/global-token-store';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { pressLabel as press, pressText, user } from '@/testing/user';
 import { createBackgroundCheckTask } from '../api';
 import CustomerSearchPage from './CustomerSearchPage';
 
 const clock = frozenClock({ hold: true });
 const service = testService({ as: 'complete', clock });
-const user = userEvent.setup();
 beforeEach(() => {
   URL.createObjectURL = () => 'blob:1';
   URL.revokeObjectURL = () => {};
@@ -36,8 +35,6 @@ const sleepFor = (seconds: number) =>
 
 const TASKS = 'POST /background-check/tasks';
 // Queries by role take seconds with this many rows.
-const press = async (label: string | RegExp) => user.click(await screen.findByLabelText(label));
-const pressText = async (text: string) => user.click(await screen.findByText(text));
 const tab = (label: RegExp) => screen.findByText(label, { selector: '[role=tab] *, [role=tab]' });
 const renderPage = () => {
   startRouter('/bgcheck');

@@ -1,5 +1,4 @@
 import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
-import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { checkTasks } from '../../../../service/background-check/seed';
@@ -9,12 +8,12 @@ import { unansweredRequests } from '@/core/http/unanswered-requests';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { pressLabel as press, pressText, user } from '@/testing/user';
 import { createBackgroundCheckTask } from '../api';
 import { ALREADY_SUBMITTED } from '../state/check-requests';
 import CustomerSearchPage from './CustomerSearchPage';
 
 const service = testService({ as: 'complete' });
-const user = userEvent.setup();
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue();
   Toast.hide();
@@ -22,8 +21,6 @@ beforeEach(() => {
 
 const TASKS = '/background-check/tasks';
 const UPLOAD = '/background-check/uploads/:id';
-const press = async (label: string | RegExp) => user.click(await screen.findByLabelText(label));
-const pressText = async (text: string) => user.click(await screen.findByText(text));
 const field = () => screen.findByLabelText<HTMLTextAreaElement>(/^输入需要背调/);
 const renderPage = async () => {
   startRouter('/bgcheck');

@@ -1,7 +1,7 @@
 import { render, screen } from '@testing-library/react';
-import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, it } from 'vitest';
+import { press, user } from '@/testing/user';
 import type { BackgroundCheckSheetRow } from '../types';
 import { chooseRows, correctRow, extraSummary } from './rows';
 import { SheetPreviewTable } from './SheetPreviewTable';
@@ -39,7 +39,6 @@ function Sheet({ first, limit }: { first: BackgroundCheckSheetRow[]; limit: numb
 const tick = (name: string) => screen.getByRole<HTMLInputElement>('checkbox', { name });
 
 it('a row without a name can be selected after it was corrected', async () => {
-  const user = userEvent.setup();
   const first = [row(1, '公司', { likely_header: true }), row(2, 'Acme'), row(3, ''), row(4, 'Brill')];
   render(<Sheet first={first} limit={2} />);
   expect(tick('选择第 3 行').disabled).toBe(true);
@@ -61,9 +60,7 @@ it('a row without a name can be selected after it was corrected', async () => {
 });
 
 it('applies edits when the focus leaves the editor, and reverts them on cancel', async () => {
-  const user = userEvent.setup();
   render(<Sheet first={[row(1, 'Acme'), row(2, 'Brill')]} limit={2} />);
-  const press = (name: string) => user.click(screen.getByRole('button', { name }));
   await press('编辑第 1 行');
   await user.type(screen.getByRole('textbox', { name: '公司名称' }), ' GmbH');
   await user.type(screen.getByRole('textbox', { name: '域名' }), 'https://www.acme.example/contact');

@@ -1,17 +1,16 @@
 import { act, render, renderHook, screen, waitFor, within } from '@testing-library/react';
-import userEvent from '@testing-library/user-event';
 import { expect, test } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { commit } from '../../../../service/knowledge-base/commit';
 import { testService } from '../../../../service/testing';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { press, user } from '@/testing/user';
 import { getKnowledgeBasePage, getKnowledgeBaseVersions } from '../api/client';
 import KnowledgeBasePage from '../page/KnowledgeBasePage';
 import { useRevisions } from './use-revisions';
 
 const service = testService();
-const user = userEvent.setup();
 const ABOUT = '/wiki/公司介绍.md';
 const address = `/knowledge-base/wiki?path=${encodeURIComponent(ABOUT)}`;
 
@@ -20,8 +19,6 @@ function open(at: string) {
   startRouter(at);
   render(<KnowledgeBasePage />, { wrapper: ClientStores });
 }
-const press = async (name: string, within_: HTMLElement = document.body) =>
-  user.click(await within(within_).findByRole('button', { name }));
 const version = (no: number) => screen.findByRole('listitem', { name: `版本 ${no}` });
 const article = () => document.querySelector('#article-body')?.textContent;
 const waitForText = (words: string) => waitFor(() => expect(article()).toContain(words));
@@ -30,7 +27,7 @@ test('compares and restores an earlier version of a page, and the later one agai
   open(address);
   await waitForText('140 名');
   await press('版本历史');
-  await press('查看内容变化', await version(1));
+  await press('查看内容变化', within(await version(1)));
   const comparison = await screen.findByRole('dialog', { name: '回退到版本 1 后会发生什么？' });
   await within(comparison).findByText('「公司介绍」这一节的内容会变');
   within(comparison).getByText(/120 名/);
@@ -39,7 +36,7 @@ test('compares and restores an earlier version of a page, and the later one agai
   within(await version(5)).getAllByText('当前版本');
   await waitForText('120 名');
 
-  await press('回退到此版本', await version(4));
+  await press('回退到此版本', within(await version(4)));
   // The restore succeeds, but its response is lost.
   service.faults.add({ path: '/kb/file-versions/restore', cutAfter: 0, times: 1 });
   await press('确认恢复');
@@ -52,13 +49,13 @@ test('a refused restore shows the reason and keeps the page; a response without 
   await waitForText('140 名');
   await press('版本历史');
   service.faults.add({ path: '/kb/file-versions/restore', offline: true, times: 1 });
-  await press('回退到此版本', await version(1));
+  await press('回退到此版本', within(await version(1)));
   await press('确认恢复');
   expect((await screen.findByRole('alert')).textContent).toMatch(/网络/);
   expect(article()).toContain('140 名');
 
   service.faults.add({ path: '/kb/read', body: { data: {} }, times: 1 });
-  await press('回退到此版本', await version(1));
+  await press('回退到此版本', within(await version(1)));
   await press('确认恢复');
   await screen.findByText('未能更新，显示的是上次的内容');
   expect(article()).toContain('140 名');
@@ -97,7 +94,7 @@ test('offers no restore if the comparison cannot be loaded', async () => {
   open(address);
   await press('版本历史');
   const mend = service.faults.add({ path: '/kb/file-versions/content', body: { data: {} } });
-  await press('查看内容变化', await version(1));
+  await press('查看内容变化', within(await version(1)));
   await screen.findByText(/^读取当前版本正文失败/);
   expect(screen.queryByRole('button', { name: '回退到此版本' })).toBeNull();
   mend();
@@ -124,14 +121,14 @@ const staff = async () => {
   const page = await getKnowledgeBasePage(ABOUT);
   return /\d+ 名/.exec((page.success && page.data.markdown) || '')?.[0];
 };
+const restore = async (title: string) => {
+  await press('版本历史');
+  const dialog = within(await screen.findByRole('dialog', { name: '档案版本历史' }));
+  const card = (await dialog.findAllByRole('listitem')).find((one) => one.textContent?.includes(title));
+  await press('回退到此版本', within(card!));
+};
 test('restores an earlier revision of the whole knowledge base, and the later one again', async () => {
   open('/knowledge-base/builds');
-  const restore = async (title: string) => {
-    await press('版本历史');
-    const dialog = within(await screen.findByRole('dialog', { name: '档案版本历史' }));
-    const card = (await dialog.findAllByRole('listitem')).find((one) => one.textContent?.includes(title));
-    await press('回退到此版本', card);
-  };
   await restore('恢复到较早的版本');
   const building = { error: '正在整理中，完成后再恢复' };
   service.faults.add({ path: '/kb/versions/:id/restore', status: 409, body: building, times: 1 });

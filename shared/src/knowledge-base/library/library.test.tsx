@@ -12,13 +12,13 @@ import {
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { pressLabel as press, pressText, user } from '@/testing/user';
 import KnowledgeBasePage from '../page/KnowledgeBasePage';
 // Loads the lazy screen before the first test, which would otherwise have to wait for it.
 import './FilesView';
 import { FileContent } from './preview/FileContent';
 
 const service = testService({ as: 'complete' });
-const user = userEvent.setup();
 const objectUrlBlobs: Blob[] = [];
 beforeEach(() => {
   objectUrlBlobs.length = 0;
@@ -33,9 +33,8 @@ const show = () => {
   render(<KnowledgeBasePage />, { wrapper: ClientStores });
 };
 // With this many rows, queries by role take seconds.
-const press = async (label: string | RegExp) => user.click(await screen.findByLabelText(label));
-const pressText = async (text: string) => user.click(await screen.findByText(text));
 
+const openImageMenu = () => user.click(screen.getAllByLabelText('image.png 的操作')[1]!);
 test('the number of files is unknown, not 0, until it was loaded', async () => {
   const finishLoading = service.hold('GET /files/library');
   show();
@@ -226,12 +225,11 @@ test('the confirmation distinguishes files with the same name, and only the righ
   await user.type(field[0]!, 'image.png');
   await waitFor(() => expect(screen.getAllByLabelText('image.png 的操作')).toHaveLength(2));
   await waitFor(() => expect(screen.getAllByLabelText(/^打开预览/)).toHaveLength(2));
-  const menu = () => user.click(screen.getAllByLabelText('image.png 的操作')[1]!);
   service.faults.add({ path: '/files/:id/download', status: 500, times: 1 });
-  await menu();
+  await openImageMenu();
   await pressText('下载');
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('「image.png」下载失败，请稍后重试'));
-  await menu();
+  await openImageMenu();
   await pressText('删除');
   await screen.findByText(/将删除「image.png」（.*2020\D0?1\D0?1\D.*）/);
   await pressText('确认删除');

@@ -1,14 +1,13 @@
 import { act, render, screen, waitFor } from '@testing-library/react';
-import userEvent from '@testing-library/user-event';
 import { expect, test } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { press } from '@/testing/user';
 import { openKb } from '../view/navigate';
 import { KnowledgeBaseSecondNav } from './KnowledgeBaseSecondNav';
 
 const service = testService();
-const press = (name: string) => userEvent.click(screen.getByRole('button', { name }));
 
 test('opening a page expands its branch and keeps other folders collapsed', async () => {
   service.signIn('complete');

@@ -1,22 +1,20 @@
 import { fireEvent, render, screen, waitFor, within } from '@testing-library/react';
-import userEvent from '@testing-library/user-event';
 import { expect, test, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { Toast } from '@/platform/toast';
+import { press, user } from '@/testing/user';
 import { buildKnowledgeBase, getKnowledgeBasePage, rebuildKnowledgeBase } from '../api/client';
 import KnowledgeBasePage from './KnowledgeBasePage';
 
 const service = testService();
-const user = userEvent.setup();
 
 function open(as: Parameters<typeof service.signIn>[0], route = '/knowledge-base') {
   service.signIn(as);
   startRouter(route);
   render(<KnowledgeBasePage />, { wrapper: ClientStores });
 }
-const press = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }));
 const dialog = (name: string) => screen.findByRole('dialog', { name });
 
 test('verifies, confirms and adds a site, and keeps deselected sites deselected', async () => {

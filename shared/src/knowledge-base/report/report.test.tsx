@@ -1,5 +1,4 @@
 import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
-import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { getFileLibrary } from '@/conversation/library/file-library';
@@ -8,6 +7,7 @@ import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { press } from '@/testing/user';
 import KbReportReaderPage from './KbReportReaderPage';
 import { readMeta, reportAddresses } from './read-report-file';
 
@@ -26,7 +26,6 @@ const open = (id: number | undefined) => {
   startRouter(addressOf(id));
   render(<KbReportReaderPage />, { wrapper: ClientStores });
 };
-const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
 
 test('stores favourite and rating for each report', async () => {
   const [first, second] = reports;

@@ -1,10 +1,10 @@
 import { render, screen, waitFor, within } from '@testing-library/react';
-import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { loadedData } from '@/core/reading';
 import { desktopToastConfig, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { useSeaGroups } from '@/prospects/grouping/use-sea-groups';
+import { press, user } from '@/testing/user';
 import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
 import { triggerOutreachAccountsChanged } from '../accounts/accounts-changed';
@@ -13,7 +13,6 @@ import { resetOutreachFeatures } from '../state/features';
 import { OutreachConfigSidebar } from './OutreachConfigSidebar';
 
 const service = testService({ as: 'complete' });
-const user = userEvent.setup();
 const onClose = vi.fn<() => void>();
 beforeEach(() => {
   onClose.mockClear();
@@ -26,7 +25,6 @@ const Sidebar = ({ id, open = true }: { id: number; open?: boolean }) => (
 );
 const openSidebar = (id: number) => render(<Sidebar id={id} />, { wrapper: ClientStores });
 const nameField = () => screen.findByRole<HTMLInputElement>('textbox', { name: '助手名称' });
-const press = async (name: string) => user.click(await screen.findByRole('button', { name }));
 const sentForm = () => service.sent(`PUT /agents/${LUNA}`).at(-1) as { name: string } | undefined;
 
 it('closing the drawer with unsaved changes requires confirmation', async () => {

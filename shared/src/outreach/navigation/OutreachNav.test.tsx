@@ -1,5 +1,4 @@
 import { render, screen, within } from '@testing-library/react';
-import userEvent from '@testing-library/user-event';
 import { act } from 'react';
 import { expect, test, vi } from 'vitest';
 import { emitCrossPlatformEvent, subscribeCrossPlatformEvent } from '@/platform/events';
@@ -7,6 +6,7 @@ import { navigation } from '@/routing/navigation';
 import { getRawPathFromWindow } from '@/routing/web-path';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { press, user } from '@/testing/user';
 import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
 import { OutreachNav } from './OutreachNav';
@@ -21,23 +21,16 @@ const selectedEntries = () =>
     .map(({ textContent }) => textContent?.replace(/(待审批)?(工作|休息)时间$/, ''));
 async function open(address = '/outreach') {
   startRouter(address);
-  const user = userEvent.setup();
   render(<OutreachNav />, { wrapper: ClientStores });
   await screen.findByRole('button', { name: LUNA });
-  const press = (name: string | RegExp) => user.click(screen.getByRole('button', { name }));
-  return { user, press };
 }
-const runMenuAction = async (
-  { user, press }: Awaited<ReturnType<typeof open>>,
-  agent: string,
-  name: string,
-) => {
+const runMenuAction = async (agent: string, name: string) => {
   await press(`${agent}的更多操作`);
   await user.click(await screen.findByRole('menuitem', { name }));
 };
 
 test('selects assistant and tab through the address, and follows the events of the workbench', async () => {
-  const { press } = await open();
+  await open();
   expect(selectedEntries()).toEqual(['全部触达助手', '触达工作台']);
   await press(LUNA);
   await press('发信记录');
@@ -48,36 +41,36 @@ test('selects assistant and tab through the address, and follows the events of t
 });
 
 test("on an assistant's own page only the assistant is selected, and tabs open for all assistants", async () => {
-  const { press } = await open('/outreach/detail?agentId=21&tab=dashboard');
+  await open('/outreach/detail?agentId=21&tab=dashboard');
   expect(selectedEntries()).toEqual(['Luna']);
   await press('数据看板');
   expect(getRawPathFromWindow()).toBe('/outreach?tab=dashboard');
 });
 
 test('pauses an assistant after confirmation; a failure can be retried', async () => {
-  const nav = await open();
+  await open();
   service.faults.add({ path: '/agents/21', method: 'PUT', status: 500, times: 1 });
-  await runMenuAction(nav, 'Luna', '暂停工作');
+  await runMenuAction('Luna', '暂停工作');
   const dialog = await screen.findByRole('dialog', { name: '暂停工作' });
-  const confirm = () => nav.user.click(within(dialog).getByRole('button', { name: '确认暂停' }));
+  const confirm = () => user.click(within(dialog).getByRole('button', { name: '确认暂停' }));
   await confirm();
   expect(service.world.get(agents).find(({ id }) => id === 21)?.schedule_enabled).toBe(true);
   await confirm();
   expect(service.world.get(agents).find(({ id }) => id === 21)?.schedule_enabled).toBe(false);
   expect(screen.queryByRole('dialog')).toBeNull();
-  await nav.press('Luna的更多操作');
+  await press('Luna的更多操作');
   expect(await screen.findByRole('menuitem', { name: '恢复工作' })).toBeTruthy();
 });
 
 test('the workbench opens the settings itself; before it has loaded, they open as a page', async () => {
-  const nav = await open();
-  await runMenuAction(nav, 'Luna', '编辑');
+  await open();
+  await runMenuAction('Luna', '编辑');
   expect(getRawPathFromWindow()).toBe('/outreach/detail?agentId=21&tab=task_config');
 
   act(() => navigation.navigate('/outreach'));
   const opened = vi.fn();
   const workbench = subscribeCrossPlatformEvent('outreach:workbenchOpenConfig', opened);
-  await runMenuAction(nav, 'Luna', '编辑');
+  await runMenuAction('Luna', '编辑');
   workbench.remove();
   expect(opened).toHaveBeenCalledExactlyOnceWith({ agentId: 21 });
   expect(getRawPathFromWindow()).toBe('/outreach');
@@ -85,7 +78,6 @@ test('the workbench opens the settings itself; before it has loaded, they open a
 
 test("a colleague's assistant is read-only", async () => {
   service.signIn('admin');
-  const user = userEvent.setup();
   render(<OutreachNav />, { wrapper: ClientStores });
   await user.click(await screen.findByRole('button', { name: 'Nico的更多操作' }));
   expect((await screen.findAllByRole('menuitem')).map(({ textContent }) => textContent)).toEqual([

@@ -1,9 +1,9 @@
 import { act, render, screen, waitFor } from '@testing-library/react';
-import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, test, vi } from 'vitest';
 import { useCreditContext } from '@/credit/store';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
+import { press } from '@/testing/user';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
@@ -68,7 +68,6 @@ it('formats verification times in local time and keeps other text', () => {
 });
 
 const COMPANY = 9021;
-const user = userEvent.setup({ delay: null });
 afterEach(() => {
   // Pending writes would never finish after the fake clock is removed.
   window.dispatchEvent(new Event('pagehide'));
@@ -104,7 +103,6 @@ async function show(name: string) {
   await waitFor(() => expect(points()).toBeGreaterThan(0));
   return { ...view, points };
 }
-const press = async (name: RegExp) => user.click(await screen.findByRole('button', { name }));
 const orders = () => service.sent(`POST /prospect/companies/${COMPANY}/contact-phone`);
 
 test('searches and verifies an address and updates the points', async () => {

@@ -1,9 +1,9 @@
 import { render, screen, waitFor, within } from '@testing-library/react';
-import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, test } from 'vitest';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
+import { press, user } from '@/testing/user';
 import { testService } from '../../../../service/testing';
 import { createQuickFilterTag, updateQuickFilterTag } from '../data/calls/tags';
 import type { ProspectTag } from '../data/tag';
@@ -13,7 +13,6 @@ import { CustomerProspectFilterModal } from './CustomerProspectFilterModal';
 import { EMPTY_PROSPECT_ADVANCED_FILTER, type ProspectAdvancedFilter } from './model';
 
 const service = testService({ as: 'complete' });
-const user = userEvent.setup();
 
 /** A list with its filter dialog, initially open. */
 function List({ first }: { first?: Partial<ProspectAdvancedFilter> }) {
@@ -38,7 +37,6 @@ function List({ first }: { first?: Partial<ProspectAdvancedFilter> }) {
 }
 const open = (first?: Partial<ProspectAdvancedFilter>) =>
   render(<List {...(first && { first })} />, { wrapper: ClientStores });
-const press = async (name: string) => user.click(await screen.findByRole('button', { name }));
 const inForce = () =>
   JSON.parse(document.querySelector('output')?.textContent ?? '') as ProspectAdvancedFilter;
 const naming = () => screen.findByRole('dialog', { name: '命名快捷筛选标签' });

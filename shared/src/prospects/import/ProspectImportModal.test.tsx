@@ -1,8 +1,8 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react';
-import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { useCreditContext } from '@/credit/store';
 import { ClientStores } from '@/testing/client-stores';
+import { press, user } from '@/testing/user';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { balanceOf, bookPoints } from '../../../../service/credit/ledger';
 import { testService } from '../../../../service/testing';
@@ -10,7 +10,6 @@ import { useCustomerContext } from '../store/store';
 import { ProspectImportModal } from './ProspectImportModal';
 
 const service = testService({ as: 'complete' });
-const user = userEvent.setup();
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
 const points = () => balanceOf(service.world, ACCOUNTS.complete.user_id);
@@ -19,7 +18,6 @@ const Prospects = () => (
   <output aria-label="潜客">{useCustomerContext(({ companies }) => companies.length)}</output>
 );
 const prospects = () => Number(screen.getByRole('status', { name: '潜客' }).textContent);
-const press = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }));
 
 function open() {
   const onClose = vi.fn<() => void>();

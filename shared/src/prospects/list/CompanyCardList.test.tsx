@@ -1,11 +1,11 @@
 import { act, render, renderHook, screen, waitFor, within } from '@testing-library/react';
-import userEvent from '@testing-library/user-event';
 import { Activity } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { ChatContext } from '@/conversation/chat-context';
 import { IDLE_STREAM_STATE } from '@/conversation/stream-state';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
+import { press, user } from '@/testing/user';
 import { poolOf } from '../../../../service/outreach/pool/members';
 import { testService } from '../../../../service/testing';
 import { addProspectSeaGroupMembers } from '../data/calls/sea-groups';
@@ -17,7 +17,6 @@ import { CompanyCardList } from './CompanyCardList';
 import type { CompanyCardListProps } from './props';
 
 const service = testService({ as: 'complete' });
-const user = userEvent.setup();
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
 /** Returns the signed-in user's store after loading, and a function to render lists. */
@@ -45,7 +44,6 @@ async function signedIn() {
 const place = () => screen.getByRole('navigation', { name: '分页' }).textContent;
 const rows = () => screen.getAllByRole('article');
 const blocked = () => screen.getAllByRole<HTMLInputElement>('checkbox').filter(({ disabled }) => disabled);
-const press = (name: string) => user.click(screen.getByRole('button', { name }));
 const pressInBar = (name: string) =>
   user.click(within(screen.getByRole('toolbar', { name: '批量操作' })).getByRole('button', { name }));
 
@@ -200,6 +198,12 @@ it('selects up to the limit, explains blocked rows and deselects companies that 
   expect(Toast.getState().message?.text1).toBe('部分已选潜客不满足入池条件，已取消选中');
 });
 
+const trash = async (answer: string) => {
+  await press('移入回收站');
+  const dialog = within(screen.getByRole('dialog'));
+  expect(dialog.getByText('确认将选中的 1 条潜客移入回收站吗？之后可在回收站中恢复。')).toBeTruthy();
+  await user.click(dialog.getByRole('button', { name: answer }));
+};
 it('confirms before moving companies to the recycle bin; keeps the selection if none was moved', async () => {
   const { store, show, selectedIds } = await signedIn();
   const onTrashCompanies = vi.fn<(ids: readonly number[]) => Promise<boolean>>().mockResolvedValue(false);
@@ -208,12 +212,6 @@ it('confirms before moving companies to the recycle bin; keeps the selection if 
   show({ companies, onTrashCompanies });
   await press('批量操作');
   act(() => store.getState().toggleCompanySelected(id));
-  const trash = async (answer: string) => {
-    await press('移入回收站');
-    const dialog = within(screen.getByRole('dialog'));
-    expect(dialog.getByText('确认将选中的 1 条潜客移入回收站吗？之后可在回收站中恢复。')).toBeTruthy();
-    await user.click(dialog.getByRole('button', { name: answer }));
-  };
   await trash('取消');
   expect(onTrashCompanies).not.toHaveBeenCalled();
   await trash('移入回收站');

@@ -1,5 +1,4 @@
 import { act, render, screen, waitFor, within } from '@testing-library/react';
-import userEvent from '@testing-library/user-event';
 import { useEffect } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { StoreApi } from 'zustand';
@@ -8,6 +7,7 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { Toast } from '@/platform/toast';
 import '@/shell/fill-slots';
 import { ClientStores } from '@/testing/client-stores';
+import { press, user } from '@/testing/user';
 import { ACCOUNTS, accounts } from '../../../../service/account/seed';
 import { companies } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
@@ -15,7 +15,6 @@ import CustomerPage from './CustomerPage';
 import { ProspectNav } from './nav/ProspectNav';
 
 const service = testService({ as: 'complete' });
-const user = userEvent.setup();
 beforeEach(() => {
   vi.useRealTimers();
   vi.spyOn(console, 'error').mockReturnValue();
@@ -41,7 +40,6 @@ const nav = () => within(screen.getByRole('region', { name: '潜客分组' }));
 const group = (name: RegExp) => nav().findByRole('button', { name });
 const countOf = async (name: RegExp) => Number((await group(name)).textContent?.match(/\d+$/)?.[0]);
 const rows = () => screen.queryAllByRole('article');
-const press = async (name: string) => user.click(await screen.findByRole('button', { name }));
 
 it('a group shows its companies; trashing removes one immediately, restoring brings it back', async () => {
   await open();

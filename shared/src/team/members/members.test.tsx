@@ -1,9 +1,9 @@
 import { act, fireEvent, render, renderHook, screen, waitFor, within } from '@testing-library/react';
-import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { press, user } from '@/testing/user';
 import { accounts } from '../../../../service/account/seed';
 import { spendPoints } from '../../../../service/credit/ledger';
 import { quotas } from '../../../../service/team/seed';
@@ -14,8 +14,6 @@ import TeamManagementPage from './TeamManagementPage';
 
 const service = testService({ as: 'admin' });
 const MEMBER = '/organization/:org/user/:user';
-const user = userEvent.setup();
-const press = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }));
 const row = (name: string) => screen.findByRole('row', { name: new RegExp(name) });
 
 const team = (

@@ -1,16 +1,15 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
-import userEvent from '@testing-library/user-event';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { testService } from '../../../../../service/testing';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { press, user } from '@/testing/user';
 import KnowledgeBasePage from '../../page/KnowledgeBasePage';
 import { openKb } from '../../view/navigate';
 import { EditPanel } from './EditPanel';
 
 const service = testService();
-const user = userEvent.setup();
 const PAGE = '/wiki/常见问题.md';
 
 async function open(as: Parameters<typeof service.signIn>[0] = 'expired') {
@@ -25,7 +24,6 @@ async function open(as: Parameters<typeof service.signIn>[0] = 'expired') {
   );
   await waitFor(() => expect(document.querySelector('#article-body')).not.toBeNull());
 }
-const press = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }));
 const field = () => screen.findByRole('textbox', { name: '修改需求' });
 
 const actions = () => screen.queryByRole('toolbar', { name: '引用选中内容' });

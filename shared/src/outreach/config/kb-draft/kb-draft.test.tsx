@@ -1,9 +1,9 @@
 import { act, render, screen, waitFor, within } from '@testing-library/react';
-import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { desktopToastConfig, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { canClosePage } from '@/testing/can-close-page';
+import { press, user } from '@/testing/user';
 import { testService } from '../../../../../service/testing';
 import { resetOutreachFeatures } from '../../state/features';
 import { OutreachConfigSidebar } from '../OutreachConfigSidebar';
@@ -11,9 +11,7 @@ import { FieldControl } from './FieldControl';
 import { OutreachKbOptimizeOverlay } from './OutreachKbOptimizeOverlay';
 
 const service = testService({ as: 'complete' });
-const user = userEvent.setup();
 const LUNA = 21;
-const press = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }));
 
 beforeEach(async () => {
   resetOutreachFeatures();

@@ -1,9 +1,9 @@
 import { render, screen, waitFor, within } from '@testing-library/react';
-import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
+import { press, user } from '@/testing/user';
 import { ACCOUNTS } from '../../../../../service/account/seed';
 import { poolOf } from '../../../../../service/outreach/pool/members';
 import { companiesOf } from '../../../../../service/prospects/seed';
@@ -14,8 +14,6 @@ import { OutreachPoolAddProspectsModal } from './OutreachPoolAddProspectsModal';
 import { OutreachPoolFilterModal } from './OutreachPoolFilterModal';
 
 const service = testService({ as: 'complete' });
-const user = userEvent.setup();
-const press = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }));
 
 function Board({ first }: { first: Partial<OutreachPoolFilter> }) {
   const [filter, setFilter] = useState({ ...EMPTY_OUTREACH_POOL_FILTER, ...first });

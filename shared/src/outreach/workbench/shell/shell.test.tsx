@@ -1,5 +1,4 @@
 import { render, renderHook, screen, waitFor, within } from '@testing-library/react';
-import userEvent from '@testing-library/user-event';
 import { act } from 'react';
 import { beforeEach, expect, it, test } from 'vitest';
 import { getGlobalAuthTokenStorage } from '@/core/session';
@@ -9,6 +8,7 @@ import { Toast, type ToastMessage } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { press, user } from '@/testing/user';
 import { ACCOUNTS } from '../../../../../service/account/seed';
 import { agents } from '../../../../../service/agents/seed';
 import { DAY } from '../../../../../service/core/clock';
@@ -37,12 +37,10 @@ import '../../results/overview/OutreachProspectOverview';
 import './OutreachProspectSidebar';
 
 const service = testService({ as: 'complete' });
-const user = userEvent.setup();
 const open = (address: string) => {
   startRouter(address);
   return render(<OutreachPage />, { wrapper: ClientStores });
 };
-const press = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }));
 const listRequests = () =>
   service.requests.filter(
     ({ path, query }) => path === '/outreach/workbench' && !query.includes('page_size=1&'),
