@@ -7,7 +7,7 @@ import type { AgentCreateRequest, AgentRecord, AgentUpdateRequest } from '../mod
  * Returns the function that creates an agent from a form. If an earlier attempt has created it although its response was lost,
  * that agent is updated with what `changesTo` returns.
  */
-export function createFromForms<Slots extends object>(userId: () => string) {
+export function createAgentCreator<Slots extends object>(userId: () => string) {
   /** By form key. */
   const memories = new Map<number, CreationMemory>();
   return async (

@@ -15,7 +15,7 @@ import {
   validateScheduleForm,
 } from '../model/schedule-form';
 import { validateAgentForm } from '../model/validation';
-import { createFromForms } from './create-from-form';
+import { createAgentCreator } from './create-from-form';
 import type { AgentForms } from './forms';
 import type { AgentList } from './list';
 import type { AgentCreateSession, AgentFormValues } from './types';
@@ -34,7 +34,7 @@ export function createSaveAction(
   list: AgentList,
   { userId, loadStored, onSaved }: Dependencies,
 ) {
-  const createFromForm = createFromForms<AgentPromptSlots>(userId);
+  const createFromForm = createAgentCreator<AgentPromptSlots>(userId);
 
   const create = ({ key, values: { form } }: AgentCreateSession) =>
     createFromForm(key, { ...form, ...createFormToUpdateRequest(form) }, (earlier) => {

@@ -59,7 +59,7 @@ export function useConditions(
   const storeDraft = useEffectEvent(() => {
     if (!isDiscarded) saveDraft({ ...findEdits(), ...schedule.findEdits() });
   });
-  useEffect(() => storeDraft(), [state, schedule.form]);
+  useEffect(() => storeDraft(), [state, schedule.state]);
 
   async function saveConditions(): Promise<boolean> {
     const prepared = await prepareSave(conditions, conditions.read(), async () => {

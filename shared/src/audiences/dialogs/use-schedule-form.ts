@@ -39,6 +39,7 @@ export function useScheduleForm(
     if (data) open(data);
   }, [data]);
   return {
+    state,
     form,
     findEdits: () => editsOf(handle.read()),
     isLoading: !form && !failure,

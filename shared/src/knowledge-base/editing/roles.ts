@@ -2,7 +2,10 @@ import type { KbOverview } from '../api/records';
 import { DEFAULT_DELIVERABLE_SLUG, DELIVERABLE_META, findDeliverable } from '../view/entries';
 
 type DeliverableKind = (typeof DELIVERABLE_META)[number]['kind'];
-/** What a conversation with the editing assistant edits: the whole wiki, or one business document. */
+/**
+ * What is being edited: the whole wiki, or one business document. The service calls it the role of its editing assistant, which has
+ * a conversation for each.
+ */
 export type EditRole = 'wiki' | DeliverableKind;
 
 interface EditRoleTexts {

@@ -8,7 +8,7 @@ import {
   updateAgentSchedule,
 } from '@/agents/calls/agents';
 import type { AgentSchedule } from '@/agents/model/schedule';
-import { createFromForms } from '@/agents/state/create-from-form';
+import { createAgentCreator } from '@/agents/state/create-from-form';
 import { toUserMessage } from '@/core/errors';
 import type { FormSessions } from '@/core/forms/form-sessions';
 import { prepareSave, showSaved, type RecordForm } from '@/core/forms/record-form';
@@ -73,7 +73,7 @@ export function createSaveAction(
   /** Updates the list after a save. */
   onSaved: (agent: OutreachAssistant) => Promise<void>,
 ) {
-  const createFromForm = createFromForms<OutreachPromptSlots>(userId);
+  const createFromForm = createAgentCreator<OutreachPromptSlots>(userId);
 
   const create = ({ key, values: { form } }: OutreachEditor) =>
     createFromForm(key, outreachFormToCreateRequest(form), (earlier) => {

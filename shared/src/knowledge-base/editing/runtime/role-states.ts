@@ -24,7 +24,7 @@ const CONNECTION_TEXTS: Partial<Record<ConnectionStatus, string>> = {
   offline: OFFLINE,
 };
 
-/** The state of a role's conversation, which continues while another role is visible. */
+/** The conversation about one role (the wiki or a document), which continues while another one is visible. */
 export interface EditRoleBucket {
   readonly phase: RolePhase;
   readonly journal: EditJournal;
@@ -53,7 +53,7 @@ export interface EditState {
   readonly focus: number;
 }
 
-/** Creates the state of a panel, with the functions that read and change it by role. */
+/** Creates the state of a panel, with the functions that read and change it by role: the wiki or a document. */
 export function createRoleStates(storage: RequestStorage, toast: (text: string) => void) {
   let hasPresentations = false;
   const store = createStore<EditState>(() => ({
