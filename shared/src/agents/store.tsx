@@ -127,7 +127,7 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
           unsubscribeNavigation();
           unsubscribeEvents();
           // Unsaved input must still be there when the user returns.
-          if (store.getState().editor) void actions().then(({ forms }) => forms.park());
+          if (store.getState().editor) void actions().then(({ forms }) => forms.show(null));
         };
       },
     };

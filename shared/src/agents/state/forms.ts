@@ -56,13 +56,13 @@ export function createForms(store: StoreApi<AgentState>, auth: StoreApi<AuthCont
     /** Closes a form and discards its edits, unless a smart fill is pending. */
     close(editor: AgentCreateSession): void {
       if (!hasPendingFill(editor)) return drop(editor.key);
-      sessions.park();
+      sessions.show(null);
       showFillResult(editor.key);
     },
     /** Shows a form with a pending smart fill. Other forms stay parked until their agent is opened. */
     restore(): void {
       const editor = current();
-      if (editor && !hasPendingFill(editor)) sessions.park();
+      if (editor && !hasPendingFill(editor)) sessions.show(null);
       if (current()) return;
       const filling = sessions.all().find(hasPendingFill);
       if (filling) sessions.show(filling);

@@ -68,11 +68,12 @@ export function createFormSessions<Values extends object, Session extends FormSe
     if (isKept(session)) parked.set(session.key, session);
     else parked.delete(session.key);
   }
-  function show(session: Session): void {
+  /** Shows a form, or none, in place of the open one. */
+  function show(session: Session | null): void {
     const editor = current();
-    if (editor?.key === session.key) return;
+    if (editor?.key === session?.key) return;
     if (editor) parkIfKept(editor);
-    parked.delete(session.key);
+    if (session) parked.delete(session.key);
     store.setState({ editor: session });
   }
   function drop(key: number): void {
@@ -139,11 +140,6 @@ export function createFormSessions<Values extends object, Session extends FormSe
       const session = all().find((form) => form.recordId === recordId && isKept(form));
       if (session) show(session);
       return session;
-    },
-    park(): void {
-      const editor = current();
-      if (editor) parkIfKept(editor);
-      store.setState({ editor: null });
     },
     /** Removes the forms of a deleted record. */
     dropRecord(recordId: number): void {
