@@ -46,8 +46,9 @@ export function variedName(market: Market, number: number): string {
 
 /** First and last names in new pairs: 144 people in most markets. */
 function inventPerson({ people }: Market, number: number): string {
-  const [first = ''] = pick(people, number).split(' ');
-  const [, ...last] = pick(people, number + Math.floor(number / people.length)).split(' ');
+  const round = Math.floor(number / people.length);
+  const [first = ''] = pick(people, number + 5 * round).split(' ');
+  const [, ...last] = pick(people, number + 6 * round).split(' ');
   return [first, ...last].join(' ');
 }
 
