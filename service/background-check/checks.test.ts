@@ -50,6 +50,19 @@ const card = (origin_file_name: string) => ({
 });
 
 describe('a background check', () => {
+  test('is reported with a link to its report', async () => {
+    const { create, pass, json } = user();
+    await create(['Alpha GmbH']);
+    for (let check = 0; check < 2; check += 1) {
+      pass(30);
+      await json('GET', '/background-check/queue');
+    }
+    const { items } = (await json('GET', '/inbox/messages')).data;
+    const link = /^\/knowledge-base\/files\/report\/(\d+)$/.exec(items[0].deep_link);
+    const files = (await json('GET', '/files?page_size=100')).data;
+    expect(JSON.stringify(files)).toContain(`"id":${link?.[1]},`);
+  });
+
   test('processes the queue one company at a time; list, queue and chat agree throughout', async () => {
     const { create, records, queue, pass, json } = user();
     const { data: first } = await create(['Alpha GmbH', 'Beta GmbH']);

@@ -4,6 +4,9 @@ import { acceptingOffers, requestAs } from '../ask';
 import type { StoredMessage } from '../chat/records';
 import { createService } from '../core/service';
 import { balanceOf } from '../credit/ledger';
+import { goodsByName } from '../trade/goods';
+import { inventCompany } from './invent';
+import { findMarkets } from './markets';
 
 interface Company {
   country_code: string;
@@ -90,4 +93,19 @@ test.each([
     !isFound,
     isFound ? 50 : 0,
   ]);
+});
+
+test('nobody works at two of the companies that are found', () => {
+  const [market] = findMarkets('智利');
+  const people = Array.from({ length: 40 }, (_, number) =>
+    inventCompany({
+      id: 10_001 + number,
+      user_id: '',
+      market: market!,
+      product: goodsByName('风筝'),
+      number: number % 7,
+      time: new Date(0).toISOString(),
+    }),
+  ).flatMap(({ key_contact }) => key_contact.map(({ name }) => name));
+  expect(new Set(people).size).toBe(people.length);
 });

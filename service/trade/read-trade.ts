@@ -2,6 +2,7 @@ import { findMarkets } from '../prospects/markets';
 import { findCompanyName, findGoods } from './company';
 import { smallestOrder } from './price-lists';
 import type { Trade } from './example';
+import type { Product } from './goods';
 import { cityIn } from './places';
 import { findCertificates, readCompanyFacts, type Page } from './company-facts';
 
@@ -17,9 +18,12 @@ const statementsIn = (pages: readonly Page[]): string[] =>
     ),
   ].slice(0, MAX_STATEMENTS);
 
-/** Reads a trade from a company's documents; undefined when they name no goods. */
-export function readTrade(pages: readonly Page[]): Omit<Trade, 'sender' | 'named'> | undefined {
-  const [main, ...more] = findGoods(pages);
+/** Reads a trade from a company's documents. Without `goods` it is undefined when they name none. */
+export function readTrade(
+  pages: readonly Page[],
+  goods?: Product,
+): Omit<Trade, 'sender' | 'named'> | undefined {
+  const [main = goods, ...more] = findGoods(pages);
   if (!main) return undefined;
   const text = pages.map((page) => page.text).join('\n');
   const marketPhrases = text.match(

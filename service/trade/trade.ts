@@ -97,22 +97,14 @@ function goodsNamedBy(
   };
 }
 
-/** A trade of which only the goods are known. */
-const tradeWithGoods = (goods: Product): Partial<Trade> => ({
-  goods: [goods],
-  markets: [],
-  facts: {},
-  certificates: { held: [], pending: [] },
-  statements: [],
-});
-
 /**
  * The user's trade, from the first available source: documents, the user's own words, the seeded company, the
  * last search for buyers.
  */
 export function tradeOf(world: World, user_id: string): Trade {
   const base = baseOf(world, user_id);
-  const documentedTrade = readTrade(ownPages(world, user_id)) ?? readTrade(attachedPages(world, user_id));
+  const pages = ownPages(world, user_id);
+  const documentedTrade = readTrade(pages) ?? readTrade(attachedPages(world, user_id));
   const { stated, searched } = documentedTrade ? {} : goodsNamedBy(world, user_id);
   const isSeeded = filesOf(world, user_id).some(
     ({ versions }) => Date.parse(versions[0]?.created_at ?? '') < world.data.born,
@@ -121,7 +113,7 @@ export function tradeOf(world: World, user_id: string): Trade {
   const named = namedGoods(world, user_id);
   const trade = {
     ...LAMPS,
-    ...(documentedTrade ?? (goods || !isSeeded ? tradeWithGoods(goods ?? EXAMPLE) : {})),
+    ...(documentedTrade ?? (goods || !isSeeded ? readTrade(isSeeded ? [] : pages, goods ?? EXAMPLE) : {})),
   };
   const ownGoods = withEnglishNames(trade.goods, named);
   return {
@@ -130,8 +122,8 @@ export function tradeOf(world: World, user_id: string): Trade {
     named: [...named, ...ownGoods],
     facts: { ...trade.facts, ...editedFacts(world, user_id) },
     isExample: !documentedTrade && !goods && !isSeeded,
-    company: documentedTrade?.company || base?.displayName || '',
-    sender: senderOf(world, user_id, documentedTrade?.facts),
+    company: trade.company || base?.displayName || '',
+    sender: senderOf(world, user_id, trade.facts),
   };
 }
 

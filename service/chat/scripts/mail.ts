@@ -12,6 +12,9 @@ import type { AnswerScript } from './script';
 
 const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 
+/** Can be said without any facts. */
+const PRICE_LIST = 'We can send you a price list.';
+
 /** The sentences of these mails with their translation, apart from those that all mails share. */
 export const CHAT_MAIL_SENTENCES: readonly Sentence[] = [
   ['What may be useful for your next season:', '下面几点也许对你们下一季有用：'],
@@ -32,7 +35,7 @@ export const outreachMail: AnswerScript = (reply, input) => {
   const goods = englishName(product, trade.named);
   const order = amountInEnglish(trade.facts.moq ?? '');
   const facts = [
-    deliveryTimesInEnglish(trade),
+    deliveryTimesInEnglish(trade).trim(),
     certificatesInEnglish(trade).trim(),
     order && `Our minimum order is ${order}.`,
   ].filter(Boolean);
@@ -49,7 +52,7 @@ export const outreachMail: AnswerScript = (reply, input) => {
 
 > Hi ${person},
 >
-> ${isNamed ? `I noticed your range of ${goods}.` : `We make ${goods}.`} ${deliveryTimesInEnglish(trade)} Shall I send you photos and prices?
+> ${isNamed ? `I noticed your range of ${goods}.` : `We make ${goods}.`}${deliveryTimesInEnglish(trade) || ` ${PRICE_LIST}`} Shall I send you photos and prices?
 >
 > Best regards,
 > ${trade.sender}
@@ -67,7 +70,7 @@ export const outreachMail: AnswerScript = (reply, input) => {
 >
 > What may be useful for your next season:
 >
-${facts.map((fact) => `> - ${fact}`).join('\n')}
+${(facts.length ? facts : [PRICE_LIST]).map((fact) => `> - ${fact}`).join('\n')}
 >
 > May I send you photos and prices of a few products that could fit your range?
 >
@@ -100,7 +103,7 @@ export const replyMail: AnswerScript = (reply, input) => {
 
 > Hi ${person},
 >
-> Thank you for your interest in our ${englishName(product, trade.named)}. ${deliveryTimesInEnglish(trade)} The price list is attached.
+> Thank you for your interest in our ${englishName(product, trade.named)}.${deliveryTimesInEnglish(trade)}${certificatesInEnglish(trade)} The price list is attached.
 >
 > Which quantity and delivery port should I quote for?
 >

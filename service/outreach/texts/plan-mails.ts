@@ -94,7 +94,8 @@ export function mailTexts(company: ProspectCompany, trade: Trade): MailText[] {
           .map((line) => fill(readSentence(line)[0], values))
           .join(' ')
           .trim(),
-      );
+      )
+      .filter(Boolean);
     return { subject, lines, rationale };
   });
 }
