@@ -18,6 +18,7 @@ export function searchOfAgent({ prompt_slots }: AgentRecord): AgentSearch {
     hasContacts: contact_policy?.enabled !== false,
     ...(markets.length ? { markets } : {}),
     ...(goods ? { product: goodsByName(goods) } : {}),
+    ...(icp?.company_types?.length ? { kind: icp.company_types.join('、') } : {}),
     ...(icp?.headcount_ranges?.length ? { sizes: icp.headcount_ranges } : {}),
     ...(run?.target_lead_count ? { count: run.target_lead_count } : {}),
   };

@@ -149,10 +149,14 @@ export function findMarkets(text: string): Market[] {
   return [...codes].flatMap((code) => ALL_MARKETS.find((one) => one.code === code) ?? []);
 }
 
-const ALL_NAMES = [...NAMES.map(({ name }) => name), ...REGIONS.map(([words]) => new RegExp(words, 'gi'))];
+const ANY_NAME = new RegExp(
+  [...NAMES.map(({ name }) => name.replaceAll('.', '[.]')), ...REGIONS.map(([words]) => words.source)].join(
+    '|',
+  ),
+  'gi',
+);
 /** Removes the names of markets from a text. */
-export const withoutMarkets = (text: string): string =>
-  ALL_NAMES.reduce<string>((rest, words) => rest.replaceAll(words, ' '), text);
+export const withoutMarkets = (text: string): string => text.replaceAll(ANY_NAME, ' ');
 
 const marketByCode = (code: string) => ALL_MARKETS.find((one) => one.code === code.toUpperCase());
 export const marketOfCountry = (code: string): Market => marketByCode(code) ?? (MARKETS[0] as Market);

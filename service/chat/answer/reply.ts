@@ -99,12 +99,6 @@ export class Reply {
     return this.send({ type: 'tendata', mid, cid, company_name, v: records }).wait(400);
   }
 
-  card(card: Card, companies: ProspectCompany[], discover_params = {}): this {
-    const half = Math.ceil(companies.length / 2);
-    this.openList(card, discover_params, { companies: companies.slice(0, half), round: card.id }).wait(700);
-    return this.closeList(card, { companies: companies.slice(half) });
-  }
-
   openList({ id, user_id, title }: Card, discover_params = {}, outcome?: Outcome): this {
     const { mid, chat_id: cid, time } = this;
     const status = '进行中';

@@ -152,12 +152,13 @@ test('a search is offered with its price, can be changed in words, and starts wi
 test('asks once for the English name of goods that the dictionary does not have', async () => {
   const { send, points } = await newChat();
   const before = points();
-  const { id: message_id } = await send({ message: '帮我找德国的热收缩膜进口商' });
-  const asked = await send({ message_id, resume_value: { type: 'selection', value: 'buyers' } });
-  expect(asked.interrupts?.[1]).toMatchObject({ message: expect.stringContaining('“热收缩膜”的英文怎么写') });
-  expect(points()).toBe(before);
-  const { approval_id } = asked.interrupts![1]!;
+  const asked = await send({ message: '帮我找德国的热收缩膜进口商' });
+  expect(asked.interrupts?.[0]).toMatchObject({ message: expect.stringContaining('“热收缩膜”的英文怎么写') });
+  const { approval_id } = asked.interrupts![0]!;
+  const message_id = asked.id;
   await send({ message_id, resume_value: { type: 'text_input', value: 'shrink film', approval_id } });
+  expect(points()).toBe(before);
+  await send({ message_id, resume_value: { type: 'selection', value: 'buyers' } });
   expect(points()).toBe(before - 100);
   expect((await send({ message: '给第一家写一封开发信' })).message).toMatch(/sells shrink film/);
 });

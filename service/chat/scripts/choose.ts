@@ -14,7 +14,7 @@ import { longAnswer } from './long-answer';
 import { outreachMail, replyMail } from './mail';
 import { writeReport } from './market-report';
 import { proposeMailChange } from './mail-change';
-import { DECLINED, lacksCompany, offer, start, type Work } from './offer';
+import { DECLINED, lacksCompany, offer, type Work } from './offer';
 import { askForDetails } from './questions';
 import type { AnsweredInput, AnswerScript, ScriptInput } from './script';
 import { COMPANY, isWish, understand, type Subject, type Wish } from './understand';
@@ -81,16 +81,19 @@ export function chooseScript(text: string): AnswerScript {
 export const answerText: AnswerScript = (reply, input) => {
   const { work, subject, isQuestion } = readText(input.text, input);
   if (!work) return giveAdvice(subject)(reply, input);
-  const advice = subject || isQuestion ? giveAdvice(subject) : undefined;
-  return offer(work, WORK[work], advice, isQuestion)(reply, input);
+  const answer = subject || isQuestion ? giveAdvice(subject) : undefined;
+  return offer(work, WORK[work], { answer, isQuestion })(reply, input);
 };
 
 /** Starts the chosen work. Other answers say more about the request, which is then offered again. */
 const afterQuestion: AnswerScript<AnsweredInput> = (reply, input) => {
   const { interrupt, answer, texts } = input;
   const named = readEnglishQuestion(interrupt.approval_id);
-  if (isWork(named?.work)) return WORK[named.work].script(reply, input);
-  if (isWork(answer.value)) return start(answer.value, WORK[answer.value])(reply, input);
+  if (isWork(named?.work)) return offer(named.work, WORK[named.work], { isNamed: true })(reply, input);
+  if (isWork(answer.value)) {
+    const pressed = Number(interrupt.options?.find(({ value }) => value === answer.value)?.credit ?? 0);
+    return offer(answer.value, WORK[answer.value], { pressed })(reply, input);
+  }
   if (!texts.length || answer.value === DECLINED) {
     reply.endSteps().say('好的，先不开始，没有消耗小鱼干。需要时直接告诉我产品和国家。');
     return {};

@@ -44,29 +44,35 @@ function preview({ label, script }: Work, input: ScriptInput) {
 /** Work that names goods in English. */
 const IN_ENGLISH = new Set<string>(['buyers', 'mail', 'reply', 'plan'] satisfies Wish[]);
 
-/** Runs the work. Before, it asks for the English name of the goods if nobody has told it yet. */
-export const start =
-  (name: string, { script }: Work): AnswerScript =>
-  (reply, input) => {
-    const product = (name === 'buyers' && readSearch(input)?.product) || findTopic(input).product;
-    if (!IN_ENGLISH.has(name) || input.agentSearch || englishName(product, input.trade.named) !== UNNAMED)
-      return script(reply, input);
-    reply.step('理解需求').ask({
-      approval_scope: 'ask_user_question',
-      approval_id: englishQuestionId(name, product.name),
-      message: `“${product.name}”的英文怎么写？查进口记录和写邮件都要用，只问这一次。`,
-      allow_text_input: true,
-      options: [{ label: `不知道，先写 ${UNNAMED}`, value: UNNAMED, credit: 0 }],
-    });
-    return {};
-  };
+/** The goods whose English name the work needs and nobody has told yet. */
+function unnamedGoods(name: string, input: ScriptInput): string | undefined {
+  const product = (name === 'buyers' && readSearch(input)?.product) || findTopic(input).product;
+  const isUnnamed = englishName(product, input.trade.named) === UNNAMED;
+  return IN_ENGLISH.has(name) && !input.agentSearch && isUnnamed ? product.name : undefined;
+}
+
+interface Circumstances {
+  /** Answers the question that the text may be instead. */
+  answer?: AnswerScript | undefined;
+  /** The text is more likely a question. */
+  isQuestion?: boolean;
+  /** The price on the button that the user has pressed. */
+  pressed?: number;
+  /** The user was just asked for the English name of the goods. */
+  isNamed?: boolean;
+}
 
 /**
- * Starts free work, and offers other work with its price. Points that a script charges only because the user has approved such
- * charges for today need no further press. A text that may be a question gets the `answer`, with the work as a button below.
+ * Runs work that costs no more than the user has pressed, and offers other work with its price. Points that a script charges only
+ * because the user has approved such charges for today need no press. What may be a question is answered, with the work as a
+ * button below.
  */
 export const offer =
-  (name: string, work: Work, answer?: AnswerScript, isQuestion = false): AnswerScript =>
+  (
+    name: string,
+    work: Work,
+    { answer, isQuestion = false, pressed = 0, isNamed = false }: Circumstances = {},
+  ): AnswerScript =>
   (reply, input) => {
     if (lacksCompany(work, input)) {
       reply
@@ -77,23 +83,34 @@ export const offer =
         );
       return {};
     }
+    const common = { approval_scope: 'ask_user_question', allow_text_input: true };
+    const unnamed = isQuestion || isNamed ? undefined : unnamedGoods(name, input);
+    if (unnamed) {
+      reply.step('理解需求').ask({
+        ...common,
+        approval_id: englishQuestionId(name, unnamed),
+        message: `“${unnamed}”的英文怎么写？查进口记录和写邮件都要用，只问这一次。`,
+        options: [{ label: `不知道，先写 ${UNNAMED}`, value: UNNAMED, credit: 0 }],
+      });
+      return {};
+    }
     const { label, credit } = preview(work, input);
     const isApproved = !answer && preview(work, { ...input, rememberedChoices: {} }).credit === 0;
-    if (!isQuestion && (!credit || isApproved)) return start(name, work)(reply, input);
-    const result = answer?.(reply, input) ?? {};
-    if (!answer) reply.step('理解需求');
-    reply.ask({
-      approval_scope: 'ask_user_question',
-      message: answer
-        ? '需要的话，我可以直接做：'
-        : `${label}，最多消耗 ${credit} 小鱼干。要开始吗？${name === 'buyers' ? '要改的地方可以直接写，例如“换成西班牙”。' : ''}`,
-      allow_text_input: !answer,
-      options: answer
-        ? [{ value: name, label, credit }]
-        : [
-            { value: name, label: '开始', credit },
-            { value: DECLINED, label: '先不用', credit: 0 },
-          ],
+    if (!isQuestion && (credit <= pressed || isApproved)) return work.script(reply, input);
+    if (answer) {
+      const result = answer(reply, input);
+      const options = [{ value: name, label, credit }];
+      reply.ask({ ...common, allow_text_input: false, message: '需要的话，我可以直接做：', options });
+      return result;
+    }
+    const hint = name === 'buyers' ? '要改的地方可以直接写，例如“换成西班牙”。' : '';
+    reply.step('理解需求').ask({
+      ...common,
+      message: `${label}，最多消耗 ${credit} 小鱼干。要开始吗？${hint}`,
+      options: [
+        { value: name, label: '开始', credit },
+        { value: DECLINED, label: '先不用', credit: 0 },
+      ],
     });
-    return result;
+    return {};
   };

@@ -33,13 +33,6 @@ function questionFor({ text }: ScriptInput): ChatInterrupt {
       ],
     };
   }
-  if (/多选|哪些/.test(text)) {
-    return {
-      ...common,
-      message: '选择目标市场',
-      questions: [makeQuestion('market', '想同时开发哪些市场？可以多选', MARKET_CHOICES, true)],
-    };
-  }
   return {
     ...common,
     message: '你想先开发哪个市场？',

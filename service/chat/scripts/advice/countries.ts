@@ -48,25 +48,7 @@ const OTHERS: Country = {
   papers: '要哪些认证和标签，请买家或他的报关行列一份清单',
 };
 
-const EUROPEAN_UNION = new Set([
-  'DE',
-  'FR',
-  'PL',
-  'IT',
-  'ES',
-  'NL',
-  'SE',
-  'DK',
-  'FI',
-  'BE',
-  'AT',
-  'PT',
-  'GR',
-  'CZ',
-  'HU',
-  'RO',
-  'IE',
-]);
+const EUROPEAN_UNION = new Set('DE FR PL IT ES NL SE DK FI BE AT PT GR CZ HU RO IE'.split(' '));
 export const isInEuropeanUnion = ({ code }: Market): boolean => EUROPEAN_UNION.has(code);
 
 export const countryOf = ({ code }: Market): Country => COUNTRIES.get(code) ?? OTHERS;
