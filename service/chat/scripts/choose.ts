@@ -91,7 +91,7 @@ const afterQuestion: AnswerScript<AnsweredInput> = (reply, input) => {
   const named = readEnglishQuestion(interrupt.approval_id);
   if (isWork(named?.work)) return offer(named.work, WORK[named.work], { isNamed: true })(reply, input);
   if (isWork(answer.value)) {
-    const pressed = Number(interrupt.options?.find(({ value }) => value === answer.value)?.credit ?? 0);
+    const pressed = interrupt.options?.find(({ value }) => value === answer.value)?.credit ?? 0;
     return offer(answer.value, WORK[answer.value], { pressed })(reply, input);
   }
   if (!texts.length || answer.value === DECLINED) {

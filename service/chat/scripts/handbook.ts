@@ -4,20 +4,10 @@ import { marketAndGoods } from './company';
 import type { AnswerScript } from './script';
 
 /** Twelve subjects, each with an introduction and four chapters: sixty sections, for testing long reports. */
-const SUBJECTS = [
-  '市场规模',
-  '进口结构',
-  '批发渠道',
-  '连锁零售',
-  '工程项目',
-  '线上销售',
-  '价格与利润',
-  '认证与标签',
-  '物流与清关',
-  '付款与信用',
-  '竞争对手',
-  '进入计划',
-];
+const SUBJECTS =
+  '市场规模 进口结构 批发渠道 连锁零售 工程项目 线上销售 价格与利润 认证与标签 物流与清关 付款与信用 竞争对手 进入计划'.split(
+    ' ',
+  );
 const CHAPTERS = ['现状', '数据', '风险', '小结'];
 
 const table = (subject: string, at: number) =>

@@ -1,6 +1,6 @@
-import { MARKETS } from '../../prospects/markets';
 import type { Product } from '../../trade/goods';
 import { marketAndGoods } from './company';
+import { handbook } from './handbook';
 import type { AnswerScript } from './script';
 
 const allConstructs = ({ name, english, hsCode }: Product) => `# 出口开发全流程指南
@@ -76,30 +76,14 @@ flowchart LR
 - 客服邮箱：<help@lance.example>
 `;
 
-/** An answer with every markdown construct, followed by one chapter per market. */
+/** An answer with every markdown construct, followed by sixty chapters. */
 export const longAnswer: AnswerScript = (reply, input) => {
-  const { product } = marketAndGoods(input);
+  const { market, product } = marketAndGoods(input);
   reply
-    .step('梳理提纲', ['共 20 章'])
+    .step('梳理提纲', ['共 60 章'])
     .step('逐章撰写', ['这一篇会比较长'])
     .endSteps()
-    .say(allConstructs(product));
-  for (const [index, { name, cities, port, trades }] of MARKETS.entries()) {
-    reply.say(`
-## ${index + 5}. ${name}市场怎么做
-
-${name}的${product.name}买家集中在 ${cities.slice(0, 3).join('、')}，货物大多经 **${port}** 港进入。当地公司名里常见 ${trades.slice(0, 2).join('、')} 这类词，用它们加上产品英文名搜索，比只搜品类更准确。
-
-| 阶段 | 动作 | 判断标准 |
-| --- | --- | --- |
-| 第 1 周 | 列出 30 家进口商 | 至少 20 家近半年有到港记录 |
-| 第 2 周 | 联系采购负责人 | 回复率超过 8% |
-| 第 3 周 | 寄出 3 套样品 | 对方确认收件和反馈时间 |
-
-- 先谈交期，再谈价格；${name}买家对延期的容忍度普遍低于对涨价的容忍度。
-- 报价单保留两种包装方案，让对方做选择题，而不是问答题。
-`);
-  }
-  reply.say('\n以上就是全部内容。你可以告诉我最想先做哪个市场，我把那一章变成本周的行动清单。');
+    .say(`${allConstructs(product)}\n${handbook(market, product)}`)
+    .say('\n以上就是全部内容。你可以告诉我最想先做哪个市场，我把那一章变成本周的行动清单。');
   return { intent: ['general'], kb_used: true };
 };

@@ -19,22 +19,11 @@ const MAX_COUNT = 100;
 const DEFAULT_COUNT = 5;
 const EXCEPTION =
   /(?:除了?|不要|不想要|不含|不包括|排除|剔除|去掉|别找)[^，。；,;]+|把[^，。；,;]+(?=[换改]成)/g;
-/** Kinds of buyers by a word for them, the most specific first. */
-const KINDS = {
-  连锁超市: '连锁超市',
-  连锁: '连锁零售商',
-  超市: '超市',
-  工程: '工程公司',
-  电商: '线上卖家',
-  线上: '线上卖家',
-  亚马逊: '线上卖家',
-  零售: '零售商',
-  批发: '批发商',
-  经销: '经销商',
-  分销: '分销商',
-  代理: '代理商',
-  贸易: '贸易商',
-};
+/** Kinds of buyers, the most specific first. */
+const KINDS =
+  '连锁超市 连锁零售商 连锁店 连锁 超市 工程公司 线上卖家 电商卖家 零售商 批发商 经销商 分销商 代理商 贸易商'.split(
+    ' ',
+  );
 
 function marketsIn(text: string): Market[] {
   const exceptions = (text.match(EXCEPTION) ?? []).flatMap(findMarkets);
@@ -51,7 +40,7 @@ const READERS = {
   markets: marketsIn,
   product: findGoodsIn,
   kind: (text: string) =>
-    Object.entries(KINDS).find(([word]) => text.replaceAll(EXCEPTION, '').includes(word))?.[1],
+    KINDS.find((kind) => text.replaceAll(EXCEPTION, '').includes(kind.replace(/(?:商|公司|卖家)$/, ''))),
   sizes: sizesIn,
   count: countIn,
 };

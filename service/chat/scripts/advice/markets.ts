@@ -1,3 +1,4 @@
+import { findMarkets } from '../../../prospects/markets';
 import { strengthsText } from '../../../trade/sentences';
 import { countryOf } from './countries';
 import { searchRequest, type Question, type Answers } from './topic';
@@ -20,8 +21,7 @@ function describeBuyers(question: Question): string {
 /** Which country to begin with. */
 function proposeCountry(question: Question): string {
   const { goods, text, trade } = question;
-  const isEurope = /欧/.test(text);
-  const markets = question.markets.length || isEurope ? question.markets : trade.markets;
+  const markets = question.markets.length ? question.markets : trade.markets;
   const [only] = markets;
   if (only && markets.length === 1)
     return `先从${only.name}的中小批发商开始，他们决定快，首单几百件就能谈。
@@ -29,18 +29,11 @@ function proposeCountry(question: Question): string {
 1. 找 5–10 家在进口${goods}的公司：${searchRequest(question, only.name)}。
 2. 备好当地要的文件：${countryOf(only).papers}。
 3. 每家写一封短邮件，只推 2–3 款。`;
-  const choices = isEurope ? ['DE', 'NL', 'PL'] : markets.length ? [] : ['DE', 'US', 'AE'];
-  const reasons: Record<string, string> = {
-    DE: '**德国**：进口量大，文件齐、交期准就能长期做',
-    NL: '**荷兰**：英语沟通方便，货到鹿特丹再分到周边',
-    PL: '**波兰**：首单门槛低，但价格压得紧',
-    US: '**美国**：单量大，先算清关税再报价',
-    AE: '**阿联酋**：决定快，适合先出小单',
-  };
-  const lines = choices.length
-    ? choices.map((code) => reasons[code])
-    : markets.slice(0, 3).map((market) => `**${market.name}**：看重${countryOf(market).values}`);
-  const first = choices.length ? '德国' : (only?.name ?? '德国');
+  const choices = /欧/.test(text) ? findMarkets('德国、荷兰、波兰') : question.markets.slice(0, 3);
+  const lines = (choices.length ? choices : findMarkets('德国、美国、阿联酋')).map(
+    (market) => `**${market.name}**：看重${countryOf(market).values}`,
+  );
+  const first = choices[0]?.name ?? '德国';
   return `先只选一个国家做透，${goods}可以从这几个里挑：
 
 ${lines.map((line) => `- ${line}`).join('\n')}

@@ -15,15 +15,15 @@ export const SERVICE_TOPICS = {
   thanks: '不客气。接下来想找客户、查公司或写邮件，直接告诉我就行。',
   noted: '好的。需要找客户、查公司或写邮件时，直接告诉我。',
   stop: '好的，没有开始新的工作，也没有花小鱼干。如果上一条还在进行，可以按停止；想继续时把要求重新说一遍就好。',
-  about: ({ trade, goods }) => {
-    const isNew = !trade.isExample && trade.goods.every(({ name }) => !goods.includes(name));
-    const first = trade.isExample
+  about: ({ trade, goods }) => `${
+    trade.isExample
       ? '好，先告诉我你们做什么产品，例如“我们是做不锈钢厨具的”。'
-      : isNew
-        ? `好，这个对话里按**${goods}**来。企业档案里写的是${ownGoods(trade)}。`
-        : `记住了，你们做**${goods}**，找客户和写邮件时都会用到。`;
-    return `${first}\n\n交期、起订量、证书和优势请放进「企业档案」：上传一份产品资料就行，我每次都会先读它，不用再说一遍。`;
-  },
+      : trade.goods.some(({ name }) => goods.includes(name))
+        ? `记住了，你们做**${goods}**，找客户和写邮件时都会用到。`
+        : `好，这个对话里按**${goods}**来。企业档案里写的是${ownGoods(trade)}。`
+  }
+
+交期、起订量、证书和优势请放进「企业档案」：上传一份产品资料就行，我每次都会先读它，不用再说一遍。`,
   list: describeList,
   points: `提问、写邮件都不花小鱼干。花小鱼干的工作，开始之前会先给你看价格：
 
