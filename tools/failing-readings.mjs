@@ -3,7 +3,7 @@
  * Opens each screen while what it reads fails, and prints the screens on which something is then missing without a message,
  * loads for ever, or does not come back after 重试: node tools/failing-readings.mjs [part of a path]
  *   --kind refused     only this kind of failure (refused, empty, page, silent, guest, ended)
- *   --each             also each reading alone, refused
+ *   --each             instead, each reading alone, refused
  *   --size 390x844     window size          --all   also prints screens without a finding
  */
 import { parseArgs } from 'node:util';
@@ -151,6 +151,9 @@ async function check(screen, normal, kind, only) {
         .catch(() => undefined);
       await settle(page);
     }
+    // What the sidebar shows loads again by itself, at the latest when the user returns.
+    if (screen === '/chat') await page.evaluate(() => window.dispatchEvent(new Event('focus')));
+    await settle(page);
     const lost = missing(await linesOf(page));
     if (lost.length) finds.push(`not back after 重试: ${lost.slice(0, 5).join(' / ')}`);
   }
@@ -162,16 +165,33 @@ async function check(screen, normal, kind, only) {
     );
 }
 
-try {
-  for (const screen of SCREENS.filter((path) => path.includes(positionals[0] ?? ''))) {
+/** What every screen reads for sidebar and stores. Each of them alone fails only in the chat, or in a named screen. */
+let common = /** @type {Set<string>} */ (new Set());
+
+/** @param {string} screen */
+async function checkScreen(screen) {
+  const readings = /** @type {Set<string>} */ (new Set());
+  /** Lines of several visits: others depend on chance or time. @type {string[] | undefined} */
+  let normal;
+  for (let turn = 0; turn < 2; turn++) {
     const healthy = await visit(screen);
-    const normal = [...new Set(await linesOf(healthy.page))];
+    const lines = await linesOf(healthy.page);
+    normal = normal?.filter((line) => lines.includes(line)) ?? [...new Set(lines)];
+    for (const path of healthy.readings) readings.add(path);
     await healthy.close();
-    for (const kind of KINDS.filter((name) => !values.kind || name === values.kind))
-      await check(screen, normal, kind);
-    if (values.each) for (const only of healthy.readings) await check(screen, normal, 'refused', only);
-    console.log(`${screen}: ${healthy.readings.size} readings`);
   }
+  const kinds = values.each ? [] : KINDS.filter((name) => !values.kind || name === values.kind);
+  for (const kind of kinds) await check(screen, normal ?? [], kind);
+  if (values.each)
+    for (const only of readings)
+      if (positionals[0] || !common.has(only)) await check(screen, normal ?? [], 'refused', only);
+  if (screen === '/chat') common = readings;
+  console.log(`${screen}: ${readings.size} readings`);
+}
+
+try {
+  for (const screen of SCREENS.filter((path) => path.includes(positionals[0] ?? '')))
+    await checkScreen(screen);
 } finally {
   await browser.close();
   service.stop();

@@ -5,7 +5,7 @@ import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/lo
 import { withBreaks } from '@/design/controls/text/with-breaks';
 import { resolveStoredImageSrc } from '@/design/mail-html/signature/stored-image';
 import { WebRichTextViewer } from '@/design/mail-html/viewer';
-import { loadedData, useReading } from '@/core/reading';
+import { loadedData, optionalData, useReading } from '@/core/reading';
 import { formatEmailTimestamp, useTimeText } from '@/platform/time';
 import { getEmailMessageDetailNew } from './api';
 import { Attachments } from './Attachments';
@@ -70,7 +70,7 @@ interface HtmlBodyProps {
 }
 function HtmlBody({ id, html, attachments }: HtmlBodyProps) {
   const embedded = useMemo(() => findEmbeddedPictures(html, attachments), [html, attachments]);
-  const pictures = loadedData(
+  const pictures = optionalData(
     useReading(embedded.length ? ['pictures in mail', id] : null, () => readEmbeddedPictures(id, embedded)),
   );
   const resolve = useCallback((src: string) => pictures?.get(src) ?? resolveStoredImageSrc(src), [pictures]);

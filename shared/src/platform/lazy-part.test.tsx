@@ -47,3 +47,16 @@ test('a part that failed to load is loaded again on retry', async () => {
   await userEvent.click(retry);
   expect(await screen.findByText('到了')).toBeTruthy();
 });
+
+test('a script that was lost once is requested again', async () => {
+  const load = vi
+    .fn(async () => () => <p>到了</p>)
+    .mockRejectedValueOnce(new TypeError('Failed to fetch dynamically imported module'));
+  const Part = lazyPart(load);
+  render(
+    <Suspense>
+      <Part />
+    </Suspense>,
+  );
+  expect(await screen.findByText('到了')).toBeTruthy();
+});

@@ -6,12 +6,15 @@ import type { FailedResult } from '@/core/http';
  * show a reading with `Loaded`, or ask for its `state`.
  */
 export type ReadingState<Data, Failure = FailedResult> =
-  | { state: 'signedOut'; failure: null }
+  /** `failure` says so too, for code that only tells a failure from an empty list. */
+  | { state: 'signedOut'; failure: FailedResult }
   /** Also while the key is null. */
   | { state: 'loading'; failure: null }
   | { state: 'failed'; failure: Failure }
   /** The data stays while it is read again. `failure` is the error of the last attempt. */
   | { state: 'data'; data: Data; failure: Failure | null };
+
+const SIGNED_OUT: FailedResult = { error: '登录状态已失效，请重新登录', status: 401 };
 
 export function toReadingState<Data, Failure>(
   data: Data | undefined,
@@ -21,7 +24,7 @@ export function toReadingState<Data, Failure>(
   // A retry could not help before the user has signed in.
   if (isSignedOut)
     return data === undefined
-      ? { state: 'signedOut', failure: null }
+      ? { state: 'signedOut', failure: SIGNED_OUT }
       : { state: 'data', data, failure: null };
   if (data !== undefined) return { state: 'data', data, failure };
   return failure === null ? { state: 'loading', failure: null } : { state: 'failed', failure };

@@ -67,7 +67,7 @@ export function useReading<Data>(
   const queryCache = useContext(AccountQueryCacheContext);
   const userId = useAuthContext((state) => state.authData?.userId ?? '');
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
-  const isSignedOut = useIsGuest() && !forGuests;
+  const isSignedOut = useIsGuest() && !forGuests && key !== null;
   const isEnabled = key !== null && (isSignedIn || forGuests);
   const request: ReadRequest<Data> = {
     key: key && [userId, ...key],

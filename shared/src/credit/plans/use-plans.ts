@@ -1,4 +1,4 @@
-import { loadedData, useReading } from '@/core/reading';
+import { optionalData, useReading } from '@/core/reading';
 import { isIOS, isWebAndDesktop } from '@/platform/platform';
 import { useOnReturn } from '@/platform/use-on-return';
 import { useDiscountEnd } from '../discount-window';
@@ -38,7 +38,7 @@ export function usePlans(packages: readonly MemberPackage[], period: Period, isC
   const tier = useCreditContext(({ account }) => displayTierOf(account));
   const hasEnded = useCreditContext(({ account }) => account?.member_expired === true);
   const hasDiscount = useDiscountEnd() !== null;
-  const queuedMonths = loadedData(useTimeline())?.queue_total_months ?? 0;
+  const queuedMonths = optionalData(useTimeline())?.queue_total_months ?? 0;
   const findPackage = (key: string) => packages.find(({ member_key }) => member_key === key);
   const kind = period === 'monthly' && hasDiscount ? 'monthly_discount' : period;
 
@@ -58,7 +58,7 @@ export function usePlans(packages: readonly MemberPackage[], period: Period, isC
   );
   // The user cancels it on the phone.
   useOnReturn(iosSubscription.retry);
-  const iosStatus = loadedData(iosSubscription)?.subscription?.status;
+  const iosStatus = optionalData(iosSubscription)?.subscription?.status;
   const membership = { tier, hasEnded, queuedMonths, enableRenewal, allowDowngrade, iosStatus };
   const plans = PAID_PLANS.flatMap((info): Plan[] => {
     const packageInfo = findPackage(`${info.tier}_${kind}`);
@@ -71,7 +71,7 @@ export function usePlans(packages: readonly MemberPackage[], period: Period, isC
         packageInfo,
         isCurrent,
         offer: offerOf(info.rank, membership, isCompact),
-        toPay: (isCurrent && loadedData(quote)?.pay_amount) || price,
+        toPay: (isCurrent && optionalData(quote)?.pay_amount) || price,
         points: (member_points ?? 0) * (period === 'yearly' ? 12 : 1),
         originalPrice: hasDiscount && original && original !== price ? original : null,
       },

@@ -19,7 +19,7 @@ export const inEveryState = <Entry,>(
     有内容: read(data),
     只有一条: read(data.slice(0, 1)),
     空: read([]),
-    未登录: { state: 'signedOut', failure: null },
+    未登录: { state: 'signedOut', failure: { error: '', status: 401 } },
     加载中: { state: 'loading', failure: null },
     加载失败: { state: 'failed', failure: true },
     未能更新: read(data, true),

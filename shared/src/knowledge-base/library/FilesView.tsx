@@ -3,6 +3,7 @@ import type { FileLibraryItem } from '@/conversation/library/types';
 import { LoadingComponent } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { ProspectListPaginationBar } from '@/design/controls/pager';
+import { GuestNotice } from '@/design/screen';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { useStableFunctions } from '@/platform/stable';
 import { useReportSheet } from '@/reports/sheet/use-report-sheet';
@@ -147,12 +148,16 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
             </>
           ) : null}
           <Notices library={library} />
-          <FileListContent
-            library={library}
-            handlers={handlers}
-            activeUid={previewed}
-            onToggleSelect={onToggleSelect}
-          />
+          {library.isSignedOut ? (
+            <GuestNotice text="登录后查看你的文件" />
+          ) : (
+            <FileListContent
+              library={library}
+              handlers={handlers}
+              activeUid={previewed}
+              onToggleSelect={onToggleSelect}
+            />
+          )}
           {items.length && !library.error ? (
             <footer>
               <ProspectListPaginationBar

@@ -118,6 +118,7 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
     goToPage: (next: number) => next === page || changeRequest({ page: Math.max(1, Math.floor(next)) }),
     /** The requested files have not loaded yet. */
     isLoading,
+    isSignedOut: reading.state === 'signedOut',
     isSettled: !isLoading && trimmedQuery === text,
     refreshing,
     error,

@@ -1,4 +1,4 @@
-import { loadedData } from '@/core/reading';
+import { optionalData } from '@/core/reading';
 import { ControlGroup } from '@/design/controls/group';
 import { readReportFileIdFromPath } from '@/routing/report-link';
 import { isKbCreated } from '../api/task-state';
@@ -18,7 +18,7 @@ const FRESH_FOR_MS = 5 * 60 * 1000;
 function useDirectory() {
   const nav = useKnowledgeBaseContext((state) => state.nav);
   const created = useKnowledgeBaseContext((state) => state.created);
-  const overview = loadedData(useKbOverview(FRESH_FOR_MS));
+  const overview = optionalData(useKbOverview(FRESH_FOR_MS));
   if (created !== null || !overview) return { nav, created: created === true };
   return { nav: overview.nav ?? [], created: isKbCreated(overview) };
 }

@@ -1,6 +1,7 @@
 import { Undo2 } from 'lucide-react';
 import { useEffect, useMemo } from 'react';
 import type { ChatId } from '@/conversation/types';
+import { useIsGuest } from '@/core/auth';
 import { loadedData, useReading } from '@/core/reading';
 import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { GeneralMobileHeader } from '@/design/controls/phone';
@@ -59,6 +60,7 @@ export function CompanyBasicDetailPageShell({ closeFallbackRoute }: ShellProps) 
   const setOpenedFrom = useCustomerContext((state) => state.setCompanyDetailChatId);
   const { company, chatId: openedFrom, reading } = useOpenedCompany();
   const openComposer = useChatComposer();
+  const isGuest = useIsGuest();
 
   function goBack() {
     setCompanyId(null);
@@ -83,7 +85,7 @@ export function CompanyBasicDetailPageShell({ closeFallbackRoute }: ShellProps) 
           initialChatId={openedFrom}
           onOpenChatComposer={openComposer}
         />
-      ) : reading.state === 'signedOut' ? (
+      ) : isGuest ? (
         <GuestNotice text="登录后查看你的潜客" />
       ) : reading.isLoading ? (
         <LoadingComponent isModal={false} displayText="潜客加载中..." />

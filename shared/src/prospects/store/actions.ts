@@ -213,7 +213,7 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
       return saveFileFromArrayBuffer({ arrayBuffer, filename, mimeType });
     },
     async refreshTags() {
-      const { error } = await tags.refresh();
+      const { error } = await tags.restart();
       if (error !== undefined) set({ tagsFailed: true });
       return get().tags;
     },

@@ -1,7 +1,7 @@
 import { Trash2, UserRoundCog, type LucideIcon } from 'lucide-react';
 import { useState } from 'react';
 import { useAuthContext } from '@/core/auth';
-import { loadedData, useReading } from '@/core/reading';
+import { optionalData, useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { DialogClose, GeneralModal } from '@/design/controls/modal';
@@ -45,7 +45,7 @@ export function EditMemberQuotaModal({
     discardOnClose: true,
   });
   const { retry } = reading;
-  const member = loadedData(reading) ?? initialMember;
+  const member = optionalData(reading) ?? initialMember;
   // Refreshes on return, so that saving does not overwrite another administrator's change.
   useOnReturn(retry, 0);
   const toast = useToast();

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useBlockedSidebarActionToast } from '@/conversation/blocked-actions';
 import type { EmbeddedChatProps } from '@/conversation/slots';
 import { useAuthContext } from '@/core/auth';
-import { loadedData, useReading } from '@/core/reading';
+import { optionalData, useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { useIsPhone, useScreenFlag } from '@/design/theme';
@@ -29,7 +29,7 @@ function OpeningChat({ chat, openingText, ...rest }: Opening) {
   const listedChat = useNavigationContext((state) => state.conversations.find((one) => one.id === id));
   const reading = useReading(['chat', id], () => readChat(id), { discardOnClose: true });
   const { isLoading } = reading;
-  const data = loadedData(reading);
+  const data = optionalData(reading);
   const isReadyToOpen = !isLoading || !isSignedIn || listedChat !== undefined;
   const isSelected = useNavigationContext((state) => String(state.selectedConversationId) === String(id));
   const [wasOpen, setWasOpen] = useState(false);

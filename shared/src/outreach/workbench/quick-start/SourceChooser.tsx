@@ -12,12 +12,12 @@ import styles from './quick-start.module.css';
 /** The three source options and the action of the selected one. */
 export function SourceChooser({ isFormShown }: { isFormShown: boolean }) {
   const { quickStart, sources, layout, goAcquire, openScope } = useQuickStartContext();
-  const { failure, retry } = sources.readiness;
-  const data = loadedData(sources.readiness);
+  const { readiness } = sources;
+  const data = loadedData(readiness);
   const selectedOption = useQuickStartState((state) => state.option) ?? 'kb';
   const draft = useQuickStartState((state) => state.draft);
   const options = startOptions({
-    readiness: data ?? (failure ? 'failed' : undefined),
+    readiness: data ?? (readiness.state === 'failed' ? 'failed' : undefined),
     draft,
     layout,
     isFormShown,
@@ -37,7 +37,7 @@ export function SourceChooser({ isFormShown }: { isFormShown: boolean }) {
         if (option !== 'manual') void quickStart.generate(option);
       },
       submit: () => void quickStart.submit(),
-      retry: () => void retry(),
+      retry: () => void readiness.retry(),
     };
     handlers[action]();
   };

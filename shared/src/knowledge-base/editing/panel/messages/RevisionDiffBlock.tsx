@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { loadedData, useReading } from '@/core/reading';
+import { optionalData, useReading } from '@/core/reading';
 import { getKnowledgeBaseVersionDiff } from '../../../api/client';
 import { KbBadge, KbIcon } from '../../../kit';
 import { KbMarkdown } from '../../../markdown/KbMarkdown';
@@ -20,7 +20,7 @@ export const RevisionDiffBlock = (props: RevisionDiffBlockProps) =>
 
 /** Loads the full changes; the conversation contains only a part. */
 function RevisionChanges({ revisionId, changes, pages }: RevisionDiffBlockProps) {
-  const data = loadedData(
+  const data = optionalData(
     useReading(
       ['knowledge base', 'changes', revisionId],
       () => getKnowledgeBaseVersionDiff(revisionId ?? ''),
