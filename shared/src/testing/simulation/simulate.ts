@@ -21,7 +21,7 @@ export interface Scenario<Name extends string> {
   /** How often the sequence reached what is at stake, such as `{ payments: 2 }`. One that is never reached proves nothing. */
   reached(): Record<string, number>;
   stop(): unknown;
-  /** Sequences of `npm test`: about ten seconds. */
+  /** The most sequences of `npm test`, which ends once everything in `reached` was reached. */
   runs: number;
   /** Sequences that have broken a rule, as `npm run simulate` prints them. */
   finds?: readonly string[];
@@ -95,7 +95,8 @@ function muteConsole(): void {
  * find, and reduces one of each kind to its shortest form. `npm run simulate` sets the variables and searches on.
  */
 export function simulate<Name extends string>(title: string, scenario: Scenario<Name>): void {
-  const { RUNS = scenario.runs, SEED = 1, STEPS, SIMULATION_REPORT } = process.env;
+  const { RUNS, SEED = 1, STEPS, SIMULATION_REPORT } = process.env;
+  const runs = Number(RUNS ?? scenario.runs);
   const known = STEPS ? [STEPS] : SIMULATION_REPORT ? [] : (scenario.finds ?? []);
   test.each(known)(
     `${title}: %s`,
@@ -114,7 +115,9 @@ export function simulate<Name extends string>(title: string, scenario: Scenario<
       const random = createRandom(Number(SEED));
       const finds: Record<string, { problem: string; steps: string }> = {};
       const reached: Record<string, number> = {};
-      for (let index = 0; index < Number(RUNS); index++) {
+      // A fixed seed tries the same sequences every time, so more of them would find nothing new.
+      const isProved = () => !RUNS && Object.values(reached).every((count) => count > 0);
+      for (let index = 0; index < runs && !(index && isProved()); index++) {
         const outcome = await run(scenario, createSteps(scenario.weights, random));
         for (const [name, count] of Object.entries(outcome.reached))
           reached[name] = (reached[name] ?? 0) + count;
@@ -128,7 +131,7 @@ export function simulate<Name extends string>(title: string, scenario: Scenario<
         }
       }
       if (SIMULATION_REPORT)
-        appendFileSync(SIMULATION_REPORT, `${JSON.stringify({ sequences: Number(RUNS), reached, finds })}\n`);
+        appendFileSync(SIMULATION_REPORT, `${JSON.stringify({ sequences: runs, reached, finds })}\n`);
       expect(finds).toEqual({});
       expect(Object.entries(reached).filter(([, count]) => !count)).toEqual([]);
     },
