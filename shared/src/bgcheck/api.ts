@@ -1,5 +1,5 @@
-import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
-import { missingAsDeleted, resolveOutcome } from '@/core/http/lost-response';
+import { apiCall, readList, sendChange, type ApiResult } from '@/core/http';
+import { missingAsDeleted } from '@/core/http/lost-response';
 import { readBefore } from '@/core/http/read-before';
 import { randomBase36 } from '@/core/random-id';
 import { FILE_TIMEOUT_MS } from '@/core/timeouts';
@@ -23,7 +23,6 @@ interface Envelope<Data> {
 }
 const TASK_BASE = '/background-check/tasks';
 const UPLOADS = '/background-check/uploads';
-const asJson = { 'Content-Type': 'application/json' };
 
 /** Builds a failure with the service's message, else the request's error, else the fallback. */
 function failureOf(response: ApiResult<Envelope<unknown>>, fallback: string): ApiResult<never> {
@@ -45,43 +44,41 @@ function payloadOf<Data>(
   return data ? { data, status: response.status } : failureOf(response, fallback);
 }
 
-const postTask = async (path: string, fallback: string, body?: unknown) =>
-  payloadOf(
-    await apiCall<Envelope<BackgroundCheckTask>>(
-      TASK_BASE + path,
-      body === undefined ? { method: 'POST', headers: asJson } : jsonRequest('POST', body),
-    ),
-    fallback,
-    readTask,
-  );
+const parseTask = (fallback: string) => (response: ApiResult) =>
+  payloadOf(response as ApiResult<Envelope<BackgroundCheckTask>>, fallback, readTask);
 
 /** A token by which the service recognizes a repeated request for a new task. */
 export const createCheckToken = (): string => `bg-${Date.now()}-${randomBase36(8)}`;
 export const createBackgroundCheckTask = (task: NewBackgroundCheckTask) =>
-  postTask('', '创建背调任务失败', task);
+  sendChange('POST', TASK_BASE, task, { token: task.client_token }, { parse: parseTask('创建背调任务失败') });
 
 /** Changes a task. After a lost response it looks up whether the change was made. */
-const changeTask = async (
+const changeTask = (
   id: number,
   change: string,
   fallback: string,
   isMade: (task: BackgroundCheckTask) => boolean,
+  body: object | null = null,
 ) =>
-  resolveOutcome(
-    await postTask(`/${id}${change}`, fallback),
-    () => getBackgroundCheckTask(id),
-    (current) => (isMade(current) ? current : undefined),
+  sendChange(
+    'POST',
+    `${TASK_BASE}/${id}${change}`,
+    body,
+    {
+      read: () => getBackgroundCheckTask(id),
+      find: (current) => (isMade(current) ? current : undefined),
+    },
+    { parse: parseTask(fallback) },
   );
 
 const UNCONFIRMED: readonly string[] = ['recognizing', 'awaiting_confirm'];
 
 /** Starts the checks of companies read from cards. After a lost response it looks up whether they have started. */
-export const confirmBackgroundCheckTask = async (id: number, companies: BackgroundCheckCompanyInput[]) =>
-  resolveOutcome(
-    await postTask(`/${id}/confirm`, '确认失败', { accepted: true, companies }),
-    () => getBackgroundCheckTask(id),
-    (current) => ([...UNCONFIRMED, 'canceled'].includes(current.task.status) ? undefined : current),
-  );
+export const confirmBackgroundCheckTask = (id: number, companies: BackgroundCheckCompanyInput[]) =>
+  changeTask(id, '/confirm', '确认失败', ({ task }) => ![...UNCONFIRMED, 'canceled'].includes(task.status), {
+    accepted: true,
+    companies,
+  });
 
 /**
  * Cancels cards that are not confirmed yet. If another device has confirmed them meanwhile, their checks are paid for and
@@ -133,27 +130,37 @@ export async function listBackgroundCheckCompanies(
 /** Deletes a record and its report. */
 export async function deleteBackgroundCheckCompany(record_id: string | number): Promise<ApiResult> {
   const response = missingAsDeleted(
-    await apiCall('/background-check/companies/delete', {
-      ...jsonRequest('POST', { record_id }),
-      isRepeatable: true,
-    }),
+    await sendChange('POST', '/background-check/companies/delete', { record_id }, 'repeatable'),
   );
   return response.error === undefined ? response : failureOf(response, '删除背调记录失败');
 }
 
 /** Uploads a table, which the service parses. */
-export async function uploadBackgroundCheckSheet(file: File) {
+export async function uploadBackgroundCheckSheet(file: File): Promise<ApiResult<BackgroundCheckSheetUpload>> {
   const body = new FormData();
   body.append('file', file, file.name);
-  return payloadOf(
-    await apiCall<Envelope<BackgroundCheckSheetUpload>>(UPLOADS, {
-      method: 'POST',
-      body,
+  const upload = await sendChange<
+    BackgroundCheckSheetUpload | BackgroundCheckUploadSummary,
+    BackgroundCheckUploadSummary[]
+  >(
+    'POST',
+    UPLOADS,
+    body,
+    {
+      read: listBackgroundCheckUploads,
+      idsOf: (uploads) => uploads.map(({ upload_id: id }) => id),
+      find: (uploads, isNew) =>
+        uploads.find(({ upload_id: id, file_name: name }) => name === file.name && isNew(id)),
+    },
+    {
       timeoutMs: FILE_TIMEOUT_MS,
-    }),
-    '文件解析失败',
-    readUpload,
+      parse: (response) =>
+        payloadOf(response as ApiResult<Envelope<BackgroundCheckSheetUpload>>, '文件解析失败', readUpload),
+    },
   );
+  if (upload.error !== undefined) return upload;
+  const { data } = upload;
+  return 'rows' in data ? { ...upload, data } : getBackgroundCheckUpload(data.upload_id);
 }
 
 export const getBackgroundCheckUpload = async (id: string) =>

@@ -1,7 +1,14 @@
 import type { StoreApi } from 'zustand';
 import type { ApiResult } from '@/core/http';
-import { isOutcomeUnknown, isResponseLost } from '@/core/http/lost-response';
+import {
+  GATEWAY_TIMEOUT,
+  isOutcomeUnknown,
+  isResponseLost,
+  LATE_CHECK_MS,
+  LATE_MS,
+} from '@/core/http/lost-response';
 import { unansweredRequests, type RequestPart } from '@/core/http/unanswered-requests';
+import { pauseInSession } from '@/core/session/current-session';
 import type { CustomerContextValue } from '@/prospects/store/store';
 import { createBackgroundCheckTask } from '../api';
 import { isCheckedSince } from '../records/checked-since';
@@ -58,6 +65,28 @@ export async function prepareChecks(
   return { ...newest, data: true };
 }
 
+/**
+ * Creates a task. If the response is lost, the request is sent again, and for half a minute while a gateway reports that the
+ * service is still at work: its token makes that safe.
+ */
+async function createTask(request: NewBackgroundCheckTask) {
+  let response = await createBackgroundCheckTask(request);
+  let attempts = 1;
+  const mayContinue = () => attempts === 1 || response.status === GATEWAY_TIMEOUT;
+  for (
+    let waited = 0;
+    isResponseLost(response) && mayContinue() && waited <= LATE_MS;
+    waited += LATE_CHECK_MS
+  ) {
+    if (waited) await pauseInSession(LATE_CHECK_MS);
+    const again = await createBackgroundCheckTask(request);
+    attempts += 1;
+    // "Too many requests" says nothing about the attempt before.
+    if (isResponseLost(again) || !isOutcomeUnknown(again)) response = again;
+  }
+  return { response, attempts };
+}
+
 /** Sends one part of a submission. Returns its task and the companies that the task contains. */
 export async function sendPart(
   checks: NewChecks,
@@ -75,12 +104,10 @@ export async function sendPart(
     ...(checks.uploadId && { upload_id: checks.uploadId }),
     ...(note && { extra_note: note }),
   };
-  const first = await createBackgroundCheckTask(request);
-  // Safe to repeat, since the service recognizes the token.
-  const response = isResponseLost(first) ? await createBackgroundCheckTask(request) : first;
+  const { response, attempts } = await createTask(request);
   // Another page may have found the started checks in the records. A company typed since then is another order.
   const isAnnounced = !unansweredRequests.has(token);
-  const isOnlyAttempt = !isRepeated && response === first;
+  const isOnlyAttempt = !isRepeated && attempts === 1;
   // A refusal says nothing about earlier attempts, which the service may have carried out.
   if (response.error === undefined || (isOnlyAttempt && !isOutcomeUnknown(response)))
     unansweredRequests.forget(token);

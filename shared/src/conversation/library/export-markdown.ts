@@ -1,4 +1,4 @@
-import { apiCall, ApiFailure, jsonRequest, publicCall } from '@/core/http';
+import { ApiFailure, sendChange } from '@/core/http';
 import { getGlobalAuthTokenStorage } from '@/core/session/global-token-store';
 import { FILE_TIMEOUT_MS } from '@/core/timeouts';
 import { saveFileCrossPlatform } from '@/platform/files';
@@ -47,18 +47,21 @@ export async function exportMarkdownDocument(
   format: ExportFormat,
 ): Promise<boolean> {
   // Guests who read a shared chat can export its reports too.
-  const isGuest = !(await getGlobalAuthTokenStorage().getAccessToken());
-  const call = isGuest ? publicCall : apiCall;
+  const isPublic = !(await getGlobalAuthTokenStorage().getAccessToken());
   const { toPortableMarkdown } = await import('@/design/markdown/portable-markdown');
   const text = await toPortableMarkdown(markdown);
-  const response = await call<{ data?: ConvertedFile }>(`/files/md-to-${format}`, {
-    ...jsonRequest('POST', {
-      markdown: format === 'docx' ? buildPdfReadyMarkdown(text) : text,
-      filename: toSafeFileName(name, '').replace(/\.(?:md|markdown)$/i, '') || 'document',
-      pdf_engine: 'xelatex',
-    }),
-    timeoutMs: FILE_TIMEOUT_MS,
-  });
+  const document = {
+    markdown: format === 'docx' ? buildPdfReadyMarkdown(text) : text,
+    filename: toSafeFileName(name, '').replace(/\.(?:md|markdown)$/i, '') || 'document',
+    pdf_engine: 'xelatex',
+  };
+  const response = await sendChange<{ data?: ConvertedFile }>(
+    'POST',
+    `/files/md-to-${format}`,
+    document,
+    'free',
+    { isPublic, timeoutMs: FILE_TIMEOUT_MS },
+  );
   if (response.error !== undefined) throw new ApiFailure(response);
   const { contentBase64: base64, filename, mimeType } = response.data?.data ?? {};
   if (!base64) throw new Error('export payload incomplete');

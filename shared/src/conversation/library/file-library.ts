@@ -1,5 +1,4 @@
-import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
-import { missingAsDeleted } from '@/core/http/lost-response';
+import { apiCall, readList, sendChange, type ApiResult, type Query } from '@/core/http';
 import {
   anyRecord,
   enumText,
@@ -91,15 +90,15 @@ export async function getFileLibrary(filters: FileLibraryFilters = {}): Promise<
 }
 
 const addFavorites = (path: string, items: object): Promise<ApiResult> =>
-  apiCall(path, { ...jsonRequest('POST', items), isRepeatable: true });
+  sendChange('POST', path, items, 'repeatable');
+const removeFavorite = (path: string, query: Query): Promise<ApiResult> =>
+  sendChange('DELETE', path, null, 'repeatable', { query });
 export const setFileFavorite = (fileId: number, on: boolean): Promise<ApiResult> =>
   on
     ? addFavorites('/favorite/files', { file_ids: [fileId] })
-    : apiCall('/favorite/files', { method: 'DELETE' }, { file_id: fileId });
+    : removeFavorite('/favorite/files', { file_id: fileId });
 export const setKbFavorite = (path: string, on: boolean): Promise<ApiResult> =>
-  on
-    ? addFavorites('/favorite/kb', { paths: [path] })
-    : apiCall('/favorite/kb', { method: 'DELETE' }, { path });
+  on ? addFavorites('/favorite/kb', { paths: [path] }) : removeFavorite('/favorite/kb', { path });
 
 async function addAll(path: string, name: string, all: readonly unknown[]): Promise<ApiResult> {
   if (!all.length) return { data: undefined, status: 200 };
@@ -110,5 +109,5 @@ export const setFileFavorites = (fileIds: readonly number[]) =>
   addAll('/favorite/files', 'file_ids', fileIds);
 export const setKbFavorites = (paths: readonly string[]) => addAll('/favorite/kb', 'paths', paths);
 
-export const deleteLibraryFile = async (fileId: number): Promise<ApiResult> =>
-  missingAsDeleted(await apiCall(`/files/${encodeURIComponent(fileId)}`, { method: 'DELETE' }));
+export const deleteLibraryFile = (fileId: number): Promise<ApiResult> =>
+  sendChange('DELETE', `/files/${encodeURIComponent(fileId)}`, null, 'repeatable');

@@ -1,4 +1,4 @@
-import { apiCall } from '@/core/http';
+import { sendChange } from '@/core/http';
 import { READ_TIMEOUT_MS } from '@/core/timeouts';
 import type { ChatSession } from '../chat-session';
 import type { ChatId } from '../types';
@@ -18,10 +18,14 @@ const resolvesWithin = (milliseconds: number, work: Promise<void>): Promise<bool
 
 /** Returns whether the service stopped an answer; null if the request failed. */
 async function requestStop(chatId: ChatId): Promise<boolean | null> {
-  const { data, error } = await apiCall<{ data?: { stopped?: boolean } }>(`/chats/${chatId}/stop`, {
-    method: 'POST',
-    timeoutMs: READ_TIMEOUT_MS,
-  });
+  // Sent again, it could stop the next answer.
+  const { data, error } = await sendChange<{ data?: { stopped?: boolean } }>(
+    'POST',
+    `/chats/${chatId}/stop`,
+    null,
+    'free',
+    { timeoutMs: READ_TIMEOUT_MS },
+  );
   return error === undefined ? data?.data?.stopped === true : null;
 }
 
