@@ -2,6 +2,7 @@ import { act, fireEvent, render } from '@testing-library/react';
 import { useEffect } from 'react';
 import type { StoreApi } from 'zustand';
 import { ClientStores } from '@/testing/client-stores';
+import { anotherUser } from '@/testing/simulation/another-user';
 import { failRequests } from '@/testing/simulation/failing-requests';
 import { pressInFront } from '@/testing/simulation/screen';
 import { pass, simulate, type Action } from '@/testing/simulation/simulate';
@@ -31,6 +32,10 @@ const contact = (contact_uid: string, name: string) => ({
   title: 'Buyer',
 });
 
+const other = anotherUser({
+  signIn: (name) => service.signIn(name),
+  words: () => unsaved.map(({ word }) => word),
+});
 const client = {} as { store: StoreApi<CustomerContextValue> };
 let page: { unmount: () => void };
 let changes: ReturnType<typeof failRequests>;
@@ -58,7 +63,12 @@ function Profile() {
   const store = useCustomerStore();
   useEffect(() => void Object.assign(client, { store }), [store]);
   const company = useCompany(record().id, undefined);
-  return company ? <CompanyBasicDetail company={company} /> : null;
+  return (
+    <>
+      <other.Watch />
+      {company ? <CompanyBasicDetail company={company} /> : null}
+    </>
+  );
 }
 const open = () => void (page = render(<Profile />, { wrapper: ClientStores }));
 
@@ -150,6 +160,8 @@ function find(name: Name, failure: Failure): Action {
         open();
         await pass(1000);
       };
+    case 'another user takes the device':
+      return () => other.uses();
     case 'returns to the window':
       return () => returnToWindow(failure);
     default:
@@ -177,6 +189,7 @@ const WEIGHTS = {
   'a colleague changes 职位': 2,
   'leaves and returns': 3,
   'returns to the window': 1,
+  'another user takes the device': 1,
 };
 type Name = keyof typeof WEIGHTS;
 
@@ -199,6 +212,7 @@ simulate('no typed word is lost, no newer one overwritten, and no contact paid f
     const key_contact = [contact('c1', 'Ann'), contact('c3', 'Bob')];
     const [company] = companiesOf(service.world, USER);
     service.world.set(companies, [{ ...company!, location: 'Bonn', phone: '+49 228 555 0100', key_contact }]);
+    other.problems.length = 0;
     [lastWord, saves, sentAt] = [0, 0, new Map()];
     [unsaved, unseen, paid, found] = [[], {}, new Map(), []];
     // Provides the browser's locks.
@@ -230,6 +244,7 @@ simulate('no typed word is lost, no newer one overwritten, and no contact paid f
     const company = client.store.getState().companies[0];
     return [
       ...found,
+      ...other.problems,
       ...unsaved
         .filter(({ label, word }) => !fieldOf(label)?.value.includes(word))
         .map(({ label, word }) => `lost: ${word} in ${label}`),

@@ -1,5 +1,6 @@
 import { fireEvent, render } from '@testing-library/react';
 import { ClientStores } from '@/testing/client-stores';
+import { anotherUser } from '@/testing/simulation/another-user';
 import { failRequests } from '@/testing/simulation/failing-requests';
 import { pressInFront } from '@/testing/simulation/screen';
 import { pass, simulate, type Action } from '@/testing/simulation/simulate';
@@ -17,6 +18,10 @@ const { user_id: USER } = ACCOUNTS.complete;
 const UPLOADS = ['old.csv', 'older.csv'];
 const NEW_FILE = 'new.csv';
 
+const other = anotherUser({
+  signIn: (name) => service.signIn(name),
+  words: () => [...UPLOADS, NEW_FILE, 'Alpha GmbH'],
+});
 let page: { unmount: () => void };
 let changes: ReturnType<typeof failRequests>;
 let reads: ReturnType<typeof failRequests>;
@@ -30,7 +35,13 @@ let imports: number;
 let pointsBefore: number;
 
 const open = () =>
-  void (page = render(<ProspectImportModal visible onClose={reopen} />, { wrapper: ClientStores }));
+  void (page = render(
+    <>
+      <other.Watch />
+      <ProspectImportModal visible onClose={reopen} />
+    </>,
+    { wrapper: ClientStores },
+  ));
 const reopen = () => {
   page.unmount();
   open();
@@ -105,6 +116,8 @@ function find(name: Name, failure: Failure): Action {
     }
     case 'starts over':
       return pressInFront('重新上传') || pressInFront('继续导入');
+    case 'another user takes the device':
+      return () => other.uses();
     case 'closes':
       return pressInFront('退出导入') || pressInFront('关闭导入潜客弹窗');
   }
@@ -120,6 +133,7 @@ const WEIGHTS = {
   imports: 6,
   'starts over': 2,
   closes: 1,
+  'another user takes the device': 1,
 };
 type Name = keyof typeof WEIGHTS;
 
@@ -140,6 +154,7 @@ simulate('an import pays once, and only for what was ticked in the chosen file',
       companies: pattern!.companies.slice(index * 4, index * 4 + 4).map((row) => ({ ...row })),
     }));
     service.world.set(importJobs, jobs);
+    other.problems.length = 0;
     [wanted, imports, confirmed, found] = ['', 0, new Set(), []];
     pointsBefore = balanceOf(service.world, USER);
     changes = failRequests((method, url) => method !== 'GET' && url.includes('/import/'));
@@ -161,7 +176,11 @@ simulate('an import pays once, and only for what was ticked in the chosen file',
         companies.filter((row) => row.imported).map((row) => `${files[0]} ${row.row_no}`),
       );
     const spent = pointsBefore - balanceOf(service.world, USER);
-    return [...found, ...(spent > imported.length ? [`paid twice: ${spent} for ${imported.length}`] : [])];
+    return [
+      ...found,
+      ...other.problems,
+      ...(spent > imported.length ? [`paid twice: ${spent} for ${imported.length}`] : []),
+    ];
   },
   reached: () => ({ imports }),
   stop() {

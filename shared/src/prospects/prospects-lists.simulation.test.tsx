@@ -4,6 +4,7 @@ import type { StoreApi } from 'zustand';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import '@/shell/fill-slots';
 import { ClientStores } from '@/testing/client-stores';
+import { anotherUser } from '@/testing/simulation/another-user';
 import { failRequests } from '@/testing/simulation/failing-requests';
 import { frontDialog, nameOfButton, pressInFront } from '@/testing/simulation/screen';
 import { pass, simulate, type Action } from '@/testing/simulation/simulate';
@@ -27,6 +28,7 @@ const TAG = { id: 2, name: '已寄样' };
 const GROUP = { id: 2, name: '欧洲照明' };
 const NEW_TAG = '展会';
 
+const other = anotherUser({ signIn: (name) => service.signIn(name), words: () => NAMES });
 const client = {} as { store: StoreApi<CustomerContextValue> };
 let page: ReturnType<typeof render>;
 let changes: ReturnType<typeof failRequests>;
@@ -51,6 +53,7 @@ function Page() {
   useEffect(() => void Object.assign(client, { store }), [store]);
   return (
     <>
+      <other.Watch />
       <ProspectNav />
       <CustomerPage />
     </>
@@ -105,6 +108,11 @@ const ELSEWHERE = {
     emitCrossPlatformEvent('customer:refreshCompanies', {});
   },
   'returns to the window': (failure: Failure) => () => returnToWindow(failure),
+  'another user takes the device': () => async () => {
+    ticked.clear();
+    chosenTag = undefined;
+    await other.uses();
+  },
   'reloads the page': (failure: Failure) => async () => {
     page.unmount();
     ticked.clear();
@@ -252,6 +260,7 @@ const WEIGHTS = {
   'the assistant finds a company': 1,
   'returns to the window': 1,
   'reloads the page': 1,
+  'another user takes the device': 1,
 };
 type Name = keyof typeof WEIGHTS;
 
@@ -274,6 +283,7 @@ simulate('batches change exactly what was ticked, and the lists equal the servic
           deleted_at: null,
         })),
     );
+    other.problems.length = 0;
     [ticked, asked, unseen, found] = [new Set(), [], new Set(), []];
     [batches, changedElsewhere, chosenTag] = [0, 0, undefined];
     changes = failRequests((method, url) => method !== 'GET' && url.includes('/prospect/'));
@@ -299,7 +309,7 @@ simulate('batches change exactly what was ticked, and the lists equal the servic
       found.push(`filter: the list shows ${pressedTag()} instead of ${chosenTag}`);
     await returnToWindow('none');
     await pass(10_000);
-    return [...found, ...before, ...differences(() => true)];
+    return [...found, ...other.problems, ...before, ...differences(() => true)];
   },
   reached: () => ({ batches }),
   stop() {

@@ -6,10 +6,11 @@ import { checkTasks } from '../../../../service/background-check/seed';
 import { realClock, DAY } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
 import { vi } from 'vitest';
-import { AuthProvider } from '@/core/auth';
+import { AuthProvider, useAuthStore, type AuthContextValue } from '@/core/auth';
 import { AccountScope } from '@/core/auth/AccountScope';
 import { activeCompanies } from '@/prospects/store/by-id';
 import { CustomerProvider, useCustomerStore, type CustomerContextValue } from '@/prospects/store/store';
+import { anotherUser } from '@/testing/simulation/another-user';
 import { failRequests } from '@/testing/simulation/failing-requests';
 import { pass, simulate } from '@/testing/simulation/simulate';
 import type { Failure } from '@/testing/simulation/steps';
@@ -41,8 +42,16 @@ const ROWS = ['公司名称', 'Iota SA', 'Kappa SA', 'Lambda SA', 'My SA'];
 const TABLE = new File([ROWS.join('\n')], 'a.csv', { type: 'text/csv' });
 const CARD = new File(['x'], 'card.png', { type: 'image/png' });
 
+const other = anotherUser({
+  signIn: (name) => service.signIn(name),
+  words: () => typed,
+  look: () =>
+    JSON.stringify([windows[front]?.checks.getState().text, windows[front]?.checks.getState().confirmation]),
+});
+
 /** A window with the page's stores, without its markup. */
 interface Window {
+  auth: StoreApi<AuthContextValue>;
   checks: StoreApi<Checks>;
   prospects: StoreApi<CustomerContextValue>;
   actions: ReturnType<typeof useTaskActions>;
@@ -51,6 +60,7 @@ interface Window {
 function openWindow(): Window {
   const opened = {} as Window;
   const Page = () => {
+    opened.auth = useAuthStore();
     opened.checks = usePageChecks({ openConversation: () => {}, closeReport: () => {} });
     opened.prospects = useCustomerStore();
     const { reload, checkAgain } = opened.checks.getState();
@@ -206,6 +216,12 @@ function findAction(name: Action, failure: Failure): (() => unknown) | false {
         [windows, front] = [[openWindow()], 0];
         await vi.advanceTimersByTimeAsync(800);
       };
+    case 'another user takes the device':
+      return async () => {
+        for (const open of windows) if (open !== windows[front]) open.close();
+        [windows, front] = [[windows[front]!], 0];
+        await other.uses(windows[front]!.auth);
+      };
     case 'uses the other window':
       return async () => {
         front = 1 - front;
@@ -302,6 +318,7 @@ const WEIGHTS = {
   'another device checks a company': 1,
   'the free checks are used elsewhere': 1,
   'the clock of the device changes': 1,
+  'another user takes the device': 1,
 };
 type Action = keyof typeof WEIGHTS;
 
@@ -321,6 +338,7 @@ simulate('each confirmed company is paid for once, and no other one', {
     service.signIn('complete');
     URL.createObjectURL = () => `blob:${Math.random()}`;
     URL.revokeObjectURL = () => {};
+    other.problems.length = 0;
     [typed, checkedElsewhere, deselected, front] = [[], [], new Set(), 0];
     [isUploaded, hasCards, presses] = [false, false, 0];
     requests = failRequests(
@@ -339,6 +357,7 @@ simulate('each confirmed company is paid for once, and no other one', {
     const left = windows.flatMap((window) => linesOf(window));
     const checked = checkedNames();
     return [
+      ...other.problems,
       ...[...paid].flatMap(([name, times]) => {
         const ordered = Math.max(1, paidBefore.get(name) ?? 0, countOf(typed, name));
         return times > ordered + countOf(checkedElsewhere, name)

@@ -20,6 +20,16 @@ export function failRequests(isCostly: (method: string, url: string) => boolean)
         throw new TypeError('Failed to fetch');
       case 'refused':
         return Response.json({ error: '服务繁忙' }, { status: 503 });
+      case 'rejected':
+        // Some errors arrive with status 200.
+        return Response.json({ success: false, error: '暂时无法处理' });
+      case 'overloaded':
+        return Response.json({ error: '操作太频繁，请稍后再试' }, { status: 429 });
+      case 'intercepted':
+        // The network of a hotel shows its own page until the user has signed in there. Browsers follow its redirect.
+        return new Response('<!doctype html><title>Welcome to our Wi-Fi</title>', {
+          headers: { 'Content-Type': 'text/html' },
+        });
       case 'lost':
         await carryOut();
         throw new TypeError('Failed to fetch');

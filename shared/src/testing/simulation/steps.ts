@@ -1,4 +1,14 @@
-const FAILURES = ['none', 'lost', 'late', 'refused', 'slow', 'offline'] as const;
+const FAILURES = [
+  'none',
+  'lost',
+  'late',
+  'refused',
+  'slow',
+  'offline',
+  'rejected',
+  'overloaded',
+  'intercepted',
+] as const;
 /** What becomes of the next request that matters; `failing-requests.ts` describes each. */
 export type Failure = (typeof FAILURES)[number];
 
