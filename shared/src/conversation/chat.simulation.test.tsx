@@ -18,6 +18,7 @@ import { emptyChats } from '@/navigation/create-chat';
 import '@/navigation/persist-chat-drafts';
 import { laterPart } from '@/platform/later-part';
 import { Toast } from '@/platform/toast';
+import { anotherUser } from '@/testing/simulation/another-user';
 import { failRequests } from '@/testing/simulation/failing-requests';
 import { pass, simulate, type Action } from '@/testing/simulation/simulate';
 import { separateWindows } from '@/testing/simulation/windows';
@@ -53,6 +54,14 @@ const Later = laterPart(async () => () => null);
 let isStarted = false;
 
 let client: SimulatedClient;
+const visitor = anotherUser({
+  signIn: (name) => service.signIn(name),
+  words: () => asked,
+  look: () => {
+    const { drafts, conversations, chatInput } = client.account.stores.navigation.getState();
+    return JSON.stringify([drafts, conversations, chatInput, client.session.messages.chats()]);
+  },
+});
 let clients: SimulatedClient[];
 let requests: ReturnType<typeof failRequests>;
 let stopWindows: () => void;
@@ -229,6 +238,16 @@ const actions = {
       await client.run(() => client.auth.getState().clearAuthData());
     };
   },
+  'another user takes the device'(): Action {
+    return (
+      isSignedIn() &&
+      (async () => {
+        for (const other of clients) if (other !== client) closeClient(other);
+        window.dispatchEvent(new Event('UzoLogout'));
+        await client.run(() => visitor.uses(client.auth));
+      })
+    );
+  },
   'loses the connection'(): Action {
     return () => {
       for (const open of clients) open.loseConnections(new TypeError('network error'));
@@ -289,6 +308,7 @@ simulate('each question is stored once or still there, and the screen equals the
     'loads the page again': 1,
     'takes another window': 1,
     'signs out or in': 1,
+    'another user takes the device': 1,
     'loses the connection': 1,
     'is offline': 1,
     sleeps: 1,
@@ -303,6 +323,7 @@ simulate('each question is stored once or still there, and the screen equals the
     emptyChats.clear();
     notices.mockClear();
     asked = [];
+    visitor.problems.length = 0;
     runs = { seen: 0, wanted: 0 };
     isLoadedAgain = false;
     clients = [];
@@ -343,7 +364,7 @@ simulate('each question is stored once or still there, and the screen equals the
     openClient();
     client = used;
     await pass(1000);
-    const problems: string[] = [];
+    const problems = [...visitor.problems];
     const shown: string[] = clients.flatMap(({ account }) =>
       Object.values(account.stores.navigation.getState().drafts),
     );

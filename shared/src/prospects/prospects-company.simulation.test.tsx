@@ -32,7 +32,7 @@ const contact = (contact_uid: string, name: string) => ({
   title: 'Buyer',
 });
 
-const other = anotherUser({
+const visitor = anotherUser({
   signIn: (name) => service.signIn(name),
   words: () => unsaved.map(({ word }) => word),
 });
@@ -65,7 +65,7 @@ function Profile() {
   const company = useCompany(record().id, undefined);
   return (
     <>
-      <other.Watch />
+      <visitor.Watch />
       {company ? <CompanyBasicDetail company={company} /> : null}
     </>
   );
@@ -161,7 +161,7 @@ function find(name: Name, failure: Failure): Action {
         await pass(1000);
       };
     case 'another user takes the device':
-      return () => other.uses();
+      return () => visitor.uses();
     case 'returns to the window':
       return () => returnToWindow(failure);
     default:
@@ -212,7 +212,7 @@ simulate('no typed word is lost, no newer one overwritten, and no contact paid f
     const key_contact = [contact('c1', 'Ann'), contact('c3', 'Bob')];
     const [company] = companiesOf(service.world, USER);
     service.world.set(companies, [{ ...company!, location: 'Bonn', phone: '+49 228 555 0100', key_contact }]);
-    other.problems.length = 0;
+    visitor.problems.length = 0;
     [lastWord, saves, sentAt] = [0, 0, new Map()];
     [unsaved, unseen, paid, found] = [[], {}, new Map(), []];
     // Provides the browser's locks.
@@ -244,7 +244,7 @@ simulate('no typed word is lost, no newer one overwritten, and no contact paid f
     const company = client.store.getState().companies[0];
     return [
       ...found,
-      ...other.problems,
+      ...visitor.problems,
       ...unsaved
         .filter(({ label, word }) => !fieldOf(label)?.value.includes(word))
         .map(({ label, word }) => `lost: ${word} in ${label}`),

@@ -18,7 +18,7 @@ const { user_id: USER } = ACCOUNTS.complete;
 const UPLOADS = ['old.csv', 'older.csv'];
 const NEW_FILE = 'new.csv';
 
-const other = anotherUser({
+const visitor = anotherUser({
   signIn: (name) => service.signIn(name),
   words: () => [...UPLOADS, NEW_FILE, 'Alpha GmbH'],
 });
@@ -37,7 +37,7 @@ let pointsBefore: number;
 const open = () =>
   void (page = render(
     <>
-      <other.Watch />
+      <visitor.Watch />
       <ProspectImportModal visible onClose={reopen} />
     </>,
     { wrapper: ClientStores },
@@ -117,7 +117,7 @@ function find(name: Name, failure: Failure): Action {
     case 'starts over':
       return pressInFront('重新上传') || pressInFront('继续导入');
     case 'another user takes the device':
-      return () => other.uses();
+      return () => visitor.uses();
     case 'closes':
       return pressInFront('退出导入') || pressInFront('关闭导入潜客弹窗');
   }
@@ -154,7 +154,7 @@ simulate('an import pays once, and only for what was ticked in the chosen file',
       companies: pattern!.companies.slice(index * 4, index * 4 + 4).map((row) => ({ ...row })),
     }));
     service.world.set(importJobs, jobs);
-    other.problems.length = 0;
+    visitor.problems.length = 0;
     [wanted, imports, confirmed, found] = ['', 0, new Set(), []];
     pointsBefore = balanceOf(service.world, USER);
     changes = failRequests((method, url) => method !== 'GET' && url.includes('/import/'));
@@ -178,7 +178,7 @@ simulate('an import pays once, and only for what was ticked in the chosen file',
     const spent = pointsBefore - balanceOf(service.world, USER);
     return [
       ...found,
-      ...other.problems,
+      ...visitor.problems,
       ...(spent > imported.length ? [`paid twice: ${spent} for ${imported.length}`] : []),
     ];
   },

@@ -28,7 +28,7 @@ const TAG = { id: 2, name: '已寄样' };
 const GROUP = { id: 2, name: '欧洲照明' };
 const NEW_TAG = '展会';
 
-const other = anotherUser({ signIn: (name) => service.signIn(name), words: () => NAMES });
+const visitor = anotherUser({ signIn: (name) => service.signIn(name), words: () => NAMES });
 const client = {} as { store: StoreApi<CustomerContextValue> };
 let page: ReturnType<typeof render>;
 let changes: ReturnType<typeof failRequests>;
@@ -53,7 +53,7 @@ function Page() {
   useEffect(() => void Object.assign(client, { store }), [store]);
   return (
     <>
-      <other.Watch />
+      <visitor.Watch />
       <ProspectNav />
       <CustomerPage />
     </>
@@ -111,7 +111,7 @@ const ELSEWHERE = {
   'another user takes the device': () => async () => {
     ticked.clear();
     chosenTag = undefined;
-    await other.uses();
+    await visitor.uses();
   },
   'reloads the page': (failure: Failure) => async () => {
     page.unmount();
@@ -283,7 +283,7 @@ simulate('batches change exactly what was ticked, and the lists equal the servic
           deleted_at: null,
         })),
     );
-    other.problems.length = 0;
+    visitor.problems.length = 0;
     [ticked, asked, unseen, found] = [new Set(), [], new Set(), []];
     [batches, changedElsewhere, chosenTag] = [0, 0, undefined];
     changes = failRequests((method, url) => method !== 'GET' && url.includes('/prospect/'));
@@ -309,7 +309,7 @@ simulate('batches change exactly what was ticked, and the lists equal the servic
       found.push(`filter: the list shows ${pressedTag()} instead of ${chosenTag}`);
     await returnToWindow('none');
     await pass(10_000);
-    return [...found, ...other.problems, ...before, ...differences(() => true)];
+    return [...found, ...visitor.problems, ...before, ...differences(() => true)];
   },
   reached: () => ({ batches }),
   stop() {

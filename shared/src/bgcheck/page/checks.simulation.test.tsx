@@ -42,7 +42,7 @@ const ROWS = ['公司名称', 'Iota SA', 'Kappa SA', 'Lambda SA', 'My SA'];
 const TABLE = new File([ROWS.join('\n')], 'a.csv', { type: 'text/csv' });
 const CARD = new File(['x'], 'card.png', { type: 'image/png' });
 
-const other = anotherUser({
+const visitor = anotherUser({
   signIn: (name) => service.signIn(name),
   words: () => typed,
   look: () =>
@@ -220,7 +220,7 @@ function findAction(name: Action, failure: Failure): (() => unknown) | false {
       return async () => {
         for (const open of windows) if (open !== windows[front]) open.close();
         [windows, front] = [[windows[front]!], 0];
-        await other.uses(windows[front]!.auth);
+        await visitor.uses(windows[front]!.auth);
       };
     case 'uses the other window':
       return async () => {
@@ -338,7 +338,7 @@ simulate('each confirmed company is paid for once, and no other one', {
     service.signIn('complete');
     URL.createObjectURL = () => `blob:${Math.random()}`;
     URL.revokeObjectURL = () => {};
-    other.problems.length = 0;
+    visitor.problems.length = 0;
     [typed, checkedElsewhere, deselected, front] = [[], [], new Set(), 0];
     [isUploaded, hasCards, presses] = [false, false, 0];
     requests = failRequests(
@@ -357,7 +357,7 @@ simulate('each confirmed company is paid for once, and no other one', {
     const left = windows.flatMap((window) => linesOf(window));
     const checked = checkedNames();
     return [
-      ...other.problems,
+      ...visitor.problems,
       ...[...paid].flatMap(([name, times]) => {
         const ordered = Math.max(1, paidBefore.get(name) ?? 0, countOf(typed, name));
         return times > ordered + countOf(checkedElsewhere, name)

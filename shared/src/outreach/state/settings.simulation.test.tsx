@@ -12,6 +12,7 @@ import { NavigationProvider } from '@/navigation/navigation-context';
 import { isRecord } from '@/platform/is-record';
 import { Toast } from '@/platform/toast';
 import { NavigationUIProvider } from '@/routing/navigation-ui';
+import { anotherUser } from '@/testing/simulation/another-user';
 import { failRequests } from '@/testing/simulation/failing-requests';
 import { pass, simulate, type Action } from '@/testing/simulation/simulate';
 import { emailStep } from '../../../../service/agents/email-step';
@@ -104,6 +105,12 @@ let copied: { told: number; isRunning: boolean };
 let savings: Record<Kind, number>;
 let stopWatching: () => void;
 
+const visitor = anotherUser({
+  signIn: (name) => service.signIn(name),
+  words: () => fields.flatMap(({ typed }) => [...typed]),
+  look: () => JSON.stringify([outreach().editor, agentStore().editor]),
+});
+
 /** Only the stores that the forms need, which is faster. */
 const Stores = ({ children }: { children?: ReactNode }) =>
   [
@@ -115,7 +122,13 @@ const Stores = ({ children }: { children?: ReactNode }) =>
     NavigationProvider,
     AgentProvider,
     OutreachProvider,
-  ].reduceRight((content, Provider) => <Provider>{content}</Provider>, children);
+  ].reduceRight(
+    (content, Provider) => <Provider>{content}</Provider>,
+    <>
+      <visitor.Watch />
+      {children}
+    </>,
+  );
 const mount = () => renderHook(() => [useOutreachStore(), useAgentStore()] as const, { wrapper: Stores });
 const outreach = (): OutreachState => view.result.current[0].getState();
 const agentStore = (): AgentState => view.result.current[1].getState();
@@ -270,6 +283,7 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
     'another device changes the agent': 2,
     'another device restores the default mails': 1,
     restarts: 1,
+    'another user takes the device': 1,
   },
   runs: 20,
   finds: [
@@ -286,6 +300,7 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
     service.signIn('complete');
     count = 0;
     problems = [];
+    visitor.problems.length = 0;
     reached = { savings: 0, changes: 0, copies: 0 };
     copied = { told: 0, isRunning: false };
     savings = { assistant: 0, agent: 0 };
@@ -389,6 +404,8 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
         return () => changeElsewhere(field);
       case 'another device restores the default mails':
         return restoreDefaults;
+      case 'another user takes the device':
+        return !KINDS.some(isSaving) && !copied.isRunning && (() => visitor.uses());
       case 'restarts':
         return (
           !KINDS.some(isSaving) &&
@@ -427,7 +444,7 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
     }
     const mails = valueAt(recordOf('assistant'), MAILS) as unknown[];
     if (mails.length !== 3) problems.push(`mails were added: ${mails.length} instead of 3`);
-    return problems;
+    return [...problems, ...visitor.problems];
   },
   reached: () => reached,
   stop() {

@@ -4,7 +4,9 @@ import { useEffect } from 'react';
 import { beforeAll, vi } from 'vitest';
 import { loadEditor } from '@/design/mail-html/editor/testing/open-editor';
 import { Toast, type ToastMessage } from '@/platform/toast';
+import { useAuthContext } from '@/core/auth';
 import { ClientStores } from '@/testing/client-stores';
+import { anotherUser } from '@/testing/simulation/another-user';
 import { failRequests } from '@/testing/simulation/failing-requests';
 import { isCovered } from '@/testing/simulation/screen';
 import { pass, simulate, type Action } from '@/testing/simulation/simulate';
@@ -105,13 +107,24 @@ function Workbench() {
     />
   ) : null;
 }
-const PAGE = (
-  <StepDraftsProvider userId="u-complete">
-    <BatchRunProvider>
-      <Workbench />
-    </BatchRunProvider>
-  </StepDraftsProvider>
-);
+/** When the user has signed in again after another one. */
+let returnedAt = 0;
+const visitor = anotherUser({
+  signIn: (name) => service.signIn(name),
+  words: () => words.map(({ word }) => word),
+});
+function Page() {
+  const userId = useAuthContext(({ authData }) => authData?.userId ?? '');
+  return (
+    <StepDraftsProvider userId={userId}>
+      <BatchRunProvider>
+        <visitor.Watch />
+        <Workbench />
+      </BatchRunProvider>
+    </StepDraftsProvider>
+  );
+}
+const PAGE = <Page />;
 
 const memberOf = (company: Company) => service.world.get(members)[company === 'North' ? 0 : 1]!;
 const stepOf = (key: Mail): StoredStep =>
@@ -290,6 +303,7 @@ const WHOLE = {
   'North replies': 1,
   'leaves and returns': 1,
   'leaves the field': 1,
+  'another user takes the device': 1,
   'reads fail': 1,
   'sends all of North': 1,
   'sends all of South': 2,
@@ -497,6 +511,11 @@ function findWhole(name: Whole, failure: Parameters<typeof requests.choose>[0]):
         page.rerender(PAGE);
         await vi.advanceTimersByTimeAsync(800);
       };
+    case 'another user takes the device':
+      return async () => {
+        await visitor.uses();
+        returnedAt = Date.now();
+      };
     case 'leaves the field':
       return () => (document.activeElement as HTMLElement | null)?.blur();
     default:
@@ -557,6 +576,8 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
     [asked, lastAsked, lastShown] = [null, { keys: [], isImmediate: false }, {}];
     [textsAtRequest, batchesSent] = [{}, 0];
     reached = { approvals: 0, sendings: 0 };
+    visitor.problems.length = 0;
+    returnedAt = 0;
     prepareWorld();
     requests = failRequests((method, url) => method === 'POST' && /\/(mission|outreach-pool)\//.test(url));
     const { fetch } = globalThis;
@@ -604,6 +625,8 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
     });
     const untold = consents.filter(
       (consent) =>
+        // Notices do not outlive the session.
+        consent.at > returnedAt &&
         consent.keys.length > 0 &&
         !notices.some(
           (notice) => isSeen(notice) && notice.until > consent.at && tells(notice.message, consent),
@@ -611,6 +634,7 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
     );
     return [
       ...found,
+      ...visitor.problems,
       ...lost.map(({ key, word }) => `lost words: "${word}" of ${key}, which is ${stepOf(key).status}`),
       ...untold.map(({ keys }) => `untold: nothing says what became of ${keys.join()}`),
     ];

@@ -1,6 +1,7 @@
 import { vi } from 'vitest';
 import { createAuthStore } from '@/core/auth/auth-store';
 import { Toast } from '@/platform/toast';
+import { anotherUser } from '@/testing/simulation/another-user';
 import { failRequests } from '@/testing/simulation/failing-requests';
 import { pass, simulate, type Action } from '@/testing/simulation/simulate';
 import { agents } from '../../../../../service/agents/seed';
@@ -16,6 +17,11 @@ auth.setState({
 });
 
 let screen: ReturnType<typeof open>;
+const visitor = anotherUser({
+  signIn: (name) => service.signIn(name),
+  words: () => [typed.profile, typed.mail].flatMap((word) => word ?? []),
+  look: () => JSON.stringify(now()),
+});
 let requests: ReturnType<typeof failRequests>;
 let seeded: number;
 /** What the user has typed last and was not offered back since, by field. */
@@ -74,6 +80,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     'chooses again': 1,
     'leaves or returns': 2,
     restarts: 1,
+    'another user takes the device': 1,
   },
   runs: 60,
   finds: [
@@ -89,6 +96,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     seeded = service.world.get(agents).length;
     count = 0;
     typed = {};
+    visitor.problems.length = 0;
     reached = { submissions: 0, assistants: 0, drafts: 0 };
     requests = failRequests((method, url) => method === 'POST' && url.includes('/outreach/'));
     screen = open();
@@ -159,6 +167,17 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
           screen.isMounted = !isMounted;
           quickStart.updateProps({ isMounted: !isMounted });
         };
+      case 'another user takes the device':
+        return async () => {
+          window.dispatchEvent(new Event('pagehide'));
+          screen.close();
+          const stay = visitor.uses(auth);
+          await vi.advanceTimersByTimeAsync(50);
+          screen = open();
+          await stay;
+          screen.close();
+          screen = open();
+        };
       case 'restarts':
         return () => {
           window.dispatchEvent(new Event('pagehide'));
@@ -182,6 +201,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     });
     const found = JSON.stringify([now().draft, created()]);
     return [
+      ...visitor.problems,
       ...contents
         .filter((content, index) => contents.indexOf(content) < index)
         .map((content) => `created twice: ${content}`),
