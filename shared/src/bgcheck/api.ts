@@ -51,7 +51,7 @@ const parseTask = (fallback: string) => (response: ApiResult) =>
 export const createCheckToken = (): string => `bg-${Date.now()}-${randomBase36(8)}`;
 /** Sends a new task once. `send-checks.ts` repeats it with the same token until its outcome is known. */
 export const createBackgroundCheckTask = (task: NewBackgroundCheckTask) =>
-  sendChange('POST', TASK_BASE, task, 'free', { parse: parseTask('创建背调任务失败') });
+  sendChange('POST', TASK_BASE, task, 'followed', { parse: parseTask('创建背调任务失败') });
 
 /** Changes a task. After a lost response it looks up whether the change was made. */
 const changeTask = (
