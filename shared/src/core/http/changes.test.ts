@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { OutreachPlanCard } from '@/outreach/model/plan';
 import { ACCOUNTS, type AccountName } from '../../../../service/account/seed';
+import { checkTasks, sheetUploads } from '../../../../service/background-check/seed';
 import { realClock } from '../../../../service/core/clock';
 import { invitationCodeOf } from '../../../../service/credit/invitations';
 import { orders } from '../../../../service/credit/orders';
@@ -63,6 +64,23 @@ const CHANGES: Record<string, Change> = {
   copyAgent: { make: async () => (await agents()).copyAgent(21, 'linkedin_outreach', ME) },
   changeSchedule: {
     make: async () => (await agents()).patchAgentSchedule(21, { schedule_cron: '5 9 * * 1' }),
+  },
+  changeTask: {
+    async make() {
+      const task = service.world
+        .get(checkTasks)
+        .find(({ user_id, source }) => user_id === ME && source === 'card');
+      const { confirmBackgroundCheckTask } = await import('@/bgcheck/api');
+      return confirmBackgroundCheckTask(task?.id ?? 0, [{ company_name: 'Nordlicht GmbH' }]);
+    },
+    count: () =>
+      service.world
+        .get(checkTasks)
+        .filter(({ to_confirm, items }) => !to_confirm && items[0]?.company_name === 'Nordlicht GmbH').length,
+  },
+  uploadBackgroundCheckSheet: {
+    make: async () => (await import('@/bgcheck/api')).uploadBackgroundCheckSheet(file()),
+    count: () => service.world.get(sheetUploads).length,
   },
   storePolicy: {
     make: async () =>
