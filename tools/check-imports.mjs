@@ -20,6 +20,22 @@ const ALLOWED_AT_START = [
   'knowledge-base/build-gift.ts',
   'knowledge-base/use-kb-overview.ts',
 ];
+/** Files outside `core/http` that send requests: to read files and pictures, or without the client's session. */
+const MAY_SEND = [
+  'chat/window/bubble/files/open-upload.ts',
+  'conversation/library/download.ts',
+  'conversation/library/file-bytes.ts',
+  'core/auth/backend-session.ts',
+  'core/auth/site-journey.ts',
+  'core/session/exchange-handoff-code.ts',
+  'credit/centre/CreditPromoQrPreviewModal.tsx',
+  'knowledge-base/report/read-report-file.ts',
+  'platform/files/to-file.ts',
+  'shell/sign-in/store/provider-sign-in.ts',
+];
+/** Calls of the platform's `fetch`, not of methods with that name. */
+const SENDS =
+  /(?<![.\w]|async )fetch\((?!request:)|new XMLHttpRequest|method: '(?:POST|PUT|PATCH|DELETE)'(?!\s*\|)/;
 /** The layers of `shared/src`, lowest first. A file may import from its own layer and from lower ones. */
 const LAYERS = [
   ['platform'],
@@ -93,6 +109,13 @@ for (const file of files) {
   const path = relative(root, file);
   const ownLayer = layerOf(file);
   const text = readFileSync(file, 'utf8');
+  const inShared = relative(shared, file);
+  if (
+    SENDS.test(text) &&
+    !/^\.\.|^core\/http\/|\.test\.tsx?$|^testing\//.test(inShared) &&
+    !MAY_SEND.includes(inShared)
+  )
+    problems.push(`${path} sends a request of its own: use apiCall or sendChange`);
   /** @type {string[]} */ const edges = [];
   for (const [, , isType, target = ''] of text.matchAll(STATIC_IMPORT)) {
     const imported = resolveImport(file, target);

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { currentSession } from '../session/current-session';
 import { lateMsOf, unansweredRequests as requests } from './unanswered-requests';
 
 beforeEach(() => localStorage.clear());
@@ -19,4 +20,14 @@ test('forgets a request after its time, and never waits longer than 30 s if the 
   now.mockReturnValue(Date.now() + 7_200_000);
   expect(requests.of('batch')).toEqual([]);
   now.mockRestore();
+});
+
+test('another user of the device does not continue a request', () => {
+  currentSession().userId = 'ida';
+  const [own] = requests.begin('batch', ['a']);
+  currentSession().userId = 'tom';
+  expect(requests.begin('batch', ['a'])[0]?.token).not.toBe(own?.token);
+  currentSession().userId = 'ida';
+  expect(requests.begin('batch', ['a'])[0]?.token).toBe(own?.token);
+  currentSession().userId = undefined;
 });
