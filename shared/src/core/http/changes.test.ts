@@ -368,15 +368,13 @@ describe.each(Object.entries(CHANGES))(
       expect(count() - before).toBe(1);
     };
 
-    test.each<Trouble>(['lost', 'late'])('is made once if the response is %s', async (trouble) => {
-      disturbChanges(trouble, 1);
-      await expectOnce(await ended(make()));
-    });
-
-    test('is made once if the user presses twice', async () => {
-      disturbChanges('late', 1);
-      await expectOnce(...(await ended(Promise.all([make(), make()]))));
-    });
+    test.each<Trouble>(['lost', 'late'])(
+      'is made once if the response is %s and the user presses twice',
+      async (trouble) => {
+        disturbChanges(trouble, 1);
+        await expectOnce(...(await ended(Promise.all([make(), make()]))));
+      },
+    );
 
     test('is made once if the page is loaded again before the response, and the user presses again', async () => {
       const stop = disturbChanges('late', Infinity);
