@@ -5,7 +5,7 @@ import { useCreditStore } from '@/credit/store';
 import { navigationContext } from '@/navigation/navigation-context';
 import { deepPatch, type DeepPartial } from '@/platform/deep-patch';
 import { subscribeCrossPlatformEvents } from '@/platform/events';
-import { onFirstUse } from '@/platform/on-first-use';
+import { accountActions } from '@/core/auth/account-actions';
 import { subscribeRoute } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { getNormalizedWebPathFromWindow } from '@/routing/web-path';
@@ -31,7 +31,7 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
   'useAgentContext',
   (auth, stores) => {
     // Most screens show no agents, so the actions are loaded when one is first called.
-    const actions = onFirstUse(async () =>
+    const actions = accountActions(async () =>
       (await import('./state/actions')).createActions(store, { auth, ...stores }),
     );
     const updateEditor = (update: (editor: AgentCreateSession) => Partial<AgentCreateSession>) =>

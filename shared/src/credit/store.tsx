@@ -2,7 +2,7 @@ import { createStore, type StoreApi } from 'zustand';
 import { defineAccountStore } from '@/core/auth';
 import { subscribeCrossPlatformEvents } from '@/platform/events';
 import { onReturn } from '@/platform/on-return';
-import { onFirstUse } from '@/platform/on-first-use';
+import { accountActions } from '@/core/auth/account-actions';
 import { BACKGROUND_CHECK_QUOTA_REFRESH_EVENT } from './events';
 import type {
   BackgroundCheckQuota,
@@ -41,7 +41,7 @@ export interface CreditState {
 }
 
 const credit = defineAccountStore<CreditState>('a CreditProvider', 'useCreditContext', (auth) => {
-  const loadActions = onFirstUse(async () => (await import('./actions')).createActions(store, auth));
+  const loadActions = accountActions(async () => (await import('./actions')).createActions(store, auth));
   const store: StoreApi<CreditState> = createStore((set) => ({
     credit: 0,
     creditLoaded: false,

@@ -1,7 +1,7 @@
 import { createStore, type StoreApi } from 'zustand';
 import { defineAccountStore } from '@/core/auth';
 import { deepPatch } from '@/platform/deep-patch';
-import { onFirstUse } from '@/platform/on-first-use';
+import { accountActions } from '@/core/auth/account-actions';
 import type { OutreachForm } from './model/form';
 import type { OutreachEditor, OutreachFormValues, OutreachState } from './state/types';
 
@@ -9,7 +9,9 @@ export type { OutreachAssistant as OutreachAgent } from './model/assistant';
 export type { OutreachEditor, OutreachState } from './state/types';
 
 const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutreachContext', (auth) => {
-  const loadActions = onFirstUse(async () => (await import('./state/actions')).createActions(store, auth));
+  const loadActions = accountActions(async () =>
+    (await import('./state/actions')).createActions(store, auth),
+  );
   const change = (update: (editor: OutreachEditor) => Partial<OutreachEditor>) =>
     store.setState(({ editor }) => (editor ? { editor: { ...editor, ...update(editor) } } : {}));
   const changeForm = (update: (form: OutreachForm) => OutreachForm) =>

@@ -2,7 +2,7 @@ import { createStore, type StoreApi } from 'zustand';
 import { defineAccountStore } from '@/core/auth';
 import type { ApiResult } from '@/core/http';
 import { navigationContext } from '@/navigation/navigation-context';
-import { onFirstUse } from '@/platform/on-first-use';
+import { accountActions } from '@/core/auth/account-actions';
 import type { Invitee } from './api';
 import type { Organization, OrganizationUser, OrgMemberQuota } from './types';
 
@@ -35,7 +35,9 @@ const org = defineAccountStore(
   'an OrgProvider',
   'useOrgContext',
   (_auth, navigation) => {
-    const loadActions = onFirstUse(async () => (await import('./actions')).createActions(store, navigation));
+    const loadActions = accountActions(async () =>
+      (await import('./actions')).createActions(store, navigation),
+    );
     const store: StoreApi<OrgContextValue> = createStore((set) => ({
       ...NO_ORGANIZATION,
       membersFailed: false,

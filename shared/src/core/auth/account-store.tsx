@@ -21,7 +21,7 @@ interface ProviderProps<State> {
 /**
  * Defines a store for data of the signed-in user. It is recreated for each user, so it never has to clear
  * itself. All providers are part of the first screen: define the state here, and put requests and rules into
- * a file that the first call imports (`onFirstUse`).
+ * a file that the first call imports (`accountActions`).
  *
  * @param provider its name in the error message for components outside of it: "an OrgProvider"
  * @param create must not change anything outside the store; `below` is the result of `useBelow`, a store

@@ -3,6 +3,7 @@ import { createOnce, creationMemory } from '@/agents/calls/create-once';
 import { rebuildKnowledgeBase } from '@/knowledge-base/api/client';
 import { approvePlanApprovalCard } from '@/outreach/approval/approve';
 import { testService } from '../../../../service/testing';
+import { accountActions } from '../auth/account-actions';
 import { sendChange } from '../http/change';
 import type { AuthData } from './auth-data';
 import { getGlobalAuthTokenStorage } from './global-token-store';
@@ -83,4 +84,19 @@ test('a renewed token of the same user continues the session', async () => {
   await tokens.setAllAuthData({ ...session, refreshToken: 'renewed' });
   release();
   expect(await rebuild).toMatchObject({ success: true });
+});
+
+test('an action whose code is still loading does not start for the next user', async () => {
+  let finishLoading: ((actions: { run: () => void }) => void) | undefined;
+  const run = vi.fn<() => void>();
+  const loadActions = accountActions(
+    () => new Promise<{ run: () => void }>((resolve) => (finishLoading = resolve)),
+  );
+  void loadActions().then((actions) => actions.run());
+  await tokens.setAllAuthData(colleague);
+  finishLoading?.({ run });
+  await sendChange('POST', '/feedbacks/product/shown', {}, 'free');
+  expect(run).not.toHaveBeenCalled();
+  (await loadActions()).run();
+  expect(run).toHaveBeenCalledOnce();
 });

@@ -140,7 +140,8 @@ export class AuthTokenStorageImpl {
       this.#queue.run(async () => {
         const previous = this.#owner ?? (await this.#stored.read(ENTRY.USER_ID));
         const store = () => this.#store(data);
-        await (previous === undefined || previous === data.userId ? store() : betweenSessions(store));
+        const isSame = previous === undefined || previous === data.userId;
+        await (isSame && !currentSession().hasEnded ? store() : betweenSessions(store));
         currentSession().userId = data.userId;
       }),
     );

@@ -3,7 +3,7 @@ import { defineAccountStore } from '@/core/auth';
 import { applyChange, type Change } from '@/platform/change';
 import { subscribeCrossPlatformEvents } from '@/platform/events';
 import type { Saved } from '@/platform/files';
-import { onFirstUse } from '@/platform/on-first-use';
+import { accountActions } from '@/core/auth/account-actions';
 import type { ProspectListScope } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectTag } from '../data/tag';
@@ -109,7 +109,7 @@ const customers = defineAccountStore<CustomerContextValue>(
   'a CustomerProvider',
   'useCustomerContext',
   (auth) => {
-    const loadActions = onFirstUse(async () => (await import('./actions')).createActions(store));
+    const loadActions = accountActions(async () => (await import('./actions')).createActions(store));
     const stop = () => void loadActions().then((actions) => actions.stop());
     let watchers = 0;
     const store: StoreApi<CustomerContextValue> = createStore((set, get) => ({

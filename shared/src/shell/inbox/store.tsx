@@ -1,6 +1,6 @@
 import { createStore, type StoreApi } from 'zustand';
 import { defineAccountStore } from '@/core/auth';
-import { onFirstUse } from '@/platform/on-first-use';
+import { accountActions } from '@/core/auth/account-actions';
 import { navigation, subscribeRoute } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import type { InboxMessage, InboxMessageId } from './api';
@@ -37,7 +37,7 @@ export interface InboxState extends Readonly<typeof EMPTY> {
 }
 
 const inbox = defineAccountStore<InboxState>('InboxProvider', 'useInboxContext', (auth) => {
-  const loadActions = onFirstUse(async () => (await import('./actions')).createActions(store, auth));
+  const loadActions = accountActions(async () => (await import('./actions')).createActions(store, auth));
   const store: StoreApi<InboxState> = createStore((set) => ({
     ...EMPTY,
     watchers: 0,

@@ -4,7 +4,7 @@ import type { ChatMessage } from '@/conversation/types';
 import { defineAccountStore } from '@/core/auth';
 import { navigationContext } from '@/navigation/navigation-context';
 import { latestRun } from '@/platform/latest-run';
-import { onFirstUse } from '@/platform/on-first-use';
+import { accountActions } from '@/core/auth/account-actions';
 import type { ProspectCompany } from '@/prospects/data/company';
 import type { SharedChat, SharingGroup } from './api';
 
@@ -46,7 +46,7 @@ const EMPTY_SESSION = {
 
 const sharing = defineAccountStore<SharingState>('a SharingProvider', 'useSharingContext', () => {
   const startLoad = latestRun();
-  const loadActions = onFirstUse(async () => (await import('./actions')).createActions(store));
+  const loadActions = accountActions(async () => (await import('./actions')).createActions(store));
   const store: StoreApi<SharingState> = createStore((set) => ({
     chatSharingMode: false,
     setChatSharingMode: (chatSharingMode) => set({ chatSharingMode }),
