@@ -47,6 +47,22 @@ test('scrolling up during an answer stops auto-scrolling, and a button leads bac
   await expect(back).toBeHidden();
 });
 
+test('the list stays where the browser scrolls it, such as to a text found in the page', async ({
+  client,
+}) => {
+  const page = await client.open('/chat/116', 'complete');
+  const messages = page.getByRole('log');
+  await expect(page.getByText('把客户异议归一下类')).toBeVisible();
+  const scrollUp = () =>
+    messages.evaluate(async (box) => {
+      box.scrollTop -= 600;
+      for (let frame = 0; frame < 3; frame += 1) await new Promise(requestAnimationFrame);
+      return box.scrollHeight - box.clientHeight - box.scrollTop;
+    });
+  // Until the list has settled, it returns to its end.
+  await expect.poll(scrollUp).toBeGreaterThan(300);
+});
+
 test('the visible text stays in place when the results panel opens and closes', async ({ client }) => {
   const page = await client.open('/chat/110', 'complete');
   await page.setViewportSize({ width: 1200, height: 600 });

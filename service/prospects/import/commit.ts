@@ -34,12 +34,13 @@ const isEmpty = (value: unknown) =>
   !value || value === '-' || value === 'unreachable' || (Array.isArray(value) && value.every(isEmpty));
 
 const peopleOf = (world: World, { key_contacts = [] }: ImportRow): KeyContact[] =>
-  key_contacts.map(({ name = '', title = '', email = '' }) => ({
+  key_contacts.map(({ name = '', title = '', email = '', phone = null }) => ({
     ...EMPTY_CONTACT,
     contact_uid: `u${world.nextId('contact')}`,
     name,
     title,
     email,
+    phone,
   }));
 
 /** Converts a row to company fields. */

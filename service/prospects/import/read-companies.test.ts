@@ -6,7 +6,7 @@ test('merges one row per contact into one company', () => {
     ['公司名称', '邮箱', '联系人', '联系人邮箱', '电话'],
     ['Sol SA', 'Info: info@sol.example / <eu@sol.example>', 'Ana', 'ana@sol.example', '无'],
     ['Sol SA', 'N/A', 'Luis', 'luis@sol.example', '0034'],
-    ['sol sa', 'info@sol.example', 'Ana', 'ana@sol.example', '0035'],
+    ['sol sa', 'Info@Sol.example', 'Ana', 'Ana@Sol.example', '0035'],
   ];
   expect(readCompanies([list])).toEqual([
     {
@@ -15,7 +15,7 @@ test('merges one row per contact into one company', () => {
       phone: '0034',
       email_addresses: ['info@sol.example', 'eu@sol.example'],
       key_contacts: [
-        { name: 'Ana', email: 'ana@sol.example' },
+        { name: 'Ana', email: 'ana@sol.example', phone: '0035' },
         { name: 'Luis', email: 'luis@sol.example' },
       ],
     },
@@ -24,14 +24,14 @@ test('merges one row per contact into one company', () => {
 
 test('reads all contacts of a row, as exported', () => {
   const list = [
-    ['公司名称', '联系人', '联系人邮箱', '联系人 2', '职位 2', '联系人邮箱 2'],
-    ['Sol SA', 'Ana', 'ana@sol.example', 'Luis', 'Buyer', 'luis@sol.example'],
-    ['Luna SA', 'Eva', '', '', '', ''],
+    ['公司名称', '联系人', '联系人邮箱', '联系人 2', '职位 2', '联系人邮箱 2', '联系人手机号 2'],
+    ['Sol SA', 'Ana', 'ana@sol.example', 'Luis', 'Buyer', 'luis@sol.example', '0034'],
+    ['Luna SA', 'Eva', '', '', '', '', ''],
   ];
   expect(readCompanies([list]).map((company) => company.key_contacts)).toEqual([
     [
       { name: 'Ana', email: 'ana@sol.example' },
-      { name: 'Luis', title: 'Buyer', email: 'luis@sol.example' },
+      { name: 'Luis', title: 'Buyer', email: 'luis@sol.example', phone: '0034' },
     ],
     [{ name: 'Eva' }],
   ]);

@@ -27,7 +27,8 @@ export const findAddresses = (text = ''): string[] =>
 type Cells = Partial<Record<Column, string>>;
 
 function readRow(cells: Cells): Company {
-  const { first_name, last_name, contact_name, contact_title, contact_email, ...company } = cells;
+  const { first_name, last_name, contact_name, contact_title, contact_email, contact_phone, ...company } =
+    cells;
   const { country_code, email_addresses, key_words, ...texts } = company;
   const domain = domainOf(cells.domain || cells.website_url || '');
   const addresses = findAddresses(email_addresses);
@@ -38,9 +39,12 @@ function readRow(cells: Cells): Company {
     ...(name && { name }),
     ...(contact_title && { title: contact_title }),
     ...(address && { email: address }),
+    ...(contact_phone && { phone: contact_phone }),
   };
+  const phone = texts.phone ?? contact_phone;
   return {
     ...texts,
+    ...(phone && { phone }),
     ...(domain && { domain }),
     ...(country_code && { country_code: findCountryCode(country_code) ?? country_code.toUpperCase() }),
     ...(addresses.length && { email_addresses: addresses }),
@@ -103,17 +107,43 @@ function companiesIn(table: Table): Company[] {
 export const sameKey = ({ domain, display_name }: { domain?: string; display_name?: string }): string =>
   domain || (display_name ?? '').trim().toLowerCase();
 
+/** Merges values with the same key, ignoring case; the first one wins. */
+function mergeBy<Value>(
+  values: readonly Value[],
+  keyOf: (value: Value) => string | undefined,
+  merge: (first: Value, next: Value) => Value,
+): Value[] {
+  const merged = new Map<string | undefined, Value>();
+  for (const value of values) {
+    const key = keyOf(value)?.toLowerCase();
+    const first = merged.get(key);
+    merged.set(key, first === undefined ? value : merge(first, value));
+  }
+  return [...merged.values()];
+}
+
 /** Merges rows of the same company: the first value wins, contacts and addresses are collected. */
 function mergeCompanies(first: Company, next: Company): Company {
-  const people = [...(first.key_contacts ?? []), ...(next.key_contacts ?? [])];
-  const addresses = new Set([...(first.email_addresses ?? []), ...(next.email_addresses ?? [])]);
+  // A company has one phone number. A further one is that of the contact in its row.
+  const phone = first.phone && next.phone !== first.phone ? next.phone : undefined;
+  const people = mergeBy(
+    [
+      ...(first.key_contacts ?? []),
+      ...(next.key_contacts ?? []).map((one) => ({ ...(phone && { phone }), ...one })),
+    ],
+    ({ email, name }) => email ?? name,
+    (known, again) => ({ ...again, ...known }),
+  );
+  const addresses = mergeBy(
+    [...(first.email_addresses ?? []), ...(next.email_addresses ?? [])],
+    (address) => address,
+    (known) => known,
+  );
   return {
     ...next,
     ...first,
-    ...(people.length && {
-      key_contacts: [...new Map(people.map((one) => [one.email ?? one.name, one])).values()],
-    }),
-    ...(addresses.size && { email_addresses: [...addresses] }),
+    ...(people.length && { key_contacts: people }),
+    ...(addresses.length && { email_addresses: addresses }),
   };
 }
 

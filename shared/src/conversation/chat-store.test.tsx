@@ -225,6 +225,7 @@ test('signing out removes the copies of chats, also of those still loading, but 
   const failed: ChatMessage = { id: 9, type: 'USER', message: '没有发出', failed: true };
   const save = () => session.stored.saveMessagesToStorage(CHAT, [...old(3), failed]);
   await save();
+  localStorage.setItem(`sw.chat.chat_card_sidebar_v2_${CHAT}`, '{"value":{"tabs":[{"label":"德国进口商"}]}}');
   expect(stored()).toHaveLength(1);
   window.dispatchEvent(new Event('UzoLogout'));
   // The session is still being removed.
@@ -232,6 +233,7 @@ test('signing out removes the copies of chats, also of those still loading, but 
   await save();
   await vi.advanceTimersByTimeAsync(10);
   expect(stored()).toEqual([]);
+  expect(JSON.stringify(localStorage)).not.toContain('德国进口商');
   expect(JSON.stringify(localStorage)).toContain('没有发出');
 });
 

@@ -28,6 +28,7 @@ it.each([
     'John <john@buyer.com>',
     { name: 'John <john@buyer.com>', address: 'eve@x.com' },
   ],
+  ['"" <info@acme.com>', 'info@acme.com', { name: 'info@acme.com', address: 'info@acme.com' }],
   ['', 'sent@by.it', { name: '未知', address: '' }],
 ])('shows "%s" as %s', (from, inList, open) => {
   expect(senderInList(from, 'sent@by.it')).toBe(inList);

@@ -4,7 +4,8 @@ const withoutQuotes = (text: string): string => text.replace(/^["']/, '').replac
 export function senderInList(from?: string | null, address?: string | null): string {
   if (!from) return address || 'Unknown';
   const bracket = from.endsWith('>') ? from.lastIndexOf('<') : 0;
-  return withoutQuotes(bracket > 0 ? from.slice(0, bracket).trimEnd() : from);
+  // Some programs send an empty name: "" <info@acme.com>.
+  return withoutQuotes(bracket > 0 ? from.slice(0, bracket).trimEnd() : from) || senderOf(from).address;
 }
 
 /**
@@ -18,5 +19,6 @@ export function senderOf(from?: string | null): { name: string; address: string 
   const text = from ?? '';
   const [, displayName, address] = WITH_ADDRESS.exec(text) ?? [];
   const name = displayName === undefined ? text : withoutQuotes(displayName.trimEnd());
-  return { name: name || '未知', address: address ?? /<([^>]+)>/.exec(text)?.[1] ?? text };
+  const shownAddress = address ?? /<([^>]+)>/.exec(text)?.[1] ?? text;
+  return { name: name || shownAddress || '未知', address: shownAddress };
 }

@@ -7,6 +7,8 @@ import { readMessages } from './read-message';
 import { isUnsent } from './unsent-messages';
 
 export const STORAGE_KEY_PREFIX = 'chat_messages_';
+/** The tabs of a chat's panel, with the names of searches and companies (`chat/cards/panel/panel-cache.ts`). */
+export const PANEL_KEY_PREFIX = 'chat_card_sidebar_v2_';
 const MAX_STORED_MESSAGES_PER_CHAT = 120;
 /** The storage does not read longer values, so the oldest messages are removed if they are very long. */
 const MAX_STORED_LENGTH = 900_000;
@@ -108,7 +110,7 @@ export class StoredMessages {
     await this.#ownerCheck;
     await logErrors('Failed to remove messages from storage:', async () => {
       await getGlobalStorageManager().remove(this.#unsentKey(chatId), DRAFT_OPTIONS);
-      await getGlobalStorageManager().remove(keyOf(chatId), CHAT_OPTIONS);
+      for (const prefix of COPIES) await getGlobalStorageManager().remove(`${prefix}${chatId}`, CHAT_OPTIONS);
     });
   }
 
@@ -167,4 +169,8 @@ async function remove(prefix: string, options: StorageOptions): Promise<void> {
   if (keys.length)
     await getGlobalStorageManager().batch(keys.map((key) => ({ type: 'remove' as const, key, options })));
 }
-const removeCopies = (): Promise<void> => remove(STORAGE_KEY_PREFIX, CHAT_OPTIONS);
+/** Whatever the device stores of chats, and must not outlast them or the session. */
+const COPIES = [STORAGE_KEY_PREFIX, PANEL_KEY_PREFIX];
+async function removeCopies(): Promise<void> {
+  for (const prefix of COPIES) await remove(prefix, CHAT_OPTIONS);
+}

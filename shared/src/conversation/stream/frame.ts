@@ -1,4 +1,5 @@
 import { isRecord } from '@/platform/is-record';
+import { parseForeignJson } from '@/platform/limit-marks';
 import type { ChatMessage, MessageId } from '../types';
 import { readMessage } from '../messages/read-message';
 
@@ -61,7 +62,7 @@ export const CONTENT_SSE_EVENT_TYPES: ReadonlySet<string> = new Set([
 
 export function parseFrame(data: string): StreamEvent | null {
   try {
-    const frame: unknown = JSON.parse(data);
+    const frame = parseForeignJson(data);
     return isRecord(frame) ? frame : null;
   } catch {
     return null;

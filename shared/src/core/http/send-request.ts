@@ -1,3 +1,4 @@
+import { parseForeignJson } from '@/platform/limit-marks';
 import { currentSession, SESSION_ENDED, type UserSession } from '../session/current-session';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { isViewSessionReadonlyResponse } from '../session/handoff';
@@ -135,7 +136,7 @@ class UnreadableBody extends Error {}
 async function readJson<Data>(response: Response): Promise<Data> {
   const text = await response.text();
   try {
-    return JSON.parse(text) as Data;
+    return parseForeignJson(text) as Data;
   } catch (error) {
     throw new UnreadableBody((error as Error).message);
   }

@@ -48,14 +48,31 @@ export function parseHtmlText(html: string): Token[] {
 export const HREF = /\shref\s*=\s*["']?([^"'\s>]*)/i;
 const OPENING = /^<([a-z]+)(?:\s[^>]*)?>$/i;
 
+const elementEnds = new WeakMap<readonly Token[], Map<number, number>>();
+
+/** The index of the next closing tag for each opening one. Reads the tokens once, as there may be thousands of unclosed tags. */
+function findElementEnds(tokens: readonly Token[]): Map<number, number> {
+  const ends = new Map<number, number>();
+  const nextClosing = new Map<string, number>();
+  for (let index = tokens.length - 1; index >= 0; index -= 1) {
+    const { type, raw } = tokens[index] as Token;
+    if (type !== 'html') continue;
+    const tag = raw.toLowerCase();
+    if (tag.startsWith('</')) nextClosing.set(tag, index);
+    const end = nextClosing.get(`</${OPENING.exec(tag)?.[1]}>`);
+    if (end !== undefined) ends.set(index, end);
+  }
+  return ends;
+}
+
 /** The element that a tag opens, and the index of its closing tag; null if there is none. */
 export function findElementPair(tokens: readonly Token[], start: number) {
   const name = OPENING.exec(tokens[start]?.raw ?? '')?.[1]?.toLowerCase() ?? '';
   if (!Object.hasOwn(ELEMENTS, name)) return null;
-  const end = tokens.findIndex(
-    (token, index) => index > start && token.type === 'html' && token.raw.toLowerCase() === `</${name}>`,
-  );
-  return end < 0 ? null : { element: ELEMENTS[name as keyof typeof ELEMENTS], end };
+  const ends = elementEnds.get(tokens) ?? findElementEnds(tokens);
+  elementEnds.set(tokens, ends);
+  const end = ends.get(start);
+  return end === undefined ? null : { element: ELEMENTS[name as keyof typeof ELEMENTS], end };
 }
 
 /** Maximum nesting; deeper content is shown as its source. */

@@ -21,6 +21,8 @@ interface KbParsedMarkdown {
   headings: KbHeadingEntry[];
 }
 
+/** Lines after these are shown as plain text: an element for each would keep the page busy for seconds. */
+const MAX_LINES = 10_000;
 const FENCE = '```';
 const QUOTE = /^\s*>[ \t]?(.*)$/s;
 /** Matches the line between a table's head and its rows. */
@@ -65,7 +67,9 @@ export function parseKnowledgeMarkdown(markdown: string | null | undefined): KbP
     isAfterBlankLine = isBlank;
   };
 
-  for (const rawLine of (markdown ?? '').split('\n')) {
+  const lines = (markdown ?? '').split('\n');
+  const rest = lines.splice(MAX_LINES);
+  for (const rawLine of lines) {
     const line = rawLine.replace(/\r$/, '');
     if (line.trimStart().startsWith(FENCE)) {
       if (code) blocks.push({ kind: 'code', text: code.join('\n') });
@@ -97,6 +101,7 @@ export function parseKnowledgeMarkdown(markdown: string | null | undefined): KbP
   }
   endTable();
   if (code) blocks.push({ kind: 'code', text: code.join('\n') });
+  if (rest.length) blocks.push({ kind: 'code', text: rest.join('\n') });
   return { blocks, headings };
 }
 

@@ -15,7 +15,7 @@ const HEADINGS = {
   location:
     'location address city 地址 公司地址 详细地址 城市 所在地 ort stadt adresse ciudad dirección ville città cidade endereço город адрес adres miasto şehir',
   phone:
-    'phone tel telephone phonenumber phoneno telno mobile 电话 手机电话 公司电话 联系电话 电话号码 手机 手机号 手机号码 联系人电话 联系人手机号 telefon teléfono telefone телефон 電話番号',
+    'phone tel telephone phonenumber phoneno telno mobile 电话 手机电话 公司电话 联系电话 电话号码 手机 手机号 手机号码 telefon teléfono telefone телефон 電話番号',
   email_addresses:
     'emailaddresses emailaddress email emails mail 邮箱 公司邮箱 电子邮箱 邮箱地址 邮件 电邮 电子邮件 correoelectrónico correo courriel почта электроннаяпочта eposta элпочта',
   key_words: 'keywords products tags 关键词 产品 主营产品',
@@ -30,6 +30,7 @@ const HEADINGS = {
   last_name: 'lastname surname familyname',
   contact_title: 'title position jobtitle 职位 职务 职称 должность stanowisko unvan',
   contact_email: 'contactemail 联系人邮箱',
+  contact_phone: 'contactphone 联系人电话 联系人手机 联系人手机号',
 } as const;
 export type Column = keyof typeof HEADINGS;
 /** Without accents, which many lists omit. */

@@ -54,7 +54,14 @@ export interface ProspectImportCompany {
   crunchbase?: string;
   whatsapp?: string;
   description?: string;
-  key_contacts?: { name?: string; title?: string; email?: string; linkedin?: string; whatsapp?: string }[];
+  key_contacts?: {
+    name?: string;
+    title?: string;
+    email?: string;
+    phone?: string;
+    linkedin?: string;
+    whatsapp?: string;
+  }[];
   /** By an earlier commit of the same job. */
   imported?: boolean;
   skipped?: boolean;

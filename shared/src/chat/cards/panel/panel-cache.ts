@@ -1,11 +1,12 @@
 import { getGlobalStorageManager } from '@/core/storage';
+import { PANEL_KEY_PREFIX } from '@/conversation/messages/stored-messages';
 import type { ChatId } from '@/conversation/types';
 import type { StoredPanel } from './panel-state';
 import type { ChatCardSidebarTab } from './panel-tab';
 import { parseReportKeyFromReportTabKey } from './tab-keys';
 
 const STORAGE_OPTIONS = { namespace: 'chat', type: 'local' } as const;
-const cacheNameOf = (chatId: ChatId): string => `chat_card_sidebar_v2_${chatId}`;
+const cacheNameOf = (chatId: ChatId): string => `${PANEL_KEY_PREFIX}${chatId}`;
 
 /** A tab in storage. Its kind follows from the ids it has. */
 interface TabSnapshot {

@@ -5,6 +5,9 @@ import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/value
 import type { ChatMessage } from '@/conversation/types';
 import { useIsUserScrolling } from './use-is-user-scrolling';
 
+/** Changed content moves the viewport within this time; later only the browser does, such as to a text found in the page. */
+const SETTLED_MS = 1000;
+
 interface FollowedList {
   /** Free space below the last message, in px. */
   roomBelow: number;
@@ -28,6 +31,10 @@ export function useFollowEnd(
   const isFollowing = useRef(startsAtEnd);
   const content = useRef<HTMLElement>(null);
   const isUserScrolling = useIsUserScrolling();
+  const changedAt = useRef(-Infinity);
+  useLayoutEffect(() => {
+    changedAt.current = performance.now();
+  }, [newest, roomBelow]);
   const updateFarAway = useCallback(() => {
     const height = box.current?.clientHeight ?? 0;
     setFarAway(!isFollowing.current && list.getDistanceFromEnd() > height / 2);
@@ -57,7 +64,8 @@ export function useFollowEnd(
       const goesUp = view.scrollTop < top;
       top = view.scrollTop;
       if (distance <= AT_END) isFollowing.current = true;
-      else if (goesUp && isUserScrolling()) isFollowing.current = false;
+      else if (goesUp && (isUserScrolling() || performance.now() - changedAt.current > SETTLED_MS))
+        isFollowing.current = false;
       // Replaced text may be shorter for a moment, which moves the viewport up.
       else if (goesUp) followEnd();
       updateFarAway();
@@ -68,6 +76,7 @@ export function useFollowEnd(
 
   useOnLayout(box, followEnd);
   useOnLayout(content, () => {
+    changedAt.current = performance.now();
     if (list.getDistanceFromEnd() > AT_END) followEnd();
     // A growing answer increases the distance for users who read further up.
     updateFarAway();

@@ -1,3 +1,4 @@
+import { limitElements } from '../sanitize';
 import { addStyle, readStyle, styleOf, writeStyle } from './style';
 
 /** Properties that fill the page, and their values; they have no meaning for a box within another page. */
@@ -77,7 +78,7 @@ function convertBody(body: HTMLElement): string {
  */
 export function inlinePageStyles(html: string): string {
   if (!/<(?:body|style)\b/i.test(html)) return html;
-  const page = new DOMParser().parseFromString(html, 'text/html');
+  const page = new DOMParser().parseFromString(limitElements(html), 'text/html');
   inlineStyleSheets(page);
   return convertBody(page.body);
 }

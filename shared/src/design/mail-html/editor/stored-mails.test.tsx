@@ -94,6 +94,19 @@ test.each([
 const button =
   '<table><tbody><tr><td bgcolor="#0000ff"><a href="https://a.io" style="color:#fff;padding:9px;display:inline-block">Buy</a></td></tr></tbody></table>';
 
+const linkAround = (text: string) =>
+  `<a href="https://a.io" style="padding:9px;display:inline-block">${text}</a>`;
+
+test('buttons with indented text keep the space between them', async () => {
+  const indented = ['Buy', '<b> More </b>'].map((text) => `\n  ${linkAround(`\n    ${text}\n  `)}`).join('');
+  const { editor, onChange } = await openEditor(`<p>${indented}\n</p><p>Yours</p>`);
+  act(() => void editor.commands.insertContentAt(editor.state.doc.content.size - 1, '!'));
+  const [written] = onChange.mock.lastCall ?? [];
+  expect(written.replaceAll(' rel="noopener noreferrer nofollow"', '')).toBe(
+    `<p>${linkAround('Buy')} ${linkAround('<strong>More</strong>')}</p><p>Yours!</p>`,
+  );
+});
+
 test.each([
   ['the colours of a button', `${button}<p>Bye</p>`],
   [

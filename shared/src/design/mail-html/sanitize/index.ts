@@ -3,6 +3,7 @@ export { htmlToDisplayText } from './html-to-display-text';
 export { htmlToPlainText } from './html-to-plain-text';
 export { htmlToText, mailToText } from './html-to-text';
 export { isRichTextHtml } from './is-rich-text-html';
+export { limitElements } from './limit-elements';
 export { decodeEntities, NAMED_ENTITIES } from './named-entities';
 export { toDisplayText } from './plain-text';
 export { sanitizeEmailHtml } from './sanitize-email-html';

@@ -1,4 +1,5 @@
 import { escapeHtml } from './escape-html';
+import { limitElements } from './limit-elements';
 import { decodeEntities } from './named-entities';
 import { stripSelfTracking } from './strip-self-tracking';
 import { readOpeningTag, rewriteTags, tagEnd } from './tag-reader';
@@ -57,14 +58,16 @@ function dropActiveAttributes(tag: string): string {
 }
 
 const clean = (html: string): string =>
-  rewriteTags(
+  limitElements(
     rewriteTags(
-      removeWholeElements(html),
-      /<\s*(?:\/\s*)?(?:script|style|iframe|title|link|meta|base)\b/gi,
-      () => '',
+      rewriteTags(
+        removeWholeElements(html),
+        /<\s*(?:\/\s*)?(?:script|style|iframe|title|link|meta|base)\b/gi,
+        () => '',
+      ),
+      /<[a-z]/gi,
+      dropActiveAttributes,
     ),
-    /<[a-z]/gi,
-    dropActiveAttributes,
   ).trim();
 
 /**

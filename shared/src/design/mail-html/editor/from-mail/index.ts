@@ -5,6 +5,7 @@ import { removeTrailingBreaks } from './trailing-breaks';
 import { mergeInlineStyles } from './merge-inline-styles';
 import { markBlockImages } from './block-images';
 import { convertBoxes } from './convert-boxes';
+import { trimInlineBoxes } from './trim-inline-boxes';
 import { wrapTextInLines } from './wrap-text-in-lines';
 import { normalizeTables } from './normalize-tables';
 import { markUntouchedParts } from './untouched-parts';
@@ -19,5 +20,6 @@ export const fromMail = combineSteps(
   removeTrailingBreaks,
   convertFrames,
   markBlockImages,
+  trimInlineBoxes,
   mergeInlineStyles,
 );

@@ -1,6 +1,8 @@
 import { Extension } from '@tiptap/core';
 import { DOMParser as EngineParser, type ParseOptions, type Schema, type Slice } from '@tiptap/pm/model';
 import { Plugin } from '@tiptap/pm/state';
+import { limitMarks } from '@/platform/limit-marks';
+import { limitElements } from '../../sanitize';
 import { containsBlocks, combineSteps } from '../dom';
 import { fromMail } from '../from-mail';
 import { parserOf } from '../nodes/parser';
@@ -117,12 +119,18 @@ class PastedParser extends EngineParser {
   }
 }
 
+/** Enough for a table of 500 rows with ten columns; the editor needs half a millisecond for each. */
+const MAX_PASTED_ELEMENTS = 6000;
+const MAX_PASTED_DEPTH = 100;
+const transformPastedHTML = (html: string): string =>
+  protectPastedHtml(limitElements(limitMarks(html), MAX_PASTED_ELEMENTS, MAX_PASTED_DEPTH));
+
 /** Parses pasted HTML for a mail, or without `sanitizeMail` for a signature. */
 export const createPasteExtension = (sanitizeMail: MailSanitizer) =>
   Extension.create({
     name: 'pasting',
     addProseMirrorPlugins() {
       const clipboardParser = new PastedParser(this.editor.schema, sanitizeMail);
-      return [new Plugin({ props: { transformPastedHTML: protectPastedHtml, clipboardParser } })];
+      return [new Plugin({ props: { transformPastedHTML, clipboardParser } })];
     },
   });

@@ -1,8 +1,18 @@
 import { Fragment, Slice, type Node, type ResolvedPos } from '@tiptap/pm/model';
+import { limitMarks } from '@/platform/limit-marks';
 import { GAP } from './flatten-tables';
 
 /** An empty line, or a line break at the start or end of the text. */
 const PARAGRAPH_END = /\n\s*\n|^\n|\n$/;
+
+/** The editor needs seconds for tens of thousands of lines. */
+const MAX_LINES = 6000;
+
+/** Joins the lines after the first thousands to one. */
+function limitLines(text: string): string {
+  let count = 0;
+  return text.replace(/\n/g, (line) => ((count += 1) > MAX_LINES ? ' ' : line));
+}
 
 /**
  * Parses plain text from the clipboard. Consecutive lines, such as those of an address, become one paragraph, unless
@@ -11,7 +21,7 @@ const PARAGRAPH_END = /\n\s*\n|^\n|\n$/;
 export function parsePastedText(text: string, position: ResolvedPos, hasRows: boolean): Slice {
   const { schema } = position.doc.type;
   const marks = position.marks();
-  const lines = text.replace(/\r\n?/g, '\n').replaceAll('\t', GAP);
+  const lines = limitLines(limitMarks(text).replace(/\r\n?/g, '\n')).replaceAll('\t', GAP);
   const paragraphs = lines.split(hasRows ? /\n+/ : PARAGRAPH_END).map((paragraph) => {
     const content = paragraph
       .split('\n')
