@@ -18,7 +18,7 @@ export interface Search {
 const MAX_COUNT = 100;
 const DEFAULT_COUNT = 5;
 const EXCEPTION =
-  /(?:除了?|不要|不想要|不含|不包括|排除|剔除|去掉|别找)[^，。；,;]+|把[^，。；,;]+(?=[换改]成)/g;
+  /(?:除了?|不要|不想要|不含|不包括|排除|剔除|去掉|别找)[^，。；,;]+|把[^，。；,;]+(?=[换改]成)|[^，。；,;]+除外/g;
 /** Kinds of buyers, the most specific first. */
 const KINDS =
   '连锁超市 连锁零售商 连锁店 连锁 超市 工程公司 线上卖家 电商卖家 零售商 批发商 经销商 分销商 代理商 贸易商'.split(
