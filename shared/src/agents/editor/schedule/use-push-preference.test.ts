@@ -1,6 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react';
+import { createElement, type ReactNode } from 'react';
 import { expect, test, vi } from 'vitest';
-import { AuthProvider } from '@/core/auth';
+import { AuthProvider, createAuthStore } from '@/core/auth';
 import { Platform } from '@/platform/platform';
 import { testService } from '../../../../../service/testing';
 import { useAgentSchedulePushPreference } from './use-push-preference';
@@ -8,8 +9,10 @@ import { useAgentSchedulePushPreference } from './use-push-preference';
 const service = testService({ as: 'complete' });
 /** Only the hook sees a phone; storage and requests work as on the desktop. */
 function onPhone() {
+  const store = createAuthStore();
+  const wrapper = ({ children }: { children: ReactNode }) => createElement(AuthProvider, { store }, children);
   vi.spyOn(Platform, 'OS', 'get').mockReturnValueOnce('ios');
-  return renderHook(useAgentSchedulePushPreference, { wrapper: AuthProvider });
+  return renderHook(useAgentSchedulePushPreference, { wrapper });
 }
 
 test('phone notifications are on by default; a failed save resets the switch', async () => {
