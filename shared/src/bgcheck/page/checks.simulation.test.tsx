@@ -326,6 +326,7 @@ simulate('each confirmed company is paid for once, and no other one', {
   runs: 20,
   weights: WEIGHTS,
   finds: [
+    'types +2000 · continues +2000 · confirms (late) +50 · another user takes the device +15000',
     'types +15000 · continues +2000 · confirms (slow) +300 · leaves and returns +300 · types +2000 · continues +2000 · confirms +15000',
     'types +50 · uses the other window +2000 · types +50 · continues +50 · confirms (late) +300 · uses the other window +300 · leaves and returns +2000 · continues +50 · confirms +300',
     'uses the other window +300 · types +300 · types +50 · continues +2000 · confirms (late) +300 · another device checks a company +15000 · confirms +15000',
