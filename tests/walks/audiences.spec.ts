@@ -21,7 +21,7 @@ test('creates one audience from a proposal; its companies stay visible offline a
   await expect(page.getByRole('tab', { name: 'AI对话' })).toBeVisible();
 
   await expect(bucket(/查看最近一次 [1-4]/)).toBeVisible();
-  const companies = page.getByText(/GmbH$/);
+  const companies = page.getByRole('list', { name: '潜客' }).getByText(/GmbH$/);
   await expect(companies.first()).toBeVisible();
   await page.context().setOffline(true);
   await bucket('查看往期').click();
