@@ -3,7 +3,13 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './client';
 
 const panel = (page: Page) => page.getByRole('complementary', { name: '结果面板' });
-const text = (page: Page) => page.getByRole('region', { name: '德国灯具市场全书' });
+const text = (page: Page) => page.getByRole('region', { name: '德国照明市场全书' });
+/** Opens it from its card; the chat has the same name. */
+const openReport = (page: Page) =>
+  page
+    .getByRole('log')
+    .getByRole('button', { name: /德国照明市场全书/ })
+    .click();
 const contents = (page: Page) => page.getByRole('navigation', { name: '本页目录' });
 
 /** Distance from the top of the visible text to a chapter's heading. */
@@ -20,7 +26,7 @@ test('navigates a long report by chapter, in the panel and in full screen, and e
   client,
 }) => {
   const page = await client.open('/chat/140', 'many');
-  await page.getByRole('button', { name: /德国灯具市场全书/ }).click();
+  await openReport(page);
 
   // In the panel the table of contents is a scrollable column of bars without text.
   const bars = contents(page).getByRole('button');
@@ -45,7 +51,7 @@ test('navigates a long report by chapter, in the panel and in full screen, and e
   const saved = page.waitForEvent('download');
   await panel(page).getByRole('button', { name: '导出为 PDF' }).click();
   const file = await saved;
-  expect(file.suggestedFilename()).toBe('德国灯具市场全书.pdf');
+  expect(file.suggestedFilename()).toBe('德国照明市场全书.pdf');
   expect((await readFile(await file.path())).subarray(0, 5).toString()).toBe('%PDF-');
   await expect(page.getByText('已导出 PDF')).toBeVisible();
 });
@@ -56,7 +62,7 @@ test('diagrams are exported as images', async ({ client }) => {
   await page.route('**/background-check/reports/content*', (route) =>
     route.fulfill({ json: { data: { content } } }),
   );
-  await page.getByRole('button', { name: /德国灯具市场全书/ }).click();
+  await openReport(page);
   const sent = page.waitForRequest('**/files/md-to-docx');
   await panel(page).getByRole('button', { name: '导出为 Word' }).click();
   expect((await sent).postDataJSON().markdown).toMatch(

@@ -47,7 +47,7 @@ test('the panel is restored per chat and stays closed after closing it', async (
   const open = (chat: number) => page.evaluate((id) => (location.hash = `#/chat/${id}`), chat);
 
   await open(101);
-  await expect(tab(page, '德国灯具进口商')).toBeVisible();
+  await expect(tab(page, /^德国.*灯具进口商/)).toBeVisible();
   await expect(panel(page).getByRole('tab')).toHaveCount(1);
   await panel(page).getByRole('button', { name: '关闭面板' }).click();
   await open(102);
