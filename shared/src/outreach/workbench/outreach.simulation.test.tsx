@@ -512,10 +512,14 @@ function findWhole(name: Whole, failure: Parameters<typeof requests.choose>[0]):
         await vi.advanceTimersByTimeAsync(800);
       };
     case 'another user takes the device':
-      return async () => {
-        await visitor.uses();
-        returnedAt = Date.now();
-      };
+      // Nobody signs out before he has read a notice.
+      return (
+        !Toast.getState().visible &&
+        (async () => {
+          await visitor.uses();
+          returnedAt = Date.now();
+        })
+      );
     case 'leaves the field':
       return () => (document.activeElement as HTMLElement | null)?.blur();
     default:

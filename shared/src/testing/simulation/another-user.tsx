@@ -45,11 +45,13 @@ export function anotherUser({ signIn, words, look = () => '' }: Options) {
       watched = useAuthStore();
       return null;
     },
-    async uses(auth = watched): Promise<void> {
+    /** @param onUser called when a user has signed in, for screens whose stores are not recreated by `AccountScope` */
+    async uses(auth = watched, onUser = () => {}): Promise<void> {
       if (!auth) throw new Error('Render `Watch`');
       const { fetch } = globalThis;
       Toast.hide();
       await replaceUser(auth, 'password');
+      onUser();
       const own = `Bearer ${localStorage.getItem(TOKEN)}`;
       globalThis.fetch = (input, init) => {
         const path = (input instanceof Request ? input.url : String(input)).split('?')[0] ?? '';
@@ -66,6 +68,7 @@ export function anotherUser({ signIn, words, look = () => '' }: Options) {
       }
       globalThis.fetch = fetch;
       await replaceUser(auth, 'complete');
+      onUser();
       await vi.advanceTimersByTimeAsync(1000);
     },
   };

@@ -171,12 +171,10 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
         return async () => {
           window.dispatchEvent(new Event('pagehide'));
           screen.close();
-          const stay = visitor.uses(auth);
-          await vi.advanceTimersByTimeAsync(50);
-          screen = open();
-          await stay;
-          screen.close();
-          screen = open();
+          await visitor.uses(auth, () => {
+            screen.close();
+            screen = open();
+          });
         };
       case 'restarts':
         return () => {
