@@ -69,10 +69,10 @@ export const PLACES = {
     route: '/chat/101',
     open: async (page, { text }) => {
       const url = await serveAnswer(text);
-      await page.route(/\/chats\/101\/messages$/, (route) =>
+      await page.route(/\/chats\/101\/messages(\?|$)/, (route) =>
         route.request().method() === 'POST' ? route.continue({ url }) : route.fallback(),
       );
-      await page.getByRole('textbox').first().fill('a');
+      await page.locator('textarea').first().fill('a');
       await page.keyboard.press('Enter');
     },
   },
@@ -81,7 +81,7 @@ export const PLACES = {
     open: async (page, { text }) => {
       await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
       await page.evaluate((copied) => navigator.clipboard.writeText(copied), text);
-      await page.getByRole('textbox').first().focus();
+      await page.locator('textarea').first().focus();
       await page.keyboard.press('Control+V');
     },
   },

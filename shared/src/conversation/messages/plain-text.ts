@@ -1,11 +1,12 @@
 /**
  * Markdown syntax and its replacement, in this order. Characters within words and numbers are not syntax:
- * "LED_T8_20W*2", "60*40*30" and "138****5678" stay unchanged.
+ * "LED_T8_20W*2", "60*40*30" and "138****5678" stay unchanged. Looks back at most 32 asterisks: for a line of thousands, the
+ * time would grow with the square of their number.
  */
 const RULES: readonly [RegExp, string][] = [
   [/^#{1,6}\s+/gm, ''],
-  [/(?<!\d\*+)\*\*(?!\*)(.+?)\*\*/g, '$1'],
-  [/(?<![a-z\d]\**)\*(.+?)\*(?![a-z\d])/gi, '$1'],
+  [/(?<!\d\*{1,32})\*\*(?!\*)(.+?)\*\*/g, '$1'],
+  [/(?<![a-z\d]\*{0,32})\*(.+?)\*(?![a-z\d])/gi, '$1'],
   [/(?<![a-z\d])__(.+?)__(?![a-z\d])/gi, '$1'],
   [/(?<![a-z\d])_(.+?)_(?![a-z\d])/gi, '$1'],
   [/```[\w-]*\n?([\s\S]*?)```/g, '$1'],
