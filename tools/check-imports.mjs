@@ -22,10 +22,6 @@ const ALLOWED_AT_START = [
 ];
 /** Files outside `core/http` that send requests: to read files and pictures, or without the client's session. */
 const MAY_SEND = [
-  // Still send changes by `apiCall`.
-  'bgcheck/api.ts',
-  'conversation/library/file-library.ts',
-  'conversation/stream/stop-answer.ts',
   'chat/window/bubble/files/open-upload.ts',
   'conversation/library/download.ts',
   'conversation/library/file-bytes.ts',

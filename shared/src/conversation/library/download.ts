@@ -1,4 +1,4 @@
-import { apiCall, jsonRequest, readBody, type Query } from '@/core/http';
+import { apiCall, readBody, type Query } from '@/core/http';
 import { withQuery } from '@/core/http/query';
 import { saveFileFromArrayBuffer, type Saved } from '@/platform/files';
 import { UNKNOWN_MIME_TYPE } from '@/platform/mime';
@@ -87,7 +87,11 @@ export async function downloadLibraryBatch(
   const response = await requestFile(
     '/files/batch-download',
     { name: 'files', mime: 'application/zip' },
-    jsonRequest('POST', { items, ...(ownerUserId ? { ownerUserId } : {}) }),
+    {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ items, ...(ownerUserId ? { ownerUserId } : {}) }),
+    },
   );
   const arrayBuffer = await response?.arrayBuffer().catch(() => null);
   if (!response || !arrayBuffer) return false;

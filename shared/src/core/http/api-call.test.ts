@@ -3,7 +3,8 @@ import { setAuthSessionHydrating } from '@/core/session';
 import { testService } from '../../../../service/testing';
 import { toUserMessage } from '../errors';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
-import { apiCall, jsonRequest } from './api-call';
+import { apiCall } from './api-call';
+import { sendChange } from './change';
 import { getLatestDocumentationByKey } from './content-calls';
 import { clearDeviceInfoCache } from './device/device-headers';
 import { withQuery } from './query';
@@ -108,14 +109,14 @@ describe('ends a request without a response', () => {
     return () => vi.useRealTimers();
   });
   it.each([
-    ['a reading', 30, '/chats', {}],
-    ['a new chat', 30, '/chats', jsonRequest('POST', {})],
-    ['a change', 120, '/chats/101', jsonRequest('PATCH', {})],
-    ['one whose caller names its time', 300, '/chats/101', { method: 'DELETE', timeoutMs: 300_000 }],
-  ])('%s after %i seconds', async (_, seconds, path, request) => {
+    ['a reading', 30, () => apiCall('/chats')],
+    ['a new chat', 30, () => sendChange('POST', '/chats', {}, 'free')],
+    ['a change', 120, () => sendChange('PATCH', '/chats/101', {}, 'repeatable')],
+    ['one whose caller names its time', 300, () => apiCall('/chats/101', { timeoutMs: 300_000 })],
+  ])('%s after %i seconds', async (_, seconds, send) => {
     service.faults.add({ path: '/*', slow: 3_600_000 });
     const settled = vi.fn<(result: unknown) => void>();
-    void apiCall(path, request).then(settled);
+    void send().then(settled);
     await vi.advanceTimersByTimeAsync(seconds * 1000 - 1);
     expect(settled).not.toHaveBeenCalled();
     await vi.advanceTimersByTimeAsync(1);
@@ -179,6 +180,6 @@ describe('a refused session', () => {
 
 it('sends public calls without a session', async () => {
   localStorage.clear();
-  const send = jsonRequest('POST', { key: 'k', meta: null });
-  expect(await apiCall('/event-tracking', send, null, 'web', true, null, true)).toEqual({ status: 200 });
+  const options = { isPublic: true, noBody: true };
+  expect(await sendChange('POST', '/event-tracking', { key: 'k' }, 'free', options)).toEqual({ status: 200 });
 });

@@ -1,22 +1,16 @@
 import type { ApiResult } from './api-result';
 import type { RequestTarget } from './base-addresses';
 import type { Query } from './query';
-import { repeatUntilAnswered } from './repeat';
 import { requestFromService, type ServiceRequest } from './send-request';
 
 export interface ApiRequest extends Pick<
   ServiceRequest,
-  'timeoutMs' | 'isAnonymous' | 'headers' | 'priority' | 'signal' | 'method' | 'body'
+  'timeoutMs' | 'isAnonymous' | 'headers' | 'priority' | 'signal'
 > {
-  isRepeatable?: boolean;
+  /** Changes are sent by `sendChange`. */
+  method?: never;
+  body?: never;
 }
-
-/** Returns the options of a request with a JSON body. */
-export const jsonRequest = (method: string, body: unknown): ApiRequest => ({
-  method,
-  headers: { 'Content-Type': 'application/json' },
-  body: JSON.stringify(body),
-});
 
 /**
  * Reads from the service. Never throws, and always ends after a timeout (`timeouts.ts`). `sendChange` sends everything else.
@@ -28,16 +22,14 @@ export const jsonRequest = (method: string, body: unknown): ApiRequest => ({
  */
 export function apiCall<Data = unknown>(
   path: string,
-  { isRepeatable, ...init }: ApiRequest = {},
+  init: ApiRequest = {},
   query?: Query | null,
   target?: RequestTarget,
   noBody = false,
   token?: string | null,
   isPublic = false,
 ): Promise<ApiResult<Data>> {
-  const request = { ...init, query, target, noBody, token, isPublic };
-  const repeats = (isRepeatable || ['PUT', 'DELETE'].includes(init.method ?? '')) && !isPublic;
-  return requestFromService<Data>(path, request, repeats ? repeatUntilAnswered : undefined);
+  return requestFromService<Data>(path, { ...init, query, target, noBody, token, isPublic });
 }
 
 /** Calls a public endpoint: needs no session, and a 401 does not end the stored one. */

@@ -1,5 +1,5 @@
 export * from './account-calls';
-export { apiCall, callWith, jsonRequest, publicCall, type ApiRequest } from './api-call';
+export { apiCall, callWith, publicCall, type ApiRequest } from './api-call';
 export { ApiFailure, type ApiResult, type FailedResult, type GoodResult } from './api-result';
 export { STORAGE_BASE_URL, WEB_API_BASE_URL } from './base-addresses';
 export { sendChange } from './change';

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { testService } from '../../../../service/testing';
+import { deleteChat } from '@/navigation/api';
 import { apiCall } from './api-call';
 import { readAllPages } from './read-all-pages';
 
@@ -42,7 +43,7 @@ it('skips invalid records, keeps the items read before a failure, and ends at an
 it('does not miss a chat when another one is deleted during the reading', async () => {
   const before = await readNames();
   const read = await readNames(async (number) => {
-    if (number === 3) await apiCall(`/chats/${before.items[0]?.id}`, { method: 'DELETE' });
+    if (number === 3) await deleteChat(before.items[0]?.id ?? 0);
   });
   expect(before.items.length).toBeGreaterThan(6);
   expect(read.items.map(({ id }) => id)).toEqual(before.items.map(({ id }) => id));

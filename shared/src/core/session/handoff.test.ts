@@ -1,7 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
 import { testService } from '../../../../service/testing';
-import { apiCall, jsonRequest } from '../http/api-call';
+import { updateUserInfo } from '../http/account-calls';
+import { apiCall } from '../http/api-call';
 
 const service = testService({ as: 'admin' });
 
@@ -21,8 +22,7 @@ it("shows another account read-only and keeps the user's own session", async () 
   expect(await apiCall('/user-info/u-complete')).toMatchObject({ status: 200 });
   await (await import('../tracking/event-tracking')).postEventTracking('looked');
   expect(Toast.getState().message).toBeNull();
-  const change = jsonRequest('PATCH', { user_id: 'u-complete', nickname: 'x' });
-  expect(await apiCall('/user-info/u-complete', change)).toMatchObject({ status: 403 });
+  expect(await updateUserInfo({ user_id: 'u-complete', nickname: 'x' })).toMatchObject({ status: 403 });
   expect(Toast.getState().message?.text1).toBe('会话只读，无法完成该操作');
   await tokens.clearAuthData();
   expect(await tokens.getUserId()).toBe('u-admin');

@@ -2,7 +2,7 @@ import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
 import { beforeEach, expect, test } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { getFileLibrary } from '@/conversation/library/file-library';
-import { apiCall } from '@/core/http';
+import { apiCall, sendChange } from '@/core/http';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { ClientStores } from '@/testing/client-stores';
@@ -66,7 +66,7 @@ test('reverts a refused favourite and reports a deleted file', async () => {
   act(() => navigation.navigate(addressOf(reports[1]?.id)));
   await screen.findByLabelText(`当前报告 ${reports[1]?.name}`);
   // On another device.
-  await apiCall(`/files/${reports[0]?.id}`, { method: 'DELETE' });
+  await sendChange('DELETE', `/files/${reports[0]?.id}`, null, 'repeatable');
   act(() => navigation.navigate(addressOf(reports[0]?.id)));
   await screen.findByText('报告不存在或已删除');
 });

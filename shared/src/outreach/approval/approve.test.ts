@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { poolOf } from '../../../../service/outreach/pool/members';
 import { addReview, handoffReview, reviewsOf } from '../../../../service/outreach/pool/reviews';
 import { testService } from '../../../../service/testing';
-import { apiCall, jsonRequest } from '@/core/http';
+import { sendChange } from '@/core/http';
 import { getOutreachPoolMemberDetail } from '../calls/members';
 import { getOutreachPool } from '../calls/pool';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
@@ -80,7 +80,7 @@ test.each([
   const card = await planWith(21, 1);
   const [step] = card.steps!;
   const path = `/mission/workflows/${card.workflow_id}/steps/${step!.step_key}/approve`;
-  await apiCall(path, jsonRequest('POST', {}));
+  await sendChange('POST', path, {}, 'free');
   service.faults.add({ path, offline: true, afterwards });
   const approved = approvePlanApprovalStep(card, step!, { subject: 'New', body: '<p>New</p>' });
   expect((await approved).error === undefined).toBe(afterwards);

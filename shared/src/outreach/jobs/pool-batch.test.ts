@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { SECOND } from '../../../../service/core/clock';
 import { poolOf } from '../../../../service/outreach/pool/members';
 import { testService } from '../../../../service/testing';
-import { apiCall, jsonRequest } from '@/core/http';
+import { sendChange } from '@/core/http';
 import { listOutreachPoolBatches } from '../calls/batches';
 import type { OutreachPoolBatchItem } from '../model/pool-batch';
 import { summarizeBatchItems, type OutreachPoolBatchResult } from './batch-counts';
@@ -45,7 +45,7 @@ const isSent = (times = 1) =>
 test('a request repeated by the browser does not start a second batch', async () => {
   await runWithClock(runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() }));
   const sent = service.requests.find(({ method }) => method === 'POST');
-  await apiCall(`/agents/21/outreach-pool/batch?${sent?.query}`, jsonRequest('POST', sent?.body));
+  await sendChange('POST', `/agents/21/outreach-pool/batch?${sent?.query}`, sent?.body as object, 'free');
   expect((await listOutreachPoolBatches(21)).data).toMatchObject({ items: [{ total: 3 }] });
 });
 
