@@ -54,9 +54,9 @@ it('ends when the total differs between pages', async () => {
   const read = await readAllPages(
     async (number) => {
       if ((requests += 1) > 9) throw new Error('endless loop');
-      return { data: number, status: 200 };
+      return { data: { number }, status: 200 };
     },
-    (number) => ({ items: [{ id: number }], total: number === 1 ? 4 : 0, size: 2 }),
+    ({ number }) => ({ items: [{ id: number }], total: number === 1 ? 4 : 0, size: 2 }),
   );
   expect(read.items).toEqual([{ id: 1 }, { id: 2 }]);
 });
