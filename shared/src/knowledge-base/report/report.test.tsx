@@ -2,7 +2,7 @@ import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
 import { beforeEach, expect, test } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { getFileLibrary } from '@/conversation/library/file-library';
-import { apiCall, sendChange } from '@/core/http';
+import { sendChange } from '@/core/http';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { ClientStores } from '@/testing/client-stores';
