@@ -61,6 +61,12 @@ it('ignores an incomplete code in the hidden field, and changes nothing after a 
   await press(/账号注销/);
   await type('手机验证码', '123');
   await user.click(screen.getByRole('radio', { name: '邮箱验证' }));
+  await press('获取验证码');
+  await waitFor(() =>
+    expect(service.sent('POST /auth/otp-custom')).toMatchObject([
+      { type: 'email', email: expect.anything() },
+    ]),
+  );
   await type('邮箱验证码', '000000');
   await press('下一步');
   await press('确认注销');

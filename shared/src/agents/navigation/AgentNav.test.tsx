@@ -21,14 +21,16 @@ test('finds, opens and deletes an audience, then returns to the list of audience
   await user.click(screen.getByRole('button', { name: '搜索客群' }));
   await user.type(screen.getByRole('textbox'), '灯具');
   expect(screen.queryByRole('button', { name: '北美户外渠道' })).toBeNull();
+  await user.clear(screen.getByRole('textbox'));
 
   await user.click(screen.getByRole('button', { name: '更多操作：欧洲灯具买家' }));
   await user.click(await screen.findByText('删除客群'));
   // The deleted audience disappears even if the list cannot be reloaded.
   service.faults.add({ path: '/agents', method: 'GET', status: 500 });
   await user.click(within(screen.getByRole('dialog')).getByRole('button', { name: '删除' }));
-  expect(await screen.findByText('未找到匹配的客群')).toBeTruthy();
   await waitFor(() => expect(readAgentRouteState().agentId).toBeNull());
+  await user.type(screen.getByRole('textbox'), '灯具');
+  expect(await screen.findByText('未找到匹配的客群')).toBeTruthy();
 });
 
 test('shows an error instead of an empty list when loading fails', async () => {

@@ -18,7 +18,7 @@ import { Button } from '@/design/controls/button';
 import { Checkbox } from '@/design/controls/checkbox';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { Spinner } from '@/design/controls/loading';
-import { FormDialog } from '@/design/controls/modal';
+import { DialogCancel, FormDialog } from '@/design/controls/modal';
 import { SegmentedControl } from '@/design/controls/segments';
 import { PointsCoin } from '@/design/icons-product';
 import styles from './run-confirm.module.css';
@@ -71,9 +71,7 @@ function RunConfirm(props: AgentRunConfirmProps) {
       maxBodyHeight={620}
       foot={
         <>
-          <Button disabled={submitting} onClick={onCancel}>
-            {AGENT_COPY.runConfirmCancel}
-          </Button>
+          <DialogCancel disabled={submitting}>{AGENT_COPY.runConfirmCancel}</DialogCancel>
           <Button
             tone="primary"
             className={styles.confirm}

@@ -6,7 +6,7 @@ import { ScheduleSettingsForm } from '@/agents/shared-parts';
 import { toUserMessage } from '@/core/errors';
 import { Button } from '@/design/controls/button';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
-import { FormDialog } from '@/design/controls/modal';
+import { DialogCancel, FormDialog } from '@/design/controls/modal';
 import { scrollToFirstError } from '@/design/controls/scroll/scroll-to-error';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { useIsMounted } from '@/platform/use-is-mounted';
@@ -64,7 +64,7 @@ function AutoRun({ agentId, onClose, onSaved }: Pick<Props, 'onClose' | 'onSaved
       }
       foot={
         <>
-          <Button onClick={onClose}>取消</Button>
+          <DialogCancel />
           <Button
             tone="primary"
             className={styles.save}

@@ -1,6 +1,6 @@
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
-import { GeneralModal } from '@/design/controls/modal';
+import { DialogCancel, GeneralModal } from '@/design/controls/modal';
 import {
   BILLING_CONFIRM_REFUND_HINT,
   resolveBillingConfirmPresentation,
@@ -87,9 +87,7 @@ export function BillingConfirmModal(props: BillingConfirmModalProps) {
             </p>
           ) : null}
           <div className={styles.buttons}>
-            <Button disabled={submitting} onClick={() => onCancel()}>
-              取消
-            </Button>
+            <DialogCancel disabled={submitting} />
             <Button
               tone="primary"
               aria-label={confirmLabel}

@@ -7,6 +7,7 @@ import { testService } from '../../../../service/testing';
 import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { press } from '@/testing/user';
 import { MembershipPromoBubble } from '../promo/MembershipPromoBubble';
 import { useCreditContext } from '../store';
 import { CreditModal } from './CreditModal';
@@ -90,6 +91,15 @@ it('sells a renewing month after an expired membership, but a single month below
       { member_key: 'standard_monthly', pay_type: 'alipay' },
     ]),
   );
+});
+
+it('orders the displayed number of extra points', async () => {
+  service.signIn('complete');
+  render(<CreditModal />, { wrapper: ClientStores });
+  await press('增加');
+  await press(/去支付$/);
+  await press('同意并支付');
+  await waitFor(() => expect(service.sent('POST /recharge/package/pay')).toMatchObject([{ count: 2 }]));
 });
 
 it('does not sell a lower tier while an App Store subscription renews the current one', async () => {

@@ -1,4 +1,5 @@
 export { KbButton, type KbButtonProps } from './KbButton';
+export { KbCancelButton } from './KbCancelButton';
 export { KbCard, KbCardHeader } from './KbCard';
 export { KbDrawer } from './KbDrawer';
 export {

@@ -37,7 +37,11 @@ test('verifies, confirms and adds a site, and keeps deselected sites deselected'
 
   await user.clear(field);
   await user.type(field, 'confirm.example{Enter}');
+  await press('取消', within(await dialog('确认是同一家公司吗')));
+  await press('添加来源站点');
+  await user.type(await screen.findByRole('textbox', { name: '站点网址' }), 'confirm.example{Enter}');
   await dialog('确认是同一家公司吗');
+  expect(service.sent('POST /kb/sites')).toHaveLength(5);
   expect(screen.getByText('来自 https://confirm.example/about')).toBeTruthy();
   await press('确认添加');
   expect(await screen.findByRole('checkbox', { name: '取消勾选 confirm.example' })).toBeTruthy();

@@ -5,7 +5,7 @@ import { SegmentedControl } from '@/design/controls/segments';
 import { toggleItem } from '@/platform/toggle-item';
 import type { KbSites, KbTask } from '../api/records';
 import { BUDGET_OPTIONS, DEFAULT_BUDGET } from '../build/labels';
-import { KbButton, KbModalError, KbModalNote, KbSkeleton } from '../kit';
+import { KbButton, KbCancelButton, KbModalError, KbModalNote, KbSkeleton } from '../kit';
 import { KbSiteList } from '../sites/KbSiteList';
 import { SelectedFiles } from '../upload/SelectedFiles';
 import { PickFiles } from '../upload/DropZone';
@@ -101,7 +101,7 @@ export function SupplementDialog(props: SupplementDialogProps) {
       }
       foot={
         <>
-          <KbButton label={tab === 'web' ? '取消' : '关闭'} onPress={close} />
+          <KbCancelButton label={tab === 'web' ? '取消' : '关闭'} />
           <KbButton
             label="开始补充"
             variant="primary"

@@ -3,7 +3,7 @@ import { GeneralFormField } from '@/design/controls/field';
 import { Spinner } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { KB_MAX_SITES } from '../api/client';
-import { KbBadge, KbButton, KbIcon, KbModalError, KbModalNote, KbTextField } from '../kit';
+import { KbBadge, KbButton, KbCancelButton, KbIcon, KbModalError, KbModalNote, KbTextField } from '../kit';
 import type { KbAddSiteModalProps } from './props';
 import styles from './sites.module.css';
 
@@ -61,7 +61,7 @@ function Dialog(props: KbAddSiteModalProps) {
         }
         actions={
           <>
-            <KbButton label="取消" onPress={onClose} />
+            <KbCancelButton />
             <KbButton label="确认添加" variant="primary" onPress={onConfirm} />
           </>
         }
@@ -98,7 +98,7 @@ function Dialog(props: KbAddSiteModalProps) {
       }
       actions={
         <>
-          <KbButton label="取消" onPress={onClose} disabled={isVerifying} disabledLook="muted" />
+          <KbCancelButton disabled={isVerifying} disabledLook="muted" />
           <KbButton
             label={error ? '重试' : '添加站点'}
             variant="primary"

@@ -2,7 +2,7 @@ import { TagPlus } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
-import { FormDialog } from '@/design/controls/modal';
+import { DialogCancel, FormDialog } from '@/design/controls/modal';
 import { useIsMounted } from '@/platform/use-is-mounted';
 import { apiFilterCriteriaToFrontend } from './criteria';
 import styles from './filter-dialog.module.css';
@@ -117,9 +117,7 @@ function FilterDialog({ isEditing, baseline, name: savedName, ...props }: DraftP
                 清空筛选条件
               </Button>
             ) : null}
-            <Button disabled={isSaving} onClick={onClose}>
-              取消
-            </Button>
+            <DialogCancel disabled={isSaving} />
             {isDirty ? (
               <Button
                 tone="primary"

@@ -106,4 +106,7 @@ test.each([
   await user.click(luna);
   await isClosed();
   expect(await screen.findByText(notice)).toBeTruthy();
+  expect(service.sent('POST /mission/workflows/batch')).toMatchObject([
+    { agent_id: 21, company_basic_ids: [ids[at]] },
+  ]);
 });

@@ -4,7 +4,7 @@ import { useAuthContext } from '@/core/auth';
 import { optionalData, useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
-import { DialogClose, GeneralModal } from '@/design/controls/modal';
+import { DialogCancel, DialogClose, GeneralModal } from '@/design/controls/modal';
 import { Fact, Facts, Section } from '@/design/screen';
 import { useToast } from '@/design/theme';
 import { useNavigationContext } from '@/navigation/navigation-context';
@@ -135,7 +135,7 @@ export function EditMemberQuotaModal({
               <Rights member={member} onAsk={setConfirming} />
             </div>
             <footer>
-              <Button onClick={onClose}>取消</Button>
+              <DialogCancel />
               <Button type="submit" tone="primary" disabled={isSaving}>
                 保存修改
               </Button>

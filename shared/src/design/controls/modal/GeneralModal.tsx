@@ -2,6 +2,7 @@ import { useId, useRef, type CSSProperties, type MouseEvent, type ReactNode } fr
 import { OverlayPortal, useBackdropPress, useDialog } from '../../overlay';
 import { NextStepButton } from '../step-button/NextStepButton';
 import { classes } from '../style';
+import { CloseDialogContext } from './close-dialog';
 import { DialogClose } from './DialogClose';
 import styles from './modal.module.css';
 import { useSheetDrag } from './useSheetDrag';
@@ -143,14 +144,16 @@ function Dialog(props: GeneralModalProps) {
             <i />
           </div>
         ) : null}
-        <div className={styles['content']} style={{ padding }}>
-          {title ? <TitleBar {...props} title={title} closable={closable} id={titleId} /> : null}
-          {props.description ? <div className={styles['description']}>{props.description}</div> : null}
-          {(props.type ?? 'form') === 'form' && props.formContent ? (
-            <div className={styles['form']}>{props.formContent}</div>
-          ) : null}
-          {(props.showButton ?? true) ? <Buttons {...props} /> : null}
-        </div>
+        <CloseDialogContext value={onClose}>
+          <div className={styles['content']} style={{ padding }}>
+            {title ? <TitleBar {...props} title={title} closable={closable} id={titleId} /> : null}
+            {props.description ? <div className={styles['description']}>{props.description}</div> : null}
+            {(props.type ?? 'form') === 'form' && props.formContent ? (
+              <div className={styles['form']}>{props.formContent}</div>
+            ) : null}
+            {(props.showButton ?? true) ? <Buttons {...props} /> : null}
+          </div>
+        </CloseDialogContext>
       </div>
     </div>
   );

@@ -1,4 +1,6 @@
 export { ConfirmDialog } from './ConfirmDialog';
+export { useCloseDialog } from './close-dialog';
+export { DialogCancel } from './DialogCancel';
 export { DialogClose } from './DialogClose';
 export { DialogField } from './DialogField';
 export { FormDialog } from './FormDialog';

@@ -4,7 +4,7 @@ import type { FileLibraryItem } from '@/conversation/library/types';
 import { loadedData, useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { ControlGroup } from '@/design/controls/group';
-import { GeneralModal } from '@/design/controls/modal';
+import { DialogCancel, GeneralModal } from '@/design/controls/modal';
 import { formatRelativeTime } from '@/platform/time';
 import type { FileReferenceTarget } from '../use-references';
 import { AddFiles } from './AddFiles';
@@ -76,7 +76,7 @@ export function ReferenceTargetPicker(props: ReferenceTargetPickerProps) {
       actions={
         <>
           <span className={styles['chosenTarget']}>{`引用到：${chat?.name ?? '新对话'}`}</span>
-          <Button onClick={onClose}>取消</Button>
+          <DialogCancel />
           <Button tone="primary" onClick={() => onConfirm(target)}>
             引用
           </Button>
