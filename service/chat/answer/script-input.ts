@@ -44,7 +44,10 @@ const answersIn = ({ interrupts = [] }: StoredMessage): string[] =>
     const answer = one?.resume_value;
     if (one?.approval_scope !== 'ask_user_question' || !answer?.type || isChoice(answer.value)) return [];
     const named = readEnglishQuestion(one.approval_id);
-    return named ? `${named.name} ${answer.value}` : answerTexts(one, answer).join('，');
+    if (named) return `${named.name} ${answer.value}`;
+    const text = answerTexts(one, answer).join('，');
+    // The questions of a batch are about buyers; the goods stay the same.
+    return answer.type === 'ask_user_batch' ? `○，${text}` : text;
   });
 const ABOUT_SEARCHES = new Set<string | undefined>(['buyers', 'ask', 'about'] satisfies (Wish | Subject)[]);
 /** What the user has said about searches, the latest first. */

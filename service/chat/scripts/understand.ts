@@ -118,6 +118,7 @@ function possibleGoods(words: readonly string[]): [from: number, to: number][] {
   const isPart = (word = '') =>
     JOINT.test(word) || !(besideGoods.has(word.toLowerCase()) || /^[#@○]?$/.test(word));
   const isKnown = (word = ' ') => known.has(word.toLowerCase()) || /^[ 、#@○]$/.test(word);
+  if (words.includes('○')) return [];
   return words.flatMap((first, from) => {
     const parts: [number, number][] = [];
     const before = words[from - 1] === ' ' && !isBlank(from - 1) ? from - 2 : from - 1;

@@ -214,7 +214,7 @@ test('sends the answers to several questions together, selected and typed', asyn
 });
 
 test('accepts a typed answer to a single question', async () => {
-  const asked = await ask('市场');
+  const asked = await ask('想进入新市场');
   await userEvent.type(screen.getByRole('textbox', { name: '输入其他内容' }), ' 荷兰 ');
   await press(/^确认$/);
   await hasNextQuestion();
