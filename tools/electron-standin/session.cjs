@@ -73,17 +73,23 @@ class Session extends EventEmitter {
     const values = Object.fromEntries(GRANTED.map((name) => [name, 1]));
     fs.writeFileSync(preferences, JSON.stringify({ profile: { default_content_setting_values: values } }));
   }
+  window() {
+    return [...state.windows].find(({ webContents }) => webContents.session === this);
+  }
   async send(method, params) {
-    const window = [...state.windows].find(({ webContents }) => webContents.session === this);
+    const window = this.window();
     if (!window) throw new Error('stand-in: this needs an open window of the session');
     await window.webContents.opened;
     return window.webContents.send_(method, params);
   }
+  /** A session without an open window keeps its data, because Chromium reaches it only through a window. */
   async clearStorageData() {
+    if (!this.window()) return;
     await this.send('Storage.clearCookies');
     await this.send('Storage.clearDataForOrigin', { origin: '*', storageTypes: 'all' });
   }
   async clearCache() {
+    if (!this.window()) return;
     await this.send('Network.clearBrowserCache');
   }
   async closeAllConnections() {}
