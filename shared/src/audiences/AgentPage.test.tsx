@@ -50,6 +50,9 @@ test('"back" leads from an audience to the hub', async () => {
 });
 
 test('confirms a run with its price and shows its progress on the card', async () => {
+  Object.assign(service.world.get(known).find(({ id }) => id === 10)!.prompt_slots, {
+    run: { target_lead_count: 30 },
+  });
   await openPage();
   await press('开始找客：中东工程照明');
   const dialog = await inDialog();

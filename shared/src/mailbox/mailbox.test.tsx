@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
+import { press, pressText } from '@/testing/user';
 import { HOUR } from '../../../service/core/clock';
 import { mails as mailRecords } from '../../../service/mailbox/seed';
 import { testService } from '../../../service/testing';
@@ -238,6 +239,22 @@ it('adds a mailbox, reads a mail, downloads its attachment and removes the mailb
   await user.click(screen.getByRole('button', { name: '返回' }));
   expect(screen.getByText('无邮件内容')).toBeTruthy();
   expect(screen.getByRole('button', { name: '绑定邮箱' })).toBeTruthy();
+});
+
+it('removes the chosen mailbox and keeps the mails of the open one', async () => {
+  render(<EmailPage />, { wrapper: ClientStores });
+  await screen.findByRole('list', { name: '邮件' });
+  await press('更多');
+  await pressText('管理邮箱');
+  await press('删除邮箱 old-sales@lanche.example');
+  await press('删除');
+  await screen.findByText('邮箱已删除');
+  expect(service.sent('DELETE /email-account/3')).toHaveLength(1);
+  // The list is not loaded again.
+  service.faults.add({ ...INBOX, status: 500 });
+  await press('知道了');
+  await press('返回');
+  expect(screen.getByRole('list', { name: '邮件' })).toBeTruthy();
 });
 
 it('accepts the next mailbox while the previous one is being added', async () => {

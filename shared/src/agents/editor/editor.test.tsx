@@ -135,6 +135,8 @@ test('edits a given schedule: days, channels and the derived notice setting', as
   await user.click(button('邮件推送'));
   const mail = screen.getByRole('region', { name: '邮件推送' });
   await user.type(within(mail).getByRole('textbox'), 'a@x.cn,b@x.cn{Enter}');
+  await user.click(button('企微机器人推送'));
+  await user.click(button('删除企业微信'));
   expect(onForm).toHaveBeenLastCalledWith({
     ...EMPTY_SCHEDULE_FORM,
     enabled: true,

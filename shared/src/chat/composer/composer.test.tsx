@@ -230,9 +230,11 @@ test('keeps attachments with their chat and restores them after a restart', asyn
   drop(pdf('报价.pdf'));
   await uploaded('报价.pdf');
   act(() => {
-    setReferencedFiles([REPORT]);
-    page.stores.chat.getState().setComposerQuotes([QUOTE]);
+    setReferencedFiles([{ ...REPORT, key: 'files/b.md', file_id: 8, origin_file_name: '旧报告.md' }, REPORT]);
+    page.stores.chat.getState().setComposerQuotes([{ ...QUOTE, id: 4, display_name: 'Vela Srl' }, QUOTE]);
   });
+  await userEvent.click(screen.getByRole('button', { name: '移除引用文件 旧报告.md' }));
+  await userEvent.click(screen.getByRole('button', { name: '移除引用 Vela Srl' }));
   const all = ['报价.pdf', '报告.md', 'Muster GmbH'];
   await openChat(page, 101);
   for (const name of all) expect(screen.queryByText(name)).toBeNull();

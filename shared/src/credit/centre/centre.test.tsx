@@ -102,6 +102,20 @@ it('orders the displayed number of extra points', async () => {
   await waitFor(() => expect(service.sent('POST /recharge/package/pay')).toMatchObject([{ count: 2 }]));
 });
 
+it('on phones, sells the selected plan', async () => {
+  const isPhone = { matches: true, addEventListener() {}, removeEventListener() {} };
+  vi.stubGlobal('matchMedia', () => isPhone);
+  render(<CreditModal />, { wrapper: ClientStores });
+  await userEvent.click(await screen.findByRole('radio', { name: /^标准会员/ }));
+  await press(/立即体验/);
+  await press('同意并支付');
+  await waitFor(() =>
+    expect(service.sent('POST /recharge/subscriptions/wechat/contract-order')).toEqual([
+      { member_key: expect.stringMatching(/^standard_monthly/) },
+    ]),
+  );
+});
+
 it('does not sell a lower tier while an App Store subscription renews the current one', async () => {
   service.signIn('complete');
   service.faults.add({ path: '/recharge/subscriptions/ios/me', body: { data: { status: 'ACTIVE' } } });

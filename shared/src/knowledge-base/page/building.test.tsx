@@ -171,6 +171,20 @@ test('accepts a stored new name after a lost response', async () => {
   await screen.findByRole('heading', { name: /^宁波澜灯照明有限公司/ });
 });
 
+test('rebuilds from the selected files, not from an address typed before', async () => {
+  open('complete');
+  await press('重新构建');
+  await user.type(await screen.findByRole('textbox', { name: '要重新构建的官网' }), 'other.example');
+  await user.click(screen.getByRole('radio', { name: '上传文件' }));
+  await press('选择文件');
+  const input = document.querySelector('input[type=file]') as HTMLInputElement;
+  fireEvent.change(input, { target: { files: [new File(['澜灯做灯具'], '介绍.md')] } });
+  await screen.findByText(/^已选 1 个文件/);
+  await press('开始重新构建');
+  await waitFor(() => expect(service.sent('POST /kb/rebuild/upload')).toHaveLength(1));
+  expect(service.sent('POST /kb/rebuild')).toEqual([]);
+});
+
 test('reloads the open page after a rebuild', async () => {
   service.signIn('complete');
   await rebuildKnowledgeBase('landeng.example');

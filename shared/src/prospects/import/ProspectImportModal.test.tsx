@@ -141,6 +141,8 @@ test('adds dropped files to the selection and names the formats if one is not su
   drop('老客户.xlsx', '照片.png');
   await screen.findByText('已选择 2 个文件');
   expect(screen.getByText(/^已忽略不支持的文件/)).toBeTruthy();
+  await press('移除 老客户.xlsx');
+  expect(screen.getByRole('button', { name: '移除 展会.csv' })).toBeTruthy();
 });
 
 async function chooseFile(file: File) {

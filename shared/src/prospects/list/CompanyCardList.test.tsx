@@ -271,6 +271,9 @@ it('removes companies from their groups; keeps the selection if a group fails', 
   const groupsOf = ({ id }: ProspectCompany) =>
     store.getState().companies.find((company) => company.id === id)?.sea_groups;
   await waitFor(() => expect(groupsOf(leaves)).toEqual([]));
+  expect(service.sent('POST /prospect/sea-groups/2/members/remove')).toEqual([
+    { company_basic_ids: [leaves.id] },
+  ]);
   expect(groupsOf(stays)).toEqual(stays.sea_groups);
   expect(Toast.getState().message).toMatchObject({
     type: 'error',

@@ -56,7 +56,9 @@ it('a group shows its companies; trashing removes one immediately, restoring bri
 
   await press('回收站');
   const trashed = (await screen.findByRole('button', { name })).closest('article')!;
-  await user.click(within(trashed).getByRole('button', { name: '恢复' }));
+  await press('批量操作');
+  await user.click(within(trashed).getByRole('checkbox'));
+  await press('恢复', within(screen.getByRole('toolbar', { name: '批量操作' })));
   await user.click(within(await screen.findByRole('dialog')).getByRole('button', { name: '恢复' }));
   await waitFor(() => expect(screen.queryByRole('button', { name })).toBeNull());
   await user.keyboard('{Escape}');

@@ -62,6 +62,7 @@ test('deleting a mail and restoring defaults can be undone, but only in the same
   await user.type(input(), '只写三句{Tab}');
   await press('撤销');
   expect(secondPoint()).toBeTruthy();
+  expect(tabs()).toHaveLength(4);
   // Later edits stay.
   await press('首封开发信', 'tab');
   expect(screen.getByText('只写三句')).toBeTruthy();
