@@ -25,8 +25,12 @@ test("a customer's reply is counted once in all statistics", async ({ client }) 
     await switchSize(page);
     await page.getByPlaceholder('搜索公司、域名、联系人...').fill(name);
     const card = page.getByRole('article', { name });
-    await card.getByRole('checkbox', { name: '立即发送' }).first().click();
-    await card.getByRole('button', { name: '批准并立即发' }).click();
+    const approve = card.getByRole('button', { name: /^批准(并立即发)?$/ }).first();
+    await expect(approve).toBeVisible();
+    // On a slow machine its time may have come: then it is sent without this choice.
+    const choice = card.getByRole('checkbox', { name: '立即发送' }).first();
+    if (await choice.isVisible()) await choice.click();
+    await approve.click();
     await expect(card.getByText('已完成')).toBeVisible();
     await later(16 * SECOND);
   }

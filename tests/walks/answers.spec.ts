@@ -138,6 +138,9 @@ test('an answer can be stopped and requested again; the next user sees none of i
   await ask();
   await expect(questions(page, question)).toHaveCount(2);
   await expect(log(page)).toContainText('了解收件人');
+  // The device keeps a question until its answer begins.
+  const stored = () => page.evaluate(() => JSON.stringify(localStorage));
+  await expect.poll(stored).not.toContain('unsent-messages');
   const chat = page.url();
   await composer(page).fill('只给自己看的草稿');
 
@@ -150,7 +153,7 @@ test('an answer can be stopped and requested again; the next user sees none of i
   await expect(composer(page)).toHaveValue('');
   await page.waitForTimeout(1000);
   await expect(page.getByText(question)).toHaveCount(0);
-  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(question);
+  expect(await stored()).not.toContain(question);
 
   await changeUser(page, client.world, '13800000001');
   await page.goto(chat);

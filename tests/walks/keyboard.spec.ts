@@ -3,7 +3,9 @@ import { expect, test } from './client';
 
 /** Presses a key until the control has the focus; fails after 25 presses. */
 async function tabTo(page: Page, role: Parameters<Page['getByRole']>[0], name: string | RegExp, key = 'Tab') {
-  const wanted = page.getByRole(role, { name }).and(page.locator(':focus'));
+  const control = page.getByRole(role, { name });
+  await expect(control.first()).toBeAttached();
+  const wanted = control.and(page.locator(':focus'));
   for (let presses = 0; presses < 25; presses++) {
     await page.keyboard.press(key);
     if (await wanted.count()) return;
