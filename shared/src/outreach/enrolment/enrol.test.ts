@@ -1,10 +1,12 @@
 import { beforeEach, expect, it, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
+import { HOUR } from '../../../../service/core/clock';
 import { poolOf } from '../../../../service/outreach/pool/members';
 import type { ProspectCompany } from '../../../../service/prospects/records';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { loadAllPoolCompanyIds, removeOutreachPoolMembers } from '../calls/pool';
+import { batchStartOutreachWorkflow } from '../calls/workflows';
 import { enrollAndStartOutreach, resumeUnfinishedEnrolments } from './enrol';
 import { rejectionNote } from './pool-rows';
 import { outcomeOfStart } from './start';
@@ -167,14 +169,18 @@ it('ignores invalid records in the response', async () => {
   expect(result).toMatchObject({ startedCompanyIds: [one!.id], message: '已加入触达池并启动' });
 });
 
-it('removes companies later if they could be neither started nor removed', async () => {
-  const [one] = availableCompanies(1);
+it('removes companies later if they could be neither started nor removed, except those started meanwhile', async () => {
+  const [one, two] = availableCompanies(2).map(({ id }) => id);
   service.faults.add({ path: START, status: 503, times: 2 });
   service.faults.add({ path: '/agents/:id/outreach-pool/members', method: 'DELETE', status: 503, times: 1 });
-  expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ ok: false });
-  expect(inPool()).toContain(one!.id);
+  expect(await enrollAndStartOutreach(ASSISTANT, [one!, two!])).toMatchObject({ ok: false });
+  expect(inPool()).toEqual(expect.arrayContaining([one, two]));
+  await batchStartOutreachWorkflow({ agent_id: ASSISTANT, company_basic_ids: [two!] });
+  // The service needs a moment to plan its mails.
+  service.clock.advance(HOUR);
   expect(await resumeUnfinishedEnrolments(ASSISTANT)).toBeNull();
-  expect(inPool()).not.toContain(one!.id);
+  expect(inPool()).not.toContain(one);
+  expect(inPool()).toContain(two);
 });
 
 it("shows the service's own reason for a failed start", async () => {
