@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './client';
+import { retry } from './retries';
 import { LARGE, SMALL } from './window-sizes';
 
 const composer = (page: Page) => page.getByRole('textbox', { name: /输入公司名/ });
@@ -51,7 +52,13 @@ test('the input of an empty chat stays reachable while scrolling, in a large and
 test('in a low window nothing covers the input', async ({ client, page }) => {
   await page.setViewportSize({ width: 800, height: 600 });
   await client.open('/chat', 'newcomer');
-  await page.getByRole('button', { name: '跳过' }).click();
+  const skip = page.getByRole('button', { name: '跳过' });
+  await expect(skip).toBeVisible();
+  await retry(page, async (soon) => {
+    // A press right after the tour has appeared is ignored.
+    if (await skip.isVisible()) await skip.click();
+    await soon(skip).toBeHidden();
+  });
   await expect(page.getByRole('button', { name: '清除全部通知' })).toBeVisible();
   await expect(page.getByRole('button', { name: '填写调查问卷', exact: true })).toBeVisible();
   for (const text of ['找法国的买家', '找法国的买家\n太阳能灯\n有进口记录']) {

@@ -43,6 +43,7 @@ test('imports half of a workbook, the rest after a reload, and adds the companie
   await press('完成');
 
   await page.getByPlaceholder(/^搜索公司名/).fill('Rossi');
+  await expect(page.locator('[data-company]')).toHaveCount(4);
   await press('批量操作');
   await page.getByRole('checkbox', { name: /全选/ }).check();
   await press('加入触达池');
