@@ -2,9 +2,10 @@
 /**
  * Opens each screen while what it reads fails, and prints the screens on which something is then missing without a message,
  * loads for ever, or does not come back after 重试: node tools/failing-readings.mjs [part of a path]
- *   --kind refused     only this kind of failure (refused, empty, page, silent, guest, ended)
+ *   --kind empty,page  only these kinds of failure (refused, empty, page, silent, guest, ended)
  *   --each             instead, each reading alone, refused
  *   --size 390x844     window size          --all   also prints screens without a finding
+ *   --at-once 3        pages open side by side
  */
 import { parseArgs } from 'node:util';
 import { chromium } from 'playwright-core';
@@ -64,7 +65,7 @@ const text = /** @type {const} */ ({ type: 'string' });
 const flag = /** @type {const} */ ({ type: 'boolean' });
 const { values, positionals } = parseArgs({
   allowPositionals: true,
-  options: { kind: text, size: text, each: flag, all: flag },
+  options: { kind: text, size: text, each: flag, all: flag, 'at-once': { type: 'string', default: '2' } },
 });
 const [width = 1440, height = 900] = (values.size ?? '').split('x').filter(Boolean).map(Number);
 
@@ -73,6 +74,23 @@ await build({ ifChanged: true });
 const service = await startLocalService();
 const browser = await chromium.launch(headlessLaunchOptions);
 let visits = 0;
+let rows = 0;
+
+let free = Number(values['at-once']);
+const waiting = /** @type {(() => void)[]} */ ([]);
+/** Runs a job once fewer pages than `--at-once` are open. @template T @param {() => Promise<T>} job */
+async function inTurn(job) {
+  if (free > 0) free--;
+  else await new Promise((resolve) => waiting.push(() => resolve(undefined)));
+  try {
+    return await job();
+  } finally {
+    // The newest first, so that a screen is finished before the next one starts.
+    const next = waiting.pop();
+    if (next) next();
+    else free++;
+  }
+}
 
 /**
  * Lines of the screen without numbers, which change from visit to visit. The sidebar is part of the chat's only.
@@ -132,17 +150,29 @@ async function visit(screen, { kind = '', only } = {}) {
 /** @param {Page} page */
 const retryButtons = (page) => page.getByRole('button', { name: /重试$/ });
 
-/** @param {string} screen @param {readonly string[]} normal @param {string} kind @param {string} [only] */
-async function check(screen, normal, kind, only) {
+/** @typedef {{ lines: string[], again: () => Promise<string[]> }} Healthy */
+
+/** @param {string} screen @param {Healthy} healthy @param {string} kind @param {string} [only] */
+async function check(screen, healthy, kind, only) {
+  rows++;
   const { page, recover, close } = await visit(screen, { kind, only });
   const shown = await linesOf(page);
-  const missing = (/** @type {string[]} */ lines) => normal.filter((line) => !lines.includes(line));
+  /** @param {string[]} lines */
+  async function missing(lines) {
+    const gone = healthy.lines.filter((line) => !lines.includes(line));
+    if (!gone.length) return gone;
+    // Lines that a second visit does not show depend on chance or time.
+    const again = await healthy.again();
+    return gone.filter((line) => again.includes(line));
+  }
   const finds = [];
   const loading = shown.find((line) => LOADING.test(line));
   if (loading) finds.push(`loads for ever: ${loading}`);
-  if (kind !== 'guest' && kind !== 'ended' && missing(shown).length) {
-    if (!(await retryButtons(page).count()))
-      finds.push(`no 重试, without: ${missing(shown).slice(0, 5).join(' / ')}`);
+  const isSignedIn = kind !== 'guest' && kind !== 'ended';
+  const hasRetry = isSignedIn && (await retryButtons(page).count()) > 0;
+  const gone = isSignedIn && !hasRetry ? await missing(shown) : [];
+  if (gone.length) finds.push(`no 重试, without: ${gone.slice(0, 5).join(' / ')}`);
+  if (hasRetry || gone.length) {
     recover();
     for (let turn = 0; turn < 5 && (await retryButtons(page).count()); turn++) {
       await retryButtons(page)
@@ -154,15 +184,23 @@ async function check(screen, normal, kind, only) {
     // What the sidebar shows loads again by itself, at the latest when the user returns.
     if (screen === '/chat') await page.evaluate(() => window.dispatchEvent(new Event('focus')));
     await settle(page);
-    const lost = missing(await linesOf(page));
+    const lost = await missing(await linesOf(page));
     if (lost.length) finds.push(`not back after 重试: ${lost.slice(0, 5).join(' / ')}`);
   }
   await close();
-  const instead = shown.filter((line) => !normal.includes(line)).slice(0, 6);
+  const instead = shown.filter((line) => !healthy.lines.includes(line)).slice(0, 6);
   if (finds.length || values.all)
     console.log(
       `${screen} ${kind} ${only ?? ''}\n  ${[...finds, `shown instead: ${instead.join(' / ')}`].join('\n  ')}`,
     );
+}
+
+/** @param {string} screen */
+async function visitHealthy(screen) {
+  const { page, readings, close } = await visit(screen);
+  const lines = await linesOf(page);
+  await close();
+  return { lines, readings };
 }
 
 /** What every screen reads for sidebar and stores. Each of them alone fails only in the chat, or in a named screen. */
@@ -170,28 +208,28 @@ let common = /** @type {Set<string>} */ (new Set());
 
 /** @param {string} screen */
 async function checkScreen(screen) {
-  const readings = /** @type {Set<string>} */ (new Set());
-  /** Lines of several visits: others depend on chance or time. @type {string[] | undefined} */
-  let normal;
-  for (let turn = 0; turn < 2; turn++) {
-    const healthy = await visit(screen);
-    const lines = await linesOf(healthy.page);
-    normal = normal?.filter((line) => lines.includes(line)) ?? [...new Set(lines)];
-    for (const path of healthy.readings) readings.add(path);
-    await healthy.close();
-  }
-  const kinds = values.each ? [] : KINDS.filter((name) => !values.kind || name === values.kind);
-  for (const kind of kinds) await check(screen, normal ?? [], kind);
-  if (values.each)
-    for (const only of readings)
-      if (positionals[0] || !common.has(only)) await check(screen, normal ?? [], 'refused', only);
-  if (screen === '/chat') common = readings;
-  console.log(`${screen}: ${readings.size} readings`);
+  const { lines, readings: all } = await inTurn(() => visitHealthy(screen));
+  /** @type {Promise<string[]> | undefined} */
+  let second;
+  const again = () => (second ??= visitHealthy(screen).then((visit) => visit.lines));
+  const healthy = { lines: [...new Set(lines)], again };
+  const readings = [...all];
+  const faults = values.each
+    ? readings
+        .filter((path) => screen === '/chat' || !common.has(path))
+        .map((only) => ({ kind: 'refused', only }))
+    : KINDS.filter((name) => !values.kind || values.kind.split(',').includes(name)).map((kind) => ({
+        kind,
+        only: undefined,
+      }));
+  await Promise.all(faults.map(({ kind, only }) => inTurn(() => check(screen, healthy, kind, only))));
+  console.log(`${screen}: ${readings.length} readings`);
 }
 
 try {
-  for (const screen of SCREENS.filter((path) => path.includes(positionals[0] ?? '')))
-    await checkScreen(screen);
+  if (values.each && !positionals[0]) common = (await visitHealthy('/chat')).readings;
+  await Promise.all(SCREENS.filter((path) => path.includes(positionals[0] ?? '')).map(checkScreen));
+  console.log(`${rows} rows`);
 } finally {
   await browser.close();
   service.stop();

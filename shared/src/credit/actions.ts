@@ -22,10 +22,16 @@ export function createActions(
   function createRefresh<Data>(
     read: () => Promise<ApiResult<Data>>,
     apply: (data: Data) => void,
+    noteFailure: (hasFailed: boolean) => void,
     current: () => unknown = () => null,
   ) {
     const reading = createStoreReading({ read, current, show: (_, answer) => answer && apply(answer.data) });
-    return async () => auth.getState().isAuthenticated && (await reading.restart()).error === undefined;
+    return async () => {
+      if (!auth.getState().isAuthenticated) return false;
+      const { error } = await reading.restart();
+      noteFailure(error !== undefined);
+      return error === undefined;
+    };
   }
 
   return {
@@ -49,15 +55,20 @@ export function createActions(
         // Each membership has its own number of free checks.
         if (isOtherMembership) void get().refreshBackgroundCheckQuota();
       },
+      (creditFailed) => set({ creditFailed }),
     ),
     refreshNotifyMessages: createRefresh(
       getNotifyMessages,
       ({ items, questionnaireRecords }) => set({ notifyMessages: items, questionnaireRecords }),
+      // Without notices nothing is missing on the screen.
+      () => undefined,
       // A notice that was read here during the request must not appear again.
       () => get().notifyMessages,
     ),
-    refreshBackgroundCheckQuota: createRefresh(getBackgroundCheckQuota, ({ quota }) =>
-      set({ backgroundCheckQuota: normalizeQuota(quota) }),
+    refreshBackgroundCheckQuota: createRefresh(
+      getBackgroundCheckQuota,
+      ({ quota }) => set({ backgroundCheckQuota: normalizeQuota(quota) }),
+      (backgroundCheckQuotaFailed) => set({ backgroundCheckQuotaFailed }),
     ),
 
     async readNotifyMessage(id) {

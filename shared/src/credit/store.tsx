@@ -19,6 +19,8 @@ export interface CreditState {
   credit: number;
   /** Whether the account has been loaded at least once. */
   creditLoaded: boolean;
+  /** The last attempt to load the account failed; known data stays. */
+  creditFailed: boolean;
   account: MemberAccount | null;
   memberType: MemberType;
   /** The latest subscription, which may have ended. */
@@ -28,6 +30,7 @@ export interface CreditState {
   /** Negative if the quota was exceeded. */
   remainingQuota: number;
   backgroundCheckQuota: BackgroundCheckQuota | null;
+  backgroundCheckQuotaFailed: boolean;
   notifyMessages: NotifyMessage[];
   /** The surveys that the user has answered; null until loaded. */
   questionnaireRecords: unknown[] | null;
@@ -45,6 +48,7 @@ const credit = defineAccountStore<CreditState>('a CreditProvider', 'useCreditCon
   const store: StoreApi<CreditState> = createStore((set) => ({
     credit: 0,
     creditLoaded: false,
+    creditFailed: false,
     account: null,
     memberType: 'free',
     wechatSubscription: null,
@@ -52,6 +56,7 @@ const credit = defineAccountStore<CreditState>('a CreditProvider', 'useCreditCon
     quotaPoints: 0,
     remainingQuota: 0,
     backgroundCheckQuota: null,
+    backgroundCheckQuotaFailed: false,
     notifyMessages: [],
     questionnaireRecords: null,
     readNotifyMessage: async (id) => (await loadActions()).readNotifyMessage(id),

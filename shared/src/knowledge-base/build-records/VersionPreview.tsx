@@ -3,6 +3,7 @@ import { FormDialog } from '@/design/controls/modal';
 import { failureText } from '../api/failure-text';
 import type { KbRevisionItem } from '../api/records';
 import { useVersionContent } from '../history/use-version-content';
+import { KbModalError } from '../kit';
 import { KbMarkdown } from '../markdown/KbMarkdown';
 import styles from './records.module.css';
 
@@ -10,13 +11,8 @@ import styles from './records.module.css';
 export function VersionPreview({ item, onClose }: { item: KbRevisionItem; onClose: () => void }) {
   const { fileId, path, afterFileVersionId } = item;
   const reading = useVersionContent({ fileId, path, versionId: afterFileVersionId ?? '' });
-  const { failure } = reading;
+  const { failure, retry } = reading;
   const data = loadedData(reading);
-  const state = failure
-    ? failureText(failure, '读取历史版本失败')
-    : data
-      ? `版本 ${data.versionNo} · 只读`
-      : '正在读取历史版本…';
   return (
     <FormDialog
       visible
@@ -25,9 +21,13 @@ export function VersionPreview({ item, onClose }: { item: KbRevisionItem; onClos
       width={760}
       maxBodyHeight={560}
       head={
-        <p className={styles.state} role="status">
-          {state}
-        </p>
+        failure ? (
+          <KbModalError text={failureText(failure, '读取历史版本失败')} onRetry={retry} />
+        ) : (
+          <p className={styles.state} role="status">
+            {data ? `版本 ${data.versionNo} · 只读` : '正在读取历史版本…'}
+          </p>
+        )
       }
     >
       {data ? <KbMarkdown markdown={data.markdown} density="chat" /> : null}

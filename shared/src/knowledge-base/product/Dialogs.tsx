@@ -155,6 +155,7 @@ export function Dialogs(props: DialogsProps) {
         onClose={() => closeDialog('rebuild')}
         boundUrl={boundUrl}
         quota={loadedData(rebuilds)}
+        onRetryQuota={rebuilds.failure ? rebuilds.retry : undefined}
         upload={rebuildUpload}
         onSubmit={rebuild}
       />

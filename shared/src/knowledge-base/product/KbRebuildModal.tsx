@@ -20,6 +20,8 @@ interface KbRebuildModalProps {
   /** The web site of the current knowledge base; empty if there is none. */
   boundUrl: string;
   quota: KbRebuildQuota | undefined;
+  /** Set if the quota could not be loaded. */
+  onRetryQuota: (() => unknown) | undefined;
   upload: KbRebuildUpload | undefined;
   /** Rebuilds from a web address, or from the selected files if null. Resolves to an error text or null. */
   onSubmit: (url: string | null) => Promise<string | null>;
@@ -28,7 +30,7 @@ interface KbRebuildModalProps {
 /** Rebuilds the whole knowledge base from a web site or from files. */
 export const KbRebuildModal = (props: KbRebuildModalProps) => (props.visible ? <Dialog {...props} /> : null);
 
-function Dialog({ onClose, boundUrl, quota, upload, onSubmit }: KbRebuildModalProps) {
+function Dialog({ onClose, boundUrl, quota, onRetryQuota, upload, onSubmit }: KbRebuildModalProps) {
   const [mode, setMode] = useState<'url' | 'upload'>('url');
   const [url, setUrl] = useState('');
   const [error, setError] = useState<string | null>(null);
@@ -90,6 +92,7 @@ function Dialog({ onClose, boundUrl, quota, upload, onSubmit }: KbRebuildModalPr
           />
         ) : null}
         <Limits quota={quota} />
+        {onRetryQuota ? <KbModalError text="剩余重新构建次数读取失败" onRetry={onRetryQuota} /> : null}
         {mode === 'url' ? (
           <div className={styles.field} data-disabled={isBlocked || undefined}>
             <strong>要重新构建的官网</strong>

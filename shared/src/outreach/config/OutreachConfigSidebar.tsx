@@ -1,6 +1,6 @@
 import { Lock, Sparkles, X } from 'lucide-react';
 import { Button, IconButton } from '@/design/controls/button';
-import { LoadingComponent } from '@/design/controls/loading';
+import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { AgentAvatar } from '@/design/icons-product/AgentAvatar';
 import { resolveOutreachAvatarId } from '../model/assistant-avatar';
 import { OutreachOverlayDrawerContainer } from '../drawer/OutreachOverlayDrawerContainer';
@@ -39,9 +39,9 @@ export function OutreachConfigSidebar(props: OutreachConfigSidebarProps) {
 }
 
 function Assistant(props: OutreachConfigSidebarProps & { onLeave: () => void }) {
-  const { agentId, onLeave, onClose, onSaved, onGoAcquire, onOpenAssistant } = props;
+  const { agentId, onLeave, onSaved, onGoAcquire, onOpenAssistant } = props;
   const { focusField, focusNonce = 0 } = props;
-  const isLoaded = useLoadedAgent(agentId, onClose);
+  const { isLoaded, retry } = useLoadedAgent(agentId);
   const editor = useOutreachContext((state) => state.editor);
   const listed = useOutreachContext(({ agents }) => agents.find(({ id }) => id === agentId));
   const form = isLoaded ? editor?.values.form : undefined;
@@ -78,6 +78,8 @@ function Assistant(props: OutreachConfigSidebarProps & { onLeave: () => void }) 
           onGoAcquire={onGoAcquire}
           emailHighlightNonce={focusField === 'email_account' ? focusNonce : 0}
         />
+      ) : retry ? (
+        <LoadFailure fills text="任务配置加载失败" onRetry={retry} />
       ) : (
         <LoadingComponent isModal={false} displayText="加载任务配置..." />
       )}

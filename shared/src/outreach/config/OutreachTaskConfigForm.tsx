@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
 import { loadedData } from '@/core/reading';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
-import { LoadFailure } from '@/design/controls/loading';
 import { OutreachConfigFeedbackBar } from '@/feedback/OutreachConfigFeedbackBar';
 import { useOptionalProfileModal } from '@/navigation/profile-modal';
 import { CustomerSeaGroupManageModal } from '@/prospects/shared-parts';
 import { toMailboxOption } from '../accounts/account-options';
+import { AccountsFailure } from '../accounts/AccountsFailure';
 import { EMAIL_STEP_FIELD_PREFIX } from '../model/form-fields';
 import { outreachResumeBlockMessage } from '../model/resume-block';
 import { OutreachAgentStatusControl } from '../shared-parts';
@@ -47,7 +47,6 @@ function OpenForm({ editor, formV2, ...props }: OutreachTaskConfigFormProps & { 
   const sections = (
     <ConfigSections {...props} form={form} onManageSeaGroups={() => setManagingGroups(true)} />
   );
-  const accounts = [sources.mailboxes, sources.linkedIn];
 
   return (
     <div className={styles.form} data-outreach-form>
@@ -72,12 +71,7 @@ function OpenForm({ editor, formV2, ...props }: OutreachTaskConfigFormProps & { 
         />
       ) : null}
       {kbFeedbackSignal > 0 ? <OutreachConfigFeedbackBar key={kbFeedbackSignal} /> : null}
-      {accounts.some(({ failure }) => failure) ? (
-        <LoadFailure
-          text="发信账号加载失败，暂时无法确认邮箱是否可用"
-          onRetry={() => Promise.all(accounts.map(({ retry }) => retry()))}
-        />
-      ) : null}
+      <AccountsFailure accounts={[sources.mailboxes, sources.linkedIn]} />
       {isCompact ? (
         <>
           <CoreFields editor={editor} form={form} nonce={props.emailHighlightNonce ?? 0} />

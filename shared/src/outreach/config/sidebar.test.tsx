@@ -42,6 +42,15 @@ it('closing the drawer with unsaved changes requires confirmation', async () => 
   expect(onClose).toHaveBeenCalledTimes(2);
 });
 
+it('loads the settings again after a failure', async () => {
+  service.faults.add({ path: '/agents/:id/schedule', status: 500, times: 1 });
+  openSidebar(LUNA);
+  await screen.findByText('任务配置加载失败');
+  await press('重试');
+  expect((await nameField()).value).toBe('Luna');
+  expect(onClose).not.toHaveBeenCalled();
+});
+
 it('keeps edits made while a save is pending as unsaved changes', async () => {
   openSidebar(LUNA);
   await user.type(await nameField(), ' 2');

@@ -2,13 +2,13 @@ import { useRef, useState } from 'react';
 import { FIND_PEOPLE, WRITE_MAILS } from '@/conversation/company-prompts';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { useAuthContext } from '@/core/auth';
-import { useCreditContext } from '@/credit/store';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { showGlobalErrorNotice, useIsPhone, useToast } from '@/design/theme';
 import { useCompanyDialogs } from '../grouping/CompanyDialogsProvider';
 import { leaveGroup, movedElsewhereText } from '../grouping/leave-group';
 import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
-import { isOwnCompany, hasExportRight } from '../rules/rights';
+import { isOwnCompany } from '../rules/rights';
+import { useExportRight } from '../rules/use-export-right';
 import { useCustomerStore } from '../store/store';
 import type { CompanyBasicCardProps } from './props';
 import { rowValues } from './row-values';
@@ -22,7 +22,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
   const openExternalUrl = useOpenExternalUrl();
   const { openTags, openGroup } = useCompanyDialogs();
   const userId = useAuthContext(({ authData }) => authData?.userId);
-  const canExport = useCreditContext(({ account }) => hasExportRight(account));
+  const exportRight = useExportRight();
   const isPhone = useIsPhone();
   const [isUnfolded, setIsUnfolded] = useState(false);
   const [isMenuOpen, setIsMenuOpen] = useState(false);
@@ -108,6 +108,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
     else openGroup(company, 'outreach');
   }
   async function exportCompany() {
+    if (!(await exportRight.check(exportCompany))) return;
     if ((await store.getState().exportSelectedCompanies([company.id])) === false)
       toast.error('导出失败，请稍后重试');
   }
@@ -138,7 +139,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
     leaveSeaGroup,
     joinPool,
     openSite,
-    exportCompany: canExport ? exportCompany : undefined,
+    exportCompany: exportRight.isOffered ? exportCompany : undefined,
     openTags: () => openTags(company),
     openGroup: (section?: 'sea') => openGroup(company, section),
   };

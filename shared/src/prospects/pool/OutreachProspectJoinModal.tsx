@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { EmptyNotice, LoadingComponent } from '@/design/controls/loading';
+import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { useCustomerStore } from '../store/store';
 import { PickerFrame } from './PickerFrame';
 import type { OutreachProspectJoinModalProps } from './props';
@@ -12,10 +12,10 @@ export const OutreachProspectJoinModal = ({ visible, ...props }: OutreachProspec
   visible ? <JoinDialog {...props} /> : null;
 
 function JoinDialog(props: Omit<OutreachProspectJoinModalProps, 'visible'>) {
-  const { agentId, companies, loading = false, hint, onClose, onJoined } = props;
+  const { agentId, companies, loading = false, hint, onRetry, onClose, onJoined } = props;
   const store = useCustomerStore();
   const pick = usePoolPick(companies, agentId);
-  const isReady = !loading && !pick.isLoading;
+  const isReady = !loading && !pick.isLoading && !onRetry;
 
   // Only once: pool or companies may be loaded again after the user changed the selection.
   const isInitialized = useRef(false);
@@ -35,7 +35,9 @@ function JoinDialog(props: Omit<OutreachProspectJoinModalProps, 'visible'>) {
     onJoined?.(result.startedCompanyIds);
     onClose();
   };
-  const placeholder = !isReady ? (
+  const placeholder = onRetry ? (
+    <LoadFailure fills text="潜客加载失败" onRetry={onRetry} />
+  ) : !isReady ? (
     <LoadingComponent isModal={false} displayText="请稍候…" />
   ) : pick.pickable.length ? undefined : (
     <EmptyNotice text={pick.hiddenCount > 0 ? '这些潜客都已经在触达池里了' : '没有可加入的潜客'} />

@@ -6,6 +6,8 @@ export interface OutreachProspectJoinModalProps {
   companies: readonly ProspectCompany[];
   /** The companies are loading. */
   loading?: boolean;
+  /** Set if the companies could not be loaded. */
+  onRetry?: (() => unknown) | undefined;
   hint?: string;
   onClose: () => void;
   onJoined?: (startedCompanyIds: readonly number[]) => void;

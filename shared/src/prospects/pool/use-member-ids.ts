@@ -22,12 +22,13 @@ export function useMemberIds({ kind, id, read, failed, warning }: MemberQuery) {
   const reading = useReading(id && id > 0 ? [kind, id] : null, (signal) => read(id ?? 0, signal), {
     discardOnClose: true,
   });
-  const { failure, isLoading } = reading;
+  const { failure, isLoading, retry } = reading;
   const data = loadedData(reading);
   useEffect(() => {
     if (!failure) return;
     const { message, silent } = toUserMessage(failure, { fallback: failed });
-    if (!silent) showGlobalToast(`${message}（${warning}）`, 'error');
-  }, [failure, failed, warning]);
+    if (!silent)
+      showGlobalToast(`${message}（${warning}）`, 'error', undefined, { label: '重试', onPress: () => void retry() });
+  }, [failure, failed, warning, retry]);
   return { ids: useMemo(() => new Set(data), [data]), isLoading };
 }

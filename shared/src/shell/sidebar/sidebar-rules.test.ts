@@ -79,6 +79,8 @@ describe('the points button', () => {
   } as CreditState['backgroundCheckQuota'];
   const account = {
     creditLoaded: true,
+    creditFailed: false,
+    backgroundCheckQuotaFailed: false,
     account: { member_type: 5, member_expired: false },
     credit: 50,
     quotaEnabled: true,
@@ -119,7 +121,19 @@ describe('the points button', () => {
       'dashes until the account is loaded',
       { ...account, creditLoaded: false },
       null,
-      { tier: '', points: '--' },
+      { tier: '', points: '--', failure: null },
+    ],
+    [
+      'that the points could not be read',
+      { ...account, creditLoaded: false, creditFailed: true },
+      null,
+      { points: '--', failure: '积分未读到，重试' },
+    ],
+    [
+      'that the free checks could not be read',
+      { ...account, backgroundCheckQuota: null, backgroundCheckQuotaFailed: true },
+      null,
+      { points: '50', failure: '免费背调未读到，重试' },
     ],
   ])('shows %s', (_, state, user, shown) => expect(pointsFigures(state, user)).toMatchObject(shown));
 });

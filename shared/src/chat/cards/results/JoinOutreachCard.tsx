@@ -8,7 +8,7 @@ import { CardFrame } from './CardFrame';
 import styles from './cards.module.css';
 
 function joinHint(title: string, hasFailed: boolean, count: number): string {
-  if (hasFailed) return `「${title}」里的潜客加载失败，请关闭后重试。`;
+  if (hasFailed) return `「${title}」里的潜客加载失败，请重试。`;
   return `这张「${title}」里找到 ${count} 家潜客，选择要加入触达池的公司（默认全选）。加入后会按当前触达助手配置立即启动触达计划。`;
 }
 
@@ -26,7 +26,7 @@ export function JoinOutreachCard({ cardId, agentId, text }: Props) {
     (signal) => fetchAllProspectCompanies({ chat_card_id: cardId, lifecycle: 'active' }, { signal }),
     { keepPreviousData: true, discardOnClose: true },
   );
-  const { isLoading, failure } = reading;
+  const { isLoading, failure, retry } = reading;
   const data = loadedData(reading);
   const companies = failure ? [] : (data ?? []);
   return (
@@ -49,6 +49,7 @@ export function JoinOutreachCard({ cardId, agentId, text }: Props) {
           agentId={agentId}
           companies={companies}
           loading={isLoading}
+          onRetry={failure ? retry : undefined}
           hint={joinHint(text.title, failure !== null, companies.length)}
           onClose={() => setOpen(false)}
         />

@@ -78,7 +78,7 @@ test('lets the user pick companies in an outreach chat, and shows an error inste
   drawCard({ id: 1, agent_id: 4, agent_type: 'linkedin_outreach' }, open);
   fireEvent.click(screen.getByRole('button', { name: /选择潜客加入触达池/ }));
   expect((await screen.findByText(/「德国买家」/)).textContent).toBe(
-    '「德国买家」里的潜客加载失败，请关闭后重试。',
+    '「德国买家」里的潜客加载失败，请重试。',
   );
   expect(open).not.toHaveBeenCalled();
 });

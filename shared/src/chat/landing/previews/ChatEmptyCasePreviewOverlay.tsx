@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useState, type ReactNode } from 'react';
 import type { CasePreviewItem, CaseReuse, SharedCaseActions } from '@/chat/window/slots';
-import { LoadingComponent } from '@/design/controls/loading';
+import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { showGlobalToast } from '@/design/theme';
 import type { ChatConversation } from '@/navigation/types';
 import type { ProspectCompany } from '@/prospects/data/company';
-import type { SharingGroup } from '@/team/sharing/api';
+import type { SharedChat, SharingGroup } from '@/team/sharing/api';
 import { useSharingContext } from '@/team/sharing/store';
 import { CasePreviewProspectsSheet } from './CasePreviewProspectsSheet';
 import { ChatEmptyCasePreviewHeader } from './ChatEmptyCasePreviewHeader';
@@ -34,11 +34,15 @@ export function ChatEmptyCasePreviewOverlay(props: ChatEmptyCasePreviewOverlayPr
   const refreshByHash = useSharingContext((state) => state.refreshByHash);
   const clearSharingSession = useSharingContext((state) => state.clearSharingSession);
   const [conversation, setConversation] = useState<ChatConversation | null>(null);
+  const [hasFailed, setFailed] = useState(false);
+  const [attempt, setAttempt] = useState(0);
   /** On phones: the open company, or the list if `company` is null. */
   const [prospects, setProspects] = useState<{ company: ProspectCompany | null } | null>(null);
 
-  const show = useEffectEvent((group: SharingGroup | undefined) => {
-    if (group) return setConversation(conversationOf(group, title));
+  const show = useEffectEvent((shared: SharedChat | null | 'failed') => {
+    if (shared === 'failed') return setFailed(true);
+    if (shared) return setConversation(conversationOf(shared.group, title));
+    // The example no longer exists.
     showGlobalToast('加载案例失败', 'error');
     onClose();
   });
@@ -49,16 +53,20 @@ export function ChatEmptyCasePreviewOverlay(props: ChatEmptyCasePreviewOverlayPr
     void refreshByHash(sharingHash)
       .catch((failure: unknown) => {
         console.error('[ChatEmptyCasePreviewOverlay] Failed to load case:', failure);
-        return null;
+        return 'failed' as const;
       })
       .then((shared) => {
-        if (isCurrent) show(shared && shared !== 'failed' ? shared.group : undefined);
+        if (isCurrent) show(shared);
       });
     return () => {
       isCurrent = false;
       clearSharingSession();
     };
-  }, [sharingHash, refreshByHash, clearSharingSession]);
+  }, [sharingHash, refreshByHash, clearSharingSession, attempt]);
+  const retry = () => {
+    setFailed(false);
+    setAttempt(attempt + 1);
+  };
 
   const reuse = () => {
     onClose();
@@ -88,6 +96,8 @@ export function ChatEmptyCasePreviewOverlay(props: ChatEmptyCasePreviewOverlayPr
             { onOpenSharingProspects: openList, onOpenSharingCompanyDetail: openCompany },
             { onReuse: reuse },
           )
+        ) : hasFailed ? (
+          <LoadFailure fills text="加载案例失败" onRetry={retry} />
         ) : (
           <LoadingComponent isModal={false} displayText="正在加载案例..." />
         )}

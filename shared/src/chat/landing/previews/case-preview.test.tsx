@@ -1,4 +1,4 @@
-import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
@@ -59,13 +59,20 @@ it('shows an example with its companies and passes on its prompt after closing',
   await waitFor(() => expect(calls).toEqual(['close', '帮我找买家']));
 });
 
-it('reports a missing example, unless the user has closed the preview', async () => {
+it('reads an example again after a failure and reports a missing one, unless the user has closed the preview', async () => {
   service.faults.add({ path: '/sharing', status: 500, times: 1 });
   draw('case+1/lance');
   fireEvent.keyDown(document.body, { key: 'Escape' });
   fireEvent.keyUp(document.body, { key: 'Escape' });
   expect(calls).toEqual(['close']);
   await waitFor(() => expect(service.requests.some(({ path }) => path === '/sharing')).toBe(true));
+
+  service.faults.add({ path: '/sharing', status: 500, times: 1 });
+  draw('case+1/lance');
+  await userEvent.click(await screen.findByRole('button', { name: '重试' }));
+  expect(await screen.findByRole('heading', { name: '法国太阳能灯进口商' })).toBeTruthy();
+  expect(calls).toEqual(['close']);
+  cleanup();
 
   draw('case+gone/lance');
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('加载案例失败'));

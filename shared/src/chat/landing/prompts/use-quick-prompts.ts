@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useEventTracking } from '@/core/tracking';
+import { onReturn } from '@/platform/on-return';
 import { EventTrackingKeys } from '../event-tracking-keys';
 import { fetchQuickPromptConfig, fetchQuickPromptItems, type QuickPromptItem } from './api';
 
@@ -17,7 +18,10 @@ async function firstBatch() {
   return config.data.quick_prompt_enabled === true ? fetchQuickPromptItems() : { ...config, data: [] };
 }
 
-/** Loads the quick prompts and the next batches. Failures are only logged. */
+/**
+ * Loads the quick prompts and the next batches. Failures are only logged: the chat is complete without suggestions, which
+ * the service can also switch off. The first batch is read again when the user returns.
+ */
 export function useQuickPrompts() {
   const [batch, setBatch] = useState<Batch>({ items: [], batchNumber: 0, isSettled: false });
   const [isRefreshing, setRefreshing] = useState(false);
@@ -25,18 +29,22 @@ export function useQuickPrompts() {
   const showBatch = (items: QuickPromptItem[]) =>
     setBatch(({ batchNumber }) => ({ items, batchNumber: batchNumber + 1, isSettled: true }));
 
+  const [attempt, setAttempt] = useState(0);
   useEffect(() => {
     let isUnmounted = false;
+    let stopWaiting: (() => void) | undefined;
     void firstBatch().then((response) => {
       if (isUnmounted) return;
-      if (response.error !== undefined)
-        console.error('[PrebuiltPromptButtons] Failed to load quick prompts:', response.error);
       showBatch(response.error === undefined ? response.data : []);
+      if (response.error === undefined) return;
+      console.error('[PrebuiltPromptButtons] Failed to load quick prompts:', response.error);
+      stopWaiting = onReturn(() => setAttempt((count) => count + 1));
     });
     return () => {
       isUnmounted = true;
+      stopWaiting?.();
     };
-  }, []);
+  }, [attempt]);
 
   useEffect(() => {
     for (const { id, title } of batch.items)

@@ -4,6 +4,7 @@ import type { FileLibraryItem } from '@/conversation/library/types';
 import { loadedData, useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { ControlGroup } from '@/design/controls/group';
+import { LoadFailure } from '@/design/controls/loading';
 import { DialogCancel, GeneralModal } from '@/design/controls/modal';
 import { formatRelativeTime } from '@/platform/time';
 import type { FileReferenceTarget } from '../use-references';
@@ -26,18 +27,14 @@ export function ReferenceTargetPicker(props: ReferenceTargetPickerProps) {
   const { items, limit, onAdd, onRemove, onClose, onConfirm } = props;
   const [selectedId, setSelectedId] = useState<string | null>(null);
   const reading = useReading(['recent chats'], () => getRecentChats());
-  const { failure, isLoading } = reading;
+  const { failure, isLoading, retry } = reading;
   const chats = loadedData(reading);
   // Ignores a selected chat that has been deleted meanwhile.
   const chat = chats?.find(({ id }) => String(id) === selectedId);
   const target: FileReferenceTarget = chat
     ? { kind: 'existing', chatId: String(chat.id), name: chat.name }
     : { kind: 'new' };
-  const note = failure
-    ? '最近对话暂时读取失败，可选择「新对话」继续'
-    : isLoading
-      ? '加载中...'
-      : chats?.length === 0 && '还没有其他对话';
+  const note = isLoading ? '加载中...' : chats?.length === 0 && '还没有其他对话';
   return (
     <GeneralModal
       visible
@@ -59,7 +56,11 @@ export function ReferenceTargetPicker(props: ReferenceTargetPickerProps) {
               <em>推荐</em>
             </Target>
             <h3>最近对话</h3>
-            {note ? <p>{note}</p> : null}
+            {failure ? (
+              <LoadFailure text="最近对话暂时读取失败，可选择「新对话」继续" onRetry={retry} />
+            ) : note ? (
+              <p>{note}</p>
+            ) : null}
             {failure
               ? null
               : chats?.map(({ id, name, updatedAt, fileCount }) => (

@@ -3,6 +3,7 @@ import { fetchFileBlob } from '@/conversation/library/file-bytes';
 import type { FileLibraryItem } from '@/conversation/library/types';
 import { apiCall, readBody } from '@/core/http';
 import { loadedData, useReading, type Reading } from '@/core/reading';
+import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { pictureAddress } from '@/platform/files/picture-address';
 import { isDesktopHost } from '@/platform/platform';
@@ -21,10 +22,20 @@ const Loading = ({ text }: { text: string }) => (
     {text}
   </p>
 );
-const Unavailable = ({ text, icon = 'file' }: { text: string; icon?: KbIconName }) => (
+interface UnavailableProps {
+  text: string;
+  icon?: KbIconName;
+  onRetry?: () => unknown;
+}
+const Unavailable = ({ text, icon = 'file', onRetry }: UnavailableProps) => (
   <p>
     <KbIcon name={icon} size={24} />
     {text}
+    {onRetry ? (
+      <Button size="small" onClick={() => void onRetry()}>
+        重试
+      </Button>
+    ) : null}
   </p>
 );
 
@@ -98,7 +109,7 @@ function Text({ reading, errorText }: TextProps) {
       <KbMarkdown markdown={reading.data} density="chat" />
     </div>
   ) : (
-    <Unavailable text={errorText} />
+    <Unavailable text={errorText} onRetry={reading.retry} />
   );
 }
 
@@ -143,9 +154,9 @@ function Customs({ id }: { id: number | string }) {
   const reading = useReading(['customs report', id], async () =>
     readBody(await apiCall<{ data?: object }>(`/tendata/${encodeURIComponent(id)}`), (body) => body.data),
   );
-  const { failure } = reading;
+  const { failure, retry } = reading;
   const data = loadedData(reading);
-  if (failure) return <Unavailable text="Tendata 数据暂时读取失败，可下载后查看" />;
+  if (failure) return <Unavailable text="Tendata 数据暂时读取失败，可下载后查看" onRetry={retry} />;
   return data ? (
     <div className={styles['report']}>
       <CustomsReport data={data} />
@@ -163,8 +174,9 @@ const hasPdfHeader = async (file: Blob): Promise<boolean> =>
  * Creates an address for a file's content: undefined while loading, null after a failure.
  * @param isPdf forces the type PDF, whatever type the service sends
  */
-function useFileAddress(item: FileLibraryItem, isPdf: boolean): string | null | undefined {
+function useFileAddress(item: FileLibraryItem, isPdf: boolean) {
   const [src, setSrc] = useState<string | null>();
+  const [attempt, setAttempt] = useState(0);
   const { uid, updatedAt } = item;
   useEffect(() => {
     let isCancelled = false;
@@ -183,8 +195,12 @@ function useFileAddress(item: FileLibraryItem, isPdf: boolean): string | null | 
     };
     // Reloading the list creates new objects for unchanged files.
     // oxlint-disable-next-line react/exhaustive-deps
-  }, [uid, updatedAt, isPdf]);
-  return src;
+  }, [uid, updatedAt, isPdf, attempt]);
+  const retry = () => {
+    setSrc(undefined);
+    setAttempt(attempt + 1);
+  };
+  return { src, retry };
 }
 
 interface StoredFileProps {
@@ -197,12 +213,12 @@ interface StoredFileProps {
 }
 /** A file that the browser renders itself. */
 function StoredFile({ item, isPdf = false, loadingText, errorText, icon, children }: StoredFileProps) {
-  const src = useFileAddress(item, isPdf);
+  const { src, retry } = useFileAddress(item, isPdf);
   const [failedSrc, setFailedSrc] = useState<string | null>(null);
   if (src === undefined) return <Loading text={loadingText} />;
   return src && src !== failedSrc ? (
     children(src, () => setFailedSrc(src))
   ) : (
-    <Unavailable text={errorText} icon={icon ?? 'file'} />
+    <Unavailable text={errorText} icon={icon ?? 'file'} onRetry={retry} />
   );
 }

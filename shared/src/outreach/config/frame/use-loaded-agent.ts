@@ -1,25 +1,31 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useOutreachContext } from '../../store';
 
-/** Loads an assistant into the form; true once it is open. Ignores results after unmounting. */
-export function useLoadedAgent(id: number | null, onFailed: () => void): boolean {
+/** Loads an assistant into the form. `retry` is set if that failed. Ignores results after unmounting. */
+export function useLoadedAgent(id: number | null) {
   const load = useOutreachContext((state) => state.loadAgentForEdit);
   const openedId = useOutreachContext(({ editor, isLoadingDetail }) =>
     isLoadingDetail ? null : (editor?.recordId ?? null),
   );
-  const [loadedId, setLoadedId] = useState<number | null>(null);
-  const handleFailure = useEffectEvent(onFailed);
+  const [outcome, setOutcome] = useState<{ id: number; wasLoaded: boolean } | null>(null);
+  const [attempt, setAttempt] = useState(0);
   useEffect(() => {
     if (id === null) return;
     let isCurrent = true;
     void load(id).then((wasLoaded) => {
-      if (!isCurrent) return;
-      if (wasLoaded) setLoadedId(id);
-      else handleFailure();
+      if (isCurrent) setOutcome({ id, wasLoaded });
     });
     return () => {
       isCurrent = false;
     };
-  }, [id, load]);
-  return id !== null && loadedId === id && openedId === id;
+  }, [id, load, attempt]);
+  const ended = outcome?.id === id ? outcome : null;
+  const retry = () => {
+    setOutcome(null);
+    setAttempt(attempt + 1);
+  };
+  return {
+    isLoaded: ended?.wasLoaded === true && openedId === id,
+    retry: ended?.wasLoaded === false ? retry : undefined,
+  };
 }

@@ -2,6 +2,7 @@ import { X } from 'lucide-react';
 import { loadedData } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
+import { LoadFailure } from '@/design/controls/loading';
 import { GeneralSelect } from '@/design/controls/select';
 import { useMailboxes } from '../../accounts/use-sending-accounts';
 import { EmailRecordsPeriodPicker } from '../../parts/EmailRecordsPeriodPicker';
@@ -25,8 +26,8 @@ interface FilterBarProps {
 export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: FilterBarProps) {
   const { filter, choices: filterOptions, applyFilter, clear } = records;
   const { isNarrowToolbar, isShortViewport } = layout;
-  const mailboxes = loadedData(useMailboxes()) ?? [];
-  const choices = buildFilterChoices(filter, filterOptions, mailboxes);
+  const mailboxes = useMailboxes();
+  const choices = buildFilterChoices(filter, filterOptions, loadedData(mailboxes) ?? []);
   const isAnySet = hasActiveFilter(filter) || agentIds.length > 0;
   const period = {
     value: filter,
@@ -83,6 +84,9 @@ export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: Filte
         trailing={isNarrowToolbar ? null : tools}
       />
       {isNarrowToolbar ? tools : null}
+      {mailboxes.failure ? (
+        <LoadFailure text="发信邮箱加载失败，暂时无法按邮箱筛选" onRetry={mailboxes.retry} />
+      ) : null}
       {isShortViewport ? null : (
         <div className={styles.menus}>
           {choices.map(({ key, caption, title, minWidth, value, options, text, isSet, toFilter }) => (

@@ -33,7 +33,7 @@ export function OutreachAcquireJoinCard(props: OutreachAcquireJoinCardProps) {
     if (!hasFailed) return;
     // An empty list would suggest that there are no companies to add.
     setOpen(false);
-    showGlobalErrorNotice(failure, { fallback: '潜客加载失败，请重试' });
+    showGlobalErrorNotice(failure, { fallback: '潜客加载失败，请重试', onRetry: () => setOpen(true) });
   }, [hasFailed, failure]);
   if (readOnly || !agentId || !ids.length) return null;
   if (joinedCount !== undefined)

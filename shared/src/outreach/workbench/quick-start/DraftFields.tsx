@@ -1,6 +1,7 @@
 import { useAuthContext } from '@/core/auth';
 import { loadedData } from '@/core/reading';
 import { toMailboxOption } from '../../accounts/account-options';
+import { AccountsFailure } from '../../accounts/AccountsFailure';
 import { pickSignatureImage } from '../../pick-agent-image';
 import { OutreachCoreFieldsV2, OutreachMoreConfigAccordion } from '../../shared-parts';
 import { useQuickStartContext, useQuickStartState } from './context';
@@ -20,6 +21,7 @@ export function DraftFields({ isPreview = false }: { isPreview?: boolean }) {
   const pickImage = (pasted?: File) => pickSignatureImage(userId, pasted);
   return (
     <>
+      <AccountsFailure accounts={[sources.mailboxes, sources.linkedIn]} />
       <OutreachCoreFieldsV2
         {...(isPreview ? { compactHeader: true } : { variant: 'quickStartSplit' })}
         name={draft.agentName}

@@ -1,7 +1,6 @@
 import { ArrowLeft } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
-import { loadedData } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { ConfirmDialog } from '@/design/controls/modal';
@@ -80,7 +79,7 @@ export function OutreachQuickStartFlow(props: OutreachQuickStartFlowProps) {
       />
       {dialog === 'scope' ? (
         <OutreachQuickStartScopeModal
-          seaGroups={loadedData(sources.seaGroups) ?? []}
+          seaGroups={sources.seaGroups}
           initialSeaGroupIds={draft.seaGroupIds}
           initialCompanyIds={draft.companyBasicIds}
           onClose={closeDialog}

@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
+import { loadedData, type Reading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { formatCount } from '@/platform/format-count';
@@ -20,7 +21,7 @@ const PICKER_EMPTY_TEXT = '当前范围内没有可选新潜客（已在其他�
 const ALL = [{ value: 'all', label: '全部潜客' }];
 
 interface OutreachQuickStartScopeModalProps {
-  seaGroups: readonly ProspectSeaGroup[];
+  seaGroups: Reading<ProspectSeaGroup[]>;
   initialSeaGroupIds: readonly number[];
   initialCompanyIds: readonly number[];
   onClose: () => void;
@@ -81,8 +82,9 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
             chosen={seaGroupIds.length ? [] : ['all']}
             onPress={() => setSeaGroupIds([])}
           />
+          {seaGroups.failure ? <LoadFailure text="公海分组加载失败" onRetry={seaGroups.retry} /> : null}
           <OutreachSeaGroupChipSelector
-            groups={seaGroups}
+            groups={loadedData(seaGroups) ?? []}
             selectedIds={seaGroupIds}
             onSelect={(id) => setSeaGroupIds(toggleItem(seaGroupIds, id))}
           />
@@ -119,6 +121,9 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
           : {}),
         ...(searchFailure
           ? { emptyContent: <LoadFailure fills text="搜索潜客失败" onRetry={scope.searchAgain} /> }
+          : {}),
+        ...(scope.retryGroups
+          ? { emptyContent: <LoadFailure fills text="公海分组潜客加载失败" onRetry={scope.retryGroups} /> }
           : {}),
       }}
       confirmText={selectedCount ? `确认选择（${selectedCount} 家）` : defaultConfirmText}

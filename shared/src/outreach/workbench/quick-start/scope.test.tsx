@@ -1,6 +1,7 @@
 import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test, vi } from 'vitest';
+import { useSeaGroups } from '@/prospects/grouping/use-sea-groups';
 import { useCustomerStore } from '@/prospects/store/store';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../../service/testing';
@@ -8,6 +9,16 @@ import { OutreachQuickStartScopeModal } from './OutreachQuickStartScopeModal';
 
 const service = testService({ as: 'complete' });
 
+const Picker = ({ onConfirm }: { onConfirm: () => void }) => (
+  <OutreachQuickStartScopeModal
+    seaGroups={useSeaGroups()}
+    initialSeaGroupIds={[]}
+    initialCompanyIds={[]}
+    onClose={() => {}}
+    onConfirm={onConfirm}
+    onManageSeaGroups={() => {}}
+  />
+);
 async function openPicker() {
   let customers: ReturnType<typeof useCustomerStore> | undefined;
   const Stores = () => void (customers = useCustomerStore());
@@ -15,14 +26,7 @@ async function openPicker() {
   render(
     <>
       <Stores />
-      <OutreachQuickStartScopeModal
-        seaGroups={[]}
-        initialSeaGroupIds={[]}
-        initialCompanyIds={[]}
-        onClose={() => {}}
-        onConfirm={onConfirm}
-        onManageSeaGroups={() => {}}
-      />
+      <Picker onConfirm={onConfirm} />
     </>,
     { wrapper: ClientStores },
   );
@@ -54,4 +58,15 @@ test('offers none of the other customers while a search runs or after it has fai
   expect(screen.queryAllByText(name)).toEqual([]);
   // "使用全部潜客" still means all.
   expect(screen.queryByText(/全部潜客分析（共 0 家）/)).toBeNull();
+});
+
+test("reads a group's customers again after a failure, and offers no others", async () => {
+  const name = (await openPicker()).free.display_name ?? '';
+  const group = await screen.findByRole('button', { name: /^欧洲照明/ });
+  service.faults.add({ path: '/prospect/companies', status: 500, times: 1 });
+  await userEvent.click(group);
+  await screen.findByText('公海分组潜客加载失败');
+  expect(screen.queryAllByText(name)).toEqual([]);
+  await userEvent.click(screen.getByRole('button', { name: '重试' }));
+  await waitFor(() => expect(screen.queryByText('公海分组潜客加载失败')).toBeNull());
 });

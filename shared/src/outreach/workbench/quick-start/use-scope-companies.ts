@@ -13,11 +13,12 @@ import { loadAllSeaGroupCompanyIds } from '../../config/sections/prospects/group
 const PROSPECT_SEARCH_PAGE_SIZE = 200;
 const PROSPECT_SEARCH_DEBOUNCE_MS = 250;
 const NONE: readonly ProspectCompany[] = [];
+const NO_IDS: ReadonlySet<number> = new Set();
 
-const useNotice = (failure: FailedResult | null | undefined, fallback: string) =>
+const useNotice = (failure: FailedResult | null | undefined, fallback: string, onRetry: () => unknown) =>
   useEffect(() => {
-    if (failure) showGlobalErrorNotice(failure, { fallback });
-  }, [failure, fallback]);
+    if (failure) showGlobalErrorNotice(failure, { fallback, onRetry });
+  }, [failure, fallback, onRetry]);
 
 /** The companies of several groups without duplicates. A group that fails to load does not hide the others. */
 async function readGroups(ids: readonly number[], signal: AbortSignal) {
@@ -54,8 +55,9 @@ export function useScopeCompanies(seaGroupIds: readonly number[], typed: string)
     (signal) => readGroups(seaGroupIds, signal),
     { discardOnClose: true },
   );
-  useNotice(search.failure, '搜索潜客失败，请重试');
-  useNotice(groups.failure ?? loadedData(groups)?.failure, '加载公海分组潜客失败');
+  useNotice(search.failure, '搜索潜客失败，请重试', search.retry);
+  const groupsFailure = groups.failure ?? loadedData(groups)?.failure;
+  useNotice(groupsFailure, '加载公海分组潜客失败', groups.retry);
 
   const found = keyword && query === keyword ? loadedData(search) : undefined;
   // Nothing can be selected until the search is answered: the user would take companies that he has not searched for.
@@ -63,7 +65,8 @@ export function useScopeCompanies(seaGroupIds: readonly number[], typed: string)
   const userId = useAuthContext(({ authData }) => authData?.userId);
   // The new assistant belongs to the user and cannot contact a colleague's companies.
   const source = useMemo(() => withoutColleagues(listed, userId), [listed, userId]);
-  const groupCompanyIds = seaGroupIds.length ? loadedData(groups)?.companyIds : undefined;
+  // Without the groups' members nothing can be selected either.
+  const groupCompanyIds = seaGroupIds.length ? (loadedData(groups)?.companyIds ?? NO_IDS) : undefined;
   const pickable = useMemo(
     () =>
       source.filter(
@@ -78,6 +81,8 @@ export function useScopeCompanies(seaGroupIds: readonly number[], typed: string)
     isSearching: keyword !== '' && !found && !search.failure,
     searchFailure: keyword ? search.failure : null,
     searchAgain: search.retry,
+    /** Set if a selected group could not be loaded. */
+    retryGroups: seaGroupIds.length && groupsFailure ? groups.retry : undefined,
     /** Explains an empty search result. */
     warning: found ? emptySearchText(keyword, source) : undefined,
   };

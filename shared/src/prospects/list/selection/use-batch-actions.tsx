@@ -1,11 +1,10 @@
 import { useState } from 'react';
-import { useCreditContext } from '@/credit/store';
 import { showGlobalErrorNotice, useToast } from '@/design/theme';
 import type { ProspectCompany } from '../../data/company';
 import { fetchProspectCompaniesById } from '../../data/pages';
 import type { GroupSection } from '../../grouping/props';
 import { mergeSeaGroupIntoCompanies } from '../../rules/memberships';
-import { hasExportRight } from '../../rules/rights';
+import { useExportRight } from '../../rules/use-export-right';
 import { useIsOwnScope } from '../../rules/use-own-scope';
 import { BatchCompanyAddToGroupModal, BatchCompanyTagAddModal } from '../../shared-parts';
 import { useCustomerStore } from '../../store/store';
@@ -27,7 +26,7 @@ export function useBatchActions(
   const { trashMode = false } = props;
   const store = useCustomerStore();
   const { showError } = useToast();
-  const isExportAllowed = useCreditContext(({ account }) => hasExportRight(account));
+  const exportRight = useExportRight();
   const isOwnScope = useIsOwnScope(props.selectedChatId);
   const [dialog, setDialog] = useState<'tags' | GroupSection | null>(null);
   const [ids, setIds] = useState<readonly number[]>([]);
@@ -94,6 +93,7 @@ export function useBatchActions(
       endSelection(chosen);
     },
     async export() {
+      if (!(await exportRight.check(() => run('export')))) return;
       // Exports in list order, not in selection order.
       const chosen = [...new Set([...loadedSelection().map(({ id }) => id), ...selectedIds()])];
       const isSaved = await store.getState().exportSelectedCompanies(chosen);
@@ -104,24 +104,25 @@ export function useBatchActions(
     restore: () => confirmMany('restore', selectedIds(), () => endSelection([])),
   };
 
+  const run = (action: BatchAction): void => {
+    if (!selectedIds().length || running) return;
+    setRunning(action);
+    void Promise.resolve(handlers[action]()).finally(() => setRunning(null));
+  };
   const close = () => setDialog(null);
   return {
-    isExportAllowed,
+    isExportAllowed: exportRight.isOffered,
     actions: batchActions({
       trashMode,
       isLocked: mode.isLocked,
       isOwnScope,
-      canExport: isExportAllowed,
+      canExport: exportRight.isOffered,
       canTrash: props.onTrashCompanies !== undefined,
       canRestore: props.onRestoreCompanies !== undefined,
     }),
     /** The running action; one at a time. */
     running,
-    run: (action: BatchAction): void => {
-      if (!selectedIds().length || running) return;
-      setRunning(action);
-      void Promise.resolve(handlers[action]()).finally(() => setRunning(null));
-    },
+    run,
     dialogs: (
       <>
         {dialog === 'tags' ? (

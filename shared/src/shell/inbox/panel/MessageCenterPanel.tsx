@@ -1,6 +1,7 @@
 import { memo, useState } from 'react';
 import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { FilterTabs, useStableList } from '@/design/screen';
+import { useOutreachContext } from '@/outreach/store';
 import { keepRowOrder } from '@/platform/keep-order';
 import { useTimeText } from '@/platform/time';
 import type { InboxMessage } from '../api';
@@ -78,6 +79,7 @@ export const MessageCenterPanel = memo(function MessageCenterPanel({
         {failed ? (
           <LoadFailure fills={!items.length} text="加载消息失败" onRetry={() => onRetry?.()} />
         ) : null}
+        {items.length ? <MissingAssistants /> : null}
         {groupByDay(items).map(([day, messages]) => (
           <section key={day}>
             <h2>{day}</h2>
@@ -102,3 +104,10 @@ export const MessageCenterPanel = memo(function MessageCenterPanel({
     </section>
   );
 });
+
+/** Messages show the names of the assistants, which other screens load. */
+function MissingAssistants() {
+  const hasFailed = useOutreachContext((state) => state.agentsFailure !== null && !state.agents.length);
+  const refresh = useOutreachContext((state) => state.refreshAgents);
+  return hasFailed ? <LoadFailure text="触达助手名称加载失败" onRetry={refresh} /> : null;
+}

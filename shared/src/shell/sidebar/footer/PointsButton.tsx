@@ -7,7 +7,8 @@ import { usePointsFigures } from './use-points-figures';
 
 /** Shows tier, points and free background checks; opens the membership centre. */
 export function PointsButton({ hasPromo, onPress }: { hasPromo: boolean; onPress: () => void }) {
-  const { tier, isUnlimited, points, freeChecks } = usePointsFigures();
+  const { tier, isUnlimited, points, freeChecks, failure } = usePointsFigures();
+  const rest = failure ?? (freeChecks === null ? null : `免费背调： ${freeChecks} 次`);
   return (
     <div className={styles.points}>
       {hasPromo ? (
@@ -28,7 +29,7 @@ export function PointsButton({ hasPromo, onPress }: { hasPromo: boolean; onPress
           {isUnlimited ? <UnlimitedCoin size={16} /> : <PointsCoin size={16} />}
           <b data-unlimited={isUnlimited || undefined}>{points}</b>
         </span>
-        {freeChecks === null ? null : <span className={styles.checks}>{`免费背调： ${freeChecks} 次`}</span>}
+        {rest ? <span className={styles.checks}>{rest}</span> : null}
       </GeneralPressable>
     </div>
   );

@@ -64,14 +64,16 @@ export function RailFooter() {
 }
 
 function PointsItem({ onPress }: { onPress: () => void }) {
-  const { isUnlimited, points, freeChecks } = usePointsFigures();
+  const { isUnlimited, points, freeChecks, failure } = usePointsFigures();
   const rest = freeChecks === null ? null : `免费背调 ${freeChecks} 次`;
+  const spoken = failure ?? (rest && `剩余${rest}`);
+  const shown = failure ?? rest;
   return (
     <RailItem
       icon={isUnlimited ? <UnlimitedCoin size={22} /> : <PointsCoin size={22} />}
       label={points}
-      tooltip={rest ? `会员中心 · ${rest}` : '会员中心'}
-      accessibilityLabel={rest ? `会员中心，剩余${rest}` : '会员中心'}
+      tooltip={shown ? `会员中心 · ${shown}` : '会员中心'}
+      accessibilityLabel={spoken ? `会员中心，${spoken}` : '会员中心'}
       onPress={onPress}
     />
   );

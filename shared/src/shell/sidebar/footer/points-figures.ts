@@ -10,16 +10,32 @@ export interface PointsFigures {
   points: string;
   /** Free background checks left; null if they are not limited. */
   freeChecks: number | null;
+  /** Shown instead of the free checks. The membership centre, which the figures open, reads them again. */
+  failure: string | null;
 }
 
 type Account = Pick<
   CreditState,
-  'creditLoaded' | 'account' | 'credit' | 'quotaEnabled' | 'remainingQuota' | 'backgroundCheckQuota'
+  | 'creditLoaded'
+  | 'creditFailed'
+  | 'account'
+  | 'credit'
+  | 'quotaEnabled'
+  | 'remainingQuota'
+  | 'backgroundCheckQuota'
+  | 'backgroundCheckQuotaFailed'
 >;
 
 export function pointsFigures(state: Account, user: UserInfo | null): PointsFigures {
   const { account, backgroundCheckQuota: quota } = state;
-  if (!state.creditLoaded) return { tier: '', isUnlimited: false, points: '--', freeChecks: null };
+  if (!state.creditLoaded)
+    return {
+      tier: '',
+      isUnlimited: false,
+      points: '--',
+      freeChecks: null,
+      failure: state.creditFailed ? '积分未读到，重试' : null,
+    };
   const hasLimit = quota && !quota.is_enterprise && Number.isFinite(quota.free_remaining);
   const points = pointsToSpend(state, user);
   return {
@@ -27,5 +43,6 @@ export function pointsFigures(state: Account, user: UserInfo | null): PointsFigu
     isUnlimited: points === UNLIMITED_POINTS,
     points,
     freeChecks: hasLimit ? Math.max(0, Math.trunc(quota.free_remaining)) : null,
+    failure: !quota && state.backgroundCheckQuotaFailed ? '免费背调未读到，重试' : null,
   };
 }
