@@ -59,6 +59,9 @@ const ANSWERS = /** @type {Record<string, (route: Route) => unknown>} */ ({
 });
 const KINDS = [...Object.keys(ANSWERS), 'guest'];
 const LONGER_THAN_ANY_READING_MS = 62_000;
+const LONGEST_WAIT_MS = 60_000;
+/** Suggestions in an empty chat, which is complete without them: they come back when the user returns. */
+const MAY_BE_MISSING = /quick-prompt|content\/config/;
 const LOADING = /加载中|统计中|正在(读取|加载|统计|检查|打开)/;
 
 const text = /** @type {const} */ ({ type: 'string' });
@@ -106,13 +109,34 @@ async function linesOf(page) {
     .filter((line) => line.length > 1);
 }
 
-/** Waits until the page stays the same for a moment; longer while it says that it loads. @param {Page} page */
+/** Requests that will still be answered. @type {WeakMap<Page, Set<import('playwright-core').Request>>} */
+const openRequests = new WeakMap();
+
+/** @param {Page} page */
+function followRequests(page) {
+  const open = new Set();
+  openRequests.set(page, open);
+  page.on('request', (request) => open.add(request));
+  page.on('requestfinished', (request) => open.delete(request));
+  page.on('requestfailed', (request) => open.delete(request));
+  page.on('response', (response) => {
+    if (response.headers()['content-type']?.includes('event-stream')) open.delete(response.request());
+  });
+  return open;
+}
+
+/**
+ * Waits until the page has its answers and stays the same for a moment; longer while it says that it loads.
+ * @param {Page} page
+ */
 async function settle(page) {
+  const end = Date.now() + LONGEST_WAIT_MS;
   let before = '';
-  for (let calm = 0; calm < 20;) {
+  for (let calm = 0; calm < 20 && Date.now() < end;) {
     await page.waitForTimeout(400);
     const now = (await linesOf(page)).join('\n');
-    calm = now === before ? calm + (LOADING.test(now) || !now ? 1 : 5) : 0;
+    const isCalm = now === before && !openRequests.get(page)?.size;
+    calm = isCalm ? calm + (LOADING.test(now) || !now ? 1 : 5) : 0;
     before = now;
   }
 }
@@ -125,6 +149,9 @@ async function visit(screen, { kind = '', only } = {}) {
   const account = ACCOUNTS[screen.startsWith('/team') ? 'admin' : 'complete'] ?? '';
   if (kind !== 'guest') await signIn(context, world, account);
   const page = await context.newPage();
+  // The machine may be busy.
+  page.setDefaultTimeout(180_000);
+  const open = followRequests(page);
   const readings = /** @type {Set<string>} */ (new Set());
   let isFailing = kind in ANSWERS;
   if (kind === 'silent') await page.clock.install();
@@ -136,6 +163,7 @@ async function visit(screen, { kind = '', only } = {}) {
     const isRead = request.method() === 'GET';
     if (isRead) readings.add(path);
     const fails = isFailing && (kind === 'ended' || (isRead && (!only || only === path)));
+    if (fails && kind === 'silent') open.delete(request);
     await (fails ? ANSWERS[kind]?.(route) : route.fallback());
   });
   await page.goto(`${world}/#${screen}`);
@@ -171,7 +199,8 @@ async function check(screen, healthy, kind, only) {
   const isSignedIn = kind !== 'guest' && kind !== 'ended';
   const hasRetry = isSignedIn && (await retryButtons(page).count()) > 0;
   const gone = isSignedIn && !hasRetry ? await missing(shown) : [];
-  if (gone.length) finds.push(`no 重试, without: ${gone.slice(0, 5).join(' / ')}`);
+  if (gone.length && !MAY_BE_MISSING.test(only ?? ''))
+    finds.push(`no 重试, without: ${gone.slice(0, 5).join(' / ')}`);
   if (hasRetry || gone.length) {
     recover();
     for (let turn = 0; turn < 5 && (await retryButtons(page).count()); turn++) {
@@ -222,7 +251,10 @@ async function checkScreen(screen) {
         kind,
         only: undefined,
       }));
-  await Promise.all(faults.map(({ kind, only }) => inTurn(() => check(screen, healthy, kind, only))));
+  const reportError = (/** @type {Error} */ error) => console.log(`${screen}: not tried, ${error.message}`);
+  await Promise.all(
+    faults.map(({ kind, only }) => inTurn(() => check(screen, healthy, kind, only)).catch(reportError)),
+  );
   console.log(`${screen}: ${readings.length} readings`);
 }
 

@@ -1,6 +1,7 @@
 import { ChevronRight } from 'lucide-react';
 import { PointsCoin, UnlimitedCoin } from '@/design/icons-product';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import { useUserReading } from '@/navigation/use-user-reading';
 import { UserAvatar } from '@/navigation/UserAvatar';
 import { formatCount } from '@/platform/format-count';
 import { isWebAndDesktop } from '@/platform/platform';
@@ -21,6 +22,7 @@ export function AccountCard({ onOpen }: { onOpen: (dialog: AccountDialog) => voi
   // Subscriptions of the App Store are only known to the dialog.
   const hasSubscription = hasContract || getAppStore() !== null;
   const nickname = useNavigationContext(({ userInfo }) => userInfo?.nickname ?? '');
+  const user = useUserReading();
   const tier = displayTierOf(account);
   const hasEnded = account?.member_expired === true;
   const isUnlimited = tier === UNLIMITED_TIER;
@@ -29,7 +31,11 @@ export function AccountCard({ onOpen }: { onOpen: (dialog: AccountDialog) => voi
       <UserAvatar className={styles.avatar} nickname={nickname} />
       <div className={styles.who}>
         <p>
-          <b className={styles.name}>{nickname}</b>
+          {user.state === 'failed' ? (
+            <Link text="姓名加载失败，重试" onClick={() => void user.retry()} />
+          ) : (
+            <b className={styles.name}>{nickname}</b>
+          )}
           <span className={styles.tier} data-tier={tier}>
             {isMember(account) ? MEMBER_TYPE_MAP[tier] : NOT_A_MEMBER}
           </span>

@@ -28,7 +28,10 @@ export function useMemberIds({ kind, id, read, failed, warning }: MemberQuery) {
     if (!failure) return;
     const { message, silent } = toUserMessage(failure, { fallback: failed });
     if (!silent)
-      showGlobalToast(`${message}（${warning}）`, 'error', undefined, { label: '重试', onPress: () => void retry() });
+      showGlobalToast(`${message}（${warning}）`, 'error', undefined, {
+        label: '重试',
+        onPress: () => void retry(),
+      });
   }, [failure, failed, warning, retry]);
   return { ids: useMemo(() => new Set(data), [data]), isLoading };
 }

@@ -1,5 +1,6 @@
 import { DiscountLabel } from '@/design/controls/card';
 import { GeneralPressable } from '@/design/controls/pressable';
+import { classes } from '@/design/controls/style';
 import { DOUBLE11_DISCOUNT_LABEL } from '@/credit/double11-promo';
 import { PointsCoin, UnlimitedCoin } from '@/design/icons-product';
 import styles from './footer.module.css';
@@ -7,8 +8,7 @@ import { usePointsFigures } from './use-points-figures';
 
 /** Shows tier, points and free background checks; opens the membership centre. */
 export function PointsButton({ hasPromo, onPress }: { hasPromo: boolean; onPress: () => void }) {
-  const { tier, isUnlimited, points, freeChecks, failure } = usePointsFigures();
-  const rest = failure ?? (freeChecks === null ? null : `免费背调： ${freeChecks} 次`);
+  const { tier, isUnlimited, points, freeChecks, failure, retry } = usePointsFigures();
   return (
     <div className={styles.points}>
       {hasPromo ? (
@@ -23,14 +23,23 @@ export function PointsButton({ hasPromo, onPress }: { hasPromo: boolean; onPress
           />
         </div>
       ) : null}
-      <GeneralPressable className={styles.pointsButton} focusRing="inset" onPress={onPress}>
+      <GeneralPressable
+        className={classes(styles.pointsButton, failure !== null && styles.withFailure)}
+        focusRing="inset"
+        onPress={onPress}
+      >
         <span className={styles.balance}>
           {tier ? <span className={styles.tier}>{tier}</span> : null}
           {isUnlimited ? <UnlimitedCoin size={16} /> : <PointsCoin size={16} />}
           <b data-unlimited={isUnlimited || undefined}>{points}</b>
         </span>
-        {rest ? <span className={styles.checks}>{rest}</span> : null}
+        {freeChecks === null ? null : <span className={styles.checks}>{`免费背调： ${freeChecks} 次`}</span>}
       </GeneralPressable>
+      {failure ? (
+        <button type="button" className={styles.failure} onClick={retry}>
+          {failure}
+        </button>
+      ) : null}
     </div>
   );
 }

@@ -64,7 +64,7 @@ export function RailFooter() {
 }
 
 function PointsItem({ onPress }: { onPress: () => void }) {
-  const { isUnlimited, points, freeChecks, failure } = usePointsFigures();
+  const { isUnlimited, points, freeChecks, failure, retry } = usePointsFigures();
   const rest = freeChecks === null ? null : `免费背调 ${freeChecks} 次`;
   const spoken = failure ?? (rest && `剩余${rest}`);
   const shown = failure ?? rest;
@@ -74,7 +74,10 @@ function PointsItem({ onPress }: { onPress: () => void }) {
       label={points}
       tooltip={shown ? `会员中心 · ${shown}` : '会员中心'}
       accessibilityLabel={spoken ? `会员中心，${spoken}` : '会员中心'}
-      onPress={onPress}
+      onPress={() => {
+        if (failure) retry();
+        onPress();
+      }}
     />
   );
 }

@@ -10,7 +10,7 @@ export interface PointsFigures {
   points: string;
   /** Free background checks left; null if they are not limited. */
   freeChecks: number | null;
-  /** Shown instead of the free checks. The membership centre, which the figures open, reads them again. */
+  /** Shown instead of the free checks; a press reads them again. */
   failure: string | null;
 }
 
