@@ -16,6 +16,8 @@ export function Home(navigation: RecordNavigation) {
   const queueHint = useChecks(({ queue, hasQueueResponse }) =>
     hasQueueResponse ? formatQueueHint(queue) : '',
   );
+  const isQueueMissing = useChecks(({ queue, hasQueueResponse }) => hasQueueResponse && !queue);
+  const loadQueue = useChecks((state) => state.loadQueue);
   // Whether the user is new is unknown until the first list is loaded.
   const isLoaded = useChecks(({ records, hasFailed }) => records !== null || hasFailed);
   const isNew = useChecks(
@@ -45,6 +47,11 @@ export function Home(navigation: RecordNavigation) {
         )}
         <p className={styles.queue} aria-label={queueHint || undefined}>
           {queueHint ? <span>{queueHint} · </span> : null}
+          {isQueueMissing ? (
+            <button type="button" className={styles.retry} onClick={() => void loadQueue()}>
+              重试
+            </button>
+          ) : null}
           <span>{FOOTER_HINT}</span>
         </p>
         {isNew ? (

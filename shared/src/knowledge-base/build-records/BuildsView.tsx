@@ -1,8 +1,9 @@
 import { useState } from 'react';
+import { LoadFailure } from '@/design/controls/loading';
 import { showGlobalToast } from '@/design/theme';
 import { failureText } from '../api/failure-text';
 import { KbKnowledgeVersionHistory } from '../history/KbKnowledgeVersionHistory';
-import { KbButton, KbNoticeStrip, KbPageHead, KbSkeleton, KbStateCard } from '../kit';
+import { KbButton, KbPageHead, KbSkeleton, KbStateCard } from '../kit';
 import type { PageOpeners } from '../view/navigate';
 import { LatestTask } from './LatestTask';
 import { TaskRow } from './TaskRow';
@@ -44,7 +45,7 @@ export function BuildsView(openers: PageOpeners) {
           </>
         }
       />
-      {failure ? <KbNoticeStrip text={failureText(failure, LOAD_FAILED_TEXT)} /> : null}
+      {failure ? <LoadFailure text={failureText(failure, LOAD_FAILED_TEXT)} onRetry={refresh} /> : null}
       {isLoading && !tasks.length ? (
         <div className={styles.waiting} role="status" aria-label="正在读取整理记录">
           <KbSkeleton variant="title" />

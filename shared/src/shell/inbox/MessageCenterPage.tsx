@@ -15,7 +15,7 @@ export default function MessageCenterPage() {
       readItems={inbox.readItems}
       loading={inbox.loading}
       failed={inbox.failed}
-      onRetry={inbox.refresh}
+      onRetry={inbox.retry}
       onMarkRead={inbox.markRead}
       onMarkAllRead={inbox.markAllRead}
       onOpenDetail={inbox.openDetail}

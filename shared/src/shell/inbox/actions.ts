@@ -4,6 +4,7 @@ import { showGlobalErrorNotice } from '@/design/theme';
 import { isInboxPoolRefreshEvent } from '@/outreach/inbox-events';
 import { OUTREACH_POOL_REFRESH_EVENT } from '@/outreach/events';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { latestRun } from '@/platform/latest-run';
 import { listInboxMessages, markInboxMessagesRead, type InboxMessage, type InboxMessageId } from './api';
 import type { InboxState } from './store';
 import { createInboxNotifier } from './surface-unnotified';
@@ -18,6 +19,7 @@ export function createActions(store: StoreApi<InboxState>, auth: StoreApi<AuthCo
   let knownIds: Set<InboxMessageId> | null = null;
   let currentRefresh: Promise<void> | null = null;
   let nextRefresh: Promise<void> | null = null;
+  const startLoad = latestRun();
 
   /** Refreshes what new messages affect: background work changes companies and costs points. */
   function notifyAboutNewMessages(items: readonly InboxMessage[]): void {
@@ -36,12 +38,13 @@ export function createActions(store: StoreApi<InboxState>, auth: StoreApi<AuthCo
 
   async function load(): Promise<void> {
     if (!isSignedIn()) return;
+    const isCurrent = startLoad();
     const [unread, read] = await Promise.all([
       listUnread(),
       listInboxMessages({ status: 'read', pageSize: 50 }),
     ]);
     const { watchers, unreadItems, readItems } = store.getState();
-    if (!isSignedIn() || !watchers) return;
+    if (!isCurrent() || !isSignedIn() || !watchers) return;
     if (unread.error === undefined) notifyAboutNewMessages(unread.data.items);
     store.setState({
       loading: false,
@@ -70,10 +73,17 @@ export function createActions(store: StoreApi<InboxState>, auth: StoreApi<AuthCo
       });
       return nextRefresh;
     }
-    currentRefresh = load().finally(() => {
-      currentRefresh = null;
+    const started = load().finally(() => {
+      if (currentRefresh === started) currentRefresh = null;
     });
-    return currentRefresh;
+    currentRefresh = started;
+    return started;
+  }
+
+  /** For the user's own press: does not wait for a refresh that may never be answered. */
+  function retry(): Promise<void> {
+    currentRefresh = null;
+    return refresh();
   }
 
   async function mark(body: Parameters<typeof markInboxMessagesRead>[0]): Promise<void> {
@@ -82,5 +92,5 @@ export function createActions(store: StoreApi<InboxState>, auth: StoreApi<AuthCo
     await refresh();
   }
 
-  return { refresh, mark, surfaceUnnotified: createInboxNotifier() };
+  return { refresh, retry, mark, surfaceUnnotified: createInboxNotifier() };
 }

@@ -30,6 +30,7 @@ export interface InboxState extends Readonly<typeof EMPTY> {
   watchers: number;
   watch(): () => void;
   refresh(): Promise<void>;
+  retry(): Promise<void>;
   markRead(ids: readonly InboxMessageId[]): Promise<void>;
   markAllRead(): Promise<void>;
   /** Raises a system notification for each; a click on one calls `open`. */
@@ -46,6 +47,7 @@ const inbox = defineAccountStore<InboxState>('InboxProvider', 'useInboxContext',
       return () => set(({ watchers }) => ({ watchers: watchers - 1 }));
     },
     refresh: async () => (await loadActions()).refresh(),
+    retry: async () => (await loadActions()).retry(),
     markRead: async (ids) => {
       if (ids.length) await (await loadActions()).mark({ ids });
     },
