@@ -62,7 +62,7 @@ test('offers none of the other customers while a search runs or after it has fai
 
 test("reads a group's customers again after a failure, and offers no others", async () => {
   const name = (await openPicker()).free.display_name ?? '';
-  const group = await screen.findByRole('button', { name: /^欧洲照明/ });
+  const group = await screen.findByRole('button', { name: /^欧洲照明 \d/ });
   service.faults.add({ path: '/prospect/companies', status: 500, times: 1 });
   await userEvent.click(group);
   await screen.findByText('公海分组潜客加载失败');
