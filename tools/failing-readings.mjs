@@ -168,7 +168,8 @@ async function visit(screen, { kind = '', only } = {}) {
   });
   await page.goto(`${world}/#${screen}`);
   await settle(page);
-  if (kind === 'silent') {
+  // Some readings start only after others have ended.
+  for (let turn = 0; kind === 'silent' && turn < 2; turn++) {
     await page.clock.fastForward(LONGER_THAN_ANY_READING_MS);
     await settle(page);
   }
