@@ -169,7 +169,8 @@ async function visit(screen, { kind = '', only } = {}) {
   await page.goto(`${world}/#${screen}`);
   await settle(page);
   // Some readings start only after others have ended.
-  for (let turn = 0; kind === 'silent' && turn < 2; turn++) {
+  const timeouts = kind === 'silent' ? 2 : 0;
+  for (let turn = 0; turn < timeouts; turn++) {
     await page.clock.fastForward(LONGER_THAN_ANY_READING_MS);
     await settle(page);
   }
@@ -241,7 +242,7 @@ async function checkScreen(screen) {
   const { lines, readings: all } = await inTurn(() => visitHealthy(screen));
   /** @type {Promise<string[]> | undefined} */
   let second;
-  const again = () => (second ??= visitHealthy(screen).then((visit) => visit.lines));
+  const again = () => (second ??= visitHealthy(screen).then((other) => other.lines));
   const healthy = { lines: [...new Set(lines)], again };
   const readings = [...all];
   const faults = values.each

@@ -1,4 +1,4 @@
-import { act, render, screen, waitFor } from '@testing-library/react';
+import { act, renderHook, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test, vi } from 'vitest';
 import { useSeaGroups } from '@/prospects/grouping/use-sea-groups';
@@ -20,22 +20,22 @@ const Picker = ({ onConfirm }: { onConfirm: () => void }) => (
   />
 );
 async function openPicker() {
-  let customers: ReturnType<typeof useCustomerStore> | undefined;
-  const Stores = () => void (customers = useCustomerStore());
   const onConfirm = vi.fn();
-  render(
-    <>
-      <Stores />
-      <Picker onConfirm={onConfirm} />
-    </>,
-    { wrapper: ClientStores },
-  );
+  const { result } = renderHook(useCustomerStore, {
+    wrapper: ({ children }) => (
+      <ClientStores>
+        {children}
+        <Picker onConfirm={onConfirm} />
+      </ClientStores>
+    ),
+  });
+  const customers = result.current;
   const free = await waitFor(() => {
-    const found = customers?.getState().companies.find((company) => !company.outreach_agent);
+    const found = customers.getState().companies.find((company) => !company.outreach_agent);
     expect(found).toBeTruthy();
     return found!;
   });
-  return { free, customers: customers!, onConfirm };
+  return { free, customers, onConfirm };
 }
 
 test('keeps the selection if all selected customers have joined another pool', async () => {
