@@ -88,21 +88,6 @@ export const getGroups = (reading?: PagedReading<FavoriteGroup>): Promise<PagedR
   );
 export const deleteGroup = (id: number): Promise<ApiResult> =>
   sendChange('DELETE', '/favorite/group', { id }, 'repeatable');
-/** The ids of the messages in the newest group of a chat; of a long group, only the first page. */
-async function readNewestFavorite(chatId: number): Promise<ApiResult<{ ids: string[]; hasMore: boolean }>> {
-  const groups = wholeList(await getGroups());
-  if (groups.error !== undefined) return groups;
-  const ofChat = groups.data.filter(({ meta }) => meta?.chat_id === chatId).map(({ id }) => id);
-  if (!ofChat.length) return { data: { ids: [], hasMore: false }, status: 200 };
-  return readBody(
-    await apiCall<{ data?: { id: number }[]; has_more?: boolean }>(
-      `${chatPath(chatId)}/messages`,
-      {},
-      { group_id: Math.max(...ofChat) },
-    ),
-    ({ data, has_more }) => data && { ids: data.map(({ id }) => String(id)), hasMore: Boolean(has_more) },
-  );
-}
 /** Creates a group. */
 export const createMessageFavorites = (
   message_ids: readonly (number | string)[],
@@ -114,12 +99,10 @@ export const createMessageFavorites = (
     '/favorite/messages',
     { message_ids, name, chat_id },
     {
-      read: () => readNewestFavorite(chat_id),
-      find: ({ ids, hasMore }) => {
-        const selected = new Set(message_ids.map(String));
-        const isSame = ids.every((id) => selected.has(id)) && (hasMore || ids.length === selected.size);
-        return isSame ? {} : undefined;
-      },
+      read: async () => wholeList(await getGroups()),
+      // An older group may have the same messages.
+      idsOf: (groups) => groups.map(({ id }) => id),
+      find: (groups, isNew) => groups.find(({ id, meta }) => meta?.chat_id === chat_id && isNew(id)),
     },
   );
 

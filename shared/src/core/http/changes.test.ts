@@ -3,11 +3,14 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { OutreachPlanCard } from '@/outreach/model/plan';
 import { ACCOUNTS, type AccountName } from '../../../../service/account/seed';
+import { agents as assistants } from '../../../../service/agents/seed';
 import { checkTasks, sheetUploads } from '../../../../service/background-check/seed';
 import { realClock } from '../../../../service/core/clock';
 import { invitationCodeOf } from '../../../../service/credit/invitations';
 import { orders } from '../../../../service/credit/orders';
 import { kbTasks, kbUploads } from '../../../../service/knowledge-base/seed';
+import { addToPool } from '../../../../service/outreach/pool/members';
+import { companies } from '../../../../service/prospects/seed';
 import { feedbacks } from '../../../../service/shell/seed';
 import { testService } from '../../../../service/testing';
 import type { ApiResult } from './api-result';
@@ -46,6 +49,7 @@ const members = () => import('@/outreach/calls/members');
 const team = () => import('@/team/api');
 const ORGANIZATION = 501;
 const COLLEAGUE = 'u-colleague-1';
+const NOT_IN_A_POOL = 9001;
 
 /** The plan of a company in the pool of assistant 21. */
 async function planWith(has: (plan: OutreachPlanCard) => boolean): Promise<OutreachPlanCard> {
@@ -201,14 +205,32 @@ const CHANGES: Record<string, Change> = {
   },
   createMessageFavorites: {
     make: async () =>
-      (await import('@/navigation/api')).createMessageFavorites(await twoMessages(), '收藏', 101),
+      (await import('@/navigation/api')).createMessageFavorites(await messageIds(), '收藏', 101),
   },
   createMessageSharing: {
     make: async () =>
-      (await import('@/team/sharing/api')).createMessageSharing('分享', await twoMessages(), 101),
+      (await import('@/team/sharing/api')).createMessageSharing('分享', await messageIds(), 101),
   },
   generatePoolFillReview: {
     make: async () => (await import('@/outreach/calls/batches')).generatePoolFillReview(21),
+  },
+  batchStartOutreachWorkflow: {
+    prepare() {
+      const assistant = service.world.get(assistants).find(({ id }) => id === 21);
+      const company = service.world.get(companies).find(({ id }) => id === NOT_IN_A_POOL);
+      if (assistant && company) addToPool(service.world, assistant, company);
+    },
+    async make() {
+      const { startOutreachForCompanies } = await import('@/outreach/enrolment/start');
+      return startOutreachForCompanies(21, [NOT_IN_A_POOL]);
+    },
+    // A started company gets its plan later, so a lost request is sent again with its token.
+    count: () =>
+      new Set(
+        service.requests
+          .filter(({ path }) => path.endsWith('/mission/workflows/batch'))
+          .map(({ query }) => new URLSearchParams(query).get('client_token')),
+      ).size,
   },
   runMemberAction: {
     async make() {
@@ -287,10 +309,11 @@ const CHANGES: Record<string, Change> = {
 
 const approveCard = async (plan: OutreachPlanCard) =>
   (await import('@/outreach/approval/approve')).approvePlanApprovalCard(plan);
-async function twoMessages(): Promise<number[]> {
+/** All of a chat that has an older link and an older group with the same messages. */
+async function messageIds(): Promise<number[]> {
   const { apiCall } = await import('./api-call');
   const { data } = await apiCall<{ data: { id: number }[] }>('/chats/101/messages');
-  return (data as { data: { id: number }[] }).data.slice(0, 2).map(({ id }) => id);
+  return (data as { data: { id: number }[] }).data.map(({ id }) => id);
 }
 
 test('every change that must not be made twice has a row', () => {

@@ -32,14 +32,25 @@ const readStart = recordWithoutNulls<WorkflowStartResponse>({
   ),
   batch_id: text,
 });
-/**
- * Starts the outreach to companies of a pool. The response has a result for each company; without one, `enrolment/start.ts` reads
- * which of them have started.
- */
+/** Starts the outreach to companies of a pool. The response has a result for each company. */
 export async function batchStartOutreachWorkflow(
   request: WorkflowStartRequest,
+  /** Reads the companies of the pool whose outreach was not started yet. */
+  readUnstarted: () => Promise<ApiResult<number[]>>,
 ): Promise<ApiResult<WorkflowStartResponse>> {
-  const response = await sendChange('POST', '/mission/workflows/batch', request, 'followed');
+  const ids = request.company_basic_ids;
+  const response = await sendChange<WorkflowStartResponse, number[]>(
+    'POST',
+    '/mission/workflows/batch',
+    request,
+    {
+      read: readUnstarted,
+      find: (unstarted) =>
+        ids.some((id) => unstarted.includes(id))
+          ? undefined
+          : { items: ids.map((company_basic_id) => ({ company_basic_id, ok: true })) },
+    },
+  );
   return response.error === undefined ? { ...response, data: readStart(response.data) ?? {} } : response;
 }
 

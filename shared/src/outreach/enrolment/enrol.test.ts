@@ -64,7 +64,7 @@ it.each([START, '/outreach-pool/members'])(
     let isClosed = false;
     const originalFetch = globalThis.fetch;
     globalThis.fetch = async (...request) => {
-      if (!(request[0] as string).endsWith(path)) return originalFetch(...request);
+      if (!new URL(String(request[0])).pathname.endsWith(path)) return originalFetch(...request);
       if (path !== START) await originalFetch(...request);
       isClosed = true;
       return new Promise(() => undefined);

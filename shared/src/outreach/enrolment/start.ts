@@ -1,7 +1,7 @@
 import { getAgent } from '@/agents/calls/agents';
 import { reasonOf, toUserMessage } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
-import { isResponseLost, readWithRetries } from '@/core/http/lost-response';
+import { GATEWAY_TIMEOUT, isResponseLost, readWithRetries } from '@/core/http/lost-response';
 import { preventPageClose } from '@/platform/prevent-page-close';
 import { getWholeOutreachPool } from '../calls/pool';
 import { batchStartOutreachWorkflow } from '../calls/workflows';
@@ -45,12 +45,15 @@ export function outcomeOfStart(ids: readonly number[], response: ApiResult<Workf
   };
 }
 
+async function requestUnstarted(agentId: number): Promise<ApiResult<number[]>> {
+  const pool = await getWholeOutreachPool(agentId, { pool_status: 'pending_outreach' });
+  if (pool.error !== undefined) return pool;
+  return { ...pool, data: pool.data.filter(({ plan }) => !plan).map(({ id }) => id) };
+}
 /** Companies of a pool whose outreach was not started yet. */
 export async function readUnstarted(agentId: number): Promise<number[] | null> {
-  const pool = await readWithRetries(() =>
-    getWholeOutreachPool(agentId, { pool_status: 'pending_outreach' }),
-  );
-  return pool.error === undefined ? pool.data.filter(({ plan }) => !plan).map(({ id }) => id) : null;
+  const unstarted = await readWithRetries(() => requestUnstarted(agentId));
+  return unstarted.error === undefined ? unstarted.data : null;
 }
 
 /** Whether the response has no result, neither for individual companies nor for the request. */
@@ -63,15 +66,15 @@ const hasNoResult = ({ data, error, status }: ApiResult<WorkflowStartResponse>):
  */
 async function startBatch(request: WorkflowStartRequest): Promise<Outcome> {
   const { company_basic_ids: ids, agent_id } = request;
-  const response = await batchStartOutreachWorkflow(request);
+  const start = (company_basic_ids: number[]) =>
+    batchStartOutreachWorkflow({ ...request, company_basic_ids }, () => requestUnstarted(agent_id));
+  const response = await start(ids);
   const waiting = isResponseLost(response) || hasNoResult(response) ? await readUnstarted(agent_id) : null;
   if (!waiting) return outcomeOfStart(ids, response);
   const remaining = ids.filter((id) => waiting.includes(id));
   if (!remaining.length) return { failedIds: [], reasons: [] };
-  return outcomeOfStart(
-    remaining,
-    await batchStartOutreachWorkflow({ ...request, company_basic_ids: remaining }),
-  );
+  // After a 504, half a minute has passed. Another request could start them after they were reported as failed.
+  return outcomeOfStart(remaining, response.status === GATEWAY_TIMEOUT ? response : await start(remaining));
 }
 
 /** Starts the outreach to companies of a pool, 20 at a time. */

@@ -36,14 +36,6 @@ const LINKS_A_PAGE = 20;
 const readShared = <Data>(path: string, query: Query): Promise<ApiResult<Data>> =>
   publicCall<Data>(path, {}, query);
 
-/** The newest link to a chat, with its content. */
-async function readNewestShare(chatId: number): Promise<ApiResult<SharedChat | null>> {
-  const links = await getSharingGroups();
-  if (links.error !== undefined) return links;
-  const newest = links.data.find(({ meta }) => meta.chat_id === chatId);
-  return newest ? getSharingByHash(newest.meta.hash) : { data: null, status: links.status };
-}
-
 /** Creates a link. No public link may exist without the user's knowledge. */
 export const createMessageSharing = (
   name: string,
@@ -55,11 +47,12 @@ export const createMessageSharing = (
     '/sharing/messages',
     { name, message_ids, chat_id },
     {
-      read: () => readNewestShare(chat_id),
-      find: (shared) => {
-        const ids = new Set(shared?.messages.map(({ id }) => String(id)));
-        const isSame = ids.size === message_ids.length && message_ids.every((id) => ids.has(String(id)));
-        return shared && isSame ? { group: shared.group } : undefined;
+      read: getSharingGroups,
+      // An older link may have the same messages.
+      idsOf: (groups) => groups.map(({ id }) => id),
+      find: (groups, isNew) => {
+        const group = groups.find(({ id, meta }) => meta.chat_id === chat_id && meta.hash && isNew(id));
+        return group && { group };
       },
     },
     {

@@ -33,7 +33,7 @@ export interface BatchRun {
   abort: () => void;
 }
 const OTHER_BATCH_RUNS = '正在处理另一批公司，请等它结束后再重试';
-const LATE = '上次的请求可能还在处理，正在确认结果，请稍候';
+const LATE = '服务响应较慢，正在确认结果，请稍候';
 const IDLE = { isRunning: false, busyKey: '', progress: '', statuses: {}, part: null };
 
 interface BatchStart {
