@@ -28,7 +28,8 @@ export function createCodeRequest(show: (wait: CodeWait) => void) {
       if (!isCurrent()) return;
       show(NO_WAIT);
       if (response.waitSeconds) countdown.start(response.waitSeconds);
-      if (response.error === undefined) showGlobalToast(successText, 'success');
+      if (response.notice) showGlobalToast(response.notice, 'info');
+      else if (response.error === undefined) showGlobalToast(successText, 'success');
       else showFailure(response, errorText);
     },
     reset(): void {

@@ -12,7 +12,9 @@ test.each([
   ['is late', { status: 504, notJson: true }],
 ])('requests no second code for a minute if the response %s', async (_, fault) => {
   service.faults.add({ path: PATH, ...fault, times: 1 });
-  expect(await request()).toMatchObject({ error: expect.stringContaining('可能已经发出'), waitSeconds: 60 });
+  const first = await request();
+  expect(first).toMatchObject({ notice: expect.stringContaining('可能已经发出'), waitSeconds: 60 });
+  expect(first.error).toBeUndefined();
   expect((await request()).waitSeconds).toBeGreaterThan(50);
   expect(service.sent(`POST ${PATH}`)).toHaveLength(1);
 });

@@ -7,13 +7,19 @@ import type { AuthData } from '../session/auth-data';
 
 /** The service has sent a code to this address less than a minute ago. */
 const TOO_SOON = 429;
+/** Not an error: the user needs the field for the code, which usually arrives. */
 const PERHAPS_SENT = {
-  error: '没有收到发送结果，验证码可能已经发出；如果没收到，请稍后重新获取',
-  status: 409,
+  data: undefined,
+  status: 202,
+  notice: '验证码可能已经发出，请留意查收；如果没收到，请稍后重新获取',
 };
 
-/** `waitSeconds`: until another code can be requested. Also after an error, if a code may be on its way. */
-export type CodeResult = ApiResult & { waitSeconds: number };
+export type CodeResult = ApiResult & {
+  /** Until another code can be requested. */
+  waitSeconds: number;
+  /** Is shown instead of a success if it is unknown whether the code was sent. */
+  notice?: string;
+};
 
 /** Requests a verification code, but not a second one while the first may still arrive, also after a reload. */
 export async function requestCode(

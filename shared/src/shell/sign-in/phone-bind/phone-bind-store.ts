@@ -16,6 +16,7 @@ import { getUserInfo, type ApiResult } from '@/core/http';
 import { isLostOrRefused, resolveOutcome } from '@/core/http/lost-response';
 import { transferDrafts } from '@/core/storage/transfer-drafts';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
+import { showGlobalToast } from '@/design/theme';
 import { cleanPhoneText } from '@/design/values/phone-text';
 import { triggerUzoLogoutEvent } from '@/navigation/sign-out';
 import type { UserInfo } from '@/navigation/types';
@@ -115,8 +116,10 @@ export function createPhoneBindStore(
     async function sendCode(request: Promise<CodeResult>): Promise<void> {
       const { phone } = get();
       await runRequest('isSendingOtp', request, '发送验证码失败');
-      const { waitSeconds } = await request;
-      if (waitSeconds && get().phone === phone) countdown.start(waitSeconds);
+      const { waitSeconds, notice } = await request;
+      if (!waitSeconds || get().phone !== phone) return;
+      countdown.start(waitSeconds);
+      if (notice) showGlobalToast(notice, 'info');
     }
 
     async function lookUp(phone: string): Promise<void> {

@@ -122,13 +122,10 @@ it('accepts another number immediately while a code request is pending', async (
   expect(login.getState().otpCountdown).toBeGreaterThan(50);
 });
 
-it('accepts a code with a lost response once the service rejects another request', async () => {
+it('asks for the code although the response to its request was lost', async () => {
   const { login } = start('phone', { phone: '13800000001' });
-  const next = () => login.getState().handleMobileNextStep(undefined, { skipNavigation: true });
   service.faults.add({ path: '/auth/otp', times: 1, cutAfter: 0 });
-  expect(await next()).toBeTruthy();
-  service.faults.add({ path: '/auth/otp', status: 429 });
-  expect(await next()).toBeUndefined();
+  expect(await login.getState().handleMobileNextStep(undefined, { skipNavigation: true })).toBeUndefined();
   expect(login.getState()).toMatchObject({ showError: false, otpCountdown: 60 });
 });
 

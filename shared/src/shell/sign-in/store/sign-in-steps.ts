@@ -85,17 +85,16 @@ export function createSignInSteps({
       const result = await sendOtp(accountAddress(loginMethod, loginForm));
       // If a code was sent here, this rejection means that it is still valid.
       const isSent = result.error === undefined || (result.status === TOO_SOON && sentAt.has(recipientKey));
-      /** The code may have been sent although the response was lost. The next press asks for it. */
-      const isExpected = isSent || (result.status !== TOO_SOON && result.waitSeconds > 0);
       const requestedAt = Date.now() - (RESEND_SECONDS - result.waitSeconds) * 1000;
-      if (isExpected) sentAt.set(recipientKey, requestedAt);
+      if (isSent) sentAt.set(recipientKey, requestedAt);
       // The user has changed the address or the method meanwhile.
       if (!isLatest() || recipientKey !== recipient()) return fallbackText;
-      if (isExpected) {
+      if (isSent) {
         writeItemSync('sessionStorage', LAST_CODE, JSON.stringify({ to: recipientKey, at: requestedAt }));
         countdown.start(result.waitSeconds);
+        if (result.notice) showGlobalToast(result.notice, 'info');
+        return undefined;
       }
-      if (isSent) return undefined;
       console.error('Send OTP error:', result.error);
       setError(failureText(result, fallbackText));
       return fallbackText;
