@@ -8,6 +8,7 @@ import { systemNotices } from '../../../service/shell/seed';
 import { putObject } from '../../../service/storage/seed';
 import { testService } from '../../../service/testing';
 import { AuthProvider } from '@/core/auth';
+import { betweenSessions } from '@/core/session/current-session';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { Toast } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
@@ -367,6 +368,16 @@ describe('the user record', () => {
       expect(current().userInfoFailed).toBe(false);
     },
   );
+
+  it('says nothing if the user signs out while it is being read', async () => {
+    const current = await start();
+    await act(async () => {
+      const reading = current().refreshUserInfo();
+      await betweenSessions(async () => undefined);
+      await reading;
+    });
+    expect(notice).not.toHaveBeenCalled();
+  });
 
   it('keeps the page after a 401', async () => {
     const current = await start();

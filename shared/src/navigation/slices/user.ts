@@ -1,4 +1,5 @@
 import { downloadFile } from '@/core/http';
+import { currentSession } from '@/core/session/current-session';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { latestRun } from '@/platform/latest-run';
 import { isStandaloneSharingRoute } from '@/routing/web-path';
@@ -55,8 +56,10 @@ export const createUserSlice: Slice<Keys> = ({ set, get, isSignedIn, userId }) =
       const id = userId();
       if (!isSignedIn() || !id) return null;
       const isCurrent = startLoad();
+      const session = currentSession();
       const response = await getUser(id);
-      if (!isCurrent() || id !== userId()) return null;
+      // Signing out ends the request with a 401, which is no news to the user.
+      if (!isCurrent() || session.hasEnded || id !== userId()) return null;
       const { status, data, error } = response;
       if (error === undefined) {
         set({ userInfo: data, userInfoFailed: false });

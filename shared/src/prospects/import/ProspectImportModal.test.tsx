@@ -159,6 +159,8 @@ async function chooseFile(file: File) {
 test('does not offer the companies of a new file again after importing them', async () => {
   open();
   await chooseFile(new File(['公司名称\nNordlicht GmbH\nVela Srl'], '名单.csv'));
+  // The file is parsed although the response to the upload is lost.
+  service.faults.add({ path: '/prospect/companies/import/preview', method: 'POST', cutAfter: 0, times: 1 });
   await press('开始解析');
   await screen.findByText('已提交，等待解析');
   service.clock.advance(10_000);

@@ -31,8 +31,6 @@ interface UploadStageProps {
   onOpened: (job: Exclude<OpenedJob, { message: string }>) => void;
 }
 
-const ACCEPTED = 202;
-
 export function UploadStage(props: UploadStageProps) {
   const { chosen, onChoose, isUploading, run, onStarted, onOpened } = props;
   const { files, message } = chosen;
@@ -72,9 +70,8 @@ export function UploadStage(props: UploadStageProps) {
     if (problem) return;
     const response = await startProspectCompanyImport(files);
     if (!isCurrent()) return;
-    if (response.error === undefined && response.status === ACCEPTED) return onStarted(response.data.job_id);
-    const fallback = '提交解析失败，请稍后重试';
-    onChoose({ files, message: response.error === undefined ? fallback : refusalText(response, fallback) });
+    if (response.error === undefined) return onStarted(response.data.job_id);
+    onChoose({ files, message: refusalText(response, '提交解析失败，请稍后重试') });
   };
 
   return (
