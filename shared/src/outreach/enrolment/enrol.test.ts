@@ -6,10 +6,9 @@ import type { ProspectCompany } from '../../../../service/prospects/records';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { loadAllPoolCompanyIds, removeOutreachPoolMembers } from '../calls/pool';
-import { batchStartOutreachWorkflow } from '../calls/workflows';
 import { enrollAndStartOutreach, resumeUnfinishedEnrolments } from './enrol';
 import { rejectionNote } from './pool-rows';
-import { outcomeOfStart } from './start';
+import { outcomeOfStart, startOutreachForCompanies } from './start';
 
 const service = testService({ as: 'complete' });
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
@@ -64,7 +63,7 @@ it.each([START, '/outreach-pool/members'])(
     let isClosed = false;
     const originalFetch = globalThis.fetch;
     globalThis.fetch = async (...request) => {
-      if (!new URL(String(request[0])).pathname.endsWith(path)) return originalFetch(...request);
+      if (!new URL(request[0] as string).pathname.endsWith(path)) return originalFetch(...request);
       if (path !== START) await originalFetch(...request);
       isClosed = true;
       return new Promise(() => undefined);
@@ -175,7 +174,7 @@ it('removes companies later if they could be neither started nor removed, except
   service.faults.add({ path: '/agents/:id/outreach-pool/members', method: 'DELETE', status: 503, times: 1 });
   expect(await enrollAndStartOutreach(ASSISTANT, [one!, two!])).toMatchObject({ ok: false });
   expect(inPool()).toEqual(expect.arrayContaining([one, two]));
-  await batchStartOutreachWorkflow({ agent_id: ASSISTANT, company_basic_ids: [two!] });
+  await startOutreachForCompanies(ASSISTANT, [two!]);
   // The service needs a moment to plan its mails.
   service.clock.advance(HOUR);
   expect(await resumeUnfinishedEnrolments(ASSISTANT)).toBeNull();
