@@ -168,9 +168,8 @@ async function visit(screen, { kind = '', only } = {}) {
   });
   await page.goto(`${world}/#${screen}`);
   await settle(page);
-  // Some readings start only after others have ended.
-  const timeouts = kind === 'silent' ? 2 : 0;
-  for (let turn = 0; turn < timeouts; turn++) {
+  // Once only: later, automatic retries are pending. So what starts after other readings have ended still loads.
+  if (kind === 'silent') {
     await page.clock.fastForward(LONGER_THAN_ANY_READING_MS);
     await settle(page);
   }
