@@ -59,7 +59,7 @@ const PATTERNS: Record<keyof CompanyFacts, RegExp[]> = {
   contact: [
     // The Latin part of a name such as "沈佳怡 Joy Shen", since buyers are addressed in English.
     /(?:(?:联系人|业务联系|业务经理|外贸经理|[Cc]ontact(?: [Pp]erson)?)\s*[:：|]|(?:外贸|业务|销售)部[:：\s])[^\n|]*?\b(?!Email|Mail|Tel|Phone|Mobile|Whats|We[Cc]hat|Skype|Fax)([A-Z][a-z]+(?: [A-Z][a-z]+)?)/,
-    /(?:联系人|业务联系|业务经理|外贸经理|[Cc]ontact(?: [Pp]erson)?)\s*[:：|]\s*([A-Z][a-z]+(?: [A-Z][a-z]+)?|[^\s|，,；;（(]{2,4})/,
+    /(?:(?:联系人|业务联系|业务经理|外贸经理)[:：|\s]|[Cc]ontact(?: [Pp]erson)?\s*[:：|])\s*([A-Z][a-z]+(?: [A-Z][a-z]+)?|[^\s|，,；;（(]{2,4})/,
   ],
   english: [/([A-Z][\w&'.-]*(?: [A-Z&][\w&'.-]*)* (?:Co\.?,? ?Ltd|Limited|Inc)\b\.?)/],
 };
@@ -95,7 +95,7 @@ export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts;
 const CERTIFICATES =
   /\b(?:CE|RoHS|REACH|FDA|LFGB|FSC|BSCI|SEDEX|BRC|GRS|OEKO-TEX|ISO ?(?:9001|13485|14001|16949|22000|45001|50001)|EN ?\d{2,5}|ASTM(?: ?F\d+)?|CPSIA|UL|ETL|FCC|UKCA|GS|SAA|PSE|CCC|EAC|ENEC|SGS|HACCP|HALAL|KOSHER)\b/gi;
 /** How documents mention what is not finished. */
-export const UNFINISHED = /办理中|正在办理|申请中|正在申请|尚未|还没|pending|in progress/i;
+export const UNFINISHED = /正在|还在|办理中|申请中|在[办申做]|尚未|还没|即将|pending|in progress/i;
 
 /** The certificates that a text mentions, split into available and pending ones. */
 export function findCertificates(text: string): { held: string[]; pending: string[] } {

@@ -17,18 +17,21 @@ function dictionary(): Map<string, string> {
 }
 
 const LONGEST = 8;
-export function firstWord(text: string): string {
-  const latin = /^[\w.%'-]+/.exec(text)?.[0];
+function lastWord(text: string): string {
+  const latin = /[\w.%'-]+$/.exec(text)?.[0];
   if (latin) return latin;
   let length = LONGEST;
-  while (length > 1 && !dictionary().has(text.slice(0, length))) length -= 1;
-  return text.slice(0, length);
+  while (length > 1 && !dictionary().has(text.slice(-length))) length -= 1;
+  return text.slice(-length);
 }
-/** Splits a text into the longest words of the dictionary; Latin words and numbers stay whole. */
+/**
+ * Splits a text into the longest words of the dictionary; Latin words and numbers stay whole. Starts at the end, where the
+ * noun stands: "做大蒜" is "做" and "大蒜".
+ */
 export function splitWords(text: string): string[] {
   const words: string[] = [];
-  for (let rest = text; rest; rest = rest.slice(words.at(-1)!.length)) words.push(firstWord(rest));
-  return words;
+  for (let rest = text; rest; rest = rest.slice(0, -words.at(-1)!.length)) words.push(lastWord(rest));
+  return words.toReversed();
 }
 
 const NO_NOUN = /^(?:to |(?:old )?variant|see |classifier|used in|abbr|CL:|erhua|also |\W|\d|$)/i;

@@ -34,22 +34,9 @@ export function amountInEnglish(amount: string): string | undefined {
 export const deliveryTimesText = ({ facts: { sampleDays, leadDays } }: Trade, between = '，'): string =>
   [sampleDays && `${sampleDays} 天出样`, leadDays && `${leadDays} 天交货`].filter(Boolean).join(between);
 
-/** The same as an English sentence after another one; '' when unknown. */
-export function deliveryTimesInEnglish({ facts: { sampleDays, leadDays } }: Trade): string {
-  const days = leadDays?.replace(/[-至到~]/, '–');
-  if (sampleDays && days)
-    return ` Samples leave within ${sampleDays} days, and mass production takes ${days} days.`;
-  if (sampleDays) return ` Samples leave within ${sampleDays} days.`;
-  return days ? ` Mass production takes ${days} days.` : '';
-}
-
 /** The certificates: "CE 与 RoHS 齐全"; '' when none are known. */
 export const certificatesText = ({ certificates: { held } }: Trade): string =>
   held.length ? `${held.slice(0, 2).join(' 与 ')} 齐全` : '';
-export const certificatesInEnglish = ({ certificates: { held } }: Trade): string =>
-  held.length
-    ? ` We can send you the ${held.slice(0, 3).join(held.length > 2 ? ', ' : ' and ')} documents.`
-    : '';
 
 /** The company's selling points. */
 export const strengthsText = (trade: Trade): string =>

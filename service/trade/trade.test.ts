@@ -16,6 +16,7 @@ test.each([
   ],
   ['帮我挖掘潜在客户，行业和地区信息如下：液压接头，德国和波兰', '液压接头', 'Hydraulic fittings'],
   ['给 Nordwind Handels GmbH 写一封开发信，推荐我们的宠物推车', '宠物推车', 'Pet strollers'],
+  ['我们做大蒜，帮我找印尼的服装厂', '大蒜', 'Garlic'],
   // Unknown goods keep the user's words.
   ['找俄罗斯的鲜花饼经销商', '鲜花饼', '鲜花饼'],
   ['Find 5 importers of hydraulic fittings in Germany', 'hydraulic fittings', 'Hydraulic fittings'],
@@ -54,6 +55,16 @@ test('reads goods, markets and company facts from documents, but not the goods o
   });
   expect(trade?.goods.map(({ name }) => name)).toEqual(['竹制餐具', '竹砧板', '竹制沙拉碗']);
   expect(trade?.markets.map(({ name }) => name)).toEqual(['日本', '德国']);
+});
+
+test('reads plain notes without colons, and promises no certificate that is still being made', () => {
+  const text = '主要做渔线轮和鱼竿，大货30到35天。\n有ISO9001，REACH报告正在做。\n联系人 Kevin Sun';
+  const trade = readTrade([{ path: '/wiki/a.md', text }]);
+  expect(trade).toMatchObject({
+    goods: [{ name: '渔线轮' }, { name: '鱼竿' }],
+    certificates: { held: ['ISO9001'], pending: ['REACH'] },
+    facts: { contact: 'Kevin Sun' },
+  });
 });
 
 test('ignores nicknames of places and dates above a price list, and lists a category before its examples', () => {

@@ -1,4 +1,4 @@
-import { firstWord, translateEntry } from './dictionary';
+import { splitWords, translateEntry } from './dictionary';
 
 const read = (lines: string): ReadonlyMap<string, string> =>
   new Map(
@@ -34,7 +34,7 @@ export function translateGoods(name: string): string | undefined {
   if (known !== undefined) return known || undefined;
   const kind = [...KINDS.keys()].find((one) => words.startsWith(one)) ?? '';
   // "木工机械" has nothing to do with "木".
-  if (!kind || firstWord(words).length > kind.length) return undefined;
+  if (!kind || splitWords(words)[0]!.length > kind.length) return undefined;
   const goods = translateGoods(words.slice(kind.length));
   const english = `${KINDS.get(kind)} `;
   return goods?.startsWith(english) ? goods : goods && english + goods;

@@ -5,6 +5,7 @@ import type { World } from '../../core/world';
 import { affordablePoints } from '../../credit/ledger';
 import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import { positionOf } from '../../edit-requests/read-request';
+import { quotedMailIn } from '../../outreach/texts/quoted-mail';
 import { findMarkets } from '../../prospects/markets';
 import { companiesOf } from '../../prospects/seed';
 import { readEnglishQuestion } from '../../trade/english-names';
@@ -112,6 +113,7 @@ export function scriptInput(
     quotes: question?.quotes ?? [],
     ...(lastCompany ? { lastCompany } : {}),
     ...(card ? { card } : {}),
+    lastMail: history.flatMap(({ message }) => quotedMailIn(message) ?? []).at(-1),
     findCompany: (name) => mine.find((company) => company.display_name === name),
     // Quoted companies take precedence over the list that was shown last.
     companies: quoted.length ? quoted : chosen ? [chosen] : listed,

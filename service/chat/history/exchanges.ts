@@ -1,4 +1,5 @@
 import type { ChatRecord } from '../records';
+import { TRADING_TOPICS } from '../scripts/advice/trading';
 import { failingAnswer, withdrawnAnswer } from '../scripts/failures';
 import { findBuyers } from '../scripts/find-buyers';
 import { writePlainReport } from '../scripts/handbook';
@@ -140,13 +141,7 @@ const CONVERSATIONS: Record<number, Conversation> = {
     { ask: '帮我做 Oriel Trading FZE 的背调，看看能不能接单', answer: { type: 'selection', value: 0 } },
     {
       ask: '对方想要 60 天账期，风险怎么样？',
-      say: `${latest}
-
-主要的不确定性在两点：公司成立时间不长；最终用户不透明，货物可能转口。
-
-- 首单：30% 预付，70% 见提单副本付款
-- 第二单：付款正常，可以放到 15 天
-- 60 天账期：至少三单之后，并且投保出口信用险`,
+      say: `${latest}\n\n${TRADING_TOPICS.payment}`,
       updates: { feedback_type: 'DISLIKE' },
     },
   ],
@@ -288,7 +283,7 @@ const CONVERSATIONS: Record<number, Conversation> = {
     {
       ask: '客户说有 12 箱货包装破损，要求赔偿，怎么回？',
       files: files.damage,
-      say: `${latest}\n\n${mails.claim}`,
+      say: `${latest}\n\n${TRADING_TOPICS.claims}`,
     },
   ],
   127: (latest) => [{ ask: '秋季新品要发布了，帮我设计一组邮件', say: `${latest}\n\n${mails.launch}` }],

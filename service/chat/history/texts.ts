@@ -54,15 +54,6 @@ export const mails = {
 > Hi Megan, I saw that two of your lanterns are out of stock. We make a similar model and can ship in 30 days. Want a sample?
 
 两版只在主题和第一句上不同，这样结果才能说明问题。`,
-  claim: `> Dear Owen,
->
-> I am sorry about the 12 damaged cartons. We will send replacements with the next vessel at our cost.
->
-> We have also changed the outer carton to five layers and repeated the drop test from 80 cm. The report is attached.
->
-> Could you tell us how many pieces inside are still saleable?
-
-最后一个问题很重要：很多时候破损的只是外箱，实际损失会比 12 箱小得多。`,
   launch: `| 顺序 | 主题 | 目的 |
 | --- | --- | --- |
 | 第 1 封 | Three lamps you have not seen yet | 引起兴趣，只放一张图 |

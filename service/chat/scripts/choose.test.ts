@@ -68,6 +68,8 @@ const REQUESTS = [
   ['波兰哪些公司在买刹车片？', 'buyers'],
   ['越南有谁在进口叉车', 'buyers'],
   ['继续', 'buyers'],
+  ['不是德国，是荷兰', 'buyers'],
+  ['我们生产液压千斤顶，想找巴西经销商', 'buyers'],
   ['请帮我挖掘这些公司的关键联系人', 'contacts'],
   ['对 Nordwind Leuchten GmbH 做背景调查，告诉我首单该不该给账期', 'check'],
   ['帮我给德国的灯具采购写一封开发信，要让人当天就想回复', 'mail'],
@@ -161,4 +163,25 @@ test('asks once for the English name of goods that the dictionary does not have'
   await send({ message_id, resume_value: { type: 'selection', value: 'buyers' } });
   expect(points()).toBe(before - 100);
   expect((await send({ message: '给第一家写一封开发信' })).message).toMatch(/sells shrink film/);
+});
+
+test('a correction excludes what it denies, and keeps the goods', async () => {
+  const { send } = await newChat();
+  await send({ message: '你好，帮我找 5 家德国的轮胎连锁超市' });
+  expect((await send({ message: '不是德国，是荷兰' })).interrupts?.[0]?.message).toContain(
+    '荷兰轮胎连锁超市',
+  );
+  expect((await send({ message: '不要超市，换成批发商' })).interrupts?.[0]?.message).toContain(
+    '荷兰轮胎批发商',
+  );
+});
+
+test('changes the mail that the chat has shown last', async () => {
+  const { send } = await newChat();
+  expect((await send({ message: '邮件太长了，短一点' })).message).toContain('还没有邮件');
+  const { message: mail } = await send({ message: '给德国客户写一封开发信，介绍我们的宠物推车' });
+  const { message: changed } = await send({ message: '邮件太长了，短一点' });
+  expect(changed).toMatch(/> Hi there,[^]*pet strollers[^]*Lin Zhiyuan/);
+  expect([mail, changed].map((text) => text.includes('Samples leave'))).toEqual([true, false]);
+  expect((await send({ message: '语气再客气一点' })).message).toMatch(/doing well[^]*pet strollers/);
 });

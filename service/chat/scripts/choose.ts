@@ -13,7 +13,7 @@ import { writeHandbook } from './handbook';
 import { longAnswer } from './long-answer';
 import { outreachMail, replyMail } from './mail';
 import { writeReport } from './market-report';
-import { proposeMailChange } from './mail-change';
+import { changeMail } from './mail-change';
 import { DECLINED, lacksCompany, offer, type Work } from './offer';
 import { askForDetails } from './questions';
 import type { AnsweredInput, AnswerScript, ScriptInput } from './script';
@@ -40,7 +40,7 @@ export const WORK: Record<Wish | keyof typeof RARE_TEXTS, Work> = {
   report: { label: '写市场报告', script: writeReport },
   mail: { label: '写开发信', script: outreachMail },
   reply: { label: '写回复', script: replyMail },
-  plan: { label: '改触达邮件', script: proposeMailChange },
+  plan: { label: '改邮件', script: changeMail },
   ask: { label: '先选市场', script: askForDetails },
   failure: { label: '测试报错', script: failingAnswer },
   withdrawal: { label: '测试违规', script: withdrawnAnswer },

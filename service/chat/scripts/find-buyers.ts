@@ -5,7 +5,7 @@ import { marketOfCountry, type Market } from '../../prospects/markets';
 import type { CustomsRecord, ProspectCompany } from '../../prospects/records';
 import { sortByImports, recordsLastYear, importsLastYear } from './company';
 import type { AnswerScript, ScriptInput } from './script';
-import { asksForMore, readSearch, type Search } from './search';
+import { ASK_FOR_GOODS, asksForMore, readSearch, type Search } from './search';
 
 /** Time of an agent's first company, and between the following ones. */
 const FIRST_AFTER = 4 * SECOND;
@@ -60,11 +60,7 @@ export const findBuyers: AnswerScript = (reply, input) => {
   const { text, card, agentSearch, user_id } = input;
   const search = readSearch(input);
   if (!search) {
-    reply
-      .endSteps()
-      .say(
-        '先告诉我你卖什么，再说想去哪个国家，例如“帮我找 5 家德国的不锈钢厨具进口商”。上传一份产品资料到企业档案后，就不用每次都说了。',
-      );
+    reply.endSteps().say(ASK_FOR_GOODS);
     return {};
   }
   const { markets, product, kind, sizes, count } = search;

@@ -9,7 +9,7 @@ import { TRADING_TOPICS } from './advice/trading';
 import { WORDING_TOPICS } from './advice/wording';
 import { SUBJECT_EXAMPLES } from './examples';
 import type { AnswerScript } from './script';
-import { understand, type Subject } from './understand';
+import { REMARKS, understand, type Subject } from './understand';
 
 const ANSWERS: Required<Answers> = {
   ...ENGLISH_TOPICS,
@@ -24,16 +24,6 @@ const ANSWERS: Required<Answers> = {
 
 const isInEnglish = (text: string) => !/\p{sc=Han}/u.test(text) && /[a-z]{2,} [a-z]{2,}/i.test(text);
 
-/** Remarks, which need no answer of their own if they are only a guess. */
-const REMARKS = new Set<Subject | undefined>([
-  'greeting',
-  'thanks',
-  'noted',
-  'stop',
-  'about',
-  'complaint',
-  'other',
-]);
 const questionFor = (subject: Subject) => SUBJECT_EXAMPLES[subject].trim().split('|')[0]!;
 
 /** Answers a question free of charge. A guess names the question that it answers. */

@@ -1,35 +1,29 @@
-import { englishName } from '../../trade/goods';
-import { findTopic, firstNameToGreet } from './company';
+import { clausesOf } from '../../edit-requests/read-request';
+import { editMailBy } from '../../outreach/texts/edit-mail';
+import { quoteMail } from '../../outreach/texts/quoted-mail';
+import { translateMail } from '../../outreach/texts/translate';
 import type { AnswerScript } from './script';
 
-const ORDINALS = ['第一封', '第二封', '第三封'];
-
-/** Proposes a new version of a planned mail. The plan itself does not change; the user copies the text. */
-export const proposeMailChange: AnswerScript = (reply, input) => {
-  const { company, product } = findTopic(input);
-  const ordinal = ORDINALS.find((word) => input.text.includes(word)) ?? ORDINALS[0];
-  const person = firstNameToGreet(company, input.text);
-  const goods = englishName(product, input.trade.named);
-  const { sampleDays } = input.trade.facts;
-  reply.step('查看触达计划', [`公司：${company.display_name}`, `正在看${ordinal}`]).endSteps()
-    .say(`${ordinal}可以改成这样，少了一半的字，只留一个问题：
-
-**Subject:** Two samples of ${goods} for ${company.display_name}?
-
-> Hi ${person},
->
-> Two models of our ${goods} fit your current range. Samples leave ${sampleDays ? `within **${sampleDays} days**` : 'this week'}, free of charge.
->
-> Shall I send them?
->
-> Best regards,
-> ${input.trade.sender}
-
-**改动的地方**
-
-1. 去掉了公司介绍，对方在上一封里已经读过。
-2. 语气更直接，结尾只需要回答“是”或“否”。
-
-满意的话，把它贴进任务卡片里的${ordinal}再批准；还想调整语气、长度或发送时间，直接告诉我。`);
-  return { intent: ['outreach_plan'] };
+/** Changes the mail that the chat has shown last. Planned mails change in the chat of their plan. */
+export const changeMail: AnswerScript = (reply, { text, lastMail, trade }) => {
+  reply.step('查看邮件').endSteps();
+  if (!lastMail) {
+    reply.say(
+      '这个对话里还没有邮件。可以先说“给某某公司写一封开发信”；已经排好的触达邮件，请在「触达概览」里打开那家公司再改。',
+    );
+    return {};
+  }
+  const translate = (words: string) => translateMail(words, new Map());
+  const { mail, notes, unknown } = editMailBy(lastMail, clausesOf(text), { trade, translate });
+  const lines = [...notes, ...unknown.map((clause) => `“${clause}”我还做不到`)].map((note) => `- ${note}`);
+  reply.say(
+    [
+      mail === lastMail ? '邮件没有改动。' : '改好了：',
+      lines.join('\n'),
+      mail === lastMail
+        ? '可以说：改短、更客气、只问一个问题、加上起订量或交期，或者把“旧的”改成“新的”。'
+        : quoteMail(mail),
+    ].join('\n\n'),
+  );
+  return { intent: ['outreach_email'] };
 };

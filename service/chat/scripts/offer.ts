@@ -1,8 +1,8 @@
 import { englishQuestionId } from '../../trade/english-names';
-import { englishName, UNNAMED } from '../../trade/goods';
+import { englishName, UNNAMED, type Product } from '../../trade/goods';
 import { Reply } from '../answer/reply';
 import { findTopic, namesCompany } from './company';
-import { readSearch } from './search';
+import { ASK_FOR_GOODS, readSearch } from './search';
 import type { AnswerScript, ScriptInput } from './script';
 import type { Wish } from './understand';
 
@@ -42,14 +42,13 @@ function preview({ label, script }: Work, input: ScriptInput) {
 }
 
 /** Work that names goods in English. */
-const IN_ENGLISH = new Set<string>(['buyers', 'mail', 'reply', 'plan'] satisfies Wish[]);
+const IN_ENGLISH = new Set<string>(['buyers', 'mail', 'reply'] satisfies Wish[]);
 
-/** The goods whose English name the work needs and nobody has told yet. */
-function unnamedGoods(name: string, input: ScriptInput): string | undefined {
-  const product = (name === 'buyers' && readSearch(input)?.product) || findTopic(input).product;
-  const isUnnamed = englishName(product, input.trade.named) === UNNAMED;
-  return IN_ENGLISH.has(name) && !input.agentSearch && isUnnamed ? product.name : undefined;
-}
+/** The goods that the work names in English. */
+const goodsToName = (name: string, input: ScriptInput): Product | undefined =>
+  IN_ENGLISH.has(name) && !input.agentSearch
+    ? (name === 'buyers' && readSearch(input)?.product) || findTopic(input).product
+    : undefined;
 
 interface Circumstances {
   /** Answers the question that the text may be instead. */
@@ -84,12 +83,16 @@ export const offer =
       return {};
     }
     const common = { approval_scope: 'ask_user_question', allow_text_input: true };
-    const unnamed = isQuestion || isNamed ? undefined : unnamedGoods(name, input);
-    if (unnamed) {
+    const goods = isQuestion || isNamed ? undefined : goodsToName(name, input);
+    if (input.trade.isExample && goods === input.trade.goods[0]) {
+      reply.step('理解需求').endSteps().say(ASK_FOR_GOODS);
+      return {};
+    }
+    if (goods && englishName(goods, input.trade.named) === UNNAMED) {
       reply.step('理解需求').ask({
         ...common,
-        approval_id: englishQuestionId(name, unnamed),
-        message: `“${unnamed}”的英文怎么写？查进口记录和写邮件都要用，只问这一次。`,
+        approval_id: englishQuestionId(name, goods.name),
+        message: `“${goods.name}”的英文怎么写？查进口记录和写邮件都要用，只问这一次。`,
         options: [{ label: `不知道，先写 ${UNNAMED}`, value: UNNAMED, credit: 0 }],
       });
       return {};

@@ -1,5 +1,6 @@
 import type { ChatInterrupt, ComposerQuote, InterruptResumeValue } from '@/conversation/types';
 import type { AgentSearch } from '../../agents/search-of-agent';
+import type { MailDraft } from '../../outreach/texts/mail-edit';
 import type { ProspectCompany } from '../../prospects/records';
 import type { Trade } from '../../trade/example';
 import type { AnswerResult, Reply } from '../answer/reply';
@@ -20,6 +21,8 @@ export interface ScriptInput {
   quotes: ComposerQuote[];
   /** The company that the chat mentioned last. */
   lastCompany?: string;
+  /** The mail that the chat has shown last. */
+  lastMail?: MailDraft | undefined;
   newId(kind: 'chat-card' | 'company' | 'approval' | 'report'): number;
   /** Points that may be spent; unlimited when absent. */
   points?: number;

@@ -15,19 +15,23 @@ export interface Search {
   count: number;
 }
 
+export const ASK_FOR_GOODS =
+  '先告诉我你卖什么，再说想做什么，例如“我们做不锈钢厨具，帮我找 5 家德国的进口商”。上传一份产品资料到企业档案后，就不用每次都说了。';
 const MAX_COUNT = 100;
 const DEFAULT_COUNT = 5;
 const EXCEPTION =
-  /(?:除了?|不要|不想要|不含|不包括|排除|剔除|去掉|别找)[^，。；,;]+|把[^，。；,;]+(?=[换改]成)|[^，。；,;]+除外/g;
+  /(?:除了?|(?<!是)不是|不要|不想要|不含|不包括|排除|剔除|去掉|别找)[^，。；,;]+|把[^，。；,;]+(?=[换改]成)|[^，。；,;]+除外/g;
 /** Kinds of buyers, the most specific first. */
 const KINDS =
   '连锁超市 连锁零售商 连锁店 连锁 超市 工程公司 线上卖家 电商卖家 零售商 批发商 经销商 分销商 代理商 贸易商'.split(
     ' ',
   );
 
+const withoutExceptions = (text: string): string => text.replaceAll(EXCEPTION, '');
+
 function marketsIn(text: string): Market[] {
   const exceptions = (text.match(EXCEPTION) ?? []).flatMap(findMarkets);
-  return findMarkets(text.replaceAll(EXCEPTION, '')).filter((market) => !exceptions.includes(market));
+  return findMarkets(withoutExceptions(text)).filter((market) => !exceptions.includes(market));
 }
 /** The number of companies that a text asks for: "5 家", "十来家", "各 3 家". */
 export function countIn(text: string): number | undefined {
@@ -38,9 +42,9 @@ export function countIn(text: string): number | undefined {
 /** What a text says about a search. */
 const READERS = {
   markets: marketsIn,
-  product: findGoodsIn,
+  product: (text: string) => findGoodsIn(withoutExceptions(text)),
   kind: (text: string) =>
-    KINDS.find((kind) => text.replaceAll(EXCEPTION, '').includes(kind.replace(/(?:商|公司|卖家)$/, ''))),
+    KINDS.find((kind) => withoutExceptions(text).includes(kind.replace(/(?:商|公司|卖家)$/, ''))),
   sizes: sizesIn,
   count: countIn,
 };

@@ -112,13 +112,13 @@ function rate(words: readonly string[], replaced: readonly string[] = []): numbe
 const MAX_WORDS_OF_GOODS = 8;
 /** The parts of a text that may name goods, as positions of their first word and after their last one. */
 function possibleGoods(words: readonly string[]): [from: number, to: number][] {
-  const { known, besideGoods } = (learned ??= learn());
+  const { sentences, known, besideGoods } = (learned ??= learn());
   const isBlank = (at: number) =>
     words[at] === ' ' && !/[\da-z]$/i.test(words[at - 1] ?? '') && !/^[a-z]/i.test(words[at + 1] ?? '');
   const isPart = (word = '') =>
     JOINT.test(word) || !(besideGoods.has(word.toLowerCase()) || /^[#@○]?$/.test(word));
   const isKnown = (word = ' ') => known.has(word.toLowerCase()) || /^[ 、#@○]$/.test(word);
-  if (words.includes('○')) return [];
+  if (words.includes('○') || sentences.has(words.join('').toLowerCase())) return [];
   return words.flatMap((first, from) => {
     const parts: [number, number][] = [];
     const before = words[from - 1] === ' ' && !isBlank(from - 1) ? from - 2 : from - 1;
@@ -156,7 +156,28 @@ export function understand(text: string): Understanding {
   return result;
 }
 
+/** Remarks need no answer of their own if they are only a guess, or if a request follows: "你好，找客户". */
+export const REMARKS = new Set<string | undefined>(
+  'greeting thanks noted stop about complaint other'.split(' '),
+);
+
+/** A request after a remark or a statement: "我们做拉链，找服装厂". The goods are those of the statement. */
+function requestAfter(text: string): Understanding | undefined {
+  const [, first = '', rest = ''] = /^([^，。！？,!?\n]+)[，。！？,!?\s]+(.{3,})$/su.exec(text) ?? [];
+  if (!rest) return undefined;
+  const { sentences } = (learned ??= learn());
+  if (REMARKS.has(MEANINGS[sentences.get(wordsOf(first).join('').toLowerCase()) ?? -1]))
+    return understand(rest);
+  const opening = understand(first);
+  if (opening.isGuess || opening.meanings[0] !== 'about') return undefined;
+  const request = understand(rest);
+  const [wish = ''] = request.meanings;
+  return !request.isGuess && isWish(wish) ? { ...request, goods: opening.goods || request.goods } : undefined;
+}
+
 function compare(text: string): Understanding {
+  const request = requestAfter(text);
+  if (request) return request;
   const words = wordsOf(text.slice(0, MAX_LENGTH));
   let [scores, goods] = [rate(words), ''];
   for (const [from, to] of possibleGoods(words)) {

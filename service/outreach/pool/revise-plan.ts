@@ -4,9 +4,9 @@ import type { World } from '../../core/world';
 import { clausesOf, countOf, positionOf } from '../../edit-requests/read-request';
 import { tradeOf } from '../../trade/trade';
 import type { PlanChange, PlanRevision, PoolMember, StoredStep } from '../records';
-import { editMail } from '../texts/edit-mail';
+import { editMailBy } from '../texts/edit-mail';
 import type { MailDraft } from '../texts/mail-edit';
-import { readMail } from '../texts/mail-paragraphs';
+import { quoteMail } from '../texts/quoted-mail';
 import { namesFor, translateMail } from '../texts/translate';
 import { agentOfMember, members } from './members';
 import { senderOf } from './sender';
@@ -68,8 +68,6 @@ interface Plan {
   step: StoredStep;
   changes: PlanChange[];
   notes: string[];
-  /** Parts of the request that the service cannot carry out. */
-  unknown: string[];
 }
 
 /** Moves mails, or cancels one. Returns false for any other request. */
@@ -101,16 +99,6 @@ function changeTimes({ steps, step, changes, notes }: Plan, clause: string): boo
   return true;
 }
 
-const quote = ({ subject, full_text }: MailDraft): string => {
-  const { greeting, body, signature } = readMail(full_text);
-  const lines = [...greeting, ...body, ...signature].flatMap(({ text }) =>
-    text ? [...text.split('\n'), ''] : [],
-  );
-  return [`**Subject:** ${subject}`, '', ...lines.slice(0, -1)]
-    .map((line) => `> ${line}`.trimEnd())
-    .join('\n');
-};
-
 /** The script of the chat about one company's plan. The plan changes once the answer has announced it. */
 export const revisionScript =
   (world: World, mission: string): AnswerScript =>
@@ -130,27 +118,22 @@ export const revisionScript =
       return {};
     }
     const request = text.replace(PRESET, '').trim();
-    const plan: Plan = { steps, step, changes: [], notes: [], unknown: [] };
+    const plan: Plan = { steps, step, changes: [], notes: [] };
     const names = namesFor(world, agent.user_id);
     const context = {
       trade: { ...tradeOf(world, agent.user_id), sender: senderOf(world, agent) },
       translate: (words: string) => translateMail(words, names),
     };
-    let mail: MailDraft = { subject: step.subject, full_text: step.full_text };
-    let isRewritten = false;
-    for (const clause of clausesOf(request)) {
-      if (changeTimes(plan, clause)) continue;
-      const edit = editMail(mail, clause, context);
-      if (edit) plan.notes.push(...edit.notes);
-      else plan.unknown.push(clause);
-      if (edit?.mail) [mail, isRewritten] = [edit.mail, true];
-    }
+    const edits = clausesOf(request).filter((clause) => !changeTimes(plan, clause));
+    const draft: MailDraft = { subject: step.subject, full_text: step.full_text };
+    const { mail, notes: edited, unknown: left } = editMailBy(draft, edits, context);
+    const isRewritten = mail !== draft;
     const was_approved = step.is_approved;
     if (isRewritten)
       plan.changes.push({ kind: 'write', step_keys: [step.step_key], mail, request, was_approved });
 
-    const unknown = plan.unknown.map((clause) => `“${clause}”`).join('、');
-    const notes = plan.notes.map((note) => `- ${note}`).join('\n');
+    const unknown = left.map((clause) => `“${clause}”`).join('、');
+    const notes = [...plan.notes, ...edited].map((note) => `- ${note}`).join('\n');
     if (!plan.changes.length) {
       reply
         .endSteps()
@@ -168,7 +151,7 @@ export const revisionScript =
         [
           `${isRewritten ? `${describeStep(step)}改写如下` : '计划这样调整'}：`,
           notes,
-          isRewritten && quote(mail),
+          isRewritten && quoteMail(mail),
           unknown && `${unknown}我还做不到，这一部分没有改。`,
           '可以回到「触达概览」查看新的计划。',
         ]

@@ -4,15 +4,14 @@ import { escapeHtml } from '../../core/responses';
 import { DAY, MINUTE } from '../../core/clock';
 import type { KeyContact, ProspectCompany } from '../../prospects/records';
 import type { Trade } from '../../trade/example';
+import { englishName, goodsOf } from '../../trade/goods';
 import type { PoolMember, StoredStep } from '../records';
 import { templatesOf, type Template } from '../config/template';
+import { paragraphOf } from '../texts/mail-paragraphs';
 import { mailTexts } from '../texts/plan-mails';
 import { nextWorkTime } from '../work-hours';
 import { reachableContacts } from './reachable-contacts';
 import { signatureOf } from './sender';
-
-const paragraphs = (lines: readonly string[]) =>
-  lines.map((line) => `<p>${escapeHtml(line).replaceAll('\n', '<br>')}</p>`).join('');
 
 /** Fills in the placeholders of a template and adds the sender's name. */
 function fromTemplate(
@@ -24,7 +23,7 @@ function fromTemplate(
     text.replaceAll(/\{(name|company_name)\}/g, (_, word: string) => change(values[word] ?? ''));
   return {
     ...(subject ? { subject: fill(subject) } : {}),
-    full_text: fill(html, escapeHtml) + paragraphs([sender]),
+    full_text: fill(html, escapeHtml) + paragraphOf(sender).html,
   };
 }
 
@@ -47,10 +46,12 @@ export function writeSteps(
     typeof sender_name === 'string' && sender_name ? sender_name : trade.sender,
   );
   const templates = templatesOf(agent);
-  const texts = mailTexts(company, trade).slice(0, templates.length || undefined);
+  const sold = goodsOf(company);
+  const goods = englishName(sold ?? trade.goods[0], trade.named);
+  const texts = mailTexts(company.display_name, goods, Boolean(sold), trade);
   const write = (contact: KeyContact, order: number) => {
     const begin = nextWorkTime(agent, from + order * DAY + MINUTE);
-    return texts.slice(0, order ? 2 : 3).map((letter, index): StoredStep => {
+    return texts.slice(0, Math.min(order ? 2 : 3, templates.length || 3)).map((letter, index): StoredStep => {
       const first = contact.name.split(' ')[0] || 'there';
       const template = templates[index];
       return {
@@ -68,7 +69,9 @@ export function writeSteps(
         contact_title: contact.title,
         contact_email: contact.email,
         subject: letter.subject,
-        full_text: paragraphs([`Hi ${first},`, ...letter.lines, `Best regards,\n${signature}`]),
+        full_text: [`Hi ${first},`, ...letter.lines, `Best regards,\n${signature}`]
+          .map((line) => paragraphOf(line).html)
+          .join(''),
         rationale: letter.rationale,
         ...(template
           ? fromTemplate(template, { name: first, company_name: company.display_name }, signature)

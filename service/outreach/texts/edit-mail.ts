@@ -139,13 +139,26 @@ function addSentence(mail: MailDraft, clause: string): MailEdit | undefined {
 }
 
 /** Carries out one part of a request; undefined when it is none of those that the service knows. */
-export function editMail(mail: MailDraft, clause: string, context: Context): MailEdit | undefined {
+function editMail(mail: MailDraft, clause: string, context: Context): MailEdit | undefined {
   const facts = FACTS.filter(({ words }) => words.test(clause));
   const replaced = replaceInMail(mail, clause);
   if (replaced) return replaced;
   if (/删|去掉|拿掉|不要提|不提|别提/.test(clause)) return deletePart(mail, clause, facts, context);
-  if (/短|精简|简洁|压缩|字少/.test(clause)) return shorten(mail);
+  if (/短|精简|简洁|压缩|字少|太长/.test(clause)) return shorten(mail);
   if (/客气|礼貌|正式|委婉/.test(clause)) return makePolite(mail);
   if (/(?:只|一个).*问题|只问一/.test(clause)) return askOneQuestion(mail);
   return addSentence(mail, clause) ?? (facts.length ? addFacts(mail, facts, context) : undefined);
+}
+
+/** Carries out the parts of a request one after another. `unknown` are those that the service cannot carry out. */
+export function editMailBy(draft: MailDraft, clauses: readonly string[], context: Context) {
+  const [notes, unknown]: [string[], string[]] = [[], []];
+  let mail = draft;
+  for (const clause of clauses) {
+    const edit = editMail(mail, clause, context);
+    if (edit) notes.push(...edit.notes);
+    else unknown.push(clause);
+    mail = edit?.mail ?? mail;
+  }
+  return { mail, notes, unknown };
 }

@@ -2,7 +2,7 @@ import type { Trade } from '../../trade/example';
 import { englishName, isLatin, UNNAMED } from '../../trade/goods';
 import { amountInEnglish, cityOf } from '../../trade/sentences';
 import { SALES_TEAM } from '../../trade/trade';
-import type { Sentence, Values } from './sentence';
+import { fill, type Sentence, type Values } from './sentence';
 
 /** What the user can have added to a mail from the company's profile. */
 export interface Fact {
@@ -70,7 +70,7 @@ export const FACTS: readonly Fact[] = [
   },
   {
     name: '打样时间',
-    words: /打样|出样|寄样|样品(?:时间|周期)/,
+    words: /打样|出样|寄样|样品/,
     sentence: ['Samples leave within {days} days.', '样品 {days} 天内寄出。'],
     read: ({ facts }) => daysOf(facts.sampleDays),
   },
@@ -113,13 +113,11 @@ export const FACTS: readonly Fact[] = [
   },
 ];
 
-/** Sentences that `trade/sentences.ts` writes about times and certificates. */
-export const FACT_SENTENCES: readonly Sentence[] = [
-  ...FACTS.map(({ sentence }) => sentence),
-  [
-    'Samples leave within {days} days, and mass production takes {time} days.',
-    '样品 {days} 天内寄出，大货生产需要 {time} 天。',
-  ],
-  ['We can send you a price list.', '可以把报价单发给你。'],
-  ['We can send you the {certificates} documents.', '可以把 {certificates} 证书文件发给你。'],
-];
+/** What the profile says about the subjects that a text names, as English sentences; '' when it says nothing. */
+export const factsInEnglish = (text: string, trade: Trade): string =>
+  FACTS.filter(({ words }) => words.test(text))
+    .flatMap(({ sentence, read }) => {
+      const values = read(trade);
+      return values ? fill(sentence[0], values) : [];
+    })
+    .join(' ');

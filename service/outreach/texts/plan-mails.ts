@@ -1,12 +1,6 @@
-import type { ProspectCompany } from '../../prospects/records';
 import type { Trade } from '../../trade/example';
-import { englishName, goodsOf } from '../../trade/goods';
-import {
-  amountInEnglish,
-  certificatesInEnglish,
-  cityOf,
-  deliveryTimesInEnglish,
-} from '../../trade/sentences';
+import { cityOf } from '../../trade/sentences';
+import { factsInEnglish } from './facts';
 import { fill, readSentence, type Sentence } from './sentence';
 
 interface MailText {
@@ -72,20 +66,18 @@ export const PLAN_SENTENCES: readonly Sentence[] = [
   .flatMap((text) => text.split('\n').map(readSentence))
   .filter(([, chinese]) => chinese);
 
-/** The mail texts for a company, about the goods for which it was found or the user's main goods. */
-export function mailTexts(company: ProspectCompany, trade: Trade): MailText[] {
-  const sold = goodsOf(company);
-  const order = amountInEnglish(trade.facts.moq ?? '');
+/** The mails to a company about these goods. `isSeller`: it is known to sell them. */
+export function mailTexts(company: string, goods: string, isSeller: boolean, trade: Trade): MailText[] {
   const values = {
-    goods: englishName(sold ?? trade.goods[0], trade.named),
-    company: company.display_name,
+    goods,
+    company,
     city: cityOf(trade),
-    terms: `${deliveryTimesInEnglish(trade)}${certificatesInEnglish(trade)}`,
-    order: order ? `Our minimum order is ${order}.` : '',
+    terms: factsInEnglish('打样、交期、认证', trade),
+    order: factsInEnglish('起订量', trade),
   };
   return MAILS.map(([rationale, text]) => {
     const [subject = '', ...lines] = text
-      .replace('{opening}', OPENINGS[sold ? 'seller' : 'other'])
+      .replace('{opening}', OPENINGS[isSeller ? 'seller' : 'other'])
       .trim()
       .split('\n\n')
       .map((paragraph) =>

@@ -5,7 +5,7 @@ import { englishName, goodsOf } from '../../trade/goods';
 import { cityIn } from '../../trade/places';
 import { cityOf } from '../../trade/sentences';
 import { tradeOf } from '../../trade/trade';
-import { FACT_SENTENCES } from './facts';
+import { FACTS } from './facts';
 import { OTHER_SENTENCES } from './other-sentences';
 import { PLAN_SENTENCES } from './plan-mails';
 import { REPLY_SENTENCES } from './replies';
@@ -65,7 +65,7 @@ const SENTENCES = [
   ...PLAN_SENTENCES,
   ...REPLY_SENTENCES,
   ...CHAT_MAIL_SENTENCES,
-  ...FACT_SENTENCES,
+  ...FACTS.map(({ sentence }) => sentence),
   ...OTHER_SENTENCES,
 ]
   .toSorted(([a], [b]) => lengthOf(b) - lengthOf(a))

@@ -1,4 +1,4 @@
-import { deliveryTimesInEnglish } from '../../../trade/sentences';
+import { factsInEnglish } from '../../../outreach/texts/facts';
 import type { Answers } from './topic';
 
 /** Requests to word something. */
@@ -20,7 +20,7 @@ export const WORDING_TOPICS = {
 
 > Hi,
 >
-> Thank you for your enquiry. Yes, we can supply this model.${deliveryTimesInEnglish(trade)} The price list is attached.
+> Thank you for your enquiry. Yes, we can supply this model. ${factsInEnglish('打样、交期', trade)} The price list is attached.
 >
 > Which quantity and delivery port should I quote for?
 

@@ -1,0 +1,28 @@
+import type { MailDraft } from './mail-edit';
+import { paragraphOf, readMail } from './mail-paragraphs';
+
+const SUBJECT = /\*\*Subject:\*\* (.+)/;
+
+/** Shows a mail in an answer, as a quotation. */
+export const quoteMail = ({ subject, full_text }: MailDraft): string => {
+  const { greeting, body, signature } = readMail(full_text);
+  const lines = [...greeting, ...body, ...signature].flatMap(({ text }) =>
+    text ? [...text.split('\n'), ''] : [],
+  );
+  return [...(subject ? [`**Subject:** ${subject}`, ''] : []), ...lines.slice(0, -1)]
+    .map((line) => `> ${line}`.trimEnd())
+    .join('\n');
+};
+
+/** The mail that an answer quotes. */
+export function quotedMailIn(answer: string): MailDraft | undefined {
+  const lines = (answer.match(/^>.*$/gm) ?? []).filter((line) => !SUBJECT.test(line));
+  const text = lines.map((line) => line.replace(/^> ?/, '')).join('\n');
+  if (!/^(?:Hi|Hello|Dear)\b/m.test(text)) return undefined;
+  const full_text = text
+    .trim()
+    .split(/\n{2,}(?!- )/)
+    .map((paragraph) => paragraphOf(paragraph).html)
+    .join('');
+  return { subject: SUBJECT.exec(answer)?.[1] ?? '', full_text };
+}
