@@ -28,6 +28,17 @@ test.each([
   expect(companies).toEqual(expected);
 });
 
+test('goods in the target profile fit also when the user calls his own differently', () => {
+  const prospect = { target_profile_description: '波兰的渔具批发商' };
+  const fits = targetProfileOf({ prompt_slots: { prospect } }, [goodsByName('鱼竿')]);
+  const buyerOf = (industry: string) =>
+    ({ country_code: 'PL', employees: '', industry, key_words: [''] }) as ProspectCompany;
+  expect(['渔具进口与批发', '灯具进口与批发'].map((industry) => fits(buyerOf(industry)))).toEqual([
+    true,
+    false,
+  ]);
+});
+
 test('an assistant writes only to its target profile, reports all mails in one notice, and its replies reach the mailbox', async () => {
   const service = createService();
   const ask = requestAs(service, 'complete');

@@ -48,7 +48,7 @@ export function targetProfileOf(
   return (company) => {
     const { country_code, employees } = company;
     const goods = products.length ? goodsOf(company)?.name : undefined;
-    if (goods && !products.some((one) => areRelated(one, goods))) return false;
+    if (goods && ![...products, wish].some((one) => areRelated(one, goods))) return false;
     const [country, size] = [country_code.toUpperCase(), staffIn(employees)];
     const isWanted = !country || !wanted.size || wanted.has(country) || wish.includes(countryName(country));
     const hasSize = !staff || !size || (size[0] <= staff[1] && size[1] >= staff[0]);
