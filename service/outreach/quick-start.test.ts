@@ -31,12 +31,10 @@ test.each([
 test('goods in the target profile fit also when the user calls his own differently', () => {
   const prospect = { target_profile_description: '波兰的渔具批发商' };
   const fits = targetProfileOf({ prompt_slots: { prospect } }, [goodsByName('鱼竿')]);
-  const buyerOf = (industry: string) =>
-    ({ country_code: 'PL', employees: '', industry, key_words: [''] }) as ProspectCompany;
-  expect(['渔具进口与批发', '灯具进口与批发'].map((industry) => fits(buyerOf(industry)))).toEqual([
-    true,
-    false,
-  ]);
+  const buyers = ['渔具进口与批发', '灯具进口与批发'].map(
+    (industry) => ({ country_code: 'PL', employees: '', industry, key_words: [''] }) as ProspectCompany,
+  );
+  expect(buyers.map(fits)).toEqual([true, false]);
 });
 
 test('an assistant writes only to its target profile, reports all mails in one notice, and its replies reach the mailbox', async () => {

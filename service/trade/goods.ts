@@ -71,7 +71,7 @@ export function englishName({ name, english }: Product, known: readonly Product[
   const named = known.filter((one) => isNamed(one.english) && first.endsWith(one.name));
   const exact = named.find((one) => one.name === name)?.english;
   return (exact ?? (isNamed(english) ? english : (named[0]?.english ?? UNNAMED))).replace(
-    /^[A-Z](?=[a-z])/,
+    /^(?!Bluetooth|Christmas)[A-Z](?=[a-z])/,
     (sign) => sign.toLowerCase(),
   );
 }

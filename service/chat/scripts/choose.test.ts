@@ -168,7 +168,7 @@ test('asks once for the English name of goods that the dictionary does not have'
 test('a correction excludes what it denies, and keeps the goods', async () => {
   const { send } = await newChat();
   await send({ message: '你好，帮我找 5 家德国的轮胎连锁超市' });
-  expect((await send({ message: '不是德国，是荷兰' })).interrupts?.[0]?.message).toContain(
+  expect((await send({ message: '说错了，不是德国，是荷兰' })).interrupts?.[0]?.message).toContain(
     '荷兰轮胎连锁超市',
   );
   expect((await send({ message: '不要超市，换成批发商' })).interrupts?.[0]?.message).toContain(

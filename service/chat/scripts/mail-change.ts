@@ -4,6 +4,8 @@ import { quoteMail } from '../../outreach/texts/quoted-mail';
 import { translateMail } from '../../outreach/texts/translate';
 import type { AnswerScript } from './script';
 
+const translate = (words: string) => translateMail(words, new Map());
+
 /** Changes the mail that the chat has shown last. Planned mails change in the chat of their plan. */
 export const changeMail: AnswerScript = (reply, { text, lastMail, trade }) => {
   reply.step('查看邮件').endSteps();
@@ -13,7 +15,6 @@ export const changeMail: AnswerScript = (reply, { text, lastMail, trade }) => {
     );
     return {};
   }
-  const translate = (words: string) => translateMail(words, new Map());
   const { mail, notes, unknown } = editMailBy(lastMail, clausesOf(text), { trade, translate });
   const lines = [...notes, ...unknown.map((clause) => `“${clause}”我还做不到`)].map((note) => `- ${note}`);
   reply.say(
