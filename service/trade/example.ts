@@ -23,6 +23,8 @@ export interface Trade {
   isExample?: boolean;
 }
 
+/** Signature when no name in Latin letters is known. */
+export const SALES_TEAM = 'Sales Team';
 /** Placeholder goods for users whose goods are unknown. */
 export const EXAMPLE: Product = goodsByName('日用百货');
 

@@ -11,7 +11,7 @@ import { baseOf } from '../knowledge-base/knowledge-base';
 import { filesOf, fileText } from '../knowledge-base/files';
 import { files } from '../files/seed';
 import { kbRevisions } from '../knowledge-base/seed';
-import { EXAMPLE, LAMPS, type Trade } from './example';
+import { EXAMPLE, LAMPS, SALES_TEAM, type Trade } from './example';
 import { readCompanyFacts, type CompanyFacts, type Page } from './company-facts';
 import { namedGoods, withEnglishNames } from './english-names';
 import { findGoodsIn, findStatedGoods } from './find-goods';
@@ -127,8 +127,6 @@ export function tradeOf(world: World, user_id: string): Trade {
   };
 }
 
-/** Signature when no name in Latin letters is known. */
-export const SALES_TEAM = 'Sales Team';
 const PERSON = /^[A-Z][a-z]+(?: [A-Z][A-Za-z.-]*)*$/;
 /** Users often enter their company's name as their own. */
 const FIRM =

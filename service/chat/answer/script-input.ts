@@ -7,6 +7,7 @@ import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import { positionOf } from '../../edit-requests/read-request';
 import { quotedMailIn } from '../../outreach/texts/quoted-mail';
 import { findMarkets } from '../../prospects/markets';
+import { namesFor, translateMail } from '../../outreach/texts/translate';
 import { companiesOf } from '../../prospects/seed';
 import { readEnglishQuestion } from '../../trade/english-names';
 import { tradeOf } from '../../trade/trade';
@@ -114,6 +115,7 @@ export function scriptInput(
     ...(lastCompany ? { lastCompany } : {}),
     ...(card ? { card } : {}),
     lastMail: history.flatMap(({ message }) => quotedMailIn(message) ?? []).at(-1),
+    translate: (mail) => translateMail(mail, namesFor(world, chat.user_id)),
     findCompany: (name) => mine.find((company) => company.display_name === name),
     // Quoted companies take precedence over the list that was shown last.
     companies: quoted.length ? quoted : chosen ? [chosen] : listed,

@@ -1,13 +1,10 @@
 import { clausesOf } from '../../edit-requests/read-request';
 import { editMailBy } from '../../outreach/texts/edit-mail';
 import { quoteMail } from '../../outreach/texts/quoted-mail';
-import { translateMail } from '../../outreach/texts/translate';
 import type { AnswerScript } from './script';
 
-const translate = (words: string) => translateMail(words, new Map());
-
 /** Changes the mail that the chat has shown last. Planned mails change in the chat of their plan. */
-export const changeMail: AnswerScript = (reply, { text, lastMail, trade }) => {
+export const changeMail: AnswerScript = (reply, { text, lastMail, trade, translate = String }) => {
   reply.step('查看邮件').endSteps();
   if (!lastMail) {
     reply.say(

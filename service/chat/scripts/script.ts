@@ -23,6 +23,8 @@ export interface ScriptInput {
   lastCompany?: string;
   /** The mail that the chat has shown last. */
   lastMail?: MailDraft | undefined;
+  /** Translates a mail into Chinese. */
+  translate?(mail: string): string;
   newId(kind: 'chat-card' | 'company' | 'approval' | 'report'): number;
   /** Points that may be spent; unlimited when absent. */
   points?: number;

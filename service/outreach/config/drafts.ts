@@ -11,10 +11,10 @@ import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import { countryName, findMarkets } from '../../prospects/markets';
-import { LAMPS, type Trade } from '../../trade/example';
+import { LAMPS, SALES_TEAM, type Trade } from '../../trade/example';
 import { englishName, isLatin, UNNAMED } from '../../trade/goods';
 import { strengthsText } from '../../trade/sentences';
-import { SALES_TEAM, tradeOf } from '../../trade/trade';
+import { tradeOf } from '../../trade/trade';
 import { uniqueAssistantName } from '../unique-assistant-name';
 
 /** The mails that the assistant suggests. */

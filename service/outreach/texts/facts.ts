@@ -1,7 +1,6 @@
-import type { Trade } from '../../trade/example';
+import { SALES_TEAM, type Trade } from '../../trade/example';
 import { englishName, isLatin, UNNAMED } from '../../trade/goods';
 import { amountInEnglish, cityOf } from '../../trade/sentences';
-import { SALES_TEAM } from '../../trade/trade';
 import { fill, type Sentence, type Values } from './sentence';
 
 /** What the user can have added to a mail from the company's profile. */
