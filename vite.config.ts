@@ -79,8 +79,8 @@ export default defineConfig({
   test: {
     root,
     // A busy machine is slow, not wrong. The waits within a test end before it does (`client-test-setup.ts`).
-    testTimeout: 300_000,
-    hookTimeout: 300_000,
+    testTimeout: 180_000,
+    hookTimeout: 180_000,
     expect: { poll: { timeout: 120_000 } },
     projects: unitTests,
   },

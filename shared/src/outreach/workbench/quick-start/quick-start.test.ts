@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, test, vi } from 'vitest';
 import { createAuthStore } from '@/core/auth/auth-store';
 import { Toast } from '@/platform/toast';
 import { agents } from '../../../../../service/agents/seed';
+import type { Fault } from '../../../../../service/core/faults';
 import { testService } from '../../../../../service/testing';
 import { pickSignatureImage } from '../../pick-agent-image';
 import { createQuickStart } from './create-quick-start';
@@ -45,6 +46,17 @@ const finish = async () => {
 const toastTexts = () => notice.mock.calls.map(([{ text1 }]) => text1);
 const created = () => service.world.get(agents).filter(({ name }) => name === '北欧照明');
 const SUBMIT = 'POST /outreach/agents/quick-start';
+/** Submits the draft while no response arrives, until the client gives up. */
+async function submitUnanswered(
+  { submit }: ReturnType<typeof createQuickStart>,
+  fault: Partial<Fault> = { afterwards: true, offline: true },
+) {
+  const heal = service.faults.add({ path: '/outreach/agents/quick-start', method: 'POST', ...fault });
+  const submitted = submit();
+  await vi.advanceTimersByTimeAsync(30_000);
+  await submitted;
+  heal();
+}
 
 const auth = createAuthStore();
 auth.setState({ authData: { userId: 'ann', accessToken: '', refreshToken: '', expiresAt: new Date() } });
@@ -292,10 +304,7 @@ test.each([
   const { name: _, made, isLeft, ...fault } = attempt;
   const { quickStart, now, write } = createHarness();
   write();
-  service.faults.add({ path: '/outreach/agents/quick-start', method: 'POST', times: 4, ...fault });
-  const first = quickStart.submit();
-  await vi.advanceTimersByTimeAsync(7000);
-  await first;
+  await submitUnanswered(quickStart, fault);
   expect(now().creating.error).toBeTruthy();
   quickStart.update({ targetProfileDescription: '工程商' });
   const second = quickStart.submit();
@@ -309,18 +318,17 @@ test.each([
 test('keeps the newest draft if the assistant was created from the second of three', async () => {
   const { quickStart, now, write } = createHarness();
   write();
-  const fault = { path: '/outreach/agents/quick-start', method: 'POST', offline: true, times: 4 };
-  for (const [profile, attempt] of [
-    ['灯具批发商', fault],
-    ['工程商', { ...fault, afterwards: true }],
-    ['零售商', undefined],
+  for (const [profile, afterwards] of [
+    ['灯具批发商', false],
+    ['工程商', true],
   ] as const) {
     quickStart.update({ targetProfileDescription: profile });
-    if (attempt) service.faults.add(attempt);
-    const submitted = quickStart.submit();
-    await (attempt ? vi.advanceTimersByTimeAsync(7000) : finish());
-    await submitted;
+    await submitUnanswered(quickStart, { offline: true, afterwards });
   }
+  quickStart.update({ targetProfileDescription: '零售商' });
+  const last = quickStart.submit();
+  await finish();
+  await last;
   expect(created()).toMatchObject([{ prompt_slots: { prospect: { target_profile_description: '工程商' } } }]);
   expect(toastTexts().at(-1)).toMatch(/之后写的内容没有用上/);
   expect(now()).toMatchObject({ hasUnsubmittedDraft: true, draft: { targetProfileDescription: '零售商' } });
@@ -329,10 +337,7 @@ test('keeps the newest draft if the assistant was created from the second of thr
 test('a draft generated after a lost response does not create a second assistant', async () => {
   const { quickStart, write } = createHarness();
   write();
-  service.faults.add({ path: SUBMIT.slice(5), method: 'POST', times: 4, afterwards: true, offline: true });
-  const lostSubmit = quickStart.submit();
-  await vi.advanceTimersByTimeAsync(7000);
-  await lostSubmit;
+  await submitUnanswered(quickStart);
   const draft = { agent_name: '北欧照明', target_profile_description: '批发商' };
   const path = '/outreach/agents/config:generate/status';
   service.faults.add({ path, body: { data: { status: 'done', draft } }, times: 1 });
@@ -347,10 +352,7 @@ test('a draft generated after a lost response does not create a second assistant
 test('does not report a draft edited after a restart as created from the earlier request', async () => {
   const first = await openScreen();
   first.write();
-  service.faults.add({ path: SUBMIT.slice(5), method: 'POST', times: 4, afterwards: true, offline: true });
-  const lostSubmit = first.quickStart.submit();
-  await vi.advanceTimersByTimeAsync(7000);
-  await lostSubmit;
+  await submitUnanswered(first.quickStart);
   close();
   const { quickStart, now } = await openScreen();
   quickStart.update({ targetProfileDescription: '工程商' });
@@ -465,10 +467,7 @@ test('follows a creation after a restart, and resubmits an unconfirmed one only 
 
   const third = await openScreen();
   third.write();
-  service.faults.add({ path: '/outreach/agents/quick-start', method: 'POST', cutAfter: 0, times: 4 });
-  const lostSubmit = third.quickStart.submit();
-  await vi.advanceTimersByTimeAsync(7000);
-  await lostSubmit;
+  await submitUnanswered(third.quickStart, { cutAfter: 0 });
   close();
   const fourth = await openScreen();
   expect(fourth.now()).toMatchObject({ phase: 'choose', draft: { agentName: ' 北欧照明 ' } });
