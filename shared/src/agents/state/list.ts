@@ -64,7 +64,7 @@ export function createList(
     },
   });
   /** Returns null without a session. */
-  const load = async () => (auth.getState().isAuthenticated ? reading.load() : null);
+  const load = async (read = reading.load) => (auth.getState().isAuthenticated ? read() : null);
 
   const change = (update: (agents: AcquisitionAgent[]) => AcquisitionAgent[]): void =>
     store.setState(({ agents }) => ({ agents: update(agents) }));
@@ -72,7 +72,7 @@ export function createList(
     change((agents) => [agent, ...agents.filter(({ id }) => id !== agent.id)]);
 
   return {
-    load,
+    load: () => load(reading.loadAutomatically),
     add,
     change,
     /** Detaches a deleted chat from its agent; the next run creates a new one. */

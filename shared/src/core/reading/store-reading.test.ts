@@ -97,3 +97,14 @@ it('ignores what is pending once it is stopped', async () => {
   expect(store).toMatchObject({ names: [], status: { isLoading: false, failure: null } });
   expect(requests).toHaveLength(1);
 });
+
+it('keeps showing a failure during automatic attempts', async () => {
+  const { store, requests, reading } = openStore();
+  void reading.loadAutomatically('a');
+  expect(store.status).toMatchObject({ isLoading: true });
+  await requests[0]!.fail();
+  void reading.loadAutomatically('a');
+  expect(store.status).toMatchObject({ isLoading: false, failure: { status: 503 } });
+  await requests[1]!.answer('new');
+  expect(store).toMatchObject({ names: ['new'], status: { failure: null, isCurrent: true } });
+});

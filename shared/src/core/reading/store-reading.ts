@@ -26,6 +26,8 @@ interface Source<Data, Query> {
 export interface StoreReading<Data, Query> {
   /** Reads for the user, who sees that it loads or fails. Replaces a pending request. */
   load(query: Query): Promise<ApiResult<Data>>;
+  /** Loads without the user asking: a failure that he sees stays, with its "重试", until an answer arrives. */
+  loadAutomatically(query: Query): Promise<ApiResult<Data>>;
   /** Reads again unnoticed, after an event or an action: after the pending request, and once for all callers. */
   refresh(): Promise<ApiResult<Data>>;
   /** Reads again unnoticed after an action that changed nothing in the store. A pending request is outdated. */
@@ -84,13 +86,18 @@ export function createStoreReading<Data, Query = void>({
     return pending ? newest : response;
   }
 
+  function load(next: Query): Promise<ApiResult<Data>> {
+    const isSame = JSON.stringify(next) === JSON.stringify(query);
+    query = next;
+    update({ isLoading: true, failure: null, isCurrent: isSame && status.isCurrent });
+    return start();
+  }
+  const poll = async () => (pending ? newest : start());
+
   return {
-    load(next) {
-      const isSame = JSON.stringify(next) === JSON.stringify(query);
-      query = next;
-      update({ isLoading: true, failure: null, isCurrent: isSame && status.isCurrent });
-      return start();
-    },
+    load,
+    loadAutomatically: (next) => (status.failure ? poll() : load(next)),
+    poll,
     async refresh() {
       if (!pending || current() !== before) return start();
       isAskedAgain = true;
@@ -98,7 +105,6 @@ export function createStoreReading<Data, Query = void>({
       return isAskedAgain ? start() : newest;
     },
     restart: start,
-    poll: async () => (pending ? newest : start()),
     stop() {
       abort();
       newest = Promise.resolve(STOPPED);

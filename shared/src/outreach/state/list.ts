@@ -39,17 +39,18 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
     },
   });
   /** Returns the response on failure; the old list is then kept. */
-  async function loadAgents(): Promise<ApiResult | null> {
+  async function load(read = reading.load): Promise<ApiResult | null> {
     if (!auth.getState().isAuthenticated) return null;
-    const response = await reading.load();
+    const response = await read();
     return response.error === undefined ? null : response;
   }
+  const loadAgents = () => load(reading.loadAutomatically);
   /** Refreshes the list in the background without a loading state or error notice. */
   async function refreshAgentsInBackground(): Promise<void> {
     if (auth.getState().isAuthenticated) await reading.refresh();
   }
   async function refreshAgents(): Promise<OutreachAssistant[]> {
-    const failure = await loadAgents();
+    const failure = await load();
     if (failure) showGlobalErrorNotice(failure);
     return failure ? [] : store.getState().agents;
   }
