@@ -64,7 +64,7 @@ export function createList(
     },
   });
   /** Returns null without a session. */
-  const load = async (read = reading.load) => (auth.getState().isAuthenticated ? read() : null);
+  const load = async (start = reading.load) => (auth.getState().isAuthenticated ? start() : null);
 
   const change = (update: (agents: AcquisitionAgent[]) => AcquisitionAgent[]): void =>
     store.setState(({ agents }) => ({ agents: update(agents) }));
