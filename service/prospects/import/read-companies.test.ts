@@ -37,6 +37,29 @@ test('reads all contacts of a row, as exported', () => {
   ]);
 });
 
+test.each([
+  {
+    what: 'side by side',
+    list: [
+      ['公司名称', '联系人1', '邮箱1', '电话1', '联系人2', '邮箱2', '电话2'],
+      ['Sol SA', 'Ana', 'ana@sol.example', '0034', 'Luis', 'luis@sol.example', '0035'],
+    ],
+  },
+  {
+    what: 'in a row each',
+    list: [
+      ['公司名称', '联系人', '邮箱', '手机'],
+      ['Sol SA', 'Ana', 'ana@sol.example', '0034'],
+      ['Sol SA', 'Luis', 'luis@sol.example', '0035'],
+    ],
+  },
+])('contacts $what keep their phone numbers', ({ list }) => {
+  expect(readCompanies([list])[0]?.key_contacts).toEqual([
+    { name: 'Ana', email: 'ana@sol.example', phone: '0034' },
+    { name: 'Luis', email: 'luis@sol.example', phone: '0035' },
+  ]);
+});
+
 test('does not merge companies with pages on the same social network', () => {
   const list = [
     ['客户\n名称', '公司网址', '客户国家'],

@@ -63,11 +63,19 @@ export const isEmptyCell = (cell: string): boolean => !cell || NOTHING.test(cell
 /** Excludes texts such as "在建", and personal LinkedIn pages, which LinkedIn exports beside the company. */
 const isSite = (text: string): boolean => text.includes('.') && !/linkedin\.com\/in\//i.test(text);
 
-/** The column of a further contact: "职位 2" belongs to the second one. */
-function furtherContact(heading: string) {
+const MOBILE = /手[机機]|mobile/i;
+/** Like `columnOf`, but a mobile number belongs to the contact, not to the company. */
+function importColumnOf(heading: string): Column | undefined {
+  const column = columnOf(heading);
+  return column === 'phone' && MOBILE.test(heading) ? 'contact_phone' : column;
+}
+
+/** The column of a numbered contact: "职位 2" and "电话 2" belong to the second one. */
+function numberedColumnOf(heading: string): { name: Column; number: string } | undefined {
   const [, base = '', number = ''] = /^(.*\D)(\d+)\s*$/s.exec(heading) ?? [];
   const name = columnOf(base);
-  return name?.startsWith('contact_') ? { name, number } : undefined;
+  if (name === 'phone') return { name: 'contact_phone', number };
+  return name === 'email_addresses' || name?.startsWith('contact_') ? { name, number } : undefined;
 }
 
 /** In customs lists each row names both parties; only the buyer is a customer. */
@@ -83,7 +91,7 @@ const MULTILINE: ReadonlySet<unknown> = new Set<Column>(['description', 'key_wor
 function companiesIn(table: Table): Company[] {
   const headingIndex = findHeadingRow(table, ['display_name', 'website_url', 'domain']);
   const columns = withoutSellers(table[headingIndex] ?? []).map(
-    (heading) => columnOf(heading) ?? furtherContact(heading),
+    (heading) => importColumnOf(heading) ?? numberedColumnOf(heading),
   );
   return table.slice(headingIndex + 1).flatMap((row) => {
     if (isTotalRow(row) || isRepeated(row, table[headingIndex] ?? [])) return [];
