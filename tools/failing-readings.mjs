@@ -1,7 +1,7 @@
 // @ts-check
 /**
- * Opens each screen while what it reads fails, and prints the screens on which something is then missing without a message,
- * loads for ever, or does not come back after 重试: node tools/failing-readings.mjs [part of a path]
+ * Opens each screen while its GET requests ("readings") fail, and prints the screens on which something is then missing without a
+ * message, loads for ever, or does not come back after 重试: node tools/failing-readings.mjs [part of a path]
  *   --kind empty,page  only these kinds of failure (refused, empty, page, silent, guest, ended)
  *   --each             instead, each reading alone, refused
  *   --size 390x844     window size          --all   also prints screens without a finding

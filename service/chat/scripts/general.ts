@@ -24,22 +24,27 @@ const ANSWERS: Required<Answers> = {
 
 const isInEnglish = (text: string) => !/\p{sc=Han}/u.test(text) && /[a-z]{2,} [a-z]{2,}/i.test(text);
 
-const questionFor = (subject: Subject) => SUBJECT_EXAMPLES[subject].trim().split('|')[0]!;
+/** The first example of a subject; ○ stands for the goods. */
+const exampleOf = (subject: Subject) => SUBJECT_EXAMPLES[subject].trim().split('|')[0]!;
 
-/** Answers a question free of charge. A guess names the question that it answers. */
+/**
+ * Answers a question free of charge. If the subject is only a guess, the answer begins with the question that it assumes; without
+ * a subject it is the greeting, which lists what can be asked.
+ */
 export const giveAdvice =
   (subject?: Subject): AnswerScript =>
   (reply, input) => {
     const { isGuess } = understand(input.text);
     const isUnclear = !subject || (isGuess && REMARKS.has(subject));
-    const answer = ANSWERS[isUnclear ? (isInEnglish(input.text) ? 'inEnglish' : 'greeting') : subject];
+    const greeting = isInEnglish(input.text) ? 'inEnglish' : 'greeting';
+    const answer = ANSWERS[isUnclear ? greeting : subject];
     const text = typeof answer === 'function' ? answer(readQuestion(input)) : answer;
     reply.step('理解问题', ['正在梳理你的需求']).endSteps().wait(250);
     if (isUnclear)
       reply.say(text.replace(/^你好，我是你的外贸助手，/, '这一句我没有完全听懂，可以换个说法再问一次。我'));
     else if (isGuess)
       reply.say(
-        `你想问的可能是“${questionFor(subject).replace('○', input.trade.goods[0].name)}”。不是的话，换个说法再问我一次。\n\n${text}`,
+        `你想问的可能是“${exampleOf(subject).replace('○', input.trade.goods[0].name)}”。不是的话，换个说法再问我一次。\n\n${text}`,
       );
     else reply.say(text);
     return { intent: ['general'], kb_used: false };

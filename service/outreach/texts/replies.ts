@@ -4,7 +4,7 @@ import { fill, readSentence, type Sentence } from './sentence';
 
 interface ReplyTemplate {
   lines: Sentence[];
-  /** What the assistant reads in it, in Chinese. */
+  /** The assistant's analysis, in Chinese. */
   intent: string;
   summary: string;
   requirements: string[];
@@ -12,8 +12,8 @@ interface ReplyTemplate {
 }
 
 /**
- * What buyers answer, in turn. First what the assistant reads in it: intent, summary, requirements and next step. Then the
- * sentences with their translation.
+ * The buyers' replies, in turn, separated by empty lines. The first line is the assistant's analysis: intent, summary,
+ * requirements and next step. Each other line is a sentence with its translation.
  */
 const REPLIES: readonly ReplyTemplate[] = `
 询问价格与样品|对方对{goods}感兴趣，想先了解 500 件的价格、交期和样品。|500 件{goods}的单价、交期、两款样品|先确认样品收件地址，再发一份三档报价。
@@ -80,7 +80,7 @@ Please quote both FOB and CIF. = 请同时报 FOB 和 CIF 价格。`
   });
 export const REPLY_SENTENCES: readonly Sentence[] = REPLIES.flatMap(({ lines }) => lines);
 
-/** The text of the buyer's reply with this number, and what the assistant reads in it. */
+/** The text of the buyer's reply with this number, and the assistant's analysis. */
 export function writeReply(
   number: number,
   name: string,

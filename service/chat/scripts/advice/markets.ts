@@ -18,7 +18,7 @@ function describeBuyers(question: Question): string {
 第一封邮件可以先讲你的强项：${strengthsText(trade)}。想直接开始，就说${searchRequest(question, first.name)}。`;
 }
 
-/** Which country to begin with. */
+/** Recommends a country to begin with: the only one in question, or a choice of up to three. */
 function proposeCountry(question: Question): string {
   const { goods, text, trade } = question;
   const markets = question.markets.length ? question.markets : trade.markets;
@@ -29,10 +29,9 @@ function proposeCountry(question: Question): string {
 1. 找 5–10 家在进口${goods}的公司：${searchRequest(question, only.name)}。
 2. 备好当地要的文件：${countryOf(only).papers}。
 3. 每家写一封短邮件，只推 2–3 款。`;
-  const choices = /欧/.test(text) ? findMarkets('德国、荷兰、波兰') : question.markets.slice(0, 3);
-  const lines = (choices.length ? choices : findMarkets('德国、美国、阿联酋')).map(
-    (market) => `**${market.name}**：看重${countryOf(market).values}`,
-  );
+  const named = /欧/.test(text) ? findMarkets('德国、荷兰、波兰') : question.markets.slice(0, 3);
+  const choices = named.length ? named : findMarkets('德国、美国、阿联酋');
+  const lines = choices.map((market) => `**${market.name}**：看重${countryOf(market).values}`);
   const first = choices[0]?.name ?? '德国';
   return `先只选一个国家做透，${goods}可以从这几个里挑：
 

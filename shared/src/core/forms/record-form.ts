@@ -67,8 +67,8 @@ function applyRestored<Values extends object>(form: RecordForm<Values>, stored: 
 }
 
 /**
- * Applies the user's edits to the newest record. Where both have changed a field, the form has the user's value and `others`
- * the stored one.
+ * Merges the user's edits into the newest record. Where both have changed a field, `form` has the user's value and `theirs` the
+ * stored one.
  */
 function mergeNewest<Values extends object>(form: RecordForm<Values>, newest: Partial<Values>) {
   const loaded = Object.entries(newest).filter(([, part]) => part !== null);
@@ -76,13 +76,14 @@ function mergeNewest<Values extends object>(form: RecordForm<Values>, newest: Pa
   const { values, saved, restored } = applyRestored(form, stored as Parts);
   return {
     form: { values: rebase(saved, values, stored), saved: stored, restored },
-    others: rebase(saved, stored, values),
+    theirs: rebase(saved, stored, values),
   };
 }
 
 /**
- * Shows the newest record with the user's edits. Where both have changed a field, the user's value stays, a notice offers the
- * other one, and the result is true: the user has to look before anything is saved.
+ * Shows the newest record with the user's edits. Where both have changed a field, the user's value stays and a notice offers the
+ * stored one.
+ * @returns whether there was such a conflict: the user has to look before anything is saved
  */
 export function showNewest<Values extends object>(
   handle: FormHandle<Values>,
@@ -90,12 +91,12 @@ export function showNewest<Values extends object>(
 ): boolean {
   const current = handle.read();
   if (!current) return false;
-  const { form, others } = mergeNewest(current, newest);
+  const { form, theirs } = mergeNewest(current, newest);
   handle.change(form);
-  if (isSame(form.values, others)) return false;
+  if (isSame(form.values, theirs)) return false;
   const onPress = () => {
     const latest = handle.read();
-    if (latest) handle.change({ values: rebase(form.values, others, latest.values) });
+    if (latest) handle.change({ values: rebase(form.values, theirs, latest.values) });
   };
   Toast.show({
     type: 'warning',
@@ -106,7 +107,7 @@ export function showNewest<Values extends object>(
   return true;
 }
 
-/** Replaces the edits of a form by `edits` from the device. The user's secrets stay, which are not stored there. */
+/** Replaces the edits of a form by `edits` from the device. Parts with secrets stay, because secrets are not stored there. */
 export function replaceEdits<Values extends object>(
   { values, saved, ...form }: RecordForm<Values>,
   edits: FormEdits<Values>,
@@ -114,6 +115,7 @@ export function replaceEdits<Values extends object>(
   const own: Parts = editsOf({ values, saved }) ?? {};
   const stored: Parts = withoutSecrets(own);
   const hasSecrets = ([part]: [string, unknown]) => !isSame(own[part], stored[part]);
+  // Counts these parts as saved while merging, so that they are not reset.
   const base: Values = { ...saved, ...Object.fromEntries(Object.entries(values).filter(hasSecrets)) };
   return { ...form, ...mergeNewest({ values: base, saved: base, restored: edits }, base).form, saved };
 }

@@ -2,7 +2,7 @@ import { currentSession } from '../session/current-session';
 import type { ApiResult } from './api-result';
 import { missingAsDeleted } from './lost-response';
 import { carryOutOnce, type Finding } from './once';
-import { repeatIfLost, repeatUntilAnswered, type Run } from './repeat';
+import { repeatIfLost, repeatUntilAnswered, type RetryPolicy } from './repeat';
 import { requestFromService, type ServiceRequest } from './send-request';
 import { sendWithProgress, type UploadOptions } from './send-upload';
 
@@ -59,18 +59,19 @@ export async function sendChange<Data = unknown, State = never>(
     headers: { ...(body && !isRaw(body) && JSON_TYPE), ...headers },
     ...(body && { body: isRaw(body) ? body : JSON.stringify(body) }),
   };
-  const send = async (token?: string, run?: Run) => {
+  const send = async (token?: string, policy?: RetryPolicy) => {
     const all = token ? { ...query, client_token: token } : query;
     const response =
       upload && body && isRaw(body)
         ? await sendWithProgress(path, body, { ...options, ...upload, headers, query: all })
-        : await requestFromService(path, { ...request, query: all }, run);
+        : await requestFromService(path, { ...request, query: all }, policy);
     // Another window, or an attempt whose response was lost, may have deleted it.
-    const isMissing = method === 'DELETE' && outcome === 'repeatable';
-    return parse(isMissing ? missingAsDeleted(response) : response);
+    const mayBeDeleted = method === 'DELETE' && outcome === 'repeatable';
+    return parse(mayBeDeleted ? missingAsDeleted(response) : response);
   };
   if (outcome === 'free' || outcome === 'followed') return send();
   if (outcome === 'repeatable') return send(undefined, repeatUntilAnswered);
-  const run = method === 'PUT' ? repeatIfLost : undefined;
-  return carryOutOnce(`${method} ${path}`, body, outcome, (token, own = run) => send(token, own));
+  // A PUT replaces the record, so it can be sent again before its result is looked for.
+  const ownPolicy = method === 'PUT' ? repeatIfLost : undefined;
+  return carryOutOnce(`${method} ${path}`, body, outcome, (token, policy = ownPolicy) => send(token, policy));
 }

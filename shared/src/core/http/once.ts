@@ -9,7 +9,7 @@ import {
   resolveOutcome,
 } from './lost-response';
 import { readBefore } from './read-before';
-import { repeatUntilAnswered, type Run } from './repeat';
+import { repeatUntilAnswered, type RetryPolicy } from './repeat';
 import { KEPT_MS, lateMsOf, unansweredRequests, type RequestPart } from './unanswered-requests';
 
 /** Finds the result of a change in what the service returns afterwards. */
@@ -23,7 +23,7 @@ export interface Finding<Data, State> {
   isRefusedWhenMade?: boolean;
 }
 
-type Send<Data> = (token: string, run?: Run) => Promise<ApiResult<Data>>;
+type Send<Data> = (token: string, policy?: RetryPolicy) => Promise<ApiResult<Data>>;
 
 /** The changes that this page is making, by their tokens. */
 const running = new Map<string, Promise<ApiResult>>();

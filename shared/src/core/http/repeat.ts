@@ -2,8 +2,8 @@ import { pauseInSession } from '../session/current-session';
 import type { ApiResult } from './api-result';
 import { GATEWAY_TIMEOUT } from './lost-response';
 
-/** Decides how often a request is sent. An attempt throws if its response is lost. */
-export type Run = <Data>(
+/** Decides whether a request is sent again. An attempt throws if its response is lost. */
+export type RetryPolicy = <Data>(
   attempt: () => Promise<ApiResult<Data>>,
   timeout: AbortSignal,
 ) => Promise<ApiResult<Data>>;
@@ -23,7 +23,7 @@ async function repeat<Data>(
 }
 
 /** Sends a request again if its response is lost. */
-export const repeatIfLost: Run = (attempt, timeout) =>
+export const repeatIfLost: RetryPolicy = (attempt, timeout) =>
   attempt().catch((error: unknown) => {
     if (timeout.aborted) throw error;
     return repeat(attempt, error);
@@ -35,7 +35,7 @@ const RETRY_AFTER_MS = 1000;
 const LATE_DELAYS_MS = [0, 3000, 9000, 18_000];
 
 /** Also sends it again after a pause, and while a gateway reports that the service is still at work. */
-export const repeatUntilAnswered: Run = async (attempt, timeout) => {
+export const repeatUntilAnswered: RetryPolicy = async (attempt, timeout) => {
   let response = await repeatIfLost(attempt, timeout).catch(async (error: unknown) => {
     if (timeout.aborted || !navigator.onLine) throw error;
     await pauseInSession(RETRY_AFTER_MS);

@@ -9,7 +9,7 @@ import { baseAddress, type RequestTarget } from './base-addresses';
 import { getCachedDeviceInfoHeaders } from './device/device-headers';
 import { GATEWAY_TIMEOUT } from './lost-response';
 import { withQuery, type Query } from './query';
-import type { Run } from './repeat';
+import type { RetryPolicy } from './repeat';
 import { checkAndHandleToken } from './session-check';
 import { handleLostSession } from './unauthorized';
 import { isWebPage } from './web-page';
@@ -35,7 +35,7 @@ export interface ServiceRequest extends RequestInit {
  * Sends a request to the service. Never throws, and always ends after a timeout (`timeouts.ts`), or when the session of the user
  * who has started it ends.
  *
- * @param run decides how often the request is sent
+ * @param policy decides whether the request is sent again
  */
 export async function requestFromService<Data>(
   path: string,
@@ -49,14 +49,14 @@ export async function requestFromService<Data>(
     session = currentSession(),
     ...init
   }: ServiceRequest,
-  run: Run = (attempt) => attempt(),
+  policy: RetryPolicy = (attempt) => attempt(),
 ): Promise<ApiResult<Data>> {
   const timeout = startTimeout(timeoutMs ?? timeoutFor(path, init.method), init.signal);
   const address = baseAddress(target) + withQuery(path, query ?? {});
   const request = { ...init, signal: timeout.signal };
   const expected = noBody ? 'none' : target === 'storage' ? 'bytes' : 'json';
   const own = token || isPublic ? undefined : session;
-  const work = run(() => sendRequest<Data>(address, request, expected, own, token), timeout.signal);
+  const work = policy(() => sendRequest<Data>(address, request, expected, own, token), timeout.signal);
   try {
     return await (own ? own.until(work, SESSION_ENDED) : work);
   } catch (error) {

@@ -6,7 +6,7 @@ import { CHANGE_TIMEOUT_MS } from '../timeouts';
 import { LATE_MS } from './lost-response';
 
 const KEY = 'sw.requests.unanswered';
-/** Outlasts changes of the device's clock, for callers that wait for an earlier request before they repeat it. */
+/** For callers that wait for an earlier request before they repeat it. Long, because the device's clock may be changed. */
 export const KEPT_MS = 24 * 3_600_000;
 
 /** Stored on the device, so fields keep their names. */
@@ -63,8 +63,9 @@ export const unansweredRequests = {
   has: (token: string): boolean => read().some((request) => request.token === token),
 
   /**
-   * Must be called before sending, at the press if another window may ask for the same items meanwhile. Items of earlier requests
-   * keep their tokens, so that the service does nothing twice; the others form a new request, stored for `ms`.
+   * Stores a request for `ms`. Call it before sending; call it synchronously on the press if another window could request the same
+   * items meanwhile. Items of earlier requests keep their tokens, so that the service does nothing twice.
+   * @returns the earlier requests with these items, and a new one for the others
    */
   begin(
     scope: string,
@@ -109,6 +110,6 @@ export function onAnsweredElsewhere(onAnswered: (scope: string) => void, signal:
   window.addEventListener('storage', onStorage, { signal });
 }
 
-/** How long to wait for the result of an earlier request. The limit is for changes of the device's clock. */
+/** How long to wait for the result of an earlier request. Limited, because the device's clock may have been changed. */
 export const lateMsOf = ({ until }: Pick<UnansweredRequest, 'until'>, maxMs = LATE_MS): number =>
   Math.min(maxMs, Math.max(0, until - Date.now()));

@@ -30,8 +30,10 @@ import {
   UNGROUPED_SEA_FILTER_ID,
 } from './options';
 
+/** The value of a list with a single one. */
 const only = <Value>(values: readonly Value[]): Value | undefined =>
   values.length === 1 ? values[0] : undefined;
+/** Names a saved filter after the chosen option, if it is the only one. */
 const labelIn = (options: readonly FilterOption[]) => (chosen: readonly string[]) =>
   options.find(({ value }) => value === only(chosen))?.label;
 
@@ -49,7 +51,8 @@ function hasChannel(company: ProspectCompany, channel: string): boolean {
 
 /**
  * All conditions of the prospects' filter, in the order of its dialog. The type of a filter, its test, dialog and chips, saved
- * filters and their suggested names follow from this table: a new condition needs only an entry here.
+ * filters and their suggested names follow from this table: a new condition needs only an entry here and, if it can be saved, its
+ * field in `ProspectFilterCriteria`.
  */
 export const CONDITIONS = {
   ...days('discovered', '发现时间', 'created_at', 10),
@@ -177,7 +180,10 @@ export const CONDITIONS = {
     }),
   }),
   contactChannels: {
-    ...choices(() => '', { title: '关键联系人', part: '联系方式' }),
+    control: 'options',
+    title: '关键联系人',
+    part: '联系方式',
+    none: [],
     test: (chosen) => (company) => chosen.some((channel) => hasChannel(company, channel)),
     options: () => CONTACT_CHANNEL_FILTER_OPTIONS,
     saved: savedOptions('contact_channels', CONTACT_CHANNEL_FILTER_OPTIONS),
