@@ -54,7 +54,7 @@ const advance = (seconds: number) =>
     await vi.advanceTimersByTimeAsync(5 * SECOND);
   });
 
-test('creates and charges one task although two responses were lost', async () => {
+test('creates and charges one task, and reports no failure, although two responses were lost', async () => {
   const { fetch } = globalThis;
   let lost = 0;
   globalThis.fetch = async (input, init) => {
@@ -66,11 +66,9 @@ test('creates and charges one task although two responses were lost', async () =
   };
   renderPage();
   await check('Alpha GmbH{Enter}Beta GmbH');
-  await waitFor(() => expect(lost).toBe(2));
-  await waitFor(() => expect(screen.getByLabelText('确认并开始').ariaBusy).toBe('false'));
-  await press('确认并开始');
   await tab(/Alpha GmbH 等 2 家/);
   expect(service.sent(TASKS)).toHaveLength(3);
+  expect(Toast.getState().message?.type).not.toBe('error');
   expect(screen.getByText(/^全部公司 · 47 家$/)).toBeTruthy();
   expect(screen.getByText(/^背调队列 2\/20 家/)).toBeTruthy();
 });

@@ -1,5 +1,5 @@
 import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { checkTasks } from '../../../../service/background-check/seed';
 import { companiesOf } from '../../../../service/prospects/seed';
@@ -18,6 +18,7 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue();
   Toast.hide();
 });
+afterEach(() => vi.restoreAllMocks());
 
 const TASKS = '/background-check/tasks';
 const UPLOAD = '/background-check/uploads/:id';
@@ -34,6 +35,8 @@ const openTable = async () => {
   await press('继续提交 去年询盘名单.csv');
   await screen.findAllByLabelText(/^编辑第/);
 };
+/** The client gives up after two attempts if the device is offline. */
+const goOffline = () => vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
 const actionOf = () => Toast.getState().message?.props?.action;
 /** Waits for the "重试" notice, which follows two failed attempts. */
 const expectRetryNotice = () => waitFor(() => expect(actionOf()?.label).toBe('重试'));
@@ -49,6 +52,7 @@ test('after a lost response does not charge companies again when another one is 
   await renderPage();
   await user.type(screen.getByLabelText('搜索背调记录'), 'Nordwind');
   await screen.findByText(/^筛选结果/);
+  goOffline();
   service.faults.add({ path: TASKS, method: 'POST', afterwards: true, offline: true, times: 2 });
   await user.type(await field(), 'Alpha GmbH{Enter}Beta GmbH');
   await press('开始背调');
@@ -71,6 +75,7 @@ test('after a lost response does not charge companies again when another one is 
 
 test('forgets a failed submission once its company was submitted with others, so that it can be checked again', async () => {
   await renderPage();
+  goOffline();
   service.faults.add({ path: TASKS, method: 'POST', offline: true, times: 2 });
   await user.type(await field(), 'Alpha GmbH');
   await press('开始背调');
@@ -97,14 +102,12 @@ test('recognizes a submission without a response that an older version has store
   expect(charged()).toEqual(['Alpha GmbH']);
 });
 
-test('keeps the token after a lost response when the second attempt is rejected with 429', async () => {
+test('continues after a lost response although the second attempt is rejected with 429', async () => {
   await renderPage();
   service.faults.add({ path: TASKS, method: 'POST', afterwards: true, offline: true, times: 1 });
   service.faults.add({ path: TASKS, method: 'POST', status: 429, times: 1 });
   await user.type(await field(), 'Alpha GmbH');
   await press('开始背调');
-  await press('确认并开始');
-  await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
   await press('确认并开始');
   await waitFor(() => expect(screen.queryByLabelText('确认并开始')).toBeNull());
   expect(charged()).toEqual(['Alpha GmbH']);
@@ -115,6 +118,7 @@ test.each([
   ['an error with status 200', { status: 200, body: { success: false, error: '额度不足' } }],
 ])('keeps the token after two lost responses when the next press is refused with %s', async (_, refusal) => {
   await renderPage();
+  goOffline();
   service.faults.add({ path: TASKS, method: 'POST', afterwards: true, offline: true, times: 2 });
   service.faults.add({ path: TASKS, method: 'POST', ...refusal, times: 1 });
   await user.type(await field(), 'Alpha GmbH');

@@ -65,19 +65,21 @@ export async function prepareChecks(
   return { ...newest, data: true };
 }
 
+/** A broken connection is usually back by then. */
+const RECONNECT_MS = 2 * LATE_CHECK_MS;
+
 /**
- * Creates a task. If the response is lost, the request is sent again, and for half a minute while a gateway reports that the
- * service is still at work: its token makes that safe.
+ * Creates a task. While responses are lost, the request is sent again, for half a minute if a gateway reports that the service is
+ * still at work: its token makes that safe, and the response tells whether the task exists.
  */
 async function createTask(request: NewBackgroundCheckTask) {
   let response = await createBackgroundCheckTask(request);
   let attempts = 1;
-  const mayContinue = () => attempts === 1 || response.status === GATEWAY_TIMEOUT;
-  for (
-    let waited = 0;
-    isResponseLost(response) && mayContinue() && waited <= LATE_MS;
-    waited += LATE_CHECK_MS
-  ) {
+  const waitMs = () => {
+    if (response.status === GATEWAY_TIMEOUT) return LATE_MS;
+    return navigator.onLine ? RECONNECT_MS : 0;
+  };
+  for (let waited = 0; isResponseLost(response) && waited <= waitMs(); waited += LATE_CHECK_MS) {
     if (waited) await pauseInSession(LATE_CHECK_MS);
     const again = await createBackgroundCheckTask(request);
     attempts += 1;
