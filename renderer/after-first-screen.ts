@@ -1,5 +1,4 @@
 import { installFieldUndo } from '@/design/controls/input/field-undo';
-import { limitPastedMarks } from '@/design/controls/input/limit-pasted-marks';
 import { selectReadingAlone } from '@/design/controls/text/select-reading';
 import { detectReturn } from '@/platform/detect-return';
 import { openEarlierNotifications } from '@/shell/frame/earlier-notifications';
@@ -7,7 +6,6 @@ import { openEarlierNotifications } from '@/shell/frame/earlier-notifications';
 /** Starts features that the first screen does not need. */
 export function startDeferredFeatures(): void {
   installFieldUndo();
-  limitPastedMarks();
   selectReadingAlone();
   detectReturn();
   openEarlierNotifications();

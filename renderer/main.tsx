@@ -1,4 +1,5 @@
 import { createRoot } from 'react-dom/client';
+import { limitPastedMarks } from '@/design/controls/input/limit-pasted-marks';
 import { restoreLostFocus, trackFieldPresses } from '@/design/overlay';
 import { afterFirstScreen } from '@/platform/later-part';
 import { logWhileLoading } from '@/platform/log-while-loading';
@@ -24,6 +25,8 @@ logWhileLoading('[client] the router is there');
 registerSessionLossHandler();
 restoreLostFocus();
 trackFieldPresses();
+// Not deferred: a text pasted while the first screen loads would freeze the window.
+limitPastedMarks();
 afterFirstScreen(async () => (await import('./after-first-screen')).startDeferredFeatures());
 reportMissingCode();
 globalThis.__VOSTREL_DEV__ = window.hostBridge?.isDevelopment ?? false;

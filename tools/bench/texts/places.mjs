@@ -31,6 +31,16 @@ const paste = (field, text) =>
     element.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }));
   }, text);
 
+/** Pastes with the keys right after the first screen, when deferred features are not there yet. @param {(page: Page) => import('playwright-core').Locator} find */
+const pasteWithKeys =
+  (find) =>
+  async (/** @type {Page} */ page, /** @type {Text} */ { text }) => {
+    await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+    await page.evaluate((copied) => navigator.clipboard.writeText(copied), text);
+    await find(page).focus();
+    await page.keyboard.press('Control+V');
+  };
+
 /** @type {Record<string, Place>} */
 export const PLACES = {
   'a mail': {
@@ -78,12 +88,11 @@ export const PLACES = {
   },
   'the chat box': {
     route: '/chat',
-    open: async (page, { text }) => {
-      await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
-      await page.evaluate((copied) => navigator.clipboard.writeText(copied), text);
-      await page.locator('textarea').first().focus();
-      await page.keyboard.press('Control+V');
-    },
+    open: pasteWithKeys((page) => page.locator('textarea').first()),
+  },
+  'the search field above the chats': {
+    route: '/chat',
+    open: pasteWithKeys((page) => page.getByPlaceholder('搜索对话...').first()),
   },
   'a company in the list': {
     route: '/customer',
