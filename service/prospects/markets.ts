@@ -24,7 +24,7 @@ const USUAL =
 const readMarkets = (lines: string): Market[] =>
   lines
     .trim()
-    .split('\n')
+    .split(/\n|; /)
     .map((line) => {
       const [, code = '', dial = '', port = '', places = '', names = USUAL] =
         /^(\w+) (\d+) (.+?): ([^|]*?)(?: \| (.*))?$/.exec(line) ?? [];
@@ -59,44 +59,16 @@ CA 1 Vancouver: Toronto, Calgary, Ottawa, Winnipeg | Maplecrest, Northern Loon, 
 const ALL_MARKETS = [
   ...MARKETS,
   ...readMarkets(`
-AU 61 Melbourne: Sydney, Melbourne, Brisbane
-NZ 64 Auckland: Auckland, Christchurch
-KR 82 Busan: Seoul, Busan, Incheon
-IN 91 Mumbai: Mumbai, Delhi, Chennai
-ID 62 Jakarta: Jakarta, Surabaya
-MY 60 Klang: Kuala Lumpur, Penang
-PH 63 Manila: Manila, Cebu
-SG 65 Singapore: Singapore
-PK 92 Karachi: Karachi, Lahore
-BD 880 Chattogram: Dhaka
-RU 7 Vladivostok: Moscow, Kazan
-UA 380 Odesa: Kyiv, Lviv
-KZ 7 Aktau: Almaty, Astana
-TR 90 Mersin: Istanbul, Izmir, Bursa
-SA 966 Dammam: Riyadh, Jeddah
-QA 974 Doha: Doha
-KW 965 Shuwaikh: Kuwait City
-IL 972 Haifa: Tel Aviv, Haifa
-EG 20 Alexandria: Cairo, Alexandria
-NG 234 Lagos: Lagos, Abuja
-KE 254 Mombasa: Nairobi, Mombasa
-GH 233 Tema: Accra
-MA 212 Casablanca: Casablanca, Rabat
-SE 46 Gothenburg: Stockholm, Malmö
-DK 45 Aarhus: Copenhagen, Aarhus
-FI 358 Helsinki: Helsinki, Tampere
-BE 32 Antwerp: Antwerp, Ghent
-AT 43 Koper: Vienna, Graz
-CH 41 Basel: Zurich, Basel
-PT 351 Leixões: Lisbon, Porto
-GR 30 Piraeus: Athens, Thessaloniki
-CZ 420 Hamburg: Prague, Brno
-HU 36 Koper: Budapest, Debrecen
-RO 40 Constanța: Bucharest, Cluj
-IE 353 Dublin: Dublin, Cork
-AR 54 Buenos Aires: Buenos Aires, Rosario
-CO 57 Cartagena: Bogotá, Medellín
-PE 51 Callao: Lima, Arequipa
+AU 61 Melbourne: Sydney, Melbourne, Brisbane; NZ 64 Auckland: Auckland, Christchurch; KR 82 Busan: Seoul, Busan, Incheon; IN 91 Mumbai: Mumbai, Delhi, Chennai; PK 92 Karachi: Karachi, Lahore; BD 880 Chattogram: Dhaka; LK 94 Colombo: Colombo
+ID 62 Jakarta: Jakarta, Surabaya; MY 60 Klang: Kuala Lumpur, Penang; PH 63 Manila: Manila, Cebu; SG 65 Singapore: Singapore; KH 855 Sihanoukville: Phnom Penh; MM 95 Yangon: Yangon
+RU 7 Vladivostok: Moscow, Kazan; UA 380 Odesa: Kyiv, Lviv; KZ 7 Aktau: Almaty, Astana; UZ 998 Aktau: Tashkent, Samarkand; GE 995 Poti: Tbilisi, Batumi; TR 90 Mersin: Istanbul, Izmir, Bursa
+SA 966 Dammam: Riyadh, Jeddah; QA 974 Doha: Doha; KW 965 Shuwaikh: Kuwait City; IL 972 Haifa: Tel Aviv, Haifa; JO 962 Aqaba: Amman; OM 968 Sohar: Muscat; BH 973 Khalifa: Manama; IQ 964 Umm Qasr: Baghdad, Basra
+EG 20 Alexandria: Cairo, Alexandria; MA 212 Casablanca: Casablanca, Rabat; DZ 213 Algiers: Algiers, Oran; TN 216 Radès: Tunis, Sfax; NG 234 Lagos: Lagos, Abuja; GH 233 Tema: Accra; KE 254 Mombasa: Nairobi, Mombasa; TZ 255 Dar es Salaam: Dar es Salaam, Arusha; UG 256 Mombasa: Kampala; ET 251 Djibouti: Addis Ababa
+SE 46 Gothenburg: Stockholm, Malmö; DK 45 Aarhus: Copenhagen, Aarhus; FI 358 Helsinki: Helsinki, Tampere; LT 370 Klaipėda: Vilnius, Kaunas; LV 371 Riga: Riga; EE 372 Tallinn: Tallinn, Tartu; IE 353 Dublin: Dublin, Cork; BE 32 Antwerp: Antwerp, Ghent
+AT 43 Koper: Vienna, Graz; CH 41 Basel: Zurich, Basel; CZ 420 Hamburg: Prague, Brno; HU 36 Koper: Budapest, Debrecen; SK 421 Koper: Bratislava, Košice; PT 351 Leixões: Lisbon, Porto; GR 30 Piraeus: Athens, Thessaloniki
+RO 40 Constanța: Bucharest, Cluj; BG 359 Varna: Sofia, Plovdiv; HR 385 Rijeka: Zagreb, Split; SI 386 Koper: Ljubljana, Maribor; RS 381 Bar: Belgrade, Novi Sad
+AR 54 Buenos Aires: Buenos Aires, Rosario; CO 57 Cartagena: Bogotá, Medellín; PE 51 Callao: Lima, Arequipa; EC 593 Guayaquil: Quito, Guayaquil; UY 598 Montevideo: Montevideo; BO 591 Arica: Santa Cruz, La Paz
+PA 507 Colón: Panama City; CR 506 Limón: San José; GT 502 Puerto Quetzal: Guatemala City; DO 1 Caucedo: Santo Domingo
 `),
 ];
 
@@ -150,9 +122,10 @@ export function findMarkets(text: string): Market[] {
 }
 
 const ANY_NAME = new RegExp(
-  [...NAMES.map(({ name }) => name.replaceAll('.', '[.]')), ...REGIONS.map(([words]) => words.source)].join(
-    '|',
-  ),
+  [
+    ...NAMES.map(({ name }) => (/^\w/.test(name) ? `\\b${name}\\b` : name)),
+    ...REGIONS.map(([words]) => words.source),
+  ].join('|'),
   'gi',
 );
 /** Removes the names of markets from a text. */

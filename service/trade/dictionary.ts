@@ -21,7 +21,9 @@ function lastWord(text: string): string {
   const latin = /[\w.%'-]+$/.exec(text)?.[0];
   if (latin) return latin;
   let length = LONGEST;
-  while (length > 1 && !dictionary().has(text.slice(-length))) length -= 1;
+  // "做眼" is an entry, but "做眼镜架" means making frames.
+  while (length > 1 && (text.slice(-length).startsWith('做') || !dictionary().has(text.slice(-length))))
+    length -= 1;
   return text.slice(-length);
 }
 /**

@@ -69,6 +69,9 @@ const REQUESTS = [
   ['越南有谁在进口叉车', 'buyers'],
   ['继续', 'buyers'],
   ['不是德国，是荷兰', 'buyers'],
+  ['不对，我是说匈牙利不是保加利亚', 'buyers'],
+  ['以色列谁买滴灌带', 'buyers'],
+  ['查海关数据，看谁在进口我们的产品', 'buyers'],
   ['我们生产液压千斤顶，想找巴西经销商', 'buyers'],
   ['请帮我挖掘这些公司的关键联系人', 'contacts'],
   ['对 Nordwind Leuchten GmbH 做背景调查，告诉我首单该不该给账期', 'check'],
@@ -85,10 +88,19 @@ test.each([...QUESTIONS.map((text) => [text, 'talk'] as const), ...REQUESTS])(
   },
 );
 
+test.each([
+  ['我们做的是水泵不是水管', '水泵'],
+  ['意大利做眼镜架的进口公司有哪些', '眼镜架'],
+  ['南非矿山设备采购商找一批', '矿山设备'],
+  ['为什么推荐这家', ''],
+])('"%s" names the goods "%s"', (text, goods) => {
+  expect(understand(text).goods).toBe(goods);
+});
+
 /** Sends messages in a new chat. */
-async function newChat() {
+async function newChat(account: keyof typeof ACCOUNTS = 'complete') {
   const service = createService();
-  const ask = requestAs(service, 'complete');
+  const ask = requestAs(service, account);
   const json = async (method: string, path: string, body?: unknown) =>
     (await (await ask(method, path, body)).json()).data;
   const { id } = await json('POST', '/chats', { name: '新对话' });
@@ -96,7 +108,7 @@ async function newChat() {
     await (await ask('POST', `/chats/${id}/messages?check=false`, body)).text();
     return (await json('GET', `/chats/${id}/messages`)).at(-1);
   };
-  return { send, points: () => balanceOf(service.world, ACCOUNTS.complete.user_id) };
+  return { send, points: () => balanceOf(service.world, ACCOUNTS[account].user_id) };
 }
 
 test('no question spends points by itself', async () => {
@@ -174,6 +186,22 @@ test('a correction excludes what it denies, and keeps the goods', async () => {
   expect((await send({ message: '不要超市，换成批发商' })).interrupts?.[0]?.message).toContain(
     '荷兰轮胎批发商',
   );
+});
+
+test('other countries are ones that the chat has not named', async () => {
+  const { send } = await newChat();
+  await send({ message: '帮我找 5 家德国的轮胎批发商' });
+  for (const country of ['法国', '美国'])
+    expect((await send({ message: '还有其他国家的吗' })).interrupts?.[0]?.message).toContain(
+      `${country}轮胎批发商`,
+    );
+});
+
+test('offers no report about goods that the user has not named', async () => {
+  const { send } = await newChat('newcomer');
+  const { message, interrupts = [] } = await send({ message: '写一份德国市场报告' });
+  expect(message).toContain('先告诉我你卖什么');
+  expect(interrupts).toEqual([]);
 });
 
 test('changes the mail that the chat has shown last', async () => {

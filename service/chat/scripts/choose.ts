@@ -53,7 +53,7 @@ const isWork = (value: unknown): value is keyof typeof WORK => String(value) in 
 function readText(text: string, input?: ScriptInput) {
   const rare = Object.entries(RARE_TEXTS).find(([, words]) => words.test(text))?.[0];
   if (isWork(rare)) return { work: rare, isQuestion: false };
-  const { meanings: all, isGuess } = understand(text);
+  const { meanings: all, isGuess, goods } = understand(text);
   const fitting = all.filter((meaning) =>
     isWish(meaning) ? !input || !lacksCompany(WORK[meaning], input) : meaning !== 'list' || input?.card,
   );
@@ -62,8 +62,9 @@ function readText(text: string, input?: ScriptInput) {
   const isAboutCompany = wish === meanings[0] && wish && WORK[wish].needs && COMPANY.test(text);
   const questions = meanings.filter((meaning): meaning is Subject => !isWish(meaning) && !isAboutCompany);
   const subject = questions.includes('list') ? 'list' : questions[0];
-  // Without a verb, or with a country to start in, the user wants buyers.
-  const isSearch = findMarkets(text).length > 0 && (!meanings.length || wish === 'ask');
+  // Without a verb, with a country to start in, or with goods but no company to work on, the user wants buyers.
+  const isSearch =
+    findMarkets(text).length > 0 && (!meanings.length || wish === 'ask' || (!fitting.length && goods !== ''));
   return {
     work: isSearch ? 'buyers' : wish,
     subject,

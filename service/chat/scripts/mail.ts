@@ -23,7 +23,10 @@ export const outreachMail: AnswerScript = (reply, input) => {
   const isNamed = namesCompany(input) && (input.text.includes(name) || !!input.findCompany(name));
   const person = isNamed ? firstNameToGreet(company, input.text) : 'there';
   const goods = englishName(product, trade.named);
-  const { subject, lines } = mailTexts(isNamed ? name : 'your company', goods, isNamed, trade)[0]!;
+  const isReminder = /跟进|提醒|催|没回|不回|没有?回复|第二封/.test(input.text);
+  const { subject, lines } = mailTexts(isNamed ? name : 'your company', goods, isNamed, trade)[
+    isReminder ? 1 : 0
+  ]!;
   // Three sentences: whom the mail is for, what is offered, and the question.
   const sentences = lines.flatMap((line) => sentencesOf(paragraphOf(line)));
   const isShort = /三句|3 ?句/.test(input.text);
@@ -41,11 +44,11 @@ ${[`Hi ${person},`, ...body, `Best regards,\n${trade.sender}`].join('\n\n').repl
 
 **为什么这样写**
 
-1. ${isNamed ? '第一句说的是对方，不是自我介绍，打开后更容易读下去。' : '还没有指定收件公司。告诉我公司名，第一句可以改成说对方。'}
+1. ${isReminder ? '先提到上一封信，再给对方一个新的理由回复。' : isNamed ? '第一句说的是对方，不是自我介绍，打开后更容易读下去。' : '还没有指定收件公司。告诉我公司名，第一句可以改成说对方。'}
 2. 只给能验证的承诺，不堆形容词。
-3. 结尾是一个可以用“是”或“否”回答的小问题，回复成本低。
+3. 结尾是一个容易回答的小问题，回复成本低。
 
-建议在对方时间周二或周三上午发送；4 个工作日没有回复，再发第二封，只补充一张实拍图。`);
+建议在对方时间周二或周三上午发送；4 个工作日没有回复，再${isReminder ? '发最后一封短信' : '发第二封，只补充一张实拍图'}。`);
   return { intent: ['outreach_email'], kb_used: input.hasKnowledgeBase };
 };
 

@@ -1,7 +1,7 @@
 import { englishQuestionId } from '../../trade/english-names';
 import { englishName, UNNAMED, type Product } from '../../trade/goods';
 import { Reply } from '../answer/reply';
-import { findTopic, namesCompany } from './company';
+import { findTopic, marketAndGoods, namesCompany } from './company';
 import { ASK_FOR_GOODS, readSearch } from './search';
 import type { AnswerScript, ScriptInput } from './script';
 import type { Wish } from './understand';
@@ -84,7 +84,9 @@ export const offer =
     }
     const common = { approval_scope: 'ask_user_question', allow_text_input: true };
     const goods = isQuestion || isNamed ? undefined : goodsToName(name, input);
-    if (input.trade.isExample && goods === input.trade.goods[0]) {
+    const subject = name === 'report' ? marketAndGoods(input).product : goodsToName(name, input);
+    if (input.trade.isExample && !isNamed && subject === input.trade.goods[0]) {
+      if (answer) return answer(reply, input);
       reply.step('理解需求').endSteps().say(ASK_FOR_GOODS);
       return {};
     }

@@ -23,7 +23,7 @@ const EXCEPTION =
   /(?:除了?|(?<!是)不是|不要|不想要|不含|不包括|排除|剔除|去掉|别找)[^，。；,;]+|把[^，。；,;]+(?=[换改]成)|[^，。；,;]+除外/g;
 /** Kinds of buyers, the most specific first. */
 const KINDS =
-  '连锁超市 连锁零售商 连锁店 连锁 超市 工程公司 线上卖家 电商卖家 零售商 批发商 经销商 分销商 代理商 贸易商'.split(
+  '连锁超市 连锁零售商 连锁店 连锁 超市 工程公司 线上卖家 电商卖家 终端用户 品牌商 安装商 零售商 批发商 经销商 分销商 代理商 贸易商'.split(
     ' ',
   );
 
@@ -32,6 +32,19 @@ const withoutExceptions = (text: string): string => text.replaceAll(EXCEPTION, '
 function marketsIn(text: string): Market[] {
   const exceptions = (text.match(EXCEPTION) ?? []).flatMap(findMarkets);
   return findMarkets(withoutExceptions(text)).filter((market) => !exceptions.includes(market));
+}
+const ELSEWHERE = /(?:别|其他|其它|另外|换一?|新)的?[几两]?个?(?:国家|市场|地区)/;
+/** The markets of the latest text that names some. "别的国家" is one that no earlier text names. */
+function marketsWanted([text, ...earlier]: readonly string[], usual: Market[]): Market[] {
+  if (text === undefined) return usual;
+  const named = marketsIn(text);
+  if (named.length) return named;
+  const last = marketsWanted(earlier, usual);
+  if (!ELSEWHERE.test(text)) return last;
+  const known = [...last, ...earlier.flatMap(findMarkets)];
+  return [...MARKETS.slice(MARKETS.indexOf(last.at(-1)!) + 1), ...MARKETS]
+    .filter((market) => !known.includes(market))
+    .slice(0, 1);
 }
 /** The number of companies that a text asks for: "5 家", "十来家", "各 3 家". */
 export function countIn(text: string): number | undefined {
@@ -71,10 +84,9 @@ export function readSearch(input: ScriptInput): Search | undefined {
       texts.map((text): unknown => READERS[name](text)).find(isSaid)) as Search[Name] | undefined;
   const product = said('product') ?? (example && goodsOf(example));
   if (trade.isExample && !product) return undefined;
+  const usual = example ? marketOfCountry(example.country_code) : (trade.markets[0] ?? MARKETS[0]!);
   return {
-    markets: said('markets') ?? [
-      example ? marketOfCountry(example.country_code) : (trade.markets[0] ?? MARKETS[0]!),
-    ],
+    markets: agentSearch?.markets ?? marketsWanted(texts, [usual]),
     product: product ?? trade.goods[0],
     kind: said('kind') ?? '进口商',
     sizes: said('sizes') ?? [],

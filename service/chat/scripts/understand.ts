@@ -129,7 +129,8 @@ function possibleGoods(words: readonly string[]): [from: number, to: number][] {
       const after = words[to] === ' ' && !isBlank(to) ? to + 1 : to;
       const name = words.slice(from, to).join('');
       // A single capitalised word is the name of a person or a company.
-      const isName = /\p{L}{2}/u.test(name) && !/^[A-ZÀ-Ý]\p{Ll}+$/u.test(name);
+      const isName =
+        /\p{L}{2}/u.test(name) && !/什么|怎么|多少|哪/.test(name) && !/^[A-ZÀ-Ý]\p{Ll}+$/u.test(name);
       if (isName && isKnown(words[after]) && !JOINT.test(last) && (last.length === 1 || isNoun(last)))
         parts.push([from, to]);
     }
@@ -137,6 +138,8 @@ function possibleGoods(words: readonly string[]): [from: number, to: number][] {
   });
 }
 
+/** What a correction denies last: "我们做的是水泵不是水管". */
+const DENIED = /(?<=是[^，。！？,!?]+)(?<!是)不是[^，。！？,!?]+$/u;
 /** Longer texts tell their wish at the beginning. */
 const MAX_LENGTH = 160;
 
@@ -178,7 +181,7 @@ function requestAfter(text: string): Understanding | undefined {
 function compare(text: string): Understanding {
   const request = requestAfter(text);
   if (request) return request;
-  const words = wordsOf(text.slice(0, MAX_LENGTH));
+  const words = wordsOf(text.slice(0, MAX_LENGTH).replace(DENIED, ''));
   let [scores, goods] = [rate(words), ''];
   for (const [from, to] of possibleGoods(words)) {
     const part = words.slice(from, to);

@@ -30,7 +30,10 @@ function proposeCountry(question: Question): string {
 2. 备好当地要的文件：${countryOf(only).papers}。
 3. 每家写一封短邮件，只推 2–3 款。`;
   const named = /欧/.test(text) ? findMarkets('德国、荷兰、波兰') : question.markets.slice(0, 3);
-  const choices = named.length ? named : findMarkets('德国、美国、阿联酋');
+  // Countries that the chat has named already are no news.
+  const known = question.requests.slice(1).flatMap(findMarkets);
+  const others = findMarkets('德国、美国、阿联酋、荷兰、墨西哥').filter((market) => !known.includes(market));
+  const choices = named.length ? named : others.slice(0, 3);
   const lines = choices.map((market) => `**${market.name}**：看重${countryOf(market).values}`);
   const first = choices[0]?.name ?? '德国';
   return `先只选一个国家做透，${goods}可以从这几个里挑：
