@@ -36,6 +36,7 @@ export function createSaveAction(
 ) {
   const createFromForm = createAgentCreator<AgentPromptSlots>(userId);
 
+  /** If an earlier attempt has created the agent, the form continues as its edit form. */
   const create = ({ key, values: { form } }: AgentCreateSession) =>
     createFromForm(key, { ...form, ...createFormToUpdateRequest(form) }, (earlier) => {
       const stored = agentToCreateRequest(earlier);

@@ -79,6 +79,7 @@ export function createRunStart(
     return run;
   }
 
+  /** Starts a run unless another window is starting one. */
   async function startInOneWindow(id: number, options: AgentRunOptions): Promise<number | null> {
     const lock = `sw.agent-run.${id}`;
     const readLastRun = () => readItemSync('localStorage', lastRunKey(id));
@@ -107,6 +108,7 @@ export function createRunStart(
     while (isBusy(chatId) && hasWaiting()) await pause(SENT_CHECK_MS);
   }
 
+  /** Starts a run unless the agent's chat is still answering, perhaps to another device. */
   async function startOnOneDevice(id: number, options: AgentRunOptions): Promise<number | null> {
     const agent = await prepareAgent(id, options);
     if (!agent) return null;

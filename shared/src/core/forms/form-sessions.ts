@@ -110,6 +110,7 @@ export function createFormSessions<Values extends object, Session extends FormSe
       onRemoteChange(id, edits) {
         for (const session of all(userId)) {
           if (session.recordId !== Number(id) || session.isSaving || isBusy(session)) continue;
+          // A parked form is opened anew, with the stored edits.
           if (session !== current()) parked.delete(session.key);
           else if (edits) change(session.key, replaceEdits(session, edits));
         }

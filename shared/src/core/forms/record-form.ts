@@ -46,7 +46,10 @@ export function editsOf<Values extends object>(form: RecordForm<Values>): FormEd
 export const hasEdits = (form: RecordForm<object> | null): boolean =>
   form !== null && editsOf(form) !== undefined;
 
-/** Applies restored edits to the parts that are loaded now. */
+/**
+ * Applies restored edits to the parts that are loaded now. `saved` gets the values that the edits replaced, so that later changes by
+ * other devices are detected.
+ */
 function applyRestored<Values extends object>(form: RecordForm<Values>, stored: Parts): RecordForm<Values> {
   if (!form.restored) return form;
   const values: Parts = { ...(form.values as Parts) };
@@ -146,7 +149,7 @@ export function showSaved<Values extends object>(
 ): void {
   const form = handle.read();
   if (!form) return;
-  // Includes changes of other devices that the form has received since.
+  // What was sent, with the changes of other devices that the form has received since.
   const before = rebase(sent.saved, sent.values, form.saved);
   handle.change({
     values: rebase(before, form.values, { ...before, ...saved }),

@@ -71,7 +71,9 @@ export async function sendChange<Data = unknown, State = never>(
   };
   if (outcome === 'free' || outcome === 'followed') return send();
   if (outcome === 'repeatable') return send(undefined, repeatUntilAnswered);
-  // A PUT replaces the record, so it can be sent again before its result is looked for.
-  const ownPolicy = method === 'PUT' ? repeatIfLost : undefined;
-  return carryOutOnce(`${method} ${path}`, body, outcome, (token, policy = ownPolicy) => send(token, policy));
+  // For `{ read, find }`: a PUT replaces the record, so it can be sent again before its result is looked for.
+  const defaultPolicy = method === 'PUT' ? repeatIfLost : undefined;
+  return carryOutOnce(`${method} ${path}`, body, outcome, (token, policy = defaultPolicy) =>
+    send(token, policy),
+  );
 }

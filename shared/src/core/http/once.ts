@@ -42,12 +42,12 @@ export function carryOutOnce<Data, State>(
   outcome: 'once' | Finding<Data, State>,
   send: Send<Data>,
 ): Promise<ApiResult<Data>> {
-  const isFound = outcome !== 'once';
-  const [part] = unansweredRequests.begin(scope, [fingerprint(body)], isFound ? {} : { ms: KEPT_MS });
+  const isFindable = outcome !== 'once';
+  const [part] = unansweredRequests.begin(scope, [fingerprint(body)], isFindable ? {} : { ms: KEPT_MS });
   if (!part) throw new Error('A request has at least one item');
   const earlier = running.get(part.token);
   if (earlier) return earlier as Promise<ApiResult<Data>>;
-  const run = isFound ? sendOrFind(part, outcome, send) : sendWithToken(part, send);
+  const run = isFindable ? sendOrFind(part, outcome, send) : sendWithToken(part, send);
   running.set(part.token, run);
   return run.finally(() => running.delete(part.token));
 }
@@ -69,6 +69,7 @@ async function sendWithToken<Data>(
   return response;
 }
 
+/** Returns the result of an earlier attempt if there is one; otherwise sends the change. */
 async function sendOrFind<Data, State>(
   part: RequestPart,
   { read, find, idsOf, isRefusedWhenMade = false }: Finding<Data, State>,
@@ -77,6 +78,7 @@ async function sendOrFind<Data, State>(
   const { token, isRepeated } = part;
   let { known } = part;
   const findNew = (state: State) => find(state, (id) => !known?.includes(String(id)));
+  // With `idsOf`, a change without `known` was never sent.
   if (isRepeated && (known || !idsOf)) {
     const earlier = await awaitResult(read, findNew, awaited.has(token) ? 0 : lateMsOf(part));
     if (earlier !== undefined) {

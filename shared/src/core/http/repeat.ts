@@ -34,7 +34,7 @@ const RETRY_AFTER_MS = 1000;
 /** Half a minute in all, as long as the result of a request can still appear after a 504. */
 const LATE_DELAYS_MS = [0, 3000, 9000, 18_000];
 
-/** Also sends it again after a pause, and while a gateway reports that the service is still at work. */
+/** Like `repeatIfLost`, but also retries after a pause, and while a gateway reports a timeout (504). */
 export const repeatUntilAnswered: RetryPolicy = async (attempt, timeout) => {
   let response = await repeatIfLost(attempt, timeout).catch(async (error: unknown) => {
     if (timeout.aborted || !navigator.onLine) throw error;

@@ -20,11 +20,11 @@ export interface UnansweredRequest {
   /** Sent with each attempt, so that the service recognizes the request. */
   token: string;
   /**
-   * Ids of the newest records before sending: those of the request are newer, whatever the device's clock says. Absent until
-   * the request is sent.
+   * Ids of the records before sending, in long lists only of the newest. They tell which records are new without comparing times.
+   * Absent until the request is sent.
    */
   known?: readonly string[];
-  /** Until then, equal items belong to this request. By the device's clock, so only for the time that has passed. */
+  /** Expiry, by the device's clock. Until then, equal items belong to this request. */
   until: number;
 }
 /** The part of a request that is to be sent now. */
@@ -46,6 +46,7 @@ function parse(text: string | null): UnansweredRequest[] {
   }
 }
 const read = () => parse(readItemSync('localStorage', KEY));
+/** While the session's user is unknown, every request counts as own. */
 const isOwn = ({ user }: UnansweredRequest) => {
   const { userId = user } = currentSession();
   return user === undefined || user === userId;

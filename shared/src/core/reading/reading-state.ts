@@ -6,7 +6,7 @@ import type { FailedResult } from '@/core/http';
  * show a reading with `Loaded`, or ask for its `state`.
  */
 export type ReadingState<Data, Failure = FailedResult> =
-  /** `failure` says so too, for code that only tells a failure from an empty list. */
+  /** `failure` is set too, for code that checks nothing else. */
   | { state: 'signedOut'; failure: FailedResult }
   /** Also while the key is null. */
   | { state: 'loading'; failure: null }
@@ -37,7 +37,7 @@ export const loadedData = <Data>(reading: ReadingState<Data, unknown>): Data | u
 /** The data of a reading without which the screen is complete: a decoration, or a newer version of what it shows. */
 export const optionalData = loadedData;
 
-/** The same for data that a store keeps, to be shown by `Loaded`. */
+/** Makes a reading of data that a store keeps, for `Loaded`. */
 export function useStoredReading<Data, Result>(
   data: Data | null | undefined,
   failure: unknown,

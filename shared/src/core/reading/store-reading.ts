@@ -55,8 +55,8 @@ export function createStoreReading<Data, Query = void>({
   let newest: Promise<ApiResult<Data>> = Promise.resolve(STOPPED);
   /** The data when the pending request was sent. */
   let before: unknown;
-  /** Something may have changed at the service since then. */
-  let isAskedAgain = false;
+  /** `refresh` was called since then. */
+  let needsRefresh = false;
 
   function update(part: Partial<ReadingStatus>, answer?: { data: Data }): void {
     status = { ...status, ...part };
@@ -66,7 +66,7 @@ export function createStoreReading<Data, Query = void>({
   function abort(): void {
     pending?.abort();
     pending = undefined;
-    isAskedAgain = false;
+    needsRefresh = false;
   }
   function start(): Promise<ApiResult<Data>> {
     abort();
@@ -100,9 +100,10 @@ export function createStoreReading<Data, Query = void>({
     poll,
     async refresh() {
       if (!pending || current() !== before) return start();
-      isAskedAgain = true;
+      needsRefresh = true;
       await newest;
-      return isAskedAgain ? start() : newest;
+      // The first caller to continue sends the request; the others share it.
+      return needsRefresh ? start() : newest;
     },
     restart: start,
     stop() {

@@ -35,6 +35,7 @@ export function createEditor(
     saveForm: createSaveAction(store, forms, userId, onSaved),
 
     initCreateForm(): void {
+      // Outdates a pending `loadAgentForEdit`.
       startOpening();
       store.setState({ isLoadingDetail: false });
       if (forms.reopen(null)) return;

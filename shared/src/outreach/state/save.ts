@@ -75,6 +75,7 @@ export function createSaveAction(
 ) {
   const createFromForm = createAgentCreator<OutreachPromptSlots>(userId);
 
+  /** If an earlier attempt has created the agent, the form continues as its edit form. */
   const create = ({ key, values: { form } }: OutreachEditor) =>
     createFromForm(key, outreachFormToCreateRequest(form), (earlier) => {
       const stored = agentToOutreachForm(earlier);

@@ -82,32 +82,32 @@ export const savedOptions = (
 };
 
 type Details<Value extends FilterValue> = Omit<Condition<Value>, 'control' | 'none' | 'test'>;
-type Find<Value> = (company: ProspectCompany) => Value | null | undefined;
+type GetValue<Value> = (company: ProspectCompany) => Value | null | undefined;
 
-export const keyword = (find: Find<string>, details: Details<string>): Condition<string> => ({
+export const keyword = (valueOf: GetValue<string>, details: Details<string>): Condition<string> => ({
   control: 'keyword',
   none: '',
   test(text) {
     const wanted = normalizeForSearch(text);
-    return (company) => normalizeForSearch(find(company)).includes(wanted);
+    return (company) => normalizeForSearch(valueOf(company)).includes(wanted);
   },
   ...details,
 });
 
 /** The company has one of the chosen values. */
 export const choices = (
-  find: Find<string>,
+  valueOf: GetValue<string>,
   details: Details<string[]> & Partial<Pick<Condition, 'control'>>,
 ): Condition<string[]> => ({
   control: 'options',
   none: [],
-  test: (chosen) => (company) => chosen.includes(find(company) ?? ''),
+  test: (chosen) => (company) => chosen.includes(valueOf(company) ?? ''),
   ...details,
 });
 
 const dayOf = (text: unknown): string => (/^\d{4}-\d\d-\d\d$/.test(textOf(text)) ? textOf(text) : '');
 
-/** Both ends of a range of local days, both included, as "2026-03-07"; for a UTC time. */
+/** The first and last day of a date range, both inclusive, as local dates like "2026-03-07". The column is in UTC. */
 export function days<Name extends string>(
   name: Name,
   title: string,

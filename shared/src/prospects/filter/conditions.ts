@@ -133,7 +133,7 @@ export const CONDITIONS = {
     title: '标签',
     none: [],
     test: (chosen) => (company) => company.tags?.some(({ id }) => chosen.includes(id)) ?? false,
-    // Saved filters are never assigned to companies.
+    // Leaves out saved filters, which are stored as tags.
     options: ({ availableTags = [] }) =>
       filterCompanyAssignableTags(availableTags).map(({ id, name, color }) => ({
         value: id,

@@ -29,7 +29,7 @@ export const FILTER_CHIPS: readonly FilterChip[] = ALL_CONDITIONS.flatMap(([fiel
     isPrimary,
   }));
 
-/** The chip's options, that for "none" first. */
+/** The chip's options, "未分组" first. */
 export const chipOptions = ({ condition }: FilterChip, sources: FilterSources): readonly FilterOption[] =>
   (condition.options?.(sources) ?? [])
     .toSorted(
