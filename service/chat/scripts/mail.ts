@@ -24,9 +24,8 @@ export const outreachMail: AnswerScript = (reply, input) => {
   const person = isNamed ? firstNameToGreet(company, input.text) : 'there';
   const goods = englishName(product, trade.named);
   const isReminder = /跟进|提醒|催|没回|不回|没有?回复|第二封/.test(input.text);
-  const { subject, lines } = mailTexts(isNamed ? name : 'your company', goods, isNamed, trade)[
-    isReminder ? 1 : 0
-  ]!;
+  const mails = mailTexts(isNamed ? name : 'your company', goods, isNamed, trade);
+  const { subject, lines } = mails[isReminder ? 1 : 0]!;
   // Three sentences: whom the mail is for, what is offered, and the question.
   const sentences = lines.flatMap((line) => sentencesOf(paragraphOf(line)));
   const isShort = /三句|3 ?句/.test(input.text);

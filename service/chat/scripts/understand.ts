@@ -130,7 +130,7 @@ function possibleGoods(words: readonly string[]): [from: number, to: number][] {
       const name = words.slice(from, to).join('');
       // A single capitalised word is the name of a person or a company.
       const isName =
-        /\p{L}{2}/u.test(name) && !/什么|怎么|多少|哪/.test(name) && !/^[A-ZÀ-Ý]\p{Ll}+$/u.test(name);
+        /\p{L}{2}/u.test(name) && !/什么|怎么|多少|哪|不到/.test(name) && !/^[A-ZÀ-Ý]\p{Ll}+$/u.test(name);
       if (isName && isKnown(words[after]) && !JOINT.test(last) && (last.length === 1 || isNoun(last)))
         parts.push([from, to]);
     }

@@ -19,7 +19,8 @@ const FACTS: [words: RegExp, name: string, read: (trade: Trade) => string | unde
 ];
 
 function readOwnFacts({ text, trade }: Question): string {
-  const lines = FACTS.filter(([words]) => words.test(text)).map(
+  const asked = FACTS.filter(([words]) => words.test(text));
+  const lines = (asked.length ? asked : FACTS).map(
     ([, name, read]) => `- **${name}**：${read(trade) || '还没有写，上传一份有这一项的资料就会补上'}`,
   );
   return `企业档案里写的是：\n\n${lines.join('\n')}`;
