@@ -83,9 +83,11 @@ function learn() {
 }
 let learned: ReturnType<typeof learn> | undefined;
 
-/** Scores below the first are chance, those below the second guesses, and those this far below the best one are left out. */
+/** Lower scores are chance. */
 const LEAST = -1.5;
+/** A text with a lower score is only a guess. */
 const SURE = 0.8;
+/** Meanings this far below the best one are left out. */
 const FAR = 2;
 
 /** Joins the parts of a name or list. */

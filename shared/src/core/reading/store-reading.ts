@@ -86,17 +86,18 @@ export function createStoreReading<Data, Query = void>({
     return pending ? newest : response;
   }
 
+  const isAsked = (next: Query) => JSON.stringify(next) === JSON.stringify(query);
   function load(next: Query): Promise<ApiResult<Data>> {
-    const isSame = JSON.stringify(next) === JSON.stringify(query);
+    const isCurrent = isAsked(next) && status.isCurrent;
     query = next;
-    update({ isLoading: true, failure: null, isCurrent: isSame && status.isCurrent });
+    update({ isLoading: true, failure: null, isCurrent });
     return start();
   }
   const poll = async () => (pending ? newest : start());
 
   return {
     load,
-    loadAutomatically: (next) => (status.failure ? poll() : load(next)),
+    loadAutomatically: (next) => (status.failure && isAsked(next) ? poll() : load(next)),
     poll,
     async refresh() {
       if (!pending || current() !== before) return start();
