@@ -63,6 +63,11 @@ test('a submission interrupted by a reload is neither offered nor charged twice'
     if (!request.url().endsWith('/background-check/tasks') || request.method() !== 'POST') return;
     tokens.add((request.postDataJSON() as { client_token: string }).client_token);
   });
+  const token = await page.evaluate(() => localStorage.getItem('sw.auth.access_token'));
+  const records = async () => {
+    const headers = { authorization: `Bearer ${token}` };
+    return (await page.request.get(`${client.world}/web/background-check/companies`, { headers })).text();
+  };
   for (const hasArrived of [false, true]) {
     // In the service, because a closing page repeats the request when the test no longer sees it.
     await page.request.post(`${client.world}/standin/faults`, {
@@ -77,6 +82,8 @@ test('a submission interrupted by a reload is neither offered nor charged twice'
     const sent = page.waitForRequest((request) => request.url().endsWith('/background-check/tasks'));
     await submit();
     await sent;
+    // The browser cancels a request that has not left it yet.
+    if (hasArrived) await expect.poll(records).toContain('Alpha GmbH');
     await page.reload();
     await expect(page.getByText(`全部公司 · ${hasArrived ? 48 : 45} 家`)).toBeVisible();
     await expect(field).toHaveValue(hasArrived ? '' : COMPANIES);
