@@ -89,6 +89,13 @@ test.each([...QUESTIONS.map((text) => [text, 'talk'] as const), ...REQUESTS])(
 );
 
 test.each([
+  ['我们是做折叠椅的，想了解一下出口德国要什么认证', 'certificates'],
+  ['我们公司在宁波，主要做灯具，有CE认证', 'about'],
+])('what follows a statement counts if it is a question: %s', (text, meaning) => {
+  expect(understand(text).meanings[0]).toBe(meaning);
+});
+
+test.each([
   ['我们做的是水泵不是水管', '水泵'],
   ['意大利做眼镜架的进口公司有哪些', '眼镜架'],
   ['南非矿山设备采购商找一批', '矿山设备'],

@@ -166,7 +166,9 @@ export const REMARKS = new Set<string | undefined>(
   'greeting thanks noted stop about complaint other'.split(' '),
 );
 
-/** A request after a remark or a statement: "我们做拉链，找服装厂". The goods are those of the statement. */
+/** "有CE认证" is a statement, "要什么认证" a question. */
+const QUESTION = /[?？吗]|什么|怎么|如何|多少|哪|了解/;
+/** A request or question after a remark or a statement: "我们做拉链，找服装厂". The goods are those of the statement. */
 function requestAfter(text: string): Understanding | undefined {
   const [, first = '', rest = ''] = /^([^，。！？,!?\n]+)[，。！？,!?\s]+(.{3,})$/su.exec(text) ?? [];
   if (!rest) return undefined;
@@ -177,7 +179,8 @@ function requestAfter(text: string): Understanding | undefined {
   if (opening.isGuess || opening.meanings[0] !== 'about') return undefined;
   const request = understand(rest);
   const [wish = ''] = request.meanings;
-  return !request.isGuess && isWish(wish) ? { ...request, goods: opening.goods || request.goods } : undefined;
+  const asks = !request.isGuess && (isWish(wish) || QUESTION.test(rest));
+  return asks ? { ...request, goods: opening.goods || request.goods } : undefined;
 }
 
 function compare(text: string): Understanding {
