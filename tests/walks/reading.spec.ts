@@ -28,7 +28,7 @@ test('reopening a chat restores the reading position unless there are new messag
   await expect(page.getByText('用一句话说说它靠不靠谱')).toBeVisible();
   await open(page, 116);
   await expect(page.getByText('再给我一个建议')).toBeVisible();
-  expect(await fromEnd()).toBe(0);
+  await expect.poll(fromEnd).toBe(0);
 });
 
 test('scrolling up during an answer stops auto-scrolling, and a button leads back to the end', async ({
