@@ -10,23 +10,26 @@ interface ListFilters {
   search: string;
   group: ChosenGroup | null;
 }
-const useFilterHistory = () => useHistoryState<ListFilters>('prospects');
+/** The filters with the start time of the page that stored them, which tells whether it was reloaded since. */
+type StoredFilters = ListFilters & { pageStart: number };
+const useFilterHistory = () => useHistoryState<StoredFilters>('prospects');
 
 /** Returns the filters from before a reload, or on phones from before the user opened a company. */
 export function useRestoredFilters(): ListFilters | undefined {
-  const history = useFilterHistory();
-  return useState(() => history.read())[0];
-}
-
-/** Stores the filters in the history entry. Phones always restore them; elsewhere only a reload does. */
-export function useSaveFilters({ choice, search, group }: ListFilters): void {
   const isPhone = useIsPhone();
   const history = useFilterHistory();
-  useEffect(() => {
-    const save = () => history.write({ choice, search, group });
-    if (isPhone) return save();
-    history.write(undefined);
-    window.addEventListener('beforeunload', save);
-    return () => window.removeEventListener('beforeunload', save);
-  }, [isPhone, history, choice, search, group]);
+  const [restored] = useState(() => {
+    const stored = history.read();
+    return isPhone || stored?.pageStart !== performance.timeOrigin ? stored : undefined;
+  });
+  return restored;
+}
+
+/** Stores the filters in the history entry at each change: what is stored as late as "beforeunload" can get lost. */
+export function useSaveFilters({ choice, search, group }: ListFilters): void {
+  const history = useFilterHistory();
+  useEffect(
+    () => history.write({ choice, search, group, pageStart: performance.timeOrigin }),
+    [history, choice, search, group],
+  );
 }
