@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
-import { createFormToUpdateRequest } from './agent-update-request';
+import { toUpdateRequest } from './agent-update-request';
 
 it('trims texts before saving an agent', () =>
-  expect(createFormToUpdateRequest({ name: ' 小澜 ', prompt_slots: 1 })).toEqual({
+  expect(toUpdateRequest({ name: ' 小澜 ', prompt_slots: 1 })).toEqual({
     name: '小澜',
     avatar_url: null,
     description: '',

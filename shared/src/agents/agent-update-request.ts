@@ -9,7 +9,7 @@ interface AgentForm<Slots> {
 }
 
 /** Builds the request that saves the agent editor's form. */
-export const createFormToUpdateRequest = <Slots>(form: AgentForm<Slots>) => ({
+export const toUpdateRequest = <Slots>(form: AgentForm<Slots>) => ({
   name: form.name.trim(),
   avatar_url: form.avatar_url ?? null,
   description: form.description?.trim() ?? '',
@@ -19,8 +19,8 @@ export const createFormToUpdateRequest = <Slots>(form: AgentForm<Slots>) => ({
 /** Three levels: the service merges the sections of `prompt_slots`, whose fields are sent as a whole. */
 const DEPTH = 3;
 /** Builds the request that saves only what differs, since another device may be changing the rest. */
-export const createChangeRequest = <Slots extends object>(
+export const toChangeRequest = <Slots extends object>(
   now: AgentForm<Slots>,
   stored: AgentForm<Slots>,
-): DeepPartial<ReturnType<typeof createFormToUpdateRequest<Slots>>> =>
-  changesOf(createFormToUpdateRequest(now), createFormToUpdateRequest(stored), DEPTH);
+): DeepPartial<ReturnType<typeof toUpdateRequest<Slots>>> =>
+  changesOf(toUpdateRequest(now), toUpdateRequest(stored), DEPTH);

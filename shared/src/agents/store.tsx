@@ -10,9 +10,9 @@ import { subscribeRoute } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { getNormalizedWebPathFromWindow } from '@/routing/web-path';
 import type { AgentCreateRequest } from './model/record';
-import type { AgentCreateSession, AgentState } from './state/types';
+import type { AgentFormSession, AgentState } from './state/types';
 
-export type { AgentCreateSession, AgentState } from './state/types';
+export type { AgentFormSession, AgentState } from './state/types';
 
 const isOnAgentRoute = () => getNormalizedWebPathFromWindow() === NAVIGATION_ROUTES.AGENT;
 /** Applies changed fields to the form; an agent's type never changes. */
@@ -34,19 +34,18 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
     const actions = accountActions(async () =>
       (await import('./state/actions')).createActions(store, { auth, ...stores }),
     );
-    const updateEditor = (update: (editor: AgentCreateSession) => Partial<AgentCreateSession>) =>
+    const updateEditor = (update: (editor: AgentFormSession) => Partial<AgentFormSession>) =>
       store.setState(({ editor }) => (editor ? { editor: { ...editor, ...update(editor) } } : {}));
     /** Runs an action on the form that is open now, even if another one opens while the actions load. */
     const withEditor = async <Result,>(
       run: (
         loaded: Awaited<ReturnType<typeof actions>>,
-        editor: AgentCreateSession | null,
+        editor: AgentFormSession | null,
       ) => Result | Promise<Result>,
     ): Promise<Result> => {
       const { editor } = store.getState();
       return run(await actions(), editor);
     };
-    const save = () => withEditor((loaded, editor) => loaded.save(editor));
 
     const store: StoreApi<AgentState> = createStore((set) => ({
       agents: [],
@@ -56,27 +55,26 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
       isAutoCreatingAgent: false,
       editor: null,
       isCreating: false,
-      isCreateViewFocused: false,
+      isFormVisible: false,
 
       refreshAgents: async (options) => (await actions()).refreshAgents(options),
       deleteAgent: async (id, texts) => (await actions()).deleteAgent(id, texts),
       copyAgent: async (id) => (await actions()).copyAgent(id),
       createAudience: async (input, memory) => (await actions()).createAudience(input, memory),
 
-      openCreateModal: async (form) => (await actions()).openCreateModal(form),
+      openNewForm: async (form) => (await actions()).openNewForm(form),
       editAgent: async (id) => (await actions()).editAgent(id),
-      closeCreateModal: () => withEditor((loaded, editor) => loaded.closeCreateModal(editor)),
-      restoreCreateView: async () => (await actions()).forms.restore(),
-      setCreateViewFocused: (isCreateViewFocused) => set({ isCreateViewFocused }),
-      updateCreateForm: (fields) =>
+      closeForm: () => withEditor((loaded, editor) => loaded.closeForm(editor)),
+      restoreForm: async () => (await actions()).forms.restore(),
+      setFormVisible: (isFormVisible) => set({ isFormVisible }),
+      updateForm: (fields) =>
         updateEditor(({ values }) => ({
           values: { ...values, form: applyCreateFormUpdate(values.form, fields) },
         })),
       updateScheduleForm: (schedule) => updateEditor(({ values }) => ({ values: { ...values, schedule } })),
       setFormScrollTarget: (formScrollTarget) => updateEditor(() => ({ formScrollTarget })),
       retrySchedule: () => withEditor((loaded, editor) => loaded.retrySchedule(editor)),
-      createAgent: save,
-      updateAgent: save,
+      saveForm: () => withEditor((loaded, editor) => loaded.save(editor)),
 
       addSmartConfigFiles: (files) =>
         withEditor((loaded, editor) => loaded.smartFill.addFiles(editor, files)),
@@ -84,8 +82,7 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
         updateEditor(({ smartConfigFiles }) => ({
           smartConfigFiles: smartConfigFiles.filter((file) => file.id !== id),
         })),
-      extractCompanyInfo: (request) =>
-        withEditor((loaded, editor) => loaded.smartFill.extract(editor, request)),
+      startSmartFill: (request) => withEditor((loaded, editor) => loaded.smartFill.start(editor, request)),
       applyPendingAutofill: () => withEditor((loaded, editor) => loaded.smartFill.applyPending(editor)),
       discardPendingAutofill: () => updateEditor(() => ({ pendingAutofillResult: null })),
 

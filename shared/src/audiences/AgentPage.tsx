@@ -112,7 +112,7 @@ function Overview({ view, retry, onStarted }: OverviewProps) {
 
 /** Whether an agent's form is open. On entry, only a form with a pending smart fill stays open or is reopened. */
 function useOpenForm(): boolean {
-  const restore = useAgentContext((state) => state.restoreCreateView);
+  const restore = useAgentContext((state) => state.restoreForm);
   const [isRestored, setRestored] = useState(false);
   useEffect(() => void restore().then(() => setRestored(true)), [restore]);
   return useAgentContext(({ editor }) => isRestored && editor !== null);

@@ -13,7 +13,7 @@ const TITLES = { create: '创建获客任务', edit: '编辑获客任务', view:
 
 /** The agent's form beside a chat, or in a sheet on phones. Closing it asks about unsaved edits. */
 export function AgentEditorSidebar({ onClose, isLoading = false, isSheet = false }: AgentEditorSidebarProps) {
-  const mode = useAgentContext((state) => state.editor?.modalMode ?? 'create');
+  const mode = useAgentContext((state) => state.editor?.mode ?? 'create');
   const { askToLeave, confirmation } = useLeaveEditor(onClose);
   const title = TITLES[isLoading ? 'edit' : mode];
   const leave = isLoading ? onClose : askToLeave;

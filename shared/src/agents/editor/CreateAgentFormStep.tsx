@@ -3,9 +3,9 @@ import { useStreamState } from '@/conversation/use-chat-messages';
 import { AGENT_COPY } from '../model/texts';
 import { calculateEstimatedAgentRunConsumption } from '../model/run-cost';
 import { chatOfAgent } from '../model/run-chat';
-import { canExtractSmartConfig } from '../model/smart-files';
+import { canStartSmartFill } from '../model/smart-files';
 import { validateAgentForm } from '../model/validation';
-import { useAgentContext, useAgentStore, type AgentCreateSession } from '../store';
+import { useAgentContext, useAgentStore, type AgentFormSession } from '../store';
 import { memoSection } from './memo-section';
 import styles from './editor.module.css';
 import { AgentFormCollapsibleSection } from './frame/AgentFormCollapsibleSection';
@@ -34,7 +34,7 @@ const EmailStyle = memoSection(AgentEmailStyleSection, 'email_style');
 const Schedule = memo(ScheduleSettingsForm);
 
 interface Props {
-  editor: AgentCreateSession;
+  editor: AgentFormSession;
   variant: NonNullable<CreateAgentViewProps['variant']>;
 }
 
@@ -43,12 +43,12 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
   const store = useAgentStore();
   const [isAutoRunOpen, setAutoRunOpen] = useState(true);
   const { askToLeave, confirmation } = useLeaveEditor();
-  const { formSubmitAttempted: showErrors, formScrollTarget, modalMode } = editor;
+  const { formSubmitAttempted: showErrors, formScrollTarget, mode } = editor;
   const { form } = editor.values;
-  const readOnly = modalMode === 'view';
+  const readOnly = mode === 'view';
   const validation = useMemo(() => validateAgentForm(form), [form]);
-  const { updateCreateForm, ...actions } = store.getState();
-  const section = { form, updateCreateForm, validation, showErrors, readOnly };
+  const { updateForm, ...actions } = store.getState();
+  const section = { form, updateForm, validation, showErrors, readOnly };
   const { scroller, scrollTo, scrollToInvalid, onFieldBlur } = useSectionScroll(validation, showErrors);
 
   const agent = useAgentContext((state) => state.agents.find(({ id }) => id === editor.recordId));
@@ -68,7 +68,7 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
 
   const save = () => {
     scrollToInvalid();
-    return modalMode === 'edit' ? actions.updateAgent() : actions.createAgent();
+    return actions.saveForm();
   };
   async function saveAndRun(): Promise<void> {
     if (isRunning && chatId) return actions.openAgentConversation(chatId);
@@ -89,16 +89,14 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
           {readOnly ? null : (
             <AgentSmartConfigSection
               form={form}
-              updateCreateForm={updateCreateForm}
-              isExtracting={editor.isExtracting}
-              canExtract={canExtractSmartConfig(editor)}
+              updateForm={updateForm}
+              isFilling={editor.isFilling}
+              canFill={canStartSmartFill(editor)}
               files={editor.smartConfigFiles}
               onAddFiles={(files) => void actions.addSmartConfigFiles(files)}
               onRemoveFile={actions.removeSmartConfigFile}
-              onExtract={(url, fileKeys, applyMode) =>
-                void actions.extractCompanyInfo({ url, fileKeys, applyMode })
-              }
-              walkitEnabled={modalMode === 'create' && isFirstAgent}
+              onFill={(url, fileKeys, applyMode) => void actions.startSmartFill({ url, fileKeys, applyMode })}
+              walkitEnabled={mode === 'create' && isFirstAgent}
             />
           )}
           <div data-part="seller">
@@ -127,7 +125,7 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
       </div>
       <CreateAgentFormFooter
         variant={variant}
-        isEditMode={modalMode === 'edit'}
+        isEditMode={mode === 'edit'}
         readOnly={readOnly}
         isSubmitting={editor.isSaving}
         isRunning={isRunning}

@@ -9,21 +9,21 @@ import { AgentPendingAutofillModal } from './smart-fill/AgentPendingAutofillModa
 /** The open form, covered during a smart fill. */
 export function CreateAgentView({ variant = 'page' }: CreateAgentViewProps) {
   const editor = useAgentContext((state) => state.editor);
-  const setFocused = useAgentContext((state) => state.setCreateViewFocused);
+  const setVisible = useAgentContext((state) => state.setFormVisible);
   const applyPending = useAgentContext((state) => state.applyPendingAutofill);
   const discardPending = useAgentContext((state) => state.discardPendingAutofill);
   useEffect(() => {
-    setFocused(true);
-    return () => setFocused(false);
-  }, [setFocused]);
+    setVisible(true);
+    return () => setVisible(false);
+  }, [setVisible]);
   if (!editor) return null;
-  const { key, isExtracting, pendingAutofillResult: pending } = editor;
+  const { key, isFilling, pendingAutofillResult: pending } = editor;
   return (
     <div className={styles.view}>
-      <div className={styles.form} inert={isExtracting}>
+      <div className={styles.form} inert={isFilling}>
         <CreateAgentFormStep key={key} editor={editor} variant={variant} />
       </div>
-      {isExtracting ? (
+      {isFilling ? (
         <div className={styles.veil}>
           <div role="status">
             <Spinner size={36} />
@@ -33,7 +33,7 @@ export function CreateAgentView({ variant = 'page' }: CreateAgentViewProps) {
         </div>
       ) : null}
       <AgentPendingAutofillModal
-        visible={pending !== null && !isExtracting}
+        visible={pending !== null && !isFilling}
         sourceUrl={pending?.url ?? ''}
         onApply={() => void applyPending()}
         onDiscard={discardPending}

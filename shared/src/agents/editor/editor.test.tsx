@@ -46,7 +46,7 @@ test.each([
 });
 
 function NewAgent() {
-  const open = useAgentContext((state) => state.openCreateModal);
+  const open = useAgentContext((state) => state.openNewForm);
   useEffect(() => void open(), [open]);
   return <CreateAgentView />;
 }
@@ -82,7 +82,7 @@ function Sections({ first, readOnly = false }: { first: AgentCreateRequest; read
   const [form, setForm] = useState(first);
   const section = {
     form,
-    updateCreateForm: (change: Parameters<typeof deepPatch<AgentCreateRequest>>[1]) =>
+    updateForm: (change: Parameters<typeof deepPatch<AgentCreateRequest>>[1]) =>
       setForm((now) => deepPatch(now, change)),
     validation: validateAgentForm(form),
     showErrors: true,

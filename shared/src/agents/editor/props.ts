@@ -16,7 +16,7 @@ export interface AgentEditorSidebarProps {
 /** Sections have no state of their own: they show `form` and report each change. */
 export interface AgentSectionProps {
   form: AgentCreateRequest;
-  updateCreateForm: (change: DeepPartial<AgentCreateRequest>) => void;
+  updateForm: (change: DeepPartial<AgentCreateRequest>) => void;
   validation: AgentFormValidation;
   showErrors: boolean;
   readOnly?: boolean;
@@ -37,7 +37,7 @@ export interface AgentIcpSectionProps extends AgentSectionProps {
   /** Marks no field as required. */
   relaxRequired?: boolean;
 }
-export type AgentPrioritySectionProps = Pick<AgentSectionProps, 'form' | 'updateCreateForm' | 'readOnly'>;
+export type AgentPrioritySectionProps = Pick<AgentSectionProps, 'form' | 'updateForm' | 'readOnly'>;
 export interface AgentContactSectionProps extends AgentSectionProps {
   /** Marks no field as required. */
   optionalFields?: boolean;

@@ -10,14 +10,14 @@ export function useLeaveEditor(onClosed?: () => void) {
   const [isAsking, setAsking] = useState(false);
   const leave = () => {
     setAsking(false);
-    void store.getState().closeCreateModal();
+    void store.getState().closeForm();
     onClosed?.();
   };
   return {
     askToLeave() {
       const { editor } = store.getState();
       // The form of a running smart fill is parked with its edits.
-      if (editor && !editor.isExtracting && hasEdits(editor)) setAsking(true);
+      if (editor && !editor.isFilling && hasEdits(editor)) setAsking(true);
       else leave();
     },
     confirmation: (

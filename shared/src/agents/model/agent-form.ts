@@ -58,7 +58,7 @@ export function withAllowedLeadCount(
 }
 
 /** Builds the form of an existing agent. */
-export const agentToCreateRequest = (agent: AcquisitionAgent): AgentCreateRequest => ({
+export const agentToForm = (agent: AcquisitionAgent): AgentCreateRequest => ({
   agent_type: agent.agent_type ?? ACQUISITION_AGENT,
   name: agent.name,
   description: agent.description ?? '',

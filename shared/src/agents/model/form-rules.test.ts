@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { applyAutofillPreferences, hasUserFilledAutofillFields } from './autofill';
-import { agentToCreateRequest, buildDefaultCreateRequest } from './agent-form';
+import { agentToForm, buildDefaultCreateRequest } from './agent-form';
 import type { AgentCreateRequest, AgentPromptSlots } from './record';
 import { buildAgentRunEstimate } from './run-cost';
 import { validateAgentForm } from './validation';
@@ -72,7 +72,7 @@ test.each<[string, AgentCreateRequest, string[], string | null]>([
 });
 
 test('normalizes the markets and mail length of an older agent', () => {
-  const { prompt_slots } = agentToCreateRequest({
+  const { prompt_slots } = agentToForm({
     id: 8,
     name: '北美',
     prompt_slots: { icp: { countries: '美国、加拿大' }, email_style: { max_words: 120 } },

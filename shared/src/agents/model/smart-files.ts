@@ -9,10 +9,10 @@ export const SMART_CONFIG_FILE_ACCEPT =
 export const isUploading = (files: readonly SmartConfigFile[]): boolean =>
   files.some(({ status }) => status === 'uploading');
 /** Whether a smart fill can start: no other one is running and all files are uploaded. */
-export const canExtractSmartConfig = ({
-  isExtracting,
+export const canStartSmartFill = ({
+  isFilling,
   smartConfigFiles,
 }: {
-  isExtracting: boolean;
+  isFilling: boolean;
   smartConfigFiles: readonly SmartConfigFile[];
-}): boolean => !isExtracting && !isUploading(smartConfigFiles);
+}): boolean => !isFilling && !isUploading(smartConfigFiles);

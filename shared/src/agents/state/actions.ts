@@ -5,7 +5,7 @@ import { showGlobalErrorNotice } from '@/design/theme';
 import { isInActiveOrganization } from '@/navigation/organization-role';
 import { latestRun } from '@/platform/latest-run';
 import { getAgent, getAgentSchedule } from '../calls/agents';
-import { agentToCreateRequest, buildDefaultCreateRequest, withAllowedLeadCount } from '../model/agent-form';
+import { agentToForm, buildDefaultCreateRequest, withAllowedLeadCount } from '../model/agent-form';
 import type { AcquisitionAgent, AgentCreateRequest, AgentPromptSlots } from '../model/record';
 import type { AgentScheduleUpdate } from '../model/schedule';
 import { agentScheduleToUpdateRequest, EMPTY_SCHEDULE_FORM } from '../model/schedule-form';
@@ -30,6 +30,7 @@ const leadCountOf = ({ form }: AgentFormValues) => form.prompt_slots.run?.target
 /** The actions of the agent store, loaded when first called. */
 export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
   const { auth, navigation, credit } = stores;
+  /** Also called when a form closes, so that an agent that is still loading does not open. */
   const startOpening = latestRun();
   const userId = () => auth.getState().authData?.userId ?? '';
   const forms = createForms(store, auth);
@@ -47,7 +48,7 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
   const limit = (values: AgentFormValues) => ({ ...values, form: limitLeadCount(values.form) });
   const limitOpenForm = () => {
     const { editor } = store.getState();
-    if (!editor || editor.modalMode === 'view') return;
+    if (!editor || editor.mode === 'view') return;
     const values = limit(editor.values);
     if (leadCountOf(values) !== leadCountOf(editor.values))
       forms.change(editor.key, { values, saved: limit(editor.saved) });
@@ -60,7 +61,7 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
   });
 
   const toValues = (agent: AcquisitionAgent, schedule: ApiResult<AgentScheduleUpdate>): AgentFormValues => ({
-    form: limitLeadCount(agentToCreateRequest(agent)),
+    form: limitLeadCount(agentToForm(agent)),
     schedule: schedule.error === undefined ? schedule.data : null,
   });
   async function loadStored(id: number, needsSchedule = true): Promise<ApiResult<AgentFormValues>> {
@@ -90,11 +91,11 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
       return isDeleted;
     },
 
-    openCreateModal(form?: AgentCreateRequest): void {
+    openNewForm(form?: AgentCreateRequest): void {
       startOpening();
       if (!form && forms.reopen(null)) return;
       forms.open({
-        modalMode: 'create',
+        mode: 'create',
         recordId: null,
         values: { form: form ?? buildDefaultCreateRequest(), schedule: { ...EMPTY_SCHEDULE_FORM } },
       });
@@ -119,13 +120,13 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
       }
       const isOwn = !userId() || agent.data.user_id === userId();
       const opening = { recordId: id, values: toValues(agent.data, schedule) };
-      if (isOwn) forms.open({ ...opening, modalMode: 'edit' }, edits);
-      else forms.open({ ...opening, modalMode: 'view' });
+      if (isOwn) forms.open({ ...opening, mode: 'edit' }, edits);
+      else forms.open({ ...opening, mode: 'view' });
       if (schedule.error !== undefined) showGlobalErrorNotice(schedule, { fallback: '获取自动运行设置失败' });
       return true;
     },
 
-    closeCreateModal(editor: AgentState['editor']): void {
+    closeForm(editor: AgentState['editor']): void {
       startOpening();
       // Reads the current state, since a smart fill may have started just before.
       const latest = editor && forms.find(editor.key);

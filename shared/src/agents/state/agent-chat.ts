@@ -11,8 +11,8 @@ import { chatOfAgent } from '../model/run-chat';
 import type { AgentList } from './list';
 
 /**
- * Creates a chat for the agent, in which its runs take place from now on. After a 504, the next attempt waits for the first
- * one's chat: with two, windows would start runs in different chats.
+ * Creates a chat for the agent's runs, in place of an earlier one. If that ends with a 504, the service may still create it, so the
+ * next attempt first waits for it: with two chats, windows would start runs in different ones.
  */
 export async function createAgentChat(
   agent: AcquisitionAgent,
@@ -25,11 +25,11 @@ export async function createAgentChat(
     const id = chatOfAgent(current);
     return id === null || id === chatOfAgent(agent) ? undefined : { id, name, agent_id };
   };
-  const late = creation?.isRepeated
+  const createdLate = creation?.isRepeated
     ? await awaitResult(() => getAgent<AgentPromptSlots>(agent_id), findNewChat, LATE_MS)
     : undefined;
-  const response: ApiResult<ChatConversation> = late
-    ? { data: late, status: 200 }
+  const response: ApiResult<ChatConversation> = createdLate
+    ? { data: createdLate, status: 200 }
     : await createChat(name, agent_id);
   if (response.status !== GATEWAY_TIMEOUT) unansweredRequests.forget(creation?.token ?? '');
   if (response.error !== undefined) return null;

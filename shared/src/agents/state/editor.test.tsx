@@ -11,7 +11,7 @@ import { renderAgentStore, runAction } from '../testing/agent-store';
 const service = testService({ as: 'complete' });
 const schedule = { path: '/agents/7/schedule', status: 500, times: 1 } as const;
 const rename = (now: Awaited<ReturnType<typeof renderAgentStore>>, name: string) =>
-  act(() => now().updateCreateForm({ name }));
+  act(() => now().updateForm({ name }));
 
 test('does not overwrite a schedule that failed to load, and can reload it', async () => {
   const current = await renderAgentStore();
@@ -19,7 +19,7 @@ test('does not overwrite a schedule that failed to load, and can reload it', asy
   await runAction(() => current().editAgent(7));
   expect(current().editor?.values.schedule).toBeNull();
   rename(current, '南欧灯具买家');
-  expect(await runAction(() => current().updateAgent())).toBe(7);
+  expect(await runAction(() => current().saveForm())).toBe(7);
   expect(service.sent('PUT /agents/7')).toMatchObject([{ name: '南欧灯具买家' }]);
   expect(service.sent('PATCH /agents/7/schedule')).toEqual([]);
 
@@ -32,8 +32,8 @@ test('does not overwrite a schedule that failed to load, and can reload it', asy
 test('opens the last of two agents opened in quick succession; a running save still applies to its own agent', async () => {
   const current = await renderAgentStore();
   await runAction(() => current().editAgent(7));
-  act(() => current().updateCreateForm({ description: '新的说明' }));
-  const saving = current().updateAgent();
+  act(() => current().updateForm({ description: '新的说明' }));
+  const saving = current().saveForm();
   await runAction(() => Promise.all([current().editAgent(7), current().editAgent(8)]));
   await runAction(() => saving);
   expect(current().editor).toMatchObject({ recordId: 8, values: { form: { name: '北美户外渠道' } } });
@@ -44,14 +44,14 @@ test('keeps edits made while a save is in progress', async () => {
   const current = await renderAgentStore();
   await runAction(() => current().editAgent(7));
   rename(current, '一');
-  const saving = current().updateAgent();
+  const saving = current().saveForm();
   rename(current, '一二');
   await runAction(() => saving);
   expect(current().editor).toMatchObject({
     values: { form: { name: '一二' } },
     saved: { form: { name: '一' } },
   });
-  await runAction(() => current().updateAgent());
+  await runAction(() => current().saveForm());
   expect(current().editor).toBeNull();
   expect(service.sent('PUT /agents/7').at(-1)).toMatchObject({ name: '一二' });
 });
@@ -62,7 +62,7 @@ test('a save does not revert changes that another device has made to the agent o
   const agent = service.world.get(agents).find(({ id }) => id === 7)!;
   Object.assign(agent, { description: '手机上改的', schedule_enabled: false });
   rename(current, '南欧灯具买家');
-  await runAction(() => current().updateAgent());
+  await runAction(() => current().saveForm());
   expect(agent).toMatchObject({ name: '南欧灯具买家', description: '手机上改的', schedule_enabled: false });
 });
 
@@ -71,7 +71,7 @@ test('saves nothing while the stored agent cannot be loaded; "重试" saves the 
   await runAction(() => current().editAgent(7));
   rename(current, '南欧灯具买家');
   const heal = service.faults.add({ path: '/agents/7', method: 'GET', status: 503 });
-  expect(await runAction(() => current().updateAgent())).toBeNull();
+  expect(await runAction(() => current().saveForm())).toBeNull();
   expect(service.sent('PUT /agents/7')).toEqual([]);
   expect(current().editor?.values.form.name).toBe('南欧灯具买家');
   heal();
@@ -91,15 +91,15 @@ test('after a lost response the next save updates the created agent instead of c
     purchased_products: 'LED',
   };
   const seller = { company_name: '澜策照明', main_products: 'LED' };
-  await runAction(() => current().openCreateModal());
-  act(() => current().updateCreateForm({ name: '波兰买家', prompt_slots: { seller, icp } }));
+  await runAction(() => current().openNewForm());
+  act(() => current().updateForm({ name: '波兰买家', prompt_slots: { seller, icp } }));
   const sent = current().editor!.values.form;
   service.faults.add({ path: '/agents', method: 'POST', offline: true, times: 1 });
-  expect(await runAction(() => current().createAgent())).toBeNull();
+  expect(await runAction(() => current().saveForm())).toBeNull();
   // The service has created it although the response was lost.
   await createAgent(sent);
   rename(current, '波兰灯具买家');
-  expect(await runAction(() => current().createAgent())).toBeTypeOf('number');
+  expect(await runAction(() => current().saveForm())).toBeTypeOf('number');
   expect(service.world.get(agents).filter(({ name }) => name.startsWith('波兰'))).toMatchObject([
     { name: '波兰灯具买家' },
   ]);
@@ -117,7 +117,7 @@ test('restores unsaved edits when the agent is reopened, until they are discarde
   expect(current().editor?.values.form.name).toBe('写到一半');
   await waitFor(() => expect(current().editor?.values.form.description).toBe('手机上改的'));
   expect(current().editor?.values.form.name).toBe('写到一半');
-  await runAction(() => current().closeCreateModal());
+  await runAction(() => current().closeForm());
   await runAction(() => current().editAgent(7));
   expect(current().editor?.values.form.name).toBe('欧洲灯具买家');
   expect(parkedForms.size).toBe(0);
@@ -126,7 +126,7 @@ test('restores unsaved edits when the agent is reopened, until they are discarde
 test('restores unsaved edits after a restart, on top of newer stored values', async () => {
   let current = await renderAgentStore();
   await runAction(() => current().editAgent(7));
-  act(() => current().updateCreateForm({ prompt_slots: { seller: { selling_points: '7 天出样' } } }));
+  act(() => current().updateForm({ prompt_slots: { seller: { selling_points: '7 天出样' } } }));
   const loaded = current().editor!.values.schedule!;
   act(() => current().updateScheduleForm({ ...loaded, schedule_cron: '0 7 * * 5' }));
   cleanup();
@@ -151,13 +151,13 @@ test('restores unsaved edits after a restart, on top of newer stored values', as
 test('creates the agent before its schedule; if the schedule is invalid, the next save updates the same agent', async () => {
   const current = await renderAgentStore();
   await runAction(() => current().refreshAgents());
-  await runAction(() => current().openCreateModal());
-  expect(await runAction(() => current().createAgent())).toBeNull();
+  await runAction(() => current().openNewForm());
+  expect(await runAction(() => current().saveForm())).toBeNull();
   expect(current().editor?.formSubmitAttempted).toBe(true);
   expect(service.sent('POST /agents')).toEqual([]);
 
   act(() => {
-    current().updateCreateForm({
+    current().updateForm({
       name: ' 波兰买家 ',
       prompt_slots: {
         seller: { company_name: '澜策照明', main_products: 'LED' },
@@ -171,10 +171,10 @@ test('creates the agent before its schedule; if the schedule is invalid, the nex
     });
     current().updateScheduleForm({ ...current().editor!.values.schedule!, enabled: true });
   });
-  expect(await runAction(() => current().createAgent())).toBeNull();
+  expect(await runAction(() => current().saveForm())).toBeNull();
   const [created] = current().agents;
   expect(created?.name).toBe('波兰买家');
-  expect(current().editor).toMatchObject({ modalMode: 'edit', recordId: created?.id });
+  expect(current().editor).toMatchObject({ mode: 'edit', recordId: created?.id });
   expect(current().editor?.scheduleSubmitAttempted).toBe(true);
 
   act(() => {
@@ -182,7 +182,7 @@ test('creates the agent before its schedule; if the schedule is invalid, the nex
     const channels = { notify_email_enabled: true, notify_email: 'a@x.cn' };
     current().updateScheduleForm({ ...form, notification: { ...form.notification, ...channels } });
   });
-  expect(await runAction(() => current().createAgent())).toBe(created?.id);
+  expect(await runAction(() => current().saveForm())).toBe(created?.id);
   expect(service.sent('POST /agents')).toHaveLength(1);
   expect(current().agents.find(({ id }) => id === created?.id)?.schedule_enabled).toBe(true);
   expect(current().editor).toBeNull();
@@ -204,14 +204,14 @@ test('a failed save leaves the form unchanged, and the next one saves it', async
   await runAction(() => current().editAgent(7));
   rename(current, '新名字');
   service.faults.add({ path: '/agents/7', method: 'PUT', status: 500, times: 1 });
-  expect(await runAction(() => current().updateAgent())).toBeNull();
+  expect(await runAction(() => current().saveForm())).toBeNull();
   expect(current().editor).toMatchObject({ values: { form: { name: '新名字' } }, isSaving: false });
   // The agent is saved before its schedule; the next save sends the schedule again.
   const stored = current().editor!.values.schedule!;
   act(() => current().updateScheduleForm({ ...stored, schedule_cron: '0 8 * * *' }));
   service.faults.add({ ...schedule, method: 'PATCH' });
-  expect(await runAction(() => current().updateAgent())).toBeNull();
-  expect(await runAction(() => current().updateAgent())).toBe(7);
+  expect(await runAction(() => current().saveForm())).toBeNull();
+  expect(await runAction(() => current().saveForm())).toBe(7);
   expect(current().editor).toBeNull();
 });
 

@@ -2,14 +2,14 @@ import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import { createFormSessions } from '@/core/forms/form-sessions';
 import type { FormEdits } from '@/core/forms/record-form';
-import type { AgentCreateSession, AgentFormValues, AgentState } from './types';
+import type { AgentFormSession, AgentFormValues, AgentState } from './types';
 
 /** In memory, so they outlive the account stores but not the page. */
-export const parkedForms = new Map<number, AgentCreateSession>();
+export const parkedForms = new Map<number, AgentFormSession>();
 
 /** A smart fill is running, or its result has not been applied yet. */
-const hasPendingFill = ({ isExtracting, pendingAutofillResult }: AgentCreateSession): boolean =>
-  isExtracting || pendingAutofillResult !== null;
+const hasPendingFill = ({ isFilling, pendingAutofillResult }: AgentFormSession): boolean =>
+  isFilling || pendingAutofillResult !== null;
 
 const NEWLY_OPENED = {
   isScheduleLoading: false,
@@ -17,16 +17,16 @@ const NEWLY_OPENED = {
   scheduleSubmitAttempted: false,
   formScrollTarget: null,
   smartConfigFiles: [],
-  isExtracting: false,
+  isFilling: false,
   pendingAutofillResult: null,
 };
-type Opening = Pick<AgentCreateSession, 'modalMode' | 'recordId' | 'values'>;
+type Opening = Pick<AgentFormSession, 'mode' | 'recordId' | 'values'>;
 
 export type AgentForms = ReturnType<typeof createForms>;
 
 /** The forms of agents. One with a pending smart fill is parked when it closes, and opens again once there is a result. */
 export function createForms(store: StoreApi<AgentState>, auth: StoreApi<AuthContextValue>) {
-  const sessions = createFormSessions<AgentFormValues, AgentCreateSession>(store, auth, {
+  const sessions = createFormSessions<AgentFormValues, AgentFormSession>(store, auth, {
     kind: 'agent',
     parked: parkedForms,
     isBusy: hasPendingFill,
@@ -38,13 +38,13 @@ export function createForms(store: StoreApi<AgentState>, auth: StoreApi<AuthCont
     const filled = sessions.all().find((form) => form.pendingAutofillResult && form.key !== except);
     if (filled && !current()) sessions.show(filled);
   }
-  /** Closing the open form makes room for such a result. */
-  function close(remove: () => void): void {
+  /** Removes forms. If this closes the open one, such a result takes its place. */
+  function removeForms(remove: () => void): void {
     const wasOpen = current() !== null;
     remove();
     if (wasOpen) showFillResult();
   }
-  const drop = (key: number) => close(() => sessions.drop(key));
+  const drop = (key: number) => removeForms(() => sessions.drop(key));
 
   return {
     ...sessions,
@@ -52,9 +52,9 @@ export function createForms(store: StoreApi<AgentState>, auth: StoreApi<AuthCont
       sessions.open({ ...NEWLY_OPENED, ...opening }, restored),
     showFillResult,
     drop,
-    dropRecord: (agentId: number) => close(() => sessions.dropRecord(agentId)),
+    dropRecord: (agentId: number) => removeForms(() => sessions.dropRecord(agentId)),
     /** Closes a form and discards its edits, unless a smart fill is pending. */
-    close(editor: AgentCreateSession): void {
+    close(editor: AgentFormSession): void {
       if (!hasPendingFill(editor)) return drop(editor.key);
       sessions.show(null);
       showFillResult(editor.key);

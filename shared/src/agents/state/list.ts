@@ -5,8 +5,7 @@ import { createStoreReading } from '@/core/reading/store-reading';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { getKnowledgeBaseOverview } from '@/knowledge-base/api/client';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
-import { deleteAgent, ensureDemoAcquisitionAgent, listAgents } from '../calls/agents';
-import { copyAgent } from '../calls/agents';
+import { copyAgent, deleteAgent, ensureDemoAcquisitionAgent, listAgents } from '../calls/agents';
 import { ACQUISITION_AGENT, type AcquisitionAgent, type AgentPromptSlots } from '../model/record';
 import { chatOfAgent } from '../model/run-chat';
 import { keepUnchanged } from './keep-unchanged';
@@ -63,8 +62,9 @@ export function createList(
       });
     },
   });
-  /** Returns null without a session. */
-  const load = async (start = reading.load) => (auth.getState().isAuthenticated ? start() : null);
+  /** Returns null for guests. */
+  const loadIfSignedIn = async (load: typeof reading.load) =>
+    auth.getState().isAuthenticated ? load() : null;
 
   const change = (update: (agents: AcquisitionAgent[]) => AcquisitionAgent[]): void =>
     store.setState(({ agents }) => ({ agents: update(agents) }));
@@ -72,7 +72,7 @@ export function createList(
     change((agents) => [agent, ...agents.filter(({ id }) => id !== agent.id)]);
 
   return {
-    load: () => load(reading.loadAutomatically),
+    load: () => loadIfSignedIn(reading.loadAutomatically),
     add,
     change,
     /** Detaches a deleted chat from its agent; the next run creates a new one. */
@@ -92,7 +92,7 @@ export function createList(
       change((agents) => agents.map((current) => (current.id === agent.id ? agent : current))),
 
     async refreshAgents({ isQuiet = false } = {}): Promise<AcquisitionAgent[]> {
-      const response = await load();
+      const response = await loadIfSignedIn(reading.load);
       if (response && response.error === undefined) return response.data;
       if (response && !isQuiet) showGlobalErrorNotice(response);
       return store.getState().agents;

@@ -2,10 +2,10 @@ import { hasEdits, prepareSave, showSaved, type RecordForm } from '@/core/forms/
 import type { ApiResult, FailedResult } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { isNativeMobile } from '@/platform/platform';
-import { createChangeRequest, createFormToUpdateRequest } from '../agent-update-request';
+import { toChangeRequest, toUpdateRequest } from '../agent-update-request';
 import { saveScheduleChanges, updateAgent, updateAgentSchedule } from '../calls/agents';
 import { hasResultNotices } from '../calls/use-result-notices';
-import { agentToCreateRequest } from '../model/agent-form';
+import { agentToForm } from '../model/agent-form';
 import type { AcquisitionAgent, AgentPromptSlots } from '../model/record';
 import type { AgentScheduleUpdate } from '../model/schedule';
 import {
@@ -18,7 +18,7 @@ import { validateAgentForm } from '../model/validation';
 import { createAgentCreator } from './create-from-form';
 import type { AgentForms } from './forms';
 import type { AgentList } from './list';
-import type { AgentCreateSession, AgentFormValues } from './types';
+import type { AgentFormSession, AgentFormValues } from './types';
 
 const hasAppPush = async (): Promise<boolean> => isNativeMobile() && (await hasResultNotices());
 
@@ -37,16 +37,16 @@ export function createSaveAction(
   const createFromForm = createAgentCreator<AgentPromptSlots>(userId);
 
   /** If an earlier attempt has created the agent, the form continues as its edit form. */
-  const create = ({ key, values: { form } }: AgentCreateSession) =>
-    createFromForm(key, { ...form, ...createFormToUpdateRequest(form) }, (earlier) => {
-      const stored = agentToCreateRequest(earlier);
+  const create = ({ key, values: { form } }: AgentFormSession) =>
+    createFromForm(key, { ...form, ...toUpdateRequest(form) }, (earlier) => {
+      const stored = agentToForm(earlier);
       list.add(earlier);
       forms.change(key, ({ saved }) => ({
-        modalMode: 'edit',
+        mode: 'edit',
         recordId: earlier.id,
         saved: { ...saved, form: stored },
       }));
-      return createChangeRequest(form, stored);
+      return toChangeRequest(form, stored);
     });
 
   /** @param stored null for a new agent */
@@ -76,7 +76,7 @@ export function createSaveAction(
   }
 
   /** Saves the agent, then its schedule. Returns the agent's id, or null if one of them was not saved. */
-  async function send(editor: AgentCreateSession): Promise<number | null> {
+  async function send(editor: AgentFormSession): Promise<number | null> {
     const { key, recordId } = editor;
     const isNew = recordId === null;
     const handle = forms.handleOf(key);
@@ -97,12 +97,12 @@ export function createSaveAction(
     const { form, schedule } = sent.values;
     const response = isNew
       ? await create(editor)
-      : await updateAgent<AgentPromptSlots>(recordId, createChangeRequest(form, sent.saved.form));
+      : await updateAgent<AgentPromptSlots>(recordId, toChangeRequest(form, sent.saved.form));
     if (response.error !== undefined) return fail(response);
     const agent = response.data;
     (isNew ? list.add : list.replace)(agent);
     // The agent exists now, even if saving its schedule fails.
-    forms.change(key, { modalMode: 'edit', recordId: agent.id, formSubmitAttempted: false });
+    forms.change(key, { mode: 'edit', recordId: agent.id, formSubmitAttempted: false });
     showSaved(handle, sent, { form });
     if (schedule && needsSchedule) {
       if (!(await saveSchedule(key, agent, schedule, isNew ? null : sent.saved.schedule))) return null;
@@ -115,8 +115,8 @@ export function createSaveAction(
     return agent.id;
   }
 
-  async function save(editor: AgentCreateSession | null): Promise<number | null> {
-    if (!editor || editor.modalMode === 'view') return null;
+  async function save(editor: AgentFormSession | null): Promise<number | null> {
+    if (!editor || editor.mode === 'view') return null;
     if (validateAgentForm(editor.values.form).isValid) return forms.save(editor, () => send(editor));
     forms.change(editor.key, { formSubmitAttempted: true });
     return null;

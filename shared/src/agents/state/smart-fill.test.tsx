@@ -8,18 +8,18 @@ const fill = { url: ' lanche.example ', fileKeys: [] };
 
 test('never applies the result to another agent; offers it once no other form is open', async () => {
   const current = await renderAgentStore();
-  act(() => current().setCreateViewFocused(true));
+  act(() => current().setFormVisible(true));
   await runAction(() => current().editAgent(7));
   const { run } = current().editor!.values.form.prompt_slots;
   expect(run).toBeTruthy();
-  const filling = current().extractCompanyInfo(fill);
-  await runAction(() => current().closeCreateModal());
+  const filling = current().startSmartFill(fill);
+  await runAction(() => current().closeForm());
   await runAction(() => current().editAgent(8));
   const opened = current().editor;
   await runAction(() => filling);
   expect(current().editor).toBe(opened);
 
-  await runAction(() => current().closeCreateModal());
+  await runAction(() => current().closeForm());
   expect(current().editor).toMatchObject({
     recordId: 7,
     pendingAutofillResult: { url: 'lanche.example' },
@@ -34,28 +34,28 @@ test('never applies the result to another agent; offers it once no other form is
 
 test('applies the result to the open form immediately and keeps fields without a result', async () => {
   const current = await renderAgentStore();
-  act(() => current().setCreateViewFocused(true));
+  act(() => current().setFormVisible(true));
   await runAction(() => current().editAgent(8));
   const { run } = current().editor!.values.form.prompt_slots;
-  await runAction(() => current().extractCompanyInfo({ ...fill, applyMode: 'fill_empty' }));
+  await runAction(() => current().startSmartFill({ ...fill, applyMode: 'fill_empty' }));
   expect(current().editor?.values.form.prompt_slots).toMatchObject({
     run,
     seller: { main_products: '露营灯' },
     icp: { countries: '美国,加拿大', company_types: ['进口商', '批发商'] },
     autofill_meta: { source_url: 'lanche.example' },
   });
-  expect(current().editor?.isExtracting).toBe(false);
+  expect(current().editor?.isFilling).toBe(false);
 });
 
 test('normalizes an incomplete result so that the form stays usable', async () => {
   const current = await renderAgentStore();
-  act(() => current().setCreateViewFocused(true));
+  act(() => current().setFormVisible(true));
   await runAction(() => current().editAgent(8));
   const email_style = { enabled: true, max_words: '中' };
   const preferences = { seller: { main_products: '露营灯' }, icp: null, email_style };
   const body = { data: { preferences, fieldSources: null } };
   service.faults.add({ path: '/agents/preferences/autofill', body });
-  await runAction(() => current().extractCompanyInfo(fill));
+  await runAction(() => current().startSmartFill(fill));
   expect(current().editor?.values.form.prompt_slots.seller).toMatchObject({ main_products: '露营灯' });
   expect(current().editor?.values.form.prompt_slots.icp).not.toBeNull();
   expect(current().editor?.values.form.prompt_slots.email_style?.max_words).toBe('medium');
@@ -63,12 +63,12 @@ test('normalizes an incomplete result so that the form stays usable', async () =
 
 test('a section of the result replaces the old one as a whole', async () => {
   const current = await renderAgentStore();
-  act(() => current().setCreateViewFocused(true));
+  act(() => current().setFormVisible(true));
   await runAction(() => current().editAgent(7));
   expect(current().editor?.values.form.prompt_slots.seller?.selling_points).toBeTruthy();
   const preferences = { seller: { main_products: '露营灯' } };
   service.faults.add({ path: '/agents/preferences/autofill', body: { data: { preferences } } });
-  await runAction(() => current().extractCompanyInfo(fill));
+  await runAction(() => current().startSmartFill(fill));
   const { seller, icp } = current().editor!.values.form.prompt_slots;
   expect([seller?.main_products, seller?.selling_points || '']).toEqual(['露营灯', '']);
   expect(icp?.countries).toBeTruthy();
@@ -77,11 +77,11 @@ test('a section of the result replaces the old one as a whole', async () => {
 test('changes nothing if there is no knowledge base to fill from', async () => {
   service.signIn('newcomer');
   const current = await renderAgentStore();
-  await runAction(() => current().openCreateModal());
+  await runAction(() => current().openNewForm());
   const before = current().editor?.values.form.prompt_slots;
-  await runAction(() => current().extractCompanyInfo({ url: ' ', fileKeys: [] }));
+  await runAction(() => current().startSmartFill({ url: ' ', fileKeys: [] }));
   expect(service.sent('POST /agents/preferences/autofill')).toMatchObject([{ source: 'knowledge_base' }]);
-  expect(current().editor).toMatchObject({ pendingAutofillResult: null, isExtracting: false });
+  expect(current().editor).toMatchObject({ pendingAutofillResult: null, isFilling: false });
   expect(current().editor?.values.form.prompt_slots).toEqual({
     ...before,
     autofill_meta: { source_url: '' },
@@ -90,7 +90,7 @@ test('changes nothing if there is no knowledge base to fill from', async () => {
 
 test('uploads up to five files at once and stores their keys', async () => {
   const current = await renderAgentStore();
-  await runAction(() => current().openCreateModal());
+  await runAction(() => current().openNewForm());
   const files = Array.from({ length: 7 }, (_, index) => new File(['x'], `目录 ${index}.PDF`));
   await runAction(() => current().addSmartConfigFiles(files));
   await expect

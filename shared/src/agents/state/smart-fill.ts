@@ -14,7 +14,7 @@ import {
 import { normalizeSlots } from '../model/agent-form';
 import { isUploading, MAX_SMART_CONFIG_FILE_MB, MAX_SMART_CONFIG_FILES } from '../model/smart-files';
 import type { AgentForms } from './forms';
-import type { AgentCreateSession, AgentFormValues, AgentState } from './types';
+import type { AgentFormSession, AgentFormValues, AgentState } from './types';
 
 const FILLED = '智能填写完成';
 const NOTHING_FOUND = '企业档案暂无可用于填写的内容，请先建立企业档案，或输入官网/上传资料';
@@ -31,7 +31,7 @@ export function createSmartFill(store: StoreApi<AgentState>, forms: AgentForms) 
       });
   };
 
-  async function upload({ key, userId }: AgentCreateSession, id: string, file: File): Promise<void> {
+  async function upload({ key, userId }: AgentFormSession, id: string, file: File): Promise<void> {
     const response = await uploadAgentResource(userId, file, (progress) => changeFile(key, id, { progress }));
     if (response.error === undefined)
       return changeFile(key, id, { status: 'success', progress: 100, fileKey: response.data });
@@ -40,17 +40,17 @@ export function createSmartFill(store: StoreApi<AgentState>, forms: AgentForms) 
   }
 
   /** Writes the result into the form. Each section of the result replaces the old one as a whole; the others stay. */
-  function applyResult({ key, values }: AgentCreateSession, result: AgentAutofillResult): void {
+  function applyResult({ key, values }: AgentFormSession, result: AgentAutofillResult): void {
     const { preferences, applyMode } = result;
     const { prompt_slots } = values.form;
     const filled = applyAutofillPreferences(prompt_slots, preferences, applyMode);
     const form = { ...values.form, prompt_slots: normalizeSlots({ ...prompt_slots, ...filled }) };
-    forms.change(key, { isExtracting: false, pendingAutofillResult: null, values: { ...values, form } });
+    forms.change(key, { isFilling: false, pendingAutofillResult: null, values: { ...values, form } });
     showGlobalToast(FILLED, 'success');
   }
 
   return {
-    addFiles(editor: AgentCreateSession | null, files: readonly File[]): void {
+    addFiles(editor: AgentFormSession | null, files: readonly File[]): void {
       if (!editor?.userId) return showGlobalToast('请先登录', 'error');
       const remaining = MAX_SMART_CONFIG_FILES - editor.smartConfigFiles.length;
       if (remaining <= 0) return showGlobalToast(`最多上传 ${MAX_SMART_CONFIG_FILES} 个文件`, 'warning');
@@ -78,17 +78,17 @@ export function createSmartFill(store: StoreApi<AgentState>, forms: AgentForms) 
       for (const { id, file } of entries) void upload(editor, id, file);
     },
 
-    async extract(
-      editor: AgentCreateSession | null,
+    async start(
+      editor: AgentFormSession | null,
       request: { url: string; fileKeys: readonly string[]; applyMode?: AutofillMode },
     ): Promise<void> {
-      if (!editor || editor.isExtracting) return;
+      if (!editor || editor.isFilling) return;
       if (isUploading(editor.smartConfigFiles)) return showGlobalToast('请等待文件上传完成', 'warning');
       const { key, values } = editor;
       const { fileKeys, applyMode = 'replace' } = request;
       const url = request.url.trim();
       forms.change(key, {
-        isExtracting: true,
+        isFilling: true,
         values: deepPatch<AgentFormValues>(values, {
           form: { prompt_slots: { autofill_meta: { source_url: url } } },
         }),
@@ -104,21 +104,21 @@ export function createSmartFill(store: StoreApi<AgentState>, forms: AgentForms) 
         !url &&
         !fileKeys.length &&
         !Object.keys(response.data.fieldSources ?? {}).length;
-      if (!current || response.error !== undefined || isEmpty) forms.change(key, { isExtracting: false });
-      // The form was closed, or another user has signed in.
+      // `find` misses the parked form of a user who has signed out; `change` still reaches it.
+      if (!current || response.error !== undefined || isEmpty) forms.change(key, { isFilling: false });
       if (!current) return;
       if (response.error !== undefined) return showGlobalErrorNotice(response, { fallback: '智能填写失败' });
       if (isEmpty) return showGlobalToast(NOTHING_FOUND, 'warning');
 
-      const { editor: openForm, isCreateViewFocused } = store.getState();
+      const { editor: openForm, isFormVisible } = store.getState();
       const result = { url, preferences: response.data.preferences, applyMode };
-      if (openForm?.key === key && isCreateViewFocused) return applyResult(current, result);
+      if (openForm?.key === key && isFormVisible) return applyResult(current, result);
       // In one change: a parked form without edits is removed once nothing is pending for it.
-      forms.change(key, { isExtracting: false, pendingAutofillResult: result });
+      forms.change(key, { isFilling: false, pendingAutofillResult: result });
       forms.showFillResult();
     },
 
-    applyPending(editor: AgentCreateSession | null): void {
+    applyPending(editor: AgentFormSession | null): void {
       if (!editor?.pendingAutofillResult) return;
       applyResult(editor, editor.pendingAutofillResult);
     },

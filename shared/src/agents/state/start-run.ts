@@ -32,6 +32,11 @@ export interface RunStores {
 }
 
 const SENT_CHECK_MS = 200;
+/**
+ * Names the lock that a window holds while it starts a run, and the stored chat and message of the last run that this device has
+ * started, such as "103 6f1c…".
+ */
+const runKey = (agentId: number) => `sw.agent-run.${agentId}`;
 export const AGENT_NOT_FOUND = '未找到对应获客任务';
 
 export const failWith = (text: string): null => {
@@ -81,10 +86,9 @@ export function createRunStart(
 
   /** Starts a run unless another window is starting one. */
   async function startInOneWindow(id: number, options: AgentRunOptions): Promise<number | null> {
-    const lock = `sw.agent-run.${id}`;
-    const readLastRun = () => readItemSync('localStorage', lastRunKey(id));
+    const readLastRun = () => readItemSync('localStorage', runKey(id));
     const lastRun = readLastRun();
-    const release = await takeLock(lock);
+    const release = await takeLock(runKey(id));
     // If another window started a run while this one waited, return its chat.
     const newRun = readLastRun();
     if (newRun !== null && newRun !== lastRun) {
@@ -100,7 +104,7 @@ export function createRunStart(
     return run;
   }
 
-  /** Only when the service has the message does the status of the chat tell other windows of the run. */
+  /** Waits until the service has the run's message. From then on, other windows see in the chat's status that it is answering. */
   async function untilSent(chatId: number | null): Promise<void> {
     if (chatId === null) return;
     const { getMessagesFromMemory: read } = chat.getState();
@@ -162,13 +166,13 @@ export function createRunStart(
       isResume: false,
       is_tendata_enabled: true,
       is_hunter_enabled: contactsChoice
-        ? contactsChoice !== 'self'
+        ? contactsChoice === 'hunter'
         : isContactPolicyEnabled(agent.prompt_slots ?? {}),
       ...(contactsChoice ? { contacts_choice: contactsChoice } : {}),
       execution_source: 'agent_manual',
       onSettled(accepted) {
         if (!accepted) return;
-        writeItemSync('localStorage', lastRunKey(agent.id), `${chatId} ${waitingMessageId}`);
+        writeItemSync('localStorage', runKey(agent.id), `${chatId} ${waitingMessageId}`);
         onAccepted?.();
       },
     });
@@ -198,6 +202,3 @@ export function createRunStart(
 
   return startRun;
 }
-
-/** Where the device stores the chat and message of the last run that it has started. */
-const lastRunKey = (agentId: number) => `sw.agent-run.${agentId}`;

@@ -15,8 +15,8 @@ export interface AgentFormValues {
 }
 
 /** An agent's form: a new agent, an existing one, or a colleague's, which is read-only. */
-export interface AgentCreateSession extends FormSession<AgentFormValues> {
-  modalMode: 'create' | 'edit' | 'view';
+export interface AgentFormSession extends FormSession<AgentFormValues> {
+  mode: 'create' | 'edit' | 'view';
   isScheduleLoading: boolean;
   /** A save failed validation; from then on invalid fields show their error. */
   formSubmitAttempted: boolean;
@@ -25,7 +25,7 @@ export interface AgentCreateSession extends FormSession<AgentFormValues> {
   formScrollTarget: 'schedule' | null;
   smartConfigFiles: SmartConfigFile[];
   /** A smart fill is running. */
-  isExtracting: boolean;
+  isFilling: boolean;
   /** The result of a smart fill that finished while the form was not visible. */
   pendingAutofillResult: AgentAutofillResult | null;
 }
@@ -34,7 +34,7 @@ export interface AgentRunOptions {
   leadCount?: number;
   /** Defaults to the agent's setting. */
   contactsChoice?: ContactsChoice;
-  /** Called once the service has accepted the run. It may still refuse it, for lack of points, after the chat was returned. */
+  /** Called once the service has accepted the run. It may refuse it, for lack of points, even after the chat was returned. */
   onAccepted?: () => void;
   /** Offered as "重试" when it is unknown whether a run is active. Omit it where an open dialog allows a retry. */
   onRetry?: () => void;
@@ -50,11 +50,11 @@ export interface AgentState extends AgentRuns {
   agentsFailure: FailedResult | null;
   /** The example agent for a new user is being created. */
   isAutoCreatingAgent: boolean;
-  editor: AgentCreateSession | null;
+  editor: AgentFormSession | null;
   /** An audience is being created. */
   isCreating: boolean;
-  /** The form is visible, so the result of a smart fill is applied immediately; otherwise the user is asked later. */
-  isCreateViewFocused: boolean;
+  /** If so, the result of a smart fill is applied immediately; otherwise the user is asked later. */
+  isFormVisible: boolean;
 
   /** Returns the loaded list, or the old one after a failure. `isQuiet` shows no error notice, for periodic refreshes. */
   refreshAgents(options?: { isQuiet?: boolean }): Promise<AcquisitionAgent[]>;
@@ -64,27 +64,26 @@ export interface AgentState extends AgentRuns {
   /** Returns the new agent's id, or null after a failure. */
   createAudience(input: AudienceDraft, memory: CreationMemory): Promise<number | null>;
 
-  openCreateModal(form?: AgentCreateRequest): Promise<void>;
+  openNewForm(form?: AgentCreateRequest): Promise<void>;
   /** Opens an agent's form with its unsaved edits; returns whether it was opened. */
   editAgent(id: number): Promise<boolean>;
   /** Closes the open form and discards its unsaved edits. A running smart fill continues and offers its result later. */
-  closeCreateModal(): Promise<void>;
-  /** Called by a page that embeds the editor: opens or keeps open only a form with a pending smart fill. */
-  restoreCreateView(): Promise<void>;
-  setCreateViewFocused(isFocused: boolean): void;
+  closeForm(): Promise<void>;
+  /** Called on entering the editor's page: only a form with a pending smart fill stays open or is reopened. */
+  restoreForm(): Promise<void>;
+  setFormVisible(isVisible: boolean): void;
   /** Changes only the given fields. Synchronous, or the cursor would jump while the user types. */
-  updateCreateForm(change: DeepPartial<AgentCreateRequest>): void;
+  updateForm(change: DeepPartial<AgentCreateRequest>): void;
   updateScheduleForm(schedule: AgentScheduleUpdate): void;
-  setFormScrollTarget(section: AgentCreateSession['formScrollTarget']): void;
+  setFormScrollTarget(section: AgentFormSession['formScrollTarget']): void;
   /** Reloads the open agent's schedule after a failure. */
   retrySchedule(): Promise<void>;
-  // Both return the agent's id, or null when something was not saved.
-  createAgent(): Promise<number | null>;
-  updateAgent(): Promise<number | null>;
+  /** Creates or updates the agent. Returns its id, or null when something was not saved. */
+  saveForm(): Promise<number | null>;
 
   addSmartConfigFiles(files: readonly File[]): Promise<void>;
   removeSmartConfigFile(id: string): void;
-  extractCompanyInfo(request: { url: string; fileKeys: string[]; applyMode?: AutofillMode }): Promise<void>;
+  startSmartFill(request: { url: string; fileKeys: string[]; applyMode?: AutofillMode }): Promise<void>;
   applyPendingAutofill(): Promise<void>;
   discardPendingAutofill(): void;
 }

@@ -41,6 +41,7 @@ function AutoRun({ agentId, onClose, onSaved }: Pick<Props, 'onClose' | 'onSaved
       return void scrollToFirstError(fields.current);
     }
     setSaving(true);
+    // The switch is saved as shown, even if another device has just changed it.
     const response = await schedule.save({ enabled: form.enabled });
     setSaving(false);
     if (!response) return;

@@ -13,14 +13,14 @@ export interface AudienceConditionDrawerProps extends Omit<ConditionSheetProps, 
  */
 export function AudienceConditionDrawer({ agent, ...props }: AudienceConditionDrawerProps) {
   const openAgentId = props.visible && agent ? agent.id : null;
-  const [opening, setOpening] = useState<{ key: number; agentId: number | null }>({
-    key: 0,
+  const [opening, setOpening] = useState<{ count: number; agentId: number | null }>({
+    count: 0,
     agentId: null,
   });
   if (openAgentId !== opening.agentId)
-    setOpening({ key: opening.key + (openAgentId === null ? 0 : 1), agentId: openAgentId });
+    setOpening({ count: opening.count + (openAgentId === null ? 0 : 1), agentId: openAgentId });
   const { isLoaded } = useConditionsDraft(agent?.id ?? '');
-  return agent && opening.key && isLoaded ? (
-    <ConditionSheet key={opening.key} agent={agent} {...props} />
+  return agent && opening.count && isLoaded ? (
+    <ConditionSheet key={opening.count} agent={agent} {...props} />
   ) : null;
 }

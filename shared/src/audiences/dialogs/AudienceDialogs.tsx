@@ -36,7 +36,7 @@ export function AudienceDialogs({ open, onChange, onRun, onSaved, hidesName = fa
   if (open && open !== lastOpened) setLastOpened(open);
   const current = useAgentContext((state) => state.agents.find(({ id }) => id === lastOpened?.agent.id));
   const agent = current ?? lastOpened?.agent ?? null;
-  const agents = useAgentStore();
+  const agentStore = useAgentStore();
   const refresh = useAgentContext((state) => state.refreshAgents);
   const [isStarting, setStarting] = useState(false);
   const [isSaving, setSaving] = useState(false);
@@ -73,7 +73,7 @@ export function AudienceDialogs({ open, onChange, onRun, onSaved, hidesName = fa
           onCancel={close}
           onContactsChoiceChange={(choice) => {
             lastChoiceSave.current = lastChoiceSave.current.then(() =>
-              saveContactsChoice(agents, agent.id, choice),
+              saveContactsChoice(agentStore, agent.id, choice),
             );
             void lastChoiceSave.current.then((isSaved) => (isSaved ? refresh() : undefined));
           }}
@@ -86,7 +86,7 @@ export function AudienceDialogs({ open, onChange, onRun, onSaved, hidesName = fa
           agent={agent}
           onClose={close}
           onSaved={(schedule) => {
-            handleAutoRunSaved(agents, agent.id, schedule);
+            handleAutoRunSaved(agentStore, agent.id, schedule);
             void refreshAll();
           }}
         />
@@ -99,12 +99,12 @@ export function AudienceDialogs({ open, onChange, onRun, onSaved, hidesName = fa
           onClose={() => closeIfCurrent(open)}
           onSave={async (conditions) => {
             setSaving(true);
-            const isSaved = await saveConditions(agents, agent.id, conditions);
+            const isSaved = await saveConditions(agentStore, agent.id, conditions);
             if (isSaved) await refreshAll();
             setSaving(false);
             return isSaved;
           }}
-          onSaveAndRun={() => {
+          onRun={() => {
             // The save may end after the drawer was closed and another dialog opened.
             if (currentlyOpen.current === open) onChange({ dialog: 'run', agent });
           }}

@@ -24,8 +24,8 @@ export interface ConditionSheetProps {
   onClose: () => void;
   /** Saves the conditions and returns whether that succeeded. Shows errors itself. */
   onSave: (conditions: AgentPromptSlots) => Promise<boolean>;
-  /** Called after a successful save, to start another run. */
-  onSaveAndRun: (conditions: AgentPromptSlots) => void;
+  /** Asks for another run. Called when nothing is unsaved. */
+  onRun: () => void;
   /** Opens the form for a new audience with a copy of these conditions. */
   onClone: () => void;
 }
@@ -40,7 +40,7 @@ export function ConditionSheet({
   saving = false,
   onClose,
   onSave,
-  onSaveAndRun,
+  onRun,
   onClone,
 }: ConditionSheetProps) {
   const {
@@ -81,7 +81,7 @@ export function ConditionSheet({
     if (latestLeaving.current) {
       setLeaving(null);
       latestLeaving.current.proceed();
-    } else if (thenRun) onSaveAndRun(form.prompt_slots);
+    } else if (thenRun) onRun();
     else onClose();
   }
 
@@ -108,7 +108,7 @@ export function ConditionSheet({
         </header>
         <ConditionFields
           agent={agent}
-          section={{ form, updateCreateForm: change, validation, showErrors: showsErrors }}
+          section={{ form, updateForm: change, validation, showErrors: showsErrors }}
           schedule={schedule}
           isScheduleOpen={isScheduleOpen}
           onScheduleOpenChange={setScheduleOpen}
@@ -125,7 +125,7 @@ export function ConditionSheet({
             className={styles.main}
             disabled={isBusy}
             aria-busy={isSaving || saving || undefined}
-            onClick={() => (isChanged ? void save(true) : onSaveAndRun(form.prompt_slots))}
+            onClick={() => (isChanged ? void save(true) : onRun())}
           >
             {isSaving || saving ? (
               <Spinner size={16} color="#fff" />

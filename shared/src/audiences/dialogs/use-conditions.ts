@@ -21,7 +21,7 @@ export const useConditionsDraft = defineDraft<FormEdits<ConditionValues & Schedu
   (draft) => (draft.form || draft.timetable ? withoutSecrets(draft) : null),
 );
 
-/** The service merges the sections of the conditions, whose fields are sent as a whole. */
+/** Changes are sent by section and field, such as `icp.countries`; the service replaces each field as a whole. */
 const DEPTH = 2;
 
 /**
@@ -34,7 +34,7 @@ export function useConditions(
   isOpen: boolean,
 ) {
   const limits = useMemberLimits();
-  // The limits at the opening, so that the number of companies at saving is compared with the displayed one.
+  // Fixed at the opening: under new limits, the number of companies would seem to be changed by another device.
   const [{ tier, allowsAnyLeadCount }] = useState(limits);
   const toValues = (stored: AcquisitionAgent): ConditionValues => ({
     form: buildEditableForm(stored, tier, allowsAnyLeadCount),
@@ -53,7 +53,7 @@ export function useConditions(
     restored?.timetable && { timetable: restored.timetable },
     isOpen,
   );
-  // A closed drawer stays mounted, and a save may end there; it must not store the draft again.
+  // Needed because the closed drawer stays mounted: a save that ends there would store the draft again.
   const [isDiscarded, setDiscarded] = useState(false);
   const findEdits = () => editsOf(conditions.read());
   const storeDraft = useEffectEvent(() => {

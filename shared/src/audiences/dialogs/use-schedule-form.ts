@@ -8,7 +8,7 @@ import type { ApiResult } from '@/core/http';
 import { loadedData, useReading } from '@/core/reading';
 
 export interface ScheduleValues {
-  /** Null until it is loaded. */
+  /** The schedule; null until it is loaded. Drafts on the device use this name. */
   timetable: AgentScheduleUpdate | null;
 }
 

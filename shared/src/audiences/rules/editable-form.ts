@@ -1,4 +1,4 @@
-import { agentToCreateRequest, withAllowedLeadCount } from '@/agents/model/agent-form';
+import { agentToForm, withAllowedLeadCount } from '@/agents/model/agent-form';
 import type { AcquisitionAgent, AgentCreateRequest } from '@/agents/model/record';
 import type { MemberType } from '@/credit/types';
 
@@ -7,4 +7,4 @@ export const buildEditableForm = (
   agent: AcquisitionAgent,
   tier: MemberType,
   allowsAnyLeadCount: boolean,
-): AgentCreateRequest => withAllowedLeadCount(agentToCreateRequest(agent), tier, allowsAnyLeadCount);
+): AgentCreateRequest => withAllowedLeadCount(agentToForm(agent), tier, allowsAnyLeadCount);

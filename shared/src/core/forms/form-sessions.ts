@@ -38,8 +38,8 @@ export type FormSessions<Values extends object, Session extends FormSession<Valu
   typeof createFormSessions<Values, Session>
 >;
 
-/** Edits of new records are not stored. */
-function storedEditsOf<Values extends object>(session: FormSession<Values>) {
+/** The entry to store for a form: its record's id and its edits; none for a new record. */
+function draftEntryOf<Values extends object>(session: FormSession<Values>) {
   const edits = editsOf(session);
   return session.recordId === null ? [] : [[session.recordId, edits && withoutSecrets(edits)] as const];
 }
@@ -98,19 +98,19 @@ export function createFormSessions<Values extends object, Session extends FormSe
   });
 
   /** Starts storing the unsaved edits of existing records on the device, and following those of other windows. */
-  const loadDrafts = onFirstUse(async () => {
+  const syncDrafts = onFirstUse(async () => {
     const userId = currentUser();
     if (!userId) throw new Error('No user is signed in');
     const { persistUserDrafts } = await import('../auth/persist-user-drafts');
     return persistUserDrafts<FormEdits<Values>>(auth, kind, {
       subscribe: store.subscribe,
-      read: () => Object.fromEntries(all(userId).flatMap(storedEditsOf)),
+      read: () => Object.fromEntries(all(userId).flatMap(draftEntryOf)),
       isSending: () => all(userId).some(({ isSaving }) => isSaving),
       /** Without `edits`, the other window has saved or discarded them. */
       onRemoteChange(id, edits) {
         for (const session of all(userId)) {
           if (session.recordId !== Number(id) || session.isSaving || isBusy(session)) continue;
-          // A parked form is opened anew, with the stored edits.
+          // A parked form is removed: the next opening reads its record and what the other window has stored.
           if (session !== current()) parked.delete(session.key);
           else if (edits) change(session.key, replaceEdits(session, edits));
         }
@@ -134,6 +134,7 @@ export function createFormSessions<Values extends object, Session extends FormSe
       const { values } = opening as unknown as Session;
       const session = { key: lastKey, userId: currentUser(), saved: values, restored, isSaving: false };
       show({ ...opening, ...session } as unknown as Session);
+      // Applies the restored edits.
       if (restored) showNewest(handleOf(lastKey), values);
     },
     /** Opens the parked form of a record, or of a new one (null), and returns it if there is one. */
@@ -172,7 +173,7 @@ export function createFormSessions<Values extends object, Session extends FormSe
       return saving.finally(() => change(key, { isSaving: false }));
     },
     findStoredEdits: (recordId: number): Promise<FormEdits<Values> | undefined> =>
-      loadDrafts()
+      syncDrafts()
         .then((drafts) => drafts?.find(String(recordId)))
         .catch(() => undefined),
   };

@@ -59,8 +59,10 @@ function applyRestored<Values extends object>(form: RecordForm<Values>, stored: 
     const newest = stored[part];
     if (newest === null) continue;
     delete waiting[part];
-    values[part] = edits;
-    if (!isRecord(edits) || !isRecord(newest)) continue;
+    if (!isRecord(edits) || !isRecord(newest)) {
+      values[part] = edits;
+      continue;
+    }
     const { before = {}, ...changes } = edits;
     saved[part] = deepPatch(newest, before as object);
     values[part] = deepPatch(newest, changes);
@@ -77,6 +79,7 @@ function mergeNewest<Values extends object>(form: RecordForm<Values>, newest: Pa
   const loaded = Object.entries(newest).filter(([, part]) => part !== null);
   const stored: Values = { ...form.saved, ...Object.fromEntries(loaded) };
   const { values, saved, restored } = applyRestored(form, stored as Parts);
+  // Where both sides have changed a field, `rebase` keeps its second argument.
   return {
     form: { values: rebase(saved, values, stored), saved: stored, restored },
     theirs: rebase(saved, stored, values),
@@ -84,8 +87,8 @@ function mergeNewest<Values extends object>(form: RecordForm<Values>, newest: Pa
 }
 
 /**
- * Shows the newest record with the user's edits. Where both have changed a field, the user's value stays and a notice offers the
- * stored one.
+ * Shows the newest record with the user's edits, including restored ones. Where both have changed a field, the user's value stays
+ * and a notice offers the stored one.
  * @returns whether there was such a conflict: the user has to look before anything is saved
  */
 export function showNewest<Values extends object>(
@@ -110,17 +113,21 @@ export function showNewest<Values extends object>(
   return true;
 }
 
-/** Replaces the edits of a form by `edits` from the device. Parts with secrets stay, because secrets are not stored there. */
+/**
+ * Replaces a form's edits by those that another window has stored on the device. Parts with secrets stay as they are, because
+ * secrets are not stored there.
+ */
 export function replaceEdits<Values extends object>(
   { values, saved, ...form }: RecordForm<Values>,
   edits: FormEdits<Values>,
 ): RecordForm<Values> {
   const own: Parts = editsOf({ values, saved }) ?? {};
-  const stored: Parts = withoutSecrets(own);
-  const hasSecrets = ([part]: [string, unknown]) => !isSame(own[part], stored[part]);
-  // Counts these parts as saved while merging, so that they are not reset.
-  const base: Values = { ...saved, ...Object.fromEntries(Object.entries(values).filter(hasSecrets)) };
-  return { ...form, ...mergeNewest({ values: base, saved: base, restored: edits }, base).form, saved };
+  const ownStored: Parts = withoutSecrets(own);
+  const hasSecrets = ([part]: [string, unknown]) => !isSame(own[part], ownStored[part]);
+  const kept = Object.fromEntries(Object.entries(values).filter(hasSecrets));
+  const withoutEdits: Values = { ...saved, ...kept };
+  const unedited = { values: withoutEdits, saved: withoutEdits, restored: edits };
+  return { ...form, ...mergeNewest(unedited, withoutEdits).form, saved };
 }
 
 /**

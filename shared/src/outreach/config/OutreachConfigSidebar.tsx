@@ -45,7 +45,7 @@ function Assistant(props: OutreachConfigSidebarProps & { onLeave: () => void }) 
   const editor = useOutreachContext((state) => state.editor);
   const listed = useOutreachContext(({ agents }) => agents.find(({ id }) => id === agentId));
   const form = isLoaded ? editor?.values.form : undefined;
-  const mode = isLoaded ? editor?.modalMode : undefined;
+  const mode = isLoaded ? editor?.mode : undefined;
   const name = form?.name.trim() || listed?.name.trim() || '触达任务配置';
   const avatar = form?.avatar_url ?? (listed ? resolveOutreachAvatarId(listed) : null);
   return (

@@ -55,7 +55,7 @@ function OpenForm({ editor, formV2, ...props }: OutreachTaskConfigFormProps & { 
         <OutreachAgentStatusControl
           agentId={editor.recordId}
           enabled={slots.schedule.enabled}
-          canEdit={editor.modalMode === 'edit'}
+          canEdit={editor.mode === 'edit'}
           disabled={editor.isSaving}
           resumeBlockedMessage={slots.schedule.enabled ? null : outreachResumeBlockMessage(slots)}
           onToggle={setEnabled}

@@ -44,7 +44,7 @@ export function createEditor(
       const capacity = resolveOutreachPoolCapacity(form.prompt_slots);
       const pool_capacity = poolTier?.limit ? Math.min(capacity, poolTier.limit) : capacity;
       forms.open({
-        modalMode: 'create',
+        mode: 'create',
         recordId: null,
         editingAgent: null,
         formSubmitAttempted: false,
@@ -80,8 +80,8 @@ export function createEditor(
         return true;
       }
       const opening = { recordId: id, editingAgent: agent.data, formSubmitAttempted: false, values };
-      if (isOwn) forms.open({ ...opening, modalMode: 'edit' }, storedEdits);
-      else forms.open({ ...opening, modalMode: 'view' });
+      if (isOwn) forms.open({ ...opening, mode: 'edit' }, storedEdits);
+      else forms.open({ ...opening, mode: 'view' });
       return true;
     },
 

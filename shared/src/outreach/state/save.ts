@@ -1,5 +1,5 @@
 import type { StoreApi } from 'zustand';
-import { createChangeRequest } from '@/agents/agent-update-request';
+import { toChangeRequest } from '@/agents/agent-update-request';
 import {
   getAgent,
   getAgentSchedule,
@@ -39,7 +39,7 @@ const isShortForm = () => getOutreachFeaturesSnapshot().flags.form_v2;
 function buildUpdate(form: OutreachForm, stored: OutreachForm) {
   const { enabled } = stored.prompt_slots.schedule;
   const edited = deepPatch(form, { prompt_slots: { schedule: { enabled } } });
-  return createChangeRequest(prepareOutreachFormForPersist(edited), prepareOutreachFormForPersist(stored));
+  return toChangeRequest(prepareOutreachFormForPersist(edited), prepareOutreachFormForPersist(stored));
 }
 
 interface Stored {
@@ -80,7 +80,7 @@ export function createSaveAction(
     createFromForm(key, outreachFormToCreateRequest(form), (earlier) => {
       const stored = agentToOutreachForm(earlier);
       forms.change(key, ({ saved }) => ({
-        modalMode: 'edit',
+        mode: 'edit',
         recordId: earlier.id,
         editingAgent: earlier,
         saved: { ...saved, form: stored },
@@ -139,7 +139,7 @@ export function createSaveAction(
     const schedule = storedSchedule
       ? await saveScheduleChanges(agent.id, update, storedSchedule)
       : await updateAgentSchedule(agent.id, update);
-    forms.change(key, { modalMode: 'edit', recordId: agent.id, editingAgent: agent });
+    forms.change(key, { mode: 'edit', recordId: agent.id, editingAgent: agent });
     if (schedule.error === undefined) {
       showSaved(handle, sent, withSwitch(toFormValues(agent, schedule.data), enabled));
       showGlobalToast(recordId === null ? '已创建' : '已保存', 'success');
@@ -158,7 +158,7 @@ export function createSaveAction(
   }
 
   return async (editor: OutreachEditor | null, onRetry?: () => unknown): Promise<number | null> => {
-    if (!editor || editor.modalMode === 'view') return null;
+    if (!editor || editor.mode === 'view') return null;
     forms.change(editor.key, { formSubmitAttempted: true });
     return isComplete(editor) && canSaveSignature() ? forms.save(editor, () => send(editor, onRetry)) : null;
   };

@@ -182,7 +182,7 @@ function type(field: Field): void {
     const schedule = agentStore().editor?.values.schedule;
     if (field.kind === 'assistant') outreach().updateScheduleSettings({ notification });
     else agentStore().updateScheduleForm({ ...schedule, notification } as never);
-  } else if (field.kind === 'agent') agentStore().updateCreateForm({ [section]: changed });
+  } else if (field.kind === 'agent') agentStore().updateForm({ [section]: changed });
   else if (section === 'prompt_slots') outreach().updatePromptSlots(changed as object);
   else outreach().updateForm({ [section]: changed });
 }
@@ -356,7 +356,7 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
             reached.savings += 1;
             savings[kind] += 1;
             requests.choose(failure);
-            const saving = kind === 'assistant' ? outreach().saveForm() : agentStore().updateAgent();
+            const saving = kind === 'assistant' ? outreach().saveForm() : agentStore().saveForm();
             void saving.finally(() => (savings[kind] -= 1));
           })
         );
@@ -367,7 +367,7 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
           (() => {
             forget(kind);
             if (kind === 'assistant') outreach().resetFormToSnapshot();
-            else void agentStore().closeCreateModal();
+            else void agentStore().closeForm();
           })
         );
       case 'returns to the assistant':

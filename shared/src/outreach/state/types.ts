@@ -14,7 +14,7 @@ export interface OutreachFormValues {
 
 /** An assistant in the form: being created, edited, or viewed if it is a colleague's. */
 export interface OutreachEditor extends FormSession<OutreachFormValues> {
-  modalMode: 'create' | 'edit' | 'view';
+  mode: 'create' | 'edit' | 'view';
   editingAgent: OutreachAssistant | null;
   /** Shows field errors after the first attempt to save. */
   formSubmitAttempted: boolean;

@@ -8,7 +8,7 @@ export const AgentNameRow = (props: AgentSectionProps) => (
     field="name"
     required
     value={props.form.name}
-    onChange={(name) => props.updateCreateForm({ name })}
+    onChange={(name) => props.updateForm({ name })}
     placeholder="例如：北美LED照明客户挖掘助手"
   />
 );

@@ -17,10 +17,10 @@ import { AgentField } from './AgentField';
 
 /** Whether to search key contacts of each company, and which. */
 export function AgentContactPolicySection(props: AgentContactSectionProps) {
-  const { form, updateCreateForm, validation, showErrors, readOnly = false, optionalFields = false } = props;
+  const { form, updateForm, validation, showErrors, readOnly = false, optionalFields = false } = props;
   const { contact_policy: policy = {} } = form.prompt_slots;
   const change = (fields: AgentPromptSlots['contact_policy']) =>
-    updateCreateForm({ prompt_slots: { contact_policy: fields } });
+    updateForm({ prompt_slots: { contact_policy: fields } });
   const isOn = isContactPolicyEnabled(form.prompt_slots);
   return (
     <AgentFormCollapsibleSection

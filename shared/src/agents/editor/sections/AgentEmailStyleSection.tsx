@@ -15,10 +15,10 @@ import { AgentField, AgentTextField } from './AgentField';
 
 /** Whether to draft a first mail to the found companies, and in which style. */
 export function AgentEmailStyleSection(props: AgentContactSectionProps) {
-  const { form, updateCreateForm, validation, showErrors, readOnly = false, optionalFields = false } = props;
+  const { form, updateForm, validation, showErrors, readOnly = false, optionalFields = false } = props;
   const { email_style: style = {} } = form.prompt_slots;
   const change = (fields: AgentPromptSlots['email_style']) =>
-    updateCreateForm({ prompt_slots: { email_style: fields } });
+    updateForm({ prompt_slots: { email_style: fields } });
   const isOn = isEmailStyleEnabled(form.prompt_slots);
   const length = normalizeAgentEmailLength(style.max_words);
   const required = !optionalFields;

@@ -14,10 +14,10 @@ import { AgentLeadCountSegment } from './AgentLeadCountSegment';
 
 /** The profile of the companies to search. */
 export function AgentIcpSection(props: AgentIcpSectionProps) {
-  const { form, updateCreateForm, validation, showErrors, relaxRequired = false } = props;
+  const { form, updateForm, validation, showErrors, relaxRequired = false } = props;
   const { hiddenFields: hidden = {}, lockedFields: locked = {} } = props;
   const { icp = {}, run } = form.prompt_slots;
-  const change = (fields: AgentIcp) => updateCreateForm({ prompt_slots: { icp: fields } });
+  const change = (fields: AgentIcp) => updateForm({ prompt_slots: { icp: fields } });
   /** The markets and company types of an audience cannot be changed. */
   const fieldProps = (isLocked = false) =>
     isLocked ? { section: { ...props, readOnly: true }, hint: '创建后不能修改' } : { section: props };
@@ -96,9 +96,7 @@ export function AgentIcpSection(props: AgentIcpSectionProps) {
           <AgentLeadCountSegment
             {...state}
             value={run?.target_lead_count}
-            onChange={(target_lead_count) =>
-              updateCreateForm({ prompt_slots: { run: { target_lead_count } } })
-            }
+            onChange={(target_lead_count) => updateForm({ prompt_slots: { run: { target_lead_count } } })}
           />
         )}
       </AgentField>

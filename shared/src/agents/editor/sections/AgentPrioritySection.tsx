@@ -5,11 +5,7 @@ import type { AgentPrioritySectionProps } from '../props';
 import styles from './sections.module.css';
 
 /** The rule for each follow-up priority. */
-export function AgentPrioritySection({
-  form,
-  updateCreateForm,
-  readOnly = false,
-}: AgentPrioritySectionProps) {
+export function AgentPrioritySection({ form, updateForm, readOnly = false }: AgentPrioritySectionProps) {
   const { priority = DEFAULT_AGENT_PRIORITY } = form.prompt_slots;
   return (
     <AgentFormCollapsibleSection title="跟进等级规则">
@@ -21,7 +17,7 @@ export function AgentPrioritySection({
             <span data-color={color}>{label}</span>
             <GeneralTextInput
               value={priority[key] ?? ''}
-              onChangeText={(text) => updateCreateForm({ prompt_slots: { priority: { [key]: text } } })}
+              onChangeText={(text) => updateForm({ prompt_slots: { priority: { [key]: text } } })}
               placeholder={DEFAULT_AGENT_PRIORITY[key]}
               accessibilityLabel={`${label}的含义`}
               readOnly={readOnly}

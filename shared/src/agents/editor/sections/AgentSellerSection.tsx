@@ -12,10 +12,9 @@ const EXAMPLE = `1. 拥有自主研发团队，年产能500万套
 
 /** The user's company and products. */
 export function AgentSellerSection(props: AgentSellerSectionProps) {
-  const { form, updateCreateForm, validation, showErrors, hideCompanyName, hideMainProducts } = props;
+  const { form, updateForm, validation, showErrors, hideCompanyName, hideMainProducts } = props;
   const { seller = {} } = form.prompt_slots;
-  const change = (fields: AgentPromptSlots['seller']) =>
-    updateCreateForm({ prompt_slots: { seller: fields } });
+  const change = (fields: AgentPromptSlots['seller']) => updateForm({ prompt_slots: { seller: fields } });
   const hidesBoth = hideCompanyName && hideMainProducts;
   return (
     <AgentFormCollapsibleSection

@@ -22,33 +22,33 @@ import { SmartFillTour } from './SmartFillTour';
 
 interface Props {
   form: AgentCreateRequest;
-  updateCreateForm: AgentSectionProps['updateCreateForm'];
-  isExtracting: boolean;
+  updateForm: AgentSectionProps['updateForm'];
+  isFilling: boolean;
   /** No smart fill or upload is in progress. */
-  canExtract: boolean;
+  canFill: boolean;
   files: readonly SmartConfigFile[];
   onAddFiles: (files: File[]) => void;
   onRemoveFile: (id: string) => void;
-  onExtract: (url: string, fileKeys: string[], mode: AutofillMode) => void;
+  onFill: (url: string, fileKeys: string[], mode: AutofillMode) => void;
   /** Shows the first-use tour. */
   walkitEnabled?: boolean;
 }
 
 /**
- * The "smart fill" (also named `autofill`, `smartConfig` and `extract`): fills the form from a web site, files or the
+ * The "smart fill" (also named `autofill` and `smartConfig`): fills the form from a web site, files or the
  * knowledge base.
  */
 export function AgentSmartConfigSection(props: Props) {
-  const { form, updateCreateForm, isExtracting, canExtract, files, walkitEnabled = false } = props;
+  const { form, updateForm, isFilling, canFill, files, walkitEnabled = false } = props;
   const overview = optionalData(useKbOverview());
   const hasProfile = overview?.onboarding === 'ready';
   const [isAsking, setAsking] = useState(false);
   const card = useRef<HTMLElement>(null);
   const company = readCompanyUrl(form);
 
-  const extract = (mode: AutofillMode) => {
+  const fill = (mode: AutofillMode) => {
     setAsking(false);
-    props.onExtract(
+    props.onFill(
       company,
       files.flatMap(({ status, fileKey }) => (status === 'success' && fileKey ? [fileKey] : [])),
       mode,
@@ -63,11 +63,11 @@ export function AgentSmartConfigSection(props: Props) {
       <p>{hasProfile ? SMART_FILL_HELP_WITH_PROFILE : SMART_FILL_HELP}</p>
       <GeneralTextInput
         value={company}
-        onChangeText={(source_url) => updateCreateForm({ prompt_slots: { autofill_meta: { source_url } } })}
+        onChangeText={(source_url) => updateForm({ prompt_slots: { autofill_meta: { source_url } } })}
         placeholder="输入您的公司名或公司官网、独立站等公司相关的链接"
         accessibilityLabel="公司名或公司相关的链接"
         keyboardType="url"
-        editable={!isExtracting}
+        editable={!isFilling}
       />
       <div className={styles.upload}>
         <Paperclip size={16} color="currentColor" />
@@ -79,7 +79,7 @@ export function AgentSmartConfigSection(props: Props) {
         </span>
         <AddFilesButton
           remaining={MAX_SMART_CONFIG_FILES - files.length}
-          disabled={files.length >= MAX_SMART_CONFIG_FILES || isExtracting}
+          disabled={files.length >= MAX_SMART_CONFIG_FILES || isFilling}
           onAdd={props.onAddFiles}
         />
       </div>
@@ -97,7 +97,7 @@ export function AgentSmartConfigSection(props: Props) {
                 <IconButton
                   Icon={X}
                   label={`移除${name}`}
-                  disabled={isExtracting}
+                  disabled={isFilling}
                   onClick={() => props.onRemoveFile(id)}
                 />
               )}
@@ -108,12 +108,12 @@ export function AgentSmartConfigSection(props: Props) {
       <Button
         Icon={Sparkles}
         className={styles.gradient}
-        disabled={!canExtract || !(hasProfile || company || files.length)}
-        onClick={() => (hasUserFilledAutofillFields(form) ? setAsking(true) : extract('replace'))}
+        disabled={!canFill || !(hasProfile || company || files.length)}
+        onClick={() => (hasUserFilledAutofillFields(form) ? setAsking(true) : fill('replace'))}
       >
         智能填写
       </Button>
-      <AgentAutofillMergeModal visible={isAsking} onClose={() => setAsking(false)} onSelect={extract} />
+      <AgentAutofillMergeModal visible={isAsking} onClose={() => setAsking(false)} onSelect={fill} />
       {walkitEnabled ? <SmartFillTour card={card} /> : null}
     </section>
   );

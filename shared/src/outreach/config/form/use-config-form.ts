@@ -20,9 +20,9 @@ export type ConfigForm = ReturnType<typeof useConfigForm>;
 
 /** State for both layouts of the form: the open assistant with defaults, its options and its errors. */
 export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | undefined) {
-  const { values, saved: stored, modalMode, editingAgent, recordId } = editor;
-  const isNew = modalMode === 'create';
-  const readOnly = modalMode === 'view';
+  const { values, saved: stored, mode, editingAgent, recordId } = editor;
+  const isNew = mode === 'create';
+  const readOnly = mode === 'view';
   const agentId = isNew ? null : recordId;
   const features = useOutreachV2Features();
   const isCompact = forcedLayout ?? features.formV2Enabled;

@@ -25,7 +25,7 @@ interface FormFrameProps {
 /** The open form with its save button. If validation fails, scrolls to the first invalid field. */
 export function FormFrame({ onLeave, onSaved, onGoAcquire, emailHighlightNonce = 0 }: FormFrameProps) {
   const form = useOutreachContext(({ editor }) => editor?.values.form);
-  const mode = useOutreachContext(({ editor }) => editor?.modalMode);
+  const mode = useOutreachContext(({ editor }) => editor?.mode);
   const isDirty = useOutreachContext(({ editor }) => hasEdits(editor));
   const isSaving = useOutreachContext(({ editor }) => editor?.isSaving ?? false);
   const saveForm = useOutreachContext((state) => state.saveForm);
