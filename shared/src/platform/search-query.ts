@@ -1,5 +1,5 @@
 /** Extracts the mail address from "Name <address>" and the domain from a URL; returns other text unchanged. */
-export const extractAddress = (text: string): string =>
+export const extractAddressOrDomain = (text: string): string =>
   /<([^\s<>@]+@[^\s<>@]+)>$/.exec(text)?.[1] ??
   /^(?:https?:\/\/(?:www\.)?|www\.)([^\s/?#:]+)/i.exec(text)?.[1] ??
   text;
@@ -9,7 +9,7 @@ export const extractAddress = (text: string): string =>
  * such as "acme。com" and "ann＠acme.com", but not between Chinese characters.
  */
 export const toSearchQuery = (typed: string | undefined): string | undefined =>
-  extractAddress(
+  extractAddressOrDomain(
     (typed ?? '')
       .trim()
       .replaceAll(/(?<=[a-z\d])[。．＠](?=[a-z\d])/gi, (character) => (character === '＠' ? '@' : '.')),

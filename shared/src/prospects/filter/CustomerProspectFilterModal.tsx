@@ -22,10 +22,10 @@ import { removeDeletedConditions } from './deleted-conditions';
 
 /** Edits the filter of a list, or the name and conditions of a saved filter. */
 export function CustomerProspectFilterModal(props: CustomerProspectFilterModalProps) {
-  const { visible, mode = 'filter', editTag, initialCriteria = EMPTY_PROSPECT_ADVANCED_FILTER } = props;
+  const { visible, mode = 'filter', editTag, initialFilter = EMPTY_PROSPECT_ADVANCED_FILTER } = props;
   if (!visible) return null;
   const isEditing = mode === 'editQuickFilter';
-  const baseline = isEditing ? apiFilterCriteriaToFrontend(editTag?.filter_criteria) : initialCriteria;
+  const baseline = isEditing ? apiFilterCriteriaToFrontend(editTag?.filter_criteria) : initialFilter;
   const name = isEditing ? (editTag?.name ?? '') : '';
   // A different initial filter resets the draft.
   return (
@@ -46,7 +46,7 @@ interface DraftProps extends CustomerProspectFilterModalProps {
 function FilterDialog({ isEditing, baseline, name: savedName, ...props }: DraftProps) {
   const { onClose, onApply, onSaveQuickFilter, editTag, ...sources } = props;
   const [filter, setFilter] = useState(() =>
-    // The user could not remove a condition that is not visible.
+    // Deleted tags and groups are not shown, so the user could not remove them.
     cloneProspectAdvancedFilter(
       removeDeletedConditions(baseline, sources.availableTags ?? [], sources.seaGroups ?? []),
     ),
@@ -71,7 +71,7 @@ function FilterDialog({ isEditing, baseline, name: savedName, ...props }: DraftP
   const save = async () => {
     if (isSaving || !editTag || !onSaveQuickFilter || !name.trim()) return;
     setSaving(true);
-    const isSaved = await onSaveQuickFilter({ tagId: editTag.id, name: name.trim(), criteria: filter });
+    const isSaved = await onSaveQuickFilter({ name: name.trim(), filter });
     if (!isStillOpen()) return;
     setSaving(false);
     if (isSaved) onClose();
@@ -139,7 +139,7 @@ function FilterDialog({ isEditing, baseline, name: savedName, ...props }: DraftP
       {isNaming ? (
         <SaveQuickFilterTagModal
           defaultName={buildQuickFilterTagDefaultName(withoutUnsavable(filter))}
-          criteria={filter}
+          filter={filter}
           onClose={() => setNaming(false)}
           onSaved={() => {
             if (isStillOpen()) apply(filter);

@@ -6,7 +6,7 @@ import { unsavableConditionsNote } from './savable-conditions';
 
 interface SaveQuickFilterTagModalProps {
   defaultName: string;
-  criteria: ProspectAdvancedFilter;
+  filter: ProspectAdvancedFilter;
   /** Called after saving, also if the dialog was closed meanwhile. */
   onSaved: () => void;
   onClose: () => void;
@@ -15,7 +15,7 @@ interface SaveQuickFilterTagModalProps {
 /** Asks for the name of a new saved filter. */
 export function SaveQuickFilterTagModal({
   defaultName,
-  criteria,
+  filter,
   onSaved,
   onClose,
 }: SaveQuickFilterTagModalProps) {
@@ -25,14 +25,14 @@ export function SaveQuickFilterTagModal({
       title="命名快捷筛选标签"
       titleCenter
       width={400}
-      description={unsavableConditionsNote(criteria)}
+      description={unsavableConditionsNote(filter)}
       placeholder="输入标签名称"
       confirmText="保存"
       initialName={defaultName}
       canCloseWhileSaving
       onClose={onClose}
       onSubmit={async (name) => {
-        const isSaved = await createQuickFilter({ name, filter: criteria }, store);
+        const isSaved = await createQuickFilter({ name, filter }, store);
         if (isSaved) onSaved();
         return isSaved;
       }}

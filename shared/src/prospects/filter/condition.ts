@@ -15,15 +15,15 @@ export interface Choice {
 }
 
 export interface Condition<Value extends FilterValue = FilterValue> {
-  /** How the dialog edits it. Both ends of a range are conditions. A switch is only a chip above the list. */
-  control: 'keyword' | 'select' | 'options' | 'range' | 'switch';
+  /** How the dialog edits it; it leaves out switches. Each end of a range is a condition. */
+  control: 'keyword' | 'select' | 'buttons' | 'range' | 'switch';
   /** Heading in the dialog. Neighbours with the same title share a section. */
   title: string;
   /** Heading within a shared section. */
   part?: string;
-  /** The value without a condition. */
-  none: Value;
-  /** Returns the test for companies. Called only if there is a condition. */
+  /** The value of an inactive condition. */
+  emptyValue: Value;
+  /** Returns the test for companies. Called only for active conditions. */
   test(value: Value): (company: ProspectCompany) => boolean;
   /** What can be chosen, from the companies, tags and groups at hand. */
   options?(sources: FilterSources): readonly Choice[];
@@ -35,8 +35,8 @@ export interface Condition<Value extends FilterValue = FilterValue> {
   isHidden?(sources: FilterSources): boolean;
   /** How a saved filter stores it. Without this it cannot be saved, and the dialogs say so. */
   saved?: Saved<Value>;
-  /** Suggests a name for a new saved filter: the first rank that returns one. */
-  name?: { rank: number; of(value: Value, filter: object): string | undefined };
+  /** Suggests a name for a new saved filter. The lowest rank that returns one is used. */
+  suggestedName?: { rank: number; of(value: Value, filter: object): string | undefined };
   /** Shows it as a chip above the list, in the order of the ranks. Primary ones are visible even if inactive. */
   chip?: { rank: number; label?: string; isPrimary?: true };
 }
@@ -81,12 +81,12 @@ export const savedOptions = (
   };
 };
 
-type Details<Value extends FilterValue> = Omit<Condition<Value>, 'control' | 'none' | 'test'>;
+type Details<Value extends FilterValue> = Omit<Condition<Value>, 'control' | 'emptyValue' | 'test'>;
 type GetValue<Value> = (company: ProspectCompany) => Value | null | undefined;
 
 export const keyword = (valueOf: GetValue<string>, details: Details<string>): Condition<string> => ({
   control: 'keyword',
-  none: '',
+  emptyValue: '',
   test(text) {
     const wanted = normalizeForSearch(text);
     return (company) => normalizeForSearch(valueOf(company)).includes(wanted);
@@ -99,8 +99,8 @@ export const choices = (
   valueOf: GetValue<string>,
   details: Details<string[]> & Partial<Pick<Condition, 'control'>>,
 ): Condition<string[]> => ({
-  control: 'options',
-  none: [],
+  control: 'buttons',
+  emptyValue: [],
   test: (chosen) => (company) => chosen.includes(valueOf(company) ?? ''),
   ...details,
 });
@@ -108,11 +108,9 @@ export const choices = (
 const dayOf = (text: unknown): string => (/^\d{4}-\d\d-\d\d$/.test(textOf(text)) ? textOf(text) : '');
 
 /** The first and last day of a date range, both inclusive, as local dates like "2026-03-07". The column is in UTC. */
-export function days<Name extends string>(
+export function dateRange<Name extends string>(
   name: Name,
-  title: string,
-  column: 'created_at' | 'updated_at',
-  rank: number,
+  { title, column, nameRank }: { title: string; column: 'created_at' | 'updated_at'; nameRank: number },
 ): Record<`${Name}From` | `${Name}To`, Condition<string>> {
   const end = (
     side: 'from' | 'to',
@@ -120,14 +118,14 @@ export function days<Name extends string>(
   ): Condition<string> => ({
     control: 'range',
     title,
-    none: '',
+    emptyValue: '',
     test: (limit) => (company) => {
       const day = formatUtcToLocal(company[column], 'yyyy-mm-dd');
       return day !== '' && isInside(day, limit.trim());
     },
     saved: { field: `${column}_${side}`, read: dayOf, write: dayOf },
-    name: {
-      rank,
+    suggestedName: {
+      rank: nameRank,
       of(_, filter) {
         const [from, to] = ['From', 'To'].map((which) => textOf(Reflect.get(filter, name + which)) || '不限');
         return `${title} ${from} ~ ${to}`;

@@ -13,7 +13,7 @@ import { normalizePriority } from '../rules/priority';
 import { filterCompanyAssignableTags } from '../rules/tags';
 import {
   choices,
-  days,
+  dateRange,
   keyword,
   savedIds,
   savedOptions,
@@ -55,12 +55,12 @@ function hasChannel(company: ProspectCompany, channel: string): boolean {
  * field in `ProspectFilterCriteria`.
  */
 export const CONDITIONS = {
-  ...days('discovered', '发现时间', 'created_at', 10),
-  ...days('updated', '更新时间', 'updated_at', 11),
+  ...dateRange('discovered', { title: '发现时间', column: 'created_at', nameRank: 10 }),
+  ...dateRange('updated', { title: '更新时间', column: 'updated_at', nameRank: 11 }),
   companyNameKeyword: keyword(({ display_name }) => display_name, {
     title: '公司名称',
     saved: savedText('company_name'),
-    name: { rank: 6, of: (text) => text.trim() },
+    suggestedName: { rank: 6, of: (text) => text.trim() },
   }),
   industryKeyword: keyword(({ industry }) => industry, {
     title: '核心产业',
@@ -69,7 +69,7 @@ export const CONDITIONS = {
       read: (saved) => textsOf(saved).join(' '),
       write: (text) => [text.trim()].filter(Boolean),
     },
-    name: { rank: 7, of: (text) => text.trim() },
+    suggestedName: { rank: 7, of: (text) => text.trim() },
     chip: { rank: 2, label: '产业' },
   }),
   /** Lower-case codes. */
@@ -83,7 +83,7 @@ export const CONDITIONS = {
       read: (saved) => textsOf(saved).map((code) => code.toLowerCase()),
       write: (codes) => codes.map((code) => code.trim().toLowerCase()),
     },
-    name: {
+    suggestedName: {
       rank: 1,
       of: ([code = '', ...others]) =>
         others.length
@@ -97,14 +97,14 @@ export const CONDITIONS = {
     title: '企业规模',
     control: 'select',
     options: ({ filterOptionCompanies = [] }) => collectEmployeeSizeOptions(filterOptionCompanies),
-    name: { rank: 5, of: only },
+    suggestedName: { rank: 5, of: only },
     chip: { rank: 4 },
   }),
   priorities: choices(({ priority }) => normalizePriority(priority), {
     title: '跟进等级',
     options: () => PRIORITY_FILTER_OPTIONS,
     saved: savedOptions('priorities', PRIORITY_FILTER_OPTIONS, { p1: 'P1', p2: 'P2', p3: 'P3' }),
-    name: { rank: 2, of: labelIn(PRIORITY_FILTER_OPTIONS) },
+    suggestedName: { rank: 2, of: labelIn(PRIORITY_FILTER_OPTIONS) },
     chip: { rank: 5, isPrimary: true },
   }),
   backgroundChecks: choices(
@@ -113,14 +113,14 @@ export const CONDITIONS = {
       title: '是否背调',
       options: () => BACKGROUND_CHECK_FILTER_OPTIONS,
       saved: savedOptions('background_checks', BACKGROUND_CHECK_FILTER_OPTIONS),
-      name: { rank: 8, of: labelIn(BACKGROUND_CHECK_FILTER_OPTIONS) },
+      suggestedName: { rank: 8, of: labelIn(BACKGROUND_CHECK_FILTER_OPTIONS) },
     },
   ),
   outreachReturns: choices(({ outreach_return }) => (outreach_return ? 'returned' : 'not_returned'), {
     title: '是否退回公海',
     options: () => OUTREACH_RETURN_FILTER_OPTIONS,
     saved: savedOptions('outreach_returns', OUTREACH_RETURN_FILTER_OPTIONS),
-    name: {
+    suggestedName: {
       rank: 9,
       of(chosen) {
         const label = labelIn(OUTREACH_RETURN_FILTER_OPTIONS)(chosen);
@@ -129,9 +129,9 @@ export const CONDITIONS = {
     },
   }),
   tagIds: {
-    control: 'options',
+    control: 'buttons',
     title: '标签',
-    none: [],
+    emptyValue: [],
     test: (chosen) => (company) => company.tags?.some(({ id }) => chosen.includes(id)) ?? false,
     // Leaves out saved filters, which are stored as tags.
     options: ({ availableTags = [] }) =>
@@ -142,14 +142,17 @@ export const CONDITIONS = {
       })),
     noOptions: '暂无可用标签',
     saved: savedIds('tag_ids'),
-    name: { rank: 3, of: ([id, ...others]) => (id === undefined || others.length ? '' : `筛选标签 ${id}`) },
+    suggestedName: {
+      rank: 3,
+      of: ([id, ...others]) => (id === undefined || others.length ? '' : `筛选标签 ${id}`),
+    },
     chip: { rank: 6 },
   } as Condition<number[]>,
   /** `UNGROUPED_SEA_FILTER_ID` selects companies without a group. */
   seaGroupIds: {
-    control: 'options',
+    control: 'buttons',
     title: '分组',
-    none: [],
+    emptyValue: [],
     test:
       (chosen) =>
       ({ sea_groups }) =>
@@ -162,7 +165,7 @@ export const CONDITIONS = {
     ],
     isHidden: ({ seaGroups }) => !seaGroups?.length,
     saved: savedIds('sea_group_ids'),
-    name: {
+    suggestedName: {
       rank: 4,
       of([id, ...others]) {
         if (id === undefined || others.length) return undefined;
@@ -180,10 +183,10 @@ export const CONDITIONS = {
     }),
   }),
   contactChannels: {
-    control: 'options',
+    control: 'buttons',
     title: '关键联系人',
     part: '联系方式',
-    none: [],
+    emptyValue: [],
     test: (chosen) => (company) => chosen.some((channel) => hasChannel(company, channel)),
     options: () => CONTACT_CHANNEL_FILTER_OPTIONS,
     saved: savedOptions('contact_channels', CONTACT_CHANNEL_FILTER_OPTIONS),
@@ -192,7 +195,7 @@ export const CONDITIONS = {
   hasVerifiedEmail: {
     control: 'switch',
     title: '有已验证邮箱',
-    none: false,
+    emptyValue: false,
     test:
       () =>
       ({ key_contact }) =>

@@ -7,7 +7,7 @@ import { activeConditions, buildFilter, type ProspectAdvancedFilter } from './mo
 /** Reads a saved filter; invalid conditions are dropped. */
 export function apiFilterCriteriaToFrontend(criteria: unknown): ProspectAdvancedFilter {
   const fields = isRecord(criteria) ? criteria : {};
-  return buildFilter(({ none, saved }) => (saved ? saved.read(fields[saved.field]) : none));
+  return buildFilter(({ emptyValue, saved }) => (saved ? saved.read(fields[saved.field]) : emptyValue));
 }
 
 /** Returns only active conditions, without those that cannot be saved; the dialog must say so. */

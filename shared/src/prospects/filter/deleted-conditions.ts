@@ -5,15 +5,15 @@ import { UNGROUPED_SEA_FILTER_ID } from './options';
 
 type Known = readonly { id: number }[];
 
-/** An empty `known` list is not loaded yet, or belongs to another member. */
+/** Keeps all while `known` is empty: it is still loading, or it is a colleague's groups, which are never loaded. */
 const keepExisting = (chosen: number[], known: Known): number[] =>
   known.length
     ? chosen.filter((id) => id === UNGROUPED_SEA_FILTER_ID || known.some((one) => one.id === id))
     : chosen;
 
 /**
- * Removes conditions with deleted tags and groups, which would hide companies without a visible reason. Not for saved
- * filters: without its only condition one would match, and apply batch actions to, every company.
+ * Removes deleted tags and groups from the conditions, where they would hide companies without a visible reason. Never
+ * apply the result for a saved filter: if its only condition were removed, batch actions would affect every company.
  */
 export function removeDeletedConditions(
   filter: ProspectAdvancedFilter,

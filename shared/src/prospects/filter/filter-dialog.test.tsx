@@ -26,7 +26,7 @@ function List({ first }: { first?: Partial<ProspectAdvancedFilter> }) {
       <CustomerProspectFilterModal
         visible={isOpen}
         onClose={() => setOpen(false)}
-        initialCriteria={filter}
+        initialFilter={filter}
         onApply={setFilter}
         filterOptionCompanies={companies}
         availableTags={tags}

@@ -5,9 +5,9 @@ type Conditions = typeof CONDITIONS;
 export type FilterField = keyof Conditions;
 
 /** A filter for lists in memory: a value for each of the `CONDITIONS`. Requests to the service have their own parameters. */
-export type ProspectAdvancedFilter = { [Field in FilterField]: Conditions[Field]['none'] };
+export type ProspectAdvancedFilter = { [Field in FilterField]: Conditions[Field]['emptyValue'] };
 
-/** The conditions of all fields, each for values of its own field. */
+/** The conditions with their fields, in the order of the dialog. */
 export const ALL_CONDITIONS = Object.entries(CONDITIONS) as [FilterField, Condition][];
 
 /** Builds a filter field by field. All filters have the same order of fields, because some comparisons use JSON. */
@@ -19,7 +19,9 @@ export const buildFilter = (
   ) as ProspectAdvancedFilter;
 
 /** Do not modify it; edit a copy. */
-export const EMPTY_PROSPECT_ADVANCED_FILTER: ProspectAdvancedFilter = buildFilter(({ none }) => none);
+export const EMPTY_PROSPECT_ADVANCED_FILTER: ProspectAdvancedFilter = buildFilter(
+  ({ emptyValue }) => emptyValue,
+);
 
 type Value = ProspectAdvancedFilter[FilterField];
 const isSet = (value: Value): boolean =>
@@ -35,8 +37,8 @@ export const activeConditions = (filter: ProspectAdvancedFilter) =>
     return isSet(value) ? [{ field, condition, value }] : [];
   });
 
-/** Names of the active conditions. Both ends of a range count as one: "discovered". */
-export const conditionsOf = (filter: ProspectAdvancedFilter): string[] => [
+/** Names of the active conditions, for counting them. Both ends of a range are one: "discovered". */
+export const activeConditionNames = (filter: ProspectAdvancedFilter): string[] => [
   ...new Set(activeConditions(filter).map(({ field }) => field.replace(/(?:From|To)$/, ''))),
 ];
 

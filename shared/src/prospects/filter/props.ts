@@ -3,10 +3,10 @@ import type { ProspectSeaGroup } from '../data/sea-group';
 import type { ProspectTag } from '../data/tag';
 import type { ProspectAdvancedFilter } from './model';
 
-interface EditedQuickFilter {
-  tagId: number;
+/** The editable parts of a saved filter. */
+export interface QuickFilter {
   name: string;
-  criteria: ProspectAdvancedFilter;
+  filter: ProspectAdvancedFilter;
 }
 
 /** Data for the options of a filter. */
@@ -20,10 +20,11 @@ export interface FilterSources {
 export interface CustomerProspectFilterModalProps extends FilterSources {
   visible: boolean;
   onClose: () => void;
-  initialCriteria?: ProspectAdvancedFilter;
+  initialFilter?: ProspectAdvancedFilter;
   onApply?: (filter: ProspectAdvancedFilter) => void;
   mode?: 'filter' | 'editQuickFilter';
+  /** The saved filter to edit. */
   editTag?: ProspectTag | null;
   /** Returns false if saving failed; the dialog then stays open. */
-  onSaveQuickFilter?: (edited: EditedQuickFilter) => Promise<boolean>;
+  onSaveQuickFilter?: (edited: QuickFilter) => Promise<boolean>;
 }

@@ -2,7 +2,7 @@ import { frontendFilterCriteriaToApi } from './criteria';
 import { activeConditions, buildFilter, type ProspectAdvancedFilter } from './model';
 
 export const withoutUnsavable = (filter: ProspectAdvancedFilter): ProspectAdvancedFilter =>
-  buildFilter(({ none, saved }, field) => (saved ? filter[field] : none));
+  buildFilter(({ emptyValue, saved }, field) => (saved ? filter[field] : emptyValue));
 
 /** Lists the conditions that cannot be saved; undefined if there are none. */
 export function unsavableConditionsNote(filter: ProspectAdvancedFilter): string | undefined {

@@ -10,24 +10,23 @@ import { upsertTag } from '../store/change-tags';
 import type { CustomerContextValue } from '../store/store';
 import { apiFilterCriteriaToFrontend, frontendFilterCriteriaToApi } from './criteria';
 import { sameValues, type ProspectAdvancedFilter } from './model';
+import type { QuickFilter } from './props';
 
-interface QuickFilter {
-  name: string;
-  filter: ProspectAdvancedFilter;
-}
 type Store = StoreApi<CustomerContextValue>;
 
-/** Shows the result. Returns false if nothing was saved. */
-async function showResult(
+function showFailure(response: ApiResult): false {
+  const { message, silent } = toUserMessage(response, { fallback: '保存失败，请稍后重试' });
+  if (!silent) showGlobalToast(message);
+  return false;
+}
+
+/** Adds the saved filter to the store's tags and shows the result. Returns false if nothing was saved. */
+async function finishSaving(
   store: Store,
   response: ApiResult<ProspectTag>,
   successText: string,
 ): Promise<boolean> {
-  if (response.error !== undefined) {
-    const { message, silent } = toUserMessage(response, { fallback: '保存失败，请稍后重试' });
-    if (!silent) showGlobalToast(message);
-    return false;
-  }
+  if (response.error !== undefined) return showFailure(response);
   await upsertTag(store, response.data);
   showGlobalToast(successText);
   return true;
@@ -45,7 +44,7 @@ export async function createQuickFilter({ name, filter }: QuickFilter, store: St
   const filter_criteria = frontendFilterCriteriaToApi(filter);
   if (refuseEmpty(filter_criteria)) return false;
   const sort_order = nextSortOrder(store.getState().tags);
-  return showResult(
+  return finishSaving(
     store,
     await createQuickFilterTag({ name, sort_order, filter_criteria }),
     '快捷筛选标签已保存',
@@ -61,6 +60,7 @@ function mergeCriteria(
   filter: ProspectAdvancedFilter,
   newest: ProspectTag,
 ): ProspectFilterCriteria {
+  // Converted as the edited filter is, so that only the user's changes differ.
   const openedCriteria: Record<string, unknown> = {
     ...frontendFilterCriteriaToApi(apiFilterCriteriaToFrontend(opened.filter_criteria)),
   };
@@ -82,7 +82,7 @@ export async function editQuickFilter(
 ): Promise<boolean> {
   if (refuseEmpty(frontendFilterCriteriaToApi(filter))) return false;
   const tags = await readBefore(getProspectTags);
-  if (tags.error !== undefined) return showResult(store, tags, '');
+  if (tags.error !== undefined) return showFailure(tags);
   const newest = tags.data.find(({ id }) => id === opened.id) ?? opened;
   const filter_criteria = mergeCriteria(opened, filter, newest);
   if (refuseEmpty(filter_criteria)) return false;
@@ -91,5 +91,5 @@ export async function editQuickFilter(
     sort_order: newest.sort_order ?? 0,
     filter_criteria,
   };
-  return showResult(store, await updateQuickFilterTag(opened.id, changes), '快捷筛选标签已更新');
+  return finishSaving(store, await updateQuickFilterTag(opened.id, changes), '快捷筛选标签已更新');
 }

@@ -1,5 +1,5 @@
 import { onceFor } from '@/platform/once-for';
-import { extractAddress } from '@/platform/search-query';
+import { extractAddressOrDomain } from '@/platform/search-query';
 import { normalizeForSearch } from '@/platform/normalize-for-search';
 import { runWhenIdle } from '@/platform/run-when-idle';
 import type { ProspectCompany } from '../data/company';
@@ -83,7 +83,7 @@ export function applyProspectTextSearch<Companies extends readonly ProspectCompa
   companies: Companies,
   query: string,
 ): Companies | ProspectCompany[] {
-  const text = extractAddress(normalizeForSearch(query));
+  const text = extractAddressOrDomain(normalizeForSearch(query));
   if (!text) return companies;
   const [matchesText, matchesSender] = [includes(text), matchSender(text)];
   return companies.filter((company) => matchesText(company) || matchesSender?.(company));

@@ -1,6 +1,6 @@
 import { EmptyNotice, LoadFailure } from '@/design/controls/loading';
 import type { ProspectTag } from '../data/tag';
-import { resolveProspectGroupEmptyText } from '../filter/tag-bar/group-empty-text';
+import { resolveProspectGroupEmptyText } from './group-empty-text';
 import { hasDeletedCondition } from '../filter/deleted-conditions';
 import type { CompanyCardListProps } from '../list/props';
 import type { useGroups } from './use-groups';

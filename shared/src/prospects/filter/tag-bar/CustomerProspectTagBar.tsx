@@ -16,7 +16,10 @@ interface CustomerProspectTagBarProps extends TagSelectorProps {
   leadingSlot?: ReactNode;
 }
 
-/** The tags in one row. It scrolls on phones; elsewhere tags that do not fit are in a popover. */
+/**
+ * The tags in one row, for phones, where it scrolls. In wide layouts, which only the gallery shows, tags that do not
+ * fit are in a popover.
+ */
 export function CustomerProspectTagBar(props: CustomerProspectTagBarProps) {
   const { tags, activeFilterTagId, onSelectFilter, onPressManage, tagCounts, leadingSlot } = props;
   const isPhone = useIsPhone();
@@ -29,7 +32,7 @@ export function CustomerProspectTagBar(props: CustomerProspectTagBarProps) {
 
   /** How many tags of each kind are in the row: on phones all, since it scrolls. */
   const fitting = fitTagBar({
-    bar: isPhone ? 0 : widthOf('bar'),
+    bar: isPhone ? Infinity : widthOf('bar'),
     leading: leadingSlot ? widthOf('leading') : undefined,
     all: widthOf('all'),
     system: systemTags.map(({ id }) => widthOf(`${id}`)),
@@ -85,7 +88,7 @@ export function CustomerProspectTagBar(props: CustomerProspectTagBarProps) {
           onOpenChange={setOpen}
           placement="bottom-end"
           offset={8}
-          content={<div className={styles.hidden}>{hidden.map(chip)}</div>}
+          content={<div className={styles.hiddenTags}>{hidden.map(chip)}</div>}
         >
           <IconButton
             Icon={Ellipsis}

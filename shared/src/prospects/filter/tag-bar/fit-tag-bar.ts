@@ -16,22 +16,26 @@ export interface TagBarWidths {
   /** In display order. */
   system: readonly number[];
   custom: readonly number[];
+  /** The button that opens the tags that do not fit. */
   more: number;
   manage?: number | undefined;
 }
+
+const chipWidth = (measured: number): number => measured || FALLBACK_CHIP;
+const sum = (widths: readonly number[]): number => widths.reduce((total, width) => total + width, 0);
 
 /** Returns how many tags of each kind fit into the bar; all while its width is unknown. */
 export function fitTagBar(widths: TagBarWidths): { system: number; custom: number } {
   const { bar, leading, all, system, custom, more, manage } = widths;
   const needed = (systemCount: number, customCount: number, hasMore: boolean): number => {
-    const ownTags = custom.slice(0, customCount).map(chip);
+    const customTags = custom.slice(0, customCount).map(chipWidth);
     const parts = [
       ...(leading === undefined ? [] : [leading || FALLBACK_LEADING, DIVIDER_WIDTH]),
-      chip(all),
-      ...system.slice(0, systemCount).map(chip),
+      chipWidth(all),
+      ...system.slice(0, systemCount).map(chipWidth),
       ...(systemCount && customCount ? [DIVIDER_WIDTH] : []),
       // Counts as one part, even if it is empty.
-      sum(ownTags) + ROW_GAP * Math.max(0, ownTags.length - 1),
+      sum(customTags) + ROW_GAP * Math.max(0, customTags.length - 1),
       ...(hasMore ? [more || FALLBACK_MORE] : []),
       ...(manage === undefined ? [] : [DIVIDER_WIDTH, manage || FALLBACK_MANAGE]),
     ];
@@ -45,6 +49,3 @@ export function fitTagBar(widths: TagBarWidths): { system: number; custom: numbe
     fitting.custom++;
   return fitting;
 }
-
-const chip = (width: number): number => width || FALLBACK_CHIP;
-const sum = (widths: readonly number[]): number => widths.reduce((total, width) => total + width, 0);

@@ -12,7 +12,7 @@ export interface TagSelectorProps {
   tags: readonly ProspectTag[];
   /** Null for all prospects. */
   activeFilterTagId: number | null;
-  /** Called with the active tag's id to deselect it. */
+  /** Called with null, or with the active tag's id, to deselect it. */
   onSelectFilter: (tagId: number | null) => void;
   onPressManage: () => void;
   /** Null until counted. */

@@ -8,7 +8,7 @@ const areSame = (one: Widths, other: Widths): boolean =>
 
 /**
  * Measures a bar and its parts with a `data-width` name; missing parts have width 0. Renders only if a width changed.
- * @param copy an invisible copy of the parts, used only for measuring
+ * @param copy an invisible copy of the parts inside the bar, which also measures those that are not shown
  */
 export function useWidths(
   bar: RefObject<HTMLElement | null>,

@@ -77,9 +77,7 @@ export function TagManagePanel({ isPage = false }: { isPage?: boolean }) {
           filterOptionCompanies={companies}
           availableTags={tags}
           onClose={close}
-          onSaveQuickFilter={({ name, criteria: filter }) =>
-            editQuickFilter(open.tag, { name, filter }, store)
-          }
+          onSaveQuickFilter={(edited) => editQuickFilter(open.tag, edited, store)}
         />
       ) : null}
     </>

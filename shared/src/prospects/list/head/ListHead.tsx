@@ -112,7 +112,7 @@ export function ListHead({ list, layout, width, isFiltered, main, shown, mode, b
           {...sources}
           visible
           onClose={() => setIsFilterOpen(false)}
-          initialCriteria={filter}
+          initialFilter={filter}
           onApply={onAdvancedFilterChange}
         />
       ) : null}

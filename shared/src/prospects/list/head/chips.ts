@@ -3,7 +3,7 @@ import type { FilterOption } from '../../data/countries';
 import type { Condition } from '../../filter/condition';
 import {
   ALL_CONDITIONS,
-  conditionsOf,
+  activeConditionNames,
   type FilterField,
   type ProspectAdvancedFilter,
 } from '../../filter/model';
@@ -55,7 +55,7 @@ export function chipValue(chip: FilterChip, filter: ProspectAdvancedFilter, sour
 export const withoutChip = (
   filter: ProspectAdvancedFilter,
   { field, condition }: FilterChip,
-): ProspectAdvancedFilter => ({ ...filter, [field]: condition.none });
+): ProspectAdvancedFilter => ({ ...filter, [field]: condition.emptyValue });
 
 /** Returns the filter with one option added or removed. */
 export function toggleChoice(
@@ -73,5 +73,5 @@ export function toggleChoice(
 /** Counts active conditions without a chip in a wide list. */
 export function hiddenConditions(filter: ProspectAdvancedFilter): number {
   const shown: readonly string[] = FILTER_CHIPS.flatMap(({ isPrimary, field }) => (isPrimary ? field : []));
-  return conditionsOf(filter).filter((field) => !shown.includes(field)).length;
+  return activeConditionNames(filter).filter((field) => !shown.includes(field)).length;
 }
