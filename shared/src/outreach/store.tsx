@@ -45,7 +45,7 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
       })),
     updateScheduleSettings: (scheduleSettings) =>
       change(({ values }) => ({ values: deepPatch<OutreachFormValues>(values, { scheduleSettings }) })),
-    resetFormToSnapshot: () =>
+    discardEdits: () =>
       change(({ saved }) => ({
         // Another key, so that a save still running no longer changes the form.
         key: Math.random(),
@@ -61,8 +61,8 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
     },
     registerInvalidFieldHandler: (onInvalidField) => set({ onInvalidField }),
 
-    submitPoolFillGenerate: async (id, options) => (await loadActions()).submitPoolFillGenerate(id, options),
-    syncPoolFillGenerateStatus: async (id) => (await loadActions()).syncPoolFillGenerateStatus(id),
+    fillPool: async (id, options) => (await loadActions()).fillPool(id, options),
+    followPoolFill: async (id) => (await loadActions()).followPoolFill(id),
   }));
   // `loadAgents` shows no error: at the start the shell already reports that the service is unavailable.
   return { store, load: async () => !(await (await loadActions()).loadAgents()) };

@@ -71,7 +71,7 @@ const DOCUMENTS = ['company-profile', 'ideal-customer-profile'].map((slug) =>
 const ROLES = ['company_profile', 'ideal_customer_profile'] as const;
 
 const service = testService({ clock: realClock() });
-beforeAll(() => requestStorageOf('device 1').followCopies(() => undefined));
+beforeAll(() => requestStorageOf('device 1').onDraftChangedElsewhere(() => undefined));
 
 interface Panel {
   storage: RequestStorage;
@@ -132,7 +132,7 @@ function createWindowStorage(owner: string): RequestStorage {
     },
     readTickets: (role) => (isOpen() ? storage.readTickets(role) : []),
     writeTickets: (role, tickets) => isOpen() && storage.writeTickets(role, tickets),
-    followCopies: (onChange) => void (own.onChange = onChange),
+    onDraftChangedElsewhere: (onChange) => void (own.onChange = onChange),
   };
 }
 
@@ -151,7 +151,7 @@ function closeClient(): void {
   const open = [panels.window, panels['second window']].map((panel) => panel && draftsOf(panel)).join();
   windows = windows.filter(({ owner }) => owner !== 'device 1');
   for (const place of ['window', 'second window'] as const) {
-    panels[place]?.runtime.dispose();
+    panels[place]?.runtime.leavePage();
     delete panels[place];
   }
   // Of the texts in two windows the device keeps the last one.
@@ -461,7 +461,7 @@ simulate<Name>('page requests are carried out once and never lost', {
   }),
 
   stop() {
-    for (const panel of Object.values(panels)) panel.runtime.dispose();
+    for (const panel of Object.values(panels)) panel.runtime.leavePage();
     for (const stream of streams) stream.abort();
     stop();
   },

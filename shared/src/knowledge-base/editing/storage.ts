@@ -59,7 +59,7 @@ function writeStoredDraft(owner: string, role: EditRole, draft: EditDraft): void
  * A new window starts with a copy of the last draft, which has the same id. From then on both windows show one draft, so that
  * it is not sent twice.
  */
-function followCopies(owner: string, onChange: () => void): void {
+function onDraftChangedElsewhere(owner: string, onChange: () => void): void {
   window.addEventListener('storage', ({ key, oldValue, newValue }) => {
     if (!key?.startsWith(draftStorageKey(owner, ''))) return;
     const { id } = parse(readItemSync('sessionStorage', key));
@@ -81,7 +81,7 @@ export const requestStorageOf = (owner: string) => ({
   readTickets: (role: EditRole) => ticketsIn(readItemSync('localStorage', ticketsKey(owner, role))),
   writeTickets: (role: EditRole, tickets: readonly SendTicket[]) =>
     writeItemSync('localStorage', ticketsKey(owner, role), format(tickets.length ? { tickets } : null)),
-  followCopies: (onChange: () => void) => followCopies(owner, onChange),
+  onDraftChangedElsewhere: (onChange: () => void) => onDraftChangedElsewhere(owner, onChange),
 });
 export type RequestStorage = ReturnType<typeof requestStorageOf>;
 

@@ -8,7 +8,7 @@ import type { OutreachPoolBatchItem } from '../model/pool-batch';
 import { summarizeBatchItems, type OutreachPoolBatchResult } from './batch-counts';
 import { formatPoolBatchToast } from './batch-toast';
 import { runOutreachPoolBatch } from './pool-batch';
-import { runPoolFillGenerate } from './pool-fill';
+import { runPoolFill } from './pool-fill';
 
 const service = testService({ as: 'complete' });
 const BATCHES = '/agents/:id/outreach-pool/batch';
@@ -170,9 +170,9 @@ test('rejects when aborted, and reports a refused batch as failed', async () => 
 
 test('a pool fill tolerates four consecutive failures, not five', async () => {
   service.faults.add({ path: `${FILL}/status`, status: 500, times: 4 });
-  expect(await runWithClock(runPoolFillGenerate(21))).toMatchObject({ status: 'done', skippedReason: '' });
+  expect(await runWithClock(runPoolFill(21))).toMatchObject({ status: 'done', skippedReason: '' });
   service.faults.add({ path: `${FILL}/status`, status: 500, times: 5 });
-  expect(await runWithClock(runPoolFillGenerate(21))).toMatchObject({
+  expect(await runWithClock(runPoolFill(21))).toMatchObject({
     status: 'failed',
     recommendedCount: 0,
   });

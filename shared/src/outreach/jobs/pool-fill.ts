@@ -36,7 +36,7 @@ const failureResult = (failure: FailedResult): OutreachPoolFillResult => ({
 const endResult = (fill: PoolFillStatus) => toResult(fill, fill.status === 'done' ? 'done' : 'failed');
 
 /** Follows a running search for companies. */
-export async function pollPoolFillGenerate(agentId: number): Promise<OutreachPoolFillResult> {
+export async function pollPoolFill(agentId: number): Promise<OutreachPoolFillResult> {
   const run = await poll({
     request: () => getPoolFillGenerateStatus(agentId),
     hasEnded: isOver,
@@ -50,8 +50,8 @@ export async function pollPoolFillGenerate(agentId: number): Promise<OutreachPoo
 }
 
 /** Starts a search for companies that fit the pool and waits until it ends. */
-export async function runPoolFillGenerate(agentId: number): Promise<OutreachPoolFillResult> {
+export async function runPoolFill(agentId: number): Promise<OutreachPoolFillResult> {
   const started = await generatePoolFillReview(agentId);
   if (started.error !== undefined) return failureResult(started);
-  return isOver(started.data) ? endResult(started.data) : pollPoolFillGenerate(agentId);
+  return isOver(started.data) ? endResult(started.data) : pollPoolFill(agentId);
 }

@@ -197,7 +197,7 @@ test('saves another assistant while the first is being saved; a second save of t
     act(() => void saving.push(store().saveForm()));
   };
   save({ description: '一' });
-  act(() => store().resetFormToSnapshot());
+  act(() => store().discardEdits());
   save({ name: '二' });
   await act(() => store().loadAgentForEdit(22));
   save({ name: '三' });
@@ -225,7 +225,7 @@ test('reopens a form left or reset during a save with the saved values', async (
 
   await act(() => store().loadAgentForEdit(21));
   act(() => store().updateForm({ name: 'Luna 2' }));
-  await saveAndThen(() => store().resetFormToSnapshot());
+  await saveAndThen(() => store().discardEdits());
   await act(() => store().loadAgentForEdit(21));
   expect(store().editor?.values.form.name).toBe('Luna 2');
   expect(hasEdits(store().editor)).toBe(false);
@@ -381,7 +381,7 @@ test('restores unsaved edits after a restart, on top of newer saved values, unti
     },
   });
   expect(hasEdits(store().editor)).toBe(true);
-  act(() => store().resetFormToSnapshot());
+  act(() => store().discardEdits());
   closeWindow();
   await waitFor(() => expect(storedDrafts()).toEqual([]));
 });

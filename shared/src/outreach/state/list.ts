@@ -1,6 +1,5 @@
 import type { StoreApi } from 'zustand';
-import { deleteAgent, listAgents, updateAgent } from '@/agents/calls/agents';
-import { copyAgent as copyStoredAgent } from '@/agents/calls/agents';
+import { copyAgent as sendCopy, deleteAgent, listAgents, updateAgent } from '@/agents/calls/agents';
 import { OUTREACH_AGENT } from '@/agents/model/record';
 import { keepUnchanged } from '@/agents/state/keep-unchanged';
 import type { AuthContextValue } from '@/core/auth';
@@ -75,7 +74,7 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
   }
   async function copy(id: number): Promise<void> {
     const userId = auth.getState().authData?.userId ?? '';
-    const response = await copyStoredAgent<StoredOutreachPromptSlots>(id, OUTREACH_AGENT, userId);
+    const response = await sendCopy<StoredOutreachPromptSlots>(id, OUTREACH_AGENT, userId);
     if (response.error !== undefined) {
       void loadAgents();
       return showGlobalErrorNotice(response, { fallback: '复制失败', onRetry: () => copyAgent(id) });

@@ -17,7 +17,7 @@ test('saves the form first and runs one search at a time; an invalid form stops 
   const { result } = renderHook(() => useOutreachContext(), { wrapper: ClientStores });
   await act(() => result.current.loadAgentForEdit(21));
   act(() => result.current.updateForm({ name: 'Luna 2' }));
-  const submit = () => result.current.submitPoolFillGenerate(21, { saveFirst: true });
+  const submit = () => result.current.fillPool(21, { saveFirst: true });
   await act(() => Promise.all([submit(), submit()]));
   expect(service.sent('PUT /agents/21')).toMatchObject([{ name: 'Luna 2' }]);
   expect(service.sent('POST /agents/21/reviews/generate')).toHaveLength(1);
@@ -32,15 +32,13 @@ test('starts a search if the user clicks during the status check', async () => {
   service.faults.add({ path: '/agents/:id/reviews/generate/status', body: DONE, slow: 50 });
   service.faults.add({ path: '/agents/:id/reviews/generate', body: DONE });
   const { result } = renderHook(() => useOutreachContext(), { wrapper: ClientStores });
-  await act(() =>
-    Promise.all([result.current.syncPoolFillGenerateStatus(21), result.current.submitPoolFillGenerate(21)]),
-  );
+  await act(() => Promise.all([result.current.followPoolFill(21), result.current.fillPool(21)]));
   expect(service.sent('POST /agents/21/reviews/generate')).toHaveLength(1);
 });
 
 test('does not report a search that has already ended', async () => {
   service.faults.add({ path: '/agents/:id/reviews/generate/status', body: DONE });
   const { result } = renderHook(() => useOutreachContext(), { wrapper: ClientStores });
-  await act(() => result.current.syncPoolFillGenerateStatus(21));
+  await act(() => result.current.followPoolFill(21));
   expect(refreshed).not.toHaveBeenCalled();
 });

@@ -5,7 +5,7 @@ import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { getPoolFillGenerateStatus } from '../calls/batches';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../events';
-import { pollPoolFillGenerate, runPoolFillGenerate, type OutreachPoolFillResult } from '../jobs/pool-fill';
+import { pollPoolFill, runPoolFill, type OutreachPoolFillResult } from '../jobs/pool-fill';
 import { showOutreachToast } from '../outreach-toasts';
 import type { OutreachState } from './types';
 
@@ -46,9 +46,10 @@ export function createPoolFill(store: StoreApi<OutreachState>, auth: StoreApi<Au
   }
 
   return {
-    submitPoolFillGenerate: async (id: number, { saveFirst = false } = {}) => {
+    fillPool: async (id: number, { saveFirst = false } = {}) => {
       const statusCheck = statusChecks.get(id);
       if (statusCheck) {
+        // If it finds a running search, `followPoolFill` follows that one and no other is started.
         showAsRunning(id);
         await statusCheck;
       }
@@ -57,10 +58,10 @@ export function createPoolFill(store: StoreApi<OutreachState>, auth: StoreApi<Au
         const { editor, saveForm } = store.getState();
         if (saveFirst && hasEdits(editor) && (await saveForm()) === null) return null;
         showGlobalToast('补池推荐已提交，正在后台生成…', 'info');
-        return runPoolFillGenerate(id);
+        return runPoolFill(id);
       });
     },
-    syncPoolFillGenerateStatus: async (id: number) => {
+    followPoolFill: async (id: number) => {
       if (!(id > 0) || running.has(id) || statusChecks.has(id)) return;
       const statusCheck = getPoolFillGenerateStatus(id);
       statusChecks.set(id, statusCheck);
@@ -69,7 +70,7 @@ export function createPoolFill(store: StoreApi<OutreachState>, auth: StoreApi<Au
       if (response.error !== undefined || response.data.status.trim() !== 'in_progress') return;
       await runOnce(id, () => {
         showAsRunning(id);
-        return pollPoolFillGenerate(id);
+        return pollPoolFill(id);
       });
     },
   };

@@ -65,7 +65,7 @@ function warnOfSchedule(response: FailedResult, isNew: boolean): void {
   showGlobalToast(`${saved}，但通知与执行策略保存失败${reason}`, 'warning');
 }
 
-/** Saves the assistant of a form, then its schedule. */
+/** Saves the assistant of a form, then its schedule: a separate record with its times and notifications. */
 export function createSaveAction(
   store: StoreApi<OutreachState>,
   forms: FormSessions<OutreachFormValues, OutreachEditor>,
@@ -87,7 +87,7 @@ export function createSaveAction(
       }));
       return buildUpdate(form, stored);
     });
-  /** The list's record, which is updated by every switch. */
+  /** The list's record, which changes when the user pauses or resumes the assistant. */
   const listedAgent = ({ recordId }: OutreachEditor) =>
     store.getState().agents.find(({ id }) => id === recordId);
 

@@ -366,7 +366,7 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
           isOpen &&
           (() => {
             forget(kind);
-            if (kind === 'assistant') outreach().resetFormToSnapshot();
+            if (kind === 'assistant') outreach().discardEdits();
             else void agentStore().closeForm();
           })
         );

@@ -54,19 +54,19 @@ export interface OutreachState {
   /** Like `updatePromptSlots`, for defaults set by the form itself, which do not count as edits. */
   applyDefaultPromptSlots(change: DeepPartial<OutreachPromptSlots>): void;
   updateScheduleSettings(change: DeepPartial<OutreachScheduleSettings>): void;
-  resetFormToSnapshot(): void;
+  discardEdits(): void;
   /** Reloads the open assistant; keeps the user's edits. */
   refreshAgent(): Promise<void>;
   /**
-   * Returns the assistant's id, or null if nothing was saved. `onRetry` runs when the user clicks "重试" after the current
-   * state could not be read.
+   * Returns the assistant's id, or null if nothing was saved. The stored assistant is read first; if that fails, `onRetry`
+   * runs when the user clicks "重试".
    */
   saveForm(onRetry?: () => unknown): Promise<number | null>;
   /** Called by the open form; null when it closes. */
   registerInvalidFieldHandler(handler: ((path: string) => void) | null): void;
 
   /** Starts a search for companies; with `saveFirst` after saving the form. */
-  submitPoolFillGenerate(id: number, options?: { saveFirst?: boolean }): Promise<void>;
+  fillPool(id: number, options?: { saveFirst?: boolean }): Promise<void>;
   /** Follows a running search, if there is one. */
-  syncPoolFillGenerateStatus(id: number): Promise<void>;
+  followPoolFill(id: number): Promise<void>;
 }

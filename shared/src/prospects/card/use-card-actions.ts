@@ -97,7 +97,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
       if (!group) return;
       const response = await leaveGroup(group.id, [company.id]);
       if (response.error !== undefined) return showGlobalErrorNotice(response, { fallback: '退出公海失败' });
-      const [moved] = response.data.moved;
+      const [moved] = response.data.movedElsewhere;
       store.getState().patchCompany(company.id, { sea_groups: moved?.sea_groups ?? [] });
       triggerProspectGroupCountsChanged();
       if (moved) toast.warning(movedElsewhereText(moved));

@@ -7,7 +7,7 @@ interface LeaveResult {
   /** Companies that left the group and are in no other. */
   removedIds: number[];
   /** Companies that another device moved to another group; they stay there. */
-  moved: ProspectCompany[];
+  movedElsewhere: ProspectCompany[];
 }
 
 /** Removes companies from their displayed group. The service ignores those that are no longer in it. */
@@ -15,12 +15,12 @@ export async function leaveGroup(group: number, ids: readonly number[]): Promise
   const response = await removeProspectSeaGroupMembers(group, ids);
   if (response.error !== undefined) return response;
   const { removed = ids.length } = response.data;
-  if (removed >= ids.length) return { ...response, data: { removedIds: [...ids], moved: [] } };
+  if (removed >= ids.length) return { ...response, data: { removedIds: [...ids], movedElsewhere: [] } };
   const current = await fetchProspectCompaniesById(ids);
   if (current.error !== undefined) return current;
-  const moved = current.data.filter(({ sea_groups }) => sea_groups?.length);
-  const movedIds = new Set(moved.map(({ id }) => id));
-  return { ...response, data: { removedIds: ids.filter((id) => !movedIds.has(id)), moved } };
+  const movedElsewhere = current.data.filter(({ sea_groups }) => sea_groups?.length);
+  const movedIds = new Set(movedElsewhere.map(({ id }) => id));
+  return { ...response, data: { removedIds: ids.filter((id) => !movedIds.has(id)), movedElsewhere } };
 }
 
 export const movedElsewhereText = ({ sea_groups }: ProspectCompany): string =>

@@ -2,14 +2,14 @@ import { ArrowDown } from 'lucide-react';
 import { useEffect, useMemo, type ReactNode } from 'react';
 import { groupMessageRows, showAssistantLabelAfter, type DisplayItem } from '../rows/groups';
 import type { EditRuntime } from '../runtime/create-edit-runtime';
-import type { EditRoleBucket } from '../runtime/role-states';
+import type { EditRoleState } from '../runtime/role-states';
 import { AssistantIdentity, MessageRow, type MessageHandlers } from './messages/MessageRow';
 import { ProcessCard } from './messages/ProcessCard';
 import styles from './panel.module.css';
 import { useFollowEnd } from './use-follow-end';
 
 interface ConversationProps extends MessageHandlers {
-  state: EditRoleBucket;
+  state: EditRoleState;
   /** Shown above the messages. */
   header: ReactNode;
   onLoadOlder: EditRuntime['loadOlder'];

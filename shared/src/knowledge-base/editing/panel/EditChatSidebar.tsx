@@ -12,7 +12,7 @@ import { withoutQuote, withText } from '../request/draft';
 import type { EditQuote } from '../quotes/quote';
 import { EDIT_ROLE_META, headerLineOf, type EditRoleTarget } from '../roles';
 import type { EditRuntime } from '../runtime/create-edit-runtime';
-import type { EditRoleBucket } from '../runtime/role-states';
+import type { EditRoleState } from '../runtime/role-states';
 import { ComposeBar } from './ComposeBar';
 import { Conversation } from './Conversation';
 import { FrameDebugPanel } from './FrameDebugPanel';
@@ -80,10 +80,10 @@ export function EditChatSidebar(props: EditChatSidebarProps) {
 }
 
 /** The error takes the place of a conversation that could not be loaded. */
-const isLoadFailureShown = ({ phase, rows, error }: EditRoleBucket): boolean =>
+const isLoadFailureShown = ({ phase, rows, error }: EditRoleState): boolean =>
   phase === 'failed' && !rows.length && error !== '';
 
-function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: EditRoleBucket }) {
+function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: EditRoleState }) {
   const { runtime, target, state, readOnly, writesDisabled, onQuoteRemove } = props;
   const { journal, draft, error } = state;
   const focus = useStore(runtime.store, (all) => all.focus);
@@ -140,7 +140,7 @@ function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: Edi
 }
 
 interface EmptyConversationProps {
-  state: EditRoleBucket;
+  state: EditRoleState;
   readOnly: boolean;
   runtime: EditRuntime;
   /** Example requests. */

@@ -6,7 +6,7 @@ import { buildPrompt } from '../request/prompt';
 import type { EditQuote } from '../quotes/quote';
 import type { CommitRow, EditRow, QuestionRow, ToolRow } from '../rows/row';
 import type { EditRuntime } from '../runtime/create-edit-runtime';
-import type { EditState, EditRoleBucket } from '../runtime/role-states';
+import type { EditState, EditRoleState } from '../runtime/role-states';
 import { EditChatSidebar } from './EditChatSidebar';
 
 const AT = '2026-05-12T09:05:00';
@@ -123,7 +123,7 @@ const CHANGES = {
 };
 
 interface Options {
-  state?: Partial<EditRoleBucket>;
+  state?: Partial<EditRoleState>;
   journal?: Partial<EditJournal>;
   draft?: Partial<EditDraft>;
   readOnly?: boolean;
@@ -131,7 +131,7 @@ interface Options {
 }
 const noop = async () => undefined;
 function runtimeOf({ state, journal, draft }: Options): EditRuntime {
-  const role: EditRoleBucket = {
+  const role: EditRoleState = {
     phase: 'ready',
     journal: { ...createJournal({ role: 'wiki' }), ...journal },
     rows: [],
@@ -173,7 +173,7 @@ function runtimeOf({ state, journal, draft }: Options): EditRuntime {
     loadOlder: noop,
     commitAction: noop,
     focusTextField: () => undefined,
-    dispose: () => undefined,
+    leavePage: () => undefined,
   };
 }
 function show(options: Options) {

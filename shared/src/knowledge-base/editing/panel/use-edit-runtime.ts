@@ -40,7 +40,7 @@ export function useEditRuntime({ ownerUserId, route, overview, page }: EditPanel
   const owner = ownerUserId || userId;
   const runtime = runtimeOf(useKnowledgeBaseStore(), owner);
   const highlights = useMemo(() => createPageHighlights(owner), [owner]);
-  useEffect(() => () => runtime.dispose(), [runtime]);
+  useEffect(() => () => runtime.leavePage(), [runtime]);
   useEffect(() => () => highlights.dispose(), [highlights]);
 
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);

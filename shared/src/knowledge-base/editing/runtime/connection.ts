@@ -42,6 +42,7 @@ export interface EditConnection {
   ensureSession(): Promise<KbFailure | null>;
   /** Starts a new conversation, unless the current one is empty. */
   startSession(): Promise<KbFailure | null>;
+  /** Whether there is a stream, even if it is still being opened. */
   isOpen(): boolean;
   close(): void;
 }
@@ -54,20 +55,20 @@ export function createConnection(
   /** Makes earlier reads of the session outdated. */
   const startRead = latestRun();
   let stream: RoleStream | null = null;
-  /** Ends with the snapshot that `connect` has last requested, or without one. */
+  /** The last call of `connect`, until its snapshot has arrived or it has failed. */
   let loading: Promise<unknown> = Promise.resolve();
   let stopRetrying: (() => void) | undefined;
   /** The error shown because the conversation could not be loaded; cleared once it is. */
   let loadError: string | undefined;
 
-  const hasSession = (): boolean => states.roleBucket(role).journal.sessionId !== null;
+  const hasSession = (): boolean => states.stateOf(role).journal.sessionId !== null;
   const isConnected = (): boolean =>
-    stream !== null && ['ready', 'connecting'].includes(states.roleBucket(role).connection.status);
+    stream !== null && ['ready', 'connecting'].includes(states.stateOf(role).connection.status);
 
   async function connect(): Promise<void> {
     if (states.store.getState().disabled) return;
     replaceStream();
-    if (!states.roleBucket(role).rows.length) states.change(role, { phase: 'loading' });
+    if (!states.stateOf(role).rows.length) states.change(role, { phase: 'loading' });
     const session = loadSession();
     loading = session.then(() => stream?.snapshot);
     await session;
@@ -89,7 +90,7 @@ export function createConnection(
   /** Continues the conversation that the service reports as active. */
   function continueSession(session: Fields): void {
     states.setConnectionStatus(role, 'idle');
-    if (states.roleBucket(role).error === loadError) states.change(role, { error: '' });
+    if (states.stateOf(role).error === loadError) states.change(role, { error: '' });
     const sessionId = activeSessionOf(role, session);
     const { desynced } = session;
     if (sessionId && Array.isArray(desynced) && desynced.map(textIn).includes(sessionId)) {
@@ -109,7 +110,7 @@ export function createConnection(
 
   /** Starts an empty journal for another session; the titles of the assistant's steps stay. */
   function setSession(sessionId: string | null): void {
-    const { journal } = states.roleBucket(role);
+    const { journal } = states.stateOf(role);
     if (journal.sessionId === sessionId) return;
     events.onReplace(role, sessionId);
     const { presentations } = journal;
@@ -152,7 +153,7 @@ export function createConnection(
         states.setConnectionStatus(role, 'offline');
       return false;
     }
-    if (activeSessionOf(role, response.data) === states.roleBucket(role).journal.sessionId) return true;
+    if (activeSessionOf(role, response.data) === states.stateOf(role).journal.sessionId) return true;
     continueSession(response.data);
     return false;
   }

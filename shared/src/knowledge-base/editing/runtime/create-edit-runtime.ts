@@ -15,18 +15,18 @@ import type { UpdateEvents } from './role-stream';
 import { createSendTickets } from './send-tickets';
 import { createTurnStopper } from './turn-stopper';
 
-/** The requests that the buttons below a result of saving send. */
+/** The requests that the buttons of a commit row send or put into the text field. */
 const REQUESTS: Record<Exclude<CommitAction, 'new-chat'>, string> = {
   save: '继续保存刚才的修改',
   retry: '再试一次',
   adjust: '把长期要求缩短或合并，再试一次',
   fix: '继续修改上面的问题，改好后再保存',
 };
-/** Failure reasons that mean a closed question. */
+/** Reasons for refusing an answer that mean that its question is closed. */
 const CLOSED_REASONS = ['conflict', 'invalid_argument', 'not_found'];
 
 /**
- * One instance per window and owner, so that a request is sent to its end while the panel is not there. Late responses are
+ * One instance per window and owner of a knowledge base. It outlives the panel, so that requests continue. Late responses are
  * written to the role that they belong to; an action applies to the role that was visible when it was called.
  */
 export interface EditRuntime {
@@ -49,8 +49,8 @@ export interface EditRuntime {
   loadOlder(): Promise<void>;
   commitAction(action: CommitAction): Promise<void>;
   focusTextField(): void;
-  /** Called when the user leaves the page. The runtime can be used again. */
-  dispose(): void;
+  /** Hides the panel. Requests continue, and the runtime can be used again. */
+  leavePage(): void;
 }
 
 interface EditRuntimeOptions extends Pick<UpdateEvents, 'onPublished'> {
@@ -60,7 +60,7 @@ interface EditRuntimeOptions extends Pick<UpdateEvents, 'onPublished'> {
 
 export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOptions): EditRuntime {
   const states = createRoleStates(storage, toast);
-  const { store, roleBucket, change, changeJournal } = states;
+  const { store, stateOf, change, changeJournal } = states;
   const connections = new Map<EditRole, EditConnection>();
   function connectionOf(role: EditRole): EditConnection {
     let connection = connections.get(role);
@@ -85,7 +85,7 @@ export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOp
   /** Closes the streams of roles that the user has left, once their requests are finished. */
   function closeUnused(): void {
     for (const [role, connection] of connections)
-      if (role !== states.currentRole() && !roleBucket(role).journal.running && !tickets.isWaiting(role))
+      if (role !== states.currentRole() && !stateOf(role).journal.running && !tickets.isWaiting(role))
         connection.close();
   }
   const stopper = createTurnStopper(states);
@@ -110,8 +110,8 @@ export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOp
     tickets.endedConversation.adoptUnfinished(role);
     const failure = await connection.startSession();
     change(role, failure ? { error: editErrorText(failure) } : { error: '', phase: 'ready' });
-    // An empty conversation is not replaced.
-    if (!failure) tickets.endedConversation.returnUnfinished(role, roleBucket(role).journal.sessionId);
+    // An empty conversation continues, so `onReplace` was not called.
+    if (!failure) tickets.endedConversation.returnUnfinished(role, stateOf(role).journal.sessionId);
     // The pressed button may have disappeared with the old conversation.
     if (!failure && states.currentRole() === role) states.focusTextField();
   });
@@ -135,7 +135,7 @@ export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOp
     send: forVisibleRole((role) => {
       // A document's conversation is only about that document.
       const pagePath = role === 'wiki' ? store.getState().target?.pagePath : null;
-      return sender.send(role, roleBucket(role).draft, pagePath);
+      return sender.send(role, stateOf(role).draft, pagePath);
     }),
     stop: forVisibleRole(stopper.stop),
     newChat,
@@ -151,12 +151,12 @@ export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOp
       }
     }),
     answer: forVisibleRole(async (role, callId, answers) => {
-      if (roleBucket(role).answering.includes(callId) || roleBucket(role).journal.questions[callId]?.resolved)
+      if (stateOf(role).answering.includes(callId) || stateOf(role).journal.questions[callId]?.resolved)
         return;
-      change(role, { answering: [...roleBucket(role).answering, callId], error: '' });
+      change(role, { answering: [...stateOf(role).answering, callId], error: '' });
       const response = await sendAnswer(role, callId, answers);
-      change(role, { answering: roleBucket(role).answering.filter((id) => id !== callId) });
-      const { journal } = roleBucket(role);
+      change(role, { answering: stateOf(role).answering.filter((id) => id !== callId) });
+      const { journal } = stateOf(role);
       if (response.success) changeJournal(role, markAnswered(journal, callId, answers));
       else if (response.status !== 409 && !CLOSED_REASONS.includes(response.reason ?? ''))
         states.showError(role, editErrorText(response));
@@ -166,12 +166,12 @@ export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOp
       }
     }),
     loadOlder: forVisibleRole(async (role) => {
-      const { journal, loadingOlder } = roleBucket(role);
+      const { journal, loadingOlder } = stateOf(role);
       if (!journal.hasMore || loadingOlder) return;
       change(role, { loadingOlder: true });
       const response = await readOlder(role, journal.cursor, journal.oldestSeq);
       change(role, { loadingOlder: false });
-      const current = roleBucket(role).journal;
+      const current = stateOf(role).journal;
       if (!response.success) change(role, { error: editErrorText(response) });
       else if (current.sessionId === journal.sessionId)
         changeJournal(role, prependHistory(current, response.data));
@@ -180,10 +180,10 @@ export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOp
       if (action === 'new-chat') return newChat();
       const request = { text: REQUESTS[action], quotes: [] };
       if (action === 'save' || action === 'retry') return sender.send(role, request);
-      states.saveDraft(role, withRequest(roleBucket(role).draft, request));
+      states.saveDraft(role, withRequest(stateOf(role).draft, request));
       states.focusTextField();
     }),
     focusTextField: states.focusTextField,
-    dispose: () => follow({ target: null, open: false }),
+    leavePage: () => follow({ target: null, open: false }),
   };
 }

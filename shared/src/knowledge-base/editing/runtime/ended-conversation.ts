@@ -14,7 +14,7 @@ import type { TicketList } from './ticket-list';
 const USUAL_START_MS = 1000;
 
 /**
- * Decides what becomes of the requests whose conversation another one replaces. The service does not keep it.
+ * Decides what becomes of unfinished requests when another conversation replaces theirs, which the service does not keep.
  * @param onSettled called after `settle` has returned or removed requests
  */
 export function createEndedConversation(
@@ -22,46 +22,46 @@ export function createEndedConversation(
   tickets: TicketList,
   onSettled: (role: EditRole) => void,
 ) {
-  const { roleBucket } = states;
+  const { stateOf } = states;
   /** The roles for which `settle` is running. */
   const settling = new Set<EditRole>();
 
   /** Whether the request's conversation was replaced, and the next one does not show it either. */
   function includes(role: EditRole, ticket: SendTicket): boolean {
-    const { phase, journal } = roleBucket(role);
+    const { phase, journal } = stateOf(role);
     // A request that a closed window was sending may still arrive.
     const isFinal = ticket.state !== 'sending' || tickets.deadlines.hasPassed(ticket.id);
     const isReplaced = phase === 'ready' && journal.sessionId !== ticket.sessionId;
-    return isFinal && isReplaced && !findShown(roleBucket(role), ticket);
+    return isFinal && isReplaced && !findShown(stateOf(role), ticket);
   }
 
   return {
-    /** Before the user ends the conversation: its unfinished requests are now this window's, whoever has sent them. */
+    /** Stores all unfinished requests of a conversation that the user is about to end, also those sent by other devices. */
     adoptUnfinished(role: EditRole): void {
-      const { journal, rows } = roleBucket(role);
+      const { journal, rows } = stateOf(role);
       for (const { request, isStale } of unfinishedRequests(rows, journal.running)) {
         const { text, seq = 0 } = request;
-        tickets.add(role, {
+        const ticket = tickets.read(role).findLast((stored) => stored.text === text) ?? {
           id: randomUuid(),
           draft: { text: parseEditUserMessage(text).text, quotes: [] },
           text,
           sessionId: journal.sessionId,
           after: seq - 1,
           time: Date.now(),
-          ...tickets.read(role).findLast((ticket) => ticket.text === text),
-          state: isStale ? 'stale' : 'interrupted',
-        });
+        };
+        tickets.add(role, { ...ticket, state: isStale ? 'stale' : 'interrupted' });
       }
     },
     /** Returns the requests that are known to be unfinished to the text field. `settle` finds out about the others. */
     returnUnfinished(role: EditRole, nextSession: string | null): void {
-      const { sessionId } = roleBucket(role).journal;
+      const { sessionId } = stateOf(role).journal;
       for (const ticket of tickets.read(role).toReversed()) {
         const isUnfinished =
           ticket.state === 'interrupted' ||
           ticket.state === 'stale' ||
           // An empty conversation continues as the new one.
           (ticket.state === 'accepted' && sessionId === nextSession);
+        // It leaves the text field again if the next conversation shows it.
         if (isUnfinished && ticket.sessionId === sessionId)
           tickets.returnToDraft(role, { ...ticket, state: 'accepted', sessionId: nextSession, after: 0 });
       }
@@ -74,11 +74,11 @@ export function createEndedConversation(
       // They may have reached the next conversation.
       await pause(USUAL_START_MS);
       const session = await readEditSession(role);
-      const changes = await readPageChanges(role, roleBucket(role).journal);
+      const changes = await readPageChanges(role, stateOf(role).journal);
       settling.delete(role);
       // Another window may have returned them meanwhile.
       const ended = tickets.read(role).filter((ticket) => includes(role, ticket));
-      // This window may not know yet that another one has started a conversation.
+      // The request may be in a new conversation of another window, which this window does not know yet.
       const active = ended.find(
         ({ sessionId }) => !session.success || sessionId === activeSessionOf(role, session.data),
       );

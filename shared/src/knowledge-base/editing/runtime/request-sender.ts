@@ -29,18 +29,17 @@ export function createRequestSender(
   /** Returns the text to send. If the draft cannot be sent now, shows why and returns null. */
   function preparePrompt(role: EditRole, draft: EditDraft, pagePath?: string | null): string | null {
     const typed = typedRequest(draft.text);
-    const { journal, sending, phase } = states.roleBucket(role);
+    const { journal, sending, phase } = states.stateOf(role);
     if (!typed) states.focusTextField();
     else if (sending) return null;
     else if (phase === 'loading') states.toast('正在连接对话，请稍候再发');
     else if (journal.running) states.toast('正在处理，这轮做完再发');
+    else if (utf8Bytes(typed) > MAX_INPUT_BYTES)
+      states.change(role, { error: '内容太长，没有发送；请缩短，或分几次发送' });
     else {
       const { text, truncated } = buildPrompt(draft, pagePath);
-      if (utf8Bytes(typed) <= MAX_INPUT_BYTES && text.endsWith(typed)) {
-        if (truncated) states.toast('引用已截断');
-        return text;
-      }
-      states.change(role, { error: '内容太长，没有发送；请缩短，或分几次发送' });
+      if (truncated) states.toast('引用已截断');
+      return text;
     }
     return null;
   }
@@ -57,7 +56,7 @@ export function createRequestSender(
     const connection = connectionOf(role);
     let mayAppear = false;
     const post = async () => {
-      tickets.move(role, id, target());
+      tickets.setTarget(role, id, target());
       const first = await sendPrompt(role, id, text);
       mayAppear ||= isOutcomeUnknown(first);
       const last = isResponseLost(first) ? await sendPrompt(role, id, text) : first;
@@ -83,14 +82,16 @@ export function createRequestSender(
       );
       /** The end of the log, or the place after which the earlier version may already be. */
       const target = () => {
-        const { journal } = states.roleBucket(role);
+        const { journal } = states.stateOf(role);
         const after = earlier?.sessionId === journal.sessionId ? earlier.after : journal.lastSeq;
         return { sessionId: journal.sessionId, after };
       };
-      const otherTexts = returned.filter((ticket) => ticket.text !== text);
+      const otherRequests = returned.filter((ticket) => ticket.text !== text);
+      /** The service may also carry out an earlier copy of the same text. */
+      const hasCopy = otherRequests.length < returned.length;
       const ticket: SendTicket = {
         id: earlier?.id ?? randomUuid(),
-        draft: { ...draft, returned: otherTexts },
+        draft: { ...draft, returned: otherRequests },
         text,
         ...target(),
         time: Date.now(),
@@ -98,15 +99,13 @@ export function createRequestSender(
       };
 
       states.change(role, { sending: true, error: '' });
-      states.saveDraft(role, withoutRequest(states.roleBucket(role).draft, draft));
+      states.saveDraft(role, withoutRequest(states.stateOf(role).draft, draft));
       tickets.add(role, ticket);
       void tickets.updateRevisions(role);
       stopper.forget(role);
       await stopper.pendingStop(role);
       const { failure, mayAppear } = await deliver(role, ticket, target);
       states.change(role, { sending: false });
-      // The service may also carry out an earlier copy of the same text.
-      const hasCopy = otherTexts.length < returned.length;
       tickets.settle(role, ticket.id, failure, mayAppear || hasCopy);
     },
   };

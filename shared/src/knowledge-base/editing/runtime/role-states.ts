@@ -25,7 +25,7 @@ const CONNECTION_TEXTS: Partial<Record<ConnectionStatus, string>> = {
 };
 
 /** The conversation about one role (the wiki or a document), which continues while another one is visible. */
-export interface EditRoleBucket {
+export interface EditRoleState {
   readonly phase: RolePhase;
   readonly journal: EditJournal;
   /** Derived from the journal. Empty before the first message; examples are shown then. */
@@ -48,13 +48,14 @@ export interface EditState {
   readonly open: boolean;
   /** The service does not offer editing. */
   readonly disabled: boolean;
-  readonly roles: Partial<Record<EditRole, EditRoleBucket>>;
+  readonly roles: Partial<Record<EditRole, EditRoleState>>;
   /** A new value focuses the text field. */
   readonly focus: number;
 }
 
 /** Creates the state of a panel, with the functions that read and change it by role: the wiki or a document. */
 export function createRoleStates(storage: RequestStorage, toast: (text: string) => void) {
+  /** The names of the assistant's steps were loaded. */
   let hasPresentations = false;
   const store = createStore<EditState>(() => ({
     target: null,
@@ -64,7 +65,7 @@ export function createRoleStates(storage: RequestStorage, toast: (text: string) 
     focus: 0,
   }));
 
-  const initialBucket = (role: EditRole): EditRoleBucket => ({
+  const initialState = (role: EditRole): EditRoleState => ({
     phase: 'idle',
     journal: createJournal({ role }),
     rows: [],
@@ -75,17 +76,17 @@ export function createRoleStates(storage: RequestStorage, toast: (text: string) 
     error: '',
     connection: { status: 'idle', text: '' },
   });
-  const roleBucket = (role: EditRole): EditRoleBucket => store.getState().roles[role] ?? initialBucket(role);
-  const change = (role: EditRole, part: Partial<EditRoleBucket>): void => {
-    const next = { ...roleBucket(role), ...part };
+  const stateOf = (role: EditRole): EditRoleState => store.getState().roles[role] ?? initialState(role);
+  const change = (role: EditRole, part: Partial<EditRoleState>): void => {
+    const next = { ...stateOf(role), ...part };
     store.setState(({ roles }) => ({ roles: { ...roles, [role]: next } }));
   };
   const changeJournal = (role: EditRole, journal: EditJournal): void => {
-    const { journal: before, rows } = roleBucket(role);
+    const { journal: before, rows } = stateOf(role);
     if (journal !== before) change(role, { journal, rows: reuseRows(rows, rowsOf(journal)) });
   };
 
-  storage.followCopies(() => {
+  storage.onDraftChangedElsewhere(() => {
     for (const role of Object.keys(store.getState().roles) as EditRole[])
       change(role, { draft: storage.readDraft(role) });
   });
@@ -94,7 +95,7 @@ export function createRoleStates(storage: RequestStorage, toast: (text: string) 
     store,
     storage,
     toast,
-    roleBucket,
+    stateOf,
     change,
     changeJournal,
     currentRole: (): EditRole | null => store.getState().target?.role ?? null,
@@ -108,7 +109,7 @@ export function createRoleStates(storage: RequestStorage, toast: (text: string) 
     lastPingAt: new Map<EditRole, number>(),
     /** Shows a sent message until the log contains it. */
     showPending: (role: EditRole, pendingUser: PendingMessage | null): void =>
-      changeJournal(role, { ...roleBucket(role).journal, pendingUser }),
+      changeJournal(role, { ...stateOf(role).journal, pendingUser }),
     /** Shows why a request was refused, as a toast if the user has left the page. */
     showError(role: EditRole, error: string): void {
       change(role, { error });
@@ -121,7 +122,7 @@ export function createRoleStates(storage: RequestStorage, toast: (text: string) 
       hasPresentations = true;
       const presentations = presentationsOf(list);
       for (const role of Object.keys(store.getState().roles) as EditRole[])
-        changeJournal(role, { ...roleBucket(role).journal, presentations });
+        changeJournal(role, { ...stateOf(role).journal, presentations });
     },
   };
 }

@@ -24,7 +24,7 @@ export interface UpdateEvents {
 interface StreamEvents extends UpdateEvents {
   /**
    * Called before the stream is opened again, with the number of failures since the last message. False if the service cannot
-   * be reached.
+   * be reached, or if another stream has replaced this one.
    */
   onReopen(failures: number): Promise<boolean>;
 }
@@ -35,7 +35,7 @@ export interface RoleStream {
   /** Resolves to true after the first snapshot, to false if the stream is closed before it. */
   readonly snapshot: Promise<boolean>;
   open(): void;
-  /** A new conversation is empty and needs no snapshot. */
+  /** Resolves `snapshot` to true without one, for example because the conversation is new. */
   skipSnapshot(): void;
   close(): void;
 }
@@ -55,7 +55,7 @@ export function createRoleStream(
 
   /** Applies received frames to the journal and reports published changes. */
   function receive(received: readonly EditFrame[]): void {
-    let { journal } = states.roleBucket(role);
+    let { journal } = states.stateOf(role);
     let hasSnapshot = false;
     for (const frame of received) {
       const before = journal;
@@ -83,7 +83,7 @@ export function createRoleStream(
 
   /** The service sends a snapshot on each connection. */
   function requestSnapshot(): void {
-    if (states.roleBucket(role).connection.status === 'resyncing') return;
+    if (states.stateOf(role).connection.status === 'resyncing') return;
     states.setConnectionStatus(role, 'resyncing');
     stream?.reopen();
   }

@@ -57,7 +57,7 @@ function start(view = PROFILE, owner = `user-${(users += 1)}`) {
       writeTickets: () => undefined,
       readTickets: () => [],
     });
-    runtime.dispose();
+    runtime.leavePage();
   });
   runtime.follow(view);
   const of = (role: EditRole = 'company_profile') => runtime.store.getState().roles[role];
@@ -148,7 +148,7 @@ test.each([true, false])(
     service.faults.add({ path: '/kb/edit/prompt', slow: 1000, times: 1 });
     void runtime.send();
     await vi.advanceTimersByTimeAsync(100);
-    runtime.dispose();
+    runtime.leavePage();
     const next = start(PROFILE, owner);
     await next.ready();
     await vi.advanceTimersByTimeAsync(2000);
@@ -292,7 +292,7 @@ async function talk(cutAfter?: number) {
   await runtime.answer(question()?.callId ?? '', [{ id: 'length', selected: ['一句话'] }]);
   await until(() => expect(texts()).toContain(SAVED));
   await done();
-  runtime.dispose();
+  runtime.leavePage();
   return of()?.rows.map((row) => ({
     ...row,
     key: row.kind,
@@ -483,7 +483,7 @@ test('reloads the page once its conversation has loaded', async () => {
   const first = start();
   await first.say('改短一点');
   await until(() => expect(first.texts()).toContain(SAVED));
-  first.runtime.dispose();
+  first.runtime.leavePage();
   const { ready, onPublished } = start();
   await ready();
   expect(onPublished).toHaveBeenCalledOnce();
@@ -496,7 +496,7 @@ test('reports a refused request after the panel was closed, and keeps it in the 
   const body = { code: 'turn_running', reason: '上一轮还在跑' };
   service.faults.add({ path: '/kb/edit/prompt', status: 409, body, times: 1 });
   const sent = runtime.send();
-  runtime.dispose();
+  runtime.leavePage();
   await until(() =>
     expect(toast).toHaveBeenCalledExactlyOnceWith(
       expect.stringMatching(/^企业档案的修改没有发出：这一轮还在生成/),
@@ -540,7 +540,7 @@ test('retries to load a conversation', async () => {
   const { runtime, owner, say, done } = start();
   await say('第一句');
   await done();
-  runtime.dispose();
+  runtime.leavePage();
   service.faults.add({ path: '/kb/edit/session', status: 503, times: 1 });
   const { of, texts } = start(PROFILE, owner);
   await until(() => expect(of()?.error).not.toBe(''));
@@ -567,7 +567,7 @@ test('does not take older entries for the answer to a request sent before they h
   const { runtime, owner, say, done } = start();
   await say('第一句');
   await done();
-  runtime.dispose();
+  runtime.leavePage();
   service.faults.add({ path: '/kb/edit/session', status: 503, times: 1 });
   service.faults.add({ path: '/kb/edit/prompt', body: { data: {} }, times: 1 });
   const next = start(PROFILE, owner);
@@ -584,7 +584,7 @@ test('removes a request that arrived during a restart from the draft, and keeps 
   service.faults.add({ path: '/kb/edit/prompt', cutAfter: 0, times: 2 });
   await say('价格都加 10%');
   type('价格都加 10%，还有一句');
-  runtime.dispose();
+  runtime.leavePage();
   const { of, texts } = start(PROFILE, owner);
   await until(() => expect(texts()).toContain('user 价格都加 10%'));
   await until(() => expect(of()?.draft.text).toBe('，还有一句'));
@@ -598,7 +598,7 @@ test('removes a request from the draft if it starts after the page was reopened'
   service.faults.add({ path: '/kb/edit/prompt', slow: 400, times: 1 });
   service.faults.add({ path: '/kb/edit/events', slow: 500, times: 1 });
   void runtime.send();
-  runtime.dispose();
+  runtime.leavePage();
   const { of, texts } = start(PROFILE, owner);
   await until(() => expect(texts()).toContain('user 价格都加 10%'));
   await until(() => expect(of()?.draft.text).toBe(''));

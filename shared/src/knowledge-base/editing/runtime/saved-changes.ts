@@ -21,7 +21,7 @@ export interface PageChange {
   isRestored: boolean;
 }
 
-/** Returns the changes before the conversation of the journal, newest first; none if they cannot be read. */
+/** Returns the changes from before the journal's conversation began, newest first; none if they cannot be read. */
 export async function readPageChanges(
   role: EditRole,
   { records: [first] }: EditJournal,
@@ -37,23 +37,27 @@ export async function readPageChanges(
   });
 }
 
-/** How many changes the assistant may have saved for the request. None if a page was restored first: it cannot save any then. */
+/**
+ * How many changes were saved after the request was sent. None if the user restored a page first: the assistant can then only
+ * save in a new conversation.
+ */
 function countSavedSince(changes: readonly PageChange[], { state, revision }: SendTicket): number {
   if (state === 'stale' || typeof revision !== 'number') return 0;
   const since = changes.filter(({ seq }) => seq > revision);
-  return since.at(-1)?.isRestored ? 0 : since.filter(({ isRestored }) => !isRestored).length;
+  const oldest = since.at(-1);
+  return oldest?.isRestored ? 0 : since.filter(({ isRestored }) => !isRestored).length;
 }
 
 /**
- * Returns the requests that were carried out, of those whose conversations have ended. If there are fewer changes than requests
- * that may have caused them, none of these counts.
+ * Returns the requests that were carried out, of those whose conversations have ended. Requests with no change between them
+ * share the changes that follow; if these are fewer than the requests, none of them counts as carried out.
  */
 export function carriedOut(tickets: readonly SendTicket[], changes: readonly PageChange[]): SendTicket[] {
   const counts = tickets.map((ticket) => countSavedSince(changes, ticket));
   return tickets.filter((_, index) => {
     const count = counts[index] ?? 0;
-    const countOfLaterRequests = Math.max(0, ...counts.filter((other) => other < count));
-    const possibleCauses = counts.filter((other) => other === count).length;
-    return count - countOfLaterRequests >= possibleCauses;
+    const countAfterNextRequest = Math.max(0, ...counts.filter((other) => other < count));
+    const sharingRequests = counts.filter((other) => other === count).length;
+    return count - countAfterNextRequest >= sharingRequests;
   });
 }

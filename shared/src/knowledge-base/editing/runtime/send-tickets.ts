@@ -13,8 +13,8 @@ import { createTicketList } from './ticket-list';
 export interface SendTickets {
   /** Stores a request that is about to be sent. */
   add(role: EditRole, ticket: SendTicket): void;
-  /** Stores where the request is being sent to. */
-  move(role: EditRole, id: string, target: Pick<SendTicket, 'sessionId' | 'after'>): void;
+  /** Stores the conversation to which the request is being sent, and its position there. */
+  setTarget(role: EditRole, id: string, target: Pick<SendTicket, 'sessionId' | 'after'>): void;
   /** Stores the newest revision for the requests whose turn has not started: only later changes can be theirs. */
   updateRevisions(role: EditRole): Promise<void>;
   /**
@@ -31,7 +31,7 @@ export interface SendTickets {
 }
 
 export function createSendTickets(states: RoleStates): SendTickets {
-  const { roleBucket } = states;
+  const { stateOf } = states;
   const tickets = createTicketList(states, check);
   const endedConversation = createEndedConversation(states, tickets, check);
   /** The ids of requests that this window is sending. */
@@ -41,16 +41,16 @@ export function createSendTickets(states: RoleStates): SendTickets {
     checkDraft(role);
     for (const ticket of tickets.read(role)) checkTicket(role, ticket);
     const waiting = tickets.read(role).findLast(isOnItsWay) ?? null;
-    if (waiting?.text !== roleBucket(role).journal.pendingUser?.text) states.showPending(role, waiting);
+    if (waiting?.text !== stateOf(role).journal.pendingUser?.text) states.showPending(role, waiting);
   }
 
-  /** Removes returned requests from the draft that the conversation shows after all. */
+  /** Removes a returned request from the draft if the conversation shows it after all. */
   function checkDraft(role: EditRole): void {
-    for (const ticket of roleBucket(role).draft.returned ?? []) {
-      const shown = findShown(roleBucket(role), ticket);
+    for (const ticket of stateOf(role).draft.returned ?? []) {
+      const shown = findShown(stateOf(role), ticket);
       if (!shown) continue;
-      const { draft } = roleBucket(role);
-      // Other requests may contain it.
+      const { draft } = stateOf(role);
+      // The texts of other returned requests may contain it.
       const returned = (draft.returned ?? [])
         .filter((other) => other !== ticket)
         .map((other) => ({ ...other, draft: withoutRequest(other.draft, shown.draft) }));
@@ -61,7 +61,7 @@ export function createSendTickets(states: RoleStates): SendTickets {
   }
 
   function checkTicket(role: EditRole, ticket: SendTicket): void {
-    const shown = findShown(roleBucket(role), ticket);
+    const shown = findShown(stateOf(role), ticket);
     if (shown) followShown(role, ticket, shown);
     else if (sending.has(ticket.id)) return;
     else if (endedConversation.includes(role, ticket)) void endedConversation.settle(role);
@@ -69,12 +69,12 @@ export function createSendTickets(states: RoleStates): SendTickets {
   }
 
   function followShown(role: EditRole, ticket: SendTicket, shown: SendTicket): void {
-    // An earlier version lacks what the user has added since.
+    // The service has an earlier version. What the user has added since returns to the text field.
     if (shown.text !== ticket.text) {
       const { text, quotes } = withoutRequest(ticket.draft, shown.draft);
-      states.saveDraft(role, withRequest(roleBucket(role).draft, { text, quotes }));
+      states.saveDraft(role, withRequest(stateOf(role).draft, { text, quotes }));
     }
-    const state = nextStateOf(roleBucket(role), shown, ticket.state);
+    const state = nextStateOf(stateOf(role), shown, ticket.state);
     if (!state) tickets.remove(role, ticket.id);
     else if (ticket.state !== state || ticket.sessionId !== shown.sessionId)
       tickets.update(role, { ...shown, state });
@@ -86,11 +86,11 @@ export function createSendTickets(states: RoleStates): SendTickets {
     deadlines.begin(role, ticket);
     if (!deadlines.hasPassed(id)) return;
     if (state === 'started') {
-      // So many others have followed that it is no longer loaded.
+      // So many entries have followed that the journal no longer contains it.
       tickets.remove(role, id);
       return;
     }
-    if (roleBucket(role).connection.status !== 'ready') return;
+    if (stateOf(role).connection.status !== 'ready') return;
     const isServiceAlive = (states.lastPingAt.get(role) ?? 0) >= time;
     if (isServiceAlive && deadlines.extend(role, ticket)) return;
     console.warn('[kb-edit] 发送后没有任何回合事件，按失败提示', role, after);
@@ -104,12 +104,12 @@ export function createSendTickets(states: RoleStates): SendTickets {
       sending.add(ticket.id);
       states.showPending(role, ticket);
     },
-    move(role, id, target) {
+    setTarget(role, id, target) {
       const ticket = tickets.find(role, id);
       if (ticket) tickets.update(role, { ...ticket, ...target });
     },
     async updateRevisions(role) {
-      const { sessionId } = roleBucket(role).journal;
+      const { sessionId } = stateOf(role).journal;
       const waiting = tickets
         .read(role)
         .filter((ticket) => isOnItsWay(ticket) && ticket.sessionId === sessionId);

@@ -1,10 +1,10 @@
 import type { SendTicket } from '../request/send-ticket';
 import { unfinishedRequests } from '../rows/unfinished-requests';
-import type { EditRoleBucket } from './role-states';
+import type { EditRoleState } from './role-states';
 
 /** What the conversation shows of a sent request. */
 
-type Conversation = Pick<EditRoleBucket, 'journal' | 'rows'>;
+type Conversation = Pick<EditRoleState, 'journal' | 'rows'>;
 
 /** The request and the earlier versions of its text that were sent under the same id. Only one of them is carried out. */
 const versionsOf = (ticket: SendTicket): SendTicket[] => [
@@ -19,12 +19,15 @@ export function findShown(
 ): SendTicket | undefined {
   const isShown = ({ text, after }: SendTicket) =>
     rows.some(
-      // Another device may have sent it with other lines.
+      // Another device may have sent it together with other lines.
       (row) => row.kind === 'user' && (row.seq ?? 0) > after && `\n${row.text}\n`.includes(`\n${text}\n`),
     );
-  return versionsOf(ticket)
-    .map((version) => (version.sessionId === sessionId ? version : { ...version, sessionId, after: 0 }))
-    .find(isShown);
+  return (
+    versionsOf(ticket)
+      // In a conversation that has replaced the one it was sent to, it may be anywhere.
+      .map((version) => (version.sessionId === sessionId ? version : { ...version, sessionId, after: 0 }))
+      .find(isShown)
+  );
 }
 
 /** The next state of a request that the conversation shows; null if it is finished. */

@@ -38,7 +38,7 @@ export function createTicketList(states: RoleStates, onDeadline: (role: EditRole
       const { draft } = ticket;
       const others = (draft.returned ?? []).filter(({ id }) => id !== ticket.id);
       const request = mayAppear ? { ...draft, returned: [ticket, ...others] } : draft;
-      states.saveDraft(role, withRequest(states.roleBucket(role).draft, request));
+      states.saveDraft(role, withRequest(states.stateOf(role).draft, request));
     },
   };
 }

@@ -22,7 +22,7 @@ export function createTurnStopper(states: RoleStates): TurnStopper {
   const stops = new Map<EditRole, Promise<unknown>>();
 
   async function stop(role: EditRole): Promise<void> {
-    const { journal, sending } = states.roleBucket(role);
+    const { journal, sending } = states.stateOf(role);
     if (sending && !journal.running) {
       waiting.add(role);
       return;
@@ -35,7 +35,7 @@ export function createTurnStopper(states: RoleStates): TurnStopper {
   return {
     stop,
     check(role) {
-      if (states.roleBucket(role).journal.running && waiting.delete(role)) void stop(role);
+      if (states.stateOf(role).journal.running && waiting.delete(role)) void stop(role);
     },
     forget: (role) => void waiting.delete(role),
     pendingStop: (role) => stops.get(role),

@@ -6,7 +6,7 @@ import { useOutreachContext, useOutreachStore } from '../../store';
 /** Closes the open form; asks for confirmation if it has unsaved changes. */
 export function useCloseConfirmation(onClose: () => void) {
   const store = useOutreachStore();
-  const reset = useOutreachContext((state) => state.resetFormToSnapshot);
+  const discardEdits = useOutreachContext((state) => state.discardEdits);
   const [isConfirming, setConfirming] = useState(false);
   const isDirty = useOutreachContext(({ editor }) => hasEdits(editor));
   const handlers = useStableFunctions({ onClose });
@@ -28,7 +28,7 @@ export function useCloseConfirmation(onClose: () => void) {
       onKeep: () => setConfirming(false),
       onDiscard: () => {
         setConfirming(false);
-        reset();
+        discardEdits();
         onClose();
       },
     },

@@ -20,7 +20,7 @@ export function AgentHeader({ agentId: id, mode, ...headerProps }: AgentHeaderPr
     useSharedBoardProps();
   const record = useBoardState(({ data }) => data?.agents.find(({ agent_id }) => agent_id === id));
   const agent = agents.find((one) => one.id === id);
-  const fillPool = useOutreachContext((state) => state.submitPoolFillGenerate);
+  const fillPool = useOutreachContext((state) => state.fillPool);
   const [isSwitching, setSwitching] = useState(false);
 
   const toggleWork = async () => {

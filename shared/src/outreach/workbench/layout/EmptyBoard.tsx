@@ -27,7 +27,7 @@ export function EmptyBoard({ surface, defaultAgentId: id }: EmptyBoardProps) {
   const { isNarrow, isOwn, isPlanning, acquireBusy = false, onStartAcquire } = useSharedBoardProps();
   const data = useBoardState((state) => state.data);
   const scope = useBoardState((state) => state.query.agentId);
-  const fillPool = useOutreachContext((state) => state.submitPoolFillGenerate);
+  const fillPool = useOutreachContext((state) => state.fillPool);
   if (surface === 'pending_done_banner')
     return (
       <OutreachZeroPendingBanner approvedCount={data?.statusCounts['in_progress'] ?? 0} compact={isNarrow} />

@@ -18,7 +18,7 @@ const resolveWorkbenchPollIntervalMs = (work: {
 /** Returns the assistants that are planning or searching for companies, and the resulting polling interval. */
 export function usePlanning(agents: readonly OutreachAssistant[], isReadOnly: (agentId: number) => boolean) {
   const filling = useOutreachContext((state) => state.poolFillAgentIds);
-  const followPoolFill = useOutreachContext((state) => state.syncPoolFillGenerateStatus);
+  const followPoolFill = useOutreachContext((state) => state.followPoolFill);
   const data = useBoardState((state) => state.data);
   const scope = useBoardState(({ query }) => query.agentId);
   const isBatchRunning = useBatchRun((state) => state.isRunning);

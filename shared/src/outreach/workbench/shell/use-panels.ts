@@ -108,7 +108,7 @@ export function useSidePanels(width: number) {
       onKeep: () => setPendingAction(null),
       onDiscard: () => {
         setPendingAction(null);
-        store.getState().resetFormToSnapshot();
+        store.getState().discardEdits();
         pendingAction?.();
       },
     },

@@ -28,10 +28,10 @@ export function MoveToSeaGroup({ company, running, run, onMoved, onClose }: Move
   const leave = async ({ id, name }: ProspectSeaGroup) => {
     const response = await leaveGroup(id, members);
     if (response.error !== undefined) return showGlobalErrorNotice(response, { fallback: '退出公海失败' });
-    const [moved] = response.data.moved;
-    onMoved({ sea_groups: moved?.sea_groups ?? [] });
+    const [movedElsewhere] = response.data.movedElsewhere;
+    onMoved({ sea_groups: movedElsewhere?.sea_groups ?? [] });
     triggerProspectGroupCountsChanged();
-    if (moved) showGlobalToast(movedElsewhereText(moved), 'warning');
+    if (movedElsewhere) showGlobalToast(movedElsewhereText(movedElsewhere), 'warning');
     else showGlobalToast(`已退出「${name}」`, 'success');
   };
   return (

@@ -27,7 +27,7 @@ export async function leaveGroups(companies: readonly ProspectCompany[]): Promis
     const response = await leaveGroup(group, ids);
     if (response.error === undefined) {
       removedIds.push(...response.data.removedIds);
-      moved.push(...response.data.moved);
+      moved.push(...response.data.movedElsewhere);
     } else failure = response;
   }
   if (removedIds.length || moved.length) triggerProspectGroupCountsChanged();

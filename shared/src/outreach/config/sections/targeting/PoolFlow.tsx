@@ -24,11 +24,11 @@ export function PoolFlow(props: PoolFlowProps) {
   const isPoolFillGenerating = useOutreachContext(
     ({ poolFillAgentIds }) => agentId !== null && poolFillAgentIds.includes(agentId),
   );
-  const submitPoolFill = useOutreachContext((state) => state.submitPoolFillGenerate);
-  const syncPoolFill = useOutreachContext((state) => state.syncPoolFillGenerateStatus);
+  const fillPool = useOutreachContext((state) => state.fillPool);
+  const followPoolFill = useOutreachContext((state) => state.followPoolFill);
   useEffect(() => {
-    if (agentId) void syncPoolFill(agentId);
-  }, [agentId, syncPoolFill]);
+    if (agentId) void followPoolFill(agentId);
+  }, [agentId, followPoolFill]);
   return (
     <>
       <FlowPreview>
@@ -51,7 +51,7 @@ export function PoolFlow(props: PoolFlowProps) {
               Icon: Sparkles,
               isBusy: isPoolFillGenerating,
               disabled: readOnly || isPoolFillGenerating,
-              onPress: () => void submitPoolFill(agentId, { saveFirst: true }),
+              onPress: () => void fillPool(agentId, { saveFirst: true }),
             },
           })}
         />
