@@ -14,6 +14,7 @@ import { anotherUser } from '@/testing/simulation/another-user';
 import { failRequests } from '@/testing/simulation/failing-requests';
 import { pass, simulate } from '@/testing/simulation/simulate';
 import type { Failure } from '@/testing/simulation/steps';
+import { separateWindows, SimulatedWindow } from '@/testing/simulation/windows';
 import { startRouter } from '@/testing/start-router';
 import { createBackgroundCheckTask } from '../api';
 import { companyRecordPrimaryAction } from '../records/actions';
@@ -95,18 +96,15 @@ let windows: Window[];
 /** The window in front. */
 let front: number;
 let requests: ReturnType<typeof failRequests>;
-let starts = 0;
-/** A closed client receives no responses, but the service carries out what was sent. */
-function loseResponsesOnRestart(): void {
+/** Holds all windows. Once it is closed, it receives no responses and sends nothing more. */
+let client: SimulatedWindow;
+let stopClients: () => void;
+function separateClients(): void {
+  client = new SimulatedWindow();
   const { fetch } = globalThis;
-  globalThis.fetch = async (...request) => {
-    const start = starts;
-    try {
-      return await fetch(...request);
-    } finally {
-      if (start !== starts) await new Promise(() => {});
-    }
-  };
+  // Also for requests of effects, which React runs outside `client.run`.
+  globalThis.fetch = (...request) => client.fetch(() => fetch(...request));
+  stopClients = separateWindows();
 }
 /** The presses that can cost something. */
 let presses: number;
@@ -148,7 +146,7 @@ function findAction(name: Action, failure: Failure): (() => unknown) | false {
     presses += 1;
     // The client repeats a lost request at once. Two times out of three, that fails too.
     requests.choose(failure, presses % 3 ? 2 : 1);
-    void work();
+    void client.run(work);
   };
   switch (name) {
     case 'types':
@@ -207,7 +205,8 @@ function findAction(name: Action, failure: Failure): (() => unknown) | false {
       };
     case 'restarts the client':
       return async () => {
-        starts += 1;
+        client.close();
+        client = new SimulatedWindow();
         for (const { checks: closing, close } of windows) {
           closing.setState({ confirmSubmitting: false });
           close();
@@ -333,6 +332,7 @@ simulate('each confirmed company is paid for once, and no other one', {
     'types +15000 · uses the other window +15000 · continues +50 · confirms +50 · types a checked company +300',
     'the clock of the device changes +300 · types +300 · continues +300 · confirms (late) +2000 · the clock of the device changes +300 · confirms +15000',
     'types +300 · continues +2000 · confirms (late) +15000 · confirms (slow) +300 · leaves and returns +300 · types a checked company +2000',
+    'types +300 · continues +2000 · confirms (refused) +2000 · restarts the client +300 · continues +50 · confirms +300',
   ],
   async start() {
     service.reset();
@@ -346,7 +346,7 @@ simulate('each confirmed company is paid for once, and no other one', {
       (method, url) =>
         method === 'POST' && /\/background-check\/tasks(?:\/\d+\/(?:confirm|retry))?$/.test(url),
     );
-    loseResponsesOnRestart();
+    separateClients();
     startRouter('/bgcheck');
     paidBefore = paidChecks();
     windows = [openWindow()];
@@ -385,6 +385,7 @@ simulate('each confirmed company is paid for once, and no other one', {
   },
   stop() {
     for (const window of windows) window.close();
+    stopClients();
     requests.stop();
   },
 });

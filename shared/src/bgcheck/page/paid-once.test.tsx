@@ -191,6 +191,31 @@ test.each([
   await waitFor(() => expect(charged()).toEqual(['Alpha GmbH']));
 });
 
+test('a refusal in one window does not end the submission that another one has sent again', async () => {
+  startRouter('/bgcheck');
+  const confirm: (() => void)[] = [];
+  for (const _ of ['one window', 'another one']) {
+    const page = within(render(<CustomerSearchPage />, { wrapper: ClientStores }).container);
+    fireEvent.change(await page.findByLabelText(/^输入需要背调/), { target: { value: 'Alpha GmbH' } });
+    await user.click(await page.findByLabelText('开始背调'));
+    const button = (await screen.findAllByLabelText('确认并开始')).at(-1)!;
+    confirm.push(() => fireEvent.click(button));
+  }
+  const sent = (count: number) => waitFor(() => expect(service.sent(`POST ${TASKS}`)).toHaveLength(count));
+  goOffline();
+  service.faults.add({ path: TASKS, method: 'POST', status: 403, times: 1 });
+  const release = holdResponses(/\/tasks$/);
+  confirm[0]!();
+  await sent(1);
+  service.faults.add({ path: TASKS, method: 'POST', afterwards: true, offline: true, times: 2 });
+  confirm[1]!();
+  await sent(3);
+  await act(release);
+  confirm[1]!();
+  await sent(4);
+  expect(charged()).toEqual(['Alpha GmbH']);
+});
+
 const rows = () => screen.getAllByLabelText(/^编辑第/).map(({ ariaLabel }) => ariaLabel);
 test('restores removed rows and an empty selection when a table is opened again', async () => {
   const page = await renderPage();

@@ -90,11 +90,7 @@ async function createTask(request: NewBackgroundCheckTask) {
 }
 
 /** Sends one part of a submission. Returns its task and the companies that the task contains. */
-export async function sendPart(
-  checks: NewChecks,
-  { token, items, isRepeated }: RequestPart,
-  typedNote: string,
-) {
+export async function sendPart(checks: NewChecks, { token, items }: RequestPart, typedNote: string) {
   // The note applies only to uploaded files.
   const note = checks.uploadId ? typedNote.trim() : '';
   const companies = checks.companies.filter(({ company_name: name }) => items.includes(name));
@@ -109,10 +105,7 @@ export async function sendPart(
   const { response, attempts } = await createTask(request);
   // Another page may have found the started checks in the records. A company typed since then is another order.
   const isAnnounced = !unansweredRequests.has(token);
-  const isOnlyAttempt = !isRepeated && attempts === 1;
-  // A refusal says nothing about earlier attempts, which the service may have carried out.
-  if (response.error === undefined || (isOnlyAttempt && !isOutcomeUnknown(response)))
-    unansweredRequests.forget(token);
+  unansweredRequests.settle(token, response, attempts);
   if (response.error !== undefined) return response;
   // Another window may have sent fewer companies under this token; then the task lacks the others.
   const created = response.data.items.map(({ company_name: name }) => name);

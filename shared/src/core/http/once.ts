@@ -3,7 +3,6 @@ import {
   awaitResult,
   isLostOrRefused,
   isOutcomeUnknown,
-  isPermanentRefusal,
   isResponseLost,
   LATE_MS,
   resolveOutcome,
@@ -52,20 +51,15 @@ export function carryOutOnce<Data, State>(
   return run.finally(() => running.delete(part.token));
 }
 
-async function sendWithToken<Data>(
-  { token, isRepeated }: RequestPart,
-  send: Send<Data>,
-): Promise<ApiResult<Data>> {
-  let attempts = isRepeated ? 1 : 0;
+async function sendWithToken<Data>({ token }: RequestPart, send: Send<Data>): Promise<ApiResult<Data>> {
+  let attempts = 0;
   const response = await send(token, (attempt, timeout) =>
     repeatUntilAnswered(() => {
       attempts += 1;
       return attempt();
     }, timeout),
   );
-  // A refusal says nothing about an earlier attempt.
-  const isRefused = isPermanentRefusal(response.status) && attempts === 1;
-  if (response.error === undefined || isRefused) unansweredRequests.forget(token);
+  unansweredRequests.settle(token, response, attempts);
   return response;
 }
 

@@ -3,7 +3,8 @@ import { randomUuid } from '../random-id';
 import { currentSession } from '../session/current-session';
 import { readItemSync, writeItemSync } from '../storage/page-stores';
 import { CHANGE_TIMEOUT_MS } from '../timeouts';
-import { LATE_MS } from './lost-response';
+import type { ApiResult } from './api-result';
+import { isOutcomeUnknown, LATE_MS } from './lost-response';
 
 const KEY = 'sw.requests.unanswered';
 /** For callers that wait for an earlier request before they repeat it. Long, because the device's clock may be changed. */
@@ -26,6 +27,8 @@ export interface UnansweredRequest {
   known?: readonly string[];
   /** Expiry, by the device's clock. Until then, equal items belong to this request. */
   until: number;
+  /** Some of its items were requested again, in any window. */
+  isRepeated?: boolean;
 }
 /** The part of a request that is to be sent now. */
 export interface RequestPart extends UnansweredRequest {
@@ -82,10 +85,17 @@ export const unansweredRequests = {
       const shared = request.items.filter((item) => rest.delete(item));
       return shared.length ? [{ ...request, items: shared, isRepeated: true }] : [];
     });
-    if (!rest.size) return repeated;
+    const tokens = new Set(repeated.map((request) => request.token));
+    const all = read().map((request) =>
+      tokens.has(request.token) ? { ...request, isRepeated: true } : request,
+    );
+    if (!rest.size) {
+      write(all);
+      return repeated;
+    }
     const { userId: user } = currentSession();
     const added = { scope, user, items: [...rest], token, ...more, until: Date.now() + ms };
-    write([...read(), added]);
+    write([...all, added]);
     return [...repeated, { ...added, isRepeated: false }];
   },
 
@@ -96,6 +106,17 @@ export const unansweredRequests = {
         request.token === token ? { ...request, ...more, until: Date.now() + ms } : request,
       ),
     ),
+
+  /**
+   * Forgets a request if this response tells its outcome. A refusal does so only if it answers the only attempt: it says nothing
+   * about others, which another window may have made.
+   */
+  settle(token: string, response: ApiResult, attempts: number): void {
+    const isRepeated =
+      attempts > 1 || read().some((request) => request.token === token && request.isRepeated);
+    if (response.error === undefined || !(isRepeated || isOutcomeUnknown(response)))
+      unansweredRequests.forget(token);
+  },
 
   forget: (...tokens: readonly string[]): void =>
     write(read().filter(({ token }) => !tokens.includes(token))),
