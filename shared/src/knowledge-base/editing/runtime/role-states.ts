@@ -1,6 +1,11 @@
 import { createStore } from 'zustand';
 import { OFFLINE } from '../error-texts';
-import { createJournal, type EditJournal, type PendingMessage } from '../journal/journal';
+import {
+  createJournal,
+  type EditJournal,
+  type PendingMessage,
+  type ToolPresentations,
+} from '../journal/journal';
 import { presentationsOf } from '../journal/tools';
 import type { EditDraft } from '../request/draft';
 import type { EditRole, EditRoleTarget } from '../roles';
@@ -55,8 +60,8 @@ export interface EditState {
 
 /** Creates the state of a panel, with the functions that read and change it by role: the wiki or a document. */
 export function createRoleStates(storage: RequestStorage, toast: (text: string) => void) {
-  /** The names of the assistant's steps were loaded. */
-  let hasPresentations = false;
+  /** The names of the assistant's steps, once they are loaded. */
+  let presentations: ToolPresentations | undefined;
   const store = createStore<EditState>(() => ({
     target: null,
     open: false,
@@ -67,7 +72,7 @@ export function createRoleStates(storage: RequestStorage, toast: (text: string) 
 
   const initialState = (role: EditRole): EditRoleState => ({
     phase: 'idle',
-    journal: createJournal({ role }),
+    journal: createJournal({ role, ...(presentations && { presentations }) }),
     rows: [],
     draft: storage.readDraft(role),
     sending: false,
@@ -116,11 +121,10 @@ export function createRoleStates(storage: RequestStorage, toast: (text: string) 
       if (!store.getState().target) toast(`企业档案的修改没有发出：${error}`);
     },
     focusTextField: (): void => store.setState(({ focus }) => ({ focus: focus + 1 })),
-    hasPresentations: (): boolean => hasPresentations,
+    hasPresentations: (): boolean => presentations !== undefined,
     /** Sets the names of the assistant's steps for all roles. */
     setPresentations(list: unknown): void {
-      hasPresentations = true;
-      const presentations = presentationsOf(list);
+      presentations = presentationsOf(list);
       for (const role of Object.keys(store.getState().roles) as EditRole[])
         changeJournal(role, { ...stateOf(role).journal, presentations });
     },

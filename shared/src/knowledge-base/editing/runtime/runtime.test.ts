@@ -106,6 +106,19 @@ test('shows a request at once and keeps text typed while it is sent', async () =
   expect(onPublished).toHaveBeenCalledWith(expect.objectContaining({ role: 'company_profile' }));
 });
 
+test('names the steps in a document that is opened after the names were loaded', async () => {
+  const presentations = [{ wireName: 'kb_sandbox_read', title: '通读档案', kind: 'read' }];
+  service.faults.add({ path: '/kb/edit/presentations', body: { data: { presentations } } });
+  const { runtime, texts, ready, say } = start();
+  await say('改短一点');
+  await until(() => expect(texts()).toContain('tool 通读档案'));
+  runtime.follow(CUSTOMER);
+  await ready('ideal_customer_profile');
+  runtime.updateDraft(withText(emptyDraft(), '改短一点'));
+  await runtime.send();
+  await until(() => expect(texts('ideal_customer_profile')).toContain('tool 通读档案'));
+});
+
 test('"这一页" means the page beside the conversation, not one opened in another window', async () => {
   const path = '/wiki/产品/LED 筒灯.md';
   const { texts, ready, runtime, type } = start({
