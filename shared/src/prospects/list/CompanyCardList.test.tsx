@@ -238,6 +238,8 @@ it('keeps companies selected that could not be moved to the recycle bin', async 
   expect(listed).not.toContain(free.id);
 });
 
+/** The user may press again before the response. */
+const twice = (change: () => Promise<unknown>) => Promise.all([change(), change()]);
 it('a restored company is listed immediately and counted by its chat', async () => {
   const { store } = await signedIn();
   const free = store
@@ -248,10 +250,10 @@ it('a restored company is listed immediately and counted by its chat', async () 
   const inCard = () => store.getState().cardCounts[card]!;
   const before = inCard();
   const found = () => store.getState().companies.filter(({ id }) => id === free.id);
-  await changeLifecycle(store, 'trash', [free.id]);
+  await twice(() => changeLifecycle(store, 'trash', [free.id]));
   expect(found()).toEqual([]);
   expect(inCard()).toBe(before - 1);
-  await changeLifecycle(store, 'restore', [free.id], [{ ...free, is_deleted: true }]);
+  await twice(() => changeLifecycle(store, 'restore', [free.id], [{ ...free, is_deleted: true }]));
   expect(found()).toMatchObject([{ is_deleted: false }]);
   expect(inCard()).toBe(before);
 });

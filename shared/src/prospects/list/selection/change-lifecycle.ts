@@ -2,7 +2,7 @@ import type { StoreApi } from 'zustand';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { updateProspectLifecycle } from '../../data/calls/companies';
 import type { ProspectCompany } from '../../data/company';
-import { companiesById, countByCard } from '../../store/by-id';
+import { activeCompanies, companiesById, countByCard } from '../../store/by-id';
 import { mergeCompaniesForIncrementalDisplay } from '../../store/merge';
 import type { CustomerContextValue } from '../../store/store';
 
@@ -56,8 +56,11 @@ export async function changeLifecycle(
   const { companies: listed, chatCardCompanies, ...state } = store.getState();
   const { setCompanies, setChatCardCompanies, selectedCompanyIds, setSelectedCompanyIds } = state;
   const loaded = [...companiesById([...trashed, ...chatCardCompanies, ...listed]).values()];
+  const active = companiesById(activeCompanies([...chatCardCompanies, ...listed]));
+  // Without those that an earlier press has moved.
+  const newlyMoved = loaded.filter(({ id }) => updated.has(id) && active.has(id) === (kind === 'trash'));
   // `countByCard` ignores deleted companies.
-  const moved = patchUpdated({ is_deleted: false })(loaded.filter(({ id }) => updated.has(id)));
+  const moved = patchUpdated({ is_deleted: false })(newlyMoved);
   // Chats show the number of found companies without loading their lists.
   store.setState(({ cardCounts }) => ({
     cardCounts: updateCardCounts(cardCounts, moved, kind === 'trash' ? -1 : 1),
