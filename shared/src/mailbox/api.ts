@@ -52,7 +52,8 @@ export const createEmailAccount = (account: NewEmailAccount): Promise<ApiResult<
     account,
     {
       read: listEmailAccounts,
-      find: (accounts) => accounts.find(({ email }) => email === account.email),
+      idsOf: (accounts) => accounts.map(({ id }) => id),
+      find: (accounts, isNew) => accounts.find(({ id, email }) => email === account.email && isNew(id)),
     },
     { parse: readNewAccount },
   );

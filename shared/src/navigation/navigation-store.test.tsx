@@ -266,7 +266,7 @@ describe('deleting, renaming and pinning', () => {
     const current = await start();
     const { id } = current().conversations.at(-1)!;
     const isPinned = () => current().conversations.find((chat) => chat.id === id)?.is_pinned === true;
-    service.faults.add({ path: '/*', offline: true, times: 3 });
+    service.faults.add({ path: '/chats/:id/pin', times: 1 });
     let pinning: Promise<void> | undefined;
     act(() => void (pinning = current().pinConversation(id, true)));
     expect(isPinned()).toBe(true);

@@ -77,6 +77,7 @@ export const getOrganizationPoints = async (id: number): Promise<ApiResult<OrgPo
 
 /** The phone number starts with the country code, without a plus sign. */
 export type Invitee = { email: string } | { phone: string };
+const isInvited = ({ status }: OrganizationUser): boolean => status === 'pending';
 /** A second invitation would be rejected. */
 export function inviteOrganizationUser(id: number, invitee: Invitee): Promise<ApiResult> {
   const address = 'email' in invitee ? invitee.email : invitee.phone;
@@ -86,10 +87,14 @@ export function inviteOrganizationUser(id: number, invitee: Invitee): Promise<Ap
     { ...invitee, user_role: 'member' },
     {
       read: () => readOrganizationUsers(id, { page_size: MEMBERS_A_PAGE, keyword: address }),
-      find: (matchingMembers) =>
+      // Somebody who has declined can be invited again.
+      idsOf: (matchingMembers) => matchingMembers.filter(isInvited).map(({ user_id }) => user_id),
+      find: (matchingMembers, isNew) =>
         matchingMembers.find(
-          ({ email, phone, status }) =>
-            status === 'pending' && [email, phone?.replace(/^\+/, '')].includes(address),
+          (member) =>
+            isInvited(member) &&
+            [member.email, member.phone?.replace(/^\+/, '')].includes(address) &&
+            isNew(member.user_id),
         ),
     },
   );

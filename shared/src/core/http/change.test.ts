@@ -31,6 +31,12 @@ describe('a repeatable change', () => {
     expect(sentTo('/chats/101')).toHaveLength(2);
   });
 
+  test('succeeds if the connection stays broken for some seconds', async () => {
+    service.faults.add({ path: '/chats/:id', ...LOST, times: 1 });
+    service.faults.add({ path: '/chats/:id', offline: true, times: 3 });
+    expect((await ended(remove())).error).toBeUndefined();
+  });
+
   test('has succeeded if there is nothing left to delete', async () => {
     await ended(remove());
     expect(await ended(remove())).toEqual({ status: 204 });
@@ -56,7 +62,7 @@ describe('a change that is made once', () => {
   });
 
   test('keeps its token until it succeeds, whatever a repetition is refused for', async () => {
-    service.faults.add({ path: '/feedbacks/file', offline: true, times: 3 });
+    service.faults.add({ path: '/feedbacks/file', offline: true, times: 5 });
     service.faults.add({ path: '/feedbacks/file', status: 403, times: 1 });
     for (const expected of [500, 403, 201]) expect(await ended(rate())).toMatchObject({ status: expected });
     expect(new Set(tokens()).size).toBe(1);

@@ -336,7 +336,7 @@ test('every change that must not be made twice has a row', () => {
   expect(missing).toEqual([]);
 });
 
-type Trouble = 'lost' | 'late';
+type Trouble = 'lost' | 'late' | 'resent';
 const SERVICE_WORKS_MS = 8000;
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
@@ -348,6 +348,10 @@ function disturbChanges(trouble: Trouble, times: number): () => void {
   server.fetch = async (request) => {
     if (request.method === 'GET' || left <= 0) return answer(request);
     left -= 1;
+    if (trouble === 'resent') {
+      await answer(request.clone());
+      return answer(request);
+    }
     if (trouble === 'lost') {
       await answer(request);
       throw new TypeError('Failed to fetch');
@@ -398,6 +402,11 @@ describe.each(Object.entries(CHANGES))(
         await expectOnce(...(await ended(Promise.all([make(), make()]))));
       },
     );
+
+    test('succeeds if the browser sends it again, because the connection has broken', async () => {
+      disturbChanges('resent', 1);
+      expect(await ended(make())).not.toHaveProperty('error');
+    });
 
     test('is made once if the page is loaded again before the response, and the user presses again', async () => {
       const stop = disturbChanges('late', Infinity);

@@ -53,7 +53,7 @@ export const missingAsDeleted = (response: ApiResult): ApiResult =>
   response.status === 404 ? { data: undefined, status: 204 } : response;
 
 /** A broken connection rarely returns at once. */
-const RETRY_DELAYS_MS = [1000, 2000, 3000];
+export const RETRY_DELAYS_MS = [1000, 2000, 3000];
 
 /** Reads the result of a change, with retries for as long as connections usually stay broken. */
 export async function readWithRetries<Data>(read: () => Promise<ApiResult<Data>>): Promise<ApiResult<Data>> {

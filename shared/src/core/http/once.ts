@@ -16,9 +16,12 @@ export interface Finding<Data, State> {
   read: () => Promise<ApiResult<State>>;
   /** `isNew` tells whether a record did not exist before the change; it needs `idsOf`. */
   find: (state: State, isNew: (id: number | string) => boolean) => Data | undefined;
-  /** The ids of all records. They are read before the change too, so that an older record is not taken for its result. */
+  /**
+   * The ids of all records. They are read before the change too, so that an older record is not taken for its result. Needed if the
+   * service refuses a duplicate.
+   */
   idsOf?: (state: State) => readonly (number | string)[];
-  /** The change is possible only once, so that a refusal can mean that it was made. */
+  /** The change is possible only once, and `find` cannot take an older record for its result. */
   isRefusedWhenMade?: boolean;
 }
 
@@ -89,11 +92,13 @@ async function sendOrFind<Data, State>(
     known = idsOf(before.data).map(String);
     unansweredRequests.keep(token, LATE_MS, { known });
   }
+  // A refusal can be the response to a repetition, by the user or by the browser.
+  const mayBeMadeIfRefused = isRepeated || isRefusedWhenMade || idsOf !== undefined;
   const response = await resolveOutcome(
     await send(token),
     read,
     findNew,
-    isRepeated || isRefusedWhenMade ? isLostOrRefused : isResponseLost,
+    mayBeMadeIfRefused ? isLostOrRefused : isResponseLost,
   );
   if (isOutcomeUnknown(response)) {
     awaited.add(token);

@@ -1,6 +1,6 @@
 import { pauseInSession } from '../session/current-session';
 import type { ApiResult } from './api-result';
-import { GATEWAY_TIMEOUT } from './lost-response';
+import { GATEWAY_TIMEOUT, RETRY_DELAYS_MS } from './lost-response';
 
 /** Decides whether a request is sent again. An attempt throws if its response is lost. */
 export type RetryPolicy = <Data>(
@@ -29,22 +29,29 @@ export const repeatIfLost: RetryPolicy = (attempt, timeout) =>
     return repeat(attempt, error);
   });
 
-/** A broken connection rarely returns at once. */
-const RETRY_AFTER_MS = 1000;
+/** Like `repeatIfLost`, but goes on for as long as connections usually stay broken. */
+const repeatWhileBroken: RetryPolicy = (attempt, timeout) => {
+  const { onLine: wasSent } = navigator;
+  let response = repeatIfLost(attempt, timeout);
+  for (const delay of RETRY_DELAYS_MS)
+    response = response.catch(async (error: unknown) => {
+      if (timeout.aborted || !wasSent) throw error;
+      await pauseInSession(delay);
+      return repeat(attempt, error);
+    });
+  return response;
+};
+
 /** Half a minute in all, as long as the result of a request can still appear after a 504. */
 const LATE_DELAYS_MS = [0, 3000, 9000, 18_000];
 
-/** Like `repeatIfLost`, but also retries after a pause, and while a gateway reports a timeout (504). */
+/** Sends a request again while the connection is broken, and while a gateway reports a timeout (504). */
 export const repeatUntilAnswered: RetryPolicy = async (attempt, timeout) => {
-  let response = await repeatIfLost(attempt, timeout).catch(async (error: unknown) => {
-    if (timeout.aborted || !navigator.onLine) throw error;
-    await pauseInSession(RETRY_AFTER_MS);
-    return repeat(attempt, error);
-  });
+  let response = await repeatWhileBroken(attempt, timeout);
   for (const delay of LATE_DELAYS_MS) {
     if (response.status !== GATEWAY_TIMEOUT) break;
     if (delay) await pauseInSession(delay);
-    const again = await repeatIfLost(attempt, timeout);
+    const again = await repeatWhileBroken(attempt, timeout);
     if (!TOO_BUSY.includes(again.status)) response = again;
   }
   return response;

@@ -16,6 +16,7 @@ export const getPersonalInvitationCode = async (): Promise<ApiResult<PersonalInv
     (invitation) => (invitation?.code ? invitation : undefined),
   );
 
+const REWARD = 'reward';
 /** Redeems a friend's code. Both users get points. */
 export const activateInvitationReward = (code: string): Promise<ApiResult<object>> =>
   sendChange<object, PersonalInvitationCode>(
@@ -24,7 +25,9 @@ export const activateInvitationReward = (code: string): Promise<ApiResult<object
     { code },
     {
       read: getPersonalInvitationCode,
-      find: ({ is_bound_invitation_code: isRedeemed }) => (isRedeemed ? {} : undefined),
+      idsOf: ({ is_bound_invitation_code: isRedeemed }) => (isRedeemed ? [REWARD] : []),
+      find: ({ is_bound_invitation_code: isRedeemed }, isNew) =>
+        isRedeemed && isNew(REWARD) ? {} : undefined,
     },
     {
       parse: (response: ApiResult<Envelope<object>>) =>

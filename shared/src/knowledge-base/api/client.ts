@@ -145,8 +145,9 @@ export const addKnowledgeBaseSite = async (url: string, confirmToken?: string) =
       '/kb/sites',
       { url, ...(confirmToken ? { confirmToken } : {}) },
       {
-        read: getKnowledgeBaseSites,
         // The dialog has made sure that it was not listed before.
+        isRefusedWhenMade: true,
+        read: getKnowledgeBaseSites,
         find({ sites }) {
           const site = sites.find((entry) => sameSiteLoose(entry.host || entry.url, url));
           return site && { site };

@@ -80,8 +80,13 @@ export async function connectOutreachEmailAccount(
     account,
     {
       read: listOutreachEmailAccounts,
-      find: (accounts) =>
-        accounts.some((known) => known.email_address === account.email_address && isConnectedNow(known))
+      // Connecting a mailbox again keeps its id.
+      idsOf: (accounts) => accounts.filter(isConnectedNow).map(({ id }) => id),
+      find: (accounts, isNew) =>
+        accounts.some(
+          (found) =>
+            found.email_address === account.email_address && isConnectedNow(found) && isNew(found.id),
+        )
           ? FOUND_CONNECTED
           : undefined,
     },

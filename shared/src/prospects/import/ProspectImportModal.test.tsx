@@ -32,9 +32,7 @@ function open() {
   return { onClose };
 }
 
-/** The service imports the companies, but its responses are lost. */
-const loseAnswers = (times: number) =>
-  service.faults.add({ path: '/prospect/companies/import/commit', cutAfter: 0, times });
+const COMMIT = '/prospect/companies/import/commit';
 
 test('imports an upload in two parts; sends it again after a lost response without charging twice', async () => {
   open();
@@ -43,7 +41,7 @@ test('imports an upload in two parts; sends it again after a lost response witho
   await press('去导入 广交会名片.xlsx');
   await user.click((await screen.findAllByRole('checkbox', { name: /^选择/ }))[0]!);
   await press('导入 17 条潜客');
-  loseAnswers(1);
+  service.faults.add({ path: COMMIT, cutAfter: 0, times: 1 });
   await press('确认导入');
   await screen.findByText('本次导入完成');
   expect(points()).toBe(before - 17);
@@ -59,7 +57,7 @@ test('imports an upload in two parts; sends it again after a lost response witho
   expect(points()).toBe(before - 18);
 });
 
-test('shows companies whose import got no response, and imports one that was selected after it', async () => {
+test('shows companies that were imported in spite of an error, and imports one that was selected after it', async () => {
   open();
   const before = points();
   await waitFor(() => expect(prospects()).toBeGreaterThan(0));
@@ -68,7 +66,7 @@ test('shows companies whose import got no response, and imports one that was sel
   const [first] = await screen.findAllByRole('checkbox', { name: /^选择/ });
   await user.click(first!);
   await press('导入 17 条潜客');
-  loseAnswers(3);
+  service.faults.add({ path: COMMIT, afterwards: true, times: 1 });
   await press('确认导入');
   await screen.findByRole('alert');
   await waitFor(() => expect(prospects()).toBe(known + 17));

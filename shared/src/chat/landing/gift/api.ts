@@ -6,6 +6,7 @@ export const getMemberClaimStatus = async (): Promise<ApiResult<{ claimable?: bo
     ({ data }) => data ?? undefined,
   );
 
+const GIFT = 'gift';
 /**
  * Claims the gift. After a lost response the status is checked: if the gift is no longer claimable it has
  * arrived, with an unknown number of points.
@@ -15,7 +16,11 @@ export const claimMemberGift = (): Promise<ApiResult<{ points?: number | string 
     'POST',
     '/member-claim',
     null,
-    { read: getMemberClaimStatus, find: ({ claimable }) => (claimable === false ? {} : undefined) },
+    {
+      read: getMemberClaimStatus,
+      idsOf: ({ claimable }) => (claimable === false ? [GIFT] : []),
+      find: ({ claimable }, isNew) => (claimable === false && isNew(GIFT) ? {} : undefined),
+    },
     {
       parse: (response: ApiResult<{ data?: { points?: number | string } }>) =>
         readBody(response, ({ data }) => data ?? {}),

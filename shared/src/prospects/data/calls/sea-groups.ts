@@ -17,7 +17,11 @@ export const createProspectSeaGroup = (name: string): Promise<ApiResult<Prospect
     'POST',
     '/prospect/sea-groups',
     { name },
-    { read: listProspectSeaGroups, find: (groups) => groups.find((group) => group.name === name) },
+    {
+      read: listProspectSeaGroups,
+      idsOf: (groups) => groups.map(({ id }) => id),
+      find: (groups, isNew) => groups.find((group) => group.name === name && isNew(group.id)),
+    },
     parsed(readGroup),
   );
 
