@@ -21,8 +21,8 @@ export const submitOutreachQuickStart = async (
   payload: OutreachQuickStartPayload,
 ): Promise<ApiResult<{ job_id: string }>> =>
   readData<{ job_id: string }>(
-    // Its key makes the service recognize a repeated request.
-    await sendChange('POST', PATH, payload, 'repeatable'),
+    // The caller repeats it; its key makes the service recognize that.
+    await sendChange('POST', PATH, payload, 'followed'),
     '一键启动失败，请检查配置后重试',
     (job) => (job.job_id ? job : undefined),
   );

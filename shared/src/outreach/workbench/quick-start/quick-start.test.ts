@@ -229,6 +229,22 @@ test('undoes "恢复默认值" without losing later edits', () => {
   expect(now().draft).toMatchObject({ agentName: '北欧照明', emailSteps, workdays: [6] });
 });
 
+test.each<Partial<Fault>>([{ offline: true }, { status: 503 }, { status: 504, notJson: true }])(
+  'creates the assistant after a short outage: %j',
+  async (fault) => {
+    const { quickStart, now, write } = createHarness();
+    write();
+    const heal = service.faults.add({ path: '/outreach/agents/quick-start', method: 'POST', ...fault });
+    const creating = quickStart.submit();
+    await vi.advanceTimersByTimeAsync(5000);
+    heal();
+    await finish();
+    await creating;
+    expect(now().creating.error).toBeNull();
+    expect(created()).toHaveLength(1);
+  },
+);
+
 test('completes a creation in the background and creates only one assistant', async () => {
   const { quickStart, now, write, props } = createHarness();
   write();
