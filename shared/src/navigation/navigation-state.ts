@@ -19,6 +19,8 @@ export interface NavigationContextValue {
   selectedConversation: ChatConversation | null;
   /** -1 is the new chat, which the service does not know yet. */
   selectedConversationId: number;
+  /** Counts the new chats that the user has opened, because they all have the same id. */
+  newChatNumber: number;
   /** The open chat's id while it is open beside another screen. */
   besideChatId: number | null;
   /** The draft of the open chat. */

@@ -188,24 +188,33 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
   /** Creates the chat of a first message. Returns null if that failed; the draft is then restored. */
   async function createChatFor(message: ChatMessage, draft: Draft): Promise<number | null> {
     setCreating(true, draft);
+    const { newChatNumber } = navigation.getState();
+    const removeMessage = () =>
+      chat
+        .getState()
+        .setMessages(draft.chat?.id ?? NEW_CHAT_ID, (messages) =>
+          messages.filter(({ id }) => id !== message.id),
+        );
     let hasSignedOut = false;
-    const stopWatching = auth.subscribe(({ authData }) => void (hasSignedOut ||= !authData));
+    const stopWatching = [
+      auth.subscribe(({ authData }) => void (hasSignedOut ||= !authData)),
+      // The user has opened another new chat, which has the same id.
+      navigation.subscribe((now, before) => {
+        if (now.newChatNumber !== before.newChatNumber) removeMessage();
+      }),
+    ];
     const created = await createFirstChat(navigation);
-    stopWatching();
+    for (const stop of stopWatching) stop();
     // The text waits on the device until the user signs in again, perhaps already in another text box.
     if (hasSignedOut) return null;
     if (created) {
       // True for another screen's request, which has nothing to do with the text in the box.
       const leavesText = text() === draft.otherText;
       // Text and files added meanwhile move to the new chat.
-      if (moveToChat(stores, created, draft.chat, message) && !leavesText)
+      if (moveToChat(stores, created, draft.chat, message, newChatNumber) && !leavesText)
         moveDraft(draftStores, draft.chat, created);
     } else {
-      chat
-        .getState()
-        .setMessages(draft.chat?.id ?? NEW_CHAT_ID, (messages) =>
-          messages.filter(({ id }) => id !== message.id),
-        );
+      removeMessage();
       forgetSend(draft.text);
       restoreDraft(draftStores, draft);
     }

@@ -206,6 +206,24 @@ test('keeps text written to an agent with that agent while another chat is being
   });
 });
 
+test('keeps text written in a second new chat there while the first one is being created', async () => {
+  const page = await openComposer();
+  const { navigation } = page.stores;
+  const text = question();
+  const answer = holdPosts('/web/chats');
+  submit(page, text);
+  act(() => navigation.getState().handleNewChat());
+  expect(messageTexts()).toEqual([]);
+  act(() => page.composer.setText('另一个问题'));
+  answer();
+  await waitFor(() => expect(navigation.getState().creatingNewChat).toBe(false));
+  expect(navigation.getState()).toMatchObject({ selectedConversationId: -1, chatInput: '另一个问题' });
+  const created = Math.max(...service.world.get(chats).map(({ id }) => id));
+  await openChat(page, created);
+  expect(messageTexts()).toContain(text);
+  expect(page.composer.text()).toBe('');
+});
+
 test('can send in other chats while a chat is being created, and restores the question after a restart', async () => {
   const page = await openComposer();
   drop(pdf('询价.pdf'));

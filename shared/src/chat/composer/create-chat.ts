@@ -57,18 +57,20 @@ async function findOrCreate(
 }
 
 /**
- * Moves the first message to its new chat, which opens if the user is still in the old one. Returns whether it did. The message
- * is added first, so that the list never looks empty.
+ * Moves the first message to its new chat, which opens if the user is still in the old one, whose `newChatNumber` is given.
+ * Returns whether it did. The message is added first, so that the list never looks empty.
  */
 export function moveToChat(
   { chat, navigation }: { chat: StoreApi<ChatContextValue>; navigation: StoreApi<NavigationContextValue> },
   created: ChatConversation,
   from: ChatConversation | null,
   message: ChatMessage,
+  newChatNumber: number,
 ): boolean {
   const { setMessages } = chat.getState();
   const actions = navigation.getState();
-  const opens = draftKey(actions.selectedConversation) === draftKey(from);
+  const opens =
+    actions.newChatNumber === newChatNumber && draftKey(actions.selectedConversation) === draftKey(from);
   // If its creation took long, the user may have found the new chat in the list, and asked something there.
   setMessages(created.id, (messages) => [...messages, message]);
   if (opens) {

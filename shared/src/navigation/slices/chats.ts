@@ -53,6 +53,7 @@ type Keys =
   | 'conversations'
   | 'selectedConversation'
   | 'selectedConversationId'
+  | 'newChatNumber'
   | 'besideChatId'
   | 'chatInput'
   | 'drafts'
@@ -104,6 +105,10 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
         relatedFiles: filesOfChat(files, id),
       };
     });
+  const selectNewChat = (chat: ChatConversation) => {
+    set(({ newChatNumber }) => ({ newChatNumber: newChatNumber + 1 }));
+    select(chat);
+  };
   /** Also works for chats that are not in the list; the next load completes their record. */
   const selectById = (id: number) =>
     select(get().conversations.find((chat) => String(chat.id) === String(id)) ?? { id });
@@ -127,7 +132,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
 
   const openNewChat = () => {
     const chat = createTempChatConversation();
-    select(chat);
+    selectNewChat(chat);
     set(({ conversations, mobileNavState }) => ({
       conversations: [chat, ...conversations.filter(isSaved)],
       // Only set when a chat opens. On phones, the list must not turn into a chat after loading.
@@ -140,6 +145,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
     conversations: [firstChat],
     selectedConversation: firstChat,
     selectedConversationId: NEW_CHAT_ID,
+    newChatNumber: 0,
     besideChatId: null,
     chatInput: '',
     drafts: {},
@@ -279,7 +285,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       set(({ conversations }) => ({
         conversations: [chat, ...conversations.filter((other) => other.id !== NEW_CHAT_ID)],
       }));
-      select(chat);
+      selectNewChat(chat);
       leaveAddressedChat();
     },
     handleNewChat() {

@@ -38,7 +38,12 @@ export async function sendDemoQuestion(stores: ComposerStores, question: DemoQue
     return false;
   }
 
-  const { selectedConversation, selectedConversationId: openId, ...actions } = navigation.getState();
+  const {
+    selectedConversation,
+    selectedConversationId: openId,
+    newChatNumber,
+    ...actions
+  } = navigation.getState();
   const { setCreatingNewChat, setChatInput } = actions;
   const message: ChatMessage = {
     id: `waiting-${Date.now()}`,
@@ -58,7 +63,7 @@ export async function sendDemoQuestion(stores: ComposerStores, question: DemoQue
   const chatId = created?.id ?? openId;
   setChatInput('');
   onSent(chatId);
-  if (created) moveToChat(stores, created, selectedConversation, message);
+  if (created) moveToChat(stores, created, selectedConversation, message, newChatNumber);
   else chat.getState().setMessages(chatId, (messages) => [...messages, message]);
   navigation.getState().onRefreshConversationLastMessage(chatId, text);
   chat.getState().startSSEStream({

@@ -21,8 +21,9 @@ export const MobileChatRow = memo(function MobileChatRow({ chat, isOpen, isOnlyC
   const isNew = isNewChat(chat.id);
   if (isNew && !isOnlyChat) return null;
   const open = () => {
-    const { handleNewChat, handleMobileConversationSelect } = navigationStore.getState();
-    if (isNew) handleNewChat();
+    const { creatingNewChat, handleNewChat, handleMobileConversationSelect } = navigationStore.getState();
+    // While its first message is being sent, the row returns to it.
+    if (isNew && !creatingNewChat) handleNewChat();
     else handleMobileConversationSelect(chat);
   };
   return (
