@@ -110,9 +110,8 @@ export function createFormSessions<Values extends object, Session extends FormSe
       onRemoteChange(id, edits) {
         for (const session of all(userId)) {
           if (session.recordId !== Number(id) || session.isSaving || isBusy(session)) continue;
-          // A parked form is removed: the next opening reads its record and what the other window has stored.
-          if (session !== current()) parked.delete(session.key);
-          else if (edits) change(session.key, replaceEdits(session, edits));
+          // Without `edits`, the open form keeps its own, and a parked one those that are never stored on the device.
+          if (edits || session !== current()) change(session.key, replaceEdits(session, edits ?? {}));
         }
       },
     });

@@ -428,6 +428,29 @@ test('shares unsaved edits between windows until one of them saves', async () =>
   expect(hasEdits(other().editor)).toBe(false);
 });
 
+test.each(['edits', 'saves'])(
+  'keeps the webhook address of a parked form if another window %s the assistant',
+  async (change) => {
+    const [one, other] = [await open(), await open()];
+    const notification = { notify_wecom_webhook_url: 'https://robot.example/key' };
+    act(() => one().updateScheduleSettings({ notification }));
+    act(() => one().updateForm({ description: '第一稿' }));
+    await waitFor(() => expect(other().editor?.values.form.description).toBe('第一稿'));
+    await act(() => one().loadAgentForEdit(22));
+    act(() => other().updateForm({ description: '第二稿' }));
+    await waitFor(() => expect(storedDrafts().join()).toContain('第二稿'));
+    if (change === 'saves') {
+      await act(() => other().saveForm());
+      await waitFor(() => expect(storedDrafts()).toEqual([]));
+    }
+    await act(() => one().loadAgentForEdit(21));
+    expect(one().editor?.values).toMatchObject({
+      form: { description: '第二稿' },
+      scheduleSettings: { notification },
+    });
+  },
+);
+
 test('syncs edits from another window into an open form', async () => {
   const [one, other] = [await open(), await open()];
   act(() => one().updatePromptSlots({ email: { signature: 'Luna, Sales' } }));
