@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { hasEdits } from '@/core/forms/record-form';
+import { hasUnsentEdits } from '@/core/forms/form-sessions';
 import { ConfirmDialog } from '@/design/controls/modal';
 import { AGENT_COPY } from '../model/texts';
 import { useAgentStore } from '../store';
 
-/** Closes the open form, after a confirmation if it has unsaved edits. The caller renders `confirmation`. */
+/** Closes the open form; asks for confirmation if that would discard edits. The caller renders `confirmation`. */
 export function useLeaveEditor(onClosed?: () => void) {
   const store = useAgentStore();
   const [isAsking, setAsking] = useState(false);
@@ -17,7 +17,7 @@ export function useLeaveEditor(onClosed?: () => void) {
     askToLeave() {
       const { editor } = store.getState();
       // The form of a running smart fill is parked with its edits.
-      if (editor && !editor.isFilling && hasEdits(editor)) setAsking(true);
+      if (editor && !editor.isFilling && hasUnsentEdits(editor)) setAsking(true);
       else leave();
     },
     confirmation: (

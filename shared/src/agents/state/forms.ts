@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
-import { createFormSessions } from '@/core/forms/form-sessions';
+import { createFormSessions, hasUnsentEdits } from '@/core/forms/form-sessions';
 import type { FormEdits } from '@/core/forms/record-form';
 import type { AgentFormSession, AgentFormValues, AgentState } from './types';
 
@@ -53,9 +53,10 @@ export function createForms(store: StoreApi<AgentState>, auth: StoreApi<AuthCont
     showFillResult,
     drop,
     dropRecord: (agentId: number) => removeForms(() => sessions.dropRecord(agentId)),
-    /** Closes a form and discards its edits, unless a smart fill is pending. */
+    /** Closes a form and discards its edits, unless they are being saved or a smart fill is pending. */
     close(editor: AgentFormSession): void {
-      if (!hasPendingFill(editor)) return drop(editor.key);
+      const isBeingSaved = editor.isSaving && !hasUnsentEdits(editor);
+      if (!isBeingSaved && !hasPendingFill(editor)) return drop(editor.key);
       sessions.show(null);
       showFillResult(editor.key);
     },

@@ -4,7 +4,15 @@ import { onFirstUse } from '@/platform/on-first-use';
 import type { AuthContextValue } from '../auth';
 import type { ApiResult } from '../http';
 import { withoutSecrets } from '../storage/without-secrets';
-import { editsOf, hasEdits, replaceEdits, showNewest, type FormEdits, type RecordForm } from './record-form';
+import {
+  editsOf,
+  hasEdits,
+  isEditedSince,
+  replaceEdits,
+  showNewest,
+  type FormEdits,
+  type RecordForm,
+} from './record-form';
 
 /** An opened form of a store. */
 export interface FormSession<Values extends object> extends RecordForm<Values> {
@@ -14,7 +22,13 @@ export interface FormSession<Values extends object> extends RecordForm<Values> {
   /** Null for a new record. */
   recordId: number | null;
   isSaving: boolean;
+  /** The form as the last save has sent it. */
+  submitted?: RecordForm<Values>;
 }
+/** Whether leaving a form would discard edits: the running save does not include them, or there is none. */
+export const hasUnsentEdits = <Values extends object>(session: FormSession<Values> | null): boolean =>
+  session?.isSaving && session.submitted ? isEditedSince(session, session.submitted) : hasEdits(session);
+
 type SetByOpen = 'key' | 'userId' | 'saved' | 'restored' | 'isSaving';
 
 interface FormStore<Session> {
@@ -159,11 +173,11 @@ export function createFormSessions<Values extends object, Session extends FormSe
      * opening, which could otherwise be carried out last.
      */
     async save<Result>(
-      { key, recordId }: Session,
+      { key, recordId, values, saved }: Session,
       send: () => Promise<Result | null>,
     ): Promise<Result | null> {
       if (find(key)?.isSaving) return null;
-      change(key, { isSaving: true });
+      change(key, { isSaving: true, submitted: { values, saved } });
       const saving = Promise.resolve(recordId !== null && lastSaves.get(recordId)).then(send);
       lastSaves.set(
         recordId,

@@ -145,6 +145,14 @@ export async function prepareSave<Values extends object>(
   return { ...newest, data: mergeNewest(submitted, newest.data).form };
 }
 
+/** What was sent, with the changes of other devices that the form has received since. */
+const valuesWhenSent = <Values extends object>(form: RecordForm<Values>, sent: RecordForm<Values>): Values =>
+  rebase(sent.saved, sent.values, form.saved);
+export const isEditedSince = <Values extends object>(
+  form: RecordForm<Values>,
+  sent: RecordForm<Values>,
+): boolean => !isSame(form.values, valuesWhenSent(form, sent));
+
 /**
  * Shows the parts that were saved. What the user has edited since the save began stays unsaved.
  * @param sent the result of `prepareSave`, or a new record's form
@@ -156,8 +164,7 @@ export function showSaved<Values extends object>(
 ): void {
   const form = handle.read();
   if (!form) return;
-  // What was sent, with the changes of other devices that the form has received since.
-  const before = rebase(sent.saved, sent.values, form.saved);
+  const before = valuesWhenSent(form, sent);
   handle.change({
     values: rebase(before, form.values, { ...before, ...saved }),
     saved: { ...form.saved, ...saved },

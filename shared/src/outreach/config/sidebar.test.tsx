@@ -66,6 +66,26 @@ it('keeps edits made while a save is pending as unsaved changes', async () => {
   expect(sentForm()?.name).toBe('Luna 23');
 });
 
+it('closes without a question while everything is being saved; after a failure the edits are back', async () => {
+  const { rerender } = openSidebar(LUNA);
+  await user.type(await nameField(), ' 2');
+  const finishSaving = service.hold(`PUT /agents/${LUNA}`);
+  service.faults.add({ path: '/agents/:id', method: 'PUT', status: 403 });
+  await press('保存配置');
+  await user.type(await nameField(), '3');
+  await press('关闭配置侧边栏');
+  await press('继续编辑');
+  await user.type(await nameField(), '{Backspace}');
+  await press('关闭配置侧边栏');
+  expect(onClose).toHaveBeenCalledOnce();
+  rerender(<Sidebar id={LUNA} open={false} />);
+  finishSaving();
+  rerender(<Sidebar id={LUNA} />);
+  await screen.findByRole('button', { name: '保存配置', busy: false });
+  expect((await nameField()).value).toBe('Luna 2');
+  expect(screen.getByText('当前有未保存的修改')).toBeTruthy();
+});
+
 it('saving an invalid form focuses the first invalid field and sends no request', async () => {
   openSidebar(LUNA);
   await user.clear(await nameField());

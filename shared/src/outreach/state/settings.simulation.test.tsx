@@ -6,6 +6,7 @@ import { parkedForms } from '@/agents/state/forms';
 import { ChatProvider } from '@/conversation/chat-store';
 import { AuthProvider } from '@/core/auth';
 import { AccountScope } from '@/core/auth/AccountScope';
+import { hasUnsentEdits } from '@/core/forms/form-sessions';
 import { hasEdits } from '@/core/forms/record-form';
 import { CreditProvider } from '@/credit/store';
 import { NavigationProvider } from '@/navigation/navigation-context';
@@ -365,7 +366,8 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
         return (
           isOpen &&
           (() => {
-            forget(kind);
+            // Closing an agent's form does not discard what is being saved.
+            if (kind === 'assistant' || !isSaving(kind) || hasUnsentEdits(agentStore().editor)) forget(kind);
             if (kind === 'assistant') outreach().discardEdits();
             else void agentStore().closeForm();
           })
