@@ -3,7 +3,7 @@ import { recordOrEmpty } from '../agents/merge';
 import { agents } from '../agents/seed';
 import { readMessages } from '../chat/message-store';
 import { chats } from '../chat/seed';
-import { DEMO_QUESTION } from '../chat/scripts/examples';
+import { DEMO_QUESTION } from '../chat/demo-question';
 import { understand } from '../chat/scripts/understand';
 import { newestBy } from '../core/resource';
 import type { World } from '../core/world';

@@ -126,6 +126,11 @@ export class Reply {
     );
   }
 
+  /** Whether the answer waits for the user. */
+  get isAsking(): boolean {
+    return this.frames.some(({ data }) => data.type === 'interrupt');
+  }
+
   /** Asks the user; the answer continues once the question is answered. */
   ask(interrupt: ChatInterrupt): this {
     this.wait(150);

@@ -9,7 +9,7 @@ import { agentOfChat } from '../../agents/runs';
 import { startRun } from '../../agents/start-run';
 import { revisionScript } from '../../outreach/pool/revise-plan';
 import { answerText } from '../scripts/choose';
-import { DEMO_QUESTION } from '../scripts/examples';
+import { DEMO_QUESTION } from '../demo-question';
 import { findBuyers } from '../scripts/find-buyers';
 import type { AnswerScript } from '../scripts/script';
 import { chatOf } from '../chat-of';

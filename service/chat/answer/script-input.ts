@@ -16,7 +16,7 @@ import type { ChatRecord, StoredMessage } from '../records';
 import { isChoice } from '../scripts/choose';
 import { sortByImports } from '../scripts/company';
 import type { ScriptInput } from '../scripts/script';
-import { understand, type Subject, type Wish } from '../scripts/understand';
+import { INTRODUCTION, understand } from '../scripts/understand';
 import { answerTexts } from './interrupts';
 
 /** A result card of an answer; messages store each as JSON. */
@@ -51,7 +51,7 @@ const answersIn = ({ interrupts = [] }: StoredMessage): string[] =>
     // The questions of a batch are about buyers; the goods stay the same.
     return answer.type === 'ask_user_batch' ? `○，${text}` : text;
   });
-const ABOUT_SEARCHES = new Set<string | undefined>(['buyers', 'ask', 'about'] satisfies (Wish | Subject)[]);
+const ABOUT_SEARCHES = new Set<string | undefined>(['buyers', 'ask', INTRODUCTION]);
 /** What the user has said about searches, the latest first. */
 const requestsIn = (messages: readonly StoredMessage[]): string[] =>
   messages

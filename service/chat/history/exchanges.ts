@@ -1,11 +1,10 @@
 import type { ChatRecord } from '../records';
-import { TRADING_TOPICS } from '../scripts/advice/trading';
 import { failingAnswer, withdrawnAnswer } from '../scripts/failures';
 import { findBuyers } from '../scripts/find-buyers';
 import { writePlainReport } from '../scripts/handbook';
 import { askForDetails } from '../scripts/questions';
 import type { Exchange } from './exchange';
-import { tables, files, mails } from './texts';
+import { advice, tables, files, mails } from './texts';
 import { examples } from './showcase';
 import { smallTalk } from './small-talk';
 
@@ -141,7 +140,7 @@ const CONVERSATIONS: Record<number, Conversation> = {
     { ask: '帮我做 Oriel Trading FZE 的背调，看看能不能接单', answer: { type: 'selection', value: 0 } },
     {
       ask: '对方想要 60 天账期，风险怎么样？',
-      say: `${latest}\n\n${TRADING_TOPICS.payment}`,
+      say: `${latest}\n\n${advice.payment}`,
       updates: { feedback_type: 'DISLIKE' },
     },
   ],
@@ -283,7 +282,7 @@ const CONVERSATIONS: Record<number, Conversation> = {
     {
       ask: '客户说有 12 箱货包装破损，要求赔偿，怎么回？',
       files: files.damage,
-      say: `${latest}\n\n${TRADING_TOPICS.claims}`,
+      say: `${latest}\n\n${advice.claims}`,
     },
   ],
   127: (latest) => [{ ask: '秋季新品要发布了，帮我设计一组邮件', say: `${latest}\n\n${mails.launch}` }],

@@ -5,7 +5,7 @@ import { createService } from '../../core/service';
 import { balanceOf } from '../../credit/ledger';
 import type { StoredMessage } from '../records';
 import { WORK } from './choose';
-import { WORK_EXAMPLES } from './examples';
+import { ENTRIES } from '../knowledge/entries';
 import { isWish, understand } from './understand';
 
 /** Questions and remarks, none of which requests work. */
@@ -89,8 +89,8 @@ test.each([...QUESTIONS.map((text) => [text, 'talk'] as const), ...REQUESTS])(
 );
 
 test.each([
-  ['我们是做折叠椅的，想了解一下出口德国要什么认证', 'certificates'],
-  ['我们公司在宁波，主要做灯具，有CE认证', 'about'],
+  ['我们是做折叠椅的，想了解一下出口德国要什么认证', '出口要什么认证'],
+  ['我们公司在宁波，主要做灯具，有CE认证', '我们公司的情况'],
 ])('what follows a statement counts if it is a question: %s', (text, meaning) => {
   expect(understand(text).meanings[0]).toBe(meaning);
 });
@@ -132,7 +132,7 @@ const RARE_TEXTS: Record<string, string> = {
   guide: '写一篇很长的指南',
 };
 const textFor = (work: string) =>
-  isWish(work) ? WORK_EXAMPLES[work].trim().split('|')[0]! : (RARE_TEXTS[work] ?? `${work} needs a text`);
+  ENTRIES.find(({ name }) => name === work)?.questions[0] ?? RARE_TEXTS[work] ?? `${work} needs a text`;
 
 test.each(Object.keys(WORK))('the work "%s" charges nothing before its price is pressed', async (work) => {
   const { send, points } = await newChat();

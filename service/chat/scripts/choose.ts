@@ -2,22 +2,22 @@ import type { ChatInterrupt } from '@/conversation/types';
 import { findMarkets } from '../../prospects/markets';
 import { readEnglishQuestion } from '../../trade/english-names';
 import { analyseCompany, compareCompanies } from './analysis';
+import { answerQuestion, isQuestion, isRemark } from './answer-question';
 import { afterCheckApproval, backgroundCheck } from './background-check';
 import { predictNextPurchase, listCompetitors, assessTradeRisk } from './company-advice';
 import { afterContactsApproval, findContacts } from './contacts';
 import { customsRecords } from './customs';
 import { failingAnswer, withdrawnAnswer } from './failures';
 import { findBuyers } from './find-buyers';
-import { giveAdvice } from './general';
 import { writeHandbook } from './handbook';
 import { longAnswer } from './long-answer';
 import { outreachMail, replyMail } from './mail';
 import { writeReport } from './market-report';
 import { changeMail } from './mail-change';
-import { DECLINED, lacksCompany, offer, type Work } from './offer';
+import { DECLINED, lacksCompany, offer, preview, type Option, type Work } from './offer';
 import { askForDetails } from './questions';
 import type { AnsweredInput, AnswerScript, ScriptInput } from './script';
-import { COMPANY, isWish, understand, type Subject, type Wish } from './understand';
+import { FOUND_COMPANIES, isWish, understand, type Wish } from './understand';
 
 /** Texts that trigger rare answers for testing. */
 const RARE_TEXTS = {
@@ -49,41 +49,61 @@ export const WORK: Record<Wish | keyof typeof RARE_TEXTS, Work> = {
 };
 const isWork = (value: unknown): value is keyof typeof WORK => String(value) in WORK;
 
-/** What a text may ask for: some work, and a question that it may be instead. `input` tells what the chat has already found. */
-function readText(text: string, input?: ScriptInput) {
+/** The work and questions that a text may mean, the likeliest first. `input` tells what the chat has already found. */
+function meaningsOf(text: string, input?: ScriptInput): string[] {
   const rare = Object.entries(RARE_TEXTS).find(([, words]) => words.test(text))?.[0];
-  if (isWork(rare)) return { work: rare, isQuestion: false };
-  const { meanings: all, isGuess, goods } = understand(text);
-  const fitting = all.filter((meaning) =>
-    isWish(meaning) ? !input || !lacksCompany(WORK[meaning], input) : meaning !== 'list' || input?.card,
+  if (rare) return [rare];
+  const { meanings, goods } = understand(text);
+  const fitting = meanings.filter((meaning) =>
+    isWish(meaning)
+      ? !input || !lacksCompany(WORK[meaning], input)
+      : meaning !== FOUND_COMPANIES || input?.card,
   );
-  const meanings = fitting.length ? fitting : all;
-  const wish = meanings.find(isWish);
-  const isAboutCompany = wish === meanings[0] && wish && WORK[wish].needs && COMPANY.test(text);
-  const questions = meanings.filter((meaning): meaning is Subject => !isWish(meaning) && !isAboutCompany);
-  const subject = questions.includes('list') ? 'list' : questions[0];
-  // Without a verb, with a country to start in, or with goods but no company to work on, the user wants buyers.
-  const isSearch =
-    findMarkets(text).length > 0 && (!meanings.length || wish === 'ask' || (!fitting.length && goods !== ''));
-  return {
-    work: isSearch ? 'buyers' : wish,
-    subject,
-    isQuestion: isGuess || meanings[0] === subject,
-  } as const;
+  // With a country to start in, goods without a company to work on are what buyers are wanted for.
+  if (!fitting.length && goods && findMarkets(text).length) return ['buyers'];
+  return fitting.length ? fitting : meanings.slice(0, 1);
 }
 
 /** The script for the likeliest meaning of a text, for conversations in the past. */
 export function chooseScript(text: string): AnswerScript {
-  const { work, subject, isQuestion } = readText(text);
-  return work && !isQuestion ? WORK[work].script : giveAdvice(subject);
+  const [meaning = ''] = meaningsOf(text);
+  return isWork(meaning) ? WORK[meaning].script : answerQuestion(meaning);
 }
 
-/** Answers a text. A text that may be a question is answered first; the work that it may request is a button below. */
+/** Buttons for some work and questions. */
+const optionsFor = (meanings: readonly string[], input: ScriptInput): Option[] =>
+  meanings.map((value) =>
+    isWork(value) ? { value, ...preview(WORK[value], input) } : { value, label: value },
+  );
+
+/** Answers a text as its likeliest meaning, and names what else it may mean. If that is as likely, the user chooses. */
 export const answerText: AnswerScript = (reply, input) => {
-  const { work, subject, isQuestion } = readText(input.text, input);
-  if (!work) return giveAdvice(subject)(reply, input);
-  const answer = subject || isQuestion ? giveAdvice(subject) : undefined;
-  return offer(work, WORK[work], { answer, isQuestion })(reply, input);
+  const [meaning = '', ...more] = meaningsOf(input.text, input);
+  const others = more.filter((other) => !isRemark(other));
+  const { isUnclear } = understand(input.text);
+  const mustChoose = isUnclear && others.length > 0 && !isRemark(meaning);
+  const choose = (message: string, meanings: readonly string[]) =>
+    reply.ask({
+      approval_scope: 'ask_user_question',
+      allow_text_input: false,
+      message,
+      options: optionsFor(meanings, input),
+    });
+
+  if (mustChoose && (isWork(meaning) || !isWork(others[0]))) {
+    reply.step('理解需求');
+    choose('你想要的是哪一个？都不是的话，换个说法再告诉我。', [meaning, ...others]);
+    return {};
+  }
+  if (isWork(meaning))
+    return offer(meaning, WORK[meaning], { suggestions: optionsFor(others, input) })(reply, input);
+  const result = answerQuestion(meaning)(reply, input);
+  if (mustChoose) choose('需要的话，我可以直接做：', others.slice(0, 1));
+  else if (others.length) {
+    const names = others.map((other) => (isWork(other) ? WORK[other].label : other));
+    reply.say(`\n\n没答到点上的话，也可以对我说：${names.join('、')}。`);
+  }
+  return result;
 };
 
 /** Starts the chosen work. Other answers say more about the request, which is then offered again. */
@@ -95,6 +115,7 @@ const afterQuestion: AnswerScript<AnsweredInput> = (reply, input) => {
     const pressed = interrupt.options?.find(({ value }) => value === answer.value)?.credit ?? 0;
     return offer(answer.value, WORK[answer.value], { pressed })(reply, input);
   }
+  if (isQuestion(answer.value)) return answerQuestion(String(answer.value))(reply, input);
   if (!texts.length || answer.value === DECLINED) {
     reply.endSteps().say('好的，先不开始，没有消耗小鱼干。需要时直接告诉我产品和国家。');
     return {};
@@ -111,4 +132,4 @@ export function continueScript({ approval_scope }: ChatInterrupt): AnswerScript<
 }
 
 /** Whether an answer only chooses among offers, and so says nothing more about the request. */
-export const isChoice = (value: unknown): boolean => value === DECLINED || isWork(value);
+export const isChoice = (value: unknown): boolean => value === DECLINED || isWork(value) || isQuestion(value);

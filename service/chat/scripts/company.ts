@@ -5,7 +5,7 @@ import { resolveTopic, type Topic } from '../../prospects/topic';
 import { findGoodsIn } from '../../trade/find-goods';
 import { type Product } from '../../trade/goods';
 import type { ScriptInput } from './script';
-import { COMPANY } from './understand';
+import { COMPANY } from '../knowledge/similarity';
 
 export const findTopic = ({
   text,

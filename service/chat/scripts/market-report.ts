@@ -1,7 +1,7 @@
 import { inventName } from '../../prospects/invent';
 import type { Market } from '../../prospects/markets';
 import type { Product } from '../../trade/goods';
-import { countryOf, isInEuropeanUnion } from './advice/countries';
+import { countryOf, isInEuropeanUnion } from '../knowledge/countries';
 import { marketAndGoods } from './company';
 import type { AnswerScript } from './script';
 

@@ -3,6 +3,7 @@ import { englishName, UNNAMED, type Product } from '../../trade/goods';
 import { Reply } from '../answer/reply';
 import { findTopic, marketAndGoods, namesCompany } from './company';
 import { ASK_FOR_GOODS, readSearch } from './search';
+import type { ChatInterrupt } from '@/conversation/types';
 import type { AnswerScript, ScriptInput } from './script';
 import type { Wish } from './understand';
 
@@ -22,7 +23,7 @@ export const lacksCompany = ({ needs }: Work, input: ScriptInput): boolean =>
   needs !== undefined && !namesCompany(input) && !(needs === 'companies' && input.companies.length);
 
 /** What a script would do and charge at once, found by running it without sending its answer. */
-function preview({ label, script }: Work, input: ScriptInput) {
+export function preview({ label, script }: Work, input: ScriptInput) {
   const draft = new Reply(0, 0, input.time);
   script(draft, input);
   const found = (type: string) => draft.frames.find(({ data }) => data.type === type)?.data;
@@ -50,27 +51,25 @@ const goodsToName = (name: string, input: ScriptInput): Product | undefined =>
     ? (name === 'buyers' && readSearch(input)?.product) || findTopic(input).product
     : undefined;
 
+export type Option = NonNullable<ChatInterrupt['options']>[number];
 interface Circumstances {
-  /** Answers the question that the text may be instead. */
-  answer?: AnswerScript | undefined;
-  /** The text is more likely a question. */
-  isQuestion?: boolean;
   /** The price on the button that the user has pressed. */
   pressed?: number;
   /** The user was just asked for the English name of the goods. */
   isNamed?: boolean;
+  /** What the text may mean instead. */
+  suggestions?: Option[];
 }
 
 /**
  * Runs work that costs no more than the user has pressed, and offers other work with its price. Points that a script charges only
- * because the user has approved such charges for today need no press. What may be a question is answered, with the work as a
- * button below.
+ * because the user has approved such charges for today need no press.
  */
 export const offer =
   (
     name: string,
     work: Work,
-    { answer, isQuestion = false, pressed = 0, isNamed = false }: Circumstances = {},
+    { pressed = 0, isNamed = false, suggestions = [] }: Circumstances = {},
   ): AnswerScript =>
   (reply, input) => {
     if (lacksCompany(work, input)) {
@@ -83,10 +82,9 @@ export const offer =
       return {};
     }
     const common = { approval_scope: 'ask_user_question', allow_text_input: true };
-    const goods = isQuestion || isNamed ? undefined : goodsToName(name, input);
-    const subject = name === 'report' ? marketAndGoods(input).product : goodsToName(name, input);
-    if (input.trade.isExample && !isNamed && subject === input.trade.goods[0]) {
-      if (answer) return answer(reply, input);
+    const goods = isNamed ? undefined : goodsToName(name, input);
+    const subject = name === 'report' ? marketAndGoods(input).product : goods;
+    if (input.trade.isExample && subject === input.trade.goods[0]) {
       reply.step('理解需求').endSteps().say(ASK_FOR_GOODS);
       return {};
     }
@@ -100,14 +98,8 @@ export const offer =
       return {};
     }
     const { label, credit } = preview(work, input);
-    const isApproved = !answer && preview(work, { ...input, rememberedChoices: {} }).credit === 0;
-    if (!isQuestion && (credit <= pressed || isApproved)) return work.script(reply, input);
-    if (answer) {
-      const result = answer(reply, input);
-      const options = [{ value: name, label, credit }];
-      reply.ask({ ...common, allow_text_input: false, message: '需要的话，我可以直接做：', options });
-      return result;
-    }
+    const isApproved = preview(work, { ...input, rememberedChoices: {} }).credit === 0;
+    if (credit <= pressed || isApproved) return work.script(reply, input);
     const hint = name === 'buyers' ? '要改的地方可以直接写，例如“换成西班牙”。' : '';
     reply.step('理解需求').ask({
       ...common,
@@ -115,6 +107,7 @@ export const offer =
       options: [
         { value: name, label: '开始', credit },
         { value: DECLINED, label: '先不用', credit: 0 },
+        ...suggestions,
       ],
     });
     return {};

@@ -2,7 +2,6 @@ import { recordOrEmpty } from '../../agents/merge';
 import type { AgentRecord } from '../../agents/records';
 import { countriesOfRegions, countryName, findMarkets } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
-import { splitWords } from '../../trade/dictionary';
 import { goodsOf, type Product } from '../../trade/goods';
 
 const EXCLUDED = /(?:不(?:要|做|含|包括|考虑|联系)|排除|除了?|避开)[^，,。；;\n]*/g;
@@ -19,11 +18,12 @@ function staffIn(text: string): [from: number, to: number] | undefined {
   return from ? [Number(from), to ? Number(to) : Infinity] : undefined;
 }
 
-/** Whether two names of goods share a word: "折叠露营桌" and "露营椅". */
-const areRelated = (one: string, other: string): boolean => {
-  const words = new Set(splitWords(one).filter((word) => word.length > 1));
-  return !words.size || one.includes(other) || splitWords(other).some((word) => words.has(word));
-};
+/** Whether two names of goods share two adjacent signs: "折叠露营桌" and "露营椅". */
+const areRelated = (one: string, other: string): boolean =>
+  one.length < 2 ||
+  Array.from({ length: one.length - 1 }, (_, at) => one.slice(at, at + 2)).some((pair) =>
+    other.includes(pair),
+  );
 
 /**
  * Tests whether a company buys goods, lies in a country and has a size that the assistant's target profile names. What the profile

@@ -1,4 +1,4 @@
-import type { Market } from '../../../prospects/markets';
+import type { Market } from '../../prospects/markets';
 
 interface Country {
   /** What buyers care about. */

@@ -1,5 +1,6 @@
-import type { Trade } from '../../../trade/example';
-import type { Question, Answers } from './topic';
+import type { Trade } from '../../trade/example';
+import { findGoodsIn } from '../../trade/find-goods';
+import type { ScriptInput } from './script';
 
 const days = (count: string | undefined) => count && `${count} 天`;
 function certificatesOf({ certificates: { held, pending } }: Trade): string {
@@ -18,7 +19,8 @@ const FACTS: [words: RegExp, name: string, read: (trade: Trade) => string | unde
   [/证书|认证/, '证书', certificatesOf],
 ];
 
-function readOwnFacts({ text, trade }: Question): string {
+/** Answers questions about the user's own company: "我们的起订量是多少？". */
+export function readOwnFacts({ text, trade }: ScriptInput): string {
   const asked = FACTS.filter(([words]) => words.test(text));
   const lines = (asked.length ? asked : FACTS).map(
     ([, name, read]) => `- **${name}**：${read(trade) || '还没有写，上传一份有这一项的资料就会补上'}`,
@@ -26,7 +28,14 @@ function readOwnFacts({ text, trade }: Question): string {
   return `企业档案里写的是：\n\n${lines.join('\n')}`;
 }
 
-/** Questions about the user's own company: "我们的起订量是多少？". */
-export const OWN_TOPICS = {
-  own: readOwnFacts,
-} satisfies Answers;
+/** Answers a user who introduces his company. */
+export function rememberTrade({ text, trade }: ScriptInput): string {
+  const goods = findGoodsIn(text)?.name ?? trade.goods[0].name;
+  const isKnown = trade.goods.some(({ name }) => goods.includes(name));
+  const noted = isKnown
+    ? `记住了，你们做**${goods}**，找客户和写邮件时都会用到。`
+    : `好，这个对话里按**${goods}**来。企业档案里写的是${trade.goods[0].name}。`;
+  return `${trade.isExample ? '好，先告诉我你们做什么产品，例如“我们是做不锈钢厨具的”。' : noted}
+
+交期、起订量、证书和优势请放进「企业档案」：上传一份产品资料就行，我每次都会先读它，不用再说一遍。`;
+}

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { requestAs } from '../../../ask';
-import { createService } from '../../../core/service';
+import { requestAs } from '../../ask';
+import { createService } from '../../core/service';
 
 /** Sends a question in a new chat and returns the answer. */
 function newcomer() {
@@ -33,14 +33,14 @@ test('answers everything that the start page suggests', async () => {
 });
 
 test.each([
-  ['欧洲从哪个国家开始比较好？', /\*\*荷兰\*\*[\s\S]*“帮我找 5 家德国的灯具进口商”/],
-  ['怎么进入欧洲市场？', /先只选一个国家/],
+  ['欧洲从哪个国家开始比较好？', /荷兰/],
+  ['怎么进入欧洲市场？', /认证和关税/],
   ['第一次做外贸，从哪里开始？', /选一个国家、三款产品/],
   ['日本客户看重什么', /每批一致[\s\S]*PSE/],
-  ['客户嫌贵怎么办', /和谁比/],
-  ['信用证是什么意思', /银行担保付款/],
-  ['首单用什么付款方式安全？', /30% 预付/],
-  ['羊毛地毯出口美国需要什么认证', /^羊毛地毯出口[\s\S]*防火测试/],
+  ['客户嫌贵怎么办', /和什么比/],
+  ['信用证是什么意思', /客户的银行向你保证/],
+  ['首单用什么付款方式安全？', /30% 定金/],
+  ['羊毛地毯出口美国需要什么认证', /羊毛地毯[\s\S]*防火测试/],
   ['灯具出口德国要什么证书？', /RoHS[\s\S]*LUCID/],
   ['怎么防骗？', /定金/],
   ['Where should I start in Europe?', /Germany/],

@@ -1,0 +1,67 @@
+import { POINTS_PER_COMPANY } from '../../agents/prices';
+import { CHECK_PRICE } from '../../background-check/quota';
+import { findMarkets, type Market } from '../../prospects/markets';
+import { findGoodsIn } from '../../trade/find-goods';
+import { englishName, type Product } from '../../trade/goods';
+import type { ScriptInput } from '../scripts/script';
+import { countryOf, isInEuropeanUnion } from './countries';
+
+/** Tests that buyers in the European Union and in the United States ask for, by the kind of goods. */
+const TESTS: [goods: RegExp, europe: string, america: string][] = [
+  [/儿童|婴儿|玩具|童装|积木|奶瓶/, 'CE 标志和 EN 71', 'CPSIA，玩具还有 ASTM F963'],
+  [/餐具|厨具|杯|碗|盘|锅|壶|筷|勺|砧板|菜板|餐盒/, '食品接触 1935/2004', 'FDA 食品接触'],
+  [
+    /灯|电|LED|照明|智能|自动|充电|喂食器|饮水机|耳机|音箱|太阳能/i,
+    'CE（安全与电磁兼容）和 RoHS',
+    'UL 或 ETL，以及 FCC',
+  ],
+  [/毯/, 'REACH 有害物质', '防火测试（16 CFR 1630）和成分标签'],
+  [/纺织|服装|衣|布|面料|毛巾|床品|窗帘|羊毛|袜|帽|围巾/, 'REACH 有害物质和成分标签', '成分标签'],
+  [/家具|木|竹|柜|桌|椅/, 'REACH 有害物质，买家还可能要 FSC', '人造板按 TSCA Title VI 测甲醛'],
+  [/化妆|护肤/, 'CPNP 通报和当地负责人', 'FDA 登记'],
+  [/食品|茶|菇|零食|坚果|调味|蜂蜜|罐头|面条|大蒜|海鲜|果/, '农药残留和官方卫生证书', 'FDA 工厂注册'],
+];
+
+/** The tests of goods for the markets in question, in a line of its own; '' for goods without special ones. */
+function testsFor({ product, markets: [market] }: Question): string {
+  const [, europe, america] = TESTS.find(([words]) => words.test(product?.name ?? '')) ?? [];
+  if (!product || !europe) return '';
+  const isAmerican = market?.code === 'US';
+  const isEuropean = market && isInEuropeanUnion(market);
+  const tests = isAmerican ? america : isEuropean ? europe : `欧盟看 ${europe}；美国看 ${america}`;
+  return `**${product.name}**：${tests}。`;
+}
+
+interface Question {
+  input: ScriptInput;
+  /** The goods in question, else the user's own; undefined if nobody knows them. */
+  product: Product | undefined;
+  /** The countries in question. */
+  markets: Market[];
+}
+
+/** What the placeholders in the answers stand for. Without a country, lines about it are left out. */
+const PLACEHOLDERS: Record<string, (question: Question) => string> = {
+  产品: ({ product }) => product?.name ?? '你的产品',
+  products: ({ product, input }) => (product ? englishName(product, input.trade.named) : 'products'),
+  sender: ({ input }) => input.trade.sender,
+  国家: ({ markets: [market] }) => market?.name ?? '目标国家',
+  国家特点: ({ markets }) =>
+    markets.map((market) => `- **${market.name}**：看重${countryOf(market).values}。`).join('\n'),
+  国家要求: ({ markets }) =>
+    markets.map((market) => `- **${market.name}**：${countryOf(market).papers}。`).join('\n'),
+  检测: testsFor,
+  找客户价格: () => String(POINTS_PER_COMPANY.alone),
+  背调价格: () => String(CHECK_PRICE),
+};
+
+/** Replaces the placeholders of an answer by what the question is about. */
+export function fillIn(answer: string, input: ScriptInput): string {
+  const { trade, text } = input;
+  const product = findGoodsIn(text) ?? (trade.isExample ? undefined : trade.goods[0]);
+  const question = { input, product, markets: findMarkets(text).slice(0, 3) };
+  return answer
+    .replaceAll(/\{([^{}]+)\}/g, (all, name: string) => PLACEHOLDERS[name]?.(question) ?? all)
+    .replaceAll(/\n{3,}/g, '\n\n')
+    .trim();
+}

@@ -1,0 +1,132 @@
+import { withoutMarkets } from '../../prospects/markets';
+import type { Entry } from './entries';
+
+/** A company's name: several words that begin with capital letters. */
+export const COMPANY = /[A-ZÀ-Ý][\p{Script=Latin}&.'-]*(?: [A-Z&][\p{Script=Latin}&.()'-]*)+/u;
+const NUMBER = /(?:\d[\d,.]*|[一两二三四五六七八九十几]+) ?(?=[家个封票条名人天台件岁月年])/g;
+
+/** Replaces companies by @ and numbers by #, and removes countries and punctuation: "给 Nova Ltd 找5家德国的客户" is "给 @ 找#家 的客户". */
+export const withoutDetails = (text: string): string =>
+  withoutMarkets(text.replaceAll(new RegExp(COMPANY, 'gu'), '@'))
+    .replaceAll(NUMBER, '#')
+    .replaceAll(/[^\p{L}\p{N}@#○、%/\n-]+/gu, ' ');
+
+/** Stands for occurrences that the examples lack. */
+const UNSEEN = 0.1;
+/** Different parts in a language, roughly. */
+const PARTS = 30_000;
+/** So many of an entry's sentences count, the most similar first. */
+const NEIGHBOURS = 15;
+
+interface Part {
+  /** The lines that contain it. */
+  lines: number[];
+  /** High if few sentences contain it. */
+  rarity: number;
+  /** How much more often it occurs in the sentences of each entry than in all (naive Bayes). */
+  votes: Float64Array;
+}
+
+/** The signs of a text, alone and with their neighbour. A Latin word is one sign. */
+function partsOf(text: string): string[] {
+  const signs = ` ${text.trim().toLowerCase()} `.match(/[a-z]+|./gu) ?? [];
+  const parts = signs.flatMap((sign, at) => [sign, sign + (signs[at + 1] ?? '')]);
+  return [...new Set(parts)].filter((part) => part.trim());
+}
+
+/** The logarithm of how often a part occurs in a text of some length. */
+const share = (count: number, length: number) => Math.log((count + UNSEEN) / (length + UNSEEN * PARTS));
+
+/** Compares texts with the example sentences of some entries, which are searched as they are: an index would take longer to build. */
+export class Examples {
+  readonly #lines: string[];
+  readonly #text: string;
+  /** The line at each position of the text. */
+  readonly #lineAt: Uint16Array;
+  /** The entry of each line. */
+  readonly #entryOf: Uint16Array;
+  readonly #lengths: number[];
+  readonly #parts = new Map<string, Part>();
+
+  constructor(readonly entries: readonly Entry[]) {
+    this.#entryOf = Uint16Array.from(entries.flatMap(({ questions }, entry) => questions.map(() => entry)));
+    this.#lines = withoutDetails(entries.flatMap(({ questions }) => questions).join('\n'))
+      .toLowerCase()
+      .split('\n')
+      .map((line) => ` ${line.trim()} `);
+    this.#text = this.#lines.join('\n');
+    this.#lineAt = new Uint16Array(this.#text.length);
+    this.#lengths = entries.map(() => 0);
+    let start = 0;
+    for (const [line, { length }] of this.#lines.entries()) {
+      this.#lineAt.fill(line, start, start + length + 1);
+      start += length + 1;
+      this.#lengths[this.#entryOf[line]!]! += length;
+    }
+  }
+
+  /** The entry that has exactly this sentence. */
+  entryWith(sentence: string): Entry | undefined {
+    const line = this.#lines.indexOf(` ${sentence.trim().toLowerCase()} `);
+    return this.entries[this.#entryOf[line] ?? -1];
+  }
+
+  /** How many sentences contain a part of a text. */
+  count(part: string): number {
+    return this.#find(part.toLowerCase()).lines.length;
+  }
+
+  #find(part: string): Part {
+    const known = this.#parts.get(part);
+    if (known) return known;
+    const lines: number[] = [];
+    const counts = new Float64Array(this.entries.length);
+    for (let at = this.#text.indexOf(part); at >= 0; at = this.#text.indexOf(part, at + 1)) {
+      const line = this.#lineAt[at]!;
+      if (line === lines.at(-1)) continue;
+      lines.push(line);
+      counts[this.#entryOf[line]!]! += 1;
+    }
+    const usual = share(lines.length, this.#text.length);
+    const rarity = Math.log((this.#lines.length + 1) / Math.max(lines.length, 1));
+    const votes = counts.map((count, entry) =>
+      lines.length ? rarity * (share(count, this.#lengths[entry]!) - usual) : 0,
+    );
+    const found = { lines, rarity, votes };
+    this.#parts.set(part, found);
+    return found;
+  }
+
+  /** How well a text fits each entry as a whole. */
+  rateEntries(text: string): Float64Array {
+    const scores = new Float64Array(this.entries.length);
+    let weight = 0;
+    for (const part of partsOf(text)) {
+      const { rarity, votes } = this.#find(part);
+      weight += rarity ** 2;
+      for (let entry = 0; entry < scores.length; entry += 1) scores[entry]! += votes[entry]!;
+    }
+    return scores.map((score) => score / Math.sqrt(weight || 1));
+  }
+
+  /** How similar a text is to single sentences of each entry. */
+  rateSentences(text: string): Float64Array {
+    const similar = new Float64Array(this.#lines.length);
+    let weight = 0;
+    for (const part of partsOf(text)) {
+      const { rarity, lines } = this.#find(part);
+      weight += rarity ** 2;
+      for (const line of lines) similar[line]! += rarity ** 2;
+    }
+    const best = this.entries.map((): number[] => []);
+    for (const [line, value] of similar.entries())
+      if (value) best[this.#entryOf[line]!]!.push(value / this.#lines[line]!.length ** 0.7);
+    return Float64Array.from(best, (values) => {
+      const nearest = values.toSorted((one, other) => other - one).slice(0, NEIGHBOURS);
+      return (
+        nearest.reduce((total, value, place) => total + value / Math.sqrt(1 + place), 0) /
+        Math.sqrt(weight || 1)
+      );
+    });
+  }
+}

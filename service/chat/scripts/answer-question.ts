@@ -1,0 +1,33 @@
+import { ENTRIES } from '../knowledge/entries';
+import { fillIn } from '../knowledge/fill-in';
+import { describeList } from './describe-list';
+import { rememberTrade, readOwnFacts } from './own-facts';
+import type { AnswerScript, ScriptInput } from './script';
+import { FOUND_COMPANIES, INTRODUCTION, OWN_DATA } from './understand';
+
+/** Answers that depend on the chat or on the user's data. */
+const ANSWERS: Record<string, (input: ScriptInput) => string> = {
+  [INTRODUCTION]: rememberTrade,
+  [OWN_DATA]: readOwnFacts,
+  [FOUND_COMPANIES]: describeList,
+};
+const answers = new Map(ENTRIES.map(({ name, answer }) => [name, answer]));
+/** Whether a name stands for a question or remark that has an answer. */
+export const isQuestion = (name: unknown): boolean =>
+  typeof name === 'string' && (name in ANSWERS || Boolean(answers.get(name)));
+
+const remarks = new Set(ENTRIES.filter(({ area }) => area === 'talk').map(({ name }) => name));
+/** Whether users say this, but would not ask for it: "谢谢". */
+export const isRemark = (name: string): boolean => remarks.has(name) && !(name in ANSWERS);
+
+/** Answers a question free of charge. */
+export const answerQuestion =
+  (name: string): AnswerScript =>
+  (reply, input) => {
+    reply
+      .step('理解问题', ['正在梳理你的需求'])
+      .endSteps()
+      .wait(250)
+      .say(ANSWERS[name]?.(input) ?? fillIn(answers.get(name) ?? '', input));
+    return { intent: ['general'], kb_used: false };
+  };
