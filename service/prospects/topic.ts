@@ -15,6 +15,15 @@ export interface Topic {
 
 const NAMED = /[A-ZÀ-Ý][\p{Script=Latin}.'-]+(?:\s+(?:&\s+)?\(?\p{Script=Latin}[\p{Script=Latin}./()'-]*)+/u;
 
+/** Capitalised words that name no company. */
+const OTHER_NAMES =
+  'LinkedIn|WhatsApp|Facebook|Instagram|YouTube|TikTok|Google|PayPal|Alibaba|Excel|Email|Logo|Form|Bluetooth|Pantone|Incoterms';
+const SINGLE_NAME = new RegExp(`(?<![\\w'-])(?!(?:${OTHER_NAMES})\\b)[A-Z][A-Za-z]{3,}(?![\\w'-])`);
+const ABOUT_COMPANY = /公司|集团|这家|背景|背调|海关|供应商|进货|官网|超市|连锁|品牌/;
+/** The company that a text names. A single word counts only where the text speaks of a company: "查一下 Bauhaus 的背景". */
+export const companyNamedIn = (text: string): string | undefined =>
+  NAMED.exec(text)?.[0].trim() ?? (ABOUT_COMPANY.test(text) ? SINGLE_NAME.exec(text)?.[0] : undefined);
+
 /** Texts that say what the user offers. */
 const OFFERED = /我们|产品|推荐|[卖做]/;
 
@@ -38,7 +47,7 @@ export function resolveTopic(options: {
   // "给法国的批发商写一封" is not about the German company before it.
   const isElsewhere = namedMarket && fallback && fallback.country_code !== namedMarket.code;
   const companyName =
-    quoted?.display_name ?? NAMED.exec(text)?.[0].trim() ?? (isElsewhere ? undefined : fallbackName);
+    quoted?.display_name ?? companyNamedIn(text) ?? (isElsewhere ? undefined : fallbackName);
   const market =
     MARKETS.find(({ roots }) => roots.some((root) => companyName?.startsWith(root))) ??
     MARKETS.find(({ form }) => companyName?.endsWith(form)) ??

@@ -92,6 +92,13 @@ export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts;
   };
 }
 
+/** A trade with the terms that a request states: "MOQ 500个，交期 25 天". */
+export function withStatedFacts<T extends { facts: CompanyFacts }>(trade: T, text: string): T {
+  const { moq, sampleDays, leadDays } = readCompanyFacts([{ path: '', text }]).facts;
+  const stated = Object.entries({ moq, sampleDays, leadDays }).filter(([, value]) => value);
+  return stated.length ? { ...trade, facts: { ...trade.facts, ...Object.fromEntries(stated) } } : trade;
+}
+
 const CERTIFICATES =
   /\b(?:CE|RoHS|REACH|FDA|LFGB|FSC|BSCI|SEDEX|BRC|GRS|OEKO-TEX|ISO ?(?:9001|13485|14001|16949|22000|45001|50001)|EN ?\d{2,5}|ASTM(?: ?F\d+)?|CPSIA|UL|ETL|FCC|UKCA|GS|SAA|PSE|CCC|EAC|ENEC|SGS|HACCP|HALAL|KOSHER)\b/gi;
 /** How documents mention what is not finished. */

@@ -10,6 +10,7 @@ import { findMarkets } from '../../prospects/markets';
 import { namesFor, translateMail } from '../../outreach/texts/translate';
 import { companiesOf } from '../../prospects/seed';
 import { readEnglishQuestion } from '../../trade/english-names';
+import { withStatedFacts } from '../../trade/company-facts';
 import { tradeOf } from '../../trade/trade';
 import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage } from '../records';
@@ -97,6 +98,8 @@ export function scriptInput(
     chosen?.display_name ??
     findLatestAction(history, (action) => action.company_basic?.display_name ?? action.company_name) ??
     chat.company_name;
+  const last = mine.find(({ display_name }) => display_name === lastCompany);
+  const isAboutOne = last !== undefined && /[这那该]家|[这那该]个?公司|它(?!们)/.test(text);
   const rememberedChoice = (approveUntil: string | null, rejectUntil: string | null) => {
     if (approveUntil && approveUntil > current) return 'approve';
     return rejectUntil && rejectUntil > current ? 'reject' : undefined;
@@ -110,7 +113,7 @@ export function scriptInput(
     ...(agent ? { agentSearch: searchOfAgent(agent) } : {}),
     user_id: chat.user_id,
     time: current,
-    trade: tradeOf(world, chat.user_id),
+    trade: withStatedFacts(tradeOf(world, chat.user_id), text),
     quotes: question?.quotes ?? [],
     ...(lastCompany ? { lastCompany } : {}),
     ...(card ? { card } : {}),
@@ -118,7 +121,7 @@ export function scriptInput(
     translate: (mail) => translateMail(mail, namesFor(world, chat.user_id)),
     findCompany: (name) => mine.find((company) => company.display_name === name),
     // Quoted companies take precedence over the list that was shown last.
-    companies: quoted.length ? quoted : chosen ? [chosen] : listed,
+    companies: quoted.length ? quoted : chosen ? [chosen] : isAboutOne ? [last] : listed,
     newId: (kind) => world.nextId(kind),
     points: affordablePoints(world, chat.user_id),
     freeChecks: freeChecks(world, chat.user_id).remaining,

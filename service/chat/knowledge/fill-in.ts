@@ -5,6 +5,7 @@ import { findGoodsIn } from '../../trade/find-goods';
 import { englishName, type Product } from '../../trade/goods';
 import type { ScriptInput } from '../scripts/script';
 import { countryOf, isInEuropeanUnion } from './countries';
+import { explainTariffCode } from './tariff-chapters';
 
 /** Tests that buyers in the European Union and in the United States ask for, by the kind of goods. */
 const TESTS: [goods: RegExp, europe: string, america: string][] = [
@@ -32,6 +33,18 @@ function testsFor({ product, markets: [market] }: Question): string {
   return `**${product.name}**：${tests}。`;
 }
 
+/** How many cartons of the given size fit into containers; '' without a size. */
+function countCartons(text: string): string {
+  const [, ...sides] =
+    /(\d+(?:\.\d+)?)\s*(?:cm|厘米|公分)?\s*[*×xX乘]\s*(\d+(?:\.\d+)?)\s*(?:cm|厘米|公分)?\s*[*×xX乘]\s*(\d+(?:\.\d+)?)/.exec(
+      text,
+    ) ?? [];
+  const volume = sides.reduce((total, side) => total * Number(side), 1) / 1_000_000;
+  if (!sides.length || volume < 0.001) return '';
+  const count = (space: number) => Math.floor(space / volume);
+  return `单箱 ${volume.toFixed(3)} 立方米：小柜约 **${count(28)} 箱**，大柜约 **${count(58)} 箱**，高柜约 **${count(68)} 箱**。`;
+}
+
 interface Question {
   input: ScriptInput;
   /** The goods in question, else the user's own; undefined if nobody knows them. */
@@ -51,6 +64,8 @@ const PLACEHOLDERS: Record<string, (question: Question) => string> = {
   国家要求: ({ markets }) =>
     markets.map((market) => `- **${market.name}**：${countryOf(market).papers}。`).join('\n'),
   检测: testsFor,
+  税号: ({ input }) => explainTariffCode(input.text),
+  装箱数: ({ input }) => countCartons(input.text),
   找客户价格: () => String(POINTS_PER_COMPANY.alone),
   背调价格: () => String(CHECK_PRICE),
 };

@@ -16,9 +16,13 @@ const answers = new Map(ENTRIES.map(({ name, answer }) => [name, answer]));
 export const isQuestion = (name: unknown): boolean =>
   typeof name === 'string' && (name in ANSWERS || Boolean(answers.get(name)));
 
-const remarks = new Set(ENTRIES.filter(({ area }) => area === 'talk').map(({ name }) => name));
+const areas = new Map(ENTRIES.map(({ name, area }) => [name, area]));
 /** Whether users say this, but would not ask for it: "谢谢". */
-export const isRemark = (name: string): boolean => remarks.has(name) && !(name in ANSWERS);
+export const isRemark = (name: string): boolean => areas.get(name) === 'talk' && !(name in ANSWERS);
+/** Whether the answer is a text to send. */
+export const isReadyMail = (name: string): boolean => areas.get(name) === 'mails';
+/** Whether two questions are about the same matter, so that either answer helps. */
+export const areRelated = (one: string, other = ''): boolean => areas.get(one) === areas.get(other);
 
 /** Answers a question free of charge. */
 export const answerQuestion =

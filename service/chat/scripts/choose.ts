@@ -1,8 +1,9 @@
 import type { ChatInterrupt } from '@/conversation/types';
 import { findMarkets } from '../../prospects/markets';
+import { companyNamedIn } from '../../prospects/topic';
 import { readEnglishQuestion } from '../../trade/english-names';
 import { analyseCompany, compareCompanies } from './analysis';
-import { answerQuestion, isQuestion, isRemark } from './answer-question';
+import { answerQuestion, isQuestion, areRelated, isReadyMail, isRemark } from './answer-question';
 import { afterCheckApproval, backgroundCheck } from './background-check';
 import { predictNextPurchase, listCompetitors, assessTradeRisk } from './company-advice';
 import { afterContactsApproval, findContacts } from './contacts';
@@ -59,6 +60,14 @@ function meaningsOf(text: string, input?: ScriptInput): string[] {
       ? !input || !lacksCompany(WORK[meaning], input)
       : meaning !== FOUND_COMPANIES || input?.card,
   );
+  // Texts for certain situations stand ready; the script knows only enquiries.
+  const wantsText =
+    fitting[0] === 'reply' || (!isWish(fitting[0]) && /写|拟|回信|回复|帮我回|回他/.test(text));
+  const ready = wantsText ? fitting.find(isReadyMail) : undefined;
+  if (ready) return [ready, ...fitting.filter((meaning) => meaning !== ready)];
+  // Import records of a country, not of a company, are in its report.
+  if (fitting[0] === 'customs' && findMarkets(text).length && !companyNamedIn(text) && !/[它家]/.test(text))
+    return ['report', ...fitting.filter((meaning) => meaning !== 'report' && meaning !== 'customs')];
   // With a country to start in, goods without a company to work on are what buyers are wanted for.
   if (!fitting.length && goods && findMarkets(text).length) return ['buyers'];
   return fitting.length ? fitting : meanings.slice(0, 1);
@@ -78,16 +87,26 @@ const optionsFor = (meanings: readonly string[], input: ScriptInput): Option[] =
 
 /** Answers a text as its likeliest meaning, and names what else it may mean. If that is as likely, the user chooses. */
 export const answerText: AnswerScript = (reply, input) => {
-  const [meaning = '', ...more] = meaningsOf(input.text, input);
-  const others = more.filter((other) => !isRemark(other));
+  const meanings = meaningsOf(input.text, input);
   const { isUnclear } = understand(input.text);
-  const mustChoose = isUnclear && others.length > 0 && !isRemark(meaning);
-  const choose = (message: string, meanings: readonly string[]) =>
+  // "客户老是压价，烦死了" is more than a sigh.
+  const serious = isUnclear && meanings.find((one) => !isRemark(one));
+  const [meaning = '', ...more] = serious
+    ? [serious, ...meanings.filter((one) => one !== serious)]
+    : meanings;
+  const others = more.filter((other) => !isRemark(other));
+  const mustChoose =
+    isUnclear &&
+    others.length > 0 &&
+    !isRemark(meaning) &&
+    !isReadyMail(meaning) &&
+    !areRelated(meaning, others[0]);
+  const choose = (message: string, choices: readonly string[]) =>
     reply.ask({
       approval_scope: 'ask_user_question',
       allow_text_input: false,
       message,
-      options: optionsFor(meanings, input),
+      options: optionsFor(choices, input),
     });
 
   if (mustChoose && (isWork(meaning) || !isWork(others[0]))) {

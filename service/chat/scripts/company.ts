@@ -1,11 +1,10 @@
 import { inventCompany, inventCustoms } from '../../prospects/invent';
 import { findMarkets, MARKETS, type Market } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
-import { resolveTopic, type Topic } from '../../prospects/topic';
+import { companyNamedIn, resolveTopic, type Topic } from '../../prospects/topic';
 import { findGoodsIn } from '../../trade/find-goods';
 import { type Product } from '../../trade/goods';
 import type { ScriptInput } from './script';
-import { COMPANY } from '../knowledge/similarity';
 
 export const findTopic = ({
   text,
@@ -30,7 +29,7 @@ export const findTopic = ({
 
 /** Whether the user has said which company he means. */
 export const namesCompany = ({ text, quotes, lastCompany }: ScriptInput): boolean =>
-  Boolean(quotes.length || lastCompany || COMPANY.test(text));
+  Boolean(quotes.length || lastCompany || companyNamedIn(text));
 
 /** First name to greet in a mail: the contact named in the text, else the company's first contact. */
 export function firstNameToGreet({ key_contact }: ProspectCompany, text: string): string {

@@ -16,17 +16,19 @@ export function describeList({ text, card, companies }: ScriptInput): string {
     ),
   );
   const more = '要找新的公司，直接说“再找 5 家”；开始之前会先给你看价格。';
+  const isAboutSize = /最大|规模|员工/.test(text) && !/[量买]/.test(text);
+  if (isAboutSize) matching.sort((one, other) => parseInt(other.employees, 10) - parseInt(one.employees, 10));
   const [first] = matching;
   if (!first) return `「${card.title}」里没有符合条件的公司。${more}`;
   const rows = matching.map(
     (company) =>
       `| ${company.display_name} | ${company.employees} | ${importsLastYear(company)} 票 | ${company.key_contact[0]?.name ?? '待挖掘'} |`,
   );
-  return `「${card.title}」的 ${companies.length} 家里，有 **${matching.length} 家**符合，按进口票数排列：
+  return `「${card.title}」的 ${companies.length} 家里，有 **${matching.length} 家**符合，按${isAboutSize ? '员工数' : '进口票数'}排列：
 
 | 公司 | 员工数 | 近一年进口 | 联系人 |
 | --- | --- | --- | --- |
 ${rows.join('\n')}
 
-先联系 **${first.display_name}**，它买得最多。${more}`;
+先联系 **${first.display_name}**，它${isAboutSize ? '规模最大' : '买得最多'}。${more}`;
 }

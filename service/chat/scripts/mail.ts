@@ -3,8 +3,8 @@ import { factsInEnglish } from '../../outreach/texts/facts';
 import { paragraphOf, sentencesOf } from '../../outreach/texts/mail-paragraphs';
 import { mailTexts } from '../../outreach/texts/plan-mails';
 import type { Sentence } from '../../outreach/texts/sentence';
-import { findTopic, firstNameToGreet, namesCompany } from './company';
-import type { AnswerScript } from './script';
+import { findTopic, firstNameToGreet, namesCompany, sortByImports } from './company';
+import type { AnswerScript, ScriptInput } from './script';
 
 /** The sentences of these mails with their translation, apart from those that all mails share. */
 export const CHAT_MAIL_SENTENCES: readonly Sentence[] = [
@@ -12,10 +12,12 @@ export const CHAT_MAIL_SENTENCES: readonly Sentence[] = [
   ['The price list is attached.', '附上报价单。'],
   ['Which quantity and delivery port should I quote for?', '请问按多少数量、哪个目的港报价？'],
   ['Which delivery port should I quote for?', '请问按哪个目的港报价？'],
+  ['Which quantity should I quote for?', '请问按多少数量报价？'],
+  ['Shall I send you a pro forma invoice?', '要给你发形式发票吗？'],
 ];
 
-/** Writes a first mail in English and explains its wording. */
-export const outreachMail: AnswerScript = (reply, input) => {
+/** A first mail, or a reminder, to the company that the user means. */
+function writeMailTo(input: ScriptInput) {
   const { company, product } = findTopic(input);
   const { trade } = input;
   const name = company.display_name;
@@ -30,16 +32,45 @@ export const outreachMail: AnswerScript = (reply, input) => {
   const sentences = lines.flatMap((line) => sentencesOf(paragraphOf(line)));
   const isShort = /三句|3 ?句/.test(input.text);
   const body = isShort ? [[...sentences.slice(0, 2), ...sentences.slice(2).slice(-1)].join(' ')] : lines;
+  const text = [`Hi ${person},`, ...body, `Best regards,\n${trade.sender}`].join('\n\n');
+  return {
+    company,
+    isNamed,
+    isReminder,
+    mail: `**Subject:** ${subject}\n\n${text.replaceAll(/^/gm, '> ')}`,
+  };
+}
+
+const TO_EACH = /每[家个]|各(?:写|来|发)|都(?:写|来|发)|挨个|一家一封|分别/;
+const MAX_MAILS = 5;
+
+/** Writes a first mail in English and explains its wording; or one to each company of the list. */
+export const outreachMail: AnswerScript = (reply, input) => {
+  const kb_used = input.hasKnowledgeBase;
+  if (TO_EACH.test(input.text) && input.companies.length > 1) {
+    const companies = sortByImports(input.companies).slice(0, MAX_MAILS);
+    const mails = companies.map(({ id, display_name }) => {
+      const { mail } = writeMailTo({ ...input, quotes: [{ type: 'company_basic', id, display_name }] });
+      return `### ${display_name}\n\n${mail}`;
+    });
+    reply
+      .step('撰写开发信', [`共 ${companies.length} 家公司`])
+      .endSteps()
+      .say(`每家一封，可以直接使用：\n\n${mails.join('\n\n')}`);
+    return { intent: ['outreach_email'], kb_used };
+  }
+  const { company, isNamed, isReminder, mail } = writeMailTo(input);
   reply
-    .step('了解收件人', isNamed ? [`公司：${name}`, '查看在售产品与近期采购'] : ['没有指定公司'])
+    .step(
+      '了解收件人',
+      isNamed ? [`公司：${company.display_name}`, '查看在售产品与近期采购'] : ['没有指定公司'],
+    )
     .step('撰写开发信', ['控制在 120 词以内']);
   // The client also shows the mail of a quoted company in that company's profile.
   if (input.quotes.length) reply.company(company);
   reply.endSteps().say(`可以直接使用的版本：
 
-**Subject:** ${subject}
-
-${[`Hi ${person},`, ...body, `Best regards,\n${trade.sender}`].join('\n\n').replaceAll(/^/gm, '> ')}
+${mail}
 
 **为什么这样写**
 
@@ -48,7 +79,7 @@ ${[`Hi ${person},`, ...body, `Best regards,\n${trade.sender}`].join('\n\n').repl
 3. 结尾是一个容易回答的小问题，回复成本低。
 
 建议在对方时间周二或周三上午发送；4 个工作日没有回复，再${isReminder ? '发最后一封短信' : '发第二封，只补充一张实拍图'}。`);
-  return { intent: ['outreach_email'], kb_used: input.hasKnowledgeBase };
+  return { intent: ['outreach_email'], kb_used };
 };
 
 /** Replies to a buyer who asked for prices and samples. */
@@ -56,7 +87,12 @@ export const replyMail: AnswerScript = (reply, input) => {
   const { company, product } = findTopic(input);
   const { trade } = input;
   const facts = factsInEnglish(input.text, trade) || factsInEnglish('打样、交期、认证', trade);
-  const isQuantityKnown = /\d+ ?[个件套台只双把条米吨箱]/.test(input.text);
+  const isQuantityKnown = /\d+ ?(?:[个件套台只双把条米吨箱]|pcs|pieces|sets|units)/i.test(input.text);
+  const isPortKnown = /(?:FOB|CIF|CFR|CIP|CPT|DAP|DDP) +[A-Z][a-z]+/.test(input.text);
+  const question =
+    isQuantityKnown && isPortKnown
+      ? 'Shall I send you a pro forma invoice?'
+      : `Which ${[!isQuantityKnown && 'quantity', !isPortKnown && 'delivery port'].filter(Boolean).join(' and ')} should I quote for?`;
   // The contacts of a company that the user does not have are invented; nobody may be greeted by their names.
   const person =
     namesCompany(input) && input.findCompany(company.display_name)
@@ -71,7 +107,7 @@ export const replyMail: AnswerScript = (reply, input) => {
 >
 > Thank you for your interest in our ${englishName(product, trade.named)}.${facts && ` ${facts}`} The price list is attached.
 >
-> Which ${isQuantityKnown ? '' : 'quantity and '}delivery port should I quote for?
+> ${question}
 >
 > Best regards,
 > ${trade.sender}

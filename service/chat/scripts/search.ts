@@ -20,7 +20,7 @@ export const ASK_FOR_GOODS =
 const MAX_COUNT = 100;
 const DEFAULT_COUNT = 5;
 const EXCEPTION =
-  /(?:除了?|(?<!是)不是|不要|不想要|不含|不包括|排除|剔除|去掉|别找)[^，。；,;]+|把[^，。；,;]+(?=[换改]成)|[^，。；,;]+除外/g;
+  /(?:除了?|(?<!是)不是|不要|不想要|不含|不包括|排除|剔除|去掉|别找|不找|不看|不考虑)[^，。；,;]+|把[^，。；,;]+(?=[换改]成)|[^，。；,;]+除外/g;
 /** Kinds of buyers, the most specific first. */
 const KINDS =
   '连锁超市 连锁零售商 连锁店 连锁 超市 工程公司 线上卖家 电商卖家 终端用户 品牌商 安装商 零售商 批发商 经销商 分销商 代理商 贸易商'.split(
@@ -57,7 +57,8 @@ const READERS = {
   markets: marketsIn,
   product: (text: string) => findGoodsIn(withoutExceptions(text)),
   kind: (text: string) =>
-    KINDS.find((kind) => withoutExceptions(text).includes(kind.replace(/(?:商|公司|卖家)$/, ''))),
+    KINDS.find((kind) => withoutExceptions(text).includes(kind.replace(/(?:商|公司|卖家)$/, ''))) ??
+    (/门店|实体店/.test(withoutExceptions(text)) ? '零售商' : undefined),
   sizes: sizesIn,
   count: countIn,
 };

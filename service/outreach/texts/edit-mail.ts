@@ -71,9 +71,15 @@ const textOf = ({ full_text }: MailDraft): string => {
   const { greeting, body, signature } = readMail(full_text);
   return [...greeting, ...body, ...signature].map(({ text }) => text).join('\n');
 };
+/** Whether a sentence says the same with other values. */
+const sameAs = (template: string) => {
+  const [start = '', end = ''] = template.split(/\{.*\}/);
+  return (sentence: string) => sentence.startsWith(start) && sentence.endsWith(end);
+};
 function addFacts(mail: MailDraft, facts: readonly Fact[], { trade }: Context): MailEdit {
   const text = textOf(mail).toLowerCase();
   const notes: string[] = [];
+  let changed = mail;
   const sentences = facts.flatMap(({ name, sentence, read }) => {
     const values = read(trade);
     if (!values) {
@@ -86,13 +92,20 @@ function addFacts(mail: MailDraft, facts: readonly Fact[], { trade }: Context): 
       written.slice(0, -1),
       ...Object.values(values).filter((value) => /^\D{3}/.test(value)),
     ].some((words) => text.includes(words.toLowerCase()));
-    notes.push(isWritten ? `${name}原来就写着` : `加上${name}：${written}`);
-    return isWritten ? [] : [written];
+    const other = isWritten
+      ? undefined
+      : readMail(changed.full_text).body.flatMap(sentencesOf).find(sameAs(sentence[0]));
+    if (other)
+      changed = withBody(changed, (body) =>
+        body.map(({ text: old }) => paragraphOf(old.replace(other, written))),
+      );
+    notes.push(isWritten ? `${name}原来就写着` : `${other ? '改了' : '加上'}${name}：${written}`);
+    return isWritten || other ? [] : [written];
   });
-  if (!sentences.length) return refuse(...notes);
+  if (!sentences.length) return changed === mail ? refuse(...notes) : { mail: changed, notes };
   const addition = paragraphOf(sentences.join(' '));
   // The question stays at the end.
-  return { mail: withBody(mail, (body) => [...body.slice(0, -1), addition, ...body.slice(-1)]), notes };
+  return { mail: withBody(changed, (body) => [...body.slice(0, -1), addition, ...body.slice(-1)]), notes };
 }
 
 /** The text that a request names by its number, by quoted words or by facts; '' if the mail does not contain it. */
@@ -145,7 +158,7 @@ function editMail(mail: MailDraft, clause: string, context: Context): MailEdit |
   if (replaced) return replaced;
   if (/删|去掉|拿掉|不要提|不提|别提/.test(clause)) return deletePart(mail, clause, facts, context);
   if (/短|精简|简洁|压缩|字少|太长/.test(clause)) return shorten(mail);
-  if (/客气|礼貌|正式|委婉/.test(clause)) return makePolite(mail);
+  if (/客气|礼貌|正式|委婉|[太别].{0,3}硬|软一点|柔和/.test(clause)) return makePolite(mail);
   if (/(?:只|一个).*问题|只问一/.test(clause)) return askOneQuestion(mail);
   return addSentence(mail, clause) ?? (facts.length ? addFacts(mail, facts, context) : undefined);
 }
