@@ -22,7 +22,7 @@ export function startRun(
   text: string,
   { findsContacts: hasContacts = searchOfAgent(agent).hasContacts, ...sent }: RunOptions = {},
 ): Turn {
-  checkCanPay(world, agent.user_id, hasContacts ? POINTS_PER_COMPANY.withContacts : POINTS_PER_COMPANY.alone);
+  checkCanPay(world, agent.user_id, POINTS_PER_COMPANY[hasContacts ? 'withContacts' : 'withoutContacts']);
   const turn = startAnswer(
     world,
     chat,

@@ -9,7 +9,7 @@ export interface Trade {
   /** Main goods first. */
   goods: [Product, ...Product[]];
   /** Goods whose English names are known: those that the user has named, also for others' goods, then his own. */
-  named: readonly Product[];
+  englishNames: readonly Product[];
   markets: Market[];
   facts: CompanyFacts;
   certificates: { held: string[]; pending: string[] };
@@ -38,7 +38,7 @@ const lamps: Trade['goods'] = [
 export const LAMPS: Trade = {
   company: '',
   goods: lamps,
-  named: lamps,
+  englishNames: lamps,
   markets: findMarkets('德国、波兰、意大利'),
   facts: {
     founded: '2009',

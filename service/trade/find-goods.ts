@@ -1,7 +1,7 @@
 import { INTRODUCTION, understand } from '../chat/scripts/understand';
 import { goodsByName, isLatin, type Product } from './goods';
 
-/** The goods named in a request. An English name beside the Chinese one is the user's own, and therefore taken. */
+/** The goods named in a request, with the user's own English name if one follows: "竹砧板 bamboo boards". */
 export function findGoodsIn(text: string): Product | undefined {
   const { goods } = understand(text);
   if (!goods) return undefined;

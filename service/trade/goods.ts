@@ -10,8 +10,8 @@ export interface Product {
   /** In US dollars per piece. */
   price: number;
 }
-/** Tariff codes and prices of the goods in the sample data. */
-const KNOWN_GOODS: Record<string, Pick<Product, 'english' | 'hsCode' | 'price'>> = {
+/** Goods of the sample data. */
+const SAMPLE_GOODS: Record<string, Pick<Product, 'english' | 'hsCode' | 'price'>> = {
   太阳能灯: { english: 'Solar garden lights', hsCode: '940541', price: 6.4 },
   露营灯: { english: 'Rechargeable camping lanterns', hsCode: '851310', price: 7.9 },
   矿灯: { english: 'LED mining cap lamps', hsCode: '851310', price: 18.5 },
@@ -19,7 +19,7 @@ const KNOWN_GOODS: Record<string, Pick<Product, 'english' | 'hsCode' | 'price'>>
 };
 const DEFAULT_PRICE = 6;
 
-/** Two items of a long list are enough. */
+/** The first two goods of a list such as "灯具、家具、玩具". */
 const itemsOf = (words: string): string[] =>
   words
     .split(/[、，,;；/]/)
@@ -37,11 +37,11 @@ export function goodsByName(words: string): Product {
     english: english.includes(undefined) ? name : capitalized(english.join(' and ')),
     hsCode: '',
     price: DEFAULT_PRICE,
-    ...KNOWN_GOODS[name],
+    ...SAMPLE_GOODS[name],
   };
 }
 
-export const isKnownGoods = (name: string): boolean => name in KNOWN_GOODS || endsWithGoods(name);
+export const isKnownGoods = (name: string): boolean => name in SAMPLE_GOODS || endsWithGoods(name);
 
 /** Suffix of an invented company's industry, after the goods for which it was found. */
 const TRADING = '进口与批发';
@@ -62,17 +62,19 @@ export const isLatin = (text: string): boolean => text !== '' && !/\p{sc=Han}/u.
 /** Stands for goods without an English name. */
 export const UNNAMED = 'products';
 
+const isEnglishName = (english: string): boolean => isLatin(english) && english.toLowerCase() !== UNNAMED;
+
 /**
- * The English name of goods, in lower case for the middle of a sentence. Names of the same goods in `known` come first;
- * goods without a name also take that of known goods at their end: "手工养蜂器具" that of "养蜂器具".
+ * The English name of goods, in lower case for the middle of a sentence: that of the same goods in `known`, else their own, else
+ * that of known goods at the end of their name: "手工养蜂器具" takes that of "养蜂器具".
  */
 export function englishName({ name, english }: Product, known: readonly Product[] = []): string {
   const [first = ''] = itemsOf(name);
-  const named = known.filter((one) => isNamed(one.english) && first.endsWith(one.name));
-  const exact = named.find((one) => one.name === name)?.english;
-  return (exact ?? (isNamed(english) ? english : (named[0]?.english ?? UNNAMED))).replace(
+  const similar = known.filter((one) => isEnglishName(one.english) && first.endsWith(one.name));
+  const same = similar.find((one) => one.name === name);
+  const own = isEnglishName(english) ? english : undefined;
+  return (same?.english ?? own ?? similar[0]?.english ?? UNNAMED).replace(
     /^(?!Bluetooth|Christmas)[A-Z](?=[a-z])/,
-    (sign) => sign.toLowerCase(),
+    (letter) => letter.toLowerCase(),
   );
 }
-const isNamed = (english: string): boolean => isLatin(english) && english.toLowerCase() !== UNNAMED;

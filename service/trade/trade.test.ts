@@ -83,6 +83,7 @@ test('ignores nicknames of places and dates above a price list, and lists a cate
   // Mails to foreign buyers must not contain Chinese words.
   expect(englishName(goodsByName('养蜂器具、摇蜜机'), trade?.goods)).toBe('beekeeping equipment');
   expect(englishName(goodsByName('鲜花饼'), trade?.goods)).toBe('products');
+  expect(englishName(goodsByName('竹 chairs'))).toBe('bamboo chairs');
 });
 
 test.each([

@@ -119,7 +119,7 @@ export function tradeOf(world: World, user_id: string): Trade {
   return {
     ...trade,
     goods: ownGoods,
-    named: [...named, ...ownGoods],
+    englishNames: [...named, ...ownGoods],
     facts: { ...trade.facts, ...editedFacts(world, user_id) },
     isExample: !documentedTrade && !goods && !isSeeded,
     company: trade.company || base?.displayName || '',

@@ -16,7 +16,7 @@ const KINDS = read(kindLines);
 /** "bicycles" is "bicycle" in "bicycle lamps". */
 const singular = (english: string): string =>
   english.replace(/ies$/, 'y').replace(/(?<=ss|sh|ch|x)es$|(?<!s)s$/, '');
-/** What may stand before goods, by its Chinese name: kinds, and other goods: "自行车" in "自行车灯". */
+/** Kinds and other goods, which may stand before goods, with their English: "自行车" in "自行车灯". */
 const MODIFIERS = new Map([
   ...[...GOODS]
     .filter(([chinese]) => chinese.length > 1)
@@ -24,6 +24,7 @@ const MODIFIERS = new Map([
   ...KINDS,
 ]);
 const NAMES = new Set([...GOODS.keys(), ...GOODS.values()]);
+/** English ones end with a space: "bamboo " in "bamboo boards". */
 const MODIFIER_NAMES = new Set([...MODIFIERS].flatMap(([chinese, english]) => [chinese, `${english} `]));
 const LONGEST = Math.max(...[...NAMES].map(({ length }) => length));
 
@@ -34,36 +35,37 @@ function nameAtEnd(text: string, names: ReadonlySet<string>): string {
   return length ? text.slice(-length) : '';
 }
 
-/** The goods at the end of a text, with what stands before them: "不锈钢保温杯" in "买不锈钢保温杯"; '' if there are none. */
+function modifiersAtEnd(text: string): string {
+  const last = nameAtEnd(text, MODIFIER_NAMES);
+  return last && modifiersAtEnd(text.slice(0, -last.length)) + last;
+}
+
+/** The goods at the end of a text, with their modifiers: "不锈钢保温杯" in "买不锈钢保温杯"; '' if there are none. */
 export function goodsAtEnd(text: string): string {
-  let name = nameAtEnd(text, NAMES);
-  let modifier = name;
-  while (modifier) {
-    modifier = nameAtEnd(text.slice(0, -name.length), MODIFIER_NAMES);
-    name = modifier + name;
-  }
+  const goods = nameAtEnd(text, NAMES);
+  const name = goods && modifiersAtEnd(text.slice(0, -goods.length)) + goods;
   // "柜" alone is a container.
   return name.length > 1 ? name : '';
 }
 
-/** Whether a name ends with goods of the table: "户外家具". A single sign is not enough: "部门" is no door. */
+/** Whether a name ends with known goods: "户外家具". One character is not enough: "部门" is no kind of "门". */
 export const endsWithGoods = (name: string): boolean => nameAtEnd(name, NAMES).length > 1;
 
-/** The English name of goods in lower case; undefined for unknown ones, since joined translations of words are often wrong. */
+/** The English name of goods: "竹砧板" is "bamboo chopping boards". Undefined if any part of the name is unknown. */
 export function translateGoods(name: string): string | undefined {
   const words = name.replaceAll(/[\s的]/g, '');
   const known = GOODS.get(words);
   if (known) return known;
   const goods = nameAtEnd(words, NAMES);
-  const modifiers = goods && words.slice(0, -goods.length);
+  const modifiers = goods && translateModifiers(words.slice(0, -goods.length));
   if (!modifiers) return undefined;
-  const before = translateModifiers(modifiers);
-  const english = GOODS.get(goods);
-  return before && english?.startsWith(`${before} `) ? english : before && `${before} ${english}`;
+  const english = GOODS.get(goods) ?? goods;
+  return english.startsWith(`${modifiers} `) ? english : `${modifiers} ${english}`;
 }
 function translateModifiers(words: string): string | undefined {
   const last = nameAtEnd(words, MODIFIER_NAMES);
-  const rest = words.slice(0, words.length - last.length);
-  const before = last && rest ? translateModifiers(rest) : '';
-  return last && before !== undefined ? `${before} ${MODIFIERS.get(last)}`.trim() : undefined;
+  if (!last) return undefined;
+  const rest = words.slice(0, -last.length);
+  const before = rest ? translateModifiers(rest) : '';
+  return before === undefined ? undefined : `${before} ${MODIFIERS.get(last)}`.trim();
 }

@@ -116,7 +116,7 @@ export function scriptInput(
     trade: withStatedFacts(tradeOf(world, chat.user_id), text),
     quotes: question?.quotes ?? [],
     ...(lastCompany ? { lastCompany } : {}),
-    ...(card ? { card } : {}),
+    ...(card ? { lastList: card } : {}),
     lastMail: history.flatMap(({ message }) => quotedMailIn(message) ?? []).at(-1),
     translate: (mail) => translateMail(mail, namesFor(world, chat.user_id)),
     findCompany: (name) => mine.find((company) => company.display_name === name),

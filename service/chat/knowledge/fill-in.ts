@@ -23,7 +23,7 @@ const TESTS: [goods: RegExp, europe: string, america: string][] = [
   [/食品|茶|菇|零食|坚果|调味|蜂蜜|罐头|面条|大蒜|海鲜|果/, '农药残留和官方卫生证书', 'FDA 工厂注册'],
 ];
 
-/** The tests of goods for the markets in question, in a line of its own; '' for goods without special ones. */
+/** The tests that the goods need in the first country in question; '' for goods without special ones. */
 function testsFor({ product, markets: [market] }: Question): string {
   const [, europe, america] = TESTS.find(([words]) => words.test(product?.name ?? '')) ?? [];
   if (!product || !europe) return '';
@@ -56,7 +56,7 @@ interface Question {
 /** What the placeholders in the answers stand for. Without a country, lines about it are left out. */
 const PLACEHOLDERS: Record<string, (question: Question) => string> = {
   产品: ({ product }) => product?.name ?? '你的产品',
-  products: ({ product, input }) => (product ? englishName(product, input.trade.named) : 'products'),
+  products: ({ product, input }) => (product ? englishName(product, input.trade.englishNames) : 'products'),
   sender: ({ input }) => input.trade.sender,
   国家: ({ markets: [market] }) => market?.name ?? '目标国家',
   国家特点: ({ markets }) =>
@@ -66,7 +66,7 @@ const PLACEHOLDERS: Record<string, (question: Question) => string> = {
   检测: testsFor,
   税号: ({ input }) => explainTariffCode(input.text),
   装箱数: ({ input }) => countCartons(input.text),
-  找客户价格: () => String(POINTS_PER_COMPANY.alone),
+  找客户价格: () => String(POINTS_PER_COMPANY.withoutContacts),
   背调价格: () => String(CHECK_PRICE),
 };
 

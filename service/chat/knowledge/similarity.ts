@@ -11,42 +11,46 @@ export const withoutDetails = (text: string): string =>
     .replaceAll(NUMBER, '#')
     .replaceAll(/[^\p{L}\p{N}@#○、%/\n-]+/gu, ' ');
 
-/** Stands for occurrences that the examples lack. */
+/** Additive smoothing: occurrences added to each n-gram, and the rough number of n-grams in the language. */
 const UNSEEN = 0.1;
-/** Different parts in a language, roughly. */
-const PARTS = 30_000;
-/** So many of an entry's sentences count, the most similar first. */
+const NGRAMS = 30_000;
+/** The number of an entry's sentences that count, the most similar first. */
 const NEIGHBOURS = 15;
 
-interface Part {
-  /** The lines that contain it. */
+/** Where the examples contain a string, usually an n-gram. */
+interface Occurrences {
+  /** Indices of the sentences. */
   lines: number[];
-  /** High if few sentences contain it. */
+  /** Inverse document frequency. */
   rarity: number;
-  /** How much more often it occurs in the sentences of each entry than in all (naive Bayes). */
+  /** How much more often it occurs in the sentences of each entry than in all, as a weighted logarithm. */
   votes: Float64Array;
 }
 
-/** The signs of a text, alone and with their neighbour. A Latin word is one sign. */
-function partsOf(text: string): string[] {
-  const signs = ` ${text.trim().toLowerCase()} `.match(/[a-z]+|./gu) ?? [];
-  const parts = signs.flatMap((sign, at) => [sign, sign + (signs[at + 1] ?? '')]);
-  return [...new Set(parts)].filter((part) => part.trim());
+/** The unigrams and bigrams of a text, whose tokens are Latin words and single characters. */
+function ngramsOf(text: string): string[] {
+  const tokens = ` ${text.trim().toLowerCase()} `.match(/[a-z]+|./gu) ?? [];
+  const ngrams = tokens.flatMap((token, at) => [token, token + (tokens[at + 1] ?? '')]);
+  return [...new Set(ngrams)].filter((ngram) => ngram.trim());
 }
 
-/** The logarithm of how often a part occurs in a text of some length. */
-const share = (count: number, length: number) => Math.log((count + UNSEEN) / (length + UNSEEN * PARTS));
+const logShare = (count: number, length: number) => Math.log((count + UNSEEN) / (length + UNSEEN * NGRAMS));
 
-/** Compares texts with the example sentences of some entries, which are searched as they are: an index would take longer to build. */
+/**
+ * Rates which entries a text resembles, by their example sentences. These are searched as one string, since an index of n-grams
+ * would take longer to build.
+ */
 export class Examples {
+  /** The sentences of all entries. */
   readonly #lines: string[];
   readonly #text: string;
-  /** The line at each position of the text. */
+  /** The line at each position of `#text`. */
   readonly #lineAt: Uint16Array;
   /** The entry of each line. */
   readonly #entryOf: Uint16Array;
+  /** The length of each entry's sentences. */
   readonly #lengths: number[];
-  readonly #parts = new Map<string, Part>();
+  readonly #found = new Map<string, Occurrences>();
 
   constructor(readonly entries: readonly Entry[]) {
     this.#entryOf = Uint16Array.from(entries.flatMap(({ questions }, entry) => questions.map(() => entry)));
@@ -71,50 +75,50 @@ export class Examples {
     return this.entries[this.#entryOf[line] ?? -1];
   }
 
-  /** How many sentences contain a part of a text. */
-  count(part: string): number {
-    return this.#find(part.toLowerCase()).lines.length;
+  /** How many sentences contain a string. */
+  count(words: string): number {
+    return this.#find(words.toLowerCase()).lines.length;
   }
 
-  #find(part: string): Part {
-    const known = this.#parts.get(part);
+  #find(words: string): Occurrences {
+    const known = this.#found.get(words);
     if (known) return known;
     const lines: number[] = [];
     const counts = new Float64Array(this.entries.length);
-    for (let at = this.#text.indexOf(part); at >= 0; at = this.#text.indexOf(part, at + 1)) {
+    for (let at = this.#text.indexOf(words); at >= 0; at = this.#text.indexOf(words, at + 1)) {
       const line = this.#lineAt[at]!;
       if (line === lines.at(-1)) continue;
       lines.push(line);
       counts[this.#entryOf[line]!]! += 1;
     }
-    const usual = share(lines.length, this.#text.length);
+    const usual = logShare(lines.length, this.#text.length);
     const rarity = Math.log((this.#lines.length + 1) / Math.max(lines.length, 1));
     const votes = counts.map((count, entry) =>
-      lines.length ? rarity * (share(count, this.#lengths[entry]!) - usual) : 0,
+      lines.length ? rarity * (logShare(count, this.#lengths[entry]!) - usual) : 0,
     );
     const found = { lines, rarity, votes };
-    this.#parts.set(part, found);
+    this.#found.set(words, found);
     return found;
   }
 
-  /** How well a text fits each entry as a whole. */
+  /** How well a text fits all sentences of each entry together (naive Bayes). */
   rateEntries(text: string): Float64Array {
     const scores = new Float64Array(this.entries.length);
     let weight = 0;
-    for (const part of partsOf(text)) {
-      const { rarity, votes } = this.#find(part);
+    for (const ngram of ngramsOf(text)) {
+      const { rarity, votes } = this.#find(ngram);
       weight += rarity ** 2;
       for (let entry = 0; entry < scores.length; entry += 1) scores[entry]! += votes[entry]!;
     }
     return scores.map((score) => score / Math.sqrt(weight || 1));
   }
 
-  /** How similar a text is to single sentences of each entry. */
+  /** How similar a text is to the nearest sentences of each entry. */
   rateSentences(text: string): Float64Array {
     const similar = new Float64Array(this.#lines.length);
     let weight = 0;
-    for (const part of partsOf(text)) {
-      const { rarity, lines } = this.#find(part);
+    for (const ngram of ngramsOf(text)) {
+      const { rarity, lines } = this.#find(ngram);
       weight += rarity ** 2;
       for (const line of lines) similar[line]! += rarity ** 2;
     }

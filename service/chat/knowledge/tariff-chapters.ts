@@ -13,7 +13,7 @@ const CHAPTERS = `
   .trim()
   .split(/[|\n]/);
 
-/** What a tariff code in a text stands for, in a line of its own; '' without a code. */
+/** What a tariff code in a text stands for; '' without a code. */
 export function explainTariffCode(text: string): string {
   const [code = '', chapter] = /(?<!\d)(\d\d)\d\d(?:\.?\d\d){0,3}(?!\d)/.exec(text) ?? [];
   const name = CHAPTERS[Number(chapter) - 1];

@@ -1,13 +1,13 @@
 import { ENTRIES } from '../knowledge/entries';
 import { fillIn } from '../knowledge/fill-in';
 import { describeList } from './describe-list';
-import { rememberTrade, readOwnFacts } from './own-facts';
+import { confirmTrade, readOwnFacts } from './own-facts';
 import type { AnswerScript, ScriptInput } from './script';
 import { FOUND_COMPANIES, INTRODUCTION, OWN_DATA } from './understand';
 
 /** Answers that depend on the chat or on the user's data. */
 const ANSWERS: Record<string, (input: ScriptInput) => string> = {
-  [INTRODUCTION]: rememberTrade,
+  [INTRODUCTION]: confirmTrade,
   [OWN_DATA]: readOwnFacts,
   [FOUND_COMPANIES]: describeList,
 };

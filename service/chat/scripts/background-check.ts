@@ -6,7 +6,7 @@ import type { Topic } from '../../prospects/topic';
 import type { AnswerResult, Reply } from '../answer/reply';
 import { checkReport } from './check-report';
 import { findTopic, recordsLastYear } from './company';
-import type { AnsweredInput, ScriptInput, AnswerScript } from './script';
+import { isApproved, type AnsweredInput, type AnswerScript, type ScriptInput } from './script';
 
 /** Identifies the company, then asks for approval before points are spent. */
 export const backgroundCheck: AnswerScript = (reply, input) => {
@@ -30,7 +30,7 @@ export const backgroundCheck: AnswerScript = (reply, input) => {
   return {};
 };
 
-/** The check itself: customs records, the report, and a summary. The result belongs to the returned company. */
+/** The check itself: customs records, the report, and a summary. Returns the company with the findings. */
 export function writeCheck(
   reply: Reply,
   topic: Topic,
@@ -97,6 +97,4 @@ function declineCheck(reply: Reply, input: ScriptInput): AnswerResult {
 }
 
 export const afterCheckApproval: AnswerScript<AnsweredInput> = (reply, input) =>
-  input.texts.length && Number(input.answer.value) === 0
-    ? runPaidCheck(reply, input)
-    : declineCheck(reply, input);
+  isApproved(input) ? runPaidCheck(reply, input) : declineCheck(reply, input);

@@ -1,16 +1,7 @@
 import { findingsAbout } from '../../background-check/findings';
 import { countryName } from '../../prospects/markets';
-import type { CustomsRecord } from '../../prospects/records';
 import type { Topic } from '../../prospects/topic';
-import { recordsLastYear } from './company';
-
-/** The supplier with the largest share of the imports: "Ningbo … Co., Ltd 占 40%". */
-function mainSupplier(imports: readonly CustomsRecord[]): string {
-  const counts = new Map<string, number>();
-  for (const { exporter } of imports) counts.set(exporter, (counts.get(exporter) ?? 0) + 1);
-  const [name = '', count = 0] = [...counts].toSorted(([, a], [, b]) => b - a)[0] ?? [];
-  return `共 ${counts.size} 家，其中 ${name} 占 ${Math.round((count * 100) / imports.length)}%`;
-}
+import { recordsLastYear, suppliersIn } from './company';
 
 /** The report of a background check, dated `time`. */
 export function checkReport(topic: Topic, time: string): string {
@@ -18,6 +9,8 @@ export function checkReport(topic: Topic, time: string): string {
   const { conclusion, terms, risk, founded, owners, channels, ownBrand, clue } = findingsAbout(company);
   const imports = recordsLastYear(topic, time);
   const value = Math.round(imports.reduce((sum, { sumOfUsd }) => sum + sumOfUsd, 0) / 10_000);
+  const suppliers = suppliersIn(imports);
+  const [mainSupplier = { name: '', count: 0 }] = suppliers;
   const [person] = company.key_contact;
   return `# ${company.display_name} 背景调查报告
 
@@ -43,7 +36,7 @@ export function checkReport(topic: Topic, time: string): string {
 
 - 近 12 个月从中国进口 **${imports.length} 票**，估算货值约 **${value} 万美元**。
 - 最近一票在 ${imports[0]?.date ?? '-'} 到港，主要品类是 ${product.english}${product.hsCode && `，税号 ${product.hsCode}`}。
-- 供应商${mainSupplier(imports)}。
+- 供应商共 ${suppliers.length} 家，其中 ${mainSupplier.name} 占 ${Math.round((mainSupplier.count * 100) / imports.length)}%。
 - ${clue}。
 
 ## 四、风险信息

@@ -58,9 +58,9 @@ function meaningsOf(text: string, input?: ScriptInput): string[] {
   const fitting = meanings.filter((meaning) =>
     isWish(meaning)
       ? !input || !lacksCompany(WORK[meaning], input)
-      : meaning !== FOUND_COMPANIES || input?.card,
+      : meaning !== FOUND_COMPANIES || input?.lastList,
   );
-  // Texts for certain situations stand ready; the script knows only enquiries.
+  // `mails.md` has texts for many situations; the script answers only enquiries.
   const wantsText =
     fitting[0] === 'reply' || (!isWish(fitting[0]) && /写|拟|回信|回复|帮我回|回他/.test(text));
   const ready = wantsText ? fitting.find(isReadyMail) : undefined;
@@ -68,7 +68,7 @@ function meaningsOf(text: string, input?: ScriptInput): string[] {
   // Import records of a country, not of a company, are in its report.
   if (fitting[0] === 'customs' && findMarkets(text).length && !companyNamedIn(text) && !/[它家]/.test(text))
     return ['report', ...fitting.filter((meaning) => meaning !== 'report' && meaning !== 'customs')];
-  // With a country to start in, goods without a company to work on are what buyers are wanted for.
+  // All meanings need a company, but none is known. Goods and a country then ask for buyers.
   if (!fitting.length && goods && findMarkets(text).length) return ['buyers'];
   return fitting.length ? fitting : meanings.slice(0, 1);
 }
@@ -89,12 +89,10 @@ const optionsFor = (meanings: readonly string[], input: ScriptInput): Option[] =
 export const answerText: AnswerScript = (reply, input) => {
   const meanings = meaningsOf(input.text, input);
   const { isUnclear } = understand(input.text);
-  // "客户老是压价，烦死了" is more than a sigh.
-  const serious = isUnclear && meanings.find((one) => !isRemark(one));
-  const [meaning = '', ...more] = serious
-    ? [serious, ...meanings.filter((one) => one !== serious)]
-    : meanings;
-  const others = more.filter((other) => !isRemark(other));
+  const requests = meanings.filter((one) => !isRemark(one));
+  // "客户老是压价，烦死了" is rather a question than a remark.
+  const [meaning = ''] = isUnclear && requests.length ? requests : meanings;
+  const others = requests.filter((one) => one !== meaning);
   const mustChoose =
     isUnclear &&
     others.length > 0 &&
@@ -109,6 +107,7 @@ export const answerText: AnswerScript = (reply, input) => {
       options: optionsFor(choices, input),
     });
 
+  // A question is answered even if some work is as likely, which is then offered below the answer.
   if (mustChoose && (isWork(meaning) || !isWork(others[0]))) {
     reply.step('理解需求');
     choose('你想要的是哪一个？都不是的话，换个说法再告诉我。', [meaning, ...others]);
@@ -128,11 +127,11 @@ export const answerText: AnswerScript = (reply, input) => {
 /** Starts the chosen work. Other answers say more about the request, which is then offered again. */
 const afterQuestion: AnswerScript<AnsweredInput> = (reply, input) => {
   const { interrupt, answer, texts } = input;
-  const named = readEnglishQuestion(interrupt.approval_id);
-  if (isWork(named?.work)) return offer(named.work, WORK[named.work], { isNamed: true })(reply, input);
+  const work = readEnglishQuestion(interrupt.approval_id)?.work;
+  if (isWork(work)) return offer(work, WORK[work], { wasAskedForName: true })(reply, input);
   if (isWork(answer.value)) {
-    const pressed = interrupt.options?.find(({ value }) => value === answer.value)?.credit ?? 0;
-    return offer(answer.value, WORK[answer.value], { pressed })(reply, input);
+    const acceptedPrice = interrupt.options?.find(({ value }) => value === answer.value)?.credit ?? 0;
+    return offer(answer.value, WORK[answer.value], { acceptedPrice })(reply, input);
   }
   if (isQuestion(answer.value)) return answerQuestion(String(answer.value))(reply, input);
   if (!texts.length || answer.value === DECLINED) {

@@ -1,30 +1,17 @@
 import { inventCompany, inventCustoms } from '../../prospects/invent';
 import { findMarkets, MARKETS, type Market } from '../../prospects/markets';
-import type { ProspectCompany } from '../../prospects/records';
+import type { CustomsRecord, ProspectCompany } from '../../prospects/records';
 import { companyNamedIn, resolveTopic, type Topic } from '../../prospects/topic';
 import { findGoodsIn } from '../../trade/find-goods';
 import { type Product } from '../../trade/goods';
 import type { ScriptInput } from './script';
 
-export const findTopic = ({
-  text,
-  user_id,
-  time,
-  trade,
-  quotes,
-  lastCompany,
-  findCompany,
-  newId,
-}: ScriptInput): Topic =>
+export const findTopic = (input: ScriptInput): Topic =>
   resolveTopic({
-    text,
-    user_id,
-    time,
-    trade,
-    quoted: quotes[0],
-    fallbackName: lastCompany,
-    findCompany,
-    newId: () => newId('company'),
+    ...input,
+    quoted: input.quotes[0],
+    fallbackName: input.lastCompany,
+    newId: () => input.newId('company'),
   });
 
 /** Whether the user has said which company he means. */
@@ -37,9 +24,7 @@ export function firstNameToGreet({ key_contact }: ProspectCompany, text: string)
   return names.find((name) => text.includes(name)) ?? names[0] ?? 'there';
 }
 
-/**
- * Number of imports in the last year; a default for companies that the user added without customs records.
- */
+/** Number of imports in the last year; a default for companies that the user added without customs records. */
 export const importsLastYear = ({
   trade_presence: [trade],
 }: Pick<ProspectCompany, 'trade_presence'>): number => trade?.total ?? 12;
@@ -58,6 +43,12 @@ export function recordsLastYear({ company, market, product }: Topic, time: strin
   const count = importsLastYear(company);
   return inventCustoms({ company, market, product, count, time, every: Math.min(11, 340 / count) });
 }
+
+/** The suppliers in customs records with their number of records, the largest first. */
+export const suppliersIn = (records: readonly CustomsRecord[]): { name: string; count: number }[] =>
+  [...Map.groupBy(records, ({ exporter }) => exporter)]
+    .map(([name, { length }]) => ({ name, count: length }))
+    .toSorted((one, other) => other.count - one.count);
 
 /** Sorts by number of imports, since follow-up actions start with the first company. */
 export const sortByImports = (companies: readonly ProspectCompany[]): ProspectCompany[] =>

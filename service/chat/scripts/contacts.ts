@@ -3,7 +3,7 @@ import { marketOfCountry } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
 import type { AnswerResult, Reply } from '../answer/reply';
 import { chooseCompanies } from './company';
-import type { AnsweredInput, ScriptInput, AnswerScript } from './script';
+import { isApproved, type AnsweredInput, type AnswerScript, type ScriptInput } from './script';
 
 /** Number of companies to look at when the chat has no list. */
 const DEFAULT_COUNT = 5;
@@ -98,6 +98,4 @@ function declineContacts(reply: Reply): AnswerResult {
 }
 
 export const afterContactsApproval: AnswerScript<AnsweredInput> = (reply, input) =>
-  input.texts.length && Number(input.answer.value) === 0
-    ? runContactSearch(reply, input)
-    : declineContacts(reply);
+  isApproved(input) ? runContactSearch(reply, input) : declineContacts(reply);

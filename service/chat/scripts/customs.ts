@@ -1,5 +1,5 @@
 import { inventCustoms } from '../../prospects/invent';
-import { findTopic, recordsLastYear } from './company';
+import { findTopic, recordsLastYear, suppliersIn } from './company';
 import type { AnswerScript } from './script';
 
 /** Number of records for a request of all of them, which cover two years. */
@@ -20,22 +20,19 @@ export const customsRecords: AnswerScript = (reply, input) => {
     reply.customs(company.display_name, records.slice(from, from + perRound));
   const value = records.reduce((sum, { sumOfUsd }) => sum + sumOfUsd, 0);
   const quantities = records.map(({ quantity }) => quantity);
-  const countOf = (name: string) => records.filter(({ exporter }) => exporter === name).length;
-  const ranked = [...new Set(records.map(({ exporter }) => exporter))]
-    .map((name) => ({ name, count: countOf(name) }))
-    .toSorted((one, other) => other.count - one.count);
-  reply.step('汇总供应商与品类', ['合并相同提单', `识别出 ${ranked.length} 家供应商`]).endSteps()
+  const suppliers = suppliersIn(records);
+  reply.step('汇总供应商与品类', ['合并相同提单', `识别出 ${suppliers.length} 家供应商`]).endSteps()
     .say(`近 ${months} 个月共查到 **${records.length} 票**进口记录，合计约 **${(value / 10_000).toFixed(1)} 万美元**，明细在右侧面板。
 
 ### 供应商
 
-${ranked.map(({ name, count }, index) => `${index + 1}. ${name}（${count} 票）`).join('\n')}
+${suppliers.map(({ name, count }, index) => `${index + 1}. ${name}（${count} 票）`).join('\n')}
 
 ### 可以看出的规律
 
 - 平均每 **${Math.max(1, Math.round((months * 30) / records.length))} 天**有一票到港，主要走 ${market.port} 港，海运为主。
 - 单票数量在 ${Math.min(...quantities).toLocaleString('en-US')}–${Math.max(...quantities).toLocaleString('en-US')} 件之间。
-- ${ranked.length > 1 ? `货来自 ${ranked.length} 家供应商，不只靠一家，**可以争取成为下一家**。` : '目前只有一家供应商，可以先争取做备选。'}
+- ${suppliers.length > 1 ? `货来自 ${suppliers.length} 家供应商，不只靠一家，**可以争取成为下一家**。` : '目前只有一家供应商，可以先争取做备选。'}
 
 联系时可以直接提到交期：对方旺季前 10–12 周下单，你的报价最好在那之前送到。`);
   reply.chargePoints([{ title: '海关数据', points: 6 }]);

@@ -7,34 +7,35 @@ import { sortByImports, recordsLastYear, importsLastYear } from './company';
 import type { AnswerScript, ScriptInput } from './script';
 import { ASK_FOR_GOODS, asksForMore, readSearch, type Search } from './search';
 
-/** Time of an agent's first company, and between the following ones. */
+/** When the run of an agent finds its first company, and the time between the following ones. */
 const FIRST_AFTER = 4 * SECOND;
 const INTERVAL = 2.5 * SECOND;
 
-/** Only companies that the user does not have yet, as many as the points suffice for. */
-function inventBuyers(input: ScriptInput, list: number, { markets, kind, count, ...search }: Search) {
+/** Invents companies that the user does not have yet, as many as he wants and can pay. */
+function inventBuyers(input: ScriptInput, listId: number, { markets, kind, count, ...search }: Search) {
   const { user_id, time, agentSearch, points = Infinity } = input;
   // Later rounds of a list continue with other numbers, and thereby with other contacts.
-  const first = list * 5 + input.companies.filter(({ chat_card_ids }) => chat_card_ids.includes(list)).length;
+  const offset =
+    listId * 5 + input.companies.filter(({ chat_card_ids }) => chat_card_ids.includes(listId)).length;
   const found = new Map<string, ProspectCompany>();
   let cost = 0;
   for (let number = 0; found.size < count; number += 1) {
     const market = markets[number % markets.length] as Market;
-    const name = number < count ? inventName(market, first + number) : variedName(market, number - count);
+    const name = number < count ? inventName(market, offset + number) : variedName(market, number - count);
     if (found.has(name) || input.findCompany(name)) continue;
     const company = inventCompany({
       id: input.newId('company'),
       user_id,
       market,
-      number: first + found.size,
+      number: offset + found.size,
       name,
       time,
-      chat_card_ids: [list],
+      chat_card_ids: [listId],
       ...search,
     });
     company.description = company.description.replace('进口与批发商', kind);
     if (agentSearch?.hasContacts === false) company.key_contact = [];
-    const price = agentSearch ? priceOf(company) : POINTS_PER_COMPANY.alone;
+    const price = agentSearch ? priceOf(company) : POINTS_PER_COMPANY.withoutContacts;
     if (cost + price > points) break;
     cost += price;
     found.set(name, company);
@@ -57,7 +58,7 @@ const hasContact = (company: ProspectCompany) => company.key_contact.length > 0;
 
 /** Finds buyers of a product: for a request in the chat, or as the run of an agent. */
 export const findBuyers: AnswerScript = (reply, input) => {
-  const { text, card, agentSearch, user_id } = input;
+  const { text, lastList, agentSearch, user_id } = input;
   const search = readSearch(input);
   if (!search) {
     reply.endSteps().say(ASK_FOR_GOODS);
@@ -66,7 +67,7 @@ export const findBuyers: AnswerScript = (reply, input) => {
   const { markets, product, kind, sizes, count } = search;
   const where = markets.map(({ name }) => name).join('、');
   const title = `${where}${product.name}${kind}`;
-  const id = card?.title === title && asksForMore(text) ? card.id : input.newId('chat-card');
+  const id = lastList?.title === title && asksForMore(text) ? lastList.id : input.newId('chat-card');
   const { companies, cost } = inventBuyers(input, id, search);
   const sorted = sortByImports(companies);
   const first = sorted.find(hasContact) ?? sorted[0];

@@ -24,7 +24,7 @@ function writeMailTo(input: ScriptInput) {
   // A request may name only a country: "收件人是法国一家批发商".
   const isNamed = namesCompany(input) && (input.text.includes(name) || !!input.findCompany(name));
   const person = isNamed ? firstNameToGreet(company, input.text) : 'there';
-  const goods = englishName(product, trade.named);
+  const goods = englishName(product, trade.englishNames);
   const isReminder = /跟进|提醒|催|没回|不回|没有?回复|第二封/.test(input.text);
   const mails = mailTexts(isNamed ? name : 'your company', goods, isNamed, trade);
   const { subject, lines } = mails[isReminder ? 1 : 0]!;
@@ -105,7 +105,7 @@ export const replyMail: AnswerScript = (reply, input) => {
 
 > Hi ${person},
 >
-> Thank you for your interest in our ${englishName(product, trade.named)}.${facts && ` ${facts}`} The price list is attached.
+> Thank you for your interest in our ${englishName(product, trade.englishNames)}.${facts && ` ${facts}`} The price list is attached.
 >
 > ${question}
 >

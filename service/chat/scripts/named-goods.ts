@@ -1,36 +1,39 @@
 import { goodsAtEnd } from '../../trade/words';
 import type { Examples } from '../knowledge/similarity';
 
-/** Signs and words that no name contains, apart from known goods. */
+/** Characters and words that the names of goods do not contain, apart from known goods. */
 const NO_NAME = /[#@○这那我你他找做卖买用要想的是有在了和厂店商 ]|什么|怎么|多少|哪|不到|中国/;
 /** Joins two goods. */
 const JOINT = /^[、和与及跟]$/;
-const MAX_SIGNS = 8;
-/** How likely known goods are, and how much less a name that is longer than the known part. */
-const [KNOWN, LONGER] = [4, 0.7];
-/** Names below this likelihood are chance. */
-const LEAST = -2;
+/** Longest name of unknown goods. */
+const MAX_TOKENS = 8;
+/** Score for containing known goods, less this much for each token beside them. */
+const KNOWN = 4;
+const EXTRA_TOKEN = 0.7;
+/** Names with a lower score are chance. */
+const MIN_SCORE = -2;
 
 type Place = [from: number, to: number];
 
 /**
- * Finds the goods that a text names: words that stand where the examples have ○. Known goods come first. The numbers were chosen by
- * trial with 700 sentences.
+ * Finds the goods that a text names: known ones (`trade/goods.txt`), else words whose neighbours in the text are those of ○ in the
+ * examples. The numbers were chosen by trial with 700 sentences.
  */
 export function findNamedGoods(text: string, examples: Examples): Place | undefined {
-  // A Latin word is one sign.
-  const signs = [...text.matchAll(/[\w%'-]+|./gu)].map(({ 0: sign, index }) => ({
-    sign,
+  // Latin words and single characters.
+  const tokens = [...text.matchAll(/[\w%'-]+|./gu)].map(({ 0: token, index }) => ({
+    token,
     from: index,
-    to: index + sign.length,
+    to: index + token.length,
   }));
 
-  /** How often the examples have ○ where these signs have it, of all their occurrences. */
+  /** How often goods stand beside some characters in the examples: for "做○", the share of "做" that ○ follows. */
   const shareOf = (withGoods: string) => {
-    const others = withGoods.replace('○', '');
-    return Math.log((examples.count(withGoods) + 0.3) / (examples.count(others) + 8));
+    const neighbours = withGoods.replace('○', '');
+    return Math.log((examples.count(withGoods) + 0.3) / (examples.count(neighbours) + 8));
   };
-  const fit = (from: number, to: number) => {
+  /** How well the characters before and after a place suit goods. */
+  const rateNeighbours = (from: number, to: number) => {
     const [before, after] = [` ${text.slice(0, from)}`, `${text.slice(to)} `];
     return (
       Math.max(shareOf(`${before.slice(-2)}○`), shareOf(`${before.slice(-1)}○`) - 0.5) +
@@ -38,33 +41,34 @@ export function findNamedGoods(text: string, examples: Examples): Place | undefi
     );
   };
 
-  let [best, found] = [LEAST, undefined as Place | undefined];
-  const consider = (from: number, to: number, likelihood: number, known = '') => {
+  let [best, found] = [MIN_SCORE, undefined as Place | undefined];
+  const consider = (from: number, to: number, nameScore: number, known = '') => {
     const name = text.slice(from, to);
     if (NO_NAME.test(name.replace(known, '')) || !/\p{L}.*\p{L}/u.test(name)) return;
-    const score = fit(from, to) + Math.log(to - from) / 2 + likelihood;
+    const score = rateNeighbours(from, to) + Math.log(to - from) / 2 + nameScore;
     if (score > best) [best, found] = [score, [from, to]];
   };
 
-  for (const [at, { to }] of signs.entries()) {
+  for (const [at, { to }] of tokens.entries()) {
     const known = goodsAtEnd(text.slice(0, to));
-    const first = signs.findIndex(({ from }) => from === to - known.length);
+    const first = tokens.findIndex(({ from }) => from === to - known.length);
     if (!known || first < 0) continue;
     // "热" in "热收缩膜" belongs to the name, although only "收缩膜" is known; so does "饼" in "鲜花饼".
     for (const more of [0, 1, 2])
-      if (first >= more) consider(signs[first - more]!.from, to, KNOWN - more * LONGER, known);
-    const next = signs[at + 1];
-    if (next) consider(to - known.length, next.to, KNOWN - LONGER, known);
+      if (first >= more) consider(tokens[first - more]!.from, to, KNOWN - more * EXTRA_TOKEN, known);
+    const next = tokens[at + 1];
+    if (next) consider(to - known.length, next.to, KNOWN - EXTRA_TOKEN, known);
   }
   if (found) return withNeighbours(text, found);
 
   const isForeign = !/\p{sc=Han}/u.test(text);
-  for (const [at, { from }] of signs.entries()) {
-    // Pairs of signs that the examples contain are hardly goods.
-    let usual = 0;
-    for (const [place, { sign, to }] of signs.slice(at, at + MAX_SIGNS).entries()) {
-      if (place) usual += Math.log(1 + examples.count(signs[at + place - 1]!.sign + sign));
-      if (isForeign || !/^[\w -]+$/.test(text.slice(from, to))) consider(from, to, usual / -2);
+  for (const [at, { from }] of tokens.entries()) {
+    // Words that the examples contain are hardly goods.
+    let familiarity = 0;
+    for (const [index, { token, to }] of tokens.slice(at, at + MAX_TOKENS).entries()) {
+      if (index) familiarity += Math.log(1 + examples.count(tokens[at + index - 1]!.token + token));
+      // A Latin word in a Chinese text is rather a term: "FOB".
+      if (isForeign || !/^[\w -]+$/.test(text.slice(from, to))) consider(from, to, -familiarity / 2);
     }
   }
   return found;

@@ -42,11 +42,11 @@ export function preview({ label, script }: Work, input: ScriptInput) {
   };
 }
 
-/** Work that names goods in English. */
+/** Work that needs the English name of its goods. */
 const IN_ENGLISH = new Set<string>(['buyers', 'mail', 'reply'] satisfies Wish[]);
 
-/** The goods that the work names in English. */
-const goodsToName = (name: string, input: ScriptInput): Product | undefined =>
+/** The goods whose English name some work needs. */
+const goodsInEnglish = (name: string, input: ScriptInput): Product | undefined =>
   IN_ENGLISH.has(name) && !input.agentSearch
     ? (name === 'buyers' && readSearch(input)?.product) || findTopic(input).product
     : undefined;
@@ -54,22 +54,22 @@ const goodsToName = (name: string, input: ScriptInput): Product | undefined =>
 export type Option = NonNullable<ChatInterrupt['options']>[number];
 interface Circumstances {
   /** The price on the button that the user has pressed. */
-  pressed?: number;
-  /** The user was just asked for the English name of the goods. */
-  isNamed?: boolean;
+  acceptedPrice?: number;
+  /** The user was just asked for the English name of the goods, and may not have known it. */
+  wasAskedForName?: boolean;
   /** What the text may mean instead. */
   suggestions?: Option[];
 }
 
 /**
- * Runs work that costs no more than the user has pressed, and offers other work with its price. Points that a script charges only
- * because the user has approved such charges for today need no press.
+ * Runs work that costs no more than the accepted price, and offers other work with its price. Scripts with an approval of their own
+ * always run: they charge at once only if the user has approved that for today.
  */
 export const offer =
   (
     name: string,
     work: Work,
-    { pressed = 0, isNamed = false, suggestions = [] }: Circumstances = {},
+    { acceptedPrice = 0, wasAskedForName = false, suggestions = [] }: Circumstances = {},
   ): AnswerScript =>
   (reply, input) => {
     if (lacksCompany(work, input)) {
@@ -82,13 +82,13 @@ export const offer =
       return {};
     }
     const common = { approval_scope: 'ask_user_question', allow_text_input: true };
-    const goods = isNamed ? undefined : goodsToName(name, input);
+    const goods = wasAskedForName ? undefined : goodsInEnglish(name, input);
     const subject = name === 'report' ? marketAndGoods(input).product : goods;
     if (input.trade.isExample && subject === input.trade.goods[0]) {
       reply.step('理解需求').endSteps().say(ASK_FOR_GOODS);
       return {};
     }
-    if (goods && englishName(goods, input.trade.named) === UNNAMED) {
+    if (goods && englishName(goods, input.trade.englishNames) === UNNAMED) {
       reply.step('理解需求').ask({
         ...common,
         approval_id: englishQuestionId(name, goods.name),
@@ -98,8 +98,8 @@ export const offer =
       return {};
     }
     const { label, credit } = preview(work, input);
-    const isApproved = preview(work, { ...input, rememberedChoices: {} }).credit === 0;
-    if (credit <= pressed || isApproved) return work.script(reply, input);
+    const hasOwnApproval = preview(work, { ...input, rememberedChoices: {} }).credit === 0;
+    if (credit <= acceptedPrice || hasOwnApproval) return work.script(reply, input);
     const hint = name === 'buyers' ? '要改的地方可以直接写，例如“换成西班牙”。' : '';
     reply.step('理解需求').ask({
       ...common,

@@ -29,7 +29,7 @@ export function readOwnFacts({ text, trade }: ScriptInput): string {
 }
 
 /** Answers a user who introduces his company. */
-export function rememberTrade({ text, trade }: ScriptInput): string {
+export function confirmTrade({ text, trade }: ScriptInput): string {
   const goods = findGoodsIn(text)?.name ?? trade.goods[0].name;
   const isKnown = trade.goods.some(({ name }) => goods.includes(name));
   const noted = isKnown

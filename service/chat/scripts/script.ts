@@ -35,7 +35,7 @@ export interface ScriptInput {
   /** Finds a company by name among the user's own. */
   findCompany(name: string): ProspectCompany | undefined;
   /** The latest list of companies in this chat. */
-  card?: { id: number; title: string };
+  lastList?: { id: number; title: string };
   /** The quoted companies, else those of the latest list. */
   companies: ProspectCompany[];
   /** Number of companies to find; the script's default when absent. */
@@ -53,6 +53,10 @@ export interface AnsweredInput extends ScriptInput {
   /** The selected or entered texts; empty when the user rejected. */
   texts: string[];
 }
+
+/** Whether the user chose the first option of an approval, which starts the work. */
+export const isApproved = ({ answer, texts }: AnsweredInput): boolean =>
+  texts.length > 0 && Number(answer.value) === 0;
 
 /** Writes an answer into the reply. Scripts do not access the service, so that seeds can use them too. */
 export type AnswerScript<Input extends ScriptInput = ScriptInput> = (

@@ -19,6 +19,7 @@ export const ASK_FOR_GOODS =
   '先告诉我你卖什么，再说想做什么，例如“我们做不锈钢厨具，帮我找 5 家德国的进口商”。上传一份产品资料到企业档案后，就不用每次都说了。';
 const MAX_COUNT = 100;
 const DEFAULT_COUNT = 5;
+/** Words that a request excludes: "不要超市", "把德国" in "把德国换成法国". */
 const EXCEPTION =
   /(?:除了?|(?<!是)不是|不要|不想要|不含|不包括|排除|剔除|去掉|别找|不找|不看|不考虑)[^，。；,;]+|把[^，。；,;]+(?=[换改]成)|[^，。；,;]+除外/g;
 /** Kinds of buyers, the most specific first. */
@@ -34,12 +35,12 @@ function marketsIn(text: string): Market[] {
   return findMarkets(withoutExceptions(text)).filter((market) => !exceptions.includes(market));
 }
 const ELSEWHERE = /(?:别|其他|其它|另外|换一?|新)的?[几两]?个?(?:国家|市场|地区)/;
-/** The markets of the latest text that names some. "别的国家" is one that no earlier text names. */
-function marketsWanted([text, ...earlier]: readonly string[], usual: Market[]): Market[] {
-  if (text === undefined) return usual;
+/** The markets of the latest text that names some. "别的国家" is the next market that no earlier text names. */
+function marketsWanted([text, ...earlier]: readonly string[], defaultMarket: Market): Market[] {
+  if (text === undefined) return [defaultMarket];
   const named = marketsIn(text);
   if (named.length) return named;
-  const last = marketsWanted(earlier, usual);
+  const last = marketsWanted(earlier, defaultMarket);
   if (!ELSEWHERE.test(text)) return last;
   const known = [...last, ...earlier.flatMap(findMarkets)];
   return [...MARKETS.slice(MARKETS.indexOf(last.at(-1)!) + 1), ...MARKETS]
@@ -68,29 +69,23 @@ export const asksForMore = (text: string): boolean =>
   !Object.entries(READERS).some(([name, read]) => name !== 'count' && isSaid(read(text)));
 
 /**
- * The search that the user wants. What the request omits is taken from the agent, the quoted company, earlier requests, the
- * companies found last, and the user's trade. Undefined if nobody knows what he sells.
+ * The search that the user wants. The settings of an agent come first; what the request omits is taken from the quoted company, or
+ * from earlier requests and the companies found last, else from the user's trade. Undefined if nobody knows what he sells.
  */
 export function readSearch(input: ScriptInput): Search | undefined {
-  const {
-    requests,
-    quotes,
-    agentSearch,
-    trade,
-    companies: [example],
-  } = input;
+  const { requests, quotes, agentSearch, trade } = input;
+  const [company] = input.companies;
   const texts = quotes.length ? requests.slice(0, 1) : requests;
   const said = <Name extends keyof typeof READERS>(name: Name) =>
-    ((name === 'count' ? undefined : agentSearch?.[name]) ??
-      texts.map((text): unknown => READERS[name](text)).find(isSaid)) as Search[Name] | undefined;
-  const product = said('product') ?? (example && goodsOf(example));
+    texts.map((text): unknown => READERS[name](text)).find(isSaid) as Search[Name] | undefined;
+  const product = agentSearch?.product ?? said('product') ?? (company && goodsOf(company));
   if (trade.isExample && !product) return undefined;
-  const usual = example ? marketOfCountry(example.country_code) : (trade.markets[0] ?? MARKETS[0]!);
+  const defaultMarket = company ? marketOfCountry(company.country_code) : (trade.markets[0] ?? MARKETS[0]!);
   return {
-    markets: agentSearch?.markets ?? marketsWanted(texts, [usual]),
+    markets: agentSearch?.markets ?? marketsWanted(texts, defaultMarket),
     product: product ?? trade.goods[0],
-    kind: said('kind') ?? '进口商',
-    sizes: said('sizes') ?? [],
+    kind: agentSearch?.kind ?? said('kind') ?? '进口商',
+    sizes: agentSearch?.sizes ?? said('sizes') ?? [],
     count: input.count ?? said('count') ?? agentSearch?.count ?? DEFAULT_COUNT,
   };
 }

@@ -38,7 +38,7 @@ interface Understanding {
 
 /** Meanings this far below the best one are left out. */
 const FAR = 2;
-/** Below this distance, the likeliest meaning is right in half of the cases. */
+/** If the second meaning is nearer to the best one, the best one is right in only half of the cases. */
 const CLOSE = 0.8;
 /** The score of an entry that has the very sentence. */
 const CERTAIN = 100;
@@ -46,6 +46,7 @@ const MAX_MEANINGS = 4;
 /** Longer texts tell their wish at the beginning. */
 const MAX_LENGTH = 160;
 
+/** `withGoods` tells where goods stand in a sentence: it has all requests for work, but only those questions that name goods. */
 let examples: { all: Examples; withGoods: Examples } | undefined;
 const getExamples = () =>
   (examples ??= {
@@ -59,7 +60,7 @@ const getExamples = () =>
     ),
   });
 
-/** What a correction denies last: "我们做的是水泵不是水管". */
+/** The end of a correction that says what is wrong: "不是水管" in "我们做的是水泵不是水管". */
 const DENIED = /(?<=是[^，。！？,!?]+)(?<!是)不是[^，。！？,!?]+$/u;
 
 function compare(text: string): Understanding {
@@ -71,12 +72,11 @@ function compare(text: string): Understanding {
     const sentences = all.rateSentences(one);
     return all.rateEntries(one).map((score, entry) => score + sentences[entry]!);
   };
-  const [scores, general] = [plain, `${plain.slice(0, from)}○${plain.slice(to)}`].map(rate) as [
-    Float64Array,
-    Float64Array,
-  ];
-  if (to) for (const [entry, score] of general.entries()) scores[entry] = Math.max(scores[entry]!, score);
-  const ranked = ENTRIES.map((entry, at) => ({ entry, score: entry === exact ? CERTAIN : scores[at]! }))
+  const scores = rate(plain);
+  // The examples have ○ for most goods, but name some.
+  const scoresWithoutName = to ? rate(`${plain.slice(0, from)}○${plain.slice(to)}`) : scores;
+  const scoreOf = (at: number) => Math.max(scores[at]!, scoresWithoutName[at]!);
+  const ranked = ENTRIES.map((entry, at) => ({ entry, score: entry === exact ? CERTAIN : scoreOf(at) }))
     .toSorted((one, other) => other.score - one.score)
     .slice(0, MAX_MEANINGS);
   const [first, second] = ranked;
@@ -89,7 +89,7 @@ function compare(text: string): Understanding {
 
 /** "有CE认证" is a statement, "要什么认证" a question. */
 const QUESTION = /[?？吗]|什么|怎么|如何|多少|哪|了解/;
-/** A request or question after a greeting or a statement: "我们做拉链，找服装厂". The goods are those of the statement. */
+/** Understands what follows a greeting or statement, with the goods of the latter: "我们做拉链，找服装厂". */
 function requestAfter(text: string): Understanding | undefined {
   const [, first = '', rest = ''] = /^([^，。！？,!?\n]+)[，。！？,!?\s]+(.{3,})$/su.exec(text) ?? [];
   if (!rest) return undefined;

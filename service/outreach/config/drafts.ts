@@ -45,7 +45,8 @@ function describeBuyers(call: Call, companies: readonly ProspectCompany[]): stri
   );
   const [{ name }] = trade.goods;
   // The user completes it here, before any mail is written.
-  const goods = englishName(trade.goods[0], trade.named) === UNNAMED ? `${name}（英文名：待填写）` : name;
+  const goods =
+    englishName(trade.goods[0], trade.englishNames) === UNNAMED ? `${name}（英文名：待填写）` : name;
   const sizes = companies
     .flatMap(({ employees }) => employees.match(/\d+/g)?.map(Number) ?? [])
     .toSorted((a, b) => a - b);

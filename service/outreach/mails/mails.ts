@@ -120,7 +120,7 @@ function goodsFor(world: World, member: PoolMember): Product {
   const company = companyOfMember(world, member);
   const trade = tradeOf(world, company?.user_id ?? '');
   const goods = (company && goodsOf(company)) ?? trade.goods[0];
-  return { ...goods, english: englishName(goods, trade.named) };
+  return { ...goods, english: englishName(goods, trade.englishNames) };
 }
 
 /**

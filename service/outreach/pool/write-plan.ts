@@ -47,7 +47,7 @@ export function writeSteps(
   );
   const templates = templatesOf(agent);
   const sold = goodsOf(company);
-  const goods = englishName(sold ?? trade.goods[0], trade.named);
+  const goods = englishName(sold ?? trade.goods[0], trade.englishNames);
   const texts = mailTexts(company.display_name, goods, Boolean(sold), trade);
   const write = (contact: KeyContact, order: number) => {
     const begin = nextWorkTime(agent, from + order * DAY + MINUTE);

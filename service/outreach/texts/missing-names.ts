@@ -30,7 +30,7 @@ export function missingName(
   );
   for (const { goods, isUnknown } of offered.values()) {
     if (isUnknown) return UNKNOWN_GOODS;
-    if (englishName(goods, trade.named) !== UNNAMED) continue;
+    if (englishName(goods, trade.englishNames) !== UNNAMED) continue;
     // The client shows no texts with long numbers.
     const name = goods.name.replaceAll(/\d{3,}\s*/g, '');
     const english = englishBeside(name, String(target_profile_description));

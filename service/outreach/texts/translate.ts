@@ -32,7 +32,7 @@ export function namesFor(world: World, user_id: string): Names {
   return new Map([
     ...goods
       .toReversed()
-      .map((one): [string, string] => [englishName(one, trade.named).toLowerCase(), one.name]),
+      .map((one): [string, string] => [englishName(one, trade.englishNames).toLowerCase(), one.name]),
     [cityOf(trade).toLowerCase(), cityIn(trade.facts.city ?? '')],
     ...COMMON,
   ]);
