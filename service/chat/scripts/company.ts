@@ -45,10 +45,12 @@ export function recordsLastYear({ company, market, product }: Topic, time: strin
 }
 
 /** The suppliers in customs records with their number of records, the largest first. */
-export const suppliersIn = (records: readonly CustomsRecord[]): { name: string; count: number }[] =>
-  [...Map.groupBy(records, ({ exporter }) => exporter)]
-    .map(([name, { length }]) => ({ name, count: length }))
+export function suppliersIn(records: readonly CustomsRecord[]): { name: string; count: number }[] {
+  const names = records.map(({ exporter }) => exporter);
+  return [...new Set(names)]
+    .map((name) => ({ name, count: names.filter((one) => one === name).length }))
     .toSorted((one, other) => other.count - one.count);
+}
 
 /** Sorts by number of imports, since follow-up actions start with the first company. */
 export const sortByImports = (companies: readonly ProspectCompany[]): ProspectCompany[] =>
