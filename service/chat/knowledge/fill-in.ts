@@ -2,7 +2,9 @@ import { POINTS_PER_COMPANY } from '../../agents/prices';
 import { CHECK_PRICE } from '../../background-check/quota';
 import { findMarkets, type Market } from '../../prospects/markets';
 import { findGoodsIn } from '../../trade/find-goods';
-import { englishName, type Product } from '../../trade/goods';
+import { englishName, isLatin, type Product } from '../../trade/goods';
+import { cityInEnglish } from '../../trade/places';
+import { amountInEnglish } from '../../trade/sentences';
 import type { ScriptInput } from '../scripts/script';
 import { countryOf, isInEuropeanUnion } from './countries';
 import { explainTariffCode } from './tariff-chapters';
@@ -45,6 +47,17 @@ function countCartons(text: string): string {
   return `单箱 ${volume.toFixed(3)} 立方米：小柜约 **${count(28)} 箱**，大柜约 **${count(58)} 箱**，高柜约 **${count(68)} 箱**。`;
 }
 
+/** The offer that a request describes, with gaps for what it omits: "500 sets at USD 18.5 each, FOB Ningbo". */
+function offerIn(text: string): string {
+  const [quantity = ''] =
+    /\d[\d,.]*\s*[万千]?\s*(?:套|件|个|台|只|双|米|吨|箱|条|把|pcs|sets)/.exec(text) ?? [];
+  const [, price = '[price]'] =
+    /(\d+(?:\.\d+)?)\s*(?:美[金元]|刀|USD)/i.exec(text.replace(/(?:USD|\$)\s*(\d[\d.]*)/i, '$1美元')) ?? [];
+  const [, term = 'FOB', port = ''] =
+    /(FOB|CIF|CFR|EXW|DDP|DAP)\s*([A-Z][a-z]+|\p{sc=Han}{2})?/u.exec(text) ?? [];
+  return `${amountInEnglish(quantity) ?? '[quantity]'} at USD ${price} each, ${term} ${cityInEnglish(port) ?? (isLatin(port) ? port : '[port]')}`;
+}
+
 interface Question {
   input: ScriptInput;
   /** The goods in question, else the user's own; undefined if nobody knows them. */
@@ -64,6 +77,7 @@ const PLACEHOLDERS: Record<string, (question: Question) => string> = {
   国家要求: ({ markets }) =>
     markets.map((market) => `- **${market.name}**：${countryOf(market).papers}。`).join('\n'),
   检测: testsFor,
+  报价: ({ input }) => offerIn(input.text),
   税号: ({ input }) => explainTariffCode(input.text),
   装箱数: ({ input }) => countCartons(input.text),
   找客户价格: () => String(POINTS_PER_COMPANY.withoutContacts),

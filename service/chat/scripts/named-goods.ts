@@ -2,7 +2,8 @@ import { goodsAtEnd } from '../../trade/words';
 import type { Examples } from '../knowledge/similarity';
 
 /** Characters and words that the names of goods do not contain, apart from known goods. */
-const NO_NAME = /[#@○这那我你他找做卖买用要想的是有在了和厂店商 ]|什么|怎么|多少|哪|不到|中国/;
+const NO_NAME =
+  /[#@○这那我你他找做卖买用要想的是有在了和厂店商吗呢吧啊嘛么没不来去就都也 ]|什么|怎么|多少|哪|不到|中国/;
 /** Joins two goods. */
 const JOINT = /^[、和与及跟]$/;
 /** Longest name of unknown goods. */
@@ -15,11 +16,21 @@ const MIN_SCORE = -2;
 
 type Place = [from: number, to: number];
 
+/** What the user says of his own company: "找越南的家具厂，我们卖铰链". */
+const OWN_CLAUSE = /(?:我们|我家|我厂|我司|本厂|俺们?|咱们?)(?:是|主要)?(?:做|卖|生产|出口|有)[^ ]+/u;
+
+/** Finds the goods that a text names. Those that the user's company makes come first. */
+export function findNamedGoods(text: string, examples: Examples): Place | undefined {
+  const own = OWN_CLAUSE.exec(text);
+  const found = own && findGoods(own[0], examples);
+  return found ? [own.index + found[0], own.index + found[1]] : findGoods(text, examples);
+}
+
 /**
- * Finds the goods that a text names: known ones (`trade/goods.txt`), else words whose neighbours in the text are those of ○ in the
+ * Finds goods: known ones (`trade/goods.txt`), else words whose neighbours in the text are those of ○ in the
  * examples. The numbers were chosen by trial with 700 sentences.
  */
-export function findNamedGoods(text: string, examples: Examples): Place | undefined {
+function findGoods(text: string, examples: Examples): Place | undefined {
   // Latin words and single characters.
   const tokens = [...text.matchAll(/[\w%'-]+|./gu)].map(({ 0: token, index }) => ({
     token,

@@ -28,6 +28,11 @@ const KINDS =
     ' ',
   );
 
+const OTHER_KINDS: [words: RegExp, kind: string][] = [
+  [/门店|实体店/, '零售商'],
+  [/[要找](?:的是)?(?:[^，。]*[做的])?工厂|终端工厂/, '工厂'],
+];
+
 const withoutExceptions = (text: string): string => text.replaceAll(EXCEPTION, '');
 
 function marketsIn(text: string): Market[] {
@@ -59,7 +64,7 @@ const READERS = {
   product: (text: string) => findGoodsIn(withoutExceptions(text)),
   kind: (text: string) =>
     KINDS.find((kind) => withoutExceptions(text).includes(kind.replace(/(?:商|公司|卖家)$/, ''))) ??
-    (/门店|实体店/.test(withoutExceptions(text)) ? '零售商' : undefined),
+    OTHER_KINDS.find(([words]) => words.test(withoutExceptions(text)))?.[1],
   sizes: sizesIn,
   count: countIn,
 };

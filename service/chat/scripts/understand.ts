@@ -94,8 +94,7 @@ function requestAfter(text: string): Understanding | undefined {
   const [, first = '', rest = ''] = /^([^，。！？,!?\n]+)[，。！？,!?\s]+(.{3,})$/su.exec(text) ?? [];
   if (!rest) return undefined;
   const { meanings, goods } = understand(first);
-  if (meanings.length > 1 || ![INTRODUCTION, '打个招呼', '有事想请教'].includes(meanings[0]!))
-    return undefined;
+  if (![INTRODUCTION, '打个招呼', '有事想请教'].includes(meanings[0]!)) return undefined;
   const request = understand(rest);
   const isRequest =
     isWish(request.meanings[0]) || (QUESTION.test(rest) && request.meanings[0] !== INTRODUCTION);
