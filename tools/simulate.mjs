@@ -10,7 +10,7 @@ import { exitWithError, local, root, setUp } from './setup.mjs';
 
 const ENDING = '.simulation.test.tsx';
 /** Per process, whose start takes as long as some thirty sequences. */
-const SEQUENCES = 300;
+const SEQUENCES = 100;
 
 await setUp();
 const [wanted = '', steps] = process.argv.slice(2);
