@@ -91,8 +91,9 @@ export interface AgentState extends AgentRuns {
 export interface AgentRuns {
   /** Starts a run in the background and returns its chat. A running agent is not started again. */
   runAgentHeadless(id: number, options?: AgentRunOptions): Promise<number | null>;
-  /** Opens the agent's chat and starts a run there. */
-  runAgentImmediately(id: number): Promise<void>;
-  startNewConversation(id: number): Promise<void>;
   openAgentConversation(chatId: number): Promise<void>;
+  /** Opens the agent's chat and starts a run there. No screen offers this yet. */
+  runAgentImmediately(id: number): Promise<void>;
+  /** Opens a new chat with the agent, which its later runs use. No screen offers this yet. */
+  startNewConversation(id: number): Promise<void>;
 }

@@ -35,6 +35,7 @@ export interface AgentRunConfirmProps {
   onCancel: () => void;
   /** Called each time the user toggles the contact search. */
   onContactsChoiceChange?: (choice: ContactsChoice) => void;
+  /** No screen acts on `skipsToday`, the state of the checkbox: each run costs points and is confirmed. */
   onConfirm: (choice: ContactsChoice, skipsToday: boolean, leadCount: number) => void;
 }
 

@@ -18,6 +18,7 @@ import CustomerSearchPage from './CustomerSearchPage';
 const clock = frozenClock({ hold: true });
 const service = testService({ as: 'complete', clock });
 beforeEach(() => {
+  Toast.hide();
   URL.createObjectURL = () => 'blob:1';
   URL.revokeObjectURL = () => {};
   vi.spyOn(console, 'error').mockReturnValue();
@@ -450,8 +451,11 @@ test('removes typed companies whose checks ended while the client was closed', a
     offline: true,
     times: 2,
   });
+  // Offline, the client gives up after two attempts. A third one would follow seconds later, during another test.
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   await check('Alpha GmbH');
-  await waitFor(() => expect(service.sent(TASKS)).toHaveLength(2));
+  await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
+  expect(service.sent(TASKS)).toHaveLength(2);
   first.unmount();
   const DAYS = 3 * 24 * 3600;
   clock.advance(DAYS * SECOND);
