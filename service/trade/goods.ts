@@ -23,8 +23,13 @@ const DEFAULT_PRICE = 6;
 const itemsOf = (words: string): string[] =>
   words
     .split(/[、，,;；/]/)
-    .slice(0, 2)
-    .map((item) => item.trim());
+    .flatMap((item) => pairIn(item.trim()) ?? item.trim())
+    .slice(0, 2);
+/** Two known goods: "尤克里里和民谣吉他", but not "日本和纸胶带". */
+function pairIn(item: string): string[] | undefined {
+  const pair = item.split(/[和与及跟]/);
+  return pair.length === 2 && pair.every(translateGoods) ? pair : undefined;
+}
 const capitalized = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
 
 /** Looks goods up by name. Unknown goods keep the user's own words. */

@@ -17,6 +17,9 @@ test.each([
   ['帮我挖掘潜在客户，行业和地区信息如下：液压接头，德国和波兰', '液压接头', 'Hydraulic fittings'],
   ['给 Nordwind Handels GmbH 写一封开发信，推荐我们的宠物推车', '宠物推车', 'Pet strollers'],
   ['我们做大蒜，帮我找印尼的服装厂', '大蒜', 'Garlic'],
+  ['找美国的尤克里里和民谣吉他进口商', '尤克里里、民谣吉他', 'Ukuleles and acoustic guitars'],
+  ['尤克里里MOQ 200把，找 5 家进口商', '尤克里里', 'Ukuleles'],
+  ['你好，我们是惠州的弦韵乐器厂，做尤克里里，想找海外客户', '尤克里里', 'Ukuleles'],
   // Unknown goods keep the user's words.
   ['找俄罗斯的鲜花饼经销商', '鲜花饼', '鲜花饼'],
   ['Find 5 importers of hydraulic fittings in Germany', 'hydraulic fittings', 'Hydraulic fittings'],
@@ -123,6 +126,24 @@ test('mails are signed by a person or the sales team, not by a firm', async () =
   const request = '我们做羊毛地毯的，给 Nordwind Handels GmbH 写一封开发信';
   expect(await signature('Xining Rug Co., Ltd', request)).toBe('Sales Team');
   expect(await signature('Drolma Wang', request)).toBe('Drolma Wang');
+});
+
+test('a first mail uses what the user has said about his company in the chat', async () => {
+  const service = createService({ clock: frozenClock() });
+  service.clock.advance(MINUTE);
+  const ask = requestAs(service, 'newcomer');
+  const { id } = (await (await ask('POST', '/chats', { name: '新对话' })).json()).data;
+  const texts = [
+    '你好，我们是广东惠州的乐器厂，做尤克里里',
+    '我们月产能3万把，尤克里里MOQ 200把，交期35天，有FSC认证，BSCI正在办理',
+    '给 Nordwind Handels GmbH 写一封开发信',
+  ];
+  for (const message of texts)
+    await (await ask('POST', `/chats/${id}/messages?check=false`, { message })).text();
+  const { data } = await (await ask('GET', `/chats/${id}/messages`)).json();
+  expect(data.at(-1).message).toMatch(
+    /sells ukuleles\. We are based in Huizhou, China,.*\n[> \n]*Mass production takes 35 days\. We hold FSC certificates\./,
+  );
 });
 
 test('an unknown web site does not turn the company into the seeded lamp factory', async () => {

@@ -13,6 +13,7 @@ import { files } from '../files/seed';
 import { kbRevisions } from '../knowledge-base/seed';
 import { EXAMPLE, LAMPS, SALES_TEAM, type Trade } from './example';
 import { readCompanyFacts, type CompanyFacts, type Page } from './company-facts';
+import { readStatements } from './statements';
 import { namedGoods, withEnglishNames } from './english-names';
 import { findGoodsIn, findStatedGoods } from './find-goods';
 import { goodsByName, type Product } from './goods';
@@ -70,11 +71,15 @@ const attachedPages = (world: World, user_id: string): Page[] =>
     .toReversed()
     .flatMap(({ key, meta }) => uploadedPage(world, key, meta.file_name, meta.mime_type));
 
-/** Goods that the user named in a chat or in an audience, and those of the last search. */
-function goodsNamedBy(
+/** What the user said in chats: his goods, also those of an audience, facts about his company, and the goods of his last search. */
+function saidBy(
   world: World,
   user_id: string,
-): { stated?: Product | undefined; searched?: Product | undefined } {
+): {
+  stated?: Product | undefined;
+  searched?: Product | undefined;
+  about?: ReturnType<typeof readStatements>;
+} {
   const born = new Date(world.data.born).toISOString();
   const isNew = ({ created_at }: { created_at: string | null }) => (created_at ?? '') > born;
   const texts = world
@@ -94,6 +99,7 @@ function goodsNamedBy(
     searched: texts
       .map((text) => (understand(text).meanings[0] === 'buyers' ? findGoodsIn(text) : undefined))
       .find(Boolean),
+    about: readStatements(texts),
   };
 }
 
@@ -105,7 +111,7 @@ export function tradeOf(world: World, user_id: string): Trade {
   const base = baseOf(world, user_id);
   const pages = ownPages(world, user_id);
   const documentedTrade = readTrade(pages) ?? readTrade(attachedPages(world, user_id));
-  const { stated, searched } = documentedTrade ? {} : goodsNamedBy(world, user_id);
+  const { stated, searched, about } = documentedTrade ? {} : saidBy(world, user_id);
   const isSeeded = filesOf(world, user_id).some(
     ({ versions }) => Date.parse(versions[0]?.created_at ?? '') < world.data.born,
   );
@@ -120,7 +126,8 @@ export function tradeOf(world: World, user_id: string): Trade {
     ...trade,
     goods: ownGoods,
     englishNames: [...named, ...ownGoods],
-    facts: { ...trade.facts, ...editedFacts(world, user_id) },
+    facts: { ...trade.facts, ...about?.facts, ...editedFacts(world, user_id) },
+    certificates: about?.certificates ?? trade.certificates,
     isExample: !documentedTrade && !goods && !isSeeded,
     company: trade.company || base?.displayName || '',
     sender: senderOf(world, user_id, trade.facts),

@@ -5,7 +5,7 @@ import type { World } from '../../core/world';
 import { affordablePoints } from '../../credit/ledger';
 import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import { positionOf } from '../../edit-requests/read-request';
-import { quotedMailIn } from '../../outreach/texts/quoted-mail';
+import { quotedMailsIn } from '../../outreach/texts/quoted-mail';
 import { findMarkets } from '../../prospects/markets';
 import { namesFor, translateMail } from '../../outreach/texts/translate';
 import { companiesOf } from '../../prospects/seed';
@@ -117,7 +117,8 @@ export function scriptInput(
     quotes: question?.quotes ?? [],
     ...(lastCompany ? { lastCompany } : {}),
     ...(card ? { lastList: card } : {}),
-    lastMail: history.flatMap(({ message }) => quotedMailIn(message) ?? []).at(-1),
+    lastMails:
+      history.map(({ message }) => quotedMailsIn(message)).findLast(({ length }) => length > 0) ?? [],
     translate: (mail) => translateMail(mail, namesFor(world, chat.user_id)),
     findCompany: (name) => mine.find((company) => company.display_name === name),
     // Quoted companies take precedence over the list that was shown last.

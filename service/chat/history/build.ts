@@ -84,6 +84,7 @@ function add(
     time,
     trade: LAMPS,
     quotes,
+    lastMails: [],
     findCompany: (name) => history.companies.find((company) => company.display_name === name),
     companies: history.companies.filter((company) => company.chat_card_ids.length),
     newId,

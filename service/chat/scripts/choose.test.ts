@@ -3,6 +3,7 @@ import { ACCOUNTS } from '../../account/seed';
 import { requestAs } from '../../ask';
 import { createService } from '../../core/service';
 import { balanceOf } from '../../credit/ledger';
+import type { ProspectCompany } from '../../prospects/records';
 import type { StoredMessage } from '../records';
 import { WORK } from './choose';
 import { ENTRIES } from '../knowledge/entries';
@@ -115,7 +116,7 @@ async function newChat(account: keyof typeof ACCOUNTS = 'complete') {
     await (await ask('POST', `/chats/${id}/messages?check=false`, body)).text();
     return (await json('GET', `/chats/${id}/messages`)).at(-1);
   };
-  return { send, points: () => balanceOf(service.world, ACCOUNTS[account].user_id) };
+  return { json, send, points: () => balanceOf(service.world, ACCOUNTS[account].user_id) };
 }
 
 test('no question spends points by itself', async () => {
@@ -219,4 +220,18 @@ test('changes the mail that the chat has shown last', async () => {
   expect(changed).toMatch(/> Hi there,[^]*pet strollers[^]*Lin Zhiyuan/);
   expect([mail, changed].map((text) => text.includes('Samples leave'))).toEqual([true, false]);
   expect((await send({ message: '语气再客气一点' })).message).toMatch(/doing well[^]*pet strollers/);
+});
+
+test('changes each of several mails', async () => {
+  const { json, send } = await newChat();
+  const companies: ProspectCompany[] = await json('GET', '/prospect/companies?page_size=2');
+  const quotes = companies.map(({ id, display_name }) => ({
+    type: 'company_basic',
+    id,
+    display_name,
+  }));
+  const { message: mails } = await send({ message: '给这两家各写一封开发信', quotes });
+  const { message: changed } = await send({ message: '短一点' });
+  expect(mails.match(/Subject:|Samples leave/g)).toHaveLength(4);
+  expect(changed.match(/Subject:|Samples leave/g)).toEqual(['Subject:', 'Subject:']);
 });

@@ -119,7 +119,7 @@ export const findBuyers: AnswerScript = (reply, input) => {
 | --- | --- | --- | --- |
 ${rows.join('\n')}
 
-${recommend(first, records)}${companies.length < count ? `\n\n你要了 ${count} 家，余额只够 ${companies.length} 家。` : ''}
+${recommend(first, records)}${companies.length < count ? `\n\n本来要找 ${count} 家，余额只够 ${companies.length} 家。` : ''}
 
 接下来可以：
 1. 对 ${first.display_name} 做背景调查，确认规模和付款风险；

@@ -4,6 +4,8 @@ import type { Examples } from '../knowledge/similarity';
 /** Characters and words that the names of goods do not contain, apart from known goods. */
 const NO_NAME =
   /[#@○这那我你他找做卖买用要想的是有在了和厂店商吗呢吧啊嘛么没不来去就都也 ]|什么|怎么|多少|哪|不到|中国/;
+/** Terms that may follow goods: "尤克里里MOQ 200把". */
+const TERMS = /\b(?:MOQ|OEM|ODM|FOB|CIF|EXW|CE|FSC|FDA)\b/i;
 /** Joins two goods. */
 const JOINT = /^[、和与及跟]$/;
 /** Longest name of unknown goods. */
@@ -55,7 +57,8 @@ function findGoods(text: string, examples: Examples): Place | undefined {
   let [best, found] = [MIN_SCORE, undefined as Place | undefined];
   const consider = (from: number, to: number, nameScore: number, known = '') => {
     const name = text.slice(from, to);
-    if (NO_NAME.test(name.replace(known, '')) || !/\p{L}.*\p{L}/u.test(name)) return;
+    const added = name.replace(known, '');
+    if (NO_NAME.test(added) || TERMS.test(added) || !/\p{L}.*\p{L}/u.test(name)) return;
     const score = rateNeighbours(from, to) + Math.log(to - from) / 2 + nameScore;
     if (score > best) [best, found] = [score, [from, to]];
   };

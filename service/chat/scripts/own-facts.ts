@@ -20,12 +20,12 @@ const FACTS: [words: RegExp, name: string, read: (trade: Trade) => string | unde
 ];
 
 /** Answers questions about the user's own company: "我们的起订量是多少？". */
-export function readOwnFacts({ text, trade }: ScriptInput): string {
+export function readOwnFacts({ text, trade, hasKnowledgeBase }: ScriptInput): string {
   const asked = FACTS.filter(([words]) => words.test(text));
   const lines = (asked.length ? asked : FACTS).map(
     ([, name, read]) => `- **${name}**：${read(trade) || '还没有写，上传一份有这一项的资料就会补上'}`,
   );
-  return `企业档案里写的是：\n\n${lines.join('\n')}`;
+  return `${hasKnowledgeBase ? '企业档案里写的是' : '我现在知道的是'}：\n\n${lines.join('\n')}`;
 }
 
 /** Answers a user who introduces his company. */
@@ -35,7 +35,13 @@ export function confirmTrade({ text, trade }: ScriptInput): string {
   const noted = isKnown
     ? `记住了，你们做**${goods}**，找客户和写邮件时都会用到。`
     : `好，这个对话里按**${goods}**来。企业档案里写的是${trade.goods[0].name}。`;
+  const facts = FACTS.flatMap(([words, name, read]) =>
+    words.test(text) && read(trade) ? `${name} ${read(trade)?.replace(/^月产能\s*/, '每月 ')}` : [],
+  );
+  const ending = facts.length
+    ? `写邮件时可以用上：${facts.join('，')}。其他资料请放进「企业档案」，我每次都会先读它。`
+    : '交期、起订量、证书和优势也可以告诉我，或者放进「企业档案」：上传一份产品资料就行，不用再说一遍。';
   return `${trade.isExample ? '好，先告诉我你们做什么产品，例如“我们是做不锈钢厨具的”。' : noted}
 
-交期、起订量、证书和优势请放进「企业档案」：上传一份产品资料就行，我每次都会先读它，不用再说一遍。`;
+${ending}`;
 }

@@ -21,8 +21,8 @@ export interface ScriptInput {
   quotes: ComposerQuote[];
   /** The company that the chat mentioned last. */
   lastCompany?: string;
-  /** The mail that the chat has shown last. */
-  lastMail?: MailDraft | undefined;
+  /** The mails in the last answer that has any. */
+  lastMails: MailDraft[];
   /** Translates a mail into Chinese. */
   translate?(mail: string): string;
   newId(kind: 'chat-card' | 'company' | 'approval' | 'report'): number;

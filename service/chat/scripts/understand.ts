@@ -101,6 +101,10 @@ function requestAfter(text: string): Understanding | undefined {
   return isRequest ? { ...request, goods: goods || request.goods } : undefined;
 }
 
+/** The company before its goods: "我们是惠州的弦韵乐器厂，做尤克里里" means "我们做尤克里里". */
+const COMPANY_BEFORE_GOODS =
+  /(?<=我们?)(?:公司|工厂|厂)?(?:是|叫)[^，。！？,!?]*[厂司业商][，,]\s*(?=(?:主要|专门|专业|专|一直)?(?:做|生产|卖|经营))/u;
+
 /** Texts are read again with each answer. */
 const understood = new Map<string, Understanding>();
 const MAX_UNDERSTOOD = 5000;
@@ -109,7 +113,8 @@ const MAX_UNDERSTOOD = 5000;
 export function understand(text: string): Understanding {
   const known = understood.get(text);
   if (known) return known;
-  const result = requestAfter(text) ?? compare(text);
+  const plain = text.replace(COMPANY_BEFORE_GOODS, '');
+  const result = requestAfter(plain) ?? compare(plain);
   if (understood.size > MAX_UNDERSTOOD) understood.clear();
   understood.set(text, result);
   return result;

@@ -14,8 +14,11 @@ export const quoteMail = ({ subject, full_text }: MailDraft): string => {
     .join('\n');
 };
 
-/** The mail that an answer quotes. */
-export function quotedMailIn(answer: string): MailDraft | undefined {
+/** The mails that an answer quotes. All but a single one begin with their subjects. */
+export const quotedMailsIn = (answer: string): MailDraft[] =>
+  answer.split(/^(?=(?:> )?\*\*Subject:)/m).flatMap((part) => quotedMailIn(part) ?? []);
+
+function quotedMailIn(answer: string): MailDraft | undefined {
   const lines = (answer.match(/^>.*$/gm) ?? []).filter((line) => !SUBJECT.test(line));
   const text = lines.map((line) => line.replace(/^> ?/, '')).join('\n');
   if (!/^(?:Hi|Hello|Dear)\b/m.test(text)) return undefined;

@@ -84,6 +84,8 @@ function replaceText(mail: MailDraft, from: string, to: string): MailEdit {
 
 /** Replaces a figure, a part or words. Undefined if the request asks for something else. */
 export function replaceInMail(mail: MailDraft, clause: string): MailEdit | undefined {
+  const [, signature = '', name = ''] = /(署名|落款|签名)\s*(?:写成?|用|是|叫)\s*(.+)$/.exec(clause) ?? [];
+  if (isLatin(name)) return replacePart(mail, signature, name);
   const replacement = replacementIn(clause);
   if (!replacement) return undefined;
   const { from, to, isLiteral } = replacement;
