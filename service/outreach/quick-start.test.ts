@@ -125,7 +125,9 @@ test('planned mails name goods as the user does, ask for a missing name first, a
       target_profile_description,
       prompt_slots: {
         prospect: { target_profile_description },
-        email: { signature: '<p>Mei Lin<br>Rose Bakery</p>' },
+        email: {
+          signature: '<table><tr><td>Mei Lin</td></tr><tr><td>Rose &amp; Sons</td></tr></table>',
+        },
       },
     });
   const refused = await start('丹麦的批发商');
@@ -147,7 +149,7 @@ test('planned mails name goods as the user does, ask for a missing name first, a
     new Set(['flower cakes', 'brake pads'].map((goods) => `Quick question about your range of ${goods}`)),
   );
   for (const { full_text } of mails) {
-    expect(full_text).toContain('Mei Lin<br>Rose Bakery');
+    expect(full_text).toContain('Mei Lin<br>Rose &#38; Sons');
     expect(full_text).not.toMatch(/\p{sc=Han}|free/u);
   }
 });

@@ -136,13 +136,14 @@ test('a first mail uses what the user has said about his company in the chat', a
   const texts = [
     '你好，我们是广东惠州的乐器厂，做尤克里里',
     '我们月产能3万把，尤克里里MOQ 200把，交期35天，有FSC认证，BSCI正在办理',
+    '署名改成 Lily Chen',
     '给 Nordwind Handels GmbH 写一封开发信',
   ];
   for (const message of texts)
     await (await ask('POST', `/chats/${id}/messages?check=false`, { message })).text();
   const { data } = await (await ask('GET', `/chats/${id}/messages`)).json();
   expect(data.at(-1).message).toMatch(
-    /sells ukuleles\. We are based in Huizhou, China,.*\n[> \n]*Mass production takes 35 days\. We hold FSC certificates\./,
+    /sells ukuleles\. We are based in Huizhou, China,.*\n[> \n]*Mass production takes 35 days\. We hold FSC certificates\.[^]*\n> Lily Chen\n/,
   );
 });
 

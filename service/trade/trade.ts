@@ -122,15 +122,16 @@ export function tradeOf(world: World, user_id: string): Trade {
     ...(documentedTrade ?? (goods || !isSeeded ? readTrade(isSeeded ? [] : pages, goods ?? EXAMPLE) : {})),
   };
   const ownGoods = withEnglishNames(trade.goods, named);
+  const facts = { ...trade.facts, ...about?.facts, ...editedFacts(world, user_id) };
   return {
     ...trade,
     goods: ownGoods,
     englishNames: [...named, ...ownGoods],
-    facts: { ...trade.facts, ...about?.facts, ...editedFacts(world, user_id) },
+    facts,
     certificates: about?.certificates ?? trade.certificates,
     isExample: !documentedTrade && !goods && !isSeeded,
     company: trade.company || base?.displayName || '',
-    sender: senderOf(world, user_id, trade.facts),
+    sender: senderOf(world, user_id, facts),
   };
 }
 

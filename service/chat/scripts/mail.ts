@@ -42,6 +42,12 @@ function writeMailTo(input: ScriptInput) {
   };
 }
 
+/** Asks for the name that is missing below the mail. */
+const askForName = ({ trade }: ScriptInput): string =>
+  trade.sender === SALES_TEAM
+    ? `\n\n还不知道你的英文名，署名先写了 ${SALES_TEAM}。说“署名改成 Lily Chen”这样的一句，以后的邮件也会用它。`
+    : '';
+
 const TO_EACH = /每[家个]|各(?:写|来|发)|都(?:写|来|发)|挨个|一家一封|分别/;
 const MAX_MAILS = 5;
 
@@ -57,7 +63,7 @@ export const outreachMail: AnswerScript = (reply, input) => {
     reply
       .step('撰写开发信', [`共 ${companies.length} 家公司`])
       .endSteps()
-      .say(`每家一封，可以直接使用：\n\n${mails.join('\n\n')}`);
+      .say(`每家一封，可以直接使用：\n\n${mails.join('\n\n')}${askForName(input)}`);
     return { intent: ['outreach_email'], kb_used };
   }
   const { company, isNamed, isReminder, mail } = writeMailTo(input);
@@ -77,7 +83,7 @@ ${mail}
 
 1. ${isReminder ? '先提到上一封信，再给对方一个新的理由回复。' : isNamed ? '第一句说的是对方，不是自我介绍，打开后更容易读下去。' : '还没有指定收件公司。告诉我公司名，第一句可以改成说对方。'}
 2. 只给能验证的承诺，不堆形容词。
-3. 结尾是一个容易回答的小问题，回复成本低。${input.trade.sender === SALES_TEAM ? `\n\n还不知道你的英文名，署名先写了 ${SALES_TEAM}。可以说“署名改成 Lily Chen”；以后都用这个名字，就在「设置」里把昵称改成它。` : ''}
+3. 结尾是一个容易回答的小问题，回复成本低。${askForName(input)}
 
 建议在对方时间周二或周三上午发送；4 个工作日没有回复，再${isReminder ? '发最后一封短信' : '发第二封，只补充一张实拍图'}。`);
   return { intent: ['outreach_email'], kb_used };

@@ -23,7 +23,7 @@ export function progressOf(
   const next = steps.find(isOpen);
   const last = sent.at(-1);
   if (!next) return { 今日: '全部邮件已发出，正在等对方回复。' };
-  const 策略 = `先用一个具体问题开场，${steps.length} 封邮件分布在一周内，收到回复就停下来交给你。`;
+  const 策略 = `先用一个具体问题开场，${steps.length} 封邮件在两周内发完，收到回复就停下来交给你。`;
   if (!last) return { 今日: `已排好给${recipientOf(next)}的第 1 封开发信。`, 策略 };
   const reaction = last.failure_reason
     ? '没有发出去'

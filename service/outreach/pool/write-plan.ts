@@ -50,10 +50,12 @@ export function writeSteps(
   const goods = englishName(sold ?? trade.goods[0], trade.englishNames);
   const texts = mailTexts(company.display_name, goods, Boolean(sold), trade);
   const write = (contact: KeyContact, order: number) => {
-    const begin = nextWorkTime(agent, from + order * DAY + MINUTE);
+    let due = from + order * DAY + MINUTE;
     return texts.slice(0, Math.min(order ? 2 : 3, templates.length || 3)).map((letter, index): StoredStep => {
       const first = contact.name.split(' ')[0] || 'there';
       const template = templates[index];
+      // A weekend also delays the mails that follow.
+      due = nextWorkTime(agent, due + (index ? 3 * DAY : 0));
       return {
         id: 0,
         step_key: `mail-${order + 1}-${index + 1}`,
@@ -61,7 +63,7 @@ export function writeSteps(
         status: isReleased || index ? 'PENDING' : 'AWAITING_APPROVAL',
         is_approved: isReleased,
         is_released: isReleased,
-        scheduled_at: new Date(nextWorkTime(agent, begin + index * 3 * DAY)).toISOString(),
+        scheduled_at: new Date(due).toISOString(),
         executed_at: null,
         send_now_since: null,
         contact_id: contact.contact_uid,
