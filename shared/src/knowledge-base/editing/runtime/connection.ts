@@ -203,7 +203,10 @@ export function createConnection(
         const response = await readEditSession(role);
         if (!response.success) return response;
         continueSession(response.data);
-        if (!hasSession()) return startSession();
+        if (!hasSession()) {
+          if (!stream) replaceStream();
+          return startSession();
+        }
       }
       const isReceived = await Promise.race([stream?.snapshot, pause(READ_TIMEOUT_MS)]);
       return isReceived ? null : NO_SNAPSHOT;

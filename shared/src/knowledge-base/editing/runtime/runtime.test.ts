@@ -576,6 +576,14 @@ test('sends a request although its conversation could not be loaded before', asy
   expect(texts()).toContain('user 改短一点');
 });
 
+test('shows the answer to the first request although the conversation could not be loaded before', async () => {
+  service.faults.add({ path: '/kb/edit/session', status: 429, times: 1 });
+  const { of, texts, say } = start();
+  await until(() => expect(of()?.phase).toBe('failed'));
+  await say('改短一点');
+  await until(() => expect(texts().at(-1)).toBe(SAVED));
+});
+
 test('does not take older entries for the answer to a request sent before they have loaded', async () => {
   const { runtime, owner, say, done } = start();
   await say('第一句');
