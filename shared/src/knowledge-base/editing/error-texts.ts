@@ -17,6 +17,7 @@ const EDIT_ERROR_TEXT = new Map([
   ['edit_unavailable', UNAVAILABLE],
   ['edit_disabled', UNAVAILABLE],
   ['edit_session_unbound', '对话还没准备好'],
+  ['edit_session_desynced', '对话需要重新同步，同步后再发'],
   ['edit_session_archived', SESSION_ENDED],
   ['edit_role_mismatch', '对话角色不对'],
   ['edit_archive_failed', '上一段对话没有关好'],

@@ -41,6 +41,11 @@ export const readEditSession = (role: EditRole) => apiGet('/kb/edit/session', { 
 /** The id of the role's session, from the response of `readEditSession`; null if it has none. */
 export const activeSessionOf = (role: EditRole, { active }: Fields): string | null =>
   textIn(recordOrUndefined(active)?.[role]);
+/** Whether the service has lost its position in the role's session, from the same response. */
+export const isDesynced = (role: EditRole, { active, desynced }: Fields): boolean => {
+  const sessionId = activeSessionOf(role, { active });
+  return sessionId !== null && Array.isArray(desynced) && desynced.map(textIn).includes(sessionId);
+};
 /** Starts a session, or returns the current one if it is still empty (`created` false, `idempotent` true). */
 export const startEditSession = (role: EditRole) => apiPost('/kb/edit/session/start', { role });
 export const resyncEditSession = (role: EditRole) => apiPost('/kb/edit/session/resync', { role });

@@ -9,7 +9,13 @@ import type { Fields } from '../journal/frames';
 import { createJournal } from '../journal/journal';
 import { textIn } from '../journal/read-event';
 import type { EditRole } from '../roles';
-import { activeSessionOf, readEditSession, readPresentations, startEditSession } from '../service';
+import {
+  activeSessionOf,
+  isDesynced,
+  readEditSession,
+  readPresentations,
+  startEditSession,
+} from '../service';
 import type { RoleStates } from './role-states';
 import { createRoleStream, type RoleStream, type UpdateEvents } from './role-stream';
 
@@ -23,6 +29,7 @@ const NO_SNAPSHOT: KbFailure = {
   conflict: false,
   networkError: true,
 };
+const DESYNCED: KbFailure = { ...NO_SNAPSHOT, error: 'desynced', reason: 'edit_session_desynced' };
 
 interface ConnectionEvents extends UpdateEvents {
   /** Called before another conversation replaces the current one. */
@@ -91,13 +98,12 @@ export function createConnection(
   function continueSession(session: Fields): void {
     states.setConnectionStatus(role, 'idle');
     if (states.stateOf(role).error === loadError) states.change(role, { error: '' });
-    const sessionId = activeSessionOf(role, session);
-    const { desynced } = session;
-    if (sessionId && Array.isArray(desynced) && desynced.map(textIn).includes(sessionId)) {
+    if (isDesynced(role, session)) {
       states.change(role, { phase: 'resync' });
       stream?.skipSnapshot();
       return;
     }
+    const sessionId = activeSessionOf(role, session);
     setSession(sessionId);
     if (sessionId) {
       openStream();
@@ -184,6 +190,7 @@ export function createConnection(
     const response = await startEditSession(role);
     if (!response.success) return response;
     setSession(textIn(response.data['sessionId']));
+    // A closed stream is opened by the next request.
     if (stream) {
       openStream();
       stream.skipSnapshot();
@@ -203,7 +210,9 @@ export function createConnection(
         const response = await readEditSession(role);
         if (!response.success) return response;
         continueSession(response.data);
+        if (isDesynced(role, response.data)) return DESYNCED;
         if (!hasSession()) {
+          // A failed load has closed the stream, and `startSession` does not open another.
           if (!stream) replaceStream();
           return startSession();
         }

@@ -141,6 +141,7 @@ export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOp
     newChat,
     reconnect: forVisibleRole((role) => connectionOf(role).connect()),
     resync: forVisibleRole(async (role) => {
+      change(role, { error: '' });
       const response = await resyncEditSession(role);
       if (!response.success) {
         change(role, { error: editErrorText(response) });

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { editSessions } from '../../../../../service/knowledge-base/editing/records';
 import { testService } from '../../../../../service/testing';
 import {
   getKnowledgeBaseFileVersions,
@@ -526,6 +527,27 @@ test('resyncs a conversation whose position was lost', async () => {
   await until(() => expect(of('outreach_strategy')?.phase).toBe('resync'));
   await runtime.resync();
   await ready('outreach_strategy');
+});
+
+test('a request neither reaches nor replaces a conversation that needs a resync', async () => {
+  const known = start();
+  await known.say('第一句');
+  await known.done();
+  known.runtime.follow(CUSTOMER);
+  await known.ready('ideal_customer_profile');
+  const session = service.world.get(editSessions).findLast(({ role }) => role === 'company_profile');
+  Object.assign(session ?? {}, { desynced: true });
+  known.runtime.follow(PROFILE);
+  for (const { runtime, of, type } of [known, start(PROFILE, known.owner)]) {
+    await until(() => expect(of()?.phase).toBe('resync'));
+    type('改短一点');
+    await runtime.send();
+    expect(of()).toMatchObject({ draft: { text: '改短一点' }, error: '对话需要重新同步，同步后再发' });
+  }
+  await known.runtime.resync();
+  await known.ready();
+  expect(known.of()?.error).toBe('');
+  expect(known.texts()).toContain('user 第一句');
 });
 
 test('clears the offline message once the service responds again', async () => {
