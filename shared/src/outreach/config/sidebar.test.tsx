@@ -66,6 +66,18 @@ it('keeps edits made while a save is pending as unsaved changes', async () => {
   expect(sentForm()?.name).toBe('Luna 23');
 });
 
+it('offers to fill the pool again once a pending save has ended', async () => {
+  service.faults.add({ path: '/outreach/features', body: { data: { flags: { form_v2: false } } } });
+  openSidebar(LUNA);
+  await user.type(await nameField(), ' 2');
+  const fill = screen.getByRole<HTMLButtonElement>('button', { name: '按照下方条件补池' });
+  const finishSaving = service.hold(`PUT /agents/${LUNA}`);
+  await press('保存配置');
+  expect(fill.disabled).toBe(true);
+  finishSaving();
+  await waitFor(() => expect(fill.disabled).toBe(false));
+});
+
 it('closes without a question while everything is being saved; after a failure the edits are back', async () => {
   const { rerender } = openSidebar(LUNA);
   await user.type(await nameField(), ' 2');

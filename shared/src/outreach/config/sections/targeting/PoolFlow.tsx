@@ -24,6 +24,7 @@ export function PoolFlow(props: PoolFlowProps) {
   const isPoolFillGenerating = useOutreachContext(
     ({ poolFillAgentIds }) => agentId !== null && poolFillAgentIds.includes(agentId),
   );
+  const isSaving = useOutreachContext(({ editor }) => editor?.isSaving ?? false);
   const fillPool = useOutreachContext((state) => state.fillPool);
   const followPoolFill = useOutreachContext((state) => state.followPoolFill);
   useEffect(() => {
@@ -50,7 +51,7 @@ export function PoolFlow(props: PoolFlowProps) {
               label: '按照下方条件补池',
               Icon: Sparkles,
               isBusy: isPoolFillGenerating,
-              disabled: readOnly || isPoolFillGenerating,
+              disabled: readOnly || isPoolFillGenerating || isSaving,
               onPress: () => void fillPool(agentId, { saveFirst: true }),
             },
           })}
