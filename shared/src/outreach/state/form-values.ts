@@ -13,6 +13,6 @@ export function toFormValues(
   return withSwitch({ form, scheduleSettings, isScheduleUnsaved: false }, form.prompt_slots.schedule.enabled);
 }
 
-/** Sets the pause switch, which is saved separately. */
+/** Sets the work switch (off while paused), which is saved separately. */
 export const withSwitch = (values: OutreachFormValues, enabled: boolean): OutreachFormValues =>
   deepPatch(values, { form: { prompt_slots: { schedule: { enabled } } }, scheduleSettings: { enabled } });

@@ -54,7 +54,7 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
     return failure ? [] : store.getState().agents;
   }
   /**
-   * Adds or updates an assistant that was just created or saved, since reloading the list may fail. The pause switch is
+   * Adds or updates an assistant that was just created or saved, since reloading the list may fail. The work switch is
    * saved separately, so the list's value is kept.
    */
   function upsert(agent: OutreachAssistant): void {
@@ -76,6 +76,7 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
     const userId = auth.getState().authData?.userId ?? '';
     const response = await sendCopy<StoredOutreachPromptSlots>(id, OUTREACH_AGENT, userId);
     if (response.error !== undefined) {
+      // The copy may exist although its response was lost.
       void loadAgents();
       return showGlobalErrorNotice(response, { fallback: '复制失败', onRetry: () => copyAgent(id) });
     }

@@ -35,7 +35,7 @@ import type { OutreachEditor, OutreachFormValues, OutreachState } from './types'
 
 const isShortForm = () => getOutreachFeaturesSnapshot().flags.form_v2;
 
-/** Builds an update with the values that differ from the stored ones. The pause switch is saved separately. */
+/** Builds an update with the values that differ from the stored ones. The work switch is saved separately. */
 function buildUpdate(form: OutreachForm, stored: OutreachForm) {
   const { enabled } = stored.prompt_slots.schedule;
   const edited = deepPatch(form, { prompt_slots: { schedule: { enabled } } });
@@ -114,6 +114,7 @@ export function createSaveAction(
         storedSchedule = schedule;
         return { ...stored, data: toFormValues(agent, schedule) };
       });
+      // The user has to look at changes from elsewhere first.
       if (!prepared) return null;
       if (prepared.error !== undefined) {
         const isStillOpen = () => store.getState().editor?.key === key;

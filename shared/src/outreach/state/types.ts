@@ -58,8 +58,8 @@ export interface OutreachState {
   /** Reloads the open assistant; keeps the user's edits. */
   refreshAgent(): Promise<void>;
   /**
-   * Returns the assistant's id, or null if nothing was saved. The stored assistant is read first; if that fails, `onRetry`
-   * runs when the user clicks "重试".
+   * Returns the assistant's id, or null if nothing was saved, also if a save is already running. The stored assistant is read
+   * first; if that fails, `onRetry` runs when the user clicks "重试".
    */
   saveForm(onRetry?: () => unknown): Promise<number | null>;
   /** Called by the open form; null when it closes. */

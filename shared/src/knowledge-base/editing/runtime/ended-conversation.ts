@@ -59,7 +59,7 @@ export function createEndedConversation(
         const isUnfinished =
           ticket.state === 'interrupted' ||
           ticket.state === 'stale' ||
-          // An empty conversation continues as the new one.
+          // An empty conversation continues as the new one, so an accepted request missing there was lost.
           (ticket.state === 'accepted' && sessionId === nextSession);
         // It leaves the text field again if the next conversation shows it.
         if (isUnfinished && ticket.sessionId === sessionId)

@@ -76,7 +76,8 @@ export function createRequestSender(
       const text = preparePrompt(role, draft, pagePath);
       if (text === null) return;
       const { returned = [] } = draft;
-      // The service may have an earlier version of this text. With the same id it carries out only one of them.
+      // The service may have an earlier version of this text, whose response was lost. With the same id it carries out only
+      // one of them.
       const earlier = returned.find(
         (ticket) => ticket.state === 'sending' && draft.text.includes(ticket.draft.text),
       );

@@ -33,11 +33,11 @@ export function findShown(
 /** The next state of a request that the conversation shows; null if it is finished. */
 export function nextStateOf(
   { journal: { running }, rows }: Conversation,
-  { text, after }: SendTicket,
+  shown: SendTicket,
   state: SendTicket['state'],
 ): SendTicket['state'] | null {
   const unfinished = unfinishedRequests(rows, running).find(
-    ({ request }) => request.text === text && (request.seq ?? 0) > after,
+    ({ request }) => request.text === shown.text && (request.seq ?? 0) > shown.after,
   );
   if (unfinished?.isStale || state === 'stale') return 'stale';
   if (!unfinished) return null;

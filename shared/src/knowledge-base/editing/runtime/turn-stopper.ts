@@ -23,6 +23,7 @@ export function createTurnStopper(states: RoleStates): TurnStopper {
 
   async function stop(role: EditRole): Promise<void> {
     const { journal, sending } = states.stateOf(role);
+    // `sending` ends shortly before the turn starts; in between there is no stop button.
     if (sending && !journal.running) {
       waiting.add(role);
       return;
