@@ -5,7 +5,6 @@ import { writeCheck } from '../chat/scripts/background-check';
 import type { AnswerScript } from '../chat/scripts/script';
 import { chats } from '../chat/seed';
 import { SECOND } from '../core/clock';
-import { letterSum } from '../core/letter-sum';
 import { beforeEachRequest } from '../core/jobs';
 import type { World } from '../core/world';
 import { files } from '../files/seed';
@@ -34,16 +33,14 @@ const checkScript =
       return {};
     }
     const existing = prospectFinder(world, task.user_id)(item);
-    // The same company gets the same customs records.
-    const id = existing?.id ?? letterSum(item.company_name);
     const topic = resolveTopic({
       text: '',
       user_id: task.user_id,
       time: input.time,
       trade: tradeOf(world, task.user_id),
-      quoted: { id, display_name: item.company_name },
+      fallbackName: item.company_name,
       findCompany: () => existing,
-      newId: () => id,
+      newId: (name) => world.idOfName('company', `${task.user_id} ${name}`),
     });
     if (!existing && item.domain) topic.company.domain = item.domain;
     reply.step('确认公司主体', [`正在核对 ${item.company_name}`, '比对官网与工商登记']);

@@ -28,7 +28,7 @@ export interface WorldData {
   born: number;
   /** The domains' data, by the name given to `defineData`. */
   parts: Record<string, unknown>;
-  /** The last id given to each kind of record. */
+  /** The last id given to each kind of record, and the ids given to names. */
   ids: Record<string, number>;
 }
 
@@ -76,6 +76,11 @@ export class World {
     const next = (this.data.ids[kind] ?? 10_000) + 1;
     this.data.ids[kind] = next;
     return next;
+  }
+
+  /** The id of a name, the same each time, even if no record with it is stored. */
+  idOfName(kind: string, name: string): number {
+    return (this.data.ids[`${kind} ${name}`] ??= this.nextId(kind));
   }
 
   /** The current ISO time, or the time this many milliseconds from now. */

@@ -95,6 +95,34 @@ test.each([
   ]);
 });
 
+test('searches only for contacts that are missing at the companies that the user means', async () => {
+  const { send, json, points } = await chat();
+  const { actions } = await send({ message: '帮我找 6 家德国的灯具进口商' });
+  const card = actions.find(({ type }) => type === 'chat_card').card.id as number;
+  const listed = async () =>
+    (await json('GET', `/prospect/companies?page_size=200&chat_card_id=${card}`)).data as Company[];
+  const known = (await listed()).filter(({ key_contact }) => key_contact.length);
+  const missing = 6 - known.length;
+  expect(Math.min(known.length, missing)).toBeGreaterThan(0);
+  const start = points();
+  const { answer } = await send({ message: `给 ${known[0]!.display_name} 找联系人` });
+  expect(answer.message).toContain(known[0]!.display_name);
+  expect(answer.message).not.toContain(known[1]!.display_name);
+
+  const asked = await send({ message: '请帮我挖掘这些公司的关键联系人' });
+  const [question] = asked.answer.interrupts ?? [];
+  expect(question?.options?.[0]).toMatchObject({ credit: missing * 15 });
+  const resume_value = { type: 'selection', value: 0, approval_id: question?.approval_id };
+  await send({ message: '0', message_id: asked.answer.id, resume_value });
+  const found = (await listed()).filter(({ key_contact }) => key_contact.length).length - known.length;
+  expect(start - points()).toBe(found * 15);
+
+  await json('POST', '/prospect/companies/batch/trash', { company_basic_ids: [known[0]!.id] });
+  const { message } = (await send({ message: '刚才找到的公司有哪些' })).answer;
+  expect(message).toContain(known[1]!.display_name);
+  expect(message).not.toContain(known[0]!.display_name);
+});
+
 test('nobody works at two of the companies that are found', () => {
   const [market] = findMarkets('智利');
   const people = Array.from({ length: 40 }, (_, number) =>

@@ -39,7 +39,8 @@ export function resolveTopic(options: {
   fallbackName?: string | undefined;
   /** Looks up a company that the user already has. */
   findCompany?: ((name: string) => ProspectCompany | undefined) | undefined;
-  newId(): number;
+  /** The id for a company that the user does not have, the same whenever he asks about it. */
+  newId(name: string): number;
 }): Topic {
   const { text, user_id, time, quoted, fallbackName, trade } = options;
   const [namedMarket] = findMarkets(text);
@@ -67,7 +68,7 @@ export function resolveTopic(options: {
       product: namedGoods ?? goodsOf(existing) ?? product,
     };
   const name = companyName ?? inventName(market, letterSum(text));
-  const id = quoted?.id ?? options.newId();
+  const id = quoted?.id ?? options.newId(name);
   const company = inventCompany({ id, user_id, market, product, number: letterSum(name), time, name });
   return { company, market, product };
 }

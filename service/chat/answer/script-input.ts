@@ -89,11 +89,14 @@ export function scriptInput(
       )) ??
     findLatestAction(history, (action) => action.card);
   const listed = mine.filter((company) => card && company.chat_card_ids.includes(card.id));
+  const remaining = listed.filter(({ deleted_at }) => !deleted_at);
   // "第二家" is the second one of the table in the answer.
   const chosen = position === undefined ? undefined : sortByImports(listed).at(position);
   const quoted = mine.filter(({ id }) =>
     question?.quotes?.some((quote) => quote.type === 'company_basic' && quote.id === id),
   );
+  const named = mine.filter(({ display_name }) => display_name.length > 2 && text.includes(display_name));
+  const meant = quoted.length ? quoted : named;
   const lastCompany =
     chosen?.display_name ??
     findLatestAction(history, (action) => action.company_basic?.display_name ?? action.company_name) ??
@@ -121,9 +124,8 @@ export function scriptInput(
       history.map(({ message }) => quotedMailsIn(message)).findLast(({ length }) => length > 0) ?? [],
     translate: (mail) => translateMail(mail, namesFor(world, chat.user_id)),
     findCompany: (name) => mine.find((company) => company.display_name === name),
-    // Quoted companies take precedence over the list that was shown last.
-    companies: quoted.length ? quoted : chosen ? [chosen] : isAboutOne ? [last] : listed,
-    newId: (kind) => world.nextId(kind),
+    companies: meant.length ? meant : chosen ? [chosen] : isAboutOne ? [last] : remaining,
+    newId: (kind, name) => (name ? world.idOfName(kind, `${chat.user_id} ${name}`) : world.nextId(kind)),
     points: affordablePoints(world, chat.user_id),
     freeChecks: freeChecks(world, chat.user_id).remaining,
     hasKnowledgeBase: hasKnowledgeBase(world, chat.user_id),

@@ -79,7 +79,7 @@ function add(
 
   const input: ScriptInput = {
     text: ask,
-    requests: [ask],
+    requests: [...(count ? [`${count} 家`] : []), ask],
     user_id: chat.user_id,
     time,
     trade: LAMPS,
@@ -91,7 +91,6 @@ function add(
     freeChecks: 1,
     hasKnowledgeBase: true,
     rememberedChoices: {},
-    ...(count ? { count } : {}),
   };
   const applyFrames = (frames: TimedFrame[], start: number) => {
     for (const frame of frames) {

@@ -43,6 +43,7 @@ test.each([
   ['羊毛地毯出口美国需要什么认证', /羊毛地毯[\s\S]*防火测试/],
   ['灯具出口德国要什么证书？', /RoHS[\s\S]*LUCID/],
   ['怎么防骗？', /定金/],
+  ['2025年灯具的HS编码是多少？', /^(?![^]*\*\*2025\*\*)/],
   ['Where should I start in Europe?', /Germany/],
 ])('answers "%s" concretely', async (question, words) => {
   expect(await newcomer().answerTo(question)).toMatch(words);

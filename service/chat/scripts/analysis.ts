@@ -31,10 +31,10 @@ export const analyseCompany: AnswerScript = (reply, input) => {
 
 /** Compares several companies and offers a follow-up action for them. */
 export const compareCompanies: AnswerScript = (reply, input) => {
-  const companies = sortByImports(chooseCompanies(input, 6));
+  const companies = sortByImports(chooseCompanies(input));
   const rows = companies.map(
     (company) =>
-      `| ${company.display_name} | ${importsLastYear(company)} 票 | ${{ p1: '优先', p2: '跟进', p3: '观察' }[company.priority ?? 'p3']} |`,
+      `| ${company.display_name} | ${importsLastYear(company)} 票 | ${{ p1: '优先', p2: '跟进', p3: '观察' }[company.priority ?? 'p2']} |`,
   );
   reply
     .step('读取公司名单', [`共 ${companies.length} 家`])

@@ -14,7 +14,7 @@ const ANSWERS: Record<string, (input: ScriptInput) => string> = {
 const answers = new Map(ENTRIES.map(({ name, answer }) => [name, answer]));
 /** Whether a name stands for a question or remark that has an answer. */
 export const isQuestion = (name: unknown): boolean =>
-  typeof name === 'string' && (name in ANSWERS || Boolean(answers.get(name)));
+  typeof name === 'string' && (Object.hasOwn(ANSWERS, name) || Boolean(answers.get(name)));
 
 const areas = new Map(ENTRIES.map(({ name, area }) => [name, area]));
 /** Whether users say this, but would not ask for it: "谢谢". */

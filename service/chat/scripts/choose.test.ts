@@ -1,11 +1,16 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../account/seed';
 import { requestAs } from '../../ask';
 import { createService } from '../../core/service';
 import { balanceOf } from '../../credit/ledger';
 import type { ProspectCompany } from '../../prospects/records';
+import { inventName } from '../../prospects/invent';
+import { findMarkets } from '../../prospects/markets';
+import { LAMPS } from '../../trade/example';
+import { Reply } from '../answer/reply';
 import type { StoredMessage } from '../records';
 import { WORK } from './choose';
+import { listCompetitors } from './company-advice';
 import { ENTRIES } from '../knowledge/entries';
 import { isWish, understand } from './understand';
 
@@ -194,6 +199,50 @@ test('a correction excludes what it denies, and keeps the goods', async () => {
   expect((await send({ message: '不要超市，换成批发商' })).interrupts?.[0]?.message).toContain(
     '荷兰轮胎批发商',
   );
+  await send({ message: '帮我找 5 家德国和法国的轮胎批发商' });
+  expect((await send({ message: '不要德国' })).interrupts?.[0]?.message).toContain('找 5 家法国轮胎批发商');
+});
+
+test('a typed answer may be the name of a property that all objects have', async () => {
+  const { send } = await newChat();
+  const { id: message_id } = await send({ message: '帮我找 5 家德国的轮胎批发商' });
+  const answer = await send({ message_id, resume_value: { type: 'text_input', value: 'constructor' } });
+  expect(answer.interrupts?.[1]?.message).toContain('轮胎批发商');
+});
+
+test('a company that the user does not have is the same each time', async () => {
+  const { send } = await newChat();
+  const records = async () => {
+    const { id: message_id } = await send({ message: '查一下 Zebra Handels GmbH 的海关数据' });
+    return (await send({ message_id, resume_value: { type: 'selection', value: 'customs' } })).actions;
+  };
+  const first = await records();
+  expect(first?.length).toBeGreaterThan(0);
+  expect(await records()).toEqual(first);
+});
+
+test('no company competes with itself', () => {
+  const [market] = findMarkets('德国');
+  const reply = new Reply(0, 0, new Date(0).toISOString());
+  const name = inventName(market!, 10);
+  const say = vi.spyOn(reply, 'say');
+  listCompetitors(reply, {
+    text: `${name} 的竞争对手`,
+    requests: [],
+    lastMails: [],
+    user_id: '',
+    time: new Date(0).toISOString(),
+    trade: LAMPS,
+    quotes: [],
+    companies: [],
+    newId: () => 5,
+    findCompany: () => undefined,
+    freeChecks: 0,
+    hasKnowledgeBase: false,
+    rememberedChoices: {},
+  });
+  expect(say.mock.calls[0]?.[0]).toContain(`${name} 在德国`);
+  expect(say.mock.calls[0]?.[0]).not.toContain(`| ${name} |`);
 });
 
 test('other countries are ones that the chat has not named', async () => {

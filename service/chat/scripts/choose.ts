@@ -48,7 +48,7 @@ export const WORK: Record<Wish | keyof typeof RARE_TEXTS, Work> = {
   handbook: { label: '写市场全书', script: writeHandbook },
   guide: { label: '写指南', script: longAnswer },
 };
-const isWork = (value: unknown): value is keyof typeof WORK => String(value) in WORK;
+const isWork = (value: unknown): value is keyof typeof WORK => Object.hasOwn(WORK, String(value));
 
 /** The work and questions that a text may mean, the likeliest first. `input` tells what the chat has already found. */
 function meaningsOf(text: string, input?: ScriptInput): string[] {

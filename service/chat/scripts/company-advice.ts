@@ -7,7 +7,9 @@ import type { AnswerScript } from './script';
 /** Lists the competitors of a company. */
 export const listCompetitors: AnswerScript = (reply, input) => {
   const { company, market, product } = findTopic(input);
-  const [first, second, third] = [1, 2, 3].map((step) => inventName(market, company.id + step * 5));
+  const [first, second, third] = [1, 2, 3, 4]
+    .map((step) => inventName(market, company.id + step * 5))
+    .filter((name) => name !== company.display_name);
   reply
     .step('确认公司定位', [`公司：${company.display_name}`])
     .step('对比同类公司', ['比较产品线、价格带和渠道'])

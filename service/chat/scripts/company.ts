@@ -1,4 +1,4 @@
-import { inventCompany, inventCustoms } from '../../prospects/invent';
+import { inventCustoms } from '../../prospects/invent';
 import { findMarkets, MARKETS, type Market } from '../../prospects/markets';
 import type { CustomsRecord, ProspectCompany } from '../../prospects/records';
 import { companyNamedIn, resolveTopic, type Topic } from '../../prospects/topic';
@@ -6,16 +6,17 @@ import { findGoodsIn } from '../../trade/find-goods';
 import { type Product } from '../../trade/goods';
 import type { ScriptInput } from './script';
 
+/** The company that the user means, with its market and goods. It is invented if he has none of that name. */
 export const findTopic = (input: ScriptInput): Topic =>
   resolveTopic({
     ...input,
     quoted: input.quotes[0],
     fallbackName: input.lastCompany,
-    newId: () => input.newId('company'),
+    newId: (name) => input.newId('company', name),
   });
 
-/** Whether the user has said which company he means. */
-export const namesCompany = ({ text, quotes, lastCompany }: ScriptInput): boolean =>
+/** Whether the text, a quote or the chat before it tells which company the user means. */
+export const isCompanyKnown = ({ text, quotes, lastCompany }: ScriptInput): boolean =>
   Boolean(quotes.length || lastCompany || companyNamedIn(text));
 
 /** First name to greet in a mail: the contact named in the text, else the company's first contact. */
@@ -65,13 +66,6 @@ export const marketAndGoods = ({
   product: findGoodsIn(text) ?? trade.goods[0],
 });
 
-/** The companies in question, or newly invented ones. */
-export function chooseCompanies(input: ScriptInput, defaultCount: number): ProspectCompany[] {
-  const { text, user_id, time, companies: listed, count, newId } = input;
-  if (listed.length) return listed.slice(0, count);
-  if (namesCompany(input)) return [findTopic(input).company];
-  const { market, product } = marketAndGoods(input);
-  return Array.from({ length: count ?? defaultCount }, (_, index) =>
-    inventCompany({ id: newId('company'), user_id, market, product, number: text.length + index * 3, time }),
-  );
-}
+/** The companies that the user means. One that he does not have is invented. */
+export const chooseCompanies = (input: ScriptInput): ProspectCompany[] =>
+  input.companies.length ? input.companies : [findTopic(input).company];

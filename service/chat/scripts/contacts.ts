@@ -5,14 +5,10 @@ import type { AnswerResult, Reply } from '../answer/reply';
 import { chooseCompanies } from './company';
 import { isApproved, type AnsweredInput, type AnswerScript, type ScriptInput } from './script';
 
-/** Number of companies to look at when the chat has no list. */
-const DEFAULT_COUNT = 5;
 /** Points per company of a list; quoted companies have individual prices. */
 const PRICE = 15;
-const priceOf = ({ quotes }: ScriptInput, companies: readonly ProspectCompany[], count: number) =>
-  quotes.length
-    ? companies.reduce((sum, company) => sum + company.unlock_contacts_unit_points, 0)
-    : count * PRICE;
+const priceOf = ({ quotes }: ScriptInput, companies: readonly ProspectCompany[]) =>
+  companies.reduce((sum, one) => sum + (quotes.length ? one.unlock_contacts_unit_points : PRICE), 0);
 
 const hasContacts = ({ key_contact }: ProspectCompany) => key_contact.length > 0;
 
@@ -25,13 +21,33 @@ const addContacts = (company: ProspectCompany): ProspectCompany => {
   return { ...company, key_contact, company_empty: !key_contact.length };
 };
 
+/** The companies whose contacts the user does not have yet. */
+const incompleteIn = (input: ScriptInput, companies: readonly ProspectCompany[]) =>
+  companies.filter((company) => !hasContacts(company) || !input.companies.includes(company));
+
+/** A table of the contacts at some companies. */
+const contactTable = (companies: readonly ProspectCompany[]) =>
+  `| 公司 | 联系人 | 职位 | 邮箱 |
+| --- | --- | --- | --- |
+${companies
+  .flatMap(({ display_name, key_contact }) =>
+    key_contact.map(
+      ({ name, title, email }) => `| ${display_name} | ${name} | ${title} | ${email || '未公开'} |`,
+    ),
+  )
+  .join('\n')}`;
+
 /** Asks for approval first, because finding contacts costs points. */
 export const findContacts: AnswerScript = (reply, input) => {
-  const count = input.count ?? (input.companies.length || DEFAULT_COUNT);
-  const price = priceOf(input, input.companies, count);
-  reply.step('整理公司名单', [`共 ${count} 家公司，核对现有联系人`]);
-  const [only] = input.companies;
-  if (!input.quotes.length && count === 1 && only && hasContacts(only)) return showKnownContacts(reply, only);
+  const companies = chooseCompanies(input);
+  const searched = input.quotes.length ? companies : incompleteIn(input, companies);
+  const count = searched.length;
+  const price = priceOf(input, searched);
+  reply.step('整理公司名单', [`共 ${companies.length} 家公司，核对现有联系人`]);
+  if (!count) {
+    reply.endSteps().say(`联系人已经有了，这次不消耗小鱼干：\n\n${contactTable(companies)}`);
+    return { intent: ['contacts'] };
+  }
   if (input.rememberedChoices.contacts === 'approve') return runContactSearch(reply, input);
   if (input.rememberedChoices.contacts === 'reject') return declineContacts(reply);
   reply.say(
@@ -52,39 +68,20 @@ export const findContacts: AnswerScript = (reply, input) => {
   return {};
 };
 
-function showKnownContacts(reply: Reply, { display_name, key_contact }: ProspectCompany): AnswerResult {
-  const rows = key_contact.map(({ name, title, email }) => `| ${name} | ${title} | ${email || '未公开'} |`);
-  reply.endSteps().say(`${display_name} 的联系人已经有了，这次不消耗小鱼干：
-
-| 联系人 | 职位 | 邮箱 |
-| --- | --- | --- |
-${rows.join('\n')}`);
-  return { intent: ['contacts'] };
-}
-
 function runContactSearch(reply: Reply, input: ScriptInput): AnswerResult {
-  const current = chooseCompanies(input, DEFAULT_COUNT);
-  const companies = current.map(addContacts);
+  const chosen = chooseCompanies(input);
+  const companies = chosen.map(addContacts);
   const companiesWithContacts = companies.filter(hasContacts);
-  const alreadyKnown = new Set(input.quotes.length ? current.filter(hasContacts).map(({ id }) => id) : []);
-  const paid = companiesWithContacts.filter(({ id }) => !alreadyKnown.has(id));
-  const rows = companiesWithContacts.map(
-    ({ display_name, key_contact: [person] }) =>
-      `| ${display_name} | ${person?.name} | ${person?.title} | ${person?.email} |`,
-  );
+  const paid = incompleteIn(input, chosen).map(addContacts).filter(hasContacts);
   reply.step('查找采购负责人', ['正在核对公开职位信息', '验证邮箱是否可用']).endSteps()
     .say(`\n\n已找到 **${companiesWithContacts.length} 家**公司的采购联系人：
 
-| 公司 | 联系人 | 职位 | 邮箱 |
-| --- | --- | --- | --- |
-${rows.join('\n')}
+${contactTable(companiesWithContacts)}
 
 邮箱都通过了可达性验证。建议先发给职位最接近采购的人，主题写清楚品类和数量，不要群发。`);
   // The client refreshes the quoted companies on these frames.
   if (input.quotes.length) for (const company of companies) reply.company(company);
-  reply.chargePoints([{ title: '获取联系人', points: priceOf(input, paid, paid.length) }], {
-    items: companiesWithContacts.length,
-  });
+  reply.chargePoints([{ title: '获取联系人', points: priceOf(input, paid) }], { items: paid.length });
   return {
     intent: ['contacts'],
     companies,

@@ -4,7 +4,7 @@ import { factsInEnglish } from '../../outreach/texts/facts';
 import { paragraphOf, sentencesOf } from '../../outreach/texts/mail-paragraphs';
 import { mailTexts } from '../../outreach/texts/plan-mails';
 import type { Sentence } from '../../outreach/texts/sentence';
-import { findTopic, firstNameToGreet, namesCompany, sortByImports } from './company';
+import { findTopic, firstNameToGreet, isCompanyKnown, sortByImports } from './company';
 import type { AnswerScript, ScriptInput } from './script';
 
 /** The sentences of these mails with their translation, apart from those that all mails share. */
@@ -23,7 +23,7 @@ function writeMailTo(input: ScriptInput) {
   const { trade } = input;
   const name = company.display_name;
   // A request may name only a country: "收件人是法国一家批发商".
-  const isNamed = namesCompany(input) && (input.text.includes(name) || !!input.findCompany(name));
+  const isNamed = isCompanyKnown(input) && (input.text.includes(name) || !!input.findCompany(name));
   const person = isNamed ? firstNameToGreet(company, input.text) : 'there';
   const goods = englishName(product, trade.englishNames);
   const isReminder = /跟进|提醒|催|没回|不回|没有?回复|第二封/.test(input.text);
@@ -63,7 +63,7 @@ export const outreachMail: AnswerScript = (reply, input) => {
     reply
       .step('撰写开发信', [`共 ${companies.length} 家公司`])
       .endSteps()
-      .say(`每家一封，可以直接使用：\n\n${mails.join('\n\n')}${askForName(input)}`);
+      .say(`进口最多的 ${companies.length} 家，每家一封：\n\n${mails.join('\n\n')}${askForName(input)}`);
     return { intent: ['outreach_email'], kb_used };
   }
   const { company, isNamed, isReminder, mail } = writeMailTo(input);
@@ -102,7 +102,7 @@ export const replyMail: AnswerScript = (reply, input) => {
       : `Which ${[!isQuantityKnown && 'quantity', !isPortKnown && 'delivery port'].filter(Boolean).join(' and ')} should I quote for?`;
   // The contacts of a company that the user does not have are invented; nobody may be greeted by their names.
   const person =
-    namesCompany(input) && input.findCompany(company.display_name)
+    isCompanyKnown(input) && input.findCompany(company.display_name)
       ? firstNameToGreet(company, input.text)
       : 'there';
   reply

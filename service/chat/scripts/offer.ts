@@ -1,7 +1,7 @@
 import { englishQuestionId } from '../../trade/english-names';
 import { englishName, UNNAMED, type Product } from '../../trade/goods';
 import { Reply } from '../answer/reply';
-import { findTopic, marketAndGoods, namesCompany } from './company';
+import { findTopic, marketAndGoods, isCompanyKnown } from './company';
 import { ASK_FOR_GOODS, readSearch } from './search';
 import type { ChatInterrupt } from '@/conversation/types';
 import type { AnswerScript, ScriptInput } from './script';
@@ -20,7 +20,7 @@ export const DECLINED = 'none';
 
 /** Whether the user has not said which companies he means. */
 export const lacksCompany = ({ needs }: Work, input: ScriptInput): boolean =>
-  needs !== undefined && !namesCompany(input) && !(needs === 'companies' && input.companies.length);
+  needs !== undefined && !isCompanyKnown(input) && !(needs === 'companies' && input.companies.length);
 
 /** What a script would do and charge at once, found by running it without sending its answer. */
 export function preview({ label, script }: Work, input: ScriptInput) {

@@ -25,7 +25,8 @@ export interface ScriptInput {
   lastMails: MailDraft[];
   /** Translates a mail into Chinese. */
   translate?(mail: string): string;
-  newId(kind: 'chat-card' | 'company' | 'approval' | 'report'): number;
+  /** The same name gets the same id each time. */
+  newId(kind: 'chat-card' | 'company' | 'approval' | 'report', name?: string): number;
   /** Points that may be spent; unlimited when absent. */
   points?: number;
   /** Remaining free background checks. */
@@ -36,10 +37,8 @@ export interface ScriptInput {
   findCompany(name: string): ProspectCompany | undefined;
   /** The latest list of companies in this chat. */
   lastList?: { id: number; title: string };
-  /** The quoted companies, else those of the latest list. */
+  /** The companies that the user means: quoted, named, a single one ("第二家", "这家"), else the latest list. */
   companies: ProspectCompany[];
-  /** Number of companies to find; the script's default when absent. */
-  count?: number;
   /** Approvals and rejections that the user has asked to remember for today. */
   rememberedChoices: { checks?: RememberedChoice; contacts?: RememberedChoice };
 }

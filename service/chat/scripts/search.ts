@@ -35,10 +35,9 @@ const OTHER_KINDS: [words: RegExp, kind: string][] = [
 
 const withoutExceptions = (text: string): string => text.replaceAll(EXCEPTION, '');
 
-function marketsIn(text: string): Market[] {
-  const exceptions = (text.match(EXCEPTION) ?? []).flatMap(findMarkets);
-  return findMarkets(withoutExceptions(text)).filter((market) => !exceptions.includes(market));
-}
+const marketsExcludedBy = (text: string): Market[] => (text.match(EXCEPTION) ?? []).flatMap(findMarkets);
+const marketsIn = (text: string): Market[] =>
+  findMarkets(withoutExceptions(text)).filter((market) => !marketsExcludedBy(text).includes(market));
 const ELSEWHERE = /(?:别|其他|其它|另外|换一?|新)的?[几两]?个?(?:国家|市场|地区)/;
 /** The markets of the latest text that names some. "别的国家" is the next market that no earlier text names. */
 function marketsWanted([text, ...earlier]: readonly string[], defaultMarket: Market): Market[] {
@@ -46,8 +45,10 @@ function marketsWanted([text, ...earlier]: readonly string[], defaultMarket: Mar
   const named = marketsIn(text);
   if (named.length) return named;
   const last = marketsWanted(earlier, defaultMarket);
-  if (!ELSEWHERE.test(text)) return last;
-  const known = [...last, ...earlier.flatMap(findMarkets)];
+  const excluded = marketsExcludedBy(text);
+  const kept = last.filter((market) => !excluded.includes(market));
+  if (kept.length && !ELSEWHERE.test(text)) return kept;
+  const known = [...last, ...excluded, ...earlier.flatMap(findMarkets)];
   return [...MARKETS.slice(MARKETS.indexOf(last.at(-1)!) + 1), ...MARKETS]
     .filter((market) => !known.includes(market))
     .slice(0, 1);
@@ -91,6 +92,6 @@ export function readSearch(input: ScriptInput): Search | undefined {
     product: product ?? trade.goods[0],
     kind: agentSearch?.kind ?? said('kind') ?? '进口商',
     sizes: agentSearch?.sizes ?? said('sizes') ?? [],
-    count: input.count ?? said('count') ?? agentSearch?.count ?? DEFAULT_COUNT,
+    count: said('count') ?? agentSearch?.count ?? DEFAULT_COUNT,
   };
 }

@@ -32,7 +32,7 @@ interface Understanding {
   meanings: string[];
   /** Several meanings are about as likely. */
   isUnclear: boolean;
-  /** The user's words for the goods; '' if the text names none. */
+  /** The user's words for the goods; '' if the text names none, or has ○ in their place. */
   goods: string;
 }
 

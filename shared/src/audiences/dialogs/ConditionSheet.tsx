@@ -58,7 +58,7 @@ export function ConditionSheet({
   /** The action to continue with once the user has discarded the unsaved edits. */
   const [leaving, setLeaving] = useState<{ proceed: () => void } | null>(null);
   const latestLeaving = useLatest(leaving);
-  const isMounted = useIsMounted();
+  const isOpen = useIsMounted();
 
   const validation = useMemo(() => validateAgentForm(form), [form]);
   const isBusy = isSaving || saving || schedule.isLoading;
@@ -76,7 +76,7 @@ export function ConditionSheet({
     setSaving(true);
     const isSaved = await saveChanges();
     setSaving(false);
-    if (!isSaved || !isMounted()) return;
+    if (!isSaved || !isOpen()) return;
     // The user tried to leave during the save; nothing is left to discard, so this continues without asking.
     if (latestLeaving.current) {
       setLeaving(null);

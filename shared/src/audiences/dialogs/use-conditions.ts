@@ -73,10 +73,9 @@ export function useConditions(
     }
     const { values, saved } = prepared.data;
     if (!(await onSave(changesOf(values.form.prompt_slots, saved.form.prompt_slots, DEPTH)))) return false;
-    showSaved(conditions, prepared.data, values);
-    const draft = read();
     // Needed even if the drawer was closed: saved edits left in the draft would later overwrite other devices' changes.
-    if (draft?.form) saveDraft({ ...draft, form: findEdits()?.form });
+    saveDraft({ ...read(), form: undefined });
+    showSaved(conditions, prepared.data, values);
     return true;
   }
 
@@ -93,8 +92,7 @@ export function useConditions(
         showGlobalErrorNotice(response, { fallback: '自动找客设置保存失败' });
         return false;
       }
-      const draft = read();
-      if (draft?.timetable) saveDraft({ ...draft, timetable: schedule.findEdits()?.timetable });
+      saveDraft({ ...read(), timetable: undefined });
     }
     return !findEdits() && !schedule.findEdits();
   }

@@ -133,9 +133,7 @@ function FilterDialog({ isEditing, baseline, name: savedName, ...props }: DraftP
         <ProspectFilterSections
           {...sources}
           filter={filter}
-          onChange={(changed) => {
-            if (!isSaving) setFilter((before) => ({ ...before, ...changed }));
-          }}
+          onChange={(changed) => setFilter((before) => ({ ...before, ...changed }))}
         />
       </FormDialog>
       {isNaming ? (
