@@ -241,6 +241,26 @@ test('restores unsaved conditions after another screen was opened, until they ar
   expect((await open()).value).toBe(before);
 });
 
+test('keeps what was typed during a save that ends on another screen', async () => {
+  await openPage();
+  await menu('北美户外渠道', '客群配置');
+  const sheet = await inDialog();
+  const field = await sheet.findByPlaceholderText(/^1\. 拥有/);
+  await user.type(field, '7 天出样');
+  const finishSaving = service.hold('PUT /agents/8');
+  await press('保存', sheet);
+  await user.type(field, '，免费');
+  act(() => navigation.navigate('/agent?new=1'));
+  await screen.findByRole('heading', { name: '手动填写' });
+  const lists = service.sent('GET /agents').length;
+  finishSaving();
+  await waitFor(() => expect(service.sent('GET /agents').length).toBeGreaterThan(lists));
+  await act(() => pause(100));
+  act(() => navigation.navigate('/agent'));
+  await menu('北美户外渠道', '客群配置');
+  expect(await (await inDialog()).findByDisplayValue(/7 天出样，免费$/)).toBeTruthy();
+});
+
 test('automatic runs need a notification channel; a late response closes no other dialog', async () => {
   await openPage();
   const [isOff] = await screen.findAllByRole('switch', { name: '开启自动找客' });

@@ -15,6 +15,7 @@ export const createAudienceAction =
       showGlobalErrorNotice(response, { fallback: '创建失败' });
       return null;
     }
+    // An earlier attempt's agent needs no update: `memory` recalls only attempts with the same input.
     const { agent } = response.data;
     list.add(agent);
     showGlobalToast('客群已创建', 'success');

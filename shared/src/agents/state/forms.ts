@@ -34,7 +34,7 @@ export function createForms(store: StoreApi<AgentState>, auth: StoreApi<AuthCont
   const current = () => store.getState().editor;
 
   /** If no form is open, opens one whose smart fill has an unapplied result. */
-  function showFillResult(except?: number): void {
+  function offerFillResult(except?: number): void {
     const filled = sessions.all().find((form) => form.pendingAutofillResult && form.key !== except);
     if (filled && !current()) sessions.show(filled);
   }
@@ -42,7 +42,7 @@ export function createForms(store: StoreApi<AgentState>, auth: StoreApi<AuthCont
   function removeForms(remove: () => void): void {
     const wasOpen = current() !== null;
     remove();
-    if (wasOpen) showFillResult();
+    if (wasOpen) offerFillResult();
   }
   const drop = (key: number) => removeForms(() => sessions.drop(key));
 
@@ -50,7 +50,7 @@ export function createForms(store: StoreApi<AgentState>, auth: StoreApi<AuthCont
     ...sessions,
     open: (opening: Opening, restored?: FormEdits<AgentFormValues>) =>
       sessions.open({ ...NEWLY_OPENED, ...opening }, restored),
-    showFillResult,
+    offerFillResult,
     drop,
     dropRecord: (agentId: number) => removeForms(() => sessions.dropRecord(agentId)),
     /** Closes a form and discards its edits, unless they are being saved or a smart fill is pending. */
@@ -58,9 +58,9 @@ export function createForms(store: StoreApi<AgentState>, auth: StoreApi<AuthCont
       const isBeingSaved = editor.isSaving && !hasUnsentEdits(editor);
       if (!isBeingSaved && !hasPendingFill(editor)) return drop(editor.key);
       sessions.show(null);
-      showFillResult(editor.key);
+      offerFillResult(editor.key);
     },
-    /** Shows a form with a pending smart fill. Other forms stay parked until their agent is opened. */
+    /** On entering the editor's page: only a form with a pending smart fill stays open or is reopened. */
     restore(): void {
       const editor = current();
       if (editor && !hasPendingFill(editor)) sessions.show(null);

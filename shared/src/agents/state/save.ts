@@ -85,7 +85,7 @@ export function createSaveAction(
       showGlobalErrorNotice(response, { fallback, ...(onRetry && { onRetry }) });
       return null;
     };
-    // A schedule that could not be loaded is saved only if the user has edited it.
+    // A schedule that is not loaded is saved only if edits from an earlier opening wait for it.
     const needsSchedule = editor.values.schedule !== null || editor.restored?.schedule !== undefined;
     let sent: RecordForm<AgentFormValues> = editor;
     if (!isNew) {

@@ -39,7 +39,7 @@ export function createSmartFill(store: StoreApi<AgentState>, forms: AgentForms) 
     showGlobalErrorNotice(response, { fallback: '文件上传失败' });
   }
 
-  /** Writes the result into the form. Each section of the result replaces the old one as a whole; the others stay. */
+  /** Writes the result into the form. Sections that it lacks stay. */
   function applyResult({ key, values }: AgentFormSession, result: AgentAutofillResult): void {
     const { preferences, applyMode } = result;
     const { prompt_slots } = values.form;
@@ -115,7 +115,7 @@ export function createSmartFill(store: StoreApi<AgentState>, forms: AgentForms) 
       if (openForm?.key === key && isFormVisible) return applyResult(current, result);
       // In one change: a parked form without edits is removed once nothing is pending for it.
       forms.change(key, { isFilling: false, pendingAutofillResult: result });
-      forms.showFillResult();
+      forms.offerFillResult();
     },
 
     applyPending(editor: AgentFormSession | null): void {

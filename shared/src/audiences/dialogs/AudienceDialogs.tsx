@@ -40,7 +40,7 @@ export function AudienceDialogs({ open, onChange, onRun, onSaved, hidesName = fa
   const refresh = useAgentContext((state) => state.refreshAgents);
   const [isStarting, setStarting] = useState(false);
   const [isSaving, setSaving] = useState(false);
-  /** Saves the contact choices one after the other, so that the last one wins. It affects the price of later runs. */
+  /** Saves the contact choices for later runs, one after the other, so that the last one wins. */
   const lastChoiceSave = useRef(Promise.resolve(true));
   const currentlyOpen = useLatest(open);
   const close = () => onChange(null);

@@ -58,7 +58,7 @@ export function ConditionSheet({
   /** The action to continue with once the user has discarded the unsaved edits. */
   const [leaving, setLeaving] = useState<{ proceed: () => void } | null>(null);
   const latestLeaving = useLatest(leaving);
-  const isOpen = useIsMounted();
+  const isMounted = useIsMounted();
 
   const validation = useMemo(() => validateAgentForm(form), [form]);
   const isBusy = isSaving || saving || schedule.isLoading;
@@ -76,7 +76,7 @@ export function ConditionSheet({
     setSaving(true);
     const isSaved = await saveChanges();
     setSaving(false);
-    if (!isSaved || !isOpen()) return;
+    if (!isSaved || !isMounted()) return;
     // The user tried to leave during the save; nothing is left to discard, so this continues without asking.
     if (latestLeaving.current) {
       setLeaving(null);

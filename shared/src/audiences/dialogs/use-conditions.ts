@@ -73,9 +73,10 @@ export function useConditions(
     }
     const { values, saved } = prepared.data;
     if (!(await onSave(changesOf(values.form.prompt_slots, saved.form.prompt_slots, DEPTH)))) return false;
-    // Needed even if the drawer was closed: saved edits left in the draft would later overwrite other devices' changes.
-    saveDraft({ ...read(), form: undefined });
     showSaved(conditions, prepared.data, values);
+    const draft = read();
+    // Needed even if the drawer was closed: saved edits left in the draft would later overwrite other devices' changes.
+    if (draft?.form) saveDraft({ ...draft, form: findEdits()?.form });
     return true;
   }
 
@@ -92,7 +93,8 @@ export function useConditions(
         showGlobalErrorNotice(response, { fallback: '自动找客设置保存失败' });
         return false;
       }
-      saveDraft({ ...read(), timetable: undefined });
+      const draft = read();
+      if (draft?.timetable) saveDraft({ ...draft, timetable: schedule.findEdits()?.timetable });
     }
     return !findEdits() && !schedule.findEdits();
   }

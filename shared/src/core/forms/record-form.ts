@@ -24,7 +24,7 @@ export type FormEdits<Values extends object> = {
 /** Earlier versions stored no `before`. */
 type PartEdits<Part> = DeepPartial<Part> & { before?: DeepPartial<Part> };
 
-/** Access to a form that may be closed meanwhile; it is undefined then. */
+/** Access to a form, open or parked; undefined once it was discarded. */
 export interface FormHandle<Values extends object> {
   read: () => RecordForm<Values> | undefined;
   change: (fields: Partial<RecordForm<Values>>) => void;

@@ -11,7 +11,7 @@ export interface ProspectSeaGroup {
 export interface SeaGroupMembersResult {
   sea_group: ProspectSeaGroup;
   added: number;
-  /** Companies that left another group. */
+  /** Those of `added` that left another group. */
   moved: number;
   /** Companies that were already members. */
   skipped: number;

@@ -133,7 +133,9 @@ function FilterDialog({ isEditing, baseline, name: savedName, ...props }: DraftP
         <ProspectFilterSections
           {...sources}
           filter={filter}
-          onChange={(changed) => setFilter((before) => ({ ...before, ...changed }))}
+          onChange={(changed) => {
+            if (!isSaving) setFilter((before) => ({ ...before, ...changed }));
+          }}
         />
       </FormDialog>
       {isNaming ? (

@@ -15,7 +15,7 @@ export interface Choice {
 }
 
 export interface Condition<Value extends FilterValue = FilterValue> {
-  /** How the dialog edits it; it leaves out switches. Each end of a range is a condition. */
+  /** Its input in the dialog, which has none for a switch. Each end of a range is a condition. */
   control: 'keyword' | 'select' | 'buttons' | 'range' | 'switch';
   /** Heading in the dialog. Neighbours with the same title share a section. */
   title: string;

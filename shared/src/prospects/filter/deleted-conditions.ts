@@ -12,8 +12,8 @@ const keepExisting = (chosen: number[], known: Known): number[] =>
     : chosen;
 
 /**
- * Removes deleted tags and groups from the conditions, where they would hide companies without a visible reason. Never
- * apply the result for a saved filter: if its only condition were removed, batch actions would affect every company.
+ * Removes deleted tags and groups from the conditions, where they would hide companies without a visible reason. Not for
+ * filtering a list by a saved filter: without its only condition, batch actions would affect every company.
  */
 export function removeDeletedConditions(
   filter: ProspectAdvancedFilter,

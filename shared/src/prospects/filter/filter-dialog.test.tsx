@@ -75,9 +75,14 @@ test('keeps the name after a failure; applies the saved filter, which can be edi
   expect(editor.getByText('重点跟进').closest('button')?.getAttribute('aria-pressed')).toBe('true');
   await user.click(editor.getByText('未背调'));
   await user.type(editor.getByDisplayValue('要紧的'), '！');
-  service.faults.add({ path: '/prospect/tags/:id', method: 'PUT', status: 500, slow: 100, times: 1 });
+  service.faults.add({ path: '/prospect/tags/:id', method: 'PUT', status: 500, times: 1 });
+  const release = service.hold('PUT /prospect/tags/:id');
   await user.click(editor.getByText('保存'));
+  // Would be lost when the dialog closes.
+  await user.click(editor.getByText('已有报告'));
+  expect(editor.getByText('已有报告').closest('button')?.getAttribute('aria-pressed')).toBe('false');
   await user.keyboard('{Escape}');
+  release();
   await waitFor(() => expect(service.requests.filter(({ method }) => method === 'PUT')).toHaveLength(1));
   expect(editor.getByDisplayValue('要紧的！')).toBeTruthy();
   await waitFor(() => expect(editor.getByText<HTMLButtonElement>('保存').disabled).toBe(false));
@@ -107,6 +112,21 @@ test('renaming a saved filter keeps the conditions that another device has chang
     sort_order: 90,
     filter_criteria: { ...filter_criteria, background_checks: ['unchecked'] },
   });
+});
+
+test('the group of a saved filter can be changed', async () => {
+  const draft = { name: '欧洲', sort_order: 90, filter_criteria: { sea_group_ids: [2] } };
+  const { id } = (await createQuickFilterTag(draft)).data as ProspectTag;
+  render(<CustomerTagManageModal visible onClose={() => {}} />, { wrapper: ClientStores });
+  await press('欧洲');
+  await press('欧洲照明');
+  await press('北美渠道');
+  await press('保存');
+  await waitFor(() =>
+    expect(service.sent(`PUT /prospect/tags/${id}`)).toMatchObject([
+      { filter_criteria: { sea_group_ids: [3] } },
+    ]),
+  );
 });
 
 test('rejects a filter without savable conditions and lists the conditions that cannot be saved', async () => {

@@ -23,7 +23,7 @@ export interface CustomerProspectFilterModalProps extends FilterSources {
   initialFilter?: ProspectAdvancedFilter;
   onApply?: (filter: ProspectAdvancedFilter) => void;
   mode?: 'filter' | 'editQuickFilter';
-  /** The saved filter to edit. */
+  /** The saved filter to edit, as it was when the dialog opened: a newer version would reset the draft. */
   editTag?: ProspectTag | null;
   /** Returns false if saving failed; the dialog then stays open. */
   onSaveQuickFilter?: (edited: QuickFilter) => Promise<boolean>;

@@ -29,7 +29,7 @@ export function ProspectFilterSections({ filter, onChange, ...sources }: Prospec
             {conditions.map(([field, condition], index) => {
               const { part, control } = condition;
               if (control === 'range') {
-                // The start renders both ends. The end is the last condition and renders nothing.
+                // The first condition renders both date fields, the second one nothing.
                 const to = conditions[index + 1]?.[0];
                 return to ? (
                   <DateRangeRow

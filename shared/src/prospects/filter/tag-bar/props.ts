@@ -12,7 +12,7 @@ export interface TagSelectorProps {
   tags: readonly ProspectTag[];
   /** Null for all prospects. */
   activeFilterTagId: number | null;
-  /** Called with null, or with the active tag's id, to deselect it. */
+  /** Null deselects the active tag, and so does its own id. */
   onSelectFilter: (tagId: number | null) => void;
   onPressManage: () => void;
   /** Null until counted. */

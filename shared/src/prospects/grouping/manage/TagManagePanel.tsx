@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import { loadedData } from '@/core/reading';
 import { EmptyNotice } from '@/design/controls/loading';
 import { Loaded, RowList } from '@/design/screen';
 import type { ProspectTag } from '../../data/tag';
@@ -15,6 +16,7 @@ import { ManagedList } from './ManagedList';
 import { ManagedRow } from './ManagedRow';
 import { RenameTagDialog } from './RenameTagDialog';
 import { useAllTags, useTagsReading } from '../use-all-tags';
+import { useSeaGroupsWithNotice } from '../use-sea-groups';
 
 type Open = { what: 'new' } | { what: 'rename' | 'delete' | 'filter'; tag: ProspectTag };
 
@@ -23,6 +25,7 @@ export function TagManagePanel({ isPage = false }: { isPage?: boolean }) {
   const companies = useCompanies();
   const store = useCustomerStore();
   const tags = useScopedProspectTags(useAllTags());
+  const seaGroups = loadedData(useSeaGroupsWithNotice()) ?? [];
   const sorted = useMemo(() => sortTagsForDisplay(tags), [tags]);
   const [open, setOpen] = useState<Open | null>(null);
   const close = () => setOpen(null);
@@ -76,6 +79,7 @@ export function TagManagePanel({ isPage = false }: { isPage?: boolean }) {
           editTag={open.tag}
           filterOptionCompanies={companies}
           availableTags={tags}
+          seaGroups={seaGroups}
           onClose={close}
           onSaveQuickFilter={(edited) => editQuickFilter(open.tag, edited, store)}
         />
