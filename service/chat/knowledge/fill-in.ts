@@ -77,6 +77,7 @@ const PLACEHOLDERS: Record<string, (question: Question) => string> = {
   国家要求: ({ markets }) =>
     markets.map((market) => `- **${market.name}**：${countryOf(market).papers}。`).join('\n'),
   检测: testsFor,
+  起订量: ({ input: { trade } }) => amountInEnglish(trade.facts.moq ?? '') ?? '500 pcs',
   报价: ({ input }) => offerIn(input.text),
   税号: ({ input }) => explainTariffCode(input.text),
   装箱数: ({ input }) => countCartons(input.text),

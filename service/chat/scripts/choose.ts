@@ -17,6 +17,7 @@ import { writeReport } from './market-report';
 import { changeMail } from './mail-change';
 import { DECLINED, lacksCompany, offer, preview, type Option, type Work } from './offer';
 import { askForDetails } from './questions';
+import { marketsIn } from './search';
 import type { AnsweredInput, AnswerScript, ScriptInput } from './script';
 import { FOUND_COMPANIES, isWish, understand, type Wish } from './understand';
 
@@ -60,6 +61,14 @@ function meaningsOf(text: string, input?: ScriptInput): string[] {
       ? !input || !lacksCompany(WORK[meaning], input)
       : meaning !== FOUND_COMPANIES || input?.lastList,
   );
+  // "算了，换成意大利" continues the search elsewhere.
+  if (
+    isRemark(fitting[0] ?? '') &&
+    /换|改[成为]|先[看找做]/.test(text) &&
+    marketsIn(text).length &&
+    input?.requests[1]
+  )
+    return ['buyers'];
   // `mails.md` has texts for many situations; the script answers only enquiries.
   const wantsText =
     fitting[0] === 'reply' || (!isWish(fitting[0]) && /写|拟|回信|回复|帮我回|回他/.test(text));

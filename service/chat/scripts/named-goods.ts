@@ -3,7 +3,7 @@ import type { Examples } from '../knowledge/similarity';
 
 /** Characters and words that the names of goods do not contain, apart from known goods. */
 const NO_NAME =
-  /[#@○这那我你他找做卖买用要想的是有在了和厂店商吗呢吧啊嘛么没不来去就都也 ]|什么|怎么|多少|哪|不到|中国/;
+  /[#@○这那我你他找做卖买用要想的是有在了和厂店商吗呢吧啊嘛么没不来去就都也现超代理说 ]|什么|怎么|多少|哪|不到|中国/;
 /** Terms that may follow goods: "尤克里里MOQ 200把". */
 const TERMS = /\b(?:MOQ|OEM|ODM|FOB|CIF|EXW|CE|FSC|FDA)\b/i;
 /** Joins two goods. */
@@ -11,7 +11,7 @@ const JOINT = /^[、和与及跟]$/;
 /** Longest name of unknown goods. */
 const MAX_TOKENS = 8;
 /** Score for containing known goods, less this much for each token beside them. */
-const KNOWN = 4;
+const KNOWN = 5;
 const EXTRA_TOKEN = 0.7;
 /** Names with a lower score are chance. */
 const MIN_SCORE = -2;
@@ -19,7 +19,8 @@ const MIN_SCORE = -2;
 type Place = [from: number, to: number];
 
 /** What the user says of his own company: "找越南的家具厂，我们卖铰链". */
-const OWN_CLAUSE = /(?:我们|我家|我厂|我司|本厂|俺们?|咱们?)(?:是|主要)?(?:做|卖|生产|出口|有)[^ ]+/u;
+const OWN_CLAUSE =
+  /(?:我们|我家|我厂|我司|本厂|俺们?|咱们?|我(?=[做卖供出]))(?:主要|是|专门)*(?:做|卖|生产|出口|有|供|出|推|(?<=是))[^ ]+/u;
 
 /** Finds the goods that a text names. Those that the user's company makes come first. */
 export function findNamedGoods(text: string, examples: Examples): Place | undefined {
@@ -63,15 +64,19 @@ function findGoods(text: string, examples: Examples): Place | undefined {
     if (score > best) [best, found] = [score, [from, to]];
   };
 
-  for (const [at, { to }] of tokens.entries()) {
+  const knownGoods = tokens.flatMap(({ to }, at) => {
     const known = goodsAtEnd(text.slice(0, to));
     const first = tokens.findIndex(({ from }) => from === to - known.length);
-    if (!known || first < 0) continue;
+    return known && first >= 0 ? { known, first, at, to } : [];
+  });
+  for (const { known, first, at, to } of knownGoods) {
+    // "LED灯" is only a part of "LED灯带".
+    if (knownGoods.some((other) => other.at > at && other.first <= first)) continue;
     // "热" in "热收缩膜" belongs to the name, although only "收缩膜" is known; so does "饼" in "鲜花饼".
     for (const more of [0, 1, 2])
       if (first >= more) consider(tokens[first - more]!.from, to, KNOWN - more * EXTRA_TOKEN, known);
-    const next = tokens[at + 1];
-    if (next) consider(to - known.length, next.to, KNOWN - EXTRA_TOKEN, known);
+    for (const [more, next] of tokens.slice(at + 1, at + 4).entries())
+      consider(to - known.length, next.to, KNOWN - (more + 1) * EXTRA_TOKEN, known);
   }
   if (found) return withNeighbours(text, found);
 

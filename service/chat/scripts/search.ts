@@ -36,7 +36,8 @@ const OTHER_KINDS: [words: RegExp, kind: string][] = [
 const withoutExceptions = (text: string): string => text.replaceAll(EXCEPTION, '');
 
 const marketsExcludedBy = (text: string): Market[] => (text.match(EXCEPTION) ?? []).flatMap(findMarkets);
-const marketsIn = (text: string): Market[] =>
+/** The countries that a text asks for. */
+export const marketsIn = (text: string): Market[] =>
   findMarkets(withoutExceptions(text)).filter((market) => !marketsExcludedBy(text).includes(market));
 const ELSEWHERE = /(?:别|其他|其它|另外|换一?|新)的?[几两]?个?(?:国家|市场|地区)/;
 /** The markets of the latest text that names some. "别的国家" is the next market that no earlier text names. */

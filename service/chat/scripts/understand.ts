@@ -1,3 +1,4 @@
+import { endsWithGoods } from '../../trade/words';
 import { ENTRIES } from '../knowledge/entries';
 import { Examples, withoutDetails } from '../knowledge/similarity';
 import { findNamedGoods } from './named-goods';
@@ -67,7 +68,9 @@ function compare(text: string): Understanding {
   const { all, withGoods } = getExamples();
   const exact = all.entryWith(withoutDetails(text));
   const plain = withoutDetails(text.slice(0, MAX_LENGTH).replace(DENIED, '')).trim();
-  const [from, to] = exact || plain.includes('○') ? [0, 0] : (findNamedGoods(plain, withGoods) ?? [0, 0]);
+  const [start, end] = (plain.includes('○') ? undefined : findNamedGoods(plain, withGoods)) ?? [0, 0];
+  // No unusual word of a known sentence is taken for goods.
+  const [from, to] = exact && !endsWithGoods(plain.slice(start, end)) ? [0, 0] : [start, end];
   const rate = (one: string) => {
     const sentences = all.rateSentences(one);
     return all.rateEntries(one).map((score, entry) => score + sentences[entry]!);

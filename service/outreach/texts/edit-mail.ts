@@ -161,7 +161,7 @@ function editMail(mail: MailDraft, clause: string, context: Context): MailEdit |
   if (replaced) return replaced;
   if (/删|去掉|拿掉|不要提|不提|别提/.test(clause)) return deletePart(mail, clause, facts, context);
   if (/短|精简|简洁|压缩|字少|太长/.test(clause)) return shorten(mail);
-  if (/客气|礼貌|正式|委婉|[太别].{0,3}硬|软一点|柔和/.test(clause)) return makePolite(mail);
+  if (/客气|礼貌|正式|委婉|[太别].{0,3}硬|生硬|机器|软一点|柔和|自然/.test(clause)) return makePolite(mail);
   if (/(?:只|一个).*问题|只问一/.test(clause)) return askOneQuestion(mail);
   return addSentence(mail, clause) ?? (facts.length ? addFacts(mail, facts, context) : undefined);
 }
