@@ -11,8 +11,7 @@ import { tradeOf } from '../trade/trade';
 /** Audience settings derived from a trade. */
 const settingsFrom = (trade: Trade) => ({
   seller: {
-    // A fallback that matches the seeded agents.
-    company_name: trade.company || '澜策照明',
+    company_name: trade.company,
     main_products: mainProducts(trade),
     selling_points: strengthsText(trade),
   },

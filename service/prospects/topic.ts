@@ -55,7 +55,10 @@ export function resolveTopic(options: {
     namedMarket ??
     trade.markets[0] ??
     MARKETS[0]!;
-  const found = findGoodsIn(companyName ? text.replace(companyName, '') : text);
+  const found =
+    // A buyer's mail names them as the user's own did.
+    trade.goods.find(({ english }) => text.toLowerCase().includes(english.toLowerCase())) ??
+    findGoodsIn(companyName ? text.replace(companyName, '') : text);
   // Mails name these goods, so a word that is merely unusual ("介绍信") does not count.
   const isMeant = found && (isKnownGoods(found.name) || isLatin(found.name) || OFFERED.test(text));
   const namedGoods = isMeant ? found : undefined;

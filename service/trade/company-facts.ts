@@ -11,6 +11,8 @@ export interface CompanyFacts {
   /** City from which the goods are shipped, in Chinese. */
   city?: string;
   contact?: string;
+  /** In US dollars, as the user states it for one mail. */
+  price?: string;
   english?: string;
 }
 
@@ -25,7 +27,7 @@ const DAYS = String.raw`(\d+(?:\s*(?:[-–~至到]|to)\s*\d+)?)\s*(?:个?工作�
 const GAP = String.raw`[^\d\n。；，,、]{0,12}`;
 
 const pattern = (text: string) => new RegExp(text, 'i');
-const PATTERNS: Record<keyof CompanyFacts, RegExp[]> = {
+const PATTERNS: Record<Exclude<keyof CompanyFacts, 'price'>, RegExp[]> = {
   founded: [
     pattern(String.raw`(?:成立|创立|创办|始创|始建|建厂|建)(?:于|时间|年份)?${GAP}((?:19|20)\d\d)`),
     pattern(String.raw`((?:19|20)\d\d)\s*年(?:成立|创立|创办|建厂|起)`),
@@ -95,7 +97,8 @@ export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts;
 /** A trade with the terms that a request states: "MOQ 500个，交期 25 天". */
 export function withStatedFacts<T extends { facts: CompanyFacts }>(trade: T, text: string): T {
   const { moq, sampleDays, leadDays } = readCompanyFacts([{ path: '', text }]).facts;
-  const stated = Object.entries({ moq, sampleDays, leadDays }).filter(([, value]) => value);
+  const [, price] = /(?:单价|价格?)\D{0,6}(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)/i.exec(text) ?? [];
+  const stated = Object.entries({ moq, sampleDays, leadDays, price }).filter(([, value]) => value);
   return stated.length ? { ...trade, facts: { ...trade.facts, ...Object.fromEntries(stated) } } : trade;
 }
 

@@ -8,7 +8,9 @@ import { positionOf } from '../../edit-requests/read-request';
 import { quotedMailsIn } from '../../outreach/texts/quoted-mail';
 import { findMarkets } from '../../prospects/markets';
 import { namesFor, translateMail } from '../../outreach/texts/translate';
+import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
+import { companyNamedIn } from '../../prospects/topic';
 import { readEnglishQuestion } from '../../trade/english-names';
 import { withStatedFacts } from '../../trade/company-facts';
 import { tradeOf } from '../../trade/trade';
@@ -64,6 +66,14 @@ const requestsIn = (messages: readonly StoredMessage[]): string[] =>
     })
     .toReversed();
 
+/** The companies whose first word a text uses as their name: "Foxglove 回信了" for "Foxglove Supply Inc.". */
+function companiesCalled(text: string, companies: readonly ProspectCompany[]): ProspectCompany[] {
+  // A longer name is that of another company.
+  if (companyNamedIn(text)?.includes(' ')) return [];
+  const words = new Set(text.match(/\p{Script=Latin}{4,}/gu));
+  return companies.filter(({ display_name }) => words.has(display_name.split(' ')[0]!));
+}
+
 /**
  * Collects what a script may use: the question with the user's answers to what the assistant asked back, the chat's earlier
  * results, and the user's trade and balance.
@@ -95,10 +105,14 @@ export function scriptInput(
   const quoted = mine.filter(({ id }) =>
     question?.quotes?.some((quote) => quote.type === 'company_basic' && quote.id === id),
   );
-  const named = mine.filter(({ display_name }) => display_name.length > 2 && text.includes(display_name));
+  const fullyNamed = mine.filter(
+    ({ display_name }) => display_name.length > 2 && text.includes(display_name),
+  );
+  const named = fullyNamed.length ? fullyNamed : companiesCalled(text, [...listed, ...mine]).slice(0, 1);
   const meant = quoted.length ? quoted : named;
   const lastCompany =
     chosen?.display_name ??
+    (named.length === 1 ? named[0]?.display_name : undefined) ??
     findLatestAction(history, (action) => action.company_basic?.display_name ?? action.company_name) ??
     chat.company_name;
   const last = mine.find(({ display_name }) => display_name === lastCompany);
@@ -123,7 +137,9 @@ export function scriptInput(
     lastMails:
       history.map(({ message }) => quotedMailsIn(message)).findLast(({ length }) => length > 0) ?? [],
     translate: (mail) => translateMail(mail, namesFor(world, chat.user_id)),
-    findCompany: (name) => mine.find((company) => company.display_name === name),
+    findCompany: (name) =>
+      mine.find(({ display_name }) => display_name === name) ??
+      named.find(({ display_name }) => display_name.startsWith(`${name} `)),
     companies: meant.length ? meant : chosen ? [chosen] : isAboutOne ? [last] : remaining,
     newId: (kind, name) => (name ? world.idOfName(kind, `${chat.user_id} ${name}`) : world.nextId(kind)),
     points: affordablePoints(world, chat.user_id),

@@ -284,3 +284,21 @@ test('changes each of several mails', async () => {
   expect(mails.match(/Subject:|Samples leave/g)).toHaveLength(4);
   expect(changed.match(/Subject:|Samples leave/g)).toEqual(['Subject:', 'Subject:']);
 });
+
+test('answers the company that wrote, also when the user shortens its name or pastes its mail', async () => {
+  const { json, send } = await newChat();
+  const companies: ProspectCompany[] = await json('GET', '/prospect/companies?page_size=50');
+  const [one, other] = companies.filter(({ key_contact }) => key_contact.length);
+  await send({ message: `给 ${other!.display_name} 写一封开发信` });
+  const called = one!.display_name.split(' ')[0];
+  const { message } = await send({ message: `${called} 回信了，问 500 件的价格，想先看样品，帮我写回复` });
+  expect(message).toMatch(
+    new RegExp(`> Hi ${one!.key_contact[0]!.name.split(' ')[0]},[^]*Where should we send the samples`),
+  );
+  const mail =
+    'Hello,\n\nThanks for reaching out. Could you tell me your price for 500 pieces?\n\nKind regards';
+  expect((await send({ message: mail })).message).toMatch(/可以这样回复[^]*Thank you for your interest/);
+  expect((await send({ message: '加上单价12.5美元' })).message).toMatch(
+    /改好了[^]*> Our price is USD 12\.5 each\./,
+  );
+});

@@ -15,6 +15,7 @@ export const CHAT_MAIL_SENTENCES: readonly Sentence[] = [
   ['Which delivery port should I quote for?', '请问按哪个目的港报价？'],
   ['Which quantity should I quote for?', '请问按多少数量报价？'],
   ['Shall I send you a pro forma invoice?', '要给你发形式发票吗？'],
+  ['Where should we send the samples?', '样品寄到哪里？'],
 ];
 
 /** A first mail, or a reminder, to the company that the user means. */
@@ -114,7 +115,7 @@ export const replyMail: AnswerScript = (reply, input) => {
 >
 > Thank you for your interest in our ${englishName(product, trade.englishNames)}.${facts && ` ${facts}`} The price list is attached.
 >
-> ${question}
+> ${question}${/样品|寄样|samples?\b/i.test(input.text) ? ' Where should we send the samples?' : ''}
 >
 > Best regards,
 > ${trade.sender}

@@ -11,7 +11,7 @@ import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import { countryName, findMarkets } from '../../prospects/markets';
-import { LAMPS, SALES_TEAM, type Trade } from '../../trade/example';
+import { LAMPS, type Trade } from '../../trade/example';
 import { englishName, isLatin, UNNAMED } from '../../trade/goods';
 import { strengthsText } from '../../trade/sentences';
 import { tradeOf } from '../../trade/trade';
@@ -92,7 +92,7 @@ function toDraft(call: Call, { source, profile, seaGroups, companies, mailbox, n
     company: { company_name: companyName(call) },
     sender: {
       sender_name: trade.sender,
-      sender_title: 'Sales Manager',
+      sender_title: '',
       value_props: strengthsText(trade),
     },
     copy_policy: { talking_hooks: ['交期', '认证'], send_preferences: [], send_prohibitions: ['不报价'] },
@@ -101,18 +101,14 @@ function toDraft(call: Call, { source, profile, seaGroups, companies, mailbox, n
 }
 
 /** The user's company name from the knowledge base. */
-function companyName({ world, me }: Call): string {
-  const { company, isExample } = tradeOf(world, me);
-  return company || (isExample ? '' : '澜策照明');
-}
+const companyName = ({ world, me }: Call): string => tradeOf(world, me).company;
 
 function signature(call: Call, company: string): string {
   const { sender, facts } = tradeOf(call.world, call.me);
   const name = call.text('sender_name') || sender;
   // Buyers cannot read a Chinese company name.
   const signed = isLatin(company) ? company : (facts.english ?? '');
-  const title = call.text('sender_title') || (name === SALES_TEAM ? '' : 'Sales Manager');
-  const lines = [name, title, call.text('company_name') || signed];
+  const lines = [name, call.text('sender_title'), call.text('company_name') || signed];
   return `<p>${lines.filter(Boolean).map(escapeHtml).join('<br>')}</p>`;
 }
 

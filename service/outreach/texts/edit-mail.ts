@@ -83,7 +83,9 @@ function addFacts(mail: MailDraft, facts: readonly Fact[], { trade }: Context): 
   const sentences = facts.flatMap(({ name, sentence, read }) => {
     const values = read(trade);
     if (!values) {
-      const example = { days: ' 30 天', amount: ' 300 件' }[/\{(\w+)\}/.exec(sentence[0])?.[1] ?? ''];
+      const example = { days: ' 30 天', amount: ' 300 件', price: ' 12 美元' }[
+        /\{(\w+)\}/.exec(sentence[0])?.[1] ?? ''
+      ];
       notes.push(
         `没有写${name}：企业档案里找不到能写成英文的内容${example ? `。可以直接说，例如“加上${name}${example}”` : ''}`,
       );

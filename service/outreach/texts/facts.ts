@@ -62,6 +62,12 @@ export const FACTS: readonly Fact[] = [
     read: ({ facts }) => valueOf('amount', amountInEnglish(facts.moq ?? '')),
   },
   {
+    name: '单价',
+    words: /单价/,
+    sentence: ['Our price is USD {price} each.', '单价 {price} 美元。'],
+    read: ({ facts }) => valueOf('price', facts.price),
+  },
+  {
     name: '交期',
     words: /交期|交货|货期|生产周期|工期/,
     sentence: ['Mass production takes {days} days.', '大货生产需要 {days} 天。'],

@@ -52,6 +52,7 @@ function translateValue(value: string, names: Names): string {
 const SLOTS: Record<string, string> = {
   name: String.raw`[^,.?!:]{1,40}`,
   company: '.{1,80}?',
+  price: String.raw`\d+(?:\.\d+)?`,
   amount: String.raw`[\d,.]+ \S+|one \d+-foot container`,
   ...Object.fromEntries(
     ['days', 'time', 'year', 'number', 'percent', 'count'].map((name) => [name, String.raw`\d[\d,–-]*`]),
