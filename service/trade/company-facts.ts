@@ -96,7 +96,8 @@ export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts;
 
 /** A trade with the terms that a request states: "MOQ 500个，交期 25 天". */
 export function withStatedFacts<T extends { facts: CompanyFacts }>(trade: T, text: string): T {
-  const { moq, sampleDays, leadDays } = readCompanyFacts([{ path: '', text }]).facts;
+  const clauses = text.split(/[,，。;；]/).map((clause) => ({ path: '', text: clause }));
+  const { moq, sampleDays, leadDays } = readCompanyFacts(clauses).facts;
   const [, price] = /(?:单价|价格?)\D{0,6}(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)/i.exec(text) ?? [];
   const stated = Object.entries({ moq, sampleDays, leadDays, price }).filter(([, value]) => value);
   return stated.length ? { ...trade, facts: { ...trade.facts, ...Object.fromEntries(stated) } } : trade;

@@ -79,6 +79,9 @@ function meaningsOf(text: string, input?: ScriptInput): string[] {
     fitting[0] === 'reply' || (!isWish(fitting[0]) && /写|拟|回信|回复|帮我回|回他/.test(text));
   const ready = wantsText ? fitting.find(isReadyMail) : undefined;
   if (ready) return [ready, ...fitting.filter((meaning) => meaning !== ready)];
+  // The list has the number of imports of each company.
+  if (fitting[0] === 'customs' && input?.lastList && /[这那](?:几|些|[\d两三四五六七八九十]+)家/.test(text))
+    return [FOUND_COMPANIES, ...fitting];
   // Import records of a country, not of a company, are in its report.
   if (fitting[0] === 'customs' && findMarkets(text).length && !companyNamedIn(text) && !/[它家]/.test(text))
     return ['report', ...fitting.filter((meaning) => meaning !== 'report' && meaning !== 'customs')];

@@ -11,7 +11,7 @@ import {
   writeMail,
   type Paragraph,
 } from './mail-paragraphs';
-import { CLOSING_THANKS, OPENING_WISH } from './other-sentences';
+import { CLOSING_THANKS, FREE_SAMPLES, OPENING_WISH } from './other-sentences';
 import { replaceInMail } from './replace-in-mail';
 import { fill } from './sentence';
 
@@ -165,6 +165,7 @@ function editMail(mail: MailDraft, clause: string, context: Context): MailEdit |
   if (/短|精简|简洁|压缩|字少|太长/.test(clause)) return shorten(mail);
   if (/客气|礼貌|正式|委婉|[太别].{0,3}硬|生硬|机器|软一点|柔和|自然/.test(clause)) return makePolite(mail);
   if (/(?:只|一个).*问题|只问一/.test(clause)) return askOneQuestion(mail);
+  if (/免费.*样|样.*免费/.test(clause)) return addSentence(mail, `加上：${FREE_SAMPLES[0]}`);
   return addSentence(mail, clause) ?? (facts.length ? addFacts(mail, facts, context) : undefined);
 }
 
