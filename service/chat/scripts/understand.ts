@@ -44,8 +44,10 @@ const CLOSE = 0.8;
 /** The score of an entry that has the very sentence. */
 const CERTAIN = 100;
 const MAX_MEANINGS = 4;
-/** Longer texts tell their wish at the beginning. */
+/** Longer texts, such as pasted mails, tell their wish at the beginning or at the end. */
 const MAX_LENGTH = 160;
+const shorten = (text: string): string =>
+  text.length > MAX_LENGTH ? `${text.slice(0, MAX_LENGTH / 2)} ${text.slice(-MAX_LENGTH / 2)}` : text;
 
 /** `withGoods` tells where goods stand in a sentence: it has all requests for work, but only those questions that name goods. */
 let examples: { all: Examples; withGoods: Examples } | undefined;
@@ -67,7 +69,7 @@ const DENIED = /(?<=是[^，。！？,!?]+)(?<!是)不是[^，。！？,!?]+$/u;
 function compare(text: string): Understanding {
   const { all, withGoods } = getExamples();
   const exact = all.entryWith(withoutDetails(text));
-  const plain = withoutDetails(text.slice(0, MAX_LENGTH).replace(DENIED, '')).trim();
+  const plain = withoutDetails(shorten(text).replace(DENIED, '')).trim();
   const [start, end] = (plain.includes('○') ? undefined : findNamedGoods(plain, withGoods)) ?? [0, 0];
   // No unusual word of a known sentence is taken for goods.
   const [from, to] = exact && !endsWithGoods(plain.slice(start, end)) ? [0, 0] : [start, end];
