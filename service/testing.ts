@@ -1,4 +1,4 @@
-import { afterEach, beforeEach } from 'vitest';
+import { afterAll, beforeEach } from 'vitest';
 import { ACCOUNTS, type AccountName } from './account/seed';
 import { compilePath } from './core/path-pattern';
 import { apiPath } from './core/router';
@@ -70,7 +70,8 @@ export function testService({ as, ...options }: ServiceOptions & { as?: AccountN
       return url.startsWith(TEST_ORIGIN) ? fetchFromService(service, input, init) : realFetch(input, init);
     };
   });
-  afterEach(() => {
+  // Until the next test, the service of the last one answers what its client still sends.
+  afterAll(() => {
     Object.assign(globalThis, { fetch: realFetch, XMLHttpRequest: realUploads });
   });
   return current;

@@ -1,8 +1,8 @@
-import { setImmediate, setTimeout } from 'node:timers/promises';
 import { cleanup, configure, getConfig } from '@testing-library/react';
 import * as React from 'react';
 import { afterAll, afterEach, vi } from 'vitest';
 import { localDeployment } from './deployment.mjs';
+import { endTest, recordTimers } from './end-of-test';
 
 // The client reads its settings from the page when it is first imported.
 const settings = document.createElement('script');
@@ -47,13 +47,19 @@ window.addEventListener = (...listener: Parameters<typeof addEventListener>) => 
   addEventListener(...listener);
 };
 
+// jsdom runs all frames by one interval. If a test replaced or cleared it, no later test would get a frame.
+const { setTimeout, clearTimeout } = globalThis;
+window.requestAnimationFrame = (callback) => Number(setTimeout(() => callback(performance.now()), 16));
+window.cancelAnimationFrame = (frame) => clearTimeout(frame);
+const stopRecording = recordTimers();
+
 afterEach(async () => {
   // Triggers delayed writes to storage, which would otherwise happen during the next test.
   window.dispatchEvent(new Event('pagehide'));
   cleanup();
-  // Timers without a delay still need the test's globals.
-  await setTimeout();
-  await setImmediate();
+  vi.useRealTimers();
+  // Still needs the test's globals.
+  await endTest();
   vi.unstubAllGlobals();
   localStorage.clear();
   sessionStorage.clear();
@@ -63,6 +69,7 @@ afterEach(async () => {
 afterAll(async () => {
   // Stores import code after their screen was rendered, possibly after the file has ended.
   await vi.dynamicImportSettled();
+  stopRecording();
   for (const listener of listeners) window.removeEventListener(...listener);
   Object.assign(window, { addEventListener });
   Object.assign(vi, { waitFor });

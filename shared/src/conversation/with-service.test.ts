@@ -16,7 +16,6 @@ beforeEach(() => {
   vi.spyOn(console, 'info').mockImplementation(() => undefined);
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   account.accessToken = localStorage.getItem('sw.auth.access_token') ?? '';
-  return () => vi.useRealTimers();
 });
 
 const request = (path: string, body?: unknown): Promise<Response> => {

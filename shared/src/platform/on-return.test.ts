@@ -27,5 +27,4 @@ it('detects the return of the user by input, focus and network', () => {
   onReturn(everyReturn);
   for (const name of ['focus', 'focus', 'comeback']) after(0, name);
   expect(everyReturn).toHaveBeenCalledTimes(2);
-  vi.useRealTimers();
 });

@@ -26,7 +26,6 @@ test.each<['removeOrganizationUser' | 'transferSuperAdmin', (store: OrgContextVa
     expect(await changing).toMatchObject({ status: 200 });
     expect(isDone(result.current)).toBe(true);
   } finally {
-    vi.useRealTimers();
     requests.stop();
   }
 });

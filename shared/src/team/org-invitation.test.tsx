@@ -72,7 +72,6 @@ test('joins if the service carries out the answer ten seconds after a 504', asyn
     expect(screen.queryByText('团队邀请')).toBeNull();
     expect(notice).not.toHaveBeenCalled();
   } finally {
-    vi.useRealTimers();
     requests.stop();
   }
 });

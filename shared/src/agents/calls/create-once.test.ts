@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { failRequests } from '@/testing/simulation/failing-requests';
 import { agents } from '../../../../service/agents/seed';
 import { realClock } from '../../../../service/core/clock';
@@ -7,7 +7,6 @@ import { buildDefaultCreateRequest } from '../model/agent-form';
 import { createOnce, creationMemory } from './create-once';
 
 const service = testService({ as: 'complete', clock: realClock() });
-afterEach(() => void vi.useRealTimers());
 
 test('an agent that the service creates ten seconds after a 504 is not created again', async () => {
   vi.useFakeTimers();

@@ -28,5 +28,4 @@ test('of two windows that wait for a third one, whose run fails, only one starts
   expect(service.sent('POST /chats/103/messages')).toHaveLength(1);
   for (const open of windows) open.close();
   stop();
-  vi.useRealTimers();
 });

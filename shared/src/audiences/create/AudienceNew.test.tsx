@@ -86,7 +86,6 @@ test('shows presets as soon as the knowledge base is ready', async () => {
   service.clock.advance(60 * 60_000);
   await vi.advanceTimersByTimeAsync(10_000);
   await screen.findByText(/已按你的理想客户画像提炼出/);
-  vi.useRealTimers();
 });
 
 test('keeps edits to copied conditions when the copied audience changes', async () => {

@@ -18,14 +18,12 @@ import CustomerSearchPage from './CustomerSearchPage';
 const clock = frozenClock({ hold: true });
 const service = testService({ as: 'complete', clock });
 beforeEach(() => {
-  Toast.hide();
   URL.createObjectURL = () => 'blob:1';
   URL.revokeObjectURL = () => {};
   vi.spyOn(console, 'error').mockReturnValue();
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
 });
 afterEach(() => {
-  vi.useRealTimers();
   vi.restoreAllMocks();
 });
 
@@ -451,7 +449,7 @@ test('removes typed companies whose checks ended while the client was closed', a
     offline: true,
     times: 2,
   });
-  // Offline, the client gives up after two attempts. A third one would follow seconds later, during another test.
+  // Offline, the client gives up after two attempts.
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   await check('Alpha GmbH');
   await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));

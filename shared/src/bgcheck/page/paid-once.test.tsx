@@ -16,7 +16,6 @@ import CustomerSearchPage from './CustomerSearchPage';
 const service = testService({ as: 'complete' });
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue();
-  Toast.hide();
 });
 afterEach(() => vi.restoreAllMocks());
 

@@ -1,10 +1,9 @@
 import { act, renderHook } from '@testing-library/react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { getNextRevealCharCount } from './reveal-step';
 import { useRevealedAnswer, useSmoothStreamingText } from './use-smooth-streaming-text';
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
 
 test.each([
   [0, {}, 0],

@@ -1,9 +1,8 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { Frame } from './frame';
 import { FrameQueue } from './frame-queue';
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
 
 const piece = (v: number, eventId?: string) => ({ type: 'f', v, eventId }) as Frame;
 function queue() {

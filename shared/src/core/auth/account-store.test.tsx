@@ -1,5 +1,5 @@
 import { act, render } from '@testing-library/react';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { createStore } from 'zustand';
 import { testService } from '../../../../service/testing';
 import { defineAccountStore } from './account-store';
@@ -29,7 +29,6 @@ beforeEach(() => {
   load.mockReset().mockResolvedValue(false);
   stop.mockReset();
 });
-afterEach(() => vi.useRealTimers());
 async function start() {
   const page = render(
     <AuthProvider>

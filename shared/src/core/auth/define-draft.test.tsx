@@ -55,5 +55,4 @@ test('keeps drafts for as long as the client is closed, and whatever date the de
     vi.setSystemTime(date);
     expect((await start('eva')).note()?.text).toBe('太贵了');
   }
-  vi.useRealTimers();
 });

@@ -18,7 +18,6 @@ async function startClient() {
 }
 
 beforeEach(() => {
-  localStorage.clear();
   invoke.mockReset().mockResolvedValue({ success: true });
   vi.stubGlobal('hostBridge', { invoke, on() {}, removeAllListeners() {} });
   for (const level of ['error', 'info'] as const) vi.spyOn(console, level).mockReturnValue();

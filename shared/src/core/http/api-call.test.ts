@@ -106,7 +106,6 @@ describe('returns every failure as a value', () => {
 describe('ends a request without a response', () => {
   beforeEach(() => {
     vi.useFakeTimers();
-    return () => vi.useRealTimers();
   });
   it.each([
     ['a reading', 30, () => apiCall('/chats')],

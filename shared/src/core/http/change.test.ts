@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { sendChange } from './change';
 
@@ -10,7 +10,6 @@ beforeEach(() => {
   localStorage.removeItem('sw.requests.unanswered');
   vi.spyOn(console, 'error').mockReturnValue();
 });
-afterEach(() => vi.useRealTimers());
 
 /** Lets the simulated time pass until the request has ended. */
 async function ended<Result>(request: Promise<Result>): Promise<Result> {

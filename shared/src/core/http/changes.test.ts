@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import type { OutreachPlanCard } from '@/outreach/model/plan';
 import { ACCOUNTS, type AccountName } from '../../../../service/account/seed';
 import { agents as assistants } from '../../../../service/agents/seed';
@@ -367,7 +367,6 @@ beforeEach(() => {
   for (const level of ['error', 'info', 'warn', 'debug', 'log'] as const)
     vi.spyOn(console, level).mockReturnValue();
 });
-afterEach(() => vi.useRealTimers());
 
 /** Lets the simulated time pass until the request has ended. */
 async function ended<Result>(request: Promise<Result>): Promise<Result> {

@@ -63,7 +63,6 @@ it('ends an upload after two minutes without progress, and asks before the page 
   await vi.advanceTimersByTimeAsync(1000);
   expect(settled).toHaveBeenCalledWith({ error: '上传失败', status: 500 });
   expect(canClosePage()).toBe(true);
-  vi.useRealTimers();
 });
 
 it('never leaves the folder of a path', () => {

@@ -1,10 +1,9 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import type { ApiResult } from './api-result';
 import { poll } from './poll';
 
 beforeEach(() => vi.useFakeTimers());
-afterEach(() => vi.useRealTimers());
 
 const good = (data: number): ApiResult<number> => ({ data, status: 200 });
 const bad: ApiResult<number> = { error: '断了', status: 500 };

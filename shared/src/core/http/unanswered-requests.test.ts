@@ -1,8 +1,7 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { currentSession } from '../session/current-session';
 import { lateMsOf, unansweredRequests as requests } from './unanswered-requests';
 
-beforeEach(() => localStorage.clear());
 const itemsOf = (parts: readonly { token: string; items: readonly string[] }[]) =>
   Object.fromEntries(parts.map(({ token, items }) => [token, items.join()]));
 

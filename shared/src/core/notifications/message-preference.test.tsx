@@ -1,9 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react';
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
 import { isMessageNotificationEnabled, useMessageNotificationPreference } from './message-preference';
-
-afterEach(() => vi.unstubAllGlobals());
 
 it('is on by default, and stays off when the browser denies permission', async () => {
   const requestPermission = vi.fn<() => Promise<string>>().mockResolvedValue('denied');

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { StorageManagerImpl } from '../storage/manager';
 import { createStorageError } from '../storage/storage-error';
 import type { StorageOptions } from '../storage/storage-item';
@@ -49,7 +49,6 @@ beforeEach(() => {
     vi.spyOn(console, level).mockImplementation((...parts) => void (logged += JSON.stringify(parts)));
   }
 });
-afterEach(() => vi.useRealTimers());
 
 describe('saving', () => {
   it.each(['user_id', 'expires_at'])('restores the previous session when writing %s fails', async (entry) => {

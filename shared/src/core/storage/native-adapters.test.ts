@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { HostFileStore, NativeKeyValueStore } from '@/platform/native-services';
 import { DesktopStorageAdapter } from './desktop-adapter';
 import { MobileStorageAdapter } from './phone-adapter';
@@ -22,7 +22,6 @@ describe('phone', () => {
     vi.useFakeTimers();
     for (const level of ['warn', 'error', 'debug'] as const) vi.spyOn(console, level).mockReturnValue();
   });
-  afterEach(() => vi.useRealTimers());
 
   it("deletes expired values, also from the phone's store", async () => {
     const adapter = new MobileStorageAdapter(store);

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from 'vitest';
+import { describe, expect, it } from 'vitest';
 import { createStore } from 'zustand/vanilla';
 import { createListMerger, textMerger } from './merge-drafts';
 import { persistDrafts, type DraftSource } from './persist-drafts';
@@ -30,10 +30,6 @@ async function openWindow<Entry = string>(options: Partial<DraftSource<Entry>> =
   await settled();
   return { ...drafts, change, entries: () => store.getState().entries };
 }
-beforeEach(() => {
-  close();
-  localStorage.clear();
-});
 
 const LONG = 'Łódź Światło Sp. z o.o. '.repeat(6);
 it.each([

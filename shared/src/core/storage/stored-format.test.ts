@@ -58,7 +58,6 @@ it('a record is valid up to and including its expiry', () => {
   expect(deserializeStorageItem(text)?.value).toBe('v');
   vi.setSystemTime(2001);
   expect(deserializeStorageItem(text)).toBeNull();
-  vi.useRealTimers();
 });
 
 it('validates the options of a write', () => {

@@ -1,6 +1,6 @@
 import { act, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { accountOf } from '../../../../service/account/seed';
 import { HOUR, MINUTE, SECOND } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
@@ -13,7 +13,6 @@ import { useCreditContext } from '../store';
 import { CreditModal } from './CreditModal';
 
 const service = testService({ as: 'newcomer' });
-afterEach(() => vi.useRealTimers());
 
 const plan = (name: string) => screen.findByRole('region', { name });
 

@@ -19,7 +19,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   payment.stop();
-  vi.useRealTimers();
 });
 
 const code = () => payment.store.getState().code;

@@ -1,6 +1,6 @@
 import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import type { IosIapService } from '@/platform/phone-services';
@@ -10,7 +10,6 @@ import { IosPointsPurchaseModal } from './IosPointsPurchaseModal';
 import { resolveMemberIosProductId, resolveMemberPurchaseMode, resolvePointsIosProductId } from './products';
 
 const service = testService({ as: 'newcomer' });
-afterEach(() => vi.useRealTimers());
 
 it('resolves the product ids of the App Store', () => {
   expect(resolveMemberIosProductId('basic_monthly', ' ')).toBe('vostrel_basic_monthly_origin');

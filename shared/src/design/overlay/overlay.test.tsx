@@ -217,7 +217,6 @@ it('runAfterTyping waits until the user stops typing', () => {
   expect(open).toHaveBeenCalledOnce();
   vi.advanceTimersByTime(2500);
   expect(open).toHaveBeenCalledTimes(2);
-  vi.useRealTimers();
 });
 
 const advance = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
@@ -248,5 +247,4 @@ it('an auto-opening dialog waits if the user starts typing while its code loads'
   field.blur();
   await advance(500);
   expect(screen.getByText('公告')).toBeTruthy();
-  vi.useRealTimers();
 });

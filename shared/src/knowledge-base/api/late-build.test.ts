@@ -1,11 +1,10 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { failRequests } from '@/testing/simulation/failing-requests';
 import { realClock } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
 import { buildKnowledgeBase, rebuildKnowledgeBase } from './client';
 
 const service = testService({ as: 'complete', clock: realClock() });
-afterEach(() => void vi.useRealTimers());
 
 test('a build that the service starts ten seconds after a 504 counts as started', async () => {
   vi.useFakeTimers();

@@ -1,7 +1,7 @@
 import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useEffect } from 'react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
@@ -12,7 +12,6 @@ import { BuildsView } from './BuildsView';
 import { bannerMeta, latestTaskTitle, historyMeta, taskOutcome } from './task-texts';
 
 const service = testService();
-afterEach(() => vi.useRealTimers());
 const opened = vi.fn<(what: string) => void>();
 const open = (as: Parameters<typeof service.signIn>[0]) => {
   service.signIn(as);

@@ -207,7 +207,6 @@ test('a long export stops blocking the client after a while', async () => {
   expect(screen.queryByText('正在导出 PDF，请稍候…')).toBeNull();
   releaseRequest?.();
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('已导出 PDF'));
-  vi.useRealTimers();
 });
 
 test('the confirmation distinguishes files with the same name, and only the right one is deleted', async () => {

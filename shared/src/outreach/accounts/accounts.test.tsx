@@ -126,7 +126,6 @@ it('connects and verifies a mailbox, offers it in an open form, and disconnects 
   const next = screen.getByRole<HTMLButtonElement>('button', { name: '断开 lin@lanche.example' });
   fireEvent.click(next, { detail: 2 });
   expect(next.disabled).toBe(false);
-  vi.useRealTimers();
 });
 
 it.each([0, 7000])(

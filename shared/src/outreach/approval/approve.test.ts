@@ -13,7 +13,6 @@ import { sendPlanApprovalCardNow, sendPlanApprovalStepNow } from './send';
 
 const service = testService({ as: 'complete' });
 afterEach(() => {
-  vi.useRealTimers();
   vi.restoreAllMocks();
 });
 

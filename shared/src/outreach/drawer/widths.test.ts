@@ -1,4 +1,4 @@
-import { afterEach, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import {
   CONFIG_DRAWER,
   drawerWidth,
@@ -6,8 +6,6 @@ import {
   readStoredSidebarWidth,
   writeStoredSidebarWidth,
 } from './widths';
-
-afterEach(() => localStorage.clear());
 
 it.each([
   [CONFIG_DRAWER, 1400, 12, 460, 860, 784],

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { SECOND } from '../../../../service/core/clock';
 import { poolOf } from '../../../../service/outreach/pool/members';
 import { testService } from '../../../../service/testing';
@@ -14,7 +14,6 @@ const service = testService({ as: 'complete' });
 const BATCHES = '/agents/:id/outreach-pool/batch';
 const FILL = '/agents/:id/reviews/generate';
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
-afterEach(() => vi.useRealTimers());
 
 const ids = () =>
   poolOf(service.world, 21)

@@ -7,8 +7,6 @@ import { saveFileCrossPlatform, saveFileFromArrayBuffer } from './save-file';
 
 afterEach(() => {
   vi.restoreAllMocks();
-  vi.useRealTimers();
-  Toast.hide();
 });
 
 it.each([

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import type { HostBridge, HostReply } from '../host-contract';
 import {
   onEarlierNotificationClick,
@@ -21,7 +21,6 @@ beforeEach(() => {
   invoke.mockReset().mockResolvedValue({ ok: true });
   vi.spyOn(window, 'focus').mockReturnValue();
 });
-afterEach(() => vi.unstubAllGlobals());
 
 const inHost = () => {
   vi.stubGlobal('hostBridge', bridge);

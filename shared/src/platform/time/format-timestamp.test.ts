@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { afterAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import {
   formatDesktopRelativeTimestamp,
   formatEmailTimestamp,
@@ -7,13 +7,12 @@ import {
 } from './format-timestamp';
 
 // The local time is Friday, 10:00 (UTC+8).
-beforeAll(() => {
+beforeEach(() => {
   vi.stubEnv('TZ', 'Asia/Shanghai');
   vi.useFakeTimers({ now: new Date('2025-03-07T02:00:00Z') });
 });
 afterAll(() => {
   vi.unstubAllEnvs();
-  vi.useRealTimers();
 });
 
 const MINUTE = 60_000;

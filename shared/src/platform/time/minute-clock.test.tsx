@@ -14,7 +14,6 @@ test('a relative time is updated at midnight, and renders only when its text cha
   expect(container.textContent).toBe('今天 09:05');
   await act(() => vi.advanceTimersByTimeAsync(10 * 60_000));
   expect([container.textContent, renderCount]).toEqual(['昨天 09:05', 2]);
-  vi.useRealTimers();
 });
 
 test('a time reached while the computer sleeps is noticed within a minute after it wakes up', async () => {
@@ -24,5 +23,4 @@ test('a time reached while the computer sleeps is noticed within a minute after 
   vi.setSystemTime(10 * 3_600_000);
   await act(() => vi.advanceTimersByTimeAsync(60_000));
   expect(result.current).toBe(false);
-  vi.useRealTimers();
 });

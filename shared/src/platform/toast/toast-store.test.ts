@@ -5,7 +5,6 @@ import { Toast, type ToastMessage } from './toast-store';
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => {
   vi.runAllTimers();
-  vi.useRealTimers();
 });
 
 const getVisibleTime = (message: ToastMessage): number => {

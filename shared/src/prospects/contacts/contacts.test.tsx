@@ -1,5 +1,5 @@
 import { act, render, screen, waitFor } from '@testing-library/react';
-import { afterEach, beforeEach, expect, it, test, vi } from 'vitest';
+import { beforeEach, expect, it, test, vi } from 'vitest';
 import { useCreditContext } from '@/credit/store';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
@@ -68,11 +68,6 @@ it('formats verification times in local time and keeps other text', () => {
 });
 
 const COMPANY = 9021;
-afterEach(() => {
-  // Pending writes would never finish after the fake clock is removed.
-  window.dispatchEvent(new Event('pagehide'));
-  vi.useRealTimers();
-});
 
 /** A contact whose company is read again when the card requests it, and the user's points. */
 function Person({ name }: { name: string }) {

@@ -16,7 +16,6 @@ import { ProspectNav } from './nav/ProspectNav';
 
 const service = testService({ as: 'complete' });
 beforeEach(() => {
-  vi.useRealTimers();
   vi.spyOn(console, 'error').mockReturnValue();
 });
 

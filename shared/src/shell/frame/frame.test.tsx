@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { useLayoutEffect } from 'react';
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { navigation } from '@/routing/navigation';
 import type { StoreApi } from 'zustand';
@@ -17,7 +17,6 @@ testService({ as: 'complete' });
 beforeEach(() => {
   for (const level of ['error', 'info'] as const) vi.spyOn(console, level).mockReturnValue();
 });
-afterEach(() => vi.unstubAllGlobals());
 
 it.each([
   ['/chat', true],

@@ -1,5 +1,5 @@
 import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { inbox } from '../../../../service/shell/seed';
 import { testService } from '../../../../service/testing';
 import { AuthProvider, useAuthStore } from '@/core/auth';
@@ -34,10 +34,6 @@ beforeEach(() => {
     removeAllListeners: () => {},
   });
   startRouter(ROUTES.CHAT);
-});
-afterEach(() => {
-  vi.useRealTimers();
-  vi.unstubAllGlobals();
 });
 
 const SignOut = () => {

@@ -1,6 +1,6 @@
 import { act, renderHook, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { preventPageClose } from '@/platform/prevent-page-close';
 import type { HostReply } from '@/platform/host-contract';
 import { DesktopUpdateProvider, idleDesktopUpdate, useDesktopUpdate } from './update-store';
@@ -20,7 +20,6 @@ beforeEach(() => {
     removeAllListeners: (channel: string) => listeners.delete(channel),
   });
 });
-afterEach(() => vi.unstubAllGlobals());
 
 const follow = async () => {
   const { result, unmount } = renderHook(() => useDesktopUpdate(), { wrapper: DesktopUpdateProvider });

@@ -1,13 +1,11 @@
 import { act, renderHook, waitFor } from '@testing-library/react';
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { versions } from '../../../../service/shell/seed';
 import { compareVersions } from '@/platform/compare-versions';
 import { formatBytes, formatSpeed } from './format-progress';
 import { useWebVersionUpdate, WEB_VERSION_POLL_INTERVAL_MS } from './use-web-version-update';
 import { readWebVersionItems, selectNewerWebVersion } from './web-version';
-
-afterEach(() => vi.useRealTimers());
 
 it.each([
   ['1.10.0', '1.9.9', 1],

@@ -12,7 +12,6 @@ vi.hoisted(() => {
 
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => {
-  vi.useRealTimers();
   setNativeServices({});
   Platform.OS = 'web';
 });

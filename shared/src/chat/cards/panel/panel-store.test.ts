@@ -21,7 +21,6 @@ const shown = ({ store }: ReturnType<typeof createPanelStore>) => {
   return { tabs: tabs.map(({ key }) => key), activeKey, isOpen, closedByUser };
 };
 beforeEach(() => {
-  localStorage.clear();
   vi.restoreAllMocks();
 });
 

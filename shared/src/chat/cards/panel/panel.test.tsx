@@ -60,7 +60,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   observers.clear();
-  vi.unstubAllGlobals();
   vi.restoreAllMocks();
 });
 

@@ -118,5 +118,4 @@ it('delays other automatic dialogs while the request is pending, but not longer 
   expect(around()).toContain('null');
   await act(() => vi.advanceTimersByTimeAsync(3000));
   expect(await screen.findByRole('dialog')).toBeTruthy();
-  vi.useRealTimers();
 });

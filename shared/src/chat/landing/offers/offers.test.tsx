@@ -1,5 +1,5 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { useAutoPopupSlot } from '@/routing/navigation-ui';
 import { ClientStores } from '@/testing/client-stores';
@@ -11,7 +11,6 @@ beforeEach(() => {
   vi.useFakeTimers({ shouldAdvanceTime: true });
   vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(100);
 });
-afterEach(() => vi.useRealTimers());
 
 const ALL = { showMembership: true, showInvite: false, showSurvey: true, showQr: true };
 function Chat({ hasTour }: { hasTour: boolean }) {

@@ -15,7 +15,6 @@ const cover = () => screen.getByRole('dialog').querySelector('svg[class*=spinner
 
 afterEach(() => {
   onClose.mockReset();
-  vi.unstubAllGlobals();
   Reflect.deleteProperty(HTMLUnknownElement.prototype, 'loadURL');
 });
 

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../../service/account/seed';
 import { testService } from '../../../../../service/testing';
 import { markOnboardingFirstAccessed } from './first-access';
@@ -9,7 +9,6 @@ const path = `/user-info/${user_id}`;
 const mark = () => markOnboardingFirstAccessed(user_id, '');
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
-afterEach(() => void vi.useRealTimers());
 
 test('marks the tour as seen after up to four attempts, and only once', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();

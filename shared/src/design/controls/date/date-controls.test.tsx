@@ -1,14 +1,10 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
-import { afterEach, describe, expect, it, vi } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import type { DateRange } from './date-range';
 import { GeneralDateField } from './GeneralDateField';
 import { GeneralDateRangeCalendar, type GeneralDateRangeCalendarProps } from './GeneralDateRangeCalendar';
-
-afterEach(() => {
-  vi.useRealTimers();
-});
 
 const picker = () => document.querySelector<HTMLInputElement>('input[type=date]');
 const setUp = (value = '') => {

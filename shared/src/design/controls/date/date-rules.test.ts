@@ -1,12 +1,9 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { addMonths, buildCalendarDays, formatMonthLabel, getMonthKey, parseIsoDate } from './calendar-date';
 import { getInitialMonth, isDateInRange, isValidDateRange, resolveDateSelection } from './date-range';
 
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2026, 6, 15, 23, 30) });
-});
-afterEach(() => {
-  vi.useRealTimers();
 });
 
 it.each([

@@ -9,7 +9,6 @@ const opened = vi.fn<(url: string) => null>(() => null);
 beforeEach(() => void vi.stubGlobal('open', opened));
 afterEach(() => {
   opened.mockClear();
-  vi.unstubAllGlobals();
 });
 
 it.each([

@@ -1,9 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { GeneralModal, type GeneralModalProps } from './GeneralModal';
-
-afterEach(() => vi.useRealTimers());
 
 const draw = (props: Partial<GeneralModalProps>) => {
   const onClose = vi.fn<() => void>();

@@ -1,13 +1,9 @@
 import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { GeneralPressable } from '../pressable';
 import { POPOVER_CLOSE_MS } from './constants';
 import { GeneralPopover, type GeneralPopoverProps } from './GeneralPopover';
-
-afterEach(() => {
-  vi.useRealTimers();
-});
 
 const draw = (props: Partial<GeneralPopoverProps> = {}) => (
   <GeneralPopover visible onOpenChange={() => {}} content={<button>改名</button>} {...props}>

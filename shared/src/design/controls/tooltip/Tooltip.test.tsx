@@ -1,11 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { GeneralPressable } from '../pressable';
 import { Tooltip } from './Tooltip';
-
-afterEach(() => {
-  vi.useRealTimers();
-});
 
 it('shows after the delay, also on disabled controls, and hides on pointer leave and press', () => {
   vi.useFakeTimers();

@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { captureSelection } from './anchor';
 import { createPageHighlights } from './page-highlights';
 import type { EditAnchor, EditQuote } from './quote';
@@ -24,7 +24,6 @@ const quoteOf = (anchor: EditAnchor | null, pagePath = '/wiki/a.md'): EditQuote 
   role: 'wiki',
   pagePath,
 });
-afterEach(() => localStorage.clear());
 
 test('captures the selection with its section, also after a triple click, but nothing outside the article', () => {
   const article = renderArticle(TEXT);

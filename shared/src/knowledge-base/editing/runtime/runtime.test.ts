@@ -43,7 +43,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   closeAll();
-  vi.useRealTimers();
 });
 
 let users = 0;

@@ -83,5 +83,4 @@ test('prevents closing the page while a draft is generated; the timer restarts e
   expect(canClosePage()).toBe(true);
   rerender(overlay(true));
   expect(screen.getByText('已等待 0 秒')).toBeTruthy();
-  vi.useRealTimers();
 });

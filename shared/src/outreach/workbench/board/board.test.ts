@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
 import { canClosePage } from '@/testing/can-close-page';
 import type { OutreachPoolMember } from '../../model/member';
@@ -16,7 +16,6 @@ const service = testService({ as: 'complete' });
 const LIST = '/outreach/workbench';
 const showToast = vi.spyOn(Toast, 'show');
 beforeEach(() => void showToast.mockClear());
-afterEach(() => vi.useRealTimers());
 
 type Options = Partial<Parameters<typeof createBoard>[0]>;
 const PROPS: WorkbenchProps = { agents: [], onSelectAgentId: () => undefined, isReadOnly: () => false };

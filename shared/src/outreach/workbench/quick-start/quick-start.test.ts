@@ -17,7 +17,6 @@ const notice = vi.spyOn(Toast, 'show');
 const userData = { mailboxes: [], tier: { limit: 30, label: '高级' } };
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
 afterEach(() => {
-  vi.useRealTimers();
   notice.mockClear();
 });
 

@@ -24,7 +24,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   stop();
-  vi.useRealTimers();
 });
 
 it.each<[string, LoginMethod, string, object, string]>([

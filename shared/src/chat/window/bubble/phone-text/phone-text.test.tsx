@@ -7,7 +7,6 @@ import { CopyOnLongPress } from './CopyOnLongPress';
 
 afterEach(() => {
   Platform.OS = 'web';
-  vi.useRealTimers();
 });
 
 test.each([
