@@ -91,6 +91,10 @@ export function createList(
     replace: (agent: AcquisitionAgent) =>
       change((agents) => agents.map((current) => (current.id === agent.id ? agent : current))),
 
+    /**
+     * Returns all agents that the service sent, so that administrators can run one that the list hides; after a failure, the
+     * list's.
+     */
     async refreshAgents({ isQuiet = false } = {}): Promise<AcquisitionAgent[]> {
       const response = await loadIfSignedIn(reading.load);
       if (response && response.error === undefined) return response.data;

@@ -22,7 +22,9 @@ interface Props {
 
 const TURNED_ON = { timetable: { enabled: true } };
 
-/** Turns on automatic runs. Opens enabled, with the saved times and channels. */
+/**
+ * Turns on automatic runs. Opens enabled, with the saved times and channels; the service checks the membership's limit on saving.
+ */
 export const AudienceAutoRunModal = ({ visible, agent, ...props }: Props) =>
   visible && agent ? <AutoRun key={agent.id} agentId={agent.id} {...props} /> : null;
 
@@ -44,6 +46,7 @@ function AutoRun({ agentId, onClose, onSaved }: Pick<Props, 'onClose' | 'onSaved
     // The switch is saved as shown, even if another device has just changed it.
     const response = await schedule.save({ enabled: form.enabled });
     setSaving(false);
+    // A notice already asks the user to look at the form.
     if (!response) return;
     if (response.error !== undefined)
       return showGlobalErrorNotice(response, { fallback: '自动找客设置保存失败' });

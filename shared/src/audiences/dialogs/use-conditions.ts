@@ -25,7 +25,7 @@ export const useConditionsDraft = defineDraft<FormEdits<ConditionValues & Schedu
 const DEPTH = 2;
 
 /**
- * The form state of an audience's conditions and schedule. Unsaved edits are stored as a draft.
+ * The form state of an audience's conditions and schedule, for one opening of the drawer. Unsaved edits are stored as a draft.
  * @param onSave saves the changed conditions and returns whether that succeeded
  */
 export function useConditions(

@@ -48,7 +48,11 @@ function FilterDialog({ isEditing, baseline, name: savedName, ...props }: DraftP
   const [filter, setFilter] = useState(() =>
     // Deleted tags and groups are not shown, so the user could not remove them.
     cloneProspectAdvancedFilter(
-      removeDeletedConditions(baseline, sources.availableTags ?? [], sources.seaGroups ?? []),
+      removeDeletedConditions(
+        baseline,
+        sources.availableTags?.length ? sources.availableTags : undefined,
+        sources.seaGroups,
+      ),
     ),
   );
   const [name, setName] = useState(savedName);

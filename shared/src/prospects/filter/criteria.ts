@@ -1,6 +1,12 @@
 import { isRecord } from '@/platform/is-record';
 import type { ProspectFilterCriteria } from '../data/tag';
-import { activeConditions, buildFilter, type ProspectAdvancedFilter } from './model';
+import {
+  activeConditions,
+  buildFilter,
+  isProspectAdvancedFilterActive,
+  isSet,
+  type ProspectAdvancedFilter,
+} from './model';
 
 /** Converts between filters and the saved filters of the service. */
 
@@ -9,6 +15,15 @@ export function apiFilterCriteriaToFrontend(criteria: unknown): ProspectAdvanced
   const fields = isRecord(criteria) ? criteria : {};
   return buildFilter(({ emptyValue, saved }) => (saved ? saved.read(fields[saved.field]) : emptyValue));
 }
+
+/**
+ * Whether a saved filter has conditions, but none that this version can read. It must match no company: an empty filter matches
+ * all of them, also for batch actions.
+ */
+export const isUnreadable = (criteria: unknown): boolean =>
+  isRecord(criteria) &&
+  Object.values(criteria).some(isSet) &&
+  !isProspectAdvancedFilterActive(apiFilterCriteriaToFrontend(criteria));
 
 /** Returns only active conditions, without those that cannot be saved; the dialog must say so. */
 export const frontendFilterCriteriaToApi = (filter: ProspectAdvancedFilter): ProspectFilterCriteria =>

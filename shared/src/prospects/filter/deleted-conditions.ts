@@ -5,23 +5,25 @@ import { UNGROUPED_SEA_FILTER_ID } from './options';
 
 type Known = readonly { id: number }[];
 
-/** Keeps all while `known` is empty: it is still loading, or it is a colleague's groups, which are never loaded. */
-const keepExisting = (chosen: number[], known: Known): number[] =>
-  known.length
+const keepExisting = (chosen: number[], known: Known | undefined): number[] =>
+  known
     ? chosen.filter((id) => id === UNGROUPED_SEA_FILTER_ID || known.some((one) => one.id === id))
     : chosen;
 
 /**
  * Removes deleted tags and groups from the conditions, where they would hide companies without a visible reason. Not for
  * filtering a list by a saved filter: without its only condition, batch actions would affect every company.
+ * @param tags undefined while they are loading
+ * @param groups empty while they are loading, and for a colleague's companies. Users cannot delete their groups, so the list of a
+ * user who has filtered by one is never empty otherwise.
  */
 export function removeDeletedConditions(
   filter: ProspectAdvancedFilter,
-  tags: Known,
+  tags: Known | undefined,
   groups: Known = [],
 ): ProspectAdvancedFilter {
   const tagIds = keepExisting(filter.tagIds, tags);
-  const seaGroupIds = keepExisting(filter.seaGroupIds, groups);
+  const seaGroupIds = keepExisting(filter.seaGroupIds, groups.length ? groups : undefined);
   const isUnchanged = tagIds.length + seaGroupIds.length === filter.tagIds.length + filter.seaGroupIds.length;
   return isUnchanged ? filter : { ...filter, tagIds, seaGroupIds };
 }

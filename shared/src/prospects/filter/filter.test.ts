@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, describe, expect, it, test, vi } from 'vitest';
 import type { ProspectCompany } from '../data/company';
 import { collectCountryOptions, countryCodeToEmoji, getCountryDisplayName } from '../data/countries';
+import type { ProspectTag } from '../data/tag';
 import { collectEmployeeSizeOptions } from '../rules/employee-sizes';
 import { applyProspectAdvancedFilter } from './apply';
 import { apiFilterCriteriaToFrontend, frontendFilterCriteriaToApi } from './criteria';
@@ -12,6 +13,7 @@ import {
 } from './model';
 import { buildQuickFilterTagDefaultName } from './name';
 import { applyProspectTextSearch } from './search';
+import { countCompaniesForQuickFilterTag } from './tag-bar/count-by-tag';
 
 type Filter = Partial<ProspectAdvancedFilter>;
 const filterOf = (filter: Filter): ProspectAdvancedFilter => ({ ...EMPTY, ...filter });
@@ -160,6 +162,16 @@ describe('a saved filter', () => {
       created_at_from: '2026-03-07',
     });
     expect(JSON.stringify(apiFilterCriteriaToFrontend(criteria))).toBe(JSON.stringify(filter));
+  });
+
+  it.each([
+    [{ priorities: ['P9'] }, 0],
+    [{ deal_stages: ['won'], company_name: '' }, 0],
+    [{ deal_stages: ['won'], country_codes: ['de'] }, 1],
+    [{ country_codes: [], company_name: null }, 3],
+  ])('with %j matches %i of 3 companies', (filter_criteria, count) => {
+    const tag = { id: 1, name: '', filter_criteria } as ProspectTag;
+    expect(countCompaniesForQuickFilterTag(COMPANIES, tag)).toBe(count);
   });
 
   it.each<[Filter, string]>([

@@ -23,9 +23,8 @@ export const EMPTY_PROSPECT_ADVANCED_FILTER: ProspectAdvancedFilter = buildFilte
   ({ emptyValue }) => emptyValue,
 );
 
-type Value = ProspectAdvancedFilter[FilterField];
-const isSet = (value: Value): boolean =>
-  typeof value === 'string' ? value.trim() !== '' : Array.isArray(value) ? value.length > 0 : value;
+export const isSet = (value: unknown): boolean =>
+  typeof value === 'string' ? value.trim() !== '' : Array.isArray(value) ? value.length > 0 : Boolean(value);
 
 export const isProspectAdvancedFilterActive = (filter: ProspectAdvancedFilter): boolean =>
   Object.values(filter).some(isSet);

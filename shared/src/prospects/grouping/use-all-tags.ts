@@ -18,6 +18,10 @@ export function useTagsReading() {
   );
 }
 
+/** Whether an empty list of tags means that there are none. */
+export const useAreTagsKnown = (): boolean =>
+  useCustomerContext((state) => state.tags.length > 0 || state.areTagsRead);
+
 /** Returns the store's tags. Reads them again until that has succeeded, unless some are remembered. */
 export function useAllTags(): readonly ProspectTag[] {
   const tags = useCustomerContext((state) => state.tags);

@@ -47,14 +47,18 @@ it('restores the search of each card, for the same user only', async () => {
   expect((await search()).value).toBe('');
 });
 
-it('ignores a condition with a deleted tag', async () => {
-  const advancedFilter = { ...EMPTY_PROSPECT_ADVANCED_FILTER, tagIds: [99_999] };
-  const filter = { advancedFilter, onAdvancedFilterChange: () => {} };
-  render(<ChatCardScopedCompanyList chatCardId={CARD} selectedChatId={CHAT} {...filter} />, {
-    wrapper: ClientStores,
-  });
-  expect((await screen.findAllByRole('article')).length).toBeGreaterThan(0);
-});
+it.each([true, false])(
+  'ignores a condition with a deleted tag; other tags are left: %s',
+  async (hasOthers) => {
+    if (!hasOthers) service.world.set(prospectTags, []);
+    const advancedFilter = { ...EMPTY_PROSPECT_ADVANCED_FILTER, tagIds: [99_999] };
+    const filter = { advancedFilter, onAdvancedFilterChange: () => {} };
+    render(<ChatCardScopedCompanyList chatCardId={CARD} selectedChatId={CHAT} {...filter} />, {
+      wrapper: ClientStores,
+    });
+    expect((await screen.findAllByRole('article')).length).toBeGreaterThan(0);
+  },
+);
 
 it('marks and deselects companies that another device trashed when the user returns', async () => {
   render(<Card />, { wrapper: ClientStores });

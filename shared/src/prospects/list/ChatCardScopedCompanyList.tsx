@@ -4,7 +4,7 @@ import { LoadingComponent } from '@/design/controls/loading';
 import { applyProspectAdvancedFilter } from '../filter/apply';
 import { applyProspectTextSearch } from '../filter/search';
 import { removeDeletedConditions } from '../filter/deleted-conditions';
-import { useAllTags } from '../grouping/use-all-tags';
+import { useAllTags, useAreTagsKnown } from '../grouping/use-all-tags';
 import { isValidSelectedChatId } from '../profile/company-detail-layout';
 import type { ChatComposerRequest } from '@/conversation/composer-request';
 import { useChatComposer } from '../profile/use-chat-composer';
@@ -45,9 +45,10 @@ function CardList({
   const [ownQuery, setOwnQuery] = useState(() => readChatCardListQuery(store, chatCardId));
   const searchQuery = onSearchQueryChange ? parentSearch : ownQuery.searchQuery;
   const chosenFilter = (onAdvancedFilterChange && parentFilter) || ownQuery.advancedFilter;
+  const areTagsKnown = useAreTagsKnown();
   const advancedFilter = useMemo(
-    () => removeDeletedConditions(chosenFilter, ownersTags),
-    [chosenFilter, ownersTags],
+    () => removeDeletedConditions(chosenFilter, areTagsKnown ? ownersTags : undefined),
+    [chosenFilter, areTagsKnown, ownersTags],
   );
   const isOwnQuery = !onSearchQueryChange || !onAdvancedFilterChange;
   useEffect(() => {

@@ -9,7 +9,7 @@ import '@/shell/fill-slots';
 import { ClientStores } from '@/testing/client-stores';
 import { press, user } from '@/testing/user';
 import { ACCOUNTS, accounts } from '../../../../service/account/seed';
-import { companies } from '../../../../service/prospects/seed';
+import { companies, prospectTags } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import CustomerPage from './CustomerPage';
 import { ProspectNav } from './nav/ProspectNav';
@@ -164,12 +164,24 @@ it('an administrator sees the companies of one member, without groups, recycle b
   expect(screen.queryByRole('toolbar', { name: '批量操作' })).toBeNull();
 });
 
-it("a filter for the administrator's own groups does not hide a colleague's companies", async () => {
+it('a saved filter of which no condition is known matches no company instead of all', async () => {
+  const saved = service.world.get(prospectTags).find(({ name }) => name === '德国重点客户')!;
+  saved.filter_criteria = { deal_stages: ['won'] };
+  await open();
+  await press(/^德国重点客户/);
+  expect(await screen.findByText(/「德国重点客户」的筛选条件无法识别/)).toBeTruthy();
+  expect(rows()).toEqual([]);
+});
+
+it.each([
+  ['group', '默认分组'],
+  ['tag', '已寄样'],
+])("a filter by the administrator's own %s does not hide a colleague's companies", async (_, choice) => {
   service.signIn('admin');
   await open();
   await press('更多条件');
   const dialog = within(await screen.findByRole('dialog'));
-  await user.click(await dialog.findByText('默认分组'));
+  await user.click(await dialog.findByText(choice));
   await user.click(dialog.getByRole('button', { name: '确定' }));
   await waitFor(() => expect(rows()).toEqual([]));
   act(() => shell.store.setState({ selectedOrgMemberUserId: ACCOUNTS.quota.user_id }));

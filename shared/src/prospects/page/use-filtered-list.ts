@@ -2,9 +2,11 @@ import { useDeferredValue, useEffect, useMemo, useState } from 'react';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectTag } from '../data/tag';
 import { applyProspectAdvancedFilter } from '../filter/apply';
+import { isUnreadable } from '../filter/criteria';
 import type { ProspectAdvancedFilter } from '../filter/model';
 import { applyProspectTextSearch, prepareTextSearch } from '../filter/search';
 import { countByTag } from '../filter/tag-bar/count-by-tag';
+import { useAreTagsKnown } from '../grouping/use-all-tags';
 import { filterCompaniesByTagId, isQuickFilterTag } from '../rules/tags';
 import { companiesById } from '../store/by-id';
 import { useCustomerContext } from '../store/store';
@@ -48,22 +50,25 @@ export function useFilteredList({ companies, groupCompanies, tags, seaGroups, re
   );
   useEffect(() => (isLoaded ? prepareTextSearch(companies) : undefined), [isLoaded, companies]);
   const tag = chosenTag(tags, choice);
-  // The tag was deleted or belongs to another member; its conditions stay. An empty list of tags is not loaded yet.
-  if (choice.tagId !== null && !tag && tags.length > 0) setChoice({ ...choice, tagId: null });
-  else {
+  const areTagsKnown = useAreTagsKnown();
+  // The tag was deleted or belongs to another member; its conditions stay.
+  if (choice.tagId !== null && !tag && areTagsKnown) setChoice({ ...choice, tagId: null });
+  else if (areTagsKnown) {
     const synced = syncWithTags(choice, tags, seaGroups);
     if (synced !== choice) setChoice(synced);
   }
 
   const tagId = tag && !isQuickFilterTag(tag) ? tag.id : null;
   const { filter } = choice;
+  const matchesNone = isUnreadable(tag?.filter_criteria);
   const shown = useMemo(() => {
+    if (matchesNone) return [];
     const tagged = filterCompaniesByTagId(
       groupCompanies ? withCurrentRecords(groupCompanies, companies) : companies,
       tagId,
     );
     return applyProspectTextSearch(applyProspectAdvancedFilter(tagged, filter), appliedSearch);
-  }, [companies, groupCompanies, tagId, filter, appliedSearch]);
+  }, [matchesNone, companies, groupCompanies, tagId, filter, appliedSearch]);
   return {
     shown,
     choice,

@@ -18,7 +18,7 @@ const SECTIONS = [...new Set(SHOWN.map(([, { title }]) => title))].map((title) =
   conditions: SHOWN.filter(([, condition]) => condition.title === title),
 }));
 
-/** All conditions of the prospect filter. */
+/** The inputs of all conditions but switches, which are chips above the list. */
 export function ProspectFilterSections({ filter, onChange, ...sources }: ProspectFilterSectionsProps) {
   const change = (field: FilterField) => (value: unknown) => onChange({ [field]: value });
   return (

@@ -2,14 +2,17 @@ import type { ProspectCompany } from '../../data/company';
 import type { ProspectTag } from '../../data/tag';
 import { countCompaniesByTag, isQuickFilterTag } from '../../rules/tags';
 import { applyProspectAdvancedFilter } from '../apply';
-import { apiFilterCriteriaToFrontend } from '../criteria';
+import { apiFilterCriteriaToFrontend, isUnreadable } from '../criteria';
 import type { ProspectTagCounts } from './props';
 
 /** Counts the companies that match a saved filter; an empty one matches all. */
 export const countCompaniesForQuickFilterTag = (
   companies: readonly ProspectCompany[],
   { filter_criteria }: ProspectTag,
-): number => applyProspectAdvancedFilter(companies, apiFilterCriteriaToFrontend(filter_criteria)).length;
+): number =>
+  isUnreadable(filter_criteria)
+    ? 0
+    : applyProspectAdvancedFilter(companies, apiFilterCriteriaToFrontend(filter_criteria)).length;
 
 /** Counts companies by tag in one pass, plus one pass per saved filter. */
 export function countByTag(

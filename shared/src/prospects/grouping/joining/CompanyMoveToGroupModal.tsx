@@ -33,7 +33,7 @@ function Dialog({ company: initialCompany, section, onClose, onMoved }: DialogPr
       setRunning(null);
     },
     onMoved(part) {
-      setChanged(part);
+      setChanged((before) => ({ ...before, ...part }));
       onMoved(part);
     },
     onClose,
