@@ -52,7 +52,7 @@ function offerIn(text: string): string {
   const [quantity = ''] =
     /\d[\d,.]*\s*[万千]?\s*(?:套|件|个|台|只|双|米|吨|箱|条|把|pcs|sets)/.exec(text) ?? [];
   const [, price = '[price]'] =
-    /(\d+(?:\.\d+)?)\s*(?:美[金元]|刀|USD)/i.exec(text.replace(/(?:USD|\$)\s*(\d[\d.]*)/i, '$1美元')) ?? [];
+    /(\d[\d,.]*)\s*(?:美[金元]|刀|USD)/i.exec(text.replace(/(?:USD|\$)\s*(\d[\d,.]*)/i, '$1美元')) ?? [];
   const [, term = 'FOB', port = ''] =
     /(FOB|CIF|CFR|EXW|DDP|DAP)\s*([A-Z][a-z]+|\p{sc=Han}{2})?/u.exec(text) ?? [];
   return `${amountInEnglish(quantity) ?? '[quantity]'} at USD ${price} each, ${term} ${cityInEnglish(port) ?? (isLatin(port) ? port : '[port]')}`;

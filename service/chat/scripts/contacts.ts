@@ -40,7 +40,7 @@ ${companies
 /** Asks for approval first, because finding contacts costs points. */
 export const findContacts: AnswerScript = (reply, input) => {
   const companies = chooseCompanies(input);
-  const searched = input.quotes.length ? companies : incompleteIn(input, companies);
+  const searched = incompleteIn(input, companies);
   const count = searched.length;
   const price = priceOf(input, searched);
   reply.step('整理公司名单', [`共 ${companies.length} 家公司，核对现有联系人`]);
