@@ -190,6 +190,7 @@ test('a save that ends after its drawer was closed opens neither the run dialog 
   const lists = service.sent('GET /agents').length;
   await press('保存并再找一批', sheet);
   await user.type(field, '，免费');
+  await user.click(await sheet.findByRole('switch', { name: '自动运行' }));
   await press('关闭', sheet);
   await press('放弃修改');
   finishSaving();
@@ -198,6 +199,32 @@ test('a save that ends after its drawer was closed opens neither the run dialog 
   expect(screen.queryByText('确认找客')).toBeNull();
   await menu('北美户外渠道', '客群配置');
   expect(await (await inDialog()).findByDisplayValue(/7 天出样$/)).toBeTruthy();
+  expect(service.sent('PATCH /agents/8/schedule')).toEqual([]);
+});
+
+test('closing the drawer during a save discards only later edits; a failed save restores the others', async () => {
+  await openPage();
+  const open = async () => {
+    await menu('北美户外渠道', '客群配置');
+    return (await inDialog()).findByPlaceholderText<HTMLTextAreaElement>(/^1\. 拥有/);
+  };
+  const field = await open();
+  const edited = `${field.value}7 天出样`;
+  await user.type(field, '7 天出样');
+  const finishSaving = service.hold('PUT /agents/8');
+  service.faults.add({ path: '/agents/8', method: 'PUT', status: 400, error: '现在不能保存', times: 1 });
+  await press('保存', await inDialog());
+  await press('关闭', await inDialog());
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  // Reopened during the save.
+  const reopened = await open();
+  expect(reopened.value).toBe(edited);
+  await user.type(reopened, '，免费');
+  await press('关闭', await inDialog());
+  await press('放弃修改');
+  finishSaving();
+  expect(await screen.findByText('现在不能保存')).toBeTruthy();
+  expect((await open()).value).toBe(edited);
 });
 
 test('saves neither conditions nor schedule while the stored ones cannot be loaded', async () => {

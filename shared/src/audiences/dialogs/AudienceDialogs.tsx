@@ -39,7 +39,6 @@ export function AudienceDialogs({ open, onChange, onRun, onSaved, hidesName = fa
   const agentStore = useAgentStore();
   const refresh = useAgentContext((state) => state.refreshAgents);
   const [isStarting, setStarting] = useState(false);
-  const [isSaving, setSaving] = useState(false);
   /** Saves the contact choices for later runs, one after the other, so that the last one wins. */
   const lastChoiceSave = useRef(Promise.resolve(true));
   const currentlyOpen = useLatest(open);
@@ -95,13 +94,10 @@ export function AudienceDialogs({ open, onChange, onRun, onSaved, hidesName = fa
         <Conditions
           visible={isOpen('conditions')}
           agent={agent}
-          saving={isSaving}
           onClose={() => closeIfCurrent(open)}
           onSave={async (conditions) => {
-            setSaving(true);
             const isSaved = await saveConditions(agentStore, agent.id, conditions);
             if (isSaved) await refreshAll();
-            setSaving(false);
             return isSaved;
           }}
           onRun={() => {

@@ -48,7 +48,8 @@ interface Props {
   schedule: ReturnType<typeof useScheduleForm>;
   isScheduleOpen: boolean;
   onScheduleOpenChange: (isOpen: boolean) => void;
-  onClone: () => void;
+  /** Null: not possible now. */
+  onClone: (() => void) | null;
 }
 
 /** The form for an audience's conditions: those that cannot be changed, the others, and the schedule. */
@@ -58,7 +59,7 @@ export const ConditionFields = ({ agent, section, schedule, onClone, ...props }:
       <p>
         国家、产品、公司类型创建后不能修改，这样这个客群里的客户始终是同一类。想换一批客户，请新建一个客群。
       </p>
-      <Button size="small" onClick={onClone}>
+      <Button size="small" disabled={!onClone} onClick={() => onClone?.()}>
         基于此客群新建
       </Button>
     </div>

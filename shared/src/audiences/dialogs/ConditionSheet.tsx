@@ -9,7 +9,6 @@ import { Spinner } from '@/design/controls/loading';
 import { ConfirmDialog } from '@/design/controls/modal';
 import { scrollToFirstError } from '@/design/controls/scroll/scroll-to-error';
 import { GeneralSideSheet } from '@/design/controls/sheet';
-import { useLatest } from '@/platform/use-latest';
 import { useIsMounted } from '@/platform/use-is-mounted';
 import { splitValues } from '../rules/card';
 import { ConditionFields } from './ConditionFields';
@@ -19,8 +18,6 @@ import { useConditions } from './use-conditions';
 export interface ConditionSheetProps {
   visible: boolean;
   agent: AcquisitionAgent;
-  /** The conditions are being saved, perhaps since before the drawer was opened again. */
-  saving?: boolean;
   onClose: () => void;
   /** Saves the conditions and returns whether that succeeded. Shows errors itself. */
   onSave: (conditions: AgentPromptSlots) => Promise<boolean>;
@@ -34,35 +31,27 @@ export interface ConditionSheetProps {
 const BLOCKING_FIELD_ERRORS = ['run.target_lead_count'] as const;
 
 /** The content of the drawer for one opening, rendered once the stored draft is loaded. */
-export function ConditionSheet({
-  agent,
-  visible,
-  saving = false,
-  onClose,
-  onSave,
-  onRun,
-  onClone,
-}: ConditionSheetProps) {
+export function ConditionSheet({ agent, visible, onClose, onSave, onRun, onClone }: ConditionSheetProps) {
   const {
     form,
     change,
     schedule,
     isChanged,
+    isSaving,
+    hasUnsentEdits,
     save: saveChanges,
     discard,
   } = useConditions(agent, onSave, visible);
   const [showsErrors, setShowsErrors] = useState(false);
   const [isScheduleOpen, setScheduleOpen] = useState(true);
   const sheet = useRef<HTMLDivElement>(null);
-  const [isSaving, setSaving] = useState(false);
   /** The action to continue with once the user has discarded the unsaved edits. */
   const [leaving, setLeaving] = useState<{ proceed: () => void } | null>(null);
-  const latestLeaving = useLatest(leaving);
   const isMounted = useIsMounted();
 
   const validation = useMemo(() => validateAgentForm(form), [form]);
-  const isBusy = isSaving || saving || schedule.isLoading;
-  const leave = (proceed: () => void) => (isChanged ? setLeaving({ proceed }) : proceed());
+  const isBusy = isSaving || schedule.isLoading;
+  const leave = (proceed: () => void) => (hasUnsentEdits ? setLeaving({ proceed }) : proceed());
 
   async function save(thenRun: boolean): Promise<void> {
     if (isBusy) return;
@@ -73,15 +62,9 @@ export function ConditionSheet({
       if (!isScheduleValid) setScheduleOpen(true);
       return void scrollToFirstError(sheet.current);
     }
-    setSaving(true);
     const isSaved = await saveChanges();
-    setSaving(false);
     if (!isSaved || !isMounted()) return;
-    // The user tried to leave during the save; nothing is left to discard, so this continues without asking.
-    if (latestLeaving.current) {
-      setLeaving(null);
-      latestLeaving.current.proceed();
-    } else if (thenRun) onRun();
+    if (thenRun) onRun();
     else onClose();
   }
 
@@ -112,7 +95,8 @@ export function ConditionSheet({
           schedule={schedule}
           isScheduleOpen={isScheduleOpen}
           onScheduleOpenChange={setScheduleOpen}
-          onClone={() => leave(onClone)}
+          // A copy made during the save would have the old conditions.
+          onClone={isSaving ? null : () => leave(onClone)}
         />
         <footer className={styles.foot}>
           {isChanged ? (
@@ -124,16 +108,10 @@ export function ConditionSheet({
             tone="primary"
             className={styles.main}
             disabled={isBusy}
-            aria-busy={isSaving || saving || undefined}
+            aria-busy={isSaving || undefined}
             onClick={() => (isChanged ? void save(true) : onRun())}
           >
-            {isSaving || saving ? (
-              <Spinner size={16} color="#fff" />
-            ) : isChanged ? (
-              '保存并再找一批'
-            ) : (
-              '再找一批'
-            )}
+            {isSaving ? <Spinner size={16} color="#fff" /> : isChanged ? '保存并再找一批' : '再找一批'}
           </Button>
         </footer>
       </div>

@@ -3,12 +3,22 @@ import { getAgent } from '@/agents/calls/agents';
 import type { AcquisitionAgent, AgentCreateRequest, AgentPromptSlots } from '@/agents/model/record';
 import { useMemberLimits } from '@/agents/use-member-limits';
 import { defineDraft } from '@/core/auth/define-draft';
-import { editsOf, prepareSave, showNewest, showSaved, type FormEdits } from '@/core/forms/record-form';
-import { useRecordForm } from '@/core/forms/use-record-form';
+import {
+  discardEdits,
+  editsOf,
+  isEditedSince,
+  prepareSave,
+  showNewest,
+  showSaved,
+  type FormEdits,
+  type RecordForm,
+} from '@/core/forms/record-form';
+import { useRecordForm, type DialogForm } from '@/core/forms/use-record-form';
 import { withoutSecrets } from '@/core/storage/without-secrets';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { changesOf } from '@/platform/changes-of';
 import { deepPatch, type DeepPartial } from '@/platform/deep-patch';
+import { usePendingAction } from '@/platform/pending-action';
 import { buildEditableForm } from '../rules/editable-form';
 import { useScheduleForm, type ScheduleValues } from './use-schedule-form';
 
@@ -20,6 +30,14 @@ export const useConditionsDraft = defineDraft<FormEdits<ConditionValues & Schedu
   'conditions',
   (draft) => (draft.form || draft.timetable ? withoutSecrets(draft) : null),
 );
+
+/** A running save. If the drawer opens again meanwhile, it continues with the same forms. */
+interface RunningSave {
+  conditions: DialogForm<ConditionValues>;
+  schedule: DialogForm<ScheduleValues>;
+  /** The forms when the user pressed save. */
+  sent: { conditions: RecordForm<ConditionValues>; schedule: RecordForm<ScheduleValues> };
+}
 
 /** Changes are sent by section and field, such as `icp.countries`; the service replaces each field as a whole. */
 const DEPTH = 2;
@@ -39,30 +57,32 @@ export function useConditions(
   const toValues = (stored: AcquisitionAgent): ConditionValues => ({
     form: buildEditableForm(stored, tier, allowsAnyLeadCount),
   });
-  const { read, save: saveDraft, discard: discardDraft } = useConditionsDraft(agent.id);
+  const { read, save: saveDraft } = useConditionsDraft(agent.id);
   const [restored] = useState(read);
+  const { pending: saving, run } = usePendingAction<RunningSave>(`conditions ${agent.id}`);
+  const [existing] = useState(saving);
   const [state, conditions] = useRecordForm<ConditionValues>(() => {
     const values = toValues(agent);
     return { values, saved: values, restored: restored?.form && { form: restored.form } };
+  }, existing?.conditions);
+  const restore = useEffectEvent(() => {
+    if (!existing) showNewest(conditions, toValues(agent));
   });
-  const restore = useEffectEvent(() => void showNewest(conditions, toValues(agent)));
   // Before the first painting, which would show the stored values.
   useLayoutEffect(() => restore(), []);
   const schedule = useScheduleForm(
     agent.id,
     restored?.timetable && { timetable: restored.timetable },
     isOpen,
+    existing?.schedule,
   );
-  // Needed because the closed drawer stays mounted: a save that ends there would store the draft again.
-  const [isDiscarded, setDiscarded] = useState(false);
   const findEdits = () => editsOf(conditions.read());
-  const storeDraft = useEffectEvent(() => {
-    if (!isDiscarded) saveDraft({ ...findEdits(), ...schedule.findEdits() });
-  });
-  useEffect(() => storeDraft(), [state, schedule.state]);
+  const storeDraft = () => saveDraft({ ...findEdits(), ...schedule.findEdits() });
+  const onEdited = useEffectEvent(storeDraft);
+  useEffect(() => onEdited(), [state, schedule.state]);
 
-  async function saveConditions(): Promise<boolean> {
-    const prepared = await prepareSave(conditions, conditions.read(), async () => {
+  async function saveConditions(submitted: RecordForm<ConditionValues>): Promise<boolean> {
+    const prepared = await prepareSave(conditions, submitted, async () => {
       const newest = await getAgent<AgentPromptSlots>(agent.id);
       return newest.error === undefined ? { ...newest, data: toValues(newest.data) } : newest;
     });
@@ -74,9 +94,8 @@ export function useConditions(
     const { values, saved } = prepared.data;
     if (!(await onSave(changesOf(values.form.prompt_slots, saved.form.prompt_slots, DEPTH)))) return false;
     showSaved(conditions, prepared.data, values);
-    const draft = read();
     // Needed even if the drawer was closed: saved edits left in the draft would later overwrite other devices' changes.
-    if (draft?.form) saveDraft({ ...draft, form: findEdits()?.form });
+    storeDraft();
     return true;
   }
 
@@ -84,21 +103,21 @@ export function useConditions(
    * Saves the conditions, then the schedule, which is skipped if saving the conditions has failed. Returns whether everything
    * is saved, including edits made during the save.
    */
-  async function save(): Promise<boolean> {
-    if (findEdits() && !(await saveConditions())) return false;
-    if (schedule.findEdits()) {
-      const response = await schedule.save();
+  async function saveParts({ sent }: RunningSave): Promise<boolean> {
+    if (editsOf(sent.conditions) && !(await saveConditions(sent.conditions))) return false;
+    if (editsOf(sent.schedule)) {
+      const response = await schedule.save({}, sent.schedule);
       if (!response) return false;
       if (response.error !== undefined) {
         showGlobalErrorNotice(response, { fallback: '自动找客设置保存失败' });
         return false;
       }
-      const draft = read();
-      if (draft?.timetable) saveDraft({ ...draft, timetable: schedule.findEdits()?.timetable });
+      storeDraft();
     }
     return !findEdits() && !schedule.findEdits();
   }
 
+  const isChanged = Boolean(findEdits() ?? schedule.findEdits());
   return {
     form: state.values.form,
     change: useCallback(
@@ -107,11 +126,27 @@ export function useConditions(
       [conditions],
     ),
     schedule,
-    isChanged: Boolean(findEdits() ?? schedule.findEdits()),
-    save,
+    isChanged,
+    isSaving: saving !== undefined,
+    /** Whether leaving would discard edits: the running save does not include them, or there is none. */
+    hasUnsentEdits: saving
+      ? isEditedSince(state, saving.sent.conditions) || isEditedSince(schedule.state, saving.sent.schedule)
+      : isChanged,
+    async save(): Promise<boolean> {
+      const sent = { conditions: conditions.read(), schedule: schedule.handle.read() };
+      const started = { conditions, schedule: schedule.handle, sent };
+      let isSaved = false;
+      await run(started, async () => {
+        isSaved = await saveParts(started);
+      });
+      return isSaved;
+    },
+    /** Discards the unsent edits. Those being sent are kept in case the save fails. */
     discard() {
-      setDiscarded(true);
-      discardDraft();
+      discardEdits(conditions, saving?.sent.conditions);
+      discardEdits(schedule.handle, saving?.sent.schedule);
+      // Leaving may unmount the drawer before its effects run.
+      storeDraft();
     },
   };
 }

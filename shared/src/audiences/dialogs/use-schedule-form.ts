@@ -3,7 +3,7 @@ import { getAgentSchedule, saveScheduleChanges } from '@/agents/calls/agents';
 import type { AgentSchedule, AgentScheduleUpdate } from '@/agents/model/schedule';
 import { agentScheduleToUpdateRequest } from '@/agents/model/schedule-form';
 import { editsOf, prepareSave, showNewest, showSaved, type FormEdits } from '@/core/forms/record-form';
-import { useRecordForm } from '@/core/forms/use-record-form';
+import { useRecordForm, type DialogForm } from '@/core/forms/use-record-form';
 import type { ApiResult } from '@/core/http';
 import { loadedData, useReading } from '@/core/reading';
 
@@ -12,11 +12,15 @@ export interface ScheduleValues {
   timetable: AgentScheduleUpdate | null;
 }
 
-/** The form of an audience's schedule. It opens with `edits`, and later loads do not overwrite the user's. */
+/**
+ * The form of an audience's schedule. It opens with `edits`, and later loads do not overwrite the user's.
+ * @param existing see `useRecordForm`
+ */
 export function useScheduleForm(
   agentId: number,
   edits: FormEdits<ScheduleValues> | undefined,
   isOpen = true,
+  existing?: DialogForm<ScheduleValues>,
 ) {
   const reading = useReading(
     // A closed dialog stays mounted; without this the next one would start with its outdated data.
@@ -26,11 +30,10 @@ export function useScheduleForm(
   );
   const { failure, retry } = reading;
   const data = loadedData(reading);
-  const [state, handle] = useRecordForm<ScheduleValues>(() => ({
-    values: { timetable: null },
-    saved: { timetable: null },
-    restored: edits,
-  }));
+  const [state, handle] = useRecordForm<ScheduleValues>(
+    () => ({ values: { timetable: null }, saved: { timetable: null }, restored: edits }),
+    existing,
+  );
   const { timetable: form } = state.values;
   const open = useEffectEvent((schedule: AgentSchedule) => {
     if (!form) showNewest(handle, { timetable: agentScheduleToUpdateRequest(schedule) });
@@ -40,6 +43,7 @@ export function useScheduleForm(
   }, [data]);
   return {
     state,
+    handle,
     form,
     findEdits: () => editsOf(handle.read()),
     isLoading: !form && !failure,
@@ -50,8 +54,11 @@ export function useScheduleForm(
      * Saves the edits on top of the newest stored schedule. Returns null if the user has to look at it first.
      * @param forced values saved even if the user has not changed them
      */
-    async save(forced: Partial<AgentScheduleUpdate> = {}): Promise<ApiResult<AgentSchedule> | null> {
-      const prepared = await prepareSave(handle, handle.read(), async () => {
+    async save(
+      forced: Partial<AgentScheduleUpdate> = {},
+      submitted = handle.read(),
+    ): Promise<ApiResult<AgentSchedule> | null> {
+      const prepared = await prepareSave(handle, submitted, async () => {
         const newest = await getAgentSchedule(agentId);
         if (newest.error !== undefined) return newest;
         return { ...newest, data: { timetable: agentScheduleToUpdateRequest(newest.data) } };

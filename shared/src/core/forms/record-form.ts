@@ -147,11 +147,22 @@ export async function prepareSave<Values extends object>(
 
 /** What was sent, with the changes of other devices that the form has received since. */
 const valuesWhenSent = <Values extends object>(form: RecordForm<Values>, sent: RecordForm<Values>): Values =>
-  rebase(sent.saved, sent.values, form.saved);
+  mergeNewest(sent, form.saved).form.values;
 export const isEditedSince = <Values extends object>(
   form: RecordForm<Values>,
   sent: RecordForm<Values>,
 ): boolean => !isSame(form.values, valuesWhenSent(form, sent));
+
+/** Discards the user's edits, except those in `sent`, which are being saved. */
+export function discardEdits<Values extends object>(
+  handle: FormHandle<Values>,
+  sent: RecordForm<Values> | undefined,
+): void {
+  const form = handle.read();
+  if (!form) return;
+  if (sent) handle.change({ values: valuesWhenSent(form, sent) });
+  else handle.change({ values: form.saved, restored: undefined });
+}
 
 /**
  * Shows the parts that were saved. What the user has edited since the save began stays unsaved.
