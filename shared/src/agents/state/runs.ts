@@ -10,7 +10,7 @@ import { buildAgentRunMessage } from '../model/greeting';
 import { chatOfAgent } from '../model/run-chat';
 import { createAgentChat } from './agent-chat';
 import type { AgentList } from './list';
-import { AGENT_NOT_FOUND, createRunStart, failWith, mayRun, type RunStores } from './start-run';
+import { AGENT_NOT_FOUND, createRunStart, failWith, hasValidMembership, type RunStores } from './start-run';
 import type { AgentRuns, AgentState } from './types';
 
 /** The actions that start runs. Each run is an answer in the agent's own chat. */
@@ -35,6 +35,7 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
     openAgentConversation,
     runAgentHeadless: createRunStart(store, list, stores),
 
+    /** No screen offers this yet. */
     async runAgentImmediately(id) {
       const agent = findAgent(id);
       if (!agent) return void failWith(AGENT_NOT_FOUND);
@@ -51,11 +52,14 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
       navigation.navigate(NAVIGATION_ROUTES.CHAT);
     },
 
+    /** No screen offers this yet. */
     async startNewConversation(id) {
       if (!auth.getState().isAuthenticated) return void failWith('请先登录');
       const agent = findAgent(id);
       if (!agent) return void failWith(AGENT_NOT_FOUND);
-      const created = (await mayRun(credit)) ? await createAgentChat(agent, list, navigationStore) : null;
+      const created = (await hasValidMembership(credit))
+        ? await createAgentChat(agent, list, navigationStore)
+        : null;
       if (!created) return;
       navigationStore
         .getState()

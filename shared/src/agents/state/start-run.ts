@@ -44,8 +44,8 @@ export const failWith = (text: string): null => {
   return null;
 };
 
-/** Whether the membership allows runs; notifies the user if not. */
-export async function mayRun(credit: StoreApi<CreditState>): Promise<boolean> {
+/** Whether the membership has not expired, or runs are free for now; notifies the user if not. */
+export async function hasValidMembership(credit: StoreApi<CreditState>): Promise<boolean> {
   const hasMembership = () => !credit.getState().account?.member_expired;
   if (hasMembership() || isAgentRunFreePeriod()) return true;
   // The membership may have been renewed on another device.
@@ -132,7 +132,7 @@ export function createRunStart(
     const isWanted = (agent: AcquisitionAgent) => agent.id === id;
     let agent = store.getState().agents.find(isWanted) ?? (await list.refreshAgents()).find(isWanted);
     if (!agent) return failWith(AGENT_NOT_FOUND);
-    if (!(await mayRun(credit))) return null;
+    if (!(await hasValidMembership(credit))) return null;
     if (leadCount !== undefined) {
       const response = await updateAgent<AgentPromptSlots>(id, {
         prompt_slots: { run: { target_lead_count: leadCount } },
