@@ -29,7 +29,7 @@ function client() {
     (await read('GET', `/agents/21/outreach-pool/members/${id}`)).data;
   const waitingForFirstMail = async () =>
     (await pool('pool_status=pending_approval')).filter(
-      ({ plan, reviews }) => plan?.kind === 'step' && plan.steps.length === 1 && !reviews.length,
+      ({ plan, reviews }) => plan?.kind === 'step' && plan.steps.length > 0 && !reviews.length,
     );
   return { service, ask, read, pool, member, waitingForFirstMail };
 }
@@ -98,15 +98,29 @@ test('full automation approves pending mails; switching it off reverts all appro
   expect({ own: await statuses(own), other: await statuses(other) }).toEqual(before);
 });
 
-test('a follow-up without approval cannot be sent at once', async () => {
-  const { service, read, member, waitingForFirstMail } = client();
-  const [{ plan, company_basic_id }] = (await waitingForFirstMail()) as [Member];
-  expect(plan.all_steps.slice(1).map(({ status }) => status)).toContain('PLANNED');
+test('a mail without approval cannot be sent at once', async () => {
+  const { read, waitingForFirstMail } = client();
+  const [{ plan }] = (await waitingForFirstMail()) as [Member];
   expect(await read('POST', `/mission/workflows/${plan.workflow_id}/send-now`)).toMatchObject({
     promoted_count: 0,
   });
-  service.clock.advance(2 * MINUTE);
-  expect((await member(company_basic_id)).plan.all_steps).toEqual(plan.all_steps);
+});
+
+test('after all mails to a company are approved, its follow-ups need no further approval', async () => {
+  const { service, ask, member, waitingForFirstMail } = client();
+  const approved = (await waitingForFirstMail()).slice(0, 3);
+  for (const { plan } of approved)
+    for (const { step_key } of plan.steps)
+      await ask('POST', `/mission/workflows/${plan.workflow_id}/steps/${step_key}/approve`, {});
+  const seen: string[][] = [];
+  for (let week = 0; week < 3; week += 1) {
+    service.clock.advance(7 * DAY);
+    for (const { company_basic_id } of approved)
+      seen.push((await member(company_basic_id)).plan.all_steps.map(({ status }) => status));
+  }
+  expect(seen.flat()).not.toContain('AWAITING_APPROVAL');
+  // A reply ends the sequence of some companies early.
+  expect(seen.some((statuses) => statuses.every((status) => status === 'COMPLETED'))).toBe(true);
 });
 
 test('immediate mails are sent one after another, and not while the assistant is paused', async () => {

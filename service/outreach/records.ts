@@ -5,9 +5,7 @@ export interface StoredStep {
   step_key: string;
   sequence_no: number;
   status: 'PENDING' | 'AWAITING_APPROVAL' | 'COMPLETED' | 'FAILED' | 'SKIPPED' | 'CANCELLED';
-  /**
-   * Approved by the user or by full automation. A pending step without approval waits for the one before it.
-   */
+  /** Approved by the user or by full automation. */
   is_approved: boolean;
   /** Approved only by full automation; reverted when that is switched off. */
   is_released?: boolean;

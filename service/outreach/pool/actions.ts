@@ -58,25 +58,22 @@ export function approveAll(
   }
 }
 
-/** Approves all open mails, including follow-ups. */
 function approveAutomatically(world: World, agent: AgentRecord, member: PoolMember, plan: StoredPlan): void {
   plan.kind = 'step';
-  for (const step of plan.steps.filter((one) => isOpen(one) && !one.is_approved)) {
+  for (const step of plan.steps.filter(isAwaiting)) {
     rescheduleOverdue(world, agent, member, step);
     Object.assign(step, { status: 'PENDING', is_approved: true, is_released: true });
   }
 }
-/**
- * Reverts approvals given by full automation: the next mail to each contact awaits the user's approval, later
- * ones wait for that mail.
- */
+/** The user has to approve mails that only full automation had approved. */
 function revertAutomaticApprovals({ steps }: StoredPlan): void {
-  const open = steps.filter(isOpen);
-  for (const step of open.filter(({ is_released }) => is_released)) {
-    const isNext = open.find(({ contact_id }) => contact_id === step.contact_id) === step;
-    const status = isNext ? 'AWAITING_APPROVAL' : 'PENDING';
-    Object.assign(step, { status, is_approved: false, is_released: false, send_now_since: null });
-  }
+  const reverted = {
+    status: 'AWAITING_APPROVAL',
+    is_approved: false,
+    is_released: false,
+    send_now_since: null,
+  };
+  for (const step of steps.filter((one) => isOpen(one) && one.is_released)) Object.assign(step, reverted);
 }
 /** Applies a change of an assistant's automation mode to its pool. */
 export function applyAutomationMode(world: World, agent: AgentRecord): void {

@@ -6,7 +6,7 @@ import { timezoneOf } from '../work-hours';
 import { agentOfMember, companyOfMember } from './members';
 import { progressOf } from './progress';
 import { reviewsOf } from './reviews';
-import { isAwaiting, memberStatusOf, displayedStatus } from './status';
+import { isAwaiting, memberStatusOf } from './status';
 
 function toStepBody(step: StoredStep, sent: readonly SentMail[]) {
   const {
@@ -23,7 +23,6 @@ function toStepBody(step: StoredStep, sent: readonly SentMail[]) {
   const previousMail = sent.findLast((one) => one.contact_id === step.contact_id && isEarlier(one));
   return {
     ...fields,
-    status: displayedStatus(step),
     action: 'email.send_mail',
     send_immediately: send_now_since !== null,
     preview_text: null,

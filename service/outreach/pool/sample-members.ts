@@ -13,14 +13,13 @@ type SampleState =
   /** Proposed by the assistant, without a decision. */
   | 'proposed'
   | 'joined'
-  | 'first mail to approve'
-  | 'all mails to approve'
+  | 'mails to approve'
   /** The whole plan, or only its last mail, awaits confirmation. */
   | 'plan to confirm'
   | 'end to confirm'
   /** No contact has a mail address. */
   | 'unreachable'
-  /** The next mail is approved. */
+  /** The other mails are approved. */
   | 'one mail sent'
   | 'two mails sent'
   | 'paused'
@@ -44,11 +43,11 @@ const SAMPLE_STATES: Record<number, SampleState[]> = {
     'joined',
     ...times('replied', 3),
     'plan to confirm',
-    'all mails to approve',
+    'mails to approve',
     'end to confirm',
     'no reply',
     'unreachable',
-    ...times('first mail to approve', 12),
+    ...times('mails to approve', 12),
     ...times('one mail sent', 8),
     ...times('two mails sent', 6),
     ...times('paused', 2),
@@ -57,12 +56,12 @@ const SAMPLE_STATES: Record<number, SampleState[]> = {
     ...times('completed', 3),
   ],
   22: [
-    ...times('first mail to approve', 3),
+    ...times('mails to approve', 3),
     ...times('one mail sent', 5),
     ...times('two mails sent', 2),
     ...times('completed', 2),
   ],
-  23: [...times('first mail to approve', 2), ...times('two mails sent', 2), ...times('completed', 2)],
+  23: [...times('mails to approve', 2), ...times('two mails sent', 2), ...times('completed', 2)],
 };
 
 const SENT_COUNT: Partial<Record<SampleState, number>> = {
@@ -79,21 +78,12 @@ const PLAN_KINDS: Partial<Record<SampleState, StoredPlan['kind']>> = {
   'end to confirm': 'exit',
 };
 const ALL_SENT: readonly SampleState[] = ['no reply', 'completed'];
-const APPROVED: readonly SampleState[] = [
-  'one mail sent',
-  'two mails sent',
-  'paused',
-  'failed',
-  'fails again on retry',
-];
-/** All mails that are not sent await approval, not only the next one. */
-const AWAITS_APPROVAL: readonly SampleState[] = ['all mails to approve', 'end to confirm'];
 const UNPLANNED: readonly SampleState[] = ['proposed', 'joined', 'unreachable'];
 
 /** Companies named in the seeded message centre, with the state that matches their message. */
 const STATE_BY_NAME: Partial<Record<string, SampleState>> = {
   'Casa Brillante S.L.': 'replied',
-  'Nordwind Leuchten GmbH': 'first mail to approve',
+  'Nordwind Leuchten GmbH': 'mails to approve',
   'Oriel Trading FZE': 'unreachable',
 };
 /** Orders a pool so that the named companies get their state. */
@@ -166,11 +156,9 @@ function createMember({ state, agent, company, id, index, ago }: MemberOptions):
   const startedAt = sent ? sentAt(0) - DAY : now - (index + 1) * HOUR;
   for (const [stepIndex, step] of steps.entries()) {
     if (stepIndex < sent) markSent(step, state, sentAt(stepIndex));
-    else if (AWAITS_APPROVAL.includes(state)) step.status = 'AWAITING_APPROVAL';
-    else if (sent) step.status = 'PENDING';
+    else if (sent && state !== 'end to confirm')
+      Object.assign(step, { status: 'PENDING', is_approved: true });
   }
-  const next = steps[sent];
-  if (next && APPROVED.includes(state)) next.is_approved = true;
   const plan: StoredPlan = {
     kind: PLAN_KINDS[state] ?? 'step',
     steps,

@@ -70,11 +70,6 @@ function send(world: World, agent: AgentRecord, member: PoolMember, step: Stored
   sendMail(world, member, step, at);
   const title = `触达${companyNameOf(world, member)}消耗`;
   bookPoints(world, { user_id: agent.user_id, operation: '邮件触达', points: -MAIL_POINTS, title });
-  // The next mail to the same contact can now be approved.
-  const next = member.plan?.steps.find(
-    (other) => other.contact_id === step.contact_id && other.status === 'PENDING' && !other.is_approved,
-  );
-  if (next) next.status = 'AWAITING_APPROVAL';
   if (member.plan) member.plan.updated_at = iso(at);
 }
 

@@ -6,10 +6,6 @@ import { reviewsOf } from './reviews';
 export const isAwaiting = ({ status }: StoredStep): boolean => status === 'AWAITING_APPROVAL';
 export const isOpen = (step: StoredStep): boolean => isAwaiting(step) || step.status === 'PENDING';
 
-/** The status sent to the client. Follow-ups without approval are "PLANNED": they cannot be sent at once. */
-export const displayedStatus = ({ status, is_approved }: StoredStep): string =>
-  status === 'PENDING' && !is_approved ? 'PLANNED' : status;
-
 /** A member's status. Anything that awaits the user comes first, unless the outreach is paused. */
 export function memberStatusOf(world: World, member: PoolMember): string {
   const { left, paused_at, plan } = member;

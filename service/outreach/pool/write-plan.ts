@@ -60,7 +60,7 @@ export function writeSteps(
         id: 0,
         step_key: `mail-${order + 1}-${index + 1}`,
         sequence_no: index + 1,
-        status: isReleased || index ? 'PENDING' : 'AWAITING_APPROVAL',
+        status: isReleased ? 'PENDING' : 'AWAITING_APPROVAL',
         is_approved: isReleased,
         is_released: isReleased,
         scheduled_at: new Date(due).toISOString(),

@@ -29,7 +29,8 @@ const approvals = (card: OutreachPlanCard) =>
 /** The texts as displayed, so that a mail rewritten at this moment does not go out unread. */
 const textOf = ({ subject, full_text }: OutreachPlanStep) => ({ subject, body: full_text });
 test('approves each pending mail with its edits and sends only the first one per contact immediately', async () => {
-  const card = await planWith(21, 3);
+  // Only plans with two contacts have so many mails.
+  const card = await planWith(21, 5);
   const [first, second, third] = card.steps!;
   await approvePlanApprovalCard(
     card,

@@ -3,8 +3,11 @@ import userEvent from '@testing-library/user-event';
 import { useState, type ReactNode } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ToastComponent } from '@/platform/toast';
+import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
 import { ACCOUNTS } from '../../../../service/account/seed';
+import { agents } from '../../../../service/agents/seed';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import type { ProspectCompany } from '../data/company';
@@ -109,4 +112,21 @@ test.each([
   expect(service.sent('POST /mission/workflows/batch')).toMatchObject([
     { agent_id: 21, company_basic_ids: [ids[at]] },
   ]);
+});
+
+test('a user without an assistant can create one from the dialog', async () => {
+  startRouter('/customer');
+  service.world.set(agents, []);
+  const { dialog } = await open((companies, onClose) => (
+    <CompanyMoveToGroupModal
+      visible
+      section="outreach"
+      company={companies[0]!}
+      onClose={onClose}
+      onMoved={() => {}}
+    />
+  ));
+  await user.click(await dialog.findByText('新建触达助手'));
+  await isClosed();
+  expect(navigation.getCurrentRoute()).toBe('/outreach/new');
 });

@@ -18,6 +18,8 @@ interface BatchJoinDialogProps<Target extends { id: number; name: string }> {
   Icon: LucideIcon;
   targets: Reading<Target[]>;
   emptyText: string;
+  /** Offered when there are no targets. */
+  emptyAction?: ReactNode;
   /** Shown above the targets. */
   note?: ReactNode;
   chosen: Target | undefined;
@@ -60,7 +62,7 @@ export const BatchJoinDialog = <Target extends { id: number; name: string }>(
             reading={props.targets}
             name={name}
             loadingText="加载分组和触达池…"
-            empty={<EmptyNotice text={props.emptyText} />}
+            empty={<EmptyNotice text={props.emptyText}>{props.emptyAction}</EmptyNotice>}
           >
             {(targets) => (
               <ControlGroup role="group" label={name}>

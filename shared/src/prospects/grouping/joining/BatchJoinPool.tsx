@@ -8,6 +8,7 @@ import { useCompanies } from '../../store/use-company';
 import { BatchJoinDialog } from './BatchJoinDialog';
 import styles from '../dialogs.module.css';
 import type { BatchCompanyAddToGroupModalProps } from '../props';
+import { CreateAssistantButton } from './CreateAssistantButton';
 import { useJoinPool } from './use-join-pool';
 import { useOutreachPoolsWithNotice } from '../use-outreach-pools';
 
@@ -67,6 +68,7 @@ export function BatchJoinPool({ companyIds, onClose, onOutreachPoolSuccess }: Ba
       Icon={Bot}
       targets={pools}
       emptyText="暂无可加入的触达池"
+      emptyAction={<CreateAssistantButton onClose={onClose} />}
       note={hint ? <p className={styles.poolHint}>{hint}</p> : null}
       chosen={chosen}
       onChoose={({ id }) => setChosenId(id)}

@@ -1,11 +1,14 @@
 import { Bot } from 'lucide-react';
+import { useAuthContext } from '@/core/auth';
+import { belongsToAnother } from '@/core/ownership';
 import { ControlGroup } from '@/design/controls/group';
-import { Spinner } from '@/design/controls/loading';
+import { EmptyNotice, Spinner } from '@/design/controls/loading';
 import { Loaded } from '@/design/screen';
 import { showGlobalToast } from '@/design/theme';
 import { poolEmailSelectionBlock } from '../../rules/pool-gate';
 import styles from '../dialogs.module.css';
 import type { MoveProps, OutreachPoolEntry } from '../props';
+import { CreateAssistantButton } from './CreateAssistantButton';
 import { useJoinPool } from './use-join-pool';
 import { useOutreachPoolsWithNotice } from '../use-outreach-pools';
 
@@ -13,6 +16,7 @@ import { useOutreachPoolsWithNotice } from '../use-outreach-pools';
 export function MoveToPool({ company, running, run, onMoved, onClose }: MoveProps) {
   const pools = useOutreachPoolsWithNotice(company.user_id);
   const joinPool = useJoinPool();
+  const isOwn = useAuthContext(({ authData }) => !belongsToAnother(company, authData?.userId));
   const blockReason = poolEmailSelectionBlock(company.key_contact, company.email_addresses);
 
   const join = async ({ id, name }: OutreachPoolEntry) => {
@@ -29,7 +33,11 @@ export function MoveToPool({ company, running, run, onMoved, onClose }: MoveProp
         reading={pools}
         name="触达池"
         loadingText="加载分组…"
-        empty={<p className={styles.none}>暂无触达池</p>}
+        empty={
+          <EmptyNotice text="暂无触达池">
+            {isOwn ? <CreateAssistantButton onClose={onClose} /> : null}
+          </EmptyNotice>
+        }
       >
         {(loadedPools) => (
           <ControlGroup role="group" label="智能触达池">
