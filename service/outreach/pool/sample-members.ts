@@ -80,20 +80,13 @@ const PLAN_KINDS: Partial<Record<SampleState, StoredPlan['kind']>> = {
 const ALL_SENT: readonly SampleState[] = ['no reply', 'completed'];
 const UNPLANNED: readonly SampleState[] = ['proposed', 'joined', 'unreachable'];
 
-/** Companies named in the seeded message centre, with the state that matches their message. */
-const STATE_BY_NAME: Partial<Record<string, SampleState>> = {
-  'Casa Brillante S.L.': 'replied',
-  'Nordwind Leuchten GmbH': 'mails to approve',
-  'Oriel Trading FZE': 'unreachable',
-};
+/** Companies named in the seeded message centre, with the place whose state matches their message. */
+const PLACE_BY_NAME = { 'Casa Brillante S.L.': 4, 'Oriel Trading FZE': 11, 'Nordwind Leuchten GmbH': 12 };
 /** Orders a pool so that the named companies get their state. */
-function orderByState(pool: ProspectCompany[], states: readonly SampleState[]): ProspectCompany[] {
+function orderByState(pool: ProspectCompany[]): ProspectCompany[] {
   const ordered = [...pool];
-  for (const [name, state] of Object.entries(STATE_BY_NAME)) {
-    const [from, to] = [
-      ordered.findIndex(({ display_name }) => display_name === name),
-      states.indexOf(state as SampleState),
-    ];
+  for (const [name, to] of Object.entries(PLACE_BY_NAME)) {
+    const from = ordered.findIndex(({ display_name }) => display_name === name);
     const [company, other] = [ordered[from], ordered[to]];
     if (company && other) [ordered[from], ordered[to]] = [other, company];
   }
@@ -111,12 +104,9 @@ export const sampleStateOf = ({ id }: Pick<PoolMember, 'id'>): SampleState | und
 export function createSampleMembers({ world, ago }: SeedContext): PoolMember[] {
   const [known, assistants] = [world.get(companies), world.get(agents)];
   const pools = new Map(
-    Object.entries(SAMPLE_STATES).map(([agent_id, states]) => [
+    Object.keys(SAMPLE_STATES).map((agent_id) => [
       Number(agent_id),
-      orderByState(
-        known.filter(({ outreach_agent_id }) => outreach_agent_id === Number(agent_id)),
-        states,
-      ),
+      orderByState(known.filter(({ outreach_agent_id }) => outreach_agent_id === Number(agent_id))),
     ]),
   );
   return seededMembers.flatMap(({ agent: agent_id, state, index }, memberIndex) => {
