@@ -3,7 +3,7 @@ import type { Examples } from '../knowledge/similarity';
 
 /** Characters and words that the names of goods do not contain, apart from known goods. */
 const NO_NAME =
-  /[#@○这那我你他找做卖买用要想的是有在了和厂店商吗呢吧啊嘛么没不来去就都也现超代理说给为帮对把将向从到 ]|什么|怎么|多少|哪|不到|中国/;
+  /[#@○这那我你他找做卖买用要想的是有在了和厂店商吗呢吧啊嘛么没不来去就都也现超代理说给为帮对把将向从到 ]|什么|怎么|多少|哪|不到|中国|开[拓发]|[拓发]展/;
 /** Terms that may follow goods: "尤克里里MOQ 200把". */
 const TERMS = /\b(?:MOQ|OEM|ODM|FOB|CIF|EXW|CE|FSC|FDA)\b/i;
 /** Joins two goods. */
@@ -13,8 +13,6 @@ const MAX_TOKENS = 8;
 /** Score for containing known goods, less this much for each token beside them. */
 const KNOWN = 5;
 const EXTRA_TOKEN = 0.7;
-/** What more examples contain is no unusual part of a name: "开拓" in "灯具开拓新市场". */
-const MAX_USES_IN_NAME = 5;
 /** Names with a lower score are chance. */
 const MIN_SCORE = -2;
 
@@ -77,10 +75,8 @@ function findGoods(text: string, examples: Examples): Place | undefined {
     // "热" in "热收缩膜" belongs to the name, although only "收缩膜" is known; so does "饼" in "鲜花饼".
     for (const more of [0, 1, 2])
       if (first >= more) consider(tokens[first - more]!.from, to, KNOWN - more * EXTRA_TOKEN, known);
-    for (const [more, next] of tokens.slice(at + 1, at + 4).entries()) {
-      const isUsual = examples.count(text.slice(to, next.to)) > MAX_USES_IN_NAME;
-      if (!isUsual) consider(to - known.length, next.to, KNOWN - (more + 1) * EXTRA_TOKEN, known);
-    }
+    for (const [more, next] of tokens.slice(at + 1, at + 4).entries())
+      consider(to - known.length, next.to, KNOWN - (more + 1) * EXTRA_TOKEN, known);
   }
   if (found) return withNeighbours(text, found);
 
