@@ -1,8 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../account/seed';
 import { requestAs } from '../../ask';
+import { freeChecksUsed } from '../../background-check/quota';
 import { createService } from '../../core/service';
-import { balanceOf } from '../../credit/ledger';
+import { balanceOf, bookPoints } from '../../credit/ledger';
 import type { ProspectCompany } from '../../prospects/records';
 import { inventName } from '../../prospects/invent';
 import { findMarkets } from '../../prospects/markets';
@@ -121,7 +122,8 @@ async function newChat(account: keyof typeof ACCOUNTS = 'complete') {
     await (await ask('POST', `/chats/${id}/messages?check=false`, body)).text();
     return (await json('GET', `/chats/${id}/messages`)).at(-1);
   };
-  return { json, send, points: () => balanceOf(service.world, ACCOUNTS[account].user_id) };
+  const { world } = service;
+  return { id, world, json, send, points: () => balanceOf(world, ACCOUNTS[account].user_id) };
 }
 
 test('no question spends points by itself', async () => {
@@ -154,6 +156,17 @@ test.each(Object.keys(WORK))('the work "%s" charges nothing before its price is 
   const resume_value = { type: 'selection', value: option.value, approval_id: question?.approval_id };
   await send({ message_id: asked.id, resume_value });
   expect(before - points()).toBeLessThanOrEqual(Number(option.credit));
+});
+
+test('an approval for today spends no more points than the user has', async () => {
+  const { id, world, json, send, points } = await newChat();
+  const { user_id } = ACCOUNTS.complete;
+  await json('PUT', `/chats/${id}/background-check-auto-policy`, { policy: 'approve' });
+  world.get(freeChecksUsed)[user_id] = 99;
+  bookPoints(world, { user_id, operation: '公司背景调查', points: 5 - points() });
+  const { interrupts } = await send({ message: '对 Muster GmbH 做背调' });
+  expect(points()).toBe(5);
+  expect(interrupts).toMatchObject([{ approval_scope: 'paid_tools_batch' }]);
 });
 
 test('a search is offered with its price, can be changed in words, and starts with its button', async () => {

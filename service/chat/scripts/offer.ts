@@ -63,7 +63,7 @@ interface Circumstances {
 
 /**
  * Runs work that costs no more than the accepted price, and offers other work with its price. Scripts with an approval of their own
- * always run: they charge at once only if the user has approved that for today.
+ * always run: they charge at once only if the user has approved that for today and has enough points.
  */
 export const offer =
   (
@@ -98,8 +98,10 @@ export const offer =
       return {};
     }
     const { label, credit } = preview(work, input);
-    const hasOwnApproval = preview(work, { ...input, rememberedChoices: {} }).credit === 0;
-    if (credit <= acceptedPrice || hasOwnApproval) return work.script(reply, input);
+    const asking = { ...input, rememberedChoices: {} };
+    const hasOwnApproval = preview(work, asking).credit === 0;
+    if (credit <= acceptedPrice || hasOwnApproval)
+      return work.script(reply, credit > (input.points ?? Infinity) ? asking : input);
     const hint = name === 'buyers' ? '要改的地方可以直接写，例如“换成西班牙”。' : '';
     reply.step('理解需求').ask({
       ...common,
