@@ -7,7 +7,6 @@ interface Country {
   papers: string;
 }
 
-/** Country code, what buyers care about, and what the goods need. */
 const LINES = `
 DE|交期准、资料齐，改动要书面确认|包装要在 LUCID 登记，带电产品还要 WEEE 注册
 FR|设计和售后，习惯用法语沟通|说明书和标签要有法语，包装要印 Triman 分类标识

@@ -69,7 +69,7 @@ export class Examples {
     }
   }
 
-  /** The entry that has exactly this sentence. */
+  /** The entry that has exactly this sentence, which must be `withoutDetails`. */
   entryWith(sentence: string): Entry | undefined {
     const line = this.#lines.indexOf(` ${sentence.trim().toLowerCase()} `);
     return this.entries[this.#entryOf[line] ?? -1];

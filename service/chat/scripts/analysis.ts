@@ -4,7 +4,6 @@ import { strengthsText } from '../../trade/sentences';
 import { sortByImports, chooseCompanies, findTopic, importsLastYear, verdictOn } from './company';
 import type { AnswerScript } from './script';
 
-/** Analyses one company. */
 export const analyseCompany: AnswerScript = (reply, input) => {
   const { company, market, product } = findTopic(input);
   const person = company.key_contact[0];

@@ -21,7 +21,7 @@ const areas = new Map(ENTRIES.map(({ name, area }) => [name, area]));
 export const isRemark = (name: string): boolean => areas.get(name) === 'talk' && !(name in ANSWERS);
 /** Whether the answer is a text to send. */
 export const isReadyMail = (name: string): boolean => areas.get(name) === 'mails';
-/** Whether two questions are about the same matter, so that either answer helps. */
+/** Whether two meanings are about the same matter, so that either helps; all kinds of work are. */
 export const areRelated = (one: string, other = ''): boolean => areas.get(one) === areas.get(other);
 
 /** Answers a question free of charge. */

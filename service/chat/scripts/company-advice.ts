@@ -4,7 +4,6 @@ import { inventName } from '../../prospects/invent';
 import { findTopic, recordsLastYear } from './company';
 import type { AnswerScript } from './script';
 
-/** Lists the competitors of a company. */
 export const listCompetitors: AnswerScript = (reply, input) => {
   const { company, market, product } = findTopic(input);
   const [first, second, third] = [1, 2, 3, 4]

@@ -21,11 +21,10 @@ const addContacts = (company: ProspectCompany): ProspectCompany => {
   return { ...company, key_contact, company_empty: !key_contact.length };
 };
 
-/** The companies whose contacts the user does not have yet. */
+/** Companies whose contacts the user does not have yet: those without any, and invented ones. */
 const incompleteIn = (input: ScriptInput, companies: readonly ProspectCompany[]) =>
   companies.filter((company) => !hasContacts(company) || !input.companies.includes(company));
 
-/** A table of the contacts at some companies. */
 const contactTable = (companies: readonly ProspectCompany[]) =>
   `| 公司 | 联系人 | 职位 | 邮箱 |
 | --- | --- | --- | --- |

@@ -2,7 +2,7 @@ import { inventCustoms } from '../../prospects/invent';
 import { findTopic, recordsLastYear, suppliersIn } from './company';
 import type { AnswerScript } from './script';
 
-/** Number of records for a request of all of them, which cover two years. */
+/** Number of records in two years, sent if the user asks for all. */
 const ALL_RECORDS = 500;
 
 /** Sends a company's customs records in several rounds and summarises them. */

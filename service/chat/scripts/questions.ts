@@ -37,6 +37,7 @@ function questionFor({ text }: ScriptInput): ChatInterrupt {
     ...common,
     message: '你想先开发哪个市场？',
     questions: [makeQuestion('market', '你想先开发哪个市场？', MARKET_CHOICES)],
+    // The client shows a single question as a plain choice only if its options are here too.
     options: MARKET_CHOICES.map(({ label }) => ({ label, value: label })),
   };
 }

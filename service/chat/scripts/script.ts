@@ -7,17 +7,18 @@ import type { AnswerResult, Reply } from '../answer/reply';
 
 /** The user's question and everything that a script may use to answer it. */
 export interface ScriptInput {
-  /** The user's text. */
+  /** The user's text, after his answers to what the assistant asked back: "波兰，帮我找客户". */
   text: string;
-  /** What the user has said about the search that he wants, the latest first. */
+  /** The parts of `text`, then what the user has said about searches before, the latest first. */
   requests: string[];
   /** The settings of the chat's agent. */
   agentSearch?: AgentSearch;
   user_id: string;
   /** ISO time of the answer's start. */
   time: string;
-  /** What the user sells, and to whom. */
+  /** What the user sells, and to whom, with the facts that `text` states. */
   trade: Trade;
+  /** Companies that the user attached to his text. */
   quotes: ComposerQuote[];
   /** The company that the chat mentioned last. */
   lastCompany?: string;

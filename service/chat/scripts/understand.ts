@@ -71,7 +71,7 @@ function compare(text: string): Understanding {
   const exact = all.entryWith(withoutDetails(text));
   const plain = withoutDetails(shorten(text).replace(DENIED, '')).trim();
   const [start, end] = (plain.includes('○') ? undefined : findNamedGoods(plain, withGoods)) ?? [0, 0];
-  // No unusual word of a known sentence is taken for goods.
+  // In a known sentence, only goods of the dictionary count.
   const [from, to] = exact && !endsWithGoods(plain.slice(start, end)) ? [0, 0] : [start, end];
   const rate = (one: string) => {
     const sentences = all.rateSentences(one);
