@@ -56,20 +56,24 @@ test('keeps edits made while a save is in progress', async () => {
   expect(service.sent('PUT /agents/7').at(-1)).toMatchObject({ name: '一二' });
 });
 
-test('keeps the edits of a form that is closed during its save, if that fails', async () => {
-  const current = await renderAgentStore();
-  await runAction(() => current().editAgent(7));
-  rename(current, '一');
-  service.faults.add({ path: '/agents/7', method: 'PUT', status: 403 });
-  const finishSaving = service.hold('PUT /agents/7');
-  const saving = current().saveForm();
-  await runAction(() => current().closeForm());
-  expect(current().editor).toBeNull();
-  finishSaving();
-  await runAction(() => saving);
-  await runAction(() => current().editAgent(7));
-  expect(current().editor?.values.form.name).toBe('一');
-});
+test.each(['一', '一二'])(
+  'closing a form during its save discards only later edits, even if the save fails: %s',
+  async (last) => {
+    const current = await renderAgentStore();
+    await runAction(() => current().editAgent(7));
+    rename(current, '一');
+    service.faults.add({ path: '/agents/7', method: 'PUT', status: 403 });
+    const finishSaving = service.hold('PUT /agents/7');
+    const saving = current().saveForm();
+    rename(current, last);
+    await runAction(() => current().closeForm());
+    expect(current().editor).toBeNull();
+    finishSaving();
+    await runAction(() => saving);
+    await runAction(() => current().editAgent(7));
+    expect(current().editor?.values.form.name).toBe('一');
+  },
+);
 
 test('a save does not revert changes that another device has made to the agent or its schedule', async () => {
   const current = await renderAgentStore();

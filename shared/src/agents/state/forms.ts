@@ -1,7 +1,7 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
-import { createFormSessions, hasUnsentEdits } from '@/core/forms/form-sessions';
-import type { FormEdits } from '@/core/forms/record-form';
+import { createFormSessions } from '@/core/forms/form-sessions';
+import { discardEdits, type FormEdits } from '@/core/forms/record-form';
 import type { AgentFormSession, AgentFormValues, AgentState } from './types';
 
 /** In memory, so they outlive the account stores but not the page. */
@@ -38,7 +38,7 @@ export function createForms(store: StoreApi<AgentState>, auth: StoreApi<AuthCont
     const filled = sessions.all().find((form) => form.pendingAutofillResult && form.key !== except);
     if (filled && !current()) sessions.show(filled);
   }
-  /** Removes forms. If this closes the open one, such a result takes its place. */
+  /** Removes forms. If this closes the open one, `offerFillResult` may open another. */
   function removeForms(remove: () => void): void {
     const wasOpen = current() !== null;
     remove();
@@ -53,10 +53,12 @@ export function createForms(store: StoreApi<AgentState>, auth: StoreApi<AuthCont
     offerFillResult,
     drop,
     dropRecord: (agentId: number) => removeForms(() => sessions.dropRecord(agentId)),
-    /** Closes a form and discards its edits, unless they are being saved or a smart fill is pending. */
+    /** Closes a form and discards its edits, except those being saved; with a pending smart fill, it keeps all of them. */
     close(editor: AgentFormSession): void {
-      const isBeingSaved = editor.isSaving && !hasUnsentEdits(editor);
-      if (!isBeingSaved && !hasPendingFill(editor)) return drop(editor.key);
+      if (!hasPendingFill(editor)) {
+        if (!editor.isSaving) return drop(editor.key);
+        discardEdits(sessions.handleOf(editor.key), editor.submitted);
+      }
       sessions.show(null);
       offerFillResult(editor.key);
     },

@@ -56,7 +56,7 @@ export interface AgentState extends AgentRuns {
   /** If so, the result of a smart fill is applied immediately; otherwise the user is asked later. */
   isFormVisible: boolean;
 
-  /** Returns the loaded list, or the old one after a failure. `isQuiet` shows no error notice, for periodic refreshes. */
+  /** Returns all loaded agents, also those left out of `agents`; after a failure, `agents`. `isQuiet` shows no error notice. */
   refreshAgents(options?: { isQuiet?: boolean }): Promise<AcquisitionAgent[]>;
   /** Returns whether it was deleted. `texts` replaces the notices, for screens that call it an audience. */
   deleteAgent(id: number, texts?: { done: string; failed: string }): Promise<boolean>;
@@ -67,7 +67,7 @@ export interface AgentState extends AgentRuns {
   openNewForm(form?: AgentCreateRequest): Promise<void>;
   /** Opens an agent's form with its unsaved edits; returns whether it was opened. */
   editAgent(id: number): Promise<boolean>;
-  /** Closes the open form and discards its unsaved edits. A running smart fill continues and offers its result later. */
+  /** Closes the open form and discards edits, except those being saved. A running smart fill continues and offers its result later. */
   closeForm(): Promise<void>;
   /** Called on entering the editor's page: only a form with a pending smart fill stays open or is reopened. */
   restoreForm(): Promise<void>;

@@ -120,11 +120,10 @@ export function createFormSessions<Values extends object, Session extends FormSe
       subscribe: store.subscribe,
       read: () => Object.fromEntries(all(userId).flatMap(draftEntryOf)),
       isSending: () => all(userId).some(({ isSaving }) => isSaving),
-      /** Without `edits`, the other window has saved or discarded them. */
+      /** Without `edits`, the other window has saved or discarded them: parked forms drop theirs, the open one keeps its own. */
       onRemoteChange(id, edits) {
         for (const session of all(userId)) {
           if (session.recordId !== Number(id) || session.isSaving || isBusy(session)) continue;
-          // Without `edits`, the open form keeps its own, and a parked one those that are never stored on the device.
           if (edits || session !== current()) change(session.key, replaceEdits(session, edits ?? {}));
         }
       },
@@ -173,11 +172,11 @@ export function createFormSessions<Values extends object, Session extends FormSe
      * opening, which could otherwise be carried out last.
      */
     async save<Result>(
-      { key, recordId, values, saved }: Session,
+      { key, recordId, values, saved, restored }: Session,
       send: () => Promise<Result | null>,
     ): Promise<Result | null> {
       if (find(key)?.isSaving) return null;
-      change(key, { isSaving: true, submitted: { values, saved } });
+      change(key, { isSaving: true, submitted: { values, saved, restored } });
       const saving = Promise.resolve(recordId !== null && lastSaves.get(recordId)).then(send);
       lastSaves.set(
         recordId,
