@@ -13,7 +13,7 @@ export interface ScheduleValues {
 }
 
 /**
- * The form of an audience's schedule. It opens with `edits`, and later loads do not overwrite the user's.
+ * The form of an audience's schedule. It opens with `edits`; later loads do not overwrite what the user has typed.
  * @param existing see `useRecordForm`
  */
 export function useScheduleForm(

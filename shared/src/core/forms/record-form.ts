@@ -124,10 +124,8 @@ export function replaceEdits<Values extends object>(
   const own: Parts = editsOf({ values, saved }) ?? {};
   const ownStored: Parts = withoutSecrets(own);
   const hasSecrets = ([part]: [string, unknown]) => !isSame(own[part], ownStored[part]);
-  const kept = Object.fromEntries(Object.entries(values).filter(hasSecrets));
-  const withoutEdits: Values = { ...saved, ...kept };
-  const unedited = { values: withoutEdits, saved: withoutEdits, restored: edits };
-  return { ...form, ...mergeNewest(unedited, withoutEdits).form, saved };
+  const base: Values = { ...saved, ...Object.fromEntries(Object.entries(values).filter(hasSecrets)) };
+  return { ...form, ...mergeNewest({ values: base, saved: base, restored: edits }, base).form, saved };
 }
 
 /**
