@@ -47,7 +47,9 @@ const OTHERS: Country = {
   papers: '要哪些认证和标签，请买家或他的报关行列一份清单',
 };
 
-const EUROPEAN_UNION = new Set('DE FR PL IT ES NL SE DK FI BE AT PT GR CZ HU RO IE'.split(' '));
+const EUROPEAN_UNION = new Set(
+  'DE FR PL IT ES NL SE DK FI BE AT PT GR CZ HU RO IE BG HR SK SI LT LV EE LU CY MT'.split(' '),
+);
 export const isInEuropeanUnion = ({ code }: Market): boolean => EUROPEAN_UNION.has(code);
 
 export const countryOf = ({ code }: Market): Country => COUNTRIES.get(code) ?? OTHERS;

@@ -151,7 +151,10 @@ const afterQuestion: AnswerScript<AnsweredInput> = (reply, input) => {
     return offer(answer.value, WORK[answer.value], { acceptedPrice })(reply, input);
   }
   if (isQuestion(answer.value)) return answerQuestion(String(answer.value))(reply, input);
-  if (!texts.length || answer.value === DECLINED) {
+  const said = texts[0] ?? '';
+  // "算了" declines too; "换成意大利" changes the request.
+  const hasDeclined = isRemark(understand(said).meanings[0] ?? '') && !marketsIn(said).length;
+  if (!texts.length || answer.value === DECLINED || hasDeclined) {
     reply.endSteps().say('好的，先不开始，没有消耗小鱼干。需要时直接告诉我产品和国家。');
     return {};
   }

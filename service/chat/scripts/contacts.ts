@@ -72,12 +72,18 @@ function runContactSearch(reply: Reply, input: ScriptInput): AnswerResult {
   const companies = chosen.map(addContacts);
   const companiesWithContacts = companies.filter(hasContacts);
   const paid = incompleteIn(input, chosen).map(addContacts).filter(hasContacts);
-  reply.step('查找采购负责人', ['正在核对公开职位信息', '验证邮箱是否可用']).endSteps()
-    .say(`\n\n已找到 **${companiesWithContacts.length} 家**公司的采购联系人：
+  const isVerified = companiesWithContacts
+    .flatMap(({ key_contact }) => key_contact)
+    .every(({ email_status }) => email_status === 'valid');
+  reply.step('查找采购负责人', ['正在核对公开职位信息', '验证邮箱是否可用']).endSteps();
+  if (!companiesWithContacts.length)
+    reply.say('\n\n没有找到公开的采购联系人，这次不消耗小鱼干。可以先写给官网上的公司邮箱。');
+  else
+    reply.say(`\n\n已找到 **${companiesWithContacts.length} 家**公司的采购联系人：
 
 ${contactTable(companiesWithContacts)}
 
-邮箱都通过了可达性验证。建议先发给职位最接近采购的人，主题写清楚品类和数量，不要群发。`);
+${isVerified ? '邮箱都通过了可达性验证。' : ''}建议先发给职位最接近采购的人，主题写清楚品类和数量，不要群发。`);
   // The client refreshes the quoted companies on these frames.
   if (input.quotes.length) for (const company of companies) reply.company(company);
   reply.chargePoints([{ title: '获取联系人', points: priceOf(input, paid) }], { items: paid.length });

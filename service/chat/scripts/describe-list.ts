@@ -17,7 +17,8 @@ export function describeList({ text, companies }: ScriptInput): string {
   );
   const more = '要找新的公司，直接说“再找 5 家”；开始之前会先给你看价格。';
   const isAboutSize = /最大|规模|员工/.test(text) && !/[量买]/.test(text);
-  if (isAboutSize) matching.sort((one, other) => parseInt(other.employees, 10) - parseInt(one.employees, 10));
+  if (isAboutSize)
+    matching.sort((one, other) => (parseInt(other.employees, 10) || 0) - (parseInt(one.employees, 10) || 0));
   const [first] = matching;
   if (!first) return `这 ${companies.length} 家里没有符合条件的公司。${more}`;
   const rows = matching.map(
