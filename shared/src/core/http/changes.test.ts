@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import type { OutreachPoolMember } from '@/outreach/model/member';
 import type { OutreachPlanCard } from '@/outreach/model/plan';
 import { ACCOUNTS, type AccountName } from '../../../../service/account/seed';
 import { agents as assistants } from '../../../../service/agents/seed';
@@ -52,10 +53,15 @@ const COLLEAGUE = 'u-colleague-1';
 const NOT_IN_A_POOL = 9001;
 
 /** The plan of a company in the pool of assistant 21. */
+/** The plan of a company that has not replied; mails to the others are not sent. */
 async function planWith(has: (plan: OutreachPlanCard) => boolean): Promise<OutreachPlanCard> {
   const { getWholeOutreachPool } = await import('@/outreach/calls/pool');
-  const plans = (await getWholeOutreachPool(21)).data as { plan?: OutreachPlanCard | null }[];
-  return plans.flatMap(({ plan }) => (plan && has(plan) ? plan : []))[0] as OutreachPlanCard;
+  const { hasReplied } = await import('@/outreach/calls/members');
+  const pool = (await getWholeOutreachPool(21)).data as OutreachPoolMember[];
+  const plans = pool.flatMap((member) =>
+    hasReplied(member) ? [] : ((member.plan as OutreachPlanCard | null) ?? []),
+  );
+  return plans.find(has)!;
 }
 const withStep = (status: string) => (plan: OutreachPlanCard) =>
   plan.all_steps?.some((step) => step.status === status) === true && plan.kind === 'step';
