@@ -45,14 +45,7 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
       })),
     updateScheduleSettings: (scheduleSettings) =>
       change(({ values }) => ({ values: deepPatch<OutreachFormValues>(values, { scheduleSettings }) })),
-    discardEdits: () =>
-      change(({ saved }) => ({
-        // Another key, so that a save still running no longer changes the form.
-        key: Math.random(),
-        values: saved,
-        isSaving: false,
-        formSubmitAttempted: false,
-      })),
+    discardEdits: async () => (await loadActions()).discardEdits(store.getState().editor),
     refreshAgent: async () => (await loadActions()).refreshAgent(store.getState().editor),
     saveForm: async (onRetry) => {
       // Read before the first await: saves the form as it was when the user pressed the button.

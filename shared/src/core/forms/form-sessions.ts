@@ -130,9 +130,6 @@ export function createFormSessions<Values extends object, Session extends FormSe
     });
   });
 
-  /** The last save of each record. */
-  const lastSaves = new Map<number | null, Promise<unknown>>();
-
   return {
     all,
     find,
@@ -167,22 +164,14 @@ export function createFormSessions<Values extends object, Session extends FormSe
       if (newest.error !== undefined || !session || session.isSaving || session.saved !== saved) return;
       showNewest(handleOf(key), newest.data);
     },
-    /**
-     * Runs `send`, unless this form is already being saved (null). It waits for a save of the same record from an earlier
-     * opening, which could otherwise be carried out last.
-     */
+    /** Runs `send`, unless this form is already being saved (null). */
     async save<Result>(
-      { key, recordId, values, saved, restored }: Session,
+      { key, values, saved, restored }: Session,
       send: () => Promise<Result | null>,
     ): Promise<Result | null> {
       if (find(key)?.isSaving) return null;
       change(key, { isSaving: true, submitted: { values, saved, restored } });
-      const saving = Promise.resolve(recordId !== null && lastSaves.get(recordId)).then(send);
-      lastSaves.set(
-        recordId,
-        saving.catch(() => null),
-      );
-      return saving.finally(() => change(key, { isSaving: false }));
+      return send().finally(() => change(key, { isSaving: false }));
     },
     findStoredEdits: (recordId: number): Promise<FormEdits<Values> | undefined> =>
       syncDrafts()

@@ -188,7 +188,7 @@ test('a save that ends late does not change the assistant opened meanwhile', asy
   expect(service.sent('PUT /agents/23')).toEqual([]);
 });
 
-test('saves another assistant while the first is being saved; a second save of the first waits', async () => {
+test('saves another assistant while the first is being saved', async () => {
   const store = await open();
   const finishSaving = service.hold('PUT /agents/21');
   const saving: Promise<unknown>[] = [];
@@ -197,15 +197,33 @@ test('saves another assistant while the first is being saved; a second save of t
     act(() => void saving.push(store().saveForm()));
   };
   save({ description: '一' });
-  act(() => store().discardEdits());
-  save({ name: '二' });
   await act(() => store().loadAgentForEdit(22));
-  save({ name: '三' });
-  await waitFor(() => expect(service.sent('PUT /agents/22')).toEqual([{ name: '三' }]));
+  save({ name: '二' });
+  await waitFor(() => expect(service.sent('PUT /agents/22')).toEqual([{ name: '二' }]));
   finishSaving();
   await act(() => Promise.all(saving));
-  expect(service.sent('PUT /agents/21')).toEqual([{ description: '一' }, { name: '二' }]);
+  expect(service.sent('PUT /agents/21')).toEqual([{ description: '一' }]);
 });
+
+test.each([true, false])(
+  'discarding edits during a save discards only later ones (save fails: %s)',
+  async (isFailing) => {
+    const store = await open();
+    const { description } = store().editor!.values.form;
+    act(() => store().updateForm({ name: '一' }));
+    if (isFailing) service.faults.add({ path: '/agents/21', method: 'PUT', status: 403 });
+    const finishSaving = service.hold('PUT /agents/21');
+    let saving: Promise<unknown> = Promise.resolve();
+    act(() => void (saving = store().saveForm()));
+    act(() => store().updateForm({ name: '一二', description: '后来写的' }));
+    await act(() => store().discardEdits());
+    finishSaving();
+    await act(() => saving);
+    await act(() => store().loadAgentForEdit(21));
+    expect(store().editor?.values.form).toMatchObject({ name: '一', description });
+    expect(hasEdits(store().editor)).toBe(isFailing);
+  },
+);
 
 test('reopens a form left or reset during a save with the saved values', async () => {
   const store = await open();
@@ -381,7 +399,7 @@ test('restores unsaved edits after a restart, on top of newer saved values, unti
     },
   });
   expect(hasEdits(store().editor)).toBe(true);
-  act(() => store().discardEdits());
+  await act(() => store().discardEdits());
   closeWindow();
   await waitFor(() => expect(storedDrafts()).toEqual([]));
 });

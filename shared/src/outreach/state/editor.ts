@@ -3,7 +3,7 @@ import { getAgent, getAgentSchedule } from '@/agents/calls/agents';
 import { OUTREACH_AGENT } from '@/agents/model/record';
 import type { AuthContextValue } from '@/core/auth';
 import { createFormSessions } from '@/core/forms/form-sessions';
-import { showNewest } from '@/core/forms/record-form';
+import { discardEdits, showNewest } from '@/core/forms/record-form';
 import type { FailedResult } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { deepPatch } from '@/platform/deep-patch';
@@ -83,6 +83,14 @@ export function createEditor(
       if (isOwn) forms.open({ ...opening, mode: 'edit' }, storedEdits);
       else forms.open({ ...opening, mode: 'view' });
       return true;
+    },
+
+    discardEdits(editor: OutreachEditor | null): void {
+      if (!editor) return;
+      const { key, isSaving, submitted } = editor;
+      discardEdits(forms.handleOf(key), isSaving ? submitted : undefined);
+      // With another key, the notice of an earlier failed save can no longer repeat it.
+      forms.change(key, { formSubmitAttempted: false, ...(!isSaving && { key: Math.random() }) });
     },
 
     /** Reloads the assistant and keeps the user's edits on top. */

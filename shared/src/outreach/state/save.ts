@@ -100,7 +100,7 @@ export function createSaveAction(
     return false;
   }
 
-  async function send(editor: OutreachEditor, onRetry?: () => unknown): Promise<number | null> {
+  async function send(editor: OutreachEditor, onRetry?: () => unknown): Promise<OutreachAssistant | null> {
     const { key, recordId, editingAgent } = editor;
     const handle = forms.handleOf(key);
     const before = listedAgent(editor);
@@ -152,15 +152,18 @@ export function createSaveAction(
       }));
       warnOfSchedule(schedule, recordId === null);
     }
-    await onSaved(agent);
-    if (recordId === null && store.getState().editor?.key === key)
-      navigation.navigate(buildOutreachDetailUrl(agent.id), { replace: true });
-    return agent.id;
+    return agent;
   }
 
   return async (editor: OutreachEditor | null, onRetry?: () => unknown): Promise<number | null> => {
     if (!editor || editor.mode === 'view') return null;
     forms.change(editor.key, { formSubmitAttempted: true });
-    return isComplete(editor) && canSaveSignature() ? forms.save(editor, () => send(editor, onRetry)) : null;
+    if (!isComplete(editor) || !canSaveSignature()) return null;
+    const agent = await forms.save(editor, () => send(editor, onRetry));
+    if (!agent) return null;
+    await onSaved(agent);
+    if (editor.recordId === null && store.getState().editor?.key === editor.key)
+      navigation.navigate(buildOutreachDetailUrl(agent.id), { replace: true });
+    return agent.id;
   };
 }

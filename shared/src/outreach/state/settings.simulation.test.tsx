@@ -6,7 +6,6 @@ import { parkedForms } from '@/agents/state/forms';
 import { ChatProvider } from '@/conversation/chat-store';
 import { AuthProvider } from '@/core/auth';
 import { AccountScope } from '@/core/auth/AccountScope';
-import { hasUnsentEdits } from '@/core/forms/form-sessions';
 import { hasEdits } from '@/core/forms/record-form';
 import { CreditProvider } from '@/credit/store';
 import { NavigationProvider } from '@/navigation/navigation-context';
@@ -66,6 +65,8 @@ interface Field {
   saved: Set<string>;
   /** Typed last, and neither saved nor discarded. */
   pending?: string | undefined;
+  /** `pending` when the last save began, until it is saved. */
+  submitted?: string | undefined;
   stored: string;
   /** When another device has changed it. */
   changedAt: number;
@@ -236,6 +237,7 @@ function checkChanges(): void {
     field.stored = now;
     field.saved.add(now);
     if (field.pending === now) field.pending = undefined;
+    if (field.submitted === now) field.submitted = undefined;
   }
 }
 const NEWEST = '换成最新的';
@@ -251,15 +253,14 @@ function look(): void {
   }
 }
 /**
- * Forgets what was typed into a form, or only where another value has taken its place: another device's, or one that was
- * saved after the form was discarded.
+ * Forgets what was typed into a form where another value has taken its place: another device's, or one that was saved after the
+ * form was discarded.
  */
-function forget(kind: Kind, isReplaced = false): void {
+function forgetReplaced(kind: Kind): void {
   const form = shown(kind);
   for (const field of fieldsOf(kind)) {
     const hasOther = field.changedAt || field.saved.size;
-    const wasReplaced = form && hasOther && valueAt(form, field.path) !== field.pending;
-    if (!isReplaced || wasReplaced) field.pending = undefined;
+    if (form && hasOther && valueAt(form, field.path) !== field.pending) field.pending = undefined;
   }
 }
 
@@ -356,6 +357,7 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
           (() => {
             reached.savings += 1;
             savings[kind] += 1;
+            for (const each of fieldsOf(kind)) each.submitted = each.pending;
             requests.choose(failure);
             const saving = kind === 'assistant' ? outreach().saveForm() : agentStore().saveForm();
             void saving.finally(() => (savings[kind] -= 1));
@@ -366,9 +368,10 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
         return (
           isOpen &&
           (() => {
-            // Closing an agent's form does not discard what is being saved.
-            if (kind === 'assistant' || !isSaving(kind) || hasUnsentEdits(agentStore().editor)) forget(kind);
-            if (kind === 'assistant') outreach().discardEdits();
+            // What is being saved stays.
+            const isSent = editorOf(kind)?.isSaving;
+            for (const each of fieldsOf(kind)) each.pending = isSent ? each.submitted : undefined;
+            if (kind === 'assistant') void outreach().discardEdits();
             else void agentStore().closeForm();
           })
         );
@@ -397,7 +400,7 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
           action?.label === NEWEST &&
           (() => {
             action.onPress();
-            for (const each of KINDS) forget(each, true);
+            for (const each of KINDS) forgetReplaced(each);
           })
         );
       }

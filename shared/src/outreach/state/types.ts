@@ -54,7 +54,8 @@ export interface OutreachState {
   /** Like `updatePromptSlots`, for defaults set by the form itself, which do not count as edits. */
   applyDefaultPromptSlots(change: DeepPartial<OutreachPromptSlots>): void;
   updateScheduleSettings(change: DeepPartial<OutreachScheduleSettings>): void;
-  discardEdits(): void;
+  /** Keeps the edits that are being saved. */
+  discardEdits(): Promise<void>;
   /** Reloads the open assistant; keeps the user's edits. */
   refreshAgent(): Promise<void>;
   /**

@@ -19,7 +19,7 @@ export function useCloseConfirmation(onClose: () => void) {
       onKeep: () => setConfirming(false),
       onDiscard: () => {
         setConfirming(false);
-        discardEdits();
+        void discardEdits();
         onClose();
       },
     },

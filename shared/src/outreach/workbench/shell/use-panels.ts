@@ -108,7 +108,7 @@ export function useSidePanels(width: number) {
       onKeep: () => setPendingAction(null),
       onDiscard: () => {
         setPendingAction(null);
-        store.getState().discardEdits();
+        void store.getState().discardEdits();
         pendingAction?.();
       },
     },
