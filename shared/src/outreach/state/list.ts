@@ -43,6 +43,7 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
     const response = await read();
     return response.error === undefined ? null : response;
   }
+  /** Loads the list at the start, without an error notice. */
   const loadAgents = () => load(reading.loadAutomatically);
   /** Refreshes the list in the background without a loading state or error notice. */
   async function refreshAgentsInBackground(): Promise<void> {

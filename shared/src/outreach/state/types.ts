@@ -37,6 +37,7 @@ export interface OutreachState {
   /** Assistants with a running search for companies. */
   poolFillAgentIds: readonly number[];
 
+  /** Returns an empty list on failure; `agents` then stays. */
   refreshAgents(): Promise<OutreachAssistant[]>;
   /** Refreshes the list in the background. */
   refreshAgentsInBackground(): Promise<void>;

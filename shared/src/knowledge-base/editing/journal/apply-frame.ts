@@ -10,11 +10,11 @@ import { countIn, dataOf, isMessage, KNOWN_EVENTS, seqOf, textIn } from './read-
 import { applySnapshot } from './snapshot';
 
 /**
- * What a frame requires besides the new journal. "resync": log entries are missing and a new snapshot is needed; "refresh":
+ * What a frame requires besides the new journal. "gap": log entries are missing and a new snapshot is needed; "refresh":
  * the page may have changed. The others only report what was applied.
  */
 type JournalEffect =
-  | { type: 'resync' }
+  | { type: 'gap' }
   | { type: 'refresh'; event: PublishedFrame }
   | { type: 'reset' }
   | { type: 'commit'; commit: EditCommit };
@@ -66,7 +66,7 @@ export function applyFrame(journal: EditJournal, frame: EditFrame): FrameResult 
 function applyEvent(journal: EditJournal, event: EditEvent | undefined): FrameResult {
   const seq = event ? seqOf(event) : 0;
   if (!event || seq <= journal.lastSeq) return withoutEffects(journal);
-  if (journal.lastSeq > 0 && seq > journal.lastSeq + 1) return { journal, effects: [{ type: 'resync' }] };
+  if (journal.lastSeq > 0 && seq > journal.lastSeq + 1) return { journal, effects: [{ type: 'gap' }] };
   const next: EditJournal = {
     ...journal,
     lastSeq: seq,

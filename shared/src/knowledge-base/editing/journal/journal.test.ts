@@ -40,7 +40,7 @@ test('applies each entry once and in order, and requests a snapshot after a gap'
     event(13, 'user/message', userText('后')),
     event(14, 'user/message', userText('更后')),
   ]);
-  expect([journal.lastSeq, effects, rows]).toEqual([11, ['reset', 'resync', 'resync'], ['user 新']]);
+  expect([journal.lastSeq, effects, rows]).toEqual([11, ['reset', 'gap', 'gap'], ['user 新']]);
   const older = prependHistory(journal, {
     records: [{ event: { type: 'user/message', seq: 9, data: userText('更早') } }, journal.records[0]],
     hasMore: false,

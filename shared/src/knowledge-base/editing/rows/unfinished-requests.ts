@@ -8,12 +8,12 @@ const needsNewChat = (outcome: readonly EditRow[]): boolean =>
 export function unfinishedRequests(
   rows: readonly EditRow[],
   isRunning: boolean,
-): { request: UserRow; isStale: boolean }[] {
+): { request: UserRow; needsNewChat: boolean }[] {
   const starts = rows.flatMap((row, index) => (row.kind === 'user' && row.seq !== undefined ? index : []));
   return starts.flatMap((start, position) => {
     const outcome = rows.slice(start + 1, starts[position + 1]);
     const request = rows[start] as UserRow;
-    if (needsNewChat(outcome)) return { request, isStale: true };
+    if (needsNewChat(outcome)) return { request, needsNewChat: true };
     // The turn ends shortly after its changes have been saved.
     const isSaved = outcome.some((row) => row.kind === 'commit' && row.status === 'committed');
     if (isSaved || position < starts.length - 1) return [];
@@ -21,6 +21,6 @@ export function unfinishedRequests(
     const last = outcome.findLast(
       (row) => row.kind === 'notice' || (row.kind === 'assistant' && !row.streaming),
     );
-    return isRunning || last?.kind === 'notice' ? { request, isStale: false } : [];
+    return isRunning || last?.kind === 'notice' ? { request, needsNewChat: false } : [];
   });
 }

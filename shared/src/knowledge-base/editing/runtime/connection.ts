@@ -47,7 +47,7 @@ export interface EditConnection {
    * for the snapshot of an existing conversation, because older entries would otherwise count as the answer to a new request.
    */
   ensureSession(): Promise<KbFailure | null>;
-  /** Starts a new conversation, unless the current one is empty. */
+  /** Starts a new conversation; the service keeps the current one if that is empty. */
   startSession(): Promise<KbFailure | null>;
   /** Whether there is a stream, even if it is still being opened. */
   isOpen(): boolean;

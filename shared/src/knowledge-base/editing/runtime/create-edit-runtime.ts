@@ -110,7 +110,7 @@ export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOp
     tickets.endedConversation.adoptUnfinished(role);
     const failure = await connection.startSession();
     change(role, failure ? { error: editErrorText(failure) } : { error: '', phase: 'ready' });
-    // An empty conversation continues, so `onReplace` was not called.
+    // If the service has kept the conversation because it is empty, `onReplace` was not called.
     if (!failure) tickets.endedConversation.returnUnfinished(role, stateOf(role).journal.sessionId);
     // The pressed button may have disappeared with the old conversation.
     if (!failure && states.currentRole() === role) states.focusTextField();

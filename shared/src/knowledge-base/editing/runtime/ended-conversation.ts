@@ -39,7 +39,7 @@ export function createEndedConversation(
     /** Stores all unfinished requests of a conversation that the user is about to end, also those sent by other devices. */
     adoptUnfinished(role: EditRole): void {
       const { journal, rows } = stateOf(role);
-      for (const { request, isStale } of unfinishedRequests(rows, journal.running)) {
+      for (const { request, needsNewChat } of unfinishedRequests(rows, journal.running)) {
         const { text, seq = 0 } = request;
         const ticket = tickets.read(role).findLast((stored) => stored.text === text) ?? {
           id: randomUuid(),
@@ -49,7 +49,7 @@ export function createEndedConversation(
           after: seq - 1,
           time: Date.now(),
         };
-        tickets.add(role, { ...ticket, state: isStale ? 'stale' : 'interrupted' });
+        tickets.add(role, { ...ticket, state: needsNewChat ? 'stale' : 'interrupted' });
       }
     },
     /** Returns the requests that are known to be unfinished to the text field. `settle` finds out about the others. */
@@ -79,11 +79,11 @@ export function createEndedConversation(
       // Another window may have returned them meanwhile.
       const ended = tickets.read(role).filter((ticket) => includes(role, ticket));
       // The request may be in a new conversation of another window, which this window does not know yet.
-      const active = ended.find(
+      const undecided = ended.find(
         ({ sessionId }) => !session.success || sessionId === activeSessionOf(role, session.data),
       );
-      if (active) {
-        tickets.deadlines.restart(role, active);
+      if (undecided) {
+        tickets.deadlines.restart(role, undecided);
         return;
       }
       const finished = carriedOut(ended, changes);

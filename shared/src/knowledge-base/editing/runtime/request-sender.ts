@@ -88,8 +88,8 @@ export function createRequestSender(
         return { sessionId: journal.sessionId, after };
       };
       const otherRequests = returned.filter((ticket) => ticket.text !== text);
-      /** The service may also carry out an earlier copy of the same text. */
-      const hasCopy = otherRequests.length < returned.length;
+      /** The service may still carry out the earlier copy. */
+      const wasSentBefore = otherRequests.length < returned.length;
       const ticket: SendTicket = {
         id: earlier?.id ?? randomUuid(),
         draft: { ...draft, returned: otherRequests },
@@ -100,14 +100,17 @@ export function createRequestSender(
       };
 
       states.change(role, { sending: true, error: '' });
-      states.saveDraft(role, withoutRequest(states.stateOf(role).draft, draft));
+      const field = states.stateOf(role).draft;
+      // A suggested request may only be the beginning of a line that the user has typed.
+      if (`\n${field.text}\n`.includes(`\n${draft.text}\n`))
+        states.saveDraft(role, withoutRequest(field, draft));
       tickets.add(role, ticket);
       void tickets.updateRevisions(role);
       stopper.forget(role);
       await stopper.pendingStop(role);
       const { failure, mayAppear } = await deliver(role, ticket, target);
       states.change(role, { sending: false });
-      tickets.settle(role, ticket.id, failure, mayAppear || hasCopy);
+      tickets.settle(role, ticket.id, failure, mayAppear || wasSentBefore);
     },
   };
 }

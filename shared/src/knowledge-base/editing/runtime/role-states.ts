@@ -20,12 +20,12 @@ import type { RequestStorage } from '../storage';
  */
 type RolePhase = 'idle' | 'loading' | 'failed' | 'resync' | 'ready';
 
-export type ConnectionStatus = 'idle' | 'connecting' | 'ready' | 'reconnecting' | 'offline' | 'resyncing';
+export type ConnectionStatus = 'idle' | 'connecting' | 'ready' | 'reconnecting' | 'offline' | 'reloading';
 
 const CONNECTION_TEXTS: Partial<Record<ConnectionStatus, string>> = {
   connecting: '正在连接对话…',
   reconnecting: '连接断了，正在重连…',
-  resyncing: '正在重新同步…',
+  reloading: '正在重新同步…',
   offline: OFFLINE,
 };
 

@@ -63,7 +63,7 @@ export function createRoleStream(
       journal = next;
       for (const effect of effects) {
         if (effect.type === 'refresh') onPublished(effect.event);
-        if (effect.type === 'resync') requestSnapshot();
+        if (effect.type === 'gap') requestSnapshot();
       }
       if (frame.type !== 'snapshot') continue;
       hasSnapshot = true;
@@ -83,8 +83,8 @@ export function createRoleStream(
 
   /** The service sends a snapshot on each connection. */
   function requestSnapshot(): void {
-    if (states.stateOf(role).connection.status === 'resyncing') return;
-    states.setConnectionStatus(role, 'resyncing');
+    if (states.stateOf(role).connection.status === 'reloading') return;
+    states.setConnectionStatus(role, 'reloading');
     stream?.reopen();
   }
 

@@ -9,7 +9,7 @@ import {
 import type { EditQuote } from '../quotes/quote';
 import { emptyDraft, withText } from '../request/draft';
 import { roleOfRoute, type EditRole } from '../roles';
-import { sendPrompt } from '../service';
+import { sendPrompt, startEditSession } from '../service';
 import { createEditRuntime, type EditRuntime } from './create-edit-runtime';
 import { requestStorageOf } from '../storage';
 
@@ -557,6 +557,30 @@ test('clears the offline message once the service responds again', async () => {
   runtime.follow({ ...PROFILE, open: false });
   runtime.follow(PROFILE);
   await until(() => expect(of()).toMatchObject({ phase: 'ready', error: '', connection: { text: '' } }));
+});
+
+test('keeps an unfinished request although another one fails before its conversation has loaded', async () => {
+  const { owner, of, say } = start();
+  await say('先问我，再改短一点');
+  await until(() => expect(of()?.journal.running).toBe(true));
+  await vi.advanceTimersByTimeAsync(40_000);
+  closeAll();
+  service.faults.add({ path: '/kb/edit/session', status: 503 });
+  const next = start(PROFILE, owner);
+  await next.say('另一句');
+  await vi.advanceTimersByTimeAsync(1000);
+  service.faults.clear();
+  await startEditSession('company_profile');
+  await vi.advanceTimersByTimeAsync(20_000);
+  await until(() => expect(next.of()?.draft.text).toBe('先问我，再改短一点\n另一句'));
+});
+
+test('a suggested request leaves a typed line that begins with it unchanged', async () => {
+  const { runtime, of, texts, type, ready } = start();
+  await ready();
+  type('再试一次，这次用英文');
+  await runtime.commitAction('retry');
+  expect([texts(), of()?.draft.text]).toEqual([['user 再试一次'], '再试一次，这次用英文']);
 });
 
 test('does not delete the stored draft of another window', async () => {

@@ -53,6 +53,7 @@ function countSavedSince(changes: readonly PageChange[], { state, revision }: Se
  * share the changes that follow; if these are fewer than the requests, none of them counts as carried out.
  */
 export function carriedOut(tickets: readonly SendTicket[], changes: readonly PageChange[]): SendTicket[] {
+  // [2, 1] for two requests with one change after each.
   const counts = tickets.map((ticket) => countSavedSince(changes, ticket));
   return tickets.filter((_, index) => {
     const count = counts[index] ?? 0;

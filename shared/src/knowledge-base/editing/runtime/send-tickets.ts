@@ -50,7 +50,7 @@ export function createSendTickets(states: RoleStates): SendTickets {
       const shown = findShown(stateOf(role), ticket);
       if (!shown) continue;
       const { draft } = stateOf(role);
-      // The texts of other returned requests may contain it.
+      // Others may be this request with an addition: only the addition is left of them.
       const returned = (draft.returned ?? [])
         .filter((other) => other !== ticket)
         .map((other) => ({ ...other, draft: withoutRequest(other.draft, shown.draft) }));
@@ -86,8 +86,8 @@ export function createSendTickets(states: RoleStates): SendTickets {
     deadlines.begin(role, ticket);
     if (!deadlines.hasPassed(id)) return;
     if (state === 'started') {
-      // So many entries have followed that the journal no longer contains it.
-      tickets.remove(role, id);
+      // A journal that has loaded without it contains only later entries.
+      if (stateOf(role).phase === 'ready') tickets.remove(role, id);
       return;
     }
     if (stateOf(role).connection.status !== 'ready') return;

@@ -6,7 +6,9 @@ import type { EditRoleState } from './role-states';
 
 type Conversation = Pick<EditRoleState, 'journal' | 'rows'>;
 
-/** The request and the earlier versions of its text that were sent under the same id. Only one of them is carried out. */
+/**
+ * The request, and what was sent under its id before the user added to the text. The service carries out only one of them.
+ */
 const versionsOf = (ticket: SendTicket): SendTicket[] => [
   ticket,
   ...(ticket.draft.returned ?? []).filter(({ id }) => id === ticket.id).flatMap(versionsOf),
@@ -39,7 +41,7 @@ export function nextStateOf(
   const unfinished = unfinishedRequests(rows, running).find(
     ({ request }) => request.text === shown.text && (request.seq ?? 0) > shown.after,
   );
-  if (unfinished?.isStale || state === 'stale') return 'stale';
+  if (unfinished?.needsNewChat || state === 'stale') return 'stale';
   if (!unfinished) return null;
   return running && state !== 'interrupted' ? 'started' : 'interrupted';
 }
