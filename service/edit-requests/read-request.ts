@@ -27,9 +27,15 @@ export const quotedIn = (text: string): string | undefined => QUOTED.exec(text)?
 const COURTESY =
   /^(?:请|麻烦|帮我|谢谢|好的?|你?把?这封(?:邮件|信)?|改|修改|改写|重写|调整|优化|一下|下|邮件|开发信|刚才|那封|的|语气|有点|太[长硬]了?|写得|可以吗)+$/;
 
-/** The parts of a request, without splitting quotes and numbers. */
+/** "交期写错了，应该是 40 天" means "交期改成 40 天". */
+const WRONG =
+  /(?:名字|写|搞|拼|填)*(?:错了?|不对)[，,]\s*(?:(?:收件人|联系人|名字)?(?:应该)?(?:是|叫)|应该?写?给)\s*/g;
+
+const CLAUSE = /(?:[「“『"][^」”』"]*[」”』"]|\d[,.]\d|, ?(?:Ltd|Inc|LLC)\b|[^，,。；;！!\n])+/g;
+
+/** The parts of a request, without splitting quotes, numbers and names such as "Bright Harbor Co., Ltd.". */
 export function clausesOf(text: string): string[] {
-  const clauses = (text.match(/(?:[「“『"][^」”』"]*[」”』"]|\d[,.]\d|[^，,。；;！!\n])+/g) ?? [])
+  const clauses = (text.replaceAll(WRONG, '改成').match(CLAUSE) ?? [])
     .flatMap((clause) => clause.split(/并且|然后|同时|另外|顺便/))
     .map((clause) => clause.trim())
     .filter((clause) => /[\p{L}\p{N}]/u.test(clause));

@@ -1,6 +1,7 @@
 import { letterSum } from '../core/letter-sum';
 import { findGoodsIn } from '../trade/find-goods';
 import { goodsOf, isKnownGoods, isLatin, type Product } from '../trade/goods';
+import { DELIVERY_TERM } from '../trade/places';
 import { inventCompany, inventName } from './invent';
 import { findMarkets, MARKETS, marketOfCountry, type Market } from './markets';
 import type { ProspectCompany } from './records';
@@ -24,7 +25,7 @@ const DOMAIN = /(?:https?:\/\/)?(?:www\.)?((?:[a-z\d-]+\.)+(?:com|net|org|co|eu|
 /** The company that a text names. A single word counts only where the text speaks of a company: "查一下 Bauhaus 的背景". */
 export const companyNamedIn = (text: string): string | undefined =>
   DOMAIN.exec(text)?.[1] ??
-  NAMED.exec(text)?.[0].trim() ??
+  NAMED.exec(text.replace(DELIVERY_TERM, ''))?.[0].trim() ??
   (ABOUT_COMPANY.test(text) ? SINGLE_NAME.exec(text)?.[0] : undefined);
 
 /** Texts that say what the user offers. */

@@ -1,3 +1,5 @@
+import { deliveryTermIn } from './places';
+
 /** Facts about a company, read from its documents. */
 export interface CompanyFacts {
   founded?: string;
@@ -11,8 +13,10 @@ export interface CompanyFacts {
   /** City from which the goods are shipped, in Chinese. */
   city?: string;
   contact?: string;
-  /** In US dollars, as the user states it for one mail. */
+  /** For one mail: the price in US dollars, its delivery term in English, such as "FOB Ningbo", and the quantity. */
   price?: string;
+  term?: string;
+  amount?: string;
   english?: string;
 }
 
@@ -27,7 +31,7 @@ const DAYS = String.raw`(\d+(?:\s*(?:[-–~至到]|to)\s*\d+)?)\s*(?:个?工作�
 const GAP = String.raw`[^\d\n。；，,、]{0,12}`;
 
 const pattern = (text: string) => new RegExp(text, 'i');
-const PATTERNS: Record<Exclude<keyof CompanyFacts, 'price'>, RegExp[]> = {
+const PATTERNS: Record<Exclude<keyof CompanyFacts, 'price' | 'term' | 'amount'>, RegExp[]> = {
   founded: [
     pattern(String.raw`(?:成立|创立|创办|始创|始建|建厂|建)(?:于|时间|年份)?${GAP}((?:19|20)\d\d)`),
     pattern(String.raw`((?:19|20)\d\d)\s*年(?:成立|创立|创办|建厂|起)`),
@@ -53,6 +57,8 @@ const PATTERNS: Record<Exclude<keyof CompanyFacts, 'price'>, RegExp[]> = {
     pattern(String.raw`(?:大货|订做|定做|定制)${GAP}${DAYS}`),
     pattern(String.raw`(?:交期|交货|大货|生产周期|lead time|delivery)${GAP}${DAYS}`),
     pattern(String.raw`${DAYS}内?(?:交货|出货|发货)`),
+    // A clause of an offer: "USD 12 each, 30 days".
+    pattern(String.raw`^\s*${DAYS}\s*$`),
   ],
   payment: [/(?:付款方式|付款条件|付款|payment(?: terms)?)\s*[:：|]\s*([^|\n。]{2,40})/i],
   city: [
@@ -94,13 +100,24 @@ export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts;
   };
 }
 
+/** The price of one piece: "单价 85 美元", "85 USD FOB Ningbo", "85 美金一台". */
+const PRICE =
+  /(?:单价|价格?)[^\d加降涨]{0,6}(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)|(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)\s*(?:[/一每]\s*[个件台套只把条双]|per|each|(?=FOB|CIF|CFR|EXW))/i;
+
 /** A trade with the terms that a request states: "MOQ 500个，交期 25 天". */
 export function withStatedFacts<T extends { facts: CompanyFacts }>(trade: T, text: string): T {
   const clauses = text.split(/[,，。;；]/).map((clause) => ({ path: '', text: clause }));
   const { moq, sampleDays, leadDays } = readCompanyFacts(clauses).facts;
-  const [, price] = /(?:单价|价格?)\D{0,6}(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)/i.exec(text) ?? [];
-  const stated = Object.entries({ moq, sampleDays, leadDays, price }).filter(([, value]) => value);
-  return stated.length ? { ...trade, facts: { ...trade.facts, ...Object.fromEntries(stated) } } : trade;
+  const [, named, price = named] = PRICE.exec(text.replaceAll(/(?:USD|\$)\s*(\d[\d.]*)/gi, '$1 USD')) ?? [];
+  const [amount] =
+    /(?<!(?:起订量?|MOQ)\D{0,6}|[\d.,])\d[\d,.]*\s*[千万]?\s*(?:[个件套台只双把条米吨箱]|pcs|pieces|sets|units)(?!.{0,2}(?:样|起订))/i.exec(
+      text,
+    ) ?? [];
+  const term = deliveryTermIn(text);
+  const stated = Object.entries({ moq, sampleDays, leadDays, price, term, amount }).filter(
+    ([, value]) => value,
+  );
+  return { ...trade, facts: { ...trade.facts, ...Object.fromEntries(stated) } };
 }
 
 const CERTIFICATES =

@@ -1,4 +1,4 @@
-import { INTRODUCTION, understand } from '../chat/scripts/understand';
+import { understand } from '../chat/scripts/understand';
 import { goodsByName, isLatin, type Product } from './goods';
 
 /** The goods named in a request, with the user's own English name if one follows: "竹砧板 bamboo boards". */
@@ -15,4 +15,4 @@ export function findGoodsIn(text: string): Product | undefined {
 
 /** The goods that a user says he makes or sells: "我们是做竹制餐具的". */
 export const findStatedGoods = (text: string): Product | undefined =>
-  understand(text).meanings[0] === INTRODUCTION ? findGoodsIn(text) : undefined;
+  understand(text).introduces ? findGoodsIn(text) : undefined;

@@ -1,27 +1,33 @@
-import { INTRODUCTION, understand } from '../chat/scripts/understand';
-import { findCertificates, readCompanyFacts } from './company-facts';
-import type { Trade } from './example';
+import { understand } from '../chat/scripts/understand';
+import { findCertificates, readCompanyFacts, type CompanyFacts } from './company-facts';
 import { cityIn } from './places';
 
 /** "我们是广东惠州的乐器厂", "我们工厂在宁波", but not "我们在广州见客户". */
 const PLACE =
   /我们?(?:(?:公司|工厂|厂)在|(?:公司|工厂|厂)?(?:是|位于)|在(?=[^，。,]{2,4}(?:[，。,]|$)))([^，。,]{2,12})/;
 
-/** "署名写 Lily Chen", "我叫 Lily Chen". */
+/** "署名写 Lily Chen", "我叫 Lily Chen", "公司英文名叫 Bright Harbor". */
 const NAME =
-  /(?:署名|落款|签名|我叫|英文名)[^，。,A-Za-z]{0,3}((?!Best|Kind|Warm|Yours)[A-Z][a-z]+(?: [A-Z][a-z]+)*)/;
+  /(?:署名|落款|签名|我叫|(?:[司厂业]的?)?英文(?:公司)?名)[^，。,A-Za-z加]{0,4}((?!Best|Kind|Warm|Yours)[A-Z][\w&'.-]*(?: [A-Z&][\w&'.-]*)*(?:, (?:Ltd|Inc)\b\.?)?)/;
+
+/** Users often enter their company's name as their own. */
+export const FIRM =
+  /\b(?:co|ltd|limited|inc|llc|corp|company|factory|trading|industr\w+|group|tech\w*|international)\b/i;
 
 /** Reads what a user says about his company in chats: "我们在惠州，交期 35 天，有 FSC 认证". The newest text comes first. */
-export function readStatements(
-  texts: readonly string[],
-): Pick<Trade, 'facts'> & Partial<Pick<Trade, 'certificates'>> {
-  const statements = texts.filter((text) => understand(text).meanings[0] === INTRODUCTION);
+export function readStatements(texts: readonly string[]) {
+  const statements = texts.filter((text) => understand(text).introduces);
   const { facts } = readCompanyFacts(statements.map((text) => ({ path: '', text })));
   const city = texts.map((text) => cityIn(PLACE.exec(text)?.[1] ?? '')).find(Boolean);
-  const contact = texts.flatMap((text) => NAME.exec(text)?.[1] ?? [])[0];
+  const names: Pick<CompanyFacts, 'contact' | 'english'> = {};
+  for (const text of texts.toReversed()) {
+    const [words = '', name] = NAME.exec(text) ?? [];
+    if (name) names[/[司厂业]/.test(words) || FIRM.test(name) ? 'english' : 'contact'] = name;
+  }
   const certificates = findCertificates(statements.join('\n'));
   return {
-    facts: { ...facts, ...(city ? { city } : {}), ...(contact ? { contact } : {}) },
+    facts: { ...facts, ...(city ? { city } : {}) },
+    names,
     ...(certificates.held.length || certificates.pending.length ? { certificates } : {}),
   };
 }

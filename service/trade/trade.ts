@@ -13,10 +13,10 @@ import { files } from '../files/seed';
 import { kbRevisions } from '../knowledge-base/seed';
 import { EXAMPLE, LAMPS, SALES_TEAM, type Trade } from './example';
 import { readCompanyFacts, type CompanyFacts, type Page } from './company-facts';
-import { readStatements } from './statements';
+import { FIRM, readStatements } from './statements';
 import { namedGoods, withEnglishNames } from './english-names';
 import { findGoodsIn, findStatedGoods } from './find-goods';
-import { goodsByName, type Product } from './goods';
+import { goodsByName } from './goods';
 import { uploadedPage } from './uploaded-page';
 import { readTrade } from './read-trade';
 
@@ -72,14 +72,7 @@ const attachedPages = (world: World, user_id: string): Page[] =>
     .flatMap(({ key, meta }) => uploadedPage(world, key, meta.file_name, meta.mime_type));
 
 /** What the user said in chats: his goods, also those of an audience, facts about his company, and the goods of his last search. */
-function saidBy(
-  world: World,
-  user_id: string,
-): {
-  stated?: Product | undefined;
-  searched?: Product | undefined;
-  about?: ReturnType<typeof readStatements>;
-} {
+function saidBy(world: World, user_id: string) {
   const born = new Date(world.data.born).toISOString();
   const isNew = ({ created_at }: { created_at: string | null }) => (created_at ?? '') > born;
   const texts = world
@@ -111,24 +104,27 @@ export function tradeOf(world: World, user_id: string): Trade {
   const base = baseOf(world, user_id);
   const pages = ownPages(world, user_id);
   const documentedTrade = readTrade(pages) ?? readTrade(attachedPages(world, user_id));
-  const { stated, searched, about } = documentedTrade ? {} : saidBy(world, user_id);
+  const said = saidBy(world, user_id);
   const isSeeded = filesOf(world, user_id).some(
     ({ versions }) => Date.parse(versions[0]?.created_at ?? '') < world.data.born,
   );
-  const goods = stated ?? (isSeeded ? undefined : searched);
+  const goods = documentedTrade ? undefined : (said.stated ?? (isSeeded ? undefined : said.searched));
   const named = namedGoods(world, user_id);
   const trade = {
     ...LAMPS,
     ...(documentedTrade ?? (goods || !isSeeded ? readTrade(isSeeded ? [] : pages, goods ?? EXAMPLE) : {})),
   };
   const ownGoods = withEnglishNames(trade.goods, named);
-  const facts = { ...trade.facts, ...about?.facts, ...editedFacts(world, user_id) };
+  // Documents know more than chats, apart from the names for signatures.
+  const { names, ...about } = said.about;
+  const { facts: stated, certificates } = documentedTrade ? { ...trade, facts: {} } : { ...trade, ...about };
+  const facts = { ...trade.facts, ...stated, ...names, ...editedFacts(world, user_id) };
   return {
     ...trade,
     goods: ownGoods,
     englishNames: [...named, ...ownGoods],
     facts,
-    certificates: about?.certificates ?? trade.certificates,
+    certificates,
     isExample: !documentedTrade && !goods && !isSeeded,
     company: trade.company || base?.displayName || '',
     sender: senderOf(world, user_id, facts),
@@ -136,10 +132,6 @@ export function tradeOf(world: World, user_id: string): Trade {
 }
 
 const PERSON = /^[A-Z][a-z]+(?: [A-Z][A-Za-z.-]*)*$/;
-/** Users often enter their company's name as their own. */
-const FIRM =
-  /\b(?:co|ltd|limited|inc|llc|corp|company|factory|trading|industr\w+|group|tech\w*|international)\b/i;
-
 function senderOf(world: World, user_id: string, { contact }: CompanyFacts = {}): string {
   if (user_id === ACCOUNTS.complete.user_id) return LAMPS.sender;
   const { nickname } = accountOf(world, user_id);

@@ -182,7 +182,8 @@ describe('an assistant answer', () => {
     const mail = await answerTo('写一封开发信，收件人是法国一家批发商');
     for (const name of [...german, ...polish]) expect(mail).not.toContain(name);
     expect(mail).toContain('would like to supply your company');
-    expect(await answerTo('写一封回复给 Marisol Vega，交期 30 天')).toContain('Hi there,');
+    expect(await answerTo('写一封回复给 Marisol Vega，交期 30 天')).toContain('Hi Marisol,');
+    expect(await answerTo('写一封回复给 Wilma Vogel，交期 30 天')).toContain('Hi there,');
   });
 
   test('continues in the same message after its question was answered', async () => {

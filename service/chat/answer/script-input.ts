@@ -16,10 +16,10 @@ import { withStatedFacts } from '../../trade/company-facts';
 import { tradeOf } from '../../trade/trade';
 import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage } from '../records';
-import { isChoice } from '../scripts/choose';
+import { isChoice, meaningsOf } from '../scripts/choose';
 import { sortByImports } from '../scripts/company';
 import type { ScriptInput } from '../scripts/script';
-import { INTRODUCTION, understand } from '../scripts/understand';
+import { INTRODUCTION, isWish, understand } from '../scripts/understand';
 import { answerTexts } from './interrupts';
 
 /** A result card of an answer; messages store each as JSON. */
@@ -34,8 +34,10 @@ function findLatestAction<T>(
   history: StoredMessage[],
   read: (action: StoredAction) => T | undefined,
 ): T | undefined {
-  for (const { actions = [] } of history.toReversed()) {
-    for (const text of actions) {
+  for (const { actions = [], status } of history.toReversed()) {
+    // Some answers name their company only in their steps.
+    const company_name = /^公司：(.+)$/m.exec(status ?? '')?.[1];
+    for (const text of [...actions, JSON.stringify({ company_name })]) {
       const result = read(JSON.parse(text) as StoredAction);
       if (result !== undefined) return result;
     }
@@ -66,12 +68,31 @@ const requestsIn = (messages: readonly StoredMessage[]): string[] =>
     })
     .toReversed();
 
-/** The companies whose first word a text uses as their name: "Foxglove 回信了" for "Foxglove Supply Inc.". */
-function companiesCalled(text: string, companies: readonly ProspectCompany[]): ProspectCompany[] {
+/** The companies that a text names: in full, by a contact, or by the beginning of their name ("Foxglove" for "Foxglove Supply Inc."). */
+function companiesNamedIn(text: string, companies: readonly ProspectCompany[]): ProspectCompany[] {
+  const inFull = companies.filter(({ display_name: name }) => name.length > 2 && text.includes(name));
+  if (inFull.length) return inFull;
+  const name = companyNamedIn(text);
   // A longer name is that of another company.
-  if (companyNamedIn(text)?.includes(' ')) return [];
-  const words = new Set(text.match(/\p{Script=Latin}{4,}/gu));
-  return companies.filter(({ display_name }) => words.has(display_name.split(' ')[0]!));
+  const names = name?.includes(' ') ? [name] : (text.match(/\p{Script=Latin}{4,}/gu) ?? []);
+  const called = companies.filter(
+    ({ display_name, key_contact }) =>
+      names.some((one) => display_name.startsWith(`${one} `)) ||
+      key_contact.some((person) => person.name.includes(' ') && text.includes(person.name)),
+  );
+  return name?.includes(' ') && called.length > 1 ? [] : called.slice(0, 1);
+}
+
+/** Terms of an offer, without a new request around them. */
+const TERMS =
+  /^(?!.*(?:帮我|写|邮件|客户|对方)).*(?:(?:USD|\$) ?\d|\d ?(?:USD|美[元金]|刀|天|days)|\b(?:FOB|CIF|EXW)\b|免费|到付)/is;
+/** The request for a reply that the first of some texts completes with terms, and what was said since. The latest text comes first. */
+function replyCompletedBy([text = '', before, ...earlier]: readonly string[]): string[] {
+  const [meaning] = understand(text).meanings;
+  if (!before || !TERMS.test(text) || companyNamedIn(text) || (isWish(meaning) && meaning !== 'reply'))
+    return [];
+  const rest = replyCompletedBy([before, ...earlier]);
+  return rest.length || meaningsOf(before)[0] === 'reply' ? [before, ...rest] : [];
 }
 
 /**
@@ -87,8 +108,11 @@ export function scriptInput(
   const current = world.time();
   const history = messagesOf(world, chat.id);
   const mine = companiesOf(world, chat.user_id);
+  const past = question ? history.slice(0, history.indexOf(question)) : history;
+  const earlier = past.flatMap(({ type, message }) => (type === 'USER' ? message : [])).toReversed();
+  const completed = question ? replyCompletedBy([question.message, ...earlier]) : [];
   // Answers complete and correct the question; the latest counts most.
-  const said = [...(asked ? answersIn(asked) : []), question?.message ?? ''];
+  const said = [...(asked ? answersIn(asked) : []), question?.message ?? '', ...completed];
   const text = said.join('，');
   const position = positionOf(text, '家');
   const [market] = position === undefined ? [] : findMarkets(text);
@@ -105,10 +129,7 @@ export function scriptInput(
   const quoted = mine.filter(({ id }) =>
     question?.quotes?.some((quote) => quote.type === 'company_basic' && quote.id === id),
   );
-  const fullyNamed = mine.filter(
-    ({ display_name }) => display_name.length > 2 && text.includes(display_name),
-  );
-  const named = fullyNamed.length ? fullyNamed : companiesCalled(text, [...listed, ...mine]).slice(0, 1);
+  const named = companiesNamedIn(text, [...new Set([...listed, ...mine])]);
   const meant = quoted.length ? quoted : named;
   const lastCompany =
     chosen?.display_name ??
@@ -124,9 +145,7 @@ export function scriptInput(
   const agent = agentOfChat(world, chat);
   return {
     text,
-    requests: agent
-      ? said
-      : [...said, ...requestsIn(question ? history.slice(0, history.indexOf(question)) : history)],
+    requests: agent ? said : [...said, ...requestsIn(past)],
     ...(agent ? { agentSearch: searchOfAgent(agent) } : {}),
     user_id: chat.user_id,
     time: current,
@@ -136,10 +155,12 @@ export function scriptInput(
     ...(card ? { lastList: card } : {}),
     lastMails:
       history.map(({ message }) => quotedMailsIn(message)).findLast(({ length }) => length > 0) ?? [],
+    wishes: earlier.filter((one) => /^(?:plan|reply|mail)$/.test(understand(one).meanings[0]!)).join('\n'),
+    isReply: completed.length > 0,
     translate: (mail) => translateMail(mail, namesFor(world, chat.user_id)),
     findCompany: (name) =>
       mine.find(({ display_name }) => display_name === name) ??
-      named.find(({ display_name }) => display_name.startsWith(`${name} `)),
+      (name === companyNamedIn(text) ? named[0] : undefined),
     companies: meant.length ? meant : chosen ? [chosen] : isAboutOne ? [last] : remaining,
     newId: (kind, name) => (name ? world.idOfName(kind, `${chat.user_id} ${name}`) : world.nextId(kind)),
     points: affordablePoints(world, chat.user_id),

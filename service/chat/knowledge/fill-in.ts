@@ -1,9 +1,9 @@
 import { POINTS_PER_COMPANY } from '../../agents/prices';
 import { CHECK_PRICE } from '../../background-check/quota';
 import { findMarkets, type Market } from '../../prospects/markets';
+import type { CompanyFacts } from '../../trade/company-facts';
 import { findGoodsIn } from '../../trade/find-goods';
-import { englishName, isLatin, type Product } from '../../trade/goods';
-import { cityInEnglish } from '../../trade/places';
+import { englishName, type Product } from '../../trade/goods';
 import { amountInEnglish } from '../../trade/sentences';
 import type { ScriptInput } from '../scripts/script';
 import { countryOf, isInEuropeanUnion } from './countries';
@@ -48,15 +48,8 @@ function countCartons(text: string): string {
 }
 
 /** The offer that a request describes, with gaps for what it omits: "500 sets at USD 18.5 each, FOB Ningbo". */
-function offerIn(text: string): string {
-  const [quantity = ''] =
-    /\d[\d,.]*\s*[万千]?\s*(?:套|件|个|台|只|双|米|吨|箱|条|把|pcs|sets)/.exec(text) ?? [];
-  const [, price = '[price]'] =
-    /(\d[\d,.]*)\s*(?:美[金元]|刀|USD)/i.exec(text.replace(/(?:USD|\$)\s*(\d[\d,.]*)/i, '$1美元')) ?? [];
-  const [, term = 'FOB', port = ''] =
-    /(FOB|CIF|CFR|EXW|DDP|DAP)\s*([A-Z][a-z]+|\p{sc=Han}{2})?/u.exec(text) ?? [];
-  return `${amountInEnglish(quantity) ?? '[quantity]'} at USD ${price} each, ${term} ${cityInEnglish(port) ?? (isLatin(port) ? port : '[port]')}`;
-}
+const offerWith = ({ amount = '', price = '[price]', term = 'FOB [port]' }: CompanyFacts): string =>
+  `${amountInEnglish(amount) ?? '[quantity]'} at USD ${price} each, ${term}`;
 
 interface Question {
   input: ScriptInput;
@@ -78,7 +71,7 @@ const PLACEHOLDERS: Record<string, (question: Question) => string> = {
     markets.map((market) => `- **${market.name}**：${countryOf(market).papers}。`).join('\n'),
   检测: testsFor,
   起订量: ({ input: { trade } }) => amountInEnglish(trade.facts.moq ?? '') ?? '500 pcs',
-  报价: ({ input }) => offerIn(input.text),
+  报价: ({ input }) => offerWith(input.trade.facts),
   税号: ({ input }) => explainTariffCode(input.text),
   装箱数: ({ input }) => countCartons(input.text),
   找客户价格: () => String(POINTS_PER_COMPANY.withoutContacts),

@@ -56,10 +56,10 @@ const RECEIVED_MAIL =
   /^\s*(?:Hi|Hello|Dear)\b(?=[^]*\b(?:your (?:best|price|quotation|catalogue|catalog|minimum|lead time|mail|e-?mail)|reaching out|send (?:me|us))\b)\P{sc=Han}{40,}$/iu;
 
 /** The work and questions that a text may mean, the likeliest first. `input` tells what the chat has already found. */
-function meaningsOf(text: string, input?: ScriptInput): string[] {
+export function meaningsOf(text: string, input?: ScriptInput): string[] {
   const rare = Object.entries(RARE_TEXTS).find(([, words]) => words.test(text))?.[0];
   if (rare) return [rare];
-  if (RECEIVED_MAIL.test(text)) return ['reply'];
+  if (input?.isReply || RECEIVED_MAIL.test(text)) return ['reply'];
   const { meanings, goods } = understand(text);
   const fitting = meanings.filter((meaning) =>
     isWish(meaning)

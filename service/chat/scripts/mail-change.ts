@@ -4,7 +4,7 @@ import { quoteMail } from '../../outreach/texts/quoted-mail';
 import type { AnswerScript } from './script';
 
 /** Changes the mails that the chat has shown last. Planned mails change in the chat of their plan. */
-export const changeMail: AnswerScript = (reply, { text, lastMails, trade, translate = String }) => {
+export const changeMail: AnswerScript = (reply, { text, lastMails, wishes, trade, translate = String }) => {
   reply.step('查看邮件').endSteps();
   if (!lastMails.length) {
     reply.say(
@@ -12,7 +12,7 @@ export const changeMail: AnswerScript = (reply, { text, lastMails, trade, transl
     );
     return {};
   }
-  const edits = lastMails.map((mail) => editMailBy(mail, clausesOf(text), { trade, translate }));
+  const edits = lastMails.map((mail) => editMailBy(mail, clausesOf(text), { trade, wishes, translate }));
   const notes = edits.flatMap((edit) => [
     ...edit.notes,
     ...edit.unknown.map((clause) => `“${clause}”我还做不到`),

@@ -1,6 +1,8 @@
 import { SALES_TEAM } from '../../trade/example';
 import { englishName } from '../../trade/goods';
-import { factsInEnglish } from '../../outreach/texts/facts';
+import { amountInEnglish } from '../../trade/sentences';
+import { countOf } from '../../edit-requests/read-request';
+import { factsInEnglish, listInEnglish, signatureOf, termsIn } from '../../outreach/texts/facts';
 import { paragraphOf, sentencesOf } from '../../outreach/texts/mail-paragraphs';
 import { mailTexts } from '../../outreach/texts/plan-mails';
 import type { Sentence } from '../../outreach/texts/sentence';
@@ -10,12 +12,12 @@ import type { AnswerScript, ScriptInput } from './script';
 /** The sentences of these mails with their translation, apart from those that all mails share. */
 export const CHAT_MAIL_SENTENCES: readonly Sentence[] = [
   ['Thank you for your interest in our {goods}.', '感谢你对我们的{goods}感兴趣。'],
+  ['Thank you for your enquiry about {amount} of {goods}.', '感谢你询价 {amount}{goods}。'],
   ['The price list is attached.', '附上报价单。'],
-  ['Which quantity and delivery port should I quote for?', '请问按多少数量、哪个目的港报价？'],
-  ['Which delivery port should I quote for?', '请问按哪个目的港报价？'],
-  ['Which quantity should I quote for?', '请问按多少数量报价？'],
+  ['I will confirm the {terms} shortly.', '{terms}我稍后确认。'],
+  ['Which {terms} should I quote for?', '请问按什么{terms}报价？'],
   ['Shall I send you a pro forma invoice?', '要给你发形式发票吗？'],
-  ['Where should we send the samples?', '样品寄到哪里？'],
+  ['Where should we send the {samples}?', '{samples}寄到哪里？'],
 ];
 
 /** A first mail, or a reminder, to the company that the user means. */
@@ -34,7 +36,7 @@ function writeMailTo(input: ScriptInput) {
   const sentences = lines.flatMap((line) => sentencesOf(paragraphOf(line)));
   const isShort = /三句|3 ?句/.test(input.text);
   const body = isShort ? [[...sentences.slice(0, 2), ...sentences.slice(2).slice(-1)].join(' ')] : lines;
-  const text = [`Hi ${person},`, ...body, `Best regards,\n${trade.sender}`].join('\n\n');
+  const text = [`Hi ${person},`, ...body, `Best regards,\n${signatureOf(trade)}`].join('\n\n');
   return {
     company,
     isNamed,
@@ -90,36 +92,46 @@ ${/[德法西葡俄日韩意阿][国拉]?[语文]|西班牙/.test(input.text) ? 
   return { intent: ['outreach_email'], kb_used };
 };
 
-/** Replies to a buyer who asked for prices and samples. */
+/** Facts that a buyer may wait for, in the words of the mail. */
+const AWAITED: Record<string, string> = { 起订量: 'minimum order', 交期: 'lead time', 认证: 'certificates' };
+
+/** Answers what the buyer has asked, with the terms that the user has stated or the profile has, and asks for what is missing. */
 export const replyMail: AnswerScript = (reply, input) => {
   const { company, product } = findTopic(input);
-  const { trade } = input;
-  const facts = factsInEnglish(input.text, trade) || factsInEnglish('打样、交期、认证', trade);
-  const isQuantityKnown = /\d+ ?(?:[个件套台只双把条米吨箱]|pcs|pieces|sets|units)/i.test(input.text);
-  const isPortKnown = /(?:FOB|CIF|CFR|CIP|CPT|DAP|DDP) +[A-Z][a-z]+/.test(input.text);
-  const question =
-    isQuantityKnown && isPortKnown
-      ? 'Shall I send you a pro forma invoice?'
-      : `Which ${[!isQuantityKnown && 'quantity', !isPortKnown && 'delivery port'].filter(Boolean).join(' and ')} should I quote for?`;
+  const { trade, text } = input;
+  const { price, term } = trade.facts;
+  const amount = amountInEnglish(trade.facts.amount ?? '');
+  const asked = price ? `单价 ${text}` : text;
+  const missing = termsIn(asked).filter(({ name, read }) => name in AWAITED && !read(trade));
+  const awaited = listInEnglish(missing.map(({ name }) => AWAITED[name]!));
+  const sentences = [
+    `Thank you for your ${amount ? `enquiry about ${amount} of` : 'interest in our'} ${englishName(product, trade.englishNames)}.`,
+    factsInEnglish(asked, trade) || (awaited ? '' : factsInEnglish('打样、交期、认证', trade)),
+    price ? '' : 'The price list is attached.',
+    awaited && `I will confirm the ${awaited} shortly.`,
+  ];
+  const unknown = [!amount && !price && 'quantity', !term && 'delivery port'].filter(Boolean).join(' and ');
+  const samples = countOf(text, '[个件款套只台]?(?:免费)?样');
+  const questions = [
+    unknown && `Which ${unknown} should I quote for?`,
+    /样品|寄样|samples?\b/i.test(text) && `Where should we send the ${samples ? `${samples} ` : ''}samples?`,
+  ].filter(Boolean);
   // The contacts of a company that the user does not have are invented; nobody may be greeted by their names.
-  const person =
-    isCompanyKnown(input) && input.findCompany(company.display_name)
-      ? firstNameToGreet(company, input.text)
-      : 'there';
+  const isKnown = isCompanyKnown(input) && !!input.findCompany(company.display_name);
   reply
-    .step('查看往来邮件', [`公司：${company.display_name}`])
+    .step('查看往来邮件', isKnown ? [`公司：${company.display_name}`] : [])
     .step('撰写回复')
     .endSteps().say(`可以这样回复：
 
-> Hi ${person},
+> Hi ${isKnown ? firstNameToGreet(company, text) : 'there'},
 >
-> Thank you for your interest in our ${englishName(product, trade.englishNames)}.${facts && ` ${facts}`} The price list is attached.
+> ${sentences.filter(Boolean).join(' ')}
 >
-> ${question}${/样品|寄样|samples?\b/i.test(input.text) ? ' Where should we send the samples?' : ''}
+> ${questions.join(' ') || 'Shall I send you a pro forma invoice?'}
 >
 > Best regards,
-> ${trade.sender}
+> ${signatureOf(trade).replaceAll('\n', '\n> ')}
 
-发送前请附上报价单，并核对交期。`);
+${missing.length ? `对方问到的${missing.map(({ name }) => name).join('、')}，资料里还没有。` : ''}${price ? '发送前请核对价格和交期。' : '发送前请附上报价单。也可以直接告诉我价格和交期，例如“USD 12 FOB 宁波，30 天”，我写进回复里。'}`);
   return { intent: ['outreach_email'] };
 };

@@ -1,3 +1,4 @@
+import { companyInEnglish } from '../../outreach/texts/facts';
 import type { Trade } from '../../trade/example';
 import { findGoodsIn } from '../../trade/find-goods';
 import type { ScriptInput } from './script';
@@ -16,6 +17,7 @@ const FACTS: [words: RegExp, name: string, read: (trade: Trade) => string | unde
   [/打样|出样|样品/, '打样', ({ facts }) => days(facts.sampleDays)],
   [/付款/, '付款方式', ({ facts }) => facts.payment],
   [/产能|产量/, '产能', ({ facts }) => facts.capacity],
+  [/英文(?:公司)?名/, '公司英文名', companyInEnglish],
   [/证书|认证/, '证书', certificatesOf],
 ];
 

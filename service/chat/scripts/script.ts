@@ -24,6 +24,10 @@ export interface ScriptInput {
   lastCompany?: string;
   /** The mails in the last answer that has any. */
   lastMails: MailDraft[];
+  /** What the user has asked the chat's mails to say. */
+  wishes?: string;
+  /** The text completes the request for a reply before it: "USD 85 FOB 宁波，30 天". */
+  isReply?: boolean;
   /** Translates a mail into Chinese. */
   translate?(mail: string): string;
   /** The same name gets the same id each time. */

@@ -35,6 +35,8 @@ interface Understanding {
   isUnclear: boolean;
   /** The user's words for the goods; '' if the text names none, or has ○ in their place. */
   goods: string;
+  /** The text tells something about the user's company, and at most asks for buyers. */
+  introduces: boolean;
 }
 
 /** Meanings this far below the best one are left out. */
@@ -89,21 +91,28 @@ function compare(text: string): Understanding {
     meanings: ranked.filter(({ score }) => score > first!.score - FAR).map(({ entry }) => entry.name),
     isUnclear: first!.score - second!.score < CLOSE,
     goods: plain.slice(from, to),
+    introduces: ranked[0]!.entry.name === INTRODUCTION,
   };
 }
 
 /** "有CE认证" is a statement, "要什么认证" a question. */
 const QUESTION = /[?？吗]|什么|怎么|如何|多少|哪|了解/;
+/** An introduction that ends with a wish for customers: "我们做拉链，有 OEKO-TEX 认证，想开发德国客户". */
+const WITH_SEARCH =
+  /^(.+)[，。,；;]\s*([^，。,；;]*(?:想|要|打算|准备|希望)(?:重点|主要|先)?(?:开[发拓]|拓展|找|进入)[^，。,；;]+(?:客户|买家|市场|[口发销]商)[。！!\s]*)$/su;
 /** Understands what follows a greeting or statement, with the goods of the latter: "我们做拉链，找服装厂". */
 function requestAfter(text: string): Understanding | undefined {
-  const [, first = '', rest = ''] = /^([^，。！？,!?\n]+)[，。！？,!?\s]+(.{3,})$/su.exec(text) ?? [];
+  const [, first = '', rest = ''] =
+    WITH_SEARCH.exec(text) ?? /^([^，。！？,!?\n]+)[，。！？,!?\s]+(.{3,})$/su.exec(text) ?? [];
   if (!rest) return undefined;
-  const { meanings, goods } = understand(first);
+  const { meanings, goods, introduces } = understand(first);
   if (![INTRODUCTION, '打个招呼', '有事想请教'].includes(meanings[0]!)) return undefined;
   const request = understand(rest);
   const isRequest =
     isWish(request.meanings[0]) || (QUESTION.test(rest) && request.meanings[0] !== INTRODUCTION);
-  return isRequest ? { ...request, goods: goods || request.goods } : undefined;
+  if (!isRequest) return undefined;
+  const isSearch = request.meanings[0] === 'buyers';
+  return { ...request, goods: goods || request.goods, introduces: introduces && isSearch };
 }
 
 /** The company before its goods: "我们是惠州的弦韵乐器厂，做尤克里里" means "我们做尤克里里". */

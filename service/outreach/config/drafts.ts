@@ -12,9 +12,10 @@ import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import { countryName, findMarkets } from '../../prospects/markets';
 import { LAMPS, type Trade } from '../../trade/example';
-import { englishName, isLatin, UNNAMED } from '../../trade/goods';
+import { englishName, UNNAMED } from '../../trade/goods';
 import { strengthsText } from '../../trade/sentences';
 import { tradeOf } from '../../trade/trade';
+import { companyInEnglish } from '../texts/facts';
 import { uniqueAssistantName } from '../unique-assistant-name';
 
 /** The mails that the assistant suggests. */
@@ -80,7 +81,7 @@ function toDraft(call: Call, { source, profile, seaGroups, companies, mailbox, n
     email_account_id: mailbox,
     target_profile_description: profile,
     exclude_rules: '同行工厂、货代、已经成交的客户',
-    signature: signature(call, companyName(call)),
+    signature: signature(call),
     execution_mode: 'semi_auto',
     workdays: [1, 2, 3, 4, 5],
     work_hours: '09:00-18:00',
@@ -89,7 +90,7 @@ function toDraft(call: Call, { source, profile, seaGroups, companies, mailbox, n
     sea_group_ids: seaGroups,
     company_basic_ids: companies,
     email_steps: suggestedSteps(trade),
-    company: { company_name: companyName(call) },
+    company: { company_name: trade.company },
     sender: {
       sender_name: trade.sender,
       sender_title: '',
@@ -100,15 +101,10 @@ function toDraft(call: Call, { source, profile, seaGroups, companies, mailbox, n
   };
 }
 
-/** The user's company name from the knowledge base. */
-const companyName = ({ world, me }: Call): string => tradeOf(world, me).company;
-
-function signature(call: Call, company: string): string {
-  const { sender, facts } = tradeOf(call.world, call.me);
-  const name = call.text('sender_name') || sender;
-  // Buyers cannot read a Chinese company name.
-  const signed = isLatin(company) ? company : (facts.english ?? '');
-  const lines = [name, call.text('sender_title'), call.text('company_name') || signed];
+function signature(call: Call): string {
+  const trade = tradeOf(call.world, call.me);
+  const name = call.text('sender_name') || trade.sender;
+  const lines = [name, call.text('sender_title'), call.text('company_name') || companyInEnglish(trade)];
   return `<p>${lines.filter(Boolean).map(escapeHtml).join('<br>')}</p>`;
 }
 
@@ -139,7 +135,7 @@ function draftFromKnowledgeBase(call: Call) {
           },
         },
         email: {
-          signature: signature(call, companyName(call)),
+          signature: signature(call),
           email_designer: { authoring_mode: 'points', steps: suggestedSteps(trade) },
         },
       },
@@ -148,7 +144,7 @@ function draftFromKnowledgeBase(call: Call) {
   };
 }
 
-const signatureResponse = (call: Call) => ({ data: { html: signature(call, '') } });
+const signatureResponse = (call: Call) => ({ data: { html: signature(call) } });
 
 export function draftRoutes(on: Routes): void {
   on.post('/outreach/agents/config:generate', (call) => {

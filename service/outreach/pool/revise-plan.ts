@@ -2,12 +2,10 @@ import type { AnswerScript } from '../../chat/scripts/script';
 import { DAY } from '../../core/clock';
 import type { World } from '../../core/world';
 import { clausesOf, countOf, positionOf } from '../../edit-requests/read-request';
-import { tradeOf } from '../../trade/trade';
 import type { PlanChange, PlanRevision, PoolMember, StoredStep } from '../records';
 import { editMailBy } from '../texts/edit-mail';
 import type { MailDraft } from '../texts/mail-edit';
 import { quoteMail } from '../texts/quoted-mail';
-import { namesFor, translateMail } from '../texts/translate';
 import { agentOfMember, members } from './members';
 import { senderOf } from './sender';
 import { isOpen } from './status';
@@ -102,7 +100,7 @@ function changeTimes({ steps, step, changes, notes }: Plan, clause: string): boo
 /** The script of the chat about one company's plan. The plan changes once the answer has announced it. */
 export const revisionScript =
   (world: World, mission: string): AnswerScript =>
-  (reply, { text }) => {
+  (reply, { text, trade, wishes, translate = String }) => {
     const member = findMember(world, mission);
     const agent = member && agentOfMember(world, member);
     const steps = openSteps(member);
@@ -119,11 +117,7 @@ export const revisionScript =
     }
     const request = text.replace(PRESET, '').trim();
     const plan: Plan = { steps, step, changes: [], notes: [] };
-    const names = namesFor(world, agent.user_id);
-    const context = {
-      trade: { ...tradeOf(world, agent.user_id), sender: senderOf(world, agent) },
-      translate: (words: string) => translateMail(words, names),
-    };
+    const context = { trade: { ...trade, sender: senderOf(agent, trade) }, wishes, translate };
     const edits = clausesOf(request).filter((clause) => !changeTimes(plan, clause));
     const draft: MailDraft = { subject: step.subject, full_text: step.full_text };
     const { mail, notes: edited, unknown: left } = editMailBy(draft, edits, context);

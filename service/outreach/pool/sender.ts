@@ -1,17 +1,19 @@
 import { recordOrEmpty } from '../../agents/merge';
 import type { AgentRecord } from '../../agents/records';
-import type { World } from '../../core/world';
-import { tradeOf } from '../../trade/trade';
+import { SALES_TEAM, type Trade } from '../../trade/example';
+import { signatureOf } from '../texts/facts';
 import { plainText } from '../texts/plain-text';
 
-/** The lines below "Best regards": the assistant's saved signature, else the sender's name. */
-export function signatureOf({ prompt_slots }: AgentRecord, sender: string): string {
-  const { signature } = recordOrEmpty(prompt_slots['email']);
-  return (typeof signature === 'string' && plainText(signature)) || sender;
+/** The lines below "Best regards": the assistant's saved signature, else the names of the sender and his company. */
+export function signatureOfAgent(agent: AgentRecord, trade: Trade): string {
+  const { signature } = recordOrEmpty(agent.prompt_slots['email']);
+  const sender = senderOf(agent, trade);
+  const saved = typeof signature === 'string' ? plainText(signature).replace(SALES_TEAM, sender) : '';
+  return saved && saved !== sender ? saved : signatureOf({ ...trade, sender });
 }
 
 /** The name under which an assistant signs: the one in its settings, or the user's. */
-export function senderOf(world: World, { prompt_slots, user_id }: AgentRecord): string {
-  const { sender_name } = recordOrEmpty(prompt_slots['sender']);
-  return typeof sender_name === 'string' && sender_name ? sender_name : tradeOf(world, user_id).sender;
+export function senderOf({ prompt_slots }: AgentRecord, trade: Trade): string {
+  const { sender_name: name } = recordOrEmpty(prompt_slots['sender']);
+  return typeof name === 'string' && !['', SALES_TEAM].includes(name) ? name : trade.sender;
 }

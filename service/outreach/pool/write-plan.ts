@@ -11,7 +11,7 @@ import { paragraphOf } from '../texts/mail-paragraphs';
 import { mailTexts } from '../texts/plan-mails';
 import { nextWorkTime } from '../work-hours';
 import { reachableContacts } from './reachable-contacts';
-import { signatureOf } from './sender';
+import { signatureOfAgent } from './sender';
 
 /** Fills in the placeholders of a template and adds the sender's name. */
 function fromTemplate(
@@ -40,11 +40,7 @@ export function writeSteps(
   trade: Trade,
 ): StoredStep[] {
   const isReleased = isAutomatic(agent);
-  const { sender_name } = recordOrEmpty(agent.prompt_slots['sender']);
-  const signature = signatureOf(
-    agent,
-    typeof sender_name === 'string' && sender_name ? sender_name : trade.sender,
-  );
+  const signature = signatureOfAgent(agent, trade);
   const templates = templatesOf(agent);
   const sold = goodsOf(company);
   const goods = englishName(sold ?? trade.goods[0], trade.englishNames);

@@ -1,7 +1,7 @@
 import { beginningOf, positionOf, quotedIn } from '../../edit-requests/read-request';
 import type { Trade } from '../../trade/example';
 import { isLatin } from '../../trade/goods';
-import { FACTS, type Fact } from './facts';
+import { companyInEnglish, FACTS, type Fact } from './facts';
 import { edited, refuse, withBody, type MailDraft, type MailEdit } from './mail-edit';
 import {
   keepSentences,
@@ -11,29 +11,32 @@ import {
   writeMail,
   type Paragraph,
 } from './mail-paragraphs';
-import { CLOSING_THANKS, FREE_SAMPLES, OPENING_WISH } from './other-sentences';
+import { CLOSING_THANKS, OPENING_WISH } from './other-sentences';
 import { replaceInMail } from './replace-in-mail';
 import { fill } from './sentence';
 
 interface Context {
   trade: Trade;
+  /** What the user has asked the chat's mails to say. */
+  wishes?: string | undefined;
   translate: (text: string) => string;
 }
 
-/** Keeps the beginning and the last question; in a mail of two paragraphs, one sentence of each. */
-function shorten(mail: MailDraft): MailEdit {
+/** Keeps the beginning, the last question and what the user has asked for; in a mail of two paragraphs, one more sentence of each. */
+function shorten(mail: MailDraft, { wishes = '' }: Context): MailEdit {
+  const isWished = (sentence: string) =>
+    /USD \d|free of charge|the freight/.test(sentence) ||
+    wishes.includes(sentence) ||
+    FACTS.some((fact) => fact.words.test(wishes) && sameAs(fact.sentence[0])(sentence));
   const after = withBody(mail, (body) => {
     const [first, last] = [body[0], body.at(-1)];
     if (!first || !last) return body;
-    if (body.length > 2) return [first, last];
+    if (body.length > 2) return [first, ...keepSentences(body.slice(1, -1), isWished), last];
     const [opening = ''] = sentencesOf(first);
     const end = sentencesOf(last);
     const closing = end.findLast((sentence) => sentence.endsWith('?')) ?? end[0] ?? '';
-    if (first === last) return [sentencesOf(first).length > 2 ? paragraphOf(`${opening} ${closing}`) : first];
-    return [first, last].map((paragraph, index) => {
-      const sentence = index ? closing : opening;
-      return sentence === paragraph.text ? paragraph : paragraphOf(sentence);
-    });
+    if (first === last && sentencesOf(first).length < 3) return body;
+    return keepSentences(body, (one) => one === opening || one === closing || isWished(one));
   });
   return edited(mail, after, '改短了，只留下开头和结尾', '这封邮件已经很短，没有再删');
 }
@@ -146,6 +149,19 @@ function deletePart(mail: MailDraft, clause: string, facts: readonly Fact[], con
   return { mail: after, notes: [`删掉${beginningOf(removed)}`] };
 }
 
+/** Adds a line to the signature: the words of the request, else the company's name. */
+function addToSignature(mail: MailDraft, clause: string, { trade }: Context): MailEdit {
+  const words = quotedIn(clause) ?? /[A-Z\d+][^\p{sc=Han}]{3,}$/u.exec(clause)?.[0].trim();
+  const line = words ?? (/公司/.test(clause) ? companyInEnglish(trade) : '');
+  if (!line)
+    return refuse('还不知道署名里要加的英文。直接写出来就行，例如“署名下面加上 Bright Harbor Co., Ltd.”');
+  const { signature, ...parts } = readMail(mail.full_text);
+  const text = signature.map((one) => one.text).join('\n') || 'Best regards,';
+  const full_text = writeMail({ ...parts, signature: [paragraphOf(`${text}\n${line}`)] });
+  const after = text.includes(line) ? mail : { ...mail, full_text };
+  return edited(mail, after, `署名下面加上 ${line}`, `署名里原来就写着 ${line}`);
+}
+
 /** Adds a sentence that the user has written. */
 function addSentence(mail: MailDraft, clause: string): MailEdit | undefined {
   const [, words = ''] = /(?:加|补|写)[^：:]{0,8}[：:]\s*(.+)$/s.exec(clause) ?? [];
@@ -162,11 +178,12 @@ function editMail(mail: MailDraft, clause: string, context: Context): MailEdit |
   const replaced = replaceInMail(mail, clause);
   if (replaced) return replaced;
   if (/删|去掉|拿掉|不要提|不提|别提/.test(clause)) return deletePart(mail, clause, facts, context);
-  if (/短|精简|简洁|压缩|字少|太长/.test(clause)) return shorten(mail);
+  if (/短|精简|简洁|压缩|字少|太长/.test(clause)) return shorten(mail, context);
   if (/客气|礼貌|正式|委婉|[太别].{0,3}硬|生硬|机器|软一点|柔和|自然/.test(clause)) return makePolite(mail);
   if (/(?:只|一个).*问题|只问一/.test(clause)) return askOneQuestion(mail);
-  if (/免费.*样|样.*免费/.test(clause)) return addSentence(mail, `加上：${FREE_SAMPLES[0]}`);
-  return addSentence(mail, clause) ?? (facts.length ? addFacts(mail, facts, context) : undefined);
+  if (/署名|落款|签名/.test(clause)) return addToSignature(mail, clause, context);
+  const added = addSentence(mail, clause);
+  return added?.mail || !facts.length ? added : addFacts(mail, facts, context);
 }
 
 /** Carries out the parts of a request one after another. `unknown` are those that the service cannot carry out. */

@@ -30,8 +30,24 @@ function paymentOf(text = ''): Values | undefined {
   return percent && rest ? { percent, rest } : undefined;
 }
 
-const listInEnglish = (names: readonly string[]): string =>
+/** The company's name in Latin letters. */
+export const companyInEnglish = ({ company, facts }: Trade): string =>
+  facts.english ?? (isLatin(company) ? company : '');
+
+/** The lines below "Best regards". */
+export const signatureOf = (trade: Trade): string =>
+  [trade.sender, companyInEnglish(trade)].filter(Boolean).join('\n');
+
+export const listInEnglish = (names: readonly string[]): string =>
   names.length > 1 ? `${names.slice(0, -1).join(', ')} and ${names.at(-1)}` : (names[0] ?? '');
+
+/** What the user himself promises, while his buyer may only ask for it: "他问能不能贴牌". */
+const promise = (name: string, words: RegExp, english: string): Fact => ({
+  name,
+  words,
+  sentence: [english, `${name}。`],
+  read: () => ({}),
+});
 
 export const FACTS: readonly Fact[] = [
   {
@@ -53,41 +69,49 @@ export const FACTS: readonly Fact[] = [
     name: '公司名',
     words: /公司名|公司全称|我们公司叫/,
     sentence: ['I work for {company}.', '我来自 {company}。'],
-    read: ({ company, facts }) => valueOf('company', isLatin(company) ? company : facts.english),
+    read: (trade) => valueOf('company', companyInEnglish(trade)),
   },
   {
     name: '起订量',
-    words: /起订量?|起定量|最小订单|MOQ/i,
+    words: /起订量?|起定量|最小订单|MOQ|minimum (?:order|quantity)/i,
     sentence: ['Our minimum order is {amount}.', '起订量 {amount}。'],
     read: ({ facts }) => valueOf('amount', amountInEnglish(facts.moq ?? '')),
   },
   {
     name: '单价',
     words: /单价/,
-    sentence: ['Our price is USD {price} each.', '单价 {price} 美元。'],
-    read: ({ facts }) => valueOf('price', facts.price),
+    sentence: ['Our price is USD {price} each{term}.', '单价 {price} 美元{term}。'],
+    read: ({ facts: { price, term } }) => (price ? { price, term: term ? `, ${term}` : '' } : undefined),
   },
   {
     name: '交期',
-    words: /交期|交货|货期|生产周期|工期/,
+    words:
+      /交期|交货|货期|生产周期|工期|(?:lead|delivery|production) time|(?:^|[,，])\s*\d+ ?(?:天|days)\s*(?:[,，]|$)/i,
     sentence: ['Mass production takes {days} days.', '大货生产需要 {days} 天。'],
     read: ({ facts }) => daysOf(facts.leadDays),
   },
   {
     name: '打样时间',
-    words: /打样|出样|寄样|样品/,
+    words: /^(?!.*(?:免费|free)).*(?:打样|出样|寄样|样品|samples?\b)/is,
     sentence: ['Samples leave within {days} days.', '样品 {days} 天内寄出。'],
     read: ({ facts }) => daysOf(facts.sampleDays),
   },
+  promise('样品免费', /(?<!(?:问|能不能)[^，。,]*)(?:免费|free samples)/i, 'Samples are free of charge.'),
+  promise('运费到付', /运费.{0,6}[付承]|freight collect/i, 'You only pay the freight.'),
+  promise(
+    '可以贴牌',
+    /(?<!(?:问|能不能)[^，。,]*)(?:贴牌|OEM|[贴印].{0,6}(?:牌|标|logo))/i,
+    'We can print your brand on the products.',
+  ),
   {
     name: '认证',
-    words: /认证|证书|资质/,
+    words: /认证|证书|资质|certificat|test reports?/i,
     sentence: ['We hold {certificates} certificates.', '我们有 {certificates} 证书。'],
     read: ({ certificates: { held } }) => valueOf('certificates', listInEnglish(held.slice(0, 3))),
   },
   {
     name: '付款方式',
-    words: /付款|账期/,
+    words: /付款|账期|payment terms/i,
     sentence: ['We ask for {percent}% in advance and the rest {rest}.', '预付 {percent}%，余款{rest}。'],
     read: ({ facts }) => paymentOf(facts.payment),
   },
@@ -118,9 +142,13 @@ export const FACTS: readonly Fact[] = [
   },
 ];
 
+/** The facts that a text names, apart from those that every mail has. */
+export const termsIn = (text: string): Fact[] =>
+  FACTS.filter(({ name, words }) => !/^(?:产品|姓名|公司名)$/.test(name) && words.test(text));
+
 /** What the profile says about the subjects that a text names, as English sentences; '' when it says nothing. */
 export const factsInEnglish = (text: string, trade: Trade): string =>
-  FACTS.filter(({ words }) => words.test(text))
+  termsIn(text)
     .flatMap(({ sentence, read }) => {
       const values = read(trade);
       return values ? fill(sentence[0], values) : [];

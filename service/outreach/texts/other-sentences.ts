@@ -3,7 +3,6 @@ import { readSentence, type Sentence } from './sentence';
 /** Sentences that every mail may contain. */
 export const OPENING_WISH: Sentence = ['I hope you are doing well.', '希望你一切顺利。'];
 export const CLOSING_THANKS: Sentence = ['Thank you very much for your time.', '非常感谢你抽时间阅读。'];
-export const FREE_SAMPLES: Sentence = ['Samples are free of charge.', '样品免费。'];
 export const AWAY: Sentence = [
   'I am out of office until Monday and will answer when I am back.',
   '我休假到周一，回来后会回复你。',
@@ -27,7 +26,6 @@ export const PREVIEW_QUESTION: Sentence = ['Shall I send you photos and prices?'
 export const OTHER_SENTENCES: readonly Sentence[] = [
   OPENING_WISH,
   CLOSING_THANKS,
-  FREE_SAMPLES,
   AWAY,
   ...PREVIEW_OPENINGS,
   PREVIEW_QUESTION,

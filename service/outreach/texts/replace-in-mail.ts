@@ -8,6 +8,7 @@ import {
 import { escapeHtml } from '../../core/responses';
 import { isLatin } from '../../trade/goods';
 import { amountInEnglish } from '../../trade/sentences';
+import { FIRM } from '../../trade/statements';
 import { FACTS, type Fact } from './facts';
 import { edited, refuse, type MailDraft, type MailEdit } from './mail-edit';
 import { paragraphOf, readMail, writeMail, type MailParts } from './mail-paragraphs';
@@ -52,9 +53,9 @@ function replacePart(mail: MailDraft, name: string, text: string): MailEdit | un
   if (/主题|标题/.test(name))
     return edited(mail, { ...mail, subject: text }, replaced('主题', text), '主题本来就是这样');
   const parts = readMail(mail.full_text);
-  const change = (changed: Partial<MailParts>, what: string): MailEdit => ({
+  const change = (changed: Partial<MailParts>, what: string, words = text): MailEdit => ({
     mail: { ...mail, full_text: writeMail({ ...parts, ...changed }) },
-    notes: [replaced(what, text)],
+    notes: [replaced(what, words)],
   });
   const position = positionOf(name, '自然段|段');
   if (position !== undefined) {
@@ -62,14 +63,17 @@ function replacePart(mail: MailDraft, name: string, text: string): MailEdit | un
     if (!paragraph) return refuse(`正文只有 ${parts.body.length} 段，没有改`);
     return change({ body: parts.body.with(position, paragraphOf(text)) }, beginningOf(paragraph.text));
   }
-  if (/称呼/.test(name)) {
+  if (/称呼|收件人|联系人|抬头/.test(name)) {
     const word = /^\w+/.exec(parts.greeting[0]?.text ?? '')?.[0] ?? 'Hi';
-    const greeting = /^(?:Hi|Hello|Dear)\b/.test(text) ? text : `${word} ${text},`;
-    return change({ greeting: [paragraphOf(greeting)] }, '称呼');
+    // A recipient is greeted by his first name.
+    const person = /人/.test(name) ? text.replace(/^(\p{Lu}\p{Ll}+) \p{Lu}\p{Ll}+$/u, '$1') : text;
+    const greeting = /^(?:Hi|Hello|Dear)\b/.test(text) ? text : `${word} ${person},`;
+    return change({ greeting: [paragraphOf(greeting)] }, '称呼', person);
   }
   if (/署名|落款|签名/.test(name)) {
-    const [closing = 'Best regards,'] = parts.signature[0]?.text.split('\n') ?? [];
-    return change({ signature: [paragraphOf(`${closing}\n${text}`)] }, '署名');
+    const [closing = 'Best regards,', , ...more] = parts.signature[0]?.text.split('\n') ?? [];
+    const company = more.filter((line) => FIRM.test(line) && !FIRM.test(text));
+    return change({ signature: [paragraphOf([closing, text, ...company].join('\n'))] }, '署名');
   }
   return undefined;
 }
@@ -84,8 +88,9 @@ function replaceText(mail: MailDraft, from: string, to: string): MailEdit {
 
 /** Replaces a figure, a part or words. Undefined if the request asks for something else. */
 export function replaceInMail(mail: MailDraft, clause: string): MailEdit | undefined {
-  const [, signature = '', name = ''] = /(署名|落款|签名)\s*(?:写成?|用|是|叫)\s*(.+)$/.exec(clause) ?? [];
-  if (isLatin(name)) return replacePart(mail, signature, name);
+  const [, part = '', name = ''] =
+    /(署名|落款|签名|收件人|联系人|抬头)\s*(?:应该)?(?:写成?|用|是|叫)\s*(.+)$/.exec(clause) ?? [];
+  if (isLatin(name)) return replacePart(mail, part, name);
   const replacement = replacementIn(clause);
   if (!replacement) return undefined;
   const { from, to, isLiteral } = replacement;

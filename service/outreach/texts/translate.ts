@@ -18,7 +18,7 @@ const UNTRANSLATED = '（未翻译）';
 type Names = ReadonlyMap<string, string>;
 
 const COMMON =
-  'products = 产品|china = 中国|there = 你|your company = 贵公司|against documents = 见单据付清|before shipment = 发货前付清|pcs = 件|sets = 套|cartons = 箱|rolls = 卷|kg = 公斤|one 20-foot container = 一个 20 尺柜|one 40-foot container = 一个 40 尺柜|m² = 平方米|m = 米|sqm = 平方米|t = 吨|pairs = 双|units = 台'
+  'quantity = 数量|delivery port = 目的港|samples = 样品|lead time = 交期|minimum order = 起订量|certificates = 证书|products = 产品|china = 中国|there = 你|your company = 贵公司|against documents = 见单据付清|before shipment = 发货前付清|pcs = 件|sets = 套|cartons = 箱|rolls = 卷|kg = 公斤|one 20-foot container = 一个 20 尺柜|one 40-foot container = 一个 40 尺柜|m² = 平方米|m = 米|sqm = 平方米|t = 吨|pairs = 双|units = 台'
     .split('|')
     .map(readSentence);
 
@@ -53,6 +53,7 @@ const SLOTS: Record<string, string> = {
   name: String.raw`[^,.?!:]{1,40}`,
   company: '.{1,80}?',
   price: String.raw`\d+(?:\.\d+)?`,
+  term: '(?:, [A-Z]{3} [^.]+)?',
   amount: String.raw`[\d,.]+ \S+|one \d+-foot container`,
   ...Object.fromEntries(
     ['days', 'time', 'year', 'number', 'percent', 'count'].map((name) => [name, String.raw`\d[\d,–-]*`]),

@@ -1,0 +1,93 @@
+import { expect, test } from 'vitest';
+import { ACCOUNTS } from '../../account/seed';
+import { agents } from '../../agents/seed';
+import { acceptingOffers, requestAs } from '../../ask';
+import { frozenClock, MINUTE } from '../../core/clock';
+import { createService } from '../../core/service';
+import { writeSteps } from '../../outreach/pool/write-plan';
+import { namesFor, translateMail } from '../../outreach/texts/translate';
+import type { ProspectCompany } from '../../prospects/records';
+import { tradeOf } from '../../trade/trade';
+
+const { user_id } = ACCOUNTS.unlimited;
+const firstName = ({ key_contact }: ProspectCompany) => key_contact[0]!.name.split(' ')[0];
+
+/** A chat in which a factory has introduced itself and had buyers found. */
+async function chatWithBuyers() {
+  const service = createService({ clock: frozenClock() });
+  const ask = acceptingOffers(requestAs(service, 'unlimited'));
+  const json = async (method: string, path: string, body?: unknown) =>
+    (await (await ask(method, path, body)).json()).data;
+  const { id } = await json('POST', '/chats', { name: '新对话' });
+  const say = async (message: string): Promise<string> => {
+    service.clock.advance(MINUTE);
+    await (await ask('POST', `/chats/${id}/messages?check=false`, { message })).text();
+    return (await json('GET', `/chats/${id}/messages`)).at(-1).message;
+  };
+  const found = await say(
+    '我叫陈雨桐，在金华蜂源养蜂用品有限公司做外贸，我们生产摇蜜机、蜂箱、防蜂服，有CE认证，想开发波兰和德国的客户',
+  );
+  const companies: ProspectCompany[] = await json('GET', '/prospect/companies?page_size=50');
+  const [one, other] = companies.filter(({ key_contact }) => key_contact.length);
+  return { world: service.world, say, found, one: one!, other: other! };
+}
+
+test('a first mail goes to the company whose name begins as said, and changes as the user says', async () => {
+  const { say, found, one, other } = await chatWithBuyers();
+  expect(found).toMatch(/找到 \*\*5 家\*\*.*波兰、德国/);
+  for (const company of [one, other]) {
+    const called = company.display_name.split(' ').slice(0, 2).join(' ');
+    const mail = await say(`给 ${called} 写一封开发信`);
+    expect(mail).toContain(`> Hi ${firstName(company)},`);
+    expect(mail).toContain(`${company.display_name} sells honey extractors`);
+    expect(mail).toContain('We hold CE certificates.');
+  }
+  await say('署名改成 Yutong Chen');
+  const changed = await say('收件人不对，联系人是 Ewa Sikora');
+  expect(changed).toContain('> Hi Ewa,');
+  expect(changed).not.toContain('My name is');
+  for (const request of ['再加一句：我们可以贴客户的牌子，起订量 50 台', '写短一点，语气更正式'])
+    expect(await say(request)).toMatch(
+      /can print your brand on the products\.[^]*minimum order is 50 units\./,
+    );
+});
+
+test("the company's English name is signed below the person's, also in planned mails", async () => {
+  const { world, say, one } = await chatWithBuyers();
+  await say(`给 ${one.display_name} 写一封开发信`);
+  await say('署名改成 Yutong Chen');
+  expect(await say('署名下面加上 Bright Harbor Co., Ltd.')).toMatch(
+    /> Yutong Chen\n> Bright Harbor Co., Ltd\.$/,
+  );
+  expect(await say('我们公司的英文名是 Jinhua Fengyuan Beekeeping Co., Ltd.')).toMatch(
+    /记住了.*\n.*Jinhua Fengyuan Beekeeping Co., Ltd\./s,
+  );
+  expect(await say('把公司名加到署名下面')).toContain('> Jinhua Fengyuan Beekeeping Co., Ltd.');
+  expect(await say(`给 ${one.display_name} 写一封开发信`)).toContain(
+    '> Yutong Chen\n> Jinhua Fengyuan Beekeeping Co., Ltd.',
+  );
+  const agent = {
+    ...world.get(agents)[0]!,
+    prompt_slots: { sender: { sender_name: 'Sales Team' }, email: { signature: '<p>Sales Team</p>' } },
+  };
+  const [step] = writeSteps({ id: 1 }, agent, one, world.clock.now(), tradeOf(world, user_id));
+  expect(step?.full_text).toContain('Yutong Chen<br>Jinhua Fengyuan Beekeeping Co., Ltd.');
+});
+
+test('a reply answers what the buyer asked, and takes the terms that follow', async () => {
+  const { world, say, one, other } = await chatWithBuyers();
+  await say(`给 ${one.display_name} 写一封开发信`);
+  const asked = await say(`回复 ${other.key_contact[0]!.name}：他问 500 件的价格、交期，还想先看两个样品`);
+  expect(asked).toContain(`> Hi ${firstName(other)},`);
+  expect(asked).toMatch(/500 pcs of honey.*price list is attached.*confirm the lead time/);
+  expect(asked).toContain('Which delivery port should I quote for? Where should we send the 2 samples?');
+
+  const offer = await say('USD 85 FOB Ningbo per 摇蜜机, 30 days, two free samples with freight collect');
+  expect(offer).toContain(`> Hi ${firstName(other)},`);
+  expect(offer).toContain(
+    '500 pcs of honey extractors. Our price is USD 85 each, FOB Ningbo. Mass production takes 30 days. Samples are free of charge. You only pay the freight.\n',
+  );
+  expect(await say('起订量 50 台，85美金一台')).toMatch(/500 pcs of.*minimum order is 50 units/);
+  const lines = offer.match(/(?<=^> ).+/gm)!.join('\n');
+  expect(translateMail(lines, namesFor(world, user_id))).not.toContain('未翻译');
+});
