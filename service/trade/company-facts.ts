@@ -106,7 +106,9 @@ const PRICE =
 
 /** A trade with the terms that a request states: "MOQ 500个，交期 25 天". */
 export function withStatedFacts<T extends { facts: CompanyFacts }>(trade: T, text: string): T {
-  const clauses = text.split(/[,，。;；]/).map((clause) => ({ path: '', text: clause }));
+  // What the customer wants is no fact: "客户问MOQ能不能降到100个，我们最低500".
+  const own = text.split(/[,，。;；]/).filter((clause) => !/客户|对方|他|能不能/.test(clause));
+  const clauses = own.map((clause) => ({ path: '', text: clause.replace(/最[低少](?=\D{0,2}\d)/, '起订') }));
   const { moq, sampleDays, leadDays } = readCompanyFacts(clauses).facts;
   const [, named, price = named] = PRICE.exec(text.replaceAll(/(?:USD|\$)\s*(\d[\d.]*)/gi, '$1 USD')) ?? [];
   const [amount] =

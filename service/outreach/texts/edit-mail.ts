@@ -1,6 +1,6 @@
 import { beginningOf, positionOf, quotedIn } from '../../edit-requests/read-request';
 import type { Trade } from '../../trade/example';
-import { isLatin } from '../../trade/goods';
+import { englishName, isLatin } from '../../trade/goods';
 import { companyInEnglish, FACTS, type Fact } from './facts';
 import { edited, refuse, withBody, type MailDraft, type MailEdit } from './mail-edit';
 import {
@@ -172,11 +172,23 @@ function addSentence(mail: MailDraft, clause: string): MailEdit | undefined {
   return { mail: after, notes: [`加上${beginningOf(sentence)}`] };
 }
 
+const SUBJECTS = ['Two questions about {goods}', '{goods} for your next order', 'Samples of {goods}'];
+/** Takes the next subject, for "换个标题". */
+function changeSubject(mail: MailDraft, { trade }: Context): MailEdit {
+  const goods = englishName(trade.goods[0], trade.englishNames);
+  const subjects = SUBJECTS.map((subject) =>
+    fill(subject, { goods }).replace(/^./, (first) => first.toUpperCase()),
+  );
+  const subject = subjects[(subjects.indexOf(mail.subject) + 1) % subjects.length]!;
+  return { mail: { ...mail, subject }, notes: [`标题换成 ${subject}`] };
+}
+
 /** Carries out one part of a request; undefined when it is none of those that the service knows. */
 function editMail(mail: MailDraft, clause: string, context: Context): MailEdit | undefined {
   const facts = FACTS.filter(({ words }) => words.test(clause));
   const replaced = replaceInMail(mail, clause);
   if (replaced) return replaced;
+  if (/标题|主题/.test(clause)) return changeSubject(mail, context);
   if (/删|去掉|拿掉|不要提|不提|别提/.test(clause)) return deletePart(mail, clause, facts, context);
   if (/短|精简|简洁|压缩|字少|太长/.test(clause)) return shorten(mail, context);
   if (/客气|礼貌|正式|委婉|[太别].{0,3}硬|生硬|机器|软一点|柔和|自然/.test(clause)) return makePolite(mail);
