@@ -81,16 +81,20 @@ test.each([
   for (const words of removed) expect(full_text).not.toContain(words);
 });
 
-test.each([
-  '用德语写',
-  '先加微信，第二天再发邮件',
-  '加上付款方式',
-  '推迟到周三',
-  '去掉价格表',
-  '主题改得更吸引人',
-])('"%s" is not possible: the assistant says so and changes nothing', async (request) => {
+test('another subject is found for the next mail', async () => {
   const { say, open } = await openChat();
-  const before = structuredClone(open());
-  expect(await say(request)).toContain('计划没有改动');
-  expect(open()).toEqual(before);
+  const { subject } = open()[0]!;
+  await say('主题改得更吸引人');
+  expect(open()[0]!.subject).not.toBe(subject);
+  expect(open()[0]!.subject).toContain('LED luminaires');
 });
+
+test.each(['用德语写', '先加微信，第二天再发邮件', '加上付款方式', '推迟到周三', '去掉价格表'])(
+  '"%s" is not possible: the assistant says so and changes nothing',
+  async (request) => {
+    const { say, open } = await openChat();
+    const before = structuredClone(open());
+    expect(await say(request)).toContain('计划没有改动');
+    expect(open()).toEqual(before);
+  },
+);
