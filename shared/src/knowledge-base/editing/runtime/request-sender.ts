@@ -109,8 +109,11 @@ export function createRequestSender(
       stopper.forget(role);
       await stopper.pendingStop(role);
       const { failure, mayAppear } = await deliver(role, ticket, target);
+      const mayStart = !failure || mayAppear || wasSentBefore;
+      // Otherwise a stop meant for this request would end the next turn, such as one from another window.
+      if (!mayStart) stopper.forget(role);
       states.change(role, { sending: false });
-      tickets.settle(role, ticket.id, failure, mayAppear || wasSentBefore);
+      tickets.settle(role, ticket.id, failure, mayStart);
     },
   };
 }

@@ -292,6 +292,21 @@ test('a request that is stopped while it is sent changes nothing', async () => {
   expect(texts()).not.toContain(SAVED);
 });
 
+test('stopping a request that is refused does not stop a later one from another window', async () => {
+  const { runtime, of, texts, type, ready } = start();
+  await ready();
+  type('改短一点');
+  service.faults.add({ path: '/kb/edit/prompt', slow: 1000, status: 400, times: 1 });
+  const sent = runtime.send();
+  await until(() => expect(texts()).toContain('user 改短一点'));
+  await runtime.stop();
+  await vi.advanceTimersByTimeAsync(1000);
+  await sent;
+  expect(of()?.draft.text).toBe('改短一点');
+  await sendPrompt('company_profile', 'elsewhere', '补一句质保');
+  await until(() => expect(texts()).toContain(SAVED));
+});
+
 /** Runs a whole conversation whose stream breaks once after the given number of frames. */
 async function talk(cutAfter?: number) {
   service.reset();
