@@ -1,7 +1,7 @@
 // @ts-check
 /**
  * Checks that files import only from their own layer and lower ones, and that there are no circular imports
- * between files or between the subfolders of domains, and that no test limits a wait.
+ * between files or between the subfolders of domains, and that tests wait safely.
  */
 import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, relative, resolve } from 'node:path';
@@ -168,17 +168,22 @@ for (const name of readdirSync(shared)) {
   if (!LAYERS.flat().includes(name)) problems.push(`shared/src/${name} is not listed in LAYERS`);
 }
 
-/** Tests have one long limit for every wait: shorter ones fail on a busy machine. `retries.ts` repeats its steps. */
-const OWN_LIMIT =
-  /\btimeout: |\b(test|vi)\.setTimeout\(|\.setDefault(Navigation)?Timeout\(|\btest\.slow\(|\bwaitFor\(.*\), [\d_]+\);|^\}, [\d_]+\);/m;
+/** Waits that fail on some machines, with the reason. `retries.ts` repeats its steps, so it needs limits of its own. */
+const REFUSED_WAITS = /** @type {const} */ ([
+  [
+    /\btimeout: |\b(test|vi)\.setTimeout\(|\.setDefault(Navigation)?Timeout\(|\btest\.slow\(|\bwaitFor\(.*\), [\d_]+\);|^\}, [\d_]+\);/m,
+    'limits a wait: leave that to the configuration',
+  ],
+  [/\bact\(async .*\b(findBy|findAllBy|waitFor)/, 'waits for the page within act(), which stops its updates'],
+]);
 const walks = readdirSync(join(root, 'tests'), { recursive: true, encoding: 'utf8' });
 for (const file of [...files, ...walks.map((name) => join(root, 'tests', name))]) {
   if (!/\.test\.tsx?$|\/tests\/(host|walks)\/.*(?<!retries)\.ts$/.test(file)) continue;
-  const [limit] = OWN_LIMIT.exec(readFileSync(file, 'utf8')) ?? [];
-  if (limit)
-    problems.push(
-      `${relative(root, file)} limits a wait ("${limit.trim()}"): leave that to the configuration`,
-    );
+  const text = readFileSync(file, 'utf8');
+  for (const [pattern, reason] of REFUSED_WAITS) {
+    const [wait] = pattern.exec(text) ?? [];
+    if (wait) problems.push(`${relative(root, file)} ${reason} ("${wait.trim()}")`);
+  }
 }
 
 /** @param {Map<string, Iterable<string>>} arrows @param {string} what */

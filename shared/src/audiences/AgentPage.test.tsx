@@ -9,7 +9,7 @@ import { ToastComponent } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
-import { press, user } from '@/testing/user';
+import { press, pressText, user } from '@/testing/user';
 import { agents as known } from '../../../service/agents/seed';
 import { requestAs } from '../../../service/ask';
 import { testService } from '../../../service/testing';
@@ -38,7 +38,12 @@ async function openPage(address = '/agent') {
 }
 const menu = async (name: string, item: string) => {
   await press(`更多操作：${name}`);
-  await act(async () => (await screen.findByText(item)).click());
+  await pressText(item);
+};
+/** Opens an audience's conditions; returns the field for the selling points. */
+const openConditions = async () => {
+  await menu('北美户外渠道', '客群配置');
+  return (await inDialog()).findByPlaceholderText<HTMLTextAreaElement>(/^1\. 拥有/);
 };
 
 test('"back" leads from an audience to the hub', async () => {
@@ -111,7 +116,7 @@ test('saves the last of two quick choices, even if the first request is slower',
   service.faults.add({ path: '/agents/10', method: 'PUT', slow: 300, times: 1 });
   await user.dblClick(isOn);
   await waitFor(() => expect(service.sent('PUT /agents/10')).toHaveLength(2));
-  await act(async () => new Promise((resolve) => setTimeout(resolve, 400)));
+  await act(() => pause(400));
   const { data } = await getAgent<AgentPromptSlots>(10);
   expect(data).toMatchObject({ prompt_slots: { contact_policy: { enabled: true } } });
 });
@@ -195,7 +200,7 @@ test('a save that ends after its drawer was closed opens neither the run dialog 
   await press('放弃修改');
   finishSaving();
   await waitFor(() => expect(service.sent('GET /agents').length).toBeGreaterThan(lists));
-  await act(async () => new Promise((resolve) => setTimeout(resolve, 100)));
+  await act(() => pause(100));
   expect(screen.queryByText('确认找客')).toBeNull();
   await menu('北美户外渠道', '客群配置');
   expect(await (await inDialog()).findByDisplayValue(/7 天出样$/)).toBeTruthy();
@@ -204,11 +209,7 @@ test('a save that ends after its drawer was closed opens neither the run dialog 
 
 test('closing the drawer during a save discards only later edits; a failed save restores the others', async () => {
   await openPage();
-  const open = async () => {
-    await menu('北美户外渠道', '客群配置');
-    return (await inDialog()).findByPlaceholderText<HTMLTextAreaElement>(/^1\. 拥有/);
-  };
-  const field = await open();
+  const field = await openConditions();
   const edited = `${field.value}7 天出样`;
   await user.type(field, '7 天出样');
   const finishSaving = service.hold('PUT /agents/8');
@@ -217,14 +218,14 @@ test('closing the drawer during a save discards only later edits; a failed save 
   await press('关闭', await inDialog());
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   // Reopened during the save.
-  const reopened = await open();
+  const reopened = await openConditions();
   expect(reopened.value).toBe(edited);
   await user.type(reopened, '，免费');
   await press('关闭', await inDialog());
   await press('放弃修改');
   finishSaving();
   expect(await screen.findByText('现在不能保存')).toBeTruthy();
-  expect((await open()).value).toBe(edited);
+  expect((await openConditions()).value).toBe(edited);
 });
 
 test('saves neither conditions nor schedule while the stored ones cannot be loaded', async () => {
@@ -251,21 +252,17 @@ test('saves neither conditions nor schedule while the stored ones cannot be load
 
 test('restores unsaved conditions after another screen was opened, until they are discarded', async () => {
   await openPage();
-  const open = async () => {
-    await menu('北美户外渠道', '客群配置');
-    return (await inDialog()).findByPlaceholderText<HTMLTextAreaElement>(/^1\. 拥有/);
-  };
-  const field = await open();
+  const field = await openConditions();
   const before = field.value;
   await user.type(field, '7 天出样');
   act(() => navigation.navigate('/agent?new=1'));
   await screen.findByRole('heading', { name: '手动填写' });
   act(() => navigation.navigate('/agent'));
-  expect((await open()).value).toBe(`${before}7 天出样`);
+  expect((await openConditions()).value).toBe(`${before}7 天出样`);
   await press('关闭', await inDialog());
   await press('放弃修改');
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
-  expect((await open()).value).toBe(before);
+  expect((await openConditions()).value).toBe(before);
 });
 
 test('keeps what was typed during a save that ends on another screen', async () => {
@@ -328,7 +325,7 @@ test('does not navigate away from another audience when a first run has started'
   await waitFor(() =>
     expect(service.requests.some(({ path }) => /^\/chats\/\d+\/messages$/.test(path))).toBe(true),
   );
-  await act(async () => new Promise((resolve) => setTimeout(resolve, 100)));
+  await act(() => pause(100));
   expect(window.location.hash).toBe('#/agent?task=8');
 });
 

@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { useAuthContext } from '@/core/auth';
 import { useCrossPlatformEvent } from '@/platform/events';
+import { pause } from '@/platform/pause';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { testService } from '../../../../service/testing';
@@ -86,11 +87,9 @@ it('keeps visible examples when reloading fails', async () => {
   const before = tabs();
   const now = Date.now();
   vi.spyOn(Date, 'now').mockReturnValue(now + 2 * 3_600_000);
-  await act(async () => {
-    window.dispatchEvent(new Event('focus'));
-    await vi.waitFor(() => expect(tabs()).toBeGreaterThan(before));
-    await new Promise((resolve) => setTimeout(resolve, 100));
-  });
+  window.dispatchEvent(new Event('focus'));
+  await waitFor(() => expect(tabs()).toBeGreaterThan(before));
+  await act(() => pause(100));
   screen.getByText('一封让采购当天回复的开发信');
   vi.mocked(Date.now).mockRestore();
 });
