@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { mergeOutreachPromptSlots } from '../model/default-form';
 import type { StoredOutreachPromptSlots } from '../model/form';
-import { formatWorkdaysSummary } from './core/workdays-summary';
+import { formatWorkdaysSummary } from '../model/workdays';
 import { repairSeaGroups, toggleChannel } from '../model/channel-and-group-selection';
 import { parseDuration } from './parts/DurationField';
 import { normalizeEmailDesignerSteps } from '../model/stored-email-steps';

@@ -13,6 +13,8 @@ import type {
   StoredOutreachPromptSlots,
 } from './form';
 import { legacyTemplateSteps, normalizeEmailDesignerSteps } from './stored-email-steps';
+import { DEFAULT_TIMEZONE } from './timezones';
+import { DEFAULT_WORKDAYS } from './workdays';
 
 export const DEFAULT_OUTREACH_AVATAR_ID = 'outreach_avatar_01';
 
@@ -39,8 +41,8 @@ export const buildDefaultOutreachPromptSlots = (): OutreachPromptSlots => ({
   },
   schedule: {
     enabled: true,
-    timezone: 'Asia/Shanghai',
-    workdays: [1, 2, 3, 4, 5],
+    timezone: DEFAULT_TIMEZONE,
+    workdays: DEFAULT_WORKDAYS,
     work_hours: '09:00-17:00',
     execution_mode: 'semi_auto',
     pool_capacity: 50,

@@ -6,6 +6,7 @@ import {
 } from '@/agents/model/schedule';
 import { mergeOutreachPromptSlots } from './default-form';
 import type { OutreachForm, OutreachScheduleSettings } from './form';
+import { DEFAULT_TIMEZONE } from './timezones';
 import { buildOutreachScheduleCron } from './work-hours';
 
 /** Disables mail and WeCom notifications that have no address. */
@@ -40,7 +41,7 @@ export function buildOutreachScheduleUpdate(
   const notification = sanitizeOutreachNotification(settings.notification);
   return {
     schedule_cron: buildOutreachScheduleCron(schedule.work_hours, schedule.workdays),
-    timezone: schedule.timezone.trim() || 'Asia/Shanghai',
+    timezone: schedule.timezone.trim() || DEFAULT_TIMEZONE,
     enabled: schedule.enabled,
     notify_on_complete: notification.notify_email_enabled || notification.notify_wecom_enabled,
     notification,

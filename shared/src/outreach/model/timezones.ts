@@ -1,4 +1,4 @@
-import { parseWorkHoursRange, type SchedulePromptSlots } from './work-schedule';
+export const DEFAULT_TIMEZONE = 'Asia/Shanghai';
 
 /** A time zone that can be selected for an assistant. Labels ignore daylight saving time. */
 interface OutreachTimezoneOption {
@@ -68,27 +68,4 @@ export function formatOutreachTimezoneLabel(zone: string | null | undefined): st
   const label = OUTREACH_TIMEZONE_OPTIONS.find((option) => option.value === value)?.label ?? value;
   const [offset = '', ...city] = label.split(' ');
   return city.length ? `${offset}（${city.join(' ')}）` : label;
-}
-
-export const OUTREACH_WEEKDAY_CHIP_ORDER: readonly { value: number; label: string }[] = [
-  '一',
-  '二',
-  '三',
-  '四',
-  '五',
-  '六',
-  '日',
-].map((label, index) => ({ value: (index + 1) % 7, label }));
-/** The same days with full labels: "周一". */
-export const WORKDAY_OPTIONS = OUTREACH_WEEKDAY_CHIP_ORDER.map(({ value, label }) => ({
-  value,
-  label: `周${label}`,
-}));
-
-/** "09:00 - 18:00 UTC+8（北京/上海）"; null if the hours are invalid. */
-export function formatOutreachWorkHoursDetail(slots: SchedulePromptSlots): string | null {
-  const { work_hours, timezone } = slots.schedule ?? {};
-  if (!work_hours || !parseWorkHoursRange(work_hours)) return null;
-  const hours = work_hours.split('-').map((time) => time.trim());
-  return `${hours.join(' - ')} ${formatOutreachTimezoneLabel(timezone)}`.trim();
 }

@@ -1,8 +1,13 @@
 import { expect, test } from 'vitest';
 import { agentScheduleToOutreachSettings, buildOutreachScheduleUpdate } from './schedule-settings';
 import { buildDefaultOutreachForm, buildDefaultOutreachScheduleSettings } from './default-form';
-import { formatOutreachTimezoneLabel, formatOutreachWorkHoursDetail } from './timezones';
-import { buildOutreachScheduleCron, buildOutreachWorkHours, parseOutreachWorkHours } from './work-hours';
+import { formatOutreachTimezoneLabel } from './timezones';
+import {
+  buildOutreachScheduleCron,
+  buildOutreachWorkHours,
+  formatOutreachWorkHoursDetail,
+  parseOutreachWorkHours,
+} from './work-hours';
 
 test.each([
   ['9:00-17:30', { start: '09:00', end: '17:30', durationHours: 8.5 }],
@@ -61,4 +66,4 @@ test.each([
   [{ work_hours: ' 9:00-18:00', timezone: 'Asia/Shanghai' }, '9:00 - 18:00 UTC+8（北京/上海）'],
   [{ work_hours: '09:00 - 18:00' }, '09:00 - 18:00'],
   [{ work_hours: '24:00-18:00', timezone: 'UTC' }, null],
-])('formats %j as %s', (schedule, text) => expect(formatOutreachWorkHoursDetail({ schedule })).toBe(text));
+])('formats %j as %s', (schedule, text) => expect(formatOutreachWorkHoursDetail(schedule)).toBe(text));

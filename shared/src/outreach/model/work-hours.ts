@@ -1,11 +1,26 @@
 import { twoDigits } from '@/platform/time/digits';
-import { parseWorkHoursRange } from './work-schedule';
+import type { OutreachScheduleSlot } from './form';
+import { formatOutreachTimezoneLabel } from './timezones';
+import { DEFAULT_WORKDAYS } from './workdays';
 
 const MINUTES_PER_DAY = 24 * 60;
 const DEFAULT_HOURS = '09:00-17:00';
-const DEFAULT_DAYS = [1, 2, 3, 4, 5];
 
 const formatClock = (minutes: number) => [Math.floor(minutes / 60), minutes % 60].map(twoDigits).join(':');
+
+/** Parses "9:00 - 18:00" into minutes since midnight; null if invalid. */
+export function parseWorkHoursRange(
+  text: string | null | undefined,
+): { startMin: number; endMin: number } | null {
+  const parts = /^(\d{1,2}):(\d{2})\s*-\s*(\d{1,2}):(\d{2})$/
+    .exec(text?.trim() ?? '')
+    ?.slice(1)
+    .map(Number);
+  if (!parts) return null;
+  const [fromHour = 0, fromMinute = 0, toHour = 0, toMinute = 0] = parts;
+  if (fromHour > 23 || toHour > 23 || fromMinute > 59 || toMinute > 59) return null;
+  return { startMin: fromHour * 60 + fromMinute, endMin: toHour * 60 + toMinute };
+}
 
 interface OutreachWorkHours {
   start: string;
@@ -51,5 +66,15 @@ export function buildOutreachScheduleCron(
   workdays: readonly number[] | null | undefined,
 ): string {
   const [hour, minute] = (parseOutreachWorkHours(workHours)?.start ?? '09:00').split(':').map(Number);
-  return `${minute} ${hour} * * ${formatCronDays(workdays ?? DEFAULT_DAYS)}`;
+  return `${minute} ${hour} * * ${formatCronDays(workdays ?? DEFAULT_WORKDAYS)}`;
+}
+
+/** "09:00 - 18:00 UTC+8（北京/上海）"; null if the hours are invalid. */
+export function formatOutreachWorkHoursDetail({
+  work_hours,
+  timezone,
+}: Partial<Pick<OutreachScheduleSlot, 'work_hours' | 'timezone'>>): string | null {
+  if (!work_hours || !parseWorkHoursRange(work_hours)) return null;
+  const hours = work_hours.split('-').map((time) => time.trim());
+  return `${hours.join(' - ')} ${formatOutreachTimezoneLabel(timezone)}`.trim();
 }

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
-import { formatOutreachAssistantWorkStateLabel, resolveOutreachAssistantWorkState } from './work-state';
+import type { OutreachAssistant } from './assistant';
+import { resolveOutreachAssistantWorkState, WORK_STATE_LABELS } from './work-state';
 
 // 5 March 2025 is a Wednesday; times are those of Shanghai unless a zone is given.
 const DAY = '09:00-18:00';
@@ -27,7 +28,7 @@ it.each([
   [{ work_hours: DAY, enabled: false }, '2025-03-05T10:00', '已暂停'],
   [undefined, '2025-03-05T10:00', '休息中'],
 ])('%j at %s: %s', (schedule, time, label) => {
-  const agent = schedule ? { prompt_slots: { schedule } } : {};
+  const agent = (schedule ? { prompt_slots: { schedule } } : {}) as OutreachAssistant;
   const state = resolveOutreachAssistantWorkState(agent, new Date(`${time}:00+08:00`));
-  expect(formatOutreachAssistantWorkStateLabel(state)).toBe(label);
+  expect(WORK_STATE_LABELS[state]).toBe(label);
 });

@@ -1,16 +1,13 @@
-import {
-  resolveOutreachWorkStatus,
-  type OutreachWorkStatus,
-  type SchedulePromptSlots,
-} from './work-schedule';
+import type { OutreachAssistant } from './assistant';
+import { DEFAULT_TIMEZONE } from './timezones';
+import { parseWorkHoursRange } from './work-hours';
+import { DEFAULT_WORKDAYS } from './workdays';
+import { getZonedParts } from './zoned-time';
 
-/** Paused: the user disabled the schedule. Resting: enabled, but outside the working hours. */
+/** Paused: by the user. Resting: not paused, but outside the working hours. */
 export type OutreachAssistantWorkState = 'working' | 'resting' | 'paused';
-export type OutreachAssistantIdleReason = 'paused' | 'resting' | null;
 
-interface ScheduledAgent {
-  prompt_slots?: SchedulePromptSlots | null;
-}
+type Scheduled = Pick<OutreachAssistant, 'prompt_slots'>;
 
 export const OUTREACH_WORK_SWITCH_COPY = {
   resume: {
@@ -26,37 +23,33 @@ export const OUTREACH_WORK_SWITCH_COPY = {
 } as const;
 
 /** False while paused by the user. Does not read `schedule_enabled`, which may reflect only the cron schedule. */
-export const resolveOutreachScheduleEnabled = (agent: ScheduledAgent): boolean =>
+export const resolveOutreachScheduleEnabled = (agent: Scheduled): boolean =>
   agent.prompt_slots?.schedule?.enabled ?? true;
 
-function resolveOutreachAssistantIdleReasonFromWorkStatus(
-  agent: ScheduledAgent,
-  status: OutreachWorkStatus,
-): OutreachAssistantIdleReason {
+/** Whether a moment is within an assistant's working hours, in its own time zone; also while it is paused. */
+export function isWorkingTime({ prompt_slots }: Scheduled, moment: Date): boolean {
+  const { work_hours, timezone, workdays } = prompt_slots?.schedule ?? {};
+  const hours = parseWorkHoursRange(work_hours);
+  const local = getZonedParts(moment, timezone?.trim() || DEFAULT_TIMEZONE);
+  if (!hours || !local) return false;
+  if (!(workdays?.length ? workdays : DEFAULT_WORKDAYS).includes(local.weekday)) return false;
+  const isAfterStart = local.minutes >= hours.startMin;
+  const isBeforeEnd = local.minutes < hours.endMin;
+  // Hours that end on the next day; equal times mean the whole day.
+  const isOvernight = hours.endMin <= hours.startMin;
+  return isOvernight ? isAfterStart || isBeforeEnd : isAfterStart && isBeforeEnd;
+}
+
+export function resolveOutreachAssistantWorkState(
+  agent: Scheduled,
+  moment: Date,
+): OutreachAssistantWorkState {
   if (!resolveOutreachScheduleEnabled(agent)) return 'paused';
-  return status === 'resting' ? 'resting' : null;
+  return isWorkingTime(agent, moment) ? 'working' : 'resting';
 }
 
-export const resolveOutreachAssistantWorkStateFromStatus = (
-  agent: ScheduledAgent,
-  status: OutreachWorkStatus,
-): OutreachAssistantWorkState => resolveOutreachAssistantIdleReasonFromWorkStatus(agent, status) ?? 'working';
-
-export const resolveOutreachAssistantIdleReason = (
-  agent: ScheduledAgent,
-  moment: Date = new Date(),
-): OutreachAssistantIdleReason =>
-  resolveOutreachAssistantIdleReasonFromWorkStatus(
-    agent,
-    resolveOutreachWorkStatus(agent.prompt_slots ?? {}, moment),
-  );
-
-export const resolveOutreachAssistantWorkState = (
-  agent: ScheduledAgent,
-  moment: Date = new Date(),
-): OutreachAssistantWorkState => resolveOutreachAssistantIdleReason(agent, moment) ?? 'working';
-
-export function formatOutreachAssistantWorkStateLabel(state: OutreachAssistantWorkState): string {
-  if (state === 'paused') return '已暂停';
-  return state === 'resting' ? '休息中' : '工作中';
-}
+export const WORK_STATE_LABELS: Record<OutreachAssistantWorkState, string> = {
+  working: '工作中',
+  resting: '休息中',
+  paused: '已暂停',
+};

@@ -1,9 +1,6 @@
 import { CirclePause, Moon } from 'lucide-react';
 import { useCurrentMinute } from '@/platform/time';
-import {
-  formatOutreachAssistantWorkStateLabel,
-  resolveOutreachAssistantWorkState,
-} from '../model/work-state';
+import { resolveOutreachAssistantWorkState, WORK_STATE_LABELS } from '../model/work-state';
 import type { OutreachAssistantStatusPillProps } from './props';
 import styles from './status.module.css';
 
@@ -19,7 +16,7 @@ export function OutreachAssistantStatusPill({
   const now = useCurrentMinute();
   const state =
     stateOverride ?? (agent ? resolveOutreachAssistantWorkState(agent, new Date(now)) : 'working');
-  const label = labelOverride ?? formatOutreachAssistantWorkStateLabel(state);
+  const label = labelOverride ?? WORK_STATE_LABELS[state];
   const content = (
     <>
       {state === 'working' ? <i aria-hidden /> : null}

@@ -1,12 +1,11 @@
 import { GeneralFormField } from '@/design/controls/field';
 import { toggleItem } from '@/platform/toggle-item';
-import { WORKDAY_OPTIONS } from '../../model/timezones';
 import { parseOutreachWorkHours } from '../../model/work-hours';
+import { formatWorkdaysSummary, WEEKDAY_OPTIONS } from '../../model/workdays';
 import { ChoiceChips } from '../parts/ChoiceChips';
 import { WorkHoursFields } from '../parts/WorkHoursFields';
 import type { OutreachCoreFieldsV2Props } from '../props';
 import styles from './core.module.css';
-import { formatWorkdaysSummary } from './workdays-summary';
 
 const DEFAULT_HOURS = { start: '09:00', end: '17:00' };
 
@@ -43,7 +42,7 @@ export function WorkTime(props: Props) {
       <div data-field="schedule.workdays">
         <GeneralFormField label="工作日" required readOnly={readOnly} hasError={workdayError}>
           <ChoiceChips
-            choices={WORKDAY_OPTIONS}
+            choices={WEEKDAY_OPTIONS}
             chosen={workdays}
             disabled={readOnly}
             onPress={(day) => {

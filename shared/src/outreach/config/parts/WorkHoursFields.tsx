@@ -1,7 +1,7 @@
 import { GeneralFormField } from '@/design/controls/field';
 import { GeneralSelect } from '@/design/controls/select';
 import { GeneralTimeField } from '@/design/controls/time';
-import { OUTREACH_TIMEZONE_OPTIONS } from '../../model/timezones';
+import { DEFAULT_TIMEZONE, OUTREACH_TIMEZONE_OPTIONS } from '../../model/timezones';
 import { buildOutreachWorkHours, parseOutreachWorkHours } from '../../model/work-hours';
 import { DurationField } from './DurationField';
 import styles from './parts.module.css';
@@ -44,7 +44,7 @@ export function WorkHoursFields(props: WorkHoursFieldsProps) {
       </GeneralFormField>
       <GeneralFormField label="时区">
         <GeneralSelect
-          value={timezone || 'Asia/Shanghai'}
+          value={timezone || DEFAULT_TIMEZONE}
           options={OUTREACH_TIMEZONE_OPTIONS}
           readOnly={readOnly || !onChangeTimezone}
           onChange={(zone) => onChangeTimezone?.(zone)}

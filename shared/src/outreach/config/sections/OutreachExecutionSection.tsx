@@ -1,7 +1,7 @@
 import { Clock, Coffee, Zap } from 'lucide-react';
 import { GeneralFormField } from '@/design/controls/field';
 import { toggleItem } from '@/platform/toggle-item';
-import { WORKDAY_OPTIONS } from '../../model/timezones';
+import { WEEKDAY_OPTIONS } from '../../model/workdays';
 import { ChoiceCard, ChoiceCards } from '../parts/ChoiceCard';
 import { ChoiceChips } from '../parts/ChoiceChips';
 import { WorkHoursFields } from '../parts/WorkHoursFields';
@@ -64,7 +64,7 @@ export function OutreachExecutionSection(props: OutreachExecutionSectionProps) {
             <ChoiceChips
               tall
               fills
-              choices={WORKDAY_OPTIONS}
+              choices={WEEKDAY_OPTIONS}
               chosen={workdays}
               disabled={readOnly}
               onPress={(day) => onUpdateSchedule({ workdays: toggleItem(workdays, day) })}

@@ -12,6 +12,8 @@ import type {
 } from '../../model/form';
 import type { OutreachEmailAccount } from '../../model/mailbox';
 import type { OutreachQuickStartReadiness } from '../../model/quick-start';
+import { DEFAULT_TIMEZONE } from '../../model/timezones';
+import { DEFAULT_WORKDAYS } from '../../model/workdays';
 
 export type QuickStartSource = 'kb' | 'prospects' | 'manual';
 
@@ -84,9 +86,9 @@ export const defaultSettings = (tier: PoolTier | null) => ({
   authoringMode: 'points' as const,
   quotePrevious: true,
   allowImages: false,
-  workdays: [1, 2, 3, 4, 5],
+  workdays: DEFAULT_WORKDAYS,
   workHours: '09:00-18:00',
-  timezone: 'Asia/Shanghai',
+  timezone: DEFAULT_TIMEZONE,
   scheduleSettings: buildDefaultOutreachScheduleSettings(),
 });
 

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { useScreenFlag } from '@/design/theme';
 import { useCurrentMinute } from '@/platform/time';
-import { resolveOutreachAssistantIdleReason } from '../../model/work-state';
+import { resolveOutreachAssistantWorkState } from '../../model/work-state';
 import { isNarrowWindow } from '../cards/compact';
 import { resolvePlanSummaryLines } from '../model/digest-text';
 import {
@@ -62,7 +62,7 @@ export function DayColumns({ card, day }: { card: OutreachDailySummaryCardProps;
           key={agent?.id ?? 'all'}
           card={card}
           day={day}
-          idle={agent && resolveOutreachAssistantIdleReason(agent, new Date(now))}
+          workState={agent ? resolveOutreachAssistantWorkState(agent, new Date(now)) : 'working'}
           lines={resolvePlanSummaryLines({
             compact: isStacked,
             metricsHeight,

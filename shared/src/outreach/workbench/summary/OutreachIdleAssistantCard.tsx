@@ -3,24 +3,23 @@ import { Button } from '@/design/controls/button';
 import { AgentAvatar } from '@/design/icons-product';
 import { resolveOutreachAvatarId } from '../../model/assistant-avatar';
 import { outreachResumeBlockMessage } from '../../model/resume-block';
-import { formatOutreachWorkHoursDetail, OUTREACH_WEEKDAY_CHIP_ORDER } from '../../model/timezones';
+import { formatOutreachWorkHoursDetail } from '../../model/work-hours';
+import { DEFAULT_WORKDAYS, WEEKDAY_OPTIONS } from '../../model/workdays';
 import { useWorkSwitch } from '../../parts/use-work-switch';
 import { OutreachAssistantStatusPill } from '../../shared-parts';
 import styles from './idle-card.module.css';
 import type { OutreachIdleAssistantCardProps } from './props';
 
-const DEFAULT_WORKDAYS = [1, 2, 3, 4, 5];
-
 /** Explains why an assistant is idle today and how to change that. */
 export function OutreachIdleAssistantCard(props: OutreachIdleAssistantCardProps) {
-  const { agent, kind, onResume, onEditSchedule, canEdit = true } = props;
+  const { agent, workState, onResume, onEditSchedule, canEdit = true } = props;
   const { openDialog, dialog, isBusy } = useWorkSwitch(
     false,
     async () => (await onResume?.(agent.id, true)) ?? false,
     outreachResumeBlockMessage(agent.prompt_slots),
   );
-  const workdays = agent.prompt_slots?.schedule?.workdays;
-  const days = workdays?.length ? workdays : DEFAULT_WORKDAYS;
+  const schedule = agent.prompt_slots?.schedule ?? {};
+  const workdays = schedule.workdays?.length ? schedule.workdays : DEFAULT_WORKDAYS;
   return (
     <section className={styles.card} aria-label={agent.name}>
       <header>
@@ -34,26 +33,26 @@ export function OutreachIdleAssistantCard(props: OutreachIdleAssistantCardProps)
           <span aria-hidden>💤</span>
         </span>
         <h4 title={agent.name}>{agent.name}</h4>
-        <OutreachAssistantStatusPill state={kind} />
+        <OutreachAssistantStatusPill state={workState} />
       </header>
-      {kind === 'paused' && canEdit && onResume ? (
+      {workState === 'paused' && canEdit && onResume ? (
         <Button tone="primary" Icon={CirclePlay} disabled={isBusy} onClick={openDialog}>
           恢复工作
         </Button>
       ) : null}
-      {kind === 'resting' ? (
+      {workState === 'resting' ? (
         <div className={styles.schedule}>
           <ul aria-label="工作日">
-            {OUTREACH_WEEKDAY_CHIP_ORDER.map(({ value, label }) => (
-              <li key={value} data-on={days.includes(value) || undefined}>
-                {label}
+            {WEEKDAY_OPTIONS.map(({ value, shortLabel }) => (
+              <li key={value} data-on={workdays.includes(value) || undefined}>
+                {shortLabel}
               </li>
             ))}
           </ul>
           <p>
             <Clock size={14} aria-hidden />
             工作时间
-            <span>{formatOutreachWorkHoursDetail(agent.prompt_slots ?? {}) ?? '未设置'}</span>
+            <span>{formatOutreachWorkHoursDetail(schedule) ?? '未设置'}</span>
           </p>
           {canEdit && onEditSchedule ? (
             <Button size="small" onClick={onEditSchedule}>

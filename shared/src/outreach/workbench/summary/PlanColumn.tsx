@@ -1,6 +1,6 @@
 import { ChevronUp, ClipboardList } from 'lucide-react';
 import { Button } from '@/design/controls/button';
-import type { OutreachAssistantIdleReason } from '../../model/work-state';
+import type { OutreachAssistantWorkState } from '../../model/work-state';
 import type { OutreachPlanSection } from '../../model/daily-digest';
 import type { Day } from './day-of';
 import { OutreachIdleAssistantCard } from './OutreachIdleAssistantCard';
@@ -12,12 +12,12 @@ import { useReadMarks } from './use-read-marks';
 interface PlanColumnProps {
   card: OutreachDailySummaryCardProps;
   day: Day;
-  idle: OutreachAssistantIdleReason;
+  workState: OutreachAssistantWorkState;
   lines: number;
 }
 
 /** Today's plan, with links to the companies concerned. */
-export function PlanColumn({ card, day, idle, lines }: PlanColumnProps) {
+export function PlanColumn({ card, day, workState, lines }: PlanColumnProps) {
   const { title, featured, others } = day;
   const { agent, collapsible, onToggleCollapsed, onFilterByAdvice } = card;
   const { isUnread, markRead } = useReadMarks(agent ? agent.id : null);
@@ -47,25 +47,30 @@ export function PlanColumn({ card, day, idle, lines }: PlanColumnProps) {
           </Button>
         ) : null}
       </h3>
-      {agent && idle ? (
+      {agent && workState !== 'working' ? (
         <div className={styles.idle}>
           <p>
             小助手在休息，暂无今日工作计划哦
             <br />
-            {idle === 'paused' ? '点击恢复工作重新激活小助手吧' : card.onEditSchedule && '调整小助手的排班'}
+            {workState === 'paused'
+              ? '点击恢复工作重新激活小助手吧'
+              : card.onEditSchedule && '调整小助手的排班'}
           </p>
           <OutreachIdleAssistantCard
             agent={agent}
-            kind={idle}
+            workState={workState}
             canEdit={card.canEditAgent ?? true}
             {...(card.onToggleAgent ? { onResume: card.onToggleAgent } : {})}
             {...(card.onEditSchedule ? { onEditSchedule: card.onEditSchedule } : {})}
           />
         </div>
-      ) : null}
-      {!idle && featured ? renderSection(featured) : null}
-      {!idle && others.length ? <div className={styles.grid}>{others.map(renderSection)}</div> : null}
-      {!idle && !featured && !others.length ? <p className={styles.none}>暂无今日计划</p> : null}
+      ) : (
+        <>
+          {featured ? renderSection(featured) : null}
+          {others.length ? <div className={styles.grid}>{others.map(renderSection)}</div> : null}
+          {!featured && !others.length ? <p className={styles.none}>暂无今日计划</p> : null}
+        </>
+      )}
     </>
   );
 }

@@ -1,5 +1,6 @@
 import type { OutreachAssistant } from '../../model/assistant';
 import type { OutreachDailyDigest } from '../../model/daily-digest';
+import type { OutreachAssistantWorkState } from '../../model/work-state';
 import type { MetricsRange, MetricsWindow } from '../model/digest-window';
 
 export interface OutreachDailySummaryCardProps {
@@ -22,7 +23,7 @@ export interface OutreachDailySummaryCardProps {
 }
 export interface OutreachIdleAssistantCardProps {
   agent: OutreachAssistant;
-  kind: 'paused' | 'resting';
+  workState: Exclude<OutreachAssistantWorkState, 'working'>;
   onResume?: (agentId: number, enabled: true) => Promise<boolean>;
   onEditSchedule?: () => void;
   canEdit?: boolean;
