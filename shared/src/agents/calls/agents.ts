@@ -139,12 +139,16 @@ export const updateAgentSchedule = (id: number, schedule: AgentScheduleUpdate) =
   changeSchedule('PUT', id, schedule);
 export const patchAgentSchedule = (id: number, change: Partial<AgentScheduleUpdate>) =>
   changeSchedule('PATCH', id, change);
-/** Saves only what differs from the stored schedule: another device may be turning off runs, which cost points. */
-export const saveScheduleChanges = async (
+/**
+ * Saves only what differs from the stored schedule: another device may be turning off runs, which cost points. Without `stored`,
+ * saves all.
+ */
+export const saveSchedule = async (
   id: number,
   schedule: AgentScheduleUpdate,
-  stored: AgentSchedule,
+  stored: AgentSchedule | null,
 ): Promise<ApiResult<AgentSchedule>> => {
+  if (!stored) return updateAgentSchedule(id, schedule);
   const changes = changesOf(schedule, stored, 1) as Partial<AgentScheduleUpdate>;
   return Object.keys(changes).length ? patchAgentSchedule(id, changes) : { data: stored, status: 200 };
 };

@@ -3,19 +3,22 @@ import type { ReactNode } from 'react';
 import { IconButton } from '@/design/controls/button';
 import { LoadingComponent } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
-import { useAgentContext } from '../store';
+import { useAgentContext, type AgentState } from '../store';
 import { CreateAgentView } from './CreateAgentView';
 import styles from './editor.module.css';
 import type { AgentEditorSidebarProps } from './props';
 import { useLeaveEditor } from './use-leave-editor';
 
-const TITLES = { create: '创建获客任务', edit: '编辑获客任务', view: '查看获客任务' };
+function titleOf(editor: AgentState['editor']): string {
+  if (editor?.isReadOnly) return '查看获客任务';
+  return editor?.recordId === null ? '创建获客任务' : '编辑获客任务';
+}
 
 /** The agent's form beside a chat, or in a sheet on phones. Closing it asks about unsaved edits. */
 export function AgentEditorSidebar({ onClose, isLoading = false, isSheet = false }: AgentEditorSidebarProps) {
-  const mode = useAgentContext((state) => state.editor?.mode ?? 'create');
+  const openTitle = useAgentContext(({ editor }) => titleOf(editor));
   const { askToLeave, confirmation } = useLeaveEditor(onClose);
-  const title = TITLES[isLoading ? 'edit' : mode];
+  const title = isLoading ? titleOf(null) : openTitle;
   const leave = isLoading ? onClose : askToLeave;
   const form = (
     <section className={styles.sidebar} data-sheet={isSheet || undefined} aria-label={title}>

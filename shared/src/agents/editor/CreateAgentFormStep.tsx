@@ -43,9 +43,9 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
   const store = useAgentStore();
   const [isAutoRunOpen, setAutoRunOpen] = useState(true);
   const { askToLeave, confirmation } = useLeaveEditor();
-  const { formSubmitAttempted: showErrors, formScrollTarget, mode } = editor;
+  const { formSubmitAttempted: showErrors, formScrollTarget, isReadOnly: readOnly } = editor;
+  const isNew = editor.recordId === null;
   const { form } = editor.values;
-  const readOnly = mode === 'view';
   const validation = useMemo(() => validateAgentForm(form), [form]);
   const { updateForm, ...actions } = store.getState();
   const section = { form, updateForm, validation, showErrors, readOnly };
@@ -96,7 +96,7 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
               onAddFiles={(files) => void actions.addSmartConfigFiles(files)}
               onRemoveFile={actions.removeSmartConfigFile}
               onFill={(url, fileKeys, applyMode) => void actions.startSmartFill({ url, fileKeys, applyMode })}
-              walkitEnabled={mode === 'create' && isFirstAgent}
+              walkitEnabled={isNew && isFirstAgent}
             />
           )}
           <div data-part="seller">
@@ -125,9 +125,9 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
       </div>
       <CreateAgentFormFooter
         variant={variant}
-        isEditMode={mode === 'edit'}
+        isNew={isNew}
         readOnly={readOnly}
-        isSubmitting={editor.isSaving}
+        isSubmitting={editor.saving !== null}
         isRunning={isRunning}
         estimatedConsumption={calculateEstimatedAgentRunConsumption(form.prompt_slots)}
         onCancel={askToLeave}

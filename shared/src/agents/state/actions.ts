@@ -1,6 +1,7 @@
 import type { StoreApi } from 'zustand';
 import { showNewest } from '@/core/forms/record-form';
 import type { ApiResult } from '@/core/http';
+import { belongsToAnother } from '@/core/ownership';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { isInActiveOrganization } from '@/navigation/organization-role';
 import { latestRun } from '@/platform/latest-run';
@@ -48,7 +49,7 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
   const limit = (values: AgentFormValues) => ({ ...values, form: limitLeadCount(values.form) });
   const limitOpenForm = () => {
     const { editor } = store.getState();
-    if (!editor || editor.mode === 'view') return;
+    if (!editor || editor.isReadOnly) return;
     const values = limit(editor.values);
     if (leadCountOf(values) !== leadCountOf(editor.values))
       forms.change(editor.key, { values, saved: limit(editor.saved) });
@@ -94,10 +95,9 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
     openNewForm(form?: AgentCreateRequest): void {
       startOpening();
       if (!form && forms.reopen(null)) return;
-      forms.open({
-        mode: 'create',
-        recordId: null,
-        values: { form: form ?? buildDefaultCreateRequest(), schedule: { ...EMPTY_SCHEDULE_FORM } },
+      forms.open(null, {
+        form: form ?? buildDefaultCreateRequest(),
+        schedule: { ...EMPTY_SCHEDULE_FORM },
       });
     },
 
@@ -105,7 +105,7 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
       const isCurrent = startOpening();
       // The form needs the list to count agents with automatic runs.
       if (!store.getState().agentsLoaded) void list.load();
-      const edits = await forms.findStoredEdits(id);
+      const storedEdits = await forms.findStoredEdits(id);
       if (!isCurrent()) return false;
       const reopened = forms.reopen(id);
       if (reopened) {
@@ -118,10 +118,9 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
         showGlobalErrorNotice(agent, { fallback: '获取获客任务详情失败' });
         return false;
       }
-      const isOwn = !userId() || agent.data.user_id === userId();
-      const opening = { recordId: id, values: toValues(agent.data, schedule) };
-      if (isOwn) forms.open({ ...opening, mode: 'edit' }, edits);
-      else forms.open({ ...opening, mode: 'view' });
+      const isReadOnly = belongsToAnother(agent.data, userId());
+      const restored = isReadOnly ? undefined : storedEdits;
+      forms.open(id, toValues(agent.data, schedule), { isReadOnly, restored });
       if (schedule.error !== undefined) showGlobalErrorNotice(schedule, { fallback: '获取自动运行设置失败' });
       return true;
     },

@@ -193,7 +193,7 @@ test('creates the agent before its schedule; if the schedule is invalid, the nex
   expect(await runAction(() => current().saveForm())).toBeNull();
   const [created] = current().agents;
   expect(created?.name).toBe('波兰买家');
-  expect(current().editor).toMatchObject({ mode: 'edit', recordId: created?.id });
+  expect(current().editor).toMatchObject({ recordId: created?.id });
   expect(current().editor?.scheduleSubmitAttempted).toBe(true);
 
   act(() => {
@@ -224,7 +224,7 @@ test('a failed save leaves the form unchanged, and the next one saves it', async
   rename(current, '新名字');
   service.faults.add({ path: '/agents/7', method: 'PUT', status: 500, times: 1 });
   expect(await runAction(() => current().saveForm())).toBeNull();
-  expect(current().editor).toMatchObject({ values: { form: { name: '新名字' } }, isSaving: false });
+  expect(current().editor).toMatchObject({ values: { form: { name: '新名字' } }, saving: null });
   // The agent is saved before its schedule; the next save sends the schedule again.
   const stored = current().editor!.values.schedule!;
   act(() => current().updateScheduleForm({ ...stored, schedule_cron: '0 8 * * *' }));

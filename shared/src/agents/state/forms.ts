@@ -1,7 +1,8 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
+import type { FormEdits } from '@/core/forms/form-edits';
 import { createFormSessions } from '@/core/forms/form-sessions';
-import { discardEdits, type FormEdits } from '@/core/forms/record-form';
+import { discardEdits } from '@/core/forms/record-form';
 import type { AgentFormSession, AgentFormValues, AgentState } from './types';
 
 /** In memory, so they outlive the account stores but not the page. */
@@ -20,7 +21,6 @@ const NEWLY_OPENED = {
   isFilling: false,
   pendingAutofillResult: null,
 };
-type Opening = Pick<AgentFormSession, 'mode' | 'recordId' | 'values'>;
 
 export type AgentForms = ReturnType<typeof createForms>;
 
@@ -48,16 +48,19 @@ export function createForms(store: StoreApi<AgentState>, auth: StoreApi<AuthCont
 
   return {
     ...sessions,
-    open: (opening: Opening, restored?: FormEdits<AgentFormValues>) =>
-      sessions.open({ ...NEWLY_OPENED, ...opening }, restored),
+    open: (
+      recordId: number | null,
+      values: AgentFormValues,
+      more: { isReadOnly?: boolean; restored?: FormEdits<AgentFormValues> | undefined } = {},
+    ) => sessions.open({ ...sessions.newSession(recordId, values), ...NEWLY_OPENED, ...more }),
     offerFillResult,
     drop,
     dropRecord: (agentId: number) => removeForms(() => sessions.dropRecord(agentId)),
     /** Closes a form and discards its edits, except those being saved; with a pending smart fill, it keeps all of them. */
     close(editor: AgentFormSession): void {
       if (!hasPendingFill(editor)) {
-        if (!editor.isSaving) return drop(editor.key);
-        discardEdits(sessions.handleOf(editor.key), editor.submitted);
+        if (!editor.saving) return drop(editor.key);
+        discardEdits(sessions.handleOf(editor.key), editor.saving);
       }
       sessions.show(null);
       offerFillResult(editor.key);

@@ -1,9 +1,9 @@
 import { hasEdits, prepareSave, showSaved, type RecordForm } from '@/core/forms/record-form';
-import type { ApiResult, FailedResult } from '@/core/http';
+import type { ApiResult } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { isNativeMobile } from '@/platform/platform';
 import { toChangeRequest, toUpdateRequest } from '../agent-update-request';
-import { saveScheduleChanges, updateAgent, updateAgentSchedule } from '../calls/agents';
+import { saveSchedule, updateAgent } from '../calls/agents';
 import { hasResultNotices } from '../calls/use-result-notices';
 import { agentToForm } from '../model/agent-form';
 import type { AcquisitionAgent, AgentPromptSlots } from '../model/record';
@@ -42,7 +42,6 @@ export function createSaveAction(
       const stored = agentToForm(earlier);
       list.add(earlier);
       forms.change(key, ({ saved }) => ({
-        mode: 'edit',
         recordId: earlier.id,
         saved: { ...saved, form: stored },
       }));
@@ -50,7 +49,7 @@ export function createSaveAction(
     });
 
   /** @param stored null for a new agent */
-  async function saveSchedule(
+  async function saveScheduleOf(
     key: number,
     agent: AcquisitionAgent,
     edited: AgentScheduleUpdate,
@@ -63,9 +62,7 @@ export function createSaveAction(
       showGlobalToast(message ?? '请完善推送渠道配置', 'error');
       return false;
     }
-    const response = stored
-      ? await saveScheduleChanges(agent.id, schedule, stored)
-      : await updateAgentSchedule(agent.id, schedule);
+    const response = await saveSchedule(agent.id, schedule, stored);
     if (response.error !== undefined) {
       if (!stored) showGlobalToast('获客任务已创建，但自动运行设置未保存，请重试', 'error');
       else showGlobalErrorNotice(response, { fallback: '保存自动运行设置失败' });
@@ -78,34 +75,39 @@ export function createSaveAction(
   /** Saves the agent, then its schedule. Returns the agent's id, or null if one of them was not saved. */
   async function send(editor: AgentFormSession): Promise<number | null> {
     const { key, recordId } = editor;
-    const isNew = recordId === null;
     const handle = forms.handleOf(key);
-    const fail = (response: FailedResult, onRetry?: () => unknown) => {
-      const fallback = isNew ? '创建失败' : '更新失败';
-      showGlobalErrorNotice(response, { fallback, ...(onRetry && { onRetry }) });
-      return null;
-    };
     // A schedule that is not loaded is saved only if edits from an earlier opening wait for it.
     const needsSchedule = editor.values.schedule !== null || editor.restored?.schedule !== undefined;
     let sent: RecordForm<AgentFormValues> = editor;
-    if (!isNew) {
+    let response: ApiResult<AcquisitionAgent>;
+    if (recordId === null) response = await create(editor);
+    else {
       const prepared = await prepareSave(handle, editor, () => loadStored(recordId, needsSchedule));
       if (!prepared) return null;
-      if (prepared.error !== undefined) return fail(prepared, () => save(forms.find(key) ?? null));
+      if (prepared.error !== undefined) {
+        showGlobalErrorNotice(prepared, {
+          fallback: '更新失败',
+          onRetry: () => save(forms.find(key) ?? null),
+        });
+        return null;
+      }
       sent = prepared.data;
+      const changes = toChangeRequest(sent.values.form, sent.saved.form);
+      response = await updateAgent<AgentPromptSlots>(recordId, changes);
     }
-    const { form, schedule } = sent.values;
-    const response = isNew
-      ? await create(editor)
-      : await updateAgent<AgentPromptSlots>(recordId, toChangeRequest(form, sent.saved.form));
-    if (response.error !== undefined) return fail(response);
+    if (response.error !== undefined) {
+      showGlobalErrorNotice(response, { fallback: recordId === null ? '创建失败' : '更新失败' });
+      return null;
+    }
     const agent = response.data;
-    (isNew ? list.add : list.replace)(agent);
+    (recordId === null ? list.add : list.replace)(agent);
     // The agent exists now, even if saving its schedule fails.
-    forms.change(key, { mode: 'edit', recordId: agent.id, formSubmitAttempted: false });
+    forms.change(key, { recordId: agent.id, formSubmitAttempted: false });
+    const { form, schedule } = sent.values;
     showSaved(handle, sent, { form });
     if (schedule && needsSchedule) {
-      if (!(await saveSchedule(key, agent, schedule, isNew ? null : sent.saved.schedule))) return null;
+      const stored = recordId === null ? null : sent.saved.schedule;
+      if (!(await saveScheduleOf(key, agent, schedule, stored))) return null;
       showSaved(handle, sent, { schedule });
     }
     showGlobalToast('已保存', 'success');
@@ -116,7 +118,7 @@ export function createSaveAction(
   }
 
   async function save(editor: AgentFormSession | null): Promise<number | null> {
-    if (!editor || editor.mode === 'view') return null;
+    if (!editor || editor.isReadOnly) return null;
     if (validateAgentForm(editor.values.form).isValid) return forms.save(editor, () => send(editor));
     forms.change(editor.key, { formSubmitAttempted: true });
     return null;

@@ -14,9 +14,8 @@ export interface AgentFormValues {
   schedule: AgentScheduleUpdate | null;
 }
 
-/** An agent's form: a new agent, an existing one, or a colleague's, which is read-only. */
+/** An agent's form. */
 export interface AgentFormSession extends FormSession<AgentFormValues> {
-  mode: 'create' | 'edit' | 'view';
   isScheduleLoading: boolean;
   /** A save failed validation; from then on invalid fields show their error. */
   formSubmitAttempted: boolean;

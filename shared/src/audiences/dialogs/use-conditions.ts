@@ -3,6 +3,7 @@ import { getAgent } from '@/agents/calls/agents';
 import type { AcquisitionAgent, AgentCreateRequest, AgentPromptSlots } from '@/agents/model/record';
 import { useMemberLimits } from '@/agents/use-member-limits';
 import { defineDraft } from '@/core/auth/define-draft';
+import type { FormEdits } from '@/core/forms/form-edits';
 import {
   discardEdits,
   editsOf,
@@ -10,7 +11,6 @@ import {
   prepareSave,
   showNewest,
   showSaved,
-  type FormEdits,
   type RecordForm,
 } from '@/core/forms/record-form';
 import { useRecordForm, type DialogForm } from '@/core/forms/use-record-form';

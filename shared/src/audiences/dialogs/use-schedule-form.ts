@@ -1,8 +1,9 @@
 import { useEffect, useEffectEvent } from 'react';
-import { getAgentSchedule, saveScheduleChanges } from '@/agents/calls/agents';
+import { getAgentSchedule, saveSchedule } from '@/agents/calls/agents';
 import type { AgentSchedule, AgentScheduleUpdate } from '@/agents/model/schedule';
 import { agentScheduleToUpdateRequest } from '@/agents/model/schedule-form';
-import { editsOf, prepareSave, showNewest, showSaved, type FormEdits } from '@/core/forms/record-form';
+import type { FormEdits } from '@/core/forms/form-edits';
+import { editsOf, prepareSave, showNewest, showSaved } from '@/core/forms/record-form';
 import { useRecordForm, type DialogForm } from '@/core/forms/use-record-form';
 import type { ApiResult } from '@/core/http';
 import { loadedData, useReading } from '@/core/reading';
@@ -66,7 +67,7 @@ export function useScheduleForm(
       if (!prepared || prepared.error !== undefined) return prepared;
       const { values, saved } = prepared.data;
       const timetable = { ...values.timetable!, ...forced };
-      const response = await saveScheduleChanges(agentId, timetable, saved.timetable!);
+      const response = await saveSchedule(agentId, timetable, saved.timetable);
       if (response.error === undefined) showSaved(handle, prepared.data, { timetable });
       return response;
     },

@@ -4,15 +4,8 @@ import { onFirstUse } from '@/platform/on-first-use';
 import type { AuthContextValue } from '../auth';
 import type { ApiResult } from '../http';
 import { withoutSecrets } from '../storage/without-secrets';
-import {
-  editsOf,
-  hasEdits,
-  isEditedSince,
-  replaceEdits,
-  showNewest,
-  type FormEdits,
-  type RecordForm,
-} from './record-form';
+import type { FormEdits } from './form-edits';
+import { editsOf, hasEdits, isEditedSince, replaceEdits, showNewest, type RecordForm } from './record-form';
 
 /** An opened form of a store. */
 export interface FormSession<Values extends object> extends RecordForm<Values> {
@@ -21,15 +14,15 @@ export interface FormSession<Values extends object> extends RecordForm<Values> {
   userId: string;
   /** Null for a new record. */
   recordId: number | null;
-  isSaving: boolean;
-  /** The form as the last save has sent it. */
-  submitted?: RecordForm<Values>;
+  /** The record belongs to a colleague. */
+  isReadOnly: boolean;
+  /** The form as the running save sends it; null if none is running. */
+  saving: RecordForm<Values> | null;
 }
-/** Whether leaving a form would discard edits: the running save does not include them, or there is none. */
-export const hasUnsentEdits = <Values extends object>(session: FormSession<Values> | null): boolean =>
-  session?.isSaving && session.submitted ? isEditedSince(session, session.submitted) : hasEdits(session);
 
-type SetByOpen = 'key' | 'userId' | 'saved' | 'restored' | 'isSaving';
+/** Whether closing a form would discard edits. Those that are being saved are kept. */
+export const hasUnsentEdits = <Values extends object>(session: FormSession<Values> | null): boolean =>
+  session?.saving ? isEditedSince(session, session.saving) : hasEdits(session);
 
 interface FormStore<Session> {
   getState: () => { editor: Session | null };
@@ -52,12 +45,6 @@ export type FormSessions<Values extends object, Session extends FormSession<Valu
   typeof createFormSessions<Values, Session>
 >;
 
-/** The entry to store for a form: its record's id and its edits; none for a new record. */
-function draftEntryOf<Values extends object>(session: FormSession<Values>) {
-  const edits = editsOf(session);
-  return session.recordId === null ? [] : [[session.recordId, edits && withoutSecrets(edits)] as const];
-}
-
 /**
  * Manages the open form of a store (`editor`) and the parked ones: forms that were left with unsaved edits, or while something
  * was running for them. They reopen with their record.
@@ -69,15 +56,15 @@ export function createFormSessions<Values extends object, Session extends FormSe
 ) {
   const currentUser = () => auth.getState().authData?.userId ?? '';
   const current = () => store.getState().editor;
-  const parkedOf = (userId: string) => [...parked.values()].filter((session) => session.userId === userId);
   /** The open form and the parked ones. */
-  const all = (userId = currentUser()): Session[] => {
+  function all(userId = currentUser()): Session[] {
     const editor = current();
-    return [...(editor ? [editor] : []), ...parkedOf(userId)];
-  };
+    const own = [...parked.values()].filter((session) => session.userId === userId);
+    return editor ? [editor, ...own] : own;
+  }
   const find = (key: number) => all().find((session) => session.key === key);
 
-  const isKept = (session: Session) => session.isSaving || isBusy(session) || hasEdits(session);
+  const isKept = (session: Session) => session.saving !== null || isBusy(session) || hasEdits(session);
   function parkIfKept(session: Session): void {
     if (isKept(session)) parked.set(session.key, session);
     else parked.delete(session.key);
@@ -90,6 +77,7 @@ export function createFormSessions<Values extends object, Session extends FormSe
     if (session) parked.delete(session.key);
     store.setState({ editor: session });
   }
+  /** Removes a form with its edits. */
   function drop(key: number): void {
     parked.delete(key);
     if (current()?.key === key) store.setState({ editor: null });
@@ -111,19 +99,25 @@ export function createFormSessions<Values extends object, Session extends FormSe
     change: (fields: Partial<RecordForm<Values>>) => change(key, fields),
   });
 
-  /** Starts storing the unsaved edits of existing records on the device, and following those of other windows. */
-  const syncDrafts = onFirstUse(async () => {
+  /** Starts storing the edits of existing records on the device, and following those of other windows. */
+  const startStoringEdits = onFirstUse(async () => {
     const userId = currentUser();
     if (!userId) throw new Error('No user is signed in');
     const { persistUserDrafts } = await import('../auth/persist-user-drafts');
     return persistUserDrafts<FormEdits<Values>>(auth, kind, {
       subscribe: store.subscribe,
-      read: () => Object.fromEntries(all(userId).flatMap(draftEntryOf)),
-      isSending: () => all(userId).some(({ isSaving }) => isSaving),
+      read: () =>
+        Object.fromEntries(
+          all(userId).flatMap((session) => {
+            const edits = editsOf(session);
+            return session.recordId === null ? [] : [[session.recordId, edits && withoutSecrets(edits)]];
+          }),
+        ),
+      isSending: () => all(userId).some(({ saving }) => saving),
       /** Without `edits`, the other window has saved or discarded them: parked forms drop theirs, the open one keeps its own. */
       onRemoteChange(id, edits) {
         for (const session of all(userId)) {
-          if (session.recordId !== Number(id) || session.isSaving || isBusy(session)) continue;
+          if (session.recordId !== Number(id) || session.saving || isBusy(session)) continue;
           if (edits || session !== current()) change(session.key, replaceEdits(session, edits ?? {}));
         }
       },
@@ -137,14 +131,16 @@ export function createFormSessions<Values extends object, Session extends FormSe
     handleOf,
     show,
     drop,
-    /** Opens a form. `restored` are its edits from `findStoredEdits`. */
-    open(opening: Omit<Session, SetByOpen>, restored?: FormEdits<Values>): void {
+    /** The fields that each form has when it opens. */
+    newSession(recordId: number | null, values: Values): FormSession<Values> {
       lastKey += 1;
-      const { values } = opening as unknown as Session;
-      const session = { key: lastKey, userId: currentUser(), saved: values, restored, isSaving: false };
-      show({ ...opening, ...session } as unknown as Session);
-      // Applies the restored edits.
-      if (restored) showNewest(handleOf(lastKey), values);
+      const userId = currentUser();
+      return { key: lastKey, userId, recordId, isReadOnly: false, values, saved: values, saving: null };
+    },
+    /** Opens a form; `restored` has the edits that `findStoredEdits` has found. */
+    open(session: Session): void {
+      show(session);
+      if (session.restored) showNewest(handleOf(session.key), session.values);
     },
     /** Opens the parked form of a record, or of a new one (null), and returns it if there is one. */
     reopen(recordId: number | null): Session | undefined {
@@ -161,7 +157,7 @@ export function createFormSessions<Values extends object, Session extends FormSe
       const newest = await read();
       const session = find(key);
       // A form that was saved meanwhile is newer than this response.
-      if (newest.error !== undefined || !session || session.isSaving || session.saved !== saved) return;
+      if (newest.error !== undefined || !session || session.saving || session.saved !== saved) return;
       showNewest(handleOf(key), newest.data);
     },
     /** Runs `send`, unless this form is already being saved (null). */
@@ -169,12 +165,12 @@ export function createFormSessions<Values extends object, Session extends FormSe
       { key, values, saved, restored }: Session,
       send: () => Promise<Result | null>,
     ): Promise<Result | null> {
-      if (find(key)?.isSaving) return null;
-      change(key, { isSaving: true, submitted: { values, saved, restored } });
-      return send().finally(() => change(key, { isSaving: false }));
+      if (find(key)?.saving) return null;
+      change(key, { saving: { values, saved, restored } });
+      return send().finally(() => change(key, { saving: null }));
     },
     findStoredEdits: (recordId: number): Promise<FormEdits<Values> | undefined> =>
-      syncDrafts()
+      startStoringEdits()
         .then((drafts) => drafts?.find(String(recordId)))
         .catch(() => undefined),
   };

@@ -1,28 +1,22 @@
-import { changesOf } from '@/platform/changes-of';
-import { deepPatch, type DeepPartial } from '@/platform/deep-patch';
-import { isRecord } from '@/platform/is-record';
 import { isSame, rebase } from '@/platform/rebase';
 import { Toast } from '@/platform/toast';
 import type { ApiResult } from '../http';
 import { readBefore } from '../http/read-before';
 import { withoutSecrets } from '../storage/without-secrets';
+import { applyEdits, editsBetween, type FormEdits } from './form-edits';
 
-/** A form of a stored record. Its values have parts, such as an agent and its schedule; a part is null until it is loaded. */
+/**
+ * A form of a stored record, which other devices may change meanwhile. Its values have parts, such as an agent and its schedule; a
+ * part is null until it is loaded.
+ */
 export interface RecordForm<Values extends object> {
   /** What the form shows. */
   values: Values;
   /** The record as last read or saved. Where `values` differ, they are the user's unsaved edits. */
   saved: Values;
-  /** Edits from before a restart, until their part is loaded. */
+  /** Edits from before a restart whose part is not loaded yet. */
   restored?: FormEdits<Values> | undefined;
 }
-
-/** Unsaved edits as stored on the device: of each part the changed fields and, in `before`, the values that they replaced. */
-export type FormEdits<Values extends object> = {
-  [Part in keyof Values]?: PartEdits<NonNullable<Values[Part]>> | undefined;
-};
-/** Earlier versions stored no `before`. */
-type PartEdits<Part> = DeepPartial<Part> & { before?: DeepPartial<Part> };
 
 /** Access to a form, open or parked; undefined once it was discarded. */
 export interface FormHandle<Values extends object> {
@@ -34,52 +28,34 @@ type Parts = Record<string, unknown>;
 
 /** The user's unsaved edits; undefined if there are none. */
 export function editsOf<Values extends object>(form: RecordForm<Values>): FormEdits<Values> | undefined {
-  const edits: Parts = { ...form.restored };
-  for (const [part, now] of Object.entries(form.values) as [string, unknown][]) {
-    const before = (form.saved as Parts)[part];
-    if (isSame(now, before)) continue;
-    const hasFields = isRecord(now) && isRecord(before);
-    edits[part] = hasFields ? { ...changesOf(now, before), before: changesOf(before, now) } : now;
-  }
-  return Object.keys(edits).length ? (edits as FormEdits<Values>) : undefined;
+  const edits = { ...form.restored, ...editsBetween(form.saved, form.values) };
+  return Object.keys(edits).length ? edits : undefined;
 }
 export const hasEdits = (form: RecordForm<object> | null): boolean =>
   form !== null && editsOf(form) !== undefined;
 
-/**
- * Applies restored edits to the parts that are loaded now. `saved` gets the values that the edits replaced, so that later changes by
- * other devices are detected.
- */
-function applyRestored<Values extends object>(form: RecordForm<Values>, stored: Parts): RecordForm<Values> {
-  if (!form.restored) return form;
-  const values: Parts = { ...(form.values as Parts) };
-  const saved: Parts = { ...(form.saved as Parts) };
+/** Applies the restored edits of the parts that are loaded in `newest`. */
+function applyRestored<Values extends object>(form: RecordForm<Values>, newest: Parts): RecordForm<Values> {
+  const values = { ...form.values } as Parts;
+  const saved = { ...form.saved } as Parts;
   const waiting: Parts = { ...form.restored };
   for (const [part, edits] of Object.entries(waiting)) {
-    const newest = stored[part];
-    if (newest === null) continue;
+    if (newest[part] === null) continue;
+    ({ saved: saved[part], value: values[part] } = applyEdits(newest[part], edits));
     delete waiting[part];
-    if (!isRecord(edits) || !isRecord(newest)) {
-      values[part] = edits;
-      continue;
-    }
-    const { before = {}, ...changes } = edits;
-    saved[part] = deepPatch(newest, before as object);
-    values[part] = deepPatch(newest, changes);
   }
   const restored = Object.keys(waiting).length ? (waiting as FormEdits<Values>) : undefined;
   return { values: values as Values, saved: saved as Values, restored };
 }
 
 /**
- * Merges the user's edits into the newest record. Where both have changed a field, `form` has the user's value and `theirs` the
- * stored one.
+ * Applies the user's edits to the newest record. Where another device has changed the same field, `form` has the user's value and
+ * `theirs` the other one; elsewhere both are the same.
  */
 function mergeNewest<Values extends object>(form: RecordForm<Values>, newest: Partial<Values>) {
   const loaded = Object.entries(newest).filter(([, part]) => part !== null);
   const stored: Values = { ...form.saved, ...Object.fromEntries(loaded) };
   const { values, saved, restored } = applyRestored(form, stored as Parts);
-  // Where both sides have changed a field, `rebase` keeps its second argument.
   return {
     form: { values: rebase(saved, values, stored), saved: stored, restored },
     theirs: rebase(saved, stored, values),
@@ -87,9 +63,9 @@ function mergeNewest<Values extends object>(form: RecordForm<Values>, newest: Pa
 }
 
 /**
- * Shows the newest record with the user's edits, including restored ones. Where both have changed a field, the user's value stays
- * and a notice offers the stored one.
- * @returns whether there was such a conflict: the user has to look before anything is saved
+ * Shows the newest record with the user's edits. Where another device has changed the same field, the user's value stays and a
+ * notice offers the other one.
+ * @returns whether there is such a field: the user has to look before anything is saved
  */
 export function showNewest<Values extends object>(
   handle: FormHandle<Values>,
@@ -114,18 +90,19 @@ export function showNewest<Values extends object>(
 }
 
 /**
- * Replaces a form's edits by those that another window has stored on the device. Parts with secrets stay as they are, because
+ * Replaces a form's edits by those that another window has stored on the device. Parts with secrets keep their edits, because
  * secrets are not stored there.
  */
 export function replaceEdits<Values extends object>(
-  { values, saved, ...form }: RecordForm<Values>,
+  { values, saved }: RecordForm<Values>,
   edits: FormEdits<Values>,
 ): RecordForm<Values> {
-  const own: Parts = editsOf({ values, saved }) ?? {};
+  const own: Parts = editsBetween(saved, values);
   const ownStored: Parts = withoutSecrets(own);
-  const hasSecrets = ([part]: [string, unknown]) => !isSame(own[part], ownStored[part]);
-  const base: Values = { ...saved, ...Object.fromEntries(Object.entries(values).filter(hasSecrets)) };
-  return { ...form, ...mergeNewest({ values: base, saved: base, restored: edits }, base).form, saved };
+  const secretParts = Object.entries(values).filter(([part]) => !isSame(own[part], ownStored[part]));
+  const base: Values = { ...saved, ...Object.fromEntries(secretParts) };
+  const { form } = mergeNewest({ values: base, saved: base, restored: edits }, base);
+  return { ...form, saved };
 }
 
 /**
@@ -143,13 +120,16 @@ export async function prepareSave<Values extends object>(
   return { ...newest, data: mergeNewest(submitted, newest.data).form };
 }
 
-/** What was sent, with the changes of other devices that the form has received since. */
-const valuesWhenSent = <Values extends object>(form: RecordForm<Values>, sent: RecordForm<Values>): Values =>
-  mergeNewest(sent, form.saved).form.values;
+/** The form's values without what the user has edited since `sent`. Changes of other devices that it has received since are kept. */
+const withoutLaterEdits = <Values extends object>(
+  form: RecordForm<Values>,
+  sent: RecordForm<Values>,
+): Values => mergeNewest(sent, form.saved).form.values;
+
 export const isEditedSince = <Values extends object>(
   form: RecordForm<Values>,
   sent: RecordForm<Values>,
-): boolean => !isSame(form.values, valuesWhenSent(form, sent));
+): boolean => !isSame(form.values, withoutLaterEdits(form, sent));
 
 /** Discards the user's edits, except those in `sent`, which are being saved. */
 export function discardEdits<Values extends object>(
@@ -158,7 +138,7 @@ export function discardEdits<Values extends object>(
 ): void {
   const form = handle.read();
   if (!form) return;
-  if (sent) handle.change({ values: valuesWhenSent(form, sent) });
+  if (sent) handle.change({ values: withoutLaterEdits(form, sent) });
   else handle.change({ values: form.saved, restored: undefined });
 }
 
@@ -173,7 +153,7 @@ export function showSaved<Values extends object>(
 ): void {
   const form = handle.read();
   if (!form) return;
-  const before = valuesWhenSent(form, sent);
+  const before = withoutLaterEdits(form, sent);
   handle.change({
     values: rebase(before, form.values, { ...before, ...saved }),
     saved: { ...form.saved, ...saved },

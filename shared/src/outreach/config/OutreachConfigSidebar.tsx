@@ -44,8 +44,8 @@ function Assistant(props: OutreachConfigSidebarProps & { onLeave: () => void }) 
   const { isLoaded, retry } = useLoadedAgent(agentId);
   const editor = useOutreachContext((state) => state.editor);
   const listed = useOutreachContext(({ agents }) => agents.find(({ id }) => id === agentId));
-  const form = isLoaded ? editor?.values.form : undefined;
-  const mode = isLoaded ? editor?.mode : undefined;
+  const opened = isLoaded ? editor : null;
+  const form = opened?.values.form;
   const name = form?.name.trim() || listed?.name.trim() || '触达任务配置';
   const avatar = form?.avatar_url ?? (listed ? resolveOutreachAvatarId(listed) : null);
   return (
@@ -55,7 +55,7 @@ function Assistant(props: OutreachConfigSidebarProps & { onLeave: () => void }) 
         <div className={styles.title}>
           <h1>
             <span className={styles.line}>{name}</span>
-            {mode === 'view' ? (
+            {opened?.isReadOnly ? (
               <em>
                 <Lock size={12} aria-hidden />
                 只读
@@ -64,7 +64,7 @@ function Assistant(props: OutreachConfigSidebarProps & { onLeave: () => void }) 
           </h1>
           <p className={styles.line}>触达任务配置 · 默认精简显示，可展开完整高级设置</p>
         </div>
-        {mode === 'edit' && agentId && onOpenAssistant ? (
+        {opened && !opened.isReadOnly && agentId && onOpenAssistant ? (
           <Button size="small" Icon={Sparkles} onClick={() => onOpenAssistant(agentId)}>
             问小助手
           </Button>

@@ -55,8 +55,8 @@ function OpenForm({ editor, formV2, ...props }: OutreachTaskConfigFormProps & { 
         <OutreachAgentStatusControl
           agentId={editor.recordId}
           enabled={slots.schedule.enabled}
-          canEdit={editor.mode === 'edit'}
-          disabled={editor.isSaving}
+          canEdit={!isNew && !readOnly}
+          disabled={editor.saving !== null}
           resumeBlockedMessage={slots.schedule.enabled ? null : outreachResumeBlockMessage(slots)}
           onToggle={setEnabled}
         />

@@ -1,17 +1,11 @@
 import { isRecord } from '@/platform/is-record';
 import { OUTREACH_AGENT, type AgentCreateRequest } from '@/agents/model/record';
-import { SILENT_NOTIFICATION } from '@/agents/model/schedule';
 import { resolveOutreachAvatarId } from './assistant-avatar';
 import type { OutreachAssistant } from './assistant';
 import { resolveOutreachEmailAuthoringMode } from './authoring-mode';
 import { normalizeOutreachChannels } from './channels';
 import { buildDefaultOutreachEmailSteps } from './email-sequence';
-import type {
-  OutreachForm,
-  OutreachPromptSlots,
-  OutreachScheduleSettings,
-  StoredOutreachPromptSlots,
-} from './form';
+import type { OutreachForm, OutreachPromptSlots, StoredOutreachPromptSlots } from './form';
 import { legacyTemplateSteps, normalizeEmailDesignerSteps } from './stored-email-steps';
 import { DEFAULT_TIMEZONE } from './timezones';
 import { DEFAULT_WORKDAYS } from './workdays';
@@ -117,12 +111,6 @@ export const agentToOutreachForm = (agent: OutreachAssistant): OutreachForm => (
   avatar_url: resolveOutreachAvatarId(agent),
   description: agent.description ?? '',
   prompt_slots: normalizePromptSlots(agent.prompt_slots),
-});
-
-export const buildDefaultOutreachScheduleSettings = (): OutreachScheduleSettings => ({
-  enabled: true,
-  notify_on_complete: true,
-  notification: { ...SILENT_NOTIFICATION },
 });
 
 /** The form as it is saved, without the template lists of older assistants, which the sequence replaces. */

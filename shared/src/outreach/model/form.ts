@@ -65,9 +65,7 @@ export interface OutreachForm {
   prompt_slots: OutreachPromptSlots;
 }
 
-/** Settings of an assistant's schedule that are stored outside its form. */
+/** Settings that are stored in the assistant's schedule, a record of its own. */
 export interface OutreachScheduleSettings {
-  enabled: boolean;
-  notify_on_complete: boolean;
   notification: RunNotification;
 }

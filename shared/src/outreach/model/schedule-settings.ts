@@ -23,22 +23,18 @@ function sanitizeOutreachNotification(notification: RunNotification): RunNotific
 }
 
 export const agentScheduleToOutreachSettings = ({
-  enabled,
-  notify_on_complete,
   notification,
 }: AgentSchedule): OutreachScheduleSettings => ({
-  enabled,
-  notify_on_complete,
   notification: sanitizeOutreachNotification({ ...SILENT_NOTIFICATION, ...notification }),
 });
 
 /** The schedule update for a form. The cron time is the start of the working hours. */
 export function buildOutreachScheduleUpdate(
   form: Pick<OutreachForm, 'prompt_slots'>,
-  settings: Pick<OutreachScheduleSettings, 'notification'>,
+  { notification: edited }: OutreachScheduleSettings,
 ): AgentScheduleUpdate {
   const { schedule } = mergeOutreachPromptSlots(form.prompt_slots);
-  const notification = sanitizeOutreachNotification(settings.notification);
+  const notification = sanitizeOutreachNotification(edited);
   return {
     schedule_cron: buildOutreachScheduleCron(schedule.work_hours, schedule.workdays),
     timezone: schedule.timezone.trim() || DEFAULT_TIMEZONE,

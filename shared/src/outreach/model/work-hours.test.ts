@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { agentScheduleToOutreachSettings, buildOutreachScheduleUpdate } from './schedule-settings';
-import { buildDefaultOutreachForm, buildDefaultOutreachScheduleSettings } from './default-form';
+import { SILENT_NOTIFICATION } from '@/agents/model/schedule';
+import { buildDefaultOutreachForm } from './default-form';
 import { formatOutreachTimezoneLabel } from './timezones';
 import {
   buildOutreachScheduleCron,
@@ -38,9 +39,8 @@ test.each([
 );
 
 test('disables notifications without an address; keeps webhooks and secrets', () => {
-  const settings = buildDefaultOutreachScheduleSettings();
   const notification = {
-    ...settings.notification,
+    ...SILENT_NOTIFICATION,
     notify_email_enabled: true,
     notify_email: ' ',
     notify_feishu_enabled: true,

@@ -369,7 +369,7 @@ test("updates the assistant's name on its companies", async () => {
 test("does not save a colleague's assistant", async () => {
   service.signIn('admin');
   const store = await open(32);
-  expect(store().editor?.mode).toBe('view');
+  expect(store().editor?.isReadOnly).toBe(true);
   await act(() => store().saveForm());
   expect(service.sent('PUT /agents/32')).toEqual([]);
 });

@@ -1,15 +1,17 @@
 import type { StoreApi } from 'zustand';
 import { getAgent, getAgentSchedule } from '@/agents/calls/agents';
 import { OUTREACH_AGENT } from '@/agents/model/record';
+import { SILENT_NOTIFICATION } from '@/agents/model/schedule';
 import type { AuthContextValue } from '@/core/auth';
 import { createFormSessions } from '@/core/forms/form-sessions';
 import { discardEdits, showNewest } from '@/core/forms/record-form';
 import type { FailedResult } from '@/core/http';
+import { belongsToAnother } from '@/core/ownership';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { deepPatch } from '@/platform/deep-patch';
 import { latestRun } from '@/platform/latest-run';
 import type { OutreachAssistant } from '../model/assistant';
-import { buildDefaultOutreachForm, buildDefaultOutreachScheduleSettings } from '../model/default-form';
+import { buildDefaultOutreachForm } from '../model/default-form';
 import { resolveOutreachPoolCapacity } from '../model/pool-capacity';
 import { createSaveAction } from './save';
 import type { OutreachEditor, OutreachFormValues, OutreachState } from './types';
@@ -29,6 +31,17 @@ export function createEditor(
   const startOpening = latestRun();
   const forms = createFormSessions<OutreachFormValues, OutreachEditor>(store, auth, { kind: 'assistant' });
   const userId = () => auth.getState().authData?.userId ?? '';
+  const openForm = (
+    editingAgent: OutreachAssistant | null,
+    values: OutreachFormValues,
+    more: Pick<Partial<OutreachEditor>, 'isReadOnly' | 'restored'> = {},
+  ) =>
+    forms.open({
+      ...forms.newSession(editingAgent?.id ?? null, values),
+      editingAgent,
+      formSubmitAttempted: false,
+      ...more,
+    });
 
   return {
     discard: forms.dropRecord,
@@ -43,16 +56,10 @@ export function createEditor(
       const form = buildDefaultOutreachForm();
       const capacity = resolveOutreachPoolCapacity(form.prompt_slots);
       const pool_capacity = poolTier?.limit ? Math.min(capacity, poolTier.limit) : capacity;
-      forms.open({
-        mode: 'create',
-        recordId: null,
-        editingAgent: null,
-        formSubmitAttempted: false,
-        values: {
-          form: deepPatch(form, { prompt_slots: { schedule: { pool_capacity } } }),
-          scheduleSettings: buildDefaultOutreachScheduleSettings(),
-          isScheduleUnsaved: false,
-        },
+      openForm(null, {
+        form: deepPatch(form, { prompt_slots: { schedule: { pool_capacity } } }),
+        scheduleSettings: { notification: SILENT_NOTIFICATION },
+        isScheduleUnsaved: false,
       });
     },
 
@@ -65,13 +72,10 @@ export function createEditor(
       store.setState({ isLoadingDetail: false });
       if (agent.error !== undefined) return showFailure(agent, '获取触达智能体失败');
       if (schedule.error !== undefined) return showFailure(schedule, '获取触达执行配置失败');
-      const { agent_type, user_id } = agent.data;
-      if (agent_type !== OUTREACH_AGENT) {
+      if (agent.data.agent_type !== OUTREACH_AGENT) {
         showGlobalToast('该智能体不是触达类型', 'error');
         return false;
       }
-      const ownId = auth.getState().authData?.userId;
-      const isOwn = !ownId || user_id === ownId;
       const values = toFormValues(agent.data, schedule.data);
       const reopened = forms.reopen(id);
       if (reopened) {
@@ -79,18 +83,18 @@ export function createEditor(
         showNewest(forms.handleOf(reopened.key), values);
         return true;
       }
-      const opening = { recordId: id, editingAgent: agent.data, formSubmitAttempted: false, values };
-      if (isOwn) forms.open({ ...opening, mode: 'edit' }, storedEdits);
-      else forms.open({ ...opening, mode: 'view' });
+      const isReadOnly = belongsToAnother(agent.data, userId());
+      openForm(agent.data, values, { isReadOnly, restored: isReadOnly ? undefined : storedEdits });
       return true;
     },
 
     discardEdits(editor: OutreachEditor | null): void {
       if (!editor) return;
-      const { key, isSaving, submitted } = editor;
-      discardEdits(forms.handleOf(key), isSaving ? submitted : undefined);
-      // With another key, the notice of an earlier failed save can no longer repeat it.
-      forms.change(key, { formSubmitAttempted: false, ...(!isSaving && { key: Math.random() }) });
+      const { key, editingAgent, saved, saving } = editor;
+      if (saving) return discardEdits(forms.handleOf(key), saving);
+      // Opens another form, which the notice about a failed save can no longer save.
+      forms.drop(key);
+      openForm(editingAgent, saved);
     },
 
     /** Reloads the assistant and keeps the user's edits on top. */

@@ -139,9 +139,9 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
           editor: {
             ...form,
             editingAgent: agent,
-            values: withSwitch(form.values, enabled),
+            values: { ...form.values, form: withSwitch(form.values.form, enabled) },
             // Otherwise the switch would count as an unsaved edit.
-            saved: withSwitch(form.saved, enabled),
+            saved: { ...form.saved, form: withSwitch(form.saved.form, enabled) },
           },
         }),
       }));

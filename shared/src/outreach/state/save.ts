@@ -1,12 +1,6 @@
 import type { StoreApi } from 'zustand';
 import { toChangeRequest } from '@/agents/agent-update-request';
-import {
-  getAgent,
-  getAgentSchedule,
-  saveScheduleChanges,
-  updateAgent,
-  updateAgentSchedule,
-} from '@/agents/calls/agents';
+import { getAgent, getAgentSchedule, saveSchedule, updateAgent } from '@/agents/calls/agents';
 import type { AgentSchedule } from '@/agents/model/schedule';
 import { createAgentCreator } from '@/agents/state/create-from-form';
 import { toUserMessage } from '@/core/errors';
@@ -37,8 +31,7 @@ const isShortForm = () => getOutreachFeaturesSnapshot().flags.form_v2;
 
 /** Builds an update with the values that differ from the stored ones. The work switch is saved separately. */
 function buildUpdate(form: OutreachForm, stored: OutreachForm) {
-  const { enabled } = stored.prompt_slots.schedule;
-  const edited = deepPatch(form, { prompt_slots: { schedule: { enabled } } });
+  const edited = withSwitch(form, stored.prompt_slots.schedule.enabled);
   return toChangeRequest(prepareOutreachFormForPersist(edited), prepareOutreachFormForPersist(stored));
 }
 
@@ -80,7 +73,6 @@ export function createSaveAction(
     createFromForm(key, outreachFormToCreateRequest(form), (earlier) => {
       const stored = agentToOutreachForm(earlier);
       forms.change(key, ({ saved }) => ({
-        mode: 'edit',
         recordId: earlier.id,
         editingAgent: earlier,
         saved: { ...saved, form: stored },
@@ -102,11 +94,14 @@ export function createSaveAction(
 
   async function send(editor: OutreachEditor, onRetry?: () => unknown): Promise<OutreachAssistant | null> {
     const { key, recordId, editingAgent } = editor;
+    const isNew = recordId === null;
     const handle = forms.handleOf(key);
-    const before = listedAgent(editor);
+    const listedBefore = listedAgent(editor);
     let sent: RecordForm<OutreachFormValues> = editor;
-    let storedSchedule: AgentSchedule | undefined;
-    if (recordId !== null) {
+    let storedSchedule: AgentSchedule | null = null;
+    let response: ApiResult<OutreachAssistant>;
+    if (isNew) response = await create(editor);
+    else {
       const prepared = await prepareSave(handle, editor, async () => {
         const stored = await readStored(recordId, editingAgent);
         if (stored.error !== undefined) return stored;
@@ -114,7 +109,6 @@ export function createSaveAction(
         storedSchedule = schedule;
         return { ...stored, data: toFormValues(agent, schedule) };
       });
-      // The user has to look at changes from elsewhere first.
       if (!prepared) return null;
       if (prepared.error !== undefined) {
         const isStillOpen = () => store.getState().editor?.key === key;
@@ -122,41 +116,38 @@ export function createSaveAction(
         return null;
       }
       sent = prepared.data;
+      const changes = buildUpdate(sent.values.form, sent.saved.form);
+      response = await updateAgent<OutreachPromptSlots>(recordId, changes);
     }
-    const response =
-      recordId === null
-        ? await create(editor)
-        : await updateAgent<OutreachPromptSlots>(recordId, buildUpdate(sent.values.form, sent.saved.form));
     if (response.error !== undefined) {
-      showGlobalErrorNotice(response, { fallback: recordId === null ? '创建失败' : '更新失败' });
+      showGlobalErrorNotice(response, { fallback: isNew ? '创建失败' : '更新失败' });
       return null;
     }
     const agent = response.data;
-    // If the assistant was paused or resumed during the save, that value is newer than the response.
-    const latest = listedAgent(editor);
-    const enabled = resolveOutreachScheduleEnabled(latest && latest !== before ? latest : agent);
-    const form = agentToOutreachForm(agent);
-    const update = { ...buildOutreachScheduleUpdate(form, sent.values.scheduleSettings), enabled };
-    const schedule = storedSchedule
-      ? await saveScheduleChanges(agent.id, update, storedSchedule)
-      : await updateAgentSchedule(agent.id, update);
-    forms.change(key, { mode: 'edit', recordId: agent.id, editingAgent: agent });
+    forms.change(key, { recordId: agent.id, editingAgent: agent });
+
+    // If the assistant was paused or resumed during the save, the list is newer than the response.
+    const listed = listedAgent(editor);
+    const enabled = resolveOutreachScheduleEnabled(listed && listed !== listedBefore ? listed : agent);
+    const form = withSwitch(agentToOutreachForm(agent), enabled);
+    const schedule = await saveSchedule(
+      agent.id,
+      buildOutreachScheduleUpdate(form, sent.values.scheduleSettings),
+      storedSchedule,
+    );
     if (schedule.error === undefined) {
-      showSaved(handle, sent, withSwitch(toFormValues(agent, schedule.data), enabled));
-      showGlobalToast(recordId === null ? '已创建' : '已保存', 'success');
+      showSaved(handle, sent, { ...toFormValues(agent, schedule.data), form });
+      showGlobalToast(isNew ? '已创建' : '已保存', 'success');
     } else {
       showSaved(handle, sent, { form });
-      forms.change(key, ({ values, saved }) => ({
-        values: { ...withSwitch(values, enabled), isScheduleUnsaved: true },
-        saved: withSwitch(saved, enabled),
-      }));
-      warnOfSchedule(schedule, recordId === null);
+      forms.change(key, ({ values }) => ({ values: { ...values, isScheduleUnsaved: true } }));
+      warnOfSchedule(schedule, isNew);
     }
     return agent;
   }
 
   return async (editor: OutreachEditor | null, onRetry?: () => unknown): Promise<number | null> => {
-    if (!editor || editor.mode === 'view') return null;
+    if (!editor || editor.isReadOnly) return null;
     forms.change(editor.key, { formSubmitAttempted: true });
     if (!isComplete(editor) || !canSaveSignature()) return null;
     const agent = await forms.save(editor, () => send(editor, onRetry));

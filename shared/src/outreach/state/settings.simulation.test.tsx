@@ -353,7 +353,7 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
       case 'saves the agent':
         return (
           isOpen &&
-          !editorOf(kind)?.isSaving &&
+          !editorOf(kind)?.saving &&
           (() => {
             reached.savings += 1;
             savings[kind] += 1;
@@ -369,7 +369,7 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
           isOpen &&
           (() => {
             // What is being saved stays.
-            const isSent = editorOf(kind)?.isSaving;
+            const isSent = editorOf(kind)?.saving;
             for (const each of fieldsOf(kind)) each.pending = isSent ? each.submitted : undefined;
             if (kind === 'assistant') void outreach().discardEdits();
             else void agentStore().closeForm();

@@ -12,9 +12,9 @@ export interface OutreachFormValues {
   isScheduleUnsaved: boolean;
 }
 
-/** An assistant in the form: being created, edited, or viewed if it is a colleague's. */
+/** The form of an assistant. */
 export interface OutreachEditor extends FormSession<OutreachFormValues> {
-  mode: 'create' | 'edit' | 'view';
+  /** The assistant as last read; null for a new one. */
   editingAgent: OutreachAssistant | null;
   /** Shows field errors after the first attempt to save. */
   formSubmitAttempted: boolean;
@@ -46,6 +46,7 @@ export interface OutreachState {
   /** Pauses or resumes an assistant; saved immediately. */
   setAgentScheduleEnabled(id: number, enabled: boolean): Promise<boolean>;
 
+  /** Opens the form of a new assistant. No screen offers this yet. */
   initCreateForm(): Promise<void>;
   loadAgentForEdit(id: number): Promise<boolean>;
   /** The next four update synchronously, so that the cursor does not jump while typing. */
@@ -55,7 +56,7 @@ export interface OutreachState {
   /** Like `updatePromptSlots`, for defaults set by the form itself, which do not count as edits. */
   applyDefaultPromptSlots(change: DeepPartial<OutreachPromptSlots>): void;
   updateScheduleSettings(change: DeepPartial<OutreachScheduleSettings>): void;
-  /** Keeps the edits that are being saved. */
+  /** Discards the open form's edits, except those being saved. */
   discardEdits(): Promise<void>;
   /** Reloads the open assistant; keeps the user's edits. */
   refreshAgent(): Promise<void>;

@@ -7,7 +7,7 @@ import styles from './frame.module.css';
 
 interface Props {
   variant?: 'page' | 'embedded';
-  isEditMode: boolean;
+  isNew: boolean;
   readOnly?: boolean;
   isSubmitting: boolean;
   /** The agent is running; the button then opens its chat. */
@@ -19,7 +19,7 @@ interface Props {
 }
 
 export function CreateAgentFormFooter(props: Props) {
-  const { variant = 'page', isEditMode, readOnly = false, isSubmitting, isRunning = false } = props;
+  const { variant = 'page', isNew, readOnly = false, isSubmitting, isRunning = false } = props;
   return (
     <footer className={styles.footer} data-variant={variant}>
       <div className={styles.column}>
@@ -29,7 +29,7 @@ export function CreateAgentFormFooter(props: Props) {
           {readOnly ? null : (
             <>
               <Button tone="primary" Icon={Save} disabled={isSubmitting} onClick={props.onSubmit}>
-                {isEditMode ? '仅保存' : AGENT_COPY.createTask}
+                {isNew ? AGENT_COPY.createTask : '仅保存'}
               </Button>
               <Button
                 tone="primary"

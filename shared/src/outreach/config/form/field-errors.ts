@@ -16,13 +16,13 @@ const usableIds = (accounts: readonly { id: number; status?: string }[] | undefi
  * save, no field counts as invalid.
  */
 export function createErrorCheck(
-  { values: { form }, saved: stored, mode, formSubmitAttempted }: OutreachEditor,
+  { values: { form }, saved: stored, recordId, formSubmitAttempted }: OutreachEditor,
   { mailboxes, linkedIn }: Accounts,
   poolTier: OutreachState['poolTier'],
   isCompact: boolean,
 ): (...fields: string[]) => boolean {
   if (!formSubmitAttempted) return () => false;
-  const saved = mode === 'create' ? null : mergeOutreachPromptSlots(stored.form.prompt_slots);
+  const saved = recordId === null ? null : mergeOutreachPromptSlots(stored.form.prompt_slots);
   // If the accounts could not be loaded, they are not checked.
   const mailboxIds = usableIds(loadedData(mailboxes));
   const linkedInIds = usableIds(loadedData(linkedIn));

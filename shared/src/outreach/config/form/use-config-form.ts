@@ -20,10 +20,8 @@ export type ConfigForm = ReturnType<typeof useConfigForm>;
 
 /** State for both layouts of the form: the open assistant with defaults, its options and its errors. */
 export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | undefined) {
-  const { values, saved: stored, mode, editingAgent, recordId } = editor;
-  const isNew = mode === 'create';
-  const readOnly = mode === 'view';
-  const agentId = isNew ? null : recordId;
+  const { values, saved: stored, isReadOnly: readOnly, editingAgent, recordId: agentId } = editor;
+  const isNew = agentId === null;
   const features = useOutreachV2Features();
   const isCompact = forcedLayout ?? features.formV2Enabled;
   const isLayoutKnown = forcedLayout !== undefined || !(features.loading || features.error);

@@ -25,9 +25,10 @@ interface FormFrameProps {
 /** The open form with its save button. If validation fails, scrolls to the first invalid field. */
 export function FormFrame({ onLeave, onSaved, onGoAcquire, emailHighlightNonce = 0 }: FormFrameProps) {
   const form = useOutreachContext(({ editor }) => editor?.values.form);
-  const mode = useOutreachContext(({ editor }) => editor?.mode);
+  const isNew = useOutreachContext(({ editor }) => editor?.recordId === null);
+  const isReadOnly = useOutreachContext(({ editor }) => editor?.isReadOnly);
   const isDirty = useOutreachContext(({ editor }) => hasEdits(editor));
-  const isSaving = useOutreachContext(({ editor }) => editor?.isSaving ?? false);
+  const isSaving = useOutreachContext(({ editor }) => Boolean(editor?.saving));
   const saveForm = useOutreachContext((state) => state.saveForm);
   const { box, onSectionLayout } = useInvalidFieldScroll();
   const kbFill = useKbFill();
@@ -63,14 +64,10 @@ export function FormFrame({ onLeave, onSaved, onGoAcquire, emailHighlightNonce =
           emailHighlightNonce={emailHighlightNonce}
         />
       </div>
-      {mode === 'view' ? null : (
+      {isReadOnly ? null : (
         <footer className={styles.foot}>
           <p data-dirty={isDirty || undefined}>
-            {mode === 'create'
-              ? '保存后助手即可开始工作'
-              : isDirty
-                ? '当前有未保存的修改'
-                : '配置已与服务端同步'}
+            {isNew ? '保存后助手即可开始工作' : isDirty ? '当前有未保存的修改' : '配置已与服务端同步'}
           </p>
           <div className={styles.buttons}>
             <Button disabled={isSaving} onClick={onLeave}>

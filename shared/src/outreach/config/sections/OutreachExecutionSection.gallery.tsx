@@ -1,7 +1,7 @@
 import { useState } from 'react';
+import { SILENT_NOTIFICATION } from '@/agents/model/schedule';
 import { AuthProvider } from '@/core/auth';
 import type { GalleryEntry } from '@/design/gallery-entry';
-import { buildDefaultOutreachScheduleSettings } from '../../model/default-form';
 import type { OutreachScheduleSettings } from '../../model/form';
 import { Drawer, useExampleSlots } from '../example-form';
 import { OutreachExecutionSection } from './OutreachExecutionSection';
@@ -9,12 +9,8 @@ import type { OutreachExecutionSectionProps } from './props';
 
 const Example = ({ width = 860, ...more }: Partial<OutreachExecutionSectionProps> & { width?: number }) => {
   const [{ schedule }, update] = useExampleSlots();
-  const [settings, setSettings] = useState<OutreachScheduleSettings>(() => {
-    const { notification, ...others } = buildDefaultOutreachScheduleSettings();
-    return {
-      ...others,
-      notification: { ...notification, notify_email_enabled: true, notify_email: 'a@b.cn' },
-    };
+  const [settings, setSettings] = useState<OutreachScheduleSettings>({
+    notification: { ...SILENT_NOTIFICATION, notify_email_enabled: true, notify_email: 'a@b.cn' },
   });
   return (
     <AuthProvider>
@@ -23,7 +19,7 @@ const Example = ({ width = 860, ...more }: Partial<OutreachExecutionSectionProps
           schedule={schedule}
           settings={settings}
           onUpdateSchedule={(change) => update({ schedule: change })}
-          onUpdateSettings={(change) => setSettings({ ...settings, ...change })}
+          onUpdateSettings={setSettings}
           {...more}
         />
       </Drawer>

@@ -43,7 +43,7 @@ export interface OutreachExecutionSectionProps extends OutreachSectionProps {
   schedule: Pick<OutreachScheduleSlot, 'execution_mode' | 'workdays' | 'work_hours' | 'timezone'>;
   settings: OutreachScheduleSettings;
   onUpdateSchedule: (change: Partial<OutreachScheduleSlot>) => void;
-  onUpdateSettings: (change: Pick<OutreachScheduleSettings, 'notification'>) => void;
+  onUpdateSettings: (settings: OutreachScheduleSettings) => void;
   workdayError?: boolean;
   workHoursError?: boolean;
   notificationEmailError?: boolean;

@@ -29,7 +29,7 @@ test('reports working hours at each key press, and toggled workdays', async () =
     return (
       <OutreachExecutionSection
         schedule={current}
-        settings={{ enabled: true, notify_on_complete: true, notification: SILENT_NOTIFICATION }}
+        settings={{ notification: SILENT_NOTIFICATION }}
         onUpdateSettings={nothing}
         onUpdateSchedule={(change) => {
           updates.push(change);

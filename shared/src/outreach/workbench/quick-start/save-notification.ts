@@ -1,5 +1,6 @@
 import { updateAgentSchedule, type PoolTier } from '@/agents/calls/agents';
-import { buildDefaultOutreachScheduleSettings, mergeOutreachPromptSlots } from '../../model/default-form';
+import { SILENT_NOTIFICATION } from '@/agents/model/schedule';
+import { mergeOutreachPromptSlots } from '../../model/default-form';
 import { buildOutreachScheduleUpdate } from '../../model/schedule-settings';
 import type { OutreachQuickStartDraft } from './draft';
 import { buildQuickStartPayload } from './request';
@@ -10,8 +11,7 @@ export async function saveNotification(
   sent: OutreachQuickStartDraft,
   tier: PoolTier | null,
 ): Promise<boolean> {
-  const defaults = buildDefaultOutreachScheduleSettings();
-  if (JSON.stringify(sent.scheduleSettings) === JSON.stringify(defaults)) return true;
+  if (JSON.stringify(sent.scheduleSettings.notification) === JSON.stringify(SILENT_NOTIFICATION)) return true;
   const { prompt_slots } = buildQuickStartPayload(sent, '', tier);
   const saved = await updateAgentSchedule(
     agentId,

@@ -24,7 +24,7 @@ export function PoolFlow(props: PoolFlowProps) {
   const isPoolFillGenerating = useOutreachContext(
     ({ poolFillAgentIds }) => agentId !== null && poolFillAgentIds.includes(agentId),
   );
-  const isSaving = useOutreachContext(({ editor }) => editor?.isSaving ?? false);
+  const isSaving = useOutreachContext(({ editor }) => Boolean(editor?.saving));
   const fillPool = useOutreachContext((state) => state.fillPool);
   const followPoolFill = useOutreachContext((state) => state.followPoolFill);
   useEffect(() => {

@@ -1,0 +1,32 @@
+import { changesOf } from '@/platform/changes-of';
+import { deepPatch, type DeepPartial } from '@/platform/deep-patch';
+import { isRecord } from '@/platform/is-record';
+import { isSame } from '@/platform/rebase';
+
+/** Unsaved edits as stored on the device: of each part the changed fields and, in `before`, the values that they replaced. */
+export type FormEdits<Values extends object> = {
+  [Part in keyof Values]?: PartEdits<NonNullable<Values[Part]>> | undefined;
+};
+/** Earlier versions stored no `before`. */
+type PartEdits<Part> = DeepPartial<Part> & { before?: DeepPartial<Part> };
+
+/** The edits that turn `saved` into `values`. */
+export function editsBetween<Values extends object>(saved: Values, values: Values): FormEdits<Values> {
+  const parts = Object.entries(values).flatMap(([name, now]: [string, unknown]) => {
+    const before = (saved as Record<string, unknown>)[name];
+    if (isSame(now, before)) return [];
+    const hasFields = isRecord(now) && isRecord(before);
+    return [[name, hasFields ? { ...changesOf(now, before), before: changesOf(before, now) } : now]];
+  });
+  return Object.fromEntries(parts) as FormEdits<Values>;
+}
+
+/**
+ * Applies stored edits to the newest version of their part. `saved` gets back the values that they replaced, so that a field which
+ * another device has changed since is detected.
+ */
+export function applyEdits(newest: unknown, edits: unknown): { saved: unknown; value: unknown } {
+  if (!isRecord(newest) || !isRecord(edits)) return { saved: newest, value: edits };
+  const { before = {}, ...changes } = edits;
+  return { saved: deepPatch(newest, before as object), value: deepPatch(newest, changes) };
+}
