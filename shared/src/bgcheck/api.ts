@@ -161,6 +161,7 @@ export async function uploadBackgroundCheckSheet(file: File): Promise<ApiResult<
   );
   if (upload.error !== undefined) return upload;
   const { data } = upload;
+  // After a lost response, the table was found in the list of uploads, which has no rows.
   return 'rows' in data ? { ...upload, data } : getBackgroundCheckUpload(data.upload_id);
 }
 

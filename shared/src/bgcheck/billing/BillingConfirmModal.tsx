@@ -15,7 +15,7 @@ export interface BillingConfirmModalProps {
   title: string;
   companyNames: readonly string[];
   /** Rows that were left out because they look like headings. */
-  likelyHeadings?: readonly string[] | undefined;
+  likelyHeadings?: readonly string[];
   onIncludeHeadings?: () => unknown;
   estimate?: BillingEstimate | null | undefined;
   /** The capacity of the queue; absent if unknown. */

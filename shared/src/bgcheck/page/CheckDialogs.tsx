@@ -8,11 +8,12 @@ import type { Confirmation } from '../state/types';
 import type { BackgroundCheckCompanyInput } from '../types';
 import { useEstimate } from './use-estimate';
 
-const TITLES: Record<Confirmation['source'], string> = {
-  info: BILLING_CONFIRM_HOME_TITLE,
-  prospect: '确认为这些潜客背调',
+const TITLES: Record<Confirmation['kind'], string> = {
+  typed: BILLING_CONFIRM_HOME_TITLE,
+  repeated: BILLING_CONFIRM_HOME_TITLE,
+  prospects: '确认为这些潜客背调',
   sheet: '确认这批公司',
-  card: '确认识别结果',
+  cards: '确认识别结果',
 };
 
 /** With the domain, so that the user notices a wrong one before paying. */
@@ -35,14 +36,14 @@ function Confirm() {
   const { confirm, cancelConfirmation, includeHeadings } = useChecksStore().getState();
   const estimate = useEstimate(confirmation);
   if (!confirmation) return null;
-  const { source, companies } = confirmation;
-  const likelyHeadings = 'likelyHeadings' in confirmation ? confirmation.likelyHeadings : undefined;
+  const { kind, companies } = confirmation;
+  const likelyHeadings = kind === 'typed' ? confirmation.likelyHeadings : [];
   return (
     <BillingConfirmModal
       visible
-      title={TITLES[source]}
+      title={TITLES[kind]}
       companyNames={companies.map(nameWithDomain)}
-      likelyHeadings={likelyHeadings?.map(({ raw_row, company_name }) => raw_row ?? company_name)}
+      likelyHeadings={likelyHeadings.map(({ raw_row, company_name }) => raw_row ?? company_name)}
       onIncludeHeadings={includeHeadings}
       estimate={estimate}
       queueLimit={queue?.queue_limit}

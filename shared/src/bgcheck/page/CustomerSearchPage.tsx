@@ -18,24 +18,24 @@ afterFirstScreen(ReportSideSheet.preload);
 
 /** The page "客户背调", with the panel for reports and chats beside it. */
 export default function CustomerSearchPage() {
-  const sheet = useReportSheet({ opensPressedCards: true });
+  const panel = useReportSheet({ opensPressedCards: true });
   const checks = usePageChecks({
-    openConversation: sheet.offerConversation,
-    closeReport: sheet.closeReport,
+    offerConversation: panel.offerConversation,
+    closeReport: panel.closeReport,
   });
   return (
     <ChecksProvider store={checks}>
-      <Frame sheet={sheet} />
+      <Frame panel={panel} />
     </ChecksProvider>
   );
 }
 
-type Sheet = ReturnType<typeof useReportSheet>;
+type Panel = ReturnType<typeof useReportSheet>;
 
-function Frame({ sheet }: { sheet: Sheet }) {
+function Frame({ panel }: { panel: Panel }) {
   const isPhone = useIsPhone();
-  useBusyConversations(sheet);
-  const isOpen = sheet.sheet.tabs.length > 0;
+  useBusyConversations(panel);
+  const isOpen = panel.sheet.tabs.length > 0;
   const isSplit = isOpen && !isPhone;
   // The panel stays mounted after closing, to keep its width.
   const [wasOpened, setOpened] = useState(isOpen);
@@ -43,13 +43,13 @@ function Frame({ sheet }: { sheet: Sheet }) {
   return (
     <div className={styles.frame} data-split={isSplit || undefined}>
       <Home
-        openReport={sheet.openReport}
-        openConversation={sheet.openConversation}
-        openCompany={sheet.openCompany}
+        openReport={panel.openReport}
+        openConversation={panel.openConversation}
+        openCompany={panel.openCompany}
       />
       {wasOpened ? (
         <Suspense fallback={<aside className={styles.coming} />}>
-          <ReportSideSheet {...sheet.sheet} presentation={isSplit ? 'card' : 'flush'} />
+          <ReportSideSheet {...panel.sheet} presentation={isSplit ? 'card' : 'flush'} />
         </Suspense>
       ) : null}
       <SourceDialog />
@@ -59,7 +59,7 @@ function Frame({ sheet }: { sheet: Sheet }) {
 }
 
 /** Marks the open chats whose checks are in progress. */
-function useBusyConversations({ sheet, markBusy }: Sheet): void {
+function useBusyConversations({ sheet, markBusy }: Panel): void {
   const records = useChecks((state) => state.records);
   const { tabs } = sheet;
   useEffect(() => {

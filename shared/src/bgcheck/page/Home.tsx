@@ -2,7 +2,7 @@ import { Sparkles } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { formatQueueHint } from '../rules/queue';
 import { useChecks } from '../state/context';
-import { isFiltered } from '../state/records-and-queue';
+import { isFiltered } from '../state/record-pages';
 import { InputCard } from './InputCard';
 import styles from './page.module.css';
 import { RecordSection, type RecordNavigation } from './RecordSection';
@@ -13,14 +13,12 @@ const FOOTER_HINT = '每家报告通常在 120 秒左右生成，数据来源合
 
 /** The main view, with the input, the description of the reports and the records. */
 export function Home(navigation: RecordNavigation) {
-  const queueHint = useChecks(({ queue, hasQueueResponse }) =>
-    hasQueueResponse ? formatQueueHint(queue) : '',
-  );
-  const isQueueMissing = useChecks(({ queue, hasQueueResponse }) => hasQueueResponse && !queue);
+  const isQueueUnavailable = useChecks((state) => state.isQueueUnavailable);
+  const queueHint = useChecks(({ queue }) => (queue || isQueueUnavailable ? formatQueueHint(queue) : ''));
   const loadQueue = useChecks((state) => state.loadQueue);
-  // Whether the user is new is unknown until the first list is loaded.
+  // Until then it is unknown whether the user is new.
   const isLoaded = useChecks(({ records, hasFailed }) => records !== null || hasFailed);
-  const isNew = useChecks(
+  const isNewUser = useChecks(
     (state) => state.records?.length === 0 && !state.recordsLoading && !state.hasFailed && !isFiltered(state),
   );
   const [reportGuideExpanded, setReportGuideExpanded] = useState(false);
@@ -38,7 +36,7 @@ export function Home(navigation: RecordNavigation) {
           <p>{HOME_DESCRIPTION}</p>
         </header>
         <InputCard />
-        {isNew ? null : (
+        {isNewUser ? null : (
           <GuideToggle
             isReady={isLoaded}
             isOpen={reportGuideExpanded}
@@ -47,14 +45,14 @@ export function Home(navigation: RecordNavigation) {
         )}
         <p className={styles.queue} aria-label={queueHint || undefined}>
           {queueHint ? <span>{queueHint} · </span> : null}
-          {isQueueMissing ? (
+          {isQueueUnavailable ? (
             <button type="button" className={styles.retry} onClick={() => void loadQueue()}>
               重试
             </button>
           ) : null}
           <span>{FOOTER_HINT}</span>
         </p>
-        {isNew ? (
+        {isNewUser ? (
           <ReportGuide hasTitle />
         ) : (
           <RecordSection

@@ -10,7 +10,7 @@ import { CompanyRecordFilters } from '../records/CompanyRecordFilters';
 import { CompanyRecordList } from '../records/CompanyRecordList';
 import { keepPositions } from '../records/keep-positions';
 import { useChecks, useChecksStore } from '../state/context';
-import { isFiltered, countRecordPages } from '../state/records-and-queue';
+import { countRecordPages, isFiltered } from '../state/record-pages';
 import styles from './page.module.css';
 
 const HOME_RECENT_LIMIT = 5;
@@ -44,6 +44,7 @@ export function RecordSection({
     keep: (before, now) => (before && now ? keepPositions(before, now, unlisted) : now),
   });
   const [showAllRecords, setShowAllRecords] = useState(false);
+  // The shown records may still be those of the previous query.
   const hasFilter = isFiltered(records ? shownQuery : { keyword, filter });
   const isCompact = !showAllRecords && !hasFilter;
   const pages = countRecordPages(total);

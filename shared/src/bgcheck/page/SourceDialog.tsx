@@ -8,7 +8,7 @@ import { LoadingArea } from '@/platform/loading-area';
 import { useCustomerContext } from '@/prospects/store/store';
 import { canSubmitByQueue, queueImpactText } from '../rules/queue';
 import { useChecks, useChecksStore } from '../state/context';
-import { countSubmittable } from '../state/intake';
+import { countSubmittable } from '../sheet/rows';
 import styles from './source.module.css';
 import { useProspectPick } from './use-prospect-pick';
 
@@ -69,7 +69,7 @@ function useFooter() {
       canSubmitSource: hasCapacity && images.length > 0,
       submitFromDialog: actions.recognizeCardImages,
     };
-  const others = countSubmittable(sheet) - selectedRowCount;
+  const others = countSubmittable(sheet.rows) - selectedRowCount;
   return {
     label: `背调 ${selectedRowCount} 家`,
     hint: `已选 ${selectedRowCount} 家${others > 0 ? ` · 另有 ${others} 家本次未选` : ''}`,

@@ -4,12 +4,12 @@ import { Button, IconButton } from '@/design/controls/button';
 import { DialogClose } from '@/design/controls/modal';
 import { GeneralInput } from '@/design/controls/input';
 import { formatUtcToLocal } from '@/platform/time';
+import { CARD_IMAGE_LIMIT, CARD_IMAGE_MAX_MB } from '../cards/card-images';
 import { formatQueueHint } from '../rules/queue';
+import { countSubmittable, type Sheet } from '../sheet/rows';
 import { SheetPreviewTable } from '../sheet/SheetPreviewTable';
 import { SHEET_FILE_MAX_MB } from '../sheet/upload-sheet';
 import { useChecks, useChecksStore } from '../state/context';
-import { countSubmittable, CARD_IMAGE_LIMIT, CARD_IMAGE_MAX_MB } from '../state/intake';
-import type { Sheet } from '../state/types';
 import styles from './source.module.css';
 
 const CARD_DESCRIPTION =
@@ -129,7 +129,7 @@ function LoadedSheet({ sheet }: { sheet: Sheet }) {
   const { clearSheet, toggleRow, toggleAllRows, removeRow, updateRow } = useChecksStore().getState();
   const { upload, rows, selected } = sheet;
   const { file_name: name, sheet_name: part, stats, warnings, submit_limit: limit } = upload;
-  const count = countSubmittable(sheet);
+  const count = countSubmittable(rows);
   const others = count - selected.size;
   return (
     <section className={styles.group} aria-label={name}>

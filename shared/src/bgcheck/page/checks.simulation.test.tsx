@@ -62,7 +62,7 @@ function openWindow(): Window {
   const opened = {} as Window;
   const Page = () => {
     opened.auth = useAuthStore();
-    opened.checks = usePageChecks({ openConversation: () => {}, closeReport: () => {} });
+    opened.checks = usePageChecks({ offerConversation: () => {}, closeReport: () => {} });
     opened.prospects = useCustomerStore();
     const { reload, checkAgain } = opened.checks.getState();
     opened.actions = useTaskActions(reload, checkAgain);

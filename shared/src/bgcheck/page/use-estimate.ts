@@ -6,19 +6,19 @@ import type { Confirmation } from '../state/types';
 const DEFAULT_PRICE = 10;
 const READING = '正在读取剩余额度…';
 
-/** The costs of a confirmation. They are unknown until the quota was read again: free checks may be used up meanwhile. */
+/** The costs of a confirmation. The quota is read again for each one, since free checks may be used up meanwhile. */
 export function useEstimate(confirmation: Confirmation | null): BillingEstimate {
   const credit = useCreditStore();
   const quota = useCreditContext((state) => state.backgroundCheckQuota);
-  const [read, setRead] = useState<{ confirmation: Confirmation; isKnown: boolean }>();
+  const [read, setRead] = useState<{ confirmation: Confirmation; hasQuota: boolean }>();
   useEffect(() => {
     if (!confirmation) return;
     const reading = credit.getState().refreshBackgroundCheckQuota();
-    void reading.then((isKnown) => setRead({ confirmation, isKnown }));
+    void reading.then((hasQuota) => setRead({ confirmation, hasQuota }));
   }, [confirmation, credit]);
-  const isRead = read?.confirmation === confirmation;
-  const isKnown = quota?.is_enterprise || (isRead && read.isKnown);
+  const isReading = !quota?.is_enterprise && read?.confirmation !== confirmation;
+  const isKnown = quota?.is_enterprise || (!isReading && read?.hasQuota);
   const count = confirmation?.companies.length ?? 0;
   const estimate = estimateBilling(count, isKnown ? quota : null, quota?.point_price ?? DEFAULT_PRICE);
-  return isKnown || isRead ? estimate : { ...estimate, text: READING };
+  return isReading ? { ...estimate, text: READING } : estimate;
 }

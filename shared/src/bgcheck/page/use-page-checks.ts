@@ -13,7 +13,7 @@ const companyFromAddress = (): string =>
 
 /** The page's store, which loads its data and persists the user's input for as long as the page is open. */
 export function usePageChecks(
-  panel: Pick<PageDependencies, 'openConversation' | 'closeReport'>,
+  panel: Pick<PageDependencies, 'offerConversation' | 'closeReport'>,
 ): StoreApi<Checks> {
   const auth = useAuthStore();
   const prospects = useCustomerStore();

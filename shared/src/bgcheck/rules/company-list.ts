@@ -28,43 +28,36 @@ interface ParsedList {
 
 function readLines(texts: readonly string[]): ParsedList {
   const lines = withTabs(texts.map(withoutMarkdown));
-  const companies = new Map<string, ParsedCompany>();
-  const likelyHeadings: ParsedCompany[] = [];
-  const rowsAbove: string[] = [];
-  const titlesAbove = () => rowsAbove.filter((row) => !companies.get(row)?.company.raw_row);
+  /** Companies and likely headings by identity. */
+  const found = new Map<string, ParsedCompany>();
+  const rows: ParsedCompany[] = [];
+  let likelyHeadings: ParsedCompany[] = [];
   let columns: Columns | undefined;
   for (const [at, line] of lines.entries()) {
-    const isBelowTitles = /[^\t]\t+[^\t]/.test(line) && companies.size === titlesAbove().length;
-    const isFirst = !columns && (!companies.size || (isBelowTitles && companies.size <= MAX_TITLES));
-    const linesBelow = isFirst ? lines.slice(at + 1).filter((next) => next.trim()) : [];
-    const certain = columnsIn(line, linesBelow);
-    const found = certain ?? likelyColumnsIn(line, linesBelow);
     const isRow = line.includes('\t');
-    const company = isRow ? parseCopiedRow(line, found ? undefined : columns) : parseCompanyLine(line);
-    if (found) {
-      const titles = !columns && rowsAbove.length <= MAX_TITLES ? titlesAbove() : [];
-      if (!certain) likelyHeadings.push(...titles.flatMap((row) => companies.get(row) ?? []));
-      if (!certain && company) likelyHeadings.push({ company, lines: [at] });
-      for (const row of titles) companies.delete(row);
-      columns = found;
+    // A title above the headings fills one cell, and so has no `raw_row`.
+    const titles = columns || rows.length > MAX_TITLES ? [] : rows.filter(({ company }) => !company.raw_row);
+    const hasSeveralCells = /[^\t]\t+[^\t]/.test(line);
+    const isFirst = !columns && found.size === titles.length && (!titles.length || hasSeveralCells);
+    const linesBelow = isFirst ? lines.slice(at + 1).filter((next) => next.trim()) : [];
+    const certainColumns = columnsIn(line, linesBelow);
+    const headings = certainColumns ?? likelyColumnsIn(line, linesBelow);
+    columns = headings ?? columns;
+    if (certainColumns) {
+      for (const { company } of titles) found.delete(identityOf(company));
       continue;
     }
+    const company = isRow ? parseCopiedRow(line, headings ? undefined : columns) : parseCompanyLine(line);
     if (!company) continue;
-    const repeated = likelyHeadings.find((heading) => identityOf(heading.company) === identityOf(company));
-    if (repeated) {
-      repeated.lines.push(at);
-      continue;
-    }
-    const identity = identityOf(company);
-    const existing = companies.get(identity);
-    if (existing) {
-      existing.lines.push(at);
-      continue;
-    }
-    companies.set(identity, { company, lines: [at] });
-    if (isRow) rowsAbove.push(identity);
+    const parsed = { company, lines: [at] };
+    const known = found.get(identityOf(company));
+    if (headings) likelyHeadings = [...titles, parsed];
+    if (known) known.lines.push(at);
+    else found.set(identityOf(company), parsed);
+    if (isRow && !known) rows.push(parsed);
   }
-  return { companies: [...companies.values()], likelyHeadings };
+  const companies = [...found.values()].filter((entry) => !likelyHeadings.includes(entry));
+  return { companies, likelyHeadings };
 }
 
 const linesOf = (text: string): string[] => joinMultilineCells(text).split(/\r?\n/);

@@ -19,7 +19,7 @@ export const isHeading = (cell: string): boolean =>
   columnOf(cell) !== undefined || OTHER_HEADING.test(lettersOf(cell));
 
 /** Headings of company names, the clearest first. All but the first may also head persons or products. */
-const NAME_RANKS = [
+const NAME_HEADINGS = [
   // "公司名称"
   /.(?:名|名称|全称|name)$/,
   // "Company"
@@ -29,15 +29,19 @@ const NAME_RANKS = [
   // "名称"
   /^/,
 ];
-const rankOf = (cell: string): number =>
-  columnOf(cell) === 'display_name'
-    ? NAME_RANKS.findIndex((rank) => rank.test(lettersOf(cell)))
-    : NAME_RANKS.length;
+/** Returns the column with the clearest heading of company names, -1 if there is none. */
+function findNameColumn(cells: readonly string[]): number {
+  const columns = NAME_HEADINGS.map((heading) =>
+    cells.findIndex((cell) => columnOf(cell) === 'display_name' && heading.test(lettersOf(cell))),
+  );
+  return columns.find((column) => column >= 0) ?? -1;
+}
 
 export const cellsOf = (line: string): string[] => line.split('\t').map((cell) => cell.trim());
 
 /** Whether a cell holds a number or an address, as headings and names rarely do. */
-const isValue = (cell: string): boolean => /[\d@]/.test(cell) || parseCompanyLine(cell)?.domain !== undefined;
+export const isValue = (cell: string): boolean =>
+  /[\d@]/.test(cell) || parseCompanyLine(cell)?.domain !== undefined;
 /** The columns that have words in the first row and only numbers or addresses, at least two in all, in the rows below. */
 function valueColumnsBelow(cells: readonly string[], linesBelow: readonly string[]): number[] {
   if (cells.some(isValue)) return [];
@@ -58,27 +62,22 @@ export const siteColumnsIn = (cells: readonly string[]): number[] =>
  */
 export function columnsIn(line: string, linesBelow: readonly string[]): Columns | undefined {
   const cells = cellsOf(line);
-  const ranks = cells.map(rankOf);
-  const rank = Math.min(...ranks);
-  const name = rank < NAME_RANKS.length ? ranks.indexOf(rank) : -1;
   const filled = cells.filter(Boolean);
   const headings = filled.filter(isHeading);
-  const others = filled.length - headings.length;
   const valueColumns = headings.length ? valueColumnsBelow(cells, linesBelow) : [];
-  // "企业" in every row is a kind of company, not a heading.
-  const isRepeated = filled.length > 1 && linesBelow.some((below) => cellsOf(below)[name] === cells[name]);
-  const areMostHeadings = headings.length > 1 && headings.length > others && (name >= 0 || !others);
-  const hasHeadingsUpToName =
-    name >= 0 && !isRepeated && cells.slice(0, name).every((cell) => !cell || isHeading(cell));
-  const isHeadingRow =
-    rank === 0 ||
-    areMostHeadings ||
-    (linesBelow.length > 0 && hasHeadingsUpToName) ||
-    valueColumns.length > 0;
-  if (!isHeadingRow) return undefined;
-  const sites = siteColumnsIn(cells);
-  if (name >= 0 || !valueColumns.length) return { name, sites };
-  // The names stand below a heading in another language.
+  const name = findNameColumn(cells);
+  const hasName = name >= 0;
+  const isHeadingRow = (): boolean => {
+    if (valueColumns.length || (hasName && NAME_HEADINGS[0]!.test(lettersOf(cells[name]!)))) return true;
+    const otherCount = filled.length - headings.length;
+    if (headings.length > 1 && headings.length > otherCount && (hasName || !otherCount)) return true;
+    // "企业" in every row is a kind of company, not a heading.
+    const isRepeated = filled.length > 1 && linesBelow.some((below) => cellsOf(below)[name] === cells[name]);
+    const areHeadingsBefore = cells.slice(0, name).every((cell) => !cell || isHeading(cell));
+    return linesBelow.length > 0 && hasName && !isRepeated && areHeadingsBefore;
+  };
+  if (!isHeadingRow()) return undefined;
+  // Without a known heading of names, they stand below one in another language.
   const isUnknown = (cell: string, at: number) => cell && !isHeading(cell) && !valueColumns.includes(at);
-  return { name: cells.findIndex(isUnknown), sites };
+  return { name: hasName ? name : cells.findIndex(isUnknown), sites: siteColumnsIn(cells) };
 }

@@ -1,7 +1,6 @@
 import { columnOf, type Column } from '@/prospects/data/column-headings';
 import { findCountryCode } from '@/prospects/data/country-code';
-import { parseCompanyLine } from './company-line';
-import { cellsOf, isHeading, lettersOf, siteColumnsIn, type Columns } from './heading-row';
+import { cellsOf, isHeading, isValue, lettersOf, siteColumnsIn, type Columns } from './heading-row';
 
 /** Says which companies or names a column lists: "潜在客户", "Legal Name". */
 const QUALIFIERS =
@@ -17,21 +16,20 @@ export function isLikelyNameHeading(cell: string): boolean {
     .some((words) => columnOf(words) === 'display_name' || PARTY.test(words));
 }
 
+const isAnyHeading = (cell: string): boolean => isHeading(cell) || isLikelyNameHeading(cell);
+
 const isCountry = (cell: string): boolean => findCountryCode(cell) !== undefined;
 /** "GmbH", "Co., Ltd". */
 const LEGAL_FORM =
   /(?:有限公司|集团|株式会社|(?:^|[\s.,])(?:ab|ag|as|bv|co|corp|gmbh|inc|kg|llc|llp|ltd|limited|nv|oy|plc|pty|sa|sarl|sas|sl|spa|srl|ооо|ао)\.?)$/i;
-/** Whether a cell names a company, an address, a country or a number, as headings do not. */
-const isValue = (cell: string): boolean =>
-  LEGAL_FORM.test(cell.replaceAll(/(?<=\b\p{L})\.(?=\p{L}\b)/gu, '')) ||
-  /[\d@]/.test(cell) ||
-  parseCompanyLine(cell)?.domain !== undefined ||
-  isCountry(cell);
+/** Whether a cell cannot be a heading, since it names a company, an address, a country or a number. */
+const isNoHeading = (cell: string): boolean =>
+  isValue(cell) || isCountry(cell) || LEGAL_FORM.test(cell.replaceAll(/(?<=\b\p{L})\.(?=\p{L}\b)/gu, ''));
 
 const hasAddress = (cell: string): boolean => /\S\.\S|@/.test(cell);
 const hasDigit = (cell: string): boolean => /\d/.test(cell);
-/** What stands below a heading. Above anything else the word is a value: "手机" can be a product. */
-const VALUES: Partial<Record<Column, (cell: string) => boolean>> = {
+/** The values expected below a heading. Above other values the word is no heading: "手机" can be a product. */
+const EXPECTED_VALUES: Partial<Record<Column, (cell: string) => boolean>> = {
   website_url: hasAddress,
   domain: hasAddress,
   email_addresses: hasAddress,
@@ -40,13 +38,13 @@ const VALUES: Partial<Record<Column, (cell: string) => boolean>> = {
   employees: hasDigit,
 };
 
-/** "likely": the cell may also be a value. */
+/** Whether a cell heads a column other than that of names. "likely": it may also be a value. */
 function judgeHeading(cell: string, below: readonly string[]): 'certain' | 'likely' | undefined {
   const column = columnOf(cell);
   // "经销商" is the kind of a company.
   if (!isHeading(cell) || column === 'display_name') return undefined;
   if (column === 'country_code') return below.some(isCountry) ? 'certain' : 'likely';
-  const isExpected = column && VALUES[column];
+  const isExpected = column && EXPECTED_VALUES[column];
   if (!isExpected || !below.length) return 'likely';
   return below.some(isExpected) ? 'certain' : undefined;
 }
@@ -59,22 +57,22 @@ export function likelyColumnsIn(line: string, linesBelow: readonly string[]): Co
   const cells = cellsOf(line);
   // Headings may be repeated on each page of a list.
   const rows = linesBelow.filter((below) => below !== line).map(cellsOf);
-  if (!rows.length || cells.some((cell) => !isHeading(cell) && isValue(cell))) return undefined;
-  const columns = cells.map((cell, at) => {
-    const below = rows.flatMap((row) => row[at] || []);
-    const hasKinds = below.some((other) => other === cell || isHeading(other) || isLikelyNameHeading(other));
-    return {
-      isName: !hasKinds && isLikelyNameHeading(cell),
-      heading: hasKinds ? undefined : judgeHeading(cell, below),
-    };
-  });
-  const named = columns.findIndex(({ isName }) => isName);
-  const name = named >= 0 ? named : cells.findIndex((cell) => cell && !isHeading(cell));
-  const headings = columns.flatMap(({ heading }) => heading ?? []);
+  if (!rows.length || cells.some((cell) => !isHeading(cell) && isNoHeading(cell))) return undefined;
+  const below = cells.map((_, at) => rows.flatMap((row) => row[at] || []));
+  // "客户" above "潜在客户" is the kind of a company.
+  const mayBeHeading = cells.map(
+    (cell, at) => !below[at]!.some((other) => other === cell || isAnyHeading(other)),
+  );
+  const sites = siteColumnsIn(cells);
+
+  const name = cells.findIndex((cell, at) => mayBeHeading[at] && isLikelyNameHeading(cell));
+  if (name >= 0)
+    return cells.slice(0, name).every((cell) => !cell || isHeading(cell)) ? { name, sites } : undefined;
+
+  const unknown = cells.findIndex((cell) => cell && !isHeading(cell));
+  const headings = cells.flatMap((cell, at) => (mayBeHeading[at] && judgeHeading(cell, below[at]!)) || []);
   const areOthersHeadings = headings.length > 0 && headings.length === cells.filter(Boolean).length - 1;
-  const isHeadingRow =
-    named >= 0
-      ? cells.slice(0, named).every((cell) => !cell || isHeading(cell))
-      : areOthersHeadings || headings.includes('certain');
-  return isHeadingRow && name >= 0 ? { name, sites: siteColumnsIn(cells) } : undefined;
+  return unknown >= 0 && (areOthersHeadings || headings.includes('certain'))
+    ? { name: unknown, sites }
+    : undefined;
 }

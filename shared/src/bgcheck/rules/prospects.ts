@@ -1,5 +1,6 @@
 import type { ProspectCompany } from '@/prospects/data/company';
 
+/** The state of a prospect's background check. */
 export type ProspectBackground = 'active' | 'checked' | 'unchecked';
 
 export function classifyProspectBackground(

@@ -1,10 +1,12 @@
-import type { BackgroundCheckSheetRow } from '../types';
+import type { BackgroundCheckSheetRow, BackgroundCheckSheetUpload } from '../types';
 
 type Row = BackgroundCheckSheetRow;
 
 /** Whether a row is selected by default. The user can still select duplicates and likely headings one by one. */
 export const isSubmittable = ({ valid, duplicate, likely_header }: Row): boolean =>
   valid && !duplicate && !likely_header;
+
+export const countSubmittable = (rows: readonly Row[]): number => rows.filter(isSubmittable).length;
 
 /** The numbers of the first submittable rows, up to the limit. */
 export const chooseRows = (rows: readonly Row[], limit = Infinity): Set<number> =>
@@ -34,14 +36,53 @@ export const chooseNextRows = (
 /** The editable fields of a row. */
 export type RowChange = Pick<Row, 'company_name' | 'domain' | 'email'>;
 
-/** Edited rows by row number. */
-export type RowChanges = Readonly<Record<number, RowChange>>;
-
 export const correctRow = (row: Row, change: RowChange): Row => ({
   ...row,
   ...change,
   valid: change.company_name.trim() !== '',
 });
+
+/** The user's changes to an uploaded table. Stored on the device, so fields keep their names. */
+export interface SheetEdits {
+  /** Corrected rows by row number. */
+  rows?: Readonly<Record<number, RowChange>>;
+  /** The numbers of the rows selected for the next batch; absent until the user has changed the selection. */
+  chosen?: readonly number[];
+  /** The numbers of the removed rows. */
+  removed?: readonly number[];
+}
+
+/** An uploaded table as the user has edited it. */
+export interface Sheet {
+  upload: BackgroundCheckSheetUpload;
+  /** The rows not submitted yet. */
+  rows: readonly Row[];
+  /** The numbers of the selected rows. */
+  selected: ReadonlySet<number>;
+}
+
+/** Opens a table with the user's earlier edits. `limit`: how many rows are selected if the user has not chosen any. */
+export function openSheet(
+  upload: BackgroundCheckSheetUpload,
+  { rows: corrected = {}, chosen, removed = [] }: SheetEdits,
+  limit: number,
+): Sheet {
+  const submitted = upload.submitted_row_nos ?? [];
+  const rows = upload.rows
+    .filter(({ row_no: row }) => !submitted.includes(row) && !removed.includes(row))
+    .map((row) => {
+      const change = corrected[row.row_no];
+      return change ? correctRow(row, change) : row;
+    });
+  const stillChosen = rows.map(({ row_no: row }) => row).filter((row) => chosen?.includes(row));
+  // An empty selection is kept too, unless it is empty because all of its rows were submitted elsewhere.
+  const hasSelection = stillChosen.length > 0 || chosen?.length === 0;
+  return {
+    upload,
+    rows,
+    selected: hasSelection ? new Set(stillChosen) : chooseNextRows(rows, submitted, limit),
+  };
+}
 
 const EXTRA_LABELS: ReadonlyMap<string, string> = new Map([
   ['country', '国家'],

@@ -11,7 +11,7 @@ const listeners = new Set<Listener>();
  */
 export function announceStarted(names: readonly string[]): void {
   for (const listener of listeners) listener(new Set(names));
-  // Other windows are told of changes only, so nothing stays.
+  // Only to notify the other windows, which receive each change as an event.
   writeItemSync('localStorage', KEY, JSON.stringify([randomUuid(), ...names]));
   writeItemSync('localStorage', KEY, null);
 }

@@ -34,9 +34,11 @@ const FAILURES = new Map([
   ['card_recognition_empty', NO_COMPANY_FOUND],
   ['card_recognition_failed', '名片识别失败，请稍后重试'],
 ]);
+const failureText = ({ error_code: code = '' }: BackgroundCheckTask['task']): string =>
+  FAILURES.get(code) ?? '名片识别失败，请重新上传';
 const END_STATES: readonly string[] = ['awaiting_confirm', 'failed', 'canceled', 'succeeded', 'partial'];
 
-/** The companies on the cards. Those that several cards name are listed once: front and back, or two of their people. */
+/** The companies on the cards, each once: several cards may show its front and back, or two of its people. */
 function companiesOf({ items }: BackgroundCheckTask): BackgroundCheckCompanyInput[] {
   const companies: BackgroundCheckCompanyInput[] = [];
   for (const { company_name, domain, email } of items) {
@@ -44,9 +46,10 @@ function companiesOf({ items }: BackgroundCheckTask): BackgroundCheckCompanyInpu
     const isSame = (other: BackgroundCheckCompanyInput) =>
       (domain && !isFreeMail(domain) && other.domain?.toLowerCase() === domain.toLowerCase()) ||
       other.company_name.trim().toLowerCase() === company_name.trim().toLowerCase();
+    const company = { company_name, ...(domain && { domain }), ...(email && { email }) };
     const known = companies.find(isSame);
-    const company = { company_name, ...(domain && { domain }), ...(email && { email }), ...known };
-    if (known) companies[companies.indexOf(known)] = company;
+    // A later card only adds what the earlier ones lack.
+    if (known) Object.assign(known, { ...company, ...known });
     else companies.push(company);
   }
   return companies;
@@ -61,9 +64,9 @@ const fail = (text: string): null => {
 /** Shows the result after the user has left the page. */
 function notifyResult(run: PollEnd<BackgroundCheckTask>): null {
   if (run.end !== 'done' || navigation.isCurrentRoute(NAVIGATION_ROUTES.BGCHECK)) return null;
-  const { status, error_code: code = '' } = run.result.task;
-  if (status === 'failed') return fail(FAILURES.get(code) ?? '名片识别失败，请重新上传');
-  if (status === 'awaiting_confirm')
+  const { task } = run.result;
+  if (task.status === 'failed') return fail(failureText(task));
+  if (task.status === 'awaiting_confirm')
     showGlobalToast(CARDS_AWAIT_CONFIRMATION, 'info', undefined, {
       label: '去确认',
       onPress: () => navigation.navigate(NAVIGATION_ROUTES.BGCHECK),
@@ -125,9 +128,9 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
       void cancelBackgroundCheckTask(id);
       return fail('名片识别超时，请重新上传');
     }
-    const { status, error_code: code = '' } = run.result.task;
-    if (status === 'failed') return fail(FAILURES.get(code) ?? '名片识别失败，请重新上传');
-    return status === 'awaiting_confirm' ? run.result : fail('名片识别未完成，请重新上传');
+    const { task } = run.result;
+    if (task.status === 'failed') return fail(failureText(task));
+    return task.status === 'awaiting_confirm' ? run.result : fail('名片识别未完成，请重新上传');
   };
 
   /** Waits until the open confirmation is closed, so that no other one appears under the pointer. */
@@ -139,7 +142,7 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
   const openConfirmation = (task: BackgroundCheckTask, isFromUpload: boolean) => {
     const companies = companiesOf(task);
     if (companies.length)
-      get().requestConfirmation({ source: 'card', companies, taskId: task.task.id, isFromUpload });
+      get().requestConfirmation({ kind: 'cards', companies, taskId: task.task.id, isFromUpload });
     else fail(NO_COMPANY_FOUND);
   };
 

@@ -38,12 +38,12 @@ export function createCheckRequests({ get, set, dependencies }: SliceContext): C
     startChecks(companies, likelyHeadings = []) {
       if (!companies.length) return showGlobalToast('请先填写公司信息或选择潜客', 'error');
       if (checkCapacity(companies.length))
-        get().requestConfirmation({ source: 'info', companies, likelyHeadings });
+        get().requestConfirmation({ kind: 'typed', companies, likelyHeadings });
     },
     includeHeadings() {
       const { confirmation, confirmSubmitting } = get();
-      if (confirmSubmitting || confirmation?.source !== 'info') return;
-      const companies = [...(confirmation.likelyHeadings ?? []), ...confirmation.companies];
+      if (confirmSubmitting || confirmation?.kind !== 'typed') return;
+      const companies = [...confirmation.likelyHeadings, ...confirmation.companies];
       if (checkCapacity(companies.length))
         set({ confirmation: { ...confirmation, companies, likelyHeadings: [] } });
     },
@@ -56,7 +56,7 @@ export function createCheckRequests({ get, set, dependencies }: SliceContext): C
         ...(id && { prospect_company_basic_id: id }),
       };
       if (checkCapacity(1))
-        get().requestConfirmation({ source: 'info', companies: [company], failed: record });
+        get().requestConfirmation({ kind: 'repeated', companies: [company], failed: record });
     },
     async startProspectChecks() {
       const { companies, selectedCompanyIds, setSelectedCompanyIds } = dependencies.prospects.getState();
@@ -78,7 +78,7 @@ export function createCheckRequests({ get, set, dependencies }: SliceContext): C
         return showGlobalToast(ALREADY_SUBMITTED, 'warning');
       }
       get().requestConfirmation({
-        source: 'prospect',
+        kind: 'prospects',
         companies: chosen.map(({ id, display_name, domain, priority }) => ({
           company_name: display_name || domain || `潜客 ${id}`,
           ...(domain && { domain }),
@@ -106,7 +106,7 @@ export function createCheckRequests({ get, set, dependencies }: SliceContext): C
       const companies = sheet.rows.filter(({ row_no }) => sheet.selected.has(row_no)).map(companyOfRow);
       if (!companies.length) return showGlobalToast('请至少选择一家公司', 'error');
       if (checkCapacity(companies.length))
-        get().requestConfirmation({ source: 'sheet', companies, uploadId: sheet.upload.upload_id });
+        get().requestConfirmation({ kind: 'sheet', companies, uploadId: id });
     },
   };
 }

@@ -1,97 +1,41 @@
 import { createStoreReading } from '@/core/reading/store-reading';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import type { ComposerAsset } from '@/design/values/attachments';
 import { pickFiles } from '@/platform/files';
 import { latestRun } from '@/platform/latest-run';
 import { getBackgroundCheckUpload, listBackgroundCheckUploads } from '../api';
+import { acceptCardImages, CARD_IMAGE_LIMIT, releaseImages, toImage } from '../cards/card-images';
 import { maxRowsPerTask } from '../rules/queue';
-import { chooseNextRows, chooseRows, correctRow, isSubmittable } from '../sheet/rows';
+import { chooseRows, correctRow, openSheet, type Sheet, type SheetEdits } from '../sheet/rows';
 import { isSheetFileName, uploadBackgroundCheckSheetFile } from '../sheet/upload-sheet';
 import type { BackgroundCheckSheetUpload } from '../types';
-import type { Intake, SliceContext, Sheet } from './types';
+import type { Intake, SliceContext } from './types';
 
-export const CARD_IMAGE_LIMIT = 16;
-export const CARD_IMAGE_MAX_MB = 5;
-const CARD_IMAGE_MAX_BYTES = CARD_IMAGE_MAX_MB * 1024 * 1024;
 const UPLOAD_PICK_ACCEPT = 'image/jpeg,image/png,.xlsx,.xls,.csv,.tsv';
 export const NO_SESSION = '登录状态异常，请刷新后重试';
 
-export const countSubmittable = ({ rows }: Pick<Sheet, 'rows'>): number => rows.filter(isSubmittable).length;
-
-const isBusinessCardImage = ({ type, fileName, uri }: ComposerAsset): boolean =>
-  /^image\/(?:jpe?g|png)$/i.test(type ?? '') || /\.(?:jpe?g|png)$/i.test(fileName + uri);
-
-const isSameFile = (one: File, other: File): boolean =>
-  one.name === other.name && one.size === other.size && one.lastModified === other.lastModified;
-
-const toImage = (file: File): ComposerAsset => ({
-  uri: URL.createObjectURL(file),
-  fileName: file.name,
-  type: file.type,
-  fileSize: file.size,
-  file,
-});
-/** Delayed, since a closing dialog still shows the images. */
-const releaseImages = (images: readonly ComposerAsset[]) =>
-  setTimeout(() => {
-    for (const { uri } of images) URL.revokeObjectURL(uri);
-  }, 1000);
-
-/** The companies to check, as typed text, images or a table. */
+/** The companies to check, as typed text, images or a table. Images and a table exclude each other. */
 export function createIntake({ get, set, dependencies }: SliceContext, text: string): Intake {
   /** Started by everything that the user adds. An earlier upload that is still being reopened is then ignored. */
   const startFile = latestRun();
-  const addCardImages = (added: readonly ComposerAsset[]) => {
+
+  const addCardImages = (files: readonly File[]) => {
     const { images } = get();
-    const accepted: ComposerAsset[] = [];
-    const rejected = { tooMany: false, otherKind: false, tooLarge: false };
-    for (const image of added) {
-      if (images.length + accepted.length >= CARD_IMAGE_LIMIT) {
-        rejected.tooMany = true;
-        break;
-      }
-      // The same picture would be paid for twice.
-      if ([...images, ...accepted].some((other) => isSameFile(other.file, image.file))) continue;
-      if (!isBusinessCardImage(image)) rejected.otherKind = true;
-      else if (image.fileSize > CARD_IMAGE_MAX_BYTES) rejected.tooLarge = true;
-      else accepted.push(image);
-    }
+    const added = files.map(toImage);
+    const { accepted, problems } = acceptCardImages(images, added);
     releaseImages(added.filter((image) => !accepted.includes(image)));
-    // Images and a table exclude each other.
     if (accepted.length) {
       startFile();
       set({ images: [...images, ...accepted], sheet: null });
     }
     // One notice, since a second one would replace the first.
-    const messages = [
-      rejected.tooMany && `单次最多上传 ${CARD_IMAGE_LIMIT} 张名片`,
-      rejected.otherKind && '仅支持 JPG / PNG',
-      rejected.tooLarge && `单张图片不能超过 ${CARD_IMAGE_MAX_MB}MB`,
-    ].filter(Boolean);
-    if (messages.length) showGlobalToast(messages.join('；'), 'error');
+    if (problems.length) showGlobalToast(problems.join('；'), 'error');
   };
 
-  const maxRowsOf = (upload: BackgroundCheckSheetUpload) => maxRowsPerTask(upload, get().queue);
-  const applySheetUpload = (upload: BackgroundCheckSheetUpload) => {
-    const { queue, corrections, choices, removed } = get();
-    const excluded = new Set([...(upload.submitted_row_nos ?? []), ...(removed[upload.upload_id] ?? [])]);
-    const corrected = corrections[upload.upload_id] ?? {};
-    const rows = upload.rows
-      .filter((row) => !excluded.has(row.row_no))
-      .map((row) => {
-        const change = corrected[row.row_no];
-        return change ? correctRow(row, change) : row;
-      });
-    const capacity = queue?.remaining_companies ?? Infinity;
-    const choice = choices[upload.upload_id];
-    const chosen = rows.filter(({ row_no }) => choice?.includes(row_no)).map(({ row_no }) => row_no);
-    // Restores the user's selection, even an empty one, unless all of its rows were submitted elsewhere.
-    const selected =
-      chosen.length || choice?.length === 0
-        ? new Set(chosen)
-        : chooseNextRows(rows, upload.submitted_row_nos ?? [], Math.min(maxRowsOf(upload), capacity));
-    get().clearCardImages();
-    set({ sheet: { upload, rows, selected } });
+  const showSheet = (upload: BackgroundCheckSheetUpload) => {
+    const { queue, sheetEdits, clearCardImages } = get();
+    const limit = Math.min(maxRowsPerTask(upload, queue), queue?.remaining_companies ?? Infinity);
+    clearCardImages();
+    set({ sheet: openSheet(upload, sheetEdits[upload.upload_id] ?? {}, limit) });
   };
   const uploadSheet = async (file: File) => {
     if (!dependencies.userId()) return showGlobalToast(NO_SESSION, 'error');
@@ -103,35 +47,44 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
       showGlobalErrorNotice(response, { fallback: '文件解析失败，请稍后重试' });
       return;
     }
-    applySheetUpload(response.data);
+    showSheet(response.data);
     // The list in which the user finds it again after removing it.
     void get().loadRecentUploads();
     const [warning] = response.data.warnings;
     if (warning) showGlobalToast(warning, 'warning');
   };
-  const changeSheet = (change: (sheet: Sheet) => Partial<Sheet>) =>
-    set(({ sheet }) => ({ sheet: sheet && { ...sheet, ...change(sheet) } }));
-  /** Changes the selection and stores it; otherwise deselected rows would be selected, and charged, after a restart. */
-  const changeSelection = (change: (sheet: Sheet) => Partial<Sheet>) => {
-    changeSheet(change);
-    const { sheet, choices } = get();
-    if (sheet) set({ choices: { ...choices, [sheet.upload.upload_id]: [...sheet.selected] } });
-  };
+
+  /** Changes the open table. `edits` are restored when it is opened again. */
+  const editSheet = (
+    edit: (sheet: Sheet, edits: SheetEdits) => { sheet: Partial<Sheet>; edits: SheetEdits },
+  ) =>
+    set(({ sheet, sheetEdits }) => {
+      if (!sheet) return {};
+      const id = sheet.upload.upload_id;
+      const before = sheetEdits[id] ?? {};
+      const changed = edit(sheet, before);
+      return {
+        sheet: { ...sheet, ...changed.sheet },
+        sheetEdits: { ...sheetEdits, [id]: { ...before, ...changed.edits } },
+      };
+    });
+  /** Stores the selection too; otherwise deselected rows would be selected, and charged, after a restart. */
+  const select = (choose: (sheet: Sheet) => ReadonlySet<number>) =>
+    editSheet((sheet) => {
+      const selected = choose(sheet);
+      return { sheet: { selected }, edits: { chosen: [...selected] } };
+    });
 
   const uploadReading = createStoreReading({
     read: () => listBackgroundCheckUploads(),
     // An edited table may have been uploaded since the request.
-    current: () => JSON.stringify([get().corrections, get().choices, get().removed]),
+    current: () => get().sheetEdits,
     show(_, answer) {
       if (!answer) return;
       const available = new Set(answer.data.map(({ upload_id }) => upload_id));
-      const keepAvailable = <Value>(edits: Readonly<Record<string, Value>>) =>
-        Object.fromEntries(Object.entries(edits).filter(([id]) => available.has(id)));
-      set(({ corrections, choices, removed }) => ({
+      set(({ sheetEdits }) => ({
         uploads: answer.data,
-        corrections: keepAvailable(corrections),
-        choices: keepAvailable(choices),
-        removed: keepAvailable(removed),
+        sheetEdits: Object.fromEntries(Object.entries(sheetEdits).filter(([id]) => available.has(id))),
       }));
     },
   });
@@ -141,9 +94,7 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
     text,
     images: [],
     sheet: null,
-    corrections: {},
-    choices: {},
-    removed: {},
+    sheetEdits: {},
     sheetReading: false,
     note: '',
     uploads: [],
@@ -168,7 +119,7 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
     },
     async acceptDroppedFiles(files) {
       const table = files.find(({ name }) => isSheetFileName(name));
-      if (!table) return addCardImages(files.map(toImage));
+      if (!table) return addCardImages(files);
       if (files.length > 1) showGlobalToast('表格一次只能上传一个文件', 'error');
       await uploadSheet(table);
     },
@@ -189,8 +140,7 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
       const isCurrent = startFile();
       const response = await getBackgroundCheckUpload(id);
       if (!isCurrent()) return;
-      if (response.error === undefined && response.data.remaining_count > 0)
-        return applySheetUpload(response.data);
+      if (response.error === undefined && response.data.remaining_count > 0) return showSheet(response.data);
       if (response.error === undefined) showGlobalToast('这条上传记录已全部提交', 'error');
       else showGlobalErrorNotice(response, { fallback: '上传记录加载失败' });
       await get().loadRecentUploads();
@@ -198,30 +148,25 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
     clearSheet: () => set({ sheet: null }),
 
     toggleRow: (row) =>
-      changeSelection(({ selected }) => {
+      select(({ selected }) => {
         const next = new Set(selected);
         if (!next.delete(row)) next.add(row);
-        return { selected: next };
+        return next;
       }),
-    toggleAllRows: (select) =>
-      changeSelection(({ rows, upload }) => ({ selected: chooseRows(rows, select ? maxRowsOf(upload) : 0) })),
-    removeRow(row) {
-      changeSelection(({ rows, selected }) => ({
-        rows: rows.filter(({ row_no }) => row_no !== row),
-        selected: new Set([...selected].filter((other) => other !== row)),
-      }));
-      const id = get().sheet?.upload.upload_id;
-      if (id) set(({ removed }) => ({ removed: { ...removed, [id]: [...(removed[id] ?? []), row] } }));
-    },
-    updateRow(row, change) {
-      changeSheet(({ rows }) => ({
-        rows: rows.map((other) => (other.row_no === row ? correctRow(other, change) : other)),
-      }));
-      const id = get().sheet?.upload.upload_id;
-      if (id)
-        set(({ corrections }) => ({
-          corrections: { ...corrections, [id]: { ...corrections[id], [row]: change } },
-        }));
-    },
+    toggleAllRows: (isSelected) =>
+      select(({ rows, upload }) => chooseRows(rows, isSelected ? maxRowsPerTask(upload, get().queue) : 0)),
+    removeRow: (row) =>
+      editSheet(({ rows, selected }, { removed = [] }) => {
+        const rest = [...selected].filter((other) => other !== row);
+        return {
+          sheet: { rows: rows.filter(({ row_no }) => row_no !== row), selected: new Set(rest) },
+          edits: { chosen: rest, removed: [...removed, row] },
+        };
+      }),
+    updateRow: (row, change) =>
+      editSheet(({ rows }, { rows: corrected }) => ({
+        sheet: { rows: rows.map((other) => (other.row_no === row ? correctRow(other, change) : other)) },
+        edits: { rows: { ...corrected, [row]: change } },
+      })),
   };
 }

@@ -26,7 +26,7 @@ export function createPendingChats({ get, set, dependencies, isMounted }: SliceC
   const open = ({ taskId, chatId, label }: PendingAutoOpen) => {
     if (opened.has(taskId) || !isMounted()) return;
     opened.add(taskId);
-    dependencies.openConversation(chatId, label);
+    dependencies.offerConversation(chatId, label);
   };
   const remove = (ids: readonly number[]) => {
     if (ids.length)

@@ -1,81 +1,46 @@
-import type { ApiResult } from '@/core/http';
+import type { ApiResult, FailedResult } from '@/core/http';
 import { createStoreReading } from '@/core/reading/store-reading';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { MIN_AWAY_MS, onReturn } from '@/platform/on-return';
-import { toSearchQuery } from '@/platform/search-query';
-import { deleteBackgroundCheckCompany, getBackgroundCheckQueue, listBackgroundCheckCompanies } from '../api';
-import { countActiveFilters, EMPTY_COMPANY_RECORD_FILTER } from '../records/filter';
-import { isActiveRecord } from '../rules/active';
+import { deleteBackgroundCheckCompany, getBackgroundCheckQueue } from '../api';
+import { EMPTY_COMPANY_RECORD_FILTER } from '../records/filter';
 import type { BackgroundCheckRecord } from '../types';
 import { startPolling } from './polling';
+import { countRecordPages, readRecordPage, readUnlisted } from './record-pages';
 import type { RecordQuery, RecordsAndQueue, SliceContext } from './types';
 
-const RECORD_PAGE_SIZE = 20;
-/** The number of pages searched for records that have left the current one. */
-const MAX_SEARCHED_PAGES = 5;
 const SEARCH_DELAY_MS = 300;
 
-type Records = readonly BackgroundCheckRecord[];
-type RecordList = ApiResult<{ items: BackgroundCheckRecord[]; total: number; unlisted: Records }>;
-
-export const countRecordPages = (total: number): number => Math.max(1, Math.ceil(total / RECORD_PAGE_SIZE));
-export const isFiltered = ({ keyword, filter }: Pick<RecordsAndQueue, 'keyword' | 'filter'>): boolean =>
-  keyword !== '' || countActiveFilters(filter) > 0;
+type RecordList = ApiResult<{
+  items: BackgroundCheckRecord[];
+  total: number;
+  unlisted: readonly BackgroundCheckRecord[];
+}>;
 
 const isSame = (one: unknown, other: unknown): boolean => JSON.stringify(one) === JSON.stringify(other);
-
-/**
- * Reloads records that are no longer on the current page. They are searched without the filter on the following pages; records
- * not found there were deleted. Returns them unchanged if loading fails.
- */
-async function reloadMissing(records: Records, page: number): Promise<Records> {
-  const missing = new Set(records.map(({ record_id }) => record_id));
-  const found: BackgroundCheckRecord[] = [];
-  // Starts one page earlier, since a deletion may have moved them up.
-  for (let at = Math.max(1, page - 1); at < page + MAX_SEARCHED_PAGES; at += 1) {
-    const response = await listBackgroundCheckCompanies({ page: at, page_size: RECORD_PAGE_SIZE });
-    if (response.error !== undefined) return records;
-    found.push(...response.data.items.filter(({ record_id }) => missing.delete(record_id)));
-    if (!missing.size || at >= countRecordPages(response.data.total)) break;
-  }
-  return found;
-}
 
 /** Loads the queue and the records and keeps them up to date. */
 export function createRecordsAndQueue({ get, set, dependencies, isMounted }: SliceContext): RecordsAndQueue {
   let searchTimer: ReturnType<typeof setTimeout> | undefined;
 
-  /** The records that a background refresh no longer lists. */
-  const loadUnlisted = async (items: Records): Promise<Records> => {
-    const { records, unlisted, recordsLoading } = get();
-    if (recordsLoading) return [];
-    const listed = new Set(items.map(({ record_id }) => record_id));
-    const missing = [...unlisted, ...(records ?? [])].filter(({ record_id }) => !listed.has(record_id));
-    // Records already known to be unlisted only change while their check is active.
-    const mayHaveChanged = missing.some((record) => isActiveRecord(record) || !unlisted.includes(record));
-    return mayHaveChanged ? reloadMissing(missing, get().page) : missing;
+  const handleFailure = (query: RecordQuery, failure: FailedResult) => {
+    const { hasFailed, records, recordsLoading, shownQuery } = get();
+    set({ hasFailed: true });
+    // No notice if the error is shown in place of the list, or if a background refresh fails repeatedly.
+    const isNews = recordsLoading ? isSame(query, shownQuery) : !hasFailed;
+    if (records && isMounted() && isNews) showGlobalErrorNotice(failure, { fallback: '背调记录加载失败' });
   };
-
   const recordReading = createStoreReading({
     async read(query: RecordQuery, signal): Promise<RecordList> {
-      const { page, keyword, filter } = query;
-      const response = await listBackgroundCheckCompanies({
-        page,
-        page_size: RECORD_PAGE_SIZE,
-        keyword: toSearchQuery(keyword),
-        source: filter.source === 'all' ? undefined : filter.source,
-        status: filter.status === 'all' ? undefined : filter.status,
-      });
-      if (response.error === undefined)
-        return { ...response, data: { ...response.data, unlisted: await loadUnlisted(response.data.items) } };
-      if (signal.aborted) return response;
-      const { hasFailed, records, recordsLoading, shownQuery } = get();
-      set({ hasFailed: true });
-      // No notice if the error is shown in place of the list, or if a background refresh fails repeatedly.
-      const isNews = recordsLoading ? isSame(query, shownQuery) : !hasFailed;
-      if (records && isMounted() && isNews) showGlobalErrorNotice(response, { fallback: '背调记录加载失败' });
-      return response;
+      const response = await readRecordPage(query);
+      if (response.error !== undefined) {
+        if (!signal.aborted) handleFailure(query, response);
+        return response;
+      }
+      // Only background refreshes keep records that are no longer listed.
+      const unlisted = get().recordsLoading ? [] : await readUnlisted(response.data.items, get());
+      return { ...response, data: { ...response.data, unlisted } };
     },
     current: () => null,
     show({ isLoading, failure, isCurrent }, answer, query) {
@@ -98,17 +63,16 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
         hasFailed: false,
       });
       get().openStartedChats();
-      if (!isUnchanged) void get().removeStartedText();
+      if (!isUnchanged) void get().findStarted();
       // The queue changes together with its companies. If it could not be read before, it probably can now.
-      const isQueueMissing = get().hasQueueResponse && !get().queue;
-      if (isQueueMissing || (!isUnchanged && !recordsLoading)) void get().loadQueue();
+      if (get().isQueueUnavailable || (!isUnchanged && !recordsLoading)) void get().loadQueue();
       if (page > countRecordPages(total)) get().goToRecordPage(countRecordPages(total));
     },
   });
   const queueReading = createStoreReading({
     async read() {
       const response = await getBackgroundCheckQueue();
-      set({ hasQueueResponse: true });
+      set({ isQueueUnavailable: response.error !== undefined && !get().queue });
       return response;
     },
     current: () => null,
@@ -142,7 +106,7 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
 
   return {
     queue: null,
-    hasQueueResponse: false,
+    isQueueUnavailable: false,
     records: null,
     unlisted: [],
     total: 0,

@@ -15,36 +15,36 @@ import { isCheckedSince } from '../records/checked-since';
 import type { BackgroundCheckCompanyInput, NewBackgroundCheckTask } from '../types';
 import { announceStarted } from './announce-started';
 import { readNewestIds, readStartedProspects, readSubmittedRows } from './started-elsewhere';
-import type { Confirmation, NewChecks } from './types';
+import type { NewChecks } from './types';
 
-/**
- * Without a limit, like the drafts whose companies may have been started already: the device's date may be wrong.
- * `readStartedCompanies` removes what is over.
- */
+/** Submissions do not expire: `readStartedSubmissions` finds out what became of them, and the device's date may be wrong. */
 export const STORED_MS = Number.MAX_SAFE_INTEGER;
 
 export const namesOf = (companies: readonly BackgroundCheckCompanyInput[]): string[] =>
   companies.map(({ company_name: name }) => name);
-export const isTyped = (checks: Confirmation): boolean => checks.source === 'info' && !checks.failed;
 
 type Prospects = StoreApi<CustomerContextValue>;
 
 /** Whether some of these checks were started elsewhere since the confirmation was opened. */
 async function isStartedElsewhere(checks: NewChecks, prospects: Prospects): Promise<ApiResult<boolean>> {
-  const { source, companies, uploadId, failed } = checks;
-  if (failed) return isCheckedSince(failed);
-  if (source === 'prospect') {
-    const ids = companies.flatMap(({ prospect_company_basic_id: id }) => id ?? []);
-    const started = await readStartedProspects(prospects, ids);
-    return started.error === undefined ? { ...started, data: started.data.size > 0 } : started;
+  switch (checks.kind) {
+    case 'typed':
+      return { data: false, status: 200 };
+    case 'repeated':
+      return isCheckedSince(checks.failed);
+    case 'prospects': {
+      const ids = checks.companies.flatMap(({ prospect_company_basic_id: id }) => id ?? []);
+      const started = await readStartedProspects(prospects, ids);
+      return started.error === undefined ? { ...started, data: started.data.size > 0 } : started;
+    }
+    case 'sheet': {
+      const submitted = await readSubmittedRows(checks.uploadId);
+      if (submitted.error !== undefined) return submitted;
+      const isSubmitted = ({ source_row: row }: BackgroundCheckCompanyInput) =>
+        row !== undefined && submitted.data.has(row);
+      return { ...submitted, data: checks.companies.some(isSubmitted) };
+    }
   }
-  if (uploadId === undefined) return { data: false, status: 200 };
-  const rows = await readSubmittedRows(uploadId);
-  if (rows.error !== undefined) return rows;
-  return {
-    ...rows,
-    data: companies.some(({ source_row: row }) => row !== undefined && rows.data.has(row)),
-  };
 }
 
 /** Reads what must be known before a submission. Returns whether it can be sent. */
@@ -89,21 +89,22 @@ async function createTask(request: NewBackgroundCheckTask) {
   return { response, attempts };
 }
 
+const SOURCES = { typed: 'info', repeated: 'info', prospects: 'prospect', sheet: 'sheet' } as const;
+
 /** Sends one part of a submission. Returns its task and the companies that the task contains. */
 export async function sendPart(checks: NewChecks, { token, items }: RequestPart, typedNote: string) {
-  // The note applies only to uploaded files.
-  const note = checks.uploadId ? typedNote.trim() : '';
+  const note = typedNote.trim();
   const companies = checks.companies.filter(({ company_name: name }) => items.includes(name));
   const request: NewBackgroundCheckTask = {
     client_token: token,
-    source: checks.source,
+    source: SOURCES[checks.kind],
     confirmed: true,
     companies,
-    ...(checks.uploadId && { upload_id: checks.uploadId }),
-    ...(note && { extra_note: note }),
+    // The note applies only to uploaded files.
+    ...(checks.kind === 'sheet' && { upload_id: checks.uploadId, ...(note && { extra_note: note }) }),
   };
   const { response, attempts } = await createTask(request);
-  // Another page may have found the started checks in the records. A company typed since then is another order.
+  // Another page has found the checks in the records and announced them. Announced again, companies typed since would be removed.
   const isAnnounced = !unansweredRequests.has(token);
   unansweredRequests.settle(token, response, attempts);
   if (response.error !== undefined) return response;
@@ -111,6 +112,6 @@ export async function sendPart(checks: NewChecks, { token, items }: RequestPart,
   const created = response.data.items.map(({ company_name: name }) => name);
   const isComplete = created.length >= companies.length;
   const started = companies.filter(({ company_name: name }) => isComplete || created.includes(name));
-  if (isTyped(checks) && !isAnnounced) announceStarted([...namesOf(started), ...created]);
+  if (checks.kind === 'typed' && !isAnnounced) announceStarted([...namesOf(started), ...created]);
   return { ...response, data: { task: response.data, started } };
 }

@@ -1,7 +1,7 @@
 import type { StoreApi } from 'zustand';
 import type { ApiResult } from '@/core/http';
 import { readBefore } from '@/core/http/read-before';
-import { unansweredRequests } from '@/core/http/unanswered-requests';
+import { unansweredRequests, type UnansweredRequest } from '@/core/http/unanswered-requests';
 import { getProspectCompanyDetail } from '@/prospects/data/calls/companies';
 import type { CustomerContextValue } from '@/prospects/store/store';
 import { getBackgroundCheckUpload, listBackgroundCheckCompanies } from '../api';
@@ -53,24 +53,25 @@ async function readNewerRecords(known: readonly string[]): Promise<ApiResult<Bac
   }
 }
 
-/** Loads the ids of the newest records, from which those of a following submission are told. */
+/** Loads the ids of the newest records before a submission. Records above them are new. */
 export async function readNewestIds(): Promise<ApiResult<string[]>> {
   const newest = await readRecords(1);
   return newest.error === undefined ? { ...newest, data: newest.data.items.map(idOf) } : newest;
 }
 
 /**
- * Finds the companies whose checks have started although the response was lost. Only all companies of a submission together: a
- * single one may have been checked by another device, while the submission is still under way.
+ * Finds the submissions without a response whose checks have started: all of their companies are in newer records. A single one
+ * may have been checked by another device, while the submission is still under way.
  */
-export async function readStartedCompanies(scope: string): Promise<ApiResult<ReadonlySet<string>>> {
-  const started = new Set<string>();
-  for (const { items, known, token } of unansweredRequests.of(scope)) {
+export async function readStartedSubmissions(scope: string): Promise<ApiResult<UnansweredRequest[]>> {
+  const started: UnansweredRequest[] = [];
+  for (const submission of unansweredRequests.of(scope)) {
+    const { items, known, token } = submission;
     if (!known) continue;
     const newer = await readNewerRecords(known);
     if (newer.error !== undefined) return newer;
     const names = new Set(newer.data.map(({ company_name: name }) => name));
-    if (items.every((name) => names.has(name))) for (const name of items) started.add(name);
+    if (items.every((name) => names.has(name))) started.push(submission);
     else if (newer.data.length > MAX_NEWER) unansweredRequests.forget(token);
   }
   return { data: started, status: 200 };

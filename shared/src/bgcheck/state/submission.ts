@@ -7,14 +7,13 @@ import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, createCheckToken
 import { CHECKED_SINCE } from '../records/checked-since';
 import { readCompanyList, removeCompanies } from '../rules/company-list';
 import { formatQueueFullError, maxRowsPerTask, fitsLater, parseQueueCapacityDetails } from '../rules/queue';
-import { chooseNextRows } from '../sheet/rows';
+import { chooseNextRows, countSubmittable } from '../sheet/rows';
 import type { BackgroundCheckCompanyInput, BackgroundCheckTask } from '../types';
 import { announceStarted } from './announce-started';
 import { ALREADY_SUBMITTED } from './check-requests';
-import { countSubmittable } from './intake';
-import { isTyped, namesOf, prepareChecks, sendPart, STORED_MS } from './send-checks';
-import { readStartedCompanies } from './started-elsewhere';
-import type { NewChecks, SliceContext, ReadCards, Submission } from './types';
+import { namesOf, prepareChecks, sendPart, STORED_MS } from './send-checks';
+import { readStartedSubmissions } from './started-elsewhere';
+import type { CardCompanies, NewChecks, SliceContext, Submission } from './types';
 
 export const CARDS_AWAIT_CONFIRMATION = '名片已识别，等你确认后开始背调';
 
@@ -27,6 +26,13 @@ function showFailure(response: FailedResult, fallback: string): void {
   else showGlobalErrorNotice(response, { fallback });
 }
 
+/** Whether a text contains all of these companies. */
+function isTypedIn(text: string, companies: Companies): boolean {
+  const list = readCompanyList(text);
+  const typed = namesOf([...list.companies, ...list.likelyHeadings]);
+  return namesOf(companies).every((name) => typed.includes(name));
+}
+
 /** Submits the confirmed checks once, or cancels them. */
 export function createSubmission({ get, set, dependencies, isMounted }: SliceContext): Submission {
   /** The scope of the user's unanswered submissions, whose items are the names of companies. */
@@ -34,13 +40,14 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
 
   /** Selects the next rows of a table after a batch was submitted. Returns the number of remaining rows. */
   const selectNextBatch = (submitted: Companies): number => {
-    const { sheet, queue, choices, clearSheet } = get();
+    const { sheet, queue, sheetEdits, clearSheet } = get();
     if (!sheet) return 0;
-    const { [sheet.upload.upload_id]: _, ...others } = choices;
-    set({ choices: others });
+    const id = sheet.upload.upload_id;
+    const { chosen: _, ...edits } = sheetEdits[id] ?? {};
+    set({ sheetEdits: { ...sheetEdits, [id]: edits } });
     const submittedRows = submitted.flatMap(({ source_row: row }) => row ?? []);
     const rows = sheet.rows.filter(({ row_no }) => !submittedRows.includes(row_no));
-    const remaining = countSubmittable({ rows });
+    const remaining = countSubmittable(rows);
     if (!rows.length) {
       clearSheet();
       return 0;
@@ -62,17 +69,17 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
   };
 
   /** Opens the confirmation for the remaining companies after some were submitted elsewhere. */
-  const confirmRemaining = ({ source, failed }: NewChecks) => {
-    if (failed) return showGlobalToast(CHECKED_SINCE, 'info');
+  const confirmRemaining = ({ kind }: NewChecks) => {
+    if (kind === 'repeated') return showGlobalToast(CHECKED_SINCE, 'info');
+    if (kind === 'sheet') return get().startSheetChecks();
     // The submitted companies were deselected.
     const hasSelection = dependencies.prospects.getState().selectedCompanyIds.length > 0;
-    if (source === 'prospect' && hasSelection) return get().startProspectChecks();
-    if (source === 'sheet') return get().startSheetChecks();
+    if (kind === 'prospects' && hasSelection) return get().startProspectChecks();
     return showGlobalToast(ALREADY_SUBMITTED, 'warning');
   };
 
   const createConfirmedTask = async (checks: NewChecks): Promise<FailedResult | undefined> => {
-    const { companies, uploadId } = checks;
+    const { companies } = checks;
     // Taken at once: until there is a response, whoever submits the same companies uses the same tokens.
     const parts = unansweredRequests.begin(scope(), namesOf(companies), {
       token: createCheckToken(),
@@ -100,8 +107,9 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
       showGlobalToast(ALREADY_SUBMITTED, 'warning');
       return undefined;
     }
-    const remaining = uploadId ? selectNextBatch(companies) : 0;
-    if (uploadId) {
+    let remaining = 0;
+    if (checks.kind === 'sheet') {
+      remaining = selectNextBatch(companies);
       set({ note: '' });
       void get().loadRecentUploads();
     }
@@ -114,7 +122,7 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
     companies,
     taskId,
     isFromUpload,
-  }: ReadCards): Promise<FailedResult | undefined> => {
+  }: CardCompanies): Promise<FailedResult | undefined> => {
     const response = await confirmBackgroundCheckTask(taskId, [...companies]);
     if (response.error !== undefined) return response;
     set({ confirmation: null });
@@ -148,40 +156,34 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
       set({ text: rest });
       if (confirmSubmitting) return;
       // Confirming them here would charge them again.
-      if (confirmation && isTyped(confirmation) && confirmation.companies.some(isStarted)) {
+      if (confirmation?.kind === 'typed' && confirmation.companies.some(isStarted)) {
         set({ confirmation: null });
         showGlobalToast(ALREADY_SUBMITTED, 'warning');
       }
       void reload();
     },
-    async removeStartedText() {
+    async findStarted() {
       if (get().confirmation) return;
-      const started = await readStartedCompanies(scope());
+      const started = await readStartedSubmissions(scope());
       // A company in an open confirmation is recognized by its token.
-      if (started.error !== undefined || !started.data.size || get().confirmation) return;
-      const answered = unansweredRequests
-        .of(scope())
-        .filter(({ items }) => items.some((name) => started.data.has(name)));
-      unansweredRequests.forget(...answered.map(({ token }) => token));
-      announceStarted([...started.data]);
+      if (started.error !== undefined || !started.data.length || get().confirmation) return;
+      unansweredRequests.forget(...started.data.map(({ token }) => token));
+      announceStarted(started.data.flatMap(({ items }) => items));
     },
 
     async confirm() {
       const { confirmation, confirmSubmitting, reload } = get();
       if (!confirmation || confirmSubmitting) return;
       set({ confirmSubmitting: true });
-      const isCard = confirmation.source === 'card';
+      const isCard = confirmation.kind === 'cards';
       const failure = await (isCard
         ? confirmCardRecognition(confirmation)
         : createConfirmedTask(confirmation));
       set({ confirmSubmitting: false });
       if (!failure) return;
-      // Some companies were started elsewhere meanwhile, and have left the text.
+      // Companies that have left the text meanwhile were started elsewhere, and must not be confirmed again.
       const { confirmation: rest, text } = get();
-      const { companies, likelyHeadings } = readCompanyList(text);
-      const typed = namesOf([...companies, ...likelyHeadings]);
-      if (rest && isTyped(rest) && !namesOf(rest.companies).every((name) => typed.includes(name)))
-        set({ confirmation: null });
+      if (rest?.kind === 'typed' && !isTypedIn(text, rest.companies)) set({ confirmation: null });
       if (isStateUnknown(failure)) {
         const onRetry = () => (get().confirmation === confirmation ? get().confirm() : undefined);
         return showGlobalErrorNotice(failure, { onRetry });
@@ -196,7 +198,7 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
       if (!confirmation || confirmSubmitting) return;
       set({ confirmation: null });
       // After a lost response the checks may have started. The typed text must not submit and charge them again.
-      if (confirmation.source !== 'card') return get().removeStartedText();
+      if (confirmation.kind !== 'cards') return get().findStarted();
       if (confirmation.isFromUpload) clearCardImages();
       // The queue was too full to confirm, so the cards stay in the records until there is capacity.
       if (fitsLater(confirmation.companies.length, queue)) {

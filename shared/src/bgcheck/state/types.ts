@@ -5,13 +5,11 @@ import type { ComposerAsset } from '@/design/values/attachments';
 import type { CustomerContextValue } from '@/prospects/store/store';
 import type { CompanyRecordFilter } from '../records/filter';
 import type { PendingAutoOpen } from '../rules/auto-open';
-import type { RowChange, RowChanges } from '../sheet/rows';
+import type { RowChange, Sheet, SheetEdits } from '../sheet/rows';
 import type {
   BackgroundCheckCompanyInput,
   BackgroundCheckQueue,
   BackgroundCheckRecord,
-  BackgroundCheckSheetRow,
-  BackgroundCheckSheetUpload,
   BackgroundCheckTask,
   BackgroundCheckUploadSummary,
 } from '../types';
@@ -21,8 +19,8 @@ export type RecordQuery = Pick<RecordsAndQueue, 'page' | 'keyword' | 'filter'>;
 export interface RecordsAndQueue {
   /** Null until loaded. */
   queue: BackgroundCheckQueue | null;
-  /** The first request for the queue has finished, even if it failed. */
-  hasQueueResponse: boolean;
+  /** The queue could not be loaded so far. */
+  isQueueUnavailable: boolean;
   /** The current page of records; null until loaded. */
   records: readonly BackgroundCheckRecord[] | null;
   /** Records that no longer match this page or filter, such as finished checks under "进行中", in their current state. */
@@ -75,14 +73,6 @@ export interface PendingChats {
   openStartedChats(): void;
 }
 
-export interface Sheet {
-  upload: BackgroundCheckSheetUpload;
-  /** The rows not submitted yet. */
-  rows: readonly BackgroundCheckSheetRow[];
-  /** The numbers of the selected rows. */
-  selected: ReadonlySet<number>;
-}
-
 export interface Intake {
   /** "card" and "prospect" open a dialog for files or the user's prospects over the home view. */
   view: 'home' | 'card' | 'prospect';
@@ -90,11 +80,8 @@ export interface Intake {
   text: string;
   images: readonly ComposerAsset[];
   sheet: Sheet | null;
-  // Edits to uploaded tables by upload id, restored when the upload is opened again.
-  corrections: Readonly<Record<string, RowChanges>>;
-  /** The rows that the user has selected for the next batch. */
-  choices: Readonly<Record<string, readonly number[]>>;
-  removed: Readonly<Record<string, readonly number[]>>;
+  /** By upload id, so that they are restored when a table is opened again. */
+  sheetEdits: Readonly<Record<string, SheetEdits>>;
   sheetReading: boolean;
   /** The user's instructions for the reports of uploaded files. */
   note: string;
@@ -116,27 +103,38 @@ export interface Intake {
   updateRow(row: number, change: RowChange): void;
 }
 
-/** The content of the open confirmation. */
-export type Confirmation = NewChecks | ReadCards;
-
-export interface NewChecks {
-  source: 'info' | 'prospect' | 'sheet';
+interface CompaniesToCheck {
   companies: readonly BackgroundCheckCompanyInput[];
-  /** The upload id of a table. */
-  uploadId?: string;
-  /** Rows above typed companies that are left out as headings, unless the user takes them in. */
-  likelyHeadings?: readonly BackgroundCheckCompanyInput[];
-  /** The failed check that is repeated, independent of the typed text. */
-  failed?: BackgroundCheckRecord;
 }
-/** Companies read from cards, whose task waits for a confirmation. */
-export interface ReadCards {
-  source: 'card';
-  companies: readonly BackgroundCheckCompanyInput[];
+interface TypedCompanies extends CompaniesToCheck {
+  kind: 'typed';
+  /** Rows above the companies that are left out as headings, unless the user takes them in. */
+  likelyHeadings: readonly BackgroundCheckCompanyInput[];
+}
+interface RepeatedCheck extends CompaniesToCheck {
+  kind: 'repeated';
+  /** The failed check of the only company. */
+  failed: BackgroundCheckRecord;
+}
+interface SelectedProspects extends CompaniesToCheck {
+  kind: 'prospects';
+}
+interface SheetRows extends CompaniesToCheck {
+  kind: 'sheet';
+  uploadId: string;
+}
+/** Companies read from cards, whose task exists already and waits for a confirmation. */
+export interface CardCompanies extends CompaniesToCheck {
+  kind: 'cards';
   taskId: number;
   /** The cards were uploaded on this page, not opened from a record. */
   isFromUpload: boolean;
 }
+
+/** Checks for which the confirmation creates a task. */
+export type NewChecks = TypedCompanies | RepeatedCheck | SelectedProspects | SheetRows;
+/** The content of the open confirmation. */
+export type Confirmation = NewChecks | CardCompanies;
 
 /** Actions that open the confirmation; `Submission` handles the answer. */
 export interface CheckRequests {
@@ -159,10 +157,10 @@ export interface Submission {
 
   confirm(): Promise<void>;
   cancelConfirmation(): Promise<void>;
-  /** Removes typed companies whose checks have started, on this page or another one. */
+  /** Removes companies from the typed text whose checks have started, on this page or another one. */
   removeStarted(names: ReadonlySet<string>): void;
-  /** Finds those whose checks have started although the response was lost. */
-  removeStartedText(): Promise<void>;
+  /** Finds submissions that have started although the response was lost, and lets all pages remove their companies. */
+  findStarted(): Promise<void>;
 }
 
 export interface CardFlow {
@@ -183,7 +181,8 @@ export interface PageDependencies {
   isSignedIn: () => boolean;
   /** The store with the selected prospects. */
   prospects: StoreApi<CustomerContextValue>;
-  openConversation: (chatId: number, label: string) => void;
+  /** Opens the chat of started checks, without the user having asked for it. */
+  offerConversation: (chatId: number, label: string) => void;
   closeReport: (reportKey: string) => void;
 }
 

@@ -1,0 +1,54 @@
+import { toSearchQuery } from '@/platform/search-query';
+import { listBackgroundCheckCompanies } from '../api';
+import { countActiveFilters, EMPTY_COMPANY_RECORD_FILTER } from '../records/filter';
+import { isActiveRecord } from '../rules/active';
+import type { BackgroundCheckRecord } from '../types';
+import type { RecordQuery, RecordsAndQueue } from './types';
+
+const RECORD_PAGE_SIZE = 20;
+/** The number of pages searched for records that have left the current one. */
+const MAX_SEARCHED_PAGES = 5;
+
+type Records = readonly BackgroundCheckRecord[];
+
+export const countRecordPages = (total: number): number => Math.max(1, Math.ceil(total / RECORD_PAGE_SIZE));
+export const isFiltered = ({ keyword, filter }: Pick<RecordQuery, 'keyword' | 'filter'>): boolean =>
+  keyword !== '' || countActiveFilters(filter) > 0;
+
+export const readRecordPage = ({ page, keyword, filter: { source, status } }: RecordQuery) =>
+  listBackgroundCheckCompanies({
+    page,
+    page_size: RECORD_PAGE_SIZE,
+    keyword: toSearchQuery(keyword),
+    source: source === 'all' ? undefined : source,
+    status: status === 'all' ? undefined : status,
+  });
+
+/**
+ * Searches the following pages, without the filter, for the current state of these records. Those not found were deleted. Returns
+ * them unchanged if loading fails.
+ */
+async function reloadRecords(records: Records, page: number): Promise<Records> {
+  const missing = new Set(records.map(({ record_id }) => record_id));
+  const found: BackgroundCheckRecord[] = [];
+  // Starts one page earlier, since a deletion may have moved them up.
+  for (let at = Math.max(1, page - 1); at < page + MAX_SEARCHED_PAGES; at += 1) {
+    const response = await readRecordPage({ page: at, keyword: '', filter: EMPTY_COMPANY_RECORD_FILTER });
+    if (response.error !== undefined) return records;
+    found.push(...response.data.items.filter(({ record_id }) => missing.delete(record_id)));
+    if (!missing.size || at >= countRecordPages(response.data.total)) break;
+  }
+  return found;
+}
+
+/** Loads the shown records that a new version of the list lacks, see `unlisted`. */
+export async function readUnlisted(
+  newList: Records,
+  { records, unlisted, page }: Pick<RecordsAndQueue, 'records' | 'unlisted' | 'page'>,
+): Promise<Records> {
+  const listed = new Set(newList.map(({ record_id }) => record_id));
+  const missing = [...unlisted, ...(records ?? [])].filter(({ record_id }) => !listed.has(record_id));
+  // Records already known to be unlisted only change while their check is active.
+  const mayHaveChanged = missing.some((record) => isActiveRecord(record) || !unlisted.includes(record));
+  return mayHaveChanged ? reloadRecords(missing, page) : missing;
+}
