@@ -100,6 +100,7 @@ test('finds, opens, renames, pins and deletes one of many chats', async ({ clien
 
   await found.click({ button: 'right' });
   await page.getByRole('menuitem', { name: '编辑名称' }).click();
+  await expect(page.getByRole('textbox', { name: '对话名称' })).toBeFocused();
   await page.keyboard.press('ControlOrMeta+a');
   await page.keyboard.type('询盘 42 土耳其');
   await page.keyboard.press('Enter');

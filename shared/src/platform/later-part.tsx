@@ -15,7 +15,7 @@ const MAX_RETRY_DELAY_MS = 30_000;
 let resolveFirstPaint: () => void;
 let resolveFirstScreen: () => void;
 const firstPaint = new Promise<void>((resolve) => (resolveFirstPaint = resolve));
-/** Resolves when the visible parts are complete and the page is idle. */
+/** Resolves when the visible parts are complete and the page is idle, or after the first press. */
 const firstScreen = new Promise<void>((resolve) => (resolveFirstScreen = resolve));
 /** The first load attempts of all parts that are visible at the start. */
 const visiblePartLoads: Promise<unknown>[] = [];
@@ -29,6 +29,9 @@ function watchFirstScreen(): void {
   void firstPaint
     .then(() => Promise.allSettled(visiblePartLoads))
     .then(() => runWhenIdle(resolveFirstScreen));
+  // A busy computer is not idle for seconds, but a press may open any of the other parts.
+  for (const press of ['click', 'contextmenu'])
+    document.addEventListener(press, () => setTimeout(resolveFirstScreen), { capture: true, once: true });
 }
 
 /** Preloads code after the first screen is complete. Errors are ignored, as the first use loads it again. */
@@ -70,8 +73,8 @@ function useMissedEvents(names: readonly EventName[], isLoaded: boolean): void {
 
 /**
  * A component that is not needed for the first screen: a closed panel, dialogs, notices. Unlike a `lazyPart`, it is
- * loaded without being rendered first: when the first screen is complete and the page is idle. Until then it renders
- * nothing. With `isVisibleAtStart` it is loaded directly after the first paint, before the others. Events in
+ * loaded without being rendered first: when the first screen is complete and the page is idle, or after the first press. Until
+ * then it renders nothing. With `isVisibleAtStart` it is loaded directly after the first paint, before the others. Events in
  * `eventsToReplay` are emitted again when it is loaded, so that early clicks are not lost.
  *
  * Also use it for elements that open within a page: if the code of a `lazyPart` cannot be loaded, the whole page fails.
