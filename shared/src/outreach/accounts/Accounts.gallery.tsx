@@ -37,17 +37,18 @@ function Flash() {
   );
 }
 function Avatars() {
-  const [visible, setVisible] = useState(false);
+  const [isOpen, setOpen] = useState(false);
   const [avatar, setAvatar] = useState('outreach_avatar_03');
   return (
     <>
-      <Button onClick={() => setVisible(true)}>选择头像</Button>
-      <OutreachAvatarPickerModal
-        visible={visible}
-        selectedAvatarId={avatar}
-        onSelect={setAvatar}
-        onClose={() => setVisible(false)}
-      />
+      <Button onClick={() => setOpen(true)}>选择头像</Button>
+      {isOpen ? (
+        <OutreachAvatarPickerModal
+          selectedAvatarId={avatar}
+          onSelect={setAvatar}
+          onClose={() => setOpen(false)}
+        />
+      ) : null}
     </>
   );
 }

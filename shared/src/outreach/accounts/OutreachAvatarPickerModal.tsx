@@ -6,13 +6,12 @@ import type { OutreachAvatarPickerModalProps } from './props';
 
 /** Selects an assistant's avatar and closes. */
 export const OutreachAvatarPickerModal = ({
-  visible,
   selectedAvatarId,
   onSelect,
   onClose,
 }: OutreachAvatarPickerModalProps) => (
   <GeneralModal
-    visible={visible}
+    visible
     onClose={onClose}
     title="选择头像"
     titleCenter

@@ -1,10 +1,10 @@
 import type { OutreachEmailAccount, OutreachLinkedInAccount } from '../model/mailbox';
 import type { OutreachAccountOption } from './props';
 
-/** An account's status in a uniform notation. */
-const supportBadge = (status: unknown): string =>
+const normalizeStatus = (status: unknown): string =>
   (typeof status === 'string' ? status : '').trim().toUpperCase();
-export const isUsableAccount = ({ status }: { status?: unknown }): boolean => supportBadge(status) === 'OK';
+export const isUsableAccount = ({ status }: { status?: unknown }): boolean =>
+  normalizeStatus(status) === 'OK';
 
 export const toMailboxOption = ({
   id,
@@ -12,12 +12,12 @@ export const toMailboxOption = ({
   email_address,
 }: OutreachEmailAccount): OutreachAccountOption => ({
   id,
-  status: supportBadge(status),
+  status: normalizeStatus(status),
   label: email_address?.trim() || `邮箱 #${id}`,
 });
 export const toLinkedInOption = (account: OutreachLinkedInAccount): OutreachAccountOption => ({
   id: account.id,
-  status: supportBadge(account.status),
+  status: normalizeStatus(account.status),
   label: account.display_name?.trim() || account.linkedin_public_id?.trim() || `LinkedIn #${account.id}`,
   occupiedByAgentName: account.bound_agent?.name ?? null,
 });

@@ -18,7 +18,6 @@ export interface OutreachAccountSelectProps {
   footerAction?: { label: string; onPress: () => void };
 }
 export interface OutreachAvatarPickerModalProps {
-  visible: boolean;
   selectedAvatarId: string | null;
   onSelect: (id: string) => void;
   onClose: () => void;

@@ -13,25 +13,41 @@ import { useGeneration } from './core/use-generation';
 import { WorkTime } from './core/WorkTime';
 import type { OutreachCoreFieldsV2Props } from './props';
 
+/** The texts and hints of both layouts. */
 const TEXTS = {
   default: {
-    name: '例如：北美包装采购触达助手',
+    nameHint: undefined,
+    namePlaceholder: '例如：北美包装采购触达助手',
     mailbox: '触达邮箱（可选）',
-    choose: '选择已授权邮箱（可选）',
-    profile:
+    mailboxPlaceholder: '选择已授权邮箱（可选）',
+    profile: { hint: '这是唯一必填核心项；系统会据此匹配潜客并个性化撰写出海开发信。' },
+    profilePlaceholder:
       '描述你要触达哪一类目标客户，例如：北美及西欧食品烘焙连锁品牌，重点寻找采购总监、供应链或运营负责人，有环保/定制包装需求。',
-    writeProfile: ['根据潜客生成画像', '正在提炼画像…'],
-    writeSignature: ['AI 生成签名', '生成中…'],
+    signature: {
+      tag: '可选',
+      hint: '留空时系统会基于已绑定邮箱/账号与企业档案自动生成基础签名，绝不编造电话号码。',
+    },
+    strategy: { label: '执行策略核心', tag: '审批模式与工作时间' },
+    generateProfile: { label: '根据潜客生成画像', busyLabel: '正在提炼画像…' },
+    generateSignature: { label: 'AI 生成签名', busyLabel: '生成中…' },
   },
   quickStartSplit: {
-    name: '例如：我的触达助手',
+    nameHint: '默认自动命名',
+    namePlaceholder: '例如：我的触达助手',
     mailbox: '触达邮箱',
-    choose: '选择可用邮箱（选填）',
-    profile: '例如：欧美中高端食品及烘焙连锁品牌采购总监（Buyer），注重稳定交期与环保包装',
-    writeProfile: ['AI 生成', '生成中…'],
-    writeSignature: ['AI 签名', '生成中…'],
+    mailboxPlaceholder: '选择可用邮箱（选填）',
+    profile: { tag: '必填', note: '即原配置「触达池画像」' },
+    profilePlaceholder: '例如：欧美中高端食品及烘焙连锁品牌采购总监（Buyer），注重稳定交期与环保包装',
+    signature: { tag: '选填', note: '支持富文本与图片 · 不填将由 AI 自动生成' },
+    strategy: {
+      label: '执行策略',
+      tag: '审批 + 工作时间',
+      note: '其余推送配置在下方「更多配置」中',
+    },
+    generateProfile: { label: 'AI 生成', busyLabel: '生成中…' },
+    generateSignature: { label: 'AI 签名', busyLabel: '生成中…' },
   },
-} as const;
+};
 
 /** The main settings of an assistant: name, mailbox, target profile, signature, approval and working hours. */
 export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
@@ -41,11 +57,6 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
   const texts = TEXTS[variant];
   const { isGeneratingProfile, isGeneratingSignature, generateProfile, generateSignature } =
     useGeneration(props);
-  const buildAiAction = (
-    [label, busyLabel]: readonly [string, string],
-    isBusy: boolean,
-    onPress: () => unknown,
-  ) => (readOnly ? null : { label, busyLabel, isBusy, onPress });
 
   const name = (
     <div data-field="name">
@@ -55,12 +66,12 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
         readOnly={readOnly}
         hasError={nameError}
         errorText="请填写助手名称"
-        {...(isSplit ? { helperText: '默认自动命名' } : {})}
+        helperText={texts.nameHint}
       >
         <GeneralTextInput
           value={props.name}
           onChangeText={props.onChangeName}
-          placeholder={texts.name}
+          placeholder={texts.namePlaceholder}
           hasError={nameError}
           readOnly={readOnly}
         />
@@ -84,7 +95,7 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
             value={emailAccountId}
             options={emailOptions}
             onChange={props.onChangeEmailAccount}
-            placeholder={resolveAccountPlaceholder(emailAccountId, emailOptions, texts.choose)}
+            placeholder={resolveAccountPlaceholder(emailAccountId, emailOptions, texts.mailboxPlaceholder)}
             emptyLabel="暂无已授权邮箱"
             footerAction={{ label: '添加新邮箱账号', onPress: props.onOpenEmailAccounts }}
             locked={emailAccountLocked}
@@ -133,17 +144,16 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
       <Block
         field="prospect.target_profile_description"
         label="触达目标画像"
-        {...(isSplit ? { tag: '必填', note: '即原配置「触达池画像」' } : { required: !readOnly })}
-        aiAction={buildAiAction(texts.writeProfile, isGeneratingProfile, generateProfile)}
+        required={!isSplit}
+        readOnly={readOnly}
+        {...texts.profile}
+        aiAction={{ ...texts.generateProfile, isBusy: isGeneratingProfile, onPress: generateProfile }}
         error={props.profileError ? '请填写触达目标画像' : false}
-        {...(isSplit || readOnly
-          ? {}
-          : { hint: '这是唯一必填核心项；系统会据此匹配潜客并个性化撰写出海开发信。' })}
       >
         <GeneralTextInput
           value={props.targetProfileDescription}
           onChangeText={props.onChangeTargetProfile}
-          placeholder={texts.profile}
+          placeholder={texts.profilePlaceholder}
           accessibilityLabel="触达目标画像"
           hasError={props.profileError ?? false}
           readOnly={readOnly}
@@ -155,11 +165,9 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
       <Block
         field="email.signature"
         label="邮件签名"
-        {...(isSplit ? { tag: '选填', note: '支持富文本与图片 · 不填将由 AI 自动生成' } : { tag: '可选' })}
-        aiAction={buildAiAction(texts.writeSignature, isGeneratingSignature, generateSignature)}
-        {...(isSplit || readOnly
-          ? {}
-          : { hint: '留空时系统会基于已绑定邮箱/账号与企业档案自动生成基础签名，绝不编造电话号码。' })}
+        readOnly={readOnly}
+        {...texts.signature}
+        aiAction={{ ...texts.generateSignature, isBusy: isGeneratingSignature, onPress: generateSignature }}
       >
         <SignatureEditor
           value={props.signature}
@@ -170,11 +178,7 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
           readOnly={readOnly}
         />
       </Block>
-      <Block
-        label={isSplit ? '执行策略' : '执行策略核心'}
-        tag={isSplit ? '审批 + 工作时间' : '审批模式与工作时间'}
-        {...(isSplit ? { note: '其余推送配置在下方「更多配置」中' } : {})}
-      >
+      <Block {...texts.strategy}>
         <ApprovalCards
           mode={props.executionMode}
           readOnly={readOnly}

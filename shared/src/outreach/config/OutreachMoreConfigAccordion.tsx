@@ -5,25 +5,24 @@ import type { OutreachMoreConfigAccordionProps } from './props';
 
 /** Collapsible optional settings; their content is mounted only while expanded. */
 export function OutreachMoreConfigAccordion(props: OutreachMoreConfigAccordionProps) {
-  const { expanded, onToggle, title = '更多配置', hasError = false, readOnly = false, children } = props;
-  const { summary = '渠道选择 · 公海分组 · 补充筛选 · 内容模板 · 通知配置', onRestoreDefaults } = props;
+  const { expanded, onToggle, hasError = false, readOnly = false, children, onRestoreDefaults } = props;
   const Chevron = expanded ? ChevronUp : ChevronDown;
   return (
     <div className={styles.more} data-more-config data-error={hasError || undefined}>
       <button
         type="button"
         className={styles.moreHead}
-        aria-label={`${expanded ? '收起' : '展开'}${title}`}
+        aria-label={`${expanded ? '收起' : '展开'}更多配置`}
         aria-expanded={expanded}
         onClick={onToggle}
       >
         <SlidersHorizontal size={18} aria-hidden />
         <span className={styles.moreText}>
           <strong>
-            {title}
+            更多配置
             <em className={styles.tag}>可选微调</em>
           </strong>
-          <span className={styles.summary}>{summary}</span>
+          <span className={styles.summary}>渠道选择 · 公海分组 · 补充筛选 · 内容模板 · 通知配置</span>
         </span>
         <span className={styles.moreEnd}>
           {expanded ? '收起' : '展开设置'}

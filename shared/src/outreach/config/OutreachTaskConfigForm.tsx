@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { loadedData } from '@/core/reading';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { OutreachConfigFeedbackBar } from '@/feedback/OutreachConfigFeedbackBar';
@@ -32,18 +32,13 @@ export function OutreachTaskConfigForm(props: OutreachTaskConfigFormProps) {
   return editor ? <OpenForm key={editor.key} editor={editor} {...props} /> : null;
 }
 
-function OpenForm({ editor, formV2, ...props }: OutreachTaskConfigFormProps & { editor: OutreachEditor }) {
-  const { onOptimize, optimizeLoading = false, kbFeedbackSignal = 0, onProspectCountsChange } = props;
-  const form = useConfigForm(editor, formV2);
-  const { isCompact, isNew, readOnly, slots, sources, hasError } = form;
+function OpenForm({ editor, ...props }: OutreachTaskConfigFormProps & { editor: OutreachEditor }) {
+  const { onOptimize, optimizeLoading = false, kbFeedbackSignal = 0 } = props;
+  const form = useConfigForm(editor);
+  const { isShort, isNew, readOnly, slots, sources, hasError } = form;
   const setEnabled = useOutreachContext((state) => state.setAgentScheduleEnabled);
   const [isExpanded, setExpanded] = useState(false);
   const [isManagingGroups, setManagingGroups] = useState(false);
-  const { prospectTotal } = sources;
-  const { selectedSeaGroupTotal } = form;
-  useEffect(() => {
-    onProspectCountsChange?.({ prospectTotal, selectedSeaGroupTotal });
-  }, [onProspectCountsChange, prospectTotal, selectedSeaGroupTotal]);
   const sections = (
     <ConfigSections {...props} form={form} onManageSeaGroups={() => setManagingGroups(true)} />
   );
@@ -61,9 +56,9 @@ function OpenForm({ editor, formV2, ...props }: OutreachTaskConfigFormProps & { 
           onToggle={setEnabled}
         />
       </header>
-      <p className={styles.description}>{isCompact ? SHORT_DESCRIPTION : FULL_DESCRIPTION}</p>
-      {isCompact ? null : <OutreachFlowOverview />}
-      {!isCompact && !readOnly && onOptimize ? (
+      <p className={styles.description}>{isShort ? SHORT_DESCRIPTION : FULL_DESCRIPTION}</p>
+      {isShort ? null : <OutreachFlowOverview />}
+      {!isShort && !readOnly && onOptimize ? (
         <OutreachSmartFillBanner
           variant={isNew ? 'create' : 'optimize'}
           loading={optimizeLoading}
@@ -72,7 +67,7 @@ function OpenForm({ editor, formV2, ...props }: OutreachTaskConfigFormProps & { 
       ) : null}
       {kbFeedbackSignal > 0 ? <OutreachConfigFeedbackBar key={kbFeedbackSignal} /> : null}
       <AccountsFailure accounts={[sources.mailboxes, sources.linkedIn]} />
-      {isCompact ? (
+      {isShort ? (
         <>
           <CoreFields editor={editor} form={form} nonce={props.emailHighlightNonce ?? 0} />
           <OutreachMoreConfigAccordion

@@ -1,11 +1,8 @@
 import { expect, it } from 'vitest';
-import { mergeOutreachPromptSlots } from '../model/default-form';
-import type { StoredOutreachPromptSlots } from '../model/form';
 import { formatWorkdaysSummary } from '../model/workdays';
 import { repairSeaGroups, toggleChannel } from '../model/channel-and-group-selection';
 import { parseDuration } from './parts/DurationField';
 import { normalizeEmailDesignerSteps } from '../model/stored-email-steps';
-import { buildReviewedPatch } from './reviewed-patch';
 
 it.each([
   [[1, 2, 3, 4, 5], '周一至周五'],
@@ -46,52 +43,6 @@ it.each([
     { id: 2, name: '默认', is_default: true },
   ];
   expect(repairSeaGroups(groups, selected)).toEqual(repaired);
-});
-
-it('a draft changes only reviewed values, never schedule, mailbox or approval mode', () => {
-  const current = mergeOutreachPromptSlots({});
-  const [first] = current.email.email_designer.steps;
-  current.email.email_designer.steps = [
-    {
-      ...first!,
-      content_points: ['交期 25 天'],
-      attachments: [{ id: 'a', kind: 'content', name: '目录', file_key: 'k' }],
-    },
-  ];
-  const draft = {
-    name: '新名字',
-    company: { company_name: 'X' },
-    schedule: { channels: ['email'], execution_mode: 'full_auto', enabled: true, email_account_id: 9 },
-    prospect: {
-      sea_group_ids: [7],
-      targeting: { mode: 'fixed', countries: ['de'] },
-      target_profile_description: '批发商',
-    },
-    email: {
-      signature: '<p>Lin</p>',
-      allow_images: true,
-      email_designer: {
-        steps: [
-          { title: '第一封', content_points: [' '], source_template: 'unseen', attachments: [] },
-          { title: '第二封', content_points: ['样品'] },
-        ],
-      },
-    },
-  } as unknown as StoredOutreachPromptSlots;
-  expect(buildReviewedPatch(draft, current)).toEqual({
-    schedule: { channels: ['email'] },
-    prospect: { targeting: { mode: 'fixed', countries: ['de'] }, target_profile_description: '批发商' },
-    email: {
-      signature: '<p>Lin</p>',
-      email_designer: {
-        steps: [
-          { ...current.email.email_designer.steps[0], title: '第一封' },
-          expect.objectContaining({ title: '第二封', content_points: ['样品'] }),
-        ],
-      },
-    },
-  });
-  expect(buildReviewedPatch({ name: '只有名字' } as StoredOutreachPromptSlots, current)).toEqual({});
 });
 
 it('gives added mails unique ids after a deletion', () => {

@@ -22,17 +22,11 @@ export interface OutreachConfigSidebarProps {
 
 export interface OutreachTaskConfigFormProps {
   onSectionLayout?: (section: OutreachSectionKey, offset: number) => void;
-  onProspectCountsChange?: (counts: {
-    prospectTotal: number | null;
-    selectedSeaGroupTotal: number | null;
-  }) => void;
   addProspectsSignal?: number;
   onGoAcquire?: () => void;
   onOptimize?: () => void;
   optimizeLoading?: boolean;
   kbFeedbackSignal?: number;
-  /** Forces the short or full layout; by default the user's features decide. */
-  formV2?: boolean;
   emailHighlightNonce?: number;
 }
 
@@ -78,8 +72,6 @@ export interface OutreachCoreFieldsV2Props {
 export interface OutreachMoreConfigAccordionProps {
   expanded: boolean;
   onToggle: () => void;
-  title?: string;
-  summary?: string;
   hasError?: boolean;
   readOnly?: boolean;
   onRestoreDefaults?: () => void;

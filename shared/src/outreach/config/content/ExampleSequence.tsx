@@ -1,8 +1,5 @@
 import { AuthProvider } from '@/core/auth';
-import {
-  buildOutreachEmailDesignerPatch,
-  convertOutreachEmailStepsToAuthoringMode,
-} from '../../model/authoring-mode';
+import { buildOutreachEmailDesignerPatch } from '../../model/authoring-mode';
 import { buildDefaultOutreachEmailSteps } from '../../model/email-sequence';
 import type { OutreachAuthoringMode, OutreachEmailStep } from '../../model/email-step';
 import { Drawer, useExampleSlots } from '../example-form';
@@ -28,8 +25,6 @@ export function ExampleSequence({
     },
   });
   const { authoring_mode, steps } = email.email_designer;
-  const write = (next: readonly OutreachEmailStep[], nextMode = authoring_mode) =>
-    update({ email: { email_designer: buildOutreachEmailDesignerPatch(next, nextMode) } });
   return (
     <AuthProvider>
       <Drawer width={width}>
@@ -39,8 +34,9 @@ export function ExampleSequence({
           signature={email.signature}
           company={slots.company}
           sender={slots.sender}
-          onChangeSteps={write}
-          onChangeAuthoringMode={(next) => write(convertOutreachEmailStepsToAuthoringMode(steps, next), next)}
+          onChangeSteps={(next, nextMode = authoring_mode) =>
+            update({ email: { email_designer: buildOutreachEmailDesignerPatch(next, nextMode) } })
+          }
           onChangeSignature={(signature) => update({ email: { signature } })}
           onPickSignatureImage={() => Promise.resolve(null)}
           quotePrevious={email.quote_previous}

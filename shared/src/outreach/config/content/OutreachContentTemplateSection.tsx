@@ -15,7 +15,7 @@ import { useSequence } from './use-sequence';
 
 /** Edits an assistant's mail sequence and its authoring mode. */
 export function OutreachContentTemplateSection(props: OutreachContentTemplateSectionProps) {
-  const { authoringMode, steps, readOnly = false, hasError = false, stepNumber = 4 } = props;
+  const { authoringMode, steps, readOnly = false, hasError = false, isShort = false } = props;
   const sequence = useSequence(props);
   const { selectedIndex, step, changeMode } = sequence;
   const preview = useStepPreview(step, selectedIndex, props);
@@ -23,12 +23,12 @@ export function OutreachContentTemplateSection(props: OutreachContentTemplateSec
   const panel = { step, hasError, readOnly, onChange: sequence.patchStep };
   return (
     <OutreachFormSection
-      step={stepNumber}
+      step={4}
       title="内容模板"
       description="配置给客户的邮件内容。把每封信的语气和要点定好，小助手会根据沟通进展、客户情况生成邮件内容。"
       hasError={hasError}
     >
-      {props.hideRecommendedFlow ? null : <RecommendedFlow steps={steps} />}
+      {isShort ? null : <RecommendedFlow steps={steps} />}
       {props.onToggleQuotePrevious ? (
         <div className={styles.options}>
           <EmailOptionToggle
@@ -98,7 +98,7 @@ export function OutreachContentTemplateSection(props: OutreachContentTemplateSec
             draftOf={sequence.draftOf}
             onRestoreDefaults={sequence.restoreDefaults}
             signature={
-              props.hideSignatureEditor
+              isShort
                 ? null
                 : {
                     value: props.signature,

@@ -22,10 +22,8 @@ export interface OutreachContentTemplateSectionProps extends OutreachSectionProp
    * The saved sequence, or the default for a new assistant. Used to restore the other mode's mails after a restart.
    */
   savedMails?: { authoring_mode: OutreachAuthoringMode; steps: readonly OutreachEmailStep[] };
-  /** With `mode`, also switches the authoring mode; the given mails already belong to it and are not converted. */
+  /** With `mode`, also switches the authoring mode. */
   onChangeSteps: (steps: OutreachEmailStep[], mode?: OutreachAuthoringMode) => void;
-  /** Switches the mode and converts the current mails. */
-  onChangeAuthoringMode: (mode: OutreachAuthoringMode) => void;
   onChangeSignature: WriteStored;
   onPickSignatureImage: PickImage;
   signatureError?: boolean;
@@ -33,6 +31,4 @@ export interface OutreachContentTemplateSectionProps extends OutreachSectionProp
   onToggleQuotePrevious?: () => void;
   allowImages?: boolean;
   onToggleAllowImages?: () => void;
-  hideRecommendedFlow?: boolean;
-  hideSignatureEditor?: boolean;
 }

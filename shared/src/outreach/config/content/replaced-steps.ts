@@ -3,19 +3,19 @@ import type { OutreachEmailStep } from '../../model/email-step';
 
 type Steps = readonly OutreachEmailStep[];
 
-let sequenceCount = 0;
-/** Copies the mails with new ids, unique across all assistants' forms. */
+let copyCount = 0;
+/** Copies mails with ids that no other form contains, unlike those of the default mails. */
 export function withNewIds(steps: Steps): OutreachEmailStep[] {
-  sequenceCount += 1;
+  copyCount += 1;
   return steps.map((step, index) => ({
     ...step,
-    id: `email-step-${Date.now()}-${sequenceCount}-${index + 1}`,
+    id: `email-step-${Date.now()}-${copyCount}-${index + 1}`,
   }));
 }
 
 /**
- * Mails of the other authoring mode, by the id of the first mail that replaced them. The id is part of the form, so
- * they are found again after the section was unmounted.
+ * The mails of the other authoring mode, by the id of the first mail that replaced them. The id is part of the form,
+ * so they are found again after the section was unmounted.
  */
 const replacedSteps = new Map<string, Steps>();
 
@@ -26,13 +26,12 @@ export function replaceSteps(steps: Steps, next: Steps): OutreachEmailStep[] {
   return copies;
 }
 
-/** Returns the mails that `steps` replaced, if any. Remembers `steps` in turn if one of them has a template. */
+/** Returns the mails that `steps` replaced, if any; remembers `steps` in turn. */
 export function restoreReplacedSteps(steps: Steps): Steps | undefined {
   const id = steps[0]?.id ?? '';
   const replaced = replacedSteps.get(id);
   replacedSteps.delete(id);
-  if (!replaced?.[0] || ![...steps, ...replaced].some(hasTemplate)) return replaced;
-  const copies = withNewIds(replaced);
-  if (copies[0]) replacedSteps.set(copies[0].id, steps);
-  return copies;
+  // If no template was written, there is nothing to remember. The old ids then leave the form unchanged.
+  const hasTemplates = [...steps, ...(replaced ?? [])].some(hasTemplate);
+  return replaced && hasTemplates ? replaceSteps(steps, replaced) : replaced;
 }

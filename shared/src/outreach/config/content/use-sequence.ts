@@ -1,12 +1,29 @@
 import { useEffect, useRef, useState } from 'react';
 import { showGlobalToast } from '@/design/theme';
-import { hasTemplate, resolveTemplateModeEntrySteps } from '../../model/authoring-mode';
-import { buildBlankEmailDesignerStep, buildDefaultOutreachEmailSteps } from '../../model/email-sequence';
+import { addPointsFromTemplate, hasTemplate } from '../../model/authoring-mode';
+import {
+  buildBlankEmailDesignerStep,
+  buildDefaultOutreachEmailSteps,
+  buildUnconfiguredTemplateEmailSteps,
+} from '../../model/email-sequence';
 import type { OutreachAuthoringMode, OutreachEmailStep } from '../../model/email-step';
 import { emailStepTabLabel } from '../parts/step-labels';
 import { useDrafts } from '../parts/use-drafts';
 import type { OutreachContentTemplateSectionProps } from './props';
 import { restoreReplacedSteps, replaceSteps, withNewIds } from './replaced-steps';
+
+/** The mails for an authoring mode that is selected for the first time. */
+function convertSteps(
+  steps: readonly OutreachEmailStep[],
+  mode: OutreachAuthoringMode,
+  saved: OutreachContentTemplateSectionProps['savedMails'],
+): OutreachEmailStep[] {
+  // Mails with the same ids are the saved ones with later edits, which must not be lost.
+  const isSavedEdited = saved?.steps.some(({ id }) => steps.some((step) => step.id === id));
+  if (saved?.authoring_mode === mode && !isSavedEdited) return replaceSteps(steps, saved.steps);
+  if (mode === 'points') return steps.map(addPointsFromTemplate);
+  return steps.some(hasTemplate) ? [...steps] : replaceSteps(steps, buildUnconfiguredTemplateEmailSteps());
+}
 
 /** Edits the form's mail sequence and tracks the selected mail. */
 export function useSequence(props: OutreachContentTemplateSectionProps) {
@@ -75,18 +92,8 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
   };
 
   const changeMode = (mode: OutreachAuthoringMode) => {
-    if (mode === authoringMode) return;
-    const restored = restoreReplacedSteps(steps);
-    if (restored) return onChangeSteps([...restored], mode);
-    const { savedMails: saved } = props;
-    // Mails with the same ids are the saved ones with later edits, which must not be lost.
-    const isSavedEdited = saved?.steps.some(({ id }) => steps.some((other) => other.id === id));
-    if (saved?.authoring_mode === mode && !isSavedEdited)
-      onChangeSteps(replaceSteps(steps, saved.steps), mode);
-    else if (mode === 'template') {
-      const templateSteps = resolveTemplateModeEntrySteps(steps);
-      onChangeSteps(steps.some(hasTemplate) ? templateSteps : replaceSteps(steps, templateSteps), mode);
-    } else props.onChangeAuthoringMode(mode);
+    if (mode !== authoringMode)
+      onChangeSteps([...(restoreReplacedSteps(steps) ?? convertSteps(steps, mode, props.savedMails))], mode);
   };
 
   return {

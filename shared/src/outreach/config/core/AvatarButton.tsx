@@ -32,7 +32,6 @@ export function AvatarButton({ avatarUrl, size, readOnly, onChange }: AvatarButt
       </button>
       {isOpen ? (
         <OutreachAvatarPickerModal
-          visible
           selectedAvatarId={avatarUrl}
           onSelect={onChange}
           onClose={() => setOpen(false)}

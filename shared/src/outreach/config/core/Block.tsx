@@ -11,24 +11,26 @@ interface BlockProps {
   required?: boolean;
   tag?: string;
   note?: string;
-  /** Generates the field's content; missing in read-only forms. */
-  aiAction?: { label: string; busyLabel: string; isBusy: boolean; onPress: () => unknown } | null;
+  /** Generates the field's content. */
+  aiAction?: { label: string; busyLabel: string; isBusy: boolean; onPress: () => unknown };
+  /** Hides the hint, the AI button and the mark of required fields. */
+  readOnly?: boolean;
   error?: string | false;
   hint?: string;
   children: ReactNode;
 }
 
 /** A labelled part of the core fields, with an optional AI button, hint and error. */
-export const Block = ({ field, label, required, tag, note, aiAction, error, hint, children }: BlockProps) => (
+export const Block = ({ field, label, tag, note, aiAction, error, hint, children, ...props }: BlockProps) => (
   <section className={styles.block} data-field={field} aria-label={label}>
     <header className={styles.head}>
       <h3>
         {label}
-        {required ? <b aria-hidden> *</b> : null}
+        {props.required && !props.readOnly ? <b aria-hidden> *</b> : null}
       </h3>
       {tag ? <em data-required={tag === '必填' || undefined}>{tag}</em> : null}
       {note ? <span className={styles.note}>{note}</span> : null}
-      {aiAction ? (
+      {aiAction && !props.readOnly ? (
         <Button
           tone="quiet"
           size="small"
@@ -46,7 +48,7 @@ export const Block = ({ field, label, required, tag, note, aiAction, error, hint
       <p className={styles.error} role="alert">
         {error}
       </p>
-    ) : hint ? (
+    ) : hint && !props.readOnly ? (
       <p className={styles.hint}>{hint}</p>
     ) : null}
   </section>

@@ -37,7 +37,7 @@ function createProfileJob(props: OutreachCoreFieldsV2Props): ProfileJob {
         const response = await getOutreachProfileGenerateStatus(agentId, id);
         if (response.error !== undefined) return response;
         const { target_profile_description: profile, ...state } = response.data;
-        return { ...response, data: { ...state, ...(profile ? { profile } : {}) } };
+        return { ...response, data: { ...state, profile } };
       },
       startFailedText: '当前暂无足够潜客样本可提炼画像',
       failedText: '根据潜客生成画像失败，请手动描述',
@@ -50,8 +50,7 @@ function createProfileJob(props: OutreachCoreFieldsV2Props): ProfileJob {
       const response = await getOutreachConfigGenerateStatus(id);
       if (response.error !== undefined) return response;
       const { draft, ...state } = response.data;
-      const profile = draft?.target_profile_description;
-      return { ...response, data: { ...state, ...(profile ? { profile } : {}) } };
+      return { ...response, data: { ...state, profile: draft?.target_profile_description } };
     },
     startFailedText: '暂无可用潜客数据，请先获客或手动填写画像',
     failedText: '暂无足够潜客，请先手动填写目标画像',
@@ -103,7 +102,7 @@ export function useGeneration(props: OutreachCoreFieldsV2Props) {
       intervalMs: POLL_INTERVAL_MS,
       maxRequests: MAX_POLL_ATTEMPTS,
       maxFailures: Infinity,
-      ...(signal ? { signal } : {}),
+      signal,
     });
     if (outcome.end === 'aborted') return;
     if (outcome.end !== 'done') return showGlobalToast('画像生成超时，请稍后重试或手动填写', 'warning');

@@ -16,11 +16,9 @@ interface FlowNodeProps {
   caption: string;
   tone?: FlowTone;
   picture?: keyof typeof PICTURES;
-  /** Alternative text of the picture; defaults to the title. */
-  pictureLabel?: string;
 }
 
-const NodeContent = ({ title, caption, picture, pictureLabel = title }: FlowNodeProps) => {
+const NodeContent = ({ title, caption, picture }: FlowNodeProps) => {
   const image = picture && PICTURES[picture];
   return (
     <>
@@ -30,7 +28,7 @@ const NodeContent = ({ title, caption, picture, pictureLabel = title }: FlowNode
           src={getLocalImageSource(image.file).uri}
           width={image.width}
           height={image.height}
-          alt={pictureLabel}
+          alt={title}
         />
       ) : null}
       <small>{caption}</small>

@@ -1,9 +1,6 @@
 import { loadedData } from '@/core/reading';
 import { toLinkedInOption, toMailboxOption } from '../../accounts/account-options';
-import {
-  buildOutreachEmailDesignerPatch,
-  convertOutreachEmailStepsToAuthoringMode,
-} from '../../model/authoring-mode';
+import { buildOutreachEmailDesignerPatch } from '../../model/authoring-mode';
 import { EMAIL_STEP_FIELD_PREFIX as MAILS } from '../../model/form-fields';
 import { readOutreachPoolCapacityInput } from '../../model/pool-capacity';
 import { toggleChannel } from '../../model/channel-and-group-selection';
@@ -26,7 +23,7 @@ type Props = Pick<
  * The five sections of an assistant's form. The short form renders some of their fields above and hides them here.
  */
 export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...props }: Props) {
-  const { slots, sources, targeting, isCompact, readOnly, locks, hasError, pickSignatureImage } = form;
+  const { slots, sources, targeting, isShort, readOnly, locks, hasError, pickSignatureImage } = form;
   const { schedule, prospect, email } = slots;
   const { authoring_mode, steps } = email.email_designer;
   const update = useOutreachContext((state) => state.updatePromptSlots);
@@ -34,10 +31,10 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
   const poolTier = useOutreachContext((state) => state.poolTier);
   const groups = loadedData(sources.seaGroups) ?? [];
   const selected = prospect.sea_group_ids;
-  const profileFields = isCompact ? [] : ['prospect.target_profile_description'];
-  const accountFields = isCompact ? [] : ['schedule.email_account_id'];
-  const signatureFields = isCompact ? [] : ['email.signature'];
-  const timeFields = isCompact
+  const profileFields = isShort ? [] : ['prospect.target_profile_description'];
+  const accountFields = isShort ? [] : ['schedule.email_account_id'];
+  const signatureFields = isShort ? [] : ['email.signature'];
+  const timeFields = isShort
     ? ['notification.notify_email', 'notification.notify_wecom_webhook_url']
     : ['schedule.workdays', 'schedule.work_hours'];
 
@@ -45,7 +42,7 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
     <>
       <FormPart section="channels" onSectionLayout={onSectionLayout}>
         <OutreachChannelsAccountsSection
-          stepNumber={1}
+          isShort={isShort}
           readOnly={readOnly}
           selectedChannels={schedule.channels}
           linkedinOptions={(loadedData(sources.linkedIn) ?? []).map(toLinkedInOption)}
@@ -55,7 +52,6 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
           linkedinAccountLocked={locks.linkedIn}
           emailAccountLocked={locks.mailbox}
           emailAccountRebindable={locks.isRebindable}
-          hideAccountSelect={isCompact}
           emailHighlightNonce={props.emailHighlightNonce ?? 0}
           hasError={hasError('schedule.channels', 'schedule.linkedin_account_id', ...accountFields)}
           channelError={hasError('schedule.channels')}
@@ -70,7 +66,7 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
       </FormPart>
       <FormPart section="prospects" onSectionLayout={onSectionLayout}>
         <OutreachProspectListSection
-          stepNumber={2}
+          isShort={isShort}
           readOnly={readOnly}
           seaGroups={groups}
           seaGroupsLoading={sources.seaGroups.isLoading}
@@ -78,25 +74,23 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
           selectedSeaGroupIds={selected}
           prospectTotal={sources.prospectTotal}
           selectedSeaGroupTotal={form.selectedSeaGroupTotal}
-          hideFlowPreview={isCompact}
-          allowAllProspects={isCompact}
           hasError={hasError('prospect.sea_group_ids')}
           onToggleSeaGroup={(id) => update({ prospect: { sea_group_ids: [id] } })}
           onSelectAllProspects={() => update({ prospect: { sea_group_ids: [] } })}
           onManageSeaGroups={onManageSeaGroups}
           onSeaGroupMembersChanged={sources.reloadCounts}
-          {...(props.onGoAcquire ? { onGoAcquire: props.onGoAcquire } : {})}
+          onGoAcquire={props.onGoAcquire}
           addProspectsSignal={props.addProspectsSignal ?? 0}
         />
       </FormPart>
       <FormPart section="targeting" onSectionLayout={onSectionLayout}>
         <OutreachTargetingSection
-          stepNumber={3}
+          isShort={isShort}
           readOnly={readOnly}
           targeting={targeting}
           poolCapacity={readOutreachPoolCapacityInput(slots)}
           poolCapacityLimit={poolTier?.limit ?? null}
-          {...(poolTier ? { poolTierLabel: poolTier.label } : {})}
+          poolTierLabel={poolTier?.label}
           targetProfileDescription={prospect.target_profile_description}
           seaGroupTotal={form.selectedSeaGroupTotal}
           poolTotal={form.poolTotal}
@@ -104,8 +98,6 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
           seaGroupId={selected[0] ?? null}
           poolName={form.poolName}
           poolAgentId={form.agentId}
-          hideFlowPreview={isCompact}
-          hideProfileInput={isCompact}
           hasError={hasError('schedule.pool_capacity', ...profileFields)}
           maxConcurrentError={hasError('schedule.pool_capacity')}
           profileError={hasError(...profileFields)}
@@ -116,7 +108,7 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
       </FormPart>
       <FormPart section="content" onSectionLayout={onSectionLayout}>
         <OutreachContentTemplateSection
-          stepNumber={4}
+          isShort={isShort}
           readOnly={readOnly}
           authoringMode={authoring_mode}
           steps={steps}
@@ -130,20 +122,11 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
           targetProfileDescription={prospect.target_profile_description}
           quotePrevious={email.quote_previous}
           allowImages={!!email.allow_images}
-          hideRecommendedFlow={isCompact}
-          hideSignatureEditor={isCompact}
           hasError={hasError(MAILS, ...signatureFields)}
           signatureError={hasError(...signatureFields)}
-          onChangeSteps={(next, mode) =>
-            update({
-              email: { email_designer: buildOutreachEmailDesignerPatch(next, mode ?? authoring_mode) },
-            })
+          onChangeSteps={(next, mode = authoring_mode) =>
+            update({ email: { email_designer: buildOutreachEmailDesignerPatch(next, mode) } })
           }
-          onChangeAuthoringMode={(mode) => {
-            if (mode === authoring_mode) return;
-            const converted = convertOutreachEmailStepsToAuthoringMode(steps, mode);
-            update({ email: { email_designer: buildOutreachEmailDesignerPatch(converted, mode) } });
-          }}
           onChangeSignature={form.changeSignature}
           onPickSignatureImage={pickSignatureImage}
           onToggleQuotePrevious={() => update({ email: { quote_previous: !email.quote_previous } })}
@@ -152,12 +135,9 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
       </FormPart>
       <FormPart section="schedule" onSectionLayout={onSectionLayout}>
         <OutreachExecutionSection
-          stepNumber={5}
           readOnly={readOnly}
-          schedule={schedule}
+          schedule={isShort ? undefined : schedule}
           settings={form.settings}
-          hideApprovalCards={isCompact}
-          hideWorkSchedule={isCompact}
           hasError={hasError(...timeFields)}
           workdayError={hasError('schedule.workdays')}
           workHoursError={hasError('schedule.work_hours')}

@@ -19,17 +19,14 @@ export function createErrorCheck(
   { values: { form }, saved: stored, recordId, formSubmitAttempted }: OutreachEditor,
   { mailboxes, linkedIn }: Accounts,
   poolTier: OutreachState['poolTier'],
-  isCompact: boolean,
+  isShort: boolean,
 ): (...fields: string[]) => boolean {
   if (!formSubmitAttempted) return () => false;
   const saved = recordId === null ? null : mergeOutreachPromptSlots(stored.form.prompt_slots);
-  // If the accounts could not be loaded, they are not checked.
-  const mailboxIds = usableIds(loadedData(mailboxes));
-  const linkedInIds = usableIds(loadedData(linkedIn));
   const { fieldErrors } = validateOutreachForm(form, {
-    v2Minimal: isCompact,
-    ...(mailboxIds ? { validEmailAccountIds: mailboxIds } : {}),
-    ...(linkedInIds ? { validLinkedinAccountIds: linkedInIds } : {}),
+    isShort,
+    validEmailAccountIds: usableIds(loadedData(mailboxes)),
+    validLinkedinAccountIds: usableIds(loadedData(linkedIn)),
     occupiedLinkedinAccountAgents: new Map(
       (loadedData(linkedIn) ?? []).flatMap(({ id, bound_agent }) =>
         bound_agent?.name ? [[id, bound_agent.name] as const] : [],
@@ -39,7 +36,7 @@ export function createErrorCheck(
     originalLinkedinAccountId: saved?.schedule.linkedin_account_id ?? null,
     poolCapacityOriginal: saved && resolveOutreachPoolCapacity(saved),
     poolCapacityLimit: poolTier?.limit ?? null,
-    ...(poolTier ? { poolTierLabel: poolTier.label } : {}),
+    poolTierLabel: poolTier?.label,
   });
   const invalidFields = Object.keys(fieldErrors);
   return (...fields) =>

@@ -19,12 +19,12 @@ import { useFormSources } from './use-form-sources';
 export type ConfigForm = ReturnType<typeof useConfigForm>;
 
 /** State for both layouts of the form: the open assistant with defaults, its options and its errors. */
-export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | undefined) {
+export function useConfigForm(editor: OutreachEditor) {
   const { values, saved: stored, isReadOnly: readOnly, editingAgent, recordId: agentId } = editor;
   const isNew = agentId === null;
   const features = useOutreachV2Features();
-  const isCompact = forcedLayout ?? features.formV2Enabled;
-  const isLayoutKnown = forcedLayout !== undefined || !(features.loading || features.error);
+  const isShort = features.formV2Enabled;
+  const isLayoutKnown = !features.loading && !features.error;
   const sources = useFormSources(agentId);
   const poolTier = useOutreachContext((state) => state.poolTier);
   const update = useOutreachContext((state) => state.updatePromptSlots);
@@ -40,7 +40,7 @@ export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | un
   const { schedule: saved, email: savedEmail } = mergeOutreachPromptSlots(stored.form.prompt_slots);
   const isRebindable = editingAgent?.can_change_email_account === true;
 
-  useFormDefaults({ agentId, readOnly, isCompact, isLayoutKnown, slots, sources });
+  useFormDefaults({ agentId, readOnly, isShort, isLayoutKnown, slots, sources });
 
   const store = useOutreachStore();
   const isStillOpen = useIsMounted();
@@ -63,14 +63,14 @@ export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | un
     poolTotal: isNew ? 0 : (sources.poolTotal ?? editingAgent?.outreach_pool?.total ?? null),
     poolName: editingAgent?.name ?? '',
     isNew,
-    isCompact,
+    isShort,
     readOnly,
     locks: {
       linkedIn: !isNew && !!saved.linkedin_account_id,
       mailbox: !isNew && !!saved.email_account_id && !isRebindable,
       isRebindable,
     },
-    hasError: createErrorCheck(editor, sources, poolTier, isCompact),
+    hasError: createErrorCheck(editor, sources, poolTier, isShort),
     savedMails: savedEmail.email_designer,
     changeSignature,
     pickSignatureImage: async (pasted?: File) => (readOnly ? null : pickSignatureImage(userId, pasted)),

@@ -12,7 +12,7 @@ interface OpenForm {
   /** Null for a new assistant. */
   agentId: number | null;
   readOnly: boolean;
-  isCompact: boolean;
+  isShort: boolean;
   isLayoutKnown: boolean;
   slots: OutreachPromptSlots;
   sources: FormSources;
@@ -35,7 +35,7 @@ type ApplyChange = (change: DeepPartial<OutreachPromptSlots>) => void;
 
 /** Selects the default group in the full form, which requires one, and removes deleted groups. */
 function useDefaultGroup(
-  { readOnly, isCompact, isLayoutKnown, slots, sources }: OpenForm,
+  { readOnly, isShort, isLayoutKnown, slots, sources }: OpenForm,
   applyChange: ApplyChange,
 ): void {
   const { failure, retry } = sources.seaGroups;
@@ -44,11 +44,7 @@ function useDefaultGroup(
   // Waits until the layout is known: in the short form "no group" means all prospects, which must not change
   // unnoticed.
   const isIncomplete =
-    isLayoutKnown &&
-    !isCompact &&
-    !readOnly &&
-    !!groups?.length &&
-    repairSeaGroups(groups, selected) !== null;
+    isLayoutKnown && !isShort && !readOnly && !!groups?.length && repairSeaGroups(groups, selected) !== null;
   const hasFailed = failure !== null;
   const latest = useLatest(selected);
   useEffect(() => {
@@ -68,20 +64,22 @@ function useDefaultGroup(
  * mailbox was connected while the form was open.
  */
 function useDefaultMailbox(
-  { agentId, readOnly, isCompact, slots, sources }: OpenForm,
+  { agentId, readOnly, isShort, slots, sources }: OpenForm,
   applyChange: ApplyChange,
 ): void {
-  const mailboxOffer = useRef({ agentId, wasOffered: false, hadNoUsable: false });
   const mailboxes = loadedData(sources.mailboxes);
   const hasMailbox = slots.schedule.email_account_id !== null;
+  const wasOffered = useRef(false);
+  const wasNoneUsable = useRef(false);
   useEffect(() => {
-    if (mailboxOffer.current.agentId !== agentId)
-      mailboxOffer.current = { agentId, wasOffered: false, hadNoUsable: false };
-    const { wasOffered, hadNoUsable } = mailboxOffer.current;
-    if (readOnly || !isCompact || !mailboxes || wasOffered) return;
+    if (readOnly || !isShort || !mailboxes || wasOffered.current) return;
     const usable = mailboxes.find(isUsableAccount);
-    mailboxOffer.current = { agentId, wasOffered: !!usable, hadNoUsable: !usable };
-    if (usable && !hasMailbox && (agentId === null || hadNoUsable))
+    if (!usable) {
+      wasNoneUsable.current = true;
+      return;
+    }
+    wasOffered.current = true;
+    if (!hasMailbox && (agentId === null || wasNoneUsable.current))
       applyChange({ schedule: { email_account_id: usable.id } });
-  }, [agentId, readOnly, isCompact, mailboxes, hasMailbox, applyChange]);
+  }, [agentId, readOnly, isShort, mailboxes, hasMailbox, applyChange]);
 }

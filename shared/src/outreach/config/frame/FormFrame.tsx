@@ -57,7 +57,7 @@ export function FormFrame({ onLeave, onSaved, onGoAcquire, emailHighlightNonce =
       <div ref={box} className={styles.body}>
         <OutreachTaskConfigForm
           onSectionLayout={onSectionLayout}
-          {...(onGoAcquire ? { onGoAcquire } : {})}
+          onGoAcquire={onGoAcquire}
           onOptimize={() => void kbFill.start()}
           optimizeLoading={kbFill.isRunning}
           kbFeedbackSignal={kbFill.feedbackSignal}
@@ -86,17 +86,11 @@ export function FormFrame({ onLeave, onSaved, onGoAcquire, emailHighlightNonce =
           </div>
         </footer>
       )}
-      {kbFill.isRunning ? <OutreachKbOptimizeOverlay visible onCancel={kbFill.cancel} /> : null}
+      {kbFill.isRunning ? <OutreachKbOptimizeOverlay onCancel={kbFill.cancel} /> : null}
       {kbFill.draft && form ? (
         <OutreachKbPreviewModal
-          visible
-          data={kbFill.draft}
-          currentSlots={form.prompt_slots}
-          agentName={form.name}
-          avatarUrl={form.avatar_url}
-          truncated={kbFill.draft.truncated === true}
-          allowRetry
-          retrying={kbFill.isRunning}
+          draft={kbFill.draft}
+          form={form}
           onApply={kbFill.apply}
           onClose={kbFill.close}
           onRetry={kbFill.retry}

@@ -4,10 +4,10 @@ import { showGlobalToast } from '@/design/theme';
 import { getKnowledgeBaseOverview } from '@/knowledge-base/api/client';
 import { isKbOverviewReady } from '@/knowledge-base/api/task-state';
 import { draftOutreachConfigFromKb, readKbDraftFailureReason } from '../../calls/drafts';
-import type { KbDraftFailureReason } from '../../model/config-draft';
+import type { KbDraftFailureReason, OutreachKbDraft } from '../../model/config-draft';
+import type { OutreachForm } from '../../model/form';
 import { useOutreachContext, useOutreachStore } from '../../store';
-import type { KbApplyPayload, OutreachKbDraft } from '../kb-draft/props';
-import { buildReviewedPatch } from '../reviewed-patch';
+import type { ReviewedDraft } from '../kb-draft/props';
 
 const KB_OPTIMIZE_TIMEOUT_MS = 120_000;
 const KB_OPTIMIZE_CANCELLED_MESSAGE = '已取消，本次没有修改配置';
@@ -20,7 +20,23 @@ const KB_OPTIMIZE_ERROR_MESSAGES: Record<KbDraftFailureReason, string> = {
   session_failed: FAILED_MESSAGE,
   empty_draft: '企业档案暂时没取到可用内容，请稍后重试',
 };
-const warn = (text: string) => showGlobalToast(text, 'warning');
+
+type Generated = { draft: OutreachKbDraft; failure?: undefined } | { draft?: undefined; failure: string };
+
+async function generateDraft({ prompt_slots, name }: OutreachForm, signal: AbortSignal): Promise<Generated> {
+  const overview = await getKnowledgeBaseOverview();
+  if (overview.error !== undefined)
+    return { failure: toUserMessage(overview, { fallback: FAILED_MESSAGE }).message };
+  if (!isKbOverviewReady(overview.data)) return { failure: '企业档案还没准备好，请先建立企业档案后再试' };
+  const response = await draftOutreachConfigFromKb({ prompt_slots, name, signal });
+  if (response.error === undefined) return { draft: response.data };
+  const reason = readKbDraftFailureReason(response.data);
+  return {
+    failure: reason
+      ? KB_OPTIMIZE_ERROR_MESSAGES[reason]
+      : toUserMessage(response, { fallback: FAILED_MESSAGE }).message,
+  };
+}
 
 /** Drafts the open form's settings from the knowledge base. They are applied only after the user's review. */
 export function useKbFill() {
@@ -35,51 +51,31 @@ export function useKbFill() {
   useEffect(() => () => activeFill.current?.abort(), []);
 
   /** Ends a running fill. The first of response, timeout and cancellation wins; later calls have no effect. */
-  const finish = (fill: AbortController | null, message: string) => {
-    if (!fill || activeFill.current !== fill) return;
-    activeFill.current = null;
+  const finish = (fill: AbortController | null, message?: string) => {
+    if (!fill || fill.signal.aborted) return;
     fill.abort();
+    activeFill.current = null;
     setRunning(false);
-    if (message) warn(message);
-  };
-  const fetchDraft = async ({ signal }: AbortController): Promise<OutreachKbDraft | string> => {
-    const overview = await getKnowledgeBaseOverview();
-    if (signal.aborted) return '';
-    if (overview.error !== undefined) return toUserMessage(overview, { fallback: FAILED_MESSAGE }).message;
-    if (!isKbOverviewReady(overview.data)) return '企业档案还没准备好，请先建立企业档案后再试';
-    const form = store.getState().editor?.values.form;
-    if (!form) return '';
-    const response = await draftOutreachConfigFromKb({
-      prompt_slots: form.prompt_slots,
-      name: form.name,
-      signal,
-    });
-    if (response.error === undefined) return { ...response.data, patch: response.data.patch ?? {} };
-    const reason = readKbDraftFailureReason(response.data);
-    return reason
-      ? KB_OPTIMIZE_ERROR_MESSAGES[reason]
-      : toUserMessage(response, { fallback: FAILED_MESSAGE }).message;
+    if (message) showGlobalToast(message, 'warning');
   };
   const start = async () => {
-    if (activeFill.current) return;
+    const form = store.getState().editor?.values.form;
+    if (activeFill.current || !form) return;
     const fill = new AbortController();
     activeFill.current = fill;
     setRunning(true);
     const timer = setTimeout(() => finish(fill, KB_OPTIMIZE_TIMEOUT_MESSAGE), KB_OPTIMIZE_TIMEOUT_MS);
-    const result = await fetchDraft(fill);
+    const result = await generateDraft(form, fill.signal);
     clearTimeout(timer);
-    if (activeFill.current !== fill) return;
-    finish(fill, typeof result === 'string' ? result : '');
-    if (typeof result === 'string') return;
-    setDraft(result);
+    if (fill.signal.aborted) return;
+    finish(fill, result.failure);
+    if (!result.draft) return;
+    setDraft(result.draft);
     setFeedbackSignal((signal) => signal + 1);
   };
-  const apply = ({ patch, name }: KbApplyPayload) => {
+  const apply = ({ name, prompt_slots }: ReviewedDraft) => {
     setDraft(null);
-    const { editor } = store.getState();
-    const change = editor && buildReviewedPatch(patch, editor.values.form.prompt_slots);
-    if (!change || !(Object.keys(change).length || name)) return warn('这次没有生成可用内容');
-    update(change);
+    update(prompt_slots);
     if (name) updateForm({ name });
     setFeedbackSignal((signal) => signal + 1);
     showGlobalToast('已写入表单，请检查后点击「保存配置」', 'success');

@@ -2,17 +2,21 @@ import { useState } from 'react';
 import { AuthProvider } from '@/core/auth';
 import { Button } from '@/design/controls/button';
 import type { GalleryEntry } from '@/design/gallery-entry';
-import { mergeOutreachPromptSlots } from '../../model/default-form';
+import type { OutreachKbDraft } from '../../model/config-draft';
+import { buildDefaultOutreachForm, mergeOutreachPromptSlots } from '../../model/default-form';
 import { buildBlankEmailDesignerStep } from '../../model/email-sequence';
 import { Drawer } from '../example-form';
 import { OutreachKbOptimizeOverlay } from './OutreachKbOptimizeOverlay';
 import { OutreachKbPreviewModal } from './OutreachKbPreviewModal';
 import { OutreachSmartFillBanner } from './OutreachSmartFillBanner';
-import type { OutreachKbDraft, OutreachKbPreviewModalProps } from './props';
 
-const current = mergeOutreachPromptSlots({
-  prospect: { targeting: { mode: 'fixed', countries: ['fr'], contact_requirements: ['email_verified'] } },
-});
+const form = {
+  ...buildDefaultOutreachForm(),
+  name: '北美LED照明客户触达助手',
+  prompt_slots: mergeOutreachPromptSlots({
+    prospect: { targeting: { mode: 'fixed', countries: ['fr'], contact_requirements: ['email_verified'] } },
+  }),
+};
 const blank = buildBlankEmailDesignerStep(1);
 const patch: OutreachKbDraft['patch'] = {
   prospect: {
@@ -36,33 +40,25 @@ const patch: OutreachKbDraft['patch'] = {
   },
 };
 
-const show = (data: OutreachKbDraft, more: Partial<OutreachKbPreviewModalProps> = {}) =>
+const show = (draft: OutreachKbDraft) =>
   function Shown() {
-    const [visible, setVisible] = useState(false);
-    const close = () => setVisible(false);
+    const [isOpen, setOpen] = useState(false);
+    const close = () => setOpen(false);
     return (
       <AuthProvider>
-        <Button onClick={() => setVisible(true)}>打开</Button>
-        <OutreachKbPreviewModal
-          visible={visible}
-          data={data}
-          currentSlots={current}
-          agentName="北美LED照明客户触达助手"
-          avatarUrl="outreach_avatar_01"
-          onApply={close}
-          onClose={close}
-          onRetry={close}
-          {...more}
-        />
+        <Button onClick={() => setOpen(true)}>打开</Button>
+        {isOpen ? (
+          <OutreachKbPreviewModal draft={draft} form={form} onApply={close} onClose={close} onRetry={close} />
+        ) : null}
       </AuthProvider>
     );
   };
 function Overlay() {
-  const [visible, setVisible] = useState(false);
+  const [isOpen, setOpen] = useState(false);
   return (
     <>
-      <Button onClick={() => setVisible(true)}>开始等待</Button>
-      <OutreachKbOptimizeOverlay visible={visible} onCancel={() => setVisible(false)} />
+      <Button onClick={() => setOpen(true)}>开始等待</Button>
+      {isOpen ? <OutreachKbOptimizeOverlay onCancel={() => setOpen(false)} /> : null}
     </>
   );
 }
@@ -73,17 +69,17 @@ export default {
   wide: true,
   states: {
     对比: show({ patch }),
-    不完整: show({ patch: { email: { signature: '<p>新签名</p>' } } }, { truncated: true }),
+    不完整: show({ patch: { email: { signature: '<p>新签名</p>' } }, truncated: true }),
     没有改动: show({ patch: {} }),
     等待: Overlay,
     邀请: (
       <Drawer width={860}>
-        <OutreachSmartFillBanner variant="create" onPress={nothing} />
+        <OutreachSmartFillBanner variant="create" loading={false} onPress={nothing} />
       </Drawer>
     ),
     '邀请，窄，生成中': (
       <Drawer width={400}>
-        <OutreachSmartFillBanner loading onPress={nothing} />
+        <OutreachSmartFillBanner variant="optimize" loading onPress={nothing} />
       </Drawer>
     ),
   },

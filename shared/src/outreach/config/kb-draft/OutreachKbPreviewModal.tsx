@@ -1,55 +1,40 @@
 import { RotateCw, TriangleAlert } from 'lucide-react';
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { EmptyNotice } from '@/design/controls/loading';
 import { ConfirmDialog, GeneralModal } from '@/design/controls/modal';
 import { NextStepButton } from '@/design/controls/step-button';
 import { useScreenFlag } from '@/design/theme';
-import type { OutreachKbDraft } from '../../model/config-draft';
-import { buildKbPreviewCompareModel } from './compare';
-import {
-  buildEditedApplyPayload,
-  createKbPreviewEditState,
-  pickShownChanges,
-  type KbPreviewEditState,
-} from './edits';
+import { applyDraft, buildReviewedChange, findChangedSettings, readDraftSettings } from './draft-settings';
 import styles from './kb-draft.module.css';
-import { OutreachKbPreviewCompare } from './OutreachKbPreviewCompare';
+import { OutreachKbPreviewCompare, type ComparedForm } from './OutreachKbPreviewCompare';
 import type { OutreachKbPreviewModalProps } from './props';
 
 const MIN_WIDTH_FOR_COLUMNS = 900;
 
 /** Lets the user review and edit a draft before it is applied to the form. Does not save. */
-export const OutreachKbPreviewModal = ({ visible, data, ...props }: OutreachKbPreviewModalProps) =>
-  visible && data ? <PreviewDialog {...props} data={data} /> : null;
-
-type PreviewDialogProps = Omit<OutreachKbPreviewModalProps, 'visible' | 'data'> & { data: OutreachKbDraft };
-
-function PreviewDialog(props: PreviewDialogProps) {
-  const { data, currentSlots, agentName, afterAgentName, avatarUrl, onApply, onClose } = props;
+export function OutreachKbPreviewModal(props: OutreachKbPreviewModalProps) {
+  const { draft, form, onApply, onClose, onRetry } = props;
   const isCompact = useScreenFlag(
     (screen) => screen.isMobile || screen.isMobileWeb || screen.width < MIN_WIDTH_FOR_COLUMNS,
   );
-  const model = useMemo(
-    () => buildKbPreviewCompareModel({ data, currentSlots, agentName, afterAgentName, avatarUrl }),
-    [data, currentSlots, agentName, afterAgentName, avatarUrl],
-  );
-  // Edits belong to their draft; they must survive a save of the form, which changes `model`.
-  const [userEdits, setUserEdits] = useState<{ data: OutreachKbDraft; edits: KbPreviewEditState } | null>(
-    null,
-  );
-  const edits = useMemo(
-    () => (userEdits?.data === data ? userEdits.edits : createKbPreviewEditState(model)),
-    [userEdits, data, model],
-  );
-  const [isLeaving, setLeaving] = useState(false);
-  const requestClose = () => (userEdits?.data === data ? setLeaving(true) : onClose());
+  // Calculated once: the form may still change below the dialog, when a save ends.
+  const [before] = useState<ComparedForm>(() => ({
+    name: form.name.trim() || '未命名助手',
+    settings: readDraftSettings(form.prompt_slots),
+  }));
+  const [drafted] = useState<ComparedForm>(() => ({
+    name: before.name,
+    settings: applyDraft(before.settings, draft.patch),
+  }));
+  const [after, setAfter] = useState(drafted);
+  const [isConfirmingClose, setConfirmingClose] = useState(false);
+  const changed = findChangedSettings(before.settings, drafted.settings);
   const apply = () => {
-    const { patch, name } = buildEditedApplyPayload({ patch: data.patch, model, edits });
-    // Only the user can rename the assistant, not the draft.
+    const name = after.name.trim();
     onApply({
-      patch: pickShownChanges(patch, model),
-      ...(name && name !== model.afterAgentName && { name }),
+      name: name && name !== before.name ? name : undefined,
+      prompt_slots: buildReviewedChange(before.settings, after.settings, draft.patch),
     });
   };
   return (
@@ -63,7 +48,7 @@ function PreviewDialog(props: PreviewDialogProps) {
         maxHeight="92%"
         fromBottom={isCompact}
         actionsAlign="center"
-        onClose={requestClose}
+        onClose={() => (after === drafted ? onClose() : setConfirmingClose(true))}
         actions={
           <>
             <NextStepButton
@@ -79,20 +64,30 @@ function PreviewDialog(props: PreviewDialogProps) {
               text="应用优化配置"
               borderRadius={8}
               paddingVertical={12}
-              disabled={!model.hasContent}
+              disabled={!changed.length}
               onPress={apply}
             />
           </>
         }
         formContent={
           <div className={styles.body}>
-            {props.truncated ? <Truncated {...props} /> : null}
-            {model.hasContent ? (
+            {draft.truncated ? (
+              <div className={styles.truncated} role="status">
+                <TriangleAlert size={16} aria-hidden />
+                <p>结果可能不完整，建议重试。</p>
+                <Button size="small" Icon={RotateCw} onClick={onRetry}>
+                  重新生成
+                </Button>
+              </div>
+            ) : null}
+            {changed.length ? (
               <OutreachKbPreviewCompare
-                model={model}
-                edits={edits}
+                before={before}
+                after={after}
+                changed={changed}
+                avatarUrl={form.avatar_url}
                 compact={isCompact}
-                onEditsChange={(next) => setUserEdits({ data, edits: next })}
+                onChange={setAfter}
               />
             ) : (
               <EmptyNotice text="这次没有生成可用改动，可重试或关闭。" />
@@ -101,29 +96,14 @@ function PreviewDialog(props: PreviewDialogProps) {
         }
       />
       <ConfirmDialog
-        visible={isLeaving}
+        visible={isConfirmingClose}
         title="放弃本次修改？"
         description="您在预览中改过的内容还没有应用，关闭后将丢失。"
         confirmText="放弃修改"
         cancelText="继续编辑"
-        onClose={() => setLeaving(false)}
+        onClose={() => setConfirmingClose(false)}
         onConfirm={onClose}
       />
     </>
   );
 }
-
-const Truncated = ({ allowRetry = true, retrying = false, onRetry }: PreviewDialogProps) => {
-  const canRetry = allowRetry && onRetry;
-  return (
-    <div className={styles.truncated} role="status">
-      <TriangleAlert size={16} aria-hidden />
-      <p>{canRetry ? '结果可能不完整，建议重试。' : '结果可能不完整，建议让助手重新生成后再应用。'}</p>
-      {canRetry ? (
-        <Button size="small" Icon={RotateCw} disabled={retrying} onClick={onRetry}>
-          {retrying ? '重试中…' : '重新生成'}
-        </Button>
-      ) : null}
-    </div>
-  );
-};

@@ -1,7 +1,6 @@
 import { MessageCircleMore } from 'lucide-react';
 import { AiGlowButton } from '../../parts/AiGlowButton';
 import styles from './kb-draft.module.css';
-import type { OutreachSmartFillBannerProps } from './props';
 
 const OPTIMIZE = {
   title: '用企业档案优化配置',
@@ -14,9 +13,14 @@ const CREATE = {
   button: '一键填写',
 };
 
+interface OutreachSmartFillBannerProps {
+  onPress: () => void;
+  loading: boolean;
+  variant: 'create' | 'optimize';
+}
+
 /** Offers to fill the form from the knowledge base. */
-export const OutreachSmartFillBanner = (props: OutreachSmartFillBannerProps) => {
-  const { onPress, loading = false, variant } = props;
+export const OutreachSmartFillBanner = ({ onPress, loading, variant }: OutreachSmartFillBannerProps) => {
   const { title, description, button } = variant === 'create' ? CREATE : OPTIMIZE;
   return (
     <section className={styles.banner} aria-label={title}>

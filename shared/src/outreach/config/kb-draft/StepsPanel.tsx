@@ -1,29 +1,28 @@
 import { GeneralFormField } from '@/design/controls/field';
 import { SignatureEditor } from '@/design/mail-html';
+import type { OutreachEmailStep } from '../../model/email-step';
 import { SignatureHint } from '../parts/SignatureHint';
 import { StepPanel } from '../parts/StepPanel';
 import { StepPointsFields } from '../parts/StepPointsFields';
 import { StepTabs } from '../parts/StepTabs';
 import type { Drafts } from '../parts/use-drafts';
-import type { KbPreviewStep } from './compare';
-import { NO_VALUE, tones } from './labels';
 
 interface StepsPanelProps {
-  steps: readonly KbPreviewStep[];
+  steps: readonly OutreachEmailStep[];
   /** Shared by both columns; a column with fewer mails shows its last one. */
   active: number;
   onSelect: (index: number) => void;
   signature: string;
-  /** True for the draft's column. */
-  isAfter: boolean;
+  /** Marks the signature as required. */
+  signatureRequired?: boolean;
   drafts: Drafts;
-  /** Omit for read-only mails. */
-  onChange?: ((steps: KbPreviewStep[]) => void) | undefined;
+  /** Without it the mails are read-only. */
+  onChange?: ((steps: OutreachEmailStep[]) => void) | undefined;
 }
 
 /** The mails of one column as tabs, and their signature. */
 export function StepsPanel(props: StepsPanelProps) {
-  const { steps, active, onSelect, signature, isAfter, drafts, onChange } = props;
+  const { steps, active, onSelect, signature, signatureRequired = false, drafts, onChange } = props;
   const activeIndex = Math.max(0, Math.min(active, steps.length - 1));
   const step = steps[activeIndex];
   const addDrafts = () => {
@@ -31,7 +30,7 @@ export function StepsPanel(props: StepsPanelProps) {
     onChange(
       steps.map((other, index) => ({
         ...other,
-        contentPoints: drafts.addTo(`${index} content`, other.contentPoints),
+        content_points: drafts.addTo(`${index} content`, other.content_points),
         constraints: drafts.addTo(`${index} constraint`, other.constraints),
       })),
     );
@@ -45,28 +44,21 @@ export function StepsPanel(props: StepsPanelProps) {
           tabs={<StepTabs count={steps.length} active={activeIndex} onSelect={onSelect} />}
         >
           <StepPointsFields
-            step={{
-              tone: tones.toValue(step.tone),
-              content_points: step.contentPoints,
-              constraints: step.constraints,
-            }}
-            emptyText={NO_VALUE}
+            step={step}
+            emptyText="—"
             readOnly={!onChange}
             draftOf={(list) => drafts.draftOf(`${activeIndex} ${list}`)}
-            onChange={({ tone, content_points, constraints }) => {
-              const next = {
-                ...step,
-                ...(tone && { tone: tones.toLabel(tone) }),
-                ...(content_points && { contentPoints: content_points }),
-                ...(constraints && { constraints }),
-              };
-              onChange?.(steps.map((other, index) => (index === activeIndex ? next : other)));
-            }}
+            onChange={(change) => onChange?.(steps.with(activeIndex, { ...step, ...change }))}
           />
         </StepPanel>
       ) : null}
-      <GeneralFormField label="签名" forceRequiredMark={isAfter} readOnly helperText={<SignatureHint />}>
-        <SignatureEditor readOnly value={signature === NO_VALUE ? '' : signature} />
+      <GeneralFormField
+        label="签名"
+        forceRequiredMark={signatureRequired}
+        readOnly
+        helperText={<SignatureHint />}
+      >
+        <SignatureEditor readOnly value={signature} />
       </GeneralFormField>
     </>
   );

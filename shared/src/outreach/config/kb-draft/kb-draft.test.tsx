@@ -5,10 +5,12 @@ import { ClientStores } from '@/testing/client-stores';
 import { canClosePage } from '@/testing/can-close-page';
 import { press, user } from '@/testing/user';
 import { testService } from '../../../../../service/testing';
+import { mergeOutreachPromptSlots } from '../../model/default-form';
 import { resetOutreachFeatures } from '../../state/features';
 import { OutreachConfigSidebar } from '../OutreachConfigSidebar';
-import { FieldControl } from './FieldControl';
+import { readDraftSettings } from './draft-settings';
 import { OutreachKbOptimizeOverlay } from './OutreachKbOptimizeOverlay';
+import { TargetingFields } from './TargetingFields';
 
 const service = testService({ as: 'complete' });
 const LUNA = 21;
@@ -61,26 +63,23 @@ test('reviews, edits and applies a draft; closing the preview with edits require
 
 test('pasting a column of company types adds one entry for each', async () => {
   const onChange = vi.fn();
-  const field = { key: 'types', label: '客户类型', kind: 'chips' } as const;
-  render(<FieldControl field={field} value={['零售商']} onChange={onChange} />);
+  const settings = { ...readDraftSettings(mergeOutreachPromptSlots({})), company_types: ['零售商'] };
+  render(<TargetingFields settings={settings} names={['company_types']} onChange={onChange} />);
   await user.click(screen.getByRole('textbox'));
   await user.paste('进口商\r\n零售商\r\n批发商\r\n');
-  expect(onChange.mock.calls).toEqual([[['零售商', '进口商', '批发商']]]);
+  expect(onChange.mock.calls).toEqual([[{ company_types: ['零售商', '进口商', '批发商'] }]]);
 });
 
-const overlay = (visible: boolean) => <OutreachKbOptimizeOverlay visible={visible} onCancel={() => {}} />;
 const wait = (seconds: number) => act(() => void vi.advanceTimersByTime(seconds * 1000));
 
-test('prevents closing the page while a draft is generated; the timer restarts each time', () => {
+test('prevents closing the page while a draft is generated, and counts the seconds', () => {
   vi.useFakeTimers();
-  const { rerender } = render(overlay(true));
+  const { unmount } = render(<OutreachKbOptimizeOverlay onCancel={() => {}} />);
   wait(29);
   expect([canClosePage(), screen.queryByText(/^网络较慢/)]).toEqual([false, null]);
   wait(1);
   expect(screen.getByText('已等待 30 秒')).toBeTruthy();
   expect(screen.getByText(/^网络较慢/)).toBeTruthy();
-  rerender(overlay(false));
+  unmount();
   expect(canClosePage()).toBe(true);
-  rerender(overlay(true));
-  expect(screen.getByText('已等待 0 秒')).toBeTruthy();
 });

@@ -1,27 +1,17 @@
 import type { ReactNode } from 'react';
 import { GeneralFormField } from '@/design/controls/field';
 import { OUTREACH_EMAIL_TONE_OPTIONS } from '../../model/email-sequence';
-import type { OutreachEmailAttachment, OutreachEmailTone } from '../../model/email-step';
+import type { OutreachEmailAttachment, OutreachEmailStep } from '../../model/email-step';
 import { ChoiceChips } from './ChoiceChips';
 import { Hint } from './Hint';
 import { StringListEditor } from './StringListEditor';
 import type { Draft } from './use-drafts';
 
-interface StepPoints {
-  /** For an unknown tone no chip is selected. */
-  tone: string;
-  content_points: readonly string[];
-  constraints: readonly string[];
-}
-interface StepPointsChange {
-  tone?: OutreachEmailTone;
-  content_points?: string[];
-  constraints?: string[];
-}
+type StepPoints = Pick<OutreachEmailStep, 'tone' | 'content_points' | 'constraints'>;
 
 interface StepPointsFieldsProps {
   step: StepPoints;
-  onChange: (change: StepPointsChange) => void;
+  onChange: (change: Partial<StepPoints>) => void;
   /** The uncommitted input of each list. */
   draftOf: (list: 'content' | 'constraint') => Draft;
   readOnly?: boolean;
@@ -45,8 +35,8 @@ export function StepPointsFields(props: StepPointsFieldsProps) {
       readOnly={readOnly}
       onChange={(texts) => onChange({ [name]: texts })}
       attachments={attachments.filter((attachment) => attachment.kind === kind)}
-      {...(props.emptyText && { emptyText: props.emptyText })}
-      {...(props.onRemoveAttachment && { onRemoveAttachment: props.onRemoveAttachment })}
+      emptyText={props.emptyText}
+      onRemoveAttachment={props.onRemoveAttachment}
     />
   );
   const renderField = (label: string, hint: ReactNode, content: ReactNode, required = true) => (
@@ -62,7 +52,7 @@ export function StepPointsFields(props: StepPointsFieldsProps) {
         <ChoiceChips
           single
           choices={OUTREACH_EMAIL_TONE_OPTIONS}
-          chosen={[step.tone as OutreachEmailTone]}
+          chosen={[step.tone]}
           disabled={readOnly}
           onPress={(tone) => onChange({ tone })}
         />,

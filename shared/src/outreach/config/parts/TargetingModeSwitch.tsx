@@ -8,8 +8,7 @@ export const TARGETING_MODES: readonly Choice<OutreachTargeting['mode']>[] = [
 ];
 
 interface TargetingModeSwitchProps {
-  /** For an unknown mode no chip is selected. */
-  mode: string;
+  mode: OutreachTargeting['mode'];
   disabled?: boolean;
   onChange: (mode: OutreachTargeting['mode']) => void;
 }
@@ -21,7 +20,7 @@ export const TargetingModeSwitch = ({ mode, disabled = false, onChange }: Target
     tall
     label="筛选方式"
     choices={TARGETING_MODES}
-    chosen={[mode as OutreachTargeting['mode']]}
+    chosen={[mode]}
     disabled={disabled}
     onPress={onChange}
   />

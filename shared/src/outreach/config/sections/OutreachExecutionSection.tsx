@@ -10,20 +10,17 @@ import { NotificationFields } from './execution/NotificationFields';
 import { OutreachFormSection } from './OutreachFormSection';
 import type { OutreachExecutionSectionProps } from './props';
 
-/** Approval mode, notifications and working hours. */
+/** Notifications, approval mode and working hours. */
 export function OutreachExecutionSection(props: OutreachExecutionSectionProps) {
-  const { schedule, settings, onUpdateSchedule, readOnly = false, hideApprovalCards = false } = props;
-  const { hideWorkSchedule = hideApprovalCards, workHoursError = false } = props;
-  const { workdays } = schedule;
+  const { schedule, settings, onUpdateSchedule, readOnly = false, workHoursError = false } = props;
   return (
     <OutreachFormSection
-      step={props.stepNumber ?? 5}
+      step={5}
       hasError={props.hasError ?? false}
-      {...(hideWorkSchedule
-        ? { title: '通知配置', description: '配置任务进度与客户回复的消息提醒渠道。' }
-        : { title: '执行策略', description: '设置小助手的工作时间与审批模式。' })}
+      title={schedule ? '执行策略' : '通知配置'}
+      description={schedule ? '设置小助手的工作时间与审批模式。' : '配置任务进度与客户回复的消息提醒渠道。'}
     >
-      {hideApprovalCards ? null : (
+      {schedule ? (
         <GeneralFormField label="审批模式" helperText="决定触达计划是否需要人工确认后再执行。">
           <ChoiceCards>
             <ChoiceCard
@@ -32,7 +29,7 @@ export function OutreachExecutionSection(props: OutreachExecutionSectionProps) {
               description="生成计划并直接发送，无需人工干预。适合规模化触达。"
               Icon={Zap}
               disabled={readOnly}
-              onPress={() => onUpdateSchedule({ execution_mode: 'full_auto' })}
+              onPress={() => onUpdateSchedule?.({ execution_mode: 'full_auto' })}
             />
             <ChoiceCard
               active={schedule.execution_mode === 'semi_auto'}
@@ -41,11 +38,11 @@ export function OutreachExecutionSection(props: OutreachExecutionSectionProps) {
               Icon={Coffee}
               tone="yellow"
               disabled={readOnly}
-              onPress={() => onUpdateSchedule({ execution_mode: 'semi_auto' })}
+              onPress={() => onUpdateSchedule?.({ execution_mode: 'semi_auto' })}
             />
           </ChoiceCards>
         </GeneralFormField>
-      )}
+      ) : null}
       <NotificationFields
         notification={settings.notification}
         readOnly={readOnly}
@@ -53,7 +50,7 @@ export function OutreachExecutionSection(props: OutreachExecutionSectionProps) {
         wecomError={props.notificationWecomError ?? false}
         onChange={(notification) => props.onUpdateSettings({ notification })}
       />
-      {hideWorkSchedule ? null : (
+      {schedule ? (
         <div className={styles.schedule}>
           <GeneralFormField
             label="工作日"
@@ -65,9 +62,9 @@ export function OutreachExecutionSection(props: OutreachExecutionSectionProps) {
               tall
               fills
               choices={WEEKDAY_OPTIONS}
-              chosen={workdays}
+              chosen={schedule.workdays}
               disabled={readOnly}
-              onPress={(day) => onUpdateSchedule({ workdays: toggleItem(workdays, day) })}
+              onPress={(day) => onUpdateSchedule?.({ workdays: toggleItem(schedule.workdays, day) })}
             />
           </GeneralFormField>
           <WorkHoursFields
@@ -75,15 +72,15 @@ export function OutreachExecutionSection(props: OutreachExecutionSectionProps) {
             timezone={schedule.timezone}
             readOnly={readOnly}
             hasError={workHoursError}
-            onChangeWorkHours={(work_hours) => onUpdateSchedule({ work_hours })}
-            onChangeTimezone={(timezone) => onUpdateSchedule({ timezone })}
+            onChangeWorkHours={(work_hours) => onUpdateSchedule?.({ work_hours })}
+            onChangeTimezone={(timezone) => onUpdateSchedule?.({ timezone })}
           />
           <p className={styles.caption}>
             <Clock size={13} aria-hidden />
             按开始时间与工作时长自动生成执行时间窗。
           </p>
         </div>
-      )}
+      ) : null}
     </OutreachFormSection>
   );
 }

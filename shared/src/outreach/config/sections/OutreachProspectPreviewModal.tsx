@@ -14,10 +14,7 @@ import { useActiveProspects } from './prospects/use-active-prospects';
 const NO_COMPANIES: readonly ProspectCompany[] = [];
 
 /** A read-only list of the companies in a pool or group, or of all companies. */
-export const OutreachProspectPreviewModal = ({ visible, ...props }: OutreachProspectPreviewModalProps) =>
-  visible ? <PreviewDialog {...props} /> : null;
-
-function PreviewDialog(props: Omit<OutreachProspectPreviewModalProps, 'visible'>) {
+export function OutreachProspectPreviewModal(props: OutreachProspectPreviewModalProps) {
   const { title, seaGroupId, agentId, onClose } = props;
   const reading = useActiveProspects({ seaGroupId, agentId });
   const { failure, retry } = reading;

@@ -7,17 +7,17 @@ import type { OutreachScheduleSettings, OutreachScheduleSlot, OutreachTargeting 
 export interface OutreachSectionProps {
   readOnly?: boolean;
   hasError?: boolean;
-  /** The number before the title. */
-  stepNumber?: number;
+  /** In the short form, which shows the main fields above the sections and no diagrams. */
+  isShort?: boolean;
 }
 
 export interface OutreachFormSectionProps {
+  /** The number before the title. */
   step: number;
   title: string;
   description?: string;
-  hasError?: boolean;
-  defaultExpanded?: boolean;
-  children?: ReactNode;
+  hasError: boolean;
+  children: ReactNode;
 }
 
 export interface OutreachChannelsAccountsSectionProps extends OutreachSectionProps {
@@ -35,22 +35,21 @@ export interface OutreachChannelsAccountsSectionProps extends OutreachSectionPro
   channelError?: boolean;
   linkedinError?: boolean;
   emailError?: boolean;
-  hideAccountSelect?: boolean;
   emailHighlightNonce?: number;
 }
 
-export interface OutreachExecutionSectionProps extends OutreachSectionProps {
-  schedule: Pick<OutreachScheduleSlot, 'execution_mode' | 'workdays' | 'work_hours' | 'timezone'>;
+export interface OutreachExecutionSectionProps extends Omit<OutreachSectionProps, 'isShort'> {
+  /** Without it, only the notifications are shown: the short form has the schedule elsewhere. */
+  schedule?:
+    | Pick<OutreachScheduleSlot, 'execution_mode' | 'workdays' | 'work_hours' | 'timezone'>
+    | undefined;
   settings: OutreachScheduleSettings;
-  onUpdateSchedule: (change: Partial<OutreachScheduleSlot>) => void;
+  onUpdateSchedule?: (change: Partial<OutreachScheduleSlot>) => void;
   onUpdateSettings: (settings: OutreachScheduleSettings) => void;
   workdayError?: boolean;
   workHoursError?: boolean;
   notificationEmailError?: boolean;
   notificationWecomError?: boolean;
-  hideApprovalCards?: boolean;
-  /** Defaults to `hideApprovalCards`. */
-  hideWorkSchedule?: boolean;
 }
 
 export interface OutreachProspectListSectionProps extends OutreachSectionProps {
@@ -68,8 +67,6 @@ export interface OutreachProspectListSectionProps extends OutreachSectionProps {
   onGoAcquire?: () => void;
   onSelectAllProspects?: () => void;
   addProspectsSignal?: number;
-  hideFlowPreview?: boolean;
-  allowAllProspects?: boolean;
   /** Number of companies selected individually elsewhere; they replace the groups until the user selects one here. */
   pickedCount?: number;
 }
@@ -91,12 +88,9 @@ export interface OutreachTargetingSectionProps extends OutreachSectionProps {
   onUpdateProspect: (change: { target_profile_description: string }) => void;
   maxConcurrentError?: boolean;
   profileError?: boolean;
-  hideFlowPreview?: boolean;
-  hideProfileInput?: boolean;
 }
 
 export interface OutreachProspectPreviewModalProps {
-  visible: boolean;
   title: string;
   seaGroupId?: number | null;
   agentId?: number | null;

@@ -1,7 +1,6 @@
 import { loadedData } from '@/core/reading';
 import type { PickImage } from '@/design/mail-html';
 import { toLinkedInOption, toMailboxOption } from '../../accounts/account-options';
-import { convertOutreachEmailStepsToAuthoringMode } from '../../model/authoring-mode';
 import { mergeOutreachPromptSlots } from '../../model/default-form';
 import { buildDefaultOutreachEmailSteps } from '../../model/email-sequence';
 import { countSeaGroups, toggleChannel } from '../../model/channel-and-group-selection';
@@ -38,27 +37,24 @@ export function MoreSettings({ draft, hasCapacityError, pickSignatureImage }: Mo
   return (
     <>
       <OutreachChannelsAccountsSection
-        stepNumber={1}
+        isShort
         selectedChannels={channels}
         linkedinOptions={(loadedData(sources.linkedIn) ?? []).map(toLinkedInOption)}
         emailOptions={(loadedData(sources.mailboxes) ?? []).map(toMailboxOption)}
         linkedinAccountId={draft.linkedinAccountId}
         emailAccountId={draft.emailAccountId}
-        hideAccountSelect
         onToggleChannel={(channel) => update({ channels: toggleChannel(channels, channel) })}
         onChangeLinkedinAccount={(linkedinAccountId) => update({ linkedinAccountId })}
         onChangeEmailAccount={(emailAccountId) => update({ emailAccountId })}
       />
       <OutreachProspectListSection
-        stepNumber={2}
+        isShort
         seaGroups={groups}
         seaGroupsLoading={sources.seaGroups.isLoading}
         onRetrySeaGroups={sources.seaGroups.failure ? sources.seaGroups.retry : undefined}
         selectedSeaGroupIds={seaGroupIds}
         prospectTotal={sources.prospectTotal}
         selectedSeaGroupTotal={selectedTotal}
-        hideFlowPreview
-        allowAllProspects
         pickedCount={draft.companyBasicIds.length}
         onToggleSeaGroup={(id) => update({ seaGroupIds: [id], companyBasicIds: [] })}
         onSelectAllProspects={() => update({ seaGroupIds: [], companyBasicIds: [] })}
@@ -67,20 +63,18 @@ export function MoreSettings({ draft, hasCapacityError, pickSignatureImage }: Mo
         onGoAcquire={goAcquire}
       />
       <OutreachTargetingSection
-        stepNumber={3}
+        isShort
         hasError={hasCapacityError}
         maxConcurrentError={hasCapacityError}
         targeting={targeting}
         poolCapacity={draft.poolCapacity}
         poolCapacityLimit={tier?.limit ?? null}
-        {...(tier ? { poolTierLabel: tier.label } : {})}
+        poolTierLabel={tier?.label}
         targetProfileDescription={draft.targetProfileDescription}
         seaGroupTotal={selectedTotal}
         poolTotal={null}
         seaGroupName={groups.find(({ id }) => id === seaGroupIds[0])?.name ?? ''}
         seaGroupId={seaGroupIds[0] ?? null}
-        hideFlowPreview
-        hideProfileInput
         onUpdateTargeting={(change) => update({ targeting: { ...targeting, ...change } })}
         onPoolCapacityChange={quickStart.setCapacity}
         onUpdateProspect={({ target_profile_description }) =>
@@ -88,7 +82,7 @@ export function MoreSettings({ draft, hasCapacityError, pickSignatureImage }: Mo
         }
       />
       <OutreachContentTemplateSection
-        stepNumber={4}
+        isShort
         authoringMode={draft.authoringMode}
         steps={emailSteps}
         savedMails={DEFAULT_MAILS}
@@ -100,16 +94,8 @@ export function MoreSettings({ draft, hasCapacityError, pickSignatureImage }: Mo
         targetProfileDescription={draft.targetProfileDescription}
         quotePrevious={draft.quotePrevious}
         allowImages={draft.allowImages}
-        hideRecommendedFlow
-        hideSignatureEditor
-        onChangeSteps={(steps, mode) =>
-          update({ emailSteps: steps, ...(mode ? { authoringMode: mode } : {}) })
-        }
-        onChangeAuthoringMode={(authoringMode) =>
-          update({
-            authoringMode,
-            emailSteps: convertOutreachEmailStepsToAuthoringMode(emailSteps, authoringMode),
-          })
+        onChangeSteps={(steps, mode = draft.authoringMode) =>
+          update({ emailSteps: steps, authoringMode: mode })
         }
         onChangeSignature={(signature) => update({ signature })}
         onPickSignatureImage={pickSignatureImage}
@@ -117,23 +103,7 @@ export function MoreSettings({ draft, hasCapacityError, pickSignatureImage }: Mo
         onToggleAllowImages={() => update({ allowImages: !draft.allowImages })}
       />
       <OutreachExecutionSection
-        stepNumber={5}
-        schedule={{
-          execution_mode: draft.executionMode,
-          workdays: draft.workdays,
-          work_hours: draft.workHours,
-          timezone: draft.timezone,
-        }}
         settings={scheduleSettings}
-        hideApprovalCards
-        hideWorkSchedule
-        onUpdateSchedule={({ workdays, work_hours, timezone }) =>
-          update({
-            ...(workdays ? { workdays } : {}),
-            ...(work_hours ? { workHours: work_hours } : {}),
-            ...(timezone ? { timezone } : {}),
-          })
-        }
         onUpdateSettings={({ notification }) =>
           update({
             scheduleSettings: {

@@ -38,7 +38,6 @@ export function PoolFlow(props: PoolFlowProps) {
           caption="多个助手共享"
           tone="brand"
           picture="group"
-          pictureLabel="公海"
           count={seaGroupTotal === null ? null : `共 ${formatCount(seaGroupTotal)} 条`}
           label={`预览${seaName}潜客`}
           onPress={() => setPreviewed('sea')}
@@ -46,35 +45,37 @@ export function PoolFlow(props: PoolFlowProps) {
         <FlowStep
           above="画像：地区/产品/类型"
           below="开始工作时分配至"
-          {...(agentId && {
-            action: {
-              label: '按照下方条件补池',
-              Icon: Sparkles,
-              isBusy: isPoolFillGenerating,
-              disabled: readOnly || isPoolFillGenerating || isSaving,
-              onPress: () => void fillPool(agentId, { saveFirst: true }),
-            },
-          })}
+          action={
+            agentId
+              ? {
+                  label: '按照下方条件补池',
+                  Icon: Sparkles,
+                  isBusy: isPoolFillGenerating,
+                  disabled: readOnly || isPoolFillGenerating || isSaving,
+                  onPress: () => void fillPool(agentId, { saveFirst: true }),
+                }
+              : undefined
+          }
         />
         <FlowCard
           title={poolName}
           caption="当前助手触达中"
           tone="pool"
           picture="person"
-          pictureLabel="触达池"
           count={poolTotal === null ? null : `${formatCount(poolTotal)} 条`}
           label={`预览${poolName}潜客`}
           disabled={!agentId}
           onPress={() => setPreviewed('pool')}
         />
       </FlowPreview>
-      <OutreachProspectPreviewModal
-        visible={previewed !== null}
-        title={previewed === 'pool' ? poolName : seaName}
-        seaGroupId={previewed === 'sea' ? seaGroupId : null}
-        agentId={previewed === 'pool' ? agentId : null}
-        onClose={() => setPreviewed(null)}
-      />
+      {previewed ? (
+        <OutreachProspectPreviewModal
+          title={previewed === 'pool' ? poolName : seaName}
+          seaGroupId={previewed === 'sea' ? seaGroupId : null}
+          agentId={previewed === 'pool' ? agentId : null}
+          onClose={() => setPreviewed(null)}
+        />
+      ) : null}
     </>
   );
 }

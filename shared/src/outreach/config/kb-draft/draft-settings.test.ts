@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest';
+import { deepPatch } from '@/platform/deep-patch';
+import { mergeOutreachPromptSlots } from '../../model/default-form';
+import {
+  applyDraft,
+  buildReviewedChange,
+  findChangedSettings,
+  readDraftSettings,
+  type DraftSettings,
+} from './draft-settings';
+
+const slots = mergeOutreachPromptSlots({
+  email: { signature: '旧签名' },
+  prospect: {
+    target_profile_description: '欧洲照明进口商',
+    targeting: { mode: 'fixed', countries: ['us', 'de'], contact_requirements: ['decision_maker'] },
+  },
+});
+const [first] = slots.email.email_designer.steps;
+first!.attachments = [{ id: 'a', kind: 'content', name: '目录', file_key: 'k' }];
+const current = readDraftSettings(slots);
+
+const targeting = (change: object) => ({ prospect: { targeting: change } });
+const mails = (...steps: object[]) => ({ email: { email_designer: { steps } } });
+
+test.each<[string, unknown, Partial<DraftSettings>]>([
+  ['nothing that is reviewed', { schedule: { channels: ['email'] }, name: 'x' }, {}],
+  ['a text instead of settings', 'text', {}],
+  ['the current mode', targeting({ mode: 'fixed' }), {}],
+  ['an unknown mode', targeting({ mode: 'other' }), {}],
+  ['another mode', targeting({ mode: 'profile' }), { mode: 'profile' }],
+  ['a requirement by its name', targeting({ contact_requirements: ['有决策人职位'] }), {}],
+  ['the same countries by name', targeting({ countries: ['美国', 'DE'] }), {}],
+  ['countries in another order', targeting({ countries: ['de', 'us'] }), { countries: ['de', 'us'] }],
+  ['a country twice', targeting({ countries: ['法国', 'fr', 'BR'] }), { countries: ['fr', 'br'] }],
+  ['no country', targeting({ countries: [] }), { countries: [] }],
+  ['an empty profile', { prospect: { target_profile_description: ' ' } }, { target_profile_description: '' }],
+  ['another signature', { email: { signature: '新签名' } }, { signature: '新签名' }],
+  ['no mails', mails(), {}],
+])('a draft with %s changes %o', (_, patch, changes) => {
+  const drafted = applyDraft(current, patch);
+  expect(
+    Object.fromEntries(findChangedSettings(current, drafted).map((name) => [name, drafted[name]])),
+  ).toEqual(changes);
+});
+
+test('merges mails by index; keeps attachments, and points where the draft has none', () => {
+  const patch = mails(
+    { id: 'a', title: '交期', tone: '简洁高效', content_points: [' '], notes: 'n', attachments: [] },
+    { content_points: ['案例'] },
+  );
+  const [own, second] = current.steps;
+  expect(applyDraft(current, patch).steps).toEqual([
+    { ...own, title: '交期', tone: 'concise' },
+    { ...second, content_points: ['案例'] },
+  ]);
+});
+
+test('applies only reviewed settings and the channels, with the edits of the user', () => {
+  const patch = {
+    name: '新名字',
+    company: { company_name: 'X' },
+    schedule: { channels: ['email'], execution_mode: 'full_auto', email_account_id: 9 },
+    prospect: { sea_group_ids: [9], targeting: { countries: ['美国', 'DE'], company_types: ['批发商'] } },
+    email: {
+      signature: '旧签名',
+      allow_images: true,
+      email_designer: { authoring_mode: 'template', steps: [{ content_points: ['案例'] }] },
+    },
+  };
+  const drafted = applyDraft(current, patch);
+  const steps = drafted.steps.map((step) => ({ ...step, content_points: [] }));
+  const change = buildReviewedChange(current, { ...drafted, steps }, patch);
+  expect(deepPatch(slots, change)).toEqual({
+    ...slots,
+    prospect: {
+      ...slots.prospect,
+      targeting: { ...slots.prospect.targeting, company_types: ['批发商'] },
+    },
+    email: { ...slots.email, email_designer: { ...slots.email.email_designer, steps } },
+  });
+});
