@@ -29,8 +29,6 @@ import type {
   UserInfo,
 } from './types';
 
-export { pinChat } from '@/core/http';
-
 interface ListPage {
   data?: unknown;
   total?: number;
@@ -56,6 +54,8 @@ export const readChat = async (id: number): Promise<ApiResult<ChatConversation>>
   readBody(await apiCall<{ data?: unknown }>(chatPath(id)), ({ data }) => readChatRecord(data));
 export const renameChat = (id: number, name: string): Promise<ApiResult> =>
   sendChange('PATCH', chatPath(id), { name }, 'repeatable');
+export const pinChat = (id: number, is_pinned: boolean): Promise<ApiResult> =>
+  sendChange('PUT', `${chatPath(id)}/pin`, { is_pinned }, 'repeatable');
 export const deleteChat = (id: number): Promise<ApiResult> =>
   sendChange('DELETE', chatPath(id), null, 'repeatable');
 

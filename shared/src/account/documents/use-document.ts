@@ -1,4 +1,4 @@
-import { getLatestDocumentationByKey, type ApiResult } from '@/core/http';
+import { apiCall, readBody, type ApiResult } from '@/core/http';
 import { loadedData, useReading, withData, type Reading } from '@/core/reading';
 import { getGlobalStorageManager } from '@/core/storage';
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
@@ -7,7 +7,10 @@ const CACHE = { namespace: STORAGE_NAMESPACES.CACHE };
 const cacheKey = (key: string): string => `document.${key}`;
 
 async function readLatest(key: string): Promise<ApiResult<string>> {
-  const response = await getLatestDocumentationByKey(key);
+  const response = readBody(
+    await apiCall<{ data?: { content?: string } }>('/documentation', { isAnonymous: true }, { key }),
+    ({ data }) => data,
+  );
   if (response.error !== undefined) {
     console.error(`The document ${key} could not be read:`, response.error);
     return response;

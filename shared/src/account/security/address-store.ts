@@ -1,6 +1,6 @@
 import { createStore, type StoreApi } from 'zustand';
 import { bindAccount, sendBindOtp, sendCustomOtp, verifyCustomOtp } from '@/core/auth';
-import { unbindEmail } from '@/core/http';
+import { sendChange } from '@/core/http';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
 import { showGlobalToast } from '@/design/theme';
 import { cleanPhoneText } from '@/design/values/phone-text';
@@ -84,10 +84,18 @@ export function createAddressStore(access: AccountAccess, allowsSingleAddress = 
         showError('用户信息不完整');
         return false;
       }
-      const response = await unbindEmail(user_id, { email, otp: get().code });
+      const response = await sendChange<{ message?: string } | null>(
+        'POST',
+        `/user-info/${encodeURIComponent(user_id)}/unbind-email`,
+        { email, otp: get().code },
+        'followed',
+      );
       const isUnbound = await isApplied(response, access, (updatedUser) => !updatedUser.email);
       if (isUnbound)
-        showGlobalToast(response.error === undefined ? response.data.message : '邮箱解绑成功', 'success');
+        showGlobalToast(
+          (response.error === undefined && response.data?.message) || '邮箱解绑成功',
+          'success',
+        );
       else showFailure(response, '解绑失败');
       return isUnbound;
     }

@@ -1,17 +1,24 @@
 import { useRef, useState } from 'react';
-import { getPushPreferences, updatePushPreferences } from '@/core/http/account-calls';
+import { apiCall, readBody, sendChange, type ApiResult } from '@/core/http';
 import { useReading } from '@/core/reading';
 import { showGlobalToast } from '@/design/theme';
 
+interface PushPreferences {
+  agent_schedule_result_enabled?: boolean;
+}
+const PATH = '/push/preferences';
+const readPreferences = async (): Promise<ApiResult<PushPreferences>> =>
+  readBody(await apiCall<{ data?: PushPreferences }>(PATH), ({ data }) => data);
+
 /** Whether the phone shows notifications about the results of automatic runs; on by default. */
 export async function hasResultNotices(): Promise<boolean> {
-  const response = await getPushPreferences();
+  const response = await readPreferences();
   return response.error !== undefined || (response.data.agent_schedule_result_enabled ?? true);
 }
 
 /** The same setting as the state of a switch. Loads it only if `isActive`. */
 export function useResultNotices(isActive = true) {
-  const reading = useReading(isActive ? ['result notices'] : null, getPushPreferences, {
+  const reading = useReading(isActive ? ['result notices'] : null, readPreferences, {
     discardOnClose: true,
   });
   const [chosen, setEnabled] = useState<boolean | null>(null);
@@ -26,7 +33,7 @@ export function useResultNotices(isActive = true) {
     isSaving.current = true;
     setSaving(true);
     setEnabled(isOn);
-    const { error } = await updatePushPreferences({ agent_schedule_result_enabled: isOn });
+    const { error } = await sendChange('PUT', PATH, { agent_schedule_result_enabled: isOn }, 'repeatable');
     isSaving.current = false;
     setSaving(false);
     if (error === undefined) return true;

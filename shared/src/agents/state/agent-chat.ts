@@ -20,18 +20,18 @@ export async function createAgentChat(
   navigation: StoreApi<NavigationContextValue>,
 ): Promise<ChatConversation | null> {
   const { id: agent_id, name } = agent;
-  const [creation] = unansweredRequests.begin('agent-chat', [String(agent_id)], { ms: KEPT_MS });
+  const creation = unansweredRequests.beginOne('agent-chat', String(agent_id), { ms: KEPT_MS });
   const findNewChat = (current: AcquisitionAgent) => {
     const id = chatOfAgent(current);
     return id === null || id === chatOfAgent(agent) ? undefined : { id, name, agent_id };
   };
-  const createdLate = creation?.isRepeated
+  const createdLate = creation.isRepeated
     ? await awaitResult(() => getAgent<AgentPromptSlots>(agent_id), findNewChat, LATE_MS)
     : undefined;
   const response: ApiResult<ChatConversation> = createdLate
     ? { data: createdLate, status: 200 }
     : await createChat(name, agent_id);
-  if (response.status !== GATEWAY_TIMEOUT) unansweredRequests.forget(creation?.token ?? '');
+  if (response.status !== GATEWAY_TIMEOUT) unansweredRequests.forget(creation.token);
   if (response.error !== undefined) return null;
   const created = response.data;
   list.change((agents) =>

@@ -1,4 +1,4 @@
-import { publicCall, type ApiResult } from '@/core/http';
+import { apiCall, type ApiResult } from '@/core/http';
 
 /** Reads content published by editors. Public: works without a login, and a 401 does not end the session. */
 export async function getContent(
@@ -6,9 +6,9 @@ export async function getContent(
   fallbackError: string,
   query?: Record<string, string>,
 ): Promise<ApiResult> {
-  const response = await publicCall<{ code?: number; message?: string; data?: unknown } | null>(
+  const response = await apiCall<{ code?: number; message?: string; data?: unknown } | null>(
     path,
-    {},
+    { isPublic: true },
     query,
   );
   if (response.error !== undefined) return response;

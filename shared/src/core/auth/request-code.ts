@@ -1,7 +1,7 @@
 import { RESEND_SECONDS } from '@/platform/time/countdown';
 import type { ApiResult } from '../http/api-result';
 import { sendChange, type ChangeOptions } from '../http/change';
-import { isUnanswered } from '../http/lost-response';
+import { GATEWAY_TIMEOUT } from '../http/lost-response';
 import { unansweredRequests } from '../http/unanswered-requests';
 import type { AuthData } from '../session/auth-data';
 
@@ -13,6 +13,10 @@ const PERHAPS_SENT = {
   status: 202,
   notice: '验证码可能已经发出，请留意查收；如果没收到，请稍后重新获取',
 };
+
+/** Whether no response of the service has arrived. */
+const isUnanswered = ({ status, data }: ApiResult): boolean =>
+  status === GATEWAY_TIMEOUT || (status === 500 && data === undefined);
 
 export type CodeResult = ApiResult & {
   /** Until another code can be requested. */
@@ -28,8 +32,9 @@ export async function requestCode(
   options: Pick<ChangeOptions<unknown>, 'isPublic' | 'token'>,
 ): Promise<CodeResult> {
   const ms = RESEND_SECONDS * 1000;
-  const [request] = unansweredRequests.begin(`code ${path}`, [JSON.stringify(body)], { ms });
-  const { token = '', until = 0, isRepeated = false } = request ?? {};
+  const { token, until, isRepeated } = unansweredRequests.beginOne(`code ${path}`, JSON.stringify(body), {
+    ms,
+  });
   if (isRepeated)
     return { ...PERHAPS_SENT, waitSeconds: Math.min(RESEND_SECONDS, Math.ceil((until - Date.now()) / 1000)) };
   const response = await sendChange('POST', path, body, 'followed', options);

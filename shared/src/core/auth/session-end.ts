@@ -1,4 +1,4 @@
-import { getUserInfo } from '../http/account-calls';
+import { getUserInfo } from '../http/user-info';
 import type { ApiResult } from '../http/api-result';
 import { isLostOrRefused, resolveOutcome } from '../http/lost-response';
 import type { AuthData } from '../session/auth-data';

@@ -1,5 +1,5 @@
 import { toUserMessage } from '../errors/to-user-message';
-import { getUserInfo, type UserInfo } from '../http/account-calls';
+import { getUserInfo, type UserInfo } from '../http/user-info';
 import { withFallbackError } from '../http/api-result';
 import { isLostOrRefused, resolveOutcome } from '../http/lost-response';
 import type { AuthData } from '../session/auth-data';

@@ -5,7 +5,6 @@ import { toUserMessage } from '../errors';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { apiCall } from './api-call';
 import { sendChange } from './change';
-import { getLatestDocumentationByKey } from './content-calls';
 import { clearDeviceInfoCache } from './device/device-headers';
 import { withQuery } from './query';
 import { setUnauthorizedHandler } from './unauthorized';
@@ -49,7 +48,9 @@ it('sends session and device, which replace headers of the same name', async () 
 
 it('requests public texts without a token', async () => {
   const fetching = vi.spyOn(globalThis, 'fetch');
-  expect(await getLatestDocumentationByKey('PRIVACY')).toMatchObject({ status: 200 });
+  expect(await apiCall('/documentation', { isAnonymous: true }, { key: 'PRIVACY' })).toMatchObject({
+    status: 200,
+  });
   expect(new Headers(fetching.mock.lastCall?.[1]?.headers).has('authorization')).toBe(false);
 });
 
@@ -156,13 +157,13 @@ describe('a refused session', () => {
   });
 
   it.each([
-    ['a sign-in is being stored', () => setAuthSessionHydrating(true), undefined, false],
-    ['the caller brought its own token', () => {}, 'mine', false],
-    ['the endpoint is public', () => {}, undefined, true],
-  ])('costs nothing while %s', async (_, prepare, override, skipAuth) => {
+    ['a sign-in is being stored', () => setAuthSessionHydrating(true), {}],
+    ['the caller brought its own token', () => {}, { token: 'mine' }],
+    ['the endpoint is public', () => {}, { isPublic: true }],
+  ])('costs nothing while %s', async (_, prepare, request) => {
     refuse();
     prepare();
-    const result = await apiCall(me, {}, null, 'web', false, override, skipAuth);
+    const result = await apiCall(me, request);
     expect(result).toEqual({ error: '认证失败', status: 401 });
     expect(await token()).toBeTruthy();
     expect(lost).not.toHaveBeenCalled();
@@ -179,6 +180,6 @@ describe('a refused session', () => {
 
 it('sends public calls without a session', async () => {
   localStorage.clear();
-  const options = { isPublic: true, noBody: true };
-  expect(await sendChange('POST', '/event-tracking', { key: 'k' }, 'free', options)).toEqual({ status: 200 });
+  const response = await sendChange('POST', '/event-tracking', { key: 'k' }, 'free', { isPublic: true });
+  expect(response).toMatchObject({ status: 200 });
 });

@@ -3,7 +3,7 @@ import type { ApiResult } from './api-result';
 import { missingAsDeleted } from './lost-response';
 import { carryOutOnce, type Finding } from './once';
 import { repeatIfLost, repeatUntilAnswered, type RetryPolicy } from './repeat';
-import { requestFromService, type ServiceRequest } from './send-request';
+import { sendRequest, type ServiceRequest } from './send-request';
 import { sendWithProgress, type UploadOptions } from './send-upload';
 
 /**
@@ -64,7 +64,7 @@ export async function sendChange<Data = unknown, State = never>(
     const response =
       upload && body && isRaw(body)
         ? await sendWithProgress(path, body, { ...options, ...upload, headers, query: all })
-        : await requestFromService(path, { ...request, query: all }, policy);
+        : await sendRequest(path, { ...request, query: all }, policy);
     // Another window, or an attempt whose response was lost, may have deleted it.
     const mayBeDeleted = method === 'DELETE' && outcome === 'repeatable';
     return parse(mayBeDeleted ? missingAsDeleted(response) : response);

@@ -7,46 +7,40 @@ export const GATEWAY_TIMEOUT = 504;
 export const LATE_MS = 30_000;
 export const LATE_CHECK_MS = 3000;
 
+/** Request timeout, too early, too many requests: the service has not processed the request. */
+export const TOO_BUSY: readonly number[] = [408, 425, 429];
+
 type Outcome = Pick<FailedResult, 'status' | 'errorCode'> & { error?: string | undefined };
 
-/**
- * Whether the server failed or did not respond. `apiCall` reports a missing response as status 500, some calls about
- * prospects as 0.
- */
+/** Whether the server failed or did not respond. A missing response has status 500, in some calls about prospects 0. */
 export const isServerFailure = ({ error, status }: Outcome): boolean =>
   error !== undefined && (status >= 500 || status === 0);
 
-/** Whether no response of the service has arrived. */
-export const isUnanswered = ({ status, data }: ApiResult): boolean =>
-  status === GATEWAY_TIMEOUT || (status === 500 && data === undefined);
-
 /**
- * Whether the service may have processed this request although it returned an error: the response did not arrive, or
- * it reports success without the expected data.
+ * Whether the service may have processed this request although there is an error: no response has arrived, or one that reports
+ * success without the expected data.
  */
 export const isResponseLost = (response: Outcome): boolean =>
   isServerFailure(response) ||
   (response.error !== undefined && response.status < 300 && response.errorCode === undefined);
 
-/**
- * Whether a change that can be made only once may have been made although the service returned an error. Includes
- * refusals: browsers repeat a request whose connection breaks, and the repetition is refused if the first attempt has
- * succeeded.
- */
-export const isLostOrRefused = ({ error, status }: Outcome): boolean => error !== undefined && status !== 401;
-
-/** Whether another attempt would be refused too. A missing session, timeouts and overload are temporary. */
+/** Whether another attempt would be refused too. */
 export const isPermanentRefusal = (status: number): boolean =>
-  status >= 400 && status < 500 && ![401, 408, 425, 429].includes(status);
+  status >= 400 && status < 500 && status !== 401 && !TOO_BUSY.includes(status);
 
 /**
- * For requests that are repeated with the same idempotency key: whether this or an earlier attempt may have been
- * processed, so that the key must be kept. Includes temporary refusals, such as "too many requests", because they say
- * nothing about earlier attempts.
+ * Whether this request or an earlier one with the same token may have been processed. A lost session and a busy service say nothing
+ * about earlier attempts.
  */
 export const isOutcomeUnknown = (response: Outcome): boolean =>
   isResponseLost(response) ||
-  (response.error !== undefined && response.status >= 400 && !isPermanentRefusal(response.status));
+  (response.error !== undefined && (response.status === 401 || TOO_BUSY.includes(response.status)));
+
+/**
+ * For changes that are possible only once: whether it may have been made although there is an error. Includes refusals, because
+ * browsers repeat a request whose connection breaks, and the repetition is refused if the first attempt has succeeded.
+ */
+export const isLostOrRefused = ({ error, status }: Outcome): boolean => error !== undefined && status !== 401;
 
 /** Treats 404 as a successful deletion, since another window may have deleted the record first. */
 export const missingAsDeleted = (response: ApiResult): ApiResult =>
@@ -81,10 +75,10 @@ export async function awaitResult<Data, State>(
 }
 
 /**
- * Determines the outcome of a change. If the response was lost, reads the current state and lets `find` look
- * for the change: sending it again could create a duplicate, be rejected as taken or cost points twice. After a 504, when the
- * service may still be at work, it keeps looking for half a minute.
- * `mayHaveSucceeded` can also select refusals, such as `isLostOrRefused` does.
+ * Determines the outcome of a change. If the response was lost, `find` looks for the change in the current state: sending it again
+ * could create a duplicate, be refused as taken or cost points twice. After a 504 it keeps looking, since the service may still be
+ * at work.
+ * @param mayHaveSucceeded can also select refusals, as `isLostOrRefused` does
  */
 export async function resolveOutcome<Data, State>(
   response: ApiResult<Data>,

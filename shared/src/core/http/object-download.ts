@@ -10,7 +10,7 @@ export async function downloadFile(object: {
 }): Promise<ApiResult<ArrayBuffer>> {
   const path = objectPath(object.bucket, object.path);
   return withFallbackError(
-    await apiCall<ArrayBuffer>(path, { timeoutMs: FILE_TIMEOUT_MS }, null, 'storage'),
+    await apiCall<ArrayBuffer>(path, { target: 'storage', timeoutMs: FILE_TIMEOUT_MS }),
     '下载失败',
   );
 }

@@ -11,8 +11,5 @@ const encoded = (path: string): string => path.split('/').map(segment).join('/')
 export const objectPath = (bucket: string, path: string): string =>
   `/storage/v1/object/${encoded(bucket)}/${encoded(path)}`;
 
-export const buildStorageUploadUrl = (bucket: string, path: string, upsert = false): string =>
-  `${STORAGE_BASE_URL}${objectPath(bucket, path)}${upsert ? '?upsert=true' : ''}`;
-
 export const buildPublicObjectUrl = (bucket: string, key: string): string =>
   `${STORAGE_BASE_URL}/storage/v1/object/public/${encoded(bucket)}/${encoded(key)}`;

@@ -1,3 +1,4 @@
+import { hashText } from '@/platform/text-hash';
 import type { ApiResult } from './api-result';
 import {
   awaitResult,
@@ -29,8 +30,6 @@ type Send<Data> = (token: string, policy?: RetryPolicy) => Promise<ApiResult<Dat
 
 /** The changes that this page is making, by their tokens. */
 const running = new Map<string, Promise<ApiResult>>();
-/** Changes whose outcome this page could not learn, although it has waited for it. */
-const awaited = new Set<string>();
 
 /**
  * Makes a change that must not be made twice. It is stored on the device until its outcome is known, so that another press, also
@@ -45,16 +44,25 @@ export function carryOutOnce<Data, State>(
   send: Send<Data>,
 ): Promise<ApiResult<Data>> {
   const isFindable = outcome !== 'once';
-  const [part] = unansweredRequests.begin(scope, [fingerprint(body)], isFindable ? {} : { ms: KEPT_MS });
-  if (!part) throw new Error('A request has at least one item');
-  const earlier = running.get(part.token);
+  const request = unansweredRequests.beginOne(scope, fingerprint(body), isFindable ? {} : { ms: KEPT_MS });
+  const { token } = request;
+  const earlier = running.get(token);
   if (earlier) return earlier as Promise<ApiResult<Data>>;
-  const run = isFindable ? sendOrFind(part, outcome, send) : sendWithToken(part, send);
-  running.set(part.token, run);
-  return run.finally(() => running.delete(part.token));
+  const run = isFindable ? sendOrFind(request, outcome, send) : sendWithToken(token, send);
+  running.set(token, run);
+  return run.finally(() => running.delete(token));
 }
 
-async function sendWithToken<Data>({ token }: RequestPart, send: Send<Data>): Promise<ApiResult<Data>> {
+/** The same for the same content. */
+function fingerprint(body: object | null): string {
+  if (!(body instanceof FormData)) return hashText(JSON.stringify(body));
+  const fields = [...body].map(([name, value]) => [name, value instanceof File ? describe(value) : value]);
+  return hashText(JSON.stringify(fields));
+}
+const describe = ({ name, size, lastModified }: File) => `${name} ${size} ${lastModified}`;
+
+/** For a service that recognizes the token: sends the change until there is a response. */
+async function sendWithToken<Data>(token: string, send: Send<Data>): Promise<ApiResult<Data>> {
   let attempts = 0;
   const response = await send(token, (attempt, timeout) =>
     repeatUntilAnswered(() => {
@@ -66,18 +74,24 @@ async function sendWithToken<Data>({ token }: RequestPart, send: Send<Data>): Pr
   return response;
 }
 
-/** Returns the result of an earlier attempt if there is one; otherwise sends the change. */
+/** Changes whose outcome is unknown although this page has waited for it: the next press does not wait again. */
+const unresolved = new Set<string>();
+
+/** Returns the result of an earlier attempt if there is one; otherwise sends the change, and looks for its result if necessary. */
 async function sendOrFind<Data, State>(
-  part: RequestPart,
+  request: RequestPart,
   { read, find, idsOf, isRefusedWhenMade = false }: Finding<Data, State>,
   send: Send<Data>,
 ): Promise<ApiResult<Data>> {
-  const { token, isRepeated } = part;
-  let { known } = part;
+  const { token, isRepeated } = request;
+  /** The records that existed before the change. */
+  let { known } = request;
   const findNew = (state: State) => find(state, (id) => !known?.includes(String(id)));
+
   // With `idsOf`, a change without `known` was never sent.
-  if (isRepeated && (known || !idsOf)) {
-    const earlier = await awaitResult(read, findNew, awaited.has(token) ? 0 : lateMsOf(part));
+  const mayBeMade = isRepeated && (known !== undefined || !idsOf);
+  if (mayBeMade) {
+    const earlier = await awaitResult(read, findNew, unresolved.has(token) ? 0 : lateMsOf(request));
     if (earlier !== undefined) {
       unansweredRequests.forget(token);
       return { data: earlier, status: 200 };
@@ -92,35 +106,14 @@ async function sendOrFind<Data, State>(
     known = idsOf(before.data).map(String);
     unansweredRequests.keep(token, LATE_MS, { known });
   }
+
   // A refusal can be the response to a repetition, by the user or by the browser.
   const mayBeMadeIfRefused = isRepeated || isRefusedWhenMade || idsOf !== undefined;
-  const response = await resolveOutcome(
-    await send(token),
-    read,
-    findNew,
-    mayBeMadeIfRefused ? isLostOrRefused : isResponseLost,
-  );
+  const mayHaveSucceeded = mayBeMadeIfRefused ? isLostOrRefused : isResponseLost;
+  const response = await resolveOutcome(await send(token), read, findNew, mayHaveSucceeded);
   if (isOutcomeUnknown(response)) {
-    awaited.add(token);
+    unresolved.add(token);
     unansweredRequests.keep(token, LATE_MS);
   } else unansweredRequests.forget(token);
   return response;
 }
-
-/** Short, because it is stored, and the same for the same content. */
-function fingerprint(body: object | null): string {
-  const text =
-    body instanceof FormData
-      ? JSON.stringify(
-          [...body].map(([name, value]) => [name, value instanceof File ? fileKey(value) : value]),
-        )
-      : JSON.stringify(body);
-  let [one, other] = [0xdeadbeef, 0x41c6ce57];
-  for (let index = 0; index < text.length; index++) {
-    const code = text.charCodeAt(index);
-    one = Math.imul(one ^ code, 2654435761);
-    other = Math.imul(other ^ code, 1597334677);
-  }
-  return `${(one >>> 0).toString(36)}${(other >>> 0).toString(36)}${text.length.toString(36)}`;
-}
-const fileKey = ({ name, size, lastModified }: File) => `${name} ${size} ${lastModified}`;

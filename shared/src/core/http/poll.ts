@@ -75,22 +75,22 @@ export async function poll<Result>({
   let last: { lastResult?: Result } = {};
   let requests = 0;
   let failures = 0;
-  /** Whether the request failed only because the computer is offline or the session was lost. */
+  /** If a failure has an interruption as its cause, waits for the end of a lost session. */
   const isInterruption = async ({ status }: FailedResult) =>
     isOffline() || (status === 401 && (await waitForSession(await userId, sleep, isAborted)));
   while (!isAborted()) {
     const response = await request();
     if (isAborted()) break;
-    const isCounted = response.error === undefined || !(await isInterruption(response));
-    if (isCounted) requests += 1;
     if (response.error === undefined) {
       failures = 0;
       last = { lastResult: response.data };
       onResponse?.(response.data);
       if (hasEnded(response.data)) return { end: 'done', result: response.data };
-    } else if (isCounted) {
+      requests += 1;
+    } else if (!(await isInterruption(response))) {
       failures += 1;
       if (failures > maxFailures) return { end: 'failed', failure: response, ...last };
+      requests += 1;
     }
     if (requests >= maxRequests) return { end: 'timeout', ...last };
     await sleep();

@@ -47,7 +47,8 @@ export async function readAllPages<Item extends { id: number | string }, Body>(
   /** Requests of the next pages, which are read side by side once their number is known. */
   const requested = new Map<number, Promise<ApiResult<Body>>>();
   const request = (wanted: number): Promise<ApiResult<Body>> => {
-    for (let next = wanted; next === wanted || next <= Math.min(pageCount, wanted + PAGES_AHEAD); next += 1)
+    const last = Math.min(pageCount, wanted + PAGES_AHEAD);
+    for (let next = wanted; next <= last; next += 1)
       if (!requested.has(next)) requested.set(next, requestPage(next, next > 1 ? AFTER_OTHERS : {}));
     const response = requested.get(wanted)!;
     requested.delete(wanted);

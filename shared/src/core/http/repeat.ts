@@ -1,6 +1,6 @@
 import { pauseInSession } from '../session/current-session';
 import type { ApiResult } from './api-result';
-import { GATEWAY_TIMEOUT, RETRY_DELAYS_MS } from './lost-response';
+import { GATEWAY_TIMEOUT, RETRY_DELAYS_MS, TOO_BUSY } from './lost-response';
 
 /** Decides whether a request is sent again. An attempt throws if its response is lost. */
 export type RetryPolicy = <Data>(
@@ -8,39 +8,31 @@ export type RetryPolicy = <Data>(
   timeout: AbortSignal,
 ) => Promise<ApiResult<Data>>;
 
-/** Request timeout, too early, too many requests. */
-const TOO_BUSY = [408, 425, 429];
+/** Sends a request; while its response is lost, sends it again after each of the delays. */
+const repeatAfter =
+  (...delays: readonly number[]): RetryPolicy =>
+  async (attempt, timeout) => {
+    let lost: unknown;
+    for (const delay of [0, ...delays]) {
+      if (delay) await pauseInSession(delay);
+      try {
+        const response = await attempt();
+        // A repetition that was not processed says nothing about the attempts before it.
+        if (!lost || !TOO_BUSY.includes(response.status)) return response;
+      } catch (error) {
+        lost = error;
+      }
+      if (timeout.aborted) break;
+    }
+    throw lost;
+  };
 
-/** Sends a request again after an error. */
-async function repeat<Data>(
-  attempt: () => Promise<ApiResult<Data>>,
-  error: unknown,
-): Promise<ApiResult<Data>> {
-  const again = await attempt();
-  // The service did not process this attempt, so the outcome of the first one is still unknown.
-  if (TOO_BUSY.includes(again.status)) throw error;
-  return again;
-}
+/** Sends a request again, once, if its response is lost. */
+export const repeatIfLost = repeatAfter(0);
 
-/** Sends a request again if its response is lost. */
-export const repeatIfLost: RetryPolicy = (attempt, timeout) =>
-  attempt().catch((error: unknown) => {
-    if (timeout.aborted) throw error;
-    return repeat(attempt, error);
-  });
-
-/** Like `repeatIfLost`, but goes on for as long as connections usually stay broken. */
-const repeatWhileBroken: RetryPolicy = (attempt, timeout) => {
-  const { onLine: wasSent } = navigator;
-  let response = repeatIfLost(attempt, timeout);
-  for (const delay of RETRY_DELAYS_MS)
-    response = response.catch(async (error: unknown) => {
-      if (timeout.aborted || !wasSent) throw error;
-      await pauseInSession(delay);
-      return repeat(attempt, error);
-    });
-  return response;
-};
+/** Goes on for as long as connections usually stay broken. A request without a network was never sent. */
+const repeatWhileBroken: RetryPolicy = (attempt, timeout) =>
+  (navigator.onLine ? repeatAfter(0, ...RETRY_DELAYS_MS) : repeatIfLost)(attempt, timeout);
 
 /** Half a minute in all, as long as the result of a request can still appear after a 504. */
 const LATE_DELAYS_MS = [0, 3000, 9000, 18_000];

@@ -10,55 +10,74 @@ import { getCachedDeviceInfoHeaders } from './device/device-headers';
 import { GATEWAY_TIMEOUT } from './lost-response';
 import { withQuery, type Query } from './query';
 import type { RetryPolicy } from './repeat';
-import { checkAndHandleToken } from './session-check';
+import { hasUsableSession } from './session-check';
 import { handleLostSession } from './unauthorized';
 import { isWebPage } from './web-page';
 
-export interface ServiceRequest extends RequestInit {
+/** By default, a request needs the user's session, and a 401 ends that. */
+interface Authorization {
+  /** Is sent instead of the session's token. */
+  token?: string | null | undefined;
+  /** For public endpoints: sends the session's token only if there is one. */
+  isPublic?: boolean | undefined;
+  /** For public endpoints: sends no token. */
+  isAnonymous?: boolean | undefined;
+}
+export interface ServiceRequest extends RequestInit, Authorization {
   /** The timeout in milliseconds, if it differs from the default. */
   timeoutMs?: number | undefined;
   query?: Query | null | undefined;
+  /** Defaults to "web". Responses of the storage are read as bytes, others as JSON. */
   target?: RequestTarget | undefined;
-  /** Only the status matters. */
+  /** The response may be empty, so it is not read as JSON either. */
   noBody?: boolean | undefined;
-  /** Is sent instead of the stored token; a 401 then does not end the stored session. */
-  token?: string | null | undefined;
-  /** For public endpoints: needs no session, and a 401 does not end the stored one. */
-  isPublic?: boolean | undefined;
-  /** Sends no token, even if one is stored. For public endpoints. */
-  isAnonymous?: boolean | undefined;
   /** Whose request it is, if the session may have changed since the user started it. */
   session?: UserSession | undefined;
 }
 
 /**
- * Sends a request to the service. Never throws, and always ends after a timeout (`timeouts.ts`), or when the session of the user
+ * Sends a request to the service. Never throws, and always ends: after a timeout (`timeouts.ts`), or when the session of the user
  * who has started it ends.
  *
  * @param policy decides whether the request is sent again
  */
-export async function requestFromService<Data>(
+export async function sendRequest<Data>(
   path: string,
   {
     timeoutMs,
     query,
     target = 'web',
-    noBody,
+    noBody = false,
     token,
     isPublic,
+    isAnonymous,
     session = currentSession(),
     ...init
   }: ServiceRequest,
-  policy: RetryPolicy = (attempt) => attempt(),
+  policy: RetryPolicy = (send) => send(),
 ): Promise<ApiResult<Data>> {
   const timeout = startTimeout(timeoutMs ?? timeoutFor(path, init.method), init.signal);
   const address = baseAddress(target) + withQuery(path, query ?? {});
-  const request = { ...init, signal: timeout.signal };
-  const expected = noBody ? 'none' : target === 'storage' ? 'bytes' : 'json';
-  const own = token || isPublic ? undefined : session;
-  const work = policy(() => sendRequest<Data>(address, request, expected, own, token), timeout.signal);
+  const neededSession = token || isPublic || isAnonymous ? undefined : session;
+
+  async function attempt(): Promise<ApiResult<Data>> {
+    if (neededSession && !(await canSendIn(neededSession))) return SESSION_ENDED;
+    const sentToken = token || (isAnonymous ? undefined : await getGlobalAuthTokenStorage().getAccessToken());
+    const headers = await requestHeaders(init.headers, sentToken);
+    // The stored token may be that of the next user.
+    if (neededSession?.hasEnded) return SESSION_ENDED;
+    const response = await fetch(address, { ...init, headers, signal: timeout.signal });
+    if (response.status === 401) {
+      await checkRefusal(response);
+      if (neededSession) await handleLostSession(sentToken ?? '');
+      return { error: '认证失败', status: 401 };
+    }
+    return noBody || target === 'storage' ? readBytes(response) : readAnswer(response);
+  }
+
   try {
-    return await (own ? own.until(work, SESSION_ENDED) : work);
+    const work = policy(attempt, timeout.signal);
+    return await (neededSession ? neededSession.until(work, SESSION_ENDED) : work);
   } catch (error) {
     return failedCall(error, path, init.signal);
   } finally {
@@ -66,50 +85,12 @@ export async function requestFromService<Data>(
   }
 }
 
-/**
- * Sends the request and reads the response. Throws if there is none or if it cannot be parsed.
- *
- * @param session the user's session, whose stored token is sent, and which a 401 ends
- */
-async function sendRequest<Data>(
-  address: string,
-  { isAnonymous, ...init }: Pick<ServiceRequest, 'isAnonymous'> & RequestInit,
-  expected: 'none' | 'bytes' | 'json',
-  session: UserSession | undefined,
-  ownToken: string | null | undefined,
-): Promise<ApiResult<Data>> {
-  if (session?.hasEnded) return SESSION_ENDED;
-  if (session && !(await checkAndHandleToken())) {
-    if (!session.hasEnded) await handleLostSession();
-    return SESSION_ENDED;
-  }
-  const token = ownToken || (isAnonymous ? undefined : await getGlobalAuthTokenStorage().getAccessToken());
-  const headers = await requestHeaders(init.headers, token);
-  // The stored token may be that of the next user.
-  if (session?.hasEnded) return SESSION_ENDED;
-  const response = await fetch(address, { ...init, headers });
-  const { status, ok } = response;
-  const isPage = isPageIn(response);
-  if (status === 401) {
-    discardBody(response);
-    // Some proxies answer every request with their own login page. That does not end the session, so a public
-    // endpoint is requested to find out.
-    if (isPage && isPageIn(await fetch(`${baseAddress('web')}/app-version`))) throw new UnreadableBody();
-    if (session) await handleLostSession(token ?? '');
-    return { error: '认证失败', status };
-  }
-  if (expected !== 'json') {
-    const bytes = await response.arrayBuffer();
-    if (!ok) return { error: REFUSED, status };
-    if (bytes.byteLength && isPage) throw new UnreadableBody();
-    return { data: (expected === 'none' ? undefined : bytes) as Data, status };
-  }
-  // A gateway that has given up responds with a page of its own.
-  if (status === GATEWAY_TIMEOUT) return refusal(await readJson(response).catch(() => null), status);
-  const body = await readJson<Data>(response);
-  if (ok && !isRefusal(body)) return { data: body, status };
-  if (isViewSessionReadonlyResponse(status, body)) notifyViewSessionReadonly();
-  return refusal(body, ok ? 400 : status);
+/** Whether a request can be sent in this session. If it is missing, asks the user to sign in. */
+async function canSendIn(session: UserSession): Promise<boolean> {
+  if (session.hasEnded) return false;
+  if (await hasUsableSession()) return true;
+  if (!session.hasEnded) await handleLostSession();
+  return false;
 }
 
 async function requestHeaders(own: HeadersInit | undefined, token: string | undefined): Promise<Headers> {
@@ -126,17 +107,43 @@ async function requestHeaders(own: HeadersInit | undefined, token: string | unde
   return headers;
 }
 
-const isPageIn = ({ headers }: Response): boolean => isWebPage(headers.get('content-type'));
-
-/** Releases the connection, which an unread body would block. */
-const discardBody = (response: Response): void => void response.body?.cancel().catch(() => undefined);
+const isPage = ({ headers }: Response): boolean => isWebPage(headers.get('content-type'));
 
 class UnreadableBody extends Error {}
 
-async function readJson<Data>(response: Response): Promise<Data> {
+/**
+ * Throws if a 401 comes from a proxy. Some respond to every request with their own login page, which does not end the session, so
+ * a public endpoint is requested to find out.
+ */
+async function checkRefusal(response: Response): Promise<void> {
+  // Releases the connection, which an unread body would block.
+  response.body?.cancel().catch(() => undefined);
+  if (isPage(response) && isPage(await fetch(`${baseAddress('web')}/app-version`)))
+    throw new UnreadableBody();
+}
+
+async function readBytes<Data>(response: Response): Promise<ApiResult<Data>> {
+  const { status, ok } = response;
+  const bytes = await response.arrayBuffer();
+  if (!ok) return { error: REFUSED, status };
+  if (bytes.byteLength && isPage(response)) throw new UnreadableBody();
+  return { data: bytes as Data, status };
+}
+
+async function readAnswer<Data>(response: Response): Promise<ApiResult<Data>> {
+  const { status, ok } = response;
+  // A gateway that has given up responds with a page of its own.
+  if (status === GATEWAY_TIMEOUT) return refusal(await readJson(response).catch(() => null), status);
+  const body = await readJson(response);
+  if (ok && !isRefusal(body)) return { data: body as Data, status };
+  if (isViewSessionReadonlyResponse(status, body)) notifyViewSessionReadonly();
+  return refusal(body, ok ? 400 : status);
+}
+
+async function readJson(response: Response): Promise<unknown> {
   const text = await response.text();
   try {
-    return parseForeignJson(text) as Data;
+    return parseForeignJson(text);
   } catch (error) {
     throw new UnreadableBody((error as Error).message);
   }

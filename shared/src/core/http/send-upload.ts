@@ -6,8 +6,8 @@ import { refusal, type ApiResult } from './api-result';
 import { baseAddress, type RequestTarget } from './base-addresses';
 import { getCachedDeviceInfoHeaders } from './device/device-headers';
 import { withQuery, type Query } from './query';
-import { requestFromService } from './send-request';
-import { checkAndHandleToken } from './session-check';
+import { sendRequest } from './send-request';
+import { hasUsableSession } from './session-check';
 import { isWebPage } from './web-page';
 
 /** The error text of an upload whose connection broke. */
@@ -36,11 +36,11 @@ export async function sendWithProgress<Data = unknown>(
   if (typeof XMLHttpRequest === 'undefined') {
     onProgress?.(0, 0);
     const request = { method: 'POST', body, timeoutMs: FILE_TIMEOUT_MS, ...(headers ? { headers } : {}) };
-    return requestFromService<Data>(path, { ...request, query, target });
+    return sendRequest<Data>(path, { ...request, query, target });
   }
   const session = currentSession();
   try {
-    const token = (await checkAndHandleToken()) && (await getGlobalAuthTokenStorage().getAccessToken());
+    const token = (await hasUsableSession()) && (await getGlobalAuthTokenStorage().getAccessToken());
     if (!token) return SESSION_ENDED;
     const all = { Authorization: `Bearer ${token}`, ...headers, ...(await getCachedDeviceInfoHeaders()) };
     if (session.hasEnded) return SESSION_ENDED;

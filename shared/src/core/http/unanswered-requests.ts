@@ -35,6 +35,9 @@ export interface RequestPart extends UnansweredRequest {
   /** An earlier attempt may have been processed. */
   isRepeated: boolean;
 }
+interface NewRequest extends Partial<Pick<UnansweredRequest, 'known' | 'token'>> {
+  ms?: number;
+}
 
 const isRequest = (entry: unknown): entry is UnansweredRequest =>
   isRecord(entry) &&
@@ -74,30 +77,27 @@ export const unansweredRequests = {
   begin(
     scope: string,
     items: readonly string[],
-    {
-      ms = CHANGE_TIMEOUT_MS,
-      token = randomUuid(),
-      ...more
-    }: Partial<Pick<UnansweredRequest, 'known' | 'token'>> & { ms?: number } = {},
+    { ms = CHANGE_TIMEOUT_MS, token = randomUuid(), known }: NewRequest = {},
   ): RequestPart[] {
-    const rest = new Set(items);
-    const repeated = unansweredRequests.of(scope).flatMap((request) => {
-      const shared = request.items.filter((item) => rest.delete(item));
+    const newItems = new Set(items);
+    const earlier = unansweredRequests.of(scope).flatMap((request) => {
+      const shared = request.items.filter((item) => newItems.delete(item));
       return shared.length ? [{ ...request, items: shared, isRepeated: true }] : [];
     });
-    const tokens = new Set(repeated.map((request) => request.token));
-    const all = read().map((request) =>
-      tokens.has(request.token) ? { ...request, isRepeated: true } : request,
-    );
-    if (!rest.size) {
-      write(all);
-      return repeated;
-    }
     const { userId: user } = currentSession();
-    const added = { scope, user, items: [...rest], token, ...more, until: Date.now() + ms };
-    write([...all, added]);
-    return [...repeated, { ...added, isRepeated: false }];
+    const until = Date.now() + ms;
+    const added = newItems.size
+      ? [{ scope, user, items: [...newItems], token, until, isRepeated: false, ...(known && { known }) }]
+      : [];
+    const isEarlier = ({ token: stored }: UnansweredRequest) => earlier.some((part) => part.token === stored);
+    const marked = read().map((request) => (isEarlier(request) ? { ...request, isRepeated: true } : request));
+    write([...marked, ...added]);
+    return [...earlier, ...added];
   },
+
+  /** `begin` for a request with one item. */
+  beginOne: (scope: string, item: string, options?: NewRequest): RequestPart =>
+    unansweredRequests.begin(scope, [item], options)[0]!,
 
   /** Keeps a request for as long as its result may still appear. */
   keep: (token: string, ms: number, more: Pick<UnansweredRequest, 'known'> = {}): void =>

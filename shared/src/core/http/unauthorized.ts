@@ -10,11 +10,6 @@ export const setUnauthorizedHandler = (next: UnauthorizedHandler): void => {
   handler = next;
 };
 
-/** Removes an unusable session; keeps a usable one that was stored meanwhile. */
-export async function clearTokenStorage(): Promise<void> {
-  await getGlobalAuthTokenStorage().endLostSession();
-}
-
 /**
  * Ends the session with the refused token. Without a token, no request was sent because the session is
  * unusable.

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
 import { testService } from '../../../../service/testing';
-import { updateUserInfo } from '../http/account-calls';
+import { updateUserInfo } from '../http/user-info';
 import { apiCall } from '../http/api-call';
 
 const service = testService({ as: 'admin' });

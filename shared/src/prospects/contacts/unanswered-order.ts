@@ -8,8 +8,7 @@ export function unansweredOrder(kind: string, contactKey: string) {
   const find = () => unansweredRequests.of(kind).find(({ items }) => items.includes(contactKey));
   return {
     /** Returns whether an earlier request may still be at work. */
-    begin: (ms: number): boolean =>
-      unansweredRequests.begin(kind, [contactKey], { ms })[0]?.isRepeated ?? false,
+    begin: (ms: number): boolean => unansweredRequests.beginOne(kind, contactKey, { ms }).isRepeated,
     keep: (ms: number): void => unansweredRequests.keep(find()?.token ?? '', ms),
     forget: (): void => unansweredRequests.forget(find()?.token ?? ''),
     /** How long its result may still appear; 0 if there is none. */

@@ -1,4 +1,4 @@
-import { clearTokenStorage, setUnauthorizedHandler } from '@/core/http';
+import { setUnauthorizedHandler } from '@/core/http';
 import { getGlobalAuthTokenStorage, shouldSuppressUnauthorizedRedirect } from '@/core/session';
 import { runAfterTyping } from '@/design/overlay';
 import { isWebAndDesktop } from '@/platform/platform';
@@ -16,13 +16,12 @@ async function askToSignIn(): Promise<void> {
   if (!(await getGlobalAuthTokenStorage().checkAuthStatus())) openLoginGate();
 }
 
-/** Clears the lost session and asks the user to sign in. The page stays open behind the dialog. */
-async function handleSessionLoss(): Promise<void> {
+/** Asks the user to sign in. The page stays open behind the dialog. */
+function handleSessionLoss(): void {
   if (shouldSuppressUnauthorizedRedirect()) {
     console.warn('[navigation] Suppressed unauthorized redirect during auth hydration');
     return;
   }
-  await clearTokenStorage();
   if (isWebAndDesktop() && !isStandaloneSharingRoute()) runAfterTyping(() => void askToSignIn());
 }
 

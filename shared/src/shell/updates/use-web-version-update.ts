@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { publicCall } from '@/core/http';
+import { apiCall } from '@/core/http';
 import { getEnvVar } from '@/core/settings';
 import { isPureWeb } from '@/platform/platform';
 import {
@@ -23,7 +23,7 @@ export function useWebVersionUpdate() {
     let watching = true;
     const check = async () => {
       const query = { platform: WEB_APP_VERSION_PLATFORM, page: 1, page_size: 100 };
-      const { status, data } = await publicCall('/app-version', {}, query);
+      const { status, data } = await apiCall('/app-version', { isPublic: true }, query);
       if (!watching) return;
       if (status === 404) setUpdate(null);
       if (status !== 200) return;

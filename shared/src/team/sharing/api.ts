@@ -3,7 +3,6 @@ import { readMessages } from '@/conversation/messages/read-message';
 import type { ChatMessage } from '@/conversation/types';
 import {
   apiCall,
-  publicCall,
   readAllPages,
   readBody,
   readList,
@@ -34,7 +33,7 @@ const LINKS_A_PAGE = 20;
 
 /** Shared content is public and needs no session. */
 const readShared = <Data>(path: string, query: Query): Promise<ApiResult<Data>> =>
-  publicCall<Data>(path, {}, query);
+  apiCall<Data>(path, { isPublic: true }, query);
 
 /** Creates a link. No public link may exist without the user's knowledge. */
 export const createMessageSharing = (

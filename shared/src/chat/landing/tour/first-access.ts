@@ -1,5 +1,5 @@
 import { pause } from '@/platform/pause';
-import { updateUserInfo } from '@/core/http/account-calls';
+import { updateUserInfo } from '@/core/http/user-info';
 
 const RETRY_DELAYS_MS = [300, 900, 1800];
 

@@ -86,8 +86,8 @@ export async function resend(
 ) {
   const [workflow, step] = [workflow_id?.trim(), step_key?.trim()];
   if (!workflow || !step) return null;
-  const [request] = unansweredRequests.begin(`resend ${workflow}`, [step]);
-  const response = request?.isRepeated
+  const request = unansweredRequests.beginOne(`resend ${workflow}`, step);
+  const response = request.isRepeated
     ? { error: FAILED_MESSAGE, status: GATEWAY_TIMEOUT }
     : await retry(workflow, step);
   const outcome =
@@ -103,7 +103,7 @@ export async function resend(
               ? { sent: true }
               : undefined,
         );
-  unansweredRequests.forget(request?.token ?? '');
+  unansweredRequests.forget(request.token);
   return readResendResult(outcome);
 }
 

@@ -1,10 +1,10 @@
 import { expect, it, vi } from 'vitest';
 import { canClosePage } from '@/testing/can-close-page';
 import { testService } from '../../../../service/testing';
-import { buildPublicObjectUrl, buildStorageUploadUrl } from './object-paths';
+import { buildPublicObjectUrl, objectPath } from './object-paths';
 import { downloadNamedFile } from './download-named-file';
 import { downloadFile } from './object-download';
-import { uploadFile, uploadFileWithProgress } from './object-transfer';
+import { uploadFile, uploadFileWithProgress } from './object-upload';
 import { sendWithProgress } from './send-upload';
 import { buildAgentResourcePath } from './upload-rules';
 
@@ -67,7 +67,7 @@ it('ends an upload after two minutes without progress, and asks before the page 
 
 it('never leaves the folder of a path', () => {
   const base = 'http://service.test/w/test/storage/v1/object';
-  expect(new URL(buildStorageUploadUrl('avatars', '../../secret', true)).pathname).toContain('/avatars/');
+  expect(new URL(objectPath('avatars', '../../secret'), base).pathname).toContain('/avatars/');
   expect(buildPublicObjectUrl('avatars', 'u1/a.png')).toBe(`${base}/public/avatars/u1/a.png`);
 });
 
