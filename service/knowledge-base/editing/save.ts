@@ -85,7 +85,7 @@ const restoredSince = (world: World, { user_id, read_at }: EditSession): boolean
     .some((one) => one.user_id === user_id && one.kind.endsWith('_restore') && one.createdAt > read_at);
 
 /**
- * Matches the requests that the buttons below a failed save send (`REQUESTS` in `create-edit-runtime.ts`). They save the
+ * Matches the requests that the buttons below a failed save send (`REQUESTS` in `role-runtime.ts`). They save the
  * last unsaved request again.
  */
 const RETRY_TEXT = /^(?:继续保存|再试一次|把长期要求|继续修改)/;

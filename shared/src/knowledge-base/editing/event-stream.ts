@@ -8,7 +8,7 @@ import type { EditRole } from './roles';
 
 interface StreamHandlers {
   /** Called before connecting again, with the number of failures since the last message. False: try later. */
-  reopen(failures: number): Promise<boolean>;
+  beforeReconnect(failures: number): Promise<boolean>;
   open(): void;
   frame(frame: EditFrame): void;
   /** Called for every message and heartbeat. */
@@ -17,8 +17,8 @@ interface StreamHandlers {
   failed(): void;
 }
 export interface EditStream {
-  /** Reconnects to get a new snapshot after missed events. */
-  reopen(): void;
+  /** Connects again, which brings a new snapshot. */
+  reconnect(): void;
   close(): void;
 }
 
@@ -79,7 +79,7 @@ export function openEventStream(role: EditRole, handlers: StreamHandlers): EditS
     };
     let request;
     try {
-      if (id > 1 && !(await handlers.reopen(failures))) {
+      if (id > 1 && !(await handlers.beforeReconnect(failures))) {
         if (!isClosed && id === attempt) retryLater();
         return;
       }
@@ -119,7 +119,7 @@ export function openEventStream(role: EditRole, handlers: StreamHandlers): EditS
   const checkTimer = setInterval(checkConnection, MAX_SILENCE_MS);
   void connect();
   return {
-    reopen: () => void connect(),
+    reconnect: () => void connect(),
     close() {
       isClosed = true;
       clearTimeout(timer);

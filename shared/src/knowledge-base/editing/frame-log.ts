@@ -1,8 +1,9 @@
 import { pageStore } from '@/core/storage/page-stores';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { numberOrZero } from '@/platform/read-value';
 import { recordOrUndefined } from '../api/result';
-import type { EditFrame, Fields } from './journal/frames';
-import { countIn, numberIn, textIn, textOfContent } from './journal/read-event';
+import { countIn, textIn, type EditFrame, type Fields } from './journal/frames';
+import { textOfContent } from './journal/log-entry';
 
 /**
  * A debug log of the stream: "?kbdebug=1" in the page's address records the last frames while the window is open,
@@ -70,7 +71,7 @@ function detailOf(frame: EditFrame, lag: number | null): string {
       const { records, assistantStream: stream } = frame;
       const count = Array.isArray(records) ? records.length : 0;
       const length = typeof stream === 'string' ? stream.length : 0;
-      const streamSeq = numberIn(frame['assistantStreamSeq']);
+      const streamSeq = numberOrZero(frame['assistantStreamSeq']);
       return `records=${count} cursor=${format(frame['cursor'])} streamSeq=${streamSeq} streamChars=${length}`;
     }
     case 'assistant-stream':

@@ -19,7 +19,6 @@ import {
 import type { KbPage } from '../api/records';
 import { emptyDraft, withText } from './request/draft';
 import { roleOfRoute, type EditRole } from './roles';
-import { isUnanswered } from './rows/row';
 import { createEditRuntime, type EditRuntime } from './runtime/create-edit-runtime';
 import { requestStorageOf, type RequestStorage } from './storage';
 
@@ -350,7 +349,7 @@ simulate<Name>('page requests are carried out once and never lost', {
     const state = role && runtime.store.getState().roles[role];
     if (!state) return;
     const { draft, journal, sending, rows, phase } = state;
-    const isBusy = journal.running || sending;
+    const isBusy = journal.running || sending !== null;
     const type = (text: string) => () => {
       const word = `w${(wordCount += 1)};`;
       words.push({ word, role });
@@ -381,7 +380,7 @@ simulate<Name>('page requests are carried out once and never lost', {
       case 'starts a new conversation':
         return send(runtime.newChat);
       case 'answers': {
-        const question = rows.find((row) => row.kind === 'question' && isUnanswered(row) && !row.stopped);
+        const question = rows.find((row) => row.kind === 'question' && row.state === 'open');
         return (
           question?.kind === 'question' &&
           send(() => runtime.answer(question.callId, [{ id: 'length', selected: ['一句话'] }]))
@@ -426,10 +425,7 @@ simulate<Name>('page requests are carried out once and never lost', {
     return [
       ...Object.values(panels)
         .flatMap(({ runtime }) => Object.values(runtime.store.getState().roles))
-        .map(
-          ({ journal: { pendingUser } }) =>
-            pendingUser !== null && `stuck: ${pendingUser.text} is being sent`,
-        ),
+        .map(({ pending }) => pending !== null && `stuck: ${pending.text} is being sent`),
       shownContent < 0 && 'older: the page has shown an older text after a newer one',
       ...words.flatMap(({ word, role }) => {
         const saved = countSaved(word);

@@ -45,8 +45,6 @@ export type KbEditRoute =
 /** The role and page for the open view. */
 export interface EditRoleTarget {
   role: EditRole;
-  kind: DeliverableKind | null;
-  slug: string | null;
   /** "/wiki/….md" or "/deliverables/….md"; null while no page is open. */
   pagePath: string | null;
   pageLabel: string;
@@ -71,8 +69,6 @@ export function roleOfRoute(
     const { path } = route.params;
     return {
       role: 'wiki',
-      kind: null,
-      slug: null,
       pagePath: path ? apiWikiPath(path) : null,
       pageLabel: path || '知识目录',
       editable: Boolean(path),
@@ -85,8 +81,6 @@ export function roleOfRoute(
   const { kind, label } = document;
   return {
     role: kind,
-    kind,
-    slug,
     pagePath: `/deliverables/${slug}.md`,
     pageLabel: label,
     editable: findDeliverable(overview?.deliverables, kind) !== undefined,

@@ -3,8 +3,7 @@ import { READ_TIMEOUT_MS } from '@/core/timeouts';
 import { trimmedText } from '@/platform/read-value';
 import { withKnowledgeBaseOwner, type KbQuery } from '../api/owner-scope';
 import { toKbResult, recordOrUndefined, type KbApiResult } from '../api/result';
-import type { Fields } from './journal/frames';
-import { textIn } from './journal/read-event';
+import { textIn, type Fields } from './journal/frames';
 import type { EditAnswer } from './journal/journal';
 import type { EditRole } from './roles';
 

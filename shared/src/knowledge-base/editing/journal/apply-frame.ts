@@ -1,118 +1,120 @@
+import { numberOrZero } from '@/platform/read-value';
 import { recordOrUndefined } from '../../api/result';
-import { applyStreamFrame } from './attempt-stream';
-import { sameScope, applyCommit, applyPublished, updateCommitAnchor } from './commits';
-import { applyDeltaFrame, withoutDelta } from './deltas';
-import type { EditEvent, EditFrame, PublishedFrame } from './frames';
-import type { EditCommit, EditJournal } from './journal';
-import { withoutConfirmedMessage } from './pending-message';
-import { markQuestionClosed, applyQuestionFrame, withQuestionEvent } from './questions';
-import { countIn, dataOf, isMessage, KNOWN_EVENTS, seqOf, textIn } from './read-event';
-import { applySnapshot } from './snapshot';
+import { applyAttemptFrame, attemptInSnapshot } from './attempt';
+import { applyCommit } from './commits';
+import { applyDelta, deltasInSnapshot } from './deltas';
+import { textIn, type EditFrame, type Fields } from './frames';
+import { canBeSameStep, type EditJournal } from './journal';
+import { lastTurnEntry, readEntries, type LogEntry } from './log-entry';
+import { applyQuestion, applyQuestionClosed, withQuestionEntries } from './questions';
 
-/**
- * What a frame requires besides the new journal. "gap": log entries are missing and a new snapshot is needed; "refresh":
- * the page may have changed. The others only report what was applied.
- */
-type JournalEffect =
-  | { type: 'gap' }
-  | { type: 'refresh'; event: PublishedFrame }
-  | { type: 'reset' }
-  | { type: 'commit'; commit: EditCommit };
-interface FrameResult {
-  journal: EditJournal;
-  effects: JournalEffect[];
-}
-const withoutEffects = (journal: EditJournal): FrameResult => ({ journal, effects: [] });
-
-/** Applies a message of the service to the journal. */
-export function applyFrame(journal: EditJournal, frame: EditFrame): FrameResult {
+/** Applies a message of the service to the journal. Returns null if entries before it are missing: a new snapshot is needed. */
+export function applyFrame(journal: EditJournal, frame: EditFrame): EditJournal | null {
   switch (frame.type) {
     case 'snapshot':
-      return { journal: applySnapshot(journal, frame), effects: [{ type: 'reset' }] };
+      return applySnapshot(journal, frame);
     case 'event':
-      return applyEvent(journal, recordOrUndefined(frame['event']));
+      return applyEntry(journal, readEntries([frame['event']])[0]);
     case 'assistant-stream':
-      return withoutEffects({
+      return {
         ...journal,
-        stream: applyStreamFrame(journal.stream, recordOrUndefined(frame['frame']) ?? {}),
-      });
+        attempt: applyAttemptFrame(journal.attempt, recordOrUndefined(frame['frame']) ?? {}),
+      };
     case 'assistant-delta':
-      return withoutEffects(applyDeltaFrame(journal, frame));
+      return applyDelta(journal, frame);
     case 'assistant-question':
-      return withoutEffects(applyQuestionFrame(journal, frame));
-    case 'assistant-question-closed': {
-      const callId = textIn(frame['callId']);
-      return withoutEffects(
-        callId ? markQuestionClosed(journal, callId, frame['reason'], frame['answers']) : journal,
-      );
-    }
-    case 'edit.commit': {
-      if (!sameScope(journal, frame)) return withoutEffects(journal);
-      const { journal: next, commit } = applyCommit(journal, frame);
-      return { journal: next, effects: [{ type: 'commit', commit }] };
-    }
-    case 'edit.published':
-      if (!sameScope(journal, frame)) return withoutEffects(journal);
-      return {
-        journal: applyPublished(journal),
-        effects: [{ type: 'refresh', event: frame }],
-      };
-    default:
-      return withoutEffects(journal);
-  }
-}
-
-/** Appends the next entry to the log. An old one is ignored, a gap needs a new snapshot. */
-function applyEvent(journal: EditJournal, event: EditEvent | undefined): FrameResult {
-  const seq = event ? seqOf(event) : 0;
-  if (!event || seq <= journal.lastSeq) return withoutEffects(journal);
-  if (journal.lastSeq > 0 && seq > journal.lastSeq + 1) return { journal, effects: [{ type: 'gap' }] };
-  const next: EditJournal = {
-    ...journal,
-    lastSeq: seq,
-    records: [...journal.records, event],
-    oldestSeq: isMessage(event) ? Math.min(journal.oldestSeq ?? seq, seq) : journal.oldestSeq,
-  };
-  return withoutEffects(KNOWN_EVENTS.has(event.type) ? withEvent(next, event, seq) : next);
-}
-
-/** Updates the state of the conversation with a new log entry. */
-function withEvent(journal: EditJournal, event: EditEvent, seq: number): EditJournal {
-  const data = dataOf(event);
-  const turn = countIn(data['turn']);
-  switch (event.type) {
-    case 'turn/start':
-      return {
-        ...journal,
-        running: true,
-        saving: false,
-        turn: turn ?? journal.turn,
-        publishedThisTurn: false,
-      };
-    case 'turn/end': {
-      const ended = { ...journal, running: false, saving: false, turn: turn ?? journal.turn };
-      return updateCommitAnchor(ended, ended.turn, seq);
-    }
-    case 'assistant/message':
-      return withoutStreamedText(journal, turn, countIn(data['step']));
-    case 'user/message':
-      return withoutConfirmedMessage(journal, event);
-    case 'tool/call':
-    case 'tool/result': {
-      const questions = withQuestionEvent(journal.questions, event);
-      return questions === journal.questions ? journal : { ...journal, questions };
-    }
+      return applyQuestion(journal, frame);
+    case 'assistant-question-closed':
+      return applyQuestionClosed(journal, frame);
+    case 'edit.commit':
+      return isForConversation(journal, frame) ? applyCommit(journal, frame) : journal;
     default:
       return journal;
   }
 }
 
-/** An unknown turn or step matches any. */
-const isMatch = (a: number | null, b: number | null) => a === null || b === null || a === b;
+const isSame = (own: string | null, received: unknown) => !own || !received || own === textIn(received);
+/** Whether a commit or publication belongs to the conversation. */
+export const isForConversation = ({ role, sessionId }: EditJournal, frame: EditFrame): boolean =>
+  isSame(role, frame['role']) && isSame(sessionId, frame['sessionId']);
+
+/** Adds the next entry to the log; ignores earlier ones. */
+function applyEntry(journal: EditJournal, entry: LogEntry | undefined): EditJournal | null {
+  const { lastSeq } = journal;
+  if (!entry || entry.seq <= lastSeq) return journal;
+  if (lastSeq > 0 && entry.seq > lastSeq + 1) return null;
+  const visible = entry.isHidden ? [] : [entry];
+  const next: EditJournal = {
+    ...journal,
+    lastSeq: entry.seq,
+    entries: [...journal.entries, ...visible],
+    questions: withQuestionEntries(journal.questions, visible),
+  };
+  switch (entry.type) {
+    case 'turn/start':
+      return { ...next, running: true, turn: entry.turn ?? next.turn };
+    case 'turn/end':
+      return { ...next, running: false, turn: entry.turn ?? next.turn };
+    case 'assistant/message':
+      return withoutStreamedText(next, entry);
+    default:
+      return next;
+  }
+}
 
 /** Removes the streamed text of a message that the log now contains. */
-function withoutStreamedText(journal: EditJournal, turn: number | null, step: number | null): EditJournal {
-  const { stream, deltas } = journal;
-  const isComplete = stream && isMatch(stream.turn, turn) && isMatch(stream.step, step);
-  return { ...journal, deltas: withoutDelta(deltas, turn, step), stream: isComplete ? null : stream };
+function withoutStreamedText(journal: EditJournal, message: LogEntry): EditJournal {
+  const { attempt, deltas } = journal;
+  return {
+    ...journal,
+    attempt: attempt && canBeSameStep(attempt, message) ? null : attempt,
+    deltas: deltas.filter((delta) => !canBeSameStep(delta, message)),
+  };
+}
+
+const MESSAGE_TYPES = ['user/message', 'assistant/message', 'tool/call', 'tool/result'];
+
+/** Reads a part of the log, from a snapshot or a response with older entries. */
+function readLog({ records, hasMore }: Fields): Pick<EditJournal, 'entries' | 'hasMore' | 'oldestSeq'> {
+  const entries = readEntries(records);
+  return {
+    entries: entries.filter(({ isHidden }) => !isHidden),
+    hasMore: hasMore === true,
+    oldestSeq: entries.find(({ type, seq }) => seq && MESSAGE_TYPES.includes(type))?.seq ?? null,
+  };
+}
+
+/** Replaces the log by the end of the service's. Answers and commits stay, because the log does not contain them. */
+function applySnapshot(journal: EditJournal, frame: EditFrame): EditJournal {
+  const log = readLog(frame);
+  const cursor = numberOrZero(frame['cursor']);
+  const attempt = attemptInSnapshot(frame['assistantStream']);
+  const lastTurn = lastTurnEntry(log.entries);
+  const isRunning = lastTurn ? lastTurn.type === 'turn/start' : journal.running;
+  return {
+    ...journal,
+    ...log,
+    ...deltasInSnapshot(frame, log.entries),
+    cursor,
+    lastSeq: Math.max(cursor, log.entries.at(-1)?.seq ?? 0),
+    attempt,
+    running: isRunning || attempt !== null,
+    turn: attempt?.turn ?? lastTurn?.turn ?? journal.turn,
+    questions: withQuestionEntries(journal.questions, log.entries),
+  };
+}
+
+/** Adds older entries at the beginning of the log. */
+export function withOlderEntries(journal: EditJournal, response: Fields): EditJournal {
+  const older = readLog(response);
+  const [first] = journal.entries;
+  const added = first ? older.entries.filter(({ seq }) => seq < first.seq) : older.entries;
+  const entries = [...added, ...journal.entries];
+  return {
+    ...journal,
+    entries,
+    hasMore: older.hasMore,
+    oldestSeq: older.oldestSeq ?? journal.oldestSeq,
+    questions: withQuestionEntries(journal.questions, entries),
+  };
 }

@@ -1,65 +1,36 @@
-import { trimmedText } from '@/platform/read-value';
-import type { EditFrame, EditRecord, Fields } from './frames';
-import type { EditDelta, EditJournal } from './journal';
-import { countIn, eventOf, messageTextOf, numberIn, surfaceVisible } from './read-event';
+import { numberOrZero, trimmedText } from '@/platform/read-value';
+import { countIn, type EditFrame } from './frames';
+import { canBeSameStep, type EditJournal } from './journal';
+import type { LogEntry } from './log-entry';
 
-/**
- * Text that the assistant is writing, sent as pieces to append (deltas). The service sends either these or the blocks of
- * an attempt (`attempt-stream.ts`).
- */
-
-/** "3-2" for turn 3, step 2. A snapshot's partial text may have neither. */
-const deltaKeyOf = (turn: number | null, step: number | null): string =>
-  turn && step ? `${turn}-${step}` : 'snapshot';
-
-const lastAssistantTextOf = (records: readonly EditRecord[]): string =>
-  records
-    .map(eventOf)
-    .filter((event) => event.type === 'assistant/message' && surfaceVisible(event))
-    .map(messageTextOf)
-    .findLast(Boolean) ?? '';
-
-/** Reads the partial text of a snapshot, unless its log already contains the complete message. */
-export function deltasFromSnapshot(
+/** Reads what the assistant is writing from a snapshot, unless its log already contains the complete message. */
+export function deltasInSnapshot(
   frame: EditFrame,
-  records: readonly EditRecord[],
+  entries: readonly LogEntry[],
 ): Pick<EditJournal, 'deltas' | 'deltaSeq'> {
-  const deltaSeq = Math.max(0, numberIn(frame['assistantStreamSeq']));
-  const text = trimmedText(frame.assistantStream);
-  if (!text || text === lastAssistantTextOf(records)) return { deltas: {}, deltaSeq };
-  const [turn, step] = [countIn(frame['assistantStreamTurn']), countIn(frame['assistantStreamStep'])];
-  return { deltas: { [deltaKeyOf(turn, step)]: { text, time: null, seq: deltaSeq, turn, step } }, deltaSeq };
-}
-
-/** Appends a piece of text. */
-export function applyDeltaFrame(journal: EditJournal, frame: Fields): EditJournal {
-  const seq = numberIn(frame['seq']);
-  const text = typeof frame['text'] === 'string' ? frame['text'] : '';
-  if (seq <= journal.deltaSeq || !text) return journal;
-  const [turn, step] = [countIn(frame['turn']), countIn(frame['step'])];
-  const key = deltaKeyOf(turn, step);
-  // The next piece continues the snapshot's partial text.
-  const { snapshot, ...others } = journal.deltas;
-  const isContinued = !journal.deltas[key] && snapshot !== undefined && key !== 'snapshot';
-  const before = isContinued ? snapshot : journal.deltas[key];
-  const delta: EditDelta = {
-    text: (before?.text ?? '') + text,
-    time: before?.time ?? countIn(frame['at']),
-    seq,
-    turn: turn ?? before?.turn ?? null,
-    step: step ?? before?.step ?? null,
+  const text = trimmedText(frame['assistantStream']);
+  const lastMessage = entries.findLast((entry) => entry.type === 'assistant/message' && entry.text);
+  const turn = countIn(frame['assistantStreamTurn']);
+  const step = countIn(frame['assistantStreamStep']);
+  return {
+    deltas: text && text !== lastMessage?.text ? [{ text, time: null, turn, step }] : [],
+    deltaSeq: numberOrZero(frame['assistantStreamSeq']),
   };
-  const deltas = { ...(isContinued ? others : journal.deltas), [key]: delta };
-  return { ...journal, deltas, deltaSeq: seq };
 }
 
-/** Removes the text of a step whose complete message has arrived; of all steps if the message names none. */
-export function withoutDelta(
-  deltas: EditJournal['deltas'],
-  turn: number | null,
-  step: number | null,
-): EditJournal['deltas'] {
-  if (turn === null || step === null) return {};
-  const { [deltaKeyOf(turn, step)]: _complete, ...others } = deltas;
-  return others;
+/** Appends the next piece of text to its step. */
+export function applyDelta(journal: EditJournal, frame: EditFrame): EditJournal {
+  const { deltas, deltaSeq } = journal;
+  const seq = numberOrZero(frame['seq']);
+  const piece = typeof frame['text'] === 'string' ? frame['text'] : '';
+  if (seq <= deltaSeq || !piece) return journal;
+  const step = { turn: countIn(frame['turn']), step: countIn(frame['step']) };
+  const before = deltas.find((delta) => canBeSameStep(delta, step));
+  const delta = {
+    text: (before?.text ?? '') + piece,
+    time: before?.time ?? countIn(frame['at']),
+    turn: step.turn ?? before?.turn ?? null,
+    step: step.step ?? before?.step ?? null,
+  };
+  return { ...journal, deltas: [...deltas.filter((other) => other !== before), delta], deltaSeq: seq };
 }

@@ -1,26 +1,12 @@
+import { textOrEmpty } from '@/platform/read-value';
+
 /** The service's messages about an editing conversation. Any field may be missing. */
 
 export type Fields = Record<string, unknown>;
-
-/** One entry of a session's log; `seq` counts from 1 without gaps. */
-export interface EditEvent {
-  type?: string;
-  seq?: number;
-  time?: string | number;
-  data?: Fields;
-  surfaceOp?: unknown;
-  error?: unknown;
-}
-/** Snapshots and history can contain wrapped entries. */
-export type EditRecord = EditEvent & { event?: EditEvent };
-
 export type EditFrame = { type?: string } & Fields;
 
 /** The result of saving a turn's changes. */
 export interface CommitFrame extends Fields {
-  tenantId?: string | null;
-  role?: string | null;
-  sessionId?: string | null;
   /** "committed", "skipped", "failed", "noop", "stale" or "aborted". */
   status?: string;
   reason?: string | null;
@@ -32,12 +18,14 @@ export interface CommitFrame extends Fields {
   autoRetryOtherPage?: string | null;
   autoRetryStopped?: boolean;
   at?: string | number;
-  published?: boolean;
 }
 /** Sent once saved changes are published. */
 export interface PublishedFrame extends Fields {
-  tenantId?: string | null;
   role?: string | null;
-  sessionId?: string | null;
+  /** The changed business document. */
   kind?: string | null;
 }
+
+export const textIn = (value: unknown): string | null => textOrEmpty(value) || null;
+/** Reads a turn, step or log position, which count from 1; null if missing. */
+export const countIn = (value: unknown): number | null => (Number(value) > 0 ? Number(value) : null);

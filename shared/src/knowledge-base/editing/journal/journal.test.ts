@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
 import { rowsOf } from '../rows/rows';
-import { applyFrame } from './apply-frame';
-import type { EditEvent, EditFrame } from './frames';
+import { emptyDraft } from '../request/draft';
+import type { SendTicket } from '../request/send-ticket';
+import { applyFrame, withOlderEntries } from './apply-frame';
+import type { EditFrame } from './frames';
 import { createJournal, type EditJournal } from './journal';
-import { prependHistory } from './records';
-import { keepLocalState } from './snapshot';
 
 const event = (seq: number, type: string, data: object = {}): EditFrame => ({
   type: 'event',
-  event: { type, seq, data: { ...data } } satisfies EditEvent,
+  event: { type, seq, data },
 });
 const userText = (text: string) => ({ source: { kind: 'user' }, content: [{ type: 'text', text }] });
 const snapshot = (cursor: number, more: object = {}): EditFrame => ({ type: 'snapshot', cursor, ...more });
@@ -20,33 +20,33 @@ const delta = (seq: number, text: string, turn = 1): EditFrame => ({
   step: 1,
 });
 
+const textsOf = (journal: EditJournal) =>
+  rowsOf(journal, null).map((row) => ('text' in row ? `${row.kind} ${row.text}` : row.kind));
 function applyAll(frames: EditFrame[], from: EditJournal = createJournal({ role: 'wiki' })) {
-  const effects: string[] = [];
   let journal = from;
+  let gaps = 0;
   for (const frame of frames) {
-    const applied = applyFrame(journal, frame);
-    journal = applied.journal;
-    effects.push(...applied.effects.map(({ type }) => type));
+    const next = applyFrame(journal, frame);
+    if (!next) gaps += 1;
+    journal = next ?? journal;
   }
-  const rows = rowsOf(journal).map((row) => ('text' in row ? `${row.kind} ${row.text}` : row.kind));
-  return { journal, effects, rows };
+  return { journal, gaps, rows: textsOf(journal) };
 }
 
-test('applies each entry once and in order, and requests a snapshot after a gap', () => {
-  const { journal, effects, rows } = applyAll([
+test('applies each entry once and in order, and reports gaps', () => {
+  const { journal, gaps, rows } = applyAll([
     snapshot(10),
     event(10, 'user/message', userText('旧')),
     event(11, 'user/message', userText('新')),
     event(13, 'user/message', userText('后')),
     event(14, 'user/message', userText('更后')),
   ]);
-  expect([journal.lastSeq, effects, rows]).toEqual([11, ['reset', 'gap', 'gap'], ['user 新']]);
-  const older = prependHistory(journal, {
-    records: [{ event: { type: 'user/message', seq: 9, data: userText('更早') } }, journal.records[0]],
-    hasMore: false,
-  });
-  expect(older.records).toHaveLength(2);
-  expect(older.oldestSeq).toBe(9);
+  expect([journal.lastSeq, gaps, rows]).toEqual([11, 2, ['user 新']]);
+  const older = [9, 11].map((seq) => ({
+    event: { type: 'user/message', seq, data: userText(`第 ${seq} 条`) },
+  }));
+  const whole = withOlderEntries(journal, { records: older, hasMore: false });
+  expect([textsOf(whole), whole.oldestSeq]).toEqual([['user 第 9 条', 'user 新'], 9]);
 });
 
 test('continues streamed text after a snapshot, without duplicates, and replaces it by the complete message', () => {
@@ -72,13 +72,36 @@ test('never shows reasoning', () => {
   expect(rows).toEqual(['assistant 说']);
 });
 
-test('replaces a pending message by its copy in the log, not by an older message with the same text', () => {
+test('replaces a pending request by its copy in the log, not by an older message with the same text', () => {
   const old = { type: 'user/message', seq: 3, data: userText('再试一次') };
   const { journal } = applyAll([snapshot(3, { records: [old] })]);
-  const waiting = { ...journal, pendingUser: { text: '再试一次', time: 0, after: 3 } };
-  const again = keepLocalState(waiting, applyAll([snapshot(3, { records: [old] })], waiting).journal);
-  expect(rowsOf(again)).toHaveLength(2);
-  expect(applyAll([event(4, 'user/message', userText('再试一次'))], again).journal.pendingUser).toBeNull();
+  const pending: SendTicket = {
+    id: '',
+    draft: emptyDraft(),
+    text: '再试一次',
+    sessionId: null,
+    after: 3,
+    time: 0,
+    state: 'accepted',
+  };
+  const seqs = (of: EditJournal) => rowsOf(of, pending).map((row) => row.kind === 'user' && row.seq);
+  expect(seqs(journal)).toEqual([3, null]);
+  expect(seqs(applyAll([event(4, 'user/message', userText('再试一次'))], journal).journal)).toEqual([3, 4]);
+});
+
+test('a question stays where it was asked, and does not return after the log has left it behind', () => {
+  const asked = applyAll([
+    event(1, 'turn/start', { turn: 1 }),
+    { type: 'assistant-question', callId: 'ask', questions: [{ question: '多长？' }] },
+  ]);
+  expect(asked.rows).toEqual(['question']);
+  const answered = [
+    { type: 'assistant-question-closed', callId: 'ask', reason: 'answered' },
+    event(2, 'turn/end', { turn: 1 }),
+  ];
+  const later = { type: 'user/message', seq: 90, data: userText('后') };
+  const end = snapshot(90, { records: [later], hasMore: true });
+  expect(applyAll([...answered, end], asked.journal).rows).toEqual(['user 后']);
 });
 
 const turn = (number: number, seq: number, name = 'kb_sandbox_write') => [
@@ -119,18 +142,19 @@ test('assigns the result to the next turn if that has changed something', () => 
 });
 
 test('shows the result of an older turn again once the turn is loaded', () => {
-  const { journal } = applyAll([...turn(1, 1), commit('committed'), ...turn(2, 5)]);
-  const [, , , , ...records] = journal.records;
-  const short = keepLocalState(journal, applyAll([snapshot(8, { records, hasMore: true })], journal).journal);
-  expect(rowsOf(short).map(({ kind }) => kind)).toEqual(['user', 'tool']);
-  expect(rowsOf(prependHistory(short, { records: journal.records }))).toEqual(rowsOf(journal));
+  const frames = [...turn(1, 1), ...turn(2, 5)];
+  const { journal, rows } = applyAll([...turn(1, 1), commit('committed'), ...turn(2, 5)]);
+  const records = frames.map((frame) => frame['event']);
+  const short = applyAll([snapshot(8, { records: records.slice(4), hasMore: true })], journal);
+  expect(short.rows).toEqual(['user 第 2 轮', 'tool']);
+  expect(textsOf(withOlderEntries(short.journal, { records }))).toEqual(rows);
 });
 
-test('ends an unfinished step with its turn', () => {
+test('stops an unfinished tool with its turn', () => {
   const begun = [...turn(1, 1), ...turn(2, 5).slice(0, 2)];
-  const rows = rowsOf(applyAll(begun).journal);
-  expect(rows.map(({ kind }) => kind)).toEqual(['user', 'tool', 'user', 'running']);
-  expect(rows[1]).toMatchObject({ status: 'failed', thinking: false });
+  const rows = rowsOf(applyAll(begun).journal, null);
+  expect(rows.map(({ kind }) => kind)).toEqual(['user', 'tool', 'user', 'thinking']);
+  expect(rows[1]).toMatchObject({ status: 'stopped', thinking: false });
 });
 
 const stopped = (name: string) => applyAll([...turn(1, 1, name).slice(0, 3), commit('aborted')]).rows.at(-1);
@@ -144,5 +168,5 @@ test.each([
   [{ reason: 'other', detail: '见 /src/a.md' }, '保存没有通过检查', null, 'fix'],
 ])('explains the failed save %o', (facts, text, detail, action) => {
   const { journal } = applyAll([...turn(1, 1), commit('failed', facts)]);
-  expect(rowsOf(journal).at(-1)).toMatchObject({ text, detail, action });
+  expect(rowsOf(journal, null).at(-1)).toMatchObject({ text, detail, action });
 });

@@ -1,84 +1,64 @@
 import type { EditRole } from '../roles';
-import type { CommitFrame, EditRecord } from './frames';
+import type { CommitFrame } from './frames';
+import type { LogEntry } from './log-entry';
 
 /**
  * The client's copy of a role's conversation. Immutable.
  *
- * A turn is a request of the user with the assistant's work on it, which consists of steps. At the end of a turn the
- * service saves its changes (a commit), and then publishes them to the readers.
+ * A turn is a request of the user with the assistant's work on it, which consists of steps: messages with calls of tools. At
+ * the end of a turn the service saves its changes (a commit), and then publishes them to the readers.
  */
 export interface EditJournal {
-  readonly tenantId: string | null;
-  readonly role: EditRole | null;
+  readonly role: EditRole;
+  /** The service's id of the conversation; null if there is none yet. */
   readonly sessionId: string | null;
-  /** The service's position in the log at the last snapshot. */
-  readonly cursor: number;
-  /** `seq` of the newest entry. */
-  readonly lastSeq: number;
-  /** `seq` of the oldest loaded message. */
-  readonly oldestSeq: number | null;
+  /** The loaded end of the log, without hidden entries. */
+  readonly entries: readonly LogEntry[];
   /** The service has older entries. */
   readonly hasMore: boolean;
-  /** The loaded entries of the log. */
-  readonly records: readonly EditRecord[];
-  /** Text that the assistant is writing, as blocks of an attempt. The service may send `deltas` instead. */
-  readonly stream: EditAttemptStream | null;
-  /** Text that the assistant is writing, by turn and step. */
-  readonly deltas: Readonly<Record<string, EditDelta>>;
-  /** Number of the last applied piece of text; unrelated to log positions. */
-  readonly deltaSeq: number;
-  /** The sent message, until the log contains it. */
-  readonly pendingUser: PendingMessage | null;
-  /** A commit has arrived, but its turn has not ended yet. */
-  readonly saving: boolean;
-  /** The assistant's questions by call id. One call can contain several. */
-  readonly questions: Readonly<Record<string, EditQuestionState>>;
-  /** Given answers by call id. The log does not contain them, and their questions may not be loaded. */
-  readonly answers: Readonly<Record<string, readonly EditAnswer[]>>;
-  /** The results of saving, at most one per turn. */
-  readonly commits: readonly EditCommit[];
-  /** The current turn's changes were published before its commit arrived. */
-  readonly publishedThisTurn: boolean;
+  /** Position of the oldest loaded message, before which older entries are read. */
+  readonly oldestSeq: number | null;
+  /** Position of the newest entry. */
+  readonly lastSeq: number;
+  /** The service's position in the log at the last snapshot, which it needs to read older entries. */
+  readonly cursor: number;
   readonly running: boolean;
-  readonly turn: number | null;
-  /** Titles for the assistant's steps. */
+  /** The running turn, or the last one; 0 if unknown. */
+  readonly turn: number;
+  /** What the assistant is writing. The service sends it either as an attempt or as pieces of text (deltas). */
+  readonly attempt: Attempt | null;
+  /** The joined pieces of each step. */
+  readonly deltas: readonly StreamedText[];
+  /** Number of the last piece; unrelated to log positions. */
+  readonly deltaSeq: number;
+  /** By call id. */
+  readonly questions: Readonly<Record<string, QuestionCall>>;
+  /** The results of saving, by turn. The log does not contain them. */
+  readonly commits: Readonly<Record<number, CommitFrame>>;
   readonly presentations: ToolPresentations;
 }
 
-export interface PendingMessage {
-  text: string;
-  time: number;
-  /** Position in the log when it was sent; its copy comes later. */
-  after: number;
-}
-
-export interface EditStreamBlock {
-  blockType: string;
-  text: string;
-  hidden: boolean;
-}
-/** The streamed output of the assistant's current attempt. */
-export interface EditAttemptStream {
-  attemptId: string;
-  revision: number;
+/** A step of a turn; null if unknown. */
+export interface StepId {
   turn: number | null;
   step: number | null;
-  startedAfterSeq?: number | null;
-  blocks: Readonly<Record<number, EditStreamBlock>>;
-  ended: boolean;
 }
-/** Streamed text of one step, sent as pieces to append. */
-export interface EditDelta {
+/** What the assistant has written so far. */
+export interface StreamedText extends StepId {
   text: string;
   time: number | null;
-  seq: number;
-  turn: number | null;
-  step: number | null;
+}
+/** The output of one call of the assistant's model. A failed call may be repeated. */
+export interface Attempt extends StepId {
+  id: string;
+  /** Increases with each piece of the output. */
+  revision: number;
+  /** The texts of its numbered blocks; null for reasoning, which is not shown. */
+  blocks: Readonly<Record<number, string | null>>;
 }
 
 export interface EditQuestion {
   id: string;
-  header: string | null;
   question: string;
   multiSelect: boolean;
   options: { label: string; description: string | null }[];
@@ -89,53 +69,41 @@ export interface EditAnswer {
   selected: string[];
   custom?: string;
 }
-export type QuestionClosed = 'answered' | 'timeout' | 'cancelled';
-export interface EditQuestionState {
+/** The assistant asks one or more questions and waits for the answers. */
+export interface QuestionCall {
   callId: string;
+  /** Position in the log when it arrived. */
+  seq: number;
   questions: readonly EditQuestion[];
+  /** Null if there are none, or if they were given before this window was opened. */
   answers: readonly EditAnswer[] | null;
-  /** The question can no longer be answered. */
-  resolved: boolean;
-  /** Why it is resolved, if known. */
-  closed: QuestionClosed | null;
-  /** Received from the stream and not yet in the log. */
-  pending?: boolean;
-  seq?: number;
-  turn?: number | null;
-  step?: number | null;
+  state: 'open' | 'answered' | 'timeout' | 'cancelled';
 }
 
-export interface EditCommit extends CommitFrame {
-  turn: number;
-  /** Log position after which it is shown; null for the end. */
-  anchorSeq: number | null;
-  published: boolean;
-}
+/** Titles and kinds of the assistant's tools, by name. */
+export type ToolPresentations = ReadonlyMap<string, { title: string | null; kind: string | null }>;
 
-export type ToolPresentations = Readonly<Record<string, { title: string | null; kind: string | null }>>;
-
-const EMPTY: EditJournal = {
-  tenantId: null,
-  role: null,
-  sessionId: null,
-  cursor: 0,
-  lastSeq: 0,
-  oldestSeq: null,
-  hasMore: false,
-  records: [],
-  stream: null,
-  deltas: {},
-  deltaSeq: 0,
-  pendingUser: null,
-  saving: false,
-  questions: {},
-  answers: {},
-  commits: [],
-  publishedThisTurn: false,
-  running: false,
-  turn: null,
-  presentations: {},
-};
 export const createJournal = (
-  scope: Partial<Pick<EditJournal, 'tenantId' | 'role' | 'sessionId' | 'presentations'>> = {},
-): EditJournal => ({ ...EMPTY, ...scope });
+  conversation: Pick<EditJournal, 'role'> & Partial<Pick<EditJournal, 'sessionId' | 'presentations'>>,
+): EditJournal => ({
+  sessionId: null,
+  entries: [],
+  hasMore: false,
+  oldestSeq: null,
+  lastSeq: 0,
+  cursor: 0,
+  running: false,
+  turn: 0,
+  attempt: null,
+  deltas: [],
+  deltaSeq: 0,
+  questions: {},
+  commits: {},
+  presentations: new Map(),
+  ...conversation,
+});
+
+/** Whether both can be the same step; an unknown number can be any. */
+export const canBeSameStep = (a: StepId, b: StepId): boolean =>
+  (a.turn === null || b.turn === null || a.turn === b.turn) &&
+  (a.step === null || b.step === null || a.step === b.step);

@@ -1,103 +1,76 @@
 import { recordOrUndefined } from '../../api/result';
-import type { EditEvent, EditFrame, EditRecord } from './frames';
-import type { EditAnswer, EditJournal, EditQuestion, EditQuestionState, QuestionClosed } from './journal';
-import { callIdOf, countIn, dataOf, eventOf, failureIn, surfaceVisible, textIn } from './read-event';
-import { argumentsIn, toolNameOf } from './tools';
+import { countIn, textIn, type EditFrame } from './frames';
+import type { EditAnswer, EditJournal, EditQuestion, QuestionCall } from './journal';
+import type { LogEntry } from './log-entry';
+import { argumentsOf, toolNameOf } from './tools';
 
-/**
- * Questions of the assistant. A question arrives as a frame and is also in the log as a tool call, its answer as the
- * result.
- */
+/** The assistant asks questions with a tool. The call arrives as a frame and in the log, in any order. */
 
 type Questions = EditJournal['questions'];
 
-const optionOf = (item: unknown) => {
-  const { label, description } = recordOrUndefined(item) ?? {};
-  return { label: textIn(label) ?? '', description: textIn(description) };
-};
-function readQuestions(list: unknown): EditQuestion[] {
-  const items = (Array.isArray(list) ? list : []).map(recordOrUndefined).filter((item) => item !== undefined);
-  return items.map((item, index) => ({
+const recordsIn = (list: unknown) =>
+  (Array.isArray(list) ? list : []).map(recordOrUndefined).filter((item) => item !== undefined);
+
+const readQuestions = (list: unknown): EditQuestion[] =>
+  recordsIn(list).map((item, index) => ({
     id: textIn(item['id']) ?? `q-${index + 1}`,
-    header: textIn(item['header']),
     question: textIn(item['question']) ?? '',
     multiSelect: item['multiSelect'] === true || item['multi_select'] === true,
-    options: Array.isArray(item['options'])
-      ? item['options'].filter((option) => recordOrUndefined(option)).map(optionOf)
-      : [],
+    options: recordsIn(item['options']).map(({ label, description }) => ({
+      label: textIn(label) ?? '',
+      description: textIn(description),
+    })),
   }));
+
+export const isQuestionCall = (entry: LogEntry): boolean =>
+  entry.type === 'tool/call' && toolNameOf(entry) === 'ask_user_question';
+
+function withCall(questions: Questions, callId: string, seq: number, list: unknown): Questions {
+  if (questions[callId]) return questions;
+  const call: QuestionCall = { callId, seq, questions: readQuestions(list), answers: null, state: 'open' };
+  return { ...questions, [callId]: call };
 }
-/** Reads the questions from the arguments of the tool call. */
-export const parseQuestionArguments = (value: unknown): EditQuestion[] =>
-  readQuestions(argumentsIn(value)?.['questions']);
-const readAnswers = (list: unknown): readonly EditAnswer[] | null =>
-  Array.isArray(list) ? (list as EditAnswer[]) : null;
 
-export const isQuestionCall = (event: EditEvent): boolean =>
-  event.type === 'tool/call' && toolNameOf(dataOf(event)) === 'ask_user_question' && surfaceVisible(event);
-
-const questionState = (callId: string, existing?: EditQuestionState): EditQuestionState =>
-  existing ?? { callId, questions: [], answers: null, resolved: false, closed: null };
-const orExisting = (questions: EditQuestion[], existing: EditQuestionState) =>
-  questions.length ? questions : existing.questions;
-
-/** Applies a log entry that contains a question or its answer. */
-export function withQuestionEvent(questions: Questions, event: EditEvent): Questions {
-  const data = dataOf(event);
-  const callId = callIdOf(data);
-  if (!callId || !surfaceVisible(event)) return questions;
-  const existing = questions[callId];
-  if (isQuestionCall(event)) {
-    const before = questionState(callId, existing);
-    const received = parseQuestionArguments(data['arguments']);
-    return { ...questions, [callId]: { ...before, questions: orExisting(received, before) } };
+/** Applies log entries that contain questions or their results. */
+export function withQuestionEntries(before: Questions, entries: readonly LogEntry[]): Questions {
+  let questions = before;
+  for (const entry of entries) {
+    const { callId, seq, error } = entry;
+    if (isQuestionCall(entry)) questions = withCall(questions, callId, seq, argumentsOf(entry)['questions']);
+    const call = questions[callId];
+    // A frame may already have told more precisely why the question was closed.
+    if (entry.type === 'tool/result' && call?.state === 'open')
+      questions = { ...questions, [callId]: { ...call, state: error ? 'cancelled' : 'answered' } };
   }
-  if (event.type !== 'tool/result' || !existing) return questions;
-  const closed = existing.closed ?? (failureIn(event) ? 'cancelled' : null);
-  return { ...questions, [callId]: { ...existing, resolved: true, closed } };
-}
-
-export function questionsFromRecords(records: readonly EditRecord[]): Questions {
-  let questions: Questions = {};
-  for (const record of records) questions = withQuestionEvent(questions, eventOf(record));
   return questions;
 }
 
-/** Applies a question from the stream; its log entry follows later. */
-export function applyQuestionFrame(journal: EditJournal, frame: EditFrame): EditJournal {
+export function applyQuestion(journal: EditJournal, frame: EditFrame): EditJournal {
   const callId = textIn(frame['callId']);
   if (!callId) return journal;
-  const before = questionState(callId, journal.questions[callId]);
-  const question: EditQuestionState = {
-    ...before,
-    questions: orExisting(readQuestions(frame['questions']), before),
-    answers: before.answers ?? journal.answers[callId] ?? null,
-    pending: !before.closed,
-    seq: before.seq ?? countIn(frame['seq']) ?? journal.lastSeq,
-    turn: countIn(frame['turn']) ?? before.turn ?? null,
-    step: countIn(frame['step']) ?? before.step ?? null,
-  };
-  return { ...journal, questions: { ...journal.questions, [callId]: question } };
+  const seq = countIn(frame['seq']) ?? journal.lastSeq;
+  return { ...journal, questions: withCall(journal.questions, callId, seq, frame['questions']) };
 }
 
-const REASONS: readonly unknown[] = ['answered', 'timeout', 'cancelled'] satisfies QuestionClosed[];
-
-export function markQuestionClosed(
+export function closeQuestion(
   journal: EditJournal,
   callId: string,
-  reason: unknown = 'cancelled',
-  received: unknown = null,
+  state: QuestionCall['state'],
+  answers: readonly EditAnswer[] | null = null,
 ): EditJournal {
-  const before = questionState(callId, journal.questions[callId]);
-  const answers = readAnswers(received) ?? before.answers;
-  const closed = REASONS.includes(reason) ? (reason as QuestionClosed) : 'cancelled';
-  return {
-    ...journal,
-    questions: { ...journal.questions, [callId]: { ...before, answers, resolved: true, closed } },
-    answers: answers ? { ...journal.answers, [callId]: answers } : journal.answers,
-  };
+  const call = journal.questions[callId];
+  if (!call) return journal;
+  const closed = { ...call, state, answers: answers ?? call.answers };
+  return { ...journal, questions: { ...journal.questions, [callId]: closed } };
 }
 
-/** Marks a question as answered after the service has accepted the answers. */
-export const markAnswered = (journal: EditJournal, callId: string, answers: readonly EditAnswer[]) =>
-  markQuestionClosed(journal, callId, 'answered', answers);
+export function applyQuestionClosed(journal: EditJournal, frame: EditFrame): EditJournal {
+  const { callId, reason, answers } = frame;
+  const state = reason === 'answered' || reason === 'timeout' ? reason : 'cancelled';
+  return closeQuestion(
+    journal,
+    textIn(callId) ?? '',
+    state,
+    Array.isArray(answers) ? (answers as EditAnswer[]) : null,
+  );
+}

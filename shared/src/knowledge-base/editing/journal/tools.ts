@@ -1,72 +1,59 @@
 import { recordOrUndefined } from '../../api/result';
-import type { Fields } from './frames';
+import { textIn, type Fields } from './frames';
 import type { ToolPresentations } from './journal';
-import { messageOf, textIn } from './read-event';
+import type { LogEntry } from './log-entry';
 
-/** Names of the assistant's steps, used if the service sends none. */
-const TOOL_FALLBACK_PRESENTATIONS: ToolPresentations = {
-  bash: { title: '正在执行命令行任务', kind: 'execute' },
-  kb_sandbox_read: { title: '正在阅读知识库内容', kind: 'read' },
-  kb_sandbox_write: { title: '正在写知识库内容', kind: 'edit' },
-  kb_sandbox_bash: { title: '正在执行命令行任务', kind: 'execute' },
-  kb_search: { title: '正在检索知识库', kind: 'search' },
-  kb_outline: { title: '正在查看知识库目录', kind: 'search' },
-  skill: { title: '正在加载技能', kind: 'other' },
-  get_goal: { title: '正在确认目标', kind: 'other' },
-  get_page_meta: { title: '正在查看页面信息', kind: 'read' },
-  set_page_meta: { title: '正在声明页面信息', kind: 'edit' },
-  write_outline: { title: '正在整理知识库目录', kind: 'edit' },
-  web_search: { title: '正在搜索外部资料', kind: 'search' },
-  web_fetch: { title: '正在阅读外部网页', kind: 'fetch' },
-  ask_user_question: { title: '正在向你确认', kind: 'other' },
-};
-const TOOL_FALLBACK_TITLE = '正在处理';
-const TOOL_ICONS = new Map([
-  ['read', 'file'],
-  ['edit', 'pen'],
-  ['execute', 'terminal'],
-  ['search', 'search'],
-  ['fetch', 'globe'],
+/** Titles of tools that the service does not describe. */
+const DEFAULT_TITLES = new Map([
+  ['bash', '正在执行命令行任务'],
+  ['kb_sandbox_read', '正在阅读知识库内容'],
+  ['kb_sandbox_write', '正在写知识库内容'],
+  ['kb_sandbox_bash', '正在执行命令行任务'],
+  ['kb_search', '正在检索知识库'],
+  ['kb_outline', '正在查看知识库目录'],
+  ['skill', '正在加载技能'],
+  ['get_goal', '正在确认目标'],
+  ['get_page_meta', '正在查看页面信息'],
+  ['set_page_meta', '正在声明页面信息'],
+  ['write_outline', '正在整理知识库目录'],
+  ['web_search', '正在搜索外部资料'],
+  ['web_fetch', '正在阅读外部网页'],
+  ['ask_user_question', '正在向你确认'],
 ]);
+const EDITING_TOOLS = ['kb_sandbox_write', 'set_page_meta', 'write_outline'];
 
-export function presentationsOf(list: unknown): ToolPresentations {
-  const entries = (Array.isArray(list) ? list : []).flatMap((item) => {
-    const { wireName, title, kind } = recordOrUndefined(item) ?? {};
-    return typeof wireName === 'string' ? [[wireName, { title: textIn(title), kind: textIn(kind) }]] : [];
-  });
-  return Object.fromEntries(entries) as ToolPresentations;
-}
+export const presentationsIn = (list: unknown): ToolPresentations =>
+  new Map(
+    (Array.isArray(list) ? list : []).flatMap((item) => {
+      const { wireName, title, kind } = recordOrUndefined(item) ?? {};
+      return typeof wireName === 'string' ? [[wireName, { title: textIn(title), kind: textIn(kind) }]] : [];
+    }),
+  );
 
-/** Arguments are a JSON string or a record. */
-export function argumentsIn(value: unknown): Fields | undefined {
-  if (typeof value !== 'string') return recordOrUndefined(value);
+/** The arguments of a tool's call, which are a JSON text or a record. */
+export function argumentsOf({ data }: LogEntry): Fields {
+  const value = data['arguments'];
   try {
-    return recordOrUndefined(JSON.parse(value));
+    return recordOrUndefined(typeof value === 'string' ? JSON.parse(value) : value) ?? {};
   } catch {
-    return undefined;
+    return {};
   }
 }
 
-export const toolNameOf = (data: Fields): string =>
-  textIn(data['name']) ?? textIn(messageOf(data)['name']) ?? '';
+export const toolNameOf = ({ data }: LogEntry): string =>
+  textIn(data['name']) ?? textIn(recordOrUndefined(data['message'])?.['name']) ?? '';
 
-const ownEntry = (table: ToolPresentations, name: string) =>
-  Object.hasOwn(table, name) ? table[name] : undefined;
+/** What the user sees while the tool is running. */
+export const toolTitleOf = (call: LogEntry, presentations: ToolPresentations): string =>
+  presentations.get(toolNameOf(call))?.title?.trim() ||
+  DEFAULT_TITLES.get(toolNameOf(call)) ||
+  textIn(argumentsOf(call)['description']) ||
+  '正在处理';
 
-export function describeToolCall(
-  data: Fields,
-  presentations: ToolPresentations,
-): { title: string; kind: string | null; icon: string } {
-  const name = toolNameOf(data);
-  const sent = ownEntry(presentations, name);
-  const fallback = ownEntry(TOOL_FALLBACK_PRESENTATIONS, name);
-  const kind = sent?.kind ?? fallback?.kind ?? null;
-  return {
-    title:
-      (sent?.title?.trim() || fallback?.title) ??
-      textIn(argumentsIn(data['arguments'])?.['description']) ??
-      TOOL_FALLBACK_TITLE,
-    kind,
-    icon: TOOL_ICONS.get(kind ?? '') ?? 'sparkles',
-  };
+/** Whether the entry is the call of a tool that changes the knowledge base. */
+export function isEdit(entry: LogEntry, presentations: ToolPresentations): boolean {
+  if (entry.type !== 'tool/call') return false;
+  const name = toolNameOf(entry);
+  const kind = presentations.get(name)?.kind;
+  return kind ? kind === 'edit' : EDITING_TOOLS.includes(name);
 }

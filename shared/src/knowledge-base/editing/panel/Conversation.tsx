@@ -1,15 +1,15 @@
 import { ArrowDown } from 'lucide-react';
 import { useEffect, useMemo, type ReactNode } from 'react';
-import { groupMessageRows, showAssistantLabelAfter, type DisplayItem } from '../rows/groups';
+import { isNameShownAfter, itemsOf, type DisplayItem } from '../rows/groups';
 import type { EditRuntime } from '../runtime/create-edit-runtime';
-import type { EditRoleState } from '../runtime/role-states';
+import type { RoleState } from '../runtime/state';
 import { AssistantIdentity, MessageRow, type MessageHandlers } from './messages/MessageRow';
-import { ProcessCard } from './messages/ProcessCard';
+import { ToolsCard } from './messages/ToolsCard';
 import styles from './panel.module.css';
 import { useFollowEnd } from './use-follow-end';
 
 interface ConversationProps extends MessageHandlers {
-  state: EditRoleState;
+  state: RoleState;
   /** Shown above the messages. */
   header: ReactNode;
   onLoadOlder: EditRuntime['loadOlder'];
@@ -17,27 +17,26 @@ interface ConversationProps extends MessageHandlers {
 
 /** The messages of the conversation; follows the newest one. */
 export function Conversation({ state, header, onLoadOlder, ...handlers }: ConversationProps) {
-  const { rows, journal, loadingOlder, answering } = state;
-  const items = useMemo(() => groupMessageRows(rows), [rows]);
+  const { rows, journal, pending, loadingOlder, answering } = state;
+  const items = useMemo(() => itemsOf(rows), [rows]);
   const { box, content, isFollowing, goToEnd, glideToEnd, handlers: events } = useFollowEnd(items[0]?.key);
   // Sending scrolls to the end, wherever the user was reading.
-  const pendingMessage = journal.pendingUser;
+  const pendingId = pending?.id;
   useEffect(() => {
-    if (pendingMessage) goToEnd();
-  }, [pendingMessage, goToEnd]);
+    if (pendingId) goToEnd();
+  }, [pendingId, goToEnd]);
 
   const renderItem = (item: DisplayItem, index: number) => {
-    const hasName = showAssistantLabelAfter(items[index - 1]);
+    const hasName = isNameShownAfter(items[index - 1]);
     if (item.kind === 'row') {
       const { row } = item;
       const isAnswering = row.kind === 'question' && answering.includes(row.callId);
       return <MessageRow key={item.key} {...{ row, hasName, isAnswering }} {...handlers} />;
     }
-    // Consecutive steps of the assistant share one card.
     return (
-      <div key={item.key} className={styles.process}>
+      <div key={item.key} className={styles.tools}>
         {hasName ? <AssistantIdentity time={item.rows[0]?.time ?? null} /> : null}
-        <ProcessCard rows={item.rows} />
+        <ToolsCard rows={item.rows} />
       </div>
     );
   };

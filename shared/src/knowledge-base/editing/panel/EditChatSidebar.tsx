@@ -6,13 +6,15 @@ import { LoadFailure } from '@/design/controls/loading';
 import { PanelEdge } from '@/design/controls/resize-handle';
 import { useScreenFlag } from '@/design/theme';
 import { KbBadge, KbButton } from '../../kit';
+import { OFFLINE } from '../error-texts';
 import type { EditPanelProps } from '../props';
 import { isFrameDebugEnabled } from '../frame-log';
+import { isSaving } from '../journal/commits';
 import { withoutQuote, withText } from '../request/draft';
 import type { EditQuote } from '../quotes/quote';
 import { EDIT_ROLE_META, headerLineOf, type EditRoleTarget } from '../roles';
 import type { EditRuntime } from '../runtime/create-edit-runtime';
-import type { EditRoleState } from '../runtime/role-states';
+import type { RoleState } from '../runtime/state';
 import { ComposeBar } from './ComposeBar';
 import { Conversation } from './Conversation';
 import { FrameDebugPanel } from './FrameDebugPanel';
@@ -28,6 +30,20 @@ interface EditChatSidebarProps extends Pick<
   onQuoteRemove: (quote: EditQuote) => void;
 }
 
+const CONNECTION_TEXTS: Record<RoleState['connection'], string | null> = {
+  idle: null,
+  connecting: '正在连接对话…',
+  ready: null,
+  reconnecting: '连接断了，正在重连…',
+  reloading: '正在重新同步…',
+  offline: OFFLINE,
+};
+/** The text above the conversation, unless that shows it itself. */
+function connectionTextOf({ connection, phase, error }: RoleState): string | null {
+  const text = CONNECTION_TEXTS[connection];
+  return text === error || (phase === 'loading' && connection === 'connecting') ? null : text;
+}
+
 /** The column beside the page in which the assistant edits it. */
 export function EditChatSidebar(props: EditChatSidebarProps) {
   const { runtime, readOnly, onClose } = props;
@@ -40,10 +56,7 @@ export function EditChatSidebar(props: EditChatSidebarProps) {
 
   const { title, scope } = EDIT_ROLE_META[target.role];
   const owner = props.ownerName || props.ownerUserId;
-  const { connection, phase, error } = state;
-  // The conversation already shows these texts below.
-  const isShownBelow =
-    connection.text === error || (phase === 'loading' && connection.status === 'connecting');
+  const connectionText = connectionTextOf(state);
   return (
     <aside className={styles.panel} style={{ width }} aria-label="和澜策一起改">
       <PanelEdge
@@ -69,9 +82,9 @@ export function EditChatSidebar(props: EditChatSidebarProps) {
         {readOnly && owner ? <p>正在查看：{owner}</p> : null}
         <p>{scope}</p>
       </header>
-      {connection.text && !isShownBelow ? (
+      {connectionText ? (
         <p className={styles.connection} role="status">
-          {connection.text}
+          {connectionText}
         </p>
       ) : null}
       <Chat key={target.role} {...props} target={target} state={state} />
@@ -80,10 +93,10 @@ export function EditChatSidebar(props: EditChatSidebarProps) {
 }
 
 /** The error takes the place of a conversation that could not be loaded. */
-const isLoadFailureShown = ({ phase, rows, error }: EditRoleState): boolean =>
+const isLoadFailureShown = ({ phase, rows, error }: RoleState): boolean =>
   phase === 'failed' && !rows.length && error !== '';
 
-function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: EditRoleState }) {
+function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: RoleState }) {
   const { runtime, target, state, readOnly, writesDisabled, onQuoteRemove } = props;
   const { journal, draft, error } = state;
   const focus = useStore(runtime.store, (all) => all.focus);
@@ -122,8 +135,8 @@ function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: Edi
       {readOnly ? null : (
         <ComposeBar
           draft={draft}
-          isBusy={journal.running || state.sending}
-          saving={journal.saving}
+          isBusy={journal.running || state.sending !== null}
+          saving={isSaving(journal)}
           writesDisabled={writesDisabled}
           focus={focus}
           onChangeText={changeText}
@@ -140,7 +153,7 @@ function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: Edi
 }
 
 interface EmptyConversationProps {
-  state: EditRoleState;
+  state: RoleState;
   readOnly: boolean;
   runtime: EditRuntime;
   /** Example requests. */

@@ -6,7 +6,7 @@ import { buildPrompt } from '../request/prompt';
 import type { EditQuote } from '../quotes/quote';
 import type { CommitRow, EditRow, QuestionRow, ToolRow } from '../rows/row';
 import type { EditRuntime } from '../runtime/create-edit-runtime';
-import type { EditState, EditRoleState } from '../runtime/role-states';
+import type { PanelState, RoleState } from '../runtime/state';
 import { EditChatSidebar } from './EditChatSidebar';
 
 const AT = '2026-05-12T09:05:00';
@@ -26,30 +26,28 @@ const quote: EditQuote = {
 const request = (text: string, quotes: EditQuote[] = []): EditRow => ({
   kind: 'user',
   key: `user-${text}`,
+  turn: 1,
+  seq: 1,
   text: buildPrompt({ text, quotes }).text,
   time: AT,
 });
 const answer = (text: string, streaming = false): EditRow => ({
   kind: 'assistant',
   key: `assistant-${text}`,
-  seq: 1,
   turn: 1,
   step: 1,
   text,
   time: AT,
   streaming,
 });
-const step = (title: string, more: Partial<ToolRow> = {}): ToolRow => ({
+const tool = (title: string, more: Partial<ToolRow> = {}): ToolRow => ({
   kind: 'tool',
   key: `tool-${title}`,
-  seq: 1,
+  turn: 1,
   time: AT,
-  callId: title,
   title,
-  icon: 'file',
-  toolKind: null,
+  isEdit: false,
   status: 'done',
-  failed: false,
   reason: null,
   thinking: false,
   ...more,
@@ -59,14 +57,10 @@ const commit = (status: string, text: string, more: Partial<CommitRow> = {}): Co
   key: `commit-${text}`,
   turn: 1,
   status,
-  reason: null,
-  tone: 'neutral',
-  icon: 'minus',
   text,
   detail: null,
-  extra: null,
+  advice: null,
   action: null,
-  actionLabel: null,
   changes: null,
   revisionId: null,
   pages: 0,
@@ -75,14 +69,11 @@ const commit = (status: string, text: string, more: Partial<CommitRow> = {}): Co
 const notice = (text: string): EditRow => ({
   kind: 'notice',
   key: `notice-${text}`,
-  seq: 1,
+  turn: 1,
   text,
-  tone: 'neutral',
-  reason: 'aborted',
 });
 const MARKETS: EditQuestion = {
   id: 'q1',
-  header: null,
   question: '这一段主要写给谁看？',
   multiSelect: false,
   options: [
@@ -93,15 +84,12 @@ const MARKETS: EditQuestion = {
 const question = (key: string, more: Partial<QuestionRow> = {}): QuestionRow => ({
   kind: 'question',
   key,
+  turn: 1,
   seq: 1,
   callId: key,
   questions: [MARKETS, { ...MARKETS, id: 'q2', question: '要保留哪些数字？', multiSelect: true }],
   answers: null,
-  resolved: false,
-  closed: null,
-  closedText: null,
-  pending: false,
-  stopped: false,
+  state: 'open',
   ...more,
 });
 const CHANGES = {
@@ -123,7 +111,7 @@ const CHANGES = {
 };
 
 interface Options {
-  state?: Partial<EditRoleState>;
+  state?: Partial<RoleState>;
   journal?: Partial<EditJournal>;
   draft?: Partial<EditDraft>;
   readOnly?: boolean;
@@ -131,23 +119,22 @@ interface Options {
 }
 const noop = async () => undefined;
 function runtimeOf({ state, journal, draft }: Options): EditRuntime {
-  const role: EditRoleState = {
+  const role: RoleState = {
     phase: 'ready',
     journal: { ...createJournal({ role: 'wiki' }), ...journal },
+    pending: null,
     rows: [],
     draft: { ...emptyDraft(), ...draft },
-    sending: false,
+    sending: null,
     answering: [],
     loadingOlder: false,
     error: '',
-    connection: { status: 'ready', text: '' },
+    connection: 'ready',
     ...state,
   };
-  const store = createStore<EditState>(() => ({
+  const store = createStore<PanelState>(() => ({
     target: {
       role: 'wiki',
-      kind: null,
-      slug: null,
       pagePath: quote.pagePath,
       pageLabel: quote.pagePath,
       editable: true,
@@ -204,17 +191,17 @@ export default {
       state: {
         rows: [
           request('把这段改短', [quote]),
-          step('读取页面'),
-          step('写入页面', { status: 'running' }),
+          tool('读取页面'),
+          tool('写入页面', { status: 'running' }),
           answer('我先看看这一页的**其他段落**。', true),
         ],
-        connection: { status: 'reconnecting', text: '连接断了，正在重连…' },
+        connection: 'reconnecting',
       },
       journal: { running: true, hasMore: true },
       draft: { quotes: [quote, { ...quote, startOffset: 30, exact: '交期' }] },
     }),
     正在思考: show({
-      state: { rows: [request('改短'), { kind: 'running', key: 'running', text: '' }] },
+      state: { rows: [request('改短'), { kind: 'thinking', key: 'thinking', turn: 1 }] },
       journal: { running: true },
       draft: { text: '下一句' },
     }),
@@ -223,11 +210,11 @@ export default {
       state: {
         rows: [
           question('done', {
-            resolved: true,
+            state: 'answered',
             answers: [{ id: 'q1', selected: ['德国批发商'], custom: '也给代理看' }],
           }),
-          question('late', { resolved: true, closedText: '超时没有回答，这条提问已关闭' }),
-          question('stopped', { stopped: true }),
+          question('late', { state: 'timeout' }),
+          question('stopped', { state: 'stopped' }),
         ],
       },
     }),
@@ -235,7 +222,7 @@ export default {
       state: {
         rows: [
           request('改短'),
-          step('读取页面'),
+          tool('读取页面'),
           answer('改好了，只留下产能。'),
           commit('committed', '已保存到知识库', { changes: CHANGES, pages: 5 }),
         ],
@@ -244,21 +231,19 @@ export default {
     没有保存: show({
       state: {
         rows: [
-          step('写入页面', { status: 'failed', failed: true, reason: '页面正在被别人修改' }),
+          tool('写入页面', { status: 'failed', reason: '页面正在被别人修改' }),
           commit('failed', '保存没有通过检查', {
             detail: '第 3 节的链接指向不存在的页面',
-            extra: '保存问题在 /wiki/产品.md，请到那一页继续修改',
+            advice: '保存问题在 /wiki/产品.md，请到那一页继续修改',
             action: 'fix',
-            actionLabel: '继续修改',
             changes: CHANGES,
           }),
           commit('skipped', '知识库正在整理，这一轮先不保存；整理结束后可以再试', {
             action: 'save',
-            actionLabel: '继续保存',
           }),
           commit('noop', '这一轮没有改动'),
           notice('已停止'),
-          { kind: 'divider', key: 'divider', seq: 1, text: '' },
+          { kind: 'divider', key: 'divider', turn: 1 },
         ],
       },
     }),

@@ -5,7 +5,7 @@ import type { SendTicket } from './send-ticket';
 export interface EditDraft {
   text: string;
   quotes: readonly EditQuote[];
-  /** Requests that are back in this text although the service may have them. They leave it if they appear after all. */
+  /** Sent requests that are back in this text. The service may still carry them out; they leave the text if it does. */
   returned?: readonly SendTicket[];
 }
 

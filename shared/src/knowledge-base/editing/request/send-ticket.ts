@@ -1,8 +1,8 @@
 import type { EditDraft } from './draft';
 
 /**
- * A request that has left the text field and is not finished yet. Stored on the device for all windows, so that it is carried
- * out, or returns to a text field, whatever is closed meanwhile.
+ * A request that has left the text field and is not finished yet. Stored on the device for all windows, so that its text is
+ * not lost if it cannot be carried out.
  */
 export interface SendTicket {
   /** With the same id the service carries a request out only once. */
@@ -11,16 +11,20 @@ export interface SendTicket {
   draft: EditDraft;
   /** The text as sent, including the quotes. */
   text: string;
+  /** The conversation to which it was sent. */
   sessionId: string | null;
-  /** The log position when it was sent; its turn comes later. */
+  /** It can only appear in the log after this position. */
   after: number;
+  /** When it was sent or accepted. */
   time: number;
-  /** The knowledge base's newest revision before its turn; changes saved for it come later. Missing if unknown. */
+  /** The newest revision of the knowledge base before its turn, which saves its changes in later ones; null if unknown. */
   revision?: number | null;
   /**
-   * "sending": no answer yet; "accepted": its turn should start soon; "started": it is being carried out; "interrupted": its
-   * turn has ended unfinished, or soon will because the user has asked for a new conversation; "stale": its changes can only
-   * be saved in a new conversation, which windows opened later do not know.
+   * - "sending": the service has not answered yet.
+   * - "accepted": its turn should start soon.
+   * - "started": it is being carried out.
+   * - "interrupted": its turn has ended without saving, or will because the user has asked for a new conversation.
+   * - "stale": the service can save its changes only in a new conversation. Stored here, because the log does not contain it.
    */
   state: 'sending' | 'accepted' | 'started' | 'interrupted' | 'stale';
 }

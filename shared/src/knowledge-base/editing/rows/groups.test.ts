@@ -1,21 +1,16 @@
 import { expect, test } from 'vitest';
-import { groupMessageRows, processSummaryOf, showAssistantLabelAfter } from './groups';
+import { isNameShownAfter, itemsOf, summaryOf } from './groups';
 import type { EditRow, ToolRow } from './row';
 
 const rows = (...kinds: EditRow['kind'][]) =>
   kinds.map((kind, index) => ({ kind, key: `${kind}-${index}` })) as unknown as EditRow[];
 
 test.each([
+  ['groups tools', ['user', 'tool', 'tool', 'assistant'], 'user *tools assistant'],
   [
-    'groups steps, which also show the thinking',
-    ['user', 'tool', 'tool', 'running', 'assistant'],
-    'user *process assistant',
-  ],
-  ['shows thinking in its own row without steps', ['user', 'running'], 'user *running'],
-  [
-    'does not use the steps of an earlier request',
-    ['user', 'tool', 'user', 'running'],
-    'user *process user *running',
+    'names the assistant after each request',
+    ['user', 'tool', 'user', 'thinking'],
+    'user *tools user *thinking',
   ],
   [
     'repeats the name after a notice',
@@ -23,19 +18,19 @@ test.each([
     '*assistant assistant notice *assistant',
   ],
 ] as const)('%s', (_, kinds, expected) => {
-  const items = groupMessageRows(rows(...kinds));
-  const ofAssistant = ['process', 'running', 'assistant'];
+  const items = itemsOf(rows(...kinds));
+  const ofAssistant = ['tools', 'thinking', 'assistant'];
   const names = items.map((item, index) => {
     const name = item.kind === 'row' ? item.row.kind : item.kind;
-    return (ofAssistant.includes(name) && showAssistantLabelAfter(items[index - 1]) ? '*' : '') + name;
+    return (ofAssistant.includes(name) && isNameShownAfter(items[index - 1]) ? '*' : '') + name;
   });
   expect(names.join(' ')).toBe(expected);
 });
 
-const step = (more: Partial<ToolRow>) => ({ title: '读取', status: 'done', ...more }) as ToolRow;
+const tool = (more: Partial<ToolRow>) => ({ title: '读取', status: 'done', ...more }) as ToolRow;
 test.each([
-  [[step({}), step({ status: 'running', title: '' })], { open: true, live: true, label: '正在处理…' }],
-  [[step({}), step({ thinking: true })], { open: true, live: true, label: '正在思考…' }],
-  [[step({ failed: true }), step({})], { open: true, live: false, failed: true, label: '查看过程' }],
-  [[step({}), step({})], { open: false, label: '查看过程' }],
-])('summarizes steps %#', (steps, summary) => expect(processSummaryOf(steps)).toMatchObject(summary));
+  [[tool({}), tool({ status: 'running' })], { isLive: true, label: '读取' }],
+  [[tool({}), tool({ thinking: true })], { isLive: true, label: '正在思考…' }],
+  [[tool({ status: 'failed' }), tool({})], { isLive: false, hasFailed: true, label: '查看过程' }],
+  [[tool({ status: 'stopped' })], { isLive: false, hasFailed: false, label: '查看过程' }],
+])('summarizes tools %#', (tools, summary) => expect(summaryOf(tools)).toMatchObject(summary));

@@ -1,43 +1,37 @@
 import type { EditRow, ToolRow } from './row';
 
-/** An item of the conversation: a row, or consecutive steps of the assistant. */
+/** An item of the conversation: a row, or consecutive calls of tools. */
 export type DisplayItem =
   | { kind: 'row'; key: string; row: EditRow }
-  | { kind: 'process'; key: string; rows: ToolRow[] };
+  | { kind: 'tools'; key: string; rows: ToolRow[] };
 
-export function groupMessageRows(rows: readonly EditRow[]): DisplayItem[] {
+export function itemsOf(rows: readonly EditRow[]): DisplayItem[] {
   const items: DisplayItem[] = [];
-  // The steps of the latest request already show that the assistant is thinking.
-  const latest = rows.slice(rows.findLastIndex(({ kind }) => kind === 'user') + 1);
-  const hasSteps = latest.some(({ kind }) => kind === 'tool');
   for (const row of rows) {
     const last = items.at(-1);
-    if (row.kind === 'running' && hasSteps) continue;
     if (row.kind !== 'tool') items.push({ kind: 'row', key: row.key, row });
-    else if (last?.kind === 'process') last.rows.push(row);
-    else items.push({ kind: 'process', key: `process-${row.key}`, rows: [row] });
+    else if (last?.kind === 'tools') last.rows.push(row);
+    else items.push({ kind: 'tools', key: `tools-${row.key}`, rows: [row] });
   }
   return items;
 }
 
-/** Whether the assistant's name is shown above the next item: once per answer. */
-export const showAssistantLabelAfter = (before: DisplayItem | undefined): boolean =>
-  !before || (before.kind === 'row' && before.row.kind !== 'assistant' && before.row.kind !== 'running');
+/** Whether the assistant's name is shown above the next item: once for consecutive items of the assistant. */
+export const isNameShownAfter = (before: DisplayItem | undefined): boolean =>
+  !before || (before.kind === 'row' && before.row.kind !== 'assistant' && before.row.kind !== 'thinking');
 
-interface ProcessSummary {
-  failed: boolean;
-  /** A step is running or the assistant is thinking. */
-  live: boolean;
-  /** Expanded by default. */
-  open: boolean;
+interface ToolSummary {
   label: string;
+  /** A tool is running, or the assistant is thinking about the next one. */
+  isLive: boolean;
+  hasFailed: boolean;
 }
-export function processSummaryOf(rows: readonly ToolRow[]): ProcessSummary {
+export function summaryOf(rows: readonly ToolRow[]): ToolSummary {
   const running = rows.findLast(({ status }) => status === 'running');
-  const isThinking = !running && rows.some(({ thinking }) => thinking);
-  // Stopped steps do not count as failed.
-  const failed = rows.some((row) => row.failed);
-  const live = Boolean(running) || isThinking;
-  const label = running ? running.title || '正在处理…' : isThinking ? '正在思考…' : '查看过程';
-  return { failed, live, open: live || failed, label };
+  const isThinking = rows.some(({ thinking }) => thinking);
+  return {
+    label: running?.title ?? (isThinking ? '正在思考…' : '查看过程'),
+    isLive: running !== undefined || isThinking,
+    hasFailed: rows.some(({ status }) => status === 'failed'),
+  };
 }

@@ -1,29 +1,27 @@
 import { recordOrUndefined } from '../../api/result';
 import { TURN_FAILED, WRITER_HELD } from '../error-texts';
-import type { Fields } from '../journal/frames';
-import { textIn } from '../journal/read-event';
-import type { NoticeRow } from './row';
+import { textIn, type Fields } from '../journal/frames';
 
 /** Texts for turns that did not end normally. */
 
-const TURN_END_TEXT = new Map<unknown, Pick<NoticeRow, 'text' | 'tone'>>([
-  ['aborted', { text: '已停止', tone: 'neutral' }],
-  ['error', { text: '这一轮出错了', tone: 'danger' }],
-  ['blocked', { text: '对话已结束，请开新对话', tone: 'warning' }],
-  ['interrupted', { text: '上次中断了', tone: 'warning' }],
-  ['forked', { text: '已分叉', tone: 'neutral' }],
+const TURN_END_TEXT = new Map<unknown, string>([
+  ['aborted', '已停止'],
+  ['error', '这一轮出错了'],
+  ['blocked', '对话已结束，请开新对话'],
+  ['interrupted', '上次中断了'],
+  ['forked', '已分叉'],
 ]);
 
-export function noticeOfTurnEnd(data: Fields): Pick<NoticeRow, 'text' | 'tone' | 'reason'> | null {
+/** Returns null if the turn has ended normally. */
+export function turnEndText(data: Fields): string | null {
   const reason = recordOrUndefined(data['reason']);
-  const kind = textIn(reason?.['kind']) ?? '';
-  const notice = TURN_END_TEXT.get(kind);
-  if (!notice) return null;
-  const message = kind === 'error' && textIn(recordOrUndefined(reason?.['error'])?.['message'])?.trim();
-  return { ...notice, text: message ? `${notice.text}：${message}` : notice.text, reason: kind };
+  const text = TURN_END_TEXT.get(reason?.['kind']) ?? null;
+  const message =
+    reason?.['kind'] === 'error' && textIn(recordOrUndefined(reason['error'])?.['message'])?.trim();
+  return message ? `${text}：${message}` : text;
 }
 
-/** The error of an attempt; null if it did not fail. */
+/** The error of an attempt, which is at the end of its output; null if it did not fail. */
 export function attemptErrorText(data: Fields): string | null {
   const items = Array.isArray(data['stream']) ? data['stream'].map(recordOrUndefined) : [];
   const reason = items

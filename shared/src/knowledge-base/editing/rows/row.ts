@@ -1,4 +1,4 @@
-import type { EditAnswer, EditQuestion, QuestionClosed } from '../journal/journal';
+import type { QuestionCall } from '../journal/journal';
 
 /** The rows of the conversation. Unchanged rows stay the same object, so that only changed ones rerender. */
 export type EditRow =
@@ -6,95 +6,61 @@ export type EditRow =
   | AssistantRow
   | QuestionRow
   | ToolRow
-  | NoticeRow
-  | { kind: 'divider'; key: string; seq: number; text: string }
-  | { kind: 'running'; key: 'running'; text: string }
-  | CommitRow;
+  | CommitRow
+  /** Why a turn has not ended normally. */
+  | (Row<'notice'> & { text: string })
+  /** Here the service has summarized a long conversation. */
+  | Row<'divider'>
+  | Row<'thinking'>;
 
-type RowTime = string | number | null;
-type RowTone = 'success' | 'danger' | 'warning' | 'neutral';
-
-export interface UserRow {
-  kind: 'user';
+interface Row<Kind extends string> {
+  kind: Kind;
   key: string;
-  /** Missing while the message is pending. */
-  seq?: number;
+  turn: number;
+}
+type RowTime = string | number | null;
+
+export interface UserRow extends Row<'user'> {
+  /** Position in the log; null until the log contains the message. */
+  seq: number | null;
   /** The sent text, including quotes. */
   text: string;
   time: RowTime;
 }
-export interface AssistantRow {
-  kind: 'assistant';
-  key: string;
-  /** 0 while it is streamed. */
-  seq: number;
-  turn: number | null;
+export interface AssistantRow extends Row<'assistant'> {
   step: number | null;
   text: string;
   time: RowTime;
   streaming: boolean;
 }
-export interface QuestionRow {
-  kind: 'question';
-  key: string;
-  seq: number;
-  callId: string;
-  questions: readonly EditQuestion[];
-  answers: readonly EditAnswer[] | null;
-  /** The question can no longer be answered. Without a reason in `closed`, it counts as answered. */
-  resolved: boolean;
-  closed: QuestionClosed | null;
-  /** `closed` as a text for the user. */
-  closedText: string | null;
-  /** Received from the stream and not yet in the log. */
-  pending: boolean;
-  /** The conversation ended before it was answered. */
-  stopped: boolean;
+export interface QuestionRow extends Row<'question'>, Omit<QuestionCall, 'state'> {
+  /** "stopped": the turn ended before the question was answered. */
+  state: QuestionCall['state'] | 'stopped';
 }
-export interface ToolRow {
-  kind: 'tool';
-  key: string;
-  seq: number;
+/** A call of a tool. */
+export interface ToolRow extends Row<'tool'> {
   time: RowTime;
-  callId: string;
   title: string;
-  icon: string;
-  toolKind: string | null;
-  status: 'running' | 'done' | 'failed';
-  failed: boolean;
+  /** Changes the knowledge base. */
+  isEdit: boolean;
+  /** "stopped": the turn ended first. */
+  status: 'running' | 'done' | 'failed' | 'stopped';
+  /** Why it has failed. */
   reason: string | null;
-  /** Set for the last step while the assistant is thinking. */
+  /** Set for the last call while the assistant is thinking about what comes next. */
   thinking: boolean;
 }
-export interface NoticeRow {
-  kind: 'notice';
-  key: string;
-  seq: number;
-  text: string;
-  tone: RowTone;
-  reason: string;
-}
 export type CommitAction = 'save' | 'retry' | 'adjust' | 'fix' | 'new-chat';
-export interface CommitRow {
-  kind: 'commit';
-  key: string;
-  turn: number;
+/** The result of saving a turn's changes. */
+export interface CommitRow extends Row<'commit'> {
   status: string;
-  reason: string | null;
-  tone: RowTone;
-  icon: string;
   text: string;
   /** Details of a failure. */
   detail: string | null;
-  extra: string | null;
+  /** What the user can do after automatic attempts have failed. */
+  advice: string | null;
   action: CommitAction | null;
-  actionLabel: string | null;
   changes: unknown;
   revisionId: string | null;
   pages: number;
 }
-
-/** The row's position in the log; 0 if it is not from the log. */
-export const rowSeq = (row: EditRow): number => ('seq' in row ? (row.seq ?? 0) : 0);
-export const isUnanswered = (row: EditRow): boolean =>
-  row.kind === 'question' && !row.resolved && !row.answers?.length;

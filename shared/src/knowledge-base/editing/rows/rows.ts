@@ -1,66 +1,93 @@
 import { recordOrUndefined } from '../../api/result';
-import { streamTextOf } from '../journal/attempt-stream';
-import type { EditRecord } from '../journal/frames';
-import type { EditJournal } from '../journal/journal';
-import { dataOf, eventOf } from '../journal/read-event';
-import { logRowsOf, questionRow, turnsOf, type TurnAt } from './log-rows';
-import { addCommitRows } from './place-commits';
-import { isUnanswered, rowSeq, type EditRow } from './row';
-import { addStreamedRows } from './streamed-rows';
+import { attemptText } from '../journal/attempt';
+import { canBeSameStep, type EditJournal, type StreamedText } from '../journal/journal';
+import { lastTurnEntry } from '../journal/log-entry';
+import type { SendTicket } from '../request/send-ticket';
+import { commitRowOf } from './commit-row';
+import { answerKey, logRowsOf, questionRow } from './log-rows';
+import type { EditRow } from './row';
+import { findShown } from './sent-requests';
 
-/** Converts the journal to the rows of the conversation: first the log, then what it does not contain yet. */
-export function rowsOf(journal: EditJournal): EditRow[] {
+/**
+ * Converts the journal to the rows of the conversation: first the log, then what it does not contain.
+ * @param pending the last sent request, unless it is known to be in the log
+ */
+export function rowsOf(journal: EditJournal, pending: SendTicket | null): EditRow[] {
   const rows = logRowsOf(journal);
-  const turnAt = turnsOf(journal.records);
-  addPendingMessage(rows, journal);
-  addPendingQuestions(rows, journal);
-  stopQuestions(rows, journal.records);
-  addStreamedRows(rows, journal, turnAt);
-  if (isThinking(rows, journal, turnAt)) addThinking(rows);
-  addCommitRows(rows, journal, turnAt);
+  if (pending && !findShown({ journal, rows }, pending)) {
+    const { text, time } = pending;
+    const nextTurn = journal.turn + 1;
+    rows.push({ kind: 'user', key: 'user-pending', turn: nextTurn, seq: null, text, time });
+  }
+  addLiveQuestions(rows, journal);
+  stopQuestions(rows, journal);
+  for (const streamed of streamedTextsOf(journal)) addStreamedText(rows, journal, streamed);
+  addCommits(rows, journal);
+  addThinking(rows, journal);
   return rows;
 }
 
-function addPendingMessage(rows: EditRow[], { pendingUser }: EditJournal): void {
-  if (!pendingUser?.text) return;
-  const { text, time } = pendingUser;
-  rows.push({ kind: 'user', key: 'user-pending', text, time });
-}
-
-function addPendingQuestions(rows: EditRow[], journal: EditJournal): void {
-  for (const question of Object.values(journal.questions)) {
-    const hasRow = rows.some((row) => row.kind === 'question' && row.callId === question.callId);
-    if (question.pending && !hasRow)
-      rows.push({ ...questionRow(journal, question, question.seq ?? journal.lastSeq), pending: true });
+/** Adds the questions that have arrived before their log entries. */
+function addLiveQuestions(rows: EditRow[], { questions, entries: [oldest], turn }: EditJournal): void {
+  for (const call of Object.values(questions)) {
+    const row = questionRow(call, turn);
+    const isOlder = oldest !== undefined && call.seq < oldest.seq;
+    if (!isOlder && !rows.some(({ key }) => key === row.key)) rows.push(row);
   }
 }
 
 /** Closes open questions after the last turn was stopped or has failed. */
-function stopQuestions(rows: EditRow[], records: readonly EditRecord[]): void {
-  const last = records.map(eventOf).findLast(({ type }) => type === 'turn/start' || type === 'turn/end');
-  if (last?.type !== 'turn/end') return;
-  const kind = recordOrUndefined(dataOf(last)['reason'])?.['kind'];
-  if (kind !== 'aborted' && kind !== 'error') return;
-  rows.forEach((row, index) => {
-    if (row.kind === 'question' && isUnanswered(row)) rows[index] = { ...row, stopped: true };
-  });
+function stopQuestions(rows: readonly EditRow[], { entries }: EditJournal): void {
+  const reason = recordOrUndefined(lastTurnEntry(entries)?.data['reason'])?.['kind'];
+  if (reason !== 'aborted' && reason !== 'error') return;
+  for (const row of rows) if (row.kind === 'question' && row.state === 'open') row.state = 'stopped';
 }
 
-/** Whether the assistant is working without writing or waiting for an answer. */
-function isThinking(
-  rows: readonly EditRow[],
-  { running, stream, turn }: EditJournal,
-  turnAt: TurnAt,
-): boolean {
-  if (!running || streamTextOf(stream)) return false;
-  return !rows.some((row) => isUnanswered(row) && turnAt(rowSeq(row)) === (turn ?? 0));
+const streamedTextsOf = ({ deltas, attempt }: EditJournal): StreamedText[] =>
+  [...deltas, ...(attempt ? [{ ...attempt, text: attemptText(attempt), time: null }] : [])].filter(
+    ({ text }) => text.trim(),
+  );
+
+/** Adds what the assistant is writing at the end of its turn, unless the log already contains the complete answer. */
+function addStreamedText(rows: EditRow[], journal: EditJournal, streamed: StreamedText): void {
+  const { step, text, time } = streamed;
+  const turn = streamed.turn ?? journal.turn;
+  const key = answerKey(streamed.turn, step) ?? 'assistant-streamed';
+  const isComplete = rows.some(
+    (row) =>
+      row.kind === 'assistant' &&
+      (row.key === key || (canBeSameStep(row, streamed) && row.text.startsWith(text))),
+  );
+  if (isComplete) return;
+  const next = rows.findIndex((row) => row.turn > turn);
+  const row: EditRow = { kind: 'assistant', key, turn, step, text, time, streaming: true };
+  rows.splice(next < 0 ? rows.length : next, 0, row);
 }
 
-/** Marks the latest step as thinking and adds the row that shows it without steps. */
-function addThinking(rows: EditRow[]): void {
-  if (rows.some((row) => row.kind === 'tool' && row.status === 'running')) return;
-  const index = rows.findLastIndex(({ kind }) => kind === 'tool' || kind === 'user');
-  const last = rows[index];
-  if (last?.kind === 'tool') rows[index] = { ...last, thinking: true };
-  rows.push({ kind: 'running', key: 'running', text: '正在思考…' });
+/** Adds each commit at the end of its turn. */
+function addCommits(rows: EditRow[], { commits, hasMore }: EditJournal): void {
+  // Integer keys are iterated in ascending order.
+  for (const [key, commit] of Object.entries(commits)) {
+    const turn = Number(key);
+    const last = rows.findLastIndex((row) => row.turn <= turn);
+    const isLoaded = last >= 0 || !hasMore;
+    const hasEdited = rows.some((row) => row.kind === 'tool' && row.isEdit && row.turn === turn);
+    // A stopped turn without changes needs no row.
+    if (isLoaded && (hasEdited || commit.status !== 'aborted'))
+      rows.splice(last + 1, 0, commitRowOf(commit, turn));
+  }
+}
+
+/** Shows that the assistant is thinking: at its last tool, or in a row of its own before the first one. */
+function addThinking(rows: EditRow[], { running, turn, attempt }: EditJournal): void {
+  const isOccupied = rows.some(
+    (row) =>
+      row.turn === turn &&
+      ((row.kind === 'tool' && row.status === 'running') ||
+        (row.kind === 'question' && row.state === 'open')),
+  );
+  if (!running || isOccupied || attemptText(attempt)) return;
+  const last = rows.findLast(({ kind }) => kind === 'tool' || kind === 'user');
+  if (last?.kind === 'tool') last.thinking = true;
+  else rows.push({ kind: 'thinking', key: 'thinking', turn });
 }

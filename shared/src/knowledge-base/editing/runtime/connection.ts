@@ -3,12 +3,11 @@ import { READ_TIMEOUT_MS } from '@/core/timeouts';
 import { latestRun } from '@/platform/latest-run';
 import { onReturn } from '@/platform/on-return';
 import { pause } from '@/platform/pause';
-import type { KbFailure } from '../../api/result';
+import { notSent, type KbFailure } from '../../api/result';
 import { editErrorText, UNAVAILABLE } from '../error-texts';
-import type { Fields } from '../journal/frames';
+import { textIn, type Fields } from '../journal/frames';
 import { createJournal } from '../journal/journal';
-import { textIn } from '../journal/read-event';
-import type { EditRole } from '../roles';
+import { presentationsIn } from '../journal/tools';
 import {
   activeSessionOf,
   isDesynced,
@@ -16,77 +15,72 @@ import {
   readPresentations,
   startEditSession,
 } from '../service';
-import type { RoleStates } from './role-states';
-import { createRoleStream, type RoleStream, type UpdateEvents } from './role-stream';
+import type { RoleStore } from './role-store';
+import { openRoleStream, type RoleStream, type StreamEvents } from './role-stream';
 
 /** After this many failed attempts, shows whether the service itself is offline. */
 const FAILURES_BEFORE_OFFLINE = 3;
 const RETRY_SESSION_MS = 15_000;
-const NO_SNAPSHOT: KbFailure = {
-  success: false,
-  error: 'no snapshot',
-  status: 0,
-  conflict: false,
-  networkError: true,
-};
-const DESYNCED: KbFailure = { ...NO_SNAPSHOT, error: 'desynced', reason: 'edit_session_desynced' };
+const NO_SNAPSHOT = notSent({ error: 'no snapshot', status: 0 });
+const DESYNCED: KbFailure = { ...notSent({ error: 'desynced', status: 0 }), reason: 'edit_session_desynced' };
 
-interface ConnectionEvents extends UpdateEvents {
+interface ConnectionEvents extends Pick<StreamEvents, 'onPublished' | 'onUpdate'> {
   /** Called before another conversation replaces the current one. */
-  onReplace(role: EditRole, sessionId: string | null): void;
+  onReplace(sessionId: string | null): void;
 }
 
-/** Connects a role to its conversation, as long as the user sees it or a request is being carried out. */
-export interface EditConnection {
-  /** Finds the conversation that the service reports as active, and opens its stream. */
+/**
+ * Connects a role to its conversation, which the service calls a session, as long as the user sees it or a request is being
+ * carried out. Other windows can replace the conversation at any time.
+ */
+export interface Connection {
+  /** Finds the current conversation and opens its stream. */
   connect(): Promise<void>;
-  /** Resolves once the journal has all entries of the conversation, or cannot have them. */
+  /** Resolves once the journal is up to date, or could not be updated. */
   catchUp(): Promise<void>;
   /**
    * Makes sure that there is a conversation to send to, and starts one if necessary. Resolves to a failure or null. Waits
-   * for the snapshot of an existing conversation, because older entries would otherwise count as the answer to a new request.
+   * for the snapshot of an existing one, because older entries would otherwise count as the answer to a new request.
    */
-  ensureSession(): Promise<KbFailure | null>;
+  prepareToSend(): Promise<KbFailure | null>;
   /** Starts a new conversation; the service keeps the current one if that is empty. */
   startSession(): Promise<KbFailure | null>;
-  /** Whether there is a stream, even if it is still being opened. */
+  /** False if `connect` was not called, or has failed. */
   isOpen(): boolean;
   close(): void;
 }
 
-export function createConnection(
-  states: RoleStates,
-  role: EditRole,
-  events: ConnectionEvents,
-): EditConnection {
+export function createConnection(store: RoleStore, events: ConnectionEvents): Connection {
+  const { role } = store;
+  let isOpen = false;
+  /** Null while the conversation is being found, and if there is none. */
+  let stream: RoleStream | null = null;
+  /** Resolves to true once the journal is up to date, to false if the stream is closed before. */
+  let isLoaded = Promise.resolve(false);
   /** Makes earlier reads of the session outdated. */
   const startRead = latestRun();
-  let stream: RoleStream | null = null;
-  /** The last call of `connect`, until its snapshot has arrived or it has failed. */
-  let loading: Promise<unknown> = Promise.resolve();
   let stopRetrying: (() => void) | undefined;
-  /** The error shown because the conversation could not be loaded; cleared once it is. */
-  let loadError: string | undefined;
+  /** The error shown because the conversation could not be found; cleared once it is. */
+  let readError: string | undefined;
 
-  const hasSession = (): boolean => states.stateOf(role).journal.sessionId !== null;
+  const hasSession = (): boolean => store.state.journal.sessionId !== null;
   const isConnected = (): boolean =>
-    stream !== null && ['ready', 'connecting'].includes(states.stateOf(role).connection.status);
+    stream !== null && ['ready', 'connecting'].includes(store.state.connection);
 
   async function connect(): Promise<void> {
-    if (states.store.getState().disabled) return;
-    replaceStream();
-    if (!states.stateOf(role).rows.length) states.change(role, { phase: 'loading' });
-    const session = loadSession();
-    loading = session.then(() => stream?.snapshot);
-    await session;
+    if (store.panel.getState().disabled) return;
+    close();
+    if (!store.state.rows.length) store.change({ phase: 'loading' });
+    await findSession();
   }
 
-  async function loadSession(): Promise<void> {
+  async function findSession(): Promise<void> {
+    isOpen = true;
     const isLatest = startRead();
     const response = await readEditSession(role);
     if (!isLatest()) return;
     if (response.success) {
-      continueSession(response.data);
+      openSession(response.data);
       return;
     }
     close();
@@ -94,89 +88,85 @@ export function createConnection(
     if (isServerFailure(response)) retryLater();
   }
 
-  /** Continues the conversation that the service reports as active. */
-  function continueSession(session: Fields): void {
-    states.setConnectionStatus(role, 'idle');
-    if (states.stateOf(role).error === loadError) states.change(role, { error: '' });
-    if (isDesynced(role, session)) {
-      states.change(role, { phase: 'resync' });
-      stream?.skipSnapshot();
-      return;
+  /** Opens the conversation that the service reports as active. Returns a failure if it needs a resync first. */
+  function openSession(response: Fields): KbFailure | null {
+    const { error } = store.state;
+    store.change({ connection: 'idle', error: error === readError ? '' : error });
+    if (isDesynced(role, response)) {
+      store.change({ phase: 'resync' });
+      return DESYNCED;
     }
-    const sessionId = activeSessionOf(role, session);
-    setSession(sessionId);
-    if (sessionId) {
-      openStream();
-      return;
+    setSession(activeSessionOf(role, response));
+    if (hasSession()) openStream();
+    else {
+      store.change({ phase: 'ready' });
+      events.onUpdate();
     }
-    states.change(role, { phase: 'ready' });
-    stream?.skipSnapshot();
-    events.onUpdate(role);
+    return null;
   }
 
-  /** Starts an empty journal for another session; the titles of the assistant's steps stay. */
+  /** Starts an empty journal if the conversation is another one. */
   function setSession(sessionId: string | null): void {
-    const { journal } = states.stateOf(role);
+    const { journal } = store.state;
     if (journal.sessionId === sessionId) return;
-    events.onReplace(role, sessionId);
+    events.onReplace(sessionId);
     const { presentations } = journal;
-    states.changeJournal(role, createJournal({ role, sessionId, presentations }));
+    store.change({ journal: createJournal({ role, sessionId, presentations }) });
   }
 
-  /** Replaces the current stream by one that is not open yet. */
-  function replaceStream(): RoleStream {
-    close();
-    stream = createRoleStream(states, role, { ...events, onReopen: followSession });
-    return stream;
-  }
   function openStream(): void {
-    replaceStream().open();
-    if (!states.hasPresentations()) void loadPresentations();
+    close();
+    isOpen = true;
+    stream = openRoleStream(store, { ...events, beforeReconnect });
+    isLoaded = stream.snapshot;
+    if (!store.state.journal.presentations.size) void loadPresentations();
   }
   function close(): void {
+    isOpen = false;
     startRead();
     stopRetrying?.();
     stream?.close();
     stream = null;
   }
 
-  /** Loads the titles of the assistant's steps. */
   async function loadPresentations(): Promise<void> {
     const response = await readPresentations();
-    if (response.success) states.setPresentations(response.data['presentations']);
+    if (!response.success) return;
+    const presentations = presentationsIn(response.data['presentations']);
+    store.change({ journal: { ...store.state.journal, presentations } });
   }
 
   /**
    * The stream ends when another window starts a new conversation. That one must be known before its entries arrive, because
    * they do not belong to the old journal.
    */
-  async function followSession(failures: number): Promise<boolean> {
+  async function beforeReconnect(failures: number): Promise<boolean> {
     const isLatest = startRead();
     const response = await readEditSession(role);
     if (!isLatest()) return false;
     if (!response.success) {
       if (response.reason === 'runtime_offline' && failures >= FAILURES_BEFORE_OFFLINE)
-        states.setConnectionStatus(role, 'offline');
+        store.change({ connection: 'offline' });
       return false;
     }
-    if (activeSessionOf(role, response.data) === states.stateOf(role).journal.sessionId) return true;
-    continueSession(response.data);
+    if (activeSessionOf(role, response.data) === store.state.journal.sessionId) return true;
+    openSession(response.data);
     return false;
   }
 
   function showFailure(failure: KbFailure): void {
     if (failure.reason === 'edit_unavailable' || failure.reason === 'edit_disabled') {
-      states.store.setState({ disabled: true, open: false });
-      states.toast(UNAVAILABLE);
+      store.panel.setState({ disabled: true, open: false });
+      store.toast(UNAVAILABLE);
     }
-    if (failure.reason === 'runtime_offline') states.setConnectionStatus(role, 'offline');
-    loadError = editErrorText(failure);
-    states.change(role, { phase: 'failed', error: loadError });
+    if (failure.reason === 'runtime_offline') store.change({ connection: 'offline' });
+    readError = editErrorText(failure);
+    store.change({ phase: 'failed', error: readError });
   }
   function retryLater(): void {
     const retry = () => {
       stopRetrying?.();
-      void loadSession();
+      void findSession();
     };
     const timer = setTimeout(retry, RETRY_SESSION_MS);
     const stopListening = onReturn(retry);
@@ -190,38 +180,33 @@ export function createConnection(
     const response = await startEditSession(role);
     if (!response.success) return response;
     setSession(textIn(response.data['sessionId']));
-    // A closed stream is opened by the next request.
-    if (stream) {
-      openStream();
-      stream.skipSnapshot();
-    }
+    openStream();
+    // A new conversation is empty.
+    isLoaded = Promise.resolve(true);
     return null;
   }
+
+  const isLoadedInTime = (): Promise<boolean> =>
+    Promise.race([isLoaded, pause(READ_TIMEOUT_MS).then(() => false)]);
 
   return {
     connect,
     async catchUp() {
-      if (!isConnected()) void connect();
-      await Promise.race([loading, pause(READ_TIMEOUT_MS)]);
+      if (!isConnected()) await connect();
+      await isLoadedInTime();
     },
-    async ensureSession() {
+    async prepareToSend() {
       if (!hasSession() || !isConnected()) {
         // The service may have a conversation that this window does not know. Starting another one would end it.
         const response = await readEditSession(role);
-        if (!response.success) return response;
-        continueSession(response.data);
-        if (isDesynced(role, response.data)) return DESYNCED;
-        if (!hasSession()) {
-          // A failed load has closed the stream, and `startSession` does not open another.
-          if (!stream) replaceStream();
-          return startSession();
-        }
+        const failure = response.success ? openSession(response.data) : response;
+        if (failure) return failure;
+        if (!hasSession()) return startSession();
       }
-      const isReceived = await Promise.race([stream?.snapshot, pause(READ_TIMEOUT_MS)]);
-      return isReceived ? null : NO_SNAPSHOT;
+      return (await isLoadedInTime()) ? null : NO_SNAPSHOT;
     },
     startSession,
-    isOpen: () => stream !== null,
+    isOpen: () => isOpen,
     close,
   };
 }

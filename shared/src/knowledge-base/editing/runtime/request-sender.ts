@@ -4,44 +4,43 @@ import type { KbFailure } from '../../api/result';
 import { withoutRequest, type EditDraft } from '../request/draft';
 import { buildPrompt, MAX_INPUT_BYTES, typedRequest, utf8Bytes } from '../request/prompt';
 import type { SendTicket } from '../request/send-ticket';
-import type { EditRole } from '../roles';
 import { sendPrompt } from '../service';
-import type { EditConnection } from './connection';
-import type { RoleStates } from './role-states';
+import type { Connection } from './connection';
+import type { RoleStore } from './role-store';
 import type { SendTickets } from './send-tickets';
 import type { TurnStopper } from './turn-stopper';
 
-/** Sends the user's requests to the editing assistant. */
-interface RequestSender {
-  /**
-   * Sends a draft as a request. A refused one returns to the text field.
-   * @param pagePath the page that the request is about, unless it quotes one
-   */
-  send(role: EditRole, draft: EditDraft, pagePath?: string | null): Promise<void>;
-}
+/** Sends a draft as a request about a page, unless it quotes one. A refused request returns to the text field. */
+export type SendRequest = (draft: EditDraft, pagePath?: string | null) => Promise<void>;
 
 export function createRequestSender(
-  states: RoleStates,
-  connectionOf: (role: EditRole) => EditConnection,
+  store: RoleStore,
+  connection: Connection,
   stopper: TurnStopper,
   tickets: SendTickets,
-): RequestSender {
+): SendRequest {
   /** Returns the text to send. If the draft cannot be sent now, shows why and returns null. */
-  function preparePrompt(role: EditRole, draft: EditDraft, pagePath?: string | null): string | null {
+  function preparePrompt(draft: EditDraft, pagePath: string | null): string | null {
     const typed = typedRequest(draft.text);
-    const { journal, sending, phase } = states.stateOf(role);
-    if (!typed) states.focusTextField();
+    const { journal, sending, phase } = store.state;
+    if (!typed) store.focusTextField();
     else if (sending) return null;
-    else if (phase === 'loading') states.toast('正在连接对话，请稍候再发');
-    else if (journal.running) states.toast('正在处理，这轮做完再发');
+    else if (phase === 'loading') store.toast('正在连接对话，请稍候再发');
+    else if (journal.running) store.toast('正在处理，这轮做完再发');
     else if (utf8Bytes(typed) > MAX_INPUT_BYTES)
-      states.change(role, { error: '内容太长，没有发送；请缩短，或分几次发送' });
+      store.change({ error: '内容太长，没有发送；请缩短，或分几次发送' });
     else {
       const { text, truncated } = buildPrompt(draft, pagePath);
-      if (truncated) states.toast('引用已截断');
+      if (truncated) store.toast('引用已截断');
       return text;
     }
     return null;
+  }
+
+  /** Where the request can appear: after the end of the log, or after the place of an earlier version. */
+  function placeOf(earlier: SendTicket | undefined): Pick<SendTicket, 'sessionId' | 'after'> {
+    const { sessionId, lastSeq } = store.state.journal;
+    return { sessionId, after: earlier?.sessionId === sessionId ? earlier.after : lastSeq };
   }
 
   /**
@@ -49,71 +48,56 @@ export function createRequestSender(
    * @returns `mayAppear` if the service may carry it out in spite of a failure
    */
   async function deliver(
-    role: EditRole,
     { id, text }: SendTicket,
-    target: () => Pick<SendTicket, 'sessionId' | 'after'>,
+    earlier: SendTicket | undefined,
   ): Promise<{ failure: KbFailure | null; mayAppear: boolean }> {
-    const connection = connectionOf(role);
     let mayAppear = false;
     const post = async () => {
-      tickets.setTarget(role, id, target());
-      const first = await sendPrompt(role, id, text);
+      tickets.setPlace(id, placeOf(earlier));
+      const first = await sendPrompt(store.role, id, text);
       mayAppear ||= isOutcomeUnknown(first);
-      const last = isResponseLost(first) ? await sendPrompt(role, id, text) : first;
+      const last = isResponseLost(first) ? await sendPrompt(store.role, id, text) : first;
       return last.success ? null : last;
     };
-    let failure = await connection.ensureSession();
-    if (!failure) {
-      failure = await post();
-      if (failure?.reason === 'edit_session_unbound')
-        failure = (await connection.startSession()) ?? (await post());
-    }
+    let failure = (await connection.prepareToSend()) ?? (await post());
+    if (failure?.reason === 'edit_session_unbound')
+      failure = (await connection.startSession()) ?? (await post());
     return { failure, mayAppear };
   }
 
-  return {
-    async send(role, draft, pagePath) {
-      const text = preparePrompt(role, draft, pagePath);
-      if (text === null) return;
-      const { returned = [] } = draft;
-      // The service may have an earlier version of this text, whose response was lost. With the same id it carries out only
-      // one of them.
-      const earlier = returned.find(
-        (ticket) => ticket.state === 'sending' && draft.text.includes(ticket.draft.text),
-      );
-      /** The end of the log, or the place after which the earlier version may already be. */
-      const target = () => {
-        const { journal } = states.stateOf(role);
-        const after = earlier?.sessionId === journal.sessionId ? earlier.after : journal.lastSeq;
-        return { sessionId: journal.sessionId, after };
-      };
-      const otherRequests = returned.filter((ticket) => ticket.text !== text);
-      /** The service may still carry out the earlier copy. */
-      const wasSentBefore = otherRequests.length < returned.length;
-      const ticket: SendTicket = {
-        id: earlier?.id ?? randomUuid(),
-        draft: { ...draft, returned: otherRequests },
-        text,
-        ...target(),
-        time: Date.now(),
-        state: 'sending',
-      };
+  return async (draft, pagePath = null) => {
+    const text = preparePrompt(draft, pagePath);
+    if (text === null) return;
+    const { returned = [] } = draft;
+    // The service may have an earlier version of this text, whose response was lost. With the same id it carries out only
+    // one of them.
+    const earlier = returned.find(
+      (ticket) => ticket.state === 'sending' && draft.text.includes(ticket.draft.text),
+    );
+    const others = returned.filter((ticket) => ticket.text !== text);
+    const ticket: SendTicket = {
+      id: earlier?.id ?? randomUuid(),
+      draft: { ...draft, returned: others },
+      text,
+      ...placeOf(earlier),
+      time: Date.now(),
+      state: 'sending',
+    };
 
-      states.change(role, { sending: true, error: '' });
-      const field = states.stateOf(role).draft;
-      // A suggested request may only be the beginning of a line that the user has typed.
-      if (`\n${field.text}\n`.includes(`\n${draft.text}\n`))
-        states.saveDraft(role, withoutRequest(field, draft));
-      tickets.add(role, ticket);
-      void tickets.updateRevisions(role);
-      stopper.forget(role);
-      await stopper.pendingStop(role);
-      const { failure, mayAppear } = await deliver(role, ticket, target);
-      const mayStart = !failure || mayAppear || wasSentBefore;
-      // Otherwise a stop meant for this request would end the next turn, such as one from another window.
-      if (!mayStart) stopper.forget(role);
-      states.change(role, { sending: false });
-      tickets.settle(role, ticket.id, failure, mayStart);
-    },
+    store.change({ sending: ticket.id, error: '' });
+    const field = store.state.draft;
+    // A suggested request may only be the beginning of a line that the user has typed.
+    if (`\n${field.text}\n`.includes(`\n${draft.text}\n`)) store.saveDraft(withoutRequest(field, draft));
+    tickets.add(ticket);
+    void tickets.updateRevisions();
+    stopper.forget();
+    await stopper.lastStop();
+    const { failure, mayAppear } = await deliver(ticket, earlier);
+    // The service may also carry out a copy that was sent before.
+    const mayStart = !failure || mayAppear || others.length < returned.length;
+    // Otherwise a stop meant for this request would end the next turn, such as one from another window.
+    if (!mayStart) stopper.forget();
+    store.change({ sending: null });
+    tickets.finishSending(ticket.id, failure, mayStart);
   };
 }

@@ -67,7 +67,7 @@ function start(view = PROFILE, owner = `user-${(users += 1)}`) {
       (row) => `${row.kind} ${'text' in row ? row.text : 'title' in row ? row.title : ''}`,
     ) ?? [];
   const ready = (role?: EditRole) => until(() => expect(of(role)?.phase).toBe('ready'));
-  const done = () => until(() => expect(of()?.journal).toMatchObject({ running: false, pendingUser: null }));
+  const done = () => until(() => expect(of()).toMatchObject({ journal: { running: false }, pending: null }));
   const say = async (text: string) => {
     // Also if the conversation could not be loaded.
     await until(() => expect(of()?.phase).toMatch(/ready|failed/));
@@ -182,7 +182,7 @@ test('a request that appears during its retry has not failed', async () => {
   void runtime.send();
   await vi.advanceTimersByTimeAsync(10_000);
   expect(texts()).toContain('user 改短一点');
-  expect(of()).toMatchObject({ error: '', draft: { text: '' }, sending: false });
+  expect(of()).toMatchObject({ error: '', draft: { text: '' }, sending: null });
 });
 
 test('keeps an undelivered request despite an equal earlier message and one from another window', async () => {
@@ -325,6 +325,7 @@ async function talk(cutAfter?: number) {
     ...row,
     key: row.kind,
     callId: '',
+    seq: 0,
     time: 0,
     revisionId: '',
     changes: null,
@@ -468,7 +469,7 @@ test('submits an answer once', async () => {
   const answers = [{ id: 'length', selected: ['一句话'] }];
   await Promise.all([runtime.answer(callId, answers), runtime.answer(callId, answers)]);
   expect(service.sent('POST /kb/edit/answer')).toHaveLength(1);
-  expect(question()).toMatchObject({ answers, resolved: true });
+  expect(question()).toMatchObject({ answers, state: 'answered' });
   expect(of()?.error).toBe('');
 });
 
@@ -499,7 +500,7 @@ test('loads results that were saved while disconnected', async () => {
   await say('改短一点');
   service.clock.advance(20_000);
   expect(texts()).toEqual(['user 改短一点']);
-  expect(of()?.connection.text).toBe('连接断了，正在重连…');
+  expect(of()?.connection).toBe('reconnecting');
   await vi.advanceTimersByTimeAsync(40_000);
   expect(of()?.error).toBe('');
   service.faults.clear();
@@ -568,10 +569,10 @@ test('clears the offline message once the service responds again', async () => {
   service.faults.add({ path: '/kb/edit/session', status: 503, code: 'runtime_offline', times: 1 });
   const { runtime, of } = start();
   const OFFLINE = '整理服务未连接；阅读不受影响，修改暂时不可用。';
-  await until(() => expect(of()).toMatchObject({ error: OFFLINE, connection: { text: OFFLINE } }));
+  await until(() => expect(of()).toMatchObject({ error: OFFLINE, connection: 'offline' }));
   runtime.follow({ ...PROFILE, open: false });
   runtime.follow(PROFILE);
-  await until(() => expect(of()).toMatchObject({ phase: 'ready', error: '', connection: { text: '' } }));
+  await until(() => expect(of()).toMatchObject({ phase: 'ready', error: '', connection: 'idle' }));
 });
 
 test('keeps an unfinished request although another one fails before its conversation has loaded', async () => {

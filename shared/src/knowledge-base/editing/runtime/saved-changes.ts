@@ -1,7 +1,6 @@
 import { getKnowledgeBaseVersions } from '../../api/client';
 import { readUtc } from '@/platform/time';
 import type { EditJournal } from '../journal/journal';
-import { eventOf } from '../journal/read-event';
 import type { SendTicket } from '../request/send-ticket';
 import { isPageOf, type EditRole } from '../roles';
 
@@ -24,10 +23,10 @@ export interface PageChange {
 /** Returns the changes from before the journal's conversation began, newest first; none if they cannot be read. */
 export async function readPageChanges(
   role: EditRole,
-  { records: [first] }: EditJournal,
+  { entries: [first] }: EditJournal,
 ): Promise<PageChange[]> {
   const response = await getKnowledgeBaseVersions();
-  const end = first ? timeOf(eventOf(first).time) : Infinity;
+  const end = first ? timeOf(first.time) : Infinity;
   if (!response.success) return [];
   return response.data.items.flatMap(({ seq, kind, createdAt, items }) => {
     const isRestored = kind === 'file_restore' || kind === 'kb_restore';
@@ -49,16 +48,16 @@ function countSavedSince(changes: readonly PageChange[], { state, revision }: Se
 }
 
 /**
- * Returns the requests that were carried out, of those whose conversations have ended. Requests with no change between them
- * share the changes that follow; if these are fewer than the requests, none of them counts as carried out.
+ * Returns the requests that were carried out, of those whose conversations have ended. Each has saved one change. If several were
+ * sent before the next change and fewer changes followed, nothing tells which ones were carried out, so none of them counts.
  */
 export function carriedOut(tickets: readonly SendTicket[], changes: readonly PageChange[]): SendTicket[] {
-  // [2, 1] for two requests with one change after each.
+  // [2, 1] for two requests with one change after each; requests with the same count have no change between them.
   const counts = tickets.map((ticket) => countSavedSince(changes, ticket));
   return tickets.filter((_, index) => {
     const count = counts[index] ?? 0;
-    const countAfterNextRequest = Math.max(0, ...counts.filter((other) => other < count));
-    const sharingRequests = counts.filter((other) => other === count).length;
-    return count - countAfterNextRequest >= sharingRequests;
+    const requests = counts.filter((other) => other === count).length;
+    const changesOfLaterRequests = Math.max(0, ...counts.filter((other) => other < count));
+    return count - changesOfLaterRequests >= requests;
   });
 }

@@ -1,44 +1,49 @@
 import { withRequest } from '../request/draft';
-import type { SendTicket } from '../request/send-ticket';
-import type { EditRole } from '../roles';
-import type { RoleStates } from './role-states';
+import { isOnItsWay, type SendTicket } from '../request/send-ticket';
+import type { RoleStore } from './role-store';
 import { createStartDeadlines } from './start-deadlines';
 
 /**
- * The sent requests that are not finished, as stored for all windows.
+ * The sent requests of a role that are not finished, as stored for all windows.
  * @param onDeadline called when the turn of a request should have started
  */
-export function createTicketList(states: RoleStates, onDeadline: (role: EditRole) => void) {
-  const { storage } = states;
+export function createTicketList(store: RoleStore, onDeadline: () => void) {
+  const { role, storage } = store;
   const deadlines = createStartDeadlines(onDeadline);
-  const read = (role: EditRole): readonly SendTicket[] => storage.readTickets(role);
-  const without = (role: EditRole, id: string) => read(role).filter((ticket) => ticket.id !== id);
+  const read = (): readonly SendTicket[] => storage.readTickets(role);
+  const without = (id: string) => read().filter((ticket) => ticket.id !== id);
 
-  function remove(role: EditRole, id: string): void {
+  function write(tickets: readonly SendTicket[]): void {
+    storage.writeTickets(role, tickets);
+    showPending();
+  }
+  function showPending(): void {
+    const pending = read().findLast(isOnItsWay) ?? null;
+    if (pending || store.state.pending) store.change({ pending });
+  }
+  function remove(id: string): void {
     deadlines.clear(id);
-    storage.writeTickets(role, without(role, id));
+    write(without(id));
   }
   return {
     deadlines,
     read,
-    find: (role: EditRole, id: string) => read(role).find((ticket) => ticket.id === id),
+    find: (id: string) => read().find((ticket) => ticket.id === id),
+    /** Shows the last request that the conversation does not contain yet, also one of another window. */
+    showPending,
     /** Stores a request as the last one. */
-    add: (role: EditRole, ticket: SendTicket): void =>
-      storage.writeTickets(role, [...without(role, ticket.id), ticket]),
-    /** Stores the new state of a request, unless another window has removed it. */
-    update: (role: EditRole, next: SendTicket): void =>
-      storage.writeTickets(
-        role,
-        read(role).map((ticket) => (ticket.id === next.id ? next : ticket)),
-      ),
+    add: (ticket: SendTicket): void => write([...without(ticket.id), ticket]),
+    /** Changes a request, unless another window has removed it. */
+    update: (id: string, part: Partial<SendTicket>): void =>
+      write(read().map((ticket) => (ticket.id === id ? { ...ticket, ...part } : ticket))),
     remove,
     /** @param mayAppear the service may still carry it out */
-    returnToDraft(role: EditRole, ticket: SendTicket, mayAppear = true): void {
-      remove(role, ticket.id);
+    returnToDraft(ticket: SendTicket, mayAppear = true): void {
+      remove(ticket.id);
       const { draft } = ticket;
       const others = (draft.returned ?? []).filter(({ id }) => id !== ticket.id);
       const request = mayAppear ? { ...draft, returned: [ticket, ...others] } : draft;
-      states.saveDraft(role, withRequest(states.stateOf(role).draft, request));
+      store.saveDraft(withRequest(store.state.draft, request));
     },
   };
 }

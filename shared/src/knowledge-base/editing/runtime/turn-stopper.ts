@@ -1,44 +1,46 @@
 import { editErrorText } from '../error-texts';
-import type { EditRole } from '../roles';
 import { cancelTurn } from '../service';
-import type { RoleStates } from './role-states';
+import type { RoleStore } from './role-store';
 
 /** Stops turns. The service can only stop a turn that has started. */
 export interface TurnStopper {
   /** Stops the running turn, or the turn of the request that is being sent as soon as it has started. */
-  stop(role: EditRole): Promise<void>;
+  stop(): Promise<void>;
   /** Stops a turn that has started after `stop` was called. */
-  check(role: EditRole): void;
+  check(): void;
   /** Forgets a stop whose turn has not started. */
-  forget(role: EditRole): void;
-  /** The stop that is being sent. A new request waits for it, because it would be stopped too. */
-  pendingStop(role: EditRole): Promise<unknown> | undefined;
+  forget(): void;
+  /** Resolves after the last stop. A new request waits for it, because it would be stopped too. */
+  lastStop(): Promise<unknown>;
 }
 
-export function createTurnStopper(states: RoleStates): TurnStopper {
-  /** Roles whose next turn is stopped once it has started. */
-  const waiting = new Set<EditRole>();
-  /** The last stop of each role. */
-  const stops = new Map<EditRole, Promise<unknown>>();
+export function createTurnStopper(store: RoleStore): TurnStopper {
+  /** Stops the next turn once it has started. */
+  let isWaiting = false;
+  let lastStop: Promise<unknown> = Promise.resolve();
 
-  async function stop(role: EditRole): Promise<void> {
-    const { journal, sending } = states.stateOf(role);
+  async function stop(): Promise<void> {
+    const { journal, sending } = store.state;
     // `sending` ends shortly before the turn starts; in between there is no stop button.
     if (sending && !journal.running) {
-      waiting.add(role);
+      isWaiting = true;
       return;
     }
-    const cancellation = cancelTurn(role);
-    stops.set(role, cancellation);
+    const cancellation = cancelTurn(store.role);
+    lastStop = cancellation;
     const response = await cancellation;
-    if (!response.success) states.change(role, { error: editErrorText(response) });
+    if (!response.success) store.change({ error: editErrorText(response) });
   }
   return {
     stop,
-    check(role) {
-      if (states.stateOf(role).journal.running && waiting.delete(role)) void stop(role);
+    check() {
+      if (!isWaiting || !store.state.journal.running) return;
+      isWaiting = false;
+      void stop();
     },
-    forget: (role) => void waiting.delete(role),
-    pendingStop: (role) => stops.get(role),
+    forget: () => {
+      isWaiting = false;
+    },
+    lastStop: () => lastStop,
   };
 }

@@ -6,7 +6,7 @@ import { clockTime } from '@/platform/time/digits';
 import { KbButton } from '../../../kit';
 import { KbMarkdown } from '../../../markdown/KbMarkdown';
 import { parseEditUserMessage } from '../../request/prompt';
-import type { AssistantRow, CommitRow, EditRow, UserRow } from '../../rows/row';
+import type { AssistantRow, CommitAction, CommitRow, EditRow, UserRow } from '../../rows/row';
 import type { EditRuntime } from '../../runtime/create-edit-runtime';
 import { RevisionDiffBlock } from './RevisionDiffBlock';
 import styles from './messages.module.css';
@@ -56,18 +56,19 @@ export const MessageRow = memo(function MessageRow({
           <Answer row={row} />
         </div>
       );
-    case 'running':
+    case 'thinking':
       return (
         <div className={styles.answer}>
           {hasName ? <AssistantIdentity time={null} /> : null}
           <p className={styles.thinking}>
-            <Spinner size={14} /> {row.text || '正在思考…'}
+            <Spinner size={14} /> 正在思考…
           </p>
         </div>
       );
     case 'notice':
+      return <p className={styles.notice}>{row.text}</p>;
     case 'divider':
-      return <p className={styles.notice}>{row.text || '对话已压缩'}</p>;
+      return <p className={styles.notice}>对话已压缩</p>;
     case 'commit':
       return <Commit row={row} {...handlers} />;
     case 'question':
@@ -79,7 +80,8 @@ export const MessageRow = memo(function MessageRow({
           onAnswer={handlers.onAnswer}
         />
       );
-    default:
+    case 'tool':
+      // Shown by `ToolsCard`.
       return null;
   }
 });
@@ -118,18 +120,26 @@ function Answer({ row }: { row: AssistantRow }) {
   ) : null;
 }
 
+const ACTION_LABELS: Record<CommitAction, string> = {
+  save: '继续保存',
+  retry: '再试一次',
+  adjust: '调整要求',
+  fix: '继续修改',
+  'new-chat': '开新对话',
+};
+
 function Commit({ row, readOnly, onCommitAction }: Omit<MessageHandlers, 'onAnswer'> & { row: CommitRow }) {
-  const { action, actionLabel } = row;
+  const { action } = row;
   return (
     <section className={styles.card}>
       <p>{row.text}</p>
       {row.detail ? <p className={styles.outcome}>{row.detail}</p> : null}
-      {row.extra ? <p className={styles.outcome}>{row.extra}</p> : null}
+      {row.advice ? <p className={styles.outcome}>{row.advice}</p> : null}
       {row.status === 'committed' ? (
         <RevisionDiffBlock revisionId={row.revisionId} changes={row.changes} pages={row.pages} />
       ) : null}
-      {!readOnly && action && actionLabel ? (
-        <KbButton small label={actionLabel} onPress={() => void onCommitAction(action)} />
+      {!readOnly && action ? (
+        <KbButton small label={ACTION_LABELS[action]} onPress={() => void onCommitAction(action)} />
       ) : null}
     </section>
   );

@@ -27,34 +27,31 @@ interface QuestionCardProps {
   onAnswer: EditRuntime['answer'];
 }
 
-function outcomeOf(
-  { stopped, closedText, resolved, answers }: QuestionRow,
-  readOnly: boolean,
-): string | null {
-  if (stopped) return '这一轮已停止';
-  if (closedText) return closedText;
-  if (resolved || answers) return '已回答';
-  return readOnly ? '该问题尚未回答' : null;
-}
+const STATE_TEXTS: Record<QuestionRow['state'], string | null> = {
+  open: null,
+  answered: '已回答',
+  timeout: '超时没有回答，这条提问已关闭',
+  cancelled: '这条提问已取消',
+  stopped: '这一轮已停止',
+};
 
-/** A question of the assistant with its options and a text field. */
+/** Questions that the assistant asks together, each with its options and a text field. */
 export function QuestionCard({ row, readOnly, isSending, onAnswer }: QuestionCardProps) {
   const { value: draft = {}, save, discard } = useAnswerDraft(row.callId);
-  const choices: Choices = row.answers
+  const choices: Choices = row.answers?.length
     ? Object.fromEntries(row.answers.map(({ id, selected, custom = '' }) => [id, { selected, custom }]))
     : draft;
-  const isClosed = row.stopped || row.resolved || row.answers !== null;
-  // The draft of a question that was closed without an answer stays, so that its text can still be copied.
-  const isAnswered = row.answers !== null || row.closed === 'answered' || (row.resolved && !row.closed);
+  const isClosed = row.state !== 'open';
   useEffect(() => {
-    if (isAnswered) discard();
-  }, [isAnswered, discard]);
+    // The draft of a question that was closed without an answer stays, so that its text can still be copied.
+    if (row.state === 'answered') discard();
+  }, [row.state, discard]);
   const answers = row.questions.map(({ id }): EditAnswer => {
     const { selected, custom } = choices[id] ?? EMPTY_CHOICE;
     return { id, selected: [...selected], ...(custom.trim() ? { custom: custom.trim() } : {}) };
   });
   const isComplete = answers.every(({ selected, custom }) => selected.length > 0 || custom);
-  const outcome = outcomeOf(row, readOnly);
+  const stateText = STATE_TEXTS[row.state] ?? (readOnly ? '该问题尚未回答' : null);
   return (
     <section className={styles.card} aria-label="需要你回答">
       {row.questions.map((question, index) => (
@@ -79,7 +76,7 @@ export function QuestionCard({ row, readOnly, isSending, onAnswer }: QuestionCar
           onPress={() => void onAnswer(row.callId, answers)}
         />
       )}
-      {outcome ? <p className={styles.outcome}>{outcome}</p> : null}
+      {stateText ? <p className={styles.outcome}>{stateText}</p> : null}
     </section>
   );
 }

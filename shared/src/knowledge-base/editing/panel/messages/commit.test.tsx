@@ -10,14 +10,10 @@ const row: CommitRow = {
   key: 'commit-1',
   turn: 1,
   status: 'failed',
-  reason: 'page_invalid',
-  tone: 'danger',
-  icon: 'alert',
   text: '保存没有通过检查',
   detail: null,
-  extra: '保存问题在 /wiki/b.md，请到那一页继续修改',
+  advice: '保存问题在 /wiki/b.md，请到那一页继续修改',
   action: 'fix',
-  actionLabel: '继续修改',
   changes,
   revisionId: null,
   pages: 1,
@@ -43,7 +39,7 @@ test('shows unsaved changes as not saved, with an action to continue', async () 
   expect(onCommitAction).toHaveBeenCalledWith('fix');
   unmount();
 
-  show({ status: 'committed', text: '已保存到知识库', extra: null, action: null, pages: 3 });
+  show({ status: 'committed', text: '已保存到知识库', advice: null, action: null, pages: 3 });
   screen.getByText('本次共处理 3 个页面，当前记录仅能展示 1 个文件的内容变化。');
   await userEvent.click(screen.getByRole('button', { name: '展开产品的内容变化' }));
   expect(screen.getByText('修改后').parentElement?.textContent).toBe('修改后新');

@@ -1,0 +1,84 @@
+import { numberOrZero, textOrEmpty } from '@/platform/read-value';
+import { recordOrUndefined } from '../../api/result';
+import { countIn, textIn, type Fields } from './frames';
+import type { Attempt } from './journal';
+
+/** Assembles the output of an attempt from its pieces. */
+
+type Blocks = Attempt['blocks'];
+
+export const attemptText = (attempt: Attempt | null): string =>
+  // Integer keys are iterated in ascending order.
+  Object.values(attempt?.blocks ?? {}).join('');
+
+const withText = (blocks: Blocks, index: number, text: string): Blocks =>
+  blocks[index] === null ? blocks : { ...blocks, [index]: (blocks[index] ?? '') + text };
+const withReasoning = (blocks: Blocks, index: number): Blocks => ({ ...blocks, [index]: null });
+
+function withChunk(blocks: Blocks, chunk: Fields): Blocks {
+  const index = numberOrZero(chunk['index']);
+  switch (chunk['type']) {
+    case 'text-delta':
+      return withText(blocks, index, textOrEmpty(chunk['text']));
+    case 'reasoning':
+    case 'reasoning-delta':
+      return withReasoning(blocks, index);
+    case 'block-start':
+      return chunk['blockType'] === 'reasoning' ? withReasoning(blocks, index) : blocks;
+    default:
+      return blocks;
+  }
+}
+
+/** Applies an item of a snapshot: a chunk, several joined chunks, or a whole block. */
+function withItem(blocks: Blocks, item: Fields, position?: string): Blocks {
+  const index = numberOrZero(item['index'] ?? position);
+  switch (item['type']) {
+    case 'chunk':
+      return withChunk(blocks, recordOrUndefined(item['chunk']) ?? {});
+    case 'text-chunks':
+      return withText(blocks, index, Array.isArray(item['texts']) ? item['texts'].join('') : '');
+    case 'reasoning-chunks':
+      return withReasoning(blocks, index);
+    case 'tool-call-chunks':
+      return blocks;
+    default:
+      return item['hidden'] === true || item['blockType'] === 'reasoning'
+        ? withReasoning(blocks, index)
+        : withText(blocks, index, textOrEmpty(item['text']));
+  }
+}
+
+/** Reads the running attempt from a snapshot; null if there is none, or only its text. */
+export function attemptInSnapshot(value: unknown): Attempt | null {
+  const outer = recordOrUndefined(value);
+  const active = recordOrUndefined(outer?.['activeAttempt']);
+  const id = textIn(outer?.['attemptId']) ?? textIn(active?.['attemptId']);
+  if (!outer || !id) return null;
+  // A list of items, or a record of blocks by index.
+  const output = active?.['stream'] ?? outer['blocks'] ?? outer['chunks'];
+  const items = Array.isArray(output)
+    ? output.map((item: unknown) => [undefined, item] as const)
+    : Object.entries(recordOrUndefined(output) ?? {});
+  let blocks: Blocks = {};
+  for (const [index, item] of items) blocks = withItem(blocks, recordOrUndefined(item) ?? {}, index);
+  return {
+    id,
+    revision: numberOrZero(outer['revision']),
+    turn: countIn(active?.['turn']) ?? countIn(outer['turn']),
+    step: countIn(active?.['step']) ?? countIn(outer['step']),
+    blocks,
+  };
+}
+
+/** Applies a live piece of the output, or the start of a new attempt. Outdated ones are ignored. */
+export function applyAttemptFrame(attempt: Attempt | null, frame: Fields): Attempt | null {
+  const revision = numberOrZero(frame['revision'] ?? attempt?.revision);
+  if (frame['type'] === 'start') {
+    const id = textIn(frame['attemptId']) ?? 'attempt';
+    if (attempt?.id === id && revision < attempt.revision) return attempt;
+    return { id, revision, turn: countIn(frame['turn']), step: countIn(frame['step']), blocks: {} };
+  }
+  if (!attempt || frame['type'] !== 'chunk' || revision < attempt.revision) return attempt;
+  return { ...attempt, revision, blocks: withChunk(attempt.blocks, recordOrUndefined(frame['chunk']) ?? {}) };
+}

@@ -1,0 +1,76 @@
+import { recordOrUndefined } from '../../api/result';
+import { countIn, textIn, type Fields } from './frames';
+
+/** An entry of a conversation's log. */
+export interface LogEntry {
+  /** Such as "turn/start", "user/message" or "tool/call". */
+  type: string;
+  /** Position in the log, which counts from 1 without gaps; 0 if the service has sent none. */
+  seq: number;
+  time: string | number | null;
+  /** Null if the entry does not name it. */
+  turn: number | null;
+  step: number | null;
+  /** The text of a message. */
+  text: string;
+  /** Connects the call of a tool with its result. */
+  callId: string;
+  /** Why the call of a tool has failed. */
+  error: Fields | null;
+  /** The conversation does not show it. */
+  isHidden: boolean;
+  data: Fields;
+}
+
+/** The texts of a message's parts. */
+export function textOfContent(content: unknown): string {
+  const parts = Array.isArray(content) ? content.map(recordOrUndefined) : [];
+  return parts
+    .flatMap((part) => (part?.['type'] === 'text' && typeof part['text'] === 'string' ? part['text'] : []))
+    .filter(Boolean)
+    .join('\n');
+}
+
+/** Returns nothing for an invalid entry. */
+function readEntry(value: unknown): LogEntry[] {
+  const outer = recordOrUndefined(value);
+  // Snapshots and older entries can be wrapped.
+  const entry = recordOrUndefined(outer?.['event']) ?? outer;
+  const type = textIn(entry?.['type']);
+  if (!outer || !entry || !type) return [];
+
+  const data = recordOrUndefined(entry['data']) ?? {};
+  const message = recordOrUndefined(data['message']) ?? {};
+  const seq = countIn(entry['seq']) ?? countIn(outer['seq']) ?? 0;
+  const time = entry['time'] ?? outer['time'];
+  const operation = recordOrUndefined(entry['surfaceOp'] ?? data['surfaceOp']);
+  const isHidden = operation?.['op'] === 'replace';
+  // Typed text is in `content`, the assistant's in `message`; either can be missing.
+  const contents = [message['content'], data['content']].map(textOfContent);
+  const text = (type === 'user/message' ? contents.toReversed() : contents).find(Boolean) ?? '';
+  const error = data['error'] ?? entry['error'];
+  const hasFailed = message['isError'] === true || data['isError'] === true || Boolean(error);
+  return [
+    {
+      type,
+      seq,
+      time: typeof time === 'number' ? time : textIn(time),
+      turn: countIn(data['turn']),
+      step: countIn(data['step']),
+      text,
+      callId:
+        textIn(data['callId']) ?? textIn(message['toolCallId']) ?? textIn(data['toolCallId']) ?? `seq-${seq}`,
+      error: hasFailed ? (recordOrUndefined(error) ?? {}) : null,
+      isHidden,
+      data,
+    },
+  ];
+}
+
+/** Reads entries and sorts them by their position. */
+export const readEntries = (list: unknown): LogEntry[] =>
+  (Array.isArray(list) ? list : []).flatMap(readEntry).toSorted((a, b) => a.seq - b.seq);
+
+/** The start or end of the last turn. */
+export const lastTurnEntry = (entries: readonly LogEntry[]): LogEntry | undefined =>
+  entries.findLast(({ type }) => type === 'turn/start' || type === 'turn/end');

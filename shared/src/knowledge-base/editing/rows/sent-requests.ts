@@ -1,0 +1,72 @@
+import type { EditJournal } from '../journal/journal';
+import type { SendTicket } from '../request/send-ticket';
+import type { EditRow, UserRow } from './row';
+
+/** What the conversation shows of sent requests. */
+
+interface Conversation {
+  readonly journal: Pick<EditJournal, 'sessionId' | 'running'>;
+  readonly rows: readonly EditRow[];
+}
+
+/** The request, and what was sent with its id before the user added to it: the service carries out only one of them. */
+const versionsOf = (ticket: SendTicket): SendTicket[] => [
+  ticket,
+  ...(ticket.draft.returned ?? []).filter(({ id }) => id === ticket.id).flatMap(versionsOf),
+];
+
+/** The version of the request that the conversation shows, with its place there. */
+export function findShown(
+  { journal: { sessionId }, rows }: Conversation,
+  ticket: SendTicket,
+): SendTicket | undefined {
+  const isShown = ({ text, after }: SendTicket) =>
+    rows.some(
+      // Another device may have sent it together with other lines.
+      (row) => row.kind === 'user' && (row.seq ?? 0) > after && `\n${row.text}\n`.includes(`\n${text}\n`),
+    );
+  return (
+    versionsOf(ticket)
+      // In a conversation that has replaced the one it was sent to, it may be anywhere.
+      .map((version) => (version.sessionId === sessionId ? version : { ...version, sessionId, after: 0 }))
+      .find(isShown)
+  );
+}
+
+interface UnfinishedRequest {
+  request: UserRow;
+  /** Its changes can only be saved in a new conversation. */
+  needsNewChat: boolean;
+}
+/** Returns the requests whose changes the assistant has not saved. Interrupted ones only until the next request. */
+export function unfinishedRequests({ journal, rows }: Conversation): UnfinishedRequest[] {
+  const starts = rows.flatMap((row, index) => (row.kind === 'user' && row.seq !== null ? index : []));
+  return starts.flatMap((start, position) => {
+    const request = rows[start] as UserRow;
+    const outcome = rows.slice(start + 1, starts[position + 1]);
+    const commits = outcome.filter((row) => row.kind === 'commit');
+    if (commits.some(({ action }) => action === 'new-chat')) return { request, needsNewChat: true };
+    // The turn ends shortly after its changes have been saved.
+    const isSaved = commits.some(({ status }) => status === 'committed');
+    if (isSaved || position < starts.length - 1) return [];
+    // A complete answer may have followed a failed attempt.
+    const last = outcome.findLast(
+      (row) => row.kind === 'notice' || (row.kind === 'assistant' && !row.streaming),
+    );
+    return journal.running || last?.kind === 'notice' ? { request, needsNewChat: false } : [];
+  });
+}
+
+/** The next state of a request that the conversation shows; null if it is finished. */
+export function nextStateOf(
+  conversation: Conversation,
+  shown: SendTicket,
+  state: SendTicket['state'],
+): SendTicket['state'] | null {
+  const unfinished = unfinishedRequests(conversation).find(
+    ({ request }) => request.text === shown.text && (request.seq ?? 0) > shown.after,
+  );
+  if (unfinished?.needsNewChat || state === 'stale') return 'stale';
+  if (!unfinished) return null;
+  return conversation.journal.running && state !== 'interrupted' ? 'started' : 'interrupted';
+}

@@ -1,0 +1,153 @@
+import { editErrorText } from '../error-texts';
+import { withOlderEntries } from '../journal/apply-frame';
+import type { PublishedFrame } from '../journal/frames';
+import type { EditAnswer } from '../journal/journal';
+import { closeQuestion } from '../journal/questions';
+import { withRequest } from '../request/draft';
+import type { EditRole } from '../roles';
+import type { CommitAction } from '../rows/row';
+import { readOlder, resyncEditSession, sendAnswer } from '../service';
+import { createConnection } from './connection';
+import { createRequestSender } from './request-sender';
+import { createRoleStore, type PanelContext } from './role-store';
+import { createSendTickets } from './send-tickets';
+import { createTurnStopper } from './turn-stopper';
+
+/** The requests that the buttons of a commit row send or put into the text field. */
+const REQUESTS: Record<Exclude<CommitAction, 'new-chat'>, string> = {
+  save: '继续保存刚才的修改',
+  retry: '再试一次',
+  adjust: '把长期要求缩短或合并，再试一次',
+  fix: '继续修改上面的问题，改好后再保存',
+};
+/** Reasons for refusing an answer that mean that its question is closed. */
+const CLOSED_REASONS = ['conflict', 'invalid_argument', 'not_found'];
+
+/** The user's actions in the conversation about one role. */
+export interface RoleActions {
+  /** Sends the draft. */
+  send(): Promise<void>;
+  stop(): Promise<void>;
+  newChat(): Promise<void>;
+  /** Lets the service find its position in the conversation again. */
+  resync(): Promise<void>;
+  /** Loads the conversation again after a failure. */
+  reconnect(): Promise<void>;
+  answer(callId: string, answers: readonly EditAnswer[]): Promise<void>;
+  loadOlder(): Promise<void>;
+  commitAction(action: CommitAction): Promise<void>;
+}
+
+/** @param onPublished called when the role's pages may have changed */
+export function createRoleRuntime(
+  context: PanelContext,
+  role: EditRole,
+  onPublished: (event: PublishedFrame) => void,
+) {
+  const store = createRoleStore(context, role);
+  const stopper = createTurnStopper(store);
+  const tickets = createSendTickets(store);
+  const { endedConversation } = tickets;
+  const connection = createConnection(store, {
+    onPublished(event) {
+      void tickets.updateRevisions();
+      onPublished(event);
+    },
+    onUpdate() {
+      stopper.check();
+      tickets.check();
+      closeUnused();
+    },
+    onReplace: endedConversation.returnUnfinished,
+  });
+  const sendRequest = createRequestSender(store, connection, stopper, tickets);
+
+  /** Closes the stream after the user has left the role, once its requests are finished. */
+  function closeUnused(): void {
+    if (!store.isVisible() && !store.state.journal.running && !tickets.isWaiting()) connection.close();
+  }
+
+  async function newChat(): Promise<void> {
+    // Only the whole conversation shows whether a request is unfinished.
+    await connection.catchUp();
+    endedConversation.storeUnfinished();
+    const failure = await connection.startSession();
+    if (failure) {
+      store.change({ error: editErrorText(failure) });
+      return;
+    }
+    store.change({ error: '', phase: 'ready' });
+    // If the service has kept the conversation because it is empty, `onReplace` was not called.
+    endedConversation.returnUnfinished(store.state.journal.sessionId);
+    // The pressed button may have disappeared with the old conversation.
+    store.focusTextField();
+  }
+
+  const actions: RoleActions = {
+    send() {
+      const { target } = context.panel.getState();
+      // A document's conversation is only about that document.
+      return sendRequest(store.state.draft, role === 'wiki' ? target?.pagePath : null);
+    },
+    stop: stopper.stop,
+    newChat,
+    async resync() {
+      store.change({ error: '' });
+      const response = await resyncEditSession(role);
+      if (!response.success) {
+        store.change({ error: editErrorText(response) });
+        store.toast('重新同步没有成功，可以开一个新对话');
+        return;
+      }
+      await connection.connect();
+      store.focusTextField();
+    },
+    reconnect: connection.connect,
+    async answer(callId, answers) {
+      const isOpen = () => store.state.journal.questions[callId]?.state === 'open';
+      if (store.state.answering.includes(callId) || !isOpen()) return;
+      store.change({ answering: [...store.state.answering, callId], error: '' });
+      const response = await sendAnswer(role, callId, answers);
+      const { journal, answering } = store.state;
+      store.change({ answering: answering.filter((id) => id !== callId) });
+      if (response.success) {
+        store.change({ journal: closeQuestion(journal, callId, 'answered', answers) });
+        return;
+      }
+      const isClosed = response.status === 409 || CLOSED_REASONS.includes(response.reason ?? '');
+      if (!isClosed) store.showError(editErrorText(response));
+      else if (isOpen())
+        store.change({ journal: closeQuestion(journal, callId, 'cancelled'), error: '这个问题已经失效了' });
+    },
+    async loadOlder() {
+      const { journal, loadingOlder } = store.state;
+      if (!journal.hasMore || loadingOlder) return;
+      store.change({ loadingOlder: true });
+      const response = await readOlder(role, journal.cursor, journal.oldestSeq);
+      store.change({ loadingOlder: false });
+      const current = store.state.journal;
+      if (!response.success) store.change({ error: editErrorText(response) });
+      else if (current.sessionId === journal.sessionId)
+        store.change({ journal: withOlderEntries(current, response.data) });
+    },
+    async commitAction(action) {
+      if (action === 'new-chat') return newChat();
+      const request = { text: REQUESTS[action], quotes: [] };
+      if (action === 'save' || action === 'retry') return sendRequest(request);
+      store.saveDraft(withRequest(store.state.draft, request));
+      store.focusTextField();
+    },
+  };
+  return {
+    ...actions,
+    saveDraft: store.saveDraft,
+    focusTextField: store.focusTextField,
+    /** Shows the stored draft, which another window has changed. */
+    reloadDraft: () => store.change({ draft: context.storage.readDraft(role) }),
+    connectIfClosed() {
+      if (!connection.isOpen()) void connection.connect();
+    },
+    closeUnused,
+  };
+}
+export type RoleRuntime = ReturnType<typeof createRoleRuntime>;

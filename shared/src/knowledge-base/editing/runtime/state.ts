@@ -1,0 +1,41 @@
+import type { EditJournal } from '../journal/journal';
+import type { EditDraft } from '../request/draft';
+import type { SendTicket } from '../request/send-ticket';
+import type { EditRole, EditRoleTarget } from '../roles';
+import type { EditRow } from '../rows/row';
+
+/** The state of a panel. */
+export interface PanelState {
+  /** The visible role and page; the panel shows `roles[target.role]`. */
+  readonly target: EditRoleTarget | null;
+  readonly open: boolean;
+  /** The service does not offer editing. */
+  readonly disabled: boolean;
+  readonly roles: Partial<Record<EditRole, RoleState>>;
+  /** A new value focuses the text field. */
+  readonly focus: number;
+}
+
+/** The state of one role's conversation, which continues while another one is visible. */
+export interface RoleState {
+  /**
+   * "failed": it is unknown whether there is a conversation; "resync": the service has lost its position in it, and
+   * `EditRuntime.resync` restores it.
+   */
+  readonly phase: 'loading' | 'failed' | 'resync' | 'ready';
+  /** State of the event stream. "reloading": it is opened again because entries were missing. */
+  readonly connection: 'idle' | 'connecting' | 'ready' | 'reconnecting' | 'reloading' | 'offline';
+  readonly journal: EditJournal;
+  /** The last sent request, until the journal contains it. */
+  readonly pending: SendTicket | null;
+  /** Derived from `journal` and `pending`. Empty before the first message; examples are shown then. */
+  readonly rows: readonly EditRow[];
+  readonly draft: EditDraft;
+  /** The id of the request that is being sent. */
+  readonly sending: string | null;
+  /** Call ids of the questions whose answers are being sent. */
+  readonly answering: readonly string[];
+  readonly loadingOlder: boolean;
+  /** '' for none. */
+  readonly error: string;
+}
