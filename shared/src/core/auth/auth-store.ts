@@ -6,11 +6,7 @@ import type { AuthData } from '../session/auth-data';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { removeViewSessionExpired } from '../session/handoff-notices';
 import { clearHandoffSession, isHandoffSessionActive } from '../session/handoff-record';
-import {
-  bumpAuthLoadGeneration,
-  getAuthLoadGeneration,
-  setAuthSessionLoading,
-} from '../session/session-flags';
+import { setAuthSessionLoading } from '../session/session-flags';
 import type { TokenRefreshCallback } from '../session/token-store';
 
 export interface AuthContextValue {
@@ -50,10 +46,15 @@ const toState = (authData: AuthData | null) => ({
   isAuthenticated: Boolean(authData?.accessToken),
 });
 
-/**
- * Creates the store with the session for React components, synchronised with the token store. The "load generation"
- * changes with every sign-in and sign-out; an operation that finds another one than at its start is outdated.
- */
+/** How often the user of this page has signed in or out. */
+let changes = 0;
+/** Returns a function that tells whether the user has neither signed in nor out since. */
+function watchChanges(): () => boolean {
+  const before = changes;
+  return () => changes === before;
+}
+
+/** Creates the store with the session for React components, synchronised with the token store. */
 export function createAuthStore(): AuthStore {
   const tokens = getGlobalAuthTokenStorage();
 
@@ -77,7 +78,8 @@ export function createAuthStore(): AuthStore {
       error: null,
 
       setAuthData(data) {
-        const generation = bumpAuthLoadGeneration();
+        changes += 1;
+        const isCurrent = watchChanges();
         return reportErrors('Failed to set auth data:', async () => {
           // An expired view session (of another user's account, see `session/handoff.ts`) would hide the new one.
           if (!isHandoffSessionActive()) {
@@ -85,7 +87,7 @@ export function createAuthStore(): AuthStore {
             removeViewSessionExpired();
           }
           await tokens.setAllAuthData(data);
-          if (generation !== getAuthLoadGeneration()) return;
+          if (!isCurrent()) return;
           set(toState(data));
           console.info('AuthContext: Auth data updated');
           if (data.accessToken) void nativeServices().push?.register().catch(ignore);
@@ -93,10 +95,11 @@ export function createAuthStore(): AuthStore {
       },
 
       clearAuthData() {
-        const generation = bumpAuthLoadGeneration();
+        changes += 1;
+        const isCurrent = watchChanges();
         return reportErrors('Failed to clear auth data:', async () => {
           await tokens.clearAuthData();
-          if (generation !== getAuthLoadGeneration()) return;
+          if (!isCurrent()) return;
           set(toState(null));
           console.info('AuthContext: Auth data cleared');
           void nativeServices().push?.forget().catch(ignore);
@@ -159,16 +162,15 @@ function updateEmbeddedPages({ authData }: AuthContextValue, before: AuthContext
 
 /** Reads the session that another window has renewed, without showing a loading state. */
 async function adoptRenewedSession({ setState }: StoreApi<AuthContextValue>): Promise<void> {
-  const generation = getAuthLoadGeneration();
+  const isCurrent = watchChanges();
   const authData = await getGlobalAuthTokenStorage().getAllAuthData();
-  if (authData && generation === getAuthLoadGeneration()) setState({ authData });
+  if (authData && isCurrent()) setState({ authData });
 }
 
 /** Reads the stored session, unless the user signs in or out meanwhile. */
 async function loadSession({ getState, setState }: StoreApi<AuthContextValue>): Promise<void> {
   const tokens = getGlobalAuthTokenStorage();
-  const generation = getAuthLoadGeneration();
-  const isCurrent = () => generation === getAuthLoadGeneration();
+  const isCurrent = watchChanges();
   setAuthSessionLoading(true);
   setState({ loading: true, error: null });
   try {

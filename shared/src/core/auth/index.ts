@@ -18,4 +18,4 @@ export {
   verifyWechatOAuthState,
 } from './wechat-authorization';
 export { runWechatWebAccountBind } from './wechat-bind';
-export { requestWechatCodeFromHost, type WechatCodeResult } from './wechat-code';
+export { requestWechatCodeFromHost, type WechatCodeFailure } from './wechat-code';

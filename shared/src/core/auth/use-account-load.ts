@@ -1,6 +1,7 @@
 import { createContext, useContext, useEffect, useRef } from 'react';
 import { latestRun } from '@/platform/latest-run';
 import { onReturn } from '@/platform/on-return';
+import { pause } from '@/platform/pause';
 import { useAuthContext } from './AuthProvider';
 
 /** The delay after a failed load doubles with each attempt, up to the maximum. */
@@ -37,37 +38,29 @@ export function useAccountLoad(givenLoad?: AccountLoad, givenFollow?: AccountFol
   useEffect(() => {
     if (!isSignedIn) return;
     const startRun = latestRun();
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    /** The user or the connection returned during a load, which may still fail for the earlier reason. */
-    let hasReturned = false;
-    const run = async (wait: number) => {
-      clearTimeout(timer);
-      timer = undefined;
+    /** Called when the user or the connection returns. */
+    let retryAtOnce = () => {};
+    async function loadUntilDone(): Promise<void> {
       const isCurrent = startRun();
-      hasReturned = false;
-      // A store's code is loaded on demand too, which fails without a connection.
-      const isLoaded = await load().catch((error: unknown) => {
-        console.error('an account load failed:', error);
-        return false;
-      });
-      if (isLoaded || !isCurrent()) return;
-      if (hasReturned) {
-        start();
-        return;
+      let retryMs = FIRST_RETRY_MS;
+      while (isCurrent()) {
+        // Also for a return during the load, which may still fail for the earlier reason.
+        const returned = new Promise<true>((resolve) => (retryAtOnce = () => resolve(true)));
+        // A store's code is loaded on demand too, which fails without a connection.
+        const isLoaded = await load().catch((error: unknown) => {
+          console.error('an account load failed:', error);
+          return false;
+        });
+        if (isLoaded) return;
+        const hasReturned = await Promise.race([returned, pause(retryMs)]);
+        retryMs = hasReturned ? FIRST_RETRY_MS : Math.min(2 * retryMs, MAX_RETRY_MS);
       }
-      timer = setTimeout(() => void run(Math.min(2 * wait, MAX_RETRY_MS)), wait);
-    };
-    const start = () => void run(FIRST_RETRY_MS);
-    const retryAtOnce = () => {
-      if (timer === undefined) hasReturned = true;
-      else start();
-    };
-    reload.current = start;
-    start();
-    const stopListening = onReturn(retryAtOnce);
+    }
+    reload.current = () => void loadUntilDone();
+    reload.current();
+    const stopListening = onReturn(() => retryAtOnce());
     return () => {
       startRun();
-      clearTimeout(timer);
       reload.current = null;
       stopListening();
     };

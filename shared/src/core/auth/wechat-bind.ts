@@ -6,7 +6,7 @@ import type { AuthData } from '../session/auth-data';
 import { bindWechatWebByCode } from './binding-api';
 import { buildWechatWebLoginUrl, getWechatLoginRedirectUrl } from './wechat-address';
 import { resolveWechatOAuthErrorMessage } from './wechat-authorization';
-import { requestWechatCode } from './wechat-code';
+import { requestWechatCode, type WechatCodeFailure } from './wechat-code';
 
 interface WechatBindCallbacks {
   showToast: (text: string, kind: 'success' | 'error' | 'info') => void;
@@ -14,7 +14,7 @@ interface WechatBindCallbacks {
 }
 
 const BIND_FAILED = '绑定微信失败';
-const REFUSALS: Partial<Record<string, string>> = {
+const REASONS: Partial<Record<WechatCodeFailure['reason'], string>> = {
   invalid_state: '微信授权状态无效，请重试',
   popup_blocked: '无法打开微信授权窗口，请检查浏览器弹窗设置',
 };
@@ -33,19 +33,18 @@ export async function runWechatWebAccountBind(
   }
   try {
     const redirect = getWechatLoginRedirectUrl();
-    const outcome = await requestWechatCode(buildWechatWebLoginUrl(redirect), redirect);
-    if (outcome.cancelled) {
-      showToast('用户取消绑定', 'info');
-      return false;
-    }
-    if (outcome.error || !outcome.code) {
-      console.error('[wechat-account-bind] OAuth failed:', outcome.error);
-      const { error, errorDescription } = outcome;
-      showToast(REFUSALS[error ?? ''] ?? resolveWechatOAuthErrorMessage(error, errorDescription), 'error');
+    const authorization = await requestWechatCode(buildWechatWebLoginUrl(redirect), redirect);
+    if (authorization.code === null) {
+      const { reason, description } = authorization;
+      if (reason === 'cancelled') showToast('用户取消绑定', 'info');
+      else {
+        console.error('[wechat-account-bind] OAuth failed:', reason, description);
+        showToast(REASONS[reason] ?? resolveWechatOAuthErrorMessage(reason, description), 'error');
+      }
       return false;
     }
     const bound = await resolveOutcome<{ message: string }, UserInfo>(
-      await bindWechatWebByCode({ code: outcome.code }, session),
+      await bindWechatWebByCode({ code: authorization.code }, session),
       () => getUserInfo(session.userId, session.accessToken),
       (user) => (user['wechat_unionid'] ? { message: '绑定成功' } : undefined),
       isLostOrRefused,

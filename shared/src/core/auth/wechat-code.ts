@@ -1,35 +1,25 @@
 import { isDesktopHost } from '@/platform/platform';
 import { BIND_WINDOW, parseWechatOAuthCallback, verifyWechatOAuthState } from './wechat-authorization';
 
-/** The result of requesting an authorisation code from WeChat. */
-export interface WechatCodeResult {
-  code: string | null;
-  error: string | null;
-  errorDescription: string | null;
-  cancelled: boolean;
-  /** The host's window failed, not WeChat. */
-  refusedByHost?: true;
+/** The authorisation code from WeChat, or why there is none. */
+export type WechatCodeResult = { code: string } | WechatCodeFailure;
+export interface WechatCodeFailure {
+  code: null;
+  reason: 'cancelled' | 'refused' | 'missing_code' | 'invalid_state' | 'popup_blocked' | 'window_failed';
+  /** WeChat's text about a refusal. */
+  description?: string | null;
 }
 
 const POPUP_POLL_INTERVAL_MS = 600;
 
-const refused = (
-  error: string,
-  cancelled = false,
-  errorDescription: string | null = null,
-): WechatCodeResult => ({
-  code: null,
-  error,
-  errorDescription,
-  cancelled,
-});
+const failed = (reason: WechatCodeFailure['reason']): WechatCodeFailure => ({ code: null, reason });
 
 type Callback = ReturnType<typeof parseWechatOAuthCallback>;
-function fromCallback({ code, state, error, errorDescription }: Callback): WechatCodeResult {
-  if (error) return refused(error, error === 'access_denied', errorDescription);
-  if (!code) return refused('missing_code');
-  if (!verifyWechatOAuthState(state)) return refused('invalid_state');
-  return { code, error: null, errorDescription: null, cancelled: false };
+function readCallback({ code, state, error, errorDescription }: Callback): WechatCodeResult {
+  if (error === 'access_denied') return failed('cancelled');
+  if (error) return { ...failed('refused'), description: errorDescription };
+  if (!code) return failed('missing_code');
+  return verifyWechatOAuthState(state) ? { code } : failed('invalid_state');
 }
 
 /** Requests the code in the host's sign-in window. */
@@ -40,11 +30,11 @@ export async function requestWechatCodeFromHost(
   if (!window.hostBridge) throw new Error('The host bridge is missing');
   const reply = await window.hostBridge.invoke('create-oauth-window', address, redirect);
   if (!reply.success) {
-    return reply.error === 'user_cancelled'
-      ? refused('access_denied', true)
-      : { ...refused(reply.error || 'oauth_failed'), refusedByHost: true };
+    if (reply.error === 'user_cancelled') return failed('cancelled');
+    console.error('The sign-in window has failed:', reply.error);
+    return failed('window_failed');
   }
-  return reply.data && 'code' in reply.data ? fromCallback(reply.data) : refused('missing_code');
+  return reply.data && 'code' in reply.data ? readCallback(reply.data) : failed('missing_code');
 }
 
 /** Returns the pop-up's query once it is back on this site; on other sites it cannot be read. */
@@ -59,7 +49,7 @@ function readPopupQuery(popup: Window): string | null {
 /** Requests the code in a browser pop-up, which is polled until it returns or closes. */
 function requestWechatCodeFromPopup(address: string): Promise<WechatCodeResult> {
   const popup = window.open(address, BIND_WINDOW, 'width=500,height=700');
-  if (!popup) return Promise.resolve(refused('popup_blocked'));
+  if (!popup) return Promise.resolve(failed('popup_blocked'));
   return new Promise((resolve) => {
     const finish = (result: WechatCodeResult) => {
       clearInterval(timer);
@@ -67,9 +57,9 @@ function requestWechatCodeFromPopup(address: string): Promise<WechatCodeResult> 
       resolve(result);
     };
     const timer = setInterval(() => {
-      if (popup.closed) return finish(refused('user_cancelled', true));
+      if (popup.closed) return finish(failed('cancelled'));
       const callback = parseWechatOAuthCallback(readPopupQuery(popup) ?? '');
-      if (callback.error || callback.code) finish(fromCallback(callback));
+      if (callback.error || callback.code) finish(readCallback(callback));
     }, POPUP_POLL_INTERVAL_MS);
   });
 }

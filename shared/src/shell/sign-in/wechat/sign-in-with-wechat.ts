@@ -4,7 +4,7 @@ import {
   getWechatLoginRedirectUrl,
   requestWechatCodeFromHost,
   resolveWechatOAuthErrorMessage,
-  type WechatCodeResult,
+  type WechatCodeFailure,
 } from '@/core/auth';
 import { isDesktopHost } from '@/platform/platform';
 import { mergeQuery, readPageQuery } from '@/routing/web-path';
@@ -13,13 +13,12 @@ import { STATE_MISMATCH } from './state-mismatch';
 
 const FAILED = '微信登录时发生错误，请重试';
 
-function errorText({ error, errorDescription, cancelled, refusedByHost }: WechatCodeResult): string {
-  if (cancelled) return '用户取消登录';
-  if (refusedByHost) return '微信登录失败，请重试';
-  if (error === 'missing_code') return '微信登录失败，未获取到授权码';
-  if (error === 'invalid_state') return STATE_MISMATCH;
-  return resolveWechatOAuthErrorMessage(error, errorDescription);
-}
+const REASONS: Partial<Record<WechatCodeFailure['reason'], string>> = {
+  cancelled: '用户取消登录',
+  window_failed: '微信登录失败，请重试',
+  missing_code: '微信登录失败，未获取到授权码',
+  invalid_state: STATE_MISMATCH,
+};
 
 /**
  * Signs in with WeChat. The desktop client opens WeChat's page in a separate window. A browser navigates to
@@ -40,11 +39,11 @@ export async function proceedWechatWebLogin(login: StoreApi<LoginState>): Promis
     }
     const address = buildWechatWebLoginUrl(redirect);
     const result = await requestWechatCodeFromHost(address, redirect);
-    if (result.code) await exchangeWechatCodeAndLogin(result.code);
-    else {
-      console.error('[useWechatLogin]', result.error);
-      setError(errorText(result), 'otherMethods');
-    }
+    if (result.code === null) {
+      const { reason, description } = result;
+      console.error('[useWechatLogin]', reason, description);
+      setError(REASONS[reason] ?? resolveWechatOAuthErrorMessage(reason, description), 'otherMethods');
+    } else await exchangeWechatCodeAndLogin(result.code);
   } catch (error) {
     console.error('[useWechatLogin]', error);
     setError(FAILED, 'otherMethods');
