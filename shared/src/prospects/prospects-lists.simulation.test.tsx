@@ -17,7 +17,7 @@ import { companies, companiesOf, prospectTags } from '../../../service/prospects
 import { testService } from '../../../service/testing';
 import CustomerPage from './page/CustomerPage';
 import { ProspectNav } from './page/nav/ProspectNav';
-import { activeCompanies } from './store/by-id';
+import { activeCompanies } from './store/company-lists';
 import { useCustomerStore, type CustomerContextValue } from './store/store';
 
 const service = testService({ as: 'complete', clock: realClock() });

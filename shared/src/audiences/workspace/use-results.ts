@@ -2,7 +2,7 @@ import { useCallback, useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import { loadedData, useReading } from '@/core/reading';
 import { useCrossPlatformEvent } from '@/platform/events';
 import type { ProspectCompany } from '@/prospects/data/company';
-import { companiesById } from '@/prospects/store/by-id';
+import { companiesById } from '@/prospects/store/company-lists';
 import { useCustomerContext } from '@/prospects/store/store';
 import { fetchAudienceCompanies } from './results';
 import { awaitingNewRun } from './run-state';

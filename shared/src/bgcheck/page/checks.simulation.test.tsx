@@ -8,7 +8,7 @@ import { testService } from '../../../../service/testing';
 import { vi } from 'vitest';
 import { AuthProvider, useAuthStore, type AuthContextValue } from '@/core/auth';
 import { AccountScope } from '@/core/auth/AccountScope';
-import { activeCompanies } from '@/prospects/store/by-id';
+import { activeCompanies } from '@/prospects/store/company-lists';
 import { CustomerProvider, useCustomerStore, type CustomerContextValue } from '@/prospects/store/store';
 import { anotherUser } from '@/testing/simulation/another-user';
 import { failRequests } from '@/testing/simulation/failing-requests';

@@ -1,5 +1,5 @@
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import { activeCompanies } from '@/prospects/store/by-id';
+import { activeCompanies } from '@/prospects/store/company-lists';
 import { canSubmitByQueue, formatQueueHint } from '../rules/queue';
 import type { BackgroundCheckCompanyInput, BackgroundCheckSheetRow } from '../types';
 import { readStartedProspects, readSubmittedRows } from './started-elsewhere';

@@ -3,7 +3,7 @@ import { getAgentSchedule, updateAgentSchedule } from '@/agents/calls/agents';
 import type { AgentSchedule } from '@/agents/model/schedule';
 import { createEmailAccount, listEmailAccounts } from '@/mailbox/api';
 import { connectOutreachEmailAccount, listOutreachEmailAccounts } from '@/outreach/calls/accounts';
-import { trashProspectCompanies } from '@/prospects/data/calls/companies';
+import { updateProspectLifecycle } from '@/prospects/data/calls/companies';
 import {
   createProspectSeaGroup,
   listProspectSeaGroups,
@@ -69,7 +69,7 @@ test('finds the result of a change once the connection is back', async () => {
 
 test('repeats idempotent changes', async () => {
   service.faults.add({ path: '/prospect/companies/batch/trash', cutAfter: 0, times: 1 });
-  expect(await trashProspectCompanies([141])).toMatchObject({ data: { updated_ids: [141] } });
+  expect(await updateProspectLifecycle('trash', [141])).toMatchObject({ data: { updated_ids: [141] } });
   const [group] = (await listProspectSeaGroups()).data as { id: number }[];
   service.faults.add({ path: '/prospect/sea-groups/:id', method: 'PUT', cutAfter: 0, times: 1 });
   expect(await updateProspectSeaGroup(group!.id, { name: '老客户' })).toMatchObject({

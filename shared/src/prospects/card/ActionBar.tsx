@@ -15,26 +15,6 @@ export const RestoreButton = ({ card: { lifecycle } }: { card: CardActions }) =>
     </Button>
   ) : null;
 
-export const RowMenu = ({ card }: { card: CardActions }) => (
-  <CompanyCardMenu
-    open={card.isMenuOpen}
-    onOpenChange={card.setIsMenuOpen}
-    showOwnerActions={card.hasOwnerActions}
-    inSeaGroup={card.isInSeaGroup}
-    inOutreachPool={card.isInPool}
-    outreachBlockReason={card.values.poolBlockReason}
-    lifecycleAction={card.lifecycle}
-    onPressQuote={card.followUp}
-    onPressExport={card.exportCompany}
-    onPressTag={card.openTags}
-    onPressAddToSea={() => card.openGroup('sea')}
-    onPressAddToOutreach={card.joinPool}
-    onPressExitSea={card.leaveSeaGroup}
-    primaryAction={card.primary}
-    compactTrigger
-  />
-);
-
 interface QuoteButtonProps {
   card: CardActions;
   /** "追问" is a step of the first-use tour. */
@@ -80,6 +60,6 @@ export const ActionBar = ({ card, isTourStep, ref }: ActionBarProps) => (
         <OutreachButton card={card} hasTip />
       </>
     ) : null}
-    <RowMenu card={card} />
+    <CompanyCardMenu card={card} />
   </div>
 );

@@ -1,5 +1,6 @@
-import { QuoteButton, RestoreButton, RowMenu } from './ActionBar';
+import { QuoteButton, RestoreButton } from './ActionBar';
 import styles from './card.module.css';
+import { CompanyCardMenu } from './CompanyCardMenu';
 import type { CompanyBasicCardProps } from './props';
 import { ChannelBadges, MatchIndicator, Name, OutreachButton, PoolChip, SelectionBox } from './RowParts';
 import type { CardActions } from './use-card-actions';
@@ -24,7 +25,7 @@ export function DenseRow({ card, row }: { card: CardActions; row: CompanyBasicCa
             </div>
           ) : null}
           <MatchIndicator match={values.match} />
-          <RowMenu card={card} />
+          <CompanyCardMenu card={card} />
         </div>
       </div>
       <div className={styles.line}>

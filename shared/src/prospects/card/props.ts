@@ -17,7 +17,6 @@ export interface CompanyBasicCardProps extends CompanyProfileActions {
   /** Called when an unread company was opened. */
   onCompanyOpened?: ((company: ProspectCompany) => void) | undefined;
   selectionMode?: boolean;
-  selectOnCardPress?: boolean;
   /** Why it cannot be selected: dims the row and describes its checkbox. */
   selectionBlockReason?: string | undefined;
   readOnly?: boolean;
@@ -25,11 +24,8 @@ export interface CompanyBasicCardProps extends CompanyProfileActions {
   presentAsDeleted?: boolean;
   lifecycleAction?: { kind: 'trash' | 'restore'; onPress: () => void } | undefined;
   inChatCard?: boolean;
-  /** Used for questions if `onOpenChatComposer` is missing. */
-  onQuoteFollowUp?: ((company: ProspectCompany) => void) | undefined;
   /** "追问" is a step of the first-use tour. */
   enableWalkitQuoteStep?: boolean;
-  onOpenExternalLink?: ((address: string, options: { unreachable: boolean }) => void) | undefined;
   forceNarrowRow?: boolean;
   onNarrowRowFitChange?: ((companyId: number, needsNarrow: boolean) => void) | undefined;
   /** Uses the compact layout for narrow lists. */

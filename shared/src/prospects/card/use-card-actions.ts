@@ -16,7 +16,7 @@ import { rowValues } from './row-values';
 /** State and actions of a company's row. */
 export function useCardActions(props: CompanyBasicCardProps) {
   const { company, readOnly = false, presentAsDeleted: isDeleted = false, inChatCard = false } = props;
-  const { onOpenDetail, onOpenChatComposer, onQuoteFollowUp } = props;
+  const { onOpenDetail, onOpenChatComposer } = props;
   const store = useCustomerStore();
   const toast = useToast();
   const openExternalUrl = useOpenExternalUrl();
@@ -49,47 +49,35 @@ export function useCardActions(props: CompanyBasicCardProps) {
   function toggleSelected() {
     if (!props.selectionBlockReason) store.getState().toggleCompanySelected(company.id);
   }
-  function showProfile() {
-    if (!inChatCard) store.getState().setCompanyDetailChatId(null);
-    onOpenDetail?.(company);
-  }
   function openProfile() {
     if (isDeleted) return;
-    showProfile();
+    onOpenDetail?.(company);
     if (!company.is_read && !readOnly) void markAsRead();
   }
   function press() {
-    if (props.selectOnCardPress && props.selectionMode) return toggleSelected();
+    if (props.selectionMode) return toggleSelected();
     if (isDeleted) return;
     // Opened first: after waiting for the request it could replace a company opened since.
-    if (opensProfile) showProfile();
+    if (opensProfile) onOpenDetail?.(company);
     else setIsUnfolded((isOpen) => !isOpen);
     if (!company.is_read && !readOnly) void markAsRead().then(() => props.onCompanyOpened?.(company));
   }
 
-  /** Returns a callback that quotes the company in a chat, or calls `otherwise`; undefined if neither is possible. */
-  function chatAction(presetMessage: string | undefined, otherwise: (() => void) | undefined) {
-    const open = onOpenChatComposer
-      ? () =>
-          onOpenChatComposer({
-            quotes: [buildCompanyBasicQuote(company)],
-            forceNewChat: !inChatCard,
-            ...(presetMessage !== undefined && { presetMessage }),
-          })
-      : otherwise;
-    return (
-      open &&
-      (() => {
-        open();
-        if (!company.is_read) void markAsRead();
-      })
-    );
-  }
-  const quote = onQuoteFollowUp && (() => onQuoteFollowUp(company));
-  const followUp = chatAction(undefined, quote);
+  /** Returns a callback that quotes the company in a chat; undefined if no chat can be opened from here. */
+  const chatAction = (presetMessage?: string) =>
+    onOpenChatComposer &&
+    (() => {
+      onOpenChatComposer({
+        quotes: [buildCompanyBasicQuote(company)],
+        forceNewChat: !inChatCard,
+        ...(presetMessage !== undefined && { presetMessage }),
+      });
+      if (!company.is_read) void markAsRead();
+    });
+  const followUp = chatAction();
   const primary = values.hasVerifiedEmail
-    ? { label: '定制开发信', run: chatAction(WRITE_MAILS, props.onCustomizeEmail) }
-    : { label: '补联系人', run: chatAction(FIND_PEOPLE, quote) };
+    ? { label: '定制开发信', run: chatAction(WRITE_MAILS) }
+    : { label: '补联系人', run: chatAction(FIND_PEOPLE) };
 
   const leaveSeaGroup = () =>
     runExclusive(async () => {
@@ -114,7 +102,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
   }
   function openSite() {
     const { href, unreachable } = values.website;
-    if (href) (props.onOpenExternalLink ?? openExternalUrl)(href, { unreachable });
+    if (href) openExternalUrl(href, { unreachable });
   }
 
   return {
@@ -131,6 +119,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
     isInPool: !!pool,
     poolBlockReason,
     lifecycle: props.lifecycleAction,
+    /** The recommended next step, the first entry of the menu. */
     primary,
     press,
     toggleSelected,

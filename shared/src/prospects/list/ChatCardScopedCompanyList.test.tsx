@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { StoreApi } from 'zustand';
 import { useAuthStore, type AuthContextValue } from '@/core/auth';
@@ -15,6 +15,8 @@ import { ACCOUNTS } from '../../../../service/account/seed';
 import { companies, prospectTags } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { EMPTY_PROSPECT_ADVANCED_FILTER } from '../filter/model';
+import { useCustomerStore } from '../store/store';
+import { writeChatCardListQuery } from './card-queries';
 import { ChatCardScopedCompanyList } from './ChatCardScopedCompanyList';
 
 const service = testService({ as: 'complete' });
@@ -52,10 +54,12 @@ it.each([true, false])(
   async (hasOthers) => {
     if (!hasOthers) service.world.set(prospectTags, []);
     const advancedFilter = { ...EMPTY_PROSPECT_ADVANCED_FILTER, tagIds: [99_999] };
-    const filter = { advancedFilter, onAdvancedFilterChange: () => {} };
-    render(<ChatCardScopedCompanyList chatCardId={CARD} selectedChatId={CHAT} {...filter} />, {
-      wrapper: ClientStores,
-    });
+    const FilteredCard = () => {
+      const store = useCustomerStore();
+      useState(() => writeChatCardListQuery(store, CARD, { searchQuery: '', advancedFilter }));
+      return <Card />;
+    };
+    render(<FilteredCard />, { wrapper: ClientStores });
     expect((await screen.findAllByRole('article')).length).toBeGreaterThan(0);
   },
 );

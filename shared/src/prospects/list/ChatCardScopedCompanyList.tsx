@@ -1,20 +1,21 @@
 import { useDeferredValue, useEffect, useMemo, useState } from 'react';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
+import type { ChatComposerRequest } from '@/conversation/composer-request';
 import { LoadingComponent } from '@/design/controls/loading';
+import type { LifecycleAction } from '../data/calls/companies';
 import { applyProspectAdvancedFilter } from '../filter/apply';
-import { applyProspectTextSearch } from '../filter/search';
 import { removeDeletedConditions } from '../filter/deleted-conditions';
+import { applyProspectTextSearch } from '../filter/search';
 import { useAllTags, useAreTagsKnown } from '../grouping/use-all-tags';
 import { isValidSelectedChatId } from '../profile/company-detail-layout';
-import type { ChatComposerRequest } from '@/conversation/composer-request';
 import { useChatComposer } from '../profile/use-chat-composer';
 import { useIsOwnScope } from '../rules/use-own-scope';
 import { useScopedProspectTags } from '../rules/use-scoped-tags';
 import { useCustomerStore } from '../store/store';
 import { readChatCardListQuery, writeChatCardListQuery } from './card-queries';
-import { changeLifecycle } from './selection/change-lifecycle';
 import { CompanyCardList } from './CompanyCardList';
 import type { ChatCardScopedCompanyListProps } from './props';
+import { changeLifecycle } from './selection/change-lifecycle';
 import { useFoundCompanies } from './use-found-companies';
 import { useMoreCustomers } from './use-more-customers';
 
@@ -25,82 +26,67 @@ export const ChatCardScopedCompanyList = (props: ChatCardScopedCompanyListProps)
 
 function CardList({
   chatCardId,
-  isSending = false,
-  searchQuery: parentSearch = '',
-  onSearchQueryChange,
-  advancedFilter: parentFilter,
-  onAdvancedFilterChange,
-  availableTags,
   onTrashCompanies,
-  onRestoreCompanies,
   onOpenChatComposer,
   ...list
 }: ChatCardScopedCompanyListProps) {
+  const { selectedChatId } = list;
   const store = useCustomerStore();
-  const cardCompanies = useFoundCompanies(chatCardId, list.selectedChatId);
+  const companies = useFoundCompanies(chatCardId, selectedChatId);
   // An administrator's store contains the tags of all members, and a colleague's chat can be open without the
   // colleague being selected.
-  const ownersTags = useScopedProspectTags(useAllTags(), cardCompanies?.[0]?.user_id);
+  const ownersTags = useScopedProspectTags(useAllTags(), companies?.[0]?.user_id);
 
-  const [ownQuery, setOwnQuery] = useState(() => readChatCardListQuery(store, chatCardId));
-  const searchQuery = onSearchQueryChange ? parentSearch : ownQuery.searchQuery;
-  const chosenFilter = (onAdvancedFilterChange && parentFilter) || ownQuery.advancedFilter;
+  const [{ searchQuery, advancedFilter: chosenFilter }, setQuery] = useState(() =>
+    readChatCardListQuery(store, chatCardId),
+  );
   const areTagsKnown = useAreTagsKnown();
   const advancedFilter = useMemo(
     () => removeDeletedConditions(chosenFilter, areTagsKnown ? ownersTags : undefined),
     [chosenFilter, areTagsKnown, ownersTags],
   );
-  const isOwnQuery = !onSearchQueryChange || !onAdvancedFilterChange;
-  useEffect(() => {
-    if (isOwnQuery) writeChatCardListQuery(store, chatCardId, { searchQuery, advancedFilter });
-  }, [isOwnQuery, store, chatCardId, searchQuery, advancedFilter]);
-
+  useEffect(
+    () => writeChatCardListQuery(store, chatCardId, { searchQuery, advancedFilter }),
+    [store, chatCardId, searchQuery, advancedFilter],
+  );
   const appliedSearch = useDeferredValue(searchQuery);
   const shown = useMemo(
     () =>
-      applyProspectTextSearch(
-        applyProspectAdvancedFilter(cardCompanies ?? [], advancedFilter),
-        appliedSearch,
-      ),
-    [cardCompanies, advancedFilter, appliedSearch],
+      applyProspectTextSearch(applyProspectAdvancedFilter(companies ?? [], advancedFilter), appliedSearch),
+    [companies, advancedFilter, appliedSearch],
   );
-  const requestMore = useMoreCustomers(list.selectedChatId, isSending);
+
+  const requestMore = useMoreCustomers(selectedChatId);
   // A colleague's chat is read-only.
-  const isOwn = useIsOwnScope(list.selectedChatId);
-  // Adds the chat, which the rows do not know. If there is no composer beside the list, the request opens the chat
-  // screen.
+  const isOwn = useIsOwnScope(selectedChatId);
+  // If there is no composer beside the list, the request opens the chat screen.
   const openChat = useChatComposer();
   const openComposer = (request: ChatComposerRequest) => {
-    const hasChat = isValidSelectedChatId(list.selectedChatId);
+    const hasChat = isValidSelectedChatId(selectedChatId);
     (onOpenChatComposer ?? openChat)({
       ...request,
       forceNewChat: !hasChat,
-      ...(hasChat && { targetConversationId: list.selectedChatId ?? undefined }),
+      ...(hasChat && { targetConversationId: selectedChatId ?? undefined }),
     });
   };
-  const change = (kind: 'trash' | 'restore') => async (ids: readonly number[]) =>
-    !!(await changeLifecycle(store, kind, ids))?.size;
+  const change = (action: LifecycleAction) => async (ids: readonly number[]) =>
+    !!(await changeLifecycle(store, action, ids))?.size;
 
-  if (!cardCompanies) return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
+  if (!companies) return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
   return (
     <CompanyCardList
       {...list}
       inChatCard
       companies={shown}
-      filterOptionCompanies={cardCompanies}
-      availableTags={availableTags?.length ? availableTags : ownersTags}
+      filterOptionCompanies={companies}
+      availableTags={ownersTags}
       searchQuery={searchQuery}
-      onSearchQueryChange={
-        onSearchQueryChange ?? ((text) => setOwnQuery((current) => ({ ...current, searchQuery: text })))
-      }
+      onSearchQueryChange={(text) => setQuery((current) => ({ ...current, searchQuery: text }))}
       advancedFilter={advancedFilter}
-      onAdvancedFilterChange={
-        onAdvancedFilterChange ??
-        ((filter) => setOwnQuery((current) => ({ ...current, advancedFilter: filter })))
-      }
+      onAdvancedFilterChange={(filter) => setQuery((current) => ({ ...current, advancedFilter: filter }))}
       listFilterKey={`${chatCardId}|${appliedSearch}|${JSON.stringify(advancedFilter)}`}
       onTrashCompanies={onTrashCompanies ?? change('trash')}
-      onRestoreCompanies={onRestoreCompanies ?? change('restore')}
+      onRestoreCompanies={change('restore')}
       onRequestMoreCustomers={isOwn ? requestMore : undefined}
       onOpenChatComposer={openComposer}
       onBatchQuoteFollowUp={(chosen) =>

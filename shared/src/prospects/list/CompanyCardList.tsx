@@ -57,7 +57,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
     isSelecting: mode.isOn,
     confirmOne: lifecycle.confirmOne,
   });
-  const rowLayoutKey = `${layout.isDense} ${rowSettings.forceNarrowRow} ${inChatCard}`;
+  const rowLayoutKey = `${layout.isDense} ${rowSettings.card.forceNarrowRow} ${inChatCard}`;
   useAnchorRow(pages.scroller, pages.anchorRow, width, rowLayoutKey);
   const clearSelection = useCustomerContext((state) => state.clearSelectedCompanies);
 

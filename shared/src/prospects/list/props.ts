@@ -14,10 +14,8 @@ export type RowInputs = Pick<
   CompanyBasicCardProps,
   | 'followUpLabel'
   | 'onCompanyOpened'
-  | 'onCustomizeEmail'
   | 'onOpenChatComposer'
   | 'onOpenDetail'
-  | 'onQuoteFollowUp'
   | 'openDetailOnPress'
   | 'selectedChatId'
 >;
@@ -93,29 +91,20 @@ export interface CompanyCardListProps extends RowInputs, ListMode, ListPlaces, L
   onBatchAddToOutreachPoolSuccess?: OutreachPoolSuccess | undefined;
 }
 
-/** The list of a chat card. It loads, filters, trashes and restores its companies itself. */
+/** The list of a chat card. It loads and filters its companies itself. */
 export interface ChatCardScopedCompanyListProps extends Pick<
   CompanyCardListProps,
-  | 'advancedFilter'
-  | 'availableTags'
-  | 'onAdvancedFilterChange'
-  | 'onBatchAddToGroupSuccess'
-  | 'onBatchAddToOutreachPoolSuccess'
   | 'onOpenChatComposer'
   | 'onOpenChatFactsTab'
   | 'onOpenDetail'
   | 'onOpenReportPreviewTab'
-  | 'onRestoreCompanies'
-  | 'onSearchQueryChange'
   | 'onSelectionModeChange'
   | 'onTrashCompanies'
   | 'scroller'
-  | 'searchQuery'
   | 'selectedChatId'
   | 'selectionMode'
 > {
   chatCardId: number;
-  isSending?: boolean;
 }
 
 export interface SharingScopedCompanyListProps extends Pick<

@@ -4,7 +4,7 @@ import { useStreamState } from '@/conversation/use-chat-messages';
 import { useAuthContext } from '@/core/auth';
 import { useOnReturn } from '@/platform/use-on-return';
 import type { ChatId } from '@/conversation/types';
-import { companiesOfCard, type Companies } from '../store/by-id';
+import { companiesOfCard, type Companies } from '../store/company-lists';
 import { useCustomerContext, useCustomerStore } from '../store/store';
 
 /** Returns the companies of a chat card; null until they were requested. */

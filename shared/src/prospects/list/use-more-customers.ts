@@ -9,14 +9,14 @@ import { NAVIGATION_ROUTES } from '@/routing/paths';
 const GET_MORE_CUSTOMERS_PROMPT = '帮我获取更多客户';
 
 /** Requests more companies in the chat that found these. */
-export function useMoreCustomers(cardChatId: ChatId | null | undefined, isSending: boolean): () => void {
+export function useMoreCustomers(cardChatId: ChatId | null | undefined): () => void {
   const navigationStore = navigationContext.useStoreApi();
   const chat = ChatContext.useStoreApi();
   return () => {
     const { selectedConversationId: openId, setChatInput } = navigationStore.getState();
     const chatId = cardChatId ?? openId;
     // A message sent during an answer would cancel it.
-    const mustWait = isSending || isBusyState(chat.getState().getSSEStreamState(Number(chatId)));
+    const mustWait = isBusyState(chat.getState().getSSEStreamState(Number(chatId)));
     const isInFront = navigation.getCurrentRoute().startsWith(NAVIGATION_ROUTES.CHAT);
     if (!isInFront || String(chatId) !== String(openId)) {
       chat.getState().enqueueComposerIntent({

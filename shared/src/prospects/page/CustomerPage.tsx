@@ -6,7 +6,6 @@ import { useOverlay } from '@/design/overlay';
 import { useIsPhone } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
-import type { ProspectCompany } from '../data/company';
 import { EMPTY_PROSPECT_ADVANCED_FILTER } from '../filter/model';
 import { applyProspectTextSearch } from '../filter/search';
 import { CustomerProspectFilterHeader } from '../filter/tag-bar/CustomerProspectFilterHeader';
@@ -117,8 +116,6 @@ export default function CustomerPage() {
     triggerProspectGroupCountsChanged();
     return restoredIds.size > 0;
   };
-  const openQuoteComposer = (about: readonly ProspectCompany[]) =>
-    openComposer({ quotes: about.map(buildCompanyBasicQuote), forceNewChat: true });
 
   const { seaGroups, chosen } = groups;
   const modeProps: CompanyCardListProps = bin.isOpen
@@ -149,8 +146,8 @@ export default function CustomerPage() {
         onOpenChatFactsTab: panel.openChat,
         onOpenReportPreviewTab: panel.openReport,
         onOpenChatComposer: openComposer,
-        onQuoteFollowUp: (company) => openQuoteComposer([company]),
-        onBatchQuoteFollowUp: openQuoteComposer,
+        onBatchQuoteFollowUp: (selected) =>
+          openComposer({ quotes: selected.map(buildCompanyBasicQuote), forceNewChat: true }),
       };
   const tagChoice = {
     tags,

@@ -8,7 +8,7 @@ import { applyProspectTextSearch, prepareTextSearch } from '../filter/search';
 import { countByTag } from '../filter/tag-bar/count-by-tag';
 import { useAreTagsKnown } from '../grouping/use-all-tags';
 import { filterCompaniesByTagId, isQuickFilterTag } from '../rules/tags';
-import { companiesById } from '../store/by-id';
+import { companiesById } from '../store/company-lists';
 import { useCustomerContext } from '../store/store';
 import {
   changeFilter,

@@ -7,7 +7,7 @@ import type { OutreachPoolSuccess, SeaGroupSuccess } from '../grouping/props';
 import { useOutreachPools } from '../grouping/use-outreach-pools';
 import { useSeaGroups } from '../grouping/use-sea-groups';
 import { refreshOnGroupChange, triggerProspectGroupCountsChanged } from '../rules/group-counts';
-import { companiesById, type Companies } from '../store/by-id';
+import { companiesById, type Companies } from '../store/company-lists';
 import { useCustomerStore } from '../store/store';
 
 /** The selected group or assistant's pool; at most one filters the list. */

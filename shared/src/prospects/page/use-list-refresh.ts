@@ -9,7 +9,7 @@ import {
   triggerProspectGroupCountsChanged,
 } from '../rules/group-counts';
 import { isOrgAdminUser } from '../rules/scope';
-import { isLongList } from '../store/by-id';
+import { isLongList } from '../store/company-lists';
 import { useCustomerContext, useCustomerStore } from '../store/store';
 
 /** Known companies are visible immediately; the refresh starts after the page has been rendered. */

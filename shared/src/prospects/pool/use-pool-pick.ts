@@ -18,7 +18,7 @@ import {
   poolEmailSelectionBlock,
   summarizePoolEmailGate,
 } from '../rules/pool-gate';
-import { companiesById } from '../store/by-id';
+import { companiesById } from '../store/company-lists';
 import { useCustomerContext, useCustomerStore } from '../store/store';
 import { useMemberIds } from './use-member-ids';
 import { usePickerQuery } from './use-picker-query';

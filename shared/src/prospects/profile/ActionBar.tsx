@@ -3,7 +3,6 @@ import { WRITE_MAILS } from '@/conversation/company-prompts';
 import { Button } from '@/design/controls/button';
 import { SearchMagnifyingGlass } from '@/design/icons';
 import { useCurrentRoutePath } from '@/routing/navigation';
-import type { CompanyBasicDetailProps } from './props';
 import styles from './profile.module.css';
 import type { CompanyRequests } from './use-company-requests';
 
@@ -12,24 +11,21 @@ const NEXT_STEPS = [
     label: '深度背调',
     Icon: SearchMagnifyingGlass,
     prompt: '请帮我对以上公司进行一次全面的背景调查',
-    fallback: 'onOpenDeepResearch',
   },
   {
     label: '定制开发信',
     Icon: SquarePen,
     prompt: WRITE_MAILS,
-    fallback: 'onCustomizeEmail',
   },
   {
     label: '找同类客户',
     Icon: UsersRound,
     prompt: '请帮我寻找与以上公司类似的潜在客户',
-    fallback: 'onFindSimilar',
   },
-] as const;
+];
 
 interface ActionBarProps {
-  profile: CompanyBasicDetailProps;
+  followUpLabel: string | undefined;
   requests: CompanyRequests;
   onEdit: () => void;
   /** The form was just closed: the focus returns to the edit button. */
@@ -46,15 +42,12 @@ const restoreFocus = (button: HTMLElement | null) => {
 };
 
 /** The owner's actions. Prompts for the assistant are put into the composer, not sent. */
-export function ActionBar({ profile, requests, onEdit, hasEdited, onTag }: ActionBarProps) {
+export function ActionBar({ followUpLabel, requests, onEdit, hasEdited, onTag }: ActionBarProps) {
   const isInChat = useCurrentRoutePath().includes('chat');
-  const label =
-    profile.followUpLabel ?? (isInChat ? '追问' : requests.hasChat ? '去原对话追问' : '在新对话追问');
-  const ask = (prompt: string, fallback: (() => void) | undefined) => () =>
-    profile.onOpenChatComposer ? requests.ask(prompt) : fallback?.();
+  const label = followUpLabel ?? (isInChat ? '追问' : requests.hasChat ? '去原对话追问' : '在新对话追问');
   return (
     <div className={styles.actions}>
-      <Button size="small" tone="primary" Icon={Quote} onClick={ask('', profile.onAskFollowUp)}>
+      <Button size="small" tone="primary" Icon={Quote} onClick={() => requests.ask('')}>
         {label}
       </Button>
       <Button
@@ -71,8 +64,8 @@ export function ActionBar({ profile, requests, onEdit, hasEdited, onTag }: Actio
         <ChevronDown size={14} aria-hidden />
       </Button>
       <i aria-hidden />
-      {NEXT_STEPS.map(({ label: step, Icon, prompt, fallback }) => (
-        <Button key={step} size="small" Icon={Icon} onClick={ask(prompt, profile[fallback])}>
+      {NEXT_STEPS.map(({ label: step, Icon, prompt }) => (
+        <Button key={step} size="small" Icon={Icon} onClick={() => requests.ask(prompt)}>
           {step}
         </Button>
       ))}

@@ -5,14 +5,9 @@ import { AI_ANALYSIS_LIST_COL_DIM } from './company-detail-layout';
 
 const COLUMNS = { gridTemplateColumns: `${AI_ANALYSIS_LIST_COL_DIM}px minmax(0, 1fr)` };
 
-interface Props {
-  analysis: CompanyAiAnalysis | null;
-  emptyText?: string;
-}
-
 /** The assistant's analysis of a company. */
-export function CompanyAiAnalysisContent({ analysis, emptyText = '暂无 AI 分析内容。' }: Props) {
-  if (!analysis) return <p className={styles.empty}>{emptyText}</p>;
+export function CompanyAiAnalysisContent({ analysis }: { analysis: CompanyAiAnalysis | null }) {
+  if (!analysis) return <p className={styles.empty}>暂无 AI 分析内容。</p>;
   const sections: AnalysisBlock[] =
     analysis.mode === 'blocks'
       ? analysis.blocks

@@ -73,7 +73,7 @@ export default {
     没有找到联系人: show(640, 620, { company: { ...withoutContacts, company_empty: true } }),
     只知道名称: show(640, 620, { company: { id: 99, display_name: 'Casa Brillante S.L.' } }),
     别人的公司: show(640, 620, { company: { ...withoutContacts, user_id: 'x' } }),
-    触达概览: show(640, 900, { embedded: true, hideAiAnalysis: true, disableOwnerActions: true }),
+    触达概览: show(640, 900, { embedded: true, hideAiAnalysis: true }),
     标签页: (
       <Stage width={640} height={1900}>
         <CompanyDetailScopedContent company={company} initialChatId={7} onOpenChatComposer={nothing} />

@@ -1,6 +1,5 @@
 import { Undo2 } from 'lucide-react';
 import { useEffect, useMemo } from 'react';
-import type { ChatId } from '@/conversation/types';
 import { useIsGuest } from '@/core/auth';
 import { loadedData, useReading } from '@/core/reading';
 import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
@@ -9,7 +8,7 @@ import { GuestNotice } from '@/design/screen';
 import { useHistoryState } from '@/routing/use-history-state';
 import { navigation } from '@/routing/navigation';
 import { getProspectCompanyDetail } from '../data/calls/companies';
-import { useCustomerContext, useCustomerStore } from '../store/store';
+import { useCustomerContext, useCustomerStore, type OpenedCompany } from '../store/store';
 import { useCompany } from '../store/use-company';
 import { CompanyDetailScopedContent } from './CompanyDetailScopedContent';
 import styles from './page.module.css';
@@ -20,18 +19,12 @@ interface ShellProps {
   closeFallbackRoute: string;
 }
 
-interface Opened {
-  companyId: number;
-  chatId: ChatId | null;
-}
-
 /** Stores the open company in the history entry, and loads it if it is in no list yet. */
 function useOpenedCompany() {
   const store = useCustomerStore();
-  const companyId = useCustomerContext((state) => state.selectedCompanyId) ?? 0;
-  const chatId = useCustomerContext((state) => state.companyDetailChatId);
+  const { companyId = 0, chatId = null } = useCustomerContext((state) => state.openedCompany) ?? {};
   const refresh = useCustomerContext((state) => state.refreshSpecificCompany);
-  const historyState = useHistoryState<Opened>('company');
+  const historyState = useHistoryState<OpenedCompany>('company');
   // The company before a reload.
   const restored = useMemo(() => historyState.read(), [historyState]);
   const reading = useReading(restored ? ['reopened company', restored.companyId] : null, async () => {
@@ -44,27 +37,22 @@ function useOpenedCompany() {
   const company = useCompany(companyId, companyId ? loadedData(reading) : undefined);
 
   useEffect(() => {
-    const state = store.getState();
-    if (restored) {
-      state.setSelectedCompanyId(restored.companyId);
-      state.setCompanyDetailChatId(restored.chatId);
-    } else if (state.selectedCompanyId)
-      historyState.write({ companyId: state.selectedCompanyId, chatId: state.companyDetailChatId });
+    const { openedCompany, setOpenedCompany } = store.getState();
+    if (restored) setOpenedCompany(restored);
+    else if (openedCompany) historyState.write(openedCompany);
   }, [store, historyState, restored]);
   return { company, chatId, reading };
 }
 
-/** A profile as a phone page. The previous screen selects the company in the store. */
+/** A profile as a phone page. The previous screen puts the company into the store. */
 export function CompanyBasicDetailPageShell({ closeFallbackRoute }: ShellProps) {
-  const setCompanyId = useCustomerContext((state) => state.setSelectedCompanyId);
-  const setOpenedFrom = useCustomerContext((state) => state.setCompanyDetailChatId);
-  const { company, chatId: openedFrom, reading } = useOpenedCompany();
+  const setOpenedCompany = useCustomerContext((state) => state.setOpenedCompany);
+  const { company, chatId, reading } = useOpenedCompany();
   const openComposer = useChatComposer();
   const isGuest = useIsGuest();
 
   function goBack() {
-    setCompanyId(null);
-    setOpenedFrom(null);
+    setOpenedCompany(null);
     if (navigation.canGoBack()) navigation.goBack();
     else navigation.navigate(closeFallbackRoute);
   }
@@ -82,7 +70,7 @@ export function CompanyBasicDetailPageShell({ closeFallbackRoute }: ShellProps) 
       {company ? (
         <CompanyDetailScopedContent
           company={company}
-          initialChatId={openedFrom}
+          initialChatId={chatId}
           onOpenChatComposer={openComposer}
         />
       ) : isGuest ? (

@@ -8,7 +8,7 @@ import { Section } from '@/design/screen';
 import type { ProspectCompany } from '../data/company';
 import { customerType, resolveCompanyWebsiteDisplay } from '../rules/display';
 import { CountryFlag } from './CountryFlag';
-import { countryName, orDash, socialEntries, textsOf } from './overview';
+import { countryName, orDash, socialEntries, textsOf } from './overview-texts';
 import styles from './profile.module.css';
 
 const Line = ({ label, Icon, children }: { label: string; Icon?: LucideIcon; children: ReactNode }) => (

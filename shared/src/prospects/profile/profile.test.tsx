@@ -17,7 +17,7 @@ import CompanyBasicDetailPage from './CompanyBasicDetailPage';
 import { CompanyDetailScopedContent } from './CompanyDetailScopedContent';
 import { nextRequestId } from './next-request-id';
 import { parseOutreachEmailFromAdditionalInfo } from './outreach-email';
-import { countryName, socialEntries } from './overview';
+import { countryName, socialEntries } from './overview-texts';
 import type { ChatComposerRequest } from '@/conversation/composer-request';
 import type { CompanyBasicDetailProps } from './props';
 
@@ -107,7 +107,7 @@ it('requests a contact search in the selected chat; the icon beside it only show
     presetMessage: '请帮我对以上公司进行一次全面的背景调查',
     forceNewChat: true,
   });
-  rerender(show({ company, onOpenChatComposer, disableOwnerActions: true }));
+  rerender(show({ company, onOpenChatComposer, readOnly: true }));
   expect(screen.queryByRole('button', { name: /^挖掘联系人|编辑潜客资料/ })).toBeNull();
 });
 
@@ -204,7 +204,7 @@ it('shows the company as a page on phones and opens the chat for questions', asy
   startRouter(NAVIGATION_ROUTES.CUSTOMER_COMPANY_DETAIL);
   const { store, find } = await signedIn();
   const company = find(({ key_contact, company_empty }) => !key_contact?.length && !company_empty);
-  act(() => store.getState().openCompanyDetailFromChat(company.id, 42));
+  act(() => store.getState().setOpenedCompany({ companyId: company.id, chatId: 42 }));
   let chat: ReturnType<typeof ChatContext.useStoreApi> | undefined;
   const Page = () => {
     const known = ChatContext.useStoreApi();
@@ -224,6 +224,6 @@ it('shows the company as a page on phones and opens the chat for questions', asy
   });
   await waitFor(() => expect(navigation.getCurrentRoute()).toContain(NAVIGATION_ROUTES.CHAT));
   await user.click(screen.getByRole('button', { name: '返回' }));
-  expect(store.getState()).toMatchObject({ selectedCompanyId: null, companyDetailChatId: null });
+  expect(store.getState()).toMatchObject({ openedCompany: null });
   expect(screen.getByText('未找到潜客信息')).toBeTruthy();
 });

@@ -10,7 +10,6 @@ export interface CompanyProfileActions {
   /** The chat whose results are visible. */
   selectedChatId?: ChatId | null | undefined;
   onOpenChatComposer?: ((request: ChatComposerRequest) => void) | undefined;
-  onCustomizeEmail?: (() => void) | undefined;
   onOpenChatFactsTab?: ((chatId: ChatId) => void) | undefined;
   onOpenReportPreviewTab?: ((file: CompanyReportFile) => void) | undefined;
 }
@@ -19,14 +18,8 @@ export interface CompanyBasicDetailProps extends CompanyProfileActions {
   /** May contain only id and name: until the details are loaded, missing contacts do not mean "none". */
   company: ProspectCompany;
   onBackToChatFactsList?: (() => void) | undefined;
-  loadReportMarkdown?: ((key: string) => Promise<string>) | undefined;
-  /** These callbacks replace `onOpenChatComposer` if it is missing. */
-  onAskFollowUp?: (() => void) | undefined;
-  onOpenDeepResearch?: (() => void) | undefined;
-  onFindSimilar?: (() => void) | undefined;
   /** Another user's company, read from a shared chat, without the owner's actions. */
   readOnly?: boolean;
-  disableOwnerActions?: boolean;
   /** The parent scrolls. */
   embedded?: boolean;
   hideAiAnalysis?: boolean;
@@ -57,6 +50,5 @@ export interface PhoneReportProps {
   file: CompanyReportFile;
   /** The report belongs to a shared chat. */
   isShared: boolean;
-  loadReportMarkdown?: ((key: string) => Promise<string>) | undefined;
   onClose: () => void;
 }

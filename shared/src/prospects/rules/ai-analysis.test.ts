@@ -16,15 +16,12 @@ test.each([
         {
           type: 'list',
           title: '依据',
-          data: [
-            { ...row, evidence: ' 海关 ' },
-            { ...row, evidence: ' ' },
-          ],
+          data: [{ ...row, evidence: '海关' }, 1],
         },
       ],
       facts: { 忽略: 1 },
     },
-    [{ type: 'list', title: '依据', data: [{ ...row, evidence: '海关' }, row] }],
+    [{ type: 'list', title: '依据', data: [row] }],
   ],
   ['facts without valid blocks', { blocks: [{}], facts: { 员工: 12 } }, [['员工', 12]]],
   ['nothing in invalid JSON', '{', null],

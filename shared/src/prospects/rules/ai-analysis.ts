@@ -5,7 +5,6 @@ type Json = Record<string, unknown>;
 interface AnalysisRow {
   label: string;
   value: string;
-  evidence?: string;
 }
 export type AnalysisBlock =
   | { type: 'text'; title: string; data: string }
@@ -26,8 +25,8 @@ function unwrapAdditionalInfoObject(info: Json): Json {
 
 function readRow(raw: unknown): AnalysisRow[] {
   if (!isRecord(raw) || !isText(raw['label']) || !isText(raw['value'])) return [];
-  const { label, value, evidence } = raw;
-  return [{ label, value, ...(isText(evidence) && evidence.trim() && { evidence: evidence.trim() }) }];
+  const { label, value } = raw;
+  return [{ label, value }];
 }
 
 function readBlock(raw: unknown): AnalysisBlock[] {

@@ -1,7 +1,5 @@
-import { isRecord } from '@/platform/is-record';
-
 /** Reasons for refusing a paid request for a contact's address or number. */
-const CONTACT_CHANNEL_ERROR_CODES = {
+const CODES = {
   companyNotFound: 50004,
   contactNotFound: 50014,
   phoneMissing: 50023,
@@ -11,7 +9,6 @@ const CONTACT_CHANNEL_ERROR_CODES = {
   insufficientPoints: 40001,
 } as const;
 
-const CODES = CONTACT_CHANNEL_ERROR_CODES;
 const TEXTS: Readonly<Record<number, string>> = {
   [CODES.companyNotFound]: '这条潜客不存在，可能已被删除，刷新后再试',
   [CODES.contactNotFound]: '没找到这条联系人，刷新后再试',
@@ -23,11 +20,6 @@ const TEXTS: Readonly<Record<number, string>> = {
 
 const KNOWN: ReadonlySet<unknown> = new Set(Object.values(CODES));
 export const isContactChannelCode = (code: unknown): boolean => KNOWN.has(code);
-
-export function readContactChannelErrorCode(body: unknown): number | undefined {
-  const code = isRecord(body) ? body['code'] : undefined;
-  return typeof code === 'number' ? code : undefined;
-}
 
 /** @param topUpText how the user can get more points */
 export function contactChannelErrorText(

@@ -10,7 +10,6 @@ export const COMPANY_LIST_SORT_OPTIONS = [
   { value: 'discover_asc', label: '发现时间从旧到新' },
 ] as const;
 export type CompanyListSortMode = (typeof COMPANY_LIST_SORT_OPTIONS)[number]['value'];
-export const DEFAULT_COMPANY_LIST_SORT_MODE: CompanyListSortMode = 'discover_desc';
 
 const parseCreatedAt = (time: string | null | undefined): number => readUtc(time)?.getTime() ?? Number.NaN;
 

@@ -59,17 +59,9 @@ export function countCompaniesByTag(companies: readonly ProspectCompany[]): Read
   return counts;
 }
 
-const hasTag =
-  (tagId: number) =>
-  ({ tags }: ProspectCompany): boolean =>
-    !!tags?.some(({ id }) => id === tagId);
-
-export const countCompaniesByTagId = (companies: readonly ProspectCompany[], tagId: number): number =>
-  companies.filter(hasTag(tagId)).length;
-
 /** Returns all companies if there is no tag. */
 export const filterCompaniesByTagId = (
   companies: readonly ProspectCompany[],
-  tagId: number | null | undefined,
+  tagId: number | null,
 ): readonly ProspectCompany[] =>
-  (tagId ?? null) === null ? companies : companies.filter(hasTag(tagId ?? 0));
+  tagId === null ? companies : companies.filter(({ tags }) => tags?.some(({ id }) => id === tagId));

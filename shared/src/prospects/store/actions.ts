@@ -10,11 +10,11 @@ import {
 import { exportProspectCompanies } from '../data/calls/export';
 import { getProspectTags } from '../data/calls/tags';
 import type { ProspectCompany } from '../data/company';
-import type { ProspectTag } from '../data/tag';
 import { fetchAllProspectCompanies } from '../data/pages';
+import type { ProspectTag } from '../data/tag';
+import { activeCompanies, companiesOfCard, isLongList, type Companies } from './company-lists';
 import { createListLoader } from './list-loader';
 import { isChangedSince, mergeCompaniesForIncrementalDisplay } from './merge';
-import { activeCompanies, companiesOfCard, isLongList, type Companies } from './by-id';
 import type { CustomerContextValue } from './store';
 
 type Actions = Pick<
@@ -27,18 +27,20 @@ type Actions = Pick<
   | 'exportSelectedCompanies'
   | 'refreshTags'
 > & {
-  /** Reads the lists again after the pending load. A long main list that no screen shows waits until one does. */
-  refreshInBackground(isShown: boolean): void;
-  /** Reads the main list if it waits for that. */
-  updateMainList(): void;
-  /** Adds the companies that an answer has found to the lists. */
+  /**
+   * Reads both lists again after the pending load. A long main list that no screen shows is only read by
+   * `refreshOutdatedMainList`.
+   */
+  refreshLists(isMainListShown: boolean): void;
+  refreshOutdatedMainList(): void;
+  /** Adds the companies that an answer has found for a chat card to the lists. */
   addFoundCompanies(cardId: number): void;
   /** Cancels all loads. */
   stop(): void;
 };
 
-/** Parallel requests, if each company needs its own. */
 const MAX_PARALLEL_REQUESTS = 6;
+/** More companies than these are not read one by one: for thousands that would take minutes. */
 const MAX_SINGLE_REQUESTS = 20;
 
 function addTags(company: ProspectCompany, added: readonly ProspectTag[]): ProspectCompany {
@@ -48,7 +50,7 @@ function addTags(company: ProspectCompany, added: readonly ProspectTag[]): Prosp
 }
 
 export function createActions({ getState: get, setState: set }: StoreApi<CustomerContextValue>): Actions {
-  const main = createListLoader({
+  const mainList = createListLoader({
     read: () => get().companies,
     write: ({ companies, bootstrapping, loadingMore, failed, complete }) =>
       set({
@@ -59,7 +61,7 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
         companiesFailed: failed,
       }),
   });
-  const card = createListLoader({
+  const cardList = createListLoader({
     read: () => get().chatCardCompanies,
     write: ({ companies, bootstrapping, loadingMore, failed, complete }) =>
       set(({ chatCardId, cardCounts }) => ({
@@ -76,17 +78,19 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
           }),
       })),
   });
+  /** Undefined until the list of a card is loaded. */
+  let cardScope: ProspectListScope | undefined;
+  /** Companies have changed since the main list was read. */
+  let isMainListOutdated = false;
+
   const tags = createStoreReading({
     read: () => getProspectTags(),
     current: () => get().tags,
     show: (_status, answer) => answer && set({ tags: answer.data, areTagsRead: true, tagsFailed: false }),
   });
-  /** The scope of the card's current list. */
-  let cardScope: ProspectListScope | undefined;
-  /** Companies have changed since the main list was read. */
-  let isOutdated = false;
-  /** One reading for each card: an answer announces its card many times. */
-  const found = new Map<number, StoreReading<ProspectCompany[], void>>();
+
+  /** One reading for each card, because an answer announces its card many times. */
+  const foundReadings = new Map<number, StoreReading<ProspectCompany[], void>>();
   function createFoundReading(cardId: number) {
     let listAtRequest: Companies;
     return createStoreReading({
@@ -109,7 +113,7 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
    * Reads companies one by one and merges them into the lists in one update. A company that changed here meanwhile is
    * newer than its response and is read again.
    */
-  async function refreshAll(ids: readonly number[]): Promise<ProspectCompany[]> {
+  async function refreshEach(ids: readonly number[]): Promise<ProspectCompany[]> {
     const stateAtRequest = get();
     const responses: ProspectCompany[] = [];
     const queue = [...ids];
@@ -122,51 +126,45 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
     };
     await Promise.all(Array.from({ length: MAX_PARALLEL_REQUESTS }, readNext));
 
-    const { companies, chatCardCompanies } = get();
+    const state = get();
     const isStale = ({ id }: ProspectCompany) =>
-      isChangedSince(stateAtRequest.companies, companies, id) ||
-      isChangedSince(stateAtRequest.chatCardCompanies, chatCardCompanies, id);
+      isChangedSince(stateAtRequest.companies, state.companies, id) ||
+      isChangedSince(stateAtRequest.chatCardCompanies, state.chatCardCompanies, id);
     const current = responses.filter((company) => !isStale(company));
     const staleIds = responses.filter(isStale).map(({ id }) => id);
-    set({
-      companies: mergeCompaniesForIncrementalDisplay(companies, current),
-      chatCardCompanies: mergeCompaniesForIncrementalDisplay(chatCardCompanies, current),
-    });
-    return staleIds.length ? [...current, ...(await refreshAll(staleIds))] : current;
+    state.changeLists((companies) => mergeCompaniesForIncrementalDisplay(companies, current));
+    return staleIds.length ? [...current, ...(await refreshEach(staleIds))] : current;
   }
 
   const actions: Actions = {
     refreshCompanies(scope = {}, { reset = false } = {}) {
-      if (scope.chat_card_id === undefined) return main.load(scope, { isEmpty: reset });
-      const isOther = JSON.stringify(scope) !== JSON.stringify(cardScope);
+      if (scope.chat_card_id === undefined) return mainList.load(scope, { isCleared: reset });
+      const isOtherList = JSON.stringify(scope) !== JSON.stringify(cardScope);
       cardScope = scope;
-      if (isOther) set({ chatCardId: scope.chat_card_id });
-      return card.load(scope, { isEmpty: isOther, isBootstrapping: true });
+      if (isOtherList) set({ chatCardId: scope.chat_card_id });
+      return cardList.load(scope, { isCleared: isOtherList, isBootstrapping: true });
     },
-    cancelCompaniesRefresh: main.stop,
-    refreshInBackground(isShown) {
-      isOutdated = !isShown && isLongList(get().companies);
-      if (!isOutdated) void main.refresh();
-      if (cardScope) void card.refresh();
+    cancelCompaniesRefresh: mainList.stop,
+    refreshLists(isMainListShown) {
+      isMainListOutdated = !isMainListShown && isLongList(get().companies);
+      if (!isMainListOutdated) void mainList.refresh();
+      if (cardScope) void cardList.refresh();
     },
-    updateMainList() {
-      if (isOutdated) actions.refreshInBackground(true);
+    refreshOutdatedMainList() {
+      if (isMainListOutdated) actions.refreshLists(true);
     },
     addFoundCompanies(cardId) {
-      if (cardScope?.chat_card_id === cardId) void card.refresh();
-      const reading = found.get(cardId) ?? createFoundReading(cardId);
-      found.set(cardId, reading);
+      if (cardScope?.chat_card_id === cardId) void cardList.refresh();
+      const reading = foundReadings.get(cardId) ?? createFoundReading(cardId);
+      foundReadings.set(cardId, reading);
       void reading.refresh().then(async ({ error }) => {
-        if (error !== undefined) await main.refresh();
+        if (error !== undefined) await mainList.refresh();
       });
     },
     stop() {
-      found.forEach((reading) => reading.stop());
-      main.stop();
-      card.stop();
-      tags.stop();
+      for (const loader of [mainList, cardList, tags, ...foundReadings.values()]) loader.stop();
     },
-    refreshSpecificCompany: async (id) => (await refreshAll([id]))[0] ?? null,
+    refreshSpecificCompany: async (id) => (await refreshEach([id]))[0] ?? null,
     async markCompanyAsRead(id) {
       const { companies, chatCardCompanies } = get();
       if ([...companies, ...chatCardCompanies].find((company) => company.id === id)?.is_read) return true;
@@ -186,16 +184,13 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
         return false;
       }
       // Applied here because reading the companies again may fail.
-      const { tags: known, companies, chatCardCompanies } = get();
-      const added = known.filter(({ id }) => company_tag_ids.includes(id));
-      const marked = new Set(company_basic_ids);
-      const withTags = (list: Companies) =>
-        list.map((company) => (marked.has(company.id) ? addTags(company, added) : company));
-      set({ companies: withTags(companies), chatCardCompanies: withTags(chatCardCompanies) });
-      // A request for each of thousands of companies would take minutes, so the whole lists are refreshed in the
-      // background.
-      if (company_basic_ids.length > MAX_SINGLE_REQUESTS) actions.refreshInBackground(true);
-      else await refreshAll(company_basic_ids);
+      const added = get().tags.filter(({ id }) => company_tag_ids.includes(id));
+      const changedIds = new Set(company_basic_ids);
+      get().changeLists((companies) =>
+        companies.map((company) => (changedIds.has(company.id) ? addTags(company, added) : company)),
+      );
+      if (company_basic_ids.length > MAX_SINGLE_REQUESTS) actions.refreshLists(true);
+      else await refreshEach(company_basic_ids);
       return true;
     },
     async exportSelectedCompanies(ids) {

@@ -2,12 +2,12 @@ import type { ApiResult } from '@/core/http';
 import { createStoreReading } from '@/core/reading/store-reading';
 import type { ProspectListScope } from '../data/calls/companies';
 import { fetchProspectCompaniesIncremental } from '../data/pages';
-import type { Companies } from './by-id';
+import type { Companies } from './company-lists';
 import { mergeCompaniesForIncrementalDisplay, reconcileCompaniesWithPrevious } from './merge';
 
-export interface ListState {
+interface ListState {
   companies: Companies;
-  /** The first page is loading and there is nothing to show. */
+  /** The first page is loading. For the main list only set if there is nothing to show. */
   bootstrapping: boolean;
   loadingMore: boolean;
   /** The last load failed; companies loaded before it stay. */
@@ -20,10 +20,13 @@ interface ListTarget {
   write(state: ListState): void;
 }
 interface ListLoader {
-  /** Reads the list, cancelling a pending load. Returns the resulting list, also after a failure. */
+  /**
+   * Reads the list, cancelling a pending load. `isCleared` removes the current companies first. Returns the resulting
+   * list, also after a failure.
+   */
   load(
     scope: ProspectListScope,
-    options?: { isEmpty?: boolean; isBootstrapping?: boolean },
+    options?: { isCleared?: boolean; isBootstrapping?: boolean },
   ): Promise<Companies>;
   /** Reads the list after the pending load. Retries once, because the list does not contain a known change yet. */
   refresh(): Promise<void>;
@@ -48,6 +51,7 @@ export function createListLoader({ read, write }: ListTarget): ListLoader {
         if (signal.aborted) return;
         if (page === 1) listAtStart = listAtRequest;
         const merged = mergeCompaniesForIncrementalDisplay(read(), pageData, listAtRequest);
+        // A list with a single page never shows that it is loading more.
         show({ ...IDLE, loadingMore: page > 1 || !done }, merged);
         listAtRequest = read();
       },
@@ -66,16 +70,16 @@ export function createListLoader({ read, write }: ListTarget): ListLoader {
   const reading = createStoreReading({ read: readPages, current: () => null, show: () => undefined });
 
   return {
-    async load(scope, { isEmpty = false, isBootstrapping = isEmpty } = {}) {
+    async load(scope, { isCleared = false, isBootstrapping = isCleared } = {}) {
       // Otherwise the list would appear to be empty during a retry.
       const isFirstPageMissing = status.failed && !read().length;
       show(
         {
           ...IDLE,
           bootstrapping: isBootstrapping || isFirstPageMissing,
-          complete: status.complete && !isEmpty,
+          complete: status.complete && !isCleared,
         },
-        isEmpty ? [] : read(),
+        isCleared ? [] : read(),
       );
       await reading.load(scope);
       return read();

@@ -6,7 +6,7 @@ import { ClientStores } from '@/testing/client-stores';
 import { ACCOUNTS, type AccountName } from '../../../../service/account/seed';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
-import { replaceProspectCompanyTags, trashProspectCompanies } from '../data/calls/companies';
+import { replaceProspectCompanyTags, updateProspectLifecycle } from '../data/calls/companies';
 import { createProspectTag } from '../data/calls/tags';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectTag } from '../data/tag';
@@ -48,10 +48,10 @@ test('keeps changes made while 10,000 companies load and ends with the service�
   await waitFor(() => expect(store.getState().companies.length).toBeGreaterThan(500));
   const [trashed, tagged] = idsOf(store.getState().companies) as [number, number];
   const seen: boolean[] = [];
-  await trashProspectCompanies([trashed]);
+  await updateProspectLifecycle('trash', [trashed]);
   await replaceProspectCompanyTags(tagged, { company_tag_ids: [3] });
   act(() => {
-    store.getState().setCompanies((companies) => companies.filter(({ id }) => id !== trashed));
+    store.getState().changeLists((companies) => companies.filter(({ id }) => id !== trashed));
     store.getState().patchCompany(tagged, { tags: [{ id: 3, name: '已成交' }] });
   });
   const stop = store.subscribe(({ companies }) =>

@@ -1,5 +1,5 @@
 import type { ProspectCompany } from '../data/company';
-import { companiesById, type Companies } from './by-id';
+import { companiesById, type Companies } from './company-lists';
 
 /**
  * Merges responses into known companies. Unchanged companies and lists keep their identity, so that only changed rows

@@ -71,20 +71,6 @@ test('patches and selections render only the row of their company', async () => 
     expect(list.find(({ id }) => id === first.id)?.sea_groups).toEqual([{ id: 1, name: '欧洲' }]);
 });
 
-test('toggles the selection of all given companies and keeps the others', () => {
-  const { result } = renderHook(() => useCustomerStore(), { wrapper: ClientStores });
-  const { toggleSelectAll, toggleCompanySelected } = result.current.getState();
-  const selectedIds = () => result.current.getState().selectedCompanyIds;
-  toggleSelectAll();
-  expect(selectedIds()).toEqual([]);
-  toggleCompanySelected(9);
-  toggleCompanySelected(1);
-  toggleSelectAll([1, 2]);
-  expect(selectedIds()).toEqual([9, 1, 2]);
-  toggleSelectAll([1, 2]);
-  expect(selectedIds()).toEqual([9]);
-});
-
 test('updates a company’s tab when its name changes', async () => {
   const tabs = [
     { kind: 'company', label: 'Old Name', companyId: 101 },
@@ -94,6 +80,6 @@ test('updates a company’s tab when its name changes', async () => {
   const { result } = renderHook(() => ({ store: useCustomerStore(), labels: useTabLabels(tabs) }), {
     wrapper: ClientStores,
   });
-  act(() => result.current.store.getState().setCompanies([{ id: 101, display_name: 'New Name' }]));
+  act(() => result.current.store.getState().changeLists(() => [{ id: 101, display_name: 'New Name' }]));
   expect(result.current.labels).toEqual(['New Name', 'Somebody Else', 'Old Report']);
 });

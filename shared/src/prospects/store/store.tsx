@@ -1,16 +1,14 @@
 import { createStore, type StoreApi } from 'zustand';
 import { defineAccountStore } from '@/core/auth';
-import { applyChange, type Change } from '@/platform/change';
+import { accountActions } from '@/core/auth/account-actions';
+import type { ChatId } from '@/conversation/types';
 import { subscribeCrossPlatformEvents } from '@/platform/events';
 import type { Saved } from '@/platform/files';
-import { accountActions } from '@/core/auth/account-actions';
 import type { ProspectListScope } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectTag } from '../data/tag';
 import type { CompanyListSortMode } from '../rules/sort';
-import type { Companies } from './by-id';
-
-type ChatId = number | string;
+import type { Companies } from './company-lists';
 
 /** A chat card whose companies are open on the prospect page. */
 export interface SelectedChatCard {
@@ -19,13 +17,19 @@ export interface SelectedChatCard {
   name: string;
 }
 
+/** A company that is open as a phone page. */
+export interface OpenedCompany {
+  companyId: number;
+  /** The chat from which it was opened. */
+  chatId: ChatId | null;
+}
+
 /**
  * The user's prospects, unfiltered and unsorted. Read them through a selector; `use-company.ts` has selectors for
  * individual companies.
  */
 export interface CustomerContextValue {
   companies: Companies;
-  setCompanies(change: Change<Companies>): void;
   /** The first page is loading and there is nothing to show. */
   companiesBootstrapping: boolean;
   companiesLoadingMore: boolean;
@@ -38,7 +42,6 @@ export interface CustomerContextValue {
   chatCardCompanies: Companies;
   /** The chat card loaded last. */
   chatCardId: number | null;
-  setChatCardCompanies(change: Change<Companies>): void;
   chatCardCompaniesBootstrapping: boolean;
   chatCardCompaniesLoadingMore: boolean;
   chatCardCompaniesFailed: boolean;
@@ -56,7 +59,9 @@ export interface CustomerContextValue {
    * `activeCompanies`.
    */
   refreshSpecificCompany(id: number): Promise<ProspectCompany | null>;
-  /** Applies a change to every list that contains the company. */
+  /** Applies a change to both lists. */
+  changeLists(change: (companies: Companies) => Companies): void;
+  /** Changes a company in both lists. */
   patchCompany(id: number, part: Partial<ProspectCompany>): void;
   markCompanyAsRead(id: number): Promise<boolean>;
   batchAddTagsToCompanies(companyIds: readonly number[], tagIds: readonly number[]): Promise<boolean>;
@@ -76,18 +81,11 @@ export interface CustomerContextValue {
   setSelectedCompanyIds(ids: readonly number[]): void;
   clearSelectedCompanies(): void;
   toggleCompanySelected(id: number): void;
-  /** Selects all of these, or none if all are selected. By default selects the main list. */
-  toggleSelectAll(ids?: readonly number[]): void;
-  isCompanySelected(id: number): boolean;
 
-  selectedCompanyId: number | null;
-  setSelectedCompanyId(id: number | null): void;
+  openedCompany: OpenedCompany | null;
+  setOpenedCompany(opened: OpenedCompany | null): void;
   selectedChatCard: SelectedChatCard | null;
   setSelectedChatCard(card: SelectedChatCard | null): void;
-  /** The chat from which the open profile was opened. */
-  companyDetailChatId: ChatId | null;
-  setCompanyDetailChatId(chatId: ChatId | null): void;
-  openCompanyDetailFromChat(companyId: number, chatId: ChatId): void;
   companyListSortMode: CompanyListSortMode;
   setCompanyListSortMode(mode: CompanyListSortMode): void;
 
@@ -95,14 +93,10 @@ export interface CustomerContextValue {
   cardCounts: Readonly<Record<number, number>>;
 }
 
-/** Changes one company; returns the same list if it does not contain it. */
-const mapCompanyInList = (
-  companies: Companies,
-  id: number,
-  change: (company: ProspectCompany) => ProspectCompany,
-): Companies =>
-  companies.some((company) => company.id === id)
-    ? companies.map((company) => (company.id === id ? change(company) : company))
+/** Returns the same list if it does not contain the company. */
+const changeCompany = (companies: Companies, changedId: number, part: Partial<ProspectCompany>): Companies =>
+  companies.some(({ id }) => id === changedId)
+    ? companies.map((company) => (company.id === changedId ? { ...company, ...part } : company))
     : companies;
 
 const customers = defineAccountStore<CustomerContextValue>(
@@ -114,15 +108,12 @@ const customers = defineAccountStore<CustomerContextValue>(
     let watchers = 0;
     const store: StoreApi<CustomerContextValue> = createStore((set, get) => ({
       companies: [],
-      setCompanies: (change) => set(({ companies }) => ({ companies: applyChange(change, companies) })),
       companiesBootstrapping: auth.getState().isAuthenticated,
       companiesLoadingMore: false,
       companiesFailed: false,
       companiesComplete: false,
       chatCardCompanies: [],
       chatCardId: null,
-      setChatCardCompanies: (change) =>
-        set(({ chatCardCompanies }) => ({ chatCardCompanies: applyChange(change, chatCardCompanies) })),
       chatCardCompaniesBootstrapping: false,
       chatCardCompaniesLoadingMore: false,
       chatCardCompaniesFailed: false,
@@ -130,17 +121,17 @@ const customers = defineAccountStore<CustomerContextValue>(
       refreshCompanies: async (...args) => (await loadActions()).refreshCompanies(...args),
       watchCompanies() {
         watchers += 1;
-        void loadActions().then((actions) => actions.updateMainList());
+        void loadActions().then((actions) => actions.refreshOutdatedMainList());
         return () => void (watchers -= 1);
       },
       cancelCompaniesRefresh: () => void loadActions().then((actions) => actions.cancelCompaniesRefresh()),
       refreshSpecificCompany: async (id) => (await loadActions()).refreshSpecificCompany(id),
-      patchCompany(id, part) {
-        const patched = (list: Companies) =>
-          mapCompanyInList(list, id, (company) => ({ ...company, ...part }));
-        const { companies, chatCardCompanies } = get();
-        set({ companies: patched(companies), chatCardCompanies: patched(chatCardCompanies) });
-      },
+      changeLists: (change) =>
+        set(({ companies, chatCardCompanies }) => ({
+          companies: change(companies),
+          chatCardCompanies: change(chatCardCompanies),
+        })),
+      patchCompany: (id, part) => get().changeLists((companies) => changeCompany(companies, id, part)),
       markCompanyAsRead: async (id) => (await loadActions()).markCompanyAsRead(id),
       batchAddTagsToCompanies: async (...args) => (await loadActions()).batchAddTagsToCompanies(...args),
       exportSelectedCompanies: async (ids) => (await loadActions()).exportSelectedCompanies(ids),
@@ -158,25 +149,11 @@ const customers = defineAccountStore<CustomerContextValue>(
         set(({ selectedCompanyIds: ids }) => ({
           selectedCompanyIds: ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id],
         })),
-      toggleSelectAll(ids) {
-        const { selectedCompanyIds, companies } = get();
-        const target = new Set(
-          ids?.length ? ids : companies.filter(({ is_deleted }) => !is_deleted).map(({ id }) => id),
-        );
-        const others = selectedCompanyIds.filter((id) => !target.has(id));
-        const isAll = others.length + target.size === selectedCompanyIds.length;
-        set({ selectedCompanyIds: isAll ? others : [...new Set([...selectedCompanyIds, ...target])] });
-      },
-      isCompanySelected: (id) => get().selectedCompanyIds.includes(id),
 
-      selectedCompanyId: null,
-      setSelectedCompanyId: (selectedCompanyId) => set({ selectedCompanyId }),
+      openedCompany: null,
+      setOpenedCompany: (openedCompany) => set({ openedCompany }),
       selectedChatCard: null,
       setSelectedChatCard: (selectedChatCard) => set({ selectedChatCard }),
-      companyDetailChatId: null,
-      setCompanyDetailChatId: (companyDetailChatId) => set({ companyDetailChatId }),
-      openCompanyDetailFromChat: (selectedCompanyId, companyDetailChatId) =>
-        set({ selectedCompanyId, companyDetailChatId }),
       companyListSortMode: 'discover_desc',
       setCompanyListSortMode: (companyListSortMode) => set({ companyListSortMode }),
 
@@ -198,7 +175,7 @@ const customers = defineAccountStore<CustomerContextValue>(
             'customer:refreshCompanies': (change) => {
               if (!auth.getState().isAuthenticated) return;
               void loadActions().then((actions) => {
-                if (change?.chatCardId === undefined) actions.refreshInBackground(watchers > 0);
+                if (change?.chatCardId === undefined) actions.refreshLists(watchers > 0);
                 else actions.addFoundCompanies(change.chatCardId);
               });
             },

@@ -1,21 +1,23 @@
 import { useEffect } from 'react';
+import { useShallow } from 'zustand/react/shallow';
 import { onceFor } from '@/platform/once-for';
 import type { ProspectCompany } from '../data/company';
-import { activeCompanies, companiesById, type Companies } from './by-id';
-import { useCustomerContext } from './store';
+import { activeCompanies, companiesById, type Companies } from './company-lists';
+import { useCustomerContext, type CustomerContextValue } from './store';
 
 const NONE: Companies = [];
 const selectedIdSet = onceFor((ids: readonly number[]) => new Set(ids));
 
-/** Returns the company's current record in the store, or `given` if there is none. */
-export const useCompany = <Given extends ProspectCompany | undefined>(
+type Lists = Pick<CustomerContextValue, 'companies' | 'chatCardCompanies'>;
+/** Finds a company in the lists in memory. */
+export const findCompany = ({ companies, chatCardCompanies }: Lists, id: number) =>
+  companiesById(companies).get(id) ?? companiesById(chatCardCompanies).get(id);
+
+/** Returns the company's current record in the store, or `fallback` if there is none. */
+export const useCompany = <Fallback extends ProspectCompany | undefined>(
   id: number,
-  fallback: Given,
-): ProspectCompany | Given =>
-  useCustomerContext(
-    ({ companies, chatCardCompanies }) =>
-      companiesById(companies).get(id) ?? companiesById(chatCardCompanies).get(id),
-  ) ?? fallback;
+  fallback: Fallback,
+): ProspectCompany | Fallback => useCustomerContext((state) => findCompany(state, id)) ?? fallback;
 
 export const useIsSelected = (id: number): boolean =>
   useCustomerContext(({ selectedCompanyIds }) => selectedIdSet(selectedCompanyIds).has(id));
@@ -29,22 +31,19 @@ export function useCompanies(isShown = true): Companies {
 /** The main list without the recycle bin. */
 export const useActiveCompanies = (isShown?: boolean): Companies => activeCompanies(useCompanies(isShown));
 
-interface Labelled {
+interface Tab {
   kind: string;
   label: string;
   companyId?: number | undefined;
 }
 
 /** Returns the labels of tabs. A company's tab has the company's current name. */
-export function useTabLabels(tabs: readonly Labelled[]): readonly string[] {
-  const labels = useCustomerContext(({ companies, chatCardCompanies }) =>
-    JSON.stringify(
-      tabs.map(({ kind, label, companyId: id }) => {
-        if (kind !== 'company' || id === undefined) return label;
-        const company = companiesById(companies).get(id) ?? companiesById(chatCardCompanies).get(id);
-        return company?.display_name?.trim() || label;
+export const useTabLabels = (tabs: readonly Tab[]): readonly string[] =>
+  useCustomerContext(
+    useShallow((state) =>
+      tabs.map(({ kind, label, companyId }) => {
+        const company = kind === 'company' && companyId !== undefined && findCompany(state, companyId);
+        return (company && company.display_name?.trim()) || label;
       }),
     ),
   );
-  return JSON.parse(labels) as string[];
-}

@@ -1,7 +1,7 @@
 import { Building2 } from 'lucide-react';
 import { use } from 'react';
 import { belongsToAnother } from '@/core/ownership';
-import { countByCard } from '@/prospects/store/by-id';
+import { activeCompanies, countByCard } from '@/prospects/store/company-lists';
 import { useOptionalCustomerStore } from '@/prospects/store/store';
 import { navigationContext } from '@/navigation/navigation-context';
 import { useOptionalOutreachStore } from '@/outreach/store';
@@ -19,7 +19,8 @@ function useFoundCount(cardId: number): number {
   const loadedCount = useOptionalStore(
     useOptionalCustomerStore(),
     ({ cardCounts, companies, companiesComplete }) =>
-      cardCounts[cardId] ?? (companiesComplete ? (countByCard(companies).get(cardId) ?? 0) : undefined),
+      cardCounts[cardId] ??
+      (companiesComplete ? (countByCard(activeCompanies(companies)).get(cardId) ?? 0) : undefined),
     undefined,
   );
   // The chat's record counts all its lists together; used until the companies are loaded.

@@ -7,7 +7,7 @@ import { showGlobalErrorNotice } from '@/design/theme';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { fetchAllProspectCompanies } from '@/prospects/data/pages';
 import { OutreachProspectJoinModal } from '@/prospects/shared-parts';
-import { activeCompanies } from '@/prospects/store/by-id';
+import { activeCompanies } from '@/prospects/store/company-lists';
 import { toValidIds } from '../../enrolment/valid-ids';
 import styles from './chat.module.css';
 import { joinedBatches, markAcquireBatchJoined } from './joined-batches';

@@ -30,19 +30,19 @@ it('moves companies to the recycle bin and back; keeps one with outreach in prog
     companies.getProspectCompaniesPage({ page: 1, page_size: 50, outreach_agent_id: 21 }),
   );
   const ids = [9001, 9002, ...inPool.map(({ id }) => id)];
-  const { updated_ids, failed_count } = await dataOrThrow(companies.trashProspectCompanies(ids));
+  const { updated_ids, failed_count } = await dataOrThrow(companies.updateProspectLifecycle('trash', ids));
   expect(updated_ids).toContain(9001);
   expect(failed_count).toBeGreaterThan(0);
   expect(updated_ids.length + failed_count).toBe(ids.length);
   expect(await total({})).toBe(before - updated_ids.length);
-  expect((await dataOrThrow(companies.restoreProspectCompanies(updated_ids))).failed_count).toBe(0);
+  expect((await dataOrThrow(companies.updateProspectLifecycle('restore', updated_ids))).failed_count).toBe(0);
   expect(await total({})).toBe(before);
-  expect(await companies.trashProspectCompanies([])).toMatchObject({ error: '请选择潜客' });
+  expect(await companies.updateProspectLifecycle('trash', [])).toMatchObject({ error: '请选择潜客' });
 });
 
 it('counts the companies that were not trashed if the service returns only the others', async () => {
   service.faults.add({ path: '/prospect/companies/batch/trash', body: { data: { updated_ids: [9001] } } });
-  const result = await dataOrThrow(companies.trashProspectCompanies([9001, 9002, 9003]));
+  const result = await dataOrThrow(companies.updateProspectLifecycle('trash', [9001, 9002, 9003]));
   expect(result).toEqual({ updated_ids: [9001], updated_count: 1, failed_count: 2 });
 });
 
@@ -72,7 +72,7 @@ it('keeps a company in one group at a time; group counts match the lists', async
   const result = await dataOrThrow(groups.addProspectSeaGroupMembers(made.id, [9001, 9002, 9003]));
   expect(result).toMatchObject({ added: 2, moved: 1, skipped: 1, sea_group: { member_count: 3 } });
   await dataOrThrow(groups.removeProspectSeaGroupMembers(made.id, [9003]));
-  await dataOrThrow(companies.trashProspectCompanies([9002]));
+  await dataOrThrow(companies.updateProspectLifecycle('trash', [9002]));
   const listed = await dataOrThrow(groups.listProspectSeaGroups());
   for (const { id, member_count } of listed) expect(await total({ sea_group_id: id })).toBe(member_count);
   await dataOrThrow(groups.updateProspectSeaGroup(made.id, { name: '拉美' }));

@@ -13,7 +13,6 @@ export interface ProspectListScope {
   company_basic_ids?: readonly number[];
   sort_order?: string;
   lifecycle?: 'active' | 'trash' | 'all';
-  date?: string;
   /** The member whose companies an administrator views. */
   specific_user_id?: string | null;
   sea_group_id?: number;
@@ -39,7 +38,6 @@ const buildProspectListQueryParams = (query: ProspectListQuery): Query => ({
   company_basic_ids: query.company_basic_ids?.length ? query.company_basic_ids : undefined,
   sort_order: query.sort_order || undefined,
   lifecycle: query.lifecycle,
-  date: query.date || undefined,
   specific_user_id: query.specific_user_id || undefined,
   sea_group_id: positiveOrUndefined(query.sea_group_id),
   outreach_agent_id: positiveOrUndefined(query.outreach_agent_id),
@@ -113,9 +111,11 @@ const readLifecycle = recordWithoutNulls<
   { required: ['updated_ids'] },
 );
 
+export type LifecycleAction = 'trash' | 'restore';
+
 /** Moves companies into the recycle bin or back. */
 export async function updateProspectLifecycle(
-  action: 'trash' | 'restore',
+  action: LifecycleAction,
   company_basic_ids: readonly number[],
 ): Promise<ApiResult<ProspectLifecycleResult>> {
   if (!company_basic_ids.length) return localFailure('请选择潜客');
@@ -133,11 +133,6 @@ export async function updateProspectLifecycle(
     }),
   );
 }
-export const trashProspectCompanies = (ids: readonly number[]): Promise<ApiResult<ProspectLifecycleResult>> =>
-  updateProspectLifecycle('trash', ids);
-export const restoreProspectCompanies = (
-  ids: readonly number[],
-): Promise<ApiResult<ProspectLifecycleResult>> => updateProspectLifecycle('restore', ids);
 
 export const markProspectCompanyAsRead = (id: number): Promise<ApiResult<{ id: number; is_read: true }>> =>
   sendChange(

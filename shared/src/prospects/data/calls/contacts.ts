@@ -13,15 +13,12 @@ import { parsed, recordIf } from './request';
 interface ContactOfCompany {
   name?: string | undefined;
   email?: string | undefined;
-  /** Its position in the company's list of contacts. */
-  index?: number | undefined;
 }
 
 const textOrUndefined = (value: string | undefined) => value?.trim() || undefined;
-const contactParams = ({ name = '', email, index }: ContactOfCompany) => ({
+const contactParams = ({ name = '', email }: ContactOfCompany) => ({
   email: textOrUndefined(email),
   name: textOrUndefined(storedName({ name, email })),
-  index,
 });
 
 /** Searches other sources for an address; returns the updated company. */

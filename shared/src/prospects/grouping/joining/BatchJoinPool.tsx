@@ -2,7 +2,7 @@ import { Bot } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { loadedData } from '@/core/reading';
 import { gateOfCompany, poolEmailGateHint, summarizePoolEmailGate } from '../../rules/pool-gate';
-import { companiesById } from '../../store/by-id';
+import { companiesById } from '../../store/company-lists';
 import { useCustomerContext } from '../../store/store';
 import { useCompanies } from '../../store/use-company';
 import { BatchJoinDialog } from './BatchJoinDialog';

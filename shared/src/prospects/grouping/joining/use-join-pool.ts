@@ -4,7 +4,7 @@ import { enrollAndStartOutreach, joinSentences } from '@/outreach/enrolment/enro
 import type { OutreachEnrollResult } from '@/outreach/enrolment/types';
 import { OUTREACH_POOL_REFRESH_EVENT } from '@/outreach/events';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import type { CompanyOutreachAgent, ProspectCompany } from '../../data/company';
+import type { CompanyOutreachAgent } from '../../data/company';
 import { triggerProspectGroupCountsChanged } from '../../rules/group-counts';
 import { mergeOutreachPoolIntoCompanies } from '../../rules/memberships';
 import { useCustomerStore } from '../../store/store';
@@ -26,11 +26,8 @@ export function useJoinPool() {
     ): Promise<OutreachEnrollResult> => {
       const result = await enrollAndStartOutreach(pool.id, ids);
       if (result.ok) {
-        const mark = (companies: readonly ProspectCompany[]) =>
-          mergeOutreachPoolIntoCompanies(companies, result.startedCompanyIds, pool);
-        const { setCompanies, setChatCardCompanies } = store.getState();
-        setCompanies(mark);
-        setChatCardCompanies(mark);
+        const { changeLists } = store.getState();
+        changeLists((list) => mergeOutreachPoolIntoCompanies(list, result.startedCompanyIds, pool));
         emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: pool.id });
       }
       if (result.enrolled) triggerProspectGroupCountsChanged();

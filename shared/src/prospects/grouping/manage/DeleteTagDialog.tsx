@@ -5,7 +5,7 @@ import { deleteProspectTag } from '../../data/calls/tags';
 import type { ProspectTag } from '../../data/tag';
 import { removeTag } from '../../store/change-tags';
 import { useCustomerStore } from '../../store/store';
-import { updateLabelEverywhere } from './update-label';
+import { updateLabel } from './update-label';
 import styles from '../dialogs.module.css';
 
 export function DeleteTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: () => void }) {
@@ -16,7 +16,7 @@ export function DeleteTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: (
     const response = await deleteProspectTag(tag.id);
     if (response.error === undefined) {
       await removeTag(store, tag);
-      updateLabelEverywhere(store, { field: 'tags', id: tag.id, change: null });
+      store.getState().changeLists((list) => updateLabel(list, { field: 'tags', id: tag.id, change: null }));
       return onClose();
     }
     console.error('deleteProspectTag failed:', response.error);

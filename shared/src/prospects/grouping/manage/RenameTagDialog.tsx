@@ -4,7 +4,7 @@ import { updateProspectTag } from '../../data/calls/tags';
 import type { ProspectTag } from '../../data/tag';
 import { upsertTag } from '../../store/change-tags';
 import { useCustomerStore } from '../../store/store';
-import { updateLabelEverywhere } from './update-label';
+import { updateLabel } from './update-label';
 
 export function RenameTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: () => void }) {
   const store = useCustomerStore();
@@ -23,11 +23,8 @@ export function RenameTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: (
         }
         const { name: newName, sort_order, color } = response.data;
         await upsertTag(store, response.data);
-        updateLabelEverywhere(store, {
-          field: 'tags',
-          id: tag.id,
-          change: { name: newName, sort_order, color },
-        });
+        const change = { name: newName, sort_order, color };
+        store.getState().changeLists((list) => updateLabel(list, { field: 'tags', id: tag.id, change }));
         return true;
       }}
     />

@@ -4,7 +4,7 @@ import { createProspectSeaGroup, updateProspectSeaGroup } from '../../data/calls
 import type { ProspectSeaGroup } from '../../data/sea-group';
 import { triggerProspectGroupCountsChanged } from '../../rules/group-counts';
 import { useCustomerStore } from '../../store/store';
-import { updateLabelEverywhere } from './update-label';
+import { updateLabel } from './update-label';
 
 interface SeaGroupNameDialogProps {
   /** Missing for a new group. */
@@ -25,7 +25,8 @@ export function SeaGroupNameDialog({ group, onSaved, onClose }: SeaGroupNameDial
       return false;
     }
     const { id, name: newName } = response.data;
-    if (group) updateLabelEverywhere(store, { field: 'sea_groups', id, change: { name: newName } });
+    const change = { name: newName };
+    if (group) store.getState().changeLists((list) => updateLabel(list, { field: 'sea_groups', id, change }));
     onSaved(response.data);
     triggerProspectGroupCountsChanged();
     showGlobalToast(group ? '已更新分组' : '已创建分组', 'success');

@@ -1,6 +1,4 @@
-import type { StoreApi } from 'zustand';
 import type { ProspectCompany } from '../../data/company';
-import type { CustomerContextValue } from '../../store/store';
 
 type Companies = readonly ProspectCompany[];
 
@@ -24,15 +22,4 @@ export function updateLabel(companies: Companies, { field, id, change }: LabelCh
     return { ...company, [field]: updatedLabels };
   });
   return hasChanged ? next : companies;
-}
-
-/** Updates every list in memory; call it after the service made the change. */
-export function updateLabelEverywhere(
-  store: Pick<StoreApi<CustomerContextValue>, 'setState'>,
-  change: LabelChange,
-): void {
-  store.setState(({ companies, chatCardCompanies }) => ({
-    companies: updateLabel(companies, change),
-    chatCardCompanies: updateLabel(chatCardCompanies, change),
-  }));
 }

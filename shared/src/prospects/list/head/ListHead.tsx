@@ -4,7 +4,7 @@ import { EMPTY_PROSPECT_ADVANCED_FILTER, isProspectAdvancedFilterActive } from '
 import type { FilterSources } from '../../filter/props';
 import type { ProspectCompany } from '../../data/company';
 import { CustomerProspectFilterModal } from '../../shared-parts';
-import { companiesById } from '../../store/by-id';
+import { companiesById } from '../../store/company-lists';
 import { useCustomerContext, useCustomerStore } from '../../store/store';
 import { FilterChips } from './FilterChips';
 import type { ListLayout } from '../layout';

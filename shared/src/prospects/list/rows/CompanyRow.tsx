@@ -6,24 +6,25 @@ import type { CompanyReportFile, ProspectCompany } from '../../data/company';
 import { isOwnCompany } from '../../rules/rights';
 import { useCustomerContext } from '../../store/store';
 import { useIsSelected } from '../../store/use-company';
-import type { NarrowRows } from './narrow-rows';
 import type { CompanyCardListProps, RowInputs } from '../props';
-import styles from './rows.module.css';
 import { isMarkedDeleted, queueFullText } from '../selection/selection-rules';
+import type { NarrowRows } from './narrow-rows';
+import styles from './rows.module.css';
 
 /** Settings shared by all rows of a list; the same object until one of them changes. */
-export interface RowSettings
-  extends
-    RowInputs,
-    Pick<CompanyBasicCardProps, 'dense' | 'forceNarrowRow' | 'inChatCard' | 'shortViewport'>,
-    Pick<CompanyCardListProps, 'onOpenChatFactsTab' | 'onOpenReportPreviewTab'> {
+export interface RowSettings {
+  /** Passed to each card unchanged. */
+  card: RowInputs & Pick<CompanyBasicCardProps, 'dense' | 'forceNarrowRow' | 'inChatCard' | 'shortViewport'>;
   isSelecting: boolean;
   isReadOnly: boolean;
+  /** The list is the recycle bin. */
   isTrash: boolean;
   /** The maximum number of selected companies; null for no limit. */
   limit: number | null;
   userId: string | undefined;
   narrowRows: NarrowRows;
+  onOpenChatFactsTab: CompanyCardListProps['onOpenChatFactsTab'];
+  onOpenReportPreviewTab: CompanyCardListProps['onOpenReportPreviewTab'];
   onTrash: ((company: ProspectCompany) => void) | undefined;
   onRestore: ((company: ProspectCompany) => void) | undefined;
 }
@@ -43,10 +44,9 @@ interface CompanyRowProps {
 /** Returns the row's trash or restore action. */
 function lifecycleActionOf(
   company: ProspectCompany,
-  isDeleted: boolean,
   { isTrash, isSelecting, isReadOnly, userId, onTrash, onRestore }: RowSettings,
 ): CompanyBasicCardProps['lifecycleAction'] {
-  const kind = isTrash || isDeleted ? 'restore' : 'trash';
+  const kind = isTrash || company.is_deleted ? 'restore' : 'trash';
   const change = kind === 'restore' ? onRestore : onTrash;
   if (!change || isSelecting || isReadOnly || !(isTrash || isOwnCompany(company, userId))) return undefined;
   return { kind, onPress: () => change(company) };
@@ -61,17 +61,14 @@ export const CompanyRow = memo(function CompanyRow(props: CompanyRowProps) {
   const isFull = useCustomerContext(
     ({ selectedCompanyIds }) => limit !== null && selectedCompanyIds.length >= limit,
   );
-  const isDeleted = isMarkedDeleted(company, isTrash);
-  const isSelecting = settings.isSelecting && !isDeleted;
+  const isSelecting = settings.isSelecting && !isMarkedDeleted(company, isTrash);
+  const isDeleted = isTrash || company.is_deleted === true;
   const blockReason =
     props.blockReason ?? (isFull && !isSelected && limit !== null ? queueFullText(limit) : undefined);
   // A layout effect runs before the card's cleanup, which must not count as "fits".
   useLayoutEffect(() => () => narrowRows.markUnmounted(id), [narrowRows, id]);
 
-  const lifecycleAction = useMemo(
-    () => lifecycleActionOf(company, isDeleted, settings),
-    [company, isDeleted, settings],
-  );
+  const lifecycleAction = useMemo(() => lifecycleActionOf(company, settings), [company, settings]);
   const tabs = useMemo(
     () => ({
       onOpenChatFactsTab: onOpenChatFactsTab && ((chatId: ChatId) => onOpenChatFactsTab(id, chatId)),
@@ -84,31 +81,17 @@ export const CompanyRow = memo(function CompanyRow(props: CompanyRowProps) {
     <div className={styles.row} style={{ paddingTop: above, paddingBottom: below }}>
       <div
         className={styles.company}
-        data-unread={(!company.is_read && !isTrash && !settings.isSelecting && !isDeleted) || undefined}
+        data-unread={(!company.is_read && !isDeleted && !settings.isSelecting) || undefined}
       >
         <CompanyBasicCard
+          {...settings.card}
+          {...tabs}
           company={company}
-          dense={settings.dense ?? false}
-          shortViewport={settings.shortViewport ?? false}
-          forceNarrowRow={settings.forceNarrowRow ?? false}
           onNarrowRowFitChange={narrowRows.report}
-          inChatCard={settings.inChatCard ?? false}
-          openDetailOnPress={settings.openDetailOnPress ?? false}
-          onCompanyOpened={settings.onCompanyOpened}
-          followUpLabel={settings.followUpLabel}
-          selectedChatId={settings.selectedChatId}
-          {...(!isDeleted && {
-            ...tabs,
-            enableWalkitQuoteStep: props.isTourStep,
-            onOpenDetail: isTrash ? undefined : settings.onOpenDetail,
-            onQuoteFollowUp: settings.onQuoteFollowUp,
-            onOpenChatComposer: settings.onOpenChatComposer,
-            onCustomizeEmail: settings.onCustomizeEmail,
-          })}
-          readOnly={settings.isReadOnly || isTrash || isDeleted}
-          presentAsDeleted={isTrash || isDeleted}
+          enableWalkitQuoteStep={props.isTourStep}
+          readOnly={settings.isReadOnly || isDeleted}
+          presentAsDeleted={isDeleted}
           selectionMode={isSelecting}
-          selectOnCardPress={isSelecting}
           selectionBlockReason={isSelecting ? blockReason : undefined}
           lifecycleAction={lifecycleAction}
         />

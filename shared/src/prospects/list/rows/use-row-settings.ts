@@ -46,6 +46,12 @@ export function useRowSettings(props: CompanyCardListProps, state: RowsState): R
   const { onOpenDetail, onTrashCompanies, onRestoreCompanies } = props;
   const { rows, isNarrow } = useNarrowRows(props.companies, state);
   const callbacks = useStableFunctions({
+    onTrash: onTrashCompanies && ((company: ProspectCompany) => confirmOne('trash', company)),
+    onRestore: onRestoreCompanies && ((company: ProspectCompany) => confirmOne('restore', company)),
+    onOpenChatFactsTab: props.onOpenChatFactsTab,
+    onOpenReportPreviewTab: props.onOpenReportPreviewTab,
+  });
+  const cardCallbacks = useStableFunctions({
     onOpenDetail:
       onOpenDetail && !props.disableDetailOpen
         ? (company: ProspectCompany, options?: OpenDetailOptions) => {
@@ -53,17 +59,11 @@ export function useRowSettings(props: CompanyCardListProps, state: RowsState): R
             onOpenDetail(company, options);
           }
         : undefined,
-    onTrash: onTrashCompanies && ((company: ProspectCompany) => confirmOne('trash', company)),
-    onRestore: onRestoreCompanies && ((company: ProspectCompany) => confirmOne('restore', company)),
     onCompanyOpened: props.onCompanyOpened,
-    onCustomizeEmail: props.onCustomizeEmail,
     onOpenChatComposer: props.onOpenChatComposer,
-    onQuoteFollowUp: props.onQuoteFollowUp,
-    onOpenChatFactsTab: props.onOpenChatFactsTab,
-    onOpenReportPreviewTab: props.onOpenReportPreviewTab,
   });
-  return useStableRecord({
-    ...callbacks,
+  const card = useStableRecord({
+    ...cardCallbacks,
     dense: state.layout.isDense,
     shortViewport: state.layout.isShort,
     forceNarrowRow: isNarrow,
@@ -71,6 +71,10 @@ export function useRowSettings(props: CompanyCardListProps, state: RowsState): R
     openDetailOnPress: props.openDetailOnPress ?? false,
     followUpLabel: props.followUpLabel,
     selectedChatId: props.selectedChatId,
+  });
+  return useStableRecord({
+    ...callbacks,
+    card,
     isSelecting: state.isSelecting,
     isReadOnly: props.readOnly ?? false,
     isTrash: props.trashMode ?? false,

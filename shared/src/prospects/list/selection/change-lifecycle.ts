@@ -1,12 +1,10 @@
 import type { StoreApi } from 'zustand';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import { updateProspectLifecycle } from '../../data/calls/companies';
+import { updateProspectLifecycle, type LifecycleAction } from '../../data/calls/companies';
 import type { ProspectCompany } from '../../data/company';
-import { activeCompanies, companiesById, countByCard } from '../../store/by-id';
+import { activeCompanies, companiesById, countByCard, type Companies } from '../../store/company-lists';
 import { mergeCompaniesForIncrementalDisplay } from '../../store/merge';
 import type { CustomerContextValue } from '../../store/store';
-
-type Kind = 'trash' | 'restore';
 
 const WORDS = {
   trash: {
@@ -17,71 +15,87 @@ const WORDS = {
   restore: { failed: '恢复潜客失败', some: '已恢复', all: (count: number) => `已恢复 ${count} 条潜客` },
 };
 
-function updateCardCounts(
-  cardCounts: CustomerContextValue['cardCounts'],
-  moved: readonly ProspectCompany[],
-  sign: 1 | -1,
-): CustomerContextValue['cardCounts'] {
-  const countByCardId = countByCard(moved);
-  return Object.fromEntries(
-    Object.entries(cardCounts).map(([card, count]) => [
-      card,
-      count + sign * (countByCardId.get(Number(card)) ?? 0),
-    ]),
+type Lists = Pick<CustomerContextValue, 'companies' | 'chatCardCompanies' | 'cardCounts'>;
+interface Change {
+  action: LifecycleAction;
+  /** The companies that are now in the target state. */
+  ids: ReadonlySet<number>;
+  /** The companies in the recycle bin, because the main list does not contain them. */
+  trashed: Companies;
+}
+
+/** Chats show the number of found companies without loading their lists. */
+function changeCardCounts({ companies, chatCardCompanies, cardCounts }: Lists, change: Change) {
+  const { action, ids, trashed } = change;
+  const known = companiesById([...trashed, ...chatCardCompanies, ...companies]);
+  const active = companiesById(activeCompanies([...chatCardCompanies, ...companies]));
+  // Without those that an earlier press has moved.
+  const moved = [...known.values()].filter(
+    ({ id }) => ids.has(id) && active.has(id) === (action === 'trash'),
   );
+  const movedByCard = countByCard(moved);
+  const countAfter = (card: string, count: number) => {
+    const movedCount = movedByCard.get(Number(card)) ?? 0;
+    return action === 'trash' ? count - movedCount : count + movedCount;
+  };
+  return Object.fromEntries(
+    Object.entries(cardCounts).map(([card, count]) => [card, countAfter(card, count)]),
+  );
+}
+
+function changeLists(lists: Lists, change: Change): Lists {
+  const { action, ids, trashed } = change;
+  const { companies, chatCardCompanies } = lists;
+  const patch = (list: Companies, part: Partial<ProspectCompany>) =>
+    list.map((company) => (ids.has(company.id) ? { ...company, ...part } : company));
+  const cardCounts = changeCardCounts(lists, change);
+  if (action === 'trash')
+    return {
+      companies: companies.filter(({ id }) => !ids.has(id)),
+      // Stays visible in the chat's list, where it can be restored.
+      chatCardCompanies: patch(chatCardCompanies, { is_deleted: true }),
+      cardCounts,
+    };
+  const restored = { is_deleted: false, deleted_at: null };
+  return {
+    companies: mergeCompaniesForIncrementalDisplay(
+      patch(companies, restored),
+      patch(
+        trashed.filter(({ id }) => ids.has(id)),
+        restored,
+      ),
+    ),
+    chatCardCompanies: patch(chatCardCompanies, restored),
+    cardCounts,
+  };
 }
 
 /**
  * Moves companies into the recycle bin or back, updates the lists in memory and shows the result. Returns the ids
  * that are now in the target state, or null if the request failed.
  *
- * @param trashed the companies in the recycle bin, because the main list no longer contains them
+ * @param trashed the companies in the recycle bin; by default those of the chat's list
  */
 export async function changeLifecycle(
   store: StoreApi<CustomerContextValue>,
-  kind: Kind,
+  action: LifecycleAction,
   ids: readonly number[],
-  trashed: readonly ProspectCompany[] = store.getState().chatCardCompanies,
+  trashed: Companies = store.getState().chatCardCompanies,
 ): Promise<ReadonlySet<number> | null> {
-  const response = await updateProspectLifecycle(kind, ids);
-  const { failed, some, all } = WORDS[kind];
+  const response = await updateProspectLifecycle(action, ids);
+  const { failed, some, all } = WORDS[action];
   if (response.error !== undefined) {
     showGlobalErrorNotice(response, { fallback: failed });
     return null;
   }
   const { updated_ids, updated_count, failed_count } = response.data;
-  const updated = new Set(updated_ids);
-  const patchUpdated = (part: Partial<ProspectCompany>) => (companies: readonly ProspectCompany[]) =>
-    companies.map((company) => (updated.has(company.id) ? { ...company, ...part } : company));
-  const { companies: listed, chatCardCompanies, ...state } = store.getState();
-  const { setCompanies, setChatCardCompanies, selectedCompanyIds, setSelectedCompanyIds } = state;
-  const loaded = [...companiesById([...trashed, ...chatCardCompanies, ...listed]).values()];
-  const active = companiesById(activeCompanies([...chatCardCompanies, ...listed]));
-  // Without those that an earlier press has moved.
-  const newlyMoved = loaded.filter(({ id }) => updated.has(id) && active.has(id) === (kind === 'trash'));
-  // `countByCard` ignores deleted companies.
-  const moved = patchUpdated({ is_deleted: false })(newlyMoved);
-  // Chats show the number of found companies without loading their lists.
-  store.setState(({ cardCounts }) => ({
-    cardCounts: updateCardCounts(cardCounts, moved, kind === 'trash' ? -1 : 1),
+  const updatedIds = new Set(updated_ids);
+  store.setState((state) => ({
+    ...changeLists(state, { action, ids: updatedIds, trashed }),
+    // Keeps companies selected that were added meanwhile or could not be moved; the notice only counts them.
+    selectedCompanyIds: state.selectedCompanyIds.filter((id) => !updatedIds.has(id)),
   }));
-  if (kind === 'trash') {
-    setCompanies((companies) => companies.filter(({ id }) => !updated.has(id)));
-    // Stays visible in the chat's list, where it can be restored.
-    setChatCardCompanies(patchUpdated({ is_deleted: true }));
-  } else {
-    const markRestored = patchUpdated({ is_deleted: false, deleted_at: null });
-    setCompanies((companies) =>
-      mergeCompaniesForIncrementalDisplay(
-        markRestored(companies),
-        markRestored(trashed.filter(({ id }) => updated.has(id))),
-      ),
-    );
-    setChatCardCompanies(markRestored);
-  }
-  // Keeps companies selected that were added meanwhile or could not be moved; the notice only counts them.
-  setSelectedCompanyIds(selectedCompanyIds.filter((id) => !updated.has(id)));
   if (failed_count > 0) showGlobalToast(`${some} ${updated_count} 条，${failed_count} 条未处理`, 'warning');
   else showGlobalToast(all(updated_count), 'success');
-  return updated;
+  return updatedIds;
 }

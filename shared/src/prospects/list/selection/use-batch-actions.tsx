@@ -14,8 +14,6 @@ import { batchActions, type BatchAction } from './selection-rules';
 import type { useLifecycleConfirmation } from './use-lifecycle-confirmation';
 import type { SelectionMode } from './use-selection-mode';
 
-type Change = (companies: readonly ProspectCompany[]) => readonly ProspectCompany[];
-
 /** The batch actions of a list. A successful action ends the selection. */
 export function useBatchActions(
   props: CompanyCardListProps,
@@ -25,6 +23,7 @@ export function useBatchActions(
 ) {
   const { trashMode = false } = props;
   const store = useCustomerStore();
+  const { changeLists } = store.getState();
   const { showError } = useToast();
   const exportRight = useExportRight();
   const isOwnScope = useIsOwnScope(props.selectedChatId);
@@ -58,11 +57,6 @@ export function useBatchActions(
     showGlobalErrorNotice(response, { fallback: '潜客列表加载失败' });
     return null;
   };
-  const changeBothLists = (change: Change) => {
-    const { setCompanies, setChatCardCompanies } = store.getState();
-    setCompanies(change);
-    setChatCardCompanies(change);
-  };
   const open = (next: 'tags' | GroupSection) => {
     setIds(selectedIds());
     setDialog(next);
@@ -78,7 +72,7 @@ export function useBatchActions(
       if (!companies) return;
       const { groups, isDone } = await leaveGroups(companies);
       if (groups.size)
-        changeBothLists((list) =>
+        changeLists((list) =>
           list.map((company) =>
             groups.has(company.id) ? { ...company, sea_groups: groups.get(company.id) } : company,
           ),
@@ -140,7 +134,7 @@ export function useBatchActions(
             section={dialog}
             onClose={close}
             onSeaGroupSuccess={(group, result) => {
-              changeBothLists((list) => mergeSeaGroupIntoCompanies(list, ids, group));
+              changeLists((list) => mergeSeaGroupIntoCompanies(list, ids, group));
               props.onBatchAddToGroupSuccess?.(group, result);
               endSelection(ids);
             }}

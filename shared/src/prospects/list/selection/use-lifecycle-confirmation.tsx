@@ -1,62 +1,64 @@
 import { useState, type ReactNode } from 'react';
 import { ConfirmDialog } from '@/design/controls/modal';
+import type { LifecycleAction } from '../../data/calls/companies';
 import type { ProspectCompany } from '../../data/company';
 import type { LifecycleChange } from '../props';
 
-type Kind = 'trash' | 'restore';
+const TEXTS = {
+  trash: {
+    title: '移入回收站',
+    confirm: '移入回收站',
+    question: (companies: string) => `确认将${companies}移入回收站吗？之后可在回收站中恢复。`,
+  },
+  restore: {
+    title: '恢复潜客',
+    confirm: '恢复',
+    question: (companies: string) => `确认恢复${companies}吗？`,
+  },
+};
+
 interface Confirmation {
-  kind: Kind;
-  title: string;
-  text: string;
+  action: LifecycleAction;
+  /** The companies in the question. */
+  companies: string;
   onConfirm: () => unknown;
 }
 
-const getProspectLifecycleConfirmText = (kind: string): string =>
-  kind === 'restore' ? '恢复' : '移入回收站';
-
-const titleOf = (kind: Kind) => (kind === 'restore' ? '恢复潜客' : '移入回收站');
-const nameOf = ({ display_name, domain }: ProspectCompany) => display_name || domain || '该潜客';
-
 interface Lifecycle {
-  confirmOne: (kind: Kind, company: ProspectCompany) => void;
-  confirmMany: (kind: Kind, ids: readonly number[], onChanged: () => void) => void;
+  confirmOne: (action: LifecycleAction, company: ProspectCompany) => void;
+  confirmMany: (action: LifecycleAction, ids: readonly number[], onChanged: () => void) => void;
   dialog: ReactNode;
 }
 
 /** Shows a confirmation before companies are moved to the recycle bin or restored. */
-export function useLifecycleConfirmation(changes: Record<Kind, LifecycleChange | undefined>): Lifecycle {
+export function useLifecycleConfirmation(
+  changes: Record<LifecycleAction, LifecycleChange | undefined>,
+): Lifecycle {
   const [confirmation, setConfirmation] = useState<Confirmation | null>(null);
   const close = () => setConfirmation(null);
+  const texts = confirmation && TEXTS[confirmation.action];
   return {
-    confirmOne: (kind, company) =>
+    confirmOne: (action, { id, display_name, domain }) =>
       setConfirmation({
-        kind,
-        title: titleOf(kind),
-        text:
-          kind === 'restore'
-            ? `确认恢复「${nameOf(company)}」吗？`
-            : `确认将「${nameOf(company)}」移入回收站吗？之后可在回收站中恢复。`,
-        onConfirm: () => changes[kind]?.([company.id]),
+        action,
+        companies: `「${display_name || domain || '该潜客'}」`,
+        onConfirm: () => changes[action]?.([id]),
       }),
-    confirmMany: (kind, ids, onChanged) =>
+    confirmMany: (action, ids, onChanged) =>
       setConfirmation({
-        kind,
-        title: titleOf(kind),
-        text:
-          kind === 'restore'
-            ? `确认恢复选中的 ${ids.length} 条潜客吗？`
-            : `确认将选中的 ${ids.length} 条潜客移入回收站吗？之后可在回收站中恢复。`,
+        action,
+        companies: `选中的 ${ids.length} 条潜客`,
         onConfirm: async () => {
-          if (await changes[kind]?.(ids)) onChanged();
+          if (await changes[action]?.(ids)) onChanged();
         },
       }),
-    dialog: confirmation ? (
+    dialog: texts ? (
       <ConfirmDialog
         onClose={close}
-        title={confirmation.title}
-        description={confirmation.text}
-        confirmText={getProspectLifecycleConfirmText(confirmation.kind)}
-        isDanger={confirmation.kind === 'trash'}
+        title={texts.title}
+        description={texts.question(confirmation.companies)}
+        confirmText={texts.confirm}
+        isDanger={confirmation.action === 'trash'}
         onConfirm={() => {
           close();
           void confirmation.onConfirm();

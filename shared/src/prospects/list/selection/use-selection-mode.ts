@@ -5,7 +5,7 @@ import { showGlobalToast, useToast } from '@/design/theme';
 import { formatCount } from '@/platform/format-count';
 import { useIsMounted } from '@/platform/use-is-mounted';
 import type { ProspectCompany } from '../../data/company';
-import { activeCompanies, companiesById } from '../../store/by-id';
+import { activeCompanies, companiesById } from '../../store/company-lists';
 import { useCustomerStore, type CustomerContextValue } from '../../store/store';
 import type { CompanyCardListProps } from '../props';
 

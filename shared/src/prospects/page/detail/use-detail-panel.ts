@@ -6,8 +6,8 @@ import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import type { OpenDetailOptions } from '../../card/props';
 import type { CompanyReportFile, ProspectCompany } from '../../data/company';
-import { companiesById } from '../../store/by-id';
 import { useCustomerStore } from '../../store/store';
+import { findCompany } from '../../store/use-company';
 import { chatTab, companyTab, filterTabs, NO_TABS, openTab, reportTab, type DetailTab } from './detail-tabs';
 
 /** Duration of the closing animation; the same in detail.module.css. */
@@ -38,9 +38,7 @@ export function useDetailPanel(fromChat: ChatId | null = null) {
     setState((current) => openTab(current, tab));
   }
   function openPage(companyId: number, chatId: ChatId | null): void {
-    const { setSelectedCompanyId, setCompanyDetailChatId } = store.getState();
-    setSelectedCompanyId(companyId);
-    setCompanyDetailChatId(chatId);
+    store.getState().setOpenedCompany({ companyId, chatId });
     const { CUSTOMER_COMPANY_DETAIL, CUSTOMER_COMPANY_DETAIL_IN_CHAT } = NAVIGATION_ROUTES;
     navigation.navigate(fromChat === null ? CUSTOMER_COMPANY_DETAIL : CUSTOMER_COMPANY_DETAIL_IN_CHAT);
   }
@@ -55,10 +53,7 @@ export function useDetailPanel(fromChat: ChatId | null = null) {
     },
     openChat(companyId: number, chatId: ChatId) {
       if (isPhone) return openPage(companyId, chatId);
-      const { companies, chatCardCompanies } = store.getState();
-      const company =
-        companiesById(companies).get(companyId) ?? companiesById(chatCardCompanies).get(companyId);
-      open(chatTab(companyId, chatId, company));
+      open(chatTab(companyId, chatId, findCompany(store.getState(), companyId)));
     },
     openReport: (companyId: number, file: CompanyReportFile) => open(reportTab(companyId, file)),
     activate: (activeKey: string) => setState((current) => ({ ...current, activeKey })),

@@ -3,7 +3,6 @@ import { useAuthContext } from '@/core/auth';
 import { EmptyNotice, LoadingComponent } from '@/design/controls/loading';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { addProspectSeaGroupMembers } from '@/prospects/data/calls/sea-groups';
-import type { ProspectCompany } from '@/prospects/data/company';
 import type { ProspectSeaGroup } from '@/prospects/data/sea-group';
 import { PickerFrame } from '@/prospects/pool/PickerFrame';
 import { useMemberIds } from '@/prospects/pool/use-member-ids';
@@ -60,17 +59,14 @@ function AddDialog(props: Omit<OutreachSeaGroupAddProspectsModalProps, 'visible'
 
   const add = async () => {
     if (!group) return;
-    const { selectedCompanyIds: ids, setCompanies, setChatCardCompanies } = store.getState();
+    const { selectedCompanyIds: ids, changeLists } = store.getState();
     if (!ids.length) return showGlobalToast('请选择要加入的潜客', 'error');
     setAdding(true);
     const response = await addProspectSeaGroupMembers(group.id, ids);
     setAdding(false);
     if (response.error !== undefined)
       return showGlobalErrorNotice(response, { fallback: '添加到公海分组失败' });
-    const addGroup = (companies: readonly ProspectCompany[]) =>
-      mergeSeaGroupIntoCompanies(companies, ids, group);
-    setCompanies(addGroup);
-    setChatCardCompanies(addGroup);
+    changeLists((companies) => mergeSeaGroupIntoCompanies(companies, ids, group));
     triggerProspectGroupCountsChanged();
     showGlobalToast(...formatAddedMessage(group.name, response.data));
     onClose();

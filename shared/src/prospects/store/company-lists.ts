@@ -22,7 +22,7 @@ export const activeCompanies = onceFor((companies: Companies): Companies =>
 /** Counts companies by the chat card that found them. */
 export const countByCard = onceFor((companies: Companies): ReadonlyMap<number, number> => {
   const counts = new Map<number, number>();
-  for (const { chat_card_ids } of activeCompanies(companies))
+  for (const { chat_card_ids } of companies)
     for (const id of new Set(chat_card_ids)) counts.set(id, (counts.get(id) ?? 0) + 1);
   return counts;
 });
