@@ -3,7 +3,7 @@
 const NUMERALS = '一二三四五六七八九十';
 const NUMBER = `(\\d+|[两${NUMERALS}]+)`;
 const digit = (sign = ''): number => (sign ? NUMERALS.indexOf(sign.replace('两', '二')) + 1 : 0);
-const toNumber = (text: string): number => {
+export const toNumber = (text: string): number => {
   const [, tens, ten, ones] = /^([^十]?)(十?)(.?)$/.exec(text) ?? [];
   return Number(text) || (ten ? (digit(tens) || 1) * 10 : digit(tens)) + digit(ones);
 };

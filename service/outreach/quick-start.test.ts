@@ -146,7 +146,7 @@ test('planned mails name goods as the user does, ask for a missing name first, a
     .flatMap(({ agent_id, plan }) => (agent_id > 10_000 ? (plan?.steps ?? []) : []))
     .filter(({ sequence_no }) => sequence_no === 1);
   expect(new Set(mails.map(({ subject }) => subject))).toEqual(
-    new Set(['flower cakes', 'brake pads'].map((goods) => `Quick question about your range of ${goods}`)),
+    new Set(['flower cakes', 'brake pads'].map((goods) => `Quick question about ${goods}`)),
   );
   for (const { full_text } of mails) {
     expect(full_text).toContain('Mei Lin<br>Rose &#38; Sons');

@@ -48,7 +48,7 @@ export const inbox = defineData('inbox', ({ ago }): InboxMessage[] => {
         ...about('Nordwind Leuchten GmbH'),
         bullets: [
           { title: '收件人', content: 'Svenja Harms，Managing Director' },
-          { title: '邮件主题', content: 'Quick question about your range of LED luminaires' },
+          { title: '邮件主题', content: 'Quick question about LED luminaires' },
           { title: '计划发送', content: '确认后的下一个工作时段' },
         ],
       },

@@ -13,7 +13,7 @@ export interface Trade {
   markets: Market[];
   facts: CompanyFacts;
   certificates: { held: string[]; pending: string[] };
-  /** What the company's documents say, line by line. */
+  /** What the company's documents say, line by line, or what the user has said in chats. */
   statements: string[];
   /** Paths of the pages from which these data were read. */
   sources: string[];

@@ -18,7 +18,7 @@ const UNITS: [RegExp, string][] = [
   [/双$/, 'pairs'],
   [/[台辆]$/, 'units'],
 ];
-const POWERS: Record<string, number> = { 千: 1000, 万: 10_000, 亿: 100_000_000 };
+export const POWERS: Record<string, number> = { 千: 1000, 万: 10_000, 亿: 100_000_000 };
 /** An amount in English: "40,000 pcs" for "4 万件"; undefined when its unit has no English name. */
 export function amountInEnglish(amount: string): string | undefined {
   const [, feet] = /([24]0)\s*英?尺[高小大]?柜/.exec(amount) ?? [];

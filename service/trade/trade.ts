@@ -18,6 +18,7 @@ import { namedGoods, withEnglishNames } from './english-names';
 import { findGoodsIn, findStatedGoods } from './find-goods';
 import { goodsByName } from './goods';
 import { uploadedPage } from './uploaded-page';
+import { personInEnglish } from './person-names';
 import { readTrade } from './read-trade';
 
 /** Pages made from uploads, and pages that the user has edited. */
@@ -117,7 +118,11 @@ export function tradeOf(world: World, user_id: string): Trade {
   const ownGoods = withEnglishNames(trade.goods, named);
   // Documents know more than chats, apart from the names for signatures.
   const { names, ...about } = said.about;
-  const { facts: stated, certificates } = documentedTrade ? { ...trade, facts: {} } : { ...trade, ...about };
+  const {
+    facts: stated,
+    certificates,
+    statements,
+  } = documentedTrade ? { ...trade, facts: {} } : { ...trade, ...about };
   const facts = { ...trade.facts, ...stated, ...names, ...editedFacts(world, user_id) };
   return {
     ...trade,
@@ -125,15 +130,16 @@ export function tradeOf(world: World, user_id: string): Trade {
     englishNames: [...named, ...ownGoods],
     facts,
     certificates,
+    statements,
     isExample: !documentedTrade && !goods && !isSeeded,
     company: trade.company || base?.displayName || '',
     sender: senderOf(world, user_id, facts),
   };
 }
 
-const PERSON = /^[A-Z][a-z]+(?: [A-Z][A-Za-z.-]*)*$/;
 function senderOf(world: World, user_id: string, { contact }: CompanyFacts = {}): string {
   if (user_id === ACCOUNTS.complete.user_id) return LAMPS.sender;
   const { nickname } = accountOf(world, user_id);
-  return [contact, nickname].find((name) => name && PERSON.test(name) && !FIRM.test(name)) ?? SALES_TEAM;
+  const names = [contact ?? '', nickname].map(personInEnglish);
+  return names.find((name) => name && !FIRM.test(name)) ?? SALES_TEAM;
 }

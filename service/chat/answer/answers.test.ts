@@ -177,8 +177,8 @@ describe('an assistant answer', () => {
     };
     const german = companiesIn(await answerTo('帮我找 3 家德国的灯具进口商'));
     const polish = companiesIn(await answerTo('帮我找 3 家波兰的灯具进口商'));
-    expect(await answerTo('给第二家写一封开发信')).toContain(`I saw that ${polish[1]} sells`);
-    expect(await answerTo('给德国第三家写一封开发信')).toContain(`I saw that ${german[2]} sells`);
+    expect(await answerTo('给第二家写一封开发信')).toContain(`I saw that ${polish[1]} buys`);
+    expect(await answerTo('给德国第三家写一封开发信')).toContain(`I saw that ${german[2]} buys`);
     const mail = await answerTo('写一封开发信，收件人是法国一家批发商');
     for (const name of [...german, ...polish]) expect(mail).not.toContain(name);
     expect(mail).toContain('would like to supply your company');

@@ -1,10 +1,12 @@
 import { agentOfChat } from '../../agents/runs';
 import { searchOfAgent } from '../../agents/search-of-agent';
 import { freeChecks } from '../../background-check/quota';
+import { newestBy } from '../../core/resource';
 import type { World } from '../../core/world';
 import { affordablePoints } from '../../credit/ledger';
 import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import { positionOf } from '../../edit-requests/read-request';
+import { mails, withoutFuture } from '../../outreach/mails/mails';
 import { quotedMailsIn } from '../../outreach/texts/quoted-mail';
 import { findMarkets } from '../../prospects/markets';
 import { namesFor, translateMail } from '../../outreach/texts/translate';
@@ -161,6 +163,18 @@ export function scriptInput(
     findCompany: (name) =>
       mine.find(({ display_name }) => display_name === name) ??
       (name === companyNamedIn(text) ? named[0] : undefined),
+    findReply: (company) => {
+      const [latest] = world
+        .get(mails)
+        .filter(({ company_basic_id: id }) =>
+          company ? id === company.id : mine.some((one) => one.id === id),
+        )
+        .flatMap((mail) => withoutFuture(world, mail).replies.map((reply) => ({ ...reply, mail })))
+        .filter(({ is_auto_reply }) => !is_auto_reply)
+        .toSorted(newestBy('at'));
+      const sender = mine.find(({ id }) => id === latest?.mail.company_basic_id);
+      return latest && sender && { company: sender.display_name, text: latest.text };
+    },
     companies: meant.length ? meant : chosen ? [chosen] : isAboutOne ? [last] : remaining,
     newId: (kind, name) => (name ? world.idOfName(kind, `${chat.user_id} ${name}`) : world.nextId(kind)),
     points: affordablePoints(world, chat.user_id),

@@ -200,7 +200,7 @@ test('asks once for the English name of goods that the dictionary does not have'
   expect(points()).toBe(before);
   await send({ message_id, resume_value: { type: 'selection', value: 'buyers' } });
   expect(points()).toBe(before - 100);
-  expect((await send({ message: '给第一家写一封开发信' })).message).toMatch(/sells shrink film/);
+  expect((await send({ message: '给第一家写一封开发信' })).message).toMatch(/buys shrink film/);
 });
 
 test('a correction excludes what it denies, and keeps the goods', async () => {

@@ -39,17 +39,15 @@ test('a first mail goes to the company whose name begins as said, and changes as
     const called = company.display_name.split(' ').slice(0, 2).join(' ');
     const mail = await say(`给 ${called} 写一封开发信`);
     expect(mail).toContain(`> Hi ${firstName(company)},`);
-    expect(mail).toContain(`${company.display_name} sells honey extractors`);
+    expect(mail).toContain(`${company.display_name} buys honey extractors`);
     expect(mail).toContain('We hold CE certificates.');
   }
   await say('署名改成 Yutong Chen');
   const changed = await say('收件人不对，联系人是 Ewa Sikora');
   expect(changed).toContain('> Hi Ewa,');
   expect(changed).not.toContain('My name is');
-  for (const request of ['再加一句：我们可以贴客户的牌子，起订量 50 台', '写短一点，语气更正式'])
-    expect(await say(request)).toMatch(
-      /can print your brand on the products\.[^]*minimum order is 50 units\./,
-    );
+  for (const request of ['再加一句：可以贴牌，起订量 50 台', '写短一点，语气更正式'])
+    expect(await say(request)).toMatch(/can produce under your own brand\.[^]*minimum order is 50 units\./);
 });
 
 test("the company's English name is signed below the person's, also in planned mails", async () => {
@@ -79,13 +77,13 @@ test('a reply answers what the buyer asked, and takes the terms that follow', as
   await say(`给 ${one.display_name} 写一封开发信`);
   const asked = await say(`回复 ${other.key_contact[0]!.name}：他问 500 件的价格、交期，还想先看两个样品`);
   expect(asked).toContain(`> Hi ${firstName(other)},`);
-  expect(asked).toMatch(/500 pcs of honey.*price list is attached.*confirm the lead time/);
+  expect(asked).toMatch(/500 pcs of honey.*confirm the price and lead time/);
   expect(asked).toContain('Which delivery port should I quote for? Where should we send the 2 samples?');
 
-  const offer = await say('USD 85 FOB Ningbo per 摇蜜机, 30 days, two free samples with freight collect');
+  const offer = await say('USD 85 FOB Ningbo per 摇蜜机, 30 days, 样品免费，样品运费到付');
   expect(offer).toContain(`> Hi ${firstName(other)},`);
   expect(offer).toContain(
-    '500 pcs of honey extractors. Our price is USD 85 each, FOB Ningbo. Mass production takes 30 days. Samples are free of charge. You only pay the freight.\n',
+    '500 pcs of honey extractors. Our price is USD 85 each, FOB Ningbo. Mass production takes 30 days. Samples are free of charge. The freight for samples is paid by the recipient.\n',
   );
   expect(await say('起订量 50 台，85美金一台')).toMatch(/500 pcs of.*minimum order is 50 units/);
   const lines = offer.match(/(?<=^> ).+/gm)!.join('\n');

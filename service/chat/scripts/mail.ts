@@ -1,11 +1,13 @@
 import { SALES_TEAM } from '../../trade/example';
-import { englishName } from '../../trade/goods';
+import { claimInEnglish } from '../../trade/claims';
+import { englishName, isLatin } from '../../trade/goods';
 import { amountInEnglish } from '../../trade/sentences';
-import { countOf } from '../../edit-requests/read-request';
-import { factsInEnglish, listInEnglish, signatureOf, termsIn } from '../../outreach/texts/facts';
+import { clausesOf, countOf } from '../../edit-requests/read-request';
+import { FACTS, listInEnglish, sameAs, signatureOf, termsIn } from '../../outreach/texts/facts';
 import { paragraphOf, sentencesOf } from '../../outreach/texts/mail-paragraphs';
 import { mailTexts } from '../../outreach/texts/plan-mails';
-import type { Sentence } from '../../outreach/texts/sentence';
+import { answerTo } from '../../outreach/texts/replies';
+import { fill, type Sentence } from '../../outreach/texts/sentence';
 import { findTopic, firstNameToGreet, isCompanyKnown, sortByImports } from './company';
 import type { AnswerScript, ScriptInput } from './script';
 
@@ -13,12 +15,15 @@ import type { AnswerScript, ScriptInput } from './script';
 export const CHAT_MAIL_SENTENCES: readonly Sentence[] = [
   ['Thank you for your interest in our {goods}.', '感谢你对我们的{goods}感兴趣。'],
   ['Thank you for your enquiry about {amount} of {goods}.', '感谢你询价 {amount}{goods}。'],
-  ['The price list is attached.', '附上报价单。'],
   ['I will confirm the {terms} shortly.', '{terms}我稍后确认。'],
   ['Which {terms} should I quote for?', '请问按什么{terms}报价？'],
   ['Shall I send you a pro forma invoice?', '要给你发形式发票吗？'],
   ['Where should we send the {samples}?', '{samples}寄到哪里？'],
 ];
+
+/** The user's own words in a request: "告诉他样品免费", but not "他问样品是不是免费". */
+const ownClauses = (text: string): string[] =>
+  clausesOf(text).filter((clause) => !/问|能不能|是不是|[想要]|[吗?？]$/.test(clause));
 
 /** A first mail, or a reminder, to the company that the user means. */
 function writeMailTo(input: ScriptInput) {
@@ -30,7 +35,7 @@ function writeMailTo(input: ScriptInput) {
   const person = isNamed ? firstNameToGreet(company, input.text) : 'there';
   const goods = englishName(product, trade.englishNames);
   const isReminder = /跟进|提醒|催|没回|不回|没有?回复|第二封/.test(input.text);
-  const mails = mailTexts(isNamed ? name : 'your company', goods, isNamed, trade);
+  const mails = mailTexts(isNamed ? name : 'your company', goods, isNamed, trade, ownClauses(input.text));
   const { subject, lines } = mails[isReminder ? 1 : 0]!;
   // Three sentences: whom the mail is for, what is offered, and the question.
   const sentences = lines.flatMap((line) => sentencesOf(paragraphOf(line)));
@@ -93,45 +98,80 @@ ${/[德法西葡俄日韩意阿][国拉]?[语文]|西班牙/.test(input.text) ? 
 };
 
 /** Facts that a buyer may wait for, in the words of the mail. */
-const AWAITED: Record<string, string> = { 起订量: 'minimum order', 交期: 'lead time', 认证: 'certificates' };
+const AWAITED: Record<string, string> = {
+  单价: 'price',
+  起订量: 'minimum order',
+  交期: 'lead time',
+  认证: 'certificates',
+  付款方式: 'payment terms',
+};
 
-/** Answers what the buyer has asked, with the terms that the user has stated or the profile has, and asks for what is missing. */
+/** The answer to an enquiry of which only the user's own words are known: sentences, and names of facts. */
+function answerEnquiry({ text, trade: { facts } }: ScriptInput): string[] {
+  const amount = amountInEnglish(facts.amount ?? '');
+  const samples = countOf(text, '[个件款套只台]?(?:免费)?样');
+  const unknown = [!amount && !facts.price && 'quantity', !facts.term && 'delivery port'].filter(Boolean);
+  const questions = [
+    unknown.length > 0 && `Which ${unknown.join(' and ')} should I quote for?`,
+    /样品|寄样|samples?\b/i.test(text) && `Where should we send the ${samples ? `${samples} ` : ''}samples?`,
+  ].filter((question) => question !== false);
+  return [
+    `Thank you for your ${amount ? `enquiry about ${amount} of` : 'interest in our'} {goods}.`,
+    ['单价', ...termsIn(text).map(({ name }) => name)].join('、'),
+    ...(questions.length ? questions : ['Shall I send you a pro forma invoice?']),
+  ];
+}
+
+const isQuestion = (sentence: string): boolean => sentence.endsWith('?');
+
+/**
+ * Answers a buyer's mail: with what the user says, and with the facts that the buyer wants to know. What the user's profile
+ * lacks is promised for later.
+ */
 export const replyMail: AnswerScript = (reply, input) => {
-  const { company, product } = findTopic(input);
   const { trade, text } = input;
-  const { price, term } = trade.facts;
-  const amount = amountInEnglish(trade.facts.amount ?? '');
-  const asked = price ? `单价 ${text}` : text;
-  const missing = termsIn(asked).filter(({ name, read }) => name in AWAITED && !read(trade));
-  const awaited = listInEnglish(missing.map(({ name }) => AWAITED[name]!));
-  const sentences = [
-    `Thank you for your ${amount ? `enquiry about ${amount} of` : 'interest in our'} ${englishName(product, trade.englishNames)}.`,
-    factsInEnglish(asked, trade) || (awaited ? '' : factsInEnglish('打样、交期、认证', trade)),
-    price ? '' : 'The price list is attached.',
+  const received = input.findReply?.(isCompanyKnown(input) ? findTopic(input).company : undefined);
+  const { company, product } = findTopic(received ? { ...input, lastCompany: received.company } : input);
+  const lines = answerTo(received?.text ?? text)?.map(([english]) => english) ?? answerEnquiry(input);
+  const goods = englishName(product, trade.englishNames);
+  const sentences = lines.filter(isLatin).map((line) => fill(line, { goods }));
+  const asked = lines.filter((line) => !isLatin(line)).flatMap((line) => line.split('、'));
+  const said = termsIn(ownClauses(text).join('，')).map(({ name }) => name);
+  const claims = ownClauses(text).flatMap((clause) => claimInEnglish(clause, trade) ?? []);
+  const facts: string[] = [];
+  const missing: string[] = [];
+  for (const { name, sentence, read } of FACTS) {
+    if (![...asked, ...said].includes(name)) continue;
+    const values = read(trade);
+    if (values) facts.push(fill(sentence[0], values));
+    else if (AWAITED[name] && !claims.some(sameAs(sentence[0]))) missing.push(name);
+  }
+  const [thanks, ...more] = sentences.filter((sentence) => !isQuestion(sentence));
+  const isNew = (claim: string) =>
+    !FACTS.some(({ sentence: [template] }) => [claim, ...facts].filter(sameAs(template)).length > 1);
+  const awaited = listInEnglish(missing.map((name) => AWAITED[name]!));
+  const body = [
+    thanks,
+    ...facts,
+    ...claims.filter(isNew),
+    ...more,
     awaited && `I will confirm the ${awaited} shortly.`,
   ];
-  const unknown = [!amount && !price && 'quantity', !term && 'delivery port'].filter(Boolean).join(' and ');
-  const samples = countOf(text, '[个件款套只台]?(?:免费)?样');
-  const questions = [
-    unknown && `Which ${unknown} should I quote for?`,
-    /样品|寄样|samples?\b/i.test(text) && `Where should we send the ${samples ? `${samples} ` : ''}samples?`,
-  ].filter(Boolean);
   // The contacts of a company that the user does not have are invented; nobody may be greeted by their names.
-  const isKnown = isCompanyKnown(input) && !!input.findCompany(company.display_name);
+  const isKnown = input.findCompany(company.display_name) !== undefined;
+  const mail = [
+    `Hi ${isKnown ? firstNameToGreet(company, text) : 'there'},`,
+    body.filter(Boolean).join(' '),
+    sentences.filter(isQuestion).join(' '),
+    `Best regards,\n${signatureOf(trade)}`,
+  ];
   reply
     .step('查看往来邮件', isKnown ? [`公司：${company.display_name}`] : [])
     .step('撰写回复')
     .endSteps().say(`可以这样回复：
 
-> Hi ${isKnown ? firstNameToGreet(company, text) : 'there'},
->
-> ${sentences.filter(Boolean).join(' ')}
->
-> ${questions.join(' ') || 'Shall I send you a pro forma invoice?'}
->
-> Best regards,
-> ${signatureOf(trade).replaceAll('\n', '\n> ')}
+${mail.filter(Boolean).join('\n\n').replaceAll(/^/gm, '> ')}
 
-${missing.length ? `对方问到的${missing.map(({ name }) => name).join('、')}，资料里还没有。` : ''}${price ? '发送前请核对价格和交期。' : '发送前请附上报价单。也可以直接告诉我价格和交期，例如“USD 12 FOB 宁波，30 天”，我写进回复里。'}`);
+${missing.length ? `对方想知道的${missing.join('、')}，资料里还没有。可以直接告诉我，例如“USD 12 FOB 宁波，30 天”，我写进回复里。` : '发送前请核对价格和交期。'}`);
   return { intent: ['outreach_email'] };
 };

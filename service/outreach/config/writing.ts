@@ -15,7 +15,7 @@ const toTextList = (value: unknown): string[] => (Array.isArray(value) ? value.m
 function preview(call: Call) {
   const trade = tradeOf(call.world, call.me);
   const goods = englishName(trade.goods[0]);
-  const subject = `Quick question about your range of ${goods}`;
+  const subject = `Quick question about ${goods}`;
   const step = recordOrEmpty(call.body['step']);
   const [opening = ''] = PREVIEW_OPENINGS[call.number('variant', 0) % PREVIEW_OPENINGS.length] ?? [];
   const template = readTemplate(step['source_template']);

@@ -1,7 +1,8 @@
-import { beginningOf, positionOf, quotedIn } from '../../edit-requests/read-request';
+import { beginningOf, clausesOf, positionOf, quotedIn } from '../../edit-requests/read-request';
+import { claimInEnglish } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
 import { englishName, isLatin } from '../../trade/goods';
-import { companyInEnglish, FACTS, type Fact } from './facts';
+import { companyInEnglish, FACTS, sameAs, type Fact } from './facts';
 import { edited, refuse, withBody, type MailDraft, type MailEdit } from './mail-edit';
 import {
   keepSentences,
@@ -23,10 +24,13 @@ interface Context {
 }
 
 /** Keeps the beginning, the last question and what the user has asked for; in a mail of two paragraphs, one more sentence of each. */
-function shorten(mail: MailDraft, { wishes = '' }: Context): MailEdit {
+function shorten(mail: MailDraft, { trade, wishes = '' }: Context): MailEdit {
+  const wished = clausesOf(wishes).map((clause) => claimInEnglish(clause, trade));
+  const goods = englishName(trade.goods[0], trade.englishNames);
   const isWished = (sentence: string) =>
-    /USD \d|free of charge|the freight/.test(sentence) ||
+    /USD \d/.test(sentence) ||
     wishes.includes(sentence) ||
+    wished.includes(sentence.replace(/^They /, `Our ${goods} `)) ||
     FACTS.some((fact) => fact.words.test(wishes) && sameAs(fact.sentence[0])(sentence));
   const after = withBody(mail, (body) => {
     const [first, last] = [body[0], body.at(-1)];
@@ -74,46 +78,54 @@ const textOf = ({ full_text }: MailDraft): string => {
   const { greeting, body, signature } = readMail(full_text);
   return [...greeting, ...body, ...signature].map(({ text }) => text).join('\n');
 };
-/** Whether a sentence says the same with other values. */
-const sameAs = (template: string) => {
-  const [start = '', end = ''] = template.split(/\{.*\}/);
-  return (sentence: string) => sentence.startsWith(start) && sentence.endsWith(end);
-};
+/** Adds sentences before the closing question. Each replaces the one that says the same with other values. */
+function addSentences(
+  mail: MailDraft,
+  sentences: readonly { text: string; isSame: (other: string) => boolean }[],
+): MailDraft {
+  let changed = mail;
+  const added: string[] = [];
+  for (const { text, isSame } of sentences) {
+    const other = readMail(changed.full_text).body.flatMap(sentencesOf).find(isSame);
+    if (!other) added.push(text);
+    else if (other !== text)
+      changed = withBody(changed, (body) =>
+        body.map((old) => (old.text.includes(other) ? paragraphOf(old.text.replace(other, text)) : old)),
+      );
+  }
+  if (!added.length) return changed;
+  return withBody(changed, (body) => {
+    const before = body.length > 2 ? body.at(-2)! : undefined;
+    const isPlain = before !== undefined && !/<(?!\/?(?:p|br)\b)/.test(before.html);
+    const text = [...(isPlain ? [before.text] : []), ...added].join(' ');
+    return [...body.slice(0, isPlain ? -2 : -1), paragraphOf(text), ...body.slice(-1)];
+  });
+}
+
 function addFacts(mail: MailDraft, facts: readonly Fact[], { trade }: Context): MailEdit {
   const text = textOf(mail).toLowerCase();
   const notes: string[] = [];
-  let changed = mail;
-  const sentences = facts.flatMap(({ name, sentence, read }) => {
+  const sentences = facts.flatMap(({ name, sentence: [template], read }) => {
     const values = read(trade);
     if (!values) {
       const example = { days: ' 30 天', amount: ' 300 件', price: ' 12 美元' }[
-        /\{(\w+)\}/.exec(sentence[0])?.[1] ?? ''
+        /\{(\w+)\}/.exec(template)?.[1] ?? ''
       ];
       notes.push(
         `没有写${name}：企业档案里找不到能写成英文的内容${example ? `。可以直接说，例如“加上${name}${example}”` : ''}`,
       );
       return [];
     }
-    const written = fill(sentence[0], values);
+    const written = fill(template, values);
     // Names and goods may also stand in another sentence.
     const isWritten = [
       written.slice(0, -1),
       ...Object.values(values).filter((value) => /^\D{3}/.test(value)),
     ].some((words) => text.includes(words.toLowerCase()));
-    const other = isWritten
-      ? undefined
-      : readMail(changed.full_text).body.flatMap(sentencesOf).find(sameAs(sentence[0]));
-    if (other)
-      changed = withBody(changed, (body) =>
-        body.map(({ text: old }) => paragraphOf(old.replace(other, written))),
-      );
-    notes.push(isWritten ? `${name}原来就写着` : `${other ? '改了' : '加上'}${name}：${written}`);
-    return isWritten || other ? [] : [written];
+    notes.push(isWritten ? `${name}原来就写着` : `加上${name}：${written}`);
+    return isWritten ? [] : [{ text: written, isSame: sameAs(template) }];
   });
-  if (!sentences.length) return changed === mail ? refuse(...notes) : { mail: changed, notes };
-  const addition = paragraphOf(sentences.join(' '));
-  // The question stays at the end.
-  return { mail: withBody(changed, (body) => [...body.slice(0, -1), addition, ...body.slice(-1)]), notes };
+  return sentences.length ? { mail: addSentences(mail, sentences), notes } : refuse(...notes);
 }
 
 /** The text that a request names by its number, by quoted words or by facts; '' if the mail does not contain it. */
@@ -162,14 +174,17 @@ function addToSignature(mail: MailDraft, clause: string, { trade }: Context): Ma
   return edited(mail, after, `署名下面加上 ${line}`, `署名里原来就写着 ${line}`);
 }
 
-/** Adds a sentence that the user has written. */
-function addSentence(mail: MailDraft, clause: string): MailEdit | undefined {
-  const [, words = ''] = /(?:加|补|写)[^：:]{0,8}[：:]\s*(.+)$/s.exec(clause) ?? [];
-  const sentence = quotedIn(words || (/加|补|写上/.test(clause) ? clause : '')) ?? words;
-  if (!sentence) return undefined;
-  if (!isLatin(sentence)) return refuse('我不会把中文写成英文，请直接给出要加的英文句子');
-  const after = withBody(mail, (body) => [...body.slice(0, -1), paragraphOf(sentence), ...body.slice(-1)]);
-  return { mail: after, notes: [`加上${beginningOf(sentence)}`] };
+const withoutFigures = (sentence: string): string => sentence.replaceAll(/\d[\d.,–]*/g, '#');
+
+/** Adds a sentence that the user has written, or what he says in Chinese. Undefined if there is no English for it. */
+function addSentence(mail: MailDraft, clause: string, { trade }: Context): MailEdit | undefined {
+  const words = quotedIn(clause) ?? /(?:加|补|写)[^：:]{0,8}[：:]\s*(.+)$/s.exec(clause)?.[1] ?? clause;
+  const isSentence = words !== clause || /[.?!]$/.test(clause);
+  const text = isLatin(words) ? isSentence && words : claimInEnglish(words, trade);
+  if (!text) return undefined;
+  const isSame = (other: string) => withoutFigures(other) === withoutFigures(text);
+  const after = addSentences(mail, [{ text, isSame }]);
+  return edited(mail, after, `加上${beginningOf(text)}`, `${beginningOf(text)}原来就写着`);
 }
 
 const SUBJECTS = ['Two questions about {goods}', '{goods} for your next order', 'Samples of {goods}'];
@@ -194,8 +209,12 @@ function editMail(mail: MailDraft, clause: string, context: Context): MailEdit |
   if (/客气|礼貌|正式|委婉|[太别].{0,3}硬|生硬|机器|软一点|柔和|自然/.test(clause)) return makePolite(mail);
   if (/(?:只|一个).*问题|只问一/.test(clause)) return askOneQuestion(mail);
   if (/署名|落款|签名/.test(clause)) return addToSignature(mail, clause, context);
-  const added = addSentence(mail, clause);
-  return added?.mail || !facts.length ? added : addFacts(mail, facts, context);
+  const added = addSentence(mail, clause, context);
+  if (added) return added;
+  if (facts.length) return addFacts(mail, facts, context);
+  return /加|补|写|提/.test(clause)
+    ? refuse(`“${clause}”我还不会用英文写，没有加。请直接给出英文句子`)
+    : undefined;
 }
 
 /** Carries out the parts of a request one after another. `unknown` are those that the service cannot carry out. */

@@ -15,7 +15,8 @@ export interface Fact {
 
 const valueOf = (name: string, value: string | undefined): Values | undefined =>
   value && isLatin(value) ? { [name]: value } : undefined;
-const daysOf = (days: string | undefined) => valueOf('days', days?.replace(/\s*[-至到~–]\s*/, '–'));
+const daysOf = (days: string | undefined) =>
+  valueOf('days', days && `${days.replace(/\s*[-至到~–]\s*/, '–')} days`);
 
 function paymentOf(text = ''): Values | undefined {
   const [, percent] =
@@ -40,14 +41,6 @@ export const signatureOf = (trade: Trade): string =>
 
 export const listInEnglish = (names: readonly string[]): string =>
   names.length > 1 ? `${names.slice(0, -1).join(', ')} and ${names.at(-1)}` : (names[0] ?? '');
-
-/** What the user himself promises, while his buyer may only ask for it: "他问能不能贴牌". */
-const promise = (name: string, words: RegExp, english: string): Fact => ({
-  name,
-  words,
-  sentence: [english, `${name}。`],
-  read: () => ({}),
-});
 
 export const FACTS: readonly Fact[] = [
   {
@@ -87,22 +80,15 @@ export const FACTS: readonly Fact[] = [
     name: '交期',
     words:
       /交期|交货|货期|生产周期|工期|(?:lead|delivery|production) time|(?:^|[,，])\s*\d+ ?(?:天|days)\s*(?:[,，]|$)/i,
-    sentence: ['Mass production takes {days} days.', '大货生产需要 {days} 天。'],
+    sentence: ['Mass production takes {days}.', '大货生产需要 {days}。'],
     read: ({ facts }) => daysOf(facts.leadDays),
   },
   {
     name: '打样时间',
     words: /^(?!.*(?:免费|free)).*(?:打样|出样|寄样|样品|samples?\b)/is,
-    sentence: ['Samples leave within {days} days.', '样品 {days} 天内寄出。'],
+    sentence: ['Samples leave within {days}.', '样品 {days}内寄出。'],
     read: ({ facts }) => daysOf(facts.sampleDays),
   },
-  promise('样品免费', /(?<!(?:问|能不能)[^，。,]*)(?:免费|free samples)/i, 'Samples are free of charge.'),
-  promise('运费到付', /运费.{0,6}[付承]|freight collect/i, 'You only pay the freight.'),
-  promise(
-    '可以贴牌',
-    /(?<!(?:问|能不能)[^，。,]*)(?:贴牌|OEM|[贴印].{0,6}(?:牌|标|logo))/i,
-    'We can print your brand on the products.',
-  ),
   {
     name: '认证',
     words: /认证|证书|资质|certificat|test reports?/i,
@@ -141,6 +127,16 @@ export const FACTS: readonly Fact[] = [
     read: (trade) => (trade.facts.city && cityOf(trade) !== 'China' ? { city: cityOf(trade) } : undefined),
   },
 ];
+
+/** Whether a sentence says the same with other values. */
+export const sameAs = (template: string) => {
+  const [start = '', end = ''] = template.split(/\{.*\}/);
+  return (sentence: string) => sentence.startsWith(start) && sentence.endsWith(end);
+};
+
+/** Whether an English sentence tells one of these facts. */
+export const isFact = (sentence: string): boolean =>
+  FACTS.some(({ sentence: [template] }) => sameAs(template)(sentence));
 
 /** The facts that a text names, apart from those that every mail has. */
 export const termsIn = (text: string): Fact[] =>

@@ -1,6 +1,7 @@
+import { claimInEnglish } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
 import { cityOf } from '../../trade/sentences';
-import { factsInEnglish } from './facts';
+import { factsInEnglish, isFact } from './facts';
 import { fill, readSentence, type Sentence } from './sentence';
 
 interface MailText {
@@ -9,17 +10,11 @@ interface MailText {
   rationale: string;
 }
 
-/** The beginning of the first mail to a company that is known to sell these goods, and to any other. */
+/** The beginning of the first mail to a company that is known to buy these goods, and to any other. */
 const OPENINGS = {
-  seller: `
-Quick question about your range of {goods} = 想请教一下你们的{goods}产品线
-
-I saw that {company} sells {goods}. = 我看到 {company} 在经营{goods}。
+  buyer: `I saw that {company} buys {goods}. = 我看到 {company} 在采购{goods}。
 We are based in {city}, and would like to supply you. = 我们在{city}，希望能为你们供货。`,
-  other: `
-Quick question about {goods} = 关于{goods}的一个小问题
-
-We are based in {city}, and would like to supply {company} with {goods}. = 我们在{city}，希望能为 {company} 供应{goods}。`,
+  other: `We are based in {city}, and would like to supply {company} with {goods}. = 我们在{city}，希望能为 {company} 供应{goods}。`,
 };
 
 /**
@@ -29,11 +24,15 @@ We are based in {city}, and would like to supply {company} with {goods}. = 我�
 const MAILS = [
   [
     '首封介绍身份，只提一个容易回答的问题',
-    `{opening}
+    `
+Quick question about {goods} = 关于{goods}的一个小问题
 
+{opening}
+
+{strengths}
 {terms}
 
-May I send you photos and prices of a few products that could fit your range? = 可以把几款适合你们的产品照片和价格发给你看看吗？`,
+May I send you photos and prices of a few products that could suit you? = 可以把几款适合你们的产品照片和价格发给你看看吗？`,
   ],
   [
     '第二封提出按对方的用量报价',
@@ -66,18 +65,37 @@ export const PLAN_SENTENCES: readonly Sentence[] = [
   .flatMap((text) => text.split('\n').map(readSentence))
   .filter(([, chinese]) => chinese);
 
-/** The mails to a company about these goods. `isSeller`: it is known to sell them. */
-export function mailTexts(company: string, goods: string, isSeller: boolean, trade: Trade): MailText[] {
+/**
+ * The mails to a company about these goods.
+ * @param isBuyer the company is known to buy them
+ * @param wishes what the first mail should say, besides the user's earlier statements
+ */
+export function mailTexts(
+  company: string,
+  goods: string,
+  isBuyer: boolean,
+  trade: Trade,
+  wishes: readonly string[] = [],
+): MailText[] {
+  const claims = [...wishes, ...trade.statements].flatMap((clause) => claimInEnglish(clause, trade) ?? []);
+  const isAboutGoods = (sentence: string) => sentence.startsWith(`Our ${goods} `);
+  const strengths = [...new Set(claims)]
+    .filter((claim) => !isFact(claim))
+    .slice(0, Math.max(2, wishes.length));
   const values = {
     goods,
     company,
     city: cityOf(trade),
+    strengths: [
+      ...strengths.filter(isAboutGoods).map((one, at) => (at ? one.replace(`Our ${goods}`, 'They') : one)),
+      ...strengths.filter((one) => !isAboutGoods(one)),
+    ].join(' '),
     terms: factsInEnglish('打样、交期、认证', trade),
     order: factsInEnglish('起订量', trade),
   };
   return MAILS.map(([rationale, text]) => {
     const [subject = '', ...lines] = text
-      .replace('{opening}', OPENINGS[isSeller ? 'seller' : 'other'])
+      .replace('{opening}', OPENINGS[isBuyer ? 'buyer' : 'other'])
       .trim()
       .split('\n\n')
       .map((paragraph) =>

@@ -24,7 +24,7 @@ test('everything that the service writes has a Chinese translation', () => {
 });
 
 test.each([
-  ['Re: I saw that Solar Co. Ltd sells LED luminaires.', '回复：我看到 Solar Co. Ltd 在经营灯具。'],
+  ['Re: I saw that Solar Co. Ltd buys LED luminaires.', '回复：我看到 Solar Co. Ltd 在采购灯具。'],
   ['Our minimum order is 1,000 m². My dog says hi!', '起订量 1,000 平方米。My dog says hi!（未翻译）'],
   ['Best regards,\nLin Zhiyuan\n+86 574 555 0100', '此致\nLin Zhiyuan\n+86 574 555 0100'],
 ])('translates %j sentence by sentence', (text, expected) =>

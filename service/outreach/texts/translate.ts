@@ -3,6 +3,7 @@ import type { World } from '../../core/world';
 import { companiesOf } from '../../prospects/seed';
 import { englishName, goodsOf } from '../../trade/goods';
 import { cityIn } from '../../trade/places';
+import { CLAIM_SENTENCES } from '../../trade/claims';
 import { cityOf } from '../../trade/sentences';
 import { tradeOf } from '../../trade/trade';
 import { FACTS } from './facts';
@@ -18,7 +19,7 @@ const UNTRANSLATED = '（未翻译）';
 type Names = ReadonlyMap<string, string>;
 
 const COMMON =
-  'quantity = 数量|delivery port = 目的港|samples = 样品|lead time = 交期|minimum order = 起订量|certificates = 证书|products = 产品|china = 中国|there = 你|your company = 贵公司|against documents = 见单据付清|before shipment = 发货前付清|pcs = 件|sets = 套|cartons = 箱|rolls = 卷|kg = 公斤|one 20-foot container = 一个 20 尺柜|one 40-foot container = 一个 40 尺柜|m² = 平方米|m = 米|sqm = 平方米|t = 吨|pairs = 双|units = 台'
+  'quantity = 数量|delivery port = 目的港|samples = 样品|lead time = 交期|minimum order = 起订量|certificates = 证书|products = 产品|china = 中国|there = 你|your company = 贵公司|against documents = 见单据付清|before shipment = 发货前付清|pcs = 件|sets = 套|cartons = 箱|rolls = 卷|kg = 公斤|one 20-foot container = 一个 20 尺柜|one 40-foot container = 一个 40 尺柜|m² = 平方米|m = 米|sqm = 平方米|t = 吨|pairs = 双|units = 台|pieces = 件|days = 天|working days = 个工作日|weeks = 周|months = 个月'
     .split('|')
     .map(readSentence);
 
@@ -43,7 +44,7 @@ function translateValue(value: string, names: Names): string {
   // "camping lanterns" also stands for "rechargeable camping lanterns".
   const known = names.get(lowerCase) ?? [...names].find(([name]) => name.endsWith(` ${lowerCase}`))?.[1];
   if (known) return known;
-  const [, number, unit = ''] = /^([\d,.]+) (\S+)$/.exec(value) ?? [];
+  const [, number, unit = ''] = /^([\d,.–]+) ([\w ]+|m²)$/.exec(value) ?? [];
   if (number) return `${number} ${names.get(unit) ?? unit}`;
   const parts = value.split(/, | and /);
   return parts.length > 1 ? parts.map((part) => names.get(part.toLowerCase()) ?? part).join('、') : value;
@@ -54,9 +55,10 @@ const SLOTS: Record<string, string> = {
   company: '.{1,80}?',
   price: String.raw`\d+(?:\.\d+)?`,
   term: '(?:, [A-Z]{3} [^.]+)?',
+  days: String.raw`\d[\d,–]* (?:working )?\w+`,
   amount: String.raw`[\d,.]+ \S+|one \d+-foot container`,
   ...Object.fromEntries(
-    ['days', 'time', 'year', 'number', 'percent', 'count'].map((name) => [name, String.raw`\d[\d,–-]*`]),
+    ['time', 'year', 'number', 'percent', 'count'].map((name) => [name, String.raw`\d[\d,–-]*`]),
   ),
 };
 const literal = (text: string) => text.replaceAll(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`);
@@ -69,12 +71,15 @@ const SENTENCES = [
   ...CHAT_MAIL_SENTENCES,
   ...FACTS.map(({ sentence }) => sentence),
   ...OTHER_SENTENCES,
+  ...CLAIM_SENTENCES,
 ]
   .toSorted(([a], [b]) => lengthOf(b) - lengthOf(a))
   .map(([english, chinese]) => {
     const pattern = english
       .split(/\{(\w+)\}/)
-      .map((part, index) => (index % 2 ? `(?<${part}>${SLOTS[part] ?? '[^.?!]{1,80}?'})` : literal(part)))
+      .map((part, index) =>
+        index % 2 ? `(?<${part}>${SLOTS[part.replace(/\d$/, '')] ?? '[^.?!]{1,80}?'})` : literal(part),
+      )
       .join('');
     return {
       pattern: new RegExp(`^${pattern}${english.endsWith('}') ? '$' : String.raw`(?=\s|$)`}`),
@@ -87,14 +92,19 @@ const isName = (text: string) =>
 
 /** Translates the first sentence of a text. Returns also its length in the text. */
 function translateFirst(text: string, names: Names): { length: number; chinese: string } {
+  // "They" are the goods of the sentence before.
+  const full = text.replace(/^They /, 'Our products ');
   for (const { pattern, chinese } of SENTENCES) {
-    const match = pattern.exec(text);
+    const match = pattern.exec(full);
     if (!match) continue;
     const values = Object.entries(match.groups ?? {}).map(([name, value]) => [
       name,
       translateValue(value, names),
     ]);
-    return { length: match[0].length, chinese: fill(chinese, Object.fromEntries(values)) };
+    return {
+      length: match[0].length - full.length + text.length,
+      chinese: fill(chinese, Object.fromEntries(values)),
+    };
   }
   const sentence = /^.+?[.?!]["”’)]*(?=\s+["“(]?[A-Z]|$)|^.+/.exec(text)?.[0] ?? text;
   const needsNone = /\p{sc=Han}/u.test(sentence) || !/[A-Za-z]/.test(sentence) || isName(sentence);

@@ -1,0 +1,93 @@
+import { toNumber } from '../edit-requests/read-request';
+import type { Sentence } from '../outreach/texts/sentence';
+import lines from './claims.txt?raw';
+import type { Trade } from './example';
+import { englishName } from './goods';
+import { POWERS } from './sentences';
+
+/** What exporters say in mails, in English, with the Chinese ways of saying it. # stands for a number, ○ for the goods. */
+const CLAIMS = lines
+  .trim()
+  .split('\n')
+  .map((line) => {
+    const [chinese = '', english = ''] = line.split('\t');
+    return { wordings: chinese.split('|'), english };
+  });
+/** Names the numbers: "#, then #" becomes "{number1}, then {number2}". */
+function nameNumbers(text: string): string {
+  let count = 0;
+  return text.replaceAll(/#(\d?)/g, (_, at: string) => `{number${at || (count += 1)}}`);
+}
+/** For translations into Chinese. */
+export const CLAIM_SENTENCES: readonly Sentence[] = CLAIMS.map(({ wordings: [chinese = ''], english }) => [
+  nameNumbers(english),
+  nameNumbers(chinese).replaceAll('○', '{goods}'),
+]);
+
+/** "再加一句：" */
+const REQUEST =
+  /(?:再|加上?|补上?|写上?|提到|提一下|说明?|强调|突出|告诉|注明)(?:一句|一下|清楚)?|[\s\p{P}○]/gu;
+/** Words that hardly change the meaning of a clause. */
+const FILLERS =
+  /(?:我们?家?|咱们?|我司|他们?|对方|客户)(?!.{0,2}[付出担掏])|[每单一][个只台件套把条张双款]|可以|能够?|[的都也还是了有很会吧哦呢]/g;
+function keyOf(text: string): string {
+  const words = text.toLowerCase().replaceAll(REQUEST, '');
+  const key = words.replaceAll(FILLERS, '');
+  return key.length > 2 ? key : words;
+}
+
+/** Not part of fixed names: "IP67", "95 折", "40 尺柜". */
+const NUMBER =
+  /(?<![a-z\d.])\d[\d.,]*(?:\s*[-–~至到]\s*\d[\d.,]*)?(?![\d.,]*\s*(?:折|尺|hq|gp))\s*[千万亿]?|[一二两三四五六七八九十]+(?=个?[年月天周款层种条次]|小时)/gi;
+const numberInEnglish = (words: string): string => {
+  const [, figures = '', power = ''] = /^(\d.*?)\s*([千万亿]?)$/.exec(words) ?? [];
+  if (!figures) return String(toNumber(words));
+  const factor = POWERS[power];
+  return factor
+    ? (Number(figures.replaceAll(',', '')) * factor).toLocaleString('en-US')
+    : figures.replace(/\s*[-~至到]\s*/, '–');
+};
+
+/** The claims by their wordings. */
+let index: Map<string, string> | undefined;
+const getIndex = () =>
+  (index ??= new Map(
+    CLAIMS.flatMap(({ wordings, english }) => wordings.map((wording) => [keyOf(wording), english] as const)),
+  ));
+
+const pairsOf = (text: string): string[] => Array.from(text, (sign, at) => sign + (text[at + 1] ?? ''));
+const kindOf = (key: string) => key.replaceAll(/[^#\d不没无免a-z]/g, '');
+/** A clause may differ in one character and in the order of words, but not in its numbers and negations. */
+const MIN_SIMILARITY = 0.66;
+const MIN_LENGTH = 5;
+const similar = new Map<string, string | undefined>();
+function findSimilar(key: string): string | undefined {
+  // "起订量" alone says nothing.
+  if (key.length < MIN_LENGTH) return undefined;
+  if (similar.has(key)) return similar.get(key);
+  const pairs = new Set(pairsOf(key));
+  let [best, english]: [number, string | undefined] = [MIN_SIMILARITY, undefined];
+  for (const [known, sentence] of getIndex()) {
+    if (kindOf(known) !== kindOf(key) || Array.from(key).filter((sign) => !known.includes(sign)).length > 1)
+      continue;
+    const common = pairsOf(known).filter((pair) => pairs.has(pair)).length;
+    const similarity = (2 * common) / (known.length + key.length);
+    if (similarity > best) [best, english] = [similarity, sentence];
+  }
+  similar.set(key, english);
+  return english;
+}
+
+/** Writes what the user says about his goods or terms as an English sentence; undefined if no known claim is like it. */
+export function claimInEnglish(clause: string, { goods, englishNames }: Trade): string | undefined {
+  const plain = goods.reduce((text, { name }) => text.replaceAll(name, '○'), clause);
+  const numbers = plain.match(NUMBER) ?? [];
+  const key = keyOf(plain.replaceAll(NUMBER, '#'));
+  const literal = keyOf(plain);
+  const english = getIndex().get(literal) ?? getIndex().get(key) ?? findSimilar(key) ?? findSimilar(literal);
+  let count = 0;
+  return english
+    ?.replaceAll(/#(\d?)/g, (_, at: string) => numberInEnglish(numbers[at ? Number(at) - 1 : count++] ?? ''))
+    .replaceAll('{goods}', englishName(goods[0], englishNames))
+    .replaceAll(/\b1 (\p{Ll}+)s\b/gu, '1 $1');
+}
