@@ -6,7 +6,12 @@ import type { FilterSources } from './props';
 
 /** The building blocks of `conditions.ts`. */
 
-type FilterValue = string | string[] | number[] | boolean;
+/** The first and the last day, both inclusive, as local dates like "2026-03-07"; empty for no limit. */
+interface DayRange {
+  from: string;
+  to: string;
+}
+type FilterValue = string | string[] | number[] | boolean | DayRange;
 
 export interface Choice {
   value: string | number;
@@ -15,8 +20,8 @@ export interface Choice {
 }
 
 export interface Condition<Value extends FilterValue = FilterValue> {
-  /** Its input in the dialog, which has none for a switch. Each end of a range is a condition. */
-  control: 'keyword' | 'select' | 'buttons' | 'range' | 'switch';
+  /** Its input in the dialog, which has none for a switch. */
+  control: 'keyword' | 'select' | 'buttons' | 'days' | 'switch';
   /** Heading in the dialog. Neighbours with the same title share a section. */
   title: string;
   /** Heading within a shared section. */
@@ -36,16 +41,17 @@ export interface Condition<Value extends FilterValue = FilterValue> {
   /** How a saved filter stores it. Without this it cannot be saved, and the dialogs say so. */
   saved?: Saved<Value>;
   /** Suggests a name for a new saved filter. The lowest rank that returns one is used. */
-  suggestedName?: { rank: number; of(value: Value, filter: object): string | undefined };
+  suggestedName?: { rank: number; of(value: Value): string | undefined };
   /** Shows it as a chip above the list, in the order of the ranks. Primary ones are visible even if inactive. */
   chip?: { rank: number; label?: string; isPrimary?: true };
 }
 
+type Field = keyof ProspectFilterCriteria;
 interface Saved<Value> {
-  field: keyof ProspectFilterCriteria;
   /** Reads what the service has stored; invalid entries are dropped. */
-  read(saved: unknown): Value;
-  write(value: Value): string | readonly (string | number)[];
+  read(criteria: Readonly<Partial<Record<Field, unknown>>>): Value;
+  /** Empty fields are not sent. */
+  write(value: Value): ProspectFilterCriteria;
 }
 
 const textOf = (value: unknown): string =>
@@ -53,32 +59,36 @@ const textOf = (value: unknown): string =>
 export const textsOf = (value: unknown): string[] =>
   Array.isArray(value) ? value.map(textOf).filter((text) => text !== '') : [];
 
-export const savedText = (field: keyof ProspectFilterCriteria): Saved<string> => ({
-  field,
-  read: textOf,
-  write: (text) => text.trim(),
+/** Stores a condition in one field. */
+export const savedIn = <Value>(
+  field: Field,
+  read: (stored: unknown) => Value,
+  write: (value: Value) => string | readonly (string | number)[],
+): Saved<Value> => ({
+  read: (criteria) => read(criteria[field]),
+  write: (value) => ({ [field]: write(value) }),
 });
-export const savedIds = (field: keyof ProspectFilterCriteria): Saved<number[]> => ({
-  field,
-  read: (saved) => (Array.isArray(saved) ? saved.filter((entry) => typeof entry === 'number') : []),
-  write: (ids) => ids,
-});
+export const savedText = (field: Field): Saved<string> => savedIn(field, textOf, (text) => text.trim());
+export const savedIds = (field: Field): Saved<number[]> =>
+  savedIn(
+    field,
+    (stored) => (Array.isArray(stored) ? stored.filter((entry) => typeof entry === 'number') : []),
+    (ids) => ids,
+  );
 /** Stores the values of these options. The service may write them in capitals, or use other names. */
 export const savedOptions = (
-  field: keyof ProspectFilterCriteria,
+  field: Field,
   options: readonly { value: string }[],
   serviceNames: Readonly<Record<string, string>> = {},
 ): Saved<string[]> => {
   const nameOf = (value: string) => serviceNames[value] ?? value;
-  return {
+  const find = (name: string) =>
+    options.find(({ value }) => nameOf(value).toLowerCase() === name.toLowerCase())?.value ?? [];
+  return savedIn(
     field,
-    read: (saved) =>
-      textsOf(saved).flatMap(
-        (name) =>
-          options.find(({ value }) => nameOf(value).toLowerCase() === name.toLowerCase())?.value ?? [],
-      ),
-    write: (values) => values.map(nameOf),
-  };
+    (stored) => textsOf(stored).flatMap(find),
+    (values) => values.map(nameOf),
+  );
 };
 
 type Details<Value extends FilterValue> = Omit<Condition<Value>, 'control' | 'emptyValue' | 'test'>;
@@ -105,35 +115,28 @@ export const choices = (
   ...details,
 });
 
-const dayOf = (text: unknown): string => (/^\d{4}-\d\d-\d\d$/.test(textOf(text)) ? textOf(text) : '');
+const dayOf = (stored: unknown): string => (/^\d{4}-\d\d-\d\d$/.test(textOf(stored)) ? textOf(stored) : '');
 
-/** The first and last day of a date range, both inclusive, as local dates like "2026-03-07". The column is in UTC. */
-export function dateRange<Name extends string>(
-  name: Name,
-  { title, column, nameRank }: { title: string; column: 'created_at' | 'updated_at'; nameRank: number },
-): Record<`${Name}From` | `${Name}To`, Condition<string>> {
-  const end = (
-    side: 'from' | 'to',
-    isInside: (day: string, limit: string) => boolean,
-  ): Condition<string> => ({
-    control: 'range',
-    title,
-    emptyValue: '',
-    test: (limit) => (company) => {
+/** The company was found or updated on one of these days. The column is in UTC. */
+export const days = (
+  column: 'created_at' | 'updated_at',
+  { title, nameRank }: { title: string; nameRank: number },
+): Condition<DayRange> => ({
+  control: 'days',
+  title,
+  emptyValue: { from: '', to: '' },
+  test:
+    ({ from, to }) =>
+    (company) => {
       const day = formatUtcToLocal(company[column], 'yyyy-mm-dd');
-      return day !== '' && isInside(day, limit.trim());
+      return day !== '' && day >= from && (!to || day <= to);
     },
-    saved: { field: `${column}_${side}`, read: dayOf, write: dayOf },
-    suggestedName: {
-      rank: nameRank,
-      of(_, filter) {
-        const [from, to] = ['From', 'To'].map((which) => textOf(Reflect.get(filter, name + which)) || '不限');
-        return `${title} ${from} ~ ${to}`;
-      },
-    },
-  });
-  return {
-    [`${name}From`]: end('from', (day, first) => day >= first),
-    [`${name}To`]: end('to', (day, last) => day <= last),
-  } as Record<`${Name}From` | `${Name}To`, Condition<string>>;
-}
+  saved: {
+    read: (criteria) => ({ from: dayOf(criteria[`${column}_from`]), to: dayOf(criteria[`${column}_to`]) }),
+    write: ({ from, to }) => ({ [`${column}_from`]: from, [`${column}_to`]: to }),
+  },
+  suggestedName: {
+    rank: nameRank,
+    of: ({ from, to }) => `${title} ${from || '不限'} ~ ${to || '不限'}`,
+  },
+});

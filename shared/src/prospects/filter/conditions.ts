@@ -13,9 +13,10 @@ import { normalizePriority } from '../rules/priority';
 import { filterCompanyAssignableTags } from '../rules/tags';
 import {
   choices,
-  dateRange,
+  days,
   keyword,
   savedIds,
+  savedIn,
   savedOptions,
   savedText,
   textsOf,
@@ -55,8 +56,8 @@ function hasChannel(company: ProspectCompany, channel: string): boolean {
  * field in `ProspectFilterCriteria`.
  */
 export const CONDITIONS = {
-  ...dateRange('discovered', { title: '发现时间', column: 'created_at', nameRank: 10 }),
-  ...dateRange('updated', { title: '更新时间', column: 'updated_at', nameRank: 11 }),
+  discovered: days('created_at', { title: '发现时间', nameRank: 10 }),
+  updated: days('updated_at', { title: '更新时间', nameRank: 11 }),
   companyNameKeyword: keyword(({ display_name }) => display_name, {
     title: '公司名称',
     saved: savedText('company_name'),
@@ -64,11 +65,11 @@ export const CONDITIONS = {
   }),
   industryKeyword: keyword(({ industry }) => industry, {
     title: '核心产业',
-    saved: {
-      field: 'industries',
-      read: (saved) => textsOf(saved).join(' '),
-      write: (text) => [text.trim()].filter(Boolean),
-    },
+    saved: savedIn(
+      'industries',
+      (stored) => textsOf(stored).join(' '),
+      (text) => [text.trim()].filter(Boolean),
+    ),
     suggestedName: { rank: 7, of: (text) => text.trim() },
     chip: { rank: 2, label: '产业' },
   }),
@@ -78,11 +79,11 @@ export const CONDITIONS = {
     control: 'select',
     options: ({ filterOptionCompanies = [] }) => collectCountryOptions(filterOptionCompanies),
     labelOf: getCountryDisplayName,
-    saved: {
-      field: 'country_codes',
-      read: (saved) => textsOf(saved).map((code) => code.toLowerCase()),
-      write: (codes) => codes.map((code) => code.trim().toLowerCase()),
-    },
+    saved: savedIn(
+      'country_codes',
+      (stored) => textsOf(stored).map((code) => code.toLowerCase()),
+      (codes) => codes.map((code) => code.trim().toLowerCase()),
+    ),
     suggestedName: {
       rank: 1,
       of: ([code = '', ...others]) =>

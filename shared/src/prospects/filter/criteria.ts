@@ -13,7 +13,7 @@ import {
 /** Reads a saved filter; invalid conditions are dropped. */
 export function apiFilterCriteriaToFrontend(criteria: unknown): ProspectAdvancedFilter {
   const fields = isRecord(criteria) ? criteria : {};
-  return buildFilter(({ emptyValue, saved }) => (saved ? saved.read(fields[saved.field]) : emptyValue));
+  return buildFilter(({ emptyValue, saved }) => (saved ? saved.read(fields) : emptyValue));
 }
 
 /**
@@ -28,8 +28,7 @@ export const isUnreadable = (criteria: unknown): boolean =>
 /** Returns only active conditions, without those that cannot be saved; the dialog must say so. */
 export const frontendFilterCriteriaToApi = (filter: ProspectAdvancedFilter): ProspectFilterCriteria =>
   Object.fromEntries(
-    activeConditions(filter).flatMap(({ condition: { saved }, value }) => {
-      const stored = saved?.write(value) ?? '';
-      return saved && stored.length ? [[saved.field, stored]] : [];
-    }),
+    activeConditions(filter)
+      .flatMap(({ condition: { saved }, value }) => Object.entries(saved?.write(value) ?? {}))
+      .filter(([, stored]) => isSet(stored)),
   );

@@ -11,8 +11,9 @@ const keepExisting = (chosen: number[], known: Known | undefined): number[] =>
     : chosen;
 
 /**
- * Removes deleted tags and groups from the conditions, where they would hide companies without a visible reason. Not for
- * filtering a list by a saved filter: without its only condition, batch actions would affect every company.
+ * Removes deleted tags and groups from the conditions. They are not shown, so the user could not see why companies are
+ * hidden, nor remove them. Not for filtering a list by a saved filter: without its only condition, batch actions would
+ * affect every company.
  * @param tags undefined while they are loading
  * @param groups empty while they are loading, and for a colleague's companies. Users cannot delete their groups, so the list of a
  * user who has filtered by one is never empty otherwise.

@@ -23,14 +23,15 @@ function List({ first }: { first?: Partial<ProspectAdvancedFilter> }) {
   return (
     <>
       <output>{JSON.stringify(filter)}</output>
-      <CustomerProspectFilterModal
-        visible={isOpen}
-        onClose={() => setOpen(false)}
-        initialFilter={filter}
-        onApply={setFilter}
-        filterOptionCompanies={companies}
-        availableTags={tags}
-      />
+      {isOpen ? (
+        <CustomerProspectFilterModal
+          onClose={() => setOpen(false)}
+          initialFilter={filter}
+          onApply={setFilter}
+          filterOptionCompanies={companies}
+          availableTags={tags}
+        />
+      ) : null}
       <ToastComponent />
     </>
   );

@@ -6,6 +6,7 @@ import { collectEmployeeSizeOptions } from '../rules/employee-sizes';
 import { applyProspectAdvancedFilter } from './apply';
 import { apiFilterCriteriaToFrontend, frontendFilterCriteriaToApi } from './criteria';
 import {
+  completeFilter,
   EMPTY_PROSPECT_ADVANCED_FILTER as EMPTY,
   isProspectAdvancedFilterActive,
   isSameProspectAdvancedFilter,
@@ -81,8 +82,8 @@ it.each<[Filter, string]>([
   [{ backgroundChecks: ['checked', 'unchecked'] }, '123'],
   [{ outreachReturns: ['not_returned'] }, '13'],
   // In the evening in UTC, on the next day in local time.
-  [{ discoveredFrom: '2026-03-07' }, '1'],
-  [{ discoveredTo: '2026-03-06' }, ''],
+  [{ discovered: { from: '2026-03-07', to: '' } }, '1'],
+  [{ discovered: { from: '', to: '2026-03-06' } }, ''],
   [{ priorities: ['p1'], countryCodes: ['nz'] }, ''],
 ])('%j matches the companies %s', (filter, kept) =>
   expect(ids(applyProspectAdvancedFilter(COMPANIES, filterOf(filter)))).toBe(kept),
@@ -122,7 +123,14 @@ test('ignores the order of options when comparing filters', () => {
   const one = filterOf({ tagIds: [1, 2] });
   expect(isSameProspectAdvancedFilter(one, filterOf({ tagIds: [2, 1] }))).toBe(true);
   expect(isSameProspectAdvancedFilter(one, filterOf({ tagIds: [2] }))).toBe(false);
-  expect(isSameProspectAdvancedFilter(one, filterOf({ tagIds: [1, 2], updatedTo: ' ' }))).toBe(false);
+  expect(
+    isSameProspectAdvancedFilter(one, filterOf({ tagIds: [1, 2], updated: { from: '', to: '2026-03-07' } })),
+  ).toBe(false);
+});
+
+test('completes a filter stored by another version', () => {
+  const stored = { countryCodes: ['de'], discoveredFrom: '2026-03-07' };
+  expect(completeFilter(stored)).toEqual(filterOf({ countryCodes: ['de'] }));
 });
 
 describe('a saved filter', () => {
@@ -131,7 +139,10 @@ describe('a saved filter', () => {
     [{ priorities: ['p1', 'P9', null] }, { priorities: ['p1'] }],
     [{ key_contact_statuses: ['HAS_CONTACTS', 'lost'] }, { contactMining: ['mined_success'] }],
     [{ tag_ids: ['3', 4], sea_group_ids: 5 }, { tagIds: [4] }],
-    [{ created_at_from: '2026/03/07', updated_at_to: ' 2026-03-07 ' }, { updatedTo: '2026-03-07' }],
+    [
+      { created_at_from: '2026/03/07', updated_at_to: ' 2026-03-07 ' },
+      { updated: { from: '', to: '2026-03-07' } },
+    ],
     [{ industries: ['home', ' ', 'garden'] }, { industryKeyword: 'home garden' }],
     [
       { country_codes: [' DE '], contact_channels: ['Email', 'fax'] },
@@ -147,7 +158,7 @@ describe('a saved filter', () => {
       priorities: ['p1'],
       seaGroupIds: [0],
       contactMining: ['mined_success', 'not_mined'],
-      discoveredFrom: '2026-03-07',
+      discovered: { from: '2026-03-07', to: '' },
     });
     const criteria = frontendFilterCriteriaToApi({
       ...filter,
@@ -181,7 +192,7 @@ describe('a saved filter', () => {
     [{ seaGroupIds: [0] }, '未分组'],
     [{ employeeSizes: ['1-10', '11-50'], industryKeyword: ' 照明 ' }, '照明'],
     [{ outreachReturns: ['returned'] }, '已退回公海'],
-    [{ discoveredFrom: '2026-03-07' }, '发现时间 2026-03-07 ~ 不限'],
+    [{ discovered: { from: '2026-03-07', to: '' } }, '发现时间 2026-03-07 ~ 不限'],
     [{ contactChannels: ['email'] }, '快捷筛选'],
   ])('with %j has the default name %s', (filter, name) =>
     expect(buildQuickFilterTagDefaultName(filterOf(filter))).toBe(name),

@@ -1,3 +1,4 @@
+import { isRecord } from '@/platform/is-record';
 import type { Condition } from './condition';
 import { CONDITIONS } from './conditions';
 
@@ -10,7 +11,6 @@ export type ProspectAdvancedFilter = { [Field in FilterField]: Conditions[Field]
 /** The conditions with their fields, in the order of the dialog. */
 export const ALL_CONDITIONS = Object.entries(CONDITIONS) as [FilterField, Condition][];
 
-/** Builds a filter field by field. All filters have the same order of fields, because some comparisons use JSON. */
 export const buildFilter = (
   valueOf: (condition: Condition, field: FilterField) => unknown,
 ): ProspectAdvancedFilter =>
@@ -18,38 +18,36 @@ export const buildFilter = (
     ALL_CONDITIONS.map(([field, condition]) => [field, valueOf(condition, field)]),
   ) as ProspectAdvancedFilter;
 
-/** Do not modify it; edit a copy. */
 export const EMPTY_PROSPECT_ADVANCED_FILTER: ProspectAdvancedFilter = buildFilter(
   ({ emptyValue }) => emptyValue,
 );
 
-export const isSet = (value: unknown): boolean =>
-  typeof value === 'string' ? value.trim() !== '' : Array.isArray(value) ? value.length > 0 : Boolean(value);
+/** Completes a filter stored on the device: an older version may have stored other conditions. */
+export const completeFilter = (stored: Partial<ProspectAdvancedFilter>): ProspectAdvancedFilter =>
+  buildFilter(({ emptyValue }, field) => stored[field] ?? emptyValue);
 
-export const isProspectAdvancedFilterActive = (filter: ProspectAdvancedFilter): boolean =>
-  Object.values(filter).some(isSet);
+/** Whether a condition is active. A range is if it has a start or an end. */
+export function isSet(value: unknown): boolean {
+  if (typeof value === 'string') return value.trim() !== '';
+  if (Array.isArray(value)) return value.length > 0;
+  return isRecord(value) ? Object.values(value).some(isSet) : Boolean(value);
+}
 
 /** The active conditions with their values. */
 export const activeConditions = (filter: ProspectAdvancedFilter) =>
   ALL_CONDITIONS.flatMap(([field, condition]) => {
     const value = filter[field];
-    return isSet(value) ? [{ field, condition, value }] : [];
+    return isSet(value) ? [{ condition, value }] : [];
   });
 
-/** Names of the active conditions, for counting them. Both ends of a range are one: "discovered". */
-export const activeConditionNames = (filter: ProspectAdvancedFilter): string[] => [
-  ...new Set(activeConditions(filter).map(({ field }) => field.replace(/(?:From|To)$/, ''))),
-];
+export const isProspectAdvancedFilterActive = (filter: ProspectAdvancedFilter): boolean =>
+  activeConditions(filter).length > 0;
 
-/** Compares two lists, ignoring the order. */
-export const sameValues = (a: readonly unknown[], b: readonly unknown[]): boolean =>
-  a.length === b.length && a.every((value) => b.includes(value));
+/** Compares two values of a condition, ignoring the order of options. */
+export const isSameValue = (a: unknown, b: unknown): boolean =>
+  Array.isArray(a) && Array.isArray(b)
+    ? a.length === b.length && a.every((option) => b.includes(option))
+    : JSON.stringify(a) === JSON.stringify(b);
 
 export const isSameProspectAdvancedFilter = (a: ProspectAdvancedFilter, b: ProspectAdvancedFilter): boolean =>
-  ALL_CONDITIONS.every(([field]) => {
-    const [one, other] = [a[field], b[field]];
-    return Array.isArray(one) && Array.isArray(other) ? sameValues(one, other) : one === other;
-  });
-
-export const cloneProspectAdvancedFilter = (filter: ProspectAdvancedFilter): ProspectAdvancedFilter =>
-  structuredClone(filter);
+  ALL_CONDITIONS.every(([field]) => isSameValue(a[field], b[field]));

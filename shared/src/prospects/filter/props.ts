@@ -3,12 +3,6 @@ import type { ProspectSeaGroup } from '../data/sea-group';
 import type { ProspectTag } from '../data/tag';
 import type { ProspectAdvancedFilter } from './model';
 
-/** The editable parts of a saved filter. */
-export interface QuickFilter {
-  name: string;
-  filter: ProspectAdvancedFilter;
-}
-
 /** Data for the options of a filter. */
 export interface FilterSources {
   /** Their countries and sizes are offered. */
@@ -18,13 +12,7 @@ export interface FilterSources {
 }
 
 export interface CustomerProspectFilterModalProps extends FilterSources {
-  visible: boolean;
+  initialFilter: ProspectAdvancedFilter;
+  onApply: (filter: ProspectAdvancedFilter) => void;
   onClose: () => void;
-  initialFilter?: ProspectAdvancedFilter;
-  onApply?: (filter: ProspectAdvancedFilter) => void;
-  mode?: 'filter' | 'editQuickFilter';
-  /** The saved filter to edit, as it was when the dialog opened: a newer version would reset the draft. */
-  editTag?: ProspectTag | null;
-  /** Returns false if saving failed; the dialog then stays open. */
-  onSaveQuickFilter?: (edited: QuickFilter) => Promise<boolean>;
 }

@@ -9,10 +9,14 @@ import { nextSortOrder } from '../rules/next-sort-order';
 import { upsertTag } from '../store/change-tags';
 import type { CustomerContextValue } from '../store/store';
 import { apiFilterCriteriaToFrontend, frontendFilterCriteriaToApi } from './criteria';
-import { sameValues, type ProspectAdvancedFilter } from './model';
-import type { QuickFilter } from './props';
+import { isSameValue, type ProspectAdvancedFilter } from './model';
 
 type Store = StoreApi<CustomerContextValue>;
+/** The editable parts of a saved filter. */
+interface QuickFilter {
+  name: string;
+  filter: ProspectAdvancedFilter;
+}
 
 function showFailure(response: ApiResult): false {
   const { message, silent } = toUserMessage(response, { fallback: '保存失败，请稍后重试' });
@@ -51,9 +55,6 @@ export async function createQuickFilter({ name, filter }: QuickFilter, store: St
   );
 }
 
-const isSame = (one: unknown, other: unknown): boolean =>
-  Array.isArray(one) && Array.isArray(other) ? sameValues(one, other) : one === other;
-
 /** The newest conditions with only the user's own changes in them. */
 function mergeCriteria(
   opened: ProspectTag,
@@ -65,7 +66,8 @@ function mergeCriteria(
     ...frontendFilterCriteriaToApi(apiFilterCriteriaToFrontend(opened.filter_criteria)),
   };
   const editedCriteria: Record<string, unknown> = { ...frontendFilterCriteriaToApi(filter) };
-  const isChanged = ([field]: [string, unknown]) => !isSame(openedCriteria[field], editedCriteria[field]);
+  const isChanged = ([field]: [string, unknown]) =>
+    !isSameValue(openedCriteria[field], editedCriteria[field]);
   const unchanged = Object.entries(newest.filter_criteria ?? {}).filter((entry) => !isChanged(entry));
   const edited = Object.entries(editedCriteria).filter(isChanged);
   return Object.fromEntries([...unchanged, ...edited]);

@@ -208,8 +208,7 @@ it('describes the filter, shows codes without a name, and counts conditions with
     tagIds: [4, 5],
     seaGroupIds: [0],
     companyNameKeyword: 'gmbh',
-    discoveredFrom: '2026-01-01',
-    discoveredTo: '2026-02-01',
+    discovered: { from: '2026-01-01', to: '2026-02-01' },
   };
   const sources = {
     availableTags: [

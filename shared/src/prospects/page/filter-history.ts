@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useIsPhone } from '@/design/theme';
 import { useHistoryState } from '@/routing/use-history-state';
+import { completeFilter } from '../filter/model';
 import type { TagFilter } from './tag-filter';
 import type { ChosenGroup } from './use-groups';
 
@@ -20,7 +21,10 @@ export function useRestoredFilters(): ListFilters | undefined {
   const history = useFilterHistory();
   const [restored] = useState(() => {
     const stored = history.read();
-    return isPhone || stored?.pageStart !== performance.timeOrigin ? stored : undefined;
+    const isReloaded = stored?.pageStart !== performance.timeOrigin;
+    if (!stored || !(isPhone || isReloaded)) return undefined;
+    const { choice } = stored;
+    return { ...stored, choice: { ...choice, filter: completeFilter(choice.filter) } };
   });
   return restored;
 }

@@ -1,6 +1,10 @@
 import type { ProspectTag } from '../data/tag';
 import { apiFilterCriteriaToFrontend } from '../filter/criteria';
-import { EMPTY_PROSPECT_ADVANCED_FILTER, type ProspectAdvancedFilter } from '../filter/model';
+import {
+  EMPTY_PROSPECT_ADVANCED_FILTER,
+  isSameProspectAdvancedFilter,
+  type ProspectAdvancedFilter,
+} from '../filter/model';
 import { removeDeletedConditions } from '../filter/deleted-conditions';
 import { isQuickFilterTag } from '../rules/tags';
 
@@ -19,13 +23,11 @@ type Known = readonly { id: number }[];
 const savedFilter = (tag: ProspectTag | undefined): ProspectAdvancedFilter | undefined =>
   tag && isQuickFilterTag(tag) ? apiFilterCriteriaToFrontend(tag.filter_criteria) : undefined;
 
-const isSame = (one: ProspectAdvancedFilter, other: ProspectAdvancedFilter): boolean =>
-  JSON.stringify(one) === JSON.stringify(other);
-
 /** Applies the current version of the saved filter, which may have been edited since it was selected. */
 export function syncWithTags(current: TagFilter, tags: Tags, groups: Known): TagFilter {
   const saved = savedFilter(chosenTag(tags, current));
-  if (saved) return isSame(saved, current.filter) ? current : { ...current, filter: saved };
+  if (saved)
+    return isSameProspectAdvancedFilter(saved, current.filter) ? current : { ...current, filter: saved };
   const filter = removeDeletedConditions(current.filter, tags, groups);
   return filter === current.filter ? current : { ...current, filter };
 }
@@ -40,6 +42,6 @@ export function chooseTag(current: TagFilter, tagId: number | null, tags: Tags):
 /** Deselects the saved filter when the conditions differ from it. */
 export function changeFilter(current: TagFilter, filter: ProspectAdvancedFilter, tags: Tags): TagFilter {
   const saved = savedFilter(chosenTag(tags, current));
-  const differsFromSaved = saved && !isSame(saved, filter);
+  const differsFromSaved = saved && !isSameProspectAdvancedFilter(saved, filter);
   return { tagId: differsFromSaved ? null : current.tagId, filter };
 }

@@ -2,9 +2,10 @@ import { useMemo } from 'react';
 import { GeneralTextInput } from '@/design/controls/field';
 import { GeneralMultiSelect } from '@/design/controls/select';
 import type { Choice, Condition } from '../condition';
-import type { ProspectAdvancedFilter, FilterField } from '../model';
+import type { FilterField, ProspectAdvancedFilter } from '../model';
 import type { FilterSources } from '../props';
 import { ChipChoices } from './ChipChoices';
+import { DateRangeRow } from './DateRangeRow';
 
 interface ConditionInputProps {
   condition: Condition;
@@ -13,7 +14,7 @@ interface ConditionInputProps {
   onChange: (value: unknown) => void;
 }
 
-/** A text or the choices of one condition. */
+/** The input of one condition. A switch has none: it is a chip above the list. */
 export function ConditionInput({ condition, value, sources, onChange }: ConditionInputProps) {
   const { title, control } = condition;
   const { filterOptionCompanies, availableTags, seaGroups } = sources;
@@ -21,12 +22,16 @@ export function ConditionInput({ condition, value, sources, onChange }: Conditio
     () => condition.options?.({ filterOptionCompanies, availableTags, seaGroups }) ?? [],
     [condition, filterOptionCompanies, availableTags, seaGroups],
   );
+  if (typeof value === 'boolean') return null;
+  if (typeof value === 'string')
+    return <GeneralTextInput value={value} onChangeText={onChange} placeholder={`输入关键词搜索${title}…`} />;
   if (!Array.isArray(value))
     return (
-      <GeneralTextInput
-        value={String(value)}
-        onChangeText={onChange}
-        placeholder={`输入关键词搜索${title}…`}
+      <DateRangeRow
+        from={value.from}
+        to={value.to}
+        onChangeFrom={(from) => onChange({ ...value, from })}
+        onChangeTo={(to) => onChange({ ...value, to })}
       />
     );
   if (control === 'select')

@@ -4,19 +4,22 @@ import { formatCount } from '@/platform/format-count';
 import type { ProspectTag } from '../../data/tag';
 import { getTagPillAppearance, isSystemTag } from '../../rules/tags';
 import { ColorBar } from '../sections/ColorBar';
+import type { TagSelectorProps } from './props';
 import styles from './tag-bar.module.css';
 
-interface TagBarChipProps {
+interface TagBarChipProps extends Pick<
+  TagSelectorProps,
+  'activeFilterTagId' | 'onSelectFilter' | 'tagCounts'
+> {
   /** Missing for "all prospects". */
   tag?: ProspectTag;
-  /** Null until counted. */
-  count: number | null;
-  isActive: boolean;
-  onPress?: () => void;
 }
 
-export function TagBarChip({ tag, count, isActive, onPress }: TagBarChipProps) {
+/** Selects a tag, or deselects the active one. */
+export function TagBarChip({ tag, activeFilterTagId, onSelectFilter, tagCounts }: TagBarChipProps) {
+  const isActive = activeFilterTagId === (tag?.id ?? null);
   const isSystem = tag !== undefined && isSystemTag(tag);
+  const count = tagCounts && (tag ? (tagCounts.byTagId.get(tag.id) ?? 0) : tagCounts.all);
   return (
     <button
       type="button"
@@ -24,7 +27,7 @@ export function TagBarChip({ tag, count, isActive, onPress }: TagBarChipProps) {
       style={isSystem && isActive ? getTagPillAppearance(tag) : undefined}
       aria-pressed={isActive}
       title={tag?.name}
-      onClick={onPress}
+      onClick={() => onSelectFilter(tag && !isActive ? tag.id : null)}
     >
       {tag ? <ColorBar color={tag.color} /> : <Building2 size={16} aria-hidden />}
       <span>{tag?.name ?? '全部潜客'}</span>

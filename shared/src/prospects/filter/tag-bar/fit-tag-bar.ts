@@ -24,10 +24,7 @@ export interface TagBarWidths {
 const chipWidth = (measured: number): number => measured || FALLBACK_CHIP;
 const sum = (widths: readonly number[]): number => widths.reduce((total, width) => total + width, 0);
 
-/**
- * Returns how many tags of each kind fit into the bar; all while its width is unknown. Only the wide layout needs this, which only
- * the gallery shows.
- */
+/** Returns how many tags of each kind fit into the bar; all while its width is unknown. */
 export function fitTagBar(widths: TagBarWidths): { system: number; custom: number } {
   const { bar, leading, all, system, custom, more, manage } = widths;
   const needed = (systemCount: number, customCount: number, hasMore: boolean): number => {

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import type { ProspectTag } from '../../data/tag';
 
 export interface ProspectTagCounts {
@@ -18,4 +19,9 @@ export interface TagSelectorProps {
   /** Null until counted. */
   tagCounts: ProspectTagCounts | null;
   showManageButton?: boolean;
+}
+
+export interface CustomerProspectTagBarProps extends TagSelectorProps {
+  /** Before the tags. */
+  leadingSlot?: ReactNode;
 }

@@ -3,11 +3,9 @@ import { loadedData } from '@/core/reading';
 import { EmptyNotice } from '@/design/controls/loading';
 import { Loaded, RowList } from '@/design/screen';
 import type { ProspectTag } from '../../data/tag';
-import { CustomerProspectFilterModal } from '../../filter/CustomerProspectFilterModal';
-import { editQuickFilter } from '../../filter/save-quick-filter';
+import { EditQuickFilterModal } from '../../filter/EditQuickFilterModal';
 import { isQuickFilterTag, isSystemTag, sortTagsForDisplay } from '../../rules/tags';
 import { useScopedProspectTags } from '../../rules/use-scoped-tags';
-import { useCustomerStore } from '../../store/store';
 import { useCompanies } from '../../store/use-company';
 import { CreateTagDialog } from './CreateTagDialog';
 import { DeleteTagDialog } from './DeleteTagDialog';
@@ -23,7 +21,6 @@ type Open = { what: 'new' } | { what: 'rename' | 'delete' | 'filter'; tag: Prosp
 /** Manages the user's tags and saved filters. */
 export function TagManagePanel({ isPage = false }: { isPage?: boolean }) {
   const companies = useCompanies();
-  const store = useCustomerStore();
   const tags = useScopedProspectTags(useAllTags());
   const seaGroups = loadedData(useSeaGroupsWithNotice()) ?? [];
   const sorted = useMemo(() => sortTagsForDisplay(tags), [tags]);
@@ -73,15 +70,12 @@ export function TagManagePanel({ isPage = false }: { isPage?: boolean }) {
       {open?.what === 'rename' ? <RenameTagDialog tag={open.tag} onClose={close} /> : null}
       {open?.what === 'delete' ? <DeleteTagDialog tag={open.tag} onClose={close} /> : null}
       {open?.what === 'filter' ? (
-        <CustomerProspectFilterModal
-          visible
-          mode="editQuickFilter"
-          editTag={open.tag}
+        <EditQuickFilterModal
+          tag={open.tag}
           filterOptionCompanies={companies}
           availableTags={tags}
           seaGroups={seaGroups}
           onClose={close}
-          onSaveQuickFilter={(edited) => editQuickFilter(open.tag, edited, store)}
         />
       ) : null}
     </>

@@ -118,7 +118,7 @@ function Chip({ chip, filter, onChange, sources }: ChipProps) {
     <ChoiceMenu
       name={`${chip.label}选项`}
       options={isOpen ? chipOptions(chip, sources) : []}
-      chosen={chosen.map(String)}
+      chosen={Array.isArray(chosen) ? chosen.map(String) : []}
       onChoose={(option) => onChange(toggleChoice(filter, chip, sources, option))}
       multiple
       open={isOpen}

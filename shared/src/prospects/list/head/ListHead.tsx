@@ -110,9 +110,10 @@ export function ListHead({ list, layout, width, isFiltered, main, shown, mode, b
       {isFilterOpen && onAdvancedFilterChange ? (
         <CustomerProspectFilterModal
           {...sources}
-          visible
-          onClose={() => setIsFilterOpen(false)}
+          // Starts over if the filter changes meanwhile, for example because a tag was deleted.
+          key={JSON.stringify(filter)}
           initialFilter={filter}
+          onClose={() => setIsFilterOpen(false)}
           onApply={onAdvancedFilterChange}
         />
       ) : null}

@@ -3,7 +3,7 @@ import type { FilterOption } from '../../data/countries';
 import type { Condition } from '../../filter/condition';
 import {
   ALL_CONDITIONS,
-  activeConditionNames,
+  activeConditions,
   type FilterField,
   type ProspectAdvancedFilter,
 } from '../../filter/model';
@@ -42,7 +42,7 @@ export function chipValue(chip: FilterChip, filter: ProspectAdvancedFilter, sour
   const value = filter[chip.field];
   if (typeof value === 'boolean') return value ? '只看有的' : '';
   if (typeof value === 'string') return value.trim();
-  if (!value.length) return '';
+  if (!Array.isArray(value) || !value.length) return '';
   const labels = new Map(chipOptions(chip, sources).map((option) => [option.value, option.label]));
   const { labelOf } = chip.condition;
   return value
@@ -71,7 +71,5 @@ export function toggleChoice(
 }
 
 /** Counts active conditions without a chip in a wide list. */
-export function hiddenConditions(filter: ProspectAdvancedFilter): number {
-  const shown: readonly string[] = FILTER_CHIPS.flatMap(({ isPrimary, field }) => (isPrimary ? field : []));
-  return activeConditionNames(filter).filter((field) => !shown.includes(field)).length;
-}
+export const hiddenConditions = (filter: ProspectAdvancedFilter): number =>
+  activeConditions(filter).filter(({ condition }) => !condition.chip?.isPrimary).length;
