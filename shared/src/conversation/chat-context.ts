@@ -92,6 +92,8 @@ export interface ChatContextValue {
   recoverChatStream(chatId: ChatId, options?: { syncOnly?: boolean }): Promise<void>;
   /** Sets the visible chat, where answers started on other devices are detected. */
   setWatchedChatForStreamRecovery(chatId: ChatId | null): void;
+
+  // No screen uses the following.
   /** The last event received from the stream; it continues after that one. */
   getEventId(chatId: ChatId, messageId?: MessageId): string | undefined;
   setEventId(chatId: ChatId, eventId: string, messageId?: MessageId): void;

@@ -254,7 +254,7 @@ test.each(restarts)(
     const before = open();
     send(before);
     await vi.advanceTimersByTimeAsync(at * service.frameInterval + 5);
-    before.streams.release(CHAT);
+    before.streams.close(CHAT);
     before.setAccount(null);
 
     const session = open();
@@ -274,7 +274,7 @@ test("a colleague's answer, which cannot be streamed, is complete after its end"
   const colleague = open();
   send(colleague);
   await vi.advanceTimersByTimeAsync(100);
-  colleague.streams.release(CHAT);
+  colleague.streams.close(CHAT);
   colleague.setAccount(null);
 
   service.faults = frames.map(() => ({ status: 404 }));

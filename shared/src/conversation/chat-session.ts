@@ -12,7 +12,7 @@ import { chatTitles } from '@/navigation/chat-titles';
 import { StatusPoll } from './recovery/status-poll';
 import { StreamRecovery } from './recovery/stream-recovery';
 import { ChatStreamRegistry, loadConnectionModule } from './stream/chat-streams';
-import { ALREADY_SHOWN, NOT_SENT, settleSend } from './stream/settle-send';
+import { NO_NOTICE, NOT_SENT, settleSend } from './stream/settle-send';
 import { StreamStates } from './stream/stream-states';
 import { Turns } from './stream/turn';
 
@@ -43,6 +43,7 @@ export class ChatSession {
   });
   /** The signed-in user; null for guests, whose answers are not recovered. */
   account: ChatAccount | null = null;
+  /** The user to whom the messages in memory belong, also after the session was lost. */
   #userId: string | null = null;
 
   /** Sets the signed-in user. Another user gets empty chats; a renewed token changes nothing else. */
@@ -69,7 +70,7 @@ export class ChatSession {
     // What is being sent can still arrive. The loader decides about messages; an answered question is locked until it is settled.
     for (const [chatId, turn] of this.turns.takeAll())
       if (!turn.sent?.waitingMessageId)
-        void pause(LATE_MS).then(() => settleSend(this, chatId, turn, ALREADY_SHOWN));
+        void pause(LATE_MS).then(() => settleSend(this, chatId, turn, NO_NOTICE));
     this.streams.stopAll();
     this.recovery.clear();
   }
@@ -78,7 +79,7 @@ export class ChatSession {
   suspend(): void {
     this.setAccount(null);
     this.recovery.clear();
-    for (const chatId of this.states.busyChats()) this.streams.release(chatId);
+    for (const chatId of this.states.busyChats()) this.streams.close(chatId);
   }
 
   /** Reads new messages of the visible chat, unless an answer is streaming there. */

@@ -198,7 +198,7 @@ test.each(['recover', 'poll'])(
     const { session, chat, signIn } = begin();
     send(session);
     await vi.advanceTimersByTimeAsync(200);
-    session.streams.release(CHAT);
+    session.streams.close(CHAT);
     if (who === 'poll') void session.poll.runStreamStatusPollTick(CHAT);
     else void session.recovery.recoverChatStream(CHAT);
     signIn('u2');

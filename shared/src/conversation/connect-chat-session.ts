@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand/vanilla';
 import type { AuthContextValue } from '@/core/auth';
-import { subscribeCrossPlatformEvent } from '@/platform/events';
+import { subscribeCrossPlatformEvents } from '@/platform/events';
 import { afterFirstScreen } from '@/platform/later-part';
 import { onReturn } from '@/platform/on-return';
 import type { ChatContextValue } from './chat-context';
@@ -13,51 +13,48 @@ export function connectChatSession(
   store: StoreApi<ChatContextValue>,
   auth: StoreApi<AuthContextValue>,
 ): () => void {
-  const onAuthChange = ({ authData }: AuthContextValue) => {
+  const handleAuth = ({ authData }: AuthContextValue) => {
     const { accessToken = '', userId = '' } = authData ?? {};
     session.setAccount(accessToken && userId ? { accessToken, userId } : null);
     if (!authData) session.signOut();
   };
-  onAuthChange(auth.getState());
-  const unsubscribe = auth.subscribe(onAuthChange);
-
-  const report = subscribeCrossPlatformEvent('chat:reportPreviewOpen', (payload) => {
-    // The panel itself decides whether to show what an answer has produced.
-    if (payload?.byAnswer) return;
-    const { watched } = session.poll;
-    // A report of another chat must not open an empty panel beside this one.
-    if (watched !== null && payload?.chatId && String(payload.chatId) !== String(watched)) return;
-    const { setReportPreviewVisable, setReportPreviewMid } = store.getState();
-    setReportPreviewVisable(true);
-    if (payload?.mid) setReportPreviewMid(payload.mid);
-  });
-  const deletion = subscribeCrossPlatformEvent('chat:deleted', ({ chatId }) => {
-    session.streams.stopGlobalSSEStream(chatId);
-    void store.getState().clearCache(chatId);
-  });
-  const signOut = () => {
+  handleAuth(auth.getState());
+  const handleSignOut = () => {
     session.signOut();
     void session.stored.endCopies();
     store.getState().clearComposerDraft();
   };
-  const online = () => session.recovery.resumeAll();
-  // Messages sent from a phone while this computer slept do not arrive by stream.
-  const stopListening = onReturn(() => session.refreshWatched());
-  const connection = new AbortController();
-  afterFirstScreen(() =>
-    loadConnectionModule().then((loaded) => loaded.followWindows(session, connection.signal)),
-  );
-  window.addEventListener('UzoLogout', signOut);
-  window.addEventListener('online', online);
+
+  const stops = [
+    auth.subscribe(handleAuth),
+    subscribeCrossPlatformEvents({
+      'chat:reportPreviewOpen'(payload) {
+        // The panel itself decides whether to show what an answer has produced.
+        if (payload?.byAnswer) return;
+        const { watched } = session.poll;
+        // A report of another chat must not open an empty panel beside this one.
+        if (watched !== null && payload?.chatId && String(payload.chatId) !== String(watched)) return;
+        const { setReportPreviewVisable, setReportPreviewMid } = store.getState();
+        setReportPreviewVisable(true);
+        if (payload?.mid) setReportPreviewMid(payload.mid);
+      },
+      'chat:deleted'({ chatId }) {
+        session.streams.stopGlobalSSEStream(chatId);
+        void store.getState().clearCache(chatId);
+      },
+    }),
+    // Messages sent from a phone while this computer slept do not arrive by stream.
+    onReturn(() => session.refreshWatched()),
+  ];
+  const disconnection = new AbortController();
+  const { signal } = disconnection;
+  window.addEventListener('UzoLogout', handleSignOut, { signal });
+  window.addEventListener('online', () => session.recovery.resumeAll(), { signal });
+  afterFirstScreen(() => loadConnectionModule().then((loaded) => loaded.followWindows(session, signal)));
 
   return () => {
-    unsubscribe();
-    report.remove();
-    deletion.remove();
-    window.removeEventListener('UzoLogout', signOut);
-    window.removeEventListener('online', online);
-    stopListening();
-    connection.abort();
+    for (const stop of stops) stop();
+    disconnection.abort();
     session.suspend();
   };
 }

@@ -15,7 +15,7 @@ const AUTO_SEND_TIMEOUT_MS = 60_000;
 /** Creates the store through which screens use a chat session, with the shared state of the composer. */
 export function createChatStore(session: ChatSession): StoreApi<ChatContextValue> {
   const { messages, loader, stored, streams, states, recovery, eventIds } = session;
-  /** Marks that screens set with `setStreamingActive`; the session does not use them. */
+  /** The chats marked with `setStreamingActive`, which nothing uses. */
   const activeStreams = new Set<string>();
   let intent: ComposerIntent | null = null;
   let enqueuedAt = 0;
@@ -106,7 +106,7 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
     getEventSource: (chatId) => streams.connection(chatId) ?? null,
     // Only the session opens streams; callers can only close one.
     setEventSource(chatId, source) {
-      if (source === null) streams.release(chatId);
+      if (source === null) streams.close(chatId);
     },
     isStreamingActive: (chatId) => activeStreams.has(String(chatId)),
     setStreamingActive(chatId, active) {

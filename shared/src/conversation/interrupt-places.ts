@@ -1,4 +1,3 @@
-import { hasInterruptResumeValue } from './interrupts';
 import type { ChatMessage } from './types';
 
 /** Marks the position of a question to the user in a status text: <interrupt index=0 />. */
@@ -42,16 +41,6 @@ export function getStatusTaggedInterruptArrayIndices(interrupts: Interrupts, sta
   );
   return new Set(positions.filter((position) => position !== null));
 }
-
-export const getStatusRenderedInterruptArrayIndices = (
-  interrupts: Interrupts,
-  status?: string,
-): Set<number> =>
-  new Set(
-    [...getStatusTaggedInterruptArrayIndices(interrupts, status)].filter((position) =>
-      hasInterruptResumeValue(interrupts?.[position]),
-    ),
-  );
 
 /**
  * Returns the position of an answered question in the text, relative to the previous one: after everything

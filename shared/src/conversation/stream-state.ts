@@ -7,25 +7,7 @@ import type {
   MessageId,
 } from './types';
 
-type RecoveryPhase =
-  | 'idle'
-  /** Asks whether the service is still answering. */
-  | 'checking'
-  /** Opens the stream again. */
-  | 'sse_resuming'
-  /** Reads the stored messages. */
-  | 'syncing'
-  /** The attempts have ended. The next contact with the service shows the outcome. */
-  | 'failed';
-/** Where a chat's answer stands. */
-export type Phase =
-  | RecoveryPhase
-  /** Requested or being streamed. */
-  | 'answering'
-  /** Being streamed after an interruption. */
-  | 'resumed'
-  /** Interrupted; the next attempt is planned. */
-  | 'lost';
+type RecoveryPhase = 'idle' | 'checking' | 'sse_resuming' | 'syncing' | 'failed';
 
 /** The state of a chat's answer. Immutable: replaced on every change. */
 export interface SSEStreamState {
@@ -35,17 +17,35 @@ export interface SSEStreamState {
   currentMid: MessageId | null;
   recoveryPhase: RecoveryPhase;
 }
-export function stateIn(phase: Phase, currentMid: MessageId | null): SSEStreamState {
-  const isStreaming = phase === 'answering' || phase === 'resumed';
-  const isGenerating = phase !== 'idle' && phase !== 'failed';
-  return {
-    phase,
-    isGenerating,
-    isReconnecting: isGenerating && !isStreaming,
-    currentMid,
-    recoveryPhase: phase === 'resumed' ? 'sse_resuming' : isStreaming || phase === 'lost' ? 'idle' : phase,
-  };
-}
+
+const IDLE = { isGenerating: false, isReconnecting: false };
+const STREAMING = { isGenerating: true, isReconnecting: false };
+const RECONNECTING = { isGenerating: true, isReconnecting: true };
+const PHASES = {
+  idle: { ...IDLE, recoveryPhase: 'idle' },
+  /** Requested or being streamed. */
+  answering: { ...STREAMING, recoveryPhase: 'idle' },
+  /** Interrupted; the next attempt is planned. */
+  lost: { ...RECONNECTING, recoveryPhase: 'idle' },
+  /** Asks whether the service is still answering. */
+  checking: { ...RECONNECTING, recoveryPhase: 'checking' },
+  /** Opens the stream again. */
+  sse_resuming: { ...RECONNECTING, recoveryPhase: 'sse_resuming' },
+  /** Being streamed after an interruption. */
+  resumed: { ...STREAMING, recoveryPhase: 'sse_resuming' },
+  /** Reads the stored messages. */
+  syncing: { ...RECONNECTING, recoveryPhase: 'syncing' },
+  /** The attempts have ended. The next contact with the service shows the outcome. */
+  failed: { ...IDLE, recoveryPhase: 'failed' },
+} as const satisfies Record<string, Omit<SSEStreamState, 'phase' | 'currentMid'>>;
+/** Where a chat's answer stands. */
+export type Phase = keyof typeof PHASES;
+
+export const stateIn = (phase: Phase, currentMid: MessageId | null): SSEStreamState => ({
+  phase,
+  currentMid,
+  ...PHASES[phase],
+});
 export const IDLE_STREAM_STATE = stateIn('idle', null);
 
 /** Whether an answer is being generated or reconnected. */

@@ -110,7 +110,7 @@ test.each<[string, Case]>([
     atRequest: atRequest ?? current,
     current,
     incomingMessages,
-    isRunning: (id) => id === running,
+    keepsLocalText: (id) => id === running,
   });
   expect(merged.map(({ message }) => message)).toEqual(texts);
 });
@@ -124,7 +124,7 @@ test('keeps fields changed during the read, and the identity of unchanged messag
       atRequest: [question, held],
       incomingMessages,
       current,
-      isRunning: () => false,
+      keepsLocalText: () => false,
     });
   expect(read([question, liked])[1]).toMatchObject({ feedback_type: 'LIKE', total_points: '5' });
 
@@ -142,7 +142,7 @@ test('keeps fields from the stream that the stored copy lacks', () => {
       atRequest,
       incomingMessages: [answer(2, '答案', sent)],
       current: atRequest,
-      isRunning: () => false,
+      keepsLocalText: () => false,
     });
   expect(merge({ total_points: null as never })).toMatchObject([streamed]);
   expect(merge({ total_points: '5' })).toMatchObject([{ ...streamed, total_points: '5' }]);
@@ -155,7 +155,7 @@ test('does not use parts of a report that is still to be streamed', () => {
     atRequest: [held],
     current: [held],
     incomingMessages,
-    isRunning: () => true,
+    keepsLocalText: () => true,
   });
   expect(merged).toEqual([held]);
 });

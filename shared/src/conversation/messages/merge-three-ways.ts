@@ -12,8 +12,8 @@ interface MergeInput {
   incomingMessages: ChatMessage[];
   /** The chat's messages now. */
   current: ChatMessage[];
-  /** Whether the answer is still streaming, so that its text is complete up to a known frame. */
-  isRunning(id: string): boolean;
+  /** Whether the local text of an answer must stay, for example because its stream continues there. */
+  keepsLocalText(id: string): boolean;
 }
 
 const byId = (messages: ChatMessage[]) => new Map(messages.map((message) => [String(message.id), message]));
@@ -27,7 +27,7 @@ export function mergeServerDataWithMemory({
   atRequest,
   incomingMessages,
   current,
-  isRunning,
+  keepsLocalText,
 }: MergeInput): ChatMessage[] {
   const oldById = byId(atRequest);
   const localById = byId(current);
@@ -38,7 +38,7 @@ export function mergeServerDataWithMemory({
     const id = String(incoming.id);
     const local = localById.get(id);
     if (local) {
-      const next = isRunning(id)
+      const next = keepsLocalText(id)
         ? { ...withoutTexts(incoming), ...local, id: incoming.id, ...resultsSoFar(local, incoming) }
         : mergeMessage(incoming, local, oldById.get(id));
       // Unchanged messages keep their identity, so their rows do not re-render.
@@ -56,7 +56,7 @@ export function mergeServerDataWithMemory({
     if (listed.has(id) || storedCopies.has(message)) return false;
     const isNew = !oldById.has(id);
     // Other messages that the response lacks were deleted at the service.
-    return isNew || isUnsent(message) || isRunning(id);
+    return isNew || isUnsent(message) || keepsLocalText(id);
   };
   return insertInPlace(merged, current, isLocalOnly);
 }

@@ -14,11 +14,11 @@ const CHECK_DELAY_MS = 500;
 /** After this time, the answer stored by the service counts as complete. */
 const STORED_ANSWER_TIMEOUT_MS = 60_000;
 
-/** What the loader must know about running answers. */
-interface RunningAnswers {
+/** What the loader must know about the chat's streams. */
+interface Streams {
   /** Whether the answer is still streaming. `hasTurnEnded` is set if the caller knows that the turn has ended. */
   isRunning(chatId: ChatId, messageId: string, hasTurnEnded: boolean): boolean;
-  /** Whether this message is still being sent. */
+  /** Whether this window is still sending the message. */
   isBeingSent(chatId: ChatId, message: ChatMessage): boolean;
 }
 interface ReadOptions {
@@ -27,27 +27,39 @@ interface ReadOptions {
   hasTurnEnded?: boolean;
 }
 
+/** What was loaded of a chat. */
+interface LoadedChat {
+  /** A running request that parallel calls share. */
+  load?: Promise<ChatMessage[]> | undefined;
+  /** The messages come from the device or the service; else only from streams. */
+  isLoaded?: boolean;
+  /** Set once the chat was read from the service: the message before its last page, with which this page can be read again. */
+  lastPage?: { cursor: MessageId | undefined } | undefined;
+  /** The last read failed or was incomplete. */
+  isOutdated?: boolean;
+  /** A finished answer that the service has not completely stored yet. */
+  awaitedAnswer?: { id: string; since: number } | undefined;
+}
+
 /** Loads a chat's messages into memory, first from the device, then from the service. */
 export class MessageLoader {
-  readonly #loads = new Map<string, Promise<ChatMessage[]>>();
-  /** By chat, the id of the message before its last page: the cursor with which this page can be read again. */
-  readonly #lastPageCursors = new Map<string, string | number | undefined>();
-  /** Chats that were loaded from the device or the service; the others contain only streamed messages. */
-  readonly #loaded = new Set<string>();
-  /** By chat, a finished answer that the service has not completely stored yet. */
-  readonly #awaitedAnswers = new Map<string, { id: string; since: number }>();
-  /** When unclaimed messages were first seen; not by the device's clock, which may be changed. */
-  readonly #unclaimed = new Map<MessageId, number>();
-  /** Chats whose last read failed or was incomplete. */
-  readonly #outdated = new Set<string>();
-  /** Increases when the user changes; responses for an earlier user are ignored. */
-  #userGeneration = 0;
+  /** Replaced when the user changes, so that responses for an earlier user are recognized. */
+  #chats = new Map<string, LoadedChat>();
+  /** When messages that no window seems to send were first seen; not by the device's clock, which may be changed. */
+  readonly #unclaimedSince = new Map<MessageId, number>();
 
   constructor(
     private readonly cache: ChatMessageCache,
     private readonly stored: StoredMessages,
-    private readonly answers: RunningAnswers,
+    private readonly streams: Streams,
   ) {}
+
+  #chat(chatId: ChatId): LoadedChat {
+    const chat = this.#chats.get(String(chatId)) ?? {};
+    this.#chats.set(String(chatId), chat);
+    return chat;
+  }
+  #isCurrentUser = (chatId: ChatId, chat: LoadedChat): boolean => this.#chats.get(String(chatId)) === chat;
 
   /**
    * Returns the messages in memory or on the device, and checks them with the service in the background. If
@@ -58,11 +70,10 @@ export class MessageLoader {
       return stampMessagesWithChatId((await loadMessagesFromServer(chatId, { groupId })).messages, chatId);
     }
     if (!isSavedChat(chatId)) return this.cache.read(chatId);
-    const key = String(chatId);
     await this.loadFromDevice(chatId);
     const cached = this.cache.read(chatId);
     if (!cached.length) return this.#load(chatId);
-    if (this.#loaded.has(key) && !cached.every(isUnsent))
+    if (this.#chat(chatId).isLoaded && !cached.every(isUnsent))
       whenIdle(() => this.#check(chatId), { timeoutMs: MAX_CHECK_DELAY_MS, fallbackDelayMs: CHECK_DELAY_MS });
     else this.#check(chatId);
     return cached;
@@ -88,58 +99,50 @@ export class MessageLoader {
 
   /** Keeps the local text of a finished answer until the service has stored all of it. */
   awaitStoredAnswer(chatId: ChatId, messageId: MessageId): void {
-    this.#awaitedAnswers.set(String(chatId), { id: String(messageId), since: Date.now() });
+    this.#chat(chatId).awaitedAnswer = { id: String(messageId), since: Date.now() };
   }
-  isAwaitingStoredAnswer = (chatId: ChatId): boolean => this.#awaitedAnswers.has(String(chatId));
+  isAwaitingStoredAnswer = (chatId: ChatId): boolean => this.#chat(chatId).awaitedAnswer !== undefined;
   /** Accepts the service's copy, even if it is shorter. */
   stopAwaitingStoredAnswer(chatId: ChatId): void {
-    this.#awaitedAnswers.delete(String(chatId));
+    this.#chat(chatId).awaitedAnswer = undefined;
   }
 
-  isOutdated = (chatId: ChatId): boolean => this.#outdated.has(String(chatId));
+  isOutdated = (chatId: ChatId): boolean => this.#chat(chatId).isOutdated === true;
   /** Whether the chat was read from the service since the page was opened, and completely the last time. */
   isCurrent = (chatId: ChatId): boolean =>
-    this.#lastPageCursors.has(String(chatId)) && !this.isOutdated(chatId);
+    this.#chat(chatId).lastPage !== undefined && !this.isOutdated(chatId);
 
   resetChat(chatId: ChatId): void {
-    this.#loaded.delete(String(chatId));
-    this.#lastPageCursors.delete(String(chatId));
+    Object.assign(this.#chat(chatId), { isLoaded: false, lastPage: undefined });
   }
 
   reset(): void {
-    this.#userGeneration += 1;
-    this.#loads.clear();
-    this.#awaitedAnswers.clear();
-    this.#outdated.clear();
-    this.#loaded.clear();
-    this.#lastPageCursors.clear();
+    this.#chats = new Map();
   }
 
   /** Loads the device's copy into memory, unless the chat has been loaded already. */
   async loadFromDevice(chatId: ChatId): Promise<void> {
-    if (this.#loaded.has(String(chatId))) return;
-    const generation = this.#userGeneration;
+    const chat = this.#chat(chatId);
+    if (chat.isLoaded) return;
     const stored = await this.stored.getMessagesFromStorageAsync(chatId);
-    if (!stored?.length || generation !== this.#userGeneration || this.#loaded.has(String(chatId))) return;
-    this.#loaded.add(String(chatId));
+    if (!stored?.length || chat.isLoaded || !this.#isCurrentUser(chatId, chat)) return;
+    chat.isLoaded = true;
     const current = this.cache.read(chatId);
     // Messages stored as unsent may have been confirmed since.
     const confirmed = findStoredCopies(stored, current);
     const incomingMessages = stored.filter((message) => !confirmed.has(message));
-    this.cache.write(
-      chatId,
-      mergeServerDataWithMemory({
-        atRequest: [],
-        incomingMessages,
-        current,
-        // All are treated as streaming, so that texts in memory win over the device's older copy.
-        isRunning: () => true,
-      }),
-    );
+    // Texts in memory are newer than the device's copy.
+    const merged = mergeServerDataWithMemory({
+      atRequest: [],
+      incomingMessages,
+      current,
+      keepsLocalText: () => true,
+    });
+    this.cache.write(chatId, merged);
   }
 
   #check(chatId: ChatId): void {
-    if (this.#loads.has(String(chatId))) return;
+    if (this.#chat(chatId).load) return;
     this.#load(chatId).catch((error: unknown) =>
       console.error('Failed to validate messages from server:', error),
     );
@@ -147,66 +150,53 @@ export class MessageLoader {
 
   /** Loads a chat's messages; parallel calls share one request. */
   #load(chatId: ChatId): Promise<ChatMessage[]> {
-    const key = String(chatId);
-    const running = this.#loads.get(key);
-    if (running) return running;
-    const load = this.#read(chatId).finally(() => {
-      if (this.#loads.get(key) === load) this.#loads.delete(key);
+    const chat = this.#chat(chatId);
+    chat.load ??= this.#read(chatId).finally(() => {
+      chat.load = undefined;
     });
-    this.#loads.set(key, load);
-    return load;
+    return chat.load;
   }
 
   async #read(
     chatId: ChatId,
     { onlyLastPage = false, hasTurnEnded = false }: ReadOptions = {},
   ): Promise<ChatMessage[]> {
-    const key = String(chatId);
-    const generation = this.#userGeneration;
+    const chat = this.#chat(chatId);
     const atRequest = this.cache.read(chatId);
-    const lastPageCursor = onlyLastPage ? this.#lastPageCursors.get(key) : undefined;
-    const cursor =
-      lastPageCursor !== undefined && findLastMessage(atRequest, lastPageCursor) >= 0
-        ? lastPageCursor
-        : undefined;
+    const known = onlyLastPage ? chat.lastPage?.cursor : undefined;
+    const cursor = known !== undefined && findLastMessage(atRequest, known) >= 0 ? known : undefined;
     const response = await loadMessagesFromServer(chatId, { after: cursor }).catch((error: unknown) => {
-      this.#outdated.add(key);
+      chat.isOutdated = true;
       throw error;
     });
-    if (generation !== this.#userGeneration) return [];
-    this.#outdated.delete(key);
-    const { messages: incomingMessages, lastPageCursor: nextCursor } = response;
+    if (!this.#isCurrentUser(chatId, chat)) return [];
     const current = this.cache.read(chatId);
     const startOfPage = (list: ChatMessage[]) =>
       cursor === undefined ? 0 : findLastMessage(list, cursor) + 1;
-    const firstIndex = startOfPage(current);
+    const earlierPages = current.slice(0, startOfPage(current));
     // The message before the last page was removed meanwhile, so all pages are read.
-    if (cursor !== undefined && firstIndex === 0) return this.#read(chatId, { hasTurnEnded });
+    if (cursor !== undefined && !earlierPages.length) return this.#read(chatId, { hasTurnEnded });
 
+    const { messages: incomingMessages, lastPageCursor } = response;
+    const localPage = current.slice(earlierPages.length);
     const incompleteAnswerId = this.#updateAwaitedAnswer(chatId, incomingMessages);
-    // At the first read after a restart, no answer is awaited. If the service's copy is shorter than the
-    // device's, the service has not stored all of it yet.
-    const isFirstRead = !this.#lastPageCursors.has(key);
-    const newest = current.slice(firstIndex).findLast(({ type }) => type === 'SYSTEM');
-    if (isFirstRead && missingLength(incomingMessages, newest) > 0) this.#outdated.add(key);
-    /** Its window was closed or the user signed out, or another window is sending it. */
-    const isUnclaimed = (message: ChatMessage) =>
-      Boolean(message.waiting) && !this.answers.isBeingSent(chatId, message);
-    const tail = mergeServerDataWithMemory({
+    const page = mergeServerDataWithMemory({
       atRequest: atRequest.slice(startOfPage(atRequest)),
       incomingMessages,
-      current: current.slice(firstIndex),
-      isRunning: (id) => id === incompleteAnswerId || this.answers.isRunning(chatId, id, hasTurnEnded),
-    }).map((message) =>
-      isUnclaimed(message) && !this.#canStillArrive(message)
-        ? { ...message, waiting: false, failed: true }
-        : message,
-    );
-    // An answer may end before its stream is opened, and a message may still arrive.
-    if (tail.some((message) => isRunning(message) || isUnclaimed(message))) this.#outdated.add(key);
-    this.#lastPageCursors.set(key, nextCursor);
-    this.#loaded.add(key);
-    const merged = stampMessagesWithChatId([...current.slice(0, firstIndex), ...tail], chatId);
+      current: localPage,
+      keepsLocalText: (id) => id === incompleteAnswerId || this.streams.isRunning(chatId, id, hasTurnEnded),
+    }).map((message) => this.#failIfLost(chatId, message));
+
+    // After a restart no answer is awaited, but the service may still have less of the last one than the device.
+    const lastAnswer = localPage.findLast(({ type }) => type === 'SYSTEM');
+    const isStoredLate = !chat.lastPage && missingLength(incomingMessages, lastAnswer) > 0;
+    // A running answer may end before its stream is opened, and a message may still arrive.
+    chat.isOutdated =
+      isStoredLate || page.some((message) => isRunning(message) || this.#isUnclaimed(chatId, message));
+    chat.lastPage = { cursor: lastPageCursor };
+    chat.isLoaded = true;
+
+    const merged = stampMessagesWithChatId([...earlierPages, ...page], chatId);
     const isChanged =
       merged.length !== current.length || merged.some((message, index) => message !== current[index]);
     const list = isChanged ? this.cache.write(chatId, merged) : current;
@@ -214,14 +204,22 @@ export class MessageLoader {
     return list;
   }
 
-  /** Whether an unclaimed message was first seen only a short time ago. */
-  #canStillArrive({ id }: ChatMessage): boolean {
+  /**
+   * Whether this window does not know what became of a message that was being sent: another window is sending it, or its window
+   * was closed, or the user had signed out.
+   */
+  #isUnclaimed = (chatId: ChatId, message: ChatMessage): boolean =>
+    Boolean(message.waiting) && !this.streams.isBeingSent(chatId, message);
+
+  /** Marks an unclaimed message as failed once it can no longer arrive. */
+  #failIfLost(chatId: ChatId, message: ChatMessage): ChatMessage {
+    if (!this.#isUnclaimed(chatId, message)) return message;
     const now = performance.now();
-    const since = this.#unclaimed.get(id) ?? now;
-    const canArrive = now - since < LATE_MS;
-    if (canArrive) this.#unclaimed.set(id, since);
-    else this.#unclaimed.delete(id);
-    return canArrive;
+    const since = this.#unclaimedSince.get(message.id) ?? now;
+    this.#unclaimedSince.set(message.id, since);
+    if (now - since < LATE_MS) return message;
+    this.#unclaimedSince.delete(message.id);
+    return { ...message, waiting: false, failed: true };
   }
 
   /**
@@ -229,14 +227,15 @@ export class MessageLoader {
    * must stay until then.
    */
   #updateAwaitedAnswer(chatId: ChatId, incomingMessages: ChatMessage[]): string | null {
-    const awaited = this.#awaitedAnswers.get(String(chatId));
-    if (!awaited) return null;
+    const { awaitedAnswer } = this.#chat(chatId);
+    if (!awaitedAnswer) return null;
+    const { id, since } = awaitedAnswer;
     // `Math.abs`, because the clock may have been set back.
-    const isTimedOut = Math.abs(Date.now() - awaited.since) > STORED_ANSWER_TIMEOUT_MS;
-    const missing = isTimedOut ? 0 : missingLength(incomingMessages, this.cache.find(chatId, awaited.id));
+    const isTimedOut = Math.abs(Date.now() - since) > STORED_ANSWER_TIMEOUT_MS;
+    const missing = isTimedOut ? 0 : missingLength(incomingMessages, this.cache.find(chatId, id));
     // Not if the service's copy is longer than the local one: it may still grow.
-    if (missing === 0) this.#awaitedAnswers.delete(String(chatId));
-    return missing > 0 ? awaited.id : null;
+    if (missing === 0) this.stopAwaitingStoredAnswer(chatId);
+    return missing > 0 ? id : null;
   }
 }
 

@@ -64,8 +64,7 @@ export function findStoredCopies(local: ChatMessage[], stored: ChatMessage[]): M
     precedingIndex = Math.max(precedingIndex, indexes.get(String(message.id)) ?? -1);
     if (!isUnsent(message)) continue;
     const afterIndex = indexes.get(String(message.after)) ?? -1;
-    // Otherwise the whole history is new here, and an older equal question is no copy.
-    const canBeOlder = precedingIndex >= 0 || afterIndex >= 0 || message.after === null;
+    const hasKnownPlace = precedingIndex >= 0 || afterIndex >= 0 || message.after === null;
     const isCopy = (copy: ChatMessage, index: number) =>
       // One place earlier is possible too: the preceding message may be the answer to the unsent one.
       index >= precedingIndex - 1 &&
@@ -74,7 +73,8 @@ export function findStoredCopies(local: ChatMessage[], stored: ChatMessage[]): M
       !localIds.has(String(copy.id)) &&
       !matched.has(copy) &&
       isSameQuestion(copy, message) &&
-      (canBeOlder || !(time(copy) < time(message) - CLOCK_TOLERANCE_MS));
+      // Without a known place, only the time tells a copy from an older question with the same content.
+      (hasKnownPlace || !(time(copy) < time(message) - CLOCK_TOLERANCE_MS));
     const copy = stored.find(isCopy);
     if (copy) copies.set(message, copy);
     if (copy) matched.add(copy);

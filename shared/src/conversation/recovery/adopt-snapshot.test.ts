@@ -63,7 +63,7 @@ test('a question counts as answered if either copy contains the answer', () => {
         atRequest: current,
         current,
         incomingMessages: server,
-        isRunning: () => true,
+        keepsLocalText: () => true,
       })[0]?.interrupts,
     ).toEqual([expected]);
   }

@@ -68,7 +68,7 @@ export class StreamRecovery {
   handleStreamEnd(chatId: ChatId): Promise<void> {
     return this.#runRecovery(String(chatId), async () => {
       const status = await fetchChatStreamStatus(chatId);
-      if (this.session.streams.hasActiveSseConnection(chatId)) return;
+      if (this.session.streams.isStreaming(chatId)) return;
       if (status?.active) this.handleStreamLoss(chatId);
       else await this.syncMessagesFromServer(chatId);
     });
@@ -115,7 +115,7 @@ export class StreamRecovery {
 
   async #recover(chatId: ChatId, { syncOnly, status: knownStatus }: RecoveryOptions = {}): Promise<void> {
     const { states, streams, account } = this.session;
-    if (streams.hasActiveSseConnection(chatId)) {
+    if (streams.isStreaming(chatId)) {
       if (syncOnly) await this.session.loader.tryRefresh(chatId);
       return;
     }
@@ -124,7 +124,7 @@ export class StreamRecovery {
     const status = knownStatus ?? (await fetchChatStreamStatus(chatId));
     // Another user may have signed in meanwhile.
     const current = this.session.account;
-    if (streams.hasActiveSseConnection(chatId) || !current || current.userId !== account?.userId) return;
+    if (streams.isStreaming(chatId) || !current || current.userId !== account?.userId) return;
     if (status && !status.active) return this.syncMessagesFromServer(chatId);
 
     if (status?.partial_snapshot && status.active_message_id)
@@ -176,11 +176,7 @@ export class StreamRecovery {
     try {
       await loader.refresh(chatId, { hasTurnEnded: true });
     } catch (error) {
-      if (isReplaced()) return;
-      console.error('[StreamRecovery] DB sync failed for chat', chatId, error);
-      const status = (error as { status?: number }).status ?? 0;
-      if (refusal !== undefined || isPermanentRefusal(status)) this.#fail(chatId, refusal);
-      else this.handleStreamLoss(chatId, status);
+      if (!isReplaced()) this.#handleFailedRead(chatId, error, refusal);
       return;
     }
     if (refusal === undefined && turn?.stage === 'late' && (await this.arrivesLate(chatId, turn)))
@@ -192,13 +188,20 @@ export class StreamRecovery {
       const last = messages.read(chatId).at(-1);
       turn.hasAnswer ||= turn.sent !== null && last?.type === 'SYSTEM' && last.id !== turn.previousId;
     }
-    streams.finishDisconnectedTurn(chatId);
+    streams.finishInterruptedTurn(chatId);
     // The messages have just been read, so the next attempt starts with the second delay.
     const laterDelays = READ_DELAYS_MS.slice(1);
     if (loader.isAwaitingStoredAnswer(chatId)) void this.refreshAfterTurn(chatId, laterDelays);
     // The answer's end was not received, so the stored copy may be incomplete.
     else if (turn && refusal === undefined) void this.refreshAfterTurn(chatId, laterDelays.slice(0, 1));
     settleSend(this.session, chatId, turn, refusal);
+  }
+
+  #handleFailedRead(chatId: ChatId, error: unknown, refusal: unknown): void {
+    console.error('[StreamRecovery] DB sync failed for chat', chatId, error);
+    const status = (error as { status?: number }).status ?? 0;
+    if (refusal !== undefined || isPermanentRefusal(status)) this.#fail(chatId, refusal);
+    else this.handleStreamLoss(chatId, status);
   }
 
   /**
@@ -213,6 +216,7 @@ export class StreamRecovery {
       await pause(LATE_CHECK_MS);
       const isRead = await loader.tryRefresh(chatId, { hasTurnEnded: true });
       confirmSend(this.session, chatId);
+      // It can no longer arrive.
       if (isRead && waited >= LATE_MS && isPending()) turn.stage = 'sending';
     }
     return turn.isAccepted && turns.get(chatId) === turn;

@@ -8,7 +8,7 @@ import { isRunning } from '../messages/find-message';
 import { markFirst, markPlace, wasSentBefore } from '../messages/unsent-messages';
 import type { StreamStartOptions } from '../stream-state';
 import type { ChatStreamConnection } from './connection';
-import { ALREADY_SHOWN, settleSend } from './settle-send';
+import { NO_NOTICE, settleSend } from './settle-send';
 import type { Turn } from './turn';
 
 /** A chat's only stream, from before its request is sent until its connection is closed. */
@@ -20,7 +20,7 @@ export interface ChatStream {
   connection?: ChatStreamConnection;
   /** Resolves once the service has received the request, or will not receive it. */
   readonly arrival: Promise<void>;
-  arrived(): void;
+  readonly markArrived: () => void;
 }
 
 /** Loads what only chats with an answer need. */
@@ -43,15 +43,15 @@ export class ChatStreamRegistry {
   isCurrent = (stream: ChatStream): boolean => this.#streams.get(String(stream.options.chatId)) === stream;
   /** Whether the chat has a stream; its answer may be complete already. */
   isOpen = (chatId: ChatId): boolean => this.#streams.has(String(chatId));
-  arrival = async (chatId: ChatId): Promise<void> => this.#streams.get(String(chatId))?.arrival;
+  whenArrived = async (chatId: ChatId): Promise<void> => this.#streams.get(String(chatId))?.arrival;
   connection = (chatId: ChatId): ChatStreamConnection | undefined =>
     this.#streams.get(String(chatId))?.connection;
 
   /** Marks the request as received by the service. */
-  arrived = (chatId: ChatId): void => this.#streams.get(String(chatId))?.arrived();
+  markArrived = (chatId: ChatId): void => this.#streams.get(String(chatId))?.markArrived();
 
   /** Whether an answer is being streamed or has been requested. */
-  hasActiveSseConnection(chatId: ChatId): boolean {
+  isStreaming(chatId: ChatId): boolean {
     return this.isOpen(chatId) && this.session.states.isBusy(chatId);
   }
 
@@ -77,7 +77,7 @@ export class ChatStreamRegistry {
         (wasSentBefore(messages, chatId, waitingMessageId) && !loader.isCurrent(chatId)),
     };
     this.#closePrevious(chatId);
-    settleSend(session, chatId, turns.get(chatId), ALREADY_SHOWN);
+    settleSend(session, chatId, turns.get(chatId), NO_NOTICE);
     if (emptyChats.delete(String(chatId)) || opensChat) markFirst(messages, chatId);
     else if (waitingMessageId) markPlace(messages, chatId, waitingMessageId);
     const stream = this.#reserve(options, turns.begin(chatId, options, messages.read(chatId)));
@@ -91,7 +91,7 @@ export class ChatStreamRegistry {
   async #resume(options: StreamStartOptions): Promise<void> {
     const { chatId, forceFreshStream, message_id } = options;
     const { eventIds, loader, messages, states, turns } = this.session;
-    if (this.hasActiveSseConnection(chatId)) {
+    if (this.isStreaming(chatId)) {
       console.info('[SSE] Stream already active for chat', chatId, 'skip resume');
       return;
     }
@@ -107,7 +107,7 @@ export class ChatStreamRegistry {
   }
 
   #closePrevious(chatId: ChatId): void {
-    this.release(chatId);
+    this.close(chatId);
     // The previous answer was complete, but its connection had not closed yet.
     if (this.session.turns.get(chatId)?.stage === 'ended') this.finishTurn(chatId);
   }
@@ -116,11 +116,11 @@ export class ChatStreamRegistry {
     const { chatId, isResume, mode } = options;
     const kind = mode === 'replay' ? '(replay)' : isResume ? '(resume)' : '(new)';
     console.info('[SSE] Starting stream for chat', chatId, kind);
-    let arrived!: () => void;
-    const arrival = new Promise<void>((done) => {
-      arrived = done;
+    let markArrived!: () => void;
+    const arrival = new Promise<void>((resolve) => {
+      markArrived = resolve;
     });
-    const stream = { options, turn, lastEventId, arrival, arrived };
+    const stream = { options, turn, lastEventId, arrival, markArrived };
     this.#streams.set(String(chatId), stream);
     return stream;
   }
@@ -133,7 +133,7 @@ export class ChatStreamRegistry {
       return null;
     });
     if (!loaded && this.isCurrent(stream)) {
-      this.release(chatId);
+      this.close(chatId);
       this.session.recovery.handleStreamLoss(chatId);
     }
     return loaded;
@@ -142,10 +142,10 @@ export class ChatStreamRegistry {
   /** Closes the stream locally; the service continues the answer. */
   stopGlobalSSEStream(chatId: ChatId): void {
     const { recovery, states, turns } = this.session;
-    this.release(chatId);
+    this.close(chatId);
     recovery.resetRetries(chatId);
-    settleSend(this.session, chatId, turns.get(chatId), ALREADY_SHOWN);
-    turns.end(chatId);
+    settleSend(this.session, chatId, turns.get(chatId), NO_NOTICE);
+    turns.remove(chatId);
     states.setIdle(chatId);
   }
 
@@ -155,11 +155,8 @@ export class ChatStreamRegistry {
       this.stopGlobalSSEStream(chatId);
   }
 
-  /**
-   * Finishes a turn whose end was not streamed, and triggers the updates that its frames would have
-   * triggered.
-   */
-  finishDisconnectedTurn(chatId: ChatId): void {
+  /** Finishes a turn whose end was not streamed, with the updates that its frames would have triggered. */
+  finishInterruptedTurn(chatId: ChatId): void {
     if (this.session.turns.get(chatId)) {
       this.#emitEnd(chatId);
       emitCrossPlatformEvent('customer:refreshCompanies', {});
@@ -167,8 +164,8 @@ export class ChatStreamRegistry {
     this.finishTurn(chatId);
   }
 
-  /** Handles the end of the answer; the connection is still open. */
-  endTurn(chatId: ChatId, turn: Turn): void {
+  /** Handles the end of an answer. Its connection is still open; `finishTurn` follows when it closes. */
+  completeAnswer(chatId: ChatId, turn: Turn): void {
     this.#emitEnd(chatId);
     this.#complete(chatId, turn);
     turn.stage = 'ended';
@@ -178,18 +175,18 @@ export class ChatStreamRegistry {
   finishTurn(chatId: ChatId): void {
     const { turns, messages } = this.session;
     const turn = turns.get(chatId);
-    turns.end(chatId);
+    turns.remove(chatId);
     this.#complete(chatId, turn);
     emitCrossPlatformEvent('credit_done', {});
     if (turn?.hasAnswer) void notifyComplete(chatId, messages.read(chatId), turn.title);
   }
 
-  /** Closes the connection and keeps the received text. Does not change the state. */
-  release(chatId: ChatId): void {
+  /** Closes the stream and keeps the received text. The turn and the chat's state stay, so the answer can be resumed. */
+  close(chatId: ChatId): void {
     const stream = this.#streams.get(String(chatId));
     // Closed before it is removed, so that its last text is still applied.
     stream?.connection?.close();
-    stream?.arrived();
+    stream?.markArrived();
     if (stream && this.isCurrent(stream)) this.#streams.delete(String(chatId));
   }
 

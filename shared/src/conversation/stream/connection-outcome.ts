@@ -9,7 +9,7 @@ import { fetchChatStreamStatus } from '../recovery/stream-status';
 import type { ChatStreamConnection } from './connection';
 import type { StreamEvent } from './frame';
 import { NON_RETRIABLE_SSE_ERROR_CODES, readRefusal } from './refusal';
-import { ALREADY_SHOWN } from './settle-send';
+import { NO_NOTICE } from './settle-send';
 
 /** Reasons for closing a connection while the answer continues. */
 const ANSWER_CONTINUES = new Set(['server_draining', 'stream_max_lifetime']);
@@ -24,7 +24,7 @@ export class ConnectionOutcome {
   opened({ chatId, options }: ChatStreamConnection): void {
     const { streams, states } = this.session;
     console.info('[SSE] Connection opened for chat', chatId);
-    streams.arrived(chatId);
+    streams.markArrived(chatId);
     if (options.isResume) states.setSSEState(chatId, 'resumed');
   }
 
@@ -41,12 +41,12 @@ export class ConnectionOutcome {
     if (frame.reason === 'no_active_stream' || frame.stream_active === false || isUnconfirmed) {
       // This connection will not deliver the answer. The recovery checks whether it is running elsewhere, and
       // whether an unconfirmed message was received.
-      streams.release(chatId);
+      streams.close(chatId);
       if (account) void recovery.handleStreamEnd(chatId);
       else this.#endWithoutSession(connection);
       return;
     }
-    streams.endTurn(chatId, connection.turn);
+    streams.completeAnswer(chatId, connection.turn);
     session.save(chatId);
     if (!session.account) return;
     if (answerId !== null) session.loader.awaitStoredAnswer(chatId, answerId);
@@ -55,7 +55,7 @@ export class ConnectionOutcome {
 
   closed({ chatId, hasEnded }: ChatStreamConnection, reason: string | undefined): void {
     const { streams, recovery } = this.session;
-    streams.release(chatId);
+    streams.close(chatId);
     if (!hasEnded && reason && ANSWER_CONTINUES.has(reason)) recovery.handleStreamLoss(chatId);
     else if (hasEnded || !this.session.account) streams.finishTurn(chatId);
     else void recovery.handleStreamEnd(chatId);
@@ -65,7 +65,7 @@ export class ConnectionOutcome {
   failed(connection: ChatStreamConnection, status: number, body: string): void {
     const { chatId, hasEnded } = connection;
     const { streams, recovery, account } = this.session;
-    streams.release(chatId);
+    streams.close(chatId);
     if (hasEnded) {
       streams.finishTurn(chatId);
       return;
@@ -81,7 +81,7 @@ export class ConnectionOutcome {
     const refusal = { code, description: text, error: text };
     if (notice) showGlobalErrorNotice(refusal, { fallback: notice });
     // The stored messages restore the question that could not be answered.
-    if (account) void recovery.syncMessagesFromServer(chatId, isFinal ? ALREADY_SHOWN : refusal);
+    if (account) void recovery.syncMessagesFromServer(chatId, isFinal ? NO_NOTICE : refusal);
     else this.#endWithoutSession(connection);
   }
 
@@ -98,7 +98,7 @@ export class ConnectionOutcome {
     const [newest, received] = [status?.last_event_id, connection.lastEventId];
     const isBehind = !!newest && (!received || compareStreamEventIds(newest, received) > 0);
     if (status?.active && !isBehind) return;
-    streams.release(chatId);
+    streams.close(chatId);
     if (connection.hasEnded) streams.finishTurn(chatId);
     else recovery.handleStreamLoss(chatId);
   }

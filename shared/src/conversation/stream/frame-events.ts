@@ -22,74 +22,73 @@ const CONTENT_VIOLATION = '内容违规，请检查您输入的图像或文本';
 export function emitFrameEvents(frame: Frame, before: ChatMessage[], after: ChatMessage[]): void {
   const { mid, v } = frame;
   const chatId = Number(frame.cid ?? frame.chatId);
-  const find = (messages: ChatMessage[]) => messages[findLastMessage(messages, frame.target)];
+  const earlierAnswer = before[findLastMessage(before, frame.target)];
+  const answer = after[findLastMessage(after, frame.target)];
   switch (frame.type) {
     case 'interrupt':
       // The steps before the question may have cost points: reloads the balance.
-      return emitCrossPlatformEvent('credit_done', {});
+      emitCrossPlatformEvent('credit_done', {});
+      break;
     case 'e':
     case 'violation':
+      if (answer && answer.type !== 'USER') break;
       // The error occurred before there was an answer to show it.
-      if ((find(after)?.type ?? 'USER') !== 'USER') return undefined;
-      return frame.type === 'e'
-        ? showGlobalErrorNotice({ description: textOrEmpty(v) }, { fallback: GENERATION_FAILED })
-        : showGlobalToast(CONTENT_VIOLATION, 'error');
+      if (frame.type === 'violation') showGlobalToast(CONTENT_VIOLATION, 'error');
+      else showGlobalErrorNotice({ description: textOrEmpty(v) }, { fallback: GENERATION_FAILED });
+      break;
     case 'title': {
       const title = textOrEmpty(v);
       if (title && frame.c_id)
         emitCrossPlatformEvent('chat:titleUpdated', { chatId: Number(frame.c_id), title });
-      return undefined;
+      break;
     }
     case 'rc':
-      if (hasReportAction(find(after)?.actions) && !hasReportAction(find(before)?.actions)) {
+      if (hasReportAction(answer?.actions) && !hasReportAction(earlierAnswer?.actions))
         emitCrossPlatformEvent('chat:reportPreviewOpen', {
           chatId: frame.chatId,
           mid: String(frame.target),
           byAnswer: true,
         });
-      }
-      return undefined;
+      break;
     case 'chat_card': {
       const card = asRecord(v);
-      if (mid === undefined || !card) return undefined;
-      return emitCardUpdate(chatId, Number(card['id']), textOrEmpty(card['title']));
+      if (mid !== undefined && card) emitCardUpdate(chatId, Number(card['id']), textOrEmpty(card['title']));
+      break;
     }
     case 'chat_card_update': {
       const update = readCardUpdate(frame);
-      if (mid === undefined || !update) return undefined;
-      const earlier = getChatCardMetaFromActions(find(before)?.actions, update.id);
-      emitCardUpdate(chatId, update.id, update.title?.trim() || earlier?.title || '');
-      const isNewlyFinished =
-        update.status === CHAT_CARD_COMPLETED_STATUS && earlier?.status !== CHAT_CARD_COMPLETED_STATUS;
-      if (!isNewlyFinished) return undefined;
-      return emitCrossPlatformEvent('chat:chatCardSidebarOpen', {
-        chatId,
-        chatCardId: update.id,
-        chatCardName: update.title?.trim() || earlier?.title || UNTITLED_CARD,
-        byAnswer: true,
-      });
+      if (mid === undefined || !update) break;
+      const earlier = getChatCardMetaFromActions(earlierAnswer?.actions, update.id);
+      const title = update.title?.trim() || earlier?.title || UNTITLED_CARD;
+      emitCardUpdate(chatId, update.id, title);
+      const [was, is] = [earlier?.status, update.status];
+      if (is === CHAT_CARD_COMPLETED_STATUS && was !== CHAT_CARD_COMPLETED_STATUS)
+        emitCrossPlatformEvent('chat:chatCardSidebarOpen', {
+          chatId,
+          chatCardId: update.id,
+          chatCardName: title,
+          byAnswer: true,
+        });
+      break;
     }
     case 'company_basic': {
       const company = mid === undefined ? null : buildCompanyBasicFromSsePayload(v, chatId, mid);
       if (company) emitCrossPlatformEvent('customer:refreshCompanyBasic', { id: company.id });
-      return undefined;
+      break;
     }
     case 'tendata': {
       const customs = mid === undefined ? null : readCustomsRecords(frame);
-      const action = find(after)
-        ?.actions?.map(parseMessageAction)
-        .find((candidate) => candidate?.type === 'tendata');
-      if (!customs || !action || !isWebAndDesktop()) return undefined;
-      const title = customs.companyName ? `${customs.companyName}的海关数据` : '海关数据';
-      return emitCrossPlatformEvent('chat:tendataSidebarOpen', {
-        chatId,
-        messageId: String(mid),
-        title,
-        action,
-      });
+      const action = answer?.actions?.map(parseMessageAction).find((one) => one?.type === 'tendata');
+      if (customs && action && isWebAndDesktop())
+        emitCrossPlatformEvent('chat:tendataSidebarOpen', {
+          chatId,
+          messageId: String(mid),
+          title: customs.companyName ? `${customs.companyName}的海关数据` : '海关数据',
+          action,
+        });
+      break;
     }
     default:
-      return undefined;
   }
 }
 

@@ -13,7 +13,7 @@ const opened = new WeakMap<ChatSession, ChatStreamConnection[]>();
 /** Closes the connection of a chat in the background for a while; its stream is then resumed. */
 function pauseConnection(session: ChatSession, { chatId }: ChatStreamConnection): void {
   const { streams, states, recovery } = session;
-  streams.release(chatId);
+  streams.close(chatId);
   states.setSSEState(chatId, 'lost');
   setTimeout(() => {
     if (states.isBusy(chatId) && !streams.isOpen(chatId)) void recovery.recoverChatStream(chatId);

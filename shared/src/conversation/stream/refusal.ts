@@ -2,12 +2,6 @@ import { MEMBERSHIP_ENDED, TOO_FEW_POINTS } from '@/core/errors/refused-codes';
 import { parseJsonObject } from '@/platform/json-object';
 import { textOrEmpty } from '@/platform/read-value';
 
-/** The error that the service returns instead of a stream. */
-export interface Refusal {
-  code: number | null;
-  text: string;
-}
-
 /** Error codes for which a retry is pointless. */
 export const NON_RETRIABLE_SSE_ERROR_CODES: ReadonlySet<number> = new Set([
   TOO_FEW_POINTS,
@@ -16,7 +10,8 @@ export const NON_RETRIABLE_SSE_ERROR_CODES: ReadonlySet<number> = new Set([
   21_004,
 ]);
 
-export function readRefusal(responseText: string): Refusal {
+/** Reads the error that the service returns instead of a stream. */
+export function readRefusal(responseText: string): { code: number | null; text: string } {
   const body = parseJsonObject(responseText);
   const code = Number(body?.['code'] ?? Number.NaN);
   return {

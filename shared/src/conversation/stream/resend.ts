@@ -22,7 +22,7 @@ export async function resend(session: ChatSession, chatId: ChatId, messageId: Me
   if (!message || !isUnsent(message) || states.isBusy(chatId)) return false;
   const { message: text, files, quotes } = message;
   messages.change(chatId, (list) => [...list.filter((other) => other !== message), asBeingSent(message)]);
-  turns.end(chatId);
+  turns.remove(chatId);
   void streams.startGlobalSSEStream({
     ...(sameId(earlier?.waitingMessageId, messageId) ? earlier : {}),
     // The sender knows that the message has failed.

@@ -30,11 +30,11 @@ export async function sendMessage(session: ChatSession, stream: ChatStream, befo
   await before.stop;
   if (!obstacle) return openConnection(session, stream);
   if (!streams.isCurrent(stream)) return;
-  streams.release(chatId);
+  streams.close(chatId);
   if (obstacle === 'received') return void recovery.recoverChatStream(chatId);
   // The message stays in the composer.
   failSend(session, chatId, turn, { description: STILL_ANSWERING });
-  turns.end(chatId);
+  turns.remove(chatId);
   void recovery.recoverChatStream(chatId, { status: obstacle });
 }
 

@@ -8,8 +8,8 @@ import type { Turn } from './turn';
 export const NOT_SENT = '消息未发送成功，请重试';
 const NOT_SHOWN = '演示加载失败';
 
-/** An error that has been shown already or needs no notice. */
-export const ALREADY_SHOWN = Symbol('already shown');
+/** In place of an error that the user has seen already or need not see. */
+export const NO_NOTICE = Symbol('no notice');
 
 /**
  * Marks the message as accepted if the stored messages contain it. Needed when the frame that confirms it was
@@ -40,7 +40,7 @@ export function failSend(
   session: ChatSession,
   chatId: ChatId,
   turn: Turn,
-  refusal: unknown = turn.stage === 'refused' ? ALREADY_SHOWN : undefined,
+  refusal: unknown = turn.stage === 'refused' ? NO_NOTICE : undefined,
 ): void {
   if (!turn.sent) return;
   const { waitingMessageId, mode } = turn.sent;
@@ -51,8 +51,7 @@ export function failSend(
     // If sent again, it would be an ordinary message, which costs points.
     session.messages.change(chatId, (list) => list.filter((message) => message !== messages[index]));
     session.save(chatId);
-    if (index >= 0 && refusal !== ALREADY_SHOWN)
-      showGlobalErrorNotice(refusal ?? {}, { fallback: NOT_SHOWN });
+    if (index >= 0 && refusal !== NO_NOTICE) showGlobalErrorNotice(refusal ?? {}, { fallback: NOT_SHOWN });
     return;
   }
   const hadFailed = messages[index]?.failed;
@@ -60,7 +59,7 @@ export function failSend(
     replaceAt(list, index, (message) => ({ ...message, waiting: false, failed: true })),
   );
   session.save(chatId);
-  if (refusal === ALREADY_SHOWN || hadFailed) return;
+  if (refusal === NO_NOTICE || hadFailed) return;
   const retry = index >= 0 ? { onRetry: () => session.resend(chatId, waitingMessageId ?? '') } : {};
   showGlobalErrorNotice(refusal ?? {}, { fallback: NOT_SENT, ...retry });
 }

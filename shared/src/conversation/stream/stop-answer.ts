@@ -31,7 +31,7 @@ async function requestStop(chatId: ChatId): Promise<boolean | null> {
 
 /** Requests the stop when the message has arrived: if the stop came first, the service would answer anyway. */
 async function requestStopAfterArrival({ streams }: ChatSession, chatId: ChatId): Promise<boolean | null> {
-  const arrival = streams.arrival(chatId);
+  const arrival = streams.whenArrived(chatId);
   const hasArrived = await resolvesWithin(ARRIVAL_WAIT_MS, arrival);
   const stopped = await requestStop(chatId);
   const mayHaveComeFirst = stopped === false && !hasArrived;

@@ -61,7 +61,7 @@ export class Turns {
 
   get = (chatId: ChatId): Turn | undefined => this.#turns.get(String(chatId));
 
-  end(chatId: ChatId): void {
+  remove(chatId: ChatId): void {
     this.#turns.delete(String(chatId));
   }
 
