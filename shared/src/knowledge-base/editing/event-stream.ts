@@ -1,6 +1,7 @@
 import { hasUsableSession, getCachedDeviceInfoHeaders, WEB_API_BASE_URL } from '@/core/http';
 import { StreamReader } from '@/core/http/stream-reader';
 import { getGlobalAuthTokenStorage } from '@/core/session/global-token-store';
+import { latestRun } from '@/platform/latest-run';
 import { getKnowledgeBaseOwnerUserId } from '../api/owner-scope';
 import { recordOrUndefined } from '../api/result';
 import type { EditFrame } from './journal/frames';
@@ -22,8 +23,9 @@ export interface EditStream {
   close(): void;
 }
 
-/** Delays between attempts to reconnect, in milliseconds. */
-const RETRY_DELAYS_MS = [1000, 2000, 5000, 10_000, 30_000];
+/** Delays before the first attempts to reconnect. */
+const RETRY_DELAYS_MS = [1000, 2000, 5000, 10_000];
+const MAX_RETRY_DELAY_MS = 30_000;
 /** The service sends a heartbeat every ten seconds; after this silence the connection counts as lost. */
 const MAX_SILENCE_MS = 45_000;
 
@@ -56,39 +58,27 @@ function parse(data: string): EditFrame | undefined {
 /** Opens the event stream of a role's conversation and reconnects until it is closed. */
 export function openEventStream(role: EditRole, handlers: StreamHandlers): EditStream {
   let reader: StreamReader | null = null;
-  let attempt = 0;
+  /** Failures since the last message. */
   let failures = 0;
-  let isClosed = false;
-  let timer: ReturnType<typeof setTimeout> | undefined;
+  let retryTimer: ReturnType<typeof setTimeout> | undefined;
+  /** Makes earlier attempts to connect outdated. */
+  const startAttempt = latestRun();
 
-  function retryLater(): void {
-    reader = null;
-    failures += 1;
-    timer = setTimeout(() => void connect(), RETRY_DELAYS_MS[Math.min(failures, RETRY_DELAYS_MS.length) - 1]);
-  }
-  async function connect(): Promise<void> {
-    clearTimeout(timer);
-    reader?.close();
-    reader = null;
-    const id = (attempt += 1);
+  async function connect(isLatest: () => boolean): Promise<void> {
     const fail = (reason?: unknown) => {
-      if (isClosed || id !== attempt) return;
+      if (!isLatest()) return;
       if (reason !== undefined) console.warn('[kb-edit] 事件流连接失败', reason);
       handlers.failed();
       retryLater();
     };
     let request;
     try {
-      if (id > 1 && !(await handlers.beforeReconnect(failures))) {
-        if (!isClosed && id === attempt) retryLater();
-        return;
-      }
       request = await requestOf(role);
     } catch (error) {
       fail(error);
       return;
     }
-    if (isClosed || id !== attempt) return;
+    if (!isLatest()) return;
     reader = new StreamReader(request, {
       open: handlers.open,
       message(data) {
@@ -104,6 +94,26 @@ export function openEventStream(role: EditRole, handlers: StreamHandlers): EditS
       end: () => fail(),
     });
   }
+  function retryLater(): void {
+    reader = null;
+    failures += 1;
+    const delay = RETRY_DELAYS_MS[failures - 1] ?? MAX_RETRY_DELAY_MS;
+    retryTimer = setTimeout(() => void reconnect(), delay);
+  }
+  async function reconnect(): Promise<void> {
+    disconnect();
+    const isLatest = startAttempt();
+    const isReady = await handlers.beforeReconnect(failures);
+    if (!isLatest()) return;
+    if (isReady) await connect(isLatest);
+    else retryLater();
+  }
+  function disconnect(): void {
+    startAttempt();
+    clearTimeout(retryTimer);
+    reader?.close();
+    reader = null;
+  }
 
   /**
    * Reconnects after a long silence, for example after the computer has slept, when no error is reported. A retry that is
@@ -112,21 +122,19 @@ export function openEventStream(role: EditRole, handlers: StreamHandlers): EditS
   function checkConnection(): void {
     if (document.visibilityState === 'hidden') return;
     const isRetryPending = failures > 0 && !reader;
-    if (isRetryPending || (reader && reader.silence > MAX_SILENCE_MS)) void connect();
+    if (isRetryPending || (reader && reader.silence > MAX_SILENCE_MS)) void reconnect();
   }
   window.addEventListener('online', checkConnection);
   document.addEventListener('visibilitychange', checkConnection);
   const checkTimer = setInterval(checkConnection, MAX_SILENCE_MS);
-  void connect();
+  void connect(startAttempt());
   return {
-    reconnect: () => void connect(),
+    reconnect: () => void reconnect(),
     close() {
-      isClosed = true;
-      clearTimeout(timer);
+      disconnect();
       clearInterval(checkTimer);
       window.removeEventListener('online', checkConnection);
       document.removeEventListener('visibilitychange', checkConnection);
-      reader?.close();
     },
   };
 }

@@ -1,9 +1,9 @@
 import { pageStore } from '@/core/storage/page-stores';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { numberOrZero } from '@/platform/read-value';
+import { numberOrZero, textOrEmpty } from '@/platform/read-value';
 import { recordOrUndefined } from '../api/result';
 import { countIn, textIn, type EditFrame, type Fields } from './journal/frames';
-import { textOfContent } from './journal/log-entry';
+import { readEntries, type LogEntry } from './journal/log-entry';
 
 /**
  * A debug log of the stream: "?kbdebug=1" in the page's address records the last frames while the window is open,
@@ -15,6 +15,7 @@ export interface FrameDebugRecord {
   /** A summary of the frame in one line. */
   detail: string;
   text: string;
+  /** Position in the conversation's log. */
   seq: number | null;
   /** Delay between sending and receiving a piece of text, in milliseconds. */
   lag: number | null;
@@ -49,64 +50,48 @@ export const framesSnapshot = (): FrameDebugRecord[] => [...(page.__kbEditFrames
 
 const format = (value: unknown, missing = '?'): string => textIn(value) ?? missing;
 
-const turnAndStep = ({ turn, step }: Fields) => `turn=${format(turn)} step=${format(step)}`;
+const stepOf = ({ turn, step }: Fields) => `turn=${format(turn)} step=${format(step)}`;
 
-function detailOf(frame: EditFrame, lag: number | null): string {
-  const event = recordOrUndefined(frame['event']) ?? {};
-  const inner = recordOrUndefined(frame['frame']) ?? {};
+function detailOf(frame: EditFrame, entry: LogEntry | undefined, lag: number | null): string {
   switch (frame.type) {
     case 'assistant-delta': {
-      const length = typeof frame['text'] === 'string' ? frame['text'].length : 0;
       const flushes = frame['flushCount'] === undefined ? '' : ` flush=${format(frame['flushCount'])}`;
       const delay = lag === null ? '' : ` Δat=${lag}ms`;
-      return `${turnAndStep(frame)} seq=${format(frame['seq'])} chars=${length}${delay}${flushes}`;
+      const { length } = textOrEmpty(frame['text']);
+      return `${stepOf(frame)} seq=${format(frame['seq'])} chars=${length}${delay}${flushes}`;
     }
     case 'event': {
-      const summary = `${format(event['type'])} seq=${format(event['seq'])}`;
-      return event['type'] === 'assistant/message'
-        ? `${summary} ${turnAndStep(recordOrUndefined(event['data']) ?? {})}`
-        : summary;
+      const summary = `${format(entry?.type)} seq=${format(entry?.seq)}`;
+      return entry?.type === 'assistant/message' ? `${summary} ${stepOf({ ...entry })}` : summary;
     }
     case 'snapshot': {
       const { records, assistantStream: stream } = frame;
       const count = Array.isArray(records) ? records.length : 0;
-      const length = typeof stream === 'string' ? stream.length : 0;
       const streamSeq = numberOrZero(frame['assistantStreamSeq']);
+      const { length } = textOrEmpty(stream);
       return `records=${count} cursor=${format(frame['cursor'])} streamSeq=${streamSeq} streamChars=${length}`;
     }
-    case 'assistant-stream':
-      return `${format(inner['type'])} attempt=${format(inner['attemptId'])}`;
+    case 'assistant-stream': {
+      const { type, attemptId } = recordOrUndefined(frame['frame']) ?? {};
+      return `${format(type)} attempt=${format(attemptId)}`;
+    }
     default:
       return `status=${format(frame['status'], '-')}`;
   }
 }
 
-function textOfFrame(frame: EditFrame): string {
-  if (typeof frame['text'] === 'string') return frame['text'];
-  const data =
-    recordOrUndefined(recordOrUndefined(frame['event'])?.['data']) ?? recordOrUndefined(frame['data']);
-  return textOfContent(recordOrUndefined(data?.['message'])?.['content'] ?? data?.['content']);
-}
-
-function lagOfFrame(frame: EditFrame, now: number): number | null {
-  const sent = frame.type === 'assistant-delta' ? countIn(frame['at']) : null;
-  return sent === null ? null : Math.max(0, now - sent);
-}
-
-function describeFrame(frame: EditFrame, now = Date.now()): FrameDebugRecord {
-  const lag = lagOfFrame(frame, now);
-  const position =
-    frame.type === 'event'
-      ? recordOrUndefined(frame['event'])?.['seq']
-      : frame.type === 'snapshot'
-        ? frame['cursor']
-        : null;
+function describeFrame(frame: EditFrame): FrameDebugRecord {
+  const now = Date.now();
+  const [entry] = readEntries([frame['event']]);
+  const sentAt = frame.type === 'assistant-delta' ? countIn(frame['at']) : null;
+  const lag = sentAt && Math.max(0, now - sentAt);
+  const text = entry?.text ?? textOrEmpty(frame['text']);
   return {
     at: now,
     type: format(frame.type),
-    detail: detailOf(frame, lag),
-    text: textOfFrame(frame).replace(/\s+/g, ' ').slice(0, TEXT_CHARS),
-    seq: countIn(position),
+    detail: detailOf(frame, entry, lag),
+    text: text.replace(/\s+/g, ' ').slice(0, TEXT_CHARS),
+    seq: countIn(entry ? entry.seq : frame['cursor']),
     lag,
     raw: frame,
   };

@@ -18,7 +18,7 @@ import {
 } from '../api/client';
 import type { KbPage } from '../api/records';
 import { emptyDraft, withText } from './request/draft';
-import { roleOfRoute, type EditRole } from './roles';
+import { editTargetOf, type EditRole } from './roles';
 import { createEditRuntime, type EditRuntime } from './runtime/create-edit-runtime';
 import { requestStorageOf, type RequestStorage } from './storage';
 
@@ -65,7 +65,7 @@ const weights = {
 
 const OVERVIEW = { deliverables: [{ kind: 'company_profile' }, { kind: 'ideal_customer_profile' }] };
 const DOCUMENTS = ['company-profile', 'ideal-customer-profile'].map((slug) =>
-  roleOfRoute({ name: 'deliverables', params: { slug } }, OVERVIEW),
+  editTargetOf({ name: 'deliverables', params: { slug } }, OVERVIEW),
 );
 const ROLES = ['company_profile', 'ideal_customer_profile'] as const;
 

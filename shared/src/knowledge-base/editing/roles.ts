@@ -42,17 +42,13 @@ export type KbEditRoute =
   | { name: 'wiki'; params: { path: string } }
   | { name: 'deliverables'; params: { slug: string } };
 
-/** The role and page for the open view. */
-export interface EditRoleTarget {
+/** A page that can be edited. */
+export interface EditTarget {
   role: EditRole;
-  /** "/wiki/….md" or "/deliverables/….md"; null while no page is open. */
-  pagePath: string | null;
+  /** "/wiki/….md" or "/deliverables/….md". */
+  pagePath: string;
   pageLabel: string;
-  editable: boolean;
 }
-
-const apiWikiPath = (path: string): string =>
-  `/wiki/${path.replace(/^\/wiki\//, '').replace(/\.md$/, '')}.md`;
 
 /** Whether the role's conversation changes this page. */
 export function isPageOf(role: EditRole, path: string): boolean {
@@ -60,31 +56,20 @@ export function isPageOf(role: EditRole, path: string): boolean {
   return slug ? path === `/deliverables/${slug}.md` : path.startsWith('/wiki/');
 }
 
-/** Returns the target for a route; null if the view cannot be edited. Documents are only editable once written. */
-export function roleOfRoute(
+/** Returns null if the view has no text to edit. A document has one once it is written. */
+export function editTargetOf(
   route: KbEditRoute | null,
   overview: Pick<KbOverview, 'deliverables'> | null,
-): EditRoleTarget | null {
+): EditTarget | null {
   if (route?.name === 'wiki') {
     const { path } = route.params;
-    return {
-      role: 'wiki',
-      pagePath: path ? apiWikiPath(path) : null,
-      pageLabel: path || '知识目录',
-      editable: Boolean(path),
-    };
+    const pagePath = `/wiki/${path.replace(/^\/wiki\//, '').replace(/\.md$/, '')}.md`;
+    return path ? { role: 'wiki', pagePath, pageLabel: path } : null;
   }
-  if (route?.name !== 'deliverables') return null;
-  const slug = route.params.slug || DEFAULT_DELIVERABLE_SLUG;
-  const document = DELIVERABLE_META.find((meta) => meta.slug === slug);
-  if (!document) return null;
-  const { kind, label } = document;
-  return {
-    role: kind,
-    pagePath: `/deliverables/${slug}.md`,
-    pageLabel: label,
-    editable: findDeliverable(overview?.deliverables, kind) !== undefined,
-  };
+  const slug = route?.params.slug || DEFAULT_DELIVERABLE_SLUG;
+  const document = route && DELIVERABLE_META.find((meta) => meta.slug === slug);
+  if (!document || !findDeliverable(overview?.deliverables, document.kind)) return null;
+  return { role: document.kind, pagePath: `/deliverables/${slug}.md`, pageLabel: document.label };
 }
 
 /** "catalog · 修改知识库", or only the title if it contains the page's name. */

@@ -26,7 +26,7 @@ function read(response: ApiResult): KbApiResult<Fields> {
 
 const apiGet = async (path: string, query?: KbQuery): FieldsResponse =>
   read(await apiCall(path, {}, withKnowledgeBaseOwner(query)));
-/** The conversation's events show what has arrived; prompts carry an id for the next attempt. */
+/** "followed", because the conversation shows what has arrived, even if the response is lost. */
 const apiPost = async (path: string, body: Fields, timeoutMs?: number): FieldsResponse =>
   read(
     await sendChange('POST', path, { tenant: null, ...body }, 'followed', {
@@ -48,7 +48,7 @@ export const isDesynced = (role: EditRole, { active, desynced }: Fields): boolea
 /** Starts a session, or returns the current one if it is still empty (`created` false, `idempotent` true). */
 export const startEditSession = (role: EditRole) => apiPost('/kb/edit/session/start', { role });
 export const resyncEditSession = (role: EditRole) => apiPost('/kb/edit/session/resync', { role });
-/** Reads the titles of the assistant's steps. */
+/** Reads the titles and kinds of the assistant's tools. */
 export const readPresentations = () => apiGet('/kb/edit/presentations');
 
 const OLDER_MESSAGES = 40;

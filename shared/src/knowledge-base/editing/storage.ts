@@ -12,15 +12,16 @@ import type { SendTicket } from './request/send-ticket';
 import type { EditRole } from './roles';
 
 /**
- * Stores drafts, sent requests and highlights on the device, per user. Each window has its own drafts; requests and
- * highlights are shared by all.
+ * Stores drafts, sent requests and highlights on the device, by the owner of the knowledge base. Each window has its own drafts;
+ * requests and highlights are shared by all.
  */
 
 const STORAGE_SCHEMA = 1;
 const MAX_QUOTES_PER_PAGE = 20;
-const draftStorageKey = (owner: string, role: EditRole | '') => `vostrel.edit.draft.v1.${owner}.${role}`;
+const draftKeyPrefix = (owner: string) => `vostrel.edit.draft.v1.${owner}.`;
+const draftKey = (owner: string, role: EditRole) => draftKeyPrefix(owner) + role;
 const ticketsKey = (owner: string, role: EditRole) => `vostrel.edit.sent.v1.${owner}.${role}`;
-const quotesStorageKey = (owner: string, role: EditRole, pagePath: string) =>
+const quotesKey = (owner: string, role: EditRole, pagePath: string) =>
   `vostrel.edit.quotes.v1.${owner}.${role}.${pagePath}`;
 
 type Stored = Partial<Record<'schema' | 'id' | 'text' | 'quotes' | 'returned' | 'tickets', unknown>>;
@@ -31,7 +32,7 @@ function parse(text: string | null): Stored {
 const format = (value: object | null): string | null =>
   value && JSON.stringify({ schema: STORAGE_SCHEMA, ...value });
 
-const validQuoteShape = (value: unknown): value is EditQuote => {
+const isQuote = (value: unknown): value is EditQuote => {
   const { exact, lines, pagePath, startOffset, endOffset } = (value ?? {}) as Partial<EditQuote>;
   return (
     typeof exact === 'string' &&
@@ -41,17 +42,16 @@ const validQuoteShape = (value: unknown): value is EditQuote => {
     Number.isFinite(endOffset)
   );
 };
-const quotesIn = ({ quotes }: Stored): EditQuote[] =>
-  Array.isArray(quotes) ? quotes.filter(validQuoteShape) : [];
+const quotesIn = ({ quotes }: Stored): EditQuote[] => (Array.isArray(quotes) ? quotes.filter(isQuote) : []);
 
 function readStoredDraft(owner: string, role: EditRole): EditDraft {
-  const stored = parse(readWindowItemSync(draftStorageKey(owner, role)));
+  const stored = parse(readWindowItemSync(draftKey(owner, role)));
   const text = typeof stored.text === 'string' ? stored.text : '';
   const returned = Array.isArray(stored.returned) ? (stored.returned as SendTicket[]) : [];
   return { text, quotes: quotesIn(stored).slice(0, MAX_QUOTES), ...(returned.length ? { returned } : {}) };
 }
 function writeStoredDraft(owner: string, role: EditRole, draft: EditDraft): void {
-  const key = draftStorageKey(owner, role);
+  const key = draftKey(owner, role);
   const { id = randomUuid() } = parse(readItemSync('sessionStorage', key));
   writeWindowItemSync(key, format(isEmptyDraft(draft) ? null : { ...draft, id }));
 }
@@ -61,9 +61,10 @@ function writeStoredDraft(owner: string, role: EditRole, draft: EditDraft): void
  */
 function onDraftChangedElsewhere(owner: string, onChange: () => void): void {
   window.addEventListener('storage', ({ key, oldValue, newValue }) => {
-    if (!key?.startsWith(draftStorageKey(owner, ''))) return;
+    if (!key?.startsWith(draftKeyPrefix(owner))) return;
     const { id } = parse(readItemSync('sessionStorage', key));
-    if (id === undefined || id !== parse(newValue ?? oldValue).id) return;
+    const changed = parse(newValue ?? oldValue);
+    if (id === undefined || id !== changed.id) return;
     writeItemSync('sessionStorage', key, newValue ?? '');
     onChange();
   });
@@ -86,7 +87,7 @@ export const requestStorageOf = (owner: string) => ({
 export type RequestStorage = ReturnType<typeof requestStorageOf>;
 
 export const readStoredQuotes = (owner: string, role: EditRole, pagePath: string): EditQuote[] =>
-  quotesIn(parse(readItemSync('localStorage', quotesStorageKey(owner, role, pagePath))));
+  quotesIn(parse(readItemSync('localStorage', quotesKey(owner, role, pagePath))));
 
 /** Stores the newest quotes up to the limit. */
 export const writeStoredQuotes = (
@@ -97,6 +98,6 @@ export const writeStoredQuotes = (
 ): void =>
   writeItemSync(
     'localStorage',
-    quotesStorageKey(owner, role, pagePath),
+    quotesKey(owner, role, pagePath),
     format(quotes.length ? { quotes: quotes.slice(-MAX_QUOTES_PER_PAGE) } : null),
   );

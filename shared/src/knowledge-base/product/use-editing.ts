@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { useRoomForPanel } from '@/navigation/use-room-for-panel';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import type { KbOverview } from '../api/records';
-import { roleOfRoute, type KbEditRoute } from '../editing/roles';
+import { editTargetOf, type KbEditRoute } from '../editing/roles';
 import { isAssetRef } from '../markdown/references';
 import type { KbRoute } from '../view/address';
 
@@ -28,7 +28,7 @@ export function useEditing(kbRoute: KbRoute, overview: KbOverview) {
     if (!isOpen) emitCrossPlatformEvent('navigation:detailSidebarOpen', {});
     setIsOpen(!isOpen);
   };
-  const isEditable = isAvailable && roleOfRoute(route, overview)?.editable === true;
+  const isEditable = isAvailable && editTargetOf(route, overview) !== null;
   return {
     buttonRef,
     /** Undefined if the text cannot be edited. */

@@ -23,7 +23,7 @@ export interface LogEntry {
 }
 
 /** The texts of a message's parts. */
-export function textOfContent(content: unknown): string {
+function textOfContent(content: unknown): string {
   const parts = Array.isArray(content) ? content.map(recordOrUndefined) : [];
   return parts
     .flatMap((part) => (part?.['type'] === 'text' && typeof part['text'] === 'string' ? part['text'] : []))

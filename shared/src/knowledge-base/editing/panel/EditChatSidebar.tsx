@@ -12,7 +12,7 @@ import { isFrameDebugEnabled } from '../frame-log';
 import { isSaving } from '../journal/commits';
 import { withoutQuote, withText } from '../request/draft';
 import type { EditQuote } from '../quotes/quote';
-import { EDIT_ROLE_META, headerLineOf, type EditRoleTarget } from '../roles';
+import { EDIT_ROLE_META, headerLineOf, type EditTarget } from '../roles';
 import type { EditRuntime } from '../runtime/create-edit-runtime';
 import type { RoleState } from '../runtime/state';
 import { ComposeBar } from './ComposeBar';
@@ -96,7 +96,7 @@ export function EditChatSidebar(props: EditChatSidebarProps) {
 const isLoadFailureShown = ({ phase, rows, error }: RoleState): boolean =>
   phase === 'failed' && !rows.length && error !== '';
 
-function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: RoleState }) {
+function Chat(props: EditChatSidebarProps & { target: EditTarget; state: RoleState }) {
   const { runtime, target, state, readOnly, writesDisabled, onQuoteRemove } = props;
   const { journal, draft, error } = state;
   const focus = useStore(runtime.store, (all) => all.focus);

@@ -5,26 +5,29 @@ import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events
 import { useKnowledgeBaseStore } from '../../store';
 import type { EditPanelProps } from '../props';
 import { createPageHighlights, type PageHighlights } from '../quotes/page-highlights';
-import { roleOfRoute } from '../roles';
+import { editTargetOf } from '../roles';
 import { createEditRuntime, type EditRuntime } from '../runtime/create-edit-runtime';
 import { requestStorageOf } from '../storage';
 
 /** Publications in quick succession reload the page once. */
 const REFRESH_DEBOUNCE_MS = 200;
 
-/** The runtimes of a user, by the owner of the knowledge base. They outlive the panel: a request may be on its way. */
+/**
+ * The runtimes by the store of the signed-in user and the owner of the knowledge base. They outlive the panel: a request may be on
+ * its way.
+ */
 const runtimes = new WeakMap<object, Map<string, EditRuntime>>();
-function runtimeOf(user: object, owner: string): EditRuntime {
-  const ofUser = runtimes.get(user) ?? new Map<string, EditRuntime>();
-  runtimes.set(user, ofUser);
-  let runtime = ofUser.get(owner);
+function runtimeOf(userStore: object, owner: string): EditRuntime {
+  const byOwner = runtimes.get(userStore) ?? new Map<string, EditRuntime>();
+  runtimes.set(userStore, byOwner);
+  let runtime = byOwner.get(owner);
   if (!runtime) {
     runtime = createEditRuntime({
       storage: requestStorageOf(owner),
       toast: (text) => showGlobalToast(text, 'info'),
       onPublished: (event) => emitCrossPlatformEvent('kb-edit:published', event),
     });
-    ofUser.set(owner, runtime);
+    byOwner.set(owner, runtime);
   }
   return runtime;
 }
@@ -48,7 +51,7 @@ export function useEditRuntime({ ownerUserId, route, overview, page }: EditPanel
   useCrossPlatformEvent('kb-edit:published', ({ role, kind }) => {
     // `kind` names a changed business document, which is a role of its own.
     const changedRole = kind ?? role;
-    if (changedRole && changedRole !== roleOfRoute(route, overview)?.role) return;
+    if (changedRole && changedRole !== editTargetOf(route, overview)?.role) return;
     clearTimeout(timer.current);
     timer.current = setTimeout(() => page.refresh(), REFRESH_DEBOUNCE_MS);
   });

@@ -7,7 +7,7 @@ const END_TOLERANCE = 8;
 const SPACE_ABOVE = 12;
 const SPACE_BELOW = 48;
 
-const stateOf = ({ scrollTop: top, scrollHeight: height, clientHeight: viewHeight }: Element) => ({
+const positionOf = ({ scrollTop: top, scrollHeight: height, clientHeight: viewHeight }: Element) => ({
   top,
   height,
   viewHeight,
@@ -24,13 +24,17 @@ function showExpanded(view: Element, toggle: Element): void {
 /**
  * Follows the end of a growing list until the user scrolls up, and again once they return to the end. Rows added at the
  * beginning do not move the visible ones.
+ * @param firstRow the key of the first row
+ * @returns `box` for the scrolling element with its `handlers`, `content` for the list in it
  */
 export function useFollowEnd(firstRow: string | undefined) {
   const box = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   const [isFollowing, setFollowing] = useState(true);
+  /** The same, for callbacks. */
   const followsRef = useRef(true);
-  const lastState = useRef({ top: 0, height: 0, viewHeight: 0 });
+  const lastPosition = useRef({ top: 0, height: 0, viewHeight: 0 });
+  /** The toggle of a section that is being expanded. */
   const expanding = useRef<Element | null>(null);
   const setFollows = useCallback((next: boolean) => {
     followsRef.current = next;
@@ -53,7 +57,7 @@ export function useFollowEnd(firstRow: string | undefined) {
     expanding.current = null;
     if (followsRef.current) goToEnd();
     else if (view.scrollHeight - view.scrollTop - view.clientHeight < END_TOLERANCE) setFollows(true);
-    lastState.current = stateOf(view);
+    lastPosition.current = positionOf(view);
   };
   useOnLayout(content, updatePosition);
   useOnLayout(box, updatePosition);
@@ -62,19 +66,19 @@ export function useFollowEnd(firstRow: string | undefined) {
   useLayoutEffect(() => {
     const view = box.current;
     if (!view || followsRef.current) return;
-    view.scrollTop += view.scrollHeight - lastState.current.height;
+    view.scrollTop += view.scrollHeight - lastPosition.current.height;
   }, [firstRow]);
 
   const onScroll = () => {
     const view = box.current;
     if (!view) return;
-    const before = lastState.current;
-    const current = stateOf(view);
+    const before = lastPosition.current;
+    const current = positionOf(view);
     const distance = current.height - current.top - current.viewHeight;
     // A shorter list or a higher view also changes `scrollTop`.
     const isLayoutChange = current.height < before.height || current.viewHeight > before.viewHeight;
     const goesUp = current.top < before.top - 2 && !isLayoutChange;
-    lastState.current = current;
+    lastPosition.current = current;
     if (goesUp && distance >= END_TOLERANCE) setFollows(false);
     else if (distance < END_TOLERANCE) setFollows(true);
   };

@@ -6,16 +6,20 @@ export interface TextRange {
   /** Exclusive. */
   endOffset: number;
 }
-interface EditHeading {
-  id: string;
-  text: string;
+/** Whether two passages overlap; adjacent ones do not. */
+export const overlaps = (a: TextRange, b: TextRange): boolean =>
+  Math.max(a.startOffset, b.startOffset) < Math.min(a.endOffset, b.endOffset);
+
+/** The text from a heading to the next one. */
+interface Section {
+  heading: string;
   /** From 1. */
   order: number;
   start: number;
 }
-export interface TextIndex {
+export interface ArticleText {
   text: string;
-  sections: readonly EditHeading[];
+  sections: readonly Section[];
 }
 
 /** The text offset of a DOM position, which may lie between elements or outside the article. */
@@ -26,19 +30,18 @@ export function offsetIn(article: HTMLElement, node: Node, offset: number): numb
   return Math.min(before.toString().length, article.textContent.length);
 }
 
-export const textIndexOf = (article: HTMLElement): TextIndex => ({
+export const readArticle = (article: HTMLElement): ArticleText => ({
   text: article.textContent,
   sections: [...article.querySelectorAll<HTMLElement>('[data-kb-heading]')]
     .filter(({ id }) => id)
     .map((heading, index) => ({
-      id: heading.id,
-      text: heading.textContent.trim(),
+      heading: heading.textContent.trim(),
       order: index + 1,
       start: offsetIn(article, heading, 0),
     })),
 });
 
-export const headingForOffset = ({ sections }: TextIndex, offset: number): EditHeading | undefined =>
+export const sectionAt = ({ sections }: ArticleText, offset: number): Section | undefined =>
   sections.findLast(({ start }) => start <= offset);
 
 /** The ranges of a passage, one per text node. */

@@ -1,52 +1,48 @@
 import type { EditRole } from '../roles';
-import { overlapsQuote, resolveAnchor } from './anchor';
-import { textIndexOf, type TextRange } from './article-text';
+import { resolveAnchor } from './anchor';
+import { overlaps, readArticle, type TextRange } from './article-text';
 import { clearHighlights, renderHighlights } from './paint';
 import { sameQuote, type EditQuote } from './quote';
 import { readStoredQuotes, writeStoredQuotes } from '../storage';
 
-/** Each highlight belongs to a quote, which is stored on the device. */
+/** The highlighted passages of the visible page. Each belongs to a quote, which is stored on the device. */
 export interface PageHighlights {
-  /** Sets the visible text; null if the page has none. */
+  /** Sets the visible text; null if the page has none. A highlight whose passage is missing in it is deleted. */
   show: (article: HTMLElement | null, role: EditRole, pagePath: string) => void;
-  addHighlight: (quote: EditQuote) => void;
-  /** Removes a quote's highlight, also on a page that is not open. */
-  removeQuote: (quote: EditQuote) => void;
-  /** Removes all highlights that overlap the passage. */
-  removeHighlight: (range: TextRange) => void;
+  add: (quote: EditQuote) => void;
+  /** Removes the highlight of a quote, also on a page that is not visible. */
+  remove: (quote: EditQuote) => void;
+  /** Removes all highlights that overlap a passage of the visible text. */
+  removeAt: (range: TextRange) => void;
   isHighlighted: (range: TextRange) => boolean;
   dispose: () => void;
 }
 
-/** The highlighted passages of a page. A highlight whose passage no longer exists is deleted. */
 export function createPageHighlights(owner: string): PageHighlights {
-  let page: { article: HTMLElement; role: EditRole; pagePath: string } | null = null;
+  let page: { article: HTMLElement; pagePath: string } | null = null;
   /** The highlights with their positions in the visible text, which may have changed since they were created. */
   let visible: { quote: EditQuote; range: TextRange }[] = [];
 
-  function applyHighlights(quotes: readonly EditQuote[]): void {
-    if (!page) return;
-    const { article } = page;
-    const text = textIndexOf(article);
+  function paint(article: HTMLElement, quotes: readonly EditQuote[]): void {
+    const text = readArticle(article);
     visible = quotes.flatMap((quote) => {
       const range = resolveAnchor(quote, text);
       return range ? [{ quote, range }] : [];
     });
-    renderHighlights(
-      article,
-      visible.map(({ range }) => range),
-    );
+    const ranges = visible.map(({ range }) => range);
+    renderHighlights(article, ranges);
   }
-  /** Reads the stored highlights first, because another window may have changed them. */
-  function updateQuotes(
-    role: EditRole,
-    pagePath: string,
-    next: (quotes: readonly EditQuote[]) => EditQuote[],
-  ) {
-    const quotes = next(readStoredQuotes(owner, role, pagePath));
+  /** Stores and shows the other highlights of the quote's page, and the quote itself if `isHighlighted`. */
+  function change(quote: EditQuote, isHighlighted: boolean): void {
+    const { role, pagePath } = quote;
+    // Another window may have changed them.
+    const stored = readStoredQuotes(owner, role, pagePath);
+    const others = stored.filter((other) => !sameQuote(other, quote));
+    const quotes = isHighlighted ? [...others, quote] : others;
     writeStoredQuotes(owner, role, pagePath, quotes);
-    if (page?.pagePath === pagePath) applyHighlights(quotes);
+    if (page?.pagePath === pagePath) paint(page.article, quotes);
   }
+  const overlapping = (range: TextRange) => visible.filter((highlight) => overlaps(highlight.range, range));
   const clear = () => {
     if (page) clearHighlights(page.article);
     page = null;
@@ -57,35 +53,17 @@ export function createPageHighlights(owner: string): PageHighlights {
     show(article, role, pagePath) {
       clear();
       if (!article?.textContent.trim()) return;
-      page = { article, role, pagePath };
-      applyHighlights(readStoredQuotes(owner, role, pagePath));
-      writeStoredQuotes(
-        owner,
-        role,
-        pagePath,
-        visible.map(({ quote }) => quote),
-      );
+      page = { article, pagePath };
+      paint(article, readStoredQuotes(owner, role, pagePath));
+      const found = visible.map(({ quote }) => quote);
+      writeStoredQuotes(owner, role, pagePath, found);
     },
-    addHighlight(quote) {
-      if (!page) return;
-      updateQuotes(page.role, page.pagePath, (quotes) =>
-        quotes.some((pageQuote) => sameQuote(pageQuote, quote)) ? [...quotes] : [...quotes, quote],
-      );
+    add: (quote) => change(quote, true),
+    remove: (quote) => change(quote, false),
+    removeAt(range) {
+      for (const { quote } of overlapping(range)) change(quote, false);
     },
-    removeQuote: (quote) =>
-      updateQuotes(quote.role, quote.pagePath, (quotes) =>
-        quotes.filter((pageQuote) => !sameQuote(pageQuote, quote)),
-      ),
-    removeHighlight(range) {
-      if (!page) return;
-      const removed = visible
-        .filter((highlight) => overlapsQuote(highlight.range, range))
-        .map(({ quote }) => quote);
-      updateQuotes(page.role, page.pagePath, (quotes) =>
-        quotes.filter((pageQuote) => !removed.some((other) => sameQuote(pageQuote, other))),
-      );
-    },
-    isHighlighted: (range) => visible.some((highlight) => overlapsQuote(highlight.range, range)),
+    isHighlighted: (range) => overlapping(range).length > 0,
     dispose: clear,
   };
 }

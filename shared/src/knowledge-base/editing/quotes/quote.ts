@@ -8,7 +8,6 @@ export interface EditAnchor extends TextRange {
   lines?: string | undefined;
   prefix: string;
   suffix: string;
-  headingId: string | null;
   headingText: string | null;
   /** Counts from 1; 0 before the first heading. */
   sectionOrder: number;

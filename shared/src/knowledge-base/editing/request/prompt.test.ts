@@ -7,7 +7,6 @@ const quote = (exact: string, headingText: string | null = null): EditQuote => (
   exact,
   prefix: '',
   suffix: '',
-  headingId: null,
   headingText,
   sectionOrder: headingText ? 2 : 0,
   startOffset: 0,
@@ -40,19 +39,19 @@ test('parses a request back into its quotes and text', () => {
   expect(parseEditUserMessage('【引用】不是引用')).toEqual({ quotes: [], text: '【引用】不是引用' });
 });
 
+const quotesIn = (text: string) => parseEditUserMessage(text).quotes;
 test('truncates long requests between characters, and drops the last quotes first', () => {
   expect(buildPrompt({ text: '字'.repeat(1400), quotes: [] })).toEqual({
     text: '字'.repeat(1365),
     truncated: true,
-    quotes: [],
   });
   const long = [1, 2, 3].map(() => quote('字'.repeat(2000)));
-  expect(buildPrompt({ text: '改短', quotes: long }).quotes).toHaveLength(3);
+  expect(quotesIn(buildPrompt({ text: '改短', quotes: long }).text)).toHaveLength(3);
   const cut = buildPrompt({ text: '字'.repeat(1365), quotes: long });
-  expect(cut).toMatchObject({
-    truncated: true,
-    quotes: long.slice(1).map(() => ({ exact: expect.stringMatching(/（引用已截断）$/) })),
-  });
+  expect(cut.truncated).toBe(true);
+  expect(quotesIn(cut.text)).toMatchObject(
+    [1, 2].map(() => ({ text: expect.stringMatching(/（引用已截断）$/) })),
+  );
   expect(utf8Bytes(cut.text)).toBeLessThanOrEqual(16384);
 });
 

@@ -52,11 +52,7 @@ const compose = (quotes: readonly EditQuote[], text: string): string =>
 export function buildPrompt(
   draft: { text: string; quotes: readonly EditQuote[] },
   pagePath: string | null = null,
-): {
-  text: string;
-  truncated: boolean;
-  quotes: readonly EditQuote[];
-} {
+): { text: string; truncated: boolean } {
   const typed = typedRequest(draft.text);
   const text = truncateBytes(typed, MAX_INPUT_BYTES);
   let quotes = draft.quotes.map(clampQuote);
@@ -67,8 +63,7 @@ export function buildPrompt(
     truncated:
       text !== typed ||
       quotes.length < draft.quotes.length ||
-      quotes.some((one, index) => one !== draft.quotes[index]),
-    quotes,
+      quotes.some((quote, index) => quote !== draft.quotes[index]),
   };
 }
 
@@ -76,31 +71,18 @@ interface SentRequest {
   quotes: { section: string; text: string }[];
   text: string;
 }
-const HEAD = /^【引用 \d+\/\d+ · (.+)】$/;
-const PAGE_READ = /^页面：\/wiki\/.+\.md\r?\n\r?\n/;
+/** A quote as `formatQuote` writes it, with the empty line that follows. */
+const QUOTE = /^【引用 \d+\/\d+ · (.+)】\n页面：[^\n]*\n((?:> [^\n]*(?:\n|$))+)\n?/;
+const PAGE = /^页面：\/wiki\/.+\.md\n\n/;
 
 /** Parses a request built by `buildPrompt`. Any other text is a request without quotes. */
 export function parseEditUserMessage(sent: string): SentRequest {
-  const lines = sent.replace(/\r\n?/g, '\n').split('\n');
+  let text = sent.replace(/\r\n?/g, '\n');
   const quotes: SentRequest['quotes'] = [];
-  let position = 0;
-  for (;;) {
-    const section = HEAD.exec(lines[position] ?? '')?.[1];
-    if (!section || !lines[position + 1]?.startsWith('页面：') || !lines[position + 2]?.startsWith('> '))
-      break;
-    const from = (position += 2);
-    while (lines[position]?.startsWith('> ')) position += 1;
-    quotes.push({
-      section,
-      text: lines
-        .slice(from, position)
-        .map((line) => line.slice(2))
-        .join('\n'),
-    });
-    if (lines[position] === '') position += 1;
+  for (let match = QUOTE.exec(text); match; match = QUOTE.exec(text)) {
+    const [whole, section = '', lines = ''] = match;
+    quotes.push({ section, text: lines.replace(/\n$/, '').replace(/^> /gm, '') });
+    text = text.slice(whole.length);
   }
-  return {
-    quotes,
-    text: quotes.length ? lines.slice(position).join('\n').trim() : sent.replace(PAGE_READ, ''),
-  };
+  return { quotes, text: quotes.length ? text.trim() : text.replace(PAGE, '') };
 }

@@ -1,7 +1,7 @@
 import { createStore, type StoreApi } from 'zustand';
 import type { PublishedFrame } from '../journal/frames';
 import type { EditDraft } from '../request/draft';
-import type { EditRole, EditRoleTarget } from '../roles';
+import type { EditRole, EditTarget } from '../roles';
 import type { RequestStorage } from '../storage';
 import type { PanelState } from './state';
 import { createRoleRuntime, type RoleActions, type RoleRuntime } from './role-runtime';
@@ -16,7 +16,7 @@ export interface EditRuntime extends RoleActions {
    * Sets the visible page and whether the panel is open. Connects when necessary; closing the panel keeps the
    * connection.
    */
-  follow(view: { target: EditRoleTarget | null; open: boolean }): void;
+  follow(view: { target: EditTarget | null; open: boolean }): void;
   /** Stores a changed draft. */
   updateDraft(draft: EditDraft): void;
   focusTextField(): void;
@@ -50,9 +50,9 @@ export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOp
   });
 
   function follow({ target, open }: Parameters<EditRuntime['follow']>[0]): void {
-    const editable = target?.editable && !panel.getState().disabled ? target : null;
-    const runtime = editable && runtimeOf(editable.role);
-    panel.setState({ target: editable, open: open && editable !== null });
+    const next = panel.getState().disabled ? null : target;
+    const runtime = next && runtimeOf(next.role);
+    panel.setState({ target: next, open: open && next !== null });
     for (const other of roles.values()) other.closeUnused();
     if (open) runtime?.connectIfClosed();
   }

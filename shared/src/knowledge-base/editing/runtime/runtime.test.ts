@@ -8,7 +8,7 @@ import {
 } from '../../api/client';
 import type { EditQuote } from '../quotes/quote';
 import { emptyDraft, withText } from '../request/draft';
-import { roleOfRoute, type EditRole } from '../roles';
+import { editTargetOf, type EditRole } from '../roles';
 import { sendPrompt, startEditSession } from '../service';
 import { createEditRuntime, type EditRuntime } from './create-edit-runtime';
 import { requestStorageOf } from '../storage';
@@ -16,7 +16,7 @@ import { requestStorageOf } from '../storage';
 const service = testService({ as: 'complete' });
 const overview = { deliverables: [{ kind: 'company_profile' }, { kind: 'ideal_customer_profile' }] };
 const document = (slug: string) => ({
-  target: roleOfRoute({ name: 'deliverables', params: { slug } }, overview),
+  target: editTargetOf({ name: 'deliverables', params: { slug } }, overview),
   open: true,
 });
 const PROFILE = document('company-profile');
@@ -26,7 +26,6 @@ const PASSAGE: EditQuote = {
   exact: '宁波',
   prefix: '',
   suffix: '',
-  headingId: null,
   headingText: null,
   sectionOrder: 0,
   startOffset: 0,
@@ -122,7 +121,7 @@ test('names the steps in a document that is opened after the names were loaded',
 test('"这一页" means the page beside the conversation, not one opened in another window', async () => {
   const path = '/wiki/产品/LED 筒灯.md';
   const { texts, ready, runtime, type } = start({
-    target: roleOfRoute({ name: 'wiki', params: { path } }, overview),
+    target: editTargetOf({ name: 'wiki', params: { path } }, overview),
     open: true,
   });
   await getKnowledgeBasePage('/wiki/产品/磁吸轨道灯.md');
@@ -483,7 +482,7 @@ test('closes the panel if editing is disabled', async () => {
 });
 
 test('loads older messages without duplicates', async () => {
-  const wiki = { target: roleOfRoute({ name: 'wiki', params: { path: '公司介绍' } }, null), open: true };
+  const wiki = { target: editTargetOf({ name: 'wiki', params: { path: '公司介绍' } }, null), open: true };
   const { runtime, of, ready } = start(wiki);
   const messages = () => of('wiki')?.rows.length;
   await ready('wiki');
@@ -538,7 +537,7 @@ test('reports a refused request after the panel was closed, and keeps it in the 
 test('resyncs a conversation whose position was lost', async () => {
   const strategy = { deliverables: [{ kind: 'outreach_strategy' }] };
   const route = { name: 'deliverables', params: { slug: 'outreach-strategy' } } as const;
-  const { runtime, of, ready } = start({ target: roleOfRoute(route, strategy), open: true });
+  const { runtime, of, ready } = start({ target: editTargetOf(route, strategy), open: true });
   await until(() => expect(of('outreach_strategy')?.phase).toBe('resync'));
   await runtime.resync();
   await ready('outreach_strategy');

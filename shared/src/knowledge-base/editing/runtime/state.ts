@@ -1,13 +1,13 @@
 import type { EditJournal } from '../journal/journal';
 import type { EditDraft } from '../request/draft';
 import type { SendTicket } from '../request/send-ticket';
-import type { EditRole, EditRoleTarget } from '../roles';
+import type { EditRole, EditTarget } from '../roles';
 import type { EditRow } from '../rows/row';
 
 /** The state of a panel. */
 export interface PanelState {
   /** The visible role and page; the panel shows `roles[target.role]`. */
-  readonly target: EditRoleTarget | null;
+  readonly target: EditTarget | null;
   readonly open: boolean;
   /** The service does not offer editing. */
   readonly disabled: boolean;

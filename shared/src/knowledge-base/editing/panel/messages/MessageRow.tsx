@@ -8,9 +8,9 @@ import { KbMarkdown } from '../../../markdown/KbMarkdown';
 import { parseEditUserMessage } from '../../request/prompt';
 import type { AssistantRow, CommitAction, CommitRow, EditRow, UserRow } from '../../rows/row';
 import type { EditRuntime } from '../../runtime/create-edit-runtime';
-import { RevisionDiffBlock } from './RevisionDiffBlock';
 import styles from './messages.module.css';
 import { QuestionCard } from './QuestionCard';
+import { SavedChanges } from './SavedChanges';
 
 export interface MessageHandlers {
   readOnly: boolean;
@@ -136,7 +136,7 @@ function Commit({ row, readOnly, onCommitAction }: Omit<MessageHandlers, 'onAnsw
       {row.detail ? <p className={styles.outcome}>{row.detail}</p> : null}
       {row.advice ? <p className={styles.outcome}>{row.advice}</p> : null}
       {row.status === 'committed' ? (
-        <RevisionDiffBlock revisionId={row.revisionId} changes={row.changes} pages={row.pages} />
+        <SavedChanges revisionId={row.revisionId} changes={row.changes} pages={row.pages} />
       ) : null}
       {!readOnly && action ? (
         <KbButton small label={ACTION_LABELS[action]} onPress={() => void onCommitAction(action)} />

@@ -12,25 +12,23 @@ const isDocument = ({ path }: ChangedFile): boolean => path.startsWith('/deliver
 const nameOf = (file: ChangedFile): string =>
   file.displayName ?? (isDocument(file) ? '未命名业务档案' : '未命名页面');
 
-type RevisionDiffBlockProps = Pick<CommitRow, 'revisionId' | 'changes' | 'pages'>;
+type SavedChangesProps = Pick<CommitRow, 'revisionId' | 'changes' | 'pages'>;
 
 /** The changes that a turn has saved. */
-export const RevisionDiffBlock = (props: RevisionDiffBlockProps) =>
-  props.revisionId ? <RevisionChanges {...props} /> : <EditDiffBlock {...props} />;
+export const SavedChanges = ({ revisionId, ...props }: SavedChangesProps) =>
+  revisionId ? <RevisionChanges revisionId={revisionId} {...props} /> : <ChangedFiles {...props} />;
 
 /** Loads the full changes; the conversation contains only a part. */
-function RevisionChanges({ revisionId, changes, pages }: RevisionDiffBlockProps) {
+function RevisionChanges({ revisionId, changes, pages }: SavedChangesProps & { revisionId: string }) {
   const data = optionalData(
-    useReading(
-      ['knowledge base', 'changes', revisionId],
-      () => getKnowledgeBaseVersionDiff(revisionId ?? ''),
-      { freshForMs: Infinity },
-    ),
+    useReading(['knowledge base', 'changes', revisionId], () => getKnowledgeBaseVersionDiff(revisionId), {
+      freshForMs: Infinity,
+    }),
   );
-  return <EditDiffBlock changes={data ?? changes} pages={pages} />;
+  return <ChangedFiles changes={data ?? changes} pages={pages} />;
 }
 
-function EditDiffBlock({ changes, pages }: Pick<CommitRow, 'changes' | 'pages'>) {
+function ChangedFiles({ changes, pages }: Pick<CommitRow, 'changes' | 'pages'>) {
   const files = useMemo(() => parseEditChanges(changes), [changes]);
   const [open, setOpen] = useState<string | null>(null);
   if (!files.length)
