@@ -1,7 +1,7 @@
 import { changesOf } from '@/platform/changes-of';
 import type { DeepPartial } from '@/platform/deep-patch';
 
-interface AgentForm<Slots> {
+interface FormFields<Slots> {
   name: string;
   avatar_url?: string | null;
   description?: string | null;
@@ -9,7 +9,7 @@ interface AgentForm<Slots> {
 }
 
 /** Builds the request that saves the agent editor's form. */
-export const toUpdateRequest = <Slots>(form: AgentForm<Slots>) => ({
+export const toUpdateRequest = <Slots>(form: FormFields<Slots>) => ({
   name: form.name.trim(),
   avatar_url: form.avatar_url ?? null,
   description: form.description?.trim() ?? '',
@@ -20,7 +20,7 @@ export const toUpdateRequest = <Slots>(form: AgentForm<Slots>) => ({
 const DEPTH = 3;
 /** Builds the request that saves only what differs, since another device may be changing the rest. */
 export const toChangeRequest = <Slots extends object>(
-  now: AgentForm<Slots>,
-  stored: AgentForm<Slots>,
+  now: FormFields<Slots>,
+  stored: FormFields<Slots>,
 ): DeepPartial<ReturnType<typeof toUpdateRequest<Slots>>> =>
   changesOf(toUpdateRequest(now), toUpdateRequest(stored), DEPTH);

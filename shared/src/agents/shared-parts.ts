@@ -4,15 +4,15 @@ import type {
   AgentIcpSectionProps,
   AgentPrioritySectionProps,
   AgentSellerSectionProps,
-  CreateAgentViewProps,
+  AgentFormViewProps,
   ScheduleEmailRecipientsInputProps,
   ScheduleSettingsFormProps,
 } from './editor/props';
 
 /** Lazily loaded components for other folders. Importing them from here avoids import cycles and keeps bundles small. */
 
-export const CreateAgentView = sharedPart<CreateAgentViewProps>(
-  async () => (await import('./editor/CreateAgentView')).CreateAgentView,
+export const AgentFormView = sharedPart<AgentFormViewProps>(
+  async () => (await import('./editor/AgentFormView')).AgentFormView,
   'fills',
 );
 export const AgentSellerSection = sharedPart<AgentSellerSectionProps>(

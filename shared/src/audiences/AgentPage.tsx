@@ -8,7 +8,7 @@ import {
 } from '@/agents/address';
 import { listAgents } from '@/agents/calls/agents';
 import { ACQUISITION_AGENT, type AcquisitionAgent } from '@/agents/model/record';
-import { CreateAgentView } from '@/agents/shared-parts';
+import { AgentFormView } from '@/agents/shared-parts';
 import { useAgentContext, useAgentStore } from '@/agents/store';
 import { useAuthContext, useIsGuest } from '@/core/auth';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
@@ -94,7 +94,7 @@ function Overview({ view, retry, onStarted }: OverviewProps) {
     case 'guest':
       return <AudienceGuestView />;
     case 'editor':
-      return <CreateAgentView />;
+      return <AgentFormView />;
     case 'loading':
       return <Loading />;
     case 'failed':

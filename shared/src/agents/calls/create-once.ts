@@ -2,7 +2,7 @@ import type { ApiResult } from '@/core/http';
 import { awaitResult, isOutcomeUnknown, LATE_MS, resolveOutcome } from '@/core/http/lost-response';
 import { readBefore } from '@/core/http/read-before';
 import { lateMsOf } from '@/core/http/unanswered-requests';
-import type { AgentCreateRequest, AgentRecord, AgentType } from '../model/record';
+import type { AgentForm, AgentRecord, AgentType } from '../model/record';
 import { createAgent, listAgents } from './agents';
 
 /** A request to create an agent, until its outcome is known. */
@@ -44,7 +44,7 @@ const listOwn =
  * attempt. `isNew` is false for an agent created by an earlier attempt, which has that attempt's values.
  */
 export async function createOnce<Slots>(
-  request: AgentCreateRequest<Slots>,
+  request: AgentForm<Slots>,
   userId: string,
   memory: CreationMemory,
 ): Promise<ApiResult<{ agent: AgentRecord<Slots>; isNew: boolean }>> {

@@ -4,7 +4,7 @@ import { IconButton } from '@/design/controls/button';
 import { LoadingComponent } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { useAgentContext, type AgentState } from '../store';
-import { CreateAgentView } from './CreateAgentView';
+import { AgentFormView } from './AgentFormView';
 import styles from './editor.module.css';
 import type { AgentEditorSidebarProps } from './props';
 import { useLeaveEditor } from './use-leave-editor';
@@ -26,7 +26,7 @@ export function AgentEditorSidebar({ onClose, isLoading = false, isSheet = false
         <h2 className={styles.title}>{title}</h2>
         <IconButton Icon={X} label="关闭" onClick={leave} />
       </header>
-      {isLoading ? <LoadingComponent isModal={false} /> : <CreateAgentView variant="embedded" />}
+      {isLoading ? <LoadingComponent isModal={false} /> : <AgentFormView variant="embedded" />}
       {confirmation}
     </section>
   );

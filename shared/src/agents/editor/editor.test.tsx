@@ -7,13 +7,13 @@ import { deepPatch } from '@/platform/deep-patch';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../service/testing';
 import { buildDefaultCreateRequest } from '../model/agent-form';
-import type { AgentCreateRequest } from '../model/record';
-import { EMPTY_SCHEDULE_FORM } from '../model/schedule-form';
+import type { AgentForm } from '../model/record';
+import { DEFAULT_SCHEDULE } from '../model/schedule';
 import { validateAgentForm } from '../model/validation';
 import { parkedForms } from '../state/forms';
 import { useAgentContext, useAgentStore } from '../store';
 import { ChatAgentEditor } from './ChatAgentEditor';
-import { CreateAgentView } from './CreateAgentView';
+import { AgentFormView } from './AgentFormView';
 import { ScheduleSettingsForm } from './schedule/ScheduleSettingsForm';
 import { AgentContactPolicySection } from './sections/AgentContactPolicySection';
 import { AgentIcpSection } from './sections/AgentIcpSection';
@@ -48,7 +48,7 @@ test.each([
 function NewAgent() {
   const open = useAgentContext((state) => state.openNewForm);
   useEffect(() => void open(), [open]);
-  return <CreateAgentView />;
+  return <AgentFormView />;
 }
 test('a new agent shows missing fields, is filled from a web site and created', async () => {
   const user = userEvent.setup();
@@ -78,11 +78,11 @@ test('a new agent shows missing fields, is filled from a web site and created', 
 });
 
 /** Uses the sections outside the editor, as an audience's drawer does. */
-function Sections({ first, readOnly = false }: { first: AgentCreateRequest; readOnly?: boolean }) {
+function Sections({ first, readOnly = false }: { first: AgentForm; readOnly?: boolean }) {
   const [form, setForm] = useState(first);
   const section = {
     form,
-    updateForm: (change: Parameters<typeof deepPatch<AgentCreateRequest>>[1]) =>
+    updateForm: (change: Parameters<typeof deepPatch<AgentForm>>[1]) =>
       setForm((now) => deepPatch(now, change)),
     validation: validateAgentForm(form),
     showErrors: true,
@@ -122,9 +122,9 @@ test('a colleague’s agent is read-only', () => {
 
 test('edits a given schedule: days, channels and the derived notice setting', async () => {
   const user = userEvent.setup();
-  const onForm = vi.fn<(form: typeof EMPTY_SCHEDULE_FORM) => void>();
+  const onForm = vi.fn<(form: typeof DEFAULT_SCHEDULE) => void>();
   function Host() {
-    const [form, setForm] = useState({ ...EMPTY_SCHEDULE_FORM, enabled: true });
+    const [form, setForm] = useState({ ...DEFAULT_SCHEDULE, enabled: true });
     onForm(form);
     return <ScheduleSettingsForm embedded showErrors agentId={7} form={form} onChange={setForm} />;
   }
@@ -138,7 +138,7 @@ test('edits a given schedule: days, channels and the derived notice setting', as
   await user.click(button('企微机器人推送'));
   await user.click(button('删除企业微信'));
   expect(onForm).toHaveBeenLastCalledWith({
-    ...EMPTY_SCHEDULE_FORM,
+    ...DEFAULT_SCHEDULE,
     enabled: true,
     schedule_cron: '0 9 * * 1,2,3,4,5,6',
     notify_on_complete: true,
@@ -147,7 +147,7 @@ test('edits a given schedule: days, channels and the derived notice setting', as
 });
 
 function WithColleaguesAgents() {
-  const [form, setForm] = useState(EMPTY_SCHEDULE_FORM);
+  const [form, setForm] = useState(DEFAULT_SCHEDULE);
   const isTierKnown = useCreditContext((state) => state.creditLoaded);
   const store = useAgentStore();
   useEffect(() => {
@@ -164,7 +164,7 @@ test('does not count colleagues’ schedules against the user’s limit', async 
 });
 
 function LimitedChoices() {
-  const [form, setForm] = useState(EMPTY_SCHEDULE_FORM);
+  const [form, setForm] = useState(DEFAULT_SCHEDULE);
   const [count, setCount] = useState(5);
   return (
     <>

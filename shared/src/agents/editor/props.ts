@@ -1,9 +1,9 @@
 import type { DeepPartial } from '@/platform/deep-patch';
-import type { AgentCreateRequest } from '../model/record';
-import type { AgentScheduleUpdate } from '../model/schedule';
+import type { AgentForm } from '../model/record';
+import type { AgentSchedule } from '../model/schedule';
 import type { AgentFormValidation } from '../model/validation';
 
-export interface CreateAgentViewProps {
+export interface AgentFormViewProps {
   variant?: 'page' | 'embedded';
 }
 export interface AgentEditorSidebarProps {
@@ -15,8 +15,8 @@ export interface AgentEditorSidebarProps {
 
 /** Sections have no state of their own: they show `form` and report each change. */
 export interface AgentSectionProps {
-  form: AgentCreateRequest;
-  updateForm: (change: DeepPartial<AgentCreateRequest>) => void;
+  form: AgentForm;
+  updateForm: (change: DeepPartial<AgentForm>) => void;
   validation: AgentFormValidation;
   showErrors: boolean;
   readOnly?: boolean;
@@ -45,8 +45,8 @@ export interface AgentContactSectionProps extends AgentSectionProps {
 
 export interface ScheduleSettingsFormProps {
   /** Defaults to the schedule of the open agent. */
-  form?: AgentScheduleUpdate;
-  onChange?: (schedule: AgentScheduleUpdate) => void;
+  form?: AgentSchedule;
+  onChange?: (schedule: AgentSchedule) => void;
   agentId?: number;
   showErrors?: boolean;
   readOnly?: boolean;

@@ -17,7 +17,7 @@ export function useLeaveEditor(onClosed?: () => void) {
     askToLeave() {
       const { editor } = store.getState();
       // The form of a running smart fill is parked with its edits.
-      if (editor && !editor.isFilling && hasUnsentEdits(editor)) setAsking(true);
+      if (editor && editor.smartFill !== 'running' && hasUnsentEdits(editor)) setAsking(true);
       else leave();
     },
     confirmation: (

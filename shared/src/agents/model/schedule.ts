@@ -1,3 +1,5 @@
+import { joinRecipients, parseRecipients } from './recipients';
+
 /** The channels to which the results of a run are sent. Webhooks and secrets must never be logged. */
 export interface RunNotification {
   notify_email_enabled: boolean;
@@ -30,7 +32,7 @@ export const SILENT_NOTIFICATION: RunNotification = {
   notify_wechat_oa_enabled: false,
 };
 
-/** An agent's automatic runs. */
+/** When an agent runs automatically, and who receives the results. */
 export interface AgentSchedule {
   /** Five fields, in the schedule's time zone. */
   schedule_cron: string;
@@ -39,5 +41,29 @@ export interface AgentSchedule {
   notify_on_complete: boolean;
   notification: RunNotification;
 }
-/** The schedule in a form. */
-export type AgentScheduleUpdate = AgentSchedule;
+
+export const DEFAULT_SCHEDULE: AgentSchedule = {
+  schedule_cron: '0 9 * * *',
+  timezone: 'Asia/Shanghai',
+  enabled: false,
+  notify_on_complete: false,
+  notification: SILENT_NOTIFICATION,
+};
+
+/** Fills in what a stored schedule lacks and removes unknown fields, so that a form can save it as a whole. */
+export function normalizeSchedule(schedule: AgentSchedule): AgentSchedule {
+  const { timezone, enabled, notify_on_complete } = schedule;
+  const stored = Object.entries(schedule.notification ?? {}).filter(
+    ([field, value]) => field in SILENT_NOTIFICATION && value !== null && value !== undefined,
+  );
+  const notification: RunNotification = { ...SILENT_NOTIFICATION, ...Object.fromEntries(stored) };
+  const notify_email =
+    notification.notify_email && joinRecipients(parseRecipients(notification.notify_email));
+  return {
+    schedule_cron: schedule.schedule_cron?.trim() || DEFAULT_SCHEDULE.schedule_cron,
+    timezone,
+    enabled,
+    notify_on_complete,
+    notification: { ...notification, notify_email },
+  };
+}

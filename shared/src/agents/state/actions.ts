@@ -7,10 +7,8 @@ import { isInActiveOrganization } from '@/navigation/organization-role';
 import { latestRun } from '@/platform/latest-run';
 import { getAgent, getAgentSchedule } from '../calls/agents';
 import { agentToForm, buildDefaultCreateRequest, withAllowedLeadCount } from '../model/agent-form';
-import type { AcquisitionAgent, AgentCreateRequest, AgentPromptSlots } from '../model/record';
-import type { AgentScheduleUpdate } from '../model/schedule';
-import { agentScheduleToUpdateRequest, EMPTY_SCHEDULE_FORM } from '../model/schedule-form';
-import { createAudienceAction } from './audience';
+import type { AcquisitionAgent, AgentForm, AgentPromptSlots } from '../model/record';
+import { DEFAULT_SCHEDULE, normalizeSchedule, type AgentSchedule } from '../model/schedule';
 import { createForms } from './forms';
 import { createList } from './list';
 import { createRuns } from './runs';
@@ -19,11 +17,9 @@ import { createSaveAction } from './save';
 import { createSmartFill } from './smart-fill';
 import type { AgentFormValues, AgentState } from './types';
 
-async function readSchedule(id: number): Promise<ApiResult<AgentScheduleUpdate>> {
+async function readSchedule(id: number): Promise<ApiResult<AgentSchedule>> {
   const response = await getAgentSchedule(id);
-  return response.error === undefined
-    ? { ...response, data: agentScheduleToUpdateRequest(response.data) }
-    : response;
+  return response.error === undefined ? { ...response, data: normalizeSchedule(response.data) } : response;
 }
 
 const leadCountOf = ({ form }: AgentFormValues) => form.prompt_slots.run?.target_lead_count;
@@ -38,7 +34,7 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
   const list = createList(store, auth, navigation);
 
   /** Limits the number of companies per run once the membership is known. */
-  function limitLeadCount(form: AgentCreateRequest): AgentCreateRequest {
+  function limitLeadCount(form: AgentForm): AgentForm {
     const { creditLoaded, memberType } = credit.getState();
     const { userInfo } = navigation.getState();
     if (!creditLoaded || !userInfo) return form;
@@ -61,7 +57,7 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
     if (current.userInfo !== before.userInfo) limitOpenForm();
   });
 
-  const toValues = (agent: AcquisitionAgent, schedule: ApiResult<AgentScheduleUpdate>): AgentFormValues => ({
+  const toValues = (agent: AcquisitionAgent, schedule: ApiResult<AgentSchedule>): AgentFormValues => ({
     form: limitLeadCount(agentToForm(agent)),
     schedule: schedule.error === undefined ? schedule.data : null,
   });
@@ -81,7 +77,7 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
     forgetChat: list.forgetChat,
     refreshAgents: list.refreshAgents,
     copyAgent: list.copyAgent,
-    createAudience: createAudienceAction(store, list, userId),
+    createAudience: list.createAudience,
     save: createSaveAction(forms, list, { userId, loadStored, onSaved }),
     smartFill: createSmartFill(store, forms),
     runs: createRuns(store, list, stores),
@@ -92,12 +88,12 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
       return isDeleted;
     },
 
-    openNewForm(form?: AgentCreateRequest): void {
+    openNewForm(form?: AgentForm): void {
       startOpening();
       if (!form && forms.reopen(null)) return;
       forms.open(null, {
         form: form ?? buildDefaultCreateRequest(),
-        schedule: { ...EMPTY_SCHEDULE_FORM },
+        schedule: DEFAULT_SCHEDULE,
       });
     },
 

@@ -8,18 +8,13 @@ import type { AgentFormSession, AgentFormValues, AgentState } from './types';
 /** In memory, so they outlive the account stores but not the page. */
 export const parkedForms = new Map<number, AgentFormSession>();
 
-/** A smart fill is running, or its result has not been applied yet. */
-const hasPendingFill = ({ isFilling, pendingAutofillResult }: AgentFormSession): boolean =>
-  isFilling || pendingAutofillResult !== null;
-
 const NEWLY_OPENED = {
   isScheduleLoading: false,
   formSubmitAttempted: false,
   scheduleSubmitAttempted: false,
   formScrollTarget: null,
-  smartConfigFiles: [],
-  isFilling: false,
-  pendingAutofillResult: null,
+  fillFiles: [],
+  smartFill: null,
 };
 
 export type AgentForms = ReturnType<typeof createForms>;
@@ -29,13 +24,15 @@ export function createForms(store: StoreApi<AgentState>, auth: StoreApi<AuthCont
   const sessions = createFormSessions<AgentFormValues, AgentFormSession>(store, auth, {
     kind: 'agent',
     parked: parkedForms,
-    isBusy: hasPendingFill,
+    isBusy: ({ smartFill }) => smartFill !== null,
   });
   const current = () => store.getState().editor;
 
   /** If no form is open, opens one whose smart fill has an unapplied result. */
   function offerFillResult(except?: number): void {
-    const filled = sessions.all().find((form) => form.pendingAutofillResult && form.key !== except);
+    const filled = sessions
+      .all()
+      .find(({ key, smartFill }) => smartFill && smartFill !== 'running' && key !== except);
     if (filled && !current()) sessions.show(filled);
   }
   /** Removes forms. If this closes the open one, `offerFillResult` may open another. */
@@ -58,7 +55,7 @@ export function createForms(store: StoreApi<AgentState>, auth: StoreApi<AuthCont
     dropRecord: (agentId: number) => removeForms(() => sessions.dropRecord(agentId)),
     /** Closes a form and discards its edits, except those being saved; with a pending smart fill, it keeps all of them. */
     close(editor: AgentFormSession): void {
-      if (!hasPendingFill(editor)) {
+      if (!editor.smartFill) {
         if (!editor.saving) return drop(editor.key);
         discardEdits(sessions.handleOf(editor.key), editor.saving);
       }
@@ -68,9 +65,9 @@ export function createForms(store: StoreApi<AgentState>, auth: StoreApi<AuthCont
     /** On entering the editor's page: only a form with a pending smart fill stays open or is reopened. */
     restore(): void {
       const editor = current();
-      if (editor && !hasPendingFill(editor)) sessions.show(null);
+      if (editor && !editor.smartFill) sessions.show(null);
       if (current()) return;
-      const filling = sessions.all().find(hasPendingFill);
+      const filling = sessions.all().find(({ smartFill }) => smartFill);
       if (filling) sessions.show(filling);
     },
   };

@@ -6,6 +6,8 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { getKnowledgeBaseOverview } from '@/knowledge-base/api/client';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { copyAgent, deleteAgent, ensureDemoAcquisitionAgent, listAgents } from '../calls/agents';
+import { createOnce, type CreationMemory } from '../calls/create-once';
+import { audienceRequest, type AudienceDraft } from '../model/audience-request';
 import { ACQUISITION_AGENT, type AcquisitionAgent, type AgentPromptSlots } from '../model/record';
 import { chatOfAgent } from '../model/run-chat';
 import { keepUnchanged } from './keep-unchanged';
@@ -102,9 +104,23 @@ export function createList(
       return store.getState().agents;
     },
 
+    async createAudience(input: AudienceDraft, memory: CreationMemory): Promise<number | null> {
+      store.setState({ isCreating: true });
+      const response = await createOnce(audienceRequest(input), me() ?? '', memory);
+      store.setState({ isCreating: false });
+      if (response.error !== undefined) {
+        showGlobalErrorNotice(response, { fallback: '创建失败' });
+        return null;
+      }
+      // An earlier attempt's agent needs no update: `memory` recalls only attempts with the same input.
+      const { agent } = response.data;
+      add(agent);
+      showGlobalToast('客群已创建', 'success');
+      return agent.id;
+    },
+
     async copyAgent(id: number): Promise<void> {
-      const userId = auth.getState().authData?.userId ?? '';
-      const response = await copyAgent<AgentPromptSlots>(id, ACQUISITION_AGENT, userId);
+      const response = await copyAgent<AgentPromptSlots>(id, ACQUISITION_AGENT, me() ?? '');
       if (response.error !== undefined) return showGlobalErrorNotice(response, { fallback: '复制失败' });
       add(response.data);
       showGlobalToast('获客任务已复制', 'success');

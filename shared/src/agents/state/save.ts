@@ -7,13 +7,8 @@ import { saveSchedule, updateAgent } from '../calls/agents';
 import { hasResultNotices } from '../calls/use-result-notices';
 import { agentToForm } from '../model/agent-form';
 import type { AcquisitionAgent, AgentPromptSlots } from '../model/record';
-import type { AgentScheduleUpdate } from '../model/schedule';
-import {
-  ensureScheduleCronDefault,
-  normalizeScheduleNotifyEmail,
-  syncAgentScheduleFields,
-  validateScheduleForm,
-} from '../model/schedule-form';
+import type { AgentSchedule } from '../model/schedule';
+import { validateSchedule } from '../model/schedule-validation';
 import { validateAgentForm } from '../model/validation';
 import { createAgentCreator } from './create-from-form';
 import type { AgentForms } from './forms';
@@ -52,11 +47,10 @@ export function createSaveAction(
   async function saveScheduleOf(
     key: number,
     agent: AcquisitionAgent,
-    edited: AgentScheduleUpdate,
-    stored: AgentScheduleUpdate | null,
+    schedule: AgentSchedule,
+    stored: AgentSchedule | null,
   ): Promise<boolean> {
-    const schedule = ensureScheduleCronDefault(normalizeScheduleNotifyEmail(edited));
-    const { isValid, message } = validateScheduleForm(schedule, { appPushEnabled: await hasAppPush() });
+    const { isValid, message } = validateSchedule(schedule, { appPushEnabled: await hasAppPush() });
     if (!isValid) {
       forms.change(key, { scheduleSubmitAttempted: true, formScrollTarget: 'schedule' });
       showGlobalToast(message ?? '请完善推送渠道配置', 'error');
@@ -68,7 +62,9 @@ export function createSaveAction(
       else showGlobalErrorNotice(response, { fallback: '保存自动运行设置失败' });
       return false;
     }
-    list.replace(syncAgentScheduleFields(agent, response.data));
+    const { enabled, schedule_cron } = response.data;
+    // The agent's record repeats these fields.
+    list.replace({ ...agent, schedule_enabled: enabled, schedule_cron });
     return true;
   }
 

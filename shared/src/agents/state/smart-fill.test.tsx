@@ -22,9 +22,9 @@ test('never applies the result to another agent; offers it once no other form is
   await runAction(() => current().closeForm());
   expect(current().editor).toMatchObject({
     recordId: 7,
-    pendingAutofillResult: { url: 'lanche.example' },
+    smartFill: { url: 'lanche.example' },
   });
-  await runAction(() => current().applyPendingAutofill());
+  await runAction(() => current().applyFillResult());
   // Fields without a result keep their value.
   expect(current().editor?.values.form.prompt_slots).toMatchObject({
     run,
@@ -37,14 +37,14 @@ test('applies the result to the open form immediately and keeps fields without a
   act(() => current().setFormVisible(true));
   await runAction(() => current().editAgent(8));
   const { run } = current().editor!.values.form.prompt_slots;
-  await runAction(() => current().startSmartFill({ ...fill, applyMode: 'fill_empty' }));
+  await runAction(() => current().startSmartFill({ ...fill, mode: 'fill_empty' }));
   expect(current().editor?.values.form.prompt_slots).toMatchObject({
     run,
     seller: { main_products: '露营灯' },
     icp: { countries: '美国,加拿大', company_types: ['进口商', '批发商'] },
     autofill_meta: { source_url: 'lanche.example' },
   });
-  expect(current().editor?.isFilling).toBe(false);
+  expect(current().editor?.smartFill).toBeNull();
 });
 
 test('normalizes an incomplete result so that the form stays usable', async () => {
@@ -81,7 +81,7 @@ test('changes nothing if there is no knowledge base to fill from', async () => {
   const before = current().editor?.values.form.prompt_slots;
   await runAction(() => current().startSmartFill({ url: ' ', fileKeys: [] }));
   expect(service.sent('POST /agents/preferences/autofill')).toMatchObject([{ source: 'knowledge_base' }]);
-  expect(current().editor).toMatchObject({ pendingAutofillResult: null, isFilling: false });
+  expect(current().editor).toMatchObject({ smartFill: null });
   expect(current().editor?.values.form.prompt_slots).toEqual({
     ...before,
     autofill_meta: { source_url: '' },
@@ -92,9 +92,9 @@ test('uploads up to five files at once and stores their keys', async () => {
   const current = await renderAgentStore();
   await runAction(() => current().openNewForm());
   const files = Array.from({ length: 7 }, (_, index) => new File(['x'], `目录 ${index}.PDF`));
-  await runAction(() => current().addSmartConfigFiles(files));
+  await runAction(() => current().addFillFiles(files));
   await expect
-    .poll(() => current().editor?.smartConfigFiles.map(({ status }) => status))
+    .poll(() => current().editor?.fillFiles.map(({ status }) => status))
     .toEqual(Array(5).fill('success'));
-  expect(current().editor?.smartConfigFiles[0]?.fileKey).toMatch(/^u-complete\/agent\/[\w-]+\.pdf$/);
+  expect(current().editor?.fillFiles[0]?.fileKey).toMatch(/^u-complete\/agent\/[\w-]+\.pdf$/);
 });

@@ -3,31 +3,33 @@ import { validateFileSize } from '@/core/http';
 import { randomUuid } from '@/core/random-id';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { deepPatch } from '@/platform/deep-patch';
-import { autofillAgentPreferences } from '../calls/autofill';
+import { requestSmartFill } from '../calls/smart-fill';
 import { uploadAgentResource } from '../calls/resources';
 import {
-  applyAutofillPreferences,
-  type AgentAutofillResult,
-  type AutofillMode,
-  type SmartConfigFile,
-} from '../model/autofill';
+  applySmartFill,
+  isUploading,
+  MAX_FILL_FILE_MB,
+  MAX_FILL_FILES,
+  type SmartFillFile,
+  type SmartFillMode,
+  type SmartFillResult,
+} from '../model/smart-fill';
 import { normalizeSlots } from '../model/agent-form';
-import { isUploading, MAX_SMART_CONFIG_FILE_MB, MAX_SMART_CONFIG_FILES } from '../model/smart-files';
 import type { AgentForms } from './forms';
 import type { AgentFormSession, AgentFormValues, AgentState } from './types';
 
 const FILLED = '智能填写完成';
 const NOTHING_FOUND = '企业档案暂无可用于填写的内容，请先建立企业档案，或输入官网/上传资料';
 
-const isSizeAllowed = (file: File) => validateFileSize(file, MAX_SMART_CONFIG_FILE_MB);
+const isSizeAllowed = (file: File) => validateFileSize(file, MAX_FILL_FILE_MB);
 
 /** Fills a form from a web site, files or the knowledge base. The result belongs to the form in which it was started. */
 export function createSmartFill(store: StoreApi<AgentState>, forms: AgentForms) {
-  const changeFile = (key: number, id: string, fields: Partial<SmartConfigFile>) => {
-    const files = forms.find(key)?.smartConfigFiles;
+  const changeFile = (key: number, id: string, fields: Partial<SmartFillFile>) => {
+    const files = forms.find(key)?.fillFiles;
     if (files)
       forms.change(key, {
-        smartConfigFiles: files.map((file) => (file.id === id ? { ...file, ...fields } : file)),
+        fillFiles: files.map((file) => (file.id === id ? { ...file, ...fields } : file)),
       });
   };
 
@@ -40,33 +42,32 @@ export function createSmartFill(store: StoreApi<AgentState>, forms: AgentForms) 
   }
 
   /** Writes the result into the form. Sections that it lacks stay. */
-  function applyResult({ key, values }: AgentFormSession, result: AgentAutofillResult): void {
-    const { preferences, applyMode } = result;
+  function applyResult({ key, values }: AgentFormSession, { preferences, mode }: SmartFillResult): void {
     const { prompt_slots } = values.form;
-    const filled = applyAutofillPreferences(prompt_slots, preferences, applyMode);
+    const filled = applySmartFill(prompt_slots, preferences, mode);
     const form = { ...values.form, prompt_slots: normalizeSlots({ ...prompt_slots, ...filled }) };
-    forms.change(key, { isFilling: false, pendingAutofillResult: null, values: { ...values, form } });
+    forms.change(key, { smartFill: null, values: { ...values, form } });
     showGlobalToast(FILLED, 'success');
   }
 
   return {
     addFiles(editor: AgentFormSession | null, files: readonly File[]): void {
       if (!editor?.userId) return showGlobalToast('请先登录', 'error');
-      const remaining = MAX_SMART_CONFIG_FILES - editor.smartConfigFiles.length;
-      if (remaining <= 0) return showGlobalToast(`最多上传 ${MAX_SMART_CONFIG_FILES} 个文件`, 'warning');
+      const remaining = MAX_FILL_FILES - editor.fillFiles.length;
+      if (remaining <= 0) return showGlobalToast(`最多上传 ${MAX_FILL_FILES} 个文件`, 'warning');
       const withinLimit = files.slice(0, remaining);
       const accepted = withinLimit.filter(isSizeAllowed);
       const tooLarge = withinLimit.filter((file) => !isSizeAllowed(file)).map(({ name }) => `「${name}」`);
       const warnings = [
-        files.length > remaining && `最多上传 ${MAX_SMART_CONFIG_FILES} 个文件，已忽略多余文件`,
-        tooLarge.length > 0 && `${tooLarge.join('')}超过 ${MAX_SMART_CONFIG_FILE_MB}MB，已跳过`,
+        files.length > remaining && `最多上传 ${MAX_FILL_FILES} 个文件，已忽略多余文件`,
+        tooLarge.length > 0 && `${tooLarge.join('')}超过 ${MAX_FILL_FILE_MB}MB，已跳过`,
       ].filter(Boolean);
       // One notice, since a second one would replace the first.
       if (warnings.length) showGlobalToast(warnings.join('；'), 'warning');
       const entries = accepted.map((file) => ({ id: randomUuid(), file }));
       forms.change(editor.key, {
-        smartConfigFiles: [
-          ...editor.smartConfigFiles,
+        fillFiles: [
+          ...editor.fillFiles,
           ...entries.map(({ id, file }) => ({
             id,
             name: file.name,
@@ -80,47 +81,42 @@ export function createSmartFill(store: StoreApi<AgentState>, forms: AgentForms) 
 
     async start(
       editor: AgentFormSession | null,
-      request: { url: string; fileKeys: readonly string[]; applyMode?: AutofillMode },
+      request: { url: string; fileKeys: readonly string[]; mode?: SmartFillMode },
     ): Promise<void> {
-      if (!editor || editor.isFilling) return;
-      if (isUploading(editor.smartConfigFiles)) return showGlobalToast('请等待文件上传完成', 'warning');
+      if (!editor || editor.smartFill === 'running') return;
+      if (isUploading(editor.fillFiles)) return showGlobalToast('请等待文件上传完成', 'warning');
       const { key, values } = editor;
-      const { fileKeys, applyMode = 'replace' } = request;
+      const { fileKeys, mode = 'replace' } = request;
       const url = request.url.trim();
       forms.change(key, {
-        isFilling: true,
+        smartFill: 'running',
         values: deepPatch<AgentFormValues>(values, {
           form: { prompt_slots: { autofill_meta: { source_url: url } } },
         }),
       });
-      const response = await autofillAgentPreferences({
+      const response = await requestSmartFill({
         agent_type: values.form.agent_type,
         url,
         file_keys: fileKeys,
       });
-      const current = forms.find(key);
-      const isEmpty =
-        response.error === undefined &&
-        !url &&
-        !fileKeys.length &&
-        !Object.keys(response.data.fieldSources ?? {}).length;
-      // `find` misses the parked form of a user who has signed out; `change` still reaches it.
-      if (!current || response.error !== undefined || isEmpty) forms.change(key, { isFilling: false });
-      if (!current) return;
-      if (response.error !== undefined) return showGlobalErrorNotice(response, { fallback: '智能填写失败' });
-      if (isEmpty) return showGlobalToast(NOTHING_FOUND, 'warning');
-
+      if (response.error !== undefined) {
+        forms.change(key, { smartFill: null });
+        return showGlobalErrorNotice(response, { fallback: '智能填写失败' });
+      }
+      const { preferences, fieldSources = {} } = response.data;
+      if (!url && !fileKeys.length && !Object.keys(fieldSources).length) {
+        forms.change(key, { smartFill: null });
+        return showGlobalToast(NOTHING_FOUND, 'warning');
+      }
+      const result = { url, preferences, mode };
       const { editor: openForm, isFormVisible } = store.getState();
-      const result = { url, preferences: response.data.preferences, applyMode };
-      if (openForm?.key === key && isFormVisible) return applyResult(current, result);
-      // In one change: a parked form without edits is removed once nothing is pending for it.
-      forms.change(key, { isFilling: false, pendingAutofillResult: result });
+      if (openForm?.key === key && isFormVisible) return applyResult(openForm, result);
+      forms.change(key, { smartFill: result });
       forms.offerFillResult();
     },
 
-    applyPending(editor: AgentFormSession | null): void {
-      if (!editor?.pendingAutofillResult) return;
-      applyResult(editor, editor.pendingAutofillResult);
+    applyResult(editor: AgentFormSession | null): void {
+      if (editor?.smartFill && editor.smartFill !== 'running') applyResult(editor, editor.smartFill);
     },
   };
 }

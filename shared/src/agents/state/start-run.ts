@@ -2,26 +2,21 @@ import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import type { ApiResult } from '@/core/http';
 import { readBefore } from '@/core/http/read-before';
-import { randomUuid } from '@/core/random-id';
-import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 import type { CreditState } from '@/credit/store';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { isAgentRunFreePeriod } from '@/design/values/agent-free-period';
 import type { ChatContextValue } from '@/conversation/chat-context';
-import { asBeingSent, isUnsent } from '@/conversation/messages/unsent-messages';
 import { readStreamStatus } from '@/conversation/recovery/stream-status';
 import { isBusyState } from '@/conversation/stream-state';
-import type { ChatMessage } from '@/conversation/types';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { pause } from '@/platform/pause';
-import { takeLock } from '@/platform/window-locks';
 import { getAgent, updateAgent } from '../calls/agents';
-import { isContactPolicyEnabled } from '../model/contact-policy';
-import { buildAgentRunMessage } from '../model/greeting';
 import type { AcquisitionAgent, AgentPromptSlots } from '../model/record';
 import { chatOfAgent, STILL_ANSWERING } from '../model/run-chat';
 import { createAgentChat } from './agent-chat';
 import type { AgentList } from './list';
+import { sendRunMessage } from './run-message';
+import { takeTurn } from './run-turn';
 import type { AgentRunOptions, AgentRuns, AgentState } from './types';
 
 export interface RunStores {
@@ -32,11 +27,6 @@ export interface RunStores {
 }
 
 const SENT_CHECK_MS = 200;
-/**
- * Names the lock that a window holds while it starts a run, and the stored chat and message of the last run that this device has
- * started, such as "103 6f1c…".
- */
-const runKey = (agentId: number) => `sw.agent-run.${agentId}`;
 export const AGENT_NOT_FOUND = '未找到对应获客任务';
 
 export const failWith = (text: string): null => {
@@ -84,23 +74,18 @@ export function createRunStart(
     return run;
   }
 
-  /** Starts a run unless another window is starting one. */
+  /** Starts a run unless another window has started one meanwhile. */
   async function startInOneWindow(id: number, options: AgentRunOptions): Promise<number | null> {
-    const readLastRun = () => readItemSync('localStorage', runKey(id));
-    const lastRun = readLastRun();
-    const release = await takeLock(runKey(id));
-    // If another window started a run while this one waited, return its chat.
-    const newRun = readLastRun();
-    if (newRun !== null && newRun !== lastRun) {
-      release();
+    const turn = await takeTurn(id);
+    if (turn.startedChatId !== undefined) {
       options.onAccepted?.();
-      return Number.parseInt(newRun, 10);
+      return turn.startedChatId;
     }
     const run = startOnOneDevice(id, options);
     void run
       .catch(() => null)
       .then(untilSent)
-      .then(release);
+      .then(turn.release);
     return run;
   }
 
@@ -121,7 +106,7 @@ export function createRunStart(
     const status = await readLatest(() => readStreamStatus(chatId), options);
     if (!status) return null;
     if (status.active) showGlobalToast(STILL_ANSWERING, 'error');
-    else await sendRun(agent, chatId, options);
+    else await sendRunMessage({ auth, chat }, agent, chatId, options);
     return chatId;
   }
 
@@ -149,55 +134,6 @@ export function createRunStart(
     const latest = await readLatest(() => getAgent<AgentPromptSlots>(id), options);
     if (latest) list.replace(latest);
     return latest;
-  }
-
-  async function sendRun(agent: AcquisitionAgent, chatId: number, options: AgentRunOptions): Promise<void> {
-    const { contactsChoice, leadCount, onAccepted } = options;
-    const message = buildAgentRunMessage(leadCount);
-    const waitingMessageId = await addMessage(chatId, message);
-    if (waitingMessageId === null) return onAccepted?.();
-    const { accessToken = '', userId } = auth.getState().authData ?? {};
-    chat.getState().startSSEStream({
-      chatId,
-      message,
-      waitingMessageId,
-      accessToken,
-      userId,
-      isResume: false,
-      is_tendata_enabled: true,
-      is_hunter_enabled: contactsChoice
-        ? contactsChoice === 'hunter'
-        : isContactPolicyEnabled(agent.prompt_slots ?? {}),
-      ...(contactsChoice ? { contacts_choice: contactsChoice } : {}),
-      execution_source: 'agent_manual',
-      onSettled(accepted) {
-        if (!accepted) return;
-        writeItemSync('localStorage', runKey(agent.id), `${chatId} ${waitingMessageId}`);
-        onAccepted?.();
-      },
-    });
-  }
-
-  /**
-   * Adds the message to the chat as if typed, so that the user can resend it there after a failure. Replaces an equal unsent one;
-   * returns null if the service has received that after all.
-   */
-  async function addMessage(chatId: number, message: string): Promise<string | null> {
-    const { getMessages, getMessagesFromMemory, refreshMessagesFromServer, setMessages } = chat.getState();
-    await getMessages(chatId).catch(() => []);
-    const isEqual = (other: ChatMessage) => isUnsent(other) && other.message === message;
-    const findUnsent = () => getMessagesFromMemory(chatId).find(isEqual);
-    const isRepeated = findUnsent() !== undefined;
-    if (isRepeated)
-      await refreshMessagesFromServer(chatId, { preferServerOnRecovery: true }).catch(() => undefined);
-    const unsent = findUnsent();
-    if (isRepeated && !unsent) return null;
-    const id = String(unsent?.id ?? randomUuid());
-    setMessages(chatId, (messages) => [
-      ...messages.filter((other) => !isEqual(other)),
-      asBeingSent({ ...unsent, id, type: 'USER', message }),
-    ]);
-    return id;
   }
 
   return startRun;

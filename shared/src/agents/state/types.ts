@@ -1,17 +1,17 @@
 import type { FormSession } from '@/core/forms/form-sessions';
 import type { FailedResult } from '@/core/http';
 import type { DeepPartial } from '@/platform/deep-patch';
-import type { AgentAutofillResult, AutofillMode, SmartConfigFile } from '../model/autofill';
+import type { SmartFillResult, SmartFillMode, SmartFillFile } from '../model/smart-fill';
 import type { CreationMemory } from '../calls/create-once';
 import type { ContactsChoice } from '../model/contact-policy';
 import type { AudienceDraft } from '../model/audience-request';
-import type { AcquisitionAgent, AgentCreateRequest } from '../model/record';
-import type { AgentScheduleUpdate } from '../model/schedule';
+import type { AcquisitionAgent, AgentForm } from '../model/record';
+import type { AgentSchedule } from '../model/schedule';
 
 export interface AgentFormValues {
-  form: AgentCreateRequest;
+  form: AgentForm;
   /** Null while it is not loaded, so that it is never saved over the stored one. */
-  schedule: AgentScheduleUpdate | null;
+  schedule: AgentSchedule | null;
 }
 
 /** An agent's form. */
@@ -22,11 +22,10 @@ export interface AgentFormSession extends FormSession<AgentFormValues> {
   scheduleSubmitAttempted: boolean;
   /** The section that the form opens and scrolls to. */
   formScrollTarget: 'schedule' | null;
-  smartConfigFiles: SmartConfigFile[];
-  /** A smart fill is running. */
-  isFilling: boolean;
-  /** The result of a smart fill that finished while the form was not visible. */
-  pendingAutofillResult: AgentAutofillResult | null;
+  /** Uploaded for the next smart fill. */
+  fillFiles: SmartFillFile[];
+  /** The running smart fill, or the result of one that finished while the form was not visible. */
+  smartFill: 'running' | SmartFillResult | null;
 }
 
 export interface AgentRunOptions {
@@ -63,7 +62,7 @@ export interface AgentState extends AgentRuns {
   /** Returns the new agent's id, or null after a failure. */
   createAudience(input: AudienceDraft, memory: CreationMemory): Promise<number | null>;
 
-  openNewForm(form?: AgentCreateRequest): Promise<void>;
+  openNewForm(form?: AgentForm): Promise<void>;
   /** Opens an agent's form with its unsaved edits; returns whether it was opened. */
   editAgent(id: number): Promise<boolean>;
   /** Closes the open form and discards edits, except those being saved. A running smart fill continues and offers its result later. */
@@ -72,19 +71,19 @@ export interface AgentState extends AgentRuns {
   restoreForm(): Promise<void>;
   setFormVisible(isVisible: boolean): void;
   /** Changes only the given fields. Synchronous, or the cursor would jump while the user types. */
-  updateForm(change: DeepPartial<AgentCreateRequest>): void;
-  updateScheduleForm(schedule: AgentScheduleUpdate): void;
+  updateForm(change: DeepPartial<AgentForm>): void;
+  updateScheduleForm(schedule: AgentSchedule): void;
   setFormScrollTarget(section: AgentFormSession['formScrollTarget']): void;
   /** Reloads the open agent's schedule after a failure. */
   retrySchedule(): Promise<void>;
   /** Creates or updates the agent. Returns its id, or null when something was not saved. */
   saveForm(): Promise<number | null>;
 
-  addSmartConfigFiles(files: readonly File[]): Promise<void>;
-  removeSmartConfigFile(id: string): void;
-  startSmartFill(request: { url: string; fileKeys: string[]; applyMode?: AutofillMode }): Promise<void>;
-  applyPendingAutofill(): Promise<void>;
-  discardPendingAutofill(): void;
+  addFillFiles(files: readonly File[]): Promise<void>;
+  removeFillFile(id: string): void;
+  startSmartFill(request: { url: string; fileKeys: string[]; mode?: SmartFillMode }): Promise<void>;
+  applyFillResult(): Promise<void>;
+  discardFillResult(): void;
 }
 
 export interface AgentRuns {

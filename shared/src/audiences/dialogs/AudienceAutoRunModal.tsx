@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import type { AcquisitionAgent } from '@/agents/model/record';
 import type { AgentSchedule } from '@/agents/model/schedule';
-import { validateScheduleForm } from '@/agents/model/schedule-form';
+import { validateSchedule } from '@/agents/model/schedule-validation';
 import { ScheduleSettingsForm } from '@/agents/shared-parts';
 import { toUserMessage } from '@/core/errors';
 import { Button } from '@/design/controls/button';
@@ -38,7 +38,7 @@ function AutoRun({ agentId, onClose, onSaved }: Pick<Props, 'onClose' | 'onSaved
 
   async function save(): Promise<void> {
     if (!form || isSaving) return;
-    if (!validateScheduleForm(form).isValid) {
+    if (!validateSchedule(form).isValid) {
       setShowsErrors(true);
       return void scrollToFirstError(fields.current);
     }

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { getAgent } from '@/agents/calls/agents';
-import type { AcquisitionAgent, AgentCreateRequest, AgentPromptSlots } from '@/agents/model/record';
+import type { AcquisitionAgent, AgentForm, AgentPromptSlots } from '@/agents/model/record';
 import { useMemberLimits } from '@/agents/use-member-limits';
 import { defineDraft } from '@/core/auth/define-draft';
 import type { FormEdits } from '@/core/forms/form-edits';
@@ -23,7 +23,7 @@ import { buildEditableForm } from '../rules/editable-form';
 import { useScheduleForm, type ScheduleValues } from './use-schedule-form';
 
 interface ConditionValues {
-  form: AgentCreateRequest;
+  form: AgentForm;
 }
 /** Unsaved edits by audience. The drawer can close without asking, for example when the user opens a notification. */
 export const useConditionsDraft = defineDraft<FormEdits<ConditionValues & ScheduleValues>>(
@@ -121,7 +121,7 @@ export function useConditions(
   return {
     form: state.values.form,
     change: useCallback(
-      (update: DeepPartial<AgentCreateRequest>) =>
+      (update: DeepPartial<AgentForm>) =>
         conditions.change({ values: { form: deepPatch(conditions.read().values.form, update) } }),
       [conditions],
     ),

@@ -1,7 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { getAgentSchedule, saveSchedule } from '@/agents/calls/agents';
-import type { AgentSchedule, AgentScheduleUpdate } from '@/agents/model/schedule';
-import { agentScheduleToUpdateRequest } from '@/agents/model/schedule-form';
+import { normalizeSchedule, type AgentSchedule } from '@/agents/model/schedule';
 import type { FormEdits } from '@/core/forms/form-edits';
 import { editsOf, prepareSave, showNewest, showSaved } from '@/core/forms/record-form';
 import { useRecordForm, type DialogForm } from '@/core/forms/use-record-form';
@@ -10,7 +9,7 @@ import { loadedData, useReading } from '@/core/reading';
 
 export interface ScheduleValues {
   /** The schedule; null until it is loaded. Drafts on the device use this name. */
-  timetable: AgentScheduleUpdate | null;
+  timetable: AgentSchedule | null;
 }
 
 /**
@@ -37,7 +36,7 @@ export function useScheduleForm(
   );
   const { timetable: form } = state.values;
   const open = useEffectEvent((schedule: AgentSchedule) => {
-    if (!form) showNewest(handle, { timetable: agentScheduleToUpdateRequest(schedule) });
+    if (!form) showNewest(handle, { timetable: normalizeSchedule(schedule) });
   });
   useEffect(() => {
     if (data) open(data);
@@ -50,19 +49,19 @@ export function useScheduleForm(
     isLoading: !form && !failure,
     failure: form ? null : failure,
     retry,
-    change: (timetable: AgentScheduleUpdate) => handle.change({ values: { timetable } }),
+    change: (timetable: AgentSchedule) => handle.change({ values: { timetable } }),
     /**
      * Saves the edits on top of the newest stored schedule. Returns null if the user has to look at it first.
      * @param forced values saved even if the user has not changed them
      */
     async save(
-      forced: Partial<AgentScheduleUpdate> = {},
+      forced: Partial<AgentSchedule> = {},
       submitted = handle.read(),
     ): Promise<ApiResult<AgentSchedule> | null> {
       const prepared = await prepareSave(handle, submitted, async () => {
         const newest = await getAgentSchedule(agentId);
         if (newest.error !== undefined) return newest;
-        return { ...newest, data: { timetable: agentScheduleToUpdateRequest(newest.data) } };
+        return { ...newest, data: { timetable: normalizeSchedule(newest.data) } };
       });
       if (!prepared || prepared.error !== undefined) return prepared;
       const { values, saved } = prepared.data;

@@ -1,9 +1,4 @@
-import {
-  SILENT_NOTIFICATION,
-  type AgentSchedule,
-  type AgentScheduleUpdate,
-  type RunNotification,
-} from '@/agents/model/schedule';
+import { SILENT_NOTIFICATION, type AgentSchedule, type RunNotification } from '@/agents/model/schedule';
 import { mergeOutreachPromptSlots } from './default-form';
 import type { OutreachForm, OutreachScheduleSettings } from './form';
 import { DEFAULT_TIMEZONE } from './timezones';
@@ -32,7 +27,7 @@ export const agentScheduleToOutreachSettings = ({
 export function buildOutreachScheduleUpdate(
   form: Pick<OutreachForm, 'prompt_slots'>,
   { notification: edited }: OutreachScheduleSettings,
-): AgentScheduleUpdate {
+): AgentSchedule {
   const { schedule } = mergeOutreachPromptSlots(form.prompt_slots);
   const notification = sanitizeOutreachNotification(edited);
   return {

@@ -1,12 +1,12 @@
 import { GeneralChipAddInput } from '@/design/controls/chips';
-import { parseEmailRecipients, parsePastedRecipients, serializeRecipients } from '../../model/schedule-form';
+import { joinRecipients, parsePastedRecipients, parseRecipients } from '../../model/recipients';
 import type { ScheduleEmailRecipientsInputProps } from '../props';
 
 const NAME = '收件邮箱';
 
 export function ScheduleEmailRecipientsInput(props: ScheduleEmailRecipientsInputProps) {
   const { value, onChange, disabled = false, hasError = false } = props;
-  const recipients = parseEmailRecipients(value);
+  const recipients = parseRecipients(value);
   return (
     <GeneralChipAddInput
       values={recipients}
@@ -16,9 +16,9 @@ export function ScheduleEmailRecipientsInput(props: ScheduleEmailRecipientsInput
       hasError={hasError}
       readOnly={disabled}
       onAdd={(text) =>
-        onChange(serializeRecipients([...new Set([...recipients, ...parsePastedRecipients(text)])]))
+        onChange(joinRecipients([...new Set([...recipients, ...parsePastedRecipients(text)])]))
       }
-      onRemove={(address) => onChange(serializeRecipients(recipients.filter((other) => other !== address)))}
+      onRemove={(address) => onChange(joinRecipients(recipients.filter((other) => other !== address)))}
     />
   );
 }

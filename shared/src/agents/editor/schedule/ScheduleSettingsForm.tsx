@@ -4,8 +4,8 @@ import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
 import { Switch } from '@/design/controls/checkbox';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { isNativeMobile } from '@/platform/platform';
-import type { AgentScheduleUpdate } from '../../model/schedule';
-import { validateScheduleForm } from '../../model/schedule-form';
+import type { AgentSchedule } from '../../model/schedule';
+import { validateSchedule } from '../../model/schedule-validation';
 import {
   countEnabledSchedules,
   countProjectedEnabledSchedules,
@@ -47,8 +47,8 @@ export function ScheduleSettingsForm({ form, onChange, ...props }: ScheduleSetti
 }
 
 interface SettingsProps extends Pick<ScheduleSettingsFormProps, 'showErrors' | 'readOnly' | 'embedded'> {
-  form: AgentScheduleUpdate;
-  onChange: (form: AgentScheduleUpdate) => void;
+  form: AgentSchedule;
+  onChange: (form: AgentSchedule) => void;
   agentId: number | null;
 }
 function Settings({
@@ -74,7 +74,7 @@ function Settings({
   };
   // While the phone's setting is unknown, it is not missed.
   const appPushEnabled = push.enabled || push.reading.state === 'failed';
-  const { fieldErrors } = validateScheduleForm(form, { appPushEnabled });
+  const { fieldErrors } = validateSchedule(form, { appPushEnabled });
   const state = form.enabled ? '自动运行已启用' : '自动运行未开启';
   return (
     <div className={styles.form} data-standalone={!embedded || undefined}>

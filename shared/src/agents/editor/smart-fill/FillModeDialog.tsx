@@ -1,14 +1,14 @@
-import type { AutofillMode } from '../../model/autofill';
+import type { SmartFillMode } from '../../model/smart-fill';
 import { ChoiceDialog } from './ChoiceDialog';
 
 interface Props {
   visible: boolean;
   onClose: () => void;
-  onSelect: (mode: AutofillMode) => void;
+  onSelect: (mode: SmartFillMode) => void;
 }
 
 /** Asks before a smart fill whether it may overwrite the user's input. */
-export const AgentAutofillMergeModal = ({ visible, onClose, onSelect }: Props) => (
+export const FillModeDialog = ({ visible, onClose, onSelect }: Props) => (
   <ChoiceDialog
     visible={visible}
     title="检测到已有配置内容"

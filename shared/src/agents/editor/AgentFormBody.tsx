@@ -1,24 +1,23 @@
 import { memo, useEffect, useMemo, useState } from 'react';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { AGENT_COPY } from '../model/texts';
-import { calculateEstimatedAgentRunConsumption } from '../model/run-cost';
+import { buildAgentRunEstimate } from '../model/run-cost';
 import { chatOfAgent } from '../model/run-chat';
-import { canStartSmartFill } from '../model/smart-files';
 import { validateAgentForm } from '../model/validation';
 import { useAgentContext, useAgentStore, type AgentFormSession } from '../store';
 import { memoSection } from './memo-section';
 import styles from './editor.module.css';
 import { AgentFormCollapsibleSection } from './frame/AgentFormCollapsibleSection';
 import { AgentNameRow } from './frame/AgentNameRow';
-import { CreateAgentFormFooter } from './frame/CreateAgentFormFooter';
-import type { CreateAgentViewProps } from './props';
+import { AgentFormFooter } from './frame/AgentFormFooter';
+import type { AgentFormViewProps } from './props';
 import { ScheduleSettingsForm } from './schedule/ScheduleSettingsForm';
 import { AgentContactPolicySection } from './sections/AgentContactPolicySection';
 import { AgentEmailStyleSection } from './sections/AgentEmailStyleSection';
 import { AgentIcpSection } from './sections/AgentIcpSection';
 import { AgentPrioritySection } from './sections/AgentPrioritySection';
 import { AgentSellerSection } from './sections/AgentSellerSection';
-import { AgentSmartConfigSection } from './smart-fill/AgentSmartConfigSection';
+import { SmartFillSection } from './smart-fill/SmartFillSection';
 import { useLeaveEditor } from './use-leave-editor';
 import { useSectionScroll } from './use-section-scroll';
 
@@ -35,11 +34,11 @@ const Schedule = memo(ScheduleSettingsForm);
 
 interface Props {
   editor: AgentFormSession;
-  variant: NonNullable<CreateAgentViewProps['variant']>;
+  variant: NonNullable<AgentFormViewProps['variant']>;
 }
 
 /** The form of an agent with all sections and buttons. */
-export function CreateAgentFormStep({ editor, variant }: Props) {
+export function AgentFormBody({ editor, variant }: Props) {
   const store = useAgentStore();
   const [isAutoRunOpen, setAutoRunOpen] = useState(true);
   const { askToLeave, confirmation } = useLeaveEditor();
@@ -87,15 +86,14 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
           </header>
           <AgentNameRow {...section} />
           {readOnly ? null : (
-            <AgentSmartConfigSection
+            <SmartFillSection
               form={form}
               updateForm={updateForm}
-              isFilling={editor.isFilling}
-              canFill={canStartSmartFill(editor)}
-              files={editor.smartConfigFiles}
-              onAddFiles={(files) => void actions.addSmartConfigFiles(files)}
-              onRemoveFile={actions.removeSmartConfigFile}
-              onFill={(url, fileKeys, applyMode) => void actions.startSmartFill({ url, fileKeys, applyMode })}
+              isFilling={editor.smartFill === 'running'}
+              files={editor.fillFiles}
+              onAddFiles={(files) => void actions.addFillFiles(files)}
+              onRemoveFile={actions.removeFillFile}
+              onFill={(url, fileKeys, mode) => void actions.startSmartFill({ url, fileKeys, mode })}
               walkitEnabled={isNew && isFirstAgent}
             />
           )}
@@ -123,13 +121,13 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
           </div>
         </div>
       </div>
-      <CreateAgentFormFooter
+      <AgentFormFooter
         variant={variant}
         isNew={isNew}
         readOnly={readOnly}
         isSubmitting={editor.saving !== null}
         isRunning={isRunning}
-        estimatedConsumption={calculateEstimatedAgentRunConsumption(form.prompt_slots)}
+        estimatedConsumption={buildAgentRunEstimate(form.prompt_slots).totalPoints}
         onCancel={askToLeave}
         onSubmit={() => void save()}
         onSaveAndRun={() => void saveAndRun()}

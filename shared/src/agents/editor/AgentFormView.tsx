@@ -1,27 +1,28 @@
 import { useEffect } from 'react';
 import { Spinner } from '@/design/controls/loading';
 import { useAgentContext } from '../store';
-import { CreateAgentFormStep } from './CreateAgentFormStep';
+import { AgentFormBody } from './AgentFormBody';
 import styles from './editor.module.css';
-import type { CreateAgentViewProps } from './props';
-import { AgentPendingAutofillModal } from './smart-fill/AgentPendingAutofillModal';
+import type { AgentFormViewProps } from './props';
+import { FillResultDialog } from './smart-fill/FillResultDialog';
 
 /** The open form, covered during a smart fill. */
-export function CreateAgentView({ variant = 'page' }: CreateAgentViewProps) {
+export function AgentFormView({ variant = 'page' }: AgentFormViewProps) {
   const editor = useAgentContext((state) => state.editor);
   const setVisible = useAgentContext((state) => state.setFormVisible);
-  const applyPending = useAgentContext((state) => state.applyPendingAutofill);
-  const discardPending = useAgentContext((state) => state.discardPendingAutofill);
+  const applyPending = useAgentContext((state) => state.applyFillResult);
+  const discardPending = useAgentContext((state) => state.discardFillResult);
   useEffect(() => {
     setVisible(true);
     return () => setVisible(false);
   }, [setVisible]);
   if (!editor) return null;
-  const { key, isFilling, pendingAutofillResult: pending } = editor;
+  const { key, smartFill } = editor;
+  const isFilling = smartFill === 'running';
   return (
     <div className={styles.view}>
       <div className={styles.form} inert={isFilling}>
-        <CreateAgentFormStep key={key} editor={editor} variant={variant} />
+        <AgentFormBody key={key} editor={editor} variant={variant} />
       </div>
       {isFilling ? (
         <div className={styles.veil}>
@@ -32,9 +33,8 @@ export function CreateAgentView({ variant = 'page' }: CreateAgentViewProps) {
           </div>
         </div>
       ) : null}
-      <AgentPendingAutofillModal
-        visible={pending !== null && !isFilling}
-        sourceUrl={pending?.url ?? ''}
+      <FillResultDialog
+        result={isFilling ? null : smartFill}
         onApply={() => void applyPending()}
         onDiscard={discardPending}
       />

@@ -1,10 +1,16 @@
 import { isRecord } from '@/platform/is-record';
 import { isBlank } from './blank';
 import { buildDefaultPromptSlots } from './agent-form';
-import type { AgentCreateRequest, AgentPromptSlots } from './record';
+import type { AgentForm, AgentPromptSlots } from './record';
 
-/** A file with information about the user's company, uploaded for a smart fill. */
-export interface SmartConfigFile {
+// A smart fill takes the form's values from a web site, uploaded files or the user's knowledge base.
+
+export const MAX_FILL_FILES = 5;
+export const MAX_FILL_FILE_MB = 20;
+export const FILL_FILE_TYPES = '.pdf,.doc,.docx,.xls,.xlsx,.ppt,.pptx,.png,.jpg,.jpeg,.webp,.txt,.csv';
+
+/** A file with information about the user's company. */
+export interface SmartFillFile {
   id: string;
   name: string;
   /** 0 to 100. */
@@ -12,18 +18,21 @@ export interface SmartConfigFile {
   status: 'uploading' | 'success' | 'failed';
   fileKey?: string;
 }
+export const isUploading = (files: readonly SmartFillFile[]): boolean =>
+  files.some(({ status }) => status === 'uploading');
+
 /** Whether a smart fill changes only empty fields or all. */
-export type AutofillMode = 'fill_empty' | 'replace';
+export type SmartFillMode = 'fill_empty' | 'replace';
 
 /** The result of a smart fill, not yet applied. */
-export interface AgentAutofillResult {
+export interface SmartFillResult {
   url: string;
   preferences: AgentPromptSlots;
-  applyMode: AutofillMode;
+  mode: SmartFillMode;
 }
 
 /** Returns the company's web address or name, as entered for the smart fill. */
-export const readCompanyUrl = ({ prompt_slots }: Pick<AgentCreateRequest, 'prompt_slots'>): string =>
+export const readCompanyUrl = ({ prompt_slots }: Pick<AgentForm, 'prompt_slots'>): string =>
   prompt_slots.autofill_meta?.source_url ?? '';
 
 const isEmpty = (value: unknown): boolean =>
@@ -40,10 +49,10 @@ function fillEmpty(current: unknown, result: Record<string, unknown>): Record<st
 }
 
 /** Applies a smart fill to the configuration. `autofill_meta` is always replaced, since it describes the latest fill. */
-export function applyAutofillPreferences(
+export function applySmartFill(
   current: AgentPromptSlots | undefined,
   preferences: AgentPromptSlots,
-  mode: AutofillMode,
+  mode: SmartFillMode,
 ): AgentPromptSlots {
   if (mode === 'replace') return preferences;
   const { autofill_meta } = preferences;
@@ -83,9 +92,7 @@ const hasEmailStyleUserChanges = ({ email_style: mail }: Slots, { email_style: i
   differs(mail?.max_words, initial?.max_words);
 
 /** Whether the form has user input that a smart fill could overwrite. */
-export function hasUserFilledAutofillFields({
-  prompt_slots: slots,
-}: Pick<AgentCreateRequest, 'prompt_slots'>): boolean {
+export function hasFilledFields({ prompt_slots: slots }: Pick<AgentForm, 'prompt_slots'>): boolean {
   const initial = buildDefaultPromptSlots();
   return (
     hasSellerContent(slots) ||

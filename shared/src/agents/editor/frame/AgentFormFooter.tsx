@@ -18,7 +18,7 @@ interface Props {
   onSaveAndRun: () => void;
 }
 
-export function CreateAgentFormFooter(props: Props) {
+export function AgentFormFooter(props: Props) {
   const { variant = 'page', isNew, readOnly = false, isSubmitting, isRunning = false } = props;
   return (
     <footer className={styles.footer} data-variant={variant}>

@@ -5,48 +5,45 @@ import { Button, IconButton } from '@/design/controls/button';
 import { GeneralTextInput } from '@/design/controls/field';
 import { Paperclip } from '@/design/icons';
 import { useKbOverview } from '@/knowledge-base/use-kb-overview';
+import type { AgentForm } from '../../model/record';
 import {
-  hasUserFilledAutofillFields,
+  hasFilledFields,
+  isUploading,
+  MAX_FILL_FILE_MB,
+  MAX_FILL_FILES,
   readCompanyUrl,
-  type AutofillMode,
-  type SmartConfigFile,
-} from '../../model/autofill';
-import type { AgentCreateRequest } from '../../model/record';
-import { MAX_SMART_CONFIG_FILE_MB, MAX_SMART_CONFIG_FILES } from '../../model/smart-files';
+  type SmartFillFile,
+  type SmartFillMode,
+} from '../../model/smart-fill';
 import type { AgentSectionProps } from '../props';
 import { AddFilesButton } from './AddFilesButton';
-import { AgentAutofillMergeModal } from './AgentAutofillMergeModal';
+import { FillModeDialog } from './FillModeDialog';
 import { SMART_FILL_HELP, SMART_FILL_HELP_WITH_PROFILE } from './help';
 import styles from './smart-fill.module.css';
 import { SmartFillTour } from './SmartFillTour';
 
 interface Props {
-  form: AgentCreateRequest;
+  form: AgentForm;
   updateForm: AgentSectionProps['updateForm'];
   isFilling: boolean;
-  /** No smart fill or upload is in progress. */
-  canFill: boolean;
-  files: readonly SmartConfigFile[];
+  files: readonly SmartFillFile[];
   onAddFiles: (files: File[]) => void;
   onRemoveFile: (id: string) => void;
-  onFill: (url: string, fileKeys: string[], mode: AutofillMode) => void;
+  onFill: (url: string, fileKeys: string[], mode: SmartFillMode) => void;
   /** Shows the first-use tour. */
   walkitEnabled?: boolean;
 }
 
-/**
- * The "smart fill" (also named `autofill` and `smartConfig`): fills the form from a web site, files or the
- * knowledge base.
- */
-export function AgentSmartConfigSection(props: Props) {
-  const { form, updateForm, isFilling, canFill, files, walkitEnabled = false } = props;
+/** Starts a smart fill: from a web site, files or the knowledge base. */
+export function SmartFillSection(props: Props) {
+  const { form, updateForm, isFilling, files, walkitEnabled = false } = props;
   const overview = optionalData(useKbOverview());
   const hasProfile = overview?.onboarding === 'ready';
   const [isAsking, setAsking] = useState(false);
   const card = useRef<HTMLElement>(null);
   const company = readCompanyUrl(form);
 
-  const fill = (mode: AutofillMode) => {
+  const fill = (mode: SmartFillMode) => {
     setAsking(false);
     props.onFill(
       company,
@@ -74,12 +71,12 @@ export function AgentSmartConfigSection(props: Props) {
         <span>
           <span>上传产品资料（目录 / 规格书 / 认证报告）</span>
           <small>
-            最多 {MAX_SMART_CONFIG_FILES} 个文件，每个不超过 {MAX_SMART_CONFIG_FILE_MB} MB
+            最多 {MAX_FILL_FILES} 个文件，每个不超过 {MAX_FILL_FILE_MB} MB
           </small>
         </span>
         <AddFilesButton
-          remaining={MAX_SMART_CONFIG_FILES - files.length}
-          disabled={files.length >= MAX_SMART_CONFIG_FILES || isFilling}
+          remaining={MAX_FILL_FILES - files.length}
+          disabled={files.length >= MAX_FILL_FILES || isFilling}
           onAdd={props.onAddFiles}
         />
       </div>
@@ -108,12 +105,12 @@ export function AgentSmartConfigSection(props: Props) {
       <Button
         Icon={Sparkles}
         className={styles.gradient}
-        disabled={!canFill || !(hasProfile || company || files.length)}
-        onClick={() => (hasUserFilledAutofillFields(form) ? setAsking(true) : fill('replace'))}
+        disabled={isFilling || isUploading(files) || !(hasProfile || company || files.length)}
+        onClick={() => (hasFilledFields(form) ? setAsking(true) : fill('replace'))}
       >
         智能填写
       </Button>
-      <AgentAutofillMergeModal visible={isAsking} onClose={() => setAsking(false)} onSelect={fill} />
+      <FillModeDialog visible={isAsking} onClose={() => setAsking(false)} onSelect={fill} />
       {walkitEnabled ? <SmartFillTour card={card} /> : null}
     </section>
   );

@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest';
+import { parsePastedRecipients } from './recipients';
+import { DEFAULT_SCHEDULE, normalizeSchedule, type RunNotification } from './schedule';
+import { validateSchedule } from './schedule-validation';
+
+const withChannels = (notification: Partial<RunNotification>, enabled = true) => ({
+  ...DEFAULT_SCHEDULE,
+  enabled,
+  notification: { ...DEFAULT_SCHEDULE.notification, ...notification },
+});
+
+test.each<[string, Partial<RunNotification>, string[], boolean?]>([
+  ['a disabled schedule needs no channel', {}, [], false],
+  ['an enabled schedule needs a channel', {}, ['noChannel']],
+  ['only mail and WeCom count as channels', { notify_dingtalk_enabled: true }, ['noChannel']],
+  [
+    'each channel needs its address',
+    {
+      notify_email_enabled: true,
+      notify_email: ' , ',
+      notify_wecom_enabled: true,
+      notify_wecom_webhook_url: ' ',
+    },
+    ['email', 'wecom'],
+  ],
+  ['a mail recipient is enough', { notify_email_enabled: true, notify_email: 'a@x.cn' }, []],
+])('%s', (_, channels, errors, enabled) => {
+  const { isValid, fieldErrors, message } = validateSchedule(withChannels(channels, enabled));
+  expect(Object.keys(fieldErrors)).toEqual(errors);
+  expect(isValid).toBe(!errors.length);
+  expect(message === null).toBe(isValid);
+});
+
+test('notifications on the phone count as a channel', () => {
+  expect(validateSchedule(withChannels({}), { appPushEnabled: true }).isValid).toBe(true);
+});
+
+test('fills in a stored schedule, with unchanged secrets and unique recipients', () => {
+  const read = withChannels({
+    notify_email: 'a@x.cn, b@x.cn,,a@x.cn',
+    notify_email_enabled: true,
+    notify_wecom_secret: 'secret',
+  });
+  const stored = { ...read, schedule_cron: ' 0 8 * * * ', extra: 1 };
+  const notification = { ...read.notification, notify_email: 'a@x.cn,b@x.cn' };
+  expect(normalizeSchedule(stored)).toEqual({ ...read, schedule_cron: '0 8 * * *', notification });
+});
+
+test.each([
+  ['a@x.cn;b@x.cn', ['a@x.cn', 'b@x.cn']],
+  ['a@x.cn b@x.cn, a@x.cn', ['a@x.cn', 'b@x.cn']],
+  ['Vera Li <vera@x.cn>; "Jo, Sales" <jo@x.cn>', ['vera@x.cn', 'jo@x.cn']],
+])('reads the recipients in %j', (written, recipients) =>
+  expect(parsePastedRecipients(written)).toEqual(recipients),
+);
