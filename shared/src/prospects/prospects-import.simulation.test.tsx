@@ -38,7 +38,7 @@ const open = () =>
   void (page = render(
     <>
       <visitor.Watch />
-      <ProspectImportModal visible onClose={reopen} />
+      <ProspectImportModal onClose={reopen} />
     </>,
     { wrapper: ClientStores },
   ));

@@ -1,5 +1,5 @@
 import { sharedPart } from '@/platform/shared-part';
-import type { EmailVerificationGuideModalProps, KeyContactCardProps } from './contacts/props';
+import type { KeyContactCardProps } from './contacts/props';
 import type { ProspectCompanyEditFormProps } from './edit/props';
 import type { CustomerProspectFilterModalProps } from './filter/props';
 import type {
@@ -8,7 +8,6 @@ import type {
   CompanyMoveToGroupModalProps,
   CompanyTagAssignmentModalProps,
   CustomerSeaGroupManageModalProps,
-  CustomerTagManageModalProps,
 } from './grouping/props';
 import type { ProspectImportModalProps } from './import/props';
 import type {
@@ -54,7 +53,7 @@ export const ProspectCompanyEditForm = sharedPart<ProspectCompanyEditFormProps>(
 export const KeyContactCard = sharedPart<KeyContactCardProps>(
   async () => (await import('./contacts/KeyContactCard')).KeyContactCard,
 );
-export const EmailVerificationGuideModal = sharedPart<EmailVerificationGuideModalProps>(
+export const EmailVerificationGuideModal = sharedPart<{ onClose: () => void }>(
   async () => (await import('./contacts/EmailVerificationGuideModal')).EmailVerificationGuideModal,
 );
 export const PhoneReport = sharedPart<PhoneReportProps>(
@@ -74,7 +73,7 @@ export const CompanyMoveToGroupModal = sharedPart<CompanyMoveToGroupModalProps>(
 export const BatchCompanyAddToGroupModal = sharedPart<BatchCompanyAddToGroupModalProps>(
   async () => (await import('./grouping/joining/BatchCompanyAddToGroupModal')).BatchCompanyAddToGroupModal,
 );
-export const CustomerTagManageModal = sharedPart<CustomerTagManageModalProps>(
+export const CustomerTagManageModal = sharedPart<{ onClose: () => void }>(
   async () => (await import('./grouping/manage/CustomerTagManageModal')).CustomerTagManageModal,
 );
 export const CustomerSeaGroupManageModal = sharedPart<CustomerSeaGroupManageModalProps>(

@@ -95,7 +95,6 @@ function OpenForm({ editor, ...props }: OutreachTaskConfigFormProps & { editor: 
       )}
       {isManagingGroups ? (
         <CustomerSeaGroupManageModal
-          visible
           onClose={() => setManagingGroups(false)}
           onGroupsChanged={() => void sources.seaGroups.retry()}
         />

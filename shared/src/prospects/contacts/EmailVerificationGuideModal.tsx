@@ -1,13 +1,12 @@
 import { GeneralModal } from '@/design/controls/modal';
-import type { EmailVerificationGuideModalProps } from './props';
 import { EMAIL_VERIFICATION_GUIDE_ITEMS, EMAIL_VERIFICATION_TIMELINESS_HINT } from './email-status';
 import styles from './status.module.css';
 import { StatusMark } from './StatusMark';
 
 /** Explains the results of email verification. */
-export const EmailVerificationGuideModal = ({ visible, onClose }: EmailVerificationGuideModalProps) => (
+export const EmailVerificationGuideModal = ({ onClose }: { onClose: () => void }) => (
   <GeneralModal
-    visible={visible}
+    visible
     onClose={onClose}
     title="邮箱验证说明"
     titleCenter

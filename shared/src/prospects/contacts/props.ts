@@ -10,7 +10,3 @@ export interface KeyContactCardProps {
   onUnlocked: () => void;
   onOpenEmailVerificationGuide: () => void;
 }
-export interface EmailVerificationGuideModalProps {
-  visible: boolean;
-  onClose: () => void;
-}

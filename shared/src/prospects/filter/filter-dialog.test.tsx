@@ -70,7 +70,7 @@ test('keeps the name after a failure; applies the saved filter, which can be edi
   expect(inForce().priorities).toEqual(['p1']);
   unmount();
 
-  render(<CustomerTagManageModal visible onClose={() => {}} />, { wrapper: ClientStores });
+  render(<CustomerTagManageModal onClose={() => {}} />, { wrapper: ClientStores });
   await press('要紧的');
   const editor = within(await screen.findByRole('dialog', { name: '编辑快捷筛选标签' }));
   expect(editor.getByText('重点跟进').closest('button')?.getAttribute('aria-pressed')).toBe('true');
@@ -99,7 +99,7 @@ test('renaming a saved filter keeps the conditions that another device has chang
     filter_criteria: { country_codes: ['de'], priorities: ['P1'] },
   };
   const { id } = (await createQuickFilterTag(draft)).data as ProspectTag;
-  render(<CustomerTagManageModal visible onClose={() => {}} />, { wrapper: ClientStores });
+  render(<CustomerTagManageModal onClose={() => {}} />, { wrapper: ClientStores });
   await press('德国');
   const editor = within(await screen.findByRole('dialog', { name: '编辑快捷筛选标签' }));
   const filter_criteria = { country_codes: ['fr'], industries: ['LED', 'lamps'] };
@@ -118,7 +118,7 @@ test('renaming a saved filter keeps the conditions that another device has chang
 test('the group of a saved filter can be changed', async () => {
   const draft = { name: '欧洲', sort_order: 90, filter_criteria: { sea_group_ids: [2] } };
   const { id } = (await createQuickFilterTag(draft)).data as ProspectTag;
-  render(<CustomerTagManageModal visible onClose={() => {}} />, { wrapper: ClientStores });
+  render(<CustomerTagManageModal onClose={() => {}} />, { wrapper: ClientStores });
   await press('欧洲');
   await press('欧洲照明');
   await press('北美渠道');

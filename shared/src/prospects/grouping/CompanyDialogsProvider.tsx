@@ -36,12 +36,9 @@ export function CompanyDialogsProvider({ children }: { children: ReactNode }) {
   return (
     <Context.Provider value={dialogs}>
       {children}
-      {open?.kind === 'tags' ? (
-        <CompanyTagAssignmentModal visible company={open.company} onClose={close} />
-      ) : null}
+      {open?.kind === 'tags' ? <CompanyTagAssignmentModal company={open.company} onClose={close} /> : null}
       {open?.kind === 'group' ? (
         <CompanyMoveToGroupModal
-          visible
           company={open.company}
           section={open.section}
           onClose={close}

@@ -50,7 +50,7 @@ const idsOf = (companies: readonly ProspectCompany[]) => companies.map(({ id }) 
 
 test('keeps the selection when a tag is created or saving fails', async () => {
   const { dialog, rows } = await open(([company], onClose) => (
-    <CompanyTagAssignmentModal visible company={company!} onClose={onClose} />
+    <CompanyTagAssignmentModal company={company!} onClose={onClose} />
   ));
   const before = rows()[0];
   await user.click(await dialog.findByLabelText('已成交'));
@@ -71,7 +71,7 @@ test('keeps a tag that another window added meanwhile', async () => {
   let id = 0;
   const { dialog, rows } = await open(([company], onClose) => {
     id = company!.id;
-    return <CompanyTagAssignmentModal visible company={company!} onClose={onClose} />;
+    return <CompanyTagAssignmentModal company={company!} onClose={onClose} />;
   });
   await user.click(await dialog.findByLabelText('已成交'));
   const { data: tag } = await createProspectTag({ name: '手机上加的', sort_order: 90 });
@@ -86,7 +86,7 @@ test('keeps a company’s tags if a response does not contain them', async () =>
   let tagged: ProspectCompany | undefined;
   const { dialog } = await open((companies, onClose) => {
     tagged = companies.find(({ tags }) => tags?.length);
-    return <CompanyTagAssignmentModal visible company={tagged!} onClose={onClose} />;
+    return <CompanyTagAssignmentModal company={tagged!} onClose={onClose} />;
   });
   const { id, tags } = tagged!;
   const other = dialog.getAllByRole<HTMLInputElement>('checkbox').find(({ checked }) => !checked)!;
@@ -104,7 +104,7 @@ test.each(['/prospect/companies/:id', '/prospect/tags'])(
   'does not replace tags while %s cannot be read',
   async (path) => {
     const { dialog, rows } = await open(([company], onClose) => (
-      <CompanyTagAssignmentModal visible company={company!} onClose={onClose} />
+      <CompanyTagAssignmentModal company={company!} onClose={onClose} />
     ));
     await user.click(await dialog.findByLabelText('已成交'));
     const removeFault = service.faults.add({ path, method: 'GET', status: 503 });
@@ -120,7 +120,7 @@ test.each(['/prospect/companies/:id', '/prospect/tags'])(
 
 test('adds a tag to several companies and removes it everywhere when it is deleted', async () => {
   const { dialog, rows } = await open((companies, onClose) => (
-    <BatchCompanyTagAddModal visible companyIds={idsOf(companies)} onClose={onClose} />
+    <BatchCompanyTagAddModal companyIds={idsOf(companies)} onClose={onClose} />
   ));
   await user.click(await dialog.findByLabelText('展会认识'));
   await user.click(dialog.getByText('确认添加'));
@@ -132,12 +132,12 @@ test.each<[string, string, Draw]>([
   [
     'of one company',
     '确认',
-    ([company], onClose) => <CompanyTagAssignmentModal visible company={company!} onClose={onClose} />,
+    ([company], onClose) => <CompanyTagAssignmentModal company={company!} onClose={onClose} />,
   ],
   [
     'of several',
     '确认添加',
-    (all, onClose) => <BatchCompanyTagAddModal visible companyIds={idsOf(all)} onClose={onClose} />,
+    (all, onClose) => <BatchCompanyTagAddModal companyIds={idsOf(all)} onClose={onClose} />,
   ],
 ])('reports a refusal after the dialog for tags %s was closed', async (_, confirm, draw) => {
   const { dialog } = await open(draw);
@@ -151,7 +151,7 @@ test.each<[string, string, Draw]>([
 });
 
 test('renames or deletes a tag on all its companies', async () => {
-  const { dialog, rows } = await open((_, onClose) => <CustomerTagManageModal visible onClose={onClose} />);
+  const { dialog, rows } = await open((_, onClose) => <CustomerTagManageModal onClose={onClose} />);
   const tagged = rows().findIndex((row) => row?.includes('已询价'));
   await user.click(await dialog.findByRole('button', { name: '已询价' }));
   const field = await screen.findByPlaceholderText('标签名称');
@@ -173,9 +173,7 @@ test('renames or deletes a tag on all its companies', async () => {
 
 test('does not show groups that failed to load as an empty list; renames a group on its rows', async () => {
   service.faults.add({ path: '/prospect/sea-groups', status: 500, times: 1 });
-  const { dialog, rows } = await open((_, onClose) => (
-    <CustomerSeaGroupManageModal visible onClose={onClose} />
-  ));
+  const { dialog, rows } = await open((_, onClose) => <CustomerSeaGroupManageModal onClose={onClose} />);
   await user.click(await dialog.findByText('重试'));
   expect(dialog.queryByText('暂无公海分组')).toBeNull();
   const name = rows()
@@ -205,7 +203,6 @@ function Move({ company, onClose }: { company: ProspectCompany; onClose: () => v
   const patch = useCustomerContext((state) => state.patchCompany);
   return (
     <CompanyMoveToGroupModal
-      visible
       company={company}
       section="sea"
       onClose={onClose}
@@ -218,7 +215,6 @@ test('several companies join a group; a refusal keeps the selection', async () =
   const onJoined = vi.fn<(group: { name: string }) => void>();
   const { dialog } = await open((companies, onClose) => (
     <BatchCompanyAddToGroupModal
-      visible
       section="sea"
       companyIds={idsOf(companies)}
       onClose={onClose}

@@ -60,7 +60,6 @@ test('adds only companies with an address; those that were not started can be re
   const removeFault = service.faults.add({ path: '/agents', status: 500 });
   const { dialog, pools } = await open((_, onClose) => (
     <BatchCompanyAddToGroupModal
-      visible
       section="outreach"
       companyIds={ids}
       onClose={onClose}
@@ -93,7 +92,6 @@ test.each([
 ])('company %i joins immediately, or the dialog explains why it cannot', async (at, notice) => {
   const { dialog } = await open((companies, onClose) => (
     <CompanyMoveToGroupModal
-      visible
       section="outreach"
       company={companies.find(({ id }) => id === ids[at])!}
       onClose={onClose}
@@ -119,7 +117,6 @@ test('a user without an assistant can create one from the dialog', async () => {
   service.world.set(agents, []);
   const { dialog } = await open((companies, onClose) => (
     <CompanyMoveToGroupModal
-      visible
       section="outreach"
       company={companies[0]!}
       onClose={onClose}

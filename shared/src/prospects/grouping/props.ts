@@ -2,7 +2,6 @@ import type { ProspectCompany } from '../data/company';
 import type { ProspectSeaGroup, SeaGroupMembersResult } from '../data/sea-group';
 
 interface DialogProps {
-  visible: boolean;
   onClose: () => void;
 }
 export type GroupSection = 'sea' | 'outreach';
@@ -23,7 +22,7 @@ export interface BatchCompanyTagAddModalProps extends DialogProps {
   onSuccess?: () => void;
 }
 export interface CompanyMoveToGroupModalProps extends DialogProps {
-  company: ProspectCompany | null;
+  company: ProspectCompany;
   /** By default both groups and pools. */
   section?: GroupSection | undefined;
   /** Called with the changed fields, to update every list that contains the company. */
@@ -54,12 +53,8 @@ export interface BatchCompanyAddToGroupModalProps extends DialogProps {
   onOutreachPoolSuccess?: OutreachPoolSuccess;
 }
 
-export interface CustomerTagManageModalProps extends DialogProps {
-  /** Renders a page with tags and groups. */
-  isPage?: boolean;
-}
 export interface CustomerSeaGroupManageModalProps extends DialogProps {
   onGroupsChanged?: () => void;
-  /** Starts with the dialog for a new group. */
-  openAddOnVisible?: boolean;
+  /** Also opens the dialog for a new group. */
+  startsWithNewGroup?: boolean;
 }

@@ -7,20 +7,18 @@ import { useCustomerContext } from '../store/store';
 /** Short, because users who see no tags would create existing ones again. */
 const RETRY_MS = 3000;
 
-/** The store's tags for `Loaded`. */
-export function useTagsReading() {
-  const tags = useCustomerContext((state) => (state.tags.length || state.areTagsRead ? state.tags : null));
-  const failed = useCustomerContext((state) => state.tagsFailed);
-  return useStoredReading(
-    tags,
-    tags ? null : failed,
-    useCustomerContext((state) => state.refreshTags),
-  );
-}
-
 /** Whether an empty list of tags means that there are none. */
 export const useAreTagsKnown = (): boolean =>
   useCustomerContext((state) => state.tags.length > 0 || state.areTagsRead);
+
+/** The store's tags for `Loaded`. */
+export function useTagsReading() {
+  const tags = useCustomerContext((state) => state.tags);
+  const areKnown = useAreTagsKnown();
+  const hasFailed = useCustomerContext((state) => state.tagsFailed);
+  const refresh = useCustomerContext((state) => state.refreshTags);
+  return useStoredReading(areKnown ? tags : null, !areKnown && hasFailed, refresh);
+}
 
 /** Returns the store's tags. Reads them again until that has succeeded, unless some are remembered. */
 export function useAllTags(): readonly ProspectTag[] {

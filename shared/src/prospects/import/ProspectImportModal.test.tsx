@@ -25,7 +25,7 @@ function open() {
     <>
       <Balance />
       <Prospects />
-      <ProspectImportModal visible onClose={onClose} />
+      <ProspectImportModal onClose={onClose} />
     </>,
     { wrapper: ClientStores },
   );

@@ -4,28 +4,21 @@ import { useResponsive } from '@/design/theme';
 import type { ProspectImportCommitResult } from '../data/import-job';
 import type { ChosenFiles } from './files';
 import styles from './import.module.css';
-import type { ImportOutcome, ImportRows, OpenedJob } from './jobs';
+import type { ImportRows, OpenedStage } from './jobs';
 import { ParsingStage } from './ParsingStage';
 import { PreviewStage } from './PreviewStage';
 import type { ProspectImportModalProps } from './props';
 import { ResultStage } from './ResultStage';
 import { UploadStage } from './UploadStage';
 
-type Stage =
-  | { name: 'upload' }
-  | { name: 'parsing'; jobId: string }
-  | { name: 'preview'; rows: ImportRows }
-  | ({ name: 'result' } & ImportOutcome);
+type Stage = { name: 'upload' } | { name: 'parsing'; jobId: string } | OpenedStage;
 
 const STEP_LABELS = ['上传文件', '预览确认', '导入结果'];
 const STEP_OF: Record<Stage['name'], number> = { upload: 0, parsing: 0, preview: 1, result: 2 };
 const NO_FILES: ChosenFiles = { files: [], message: undefined };
 
-/** Imports companies from the user's files. Each opening starts over. */
-export const ProspectImportModal = ({ visible, ...props }: ProspectImportModalProps) =>
-  visible ? <ImportDialog {...props} /> : null;
-
-function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'visible'>) {
+/** Imports companies from the user's files. */
+export function ProspectImportModal({ onClose, onImported }: ProspectImportModalProps) {
   const [stage, setStage] = useState<Stage>({ name: 'upload' });
   const [chosen, setChosen] = useState(NO_FILES);
   const [isBusy, setBusy] = useState(false);
@@ -56,11 +49,6 @@ function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'v
 
   const uploadAgain = () => setStage({ name: 'upload' });
   const showPreview = (rows: ImportRows) => setStage({ name: 'preview', rows });
-  const openJob = (job: Exclude<OpenedJob, { message: string }>) => {
-    setChosen(NO_FILES);
-    if ('rows' in job) showPreview(job.rows);
-    else setStage({ name: 'result', ...job.outcome });
-  };
   const showResult = (rows: ImportRows) => (result: ProspectImportCommitResult) => {
     const remaining = result.all_imported ? 0 : (result.remaining_count ?? rows.remaining);
     setStage({ name: 'result', jobId: rows.jobId, result, remaining });
@@ -77,7 +65,10 @@ function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'v
             isUploading={isBusy}
             run={run}
             onStarted={(jobId) => setStage({ name: 'parsing', jobId })}
-            onOpened={openJob}
+            onOpened={(opened) => {
+              setChosen(NO_FILES);
+              setStage(opened);
+            }}
           />
         );
       case 'parsing':

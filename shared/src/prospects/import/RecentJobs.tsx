@@ -7,14 +7,20 @@ import { getProspectCompanyImportPreview } from '../data/calls/import';
 import type { ProspectImportJob } from '../data/import-job';
 import { refusalText } from './refusal-text';
 import styles from './import.module.css';
-import { formatImportJobTime, importJobFilesLabel, importJobView, openedJob, type OpenedJob } from './jobs';
+import {
+  formatImportJobTime,
+  importJobFilesLabel,
+  importJobView,
+  stageOfJob,
+  type OpenedStage,
+} from './jobs';
 import { Problem } from './Problem';
 import { useImportJobs } from './use-import-jobs';
 
 interface RecentJobsProps {
   /** Called when an upload is opened; the returned function tells whether the user has chosen nothing else since. */
   startChoice: () => () => boolean;
-  onOpened: (job: Exclude<OpenedJob, { message: string }>) => void;
+  onOpened: (stage: OpenedStage) => void;
 }
 
 /** The uploads of the last days, whose companies can still be imported. */
@@ -32,14 +38,14 @@ export function RecentJobs({ startChoice, onOpened }: RecentJobsProps) {
     if (!isCurrent()) return;
     const opened =
       response.error === undefined
-        ? openedJob(job, response.data)
+        ? stageOfJob(job, response.data)
         : {
             message: refusalText(
               response,
               response.status === 404 ? '任务不存在或已过期，请重新上传' : '这次没能打开，请稍后重试',
             ),
           };
-    if (!('message' in opened)) return onOpened(opened);
+    if ('name' in opened) return onOpened(opened);
     setMessage(opened.message);
     void jobs.retry();
   };

@@ -17,7 +17,7 @@ import {
 } from './files';
 import { refusalText } from './refusal-text';
 import styles from './import.module.css';
-import type { OpenedJob } from './jobs';
+import type { OpenedStage } from './jobs';
 import { Problem } from './Problem';
 import { RecentJobs } from './RecentJobs';
 
@@ -28,7 +28,7 @@ interface UploadStageProps {
   /** Runs exclusively; the dialog is busy meanwhile. */
   run: (work: () => Promise<void>) => Promise<void>;
   onStarted: (jobId: string) => void;
-  onOpened: (job: Exclude<OpenedJob, { message: string }>) => void;
+  onOpened: (stage: OpenedStage) => void;
 }
 
 export function UploadStage(props: UploadStageProps) {

@@ -81,21 +81,25 @@ export interface ImportOutcome {
   /** Number of companies not imported yet; null if unknown. */
   remaining: number | null;
 }
-export type OpenedJob = { rows: ImportRows } | { outcome: ImportOutcome } | { message: string };
+/** The stages at which an upload can be opened again. */
+export type OpenedStage = { name: 'preview'; rows: ImportRows } | ({ name: 'result' } & ImportOutcome);
 
-/** Returns the stage for an upload that is opened again. */
-export function openedJob(job: ProspectImportJob, preview: ProspectImportPreview): OpenedJob {
+/** Returns the stage for an upload that is opened again, or why it cannot be opened. */
+export function stageOfJob(
+  job: ProspectImportJob,
+  preview: ProspectImportPreview,
+): OpenedStage | { message: string } {
   switch (preview.state) {
     case 'done':
     case 'empty':
     case 'partial':
     case 'all_imported':
-      return { rows: rowsOfPreview(job.job_id, preview) };
+      return { name: 'preview', rows: rowsOfPreview(job.job_id, preview) };
     case 'committed': {
       const result = preview.summary ?? job.commit_summary;
       if (!result) return { message: '这次导入的提交结果读不到，请稍后再试' };
       const remaining = preview.remaining_count ?? result.remaining_count ?? job.remaining_count ?? null;
-      return { outcome: { jobId: job.job_id, result, remaining } };
+      return { name: 'result', jobId: job.job_id, result, remaining };
     }
     case 'failed':
       return { message: '这次解析失败了，请重新上传文件' };

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { ProspectImportJob, ProspectImportPreview, ProspectImportState } from '../data/import-job';
 import { importFeeSummary } from './fee';
 import { addImportFiles, formatProspectImportFileSize, validateProspectImportFiles } from './files';
-import { formatImportJobTime, importJobFilesLabel, importJobView, openedJob, rowsOfPreview } from './jobs';
+import { formatImportJobTime, importJobFilesLabel, importJobView, stageOfJob, rowsOfPreview } from './jobs';
 import {
   areAllSelected,
   arrayOrDash,
@@ -67,15 +67,15 @@ test.each<[Partial<ProspectImportJob>, string, boolean]>([
 });
 
 test.each<[ProspectImportState, object]>([
-  ['partial', { rows: { jobId: 'a', companies: [], remaining: 4 } }],
-  ['all_imported', { rows: { jobId: 'a', companies: [], remaining: 4 } }],
+  ['partial', { name: 'preview', rows: { jobId: 'a', companies: [], remaining: 4 } }],
+  ['all_imported', { name: 'preview', rows: { jobId: 'a', companies: [], remaining: 4 } }],
   // The remaining companies can be imported from there.
-  ['committed', { outcome: { jobId: 'a', result: { created: 1 }, remaining: 4 } }],
+  ['committed', { name: 'result', jobId: 'a', result: { created: 1 }, remaining: 4 }],
   ['expired', { message: '任务已过期，请重新上传' }],
   ['running', { message: '这个任务还在解析，稍后再来看' }],
 ])('opens an upload with the state %s', (state, opened) => {
   const job = { job_id: 'a', commit_summary: { created: 1 } };
-  expect(openedJob(job, { state, remaining_count: 4 })).toEqual(opened);
+  expect(stageOfJob(job, { state, remaining_count: 4 })).toEqual(opened);
 });
 
 test.each([

@@ -33,12 +33,9 @@ export function useProspectImport(): ProspectImport {
   };
   return {
     openImport: isAllowed ? () => setOpen(true) : undefined,
-    importDialog: (
-      <ProspectImportModal
-        visible={isOpen && isAllowed}
-        onClose={() => setOpen(false)}
-        onImported={showResult}
-      />
-    ),
+    importDialog:
+      isOpen && isAllowed ? (
+        <ProspectImportModal onClose={() => setOpen(false)} onImported={showResult} />
+      ) : null,
   };
 }

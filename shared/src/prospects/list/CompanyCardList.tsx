@@ -26,25 +26,23 @@ import { useListEntries } from './use-list-entries';
 import { useListLayout } from './use-list-layout';
 import { useListLoads } from './use-list-loads';
 import { useRowSettings } from './rows/use-row-settings';
-import { useDeselectBlocked, useSelectionMode } from './selection/use-selection-mode';
+import { useDeselectBlocked } from './selection/deselect';
+import { useSelectionMode } from './selection/use-selection-mode';
 
 const hasFilter = ({ searchQuery = '', advancedFilter }: CompanyCardListProps): boolean =>
   searchQuery.trim() !== '' || (!!advancedFilter && isProspectAdvancedFilterActive(advancedFilter));
 
 /** The list of companies for all screens. It fills the height of its parent and scrolls inside. */
 export function CompanyCardList(props: CompanyCardListProps) {
-  const { inChatCard = false, selectionBlockReason, onRequestMoreCustomers } = props;
+  const { inChatCard = false, selectionBlockReason, scroller, onPaginationVisibleChange } = props;
   const { box, width, layout, isMeasured } = useListLayout(props);
-  const loads = useListLoads(props);
-  const { isBootstrapping } = loads;
   const isFiltered = hasFilter(props);
-  const isSubset = !inChatCard && (isFiltered || !!props.trashMode || !!props.emptyText);
-  // An answer can take minutes. An empty search or group is shown as empty meanwhile, not as loading.
-  const isGenerating = loads.isGenerating && !(isSubset && !props.companies.length);
+  const loads = useListLoads(props, isFiltered);
+  const { isBootstrapping, isGenerating } = loads;
   const mode = useSelectionMode(props);
   useDeselectBlocked(props.companies, selectionBlockReason);
   const list = useListEntries(props, { layout, isGenerating, isReady: isMeasured && !isBootstrapping });
-  const { pages, entries, expanded, toggle, past } = list;
+  const { pages, entries, expanded, toggle } = list;
   const lifecycle = useLifecycleConfirmation({
     trash: props.onTrashCompanies,
     restore: props.onRestoreCompanies,
@@ -62,21 +60,16 @@ export function CompanyCardList(props: CompanyCardListProps) {
   const clearSelection = useCustomerContext((state) => state.clearSelectedCompanies);
 
   const hasPager = layout.isPaged && pages.totalPages > 1;
-  const { onPaginationVisibleChange } = props;
   useEffect(() => onPaginationVisibleChange?.(hasPager), [onPaginationVisibleChange, hasPager]);
 
-  const growth = { loading: isBootstrapping, isGrowing: loads.isGrowing };
-
   const isEmpty = !list.sorted.length;
-  const { scroller } = props;
   const hasRows = isMeasured && !isEmpty;
   // A long list only has its height after the first render.
   useEffect(() => {
     if (hasRows) return scroller?.(pages.scroller.current);
     return undefined;
   }, [hasRows, scroller, pages.scroller]);
-  const requestMore =
-    isEmpty || props.readOnly || isGenerating || !onRequestMoreCustomers ? undefined : onRequestMoreCustomers;
+  const requestMore = isEmpty || props.readOnly || isGenerating ? undefined : props.onRequestMoreCustomers;
 
   // Only companies of earlier rounds match the filter, so the latest round shows a notice.
   const isLatestRoundEmpty =
@@ -86,6 +79,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
     expanded.current &&
     !entries.some((entry) => entry.type === 'company' && entry.sectionKey === 'current');
 
+  const pagerLoads = { loading: isBootstrapping, isGrowing: loads.isGrowing };
   const renderEntry = (entry: CompanyListEntry): ReactNode => {
     switch (entry.type) {
       case 'company':
@@ -117,7 +111,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
           />
         );
       case 'past-pagination':
-        return <ListPager {...past} {...growth} />;
+        return <ListPager {...list.pastPager} {...pagerLoads} />;
       case 'reference-header':
         return (
           <RelatedToggle
@@ -174,7 +168,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
           pagination={
             hasPager
               ? {
-                  ...growth,
+                  ...pagerLoads,
                   page: pages.page,
                   totalPages: pages.totalPages,
                   totalCount: list.main.length,
@@ -205,7 +199,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
             {loads.isLoadingMore && !(isEmpty && loads.isGrowing) ? <Spinner size={20} /> : null}
           </footer>
         </ProspectListShell>
-        {batch.dialogs}
+        {batch.dialog}
         {lifecycle.dialog}
       </div>
     </CompanyDialogsProvider>

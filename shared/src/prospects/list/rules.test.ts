@@ -64,7 +64,7 @@ it('puts related companies below every page, and more space where a section ends
 
 it('expands rounds when one is added, and related companies once if there are no others', () => {
   expect(pastRoundKey(some(11))).toBe('11:11,10,9,8,7,6,5,4,3,2');
-  const current = { filterKey: 'a', roundKey: '', pastPages: 3, relatedCount: 4, mainCount: 0 };
+  const current = { listKey: 'a', filterKey: 'a', roundKey: '', pastPages: 3, relatedCount: 4, mainCount: 0 };
   const opened = updateSections(initialSections(current), current);
   expect(opened.expanded.reference).toBe(true);
   const closed = { ...opened, pastPage: 3, expanded: { current: false, past: false, reference: false } };

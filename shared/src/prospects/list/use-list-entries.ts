@@ -52,14 +52,13 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
   const pages = usePages({
     layout,
     count: main.length,
-    // Sorting leads back to page one.
-    filterKey: listKey,
+    listKey,
     isReady: isReady && sorted.length > 0,
   });
 
   const summary = {
-    // Earlier rounds also have pages. Expanded related companies stay expanded when the order changes.
-    filterKey: inChatCard ? listKey : filterKey,
+    listKey,
+    filterKey,
     roundKey: useMemo(() => pastRoundKey(past), [past]),
     pastPages: Math.max(1, Math.ceil(past.length / pageSize)),
     relatedCount: related.length,
@@ -99,7 +98,8 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
     expanded,
     toggle: (section: keyof Expanded) =>
       setSections({ ...sections, expanded: { ...expanded, [section]: !expanded[section] } }),
-    past: {
+    /** Props of the pager of the earlier rounds. */
+    pastPager: {
       page: pastPage,
       totalPages: summary.pastPages,
       totalCount: past.length,

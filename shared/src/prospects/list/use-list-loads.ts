@@ -5,12 +5,8 @@ import { useCustomerContext } from '../store/store';
 import type { CompanyCardListProps } from './props';
 
 /** Loading state of the list, and the result of its last load. */
-export function useListLoads({
-  inChatCard,
-  externalList,
-  trashMode,
-  hideLoadMoreIndicator,
-}: CompanyCardListProps) {
+export function useListLoads(props: CompanyCardListProps, isFiltered: boolean) {
+  const { inChatCard, externalList, trashMode, hideLoadMoreIndicator } = props;
   // Otherwise the parent loads the companies, for example the recycle bin.
   const usesStore = !externalList && !trashMode;
   // A selected group is loaded separately and reports its own failures.
@@ -30,6 +26,9 @@ export function useListLoads({
   const refresh = useCustomerContext((state) => state.refreshCompanies);
   const chatId = useNavigationContext((state) => state.selectedConversationId);
   const isAnswering = useStreamState(chatId, (state) => state.isGenerating);
+  // An answer can take minutes. An empty search, group or recycle bin is shown as empty meanwhile, not as loading.
+  const isSubset = !inChatCard && (isFiltered || trashMode || props.emptyText);
+  const isEmptySubset = isSubset && !props.companies.length;
   return {
     isBootstrapping,
     isLoadingMore,
@@ -41,6 +40,6 @@ export function useListLoads({
     // The store knows the current card and reads it again after this event.
     retry: () => (inChatCard ? emitCrossPlatformEvent('customer:refreshCompanies') : void refresh()),
     /** The open chat is answering, so more companies may be found. */
-    isGenerating: isAnswering && !externalList,
+    isGenerating: isAnswering && !externalList && !isEmptySubset,
   };
 }

@@ -8,8 +8,8 @@ import { usePages } from './use-pages';
 testService({ as: 'complete' });
 const layout = listLayout({}, { isPhone: false, width: 1000, isShortViewport: false });
 
-function List({ filterKey }: { filterKey: string }) {
-  const pages = usePages({ layout, count: 100, filterKey, isReady: true });
+function List({ listKey }: { listKey: string }) {
+  const pages = usePages({ layout, count: 100, listKey, isReady: true });
   return (
     <div ref={pages.scroller} role="list" onScroll={pages.onScroll}>
       <button type="button" onClick={() => pages.showPage(3)}>
@@ -18,17 +18,17 @@ function List({ filterKey }: { filterKey: string }) {
     </div>
   );
 }
-const screenOf = (filterKey: string | null) => (
-  <ClientStores>{filterKey === null ? null : <List filterKey={filterKey} />}</ClientStores>
+const screenOf = (listKey: string | null) => (
+  <ClientStores>{listKey === null ? null : <List listKey={listKey} />}</ClientStores>
 );
 const place = () => [screen.getByRole('button').textContent, screen.getByRole('list').scrollTop];
 const scrollTo = (scrollTop: number) => fireEvent.scroll(screen.getByRole('list'), { target: { scrollTop } });
 
 test('restores the scroll position; other lists and pages start at the top', () => {
   const { rerender } = render(screenOf('all'));
-  const comeBackTo = (filterKey: string) => {
+  const comeBackTo = (listKey: string) => {
     rerender(screenOf(null));
-    rerender(screenOf(filterKey));
+    rerender(screenOf(listKey));
   };
   scrollTo(200);
   fireEvent.click(screen.getByRole('button'));

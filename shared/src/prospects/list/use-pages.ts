@@ -9,7 +9,7 @@ export const clampProspectListPage = (page: number, totalPages: number): number 
 interface ListSession {
   currentPage: number;
   /** Identifies the list; others start at the top. */
-  filterKey: string;
+  listKey: string;
   /** Scroll position in px, and the anchor row. */
   offset: number;
   row: AnchorRow | undefined;
@@ -21,27 +21,27 @@ interface PagesInputs {
   layout: ListLayout;
   /** Number of companies in pages. */
   count: number;
-  /** A new value resets the list to page one. */
-  filterKey: string;
+  /** Identifies search, filter and order; a new value resets the list to page one. */
+  listKey: string;
   /** The list can be scrolled. */
   isReady: boolean;
 }
 
 /** The current page and scroll position; both are restored when the user returns. */
-export function usePages({ layout, count, filterKey, isReady }: PagesInputs) {
+export function usePages({ layout, count, listKey, isReady }: PagesInputs) {
   const { isPaged, pageSize, restoresPosition } = layout;
   const store = useCustomerStore();
   const [savedSession] = useState(() => {
     const session = restoresPosition ? prospectListSessionStore.get(store) : undefined;
-    return session?.filterKey === filterKey ? session : undefined;
+    return session?.listKey === listKey ? session : undefined;
   });
   // The list may have been left while scrolling, before an anchor row was set.
   const firstVisible = savedSession?.offset ? Number(savedSession.row?.index ?? Infinity) : 0;
   const scroller = useRef<HTMLDivElement>(null);
   const totalPages = isPaged ? Math.max(1, Math.ceil(count / pageSize)) : 1;
-  const [position, setPosition] = useState(() => ({ page: savedSession?.currentPage ?? 1, filterKey }));
-  if (position.filterKey !== filterKey) setPosition({ page: 1, filterKey });
-  else if (position.page > totalPages) setPosition({ page: totalPages, filterKey });
+  const [position, setPosition] = useState(() => ({ page: savedSession?.currentPage ?? 1, listKey }));
+  if (position.listKey !== listKey) setPosition({ page: 1, listKey });
+  else if (position.page > totalPages) setPosition({ page: totalPages, listKey });
   const { page } = position;
   const anchorRow = useRef(savedSession?.row);
   const offset = useRef(savedSession?.offset ?? 0);
@@ -51,7 +51,7 @@ export function usePages({ layout, count, filterKey, isReady }: PagesInputs) {
     const saveSession = () =>
       void prospectListSessionStore.set(store, {
         currentPage: position.page,
-        filterKey: position.filterKey,
+        listKey: position.listKey,
         offset: offset.current,
         row: anchorRow.current,
       });
@@ -61,10 +61,7 @@ export function usePages({ layout, count, filterKey, isReady }: PagesInputs) {
 
   const shownPosition = useRef(position);
   useLayoutEffect(() => {
-    if (
-      shownPosition.current.page === position.page &&
-      shownPosition.current.filterKey === position.filterKey
-    )
+    if (shownPosition.current.page === position.page && shownPosition.current.listKey === position.listKey)
       return;
     shownPosition.current = position;
     anchorRow.current = undefined;

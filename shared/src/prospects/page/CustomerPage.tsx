@@ -24,7 +24,7 @@ import { CustomerSeaGroupManageModal, CustomerTagManageModal } from '../shared-p
 import { useCustomerStore } from '../store/store';
 import { useDetailPanel } from './detail/use-detail-panel';
 import { emptyStateOf } from './empty-state';
-import { usePublishToSidebar } from './nav/use-publish-to-sidebar';
+import { usePublishToSidebar } from './nav/nav-snapshot';
 import { useSaveFilters, useRestoredFilters } from './filter-history';
 import styles from './page.module.css';
 import { CustomerPageShell } from './CustomerPageShell';
@@ -92,13 +92,16 @@ export default function CustomerPage() {
 
   const tagId = list.tag?.id ?? null;
   const canManage = member === null;
-  usePublishToSidebar({
-    groups: { ...groups, choose: chooseGroup },
+  usePublishToSidebar(groups, {
     allCount: list.counts?.all ?? null,
-    activeFilterTagId: tagId,
-    onSelectFilter: chooseTag,
-    onPressManage: canManage ? () => setDialog('groups') : undefined,
-    onPressAddSeaGroup: canManage ? () => setDialog('new group') : undefined,
+    isAllShown: tagId === null && groups.chosen === null,
+    onShowAll() {
+      chooseTag(null);
+      groups.choose(null);
+    },
+    onSelect: chooseGroup,
+    onManage: canManage ? () => setDialog('groups') : undefined,
+    onAdd: canManage ? () => setDialog('new group') : undefined,
   });
 
   useOverlay({ open: bin.isOpen, kind: 'dialog', onEscape: () => showBin(false) });
@@ -205,12 +208,13 @@ export default function CustomerPage() {
         ) : null}
       </div>
       {importDialog}
-      <CustomerTagManageModal visible={dialog === 'tags' && canManage} onClose={() => setDialog(null)} />
-      <CustomerSeaGroupManageModal
-        visible={(dialog === 'groups' || dialog === 'new group') && canManage}
-        openAddOnVisible={dialog === 'new group'}
-        onClose={() => setDialog(null)}
-      />
+      {dialog === 'tags' && canManage ? <CustomerTagManageModal onClose={() => setDialog(null)} /> : null}
+      {(dialog === 'groups' || dialog === 'new group') && canManage ? (
+        <CustomerSeaGroupManageModal
+          startsWithNewGroup={dialog === 'new group'}
+          onClose={() => setDialog(null)}
+        />
+      ) : null}
     </CustomerPageShell>
   );
 }

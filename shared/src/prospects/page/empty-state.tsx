@@ -1,45 +1,43 @@
 import { EmptyNotice, LoadFailure } from '@/design/controls/loading';
 import type { ProspectTag } from '../data/tag';
-import { resolveProspectGroupEmptyText } from './group-empty-text';
 import { isUnreadable } from '../filter/criteria';
 import { hasDeletedCondition } from '../filter/deleted-conditions';
 import type { CompanyCardListProps } from '../list/props';
 import type { useGroups } from './use-groups';
 
-type EmptyState = Pick<CompanyCardListProps, 'emptyText' | 'emptyContent'>;
+type Groups = ReturnType<typeof useGroups>;
 
 /** Why a saved filter cannot match any company. */
-function problemOf(
-  tag: ProspectTag,
-  tags: readonly ProspectTag[],
-  groups: readonly { id: number }[],
-): string | undefined {
+function problemOf(tag: ProspectTag, tags: readonly ProspectTag[], groups: Groups): string | undefined {
   if (isUnreadable(tag.filter_criteria)) return '的筛选条件无法识别';
-  return hasDeletedCondition(tag, tags, groups) ? '所用的标签或分组已删除' : undefined;
+  return hasDeletedCondition(tag, tags, groups.seaGroups) ? '所用的标签或分组已删除' : undefined;
+}
+
+function emptyGroupText({ chosen, seaGroups, pools }: Groups): string | undefined {
+  if (!chosen) return undefined;
+  const offered = chosen.kind === 'sea' ? seaGroups : pools;
+  const name = offered.find(({ id }) => id === chosen.id)?.name.trim();
+  const quotedName = name && `「${name}」`;
+  return chosen.kind === 'sea'
+    ? `${quotedName || '该分组'}暂无潜客，可在「全部潜客」里把公司加入该分组。`
+    : `${quotedName || '该触达池'}暂无潜客。`;
 }
 
 /** The notice for an empty list. It names the selected group or tag. */
 export function emptyStateOf(
-  groups: ReturnType<typeof useGroups>,
+  groups: Groups,
   tag: ProspectTag | undefined,
   tags: readonly ProspectTag[],
-): EmptyState {
-  const { seaGroups, pools, chosen, companies, isLoading, retry } = groups;
+): Pick<CompanyCardListProps, 'emptyText' | 'emptyContent'> {
   // The overlay already shows that the group is loading.
-  if (isLoading) return { emptyContent: <span /> };
-  const groupText = resolveProspectGroupEmptyText({
-    seaGroups,
-    activeSeaGroupId: chosen?.kind === 'sea' ? chosen.id : null,
-    outreachPools: pools,
-    activeOutreachAgentId: chosen?.kind === 'pool' ? chosen.id : null,
-  });
-  if (groupText && retry)
-    return { emptyContent: <LoadFailure fills text="分组潜客加载失败" onRetry={retry} /> };
-  const problem = tag && problemOf(tag, tags, seaGroups);
+  if (groups.isLoading) return { emptyContent: <span /> };
+  if (groups.retry)
+    return { emptyContent: <LoadFailure fills text="分组潜客加载失败" onRetry={groups.retry} /> };
+  const problem = tag && problemOf(tag, tags, groups);
   if (problem)
     return {
       emptyContent: <EmptyNotice text={`「${tag.name}」${problem}，请在「管理标签/分组」里修改或删除它。`} />,
     };
-  const isTagEmpty = tag && (!chosen || companies?.length);
-  return { emptyText: isTagEmpty ? `「${tag.name}」暂无潜客。` : groupText };
+  const isTagEmpty = tag && (!groups.chosen || groups.companies?.length);
+  return { emptyText: isTagEmpty ? `「${tag.name}」暂无潜客。` : emptyGroupText(groups) };
 }

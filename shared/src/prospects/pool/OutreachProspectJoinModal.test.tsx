@@ -19,7 +19,6 @@ function Picker({ onJoined }: { onJoined: (ids: readonly number[]) => void }) {
   return (
     <>
       <OutreachProspectJoinModal
-        visible
         agentId={21}
         companies={companies}
         loading={loading || !companies.length}

@@ -8,10 +8,7 @@ import { canJoin, usePoolPick } from './use-pool-pick';
 /**
  * Selects companies for an assistant's pool and starts outreach to them. All that can join are selected initially.
  */
-export const OutreachProspectJoinModal = ({ visible, ...props }: OutreachProspectJoinModalProps) =>
-  visible ? <JoinDialog {...props} /> : null;
-
-function JoinDialog(props: Omit<OutreachProspectJoinModalProps, 'visible'>) {
+export function OutreachProspectJoinModal(props: OutreachProspectJoinModalProps) {
   const { agentId, companies, loading = false, hint, onRetry, onClose, onJoined } = props;
   const store = useCustomerStore();
   const pick = usePoolPick(companies, agentId);

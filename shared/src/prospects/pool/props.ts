@@ -1,7 +1,6 @@
 import type { ProspectCompany } from '../data/company';
 
 export interface OutreachProspectJoinModalProps {
-  visible: boolean;
   agentId: number | null;
   companies: readonly ProspectCompany[];
   /** The companies are loading. */

@@ -130,7 +130,7 @@ function Profile(props: CompanyBasicDetailProps) {
         ) : null}
       </div>
       {isPhone && !embedded && actions ? <footer className={styles.bottomBar}>{actions}</footer> : null}
-      <EmailVerificationGuideModal visible={showsGuide} onClose={() => setShowsGuide(false)} />
+      {showsGuide ? <EmailVerificationGuideModal onClose={() => setShowsGuide(false)} /> : null}
       {report ? <PhoneReport file={report} isShared={readOnly} onClose={() => setReport(null)} /> : null}
     </article>
   );

@@ -20,7 +20,7 @@ interface Props {
 
 /** Card of a prospect list in an outreach assistant's chat: opens a dialog to add its companies to the pool. */
 export function JoinOutreachCard({ cardId, agentId, text }: Props) {
-  const [isOpen, setOpen] = useState<boolean | null>(null);
+  const [isOpen, setOpen] = useState(false);
   const reading = useReading(
     isOpen ? ['companies-of-card', cardId] : null,
     (signal) => fetchAllProspectCompanies({ chat_card_id: cardId, lifecycle: 'active' }, { signal }),
@@ -43,9 +43,8 @@ export function JoinOutreachCard({ cardId, agentId, text }: Props) {
         }
         onPress={() => setOpen(true)}
       />
-      {isOpen === null ? null : (
+      {isOpen ? (
         <OutreachProspectJoinModal
-          visible={isOpen}
           agentId={agentId}
           companies={companies}
           loading={isLoading}
@@ -53,7 +52,7 @@ export function JoinOutreachCard({ cardId, agentId, text }: Props) {
           hint={joinHint(text.title, failure !== null, companies.length)}
           onClose={() => setOpen(false)}
         />
-      )}
+      ) : null}
     </>
   );
 }

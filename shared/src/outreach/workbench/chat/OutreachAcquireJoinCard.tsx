@@ -54,15 +54,16 @@ export function OutreachAcquireJoinCard(props: OutreachAcquireJoinCardProps) {
       <Button size="small" Icon={MessageSquarePlus} disabled={isOpen} onClick={() => setOpen(true)}>
         把刚获客的 {ids.length} 家加入触达池
       </Button>
-      <OutreachProspectJoinModal
-        visible={isOpen}
-        agentId={agentId}
-        companies={found ? activeCompanies(found) : NONE}
-        loading={!found}
-        hint={`只列出本次刚获客的 ${ids.length} 家，选择要加入的公司（默认全选）。加入后会按当前助手配置立即启动触达计划。`}
-        onClose={() => setOpen(false)}
-        onJoined={(started) => markAcquireBatchJoined(batchKey, started.length)}
-      />
+      {isOpen ? (
+        <OutreachProspectJoinModal
+          agentId={agentId}
+          companies={found ? activeCompanies(found) : NONE}
+          loading={!found}
+          hint={`只列出本次刚获客的 ${ids.length} 家，选择要加入的公司（默认全选）。加入后会按当前助手配置立即启动触达计划。`}
+          onClose={() => setOpen(false)}
+          onJoined={(started) => markAcquireBatchJoined(batchKey, started.length)}
+        />
+      ) : null}
     </div>
   );
 }

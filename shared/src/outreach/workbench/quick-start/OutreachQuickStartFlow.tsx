@@ -92,7 +92,6 @@ export function OutreachQuickStartFlow(props: OutreachQuickStartFlowProps) {
       ) : null}
       {dialog === 'groups' ? (
         <CustomerSeaGroupManageModal
-          visible
           onClose={closeDialog}
           onGroupsChanged={() => void sources.reloadCounts()}
         />

@@ -1,13 +1,7 @@
+import type { BatchCompanyAddToGroupModalProps } from '../props';
 import { BatchJoinPool } from './BatchJoinPool';
 import { BatchJoinSeaGroup } from './BatchJoinSeaGroup';
-import type { BatchCompanyAddToGroupModalProps } from '../props';
 
 /** Adds several companies to a group or an assistant's pool. */
-export const BatchCompanyAddToGroupModal = ({
-  visible,
-  section,
-  ...props
-}: BatchCompanyAddToGroupModalProps) => {
-  if (!visible) return null;
-  return section === 'sea' ? <BatchJoinSeaGroup {...props} /> : <BatchJoinPool {...props} />;
-};
+export const BatchCompanyAddToGroupModal = ({ section, ...props }: BatchCompanyAddToGroupModalProps) =>
+  section === 'sea' ? <BatchJoinSeaGroup {...props} /> : <BatchJoinPool {...props} />;

@@ -12,12 +12,8 @@ import styles from '../dialogs.module.css';
 const TITLES = { sea: '添加到公海', outreach: '添加到触达池', both: '移动到' };
 
 /** Adds a company to a group or an assistant's pool, or removes it from its group. */
-export const CompanyMoveToGroupModal = ({ visible, company, ...props }: CompanyMoveToGroupModalProps) =>
-  visible && company ? <Dialog {...props} company={company} /> : null;
-
-type DialogProps = Omit<CompanyMoveToGroupModalProps, 'visible' | 'company'> & { company: ProspectCompany };
-
-function Dialog({ company: initialCompany, section, onClose, onMoved }: DialogProps) {
+export function CompanyMoveToGroupModal(props: CompanyMoveToGroupModalProps) {
+  const { company: initialCompany, section, onClose, onMoved } = props;
   const [running, setRunning] = useState<string | null>(null);
   // If no list contains the company, its record is the given one with the changes made here.
   const [changed, setChanged] = useState<Partial<ProspectCompany>>({});

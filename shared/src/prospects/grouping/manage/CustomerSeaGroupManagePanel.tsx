@@ -2,26 +2,24 @@ import { useState } from 'react';
 import { EmptyNotice } from '@/design/controls/loading';
 import { Loaded, RowList } from '@/design/screen';
 import type { ProspectSeaGroup } from '../../data/sea-group';
+import type { CustomerSeaGroupManageModalProps } from '../props';
 import { ManagedList } from './ManagedList';
 import { ManagedRow } from './ManagedRow';
 import { SeaGroupNameDialog } from './SeaGroupNameDialog';
 import { useSeaGroupsWithNotice } from '../use-sea-groups';
 
-interface CustomerSeaGroupManagePanelProps {
-  onGroupsChanged?: (() => void) | undefined;
-  /** Starts with the dialog for a new group. */
-  openAddOnVisible?: boolean | undefined;
+interface CustomerSeaGroupManagePanelProps extends Omit<CustomerSeaGroupManageModalProps, 'onClose'> {
   isPage?: boolean;
 }
 
-/** Creates and renames the user's groups. Mounted only while visible. */
+/** Creates and renames the user's groups. */
 export function CustomerSeaGroupManagePanel({
   onGroupsChanged,
-  openAddOnVisible = false,
+  startsWithNewGroup = false,
   isPage = false,
 }: CustomerSeaGroupManagePanelProps) {
   const groups = useSeaGroupsWithNotice();
-  const [naming, setNaming] = useState<{ group?: ProspectSeaGroup } | null>(openAddOnVisible ? {} : null);
+  const [naming, setNaming] = useState<{ group?: ProspectSeaGroup } | null>(startsWithNewGroup ? {} : null);
   const updateGroup = (saved: ProspectSeaGroup) => {
     groups.change((current) =>
       current.some(({ id }) => id === saved.id)

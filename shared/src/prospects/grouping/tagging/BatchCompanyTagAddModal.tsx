@@ -18,10 +18,7 @@ import { useOfferedTags } from './use-offered-tags';
 const FAILED = '标签没有加上，请稍后重试';
 
 /** Adds tags to several companies; existing ones stay. */
-export const BatchCompanyTagAddModal = ({ visible, ...props }: BatchCompanyTagAddModalProps) =>
-  visible ? <Dialog {...props} /> : null;
-
-function Dialog({ companyIds, onSuccess, onClose }: Omit<BatchCompanyTagAddModalProps, 'visible'>) {
+export function BatchCompanyTagAddModal({ companyIds, onSuccess, onClose }: BatchCompanyTagAddModalProps) {
   const companies = useCompanies();
   const addTags = useCustomerContext((state) => state.batchAddTagsToCompanies);
   const userId = useAuthContext(({ authData }) => authData?.userId);

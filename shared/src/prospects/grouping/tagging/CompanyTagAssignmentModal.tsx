@@ -23,10 +23,10 @@ import styles from '../dialogs.module.css';
 import { useOfferedTags } from './use-offered-tags';
 
 /** Edits the tags of a company. */
-export const CompanyTagAssignmentModal = ({ visible, ...props }: CompanyTagAssignmentModalProps) =>
-  visible ? <Dialog {...props} /> : null;
-
-function Dialog({ company: initialCompany, onClose }: Omit<CompanyTagAssignmentModalProps, 'visible'>) {
+export function CompanyTagAssignmentModal({
+  company: initialCompany,
+  onClose,
+}: CompanyTagAssignmentModalProps) {
   const store = useCustomerStore();
   const company = useCompany(initialCompany.id, initialCompany);
   const { scoped, offered } = useOfferedTags(company.user_id);

@@ -7,32 +7,28 @@ export type TagChanges = ReadonlyMap<number, boolean>;
 interface Selection {
   /** The company's saved tags. */
   saved: readonly ProspectTag[];
+  /** The tags that the user can select. */
   offered: readonly ProspectTag[];
   changes: TagChanges;
 }
 
-const idsOf = (tags: readonly ProspectTag[]) => new Set(tags.map(({ id }) => id));
+const hasTag = (tags: readonly ProspectTag[], tagId: number) => tags.some(({ id }) => id === tagId);
 
-export const isTagSelected = ({ saved, changes }: Omit<Selection, 'offered'>, id: number): boolean =>
-  changes.get(id) ?? saved.some((tag) => tag.id === id);
+export const isTagSelected = ({ saved, changes }: Selection, id: number): boolean =>
+  changes.get(id) ?? hasTag(saved, id);
 
-export function hasTagChanges({ saved, offered, changes }: Selection): boolean {
-  const savedIds = idsOf(saved);
-  return offered.some(({ id }) => (changes.get(id) ?? savedIds.has(id)) !== savedIds.has(id));
-}
+export const hasTagChanges = (selection: Selection): boolean =>
+  selection.offered.some(({ id }) => isTagSelected(selection, id) !== hasTag(selection.saved, id));
 
-/** Returns all tag ids of the company after the changes. Other users' tags, which are not offered, stay. */
-export function tagIdsToSend(selection: Selection, all: readonly ProspectTag[]): number[] {
-  const [savedIds, offeredIds, existingIds] = [selection.saved, selection.offered, all].map(idsOf) as [
-    Set<number>,
-    Set<number>,
-    Set<number>,
-  ];
-  const others = selection.saved.filter(
-    (tag) => !offeredIds.has(tag.id) && existingIds.has(tag.id) && !isQuickFilterTag(tag),
+/**
+ * Returns all tag ids of the company after the changes. Other users' tags, which are not offered, stay.
+ * @param existing all tags that have not been deleted
+ */
+export function tagIdsToSend(selection: Selection, existing: readonly ProspectTag[]): number[] {
+  const { saved, offered } = selection;
+  const selected = offered.filter(({ id }) => isTagSelected(selection, id));
+  const others = saved.filter(
+    (tag) => !hasTag(offered, tag.id) && hasTag(existing, tag.id) && !isQuickFilterTag(tag),
   );
-  return [
-    ...selection.offered.filter(({ id }) => selection.changes.get(id) ?? savedIds.has(id)),
-    ...others,
-  ].map(({ id }) => id);
+  return [...selected, ...others].map(({ id }) => id);
 }

@@ -87,7 +87,14 @@ export function ListToolbar(props: ListToolbarProps) {
       style={{ flex: 1 }}
     />
   ) : null;
-  const tools = <ListTools {...props} isSearchOpen={isSearchOpen} onSearchOpen={setIsSearchOpen} />;
+  const tools = (
+    <ListTools
+      {...props}
+      hasTrash={entries.trash && !isOneLine}
+      isSearchOpen={isSearchOpen}
+      onSearchOpen={setIsSearchOpen}
+    />
+  );
   if (isOneLine) return <WideLine {...props} search={search} tools={tools} />;
 
   const showsSearch = inChatCard || isSearchOpen || searchQuery.trim() !== '';
@@ -98,7 +105,7 @@ export function ListToolbar(props: ListToolbarProps) {
   return (
     <>
       <div className={styles.line} data-wraps>
-        <LeftTools {...props} isFolded={false} />
+        <LeftTools {...props} hasTrash={false} isFolded={false} />
         <div className={styles.end}>{tools}</div>
       </div>
       {search && showsSearch ? (
@@ -130,7 +137,7 @@ function WideLine({ search, tools, ...props }: ListToolbarProps & { search: Reac
   return (
     <div className={styles.line} data-narrow={isNarrow || undefined}>
       <div ref={left} className={styles.group}>
-        <LeftTools {...props} isFolded={isFolded} isNarrow={isNarrow} />
+        <LeftTools {...props} hasTrash={entries.trash} isFolded={isFolded} isNarrow={isNarrow} />
       </div>
       {search ? <div className={styles.search}>{search}</div> : <span className={styles.gap} />}
       <div ref={right.box} className={styles.group}>
@@ -140,20 +147,17 @@ function WideLine({ search, tools, ...props }: ListToolbarProps & { search: Reac
   );
 }
 
-function LeftTools({
-  entries,
-  layout,
-  isFolded,
-  isNarrow = false,
-  ...props
-}: ListToolbarProps & { isFolded: boolean; isNarrow?: boolean }) {
+interface LeftToolsProps extends ListToolbarProps {
+  hasTrash: boolean;
+  /** Import and recycle bin are in a menu. */
+  isFolded: boolean;
+  isNarrow?: boolean;
+}
+function LeftTools({ entries, layout, hasTrash, isFolded, isNarrow = false, ...props }: LeftToolsProps) {
   const [isOpen, setIsOpen] = useState(false);
-  const isOneLine = !props.inChatCard && !layout.isPhone;
   const menuEntries = [
     ...(entries.import ? [{ label: '导入潜客', Icon: Upload, run: () => props.onOpenImport?.() }] : []),
-    ...(entries.trash && isOneLine
-      ? [{ label: '回收站', Icon: Trash2, run: () => props.onOpenTrash?.() }]
-      : []),
+    ...(hasTrash ? [{ label: '回收站', Icon: Trash2, run: () => props.onOpenTrash?.() }] : []),
   ];
   return (
     <>
@@ -183,12 +187,12 @@ function LeftTools({
   );
 }
 
-interface SearchToggle {
+interface ListToolsProps extends ListToolbarProps {
+  hasTrash: boolean;
   isSearchOpen: boolean;
   onSearchOpen: (open: boolean) => void;
 }
-
-function ListTools(props: ListToolbarProps & SearchToggle) {
+function ListTools(props: ListToolsProps) {
   const { entries, layout, inChatCard, searchQuery, onSearchQueryChange } = props;
   const { isPhone, isDense } = layout;
   const isIconOnly = isPhone || isDense;
@@ -218,7 +222,7 @@ function ListTools(props: ListToolbarProps & SearchToggle) {
           {props.isFilterActive ? props.countFiltered() : null}
         </Button>
       ) : null}
-      {entries.trash && (inChatCard || isPhone) ? (
+      {props.hasTrash ? (
         <Tool Icon={Trash2} label="回收站" isIconOnly={isPhone} onClick={props.onOpenTrash} />
       ) : null}
     </>

@@ -1,16 +1,21 @@
 import type { Expanded } from './entries';
 
-/** State of the list's sections. New companies and new filters also change it. */
-export interface Sections {
+/** State of the list's sections. New companies, filters and orders also change it. */
+interface Sections {
+  listKey: string;
   filterKey: string;
   roundKey: string;
   /** Identifies the related companies that were expanded because there are no others. */
   autoExpandedFor: string;
   expanded: Expanded;
+  /** The visible page of the earlier rounds. */
   pastPage: number;
 }
 
 interface ListSummary {
+  /** Identifies search, filter and order. */
+  listKey: string;
+  /** Identifies search and filter. */
   filterKey: string;
   roundKey: string;
   pastPages: number;
@@ -18,7 +23,8 @@ interface ListSummary {
   mainCount: number;
 }
 
-export const initialSections = ({ filterKey, roundKey }: ListSummary): Sections => ({
+export const initialSections = ({ listKey, filterKey, roundKey }: ListSummary): Sections => ({
+  listKey,
   filterKey,
   roundKey,
   autoExpandedFor: '',
@@ -28,10 +34,11 @@ export const initialSections = ({ filterKey, roundKey }: ListSummary): Sections 
 
 /** Updates the sections after the list changed; returns the same object if nothing changes. */
 export function updateSections(previous: Sections, list: ListSummary): Sections {
-  const { filterKey, roundKey } = list;
+  const { listKey, filterKey, roundKey } = list;
   let next = previous;
+  if (previous.listKey !== listKey) next = { ...next, listKey, pastPage: 1 };
   if (previous.filterKey !== filterKey)
-    next = { ...next, filterKey, pastPage: 1, expanded: { ...next.expanded, reference: false } };
+    next = { ...next, filterKey, expanded: { ...next.expanded, reference: false } };
   if (previous.roundKey !== roundKey)
     next = { ...next, roundKey, expanded: { ...next.expanded, current: true, past: true } };
   const onlyRelated = list.relatedCount && !list.mainCount ? `${filterKey}|${list.relatedCount}` : '';

@@ -14,6 +14,12 @@ import { batchActions, type BatchAction } from './selection-rules';
 import type { useLifecycleConfirmation } from './use-lifecycle-confirmation';
 import type { SelectionMode } from './use-selection-mode';
 
+interface OpenDialog {
+  kind: 'tags' | GroupSection;
+  /** The companies that were selected when it opened. */
+  ids: readonly number[];
+}
+
 /** The batch actions of a list. A successful action ends the selection. */
 export function useBatchActions(
   props: CompanyCardListProps,
@@ -27,8 +33,7 @@ export function useBatchActions(
   const { showError } = useToast();
   const exportRight = useExportRight();
   const isOwnScope = useIsOwnScope(props.selectedChatId);
-  const [dialog, setDialog] = useState<'tags' | GroupSection | null>(null);
-  const [ids, setIds] = useState<readonly number[]>([]);
+  const [dialog, setDialog] = useState<OpenDialog | null>(null);
   const [running, setRunning] = useState<BatchAction | null>(null);
   const selectedIds = () => store.getState().selectedCompanyIds;
   /** Ends the selection, or keeps the companies that were selected meanwhile. */
@@ -57,10 +62,7 @@ export function useBatchActions(
     showGlobalErrorNotice(response, { fallback: '潜客列表加载失败' });
     return null;
   };
-  const open = (next: 'tags' | GroupSection) => {
-    setIds(selectedIds());
-    setDialog(next);
-  };
+  const open = (kind: OpenDialog['kind']) => setDialog({ kind, ids: selectedIds() });
 
   const handlers: Record<BatchAction, () => unknown> = {
     tag: () => open('tags'),
@@ -104,6 +106,25 @@ export function useBatchActions(
     void Promise.resolve(handlers[action]()).finally(() => setRunning(null));
   };
   const close = () => setDialog(null);
+  const renderDialog = ({ kind, ids }: OpenDialog) =>
+    kind === 'tags' ? (
+      <BatchCompanyTagAddModal companyIds={ids} onClose={close} onSuccess={() => endSelection(ids)} />
+    ) : (
+      <BatchCompanyAddToGroupModal
+        companyIds={ids}
+        section={kind}
+        onClose={close}
+        onSeaGroupSuccess={(group, result) => {
+          changeLists((list) => mergeSeaGroupIntoCompanies(list, ids, group));
+          props.onBatchAddToGroupSuccess?.(group, result);
+          endSelection(ids);
+        }}
+        onOutreachPoolSuccess={(pool, startedCount, startedIds) => {
+          props.onBatchAddToOutreachPoolSuccess?.(pool, startedCount, startedIds);
+          endSelection(ids);
+        }}
+      />
+    );
   return {
     isExportAllowed: exportRight.isOffered,
     actions: batchActions({
@@ -117,34 +138,6 @@ export function useBatchActions(
     /** The running action; one at a time. */
     running,
     run,
-    dialogs: (
-      <>
-        {dialog === 'tags' ? (
-          <BatchCompanyTagAddModal
-            visible
-            companyIds={ids}
-            onClose={close}
-            onSuccess={() => endSelection(ids)}
-          />
-        ) : null}
-        {dialog === 'sea' || dialog === 'outreach' ? (
-          <BatchCompanyAddToGroupModal
-            visible
-            companyIds={ids}
-            section={dialog}
-            onClose={close}
-            onSeaGroupSuccess={(group, result) => {
-              changeLists((list) => mergeSeaGroupIntoCompanies(list, ids, group));
-              props.onBatchAddToGroupSuccess?.(group, result);
-              endSelection(ids);
-            }}
-            onOutreachPoolSuccess={(pool, startedCount, startedIds) => {
-              props.onBatchAddToOutreachPoolSuccess?.(pool, startedCount, startedIds);
-              endSelection(ids);
-            }}
-          />
-        ) : null}
-      </>
-    ),
+    dialog: dialog && renderDialog(dialog),
   };
 }

@@ -1,40 +1,20 @@
 import { useEffect, useRef, useState } from 'react';
 import type { StoreApi } from 'zustand';
 import { useOverlay } from '@/design/overlay';
-import { showGlobalToast, useToast } from '@/design/theme';
+import { showGlobalToast } from '@/design/theme';
 import { formatCount } from '@/platform/format-count';
 import { useIsMounted } from '@/platform/use-is-mounted';
-import type { ProspectCompany } from '../../data/company';
 import { activeCompanies, companiesById } from '../../store/company-lists';
 import { useCustomerStore, type CustomerContextValue } from '../../store/store';
 import type { CompanyCardListProps } from '../props';
+import { deselectRemoved } from './deselect';
 
 /** All lists share one selection. It belongs to the list that started selecting last, and is cleared with it. */
 const selectionOwner = new WeakMap<StoreApi<CustomerContextValue>, object>();
 
-const isListed = ({ companies }: CustomerContextValue, id: number): boolean =>
-  companiesById(activeCompanies(companies)).has(id);
-const isTrashed = ({ chatCardCompanies }: CustomerContextValue, id: number): boolean =>
-  companiesById(chatCardCompanies).get(id)?.is_deleted === true;
-
+/** Whether a list contains the company and it is not deleted. */
 const isKnown = (state: CustomerContextValue, id: number): boolean =>
-  isListed(state, id) || companiesById(activeCompanies(state.chatCardCompanies)).has(id);
-
-/**
- * Deselects companies that were removed from the lists, for example by another device, so that the next batch action
- * excludes them. A chat's list still shows deleted companies.
- */
-function deselectRemoved(state: CustomerContextValue, previous: CustomerContextValue): void {
-  const { selectedCompanyIds: ids, companiesComplete } = state;
-  const areSame =
-    state.companies === previous.companies && state.chatCardCompanies === previous.chatCardCompanies;
-  if (!ids.length || areSame) return;
-  const wasRemoved = (id: number) =>
-    (companiesComplete && isListed(previous, id) && !isListed(state, id)) ||
-    (isTrashed(state, id) && !isTrashed(previous, id));
-  const remaining = ids.filter((id) => !wasRemoved(id));
-  if (remaining.length < ids.length) state.setSelectedCompanyIds(remaining);
-}
+  [state.companies, state.chatCardCompanies].some((list) => companiesById(activeCompanies(list)).has(id));
 
 export interface SelectionMode {
   isOn: boolean;
@@ -106,31 +86,4 @@ export function useSelectionMode(
   };
   useOverlay({ open: isOn && !isLocked, kind: 'dialog', onEscape });
   return { isOn, isLocked, setIsOn };
-}
-
-/** Deselects companies that become blocked, including hidden ones, and shows a notice. */
-export function useDeselectBlocked(
-  companies: readonly ProspectCompany[],
-  blockReason: CompanyCardListProps['selectionBlockReason'],
-): void {
-  const store = useCustomerStore();
-  const { showToast } = useToast();
-  useEffect(() => {
-    if (!blockReason) return;
-    const check = () => {
-      const { selectedCompanyIds, setSelectedCompanyIds, companies: all } = store.getState();
-      if (!selectedCompanyIds.length) return;
-      const allowed = selectedCompanyIds.filter((id) => {
-        const company = companiesById(companies).get(id) ?? companiesById(all).get(id);
-        return !company || !blockReason(company);
-      });
-      if (allowed.length === selectedCompanyIds.length) return;
-      setSelectedCompanyIds(allowed);
-      showToast('部分已选潜客不满足入池条件，已取消选中', 'info');
-    };
-    check();
-    return store.subscribe((state, before) => {
-      if (state.selectedCompanyIds !== before.selectedCompanyIds) check();
-    });
-  }, [companies, blockReason, store, showToast]);
 }

@@ -7,7 +7,7 @@ import { Tooltip } from '@/design/controls/tooltip';
 import { formatCount } from '@/platform/format-count';
 import { GroupHelp, PoolHelp } from './GroupHelp';
 import styles from './nav.module.css';
-import { useProspectNav } from './nav-snapshot';
+import { useProspectNav, type ProspectNavSnapshot } from './nav-snapshot';
 
 const LoadingText = ({ text }: { text: string }) => (
   <p className={styles.note} role="status">
@@ -27,61 +27,50 @@ export function ProspectNav() {
   );
 }
 
-function Choices({ nav }: { nav: NonNullable<ReturnType<typeof useProspectNav>> }) {
-  const { activeFilterTagId, activeSeaGroupId, activeOutreachAgentId, onPressManage } = nav;
-  const isAll = activeFilterTagId === null && activeSeaGroupId === null && activeOutreachAgentId === null;
+function Choices({ nav }: { nav: ProspectNavSnapshot }) {
+  const { allCount, chosen, onSelect, onManage, onAdd } = nav;
   return (
     <>
       <button
         type="button"
         className={styles.row}
-        aria-current={isAll || undefined}
-        onClick={() => {
-          nav.onSelectSeaGroup(null);
-          nav.onSelectOutreachPool(null);
-          nav.onSelectFilter(null);
-        }}
+        aria-current={nav.isAllShown || undefined}
+        onClick={nav.onShowAll}
       >
         <Building2 size={16} aria-hidden />
         <strong className={styles.name}>全部潜客</strong>
-        <small>{nav.allCount === null ? null : formatCount(nav.allCount)}</small>
+        <small>{allCount === null ? null : formatCount(allCount)}</small>
       </button>
       <Group
         title="公海分组"
         help={<GroupHelp />}
         tool={
-          nav.onPressAddSeaGroup ? (
+          onAdd ? (
             <Tooltip content="添加公海分组" placement="bottom" delay={200}>
-              <IconButton
-                Icon={Plus}
-                label="添加公海分组"
-                title=""
-                className={styles.add}
-                onClick={nav.onPressAddSeaGroup}
-              />
+              <IconButton Icon={Plus} label="添加公海分组" title="" className={styles.add} onClick={onAdd} />
             </Tooltip>
           ) : null
         }
-        loading={nav.seaGroupsLoading ? '加载公海…' : null}
-        onRetry={nav.onRetrySeaGroups}
+        loading={nav.areSeaGroupsLoading ? '加载公海…' : null}
+        onRetry={nav.retrySeaGroups}
         empty="暂无公海分组"
         entries={nav.seaGroups.map(({ id, name, member_count }) => ({ id, name, count: member_count }))}
-        activeId={activeSeaGroupId}
-        onSelect={nav.onSelectSeaGroup}
+        activeId={chosen?.kind === 'sea' ? chosen.id : null}
+        onSelect={(id) => onSelect(id === null ? null : { kind: 'sea', id })}
       />
       <Group
         title="智能触达池"
         help={<PoolHelp />}
-        loading={nav.outreachPoolsLoading ? '加载触达池…' : null}
-        onRetry={nav.onRetryOutreachPools}
+        loading={nav.arePoolsLoading ? '加载触达池…' : null}
+        onRetry={nav.retryPools}
         empty="暂无触达池"
-        entries={nav.outreachPools.map(({ id, name, memberCount }) => ({ id, name, count: memberCount }))}
-        activeId={activeOutreachAgentId}
-        onSelect={nav.onSelectOutreachPool}
+        entries={nav.pools.map(({ id, name, memberCount }) => ({ id, name, count: memberCount }))}
+        activeId={chosen?.kind === 'pool' ? chosen.id : null}
+        onSelect={(id) => onSelect(id === null ? null : { kind: 'pool', id })}
       />
-      {onPressManage ? (
+      {onManage ? (
         <div className={styles.manage}>
-          <button type="button" className={styles.row} onClick={onPressManage}>
+          <button type="button" className={styles.row} onClick={onManage}>
             <Settings size={16} aria-hidden />
             <span className={styles.name}>管理公海分组</span>
           </button>
@@ -102,6 +91,7 @@ interface GroupProps {
   empty: string;
   entries: readonly { id: number; name: string; count?: number | null | undefined }[];
   activeId: number | null;
+  /** Null if the active entry was pressed. */
   onSelect: (id: number | null) => void;
 }
 

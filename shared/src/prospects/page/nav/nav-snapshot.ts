@@ -1,48 +1,55 @@
-import { useSyncExternalStore } from 'react';
-import type { OutreachPoolEntry } from '../../grouping/props';
-import type { ProspectSeaGroup } from '../../data/sea-group';
+import { useEffect } from 'react';
+import { createStore, useStore } from 'zustand';
+import { useStableFunctions, useStableRecord } from '@/platform/stable';
+import type { useGroups } from '../use-groups';
+
+type Groups = ReturnType<typeof useGroups>;
+
+interface PageState {
+  /** The number of all prospects; null until counted. */
+  allCount: number | null;
+  /** No group, tag or saved filter is selected. */
+  isAllShown: boolean;
+  onShowAll: () => void;
+  onSelect: Groups['choose'];
+  /** Undefined if the user cannot edit the groups. */
+  onManage: (() => void) | undefined;
+  onAdd: (() => void) | undefined;
+}
 
 /** State and callbacks that the prospect page provides to the sidebar. */
-export interface ProspectNavSnapshot {
-  /** Null until counted. */
-  allCount: number | null;
-  activeFilterTagId: number | null;
-  onSelectFilter: (tagId: number | null) => void;
-  seaGroups: readonly ProspectSeaGroup[];
-  activeSeaGroupId: number | null;
-  onSelectSeaGroup: (id: number | null) => void;
-  seaGroupsLoading: boolean;
-  /** Only set if groups or pools failed to load. */
-  onRetrySeaGroups?: (() => unknown) | undefined;
-  onRetryOutreachPools?: (() => unknown) | undefined;
-  outreachPools: readonly OutreachPoolEntry[];
-  activeOutreachAgentId: number | null;
-  onSelectOutreachPool: (id: number | null) => void;
-  outreachPoolsLoading: boolean;
-  /** Only set if the user can edit the groups. */
-  onPressManage?: (() => void) | undefined;
-  onPressAddSeaGroup?: (() => void) | undefined;
-}
+export interface ProspectNavSnapshot
+  extends
+    PageState,
+    Pick<
+      Groups,
+      | 'seaGroups'
+      | 'areSeaGroupsLoading'
+      | 'retrySeaGroups'
+      | 'pools'
+      | 'arePoolsLoading'
+      | 'retryPools'
+      | 'chosen'
+    > {}
 
-let snapshot: ProspectNavSnapshot | null = null;
-const listeners = new Set<() => void>();
+/** Null while the prospect page is closed. */
+const navStore = createStore<ProspectNavSnapshot | null>(() => null);
+export const useProspectNav = (): ProspectNavSnapshot | null => useStore(navStore);
 
-/** @param next null when the prospect page is closed */
-export function publishProspectNav(next: ProspectNavSnapshot | null): void {
-  if (next === snapshot) return;
-  snapshot = next;
-  for (const listener of listeners) {
-    try {
-      listener();
-    } catch (error) {
-      console.error('[prospect-nav] listener failed:', error);
-    }
-  }
+/** Publishes the page's groups and filters to the sidebar while the page is open. */
+export function usePublishToSidebar(groups: Groups, page: PageState): void {
+  const { onShowAll, onSelect, onManage, onAdd } = page;
+  const snapshot = useStableRecord<ProspectNavSnapshot>({
+    ...page,
+    ...useStableFunctions({ onShowAll, onSelect, onManage, onAdd }),
+    seaGroups: groups.seaGroups,
+    areSeaGroupsLoading: groups.areSeaGroupsLoading,
+    retrySeaGroups: groups.retrySeaGroups,
+    pools: groups.pools,
+    arePoolsLoading: groups.arePoolsLoading,
+    retryPools: groups.retryPools,
+    chosen: groups.chosen,
+  });
+  useEffect(() => navStore.setState(snapshot, true), [snapshot]);
+  useEffect(() => () => navStore.setState(null, true), []);
 }
-
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
-export const useProspectNav = (): ProspectNavSnapshot | null =>
-  useSyncExternalStore(subscribe, () => snapshot);
