@@ -7,10 +7,10 @@ import type { UserInfo } from './types';
  * reading fails.
  */
 export async function changeUserInfo(
-  shell: StoreApi<NavigationContextValue>,
+  store: StoreApi<NavigationContextValue>,
   fields: Partial<UserInfo>,
 ): Promise<void> {
-  const { userInfo, setUserInfo, refreshUserInfo } = shell.getState();
+  const { userInfo, setUserInfo, refreshUserInfo } = store.getState();
   if (userInfo) setUserInfo({ ...userInfo, ...fields });
   await refreshUserInfo();
 }

@@ -9,11 +9,11 @@ import type { ChatConversation } from './types';
  * may have been created on another device.
  */
 export async function findChat(
-  shell: StoreApi<NavigationContextValue>,
+  store: StoreApi<NavigationContextValue>,
   chatId: number | string,
 ): Promise<ApiResult<ChatConversation | null>> {
-  const listed = () => shell.getState().conversations.find(({ id }) => String(id) === String(chatId));
-  const list = listed() ? null : await readChatList(shell);
+  const listed = () => store.getState().conversations.find(({ id }) => String(id) === String(chatId));
+  const list = listed() ? null : await readChatList(store);
   const chat = listed() ?? null;
   return !chat && list?.error !== undefined ? list : { data: chat, status: 200 };
 }

@@ -10,11 +10,8 @@ import type {
   UserInfo,
 } from './types';
 
-/**
- * The state that the shell and the screens share about the signed-in user. Use a selector, because it changes
- * with every typed character.
- */
-export interface NavigationContextValue {
+/** The list of chats, and the open chat with its draft. */
+export interface ChatsSlice {
   conversations: ChatConversation[];
   selectedConversation: ChatConversation | null;
   /** -1 is the new chat, which the service does not know yet. */
@@ -46,8 +43,10 @@ export interface NavigationContextValue {
   saveSentText(text: string, chat: ChatConversation | null): void;
   setCreatingNewChat(creating: boolean): void;
   setSelectedOrgMemberUserId(userId: string | null): void;
-  /** Reads the list again and, by default, opens an empty new chat. Returns an empty list after a failure. */
-  /** With the id of a chat that has changed, reads the list only down to that chat. */
+  /**
+   * Reads the list again and, by default, opens an empty new chat. With the id of a chat that has changed, reads the list only
+   * down to that chat. Returns an empty list after a failure.
+   */
   refreshConversations(selectNew?: boolean, changedId?: number): Promise<ChatConversation[]>;
   pinConversation(chatId: number, pinned: boolean): Promise<void>;
   deleteConversation(chatId: number): Promise<boolean>;
@@ -58,7 +57,9 @@ export interface NavigationContextValue {
   onConversationSelect(conversation: ChatConversation): void;
   handlerSelectConversationById(chatId: number): void;
   onRefreshConversationLastMessage(chatId: number, text: string): void;
+}
 
+export interface UserSlice {
   userInfo: UserInfo | null;
   /** The last load of the user record failed; the previous record stays. */
   userInfoFailed: boolean;
@@ -66,7 +67,9 @@ export interface NavigationContextValue {
   refreshUserInfo(withAvatar?: boolean): Promise<UserInfo | null>;
   setUserInfo(userInfo: UserInfo | null): void;
   clearAvatarBlobUrl(): void;
+}
 
+export interface FilesSlice {
   files: UserFile[];
   fileLoading: boolean;
   /** The last load failed; the old entries stay. */
@@ -78,7 +81,9 @@ export interface NavigationContextValue {
   refreshRelatedInfo(): Promise<void>;
   deleteFile(id: number): Promise<boolean>;
   onFileSelect(file: UserFile | null): void;
+}
 
+export interface FavouritesSlice {
   /** Whether saved favourites are open instead of the chat. */
   isFavoriteMode: boolean;
   setIsFavoriteMode(on: boolean): void;
@@ -98,15 +103,22 @@ export interface NavigationContextValue {
   /** Returns false if the service rejected it; the group stays. */
   handleDeleteGroup(id: number): Promise<boolean>;
   createMessageFavorite(chatId: number, messageIds: (number | string)[], name: string): Promise<boolean>;
+}
 
+export interface NoticeSlice {
   notification: LatestNotification | null;
   notificationLoaded: boolean;
   refreshNotification(): Promise<void>;
   readCurrentNotification(): Promise<void>;
+}
+
+export interface VersionsSlice {
   versionList: AppVersionItem[];
   hasNewVersion: boolean;
   refreshVersions(): Promise<void>;
+}
 
+export interface PhoneSlice {
   mobileNavState: MobileNavState;
   /** Changes only the given fields. */
   setMobileNavState(state: Change<Partial<MobileNavState>, MobileNavState>): void;
@@ -115,10 +127,25 @@ export interface NavigationContextValue {
   profileMenuItems: unknown[];
   selectedProfileItem: unknown;
   onProfileItemSelect(item: unknown): void;
+}
 
+interface Helpers {
   getPreBuildPrompt(label: string): string;
   getFileIcon(extension: string): string;
   getAvatarBackgroundColor(text: string): string;
   /** Returns false if copying failed. */
   copyTextUsingWebAPI(text: string): Promise<boolean>;
 }
+
+/**
+ * The state that the shell and the screens share about the signed-in user. Use a selector, because it changes
+ * with every typed character.
+ */
+export type NavigationContextValue = ChatsSlice &
+  UserSlice &
+  FilesSlice &
+  FavouritesSlice &
+  NoticeSlice &
+  VersionsSlice &
+  PhoneSlice &
+  Helpers;

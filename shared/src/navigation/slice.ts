@@ -10,9 +10,7 @@ interface SliceTools {
   isSignedIn: () => boolean;
   userId: () => string;
 }
-export type Slice<Key extends keyof NavigationContextValue> = (
-  tools: SliceTools,
-) => Pick<NavigationContextValue, Key>;
+export type CreateSlice<Slice> = (tools: SliceTools) => Slice;
 
 export const createSliceTools = (
   { setState, getState }: Pick<StoreApi<NavigationContextValue>, 'setState' | 'getState'>,

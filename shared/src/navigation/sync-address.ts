@@ -1,12 +1,8 @@
 import type { StoreApi } from 'zustand';
 import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
-import {
-  buildChatRoute,
-  isChatLocation,
-  readChatIdFromWindow,
-  readChatPathFromWindow,
-} from '@/routing/chat-link';
+import { buildChatRoute, isChatLocation, readChatIdFromWindow } from '@/routing/chat-link';
 import { navigation, subscribeRoute } from '@/routing/navigation';
+import { getNormalizedWebPathFromWindow } from '@/routing/web-path';
 import { readChat } from './api';
 import type { NavigationContextValue } from './navigation-state';
 import { isNewChat, NEW_CHAT_ID } from './new-chat';
@@ -19,9 +15,10 @@ const LAST_CHAT_KEY = 'sw.navigation.last-chat';
  * unchanged until the list has been read, so that a link to a chat still works after a failed load.
  */
 export function syncAddress(store: StoreApi<NavigationContextValue>): () => void {
+  /** The list was read, and the chat of the address, or the last one, was opened. */
   let isRestored = false;
-  let wasOnChatScreen = isChatLocation();
-  /** The chat of the address, opened before the list was read. */
+  let isOnChatScreen = isChatLocation();
+  /** The chat of the address, opened while the list was being read. */
   let openedEarly: number | undefined;
   /** The chat that was open when the user left the chat screen. */
   let lastChatId: number | undefined;
@@ -29,14 +26,13 @@ export function syncAddress(store: StoreApi<NavigationContextValue>): () => void
   function restore(): void {
     isRestored = true;
     const { conversations, selectedConversationId, onConversationSelect, addNewChat } = store.getState();
-    if (openedEarly === selectedConversationId && !conversations.some(({ id }) => id === openedEarly))
-      return addNewChat();
-    const addressedId = isChatLocation()
+    const isEarlyChatListed = conversations.some(({ id }) => id === openedEarly);
+    if (openedEarly === selectedConversationId && !isEarlyChatListed) return addNewChat();
+    const wantedId = isChatLocation()
       ? readChatIdFromWindow()
       : readItemSync('sessionStorage', LAST_CHAT_KEY);
-    if (!addressedId || !isNewChat(selectedConversationId)) return;
-    const chat = conversations.find(({ id }) => String(id) === addressedId);
-    if (chat) onConversationSelect(chat);
+    const chat = conversations.find(({ id }) => String(id) === wantedId);
+    if (chat && isNewChat(selectedConversationId)) onConversationSelect(chat);
   }
 
   /** Opens the address's chat without the list, which is still being read or could not be read. */
@@ -44,11 +40,11 @@ export function syncAddress(store: StoreApi<NavigationContextValue>): () => void
     const addressedId = isChatLocation() ? readChatIdFromWindow() : null;
     if (!addressedId || !isNewChat(store.getState().selectedConversationId)) return;
     const response = await readChat(Number(addressedId));
-    const { selectedConversationId, onConversationSelect } = store.getState();
+    const { selectedConversationId, chatListFailed, onConversationSelect } = store.getState();
     const isStillAddressed =
       !isRestored && isNewChat(selectedConversationId) && readChatIdFromWindow() === addressedId;
     if (response.error !== undefined || !isStillAddressed) return;
-    if (!store.getState().chatListFailed) openedEarly = response.data.id;
+    if (!chatListFailed) openedEarly = response.data.id;
     onConversationSelect(response.data);
   }
 
@@ -58,39 +54,42 @@ export function syncAddress(store: StoreApi<NavigationContextValue>): () => void
     const { selectedConversationId } = store.getState();
     writeItemSync('sessionStorage', LAST_CHAT_KEY, String(selectedConversationId));
     const route = buildChatRoute(selectedConversationId);
-    if (readChatPathFromWindow() !== route) navigation.navigate(route, { replace: true });
+    if (getNormalizedWebPathFromWindow() !== route) navigation.navigate(route, { replace: true });
   }
 
   const stopStore = store.subscribe((state, before) => {
-    if (!isRestored) {
-      const isStarting = !before.chatListLoading && state.chatListLoading;
-      const hasFailed = before.chatListLoading && !state.chatListLoading && state.chatListFailed;
-      // The list of a large account takes seconds.
-      if (isStarting || hasFailed) void openUnlisted();
-      if (!state.chatListLoaded || state.chatListLoading) return;
-      restore();
-    } else if (state.selectedConversationId === before.selectedConversationId) return;
+    if (isRestored) {
+      if (state.selectedConversationId !== before.selectedConversationId) updateAddress();
+      return;
+    }
+    const isStarting = !before.chatListLoading && state.chatListLoading;
+    const hasFailed = before.chatListLoading && !state.chatListLoading && state.chatListFailed;
+    // The list of a large account takes seconds.
+    if (isStarting || hasFailed) void openUnlisted();
+    if (!state.chatListLoaded || state.chatListLoading) return;
+    restore();
     updateAddress();
   });
   const stopRoute = subscribeRoute(() => {
-    const isOnChatScreen = isChatLocation();
-    const { conversations, selectedConversationId, besideChatId, ...shell } = store.getState();
-    const returns = isOnChatScreen && !wasOnChatScreen;
+    const wasOnChatScreen = isOnChatScreen;
+    isOnChatScreen = isChatLocation();
+    const { conversations, selectedConversationId, besideChatId, ...actions } = store.getState();
     if (wasOnChatScreen && !isOnChatScreen) lastChatId = selectedConversationId;
-    wasOnChatScreen = isOnChatScreen;
-    if (!isRestored) return;
+    if (!isRestored || !isOnChatScreen) return;
+    const addressedId = readChatIdFromWindow();
     // A link or back navigation to another chat opens it.
-    const addressedId = isOnChatScreen ? readChatIdFromWindow() : null;
-    // A chat that was open beside another screen does not move to the chat screen.
-    if (returns && !addressedId && besideChatId === selectedConversationId)
-      shell.handlerSelectConversationById(
-        conversations.find(({ id }) => id === lastChatId)?.id ?? NEW_CHAT_ID,
-      );
     if (addressedId && addressedId !== String(selectedConversationId)) {
-      // The visible favourites belong to another chat.
-      shell.setIsFavoriteMode(false);
-      shell.handlerSelectConversationById(Number(addressedId));
-    } else updateAddress();
+      // The visible favourites belong to the previous chat.
+      actions.setIsFavoriteMode(false);
+      actions.handlerSelectConversationById(Number(addressedId));
+      return;
+    }
+    // A chat that was open beside another screen does not move to the chat screen.
+    if (!wasOnChatScreen && !addressedId && besideChatId === selectedConversationId) {
+      const lastChat = conversations.find(({ id }) => id === lastChatId);
+      actions.handlerSelectConversationById(lastChat?.id ?? NEW_CHAT_ID);
+    }
+    updateAddress();
   });
   return () => {
     stopStore();

@@ -1,5 +1,11 @@
 import { CHAT_BASE_PATH } from './paths';
-import { parseWebHashRoute, pathOnSite, queryOf, withoutQuery } from './web-path';
+import {
+  getNormalizedWebPathFromWindow,
+  parseWebHashRoute,
+  pathOnSite,
+  readPageQuery,
+  withoutQuery,
+} from './web-path';
 
 /** The id of a saved chat is a number; an unsaved chat has a text id of the client. */
 export type ChatId = number | string;
@@ -23,21 +29,9 @@ export const parseChatIdFromPath = (path: string): string | null =>
 
 export const isChatPath = (path: string): boolean => /^\/chat(\/[^/?#]+\/?)?$/.test(withoutQuery(path));
 
-export function readChatIdFromWindow(): string | null {
-  if (typeof window === 'undefined') return null;
-  const { search, hash } = window.location;
-  return (
-    parseChatIdFromPath(parseWebHashRoute()) ??
-    parseChatIdFromPath(pathOnSite()) ??
-    normalizeChatId(
-      new URLSearchParams(search).get('chatId') ?? new URLSearchParams(queryOf(hash)).get('chatId'),
-    )
-  );
-}
+export const readChatIdFromWindow = (): string | null =>
+  parseChatIdFromPath(parseWebHashRoute()) ??
+  parseChatIdFromPath(pathOnSite()) ??
+  normalizeChatId(readPageQuery('chatId'));
 
-export function readChatPathFromWindow(): string | null {
-  if (typeof window === 'undefined') return null;
-  return withoutQuery(parseWebHashRoute() || pathOnSite()) || CHAT_BASE_PATH;
-}
-
-export const isChatLocation = (): boolean => isChatPath(readChatPathFromWindow() ?? '');
+export const isChatLocation = (): boolean => isChatPath(getNormalizedWebPathFromWindow());

@@ -67,10 +67,9 @@ export function LoginGateProvider({ children }: { children?: ReactNode }) {
     registry.pending = undefined;
     if (pending) openLogin(pending.options);
     return () => {
-      // A newer gate may have replaced these entries.
-      for (const name of Object.keys(operations) as (keyof Operations)[]) {
-        if (registry[name] === operations[name]) delete registry[name];
-      }
+      // A newer gate may have replaced them.
+      if (registry.openLogin !== openLogin) return;
+      for (const name of Object.keys(operations) as (keyof Operations)[]) delete registry[name];
     };
   }, [store]);
   return <context.Provider store={store}>{children}</context.Provider>;

@@ -59,7 +59,10 @@ export const navigation = {
   setAdapter: (adapter: RouterAdapter): void => getGlobalRouter()?.setAdapter(adapter),
 };
 
-/** Returns the navigation functions and the current route; re-renders when the route changes. */
+/**
+ * Returns the navigation functions and the current route; re-renders when the route changes. Sets the platform's adapter if the
+ * page's entry has not.
+ */
 export function useSimpleNavigation(): NavigationHandle {
   const currentRoutePath = useCurrentRoutePath();
   useEffect(() => {

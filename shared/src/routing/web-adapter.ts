@@ -1,5 +1,6 @@
 import type { NavigateOptions, RouteParams, RouterAdapter } from './router';
 import {
+  DRIVE_LETTER,
   getNormalizedWebPathFromWindow,
   mergeQuery,
   normalizeWebRoutePath,
@@ -8,9 +9,6 @@ import {
   siteFolder,
   countOverlayEntries,
 } from './web-path';
-
-/** On Windows, a route that was resolved against the page's `file:` address begins with the drive letter. */
-const DRIVE_LETTER = /^\/[a-z]:(?=\/)/i;
 
 /** The number of previous entries. `history.length` also counts later entries and pages of other sites. */
 const entriesBefore = (): number => window.navigation?.currentEntry?.index ?? window.history.length - 1;

@@ -2,7 +2,8 @@ import { serviceWebAddress } from '@/core/web-address';
 
 /** Functions that read the page's address. On the desktop the route is in the fragment. */
 
-const DRIVE_LETTER = /^\/[a-z]:(?=\/)/i;
+/** On Windows, a route that was resolved against the page's `file:` address begins with the drive letter. */
+export const DRIVE_LETTER = /^\/[a-z]:(?=\/)/i;
 const hasPage = (): boolean => typeof window !== 'undefined' && !!window.location;
 export const withSlash = (path: string): string => (path.startsWith('/') ? path : `/${path}`);
 
@@ -27,11 +28,13 @@ export const withoutQuery = (path: string): string => path.split(/[?#]/, 1)[0] ?
 /** The text between the first and the second "?" of a route text. */
 export const queryOf = (route: string): string => route.split('?')[1] ?? '';
 
+/** Returns the route in the address's fragment, with its query; empty if there is none. */
 export function parseWebHashRoute(): string {
   if (!hasPage() || window.location.hash.length <= 1) return '';
   return withSlash(window.location.hash.slice(1)).replace(DRIVE_LETTER, '');
 }
 
+/** Returns the current route, from the fragment with its query, else from the path. */
 export const getRawPathFromWindow = (): string => (hasPage() ? parseWebHashRoute() || pathOnSite() : '');
 
 export function normalizeWebRoutePath(path: string): string {
@@ -39,16 +42,11 @@ export function normalizeWebRoutePath(path: string): string {
   return bare ? withSlash(bare) : '';
 }
 
+/** Returns the current route without its query. */
 export const getNormalizedWebPathFromWindow = (): string => normalizeWebRoutePath(getRawPathFromWindow());
 
-function getCurrentWebRoutePath(): string {
-  if (!hasPage()) return '';
-  const route = window.location.hash.slice(1).split('?', 1)[0];
-  return route ? withSlash(route) : pathOnSite();
-}
-
 export const isStandaloneSharingRoute = (): boolean =>
-  ['/sharing', '/sharing-file'].includes(getCurrentWebRoutePath());
+  ['/sharing', '/sharing-file'].includes(getNormalizedWebPathFromWindow());
 
 export const firstPathSegment = (path: string): string => withoutQuery(path).split('/').find(Boolean) ?? '';
 

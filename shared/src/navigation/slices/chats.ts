@@ -12,7 +12,8 @@ import { draftKey, sentTextKey, withDraft } from '../drafts';
 import { createTempChatConversation, isNewChat, NEW_CHAT_ID } from '../new-chat';
 import { mergeBrokenRead } from '@/core/http';
 import { filesOfChat } from '../files-of-chat';
-import type { Slice } from '../slice';
+import type { ChatsSlice } from '../navigation-state';
+import type { CreateSlice } from '../slice';
 import type { ChatConversation } from '../types';
 
 /** A new chat opened before the list is loaded replaces the chat in the address. */
@@ -49,39 +50,8 @@ function withLocalChanges(
   });
 }
 
-type Keys =
-  | 'conversations'
-  | 'selectedConversation'
-  | 'selectedConversationId'
-  | 'newChatNumber'
-  | 'besideChatId'
-  | 'chatInput'
-  | 'drafts'
-  | 'chatListLoading'
-  | 'chatListLoaded'
-  | 'chatListFailed'
-  | 'conversationLoading'
-  | 'creatingNewChat'
-  | 'selectedOrgMemberUserId'
-  | 'setConversations'
-  | 'setSelectedConversation'
-  | 'setSelectedConversationId'
-  | 'setChatInput'
-  | 'saveSentText'
-  | 'setCreatingNewChat'
-  | 'setSelectedOrgMemberUserId'
-  | 'refreshConversations'
-  | 'pinConversation'
-  | 'deleteConversation'
-  | 'renameConversation'
-  | 'addNewChat'
-  | 'handleNewChat'
-  | 'onConversationSelect'
-  | 'handlerSelectConversationById'
-  | 'onRefreshConversationLastMessage';
-
 /** The list of chats, with the unsaved new chat always first, and the selected chat. */
-export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
+export const createChatSlice: CreateSlice<ChatsSlice> = ({ set, get, isSignedIn }) => {
   const startLoad = latestRun();
   const windowId = randomUuid();
   /** What the running load has to read, including what the loads that it replaced were started for. */

@@ -4,32 +4,16 @@ import { latestRun } from '@/platform/latest-run';
 import { createMessageFavorites, deleteGroup, getGroups } from '../api';
 import { createTempChatConversation } from '../new-chat';
 import { mergeBrokenRead } from '@/core/http';
-import type { Slice } from '../slice';
+import type { FavouritesSlice } from '../navigation-state';
+import type { CreateSlice } from '../slice';
 import type { FavoriteGroup } from '../types';
 
 /** Only groups that belong to a chat are shown. */
 const isChatGroup = ({ meta }: FavoriteGroup): boolean =>
   Boolean(meta?.chat_id) && (!meta?.type || meta.type === 'chat');
 
-type Keys =
-  | 'isFavoriteMode'
-  | 'setIsFavoriteMode'
-  | 'chatFavoriteMode'
-  | 'setChatFavoriteMode'
-  | 'selectedMessages'
-  | 'setSelectedMessages'
-  | 'selectedGroupId'
-  | 'setSelectedGroupId'
-  | 'favoriteChatGroups'
-  | 'setFavoriteChatGroups'
-  | 'favoriteGroupsLoading'
-  | 'favoriteGroupsFailed'
-  | 'refreshFavoriteGroups'
-  | 'handleDeleteGroup'
-  | 'createMessageFavorite';
-
 /** Groups of favourite messages, and the modes to view and select them. */
-export const createFavouriteSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
+export const createFavouriteSlice: CreateSlice<FavouritesSlice> = ({ set, get, isSignedIn }) => {
   const startLoad = latestRun();
   return {
     isFavoriteMode: false,

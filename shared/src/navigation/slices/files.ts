@@ -3,22 +3,12 @@ import { latestRun } from '@/platform/latest-run';
 import { deleteFile, listFiles } from '../api';
 import { filesOfChat } from '../files-of-chat';
 import { mergeBrokenRead } from '@/core/http';
-import type { Slice } from '../slice';
+import type { FilesSlice } from '../navigation-state';
+import type { CreateSlice } from '../slice';
 import type { UserFile } from '../types';
 
-type Keys =
-  | 'files'
-  | 'fileLoading'
-  | 'fileListFailed'
-  | 'selectedFile'
-  | 'relatedFiles'
-  | 'refreshFiles'
-  | 'refreshRelatedInfo'
-  | 'deleteFile'
-  | 'onFileSelect';
-
 /** The user's files; only favourites in favourite mode. */
-export const createFileSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
+export const createFileSlice: CreateSlice<FilesSlice> = ({ set, get, isSignedIn }) => {
   const startLoad = latestRun();
   let listedFavorites = false;
 

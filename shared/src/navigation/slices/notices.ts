@@ -1,10 +1,9 @@
 import { getLatestNotification, markNotificationAsRead } from '../api';
-import type { Slice } from '../slice';
-
-type Keys = 'notification' | 'notificationLoaded' | 'refreshNotification' | 'readCurrentNotification';
+import type { NoticeSlice } from '../navigation-state';
+import type { CreateSlice } from '../slice';
 
 /** The service's latest notice to all users. */
-export const createNoticeSlice: Slice<Keys> = ({ set, get, isSignedIn }) => ({
+export const createNoticeSlice: CreateSlice<NoticeSlice> = ({ set, get, isSignedIn }) => ({
   notification: null,
   notificationLoaded: false,
 

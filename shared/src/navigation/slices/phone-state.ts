@@ -2,8 +2,8 @@ import { applyChange } from '@/platform/change';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
-import type { NavigationContextValue } from '../navigation-state';
-import type { Slice } from '../slice';
+import type { NavigationContextValue, PhoneSlice } from '../navigation-state';
+import type { CreateSlice } from '../slice';
 import type { MobileNavState } from '../types';
 
 /** The three navigation states of a phone-sized page. */
@@ -25,27 +25,20 @@ export const PHONE_FILE: MobileNavState = {
   showFileDetail: true,
 };
 
-type Shell = Pick<NavigationContextValue, 'refreshConversations' | 'refreshFiles' | 'refreshUserInfo'>;
-/** The route of each tab, and what it refreshes. */
-const TABS: Readonly<Partial<Record<string, { route: string; refresh?: (shell: Shell) => unknown }>>> = {
-  chat: { route: ROUTES.CHAT, refresh: (shell) => shell.refreshConversations(false) },
-  profile: { route: ROUTES.MOBILE_USER_MENU, refresh: (shell) => shell.refreshUserInfo() },
-  file: { route: ROUTES.FILE, refresh: (shell) => shell.refreshFiles() },
+interface Tab {
+  route: string;
+  refresh?: (state: NavigationContextValue) => unknown;
+}
+const TABS: Readonly<Partial<Record<string, Tab>>> = {
+  chat: { route: ROUTES.CHAT, refresh: (state) => state.refreshConversations(false) },
+  profile: { route: ROUTES.MOBILE_USER_MENU, refresh: (state) => state.refreshUserInfo() },
+  file: { route: ROUTES.FILE, refresh: (state) => state.refreshFiles() },
   customer: { route: ROUTES.CUSTOMER },
   team: { route: ROUTES.TEAM },
   agent: { route: ROUTES.AGENT },
 };
 
-type Keys =
-  | 'mobileNavState'
-  | 'setMobileNavState'
-  | 'handleMobileConversationSelect'
-  | 'handleMobileTabPress'
-  | 'profileMenuItems'
-  | 'selectedProfileItem'
-  | 'onProfileItemSelect';
-
-export const createPhoneStateSlice: Slice<Keys> = ({ set, get }) => ({
+export const createPhoneStateSlice: CreateSlice<PhoneSlice> = ({ set, get }) => ({
   mobileNavState: { ...PHONE_LIST, currentView: 'detail' },
   setMobileNavState: (change) =>
     set(({ mobileNavState }) => ({

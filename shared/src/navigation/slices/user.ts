@@ -4,21 +4,14 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { latestRun } from '@/platform/latest-run';
 import { isStandaloneSharingRoute } from '@/routing/web-path';
 import { getUser } from '../api';
-import type { Slice } from '../slice';
+import type { UserSlice } from '../navigation-state';
+import type { CreateSlice } from '../slice';
 
 /** The maximum size of the user's picture, for uploading and showing. */
 export const MAX_AVATAR_MB = 5;
 
-type Keys =
-  | 'userInfo'
-  | 'userInfoFailed'
-  | 'avatarBlobUrl'
-  | 'refreshUserInfo'
-  | 'setUserInfo'
-  | 'clearAvatarBlobUrl';
-
 /** The signed-in user's record and picture. */
-export const createUserSlice: Slice<Keys> = ({ set, get, isSignedIn, userId }) => {
+export const createUserSlice: CreateSlice<UserSlice> = ({ set, get, isSignedIn, userId }) => {
   const startLoad = latestRun();
   const startAvatar = latestRun();
   /** The storage path of the picture in `avatarBlobUrl`. */

@@ -2,7 +2,8 @@ import { getEnvVar } from '@/core/settings';
 import { isDesktopHost, Platform } from '@/platform/platform';
 import { compareVersions } from '@/platform/compare-versions';
 import { listVersions } from '../api';
-import type { Slice } from '../slice';
+import type { VersionsSlice } from '../navigation-state';
+import type { CreateSlice } from '../slice';
 
 /** Returns the installed application; the web site has none. */
 function getInstalledApp() {
@@ -14,7 +15,7 @@ function getInstalledApp() {
 }
 
 /** The released versions of the installed application. */
-export const createVersionSlice: Slice<'versionList' | 'hasNewVersion' | 'refreshVersions'> = ({ set }) => ({
+export const createVersionSlice: CreateSlice<VersionsSlice> = ({ set }) => ({
   versionList: [],
   hasNewVersion: false,
 
