@@ -49,13 +49,12 @@ export async function createOnce<Slots>(
   memory: CreationMemory,
 ): Promise<ApiResult<{ agent: AgentRecord<Slots>; isNew: boolean }>> {
   const read = listOwn<Slots>(request.agent_type, userId);
-  const pendingCreation = memory.read();
-  // The client was closed before the response arrived.
-  if (pendingCreation?.until)
-    await awaitResult(read, ({ items }) => findCreated(items, pendingCreation), lateMsOf(pendingCreation));
+  const earlier = memory.read();
+  // The client was closed before the response arrived: waits for as long as the agent can still appear.
+  if (earlier?.until) await awaitResult(read, ({ items }) => findCreated(items, earlier), lateMsOf(earlier));
   const current = await readBefore(read);
   if (current.error !== undefined) return current;
-  const existingAgent = pendingCreation && findCreated(current.data.items, pendingCreation);
+  const existingAgent = earlier && findCreated(current.data.items, earlier);
   if (existingAgent) {
     memory.clear();
     return { data: { agent: existingAgent, isNew: false }, status: 200 };

@@ -1,4 +1,4 @@
-import { memo, useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { AGENT_COPY } from '../model/texts';
 import { buildAgentRunEstimate } from '../model/run-cost';
@@ -11,7 +11,7 @@ import { AgentFormCollapsibleSection } from './frame/AgentFormCollapsibleSection
 import { AgentNameRow } from './frame/AgentNameRow';
 import { AgentFormFooter } from './frame/AgentFormFooter';
 import type { AgentFormViewProps } from './props';
-import { ScheduleSettingsForm } from './schedule/ScheduleSettingsForm';
+import { OpenAgentSchedule } from './schedule/OpenAgentSchedule';
 import { AgentContactPolicySection } from './sections/AgentContactPolicySection';
 import { AgentEmailStyleSection } from './sections/AgentEmailStyleSection';
 import { AgentIcpSection } from './sections/AgentIcpSection';
@@ -30,7 +30,6 @@ const Icp = memoSection(AgentIcpSection, 'icp', 'run');
 const ContactPolicy = memoSection(AgentContactPolicySection, 'contact_policy');
 const Priority = memoSection(AgentPrioritySection, 'priority');
 const EmailStyle = memoSection(AgentEmailStyleSection, 'email_style');
-const Schedule = memo(ScheduleSettingsForm);
 
 interface Props {
   editor: AgentFormSession;
@@ -116,7 +115,7 @@ export function AgentFormBody({ editor, variant }: Props) {
               expanded={isAutoRunOpen}
               onExpandedChange={setAutoRunOpen}
             >
-              <Schedule embedded readOnly={readOnly} />
+              <OpenAgentSchedule />
             </AgentFormCollapsibleSection>
           </div>
         </div>

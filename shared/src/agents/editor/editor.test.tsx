@@ -6,7 +6,7 @@ import { useCreditContext } from '@/credit/store';
 import { deepPatch } from '@/platform/deep-patch';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../service/testing';
-import { buildDefaultCreateRequest } from '../model/agent-form';
+import { buildDefaultForm } from '../model/agent-form';
 import type { AgentForm } from '../model/record';
 import { DEFAULT_SCHEDULE } from '../model/schedule';
 import { validateAgentForm } from '../model/validation';
@@ -103,7 +103,7 @@ function Sections({ first, readOnly = false }: { first: AgentForm; readOnly?: bo
 }
 test('sections work outside the editor; a disabled feature keeps its values', async () => {
   const user = userEvent.setup();
-  const first = deepPatch(buildDefaultCreateRequest(), { prompt_slots: { icp: { countries: '美国' } } });
+  const first = deepPatch(buildDefaultForm(), { prompt_slots: { icp: { countries: '美国' } } });
   const { container } = render(<Sections first={first} />, { wrapper: ClientStores });
   expect(screen.getByText('创建后不能修改')).toBeTruthy();
   expect(screen.queryByText('公司类型')).toBeNull();
@@ -114,7 +114,7 @@ test('sections work outside the editor; a disabled feature keeps its values', as
 });
 
 test('a colleague’s agent is read-only', () => {
-  render(<Sections first={buildDefaultCreateRequest()} readOnly />, { wrapper: ClientStores });
+  render(<Sections first={buildDefaultForm()} readOnly />, { wrapper: ClientStores });
   expect(screen.queryAllByRole('textbox')).toEqual([]);
   expect(screen.queryAllByRole('switch')).toEqual([]);
   expect(screen.getByText('已开启')).toBeTruthy();
@@ -126,7 +126,7 @@ test('edits a given schedule: days, channels and the derived notice setting', as
   function Host() {
     const [form, setForm] = useState({ ...DEFAULT_SCHEDULE, enabled: true });
     onForm(form);
-    return <ScheduleSettingsForm embedded showErrors agentId={7} form={form} onChange={setForm} />;
+    return <ScheduleSettingsForm showErrors agentId={7} form={form} onChange={setForm} />;
   }
   render(<Host />, { wrapper: ClientStores });
   expect(screen.getByText('请至少配置一种推送方式')).toBeTruthy();
@@ -154,7 +154,7 @@ function WithColleaguesAgents() {
     const colleagues = [91, 92].map((id) => ({ id, name: '', user_id: 'u-quota', schedule_enabled: true }));
     store.setState({ agents: colleagues });
   }, [store]);
-  return isTierKnown ? <ScheduleSettingsForm embedded agentId={7} form={form} onChange={setForm} /> : null;
+  return isTierKnown ? <ScheduleSettingsForm agentId={7} form={form} onChange={setForm} /> : null;
 }
 test('does not count colleagues’ schedules against the user’s limit', async () => {
   const user = userEvent.setup();
@@ -169,7 +169,7 @@ function LimitedChoices() {
   return (
     <>
       <AgentLeadCountSegment value={count} onChange={setCount} />
-      <ScheduleSettingsForm embedded agentId={7} form={form} onChange={setForm} />
+      <ScheduleSettingsForm agentId={7} form={form} onChange={setForm} />
     </>
   );
 }

@@ -44,13 +44,12 @@ export interface AgentContactSectionProps extends AgentSectionProps {
 }
 
 export interface ScheduleSettingsFormProps {
-  /** Defaults to the schedule of the open agent. */
-  form?: AgentSchedule;
-  onChange?: (schedule: AgentSchedule) => void;
-  agentId?: number;
+  form: AgentSchedule;
+  onChange: (schedule: AgentSchedule) => void;
+  /** Null for a new agent. */
+  agentId: number | null;
   showErrors?: boolean;
   readOnly?: boolean;
-  embedded?: boolean;
 }
 export interface ScheduleEmailRecipientsInputProps {
   /** Addresses joined by ",". */

@@ -19,7 +19,7 @@ export const buildDefaultPromptSlots = (): AgentPromptSlots => ({
 });
 
 /** The form of a new agent. A form has the type of the request that creates an agent, also for existing agents. */
-export const buildDefaultCreateRequest = (): AgentForm => ({
+export const buildDefaultForm = (): AgentForm => ({
   agent_type: ACQUISITION_AGENT,
   name: '',
   description: '',

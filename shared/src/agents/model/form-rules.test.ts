@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import { applySmartFill, hasFilledFields } from './smart-fill';
-import { agentToForm, buildDefaultCreateRequest } from './agent-form';
+import { agentToForm, buildDefaultForm } from './agent-form';
 import type { AgentForm, AgentPromptSlots } from './record';
 import { buildAgentRunEstimate } from './run-cost';
 import { validateAgentForm } from './validation';
 
 const complete: AgentPromptSlots = {
-  ...buildDefaultCreateRequest().prompt_slots,
+  ...buildDefaultForm().prompt_slots,
   seller: { company_name: '澜策照明', main_products: 'LED 灯具' },
   icp: {
     countries: '德国',
@@ -16,7 +16,7 @@ const complete: AgentPromptSlots = {
   },
 };
 const form = (more: AgentPromptSlots = {}, name = '欧洲买家'): AgentForm => ({
-  ...buildDefaultCreateRequest(),
+  ...buildDefaultForm(),
   name,
   prompt_slots: { ...complete, ...more },
 });
@@ -81,7 +81,7 @@ test('normalizes the markets and mail length of an older agent', () => {
 });
 
 test('a smart fill asks only if the form has user input', () => {
-  const fresh = buildDefaultCreateRequest();
+  const fresh = buildDefaultForm();
   const { contact_policy: _, ...without } = fresh.prompt_slots;
   expect(hasFilledFields(fresh)).toBe(false);
   for (const prompt_slots of [

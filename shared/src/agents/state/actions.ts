@@ -3,13 +3,13 @@ import { showNewest } from '@/core/forms/record-form';
 import type { ApiResult } from '@/core/http';
 import { belongsToAnother } from '@/core/ownership';
 import { showGlobalErrorNotice } from '@/design/theme';
-import { isInActiveOrganization } from '@/navigation/organization-role';
 import { latestRun } from '@/platform/latest-run';
 import { getAgent, getAgentSchedule } from '../calls/agents';
-import { agentToForm, buildDefaultCreateRequest, withAllowedLeadCount } from '../model/agent-form';
+import { agentToForm, buildDefaultForm } from '../model/agent-form';
 import type { AcquisitionAgent, AgentForm, AgentPromptSlots } from '../model/record';
 import { DEFAULT_SCHEDULE, normalizeSchedule, type AgentSchedule } from '../model/schedule';
 import { createForms } from './forms';
+import { createLeadCountLimit } from './limit-lead-count';
 import { createList } from './list';
 import { createRuns } from './runs';
 import type { RunStores } from './start-run';
@@ -22,40 +22,16 @@ async function readSchedule(id: number): Promise<ApiResult<AgentSchedule>> {
   return response.error === undefined ? { ...response, data: normalizeSchedule(response.data) } : response;
 }
 
-const leadCountOf = ({ form }: AgentFormValues) => form.prompt_slots.run?.target_lead_count;
-
 /** The actions of the agent store, loaded when first called. */
 export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
-  const { auth, navigation, credit } = stores;
+  const { auth, navigation } = stores;
   /** Also called when a form closes, so that an agent that is still loading does not open. */
   const startOpening = latestRun();
   const userId = () => auth.getState().authData?.userId ?? '';
   const forms = createForms(store, auth);
   const list = createList(store, auth, navigation);
 
-  /** Limits the number of companies per run once the membership is known. */
-  function limitLeadCount(form: AgentForm): AgentForm {
-    const { creditLoaded, memberType } = credit.getState();
-    const { userInfo } = navigation.getState();
-    if (!creditLoaded || !userInfo) return form;
-    return withAllowedLeadCount(form, memberType, isInActiveOrganization(userInfo));
-  }
-
-  // A form opened right after the start is limited as soon as the membership is known.
-  const limit = (values: AgentFormValues) => ({ ...values, form: limitLeadCount(values.form) });
-  const limitOpenForm = () => {
-    const { editor } = store.getState();
-    if (!editor || editor.isReadOnly) return;
-    const values = limit(editor.values);
-    if (leadCountOf(values) !== leadCountOf(editor.values))
-      forms.change(editor.key, { values, saved: limit(editor.saved) });
-  };
-  credit.subscribe((current, before) => {
-    if (current.creditLoaded !== before.creditLoaded) limitOpenForm();
-  });
-  navigation.subscribe((current, before) => {
-    if (current.userInfo !== before.userInfo) limitOpenForm();
-  });
+  const limitLeadCount = createLeadCountLimit(forms, stores);
 
   const toValues = (agent: AcquisitionAgent, schedule: ApiResult<AgentSchedule>): AgentFormValues => ({
     form: limitLeadCount(agentToForm(agent)),
@@ -82,7 +58,7 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
     smartFill: createSmartFill(store, forms),
     runs: createRuns(store, list, stores),
 
-    async deleteAgent(...[id, texts]: Parameters<AgentState['deleteAgent']>): Promise<boolean> {
+    async deleteAgent(id: number, texts?: { done: string; failed: string }): Promise<boolean> {
       const isDeleted = await list.deleteAgent(id, texts);
       if (isDeleted) forms.dropRecord(id);
       return isDeleted;
@@ -92,7 +68,7 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
       startOpening();
       if (!form && forms.reopen(null)) return;
       forms.open(null, {
-        form: form ?? buildDefaultCreateRequest(),
+        form: form ?? buildDefaultForm(),
         schedule: DEFAULT_SCHEDULE,
       });
     },

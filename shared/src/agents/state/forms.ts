@@ -45,6 +45,7 @@ export function createForms(store: StoreApi<AgentState>, auth: StoreApi<AuthCont
 
   return {
     ...sessions,
+    current,
     open: (
       recordId: number | null,
       values: AgentFormValues,

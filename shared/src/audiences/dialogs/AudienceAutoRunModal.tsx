@@ -84,7 +84,6 @@ function AutoRun({ agentId, onClose, onSaved }: Pick<Props, 'onClose' | 'onSaved
       {form ? (
         <div ref={fields} className={styles.form}>
           <ScheduleSettingsForm
-            embedded
             form={form}
             onChange={schedule.change}
             agentId={agentId}

@@ -114,15 +114,7 @@ function ScheduleSection({
   showErrors: boolean;
 }) {
   if (form)
-    return (
-      <ScheduleSettingsForm
-        embedded
-        form={form}
-        onChange={change}
-        agentId={agentId}
-        showErrors={showErrors}
-      />
-    );
+    return <ScheduleSettingsForm form={form} onChange={change} agentId={agentId} showErrors={showErrors} />;
   if (!failure) return <Spinner size={20} />;
   return (
     <LoadFailure

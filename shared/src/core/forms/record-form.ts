@@ -56,6 +56,7 @@ function mergeNewest<Values extends object>(form: RecordForm<Values>, newest: Pa
   const loaded = Object.entries(newest).filter(([, part]) => part !== null);
   const stored: Values = { ...form.saved, ...Object.fromEntries(loaded) };
   const { values, saved, restored } = applyRestored(form, stored as Parts);
+  // Where both sides have changed a field, `rebase` keeps its second argument.
   return {
     form: { values: rebase(saved, values, stored), saved: stored, restored },
     theirs: rebase(saved, stored, values),
@@ -100,8 +101,8 @@ export function replaceEdits<Values extends object>(
   const own: Parts = editsBetween(saved, values);
   const ownStored: Parts = withoutSecrets(own);
   const secretParts = Object.entries(values).filter(([part]) => !isSame(own[part], ownStored[part]));
-  const base: Values = { ...saved, ...Object.fromEntries(secretParts) };
-  const { form } = mergeNewest({ values: base, saved: base, restored: edits }, base);
+  const unedited: Values = { ...saved, ...Object.fromEntries(secretParts) };
+  const { form } = mergeNewest({ values: unedited, saved: unedited, restored: edits }, unedited);
   return { ...form, saved };
 }
 

@@ -59,16 +59,15 @@ export async function sendChange<Data = unknown, State = never>(
     headers: { ...(body && !isRaw(body) && JSON_TYPE), ...headers },
     ...(body && { body: isRaw(body) ? body : JSON.stringify(body) }),
   };
-  const send = async (token?: string, policy?: RetryPolicy) => {
-    const all = token ? { ...query, client_token: token } : query;
+  async function send(token?: string, policy?: RetryPolicy): Promise<ApiResult<Data>> {
+    const wholeQuery = token ? { ...query, client_token: token } : query;
     const response =
       upload && body && isRaw(body)
-        ? await sendWithProgress(path, body, { ...options, ...upload, headers, query: all })
-        : await sendRequest(path, { ...request, query: all }, policy);
-    // Another window, or an attempt whose response was lost, may have deleted it.
-    const mayBeDeleted = method === 'DELETE' && outcome === 'repeatable';
-    return parse(mayBeDeleted ? missingAsDeleted(response) : response);
-  };
+        ? await sendWithProgress(path, body, { ...options, ...upload, headers, query: wholeQuery })
+        : await sendRequest(path, { ...request, query: wholeQuery }, policy);
+    const isDeletion = method === 'DELETE' && outcome === 'repeatable';
+    return parse(isDeletion ? missingAsDeleted(response) : response);
+  }
   if (outcome === 'free' || outcome === 'followed') return send();
   if (outcome === 'repeatable') return send(undefined, repeatUntilAnswered);
   // For `{ read, find }`: a PUT replaces the record, so it can be sent again before its result is looked for.

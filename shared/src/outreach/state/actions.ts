@@ -17,7 +17,7 @@ export function createActions(store: StoreApi<OutreachState>, auth: StoreApi<Aut
   return {
     ...list,
     ...editor,
-    ...createPoolFill(store, auth),
+    ...createPoolFill(store),
     deleteAgent: (id: number) => list.deleteAgent(id, () => discard(id)),
   };
 }

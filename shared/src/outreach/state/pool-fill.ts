@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
-import type { AuthContextValue } from '@/core/auth';
 import { hasEdits } from '@/core/forms/record-form';
+import { currentSession } from '@/core/session/current-session';
 import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { getPoolFillGenerateStatus } from '../calls/batches';
@@ -18,60 +18,55 @@ function report({ status, error, skippedReason, recommendedCount }: OutreachPool
 }
 
 /** Searches for companies that fit a pool, one at a time per assistant. */
-export function createPoolFill(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
-  /** Prevents a second search for the same assistant. Screens show `poolFillAgentIds` of the store instead. */
+export function createPoolFill(store: StoreApi<OutreachState>) {
+  /** Assistants whose search has started. The store's `poolFillAgentIds` also shows those that wait for a status check. */
   const running = new Set<number>();
-  /** Pending status requests, by assistant. */
   const statusChecks = new Map<number, Promise<unknown>>();
-  const showAsRunning = (id: number) =>
+  const show = (id: number) =>
     store.setState(({ poolFillAgentIds }) => ({ poolFillAgentIds: [...poolFillAgentIds, id] }));
+  const hide = (id: number) =>
+    store.setState(({ poolFillAgentIds }) => ({
+      poolFillAgentIds: poolFillAgentIds.filter((other) => other !== id),
+    }));
 
-  /** `run` resolves to null if no search was started. */
-  async function runOnce(id: number, run: () => Promise<OutreachPoolFillResult | null>): Promise<void> {
-    if (!(id > 0) || running.has(id)) return;
+  /** Shows a search while it runs, then its result. Null: `search` did not start one. */
+  async function follow(id: number, search: () => Promise<OutreachPoolFillResult | null>): Promise<void> {
+    if (running.has(id)) return;
+    const session = currentSession();
     running.add(id);
-    const userId = auth.getState().authData?.userId;
-    const result = await run().finally(() => {
+    show(id);
+    const result = await search().finally(() => {
       running.delete(id);
-      // Only updates the list if needed, since a new array re-renders the whole board for each assistant.
-      if (store.getState().poolFillAgentIds.includes(id))
-        store.setState(({ poolFillAgentIds }) => ({
-          poolFillAgentIds: poolFillAgentIds.filter((agentId) => agentId !== id),
-        }));
+      hide(id);
     });
-    // Another user may have signed in meanwhile.
-    if (!result || auth.getState().authData?.userId !== userId) return;
+    if (!result || session.hasEnded) return;
     report(result);
     emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: id });
   }
 
   return {
-    fillPool: async (id: number, { saveFirst = false } = {}) => {
+    async fillPool(id: number, { saveFirst = false } = {}): Promise<void> {
       const statusCheck = statusChecks.get(id);
       if (statusCheck) {
         // If it finds a running search, `followPoolFill` follows that one and no other is started.
-        showAsRunning(id);
+        show(id);
         await statusCheck;
       }
-      return runOnce(id, async () => {
-        showAsRunning(id);
+      await follow(id, async () => {
         const { editor, saveForm } = store.getState();
         if (saveFirst && hasEdits(editor) && (await saveForm()) === null) return null;
         showGlobalToast('补池推荐已提交，正在后台生成…', 'info');
         return runPoolFill(id);
       });
     },
-    followPoolFill: async (id: number) => {
-      if (!(id > 0) || running.has(id) || statusChecks.has(id)) return;
+    async followPoolFill(id: number): Promise<void> {
+      if (running.has(id) || statusChecks.has(id)) return;
       const statusCheck = getPoolFillGenerateStatus(id);
       statusChecks.set(id, statusCheck);
       const response = await statusCheck;
       statusChecks.delete(id);
-      if (response.error !== undefined || response.data.status.trim() !== 'in_progress') return;
-      await runOnce(id, () => {
-        showAsRunning(id);
-        return pollPoolFill(id);
-      });
+      const isRunning = response.error === undefined && response.data.status.trim() === 'in_progress';
+      if (isRunning) await follow(id, () => pollPoolFill(id));
     },
   };
 }

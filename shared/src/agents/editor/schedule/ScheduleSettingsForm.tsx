@@ -2,9 +2,7 @@ import { useState } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
 import { Switch } from '@/design/controls/checkbox';
-import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { isNativeMobile } from '@/platform/platform';
-import type { AgentSchedule } from '../../model/schedule';
 import { validateSchedule } from '../../model/schedule-validation';
 import {
   countEnabledSchedules,
@@ -20,45 +18,9 @@ import { ScheduleLimitExceededModal } from './ScheduleLimitExceededModal';
 import { SchedulePushSection } from './SchedulePushSection';
 import { useAgentSchedulePushPreference } from './use-push-preference';
 
-/** Settings for automatic runs and their notifications. Edits the open agent's schedule, or `form` if given. */
-export function ScheduleSettingsForm({ form, onChange, ...props }: ScheduleSettingsFormProps) {
-  const schedule = useAgentContext((state) => state.editor?.values.schedule);
-  const isLoading = useAgentContext((state) => state.editor?.isScheduleLoading);
-  const editingId = useAgentContext((state) => state.editor?.recordId ?? null);
-  const submitAttempted = useAgentContext((state) => state.editor?.scheduleSubmitAttempted ?? false);
-  const update = useAgentContext((state) => state.updateScheduleForm);
-  const retry = useAgentContext((state) => state.retrySchedule);
-  if (form)
-    return (
-      <Settings {...props} form={form} onChange={onChange ?? (() => {})} agentId={props.agentId ?? null} />
-    );
-  if (schedule === undefined) return null;
-  if (isLoading) return <LoadingComponent isModal={false} displayText="自动运行设置加载中..." />;
-  if (!schedule) return <LoadFailure text="获取自动运行设置失败，保存不会改动原来的设置" onRetry={retry} />;
-  return (
-    <Settings
-      {...props}
-      form={schedule}
-      onChange={update}
-      agentId={props.agentId ?? editingId}
-      showErrors={props.showErrors ?? submitAttempted}
-    />
-  );
-}
-
-interface SettingsProps extends Pick<ScheduleSettingsFormProps, 'showErrors' | 'readOnly' | 'embedded'> {
-  form: AgentSchedule;
-  onChange: (form: AgentSchedule) => void;
-  agentId: number | null;
-}
-function Settings({
-  form,
-  onChange,
-  agentId,
-  showErrors,
-  readOnly = false,
-  embedded = false,
-}: SettingsProps) {
+/** When an agent runs automatically, and who receives the results. */
+export function ScheduleSettingsForm(props: ScheduleSettingsFormProps) {
+  const { form, onChange, agentId, showErrors = false, readOnly = false } = props;
   const userId = useAuthContext(({ authData }) => authData?.userId);
   const allAgents = useAgentContext((state) => state.agents);
   // Administrators may also see a colleague's agents, which do not count towards their own limit.
@@ -77,7 +39,7 @@ function Settings({
   const { fieldErrors } = validateSchedule(form, { appPushEnabled });
   const state = form.enabled ? '自动运行已启用' : '自动运行未开启';
   return (
-    <div className={styles.form} data-standalone={!embedded || undefined}>
+    <div className={styles.form}>
       <div className={styles.status} data-on={form.enabled || undefined}>
         {readOnly ? (
           <span>{form.enabled ? '已开启' : '未开启'}</span>

@@ -1,0 +1,41 @@
+import { isInActiveOrganization } from '@/navigation/organization-role';
+import { withAllowedLeadCount } from '../model/agent-form';
+import type { AgentForm } from '../model/record';
+import type { AgentForms } from './forms';
+import type { RunStores } from './start-run';
+import type { AgentFormValues } from './types';
+
+const leadCountOf = ({ form }: AgentFormValues) => form.prompt_slots.run?.target_lead_count;
+
+/**
+ * Returns the function that limits the number of companies per run in a form to what the membership allows. Until that is known, it
+ * changes nothing; the open form is then limited later.
+ */
+export function createLeadCountLimit(
+  forms: AgentForms,
+  { credit, navigation }: Pick<RunStores, 'credit' | 'navigation'>,
+) {
+  function limitLeadCount(form: AgentForm): AgentForm {
+    const { creditLoaded, memberType } = credit.getState();
+    const { userInfo } = navigation.getState();
+    if (!creditLoaded || !userInfo) return form;
+    return withAllowedLeadCount(form, memberType, isInActiveOrganization(userInfo));
+  }
+
+  const limit = (values: AgentFormValues) => ({ ...values, form: limitLeadCount(values.form) });
+  function limitOpenForm(): void {
+    const editor = forms.current();
+    if (!editor || editor.isReadOnly) return;
+    const values = limit(editor.values);
+    if (leadCountOf(values) !== leadCountOf(editor.values))
+      // Also in `saved`, as this is no edit of the user.
+      forms.change(editor.key, { values, saved: limit(editor.saved) });
+  }
+  credit.subscribe((current, before) => {
+    if (current.creditLoaded !== before.creditLoaded) limitOpenForm();
+  });
+  navigation.subscribe((current, before) => {
+    if (current.userInfo !== before.userInfo) limitOpenForm();
+  });
+  return limitLeadCount;
+}
