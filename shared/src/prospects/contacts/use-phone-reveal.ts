@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useCallback, useEffect, useRef } from 'react';
 import { reasonOf } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
 import { isOutcomeUnknown, LATE_MS } from '@/core/http/lost-response';
@@ -21,8 +21,6 @@ const MAX_RETRIES = 4;
 const REMEMBERED_MS = 24 * 3_600_000;
 /** The number usually arrives within this time, even if the order was accepted late. */
 const SEARCH_MS = LATE_MS + MAX_RETRIES * RETRY_AFTER_MS;
-/** Stored by versions until 1.5.131 in place of the request id, while the response was missing. */
-const UNANSWERED = 'unanswered';
 
 const isRefusal = (response: FailedResult): boolean =>
   isContactChannelCode(response.errorCode) || !isOutcomeUnknown(response);
@@ -41,15 +39,14 @@ export function usePhoneReveal(
   const credit = useCreditStore();
   const navigation = navigationContext.useStoreApi();
   const toast = useToast();
-  const retries = useRef<{ count: number; next?: ReturnType<typeof setTimeout> | undefined }>({ count: 0 });
+  const retryCount = useRef(0);
+  const nextRetry = useRef<ReturnType<typeof setTimeout>>(undefined);
   const isStillOpen = useIsMounted();
-  useEffect(() => {
-    const { current } = retries;
-    return () => {
-      clearTimeout(current.next);
-      current.next = undefined;
-    };
+  const cancelRetry = useCallback(() => {
+    clearTimeout(nextRetry.current);
+    nextRetry.current = undefined;
   }, []);
+  useEffect(() => cancelRetry, [cancelRetry]);
 
   /** Only the response may be lost: the number may still arrive, and another order would be charged too. */
   async function awaitNumber(): Promise<boolean> {
@@ -66,9 +63,8 @@ export function usePhoneReveal(
 
   /** Returns undefined if the number of an earlier order has arrived, or the user has left while waiting for it. */
   async function order() {
-    const stored = readPhoneRequest();
-    const requestId = stored === UNANSWERED ? undefined : stored;
-    const isRepeated = unanswered.begin(REMEMBERED_MS) || stored === UNANSWERED;
+    const requestId = readPhoneRequest();
+    const isRepeated = unanswered.begin(REMEMBERED_MS);
     // Who has left meanwhile may have ordered the number again elsewhere.
     if (isRepeated && !requestId && ((await awaitNumber()) || !isStillOpen())) return undefined;
     const response = await revealProspectContactPhone(companyBasicId, {
@@ -86,9 +82,7 @@ export function usePhoneReveal(
   }
 
   async function reveal() {
-    const { current } = retries;
-    clearTimeout(current.next);
-    current.next = undefined;
+    cancelRetry();
     const response = await runAction('reveal', order);
     if (!response) return;
     if (response.error !== undefined) {
@@ -107,13 +101,13 @@ export function usePhoneReveal(
     const { status, request_id, charged, points_charged } = response.data;
     const isPending = status === 'pending';
     savePhoneRequest(isPending ? (request_id ?? readPhoneRequest()) : undefined);
-    if (isPending && request_id && current.count < MAX_RETRIES) {
+    if (isPending && request_id && retryCount.current < MAX_RETRIES) {
       if (!isStillOpen()) return;
-      current.count += 1;
-      current.next = setTimeout(() => void latest.current(), RETRY_AFTER_MS);
+      retryCount.current += 1;
+      nextRetry.current = setTimeout(() => void latestReveal.current(), RETRY_AFTER_MS);
       return toast.success('正在获取手机号，稍等一下');
     }
-    current.count = 0;
+    retryCount.current = 0;
     onUnlocked();
     if (isPending) return toast.info('手机号仍在获取中，请稍后再看');
     if (charged) emitCrossPlatformEvent('credit_done');
@@ -122,12 +116,15 @@ export function usePhoneReveal(
   }
 
   /** A delayed retry uses the latest contact. */
-  const latest = useRef(reveal);
+  const latestReveal = useRef(reveal);
+  useEffect(() => {
+    latestReveal.current = reveal;
+  });
   const hasPhone = channelText(contact.phone) !== '';
   useEffect(() => {
-    latest.current = reveal;
+    const isOrdered = phoneRequest !== undefined || unanswered.remainingMs(REMEMBERED_MS) > 0;
+    if (!hasPhone || !isOrdered || nextRetry.current) return;
     // The number arrived with the company's record after the last request: the order is complete and charged.
-    if (!hasPhone || retries.current.next || !(phoneRequest || unanswered.remainingMs(REMEMBERED_MS))) return;
     unanswered.forget();
     savePhoneRequest(undefined);
     emitCrossPlatformEvent('credit_done');

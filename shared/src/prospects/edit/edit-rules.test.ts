@@ -5,7 +5,7 @@ import type { ProspectCompany, RawContact } from '../data/company';
 import { findEditErrors, validateCompanyEditDraft, validateKeyContactDrafts } from './check';
 import { draftsOf, keyContactDraftFromContact, type CompanyDrafts, type CompanyField } from './draft';
 import { companyEditErrorText, formErrors } from './save-errors';
-import { buildCompanyEditPayload, mergeContacts } from './payload';
+import { buildCompanyEditPayload } from './payload';
 
 const service = testService({ as: 'complete' });
 
@@ -86,10 +86,7 @@ it.each([
   ['new, lamps, indoor， wholesale', ['new', 'lamps, indoor', 'wholesale']],
   ['new, wholesale', ['new', 'wholesale']],
 ])('keeps stored list entries that contain a comma: %s', (text, key_words) =>
-  expect(buildCompanyEditPayload(first, typed({ key_words: text }), company)).toEqual({
-    fields: { key_words },
-    changedCount: 1,
-  }),
+  expect(buildCompanyEditPayload({ first, now: typed({ key_words: text }) }, company)).toEqual({ key_words }),
 );
 
 it.each([
@@ -103,17 +100,26 @@ it.each([
   ['at', 'at'],
   ['华东', '华东'],
 ])('stores the country "%s" as %s', (country_code, stored) =>
-  expect(buildCompanyEditPayload(first, typed({ country_code }), company).fields).toEqual({
+  expect(buildCompanyEditPayload({ first, now: typed({ country_code }) }, company)).toEqual({
     country_code: stored,
   }),
 );
 
 it('a changed list keeps entries found meanwhile and drops those the user removed', () => {
   const newest = { ...company, email_addresses: ['-', 'old', 'found@a.example'] };
-  expect(buildCompanyEditPayload(first, typed({ email_addresses: 'new@a.example' }), newest).fields).toEqual({
+  expect(
+    buildCompanyEditPayload({ first, now: typed({ email_addresses: 'new@a.example' }) }, newest),
+  ).toEqual({
     email_addresses: ['new@a.example', 'found@a.example'],
   });
 });
+
+type Contacts = CompanyDrafts['contacts'];
+const sentContacts = (initial: Contacts, current: Contacts, key_contact: RawContact[]) =>
+  buildCompanyEditPayload(
+    { first: { ...first, contacts: initial }, now: { ...first, contacts: current } },
+    { ...company, key_contact },
+  )?.key_contact;
 
 test('only changes what the user edited and keeps contacts found meanwhile', () => {
   const drafted = ['Ann', 'Bob', 'Cem'].map((name, index) => ({
@@ -129,9 +135,9 @@ test('only changes what the user edited and keeps contacts found meanwhile', () 
     { contact_uid: 'u0', full_name: 'Ann', email: 'ann@a.example' },
     { contact_uid: 'u1', name: 'Bob' },
   ];
-  expect(mergeContacts(all, all, newest)).toBeUndefined();
+  expect(sentContacts(all, all, newest)).toBeUndefined();
   const added = { ...keyContactDraftFromContact({ name: 'Eve' }, 9), clientKey: 'new-1' };
-  const sent = mergeContacts(all, [{ ...(ann as object), title: 'CEO ' } as never, cem, added], newest);
+  const sent = sentContacts(all, [{ ...(ann as object), title: 'CEO ' } as never, cem, added], newest);
   expect(
     sent?.map((person) => [person.contact_uid, person.name, person.title, person.email, person.phone]),
   ).toEqual([
@@ -142,16 +148,16 @@ test('only changes what the user edited and keeps contacts found meanwhile', () 
   ]);
   // Another user removed Ann: she is only added again if this user changed her.
   const left = newest.slice(0, 2);
-  expect(mergeContacts(all, [ann, cem], left)?.map(({ name }) => name)).toEqual(['Cem', 'New']);
+  expect(sentContacts(all, [ann, cem], left)?.map(({ name }) => name)).toEqual(['Cem', 'New']);
   expect(
-    mergeContacts(all, [{ ...(ann as object), title: 'CEO' } as never, cem], left)?.[0]?.contact_uid,
+    sentContacts(all, [{ ...(ann as object), title: 'CEO' } as never, cem], left)?.[0]?.contact_uid,
   ).toBeUndefined();
 });
 
 it('removes the right one of two contacts with the same name and no id', () => {
   const namesakes: RawContact[] = ['Purchasing', 'Sales'].map((title) => ({ name: 'Li Wei', title }));
   const drafts = namesakes.map(keyContactDraftFromContact);
-  expect(mergeContacts(drafts, drafts.slice(0, 1), namesakes)).toMatchObject([{ title: 'Purchasing' }]);
+  expect(sentContacts(drafts, drafts.slice(0, 1), namesakes)).toMatchObject([{ title: 'Purchasing' }]);
 });
 
 test('opens every company without errors and changes only the edited fields', async () => {
@@ -162,12 +168,12 @@ test('opens every company without errors and changes only the edited fields', as
   for (const known of odd) {
     const drafts = draftsOf(known);
     expect(findEditErrors(drafts, drafts)).toEqual({});
-    expect(buildCompanyEditPayload(drafts, drafts, known).changedCount).toBe(0);
+    expect(buildCompanyEditPayload({ first: drafts, now: drafts }, known)).toBeUndefined();
     const contacts = drafts.contacts.map((draft, index) => (index ? draft : { ...draft, title: 'CEO' }));
     const current = { company: { ...drafts.company, location: 'Köln', website: 'new.example' }, contacts };
     const answer = await updateProspectCompany(
       known.id,
-      buildCompanyEditPayload(drafts, current, known).fields,
+      buildCompanyEditPayload({ first: drafts, now: current }, known)!,
       () => false,
     );
     const people = known.key_contact?.map((person, index) => (index ? person : { ...person, title: 'CEO' }));

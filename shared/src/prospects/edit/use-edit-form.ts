@@ -3,7 +3,7 @@ import { useStore, type StoreApi } from 'zustand';
 import { ChatContext } from '@/conversation/chat-context';
 import { buildCompanyBasicQuote, isCompanyBasic } from '@/conversation/company-quote';
 import { isUserReadableText } from '@/core/errors';
-
+import type { ApiResult } from '@/core/http';
 import { readBefore } from '@/core/http/read-before';
 import { useToast } from '@/design/theme';
 import { onceFor } from '@/platform/once-for';
@@ -22,10 +22,14 @@ import {
 } from './draft';
 import { CHANGED_ELSEWHERE, CHECK_MARKED_FIELDS, companyEditErrorText, formErrors } from './save-errors';
 import { useEditForms, type EditForm } from './use-edit-forms';
-import { buildCompanyEditPayload, rebaseForm } from './payload';
+import { buildCompanyEditPayload } from './payload';
+import { rebaseForm } from './rebase-form';
+
+/** Whether an error belongs to a field or to an entry of it, such as "email_addresses.1". */
+const isErrorOf = (field: string, key: string): boolean => key === field || key.startsWith(`${field}.`);
 
 const withoutField = (errors: EditErrors, field: string): EditErrors => {
-  const remaining = Object.entries(errors).filter(([key]) => key !== field && !key.startsWith(`${field}.`));
+  const remaining = Object.entries(errors).filter(([key]) => !isErrorOf(field, key));
   return remaining.length === Object.keys(errors).length ? errors : Object.fromEntries(remaining);
 };
 
@@ -35,16 +39,10 @@ const initialForm = onceFor((company: ProspectCompany): EditForm => {
   return { first: drafts, now: drafts, errors: {}, isSaving: false };
 });
 
-/** The form on top of the newest company; what somebody else has changed too is told at its field. */
+/** Bases the form on the newest company; what somebody else has changed too is told at its field. */
 function onNewest(form: EditForm, company: ProspectCompany): EditForm {
   const { clashes, ...typed } = rebaseForm(form, company);
   return typed.now === form.now ? form : { ...form, ...typed, errors: { ...form.errors, ...clashes } };
-}
-
-/** The changes that the newest company does not have yet; undefined if there are none. */
-function unsavedFields(form: EditForm, newest: ProspectCompany) {
-  const { fields, changedCount } = buildCompanyEditPayload(form.first, form.now, newest);
-  return changedCount ? fields : undefined;
 }
 
 /** Actions of one company's form. Their identity is stable, so that only the changed card renders again. */
@@ -75,20 +73,23 @@ function createFormActions(
     leaveField(field: CompanyField) {
       const { first, now, errors } = current();
       const others = withoutField(errors, field);
-      const allErrors = findEditErrors(first, now);
-      const fieldErrors = Object.entries(allErrors).filter(
-        ([key]) => withoutField({ [key]: '' }, field)[key] === undefined,
-      );
+      const fieldErrors = Object.entries(findEditErrors(first, now)).filter(([key]) => isErrorOf(field, key));
       if (others !== errors || fieldErrors.length)
         write({ errors: { ...others, ...Object.fromEntries(fieldErrors) } });
     },
     changeContact(position: number, field: ContactField, text: string) {
       const { now, errors } = current();
       const errorKey = `contacts.${now.contacts[position]?.clientKey ?? ''}.${field}`;
-      write({ errors: withoutField(errors, errorKey), banner: undefined });
-      writeContacts((all) =>
-        all.map((draft, index) => (index === position ? { ...draft, [field]: text } : draft)),
-      );
+      write({
+        now: {
+          ...now,
+          contacts: now.contacts.map((draft, index) =>
+            index === position ? { ...draft, [field]: text } : draft,
+          ),
+        },
+        errors: withoutField(errors, errorKey),
+        banner: undefined,
+      });
     },
     removeContact: (position: number) => writeContacts((all) => all.filter((_, index) => index !== position)),
     /** Returns the key of the new draft. */
@@ -132,6 +133,14 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
       );
   }
 
+  async function readNewest(): Promise<ApiResult<ProspectCompany>> {
+    const response = await readBefore(() => getProspectCompanyDetail(id));
+    if (response.error !== undefined) return response;
+    // An empty list means no contacts; a missing list means that the response does not include them.
+    const key_contact = response.data.key_contact ?? company.key_contact ?? null;
+    return { ...response, data: { ...company, ...response.data, key_contact } };
+  }
+
   /** Returns whether fields have errors. */
   async function checkAndSend(): Promise<boolean> {
     const sent = actions.current();
@@ -141,35 +150,33 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
       actions.write({ errors, banner: CHECK_MARKED_FIELDS });
       return true;
     }
-    if (!unsavedFields(sent, company)) {
+    if (!buildCompanyEditPayload(sent, company)) {
       close(onCancel);
       return false;
     }
     const write = (part: Partial<EditForm>) =>
       forms.setState((all) => ({ [id]: { ...(all[id] ?? sent), ...part } }));
     write({ ...sent, isSaving: true, banner: undefined });
-    const newest = await readBefore(() => getProspectCompanyDetail(id));
+    const newest = await readNewest();
     if (newest.error !== undefined) {
       write({ isSaving: false, banner: companyEditErrorText(newest.status, false, newest.error) });
       return false;
     }
-    // An empty list means no contacts; a missing list means that the response does not include them.
-    const key_contact = newest.data.key_contact ?? company.key_contact ?? null;
-    const latest = { ...company, ...newest.data, key_contact };
-    if (Object.keys(rebaseForm(sent, latest).clashes).length) {
-      // The form shows them on top of the newest company.
-      customers.getState().patchCompany(id, latest);
+    if (Object.keys(rebaseForm(sent, newest.data).clashes).length) {
+      // With the newest company, the form shows them at their fields.
+      customers.getState().patchCompany(id, newest.data);
       write({ isSaving: false, banner: CHANGED_ELSEWHERE });
       return true;
     }
-    const fields = unsavedFields(sent, latest);
+    const fields = buildCompanyEditPayload(sent, newest.data);
     // Nothing is left to send if only the response to an earlier save was lost.
     const response = fields
-      ? await updateProspectCompany(id, fields, (stored) => !unsavedFields(sent, stored))
-      : { data: latest, status: 200 };
+      ? await updateProspectCompany(id, fields, (stored) => !buildCompanyEditPayload(sent, stored))
+      : newest;
     const latestForm = forms.getState()[id] ?? sent;
     if (response.error !== undefined) {
-      const { status, error, fieldErrors } = response;
+      const { status, error } = response;
+      const fieldErrors = 'fieldErrors' in response ? response.fieldErrors : undefined;
       write({
         isSaving: false,
         errors: { ...latestForm.errors, ...formErrors(fieldErrors) },

@@ -5,7 +5,7 @@ import { persistUserDrafts } from '@/core/auth/persist-user-drafts';
 import { isSame } from '@/platform/rebase';
 import { defineEntityStore } from '../store/entity-store';
 import type { EditErrors } from './check';
-import type { Typed } from './payload';
+import type { Typed } from './rebase-form';
 
 export interface EditForm extends Typed {
   errors: EditErrors;
