@@ -72,10 +72,10 @@ export function editTargetOf(
   return { role: document.kind, pagePath: `/deliverables/${slug}.md`, pageLabel: document.label };
 }
 
-/** "catalog · 修改知识库", or only the title if it contains the page's name. */
-export function headerLineOf({ title, pageLabel }: { title: string; pageLabel: string }): string {
-  const name = title.trim();
-  const label = (pageLabel.split('/').findLast((part) => part.trim()) ?? '').trim().replace(/\.md$/i, '');
-  if (!name || !label) return name || label;
-  return name.includes(label) ? name : `${label} · ${name}`;
+/** "常见问题 · 修改知识库", or only the role's title if it contains the page's name. */
+export function panelTitleOf({ role, pageLabel }: EditTarget): string {
+  const { title } = EDIT_ROLE_META[role];
+  const lastPart = pageLabel.split('/').findLast((part) => part.trim()) ?? '';
+  const name = lastPart.trim().replace(/\.md$/i, '');
+  return title.includes(name) ? title : `${name} · ${title}`;
 }

@@ -12,7 +12,7 @@ import { isFrameDebugEnabled } from '../frame-log';
 import { isSaving } from '../journal/commits';
 import { withoutQuote, withText } from '../request/draft';
 import type { EditQuote } from '../quotes/quote';
-import { EDIT_ROLE_META, headerLineOf, type EditTarget } from '../roles';
+import { EDIT_ROLE_META, panelTitleOf, type EditTarget } from '../roles';
 import type { EditRuntime } from '../runtime/create-edit-runtime';
 import type { RoleState } from '../runtime/state';
 import { ComposeBar } from './ComposeBar';
@@ -54,7 +54,6 @@ export function EditChatSidebar(props: EditChatSidebarProps) {
   const width = fitEditPanel(storedWidth, windowWidth);
   if (!target || !state) return null;
 
-  const { title, scope } = EDIT_ROLE_META[target.role];
   const owner = props.ownerName || props.ownerUserId;
   const connectionText = connectionTextOf(state);
   return (
@@ -68,9 +67,7 @@ export function EditChatSidebar(props: EditChatSidebarProps) {
         }}
       />
       <header>
-        <h2 className="sw-one-line">
-          {headerLineOf({ title, pageLabel: target.pageLabel }) || '和澜策一起改'}
-        </h2>
+        <h2 className="sw-one-line">{panelTitleOf(target)}</h2>
         {readOnly ? (
           <KbBadge label="只读" />
         ) : (
@@ -80,7 +77,7 @@ export function EditChatSidebar(props: EditChatSidebarProps) {
         )}
         <IconButton Icon={X} label="关闭侧栏" onClick={onClose} />
         {readOnly && owner ? <p>正在查看：{owner}</p> : null}
-        <p>{scope}</p>
+        <p>{EDIT_ROLE_META[target.role].scope}</p>
       </header>
       {connectionText ? (
         <p className={styles.connection} role="status">
@@ -110,7 +107,7 @@ function Chat(props: EditChatSidebarProps & { target: EditTarget; state: RoleSta
         onCommitAction={runtime.commitAction}
         onLoadOlder={runtime.loadOlder}
         header={
-          <EmptyConversation state={state} readOnly={readOnly} runtime={runtime}>
+          <ConversationHeader state={state} readOnly={readOnly} runtime={runtime}>
             {EDIT_ROLE_META[target.role].examples.map((example) => (
               <button
                 key={example}
@@ -123,7 +120,7 @@ function Chat(props: EditChatSidebarProps & { target: EditTarget; state: RoleSta
                 {example}
               </button>
             ))}
-          </EmptyConversation>
+          </ConversationHeader>
         }
       />
       {error && !isLoadFailureShown(state) ? (
@@ -152,15 +149,15 @@ function Chat(props: EditChatSidebarProps & { target: EditTarget; state: RoleSta
   );
 }
 
-interface EmptyConversationProps {
+interface ConversationHeaderProps {
   state: RoleState;
   readOnly: boolean;
   runtime: EditRuntime;
   /** Example requests. */
   children: ReactNode;
 }
-/** Shown before the first message, or while the conversation cannot be loaded. */
-function EmptyConversation({ state, readOnly, runtime, children }: EmptyConversationProps) {
+/** Above the messages: why there are none, or examples before the first one. */
+function ConversationHeader({ state, readOnly, runtime, children }: ConversationHeaderProps) {
   if (state.phase === 'loading') return <p className={styles.state}>正在连接对话…</p>;
   if (isLoadFailureShown(state)) return <LoadFailure fills text={state.error} onRetry={runtime.reconnect} />;
   if (state.phase === 'resync')

@@ -1,8 +1,8 @@
 import { textOrEmpty } from '@/platform/read-value';
+import { recordOrUndefined } from '../../api/result';
 
 /** Parses the files that a turn has changed. Any field may be missing. */
 
-type Fields = Record<string, unknown>;
 type ChangeKind = 'added' | 'modified' | 'deleted';
 export interface ChangedFile {
   path: string;
@@ -20,8 +20,6 @@ const REWRITE_MIN_CHANGED = 20;
 const REWRITE_RATIO = 0.8;
 const META = /^(?:diff --git|index |--- |\+\+\+ |\\)/;
 
-const recordOrEmpty = (value: unknown): Fields =>
-  typeof value === 'object' && value !== null ? (value as Fields) : {};
 function countOf(value: unknown): number {
   const count = typeof value === 'number' || typeof value === 'string' ? Number(value) : 0;
   return Number.isFinite(count) && count > 0 ? Math.floor(count) : 0;
@@ -43,7 +41,7 @@ function isRewrite(diff: string, reportedCount: number): boolean {
 }
 
 function fileOf(value: unknown): ChangedFile | null {
-  const file = recordOrEmpty(value);
+  const file = recordOrUndefined(value) ?? {};
   const path = textOrEmpty(file['path']).trim();
   if (!path) return null;
   const kind = textOrEmpty(file['kind']);
@@ -62,7 +60,7 @@ function fileOf(value: unknown): ChangedFile | null {
 
 /** New files first, deleted ones last. */
 export function parseEditChanges(changes: unknown): ChangedFile[] {
-  const files = recordOrEmpty(changes)['files'];
+  const files = recordOrUndefined(changes)?.['files'];
   return (Array.isArray(files) ? files : [])
     .flatMap((value) => fileOf(value) ?? [])
     .toSorted((a, b) => KIND_ORDER[a.kind] - KIND_ORDER[b.kind] || a.path.localeCompare(b.path));

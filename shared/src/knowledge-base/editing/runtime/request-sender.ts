@@ -45,24 +45,24 @@ export function createRequestSender(
 
   /**
    * Posts the request to the current conversation, or to a new one if the service has closed that.
-   * @returns `mayAppear` if the service may carry it out in spite of a failure
+   * @returns `mayAppear` if the service may carry the request out, also in spite of a failure
    */
   async function deliver(
     { id, text }: SendTicket,
     earlier: SendTicket | undefined,
   ): Promise<{ failure: KbFailure | null; mayAppear: boolean }> {
-    let mayAppear = false;
+    let isUnclear = false;
     const post = async () => {
       tickets.setPlace(id, placeOf(earlier));
       const first = await sendPrompt(store.role, id, text);
-      mayAppear ||= isOutcomeUnknown(first);
+      isUnclear ||= isOutcomeUnknown(first);
       const last = isResponseLost(first) ? await sendPrompt(store.role, id, text) : first;
       return last.success ? null : last;
     };
     let failure = (await connection.prepareToSend()) ?? (await post());
     if (failure?.reason === 'edit_session_unbound')
       failure = (await connection.startSession()) ?? (await post());
-    return { failure, mayAppear };
+    return { failure, mayAppear: !failure || isUnclear };
   }
 
   return async (draft, pagePath = null) => {
@@ -92,12 +92,12 @@ export function createRequestSender(
     void tickets.updateRevisions();
     stopper.forget();
     await stopper.lastStop();
-    const { failure, mayAppear } = await deliver(ticket, earlier);
-    // The service may also carry out a copy that was sent before.
-    const mayStart = !failure || mayAppear || others.length < returned.length;
+    const { failure, ...delivery } = await deliver(ticket, earlier);
+    // An equal request that was sent before may appear too.
+    const mayAppear = delivery.mayAppear || others.length < returned.length;
     // Otherwise a stop meant for this request would end the next turn, such as one from another window.
-    if (!mayStart) stopper.forget();
+    if (!mayAppear) stopper.forget();
     store.change({ sending: null });
-    tickets.finishSending(ticket.id, failure, mayStart);
+    tickets.finishSending(ticket.id, failure, mayAppear);
   };
 }

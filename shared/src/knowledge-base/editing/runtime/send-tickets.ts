@@ -43,12 +43,11 @@ export function createSendTickets(store: RoleStore): SendTickets {
   function checkDraft(): void {
     const { draft } = store.state;
     const { returned = [] } = draft;
-    const arrived = returned.find((ticket) => findShown(store.state, ticket));
-    const shown = arrived && findShown(store.state, arrived);
+    const [shown] = returned.flatMap((ticket) => findShown(store.state, ticket) ?? []);
     if (!shown) return;
     // Others may be this request with an addition: only the addition is left of them.
     const others = returned
-      .filter((ticket) => ticket !== arrived)
+      .filter(({ id }) => id !== shown.id)
       .map((ticket) => ({ ...ticket, draft: withoutRequest(ticket.draft, shown.draft) }));
     store.saveDraft({ ...withoutRequest(draft, shown.draft), returned: others });
     store.change({ error: '' });
@@ -64,6 +63,7 @@ export function createSendTickets(store: RoleStore): SendTickets {
     else checkDeadline(ticket);
   }
 
+  /** Follows a request that the conversation shows, until it is finished. */
   function followShown(ticket: SendTicket, shown: SendTicket): void {
     // The service has an earlier version. What the user has added since returns to the text field.
     if (shown.text !== ticket.text) {
@@ -76,6 +76,7 @@ export function createSendTickets(store: RoleStore): SendTickets {
       tickets.update(ticket.id, { ...shown, state });
   }
 
+  /** Returns a request that the conversation does not show to the text field if its turn has not started in time. */
   function checkDeadline(ticket: SendTicket): void {
     const { id, after, time, state } = ticket;
     const { deadlines } = tickets;

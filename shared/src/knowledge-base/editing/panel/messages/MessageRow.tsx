@@ -114,6 +114,7 @@ function Answer({ row }: { row: AssistantRow }) {
     messageId: row.key,
   });
   return displayContent ? (
+    // Read by `FrameDebugPanel`.
     <div data-shown-chars={row.streaming ? displayContent.length : undefined}>
       <KbMarkdown markdown={displayContent} density="chat" />
     </div>

@@ -1,4 +1,4 @@
-import { useEffect, useId } from 'react';
+import { useEffect } from 'react';
 import { defineDraft } from '@/core/auth/define-draft';
 import { ControlGroup } from '@/design/controls/group';
 import { GeneralTextInput } from '@/design/controls/field';
@@ -92,7 +92,6 @@ interface QuestionProps {
 }
 function Question({ question, title, choice, isClosed, isLocked, onChange }: QuestionProps) {
   const { options, multiSelect } = question;
-  const otherId = useId();
   const { selected } = choice;
   const toggleOption = (label: string) => {
     if (!multiSelect) return onChange({ ...choice, selected: [label] });
@@ -124,7 +123,7 @@ function Question({ question, title, choice, isClosed, isLocked, onChange }: Que
           })}
         </ControlGroup>
       ) : null}
-      <small id={otherId}>其他</small>
+      <small>其他</small>
       <GeneralTextInput
         value={choice.custom}
         onChangeText={(custom) => onChange({ ...choice, custom })}
