@@ -93,6 +93,7 @@ let batchesSent: number;
 const isBatchOnItsWay = () => batchesSent > service.sent(`POST /agents/${AGENT}/outreach-pool/batch`).length;
 
 const ALL = {};
+const nothing = () => undefined;
 function Workbench() {
   const store = useStepDrafts();
   useEffect(() => void (drafts = store), [store]);
@@ -101,9 +102,20 @@ function Workbench() {
   return own.length ? (
     <OutreachWorkbenchView
       selectedAgentId={AGENT}
-      onSelectAgentId={() => undefined}
+      onSelectAgentId={nothing}
       agents={own}
       initialFilter={ALL}
+      selectedCompanyId={null}
+      acquireBusy={false}
+      onOpenConfig={nothing}
+      onToggleAgent={() => Promise.resolve(false)}
+      onOpenEmailSummaryRecords={nothing}
+      onOpenEmailRecords={nothing}
+      onOpenProspectDetail={nothing}
+      onAdjustPlan={nothing}
+      onStartAcquire={nothing}
+      onSummaryAgentsChange={nothing}
+      onUnreadReplyCountChange={nothing}
     />
   ) : null;
 }

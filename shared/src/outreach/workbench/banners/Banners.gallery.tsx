@@ -40,7 +40,14 @@ function Head({ width, ...more }: Partial<OutreachWorkbenchAgentHeaderProps> & {
       <OutreachWorkbenchAgentHeader
         agentId={agent?.id ?? 24}
         name={agent?.name ?? 'Luna'}
+        avatarUrl={null}
+        enabled
         pendingApproval={3}
+        readOnly={false}
+        planning={false}
+        workToggleBusy={false}
+        narrow={false}
+        stickyTop={0}
         mode="all"
         onToggleWork={noop}
         onManualAdd={noop}
@@ -63,15 +70,19 @@ function Tabs() {
     <OutreachWorkbenchTabHeader activeTab={tab} onTabChange={setTab} agents={agents} unreadReplyCount={120} />
   );
 }
+const PROFILE =
+  '德国、荷兰与比利时的灯具批发商和户外照明工程商，年采购额 50 万欧元以上，有自己的仓库，经营 LED 面板、庭院灯和路灯，近两年从中国或越南进口过同类产品，决策人是采购经理或产品经理，愿意先用样品和小批量试单，重视 CE、RoHS 认证与稳定的交期。';
 const empty = {
+  prospectTotal: 0,
+  targetProfile: PROFILE,
+  replenishBusy: false,
+  acquireBusy: false,
+  compact: false,
   onClearFilters: noop,
   onManualAdd: noop,
   onReplenish: noop,
   onStartAcquire: noop,
 };
-const PROFILE =
-  '德国、荷兰与比利时的灯具批发商和户外照明工程商，年采购额 50 万欧元以上，有自己的仓库，经营 LED 面板、庭院灯和路灯，近两年从中国或越南进口过同类产品，决策人是采购经理或产品经理，愿意先用样品和小批量试单，重视 CE、RoHS 认证与稳定的交期。';
-
 export default {
   title: '工作台的标题、横幅和空状态',
   wide: true,
@@ -96,7 +107,7 @@ export default {
     ),
     没有公司: (
       <Stores>
-        <OutreachWorkbenchEmptyPoolCard {...empty} mode="empty_no_prospects" targetProfile={PROFILE} />
+        <OutreachWorkbenchEmptyPoolCard {...empty} mode="empty_no_prospects" />
         <OutreachWorkbenchEmptyPoolCard
           {...empty}
           mode="empty_with_prospects"
@@ -105,26 +116,20 @@ export default {
         />
         <OutreachWorkbenchEmptyPoolCard {...empty} mode="filtered_empty" />
         <OutreachWorkbenchEmptyPoolCard {...empty} mode="planning" />
-        <OutreachWorkbenchEmptyPoolCard
-          {...empty}
-          mode="empty_no_prospects"
-          targetProfile={PROFILE}
-          acquireBusy
-          compact
-        />
+        <OutreachWorkbenchEmptyPoolCard {...empty} mode="empty_no_prospects" acquireBusy compact />
       </Stores>
     ),
     状态为空: (
       <Stores>
-        <OutreachWorkbenchStatusEmpty status="pending_approval" />
+        <OutreachWorkbenchStatusEmpty status="pending_approval" compact={false} />
         <OutreachWorkbenchStatusEmpty status="in_progress" compact />
         <OutreachWorkbenchStatusEmpty status="paused" compact />
       </Stores>
     ),
     今日已清空: (
       <Stores>
-        <OutreachZeroPendingBanner approvedCount={9} />
-        <OutreachZeroPendingBanner compact />
+        <OutreachZeroPendingBanner approvedCount={9} compact={false} />
+        <OutreachZeroPendingBanner approvedCount={0} compact />
       </Stores>
     ),
   },

@@ -21,41 +21,32 @@ const icon = (Icon: LucideIcon) => <Icon size={16} aria-hidden />;
 
 /** Sticky header above an assistant's companies. */
 export function OutreachWorkbenchAgentHeader(props: OutreachWorkbenchAgentHeaderProps) {
-  const { agentId, name, avatarUrl, agent, readOnly = false, planning = false, narrow = false } = props;
-  const { mode, collapsed = false, stickyTop = 0, pendingApproval, workToggleBusy = false } = props;
-  const { onManualAdd, onReplenish, onSelectScope, onToggleCollapse, onToggleWork, onOpenConfig } = props;
-  const isWorking = agent ? resolveOutreachScheduleEnabled(agent) : (props.enabled ?? true);
+  const { agentId, name, avatarUrl, agent, enabled, readOnly, planning, narrow, collapsed } = props;
+  const { mode, stickyTop, pendingApproval, workToggleBusy, onToggleWork, onOpenConfig } = props;
+  const isWorking = agent ? resolveOutreachScheduleEnabled(agent) : enabled;
   const avatarId = resolveOutreachAvatarId({
     id: agent?.id ?? agentId,
     avatar_url: agent?.avatar_url ?? avatarUrl,
   });
-  const canToggle = agent && !readOnly && onToggleWork;
   const usesMenu = narrow && agent !== undefined;
-
   const isSingle = mode === 'single';
-  const actions = [
-    !readOnly &&
-      onManualAdd && {
-        key: 'add',
-        label: '手动补池',
-        icon: icon(Plus),
-        disabled: false,
-        onPress: onManualAdd,
-      },
-    !readOnly &&
-      onReplenish && {
-        key: 'fill',
-        label: usesMenu && planning ? '补池中...' : '一键自动补池',
-        icon: planning ? <Spinner size={16} /> : icon(Sparkles),
-        disabled: planning,
-        onPress: onReplenish,
-      },
-  ].filter((action) => action !== false && action !== undefined);
-  const scope = onSelectScope && {
+  const fillActions = readOnly
+    ? []
+    : [
+        { key: 'add', label: '手动补池', icon: icon(Plus), disabled: false, onPress: props.onManualAdd },
+        {
+          key: 'fill',
+          label: usesMenu && planning ? '补池中...' : '一键自动补池',
+          icon: planning ? <Spinner size={16} /> : icon(Sparkles),
+          disabled: planning,
+          onPress: props.onReplenish,
+        },
+      ];
+  const scopeAction = {
     key: 'scope',
     label: isSingle ? '返回全部助手' : '只看该助手',
     icon: icon(isSingle ? ArrowLeft : ArrowRight),
-    onPress: onSelectScope,
+    onPress: props.onSelectScope,
   };
   return (
     <header
@@ -66,17 +57,18 @@ export function OutreachWorkbenchAgentHeader(props: OutreachWorkbenchAgentHeader
       <AgentAvatar size={24} name={name} avatarUrl={avatarId} />
       <h3 title={name}>{name}</h3>
       <OutreachAssistantStatusPill
-        {...(agent ? { agent } : { state: isWorking ? 'working' : 'paused' })}
-        {...(workToggleBusy ? { labelOverride: '处理中...' } : {})}
+        agent={agent}
+        state={agent ? undefined : isWorking ? 'working' : 'paused'}
+        labelOverride={workToggleBusy ? '处理中...' : undefined}
         disabled={workToggleBusy}
         accessibilityLabel={isWorking ? '暂停工作' : '恢复工作'}
-        {...(canToggle ? { onPress: onToggleWork } : {})}
+        onPress={agent && !readOnly ? onToggleWork : undefined}
       />
       <p>· 今日待办 {pendingApproval}</p>
       <div className={styles.actions}>
         {usesMenu
           ? null
-          : actions.map((action) => (
+          : fillActions.map((action) => (
               <Button
                 key={action.key}
                 size="small"
@@ -88,18 +80,16 @@ export function OutreachWorkbenchAgentHeader(props: OutreachWorkbenchAgentHeader
                 {action.label}
               </Button>
             ))}
-        {onOpenConfig ? (
-          <Button size="small" tone="quiet" Icon={Settings} onClick={onOpenConfig}>
-            修改触达配置
-          </Button>
-        ) : null}
-        {!usesMenu && scope ? (
-          <Button size="small" tone="quiet" onClick={scope.onPress}>
+        <Button size="small" tone="quiet" Icon={Settings} onClick={onOpenConfig}>
+          修改触达配置
+        </Button>
+        {usesMenu ? null : (
+          <Button size="small" tone="quiet" onClick={scopeAction.onPress}>
             {isSingle ? '← 返回全部助手' : '只看该助手 →'}
           </Button>
-        ) : null}
-        {mode === 'all' && onToggleCollapse ? (
-          <Button size="small" tone="quiet" aria-expanded={!collapsed} onClick={onToggleCollapse}>
+        )}
+        {props.onToggleCollapse ? (
+          <Button size="small" tone="quiet" aria-expanded={!collapsed} onClick={props.onToggleCollapse}>
             {icon(collapsed ? ChevronDown : ChevronUp)}
             {collapsed ? '展开' : '收起'}
           </Button>
@@ -109,7 +99,7 @@ export function OutreachWorkbenchAgentHeader(props: OutreachWorkbenchAgentHeader
             agent={agent}
             showEdit={false}
             iconSize={16}
-            extraMenuItems={usesMenu ? [...actions, ...(scope ? [scope] : [])] : []}
+            extraMenuItems={usesMenu ? [...fillActions, scopeAction] : []}
           />
         ) : null}
       </div>

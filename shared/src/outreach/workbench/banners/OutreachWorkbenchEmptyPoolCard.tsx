@@ -8,32 +8,23 @@ import type { OutreachWorkbenchEmptyPoolCardProps } from './props';
 
 /** Replaces an empty list: explains why it is empty and how to add companies. */
 export function OutreachWorkbenchEmptyPoolCard(props: OutreachWorkbenchEmptyPoolCardProps) {
-  const {
-    mode,
-    prospectTotal = 0,
-    targetProfile,
-    canEdit = true,
-    compact,
-    acquireBusy,
-    replenishBusy,
-  } = props;
+  const { mode, prospectTotal, targetProfile, compact, acquireBusy, replenishBusy } = props;
   const { onClearFilters, onManualAdd, onReplenish, onStartAcquire } = props;
-  const common = { compact };
   if (mode === 'filtered_empty')
     return (
       <Empty
-        {...common}
+        compact={compact}
         Icon={Funnel}
         title="暂无符合条件的池内公司"
         text="当前搜索或筛选条件下没有匹配记录，可清空筛选后查看全部公司。"
       >
-        {onClearFilters ? <Button onClick={onClearFilters}>清空筛选条件</Button> : null}
+        <Button onClick={onClearFilters}>清空筛选条件</Button>
       </Empty>
     );
   if (mode === 'planning')
     return (
       <Empty
-        {...common}
+        compact={compact}
         title="正在后台匹配潜客并生成触达计划"
         text="AI 正在依据助手配置从潜客库挑选合适企业并规划首轮触达方案，结果将自动刷新，无需手动刷新页面。"
       />
@@ -41,17 +32,17 @@ export function OutreachWorkbenchEmptyPoolCard(props: OutreachWorkbenchEmptyPool
   if (mode === 'empty_with_prospects' || !onStartAcquire)
     return (
       <Empty
-        {...common}
+        compact={compact}
         Icon={Users}
         title="触达池暂无公司"
         text={addCompaniesText(prospectTotal, onStartAcquire !== undefined)}
       >
-        {canEdit && onManualAdd ? (
+        {onManualAdd ? (
           <Button tone="primary" onClick={onManualAdd}>
             手动从潜客补池
           </Button>
         ) : null}
-        {canEdit && onReplenish ? (
+        {onReplenish ? (
           <ActionButton busy={replenishBusy} busyText="正在自动补池…" onClick={onReplenish}>
             自动按配置从潜客筛选入池
           </ActionButton>
@@ -63,18 +54,17 @@ export function OutreachWorkbenchEmptyPoolCard(props: OutreachWorkbenchEmptyPool
         ) : null}
       </Empty>
     );
-  const profile = targetProfile?.trim();
   return (
     <Empty
-      {...common}
+      compact={compact}
       Icon={Sparkles}
       title="还没有待触达的公司与潜客"
       text="点击下方按钮，将直接在右侧打开 AI 获客对话并自动带入你的触达目标画像开始获客。"
       note={
-        profile ? (
+        targetProfile ? (
           <div className={styles.profile}>
             <h4>将自动带入的触达目标画像</h4>
-            <p title={profile}>{profile}</p>
+            <p title={targetProfile}>{targetProfile}</p>
           </div>
         ) : null
       }
@@ -95,7 +85,7 @@ function addCompaniesText(prospectTotal: number, offersSearch: boolean): string 
 }
 
 interface EmptyProps {
-  compact: boolean | undefined;
+  compact: boolean;
   /** A spinner is shown if omitted. */
   Icon?: LucideIcon;
   title: string;
@@ -116,13 +106,13 @@ const Empty = ({ compact, Icon, title, text, note, children }: EmptyProps) => (
 );
 
 interface ActionButtonProps {
-  busy: boolean | undefined;
+  busy: boolean;
   busyText: string;
   primary?: boolean;
   onClick: () => void;
   children: string;
 }
-const ActionButton = ({ busy = false, busyText, primary = false, onClick, children }: ActionButtonProps) => (
+const ActionButton = ({ busy, busyText, primary = false, onClick, children }: ActionButtonProps) => (
   <Button tone={primary ? 'primary' : 'plain'} disabled={busy} onClick={onClick}>
     {busy ? <Spinner size={14} color="currentColor" /> : null}
     {busy ? busyText : children}

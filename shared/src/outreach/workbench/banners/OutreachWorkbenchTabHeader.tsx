@@ -7,7 +7,7 @@ import styles from './tab-header.module.css';
 
 /** The main tabs of the outreach page, with the number of pending items. */
 export function OutreachWorkbenchTabHeader(props: OutreachWorkbenchTabHeaderProps) {
-  const { activeTab, onTabChange, agents, unreadReplyCount = 0 } = props;
+  const { activeTab, onTabChange, agents, unreadReplyCount } = props;
   const counts: Record<string, number> = {
     workbench: resolveWorkbenchActionableCount(agents),
     email_records: unreadReplyCount,

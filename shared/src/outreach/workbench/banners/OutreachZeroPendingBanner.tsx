@@ -2,7 +2,7 @@ import styles from './banners.module.css';
 import type { OutreachZeroPendingBannerProps } from './props';
 
 /** Shown when no company awaits approval any more. */
-export const OutreachZeroPendingBanner = ({ approvedCount = 0, compact }: OutreachZeroPendingBannerProps) => (
+export const OutreachZeroPendingBanner = ({ approvedCount, compact }: OutreachZeroPendingBannerProps) => (
   <div className={styles.done} data-compact={compact || undefined}>
     <span>✓ 今日已清空</span>
     <h3>今日待审批已全部审批完成</h3>

@@ -22,7 +22,15 @@ async function renderHeader(props: Partial<OutreachWorkbenchAgentHeaderProps>) {
     <OutreachWorkbenchAgentHeader
       agentId={21}
       name="Luna"
+      avatarUrl={null}
+      agent={undefined}
+      enabled
       pendingApproval={3}
+      readOnly={false}
+      planning={false}
+      workToggleBusy={false}
+      narrow={false}
+      stickyTop={0}
       mode="all"
       {...handlers}
       {...props}

@@ -6,7 +6,7 @@ export interface OutreachWorkbenchTabHeaderProps {
   activeTab: string;
   onTabChange: (tab: string) => void;
   agents: readonly OutreachWorkbenchAgent[];
-  unreadReplyCount?: number;
+  unreadReplyCount: number;
 }
 export interface OutreachPointsHoldBannerProps {
   /** Number of mails held for lack of points. */
@@ -14,50 +14,51 @@ export interface OutreachPointsHoldBannerProps {
   pointsBalance: number | null;
 }
 
-/** A missing handler hides its button. */
 export interface OutreachWorkbenchAgentHeaderProps {
   agentId: number;
   name: string;
-  avatarUrl?: string | null;
+  avatarUrl: string | null;
   /** Undefined until the store has loaded the assistant. */
-  agent?: OutreachAssistant | undefined;
+  agent: OutreachAssistant | undefined;
   /** Whether the assistant is running, according to the board. */
-  enabled?: boolean;
+  enabled: boolean;
   pendingApproval: number;
-  readOnly?: boolean;
+  readOnly: boolean;
   /** The assistant is searching for companies. */
-  planning?: boolean;
-  workToggleBusy?: boolean;
-  narrow?: boolean;
-  stickyTop?: number;
+  planning: boolean;
+  workToggleBusy: boolean;
+  narrow: boolean;
+  stickyTop: number;
   /** "all": one of several groups; "single": the only assistant shown. */
   mode: 'all' | 'single';
-  collapsed?: boolean;
-  onToggleCollapse?: () => void;
-  onToggleWork?: () => void;
-  onManualAdd?: () => void;
-  onReplenish?: () => void;
-  onOpenConfig?: () => void;
-  onSelectScope?: () => void;
+  collapsed?: boolean | undefined;
+  /** Only for groups. */
+  onToggleCollapse?: (() => void) | undefined;
+  onToggleWork: () => void;
+  onManualAdd: () => void;
+  onReplenish: () => void;
+  onOpenConfig: () => void;
+  onSelectScope: () => void;
 }
 export interface OutreachWorkbenchEmptyPoolCardProps {
   mode: WorkbenchEmptySurface;
-  prospectTotal?: number;
-  targetProfile?: string;
-  replenishBusy?: boolean;
-  acquireBusy?: boolean;
-  canEdit?: boolean;
-  compact?: boolean;
-  onClearFilters?: () => void;
-  onManualAdd?: () => void;
-  onReplenish?: () => void;
-  onStartAcquire?: () => void;
+  prospectTotal: number;
+  targetProfile: string | undefined;
+  replenishBusy: boolean;
+  acquireBusy: boolean;
+  compact: boolean;
+  onClearFilters: () => void;
+  /** Missing if there is no assistant to which companies could be added. */
+  onManualAdd?: (() => void) | undefined;
+  onReplenish?: (() => void) | undefined;
+  /** Missing for a colleague's assistant. */
+  onStartAcquire?: (() => void) | undefined;
 }
 export interface OutreachWorkbenchStatusEmptyProps {
   status: 'pending_approval' | 'in_progress' | 'paused';
-  compact?: boolean;
+  compact: boolean;
 }
 export interface OutreachZeroPendingBannerProps {
-  approvedCount?: number;
-  compact?: boolean;
+  approvedCount: number;
+  compact: boolean;
 }

@@ -48,5 +48,5 @@ export function applyResponse(
     selected: refreshSelection(selected, { data, query, pages: newPages }, previousList),
   });
   if (typeof list.unread_reply_count === 'number')
-    getProps().onUnreadReplyCountChange?.(list.unread_reply_count);
+    getProps().onUnreadReplyCountChange(list.unread_reply_count);
 }

@@ -33,7 +33,7 @@ function retryApproval(
   steps: readonly OutreachPlanStep[],
   approve: (latest: ReturnType<typeof approvalOf>) => unknown,
 ): void {
-  const { plans = {}, pictureUploads = {} } = getProps().readDrafts?.() ?? {};
+  const { plans, pictureUploads } = getProps().readDrafts();
   const drafts = draftsOfPlan({ plans }, card);
   const unfinished = findUnfinished(steps, drafts, pictureUploads[draftKeyOf(card)]);
   if (unfinished) showGlobalToast(unfinished.text, 'warning');
@@ -44,10 +44,10 @@ function retryApproval(
 export const markDecided =
   (card: OutreachPlanCard, steps: readonly OutreachPlanStep[]) =>
   ({ getProps }: Board): void => {
-    const { plans = {}, change } = getProps().readDrafts?.() ?? {};
+    const { plans, change } = getProps().readDrafts();
     const workflow = draftKeyOf(card);
     for (const { step_key = '' } of steps)
-      if (plans[workflow]?.[step_key]) change?.(workflow, step_key, { isDecided: true });
+      if (plans[workflow]?.[step_key]) change(workflow, step_key, { isDecided: true });
   };
 
 export const approveCard =

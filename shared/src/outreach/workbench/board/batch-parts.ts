@@ -16,19 +16,18 @@ export interface QueuedPart extends BatchPart, Pick<WorkbenchBatchJob, 'filterUn
 export const countCompanies = ({ request }: BatchPart): number => request.company_basic_ids.length;
 
 export const partsOf = (jobs: readonly WorkbenchBatchJob[]): QueuedPart[] =>
-  jobs.flatMap((job) =>
+  jobs.flatMap(({ label, filterUnchanged, ...job }) =>
     groupSelectedMembersByAgent(job.members).flatMap(({ agentId, companyIds }) => {
       const ids = [...new Set(companyIds.map(Number))].filter((id) => id > 0);
       const request: OutreachPoolBatchRequest = {
         action: job.action,
         company_basic_ids: ids,
-        ...(job.reason ? { reason: job.reason } : {}),
-        ...(job.companyTagIds?.length ? { company_tag_ids: job.companyTagIds } : {}),
-        ...(job.resumePaused ? { resume_paused: true } : {}),
-        ...(job.sendImmediately ? { send_immediately: true } : {}),
+        reason: job.reason || undefined,
+        company_tag_ids: job.companyTagIds?.length ? job.companyTagIds : undefined,
+        resume_paused: job.resumePaused || undefined,
+        send_immediately: job.sendImmediately || undefined,
       };
-      const { label, filterUnchanged } = job;
-      return ids.length ? [{ agentId, label, request, ...(filterUnchanged && { filterUnchanged }) }] : [];
+      return ids.length ? [{ agentId, label, request, filterUnchanged }] : [];
     }),
   );
 

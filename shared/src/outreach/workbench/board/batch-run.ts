@@ -11,7 +11,7 @@ import { showOutreachToast } from '../../outreach-toasts';
 import type { WorkbenchBatchJob } from '../model/batch-jobs';
 import { poolMemberKey } from '../model/member-key';
 import { countCompanies, partsOf, withoutChanged, type BatchPart, type QueuedPart } from './batch-parts';
-import { stoppedOutcome, summarizeRuns, withSkipped, type Outcome, type Skipped } from './batch-summary';
+import { stoppedOutcome, summarizeRuns, withSkipped, type Outcome } from './batch-summary';
 import { busyKey } from './busy-key';
 
 /** State of the running batch, if any. */
@@ -26,7 +26,8 @@ export interface BatchRun {
   done: readonly string[];
   /** The request that the service is processing. */
   part: BatchPart | null;
-  run: (jobs: readonly WorkbenchBatchJob[], skipped?: Skipped) => Promise<void>;
+  /** `skipReason`: why companies may be left out. */
+  run: (jobs: readonly WorkbenchBatchJob[], skipReason?: string) => Promise<void>;
   /** Follows a batch that was running when the client was closed. Its companies must not be mailed twice. */
   resume: (part: BatchPart) => Promise<void>;
   /** Called on sign-out. The service still completes what it has accepted. */
@@ -40,10 +41,7 @@ interface BatchStart {
   actions: readonly PoolBatchAction[];
   parts: readonly QueuedPart[];
   runBatch: typeof resumeOutreachPoolBatch;
-  /** Companies that were left out before the start. */
-  skipped?: Skipped | undefined;
-  /** The part whose companies were read just now. */
-  checkedPart?: QueuedPart | undefined;
+  skipReason?: string | undefined;
 }
 
 /** The service may list failures only: if the counts cover all companies, unlisted ones succeeded. */
@@ -93,20 +91,14 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
         companies: ids.length,
         succeeded: result.succeeded,
         isPending: !result.finished,
-        ...(result.isStopped ? { isStopped: true } : {}),
+        isStopped: result.isStopped,
         toast: formatPoolBatchToast(label, result, getPointsAction?.()),
       };
     }
 
-    async function runAll({
-      actions,
-      parts,
-      runBatch,
-      skipped = { count: 0, reason: '计划有变动' },
-      checkedPart,
-    }: BatchStart): Promise<void> {
+    async function runAll({ actions, parts, runBatch, skipReason = '' }: BatchStart): Promise<void> {
       if (get().isRunning) return;
-      let skippedCount = skipped.count;
+      let skippedCount = 0;
       abortController = new AbortController();
       const { signal } = abortController;
       set({ ...IDLE, isRunning: true, busyKey: busyKey.batch(actions), progress: '批量处理中…' });
@@ -118,7 +110,7 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       try {
         // Runs one assistant at a time, since each has its own mailbox and points.
         for (let next = queue[0]; next; next = queue[0]) {
-          const part = next === checkedPart ? next : await withoutChanged(next);
+          const part = await withoutChanged(next);
           signal.throwIfAborted();
           queue.shift();
           if (!queue.length) releasePage();
@@ -129,12 +121,12 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
           if (outcome) outcomes.push(outcome);
           if (outcome?.isStopped) stopped.push(next);
         }
-        const toast = withSkipped(summarizeRuns(outcomes), { ...skipped, count: skippedCount });
+        const toast = withSkipped(summarizeRuns(outcomes), skippedCount, skipReason);
         const retry = {
           label: '重试',
           onPress() {
             if (get().isRunning) showOutreachToast(OTHER_BATCH_RUNS, 'warning', retry);
-            else void runAll({ actions, parts: stopped, runBatch });
+            else void runAll({ actions, parts: stopped, runBatch, skipReason });
           },
         };
         if (toast) showOutreachToast(toast.message, toast.kind, stopped.length ? retry : undefined);
@@ -156,11 +148,11 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       ...IDLE,
       done: [],
       abort: () => abortController.abort(),
-      run: async (jobs, skipped) => {
+      run: async (jobs, skipReason) => {
         const actions = jobs.map(({ action }) => action);
         const parts = partsOf(jobs);
         if (!parts.length) return;
-        await runAll({ actions, parts, runBatch: runOutreachPoolBatch, skipped, checkedPart: parts[0] });
+        await runAll({ actions, parts, runBatch: runOutreachPoolBatch, skipReason });
       },
       resume: (part) =>
         runAll({ actions: [part.request.action], parts: [part], runBatch: resumeOutreachPoolBatch }),

@@ -3,12 +3,6 @@ import type { PoolBatchToast } from '../../jobs/batch-toast';
 
 /** The result of a batch in one notice. */
 
-/** Companies left out because something has changed since the confirmation. */
-export interface Skipped {
-  count: number;
-  reason: string;
-}
-
 /** The result of one part. */
 export interface Outcome {
   companies: number;
@@ -38,8 +32,15 @@ export function summarizeRuns(outcomes: readonly Outcome[]): PoolBatchToast | nu
     : { kind: 'success', message: `已处理 ${succeeded} 家公司` };
 }
 
-/** Names the skipped companies in the result, since a notice of their own would be replaced by it. */
-export function withSkipped(toast: PoolBatchToast | null, { count, reason }: Skipped): PoolBatchToast | null {
+/**
+ * Adds the number of companies that were left out because something has changed since the confirmation. A notice of their own would
+ * be replaced by the result's.
+ */
+export function withSkipped(
+  toast: PoolBatchToast | null,
+  count: number,
+  reason: string,
+): PoolBatchToast | null {
   if (!count) return toast;
   const text = `已跳过 ${count} 家：${reason}`;
   if (!toast) return { kind: 'warning', message: text };

@@ -6,6 +6,7 @@ import { testService } from '../../../../../service/testing';
 import { poolOf } from '../../../../../service/outreach/pool/members';
 import { addReview, handoffReview } from '../../../../../service/outreach/pool/reviews';
 import { memberSelectionKey } from '../model/member-key';
+import { createStepDrafts } from '../drafts/step-drafts';
 import { createBatchRun } from './batch-run';
 import { createBoard } from './create-board';
 import { NO_INTERACTION } from './list-freeze';
@@ -18,7 +19,16 @@ const showToast = vi.spyOn(Toast, 'show');
 beforeEach(() => void showToast.mockClear());
 
 type Options = Partial<Parameters<typeof createBoard>[0]>;
-const PROPS: WorkbenchProps = { agents: [], onSelectAgentId: () => undefined, isReadOnly: () => false };
+const drafts = createStepDrafts();
+const PROPS: WorkbenchProps = {
+  agents: [],
+  isReadOnly: () => false,
+  readDrafts: drafts.getState,
+  onOpenEmailRecords: () => {},
+  onOpenProspectDetail: () => {},
+  onAdjustPlan: () => {},
+  onUnreadReplyCountChange: () => {},
+};
 async function openBoard({ agentId = null, ...options }: Options = {}) {
   const board = createBoard({ agentId, batch: createBatchRun(), props: PROPS, ...options });
   await board.load();
@@ -478,7 +488,7 @@ test('offers a retry if the current state could not be read before a batch', asy
   notice?.props?.action?.onPress();
   await vi.waitFor(() => expect(service.sent(`POST ${path}`)).toHaveLength(before + 1));
   // The retry re-reads the companies, since the first reading is outdated.
-  expect(filterUnchanged).toHaveBeenCalledOnce();
+  expect(filterUnchanged).toHaveBeenCalledTimes(2);
   batch.getState().abort();
 });
 

@@ -1,9 +1,10 @@
+import { awaitingApprovalSteps } from '../../approval/plan-steps';
 import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachPlanCard } from '../../model/plan';
 import type { CardActions } from '../cards/props';
-import { resolveApproveAll, resolveApproveStep, type ApprovalStart } from './approval-start';
 import type { MemberActions } from './member-actions';
 import type { BoardDialog } from './dialog';
+import { needsConfirmation } from './needs-confirmation';
 import { isSelectable, toggleMember, type SelectionRules } from './selection';
 import { boardBusyKey, nameOfAgent, type Board } from './state';
 
@@ -22,10 +23,6 @@ export function createCardActions(board: Board, memberActions: MemberActions, ru
       open({ kind: 'mailbox', agentId: agent_id, agentName: nameOfAgent(getProps(), agent_id) });
     return false;
   }
-  const confirmOrRun = (start: ApprovalStart, approve: (resume: boolean) => unknown) => {
-    if (start && 'confirm' in start) open(start.confirm);
-    else if (start) void approve(start.immediate.resume);
-  };
 
   return {
     onToggleSelect: (member) => {
@@ -34,23 +31,28 @@ export function createCardActions(board: Board, memberActions: MemberActions, ru
           selected: toggleMember(selected, member, query.agentId),
         }));
     },
-    onHumanTakeover: (member) => open({ kind: 'takeover', members: [member], isBatch: false }),
-    onReturnToSea: (member) => open({ kind: 'return', members: [member], isBatch: false }),
+    onHumanTakeover: (member) => open({ kind: 'takeover', members: [member], agentId: agentOf(member) }),
+    onReturnToSea: (member) => open({ kind: 'return', members: [member], agentId: agentOf(member) }),
     onPause: (member) => {
       const agentId = agentOf(member);
       if (agentId > 0) void memberActions.togglePause(member, agentId);
     },
     onApproveAll: (card, edits, immediateStepKeys) => {
-      if (!ensureMailbox(card)) return;
-      confirmOrRun(resolveApproveAll(card, edits, immediateStepKeys), (resume) =>
-        memberActions.approveCard(card, { edits, immediateStepKeys, resume, sendImmediately: false }),
-      );
+      if (!awaitingApprovalSteps(card).length || !ensureMailbox(card)) return;
+      const approval = { edits, immediateStepKeys, sendImmediately: false };
+      if (needsConfirmation(card)) open({ kind: 'approve', card, ...approval });
+      else void memberActions.approveCard(card, { ...approval, resume: false });
     },
     onApproveStep: (card, stepKey, edits, sendImmediately) => {
       if (!ensureMailbox(card)) return;
-      confirmOrRun(resolveApproveStep(card, stepKey, edits, sendImmediately), (resume) =>
-        memberActions.approveStep(card, stepKey, { edit: edits[stepKey], resume, sendImmediately }),
-      );
+      if (needsConfirmation(card, stepKey))
+        open({ kind: 'approve', card, stepKey, edits, immediateStepKeys: [], sendImmediately });
+      else
+        void memberActions.approveStep(card, stepKey, {
+          edit: edits[stepKey],
+          resume: false,
+          sendImmediately,
+        });
     },
     onCancelStep: (card, stepKey) => void memberActions.cancelStep(card, stepKey),
     onSendStepNow: (card, step) => {
@@ -59,10 +61,10 @@ export function createCardActions(board: Board, memberActions: MemberActions, ru
     onSendCardNow: (card) => {
       if (!isBusy() && ensureMailbox(card)) open({ kind: 'sendCard', card });
     },
-    onOpenDetail: (member) => getProps().onOpenProspectDetail?.(member, agentOf(member)),
-    onAdjustPlan: (member, preset) => getProps().onAdjustPlan?.(agentOf(member), [member], preset),
+    onOpenDetail: (member) => getProps().onOpenProspectDetail(member, agentOf(member)),
+    onAdjustPlan: (member, preset) => getProps().onAdjustPlan(agentOf(member), [member], preset),
     onOpenEmailRecords: (member, recordId) =>
-      getProps().onOpenEmailRecords?.(member.company_basic_id, recordId, agentOf(member)),
+      getProps().onOpenEmailRecords(member.company_basic_id, recordId, agentOf(member)),
     onResolved: refresh,
   } satisfies CardActions;
 }

@@ -118,7 +118,6 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
     close: () => selectAll.abort(),
     /** Deselects companies that a batch has completed. */
     unselect: (keys: readonly string[]) => set(({ selected }) => ({ selected: withoutKeys(selected, keys) })),
-    refreshSelected: selectAll.refreshSelected,
     clearSelection: () => set({ selected: EMPTY_SELECTION }),
 
     showAgent: (id: number | null) => {

@@ -20,7 +20,7 @@ import { withoutKeys } from './selection';
 import type { Board } from './state';
 
 const draftOf = ({ getProps }: Board, card: OutreachPlanCard, stepKey: string) =>
-  getProps().readDrafts?.().plans[draftKeyOf(card)]?.[stepKey];
+  getProps().readDrafts().plans[draftKeyOf(card)]?.[stepKey];
 
 /** Actions on one company. Each resolves to whether it succeeded. */
 export const createMemberActions = (board: Board) => ({

@@ -7,8 +7,8 @@ import { memberSelectionKey, poolMemberKey } from '../model/member-key';
 import { withDecisions, type ListFreeze } from './list-freeze';
 import type { Board } from './state';
 
-const editedCompanies = (drafts: StepDrafts | undefined): string[] =>
-  Object.values(drafts?.plans ?? {}).flatMap((plan) =>
+const editedCompanies = ({ plans }: StepDrafts): string[] =>
+  Object.values(plans).flatMap((plan) =>
     Object.values(plan).flatMap(({ company }) => (company ? poolMemberKey(...company) : [])),
   );
 
@@ -33,15 +33,14 @@ export function createMissingCompanies(
     const withLatest = (member: OutreachPoolMember) =>
       memberSelectionKey(member) === key ? withDecisions(member, latest) : member;
     store.setState(({ data }) => ({ data: data && { ...data, members: data.members.map(withLatest) } }));
-    const drafts = getProps().readDrafts?.();
-    if (drafts) settleDrafts(drafts, latest.plan);
+    settleDrafts(getProps().readDrafts(), latest.plan);
   }
 
   /** Called after a load, with the companies that are in the list. */
   return async (listed: readonly OutreachPoolMember[]): Promise<void> => {
     const listedKeys = new Set(listed.map((member) => memberSelectionKey(member)));
     for (const key of listedKeys) read.delete(key);
-    const edited = [...editedCompanies(getProps().readDrafts?.()), freeze.getInteraction().editedKey ?? ''];
+    const edited = [...editedCompanies(getProps().readDrafts()), freeze.getInteraction().editedKey ?? ''];
     const missing = [...new Set(edited)].filter((key) => key && !listedKeys.has(key) && !read.has(key));
     await Promise.all(missing.map(update));
   };

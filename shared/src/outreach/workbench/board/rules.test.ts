@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { EXAMPLE_MEMBERS, examplePlan, exampleStep } from '../example-members';
-import { resolveApproveAll, resolveApproveStep } from './approval-start';
 import { summarizeRuns, withSkipped } from './batch-summary';
+import { needsConfirmation } from './needs-confirmation';
 
 const done = { companies: 3, succeeded: 3, toast: { kind: 'success', message: '已批准 3 家' } } as const;
 const refused = {
@@ -25,34 +25,24 @@ test.each([
   [[refused, refused], { kind: 'error', message: refused.toast.message }],
 ])('summarizes %j as %j', (outcomes, toast) => expect(summarizeRuns(outcomes)).toEqual(toast));
 
-const skipped = { count: 1, reason: '计划有变动' };
 test.each([
   [null, { kind: 'warning', message: '已跳过 1 家：计划有变动' }],
   [done.toast, { kind: 'warning', message: '已批准 3 家；已跳过 1 家：计划有变动' }],
 ] as const)('names skipped companies after %j', (toast, all) => {
-  expect(withSkipped(toast, skipped)).toEqual(all);
-  expect(withSkipped(toast, { ...skipped, count: 0 })).toBe(toast);
+  expect(withSkipped(toast, 1, '计划有变动')).toEqual(all);
+  expect(withSkipped(toast, 0, '计划有变动')).toBe(toast);
 });
 
 const one = examplePlan([exampleStep('one')]);
 const two = examplePlan([exampleStep('one'), exampleStep('two')]);
 const { plan: paused } = EXAMPLE_MEMBERS.pausedApproval;
 test('asks for confirmation only for effects that the card does not show', () => {
-  expect(resolveApproveAll(examplePlan([]), {}, [])).toBeNull();
-  expect(resolveApproveAll(one, {}, [])).toEqual({ immediate: { resume: false } });
-  expect(resolveApproveAll({ ...one, kind: 'exit' }, {}, [])).toMatchObject({ confirm: { resume: false } });
-  expect(resolveApproveAll(two, {}, ['one'])).toMatchObject({
-    confirm: { copy: { title: '全部批准' }, resume: false, immediateStepKeys: ['one'] },
-  });
-  expect(resolveApproveStep(two, 'one', {}, true)).toEqual({ immediate: { resume: false } });
   if (!paused) throw new Error('a paused plan is needed');
-  expect(resolveApproveAll(paused, {}, [])).toMatchObject({ confirm: { resume: true } });
-  expect(resolveApproveStep(paused, 'one', { one: { body: 'neu' } }, true)).toMatchObject({
-    confirm: {
-      stepKey: 'one',
-      edits: { one: { body: 'neu' } },
-      sendImmediately: true,
-    },
-  });
-  expect(resolveApproveStep(paused, 'gone', {}, false)).toEqual({ immediate: { resume: true } });
+  expect([one, two, { ...one, kind: 'exit' }, paused].map((card) => needsConfirmation(card))).toEqual([
+    false,
+    true,
+    true,
+    true,
+  ]);
+  expect([two, paused].map((card) => needsConfirmation(card, 'one'))).toEqual([false, true]);
 });

@@ -52,15 +52,15 @@ export interface BoardState {
   dialog: BoardDialog | null;
 }
 
-/** The board's props, read when needed. */
-export interface WorkbenchProps extends Omit<
+/** The props that the board's operations read when needed. */
+export interface WorkbenchProps extends Pick<
   OutreachWorkbenchViewProps,
-  'selectedAgentId' | 'initialFilter'
+  'agents' | 'onOpenEmailRecords' | 'onOpenProspectDetail' | 'onAdjustPlan' | 'onUnreadReplyCountChange'
 > {
   /** Whether the user may not operate this assistant. */
   isReadOnly: (agentId: number) => boolean;
   /** Reads the user's current edits to mails. */
-  readDrafts?: () => StepDrafts;
+  readDrafts: () => StepDrafts;
 }
 
 /** Dependencies shared by the board's operations. */

@@ -12,34 +12,15 @@ interface ConfirmFrameProps {
   /** Lines below the title; empty ones are omitted. */
   lines?: readonly (string | null | undefined | false)[];
   busy?: boolean;
-  busyText: string;
+  busyText?: string;
   confirmText: string;
   cancelText?: string;
   onConfirm: () => void;
   onCancel: () => void;
   /** Action of the left button; closes the dialog by default. */
-  onSecondary?: (() => void) | undefined;
+  onSecondary?: () => void;
   children: ReactNode;
 }
-
-type ModalFooterPairProps = Pick<
-  ConfirmFrameProps,
-  'busy' | 'busyText' | 'confirmText' | 'cancelText' | 'onCancel' | 'onConfirm'
->;
-const ModalFooterPair = (props: ModalFooterPairProps) => {
-  const { busy = false, busyText, confirmText, cancelText, onCancel, onConfirm } = props;
-  return (
-    <div className={styles.pair}>
-      <Button aria-disabled={busy || undefined} onClick={onCancel}>
-        {cancelText}
-      </Button>
-      <Button tone="primary" disabled={busy} aria-busy={busy || undefined} onClick={onConfirm}>
-        {busy ? <Spinner size={14} color="currentColor" /> : null}
-        {busy ? busyText : confirmText}
-      </Button>
-    </div>
-  );
-};
 
 /** Frame of the confirmations before mails are sent. Can neither be closed nor confirmed while busy. */
 export function ConfirmFrame(props: ConfirmFrameProps) {
@@ -58,10 +39,15 @@ export function ConfirmFrame(props: ConfirmFrameProps) {
       }
       formContent={<div className={styles.body}>{children}</div>}
       actions={
-        <ModalFooterPair
-          {...{ busy, busyText, confirmText, cancelText, onConfirm }}
-          onCancel={unlessBusy(onSecondary)}
-        />
+        <div className={styles.pair}>
+          <Button aria-disabled={busy || undefined} onClick={unlessBusy(onSecondary)}>
+            {cancelText}
+          </Button>
+          <Button tone="primary" disabled={busy} aria-busy={busy || undefined} onClick={onConfirm}>
+            {busy ? <Spinner size={14} color="currentColor" /> : null}
+            {busy ? busyText : confirmText}
+          </Button>
+        </div>
       }
     />
   );

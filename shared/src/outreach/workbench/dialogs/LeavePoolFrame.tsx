@@ -15,11 +15,11 @@ interface LeavePoolFrameProps {
   hint: string;
   busy: boolean;
   confirmText: string;
-  busyText?: string;
+  busyText?: string | undefined;
   tagIds: number[];
   onTagsChange: (ids: number[]) => void;
   onClose: () => void;
-  onConfirm: () => void;
+  onConfirm: () => unknown;
   children?: ReactNode;
 }
 

@@ -1,10 +1,20 @@
 import { useState } from 'react';
 import { LeavePoolFrame } from './LeavePoolFrame';
-import type { OutreachTakeoverDialogProps } from './props';
+import type { OutreachPoolMember } from '../../model/member';
+
+interface OutreachTakeoverDialogProps {
+  members: readonly OutreachPoolMember[];
+  isBatch: boolean;
+  busy: boolean;
+  /** Other texts, for the prospect overview. */
+  copy?: { confirm: string; busy: string; hint: string };
+  onClose: () => void;
+  onConfirm: (companyTagIds: number[]) => unknown;
+}
 
 /** Removes companies from their pool, to be contacted by the user instead of the assistant. */
 export function OutreachTakeoverDialog(props: OutreachTakeoverDialogProps) {
-  const { members, isBatch, busy = false, copy, onClose, onConfirm } = props;
+  const { members, isBatch, busy, copy, onClose, onConfirm } = props;
   const [tagIds, setTagIds] = useState<number[]>([]);
   return (
     <LeavePoolFrame
@@ -18,11 +28,11 @@ export function OutreachTakeoverDialog(props: OutreachTakeoverDialogProps) {
       }
       busy={busy}
       confirmText={copy?.confirm ?? '确认移动'}
-      {...(copy ? { busyText: copy.busy } : {})}
+      busyText={copy?.busy}
       tagIds={tagIds}
       onTagsChange={setTagIds}
       onClose={onClose}
-      onConfirm={() => void onConfirm(tagIds)}
+      onConfirm={() => onConfirm(tagIds)}
     />
   );
 }

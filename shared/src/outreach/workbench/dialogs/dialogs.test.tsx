@@ -22,6 +22,7 @@ test("an administrator is offered the tags of a company's owner, not his own", a
       <OutreachTakeoverDialog
         members={[{ company_basic_id: id }]}
         isBatch={false}
+        busy={false}
         onClose={() => undefined}
         onConfirm={async () => true}
       />

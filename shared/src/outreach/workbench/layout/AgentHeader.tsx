@@ -24,7 +24,7 @@ export function AgentHeader({ agentId: id, mode, ...headerProps }: AgentHeaderPr
   const [isSwitching, setSwitching] = useState(false);
 
   const toggleWork = async () => {
-    if (!agent || !onToggleAgent || isSwitching) return;
+    if (!agent || isSwitching) return;
     // Resuming sends mails again, so it needs a confirmation; pausing does not.
     if (!resolveOutreachScheduleEnabled(agent))
       return store.setState({ dialog: { kind: 'resume', agentId: id } });
@@ -45,12 +45,12 @@ export function AgentHeader({ agentId: id, mode, ...headerProps }: AgentHeaderPr
       planning={isPlanning(id)}
       workToggleBusy={isSwitching}
       narrow={isNarrow}
-      {...(agent && onToggleAgent ? { onToggleWork: () => void toggleWork() } : {})}
+      onToggleWork={() => void toggleWork()}
       onManualAdd={() => store.setState({ dialog: { kind: 'add', agentId: id } })}
       onReplenish={() => {
         if (!isPlanning(id)) void fillPool(id);
       }}
-      {...(onOpenConfig ? { onOpenConfig: () => onOpenConfig(id) } : {})}
+      onOpenConfig={() => onOpenConfig(id)}
       onSelectScope={() => onSelectAgentId(mode === 'all' ? id : null)}
     />
   );

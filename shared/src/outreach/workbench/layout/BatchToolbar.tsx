@@ -8,7 +8,7 @@ import { hasLocalEdits } from '../drafts/edits';
 import { useStepDrafts } from '../drafts/StepDraftsProvider';
 import { groupPoolBatchApproveJobs } from '../model/batch-jobs';
 import styles from './toolbar.module.css';
-import { useDialog } from './use-dialog';
+import { useDialog } from '../dialogs/use-dialog';
 
 /** Actions for all selected companies. */
 export function BatchToolbar({ members }: { members: OutreachPoolMember[] }) {
@@ -22,21 +22,11 @@ export function BatchToolbar({ members }: { members: OutreachPoolMember[] }) {
   const isPaused = members.every(({ pool_status }) => pool_status === 'paused');
 
   const openLeaveDialog = (kind: 'takeover' | 'return') => () =>
-    store.setState({ dialog: { kind, members, isBatch: true } });
+    store.setState({ dialog: { kind, members, agentId: null } });
   const sendNow = () => {
     const skippedCount = sendTargets.skippedMembers.length;
     if (skippedCount) showGlobalToast(`已跳过 ${skippedCount} 家无待立即发送邮件的潜客`, 'warning');
-    store.setState({
-      dialog: {
-        kind: 'batchSend',
-        members: sendTargets.sendableMembers,
-        skippedCount,
-        pausedCount: sendTargets.pausedCount,
-        firstEmailCount: sendTargets.estimatedFirstEmailCount,
-        hasFollowUpEmails: sendTargets.hasFollowUpEmails,
-        resumePaused: false,
-      },
-    });
+    store.setState({ dialog: { kind: 'batchSend', members, resumePaused: false } });
   };
   const approve = () => {
     // A batch sends the service's texts, not the user's local edits.
@@ -47,16 +37,7 @@ export function BatchToolbar({ members }: { members: OutreachPoolMember[] }) {
     if (editedMembers.length)
       showGlobalToast(`${editedMembers.length} 家的邮件你已修改，请在卡片上逐家批准`, 'warning');
     const { jobs } = groupPoolBatchApproveJobs(members.filter((member) => !editedMembers.includes(member)));
-    if (!jobs.length) return;
-    store.setState({
-      dialog: {
-        kind: 'batchApprove',
-        jobs,
-        totalCount: new Set(jobs.flatMap((job) => job.members.map((member) => member.company_basic_id))).size,
-        pausedCount: jobs.flatMap((job) => (job.resumePaused ? job.members : [])).length,
-        sendImmediately: false,
-      },
-    });
+    if (jobs.length) store.setState({ dialog: { kind: 'batchApprove', jobs, sendImmediately: false } });
   };
   return (
     <div className={styles.batch} role="group" aria-label="批量操作">

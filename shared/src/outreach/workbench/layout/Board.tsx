@@ -9,7 +9,7 @@ import { OutreachPointsHoldBanner } from '../banners/OutreachPointsHoldBanner';
 import { AgentChips } from './AgentChips';
 import styles from './board.module.css';
 import { BoardBody } from './BoardBody';
-import { BoardDialogs } from './BoardDialogs';
+import { BoardDialogs } from '../dialogs/BoardDialogs';
 import { DailySummary } from './DailySummary';
 import { SharedBoardPropsProvider, SharedCardPropsProvider, type SharedCardProps } from './shared-props';
 import { MailboxNotice, PendingBar, PendingByAgent } from './Notices';
@@ -20,7 +20,7 @@ import { usePlanning } from './use-planning';
 type BoardProps = OutreachWorkbenchViewProps & Pick<SharedCardProps, 'isReadOnly' | 'actions'>;
 
 export function Board(props: BoardProps) {
-  const { agents, isReadOnly, actions, selectedCompanyId = null, onSelectAgentId, onOpenConfig } = props;
+  const { agents, isReadOnly, actions, selectedCompanyId, onSelectAgentId, onOpenConfig } = props;
   const board = useBoard();
   const data = useBoardState((state) => state.data);
   const query = useBoardState((state) => state.query);
@@ -82,7 +82,7 @@ export function Board(props: BoardProps) {
             <MailboxNotice
               agents={inScope.filter(({ has_mailbox }) => has_mailbox === false)}
               isOwn={isOwn}
-              onOpen={onOpenConfig && ((id) => onOpenConfig(id, { focusField: 'email_account' }))}
+              onOpen={(id) => onOpenConfig(id, { focusField: 'email_account' })}
             />
           </>
         ) : null}

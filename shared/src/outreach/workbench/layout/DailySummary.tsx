@@ -47,9 +47,8 @@ interface DailySummaryProps {
 /** Yesterday's progress and today's plans of the assistants on the board. */
 export function DailySummary({ visiblePending, onShowCompanies }: DailySummaryProps) {
   const board = useBoard();
-  const boardProps = useSharedBoardProps();
-  const { agents, isNarrow, isReadOnly, isOwn, onToggleAgent, onOpenConfig, onOpenEmailSummaryRecords } =
-    boardProps;
+  const { agents, isNarrow, isReadOnly, isOwn, ...boardProps } = useSharedBoardProps();
+  const { onToggleAgent, onOpenConfig, onOpenEmailSummaryRecords } = boardProps;
   const plan = useBoardState((state) => state.todayPlan);
   const agentId = useBoardState((state) => state.query.agentId);
   const isShort = useScreenFlag(isShortWindow);
@@ -69,16 +68,14 @@ export function DailySummary({ visiblePending, onShowCompanies }: DailySummaryPr
     <OutreachDailySummaryCard
       summary={summary}
       agent={agents.find(({ id }) => id === agentId) ?? null}
-      {...(onToggleAgent ? { onToggleAgent } : {})}
-      {...(agentId !== null && isOwn(agentId) && onOpenConfig
-        ? { onEditSchedule: () => onOpenConfig(agentId) }
-        : {})}
+      onToggleAgent={onToggleAgent}
+      onEditSchedule={agentId !== null && isOwn(agentId) ? () => onOpenConfig(agentId) : undefined}
       canEditAgent={agentId === null || !isReadOnly(agentId)}
       onFilterByAdvice={(advice) => {
         onShowCompanies();
         void board.showAdvice(advice);
       }}
-      onOpenEmailRecords={(range) => onOpenEmailSummaryRecords?.(range, agentId)}
+      onOpenEmailRecords={(range) => onOpenEmailSummaryRecords(range, agentId)}
       metricsWindow={metricsWindow}
       compactEmptySummary={agentId === null && visiblePending === 0}
       collapsible

@@ -24,7 +24,7 @@ interface EmptyBoardProps {
 /** Replaces an empty list: explains why it is empty and offers the next step. */
 export function EmptyBoard({ surface, defaultAgentId: id }: EmptyBoardProps) {
   const board = useBoard();
-  const { isNarrow, isOwn, isPlanning, acquireBusy = false, onStartAcquire } = useSharedBoardProps();
+  const { isNarrow, isOwn, isPlanning, acquireBusy, onStartAcquire } = useSharedBoardProps();
   const data = useBoardState((state) => state.data);
   const scope = useBoardState((state) => state.query.agentId);
   const fillPool = useOutreachContext((state) => state.fillPool);
@@ -45,23 +45,24 @@ export function EmptyBoard({ surface, defaultAgentId: id }: EmptyBoardProps) {
       mode={surface}
       compact={isNarrow}
       prospectTotal={data?.prospectTotal ?? 0}
-      {...(profile ? { targetProfile: profile } : {})}
+      targetProfile={profile}
       replenishBusy={id !== null && isPlanning(id)}
       acquireBusy={acquireBusy}
-      canEdit={id !== null}
       onClearFilters={() => void board.clearFilters()}
-      {...(id === null
-        ? {}
-        : {
-            onManualAdd: () => board.store.setState({ dialog: { kind: 'add', agentId: id } }),
-            onReplenish: () => {
+      onManualAdd={
+        id === null ? undefined : () => board.store.setState({ dialog: { kind: 'add', agentId: id } })
+      }
+      onReplenish={
+        id === null
+          ? undefined
+          : () => {
               if (!isPlanning(id)) void fillPool(id);
-            },
-          })}
+            }
+      }
       // Found companies belong to the user and cost points; a colleague's assistant could not write to them.
-      {...(onStartAcquire && (id === null || isOwn(id))
-        ? { onStartAcquire: () => onStartAcquire(buildWorkbenchAcquirePrompt([profile]), { autoSend: true }) }
-        : {})}
+      onStartAcquire={
+        id === null || isOwn(id) ? () => onStartAcquire(buildWorkbenchAcquirePrompt([profile])) : undefined
+      }
     />
   );
 }

@@ -9,7 +9,7 @@ interface MailboxNoticeProps {
   /** Assistants without a mailbox. */
   agents: readonly OutreachWorkbenchAgent[];
   isOwn: (agentId: number) => boolean;
-  onOpen: ((agentId: number) => void) | undefined;
+  onOpen: (agentId: number) => void;
 }
 /** Lists assistants without a mailbox, which cannot send, and links to their settings. */
 export function MailboxNotice({ agents, isOwn, onOpen }: MailboxNoticeProps) {
@@ -18,7 +18,7 @@ export function MailboxNotice({ agents, isOwn, onOpen }: MailboxNoticeProps) {
   if (!firstAgent) return null;
   const link = ({ agent_id: id, agent_name: name }: OutreachWorkbenchAgent) => {
     const text = isOwn(id) ? '去配置邮箱' : '查看配置';
-    return onOpen ? (
+    return (
       <Button
         size="small"
         tone="quiet"
@@ -28,7 +28,7 @@ export function MailboxNotice({ agents, isOwn, onOpen }: MailboxNoticeProps) {
       >
         {text}
       </Button>
-    ) : null;
+    );
   };
   return (
     <section className={styles.mailbox} aria-label="发信邮箱">

@@ -48,7 +48,7 @@ export function OutreachWorkbenchView(props: OutreachWorkbenchViewProps) {
   useEffect(() => board.showAgent(selectedAgentId), [board, selectedAgentId]);
   const loadedAgents = useStore(board.store, ({ data }) => data?.agents);
   useEffect(() => {
-    if (loadedAgents) onSummaryAgentsChange?.([...loadedAgents]);
+    if (loadedAgents) onSummaryAgentsChange([...loadedAgents]);
   }, [loadedAgents, onSummaryAgentsChange]);
   return (
     <BoardProvider value={board}>

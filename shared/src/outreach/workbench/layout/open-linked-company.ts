@@ -18,7 +18,7 @@ export async function openLinkedCompany(
   if (response.error !== undefined || signal.aborted || store.getState().query !== query) return;
   const company = response.data.companies.find(({ display_name }) => display_name?.trim() === name);
   if (company)
-    getProps().onOpenProspectDetail?.(
+    getProps().onOpenProspectDetail(
       { company_basic_id: company.id, display_name: name },
       query.agentId ?? company.outreach_agent?.id ?? 0,
     );

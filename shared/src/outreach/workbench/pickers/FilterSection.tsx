@@ -6,14 +6,12 @@ interface FilterSectionProps {
   title: string;
   collapsed: boolean;
   onToggle: () => void;
-  /** Space between title and content in px. */
-  gap?: number;
   children: ReactNode;
 }
 
 /** A collapsible section of the filter. */
-export const FilterSection = ({ title, collapsed, onToggle, gap = 8, children }: FilterSectionProps) => (
-  <section className={styles.section} style={{ gap }}>
+export const FilterSection = ({ title, collapsed, onToggle, children }: FilterSectionProps) => (
+  <section className={styles.section}>
     <button
       type="button"
       aria-expanded={!collapsed}

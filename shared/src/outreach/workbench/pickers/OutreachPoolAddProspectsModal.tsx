@@ -11,10 +11,6 @@ import { NAVIGATION_ROUTES } from '@/routing/paths';
 import styles from './pickers.module.css';
 import type { OutreachPoolAddProspectsModalProps } from './props';
 
-/** Adds companies of the user to an assistant's pool and starts their outreach. */
-export const OutreachPoolAddProspectsModal = ({ visible, ...props }: OutreachPoolAddProspectsModalProps) =>
-  visible ? <AddDialog key={props.agentId} {...props} /> : null;
-
 /** Loads the complete list of prospects if the store does not have it. */
 function useCompleteList() {
   const store = useCustomerStore();
@@ -33,7 +29,9 @@ function useCompleteList() {
   return { isReloading, reload };
 }
 
-function AddDialog({ agentId, onClose, onEnrolled }: Omit<OutreachPoolAddProspectsModalProps, 'visible'>) {
+/** Adds companies of the user to an assistant's pool and starts their outreach. */
+export function OutreachPoolAddProspectsModal(props: OutreachPoolAddProspectsModalProps) {
+  const { agentId, onClose, onEnrolled } = props;
   const companies = useActiveCompanies();
   const isFirstPage = useCustomerContext((state) => state.companiesBootstrapping);
   const isLoadingMore = useCustomerContext((state) => state.companiesLoadingMore);

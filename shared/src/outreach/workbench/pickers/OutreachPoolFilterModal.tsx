@@ -13,11 +13,7 @@ import { PoolFilterSections } from './PoolFilterSections';
 import type { OutreachPoolFilterModalProps } from './props';
 
 /** The board's filter dialog. Changes apply when the user clicks "完成". */
-export const OutreachPoolFilterModal = (props: OutreachPoolFilterModalProps) =>
-  // A new initial filter resets the draft.
-  props.visible ? <Draft key={JSON.stringify(props.initialCriteria)} {...props} /> : null;
-
-function Draft(props: OutreachPoolFilterModalProps) {
+export function OutreachPoolFilterModal(props: OutreachPoolFilterModalProps) {
   const { initialCriteria, resultCount, onApply, onClose } = props;
   const [filter, setFilter] = useState(initialCriteria);
   const apply = (chosen: OutreachPoolFilter) => {
@@ -26,7 +22,6 @@ function Draft(props: OutreachPoolFilterModalProps) {
   };
   const conditions = listOutreachPoolFilterDimensions(filter);
   const isDirty = !isSameOutreachPoolFilter(filter, initialCriteria);
-  const resultText = resultCount === undefined ? '' : `已筛出 ${resultCount} 条`;
   return (
     <FormDialog
       visible
@@ -38,7 +33,7 @@ function Draft(props: OutreachPoolFilterModalProps) {
       foot={
         <>
           <p className={styles.found} role="status">
-            {isDirty ? '有改动，点完成后重新筛选' : resultText}
+            {isDirty ? '有改动，点完成后重新筛选' : `已筛出 ${resultCount} 条`}
           </p>
           {conditions.length ? (
             <Button onClick={() => apply(EMPTY_OUTREACH_POOL_FILTER)}>清空筛选条件</Button>

@@ -16,15 +16,16 @@ function Filter() {
   return (
     <>
       <Button onClick={() => setOpen(true)}>筛选</Button>
-      <OutreachPoolFilterModal
-        visible={isOpen}
-        onClose={() => setOpen(false)}
-        initialCriteria={filter}
-        onApply={setFilter}
-        filterOptionMembers={Object.values(EXAMPLE_MEMBERS)}
-        availableTags={TAGS}
-        resultCount={12}
-      />
+      {isOpen ? (
+        <OutreachPoolFilterModal
+          onClose={() => setOpen(false)}
+          initialCriteria={filter}
+          onApply={setFilter}
+          filterOptionMembers={Object.values(EXAMPLE_MEMBERS)}
+          availableTags={TAGS}
+          resultCount={12}
+        />
+      ) : null}
     </>
   );
 }

@@ -24,16 +24,16 @@ function Board({ first }: { first: Partial<OutreachPoolFilter> }) {
         筛选
       </button>
       <output>{JSON.stringify(filter)}</output>
-      <OutreachPoolFilterModal
-        visible={isOpen}
-        onClose={() => setOpen(false)}
-        // A new object each time, as after a reload of the board.
-        initialCriteria={structuredClone(filter)}
-        onApply={setFilter}
-        filterOptionMembers={Object.values(EXAMPLE_MEMBERS)}
-        availableTags={[]}
-        resultCount={0}
-      />
+      {isOpen ? (
+        <OutreachPoolFilterModal
+          onClose={() => setOpen(false)}
+          initialCriteria={filter}
+          onApply={setFilter}
+          filterOptionMembers={Object.values(EXAMPLE_MEMBERS)}
+          availableTags={[]}
+          resultCount={0}
+        />
+      ) : null}
     </>
   );
 }
@@ -77,7 +77,7 @@ test('adds and starts companies; removes and reports those that fail to start', 
   const [onClose, onEnrolled] = [vi.fn(), vi.fn()];
   render(
     <>
-      <OutreachPoolAddProspectsModal visible agentId={21} onClose={onClose} onEnrolled={onEnrolled} />
+      <OutreachPoolAddProspectsModal agentId={21} onClose={onClose} onEnrolled={onEnrolled} />
       <ToastComponent />
     </>,
     { wrapper: ClientStores },

@@ -3,18 +3,15 @@ import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachPoolFilter } from '../model/pool-filter';
 
 export interface OutreachPoolFilterModalProps {
-  visible: boolean;
   onClose: () => void;
-  /** Compared by value, since the board may pass a new object with the same content. */
   initialCriteria: OutreachPoolFilter;
   onApply: (filter: OutreachPoolFilter) => void;
   /** Companies whose countries and sizes are offered as options. */
   filterOptionMembers: readonly Pick<OutreachPoolMember, 'country_code' | 'employees'>[];
   availableTags: readonly ProspectTag[];
-  resultCount?: number;
+  resultCount: number;
 }
 export interface OutreachPoolAddProspectsModalProps {
-  visible: boolean;
   agentId: number;
   onClose: () => void;
   onEnrolled: () => Promise<void> | void;

@@ -138,13 +138,14 @@ export function OutreachWorkbenchShell() {
           navigateTo({
             tab: 'email_records',
             agentId: companyAgentId ?? agentId,
-            ...(range ? { period: 'custom', ...range } : {}),
+            period: range ? 'custom' : undefined,
+            ...range,
           })
         }
         onOpenEmailRecords={openRecords}
         onOpenProspectDetail={openProspect}
         onAdjustPlan={adjustPlan}
-        onStartAcquire={startAcquire}
+        onStartAcquire={(prompt) => startAcquire(prompt, { autoSend: true })}
         acquireBusy={acquireBusy}
         onSummaryAgentsChange={summary.setAgents}
         onUnreadReplyCountChange={summary.reportUnread}

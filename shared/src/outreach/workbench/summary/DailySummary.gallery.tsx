@@ -24,7 +24,9 @@ function Summary({
         onEditSchedule={noop}
         onFilterByAdvice={noop}
         onOpenEmailRecords={noop}
+        canEditAgent
         collapsible
+        compactEmptySummary={false}
         onToggleCollapsed={() => setCollapsed(!collapsed)}
         {...more}
         collapsed={collapsed}

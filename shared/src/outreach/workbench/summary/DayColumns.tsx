@@ -50,9 +50,7 @@ export function DayColumns({ card, day }: { card: OutreachDailySummaryCardProps;
           <MetricsColumn
             title={formatDailySummaryMetricsTitle(metricsWindow)}
             cards={day.metrics}
-            onOpenEmails={
-              onOpenEmailRecords && (() => onOpenEmailRecords(dailySummaryMetricsRange(metricsWindow)))
-            }
+            onOpenEmails={() => onOpenEmailRecords(dailySummaryMetricsRange(metricsWindow))}
           />
         </div>
       </div>

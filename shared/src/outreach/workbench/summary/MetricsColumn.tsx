@@ -8,10 +8,10 @@ import styles from './summary.module.css';
 interface MetricsColumnProps {
   title: string;
   cards: readonly MetricCard[];
-  onOpenEmails: (() => void) | undefined;
+  onOpenEmails: () => void;
 }
 
-/** The results of the last workday. */
+/** The results of the last workday. The card about mails opens their records. */
 export const MetricsColumn = ({ title, cards, onOpenEmails }: MetricsColumnProps) => (
   <>
     <h3 className={styles.title}>
@@ -20,16 +20,7 @@ export const MetricsColumn = ({ title, cards, onOpenEmails }: MetricsColumnProps
     </h3>
     {cards.length ? (
       cards.map((card) => (
-        <GeneralPressable
-          key={card.key}
-          className={styles.metric}
-          hoverEnabled={card.key === 'email'}
-          {...(card.key === 'email' && onOpenEmails
-            ? { onPress: onOpenEmails, accessibilityLabel: `${card.label}，去看看发信记录` }
-            : {})}
-        >
-          <Metric card={card} hasLink={card.key === 'email' && onOpenEmails !== undefined} />
-        </GeneralPressable>
+        <Metric key={card.key} card={card} onPress={card.key === 'email' ? onOpenEmails : undefined} />
       ))
     ) : (
       <p className={styles.none}>昨日无进展</p>
@@ -37,18 +28,21 @@ export const MetricsColumn = ({ title, cards, onOpenEmails }: MetricsColumnProps
   </>
 );
 
-const Metric = ({
-  card: { Icon, label, value, unit, details },
-  hasLink,
-}: {
+interface MetricProps {
   card: MetricCard;
-  hasLink: boolean;
-}) => (
-  <>
+  onPress: (() => void) | undefined;
+}
+const Metric = ({ card: { Icon, label, value, unit, details }, onPress }: MetricProps) => (
+  <GeneralPressable
+    className={styles.metric}
+    hoverEnabled={onPress !== undefined}
+    accessibilityLabel={onPress && `${label}，去看看发信记录`}
+    onPress={onPress}
+  >
     <p className={styles.label}>
       <Icon size={14} aria-hidden />
       {label}
-      {hasLink ? (
+      {onPress ? (
         // The surrounding card handles clicks and keys.
         <Button size="small" tone="quiet" tabIndex={-1} aria-label="去看看发信记录">
           去看看
@@ -70,5 +64,5 @@ const Metric = ({
         </div>
       ))}
     </dl>
-  </>
+  </GeneralPressable>
 );

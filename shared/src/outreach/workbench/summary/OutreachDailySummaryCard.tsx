@@ -31,12 +31,10 @@ export function OutreachDailySummaryCard(card: OutreachDailySummaryCardProps) {
         {' · '}
         {sections.map((section) => `${section.title} ${section.count}`).join(' · ') || '暂无今日计划'}
       </p>
-      {onToggleCollapsed ? (
-        <Button size="small" tone="quiet" data-ends-row aria-expanded={false} onClick={onToggleCollapsed}>
-          展开今日计划
-          <ChevronDown size={14} aria-hidden />
-        </Button>
-      ) : null}
+      <Button size="small" tone="quiet" data-ends-row aria-expanded={false} onClick={onToggleCollapsed}>
+        展开今日计划
+        <ChevronDown size={14} aria-hidden />
+      </Button>
     </div>
   );
 }
@@ -44,14 +42,14 @@ export function OutreachDailySummaryCard(card: OutreachDailySummaryCardProps) {
 function EmptyLine({
   agent,
   onToggleAgent,
-  canEditAgent = true,
+  canEditAgent,
   text,
 }: OutreachDailySummaryCardProps & { text: string }) {
   const { openDialog, dialog } = useWorkSwitch(
     false,
-    async (enabled) => (agent && (await onToggleAgent?.(agent.id, enabled))) ?? false,
+    async (enabled) => agent !== null && onToggleAgent(agent.id, enabled),
   );
-  const canResume = agent && !resolveOutreachScheduleEnabled(agent) && onToggleAgent && canEditAgent;
+  const canResume = agent && !resolveOutreachScheduleEnabled(agent) && canEditAgent;
   return (
     <div className={styles.bar}>
       <ClipboardList size={16} aria-hidden />

@@ -12,10 +12,10 @@ import type { OutreachIdleAssistantCardProps } from './props';
 
 /** Explains why an assistant is idle today and how to change that. */
 export function OutreachIdleAssistantCard(props: OutreachIdleAssistantCardProps) {
-  const { agent, workState, onResume, onEditSchedule, canEdit = true } = props;
+  const { agent, workState, onResume, onEditSchedule, canEdit } = props;
   const { openDialog, dialog, isBusy } = useWorkSwitch(
     false,
-    async () => (await onResume?.(agent.id, true)) ?? false,
+    () => onResume(agent.id, true),
     outreachResumeBlockMessage(agent.prompt_slots),
   );
   const schedule = agent.prompt_slots?.schedule ?? {};
@@ -35,7 +35,7 @@ export function OutreachIdleAssistantCard(props: OutreachIdleAssistantCardProps)
         <h4 title={agent.name}>{agent.name}</h4>
         <OutreachAssistantStatusPill state={workState} />
       </header>
-      {workState === 'paused' && canEdit && onResume ? (
+      {workState === 'paused' && canEdit ? (
         <Button tone="primary" Icon={CirclePlay} disabled={isBusy} onClick={openDialog}>
           恢复工作
         </Button>

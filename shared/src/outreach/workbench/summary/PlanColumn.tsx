@@ -28,10 +28,9 @@ export function PlanColumn({ card, day, workState, lines }: PlanColumnProps) {
       featured={one === featured}
       unread={isUnread(one)}
       lines={lines}
-      hasLink={onFilterByAdvice !== undefined}
       onOpen={() => {
         void markRead(one);
-        onFilterByAdvice?.(one.key.trim());
+        onFilterByAdvice(one.key.trim());
       }}
     />
   );
@@ -40,7 +39,7 @@ export function PlanColumn({ card, day, workState, lines }: PlanColumnProps) {
       <h3 className={styles.title}>
         <ClipboardList size={16} aria-hidden />
         {title}
-        {collapsible && onToggleCollapsed ? (
+        {collapsible ? (
           <Button size="small" tone="quiet" data-ends-row aria-expanded onClick={onToggleCollapsed}>
             收起今日计划
             <ChevronUp size={14} aria-hidden />
@@ -59,9 +58,9 @@ export function PlanColumn({ card, day, workState, lines }: PlanColumnProps) {
           <OutreachIdleAssistantCard
             agent={agent}
             workState={workState}
-            canEdit={card.canEditAgent ?? true}
-            {...(card.onToggleAgent ? { onResume: card.onToggleAgent } : {})}
-            {...(card.onEditSchedule ? { onEditSchedule: card.onEditSchedule } : {})}
+            canEdit={card.canEditAgent}
+            onResume={card.onToggleAgent}
+            onEditSchedule={card.onEditSchedule}
           />
         </div>
       ) : (

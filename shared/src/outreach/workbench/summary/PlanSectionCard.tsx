@@ -9,16 +9,15 @@ import styles from './summary.module.css';
 interface PlanSectionCardProps {
   section: OutreachPlanSection;
   /** The section about customer replies, which comes first. */
-  featured?: boolean;
+  featured: boolean;
   unread: boolean;
   lines: number;
-  /** Whether a click shows the companies on the board. */
-  hasLink: boolean;
+  /** Shows the section's companies on the board. */
   onOpen: () => void;
 }
 
 export function PlanSectionCard(props: PlanSectionCardProps) {
-  const { section, featured = false, unread, lines, hasLink, onOpen } = props;
+  const { section, featured, unread, lines, onOpen } = props;
   const title = featured ? handoffTitle(section.title) : section.title;
   return (
     <GeneralPressable
@@ -46,13 +45,11 @@ export function PlanSectionCard(props: PlanSectionCardProps) {
               )}
         </GeneralExpandableText>
       ) : null}
-      {hasLink ? (
-        // The surrounding card handles clicks and keys.
-        <Button size="small" className={styles.openButton} tabIndex={-1} aria-label={`去看看${title}`}>
-          去看看
-          <ChevronRight size={14} aria-hidden />
-        </Button>
-      ) : null}
+      {/* The surrounding card handles clicks and keys. */}
+      <Button size="small" className={styles.openButton} tabIndex={-1} aria-label={`去看看${title}`}>
+        去看看
+        <ChevronRight size={14} aria-hidden />
+      </Button>
     </GeneralPressable>
   );
 }

@@ -8,23 +8,25 @@ export interface OutreachDailySummaryCardProps {
   /** Null while all assistants are shown. */
   agent: OutreachAssistant | null;
   /** Resolves to false on failure. */
-  onToggleAgent?: (agentId: number, enabled: boolean) => Promise<boolean>;
-  onEditSchedule?: () => void;
-  canEditAgent?: boolean;
+  onToggleAgent: (agentId: number, enabled: boolean) => Promise<boolean>;
+  /** Only for the user's own assistant. */
+  onEditSchedule?: (() => void) | undefined;
+  canEditAgent: boolean;
   /** Called with a section's key. */
-  onFilterByAdvice?: (key: string) => void;
-  onOpenEmailRecords?: (range: MetricsRange | null) => void;
+  onFilterByAdvice: (key: string) => void;
+  onOpenEmailRecords: (range: MetricsRange | null) => void;
   /** By default calculated from the assistant's schedule. */
   metricsWindow?: MetricsWindow | null;
-  collapsible?: boolean;
-  collapsed?: boolean;
-  onToggleCollapsed?: () => void;
-  compactEmptySummary?: boolean;
+  collapsible: boolean;
+  collapsed: boolean;
+  onToggleCollapsed: () => void;
+  /** Shows a day without progress and plans in one line; has no effect if `collapsible`. */
+  compactEmptySummary: boolean;
 }
 export interface OutreachIdleAssistantCardProps {
   agent: OutreachAssistant;
   workState: Exclude<OutreachAssistantWorkState, 'working'>;
-  onResume?: (agentId: number, enabled: true) => Promise<boolean>;
-  onEditSchedule?: () => void;
-  canEdit?: boolean;
+  onResume: (agentId: number, enabled: true) => Promise<boolean>;
+  onEditSchedule: (() => void) | undefined;
+  canEdit: boolean;
 }

@@ -10,14 +10,21 @@ import { OutreachDailySummaryCard } from './OutreachDailySummaryCard';
 import type { OutreachDailySummaryCardProps } from './props';
 
 const service = testService({ as: 'complete' });
+const nothing = () => undefined;
+const PROPS: OutreachDailySummaryCardProps = {
+  summary: exampleDigest(Object.values(EXAMPLE_SECTIONS)),
+  agent: EXAMPLE_ASSISTANTS.working,
+  canEditAgent: true,
+  collapsible: false,
+  collapsed: false,
+  compactEmptySummary: false,
+  onToggleAgent: () => Promise.resolve(true),
+  onFilterByAdvice: nothing,
+  onOpenEmailRecords: nothing,
+  onToggleCollapsed: nothing,
+};
 const show = (props: Partial<OutreachDailySummaryCardProps>) =>
-  render(
-    <OutreachDailySummaryCard
-      summary={exampleDigest(Object.values(EXAMPLE_SECTIONS))}
-      agent={EXAMPLE_ASSISTANTS.working}
-      {...props}
-    />,
-  );
+  render(<OutreachDailySummaryCard {...PROPS} {...props} />);
 
 const isUnreadSection = ({ key, unread, count }: OutreachPlanSection) =>
   key !== 'handoff' && unread && count > 0;
@@ -41,7 +48,7 @@ it("opens a section's companies and marks it as read, once", async () => {
   // The same section has new content the next day.
   const news = { ...section, content_hash: 'another' };
   const summary = { ...latest, today_plan: { ...latest.today_plan, sections: [news] } };
-  rerender(<OutreachDailySummaryCard summary={summary} agent={agent} />);
+  rerender(<OutreachDailySummaryCard {...PROPS} summary={summary} agent={agent} />);
   screen.getByRole('button', { name: `${section.title}，未读` });
 });
 

@@ -1,24 +1,28 @@
-import { useMemo } from 'react';
 import { summarizeSendablePendingEmails } from '../../approval/sendable-mails';
-import { ConfirmFrame, InfoCard, ExplanationCard } from './ConfirmFrame';
-import type { OutreachSendCardNowConfirmModalProps } from './props';
+import { useBoard } from '../board/board-context';
+import type { DialogOf } from '../board/dialog';
+import { ConfirmFrame, ExplanationCard, InfoCard } from './ConfirmFrame';
+import { useDialog } from './use-dialog';
 
 /** Confirms the immediate sending of each contact's first approved mail at one company. */
-export function OutreachSendCardNowConfirmModal(props: OutreachSendCardNowConfirmModalProps) {
-  const { visible, card, busy = false, onCancel, onConfirm } = props;
-  const mails = useMemo(() => summarizeSendablePendingEmails(card), [card]);
+export function SendCardDialog({ dialog: { card } }: { dialog: DialogOf<'sendCard'> }) {
+  const { memberActions } = useBoard();
+  const { isBusy, close } = useDialog();
+  const mails = summarizeSendablePendingEmails(card);
   const count = mails.firstStepKeys.length;
-  if (!visible || !card || !count) return null;
   return (
     <ConfirmFrame
       title={`确认立即发送（${count} 封首封邮件）？`}
       lines={[card.company_name]}
-      busy={busy}
+      busy={isBusy}
       busyText="发送中..."
       cancelText="暂不发送"
       confirmText={`确认立即发送 (${count}封)`}
-      onCancel={onCancel}
-      onConfirm={onConfirm}
+      onCancel={close}
+      onConfirm={() => {
+        close();
+        void memberActions.sendCard(card);
+      }}
     >
       <InfoCard title={`将对 ${count} 位联系人立即发出首封已审批邮件`}>
         {mails.contactSummary ? (

@@ -1,25 +1,25 @@
 import { Mail } from 'lucide-react';
+import type { DialogOf } from '../board/dialog';
+import { useSharedBoardProps } from '../layout/shared-props';
 import { ConfirmFrame, InfoCard } from './ConfirmFrame';
 import styles from './confirm.module.css';
-import type { BindMailboxPromptModalProps } from './props';
+import { useDialog } from './use-dialog';
 
 /** Asks the user to connect a mailbox, without which nothing can be sent. */
-export function BindMailboxPromptModal({
-  visible,
-  agentName,
-  isOwn = true,
-  onCancel,
-  onConfirm,
-}: BindMailboxPromptModalProps) {
-  if (!visible) return null;
+export function MailboxDialog({ dialog: { agentId, agentName } }: { dialog: DialogOf<'mailbox'> }) {
+  const { isOwn, onOpenConfig } = useSharedBoardProps();
+  const { close } = useDialog();
+  const canConnect = isOwn(agentId);
   return (
     <ConfirmFrame
       title="请先绑定发信邮箱"
       width={460}
-      busyText=""
-      confirmText={isOwn ? '去配置邮箱' : '查看配置'}
-      onCancel={onCancel}
-      onConfirm={onConfirm}
+      confirmText={canConnect ? '去配置邮箱' : '查看配置'}
+      onCancel={close}
+      onConfirm={() => {
+        close();
+        onOpenConfig(agentId, { focusField: 'email_account' });
+      }}
     >
       <InfoCard title="还没有可用的发信邮箱" Icon={Mail}>
         <p>
@@ -29,7 +29,7 @@ export function BindMailboxPromptModal({
             </>
           ) : null}
           开发信需要一封可用的发信邮箱才能发出。
-          {isOwn ? (
+          {canConnect ? (
             <>
               点「去配置邮箱」会打开该助手的<b>「渠道与账号」</b>，绑定并保存后回来批准即可发送。
             </>

@@ -1,13 +1,15 @@
+import { useBoard } from '../board/board-context';
+import type { DialogOf } from '../board/dialog';
 import { LastSentNote } from '../cards/LastSentNote';
 import { resolveLastSentBadge, resolveStepTimeLabel } from '../model/step-labels';
-import { ConfirmFrame, InfoCard, ExplanationCard } from './ConfirmFrame';
+import { ConfirmFrame, ExplanationCard, InfoCard } from './ConfirmFrame';
 import styles from './confirm.module.css';
-import type { OutreachSendStepNowConfirmModalProps } from './props';
+import { useDialog } from './use-dialog';
 
 /** Confirms the sending of one approved mail ahead of schedule. */
-export function OutreachSendStepNowConfirmModal(props: OutreachSendStepNowConfirmModalProps) {
-  const { visible, card, step, busy = false, onCancel, onConfirm } = props;
-  if (!visible || !card || !step) return null;
+export function SendStepDialog({ dialog: { card, step } }: { dialog: DialogOf<'sendStep'> }) {
+  const { memberActions } = useBoard();
+  const { isBusy, close } = useDialog();
   const recipient = step.contact_name?.trim() || step.contact_id?.trim() || '收件人';
   const time = resolveStepTimeLabel(step, { timezone: card.timezone });
   return (
@@ -15,12 +17,15 @@ export function OutreachSendStepNowConfirmModal(props: OutreachSendStepNowConfir
       title="确认立即发送这封邮件？"
       width={460}
       lines={[`${card.company_name ?? ''} · ${recipient}`]}
-      busy={busy}
+      busy={isBusy}
       busyText="发送中..."
       cancelText="暂不发送"
       confirmText="确认立即发送"
-      onCancel={onCancel}
-      onConfirm={onConfirm}
+      onCancel={close}
+      onConfirm={() => {
+        close();
+        void memberActions.sendStep(card, step.step_key ?? '');
+      }}
     >
       <InfoCard title="将跳过规划时间窗直接发出">
         {step.subject ? (

@@ -1,0 +1,130 @@
+import { useMemo } from 'react';
+import { ConfirmDialog } from '@/design/controls/modal';
+import { useAllTags } from '@/prospects/grouping/use-all-tags';
+import { useActiveCompanies } from '@/prospects/store/use-company';
+import { OUTREACH_WORK_SWITCH_COPY } from '../../model/work-state';
+import { useBatchRun } from '../board/BatchRunProvider';
+import { useBoard, useBoardState } from '../board/board-context';
+import type { DialogOf } from '../board/dialog';
+import { useSharedBoardProps } from '../layout/shared-props';
+import { OutreachPoolAddProspectsModal } from '../pickers/OutreachPoolAddProspectsModal';
+import { OutreachPoolFilterModal } from '../pickers/OutreachPoolFilterModal';
+import { ApproveDialog } from './ApproveDialog';
+import { BatchApproveDialog } from './BatchApproveDialog';
+import { BatchSendDialog } from './BatchSendDialog';
+import { MailboxDialog } from './MailboxDialog';
+import { OutreachTakeoverDialog } from './OutreachTakeoverDialog';
+import { ReturnDialog } from './ReturnDialog';
+import { SendCardDialog } from './SendCardDialog';
+import { SendStepDialog } from './SendStepDialog';
+import { useDialog } from './use-dialog';
+
+/** Renders the dialog that is open over the board. */
+export function BoardDialogs() {
+  const dialog = useBoardState((state) => state.dialog);
+  switch (dialog?.kind) {
+    case 'approve':
+      return <ApproveDialog dialog={dialog} />;
+    case 'sendStep':
+      return <SendStepDialog dialog={dialog} />;
+    case 'sendCard':
+      return <SendCardDialog dialog={dialog} />;
+    case 'mailbox':
+      return <MailboxDialog dialog={dialog} />;
+    case 'takeover':
+      return <TakeoverDialog dialog={dialog} />;
+    case 'return':
+      return <ReturnDialog dialog={dialog} />;
+    case 'batchApprove':
+      return <BatchApproveDialog dialog={dialog} />;
+    case 'batchSend':
+      return <BatchSendDialog dialog={dialog} />;
+    case 'resume':
+      return <ResumeAgentDialog agentId={dialog.agentId} />;
+    case 'filter':
+      return <FilterDialog />;
+    case 'add':
+      return <AddDialog agentId={dialog.agentId} />;
+    default:
+      return null;
+  }
+}
+
+function TakeoverDialog({ dialog: { members, agentId } }: { dialog: DialogOf<'takeover'> }) {
+  const { memberActions } = useBoard();
+  const run = useBatchRun((state) => state.run);
+  const { isBusy, close } = useDialog();
+  return (
+    <OutreachTakeoverDialog
+      members={members}
+      isBatch={agentId === null}
+      busy={isBusy}
+      onClose={close}
+      onConfirm={(companyTagIds) => {
+        const [company] = members;
+        // On failure the dialog stays open.
+        if (agentId !== null) return company && memberActions.takeOver(company, agentId, companyTagIds);
+        close();
+        return run([{ action: 'human_takeover', label: '人工接管', members, companyTagIds }]);
+      }}
+    />
+  );
+}
+
+function ResumeAgentDialog({ agentId }: { agentId: number }) {
+  const { onToggleAgent } = useSharedBoardProps();
+  const { close } = useDialog();
+  const { title, description, confirm } = OUTREACH_WORK_SWITCH_COPY.resume;
+  return (
+    <ConfirmDialog
+      title={title}
+      description={description}
+      confirmText={confirm}
+      busyText="处理中..."
+      onClose={close}
+      onConfirm={async () => {
+        if (await onToggleAgent(agentId, true)) close();
+      }}
+    />
+  );
+}
+
+function FilterDialog() {
+  const board = useBoard();
+  const { close } = useDialog();
+  const { filter, agentId } = useBoardState(({ query }) => query);
+  const data = useBoardState((state) => state.data);
+  const tags = useAllTags();
+  // The filter's options also need companies that the current filter hides.
+  const companies = useActiveCompanies();
+  const inPools = useMemo(
+    () =>
+      companies.filter(({ outreach_agent: agent }) => agent && (agentId === null || agent.id === agentId)),
+    [companies, agentId],
+  );
+  return (
+    <OutreachPoolFilterModal
+      onClose={close}
+      initialCriteria={filter}
+      filterOptionMembers={[...inPools, ...(data?.members ?? [])]}
+      availableTags={tags}
+      resultCount={data?.total ?? 0}
+      onApply={(criteria) => void board.applyFilter(criteria)}
+    />
+  );
+}
+
+function AddDialog({ agentId }: { agentId: number }) {
+  const { refresh } = useBoard();
+  const { close } = useDialog();
+  return (
+    <OutreachPoolAddProspectsModal
+      agentId={agentId}
+      onClose={close}
+      onEnrolled={() => {
+        close();
+        return refresh();
+      }}
+    />
+  );
+}

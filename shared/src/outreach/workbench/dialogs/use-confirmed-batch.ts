@@ -1,0 +1,46 @@
+import { readBefore } from '@/core/http/read-before';
+import { readCompaniesInBatches } from '../../jobs/pool-batch';
+import type { OutreachPoolMember } from '../../model/member';
+import { useBatchRun } from '../board/BatchRunProvider';
+import { initialQuery } from '../board/query';
+import { readAllMembers } from '../board/select-all';
+import { hasLocalEdits } from '../drafts/edits';
+import { useLatestStepDrafts } from '../drafts/StepDraftsProvider';
+import type { WorkbenchBatchJob } from '../model/batch-jobs';
+
+/**
+ * Runs a batch that the user has confirmed. The selected records may be outdated by then: a mail may have gone out, the
+ * customer replied, or a colleague decided. Companies are left out if their fingerprint has changed, if they are in another
+ * batch, or if the user has edited their mails, since a batch sends the service's texts.
+ */
+export function useConfirmedBatch() {
+  const run = useBatchRun((state) => state.run);
+  const readDrafts = useLatestStepDrafts();
+  return (
+    jobs: readonly WorkbenchBatchJob[],
+    fingerprintOf: (member: OutreachPoolMember) => string,
+    skipReason: string,
+  ): void => {
+    const createFilter =
+      ({ action, members }: WorkbenchBatchJob): WorkbenchBatchJob['filterUnchanged'] =>
+      async (agentId, companyIds) => {
+        // Must run in this order: if a batch ends in between, the companies read afterwards show its result.
+        const inBatch = await readCompaniesInBatches(agentId);
+        const latest = await readBefore(() => readAllMembers(initialQuery(agentId, null)));
+        if (inBatch.error !== undefined || latest.error !== undefined) return null;
+        const fingerprints = new Map(
+          latest.data.map((member) => [member.company_basic_id, fingerprintOf(member)]),
+        );
+        const drafts = readDrafts();
+        return members
+          .filter((member) => fingerprints.get(member.company_basic_id) === fingerprintOf(member))
+          .filter(({ plan }) => action !== 'approve' || !hasLocalEdits(drafts, plan))
+          .map(({ company_basic_id: id }) => id)
+          .filter((id) => companyIds.includes(id) && !inBatch.data.includes(id));
+      };
+    void run(
+      jobs.map((job) => ({ ...job, filterUnchanged: createFilter(job) })),
+      skipReason,
+    );
+  };
+}
