@@ -1,4 +1,4 @@
-import { Suspense, useCallback, useEffect, useRef, useState } from 'react';
+import { Suspense, useCallback, useEffect, useState } from 'react';
 import {
   buildAgentUrl,
   navigateAgentUrl,
@@ -14,6 +14,8 @@ import { useAuthContext, useIsGuest } from '@/core/auth';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { GuestNotice } from '@/design/screen';
 import { lazyPart } from '@/platform/lazy-part';
+import { useIsMounted } from '@/platform/use-is-mounted';
+import { useLatest } from '@/platform/use-latest';
 import { useOnReturn } from '@/platform/use-on-return';
 import { LoadingArea } from '@/platform/loading-area';
 import { AudienceGuestView } from './AudienceGuestView';
@@ -122,11 +124,8 @@ function useOpenForm(): boolean {
 function useFirstRunChat(route: AgentRouteState) {
   const { agentId } = route;
   const refresh = useAgentContext((state) => state.refreshAgents);
-  const currentRoute = useRef<AgentRouteState>(null);
-  useEffect(() => {
-    currentRoute.current = route;
-    return () => void (currentRoute.current = null);
-  }, [route]);
+  const currentRoute = useLatest(route);
+  const isStillOpen = useIsMounted();
   const [started, setStarted] = useState<{ agentId: number; chatId: number } | null>(null);
   const isOpen = started !== null && started.agentId === agentId;
   useEffect(() => {
@@ -136,11 +135,11 @@ function useFirstRunChat(route: AgentRouteState) {
   const openFirstRun = useCallback(
     (id: number, chatId: number | null) => {
       // The user has left the page meanwhile; the new audience only appears in the list.
-      if (currentRoute.current !== route) return void refresh({ isQuiet: true });
+      if (currentRoute.current !== route || !isStillOpen()) return void refresh({ isQuiet: true });
       setStarted(chatId ? { agentId: id, chatId } : null);
       replaceAgentUrl(id);
     },
-    [route, refresh],
+    [route, currentRoute, isStillOpen, refresh],
   );
   return { chatId: isOpen ? started.chatId : null, openFirstRun };
 }

@@ -124,7 +124,6 @@ function AudienceNewForm({ copyFrom, onStarted }: AudienceNewProps) {
       </div>
       {step === 'confirm' ? (
         <RunConfirm
-          visible
           agentName={nameOf(form).trim()}
           submitting={firstRun.isStarting}
           onCancel={() => setStep('form')}

@@ -11,7 +11,7 @@ test('keeps the saved number of companies while the membership is unknown', asyn
   service.faults.add({ path: '/users/:id/points', status: 500 });
   const onConfirm = vi.fn<AgentRunConfirmProps['onConfirm']>();
   const promptSlots = { run: { target_lead_count: 10 } };
-  render(<AgentRunConfirmModal visible {...{ promptSlots, onConfirm }} onCancel={vi.fn<() => void>()} />, {
+  render(<AgentRunConfirmModal {...{ promptSlots, onConfirm }} onCancel={vi.fn<() => void>()} />, {
     wrapper: ClientStores,
   });
   await userEvent.click(screen.getByRole('button', { name: '确认找客' }));

@@ -26,7 +26,6 @@ import styles from './run-confirm.module.css';
 const { format: formatPoints } = new Intl.NumberFormat('en-US', { maximumFractionDigits: 0 });
 
 export interface AgentRunConfirmProps {
-  visible: boolean;
   agentName?: string | undefined;
   /** The audience's configuration. If omitted, the dialog proposes defaults. */
   promptSlots?: AgentPromptSlots | undefined;
@@ -40,10 +39,7 @@ export interface AgentRunConfirmProps {
 }
 
 /** Confirms a run, with the number of companies and the price. */
-export const AgentRunConfirmModal = (props: AgentRunConfirmProps) =>
-  props.visible ? <RunConfirm {...props} /> : null;
-
-function RunConfirm(props: AgentRunConfirmProps) {
+export function AgentRunConfirmModal(props: AgentRunConfirmProps) {
   const { agentName, promptSlots = {}, submitting = false, onCancel, onContactsChoiceChange } = props;
   const balance = usePointsToSpend(formatPoints);
   const { tier, isInOrganization, allowsAnyLeadCount } = useMemberLimits();

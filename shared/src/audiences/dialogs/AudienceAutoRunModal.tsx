@@ -1,5 +1,4 @@
 import { useRef, useState } from 'react';
-import type { AcquisitionAgent } from '@/agents/model/record';
 import type { AgentSchedule } from '@/agents/model/schedule';
 import { validateSchedule } from '@/agents/model/schedule-validation';
 import { ScheduleSettingsForm } from '@/agents/shared-parts';
@@ -14,8 +13,7 @@ import styles from './auto-run.module.css';
 import { useScheduleForm } from './use-schedule-form';
 
 interface Props {
-  visible: boolean;
-  agent: AcquisitionAgent | null;
+  agentId: number;
   onClose: () => void;
   onSaved: (schedule: AgentSchedule) => void;
 }
@@ -25,10 +23,7 @@ const TURNED_ON = { timetable: { enabled: true } };
 /**
  * Turns on automatic runs. Opens enabled, with the saved times and channels; the service checks the membership's limit on saving.
  */
-export const AudienceAutoRunModal = ({ visible, agent, ...props }: Props) =>
-  visible && agent ? <AutoRun key={agent.id} agentId={agent.id} {...props} /> : null;
-
-function AutoRun({ agentId, onClose, onSaved }: Pick<Props, 'onClose' | 'onSaved'> & { agentId: number }) {
+export function AudienceAutoRunModal({ agentId, onClose, onSaved }: Props) {
   const schedule = useScheduleForm(agentId, TURNED_ON);
   const { form } = schedule;
   const [isSaving, setSaving] = useState(false);

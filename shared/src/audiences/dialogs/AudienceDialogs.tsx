@@ -33,7 +33,11 @@ interface Props {
 export function AudienceDialogs({ open, onChange, onRun, onSaved, hidesName = false }: Props) {
   // A closing drawer still shows its audience during the animation.
   const [lastOpened, setLastOpened] = useState(open);
-  if (open && open !== lastOpened) setLastOpened(open);
+  const [openingCount, setOpeningCount] = useState(0);
+  if (open && open !== lastOpened) {
+    setLastOpened(open);
+    setOpeningCount(openingCount + 1);
+  }
   const current = useAgentContext((state) => state.agents.find(({ id }) => id === lastOpened?.agent.id));
   const agent = current ?? lastOpened?.agent ?? null;
   const agentStore = useAgentStore();
@@ -65,7 +69,6 @@ export function AudienceDialogs({ open, onChange, onRun, onSaved, hidesName = fa
     <>
       {isOpen('run') ? (
         <RunConfirm
-          visible
           agentName={agent.name}
           promptSlots={agent.prompt_slots}
           submitting={isStarting}
@@ -81,8 +84,7 @@ export function AudienceDialogs({ open, onChange, onRun, onSaved, hidesName = fa
       ) : null}
       {isOpen('autoRun') ? (
         <AutoRun
-          visible
-          agent={agent}
+          agentId={agent.id}
           onClose={close}
           onSaved={(schedule) => {
             handleAutoRunSaved(agentStore, agent.id, schedule);
@@ -92,6 +94,8 @@ export function AudienceDialogs({ open, onChange, onRun, onSaved, hidesName = fa
       ) : null}
       {lastOpened?.dialog === 'conditions' ? (
         <Conditions
+          // Only a new opening creates a new form: a reload of the audience must not overwrite the user's input.
+          key={openingCount}
           visible={isOpen('conditions')}
           agent={agent}
           onClose={() => closeIfCurrent(open)}

@@ -1,3 +1,3 @@
 export { AgentRunConfirmModal, type AgentRunConfirmProps } from './AgentRunConfirmModal';
 export { AudienceAutoRunModal } from './AudienceAutoRunModal';
-export { AudienceConditionDrawer, type AudienceConditionDrawerProps } from './AudienceConditionDrawer';
+export { AudienceConditionDrawer } from './AudienceConditionDrawer';

@@ -5,8 +5,8 @@ import { countryFlagNameMap } from '../data/countries';
 import { normalizeCompanyKeyContactList, type ProspectKeyContact } from '../data/key-contact';
 import { prospectCardEmailStats, sortKeyContactsByChannelRichness } from '../rules/contact-badges';
 import {
+  countTradeRecords,
   customerType,
-  getTradePresenceCardSummary,
   resolveCompanyGroupLabel,
   resolveCompanyWebsiteDisplay,
   type CompanyGroupLabel,
@@ -55,7 +55,7 @@ function computeValues(company: ProspectCompany): RowValues {
       countryFlagNameMap[country] ?? country,
     ].filter((chip): chip is string => !!chip),
     products: company.key_words?.filter(Boolean).join('、') || company.industry || '-',
-    trade: String(getTradePresenceCardSummary(company.trade_presence)?.total ?? '-'),
+    trade: String(countTradeRecords(company.trade_presence) ?? '-'),
     people,
     emails: emailCount,
     verifiedEmails: verifiedEmailCount,

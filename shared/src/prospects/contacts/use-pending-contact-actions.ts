@@ -7,12 +7,9 @@ import { defineEntityStore } from '../store/entity-store';
 
 export type ContactAction = 'search' | 'verify' | 'reveal' | 'check';
 
-/** Pending actions of a contact. They survive closing the card because they may cost points. */
-interface BusyState {
-  busy: readonly ContactAction[];
-}
-const useBusyStore = defineEntityStore<BusyState>();
-const IDLE: BusyState = { busy: [] };
+/** Pending actions by contact. They survive closing the card because they may cost points. */
+const useBusyStore = defineEntityStore<readonly ContactAction[]>();
+const NONE: readonly ContactAction[] = [];
 /**
  * Request id of a pending phone order, stored on the device. A request without it starts another order, which is
  * charged again.
@@ -25,11 +22,10 @@ export type ContactActionOptions = Pick<
 >;
 
 export function usePendingContactActions({ contact, companyBasicId, canUnlock }: ContactActionOptions) {
-  const all = useBusyStore();
+  const store = useBusyStore();
   const key = `${companyBasicId} ${keyOfContact(contact)}`;
-  const { busy } = useStore(all, (actions) => actions[key]) ?? IDLE;
-  const current = () => all.getState()[key] ?? IDLE;
-  const update = (part: BusyState) => all.setState({ [key]: part });
+  const busy = useStore(store, (busyByContact) => busyByContact[key]) ?? NONE;
+  const readBusy = () => store.getState()[key] ?? NONE;
   const order = usePhoneRequest(key);
 
   return {
@@ -41,11 +37,11 @@ export function usePendingContactActions({ contact, companyBasicId, canUnlock }:
     savePhoneRequest: (id: string | undefined) => (id ? order.save(id) : order.discard()),
     /** Returns undefined if the action is not allowed or already running. */
     async runAction<Result>(action: ContactAction, call: () => Promise<Result>): Promise<Result | undefined> {
-      if (!canUnlock || current().busy.includes(action)) return undefined;
-      update({ busy: [...current().busy, action] });
+      if (!canUnlock || readBusy().includes(action)) return undefined;
+      store.setState({ [key]: [...readBusy(), action] });
       await untilContactsSaved(companyBasicId);
       const result = await call();
-      update({ busy: current().busy.filter((other) => other !== action) });
+      store.setState({ [key]: readBusy().filter((other) => other !== action) });
       return result;
     },
   };

@@ -8,7 +8,7 @@ import { useToast } from '@/design/theme';
 import { navigationContext } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { useIsMounted } from '@/platform/use-is-mounted';
-import { revealProspectContactPhone } from '../data/calls/contacts';
+import { revealProspectContactPhone, type PhoneReveal } from '../data/calls/contacts';
 import { channelText } from '../rules/contact-badges';
 import { contactChannelErrorText, isContactChannelCode } from '../rules/contact-channels';
 import { unansweredOrder } from './unanswered-order';
@@ -26,8 +26,8 @@ const isRefusal = (response: FailedResult): boolean =>
   isContactChannelCode(response.errorCode) || !isOutcomeUnknown(response);
 
 /**
- * Orders a contact's number and polls for it, at most five times. An order is charged once; further presses continue
- * it.
+ * Orders a contact's number. Until it is found, the service returns the id of the order; requests with this id continue it and are
+ * not charged again. A press sends at most five requests.
  */
 export function usePhoneReveal(
   options: ContactActionOptions,
@@ -85,20 +85,25 @@ export function usePhoneReveal(
     cancelRetry();
     const response = await runAction('reveal', order);
     if (!response) return;
-    if (response.error !== undefined) {
-      if (isRefusal(response)) savePhoneRequest(undefined);
-      else {
-        toast.info('还没有收到结果，正在确认，请稍候');
-        // The order may have been accepted, and the number then arrives.
-        if (await runAction('reveal', awaitNumber)) return emitCrossPlatformEvent('credit_done');
-        if (!isStillOpen()) return;
-      }
-      const reason = reasonOf(response, '获取失败，请稍后重试');
-      const topUpText = getMorePointsText(credit.getState(), navigation.getState().userInfo);
-      toast.error(contactChannelErrorText(response.errorCode, reason, topUpText));
-      return emitCrossPlatformEvent('credit_done');
+    if (response.error === undefined) showResult(response.data);
+    else await handleFailure(response);
+  }
+
+  async function handleFailure(response: FailedResult) {
+    if (isRefusal(response)) savePhoneRequest(undefined);
+    else {
+      toast.info('还没有收到结果，正在确认，请稍候');
+      // The order may have been accepted, and the number then arrives.
+      if (await runAction('reveal', awaitNumber)) return emitCrossPlatformEvent('credit_done');
+      if (!isStillOpen()) return;
     }
-    const { status, request_id, charged, points_charged } = response.data;
+    const reason = reasonOf(response, '获取失败，请稍后重试');
+    const topUpText = getMorePointsText(credit.getState(), navigation.getState().userInfo);
+    toast.error(contactChannelErrorText(response.errorCode, reason, topUpText));
+    emitCrossPlatformEvent('credit_done');
+  }
+
+  function showResult({ status, request_id, charged, points_charged = 0 }: PhoneReveal) {
     const isPending = status === 'pending';
     savePhoneRequest(isPending ? (request_id ?? readPhoneRequest()) : undefined);
     if (isPending && request_id && retryCount.current < MAX_RETRIES) {
@@ -111,8 +116,9 @@ export function usePhoneReveal(
     onUnlocked();
     if (isPending) return toast.info('手机号仍在获取中，请稍后再看');
     if (charged) emitCrossPlatformEvent('credit_done');
-    const points = charged ? (points_charged ?? 0) : 0;
-    toast.success(points > 0 ? `手机号已更新，扣 ${points} 小鱼干` : '手机号已更新');
+    toast.success(
+      charged && points_charged > 0 ? `手机号已更新，扣 ${points_charged} 小鱼干` : '手机号已更新',
+    );
   }
 
   /** A delayed retry uses the latest contact. */

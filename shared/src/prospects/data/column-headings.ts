@@ -2,8 +2,21 @@ import { toSimplified } from './table-cells';
 
 /** Known column headings in the languages of exporters and their buyers, without blanks and punctuation. */
 const HEADINGS = {
-  display_name:
-    'displayname company name customer client buyer importer exporter supplier vendor manufacturer distributor dealer wholesaler retailer exhibitor consignee shipper account firm business organization organisation store firma unternehmen empresa azienda société nameofcompany nameofthecompany 公司 企业 单位 客户 买家 采购商 供应商 制造商 经销商 代理商 批发商 零售商 进口商 出口商 参展商 展商 收货人 名称 全称 英文名 中文名 firmenname kunde lieferant hersteller importeur aussteller compañía razónsocial nombredelaempresa importador comprador cliente proveedor expositor entreprise raisonsociale nomdelentreprise importateur fournisseur exposant ragionesociale nomeazienda importatore razãosocial nomedaempresa компания названиекомпании наименованиекомпании организация фирма покупатель клиент импортёр поставщик получатель firmaadı şirket şirketadı 会社名 наименование импортер nazwa nazwafirmy nabywca firmaadi şirketadi müşteri ithalatçı',
+  display_name: `
+    displayname company name nameofcompany nameofthecompany customer client buyer importer exporter supplier vendor
+    manufacturer distributor dealer wholesaler retailer exhibitor consignee shipper account firm business organization
+    organisation store
+    公司 企业 单位 客户 买家 采购商 供应商 制造商 经销商 代理商 批发商 零售商 进口商 出口商 参展商 展商 收货人 名称 全称 英文名 中文名
+    firma firmenname unternehmen kunde lieferant hersteller importeur aussteller
+    empresa compañía razónsocial nombredelaempresa importador comprador cliente proveedor expositor
+    société entreprise raisonsociale nomdelentreprise importateur fournisseur exposant
+    azienda ragionesociale nomeazienda importatore
+    razãosocial nomedaempresa
+    компания названиекомпании наименованиекомпании наименование организация фирма покупатель клиент импортёр импортер
+    поставщик получатель
+    nazwa nazwafirmy nabywca
+    firmaadı firmaadi şirket şirketadı şirketadi müşteri ithalatçı
+    会社名`,
   website_url:
     'websiteurl website url web homepage site 官网 网站 网址 官方网站 主页 webseite internetseite páginaweb sitioweb siteweb sitoweb site сайт вебсайт websitesi ウェブサイト stronawww stronainternetowa',
   domain: 'domain 域名',
@@ -38,24 +51,31 @@ const lettersOf = (words: string): string =>
   toSimplified(words.normalize('NFD').replaceAll(/[^\p{L}\d]/gu, ''));
 const COLUMNS = new Map<string, Column>(
   Object.entries(HEADINGS).flatMap(([column, words]) =>
-    words.split(' ').map((word): [string, Column] => [lettersOf(word), column as Column]),
+    words
+      .trim()
+      .split(/\s+/)
+      .map((word): [string, Column] => [lettersOf(word), column as Column]),
   ),
 );
 const lookUpColumn = (words: string): Column | undefined => {
   const letters = lettersOf(words);
   // A prefix that only names the company or customer is ignored: "公司网址", "客户邮箱".
-  const column =
-    COLUMNS.get(letters) ?? COLUMNS.get(letters.replace(/^(?:公司|企业|客户|company|customer)/, ''));
+  const withoutPrefix = letters.replace(/^(?:公司|企业|客户|company|customer)/, '');
+  const column = COLUMNS.get(letters) ?? COLUMNS.get(withoutPrefix);
+  if (column) return column;
+  // The name of any party is that of the company: "采购商名称", "importer name".
   const party = letters.replace(/(?:名称|全称|名|name)$/, '');
-  return column ?? (COLUMNS.get(party) === 'display_name' ? 'display_name' : undefined);
+  return COLUMNS.get(party) === 'display_name' ? 'display_name' : undefined;
 };
 
 /** The column for a heading, including headings with a remark or in two languages: "公司名称（英文） Company". */
 export function columnOf(heading: string): Column | undefined {
   const words = heading.toLowerCase();
-  const plain = words.replaceAll(/\(.*?\)|（.*?）/g, '');
-  const [chinese, foreign] = [/[^\p{sc=Han}\d]/gu, /\p{sc=Han}/gu].map((other) =>
-    lookUpColumn(plain.replaceAll(other, '')),
-  );
-  return lookUpColumn(words) ?? lookUpColumn(plain) ?? (foreign && chinese);
+  const withoutRemark = words.replaceAll(/\(.*?\)|（.*?）/g, '');
+  const column = lookUpColumn(words) ?? lookUpColumn(withoutRemark);
+  if (column) return column;
+  // In two languages: both parts must be headings.
+  const chinese = lookUpColumn(withoutRemark.replaceAll(/[^\p{sc=Han}\d]/gu, ''));
+  const foreign = lookUpColumn(withoutRemark.replaceAll(/\p{sc=Han}/gu, ''));
+  return foreign && chinese;
 }

@@ -23,7 +23,7 @@ export interface ProspectKeyContact {
   unlockable?: boolean | undefined;
   email_verified_at?: string | undefined;
   phone?: string | undefined;
-  /** Shown before `phone`. */
+  /** As formatted by the source; shown instead of `phone`. */
   phone_raw?: string | undefined;
   phone_source?: string | undefined;
   phone_revealed_at?: string | undefined;

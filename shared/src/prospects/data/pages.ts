@@ -3,9 +3,8 @@ import { readWithRetries } from '@/core/http/lost-response';
 import { getProspectCompaniesPage, type ProspectListScope } from './calls/companies';
 import type { ProspectCompany } from './company';
 
-/** Companies per page. Requests that block the user may use up to `MAX_PAGE_SIZE`. */
-const DEFAULT_PAGE_SIZE = 50;
-const MAX_PAGE_SIZE = 200;
+const SMALL_PAGE = 50;
+const LARGE_PAGE = 200;
 const MAX_PAGES = 10_000;
 
 /** Reports each page as it arrives. */
@@ -17,7 +16,8 @@ interface ProspectFetchProgress {
   done: boolean;
 }
 interface ProspectFetchOptions {
-  pageSize?: number;
+  /** Small pages show the first companies soon; a screen that waits for the whole list uses large ones. */
+  pageSize?: typeof SMALL_PAGE | typeof LARGE_PAGE;
   /** Checked before each page. */
   signal?: AbortSignal;
 }
@@ -31,11 +31,22 @@ interface ProspectFetchResult {
 
 const ABORTED: FailedResult = { error: 'Aborted', status: 499 };
 
+/**
+ * Returns the parameters of the nth request, from 1. Small pages would take four times as long for a long list: once they add up to
+ * one large page, the second large one follows.
+ */
+function pageParams(request: number, firstSize: number): { page: number; page_size: number } {
+  const smallPages = LARGE_PAGE / firstSize;
+  return request <= smallPages
+    ? { page: request, page_size: firstSize }
+    : { page: request - smallPages + 1, page_size: LARGE_PAGE };
+}
+
 /** Reads every page once. Companies that change pages meanwhile appear twice or not at all. */
 async function readAllOnce(
   scope: ProspectListScope,
   onProgress: (progress: ProspectFetchProgress) => void,
-  { pageSize = DEFAULT_PAGE_SIZE, signal }: ProspectFetchOptions,
+  { pageSize = SMALL_PAGE, signal }: ProspectFetchOptions,
 ): Promise<ProspectFetchResult> {
   const companiesById = new Map<number, ProspectCompany>();
   const totals = new Set<number>();
@@ -50,28 +61,20 @@ async function readAllOnce(
       (total === undefined || readCount === total),
     ...(failure && { failure }),
   });
-  let requestPage = 1;
-  let page_size = pageSize;
   for (let page = 1; page <= MAX_PAGES; page += 1) {
     if (signal?.aborted) return result(ABORTED);
-    const response = await getProspectCompaniesPage({ ...scope, page: requestPage, page_size });
+    const params = pageParams(page, pageSize);
+    const response = await getProspectCompaniesPage({ ...scope, ...params });
     if (response.error !== undefined) return result(response);
     const { companies: pageData } = response.data;
     total = response.data.total ?? total;
     if (total !== undefined) totals.add(total);
     readCount += pageData.length;
     for (const company of pageData) companiesById.set(company.id, company);
-    const isLast = total === undefined ? pageData.length < page_size : readCount >= total;
+    const isLast = total === undefined ? pageData.length < params.page_size : readCount >= total;
     const done = isLast || !pageData.length;
     onProgress({ page, pageData, total, done });
     if (done) return result();
-    // Small pages show the first companies soon, but would take four times as long for the rest of a long list. Once
-    // they add up to one large page, the next request is for the second large one.
-    if (requestPage * page_size === MAX_PAGE_SIZE) {
-      requestPage = 1;
-      page_size = MAX_PAGE_SIZE;
-    }
-    requestPage += 1;
   }
   console.error('fetchProspectCompaniesIncremental: safety page limit exceeded');
   return result();
@@ -104,15 +107,13 @@ export async function fetchAllProspectCompanies(
   return failure ?? { data: companies, status: 200 };
 }
 
-const IDS_PER_REQUEST = 200;
-
 /** Reads companies by id, in batches because the ids are part of the URL. */
 export async function fetchProspectCompaniesById(
   ids: readonly number[],
 ): Promise<ApiResult<ProspectCompany[]>> {
   const companies: ProspectCompany[] = [];
-  for (let start = 0; start < ids.length; start += IDS_PER_REQUEST) {
-    const company_basic_ids = ids.slice(start, start + IDS_PER_REQUEST);
+  for (let start = 0; start < ids.length; start += LARGE_PAGE) {
+    const company_basic_ids = ids.slice(start, start + LARGE_PAGE);
     const response = await readWithRetries(() => fetchAllProspectCompanies({ company_basic_ids }));
     if (response.error !== undefined) return response;
     companies.push(...response.data);

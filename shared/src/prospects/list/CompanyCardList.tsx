@@ -73,11 +73,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
 
   // Only companies of earlier rounds match the filter, so the latest round shows a notice.
   const isLatestRoundEmpty =
-    isFiltered &&
-    !isEmpty &&
-    !isGenerating &&
-    expanded.current &&
-    !entries.some((entry) => entry.type === 'company' && entry.sectionKey === 'current');
+    isFiltered && !isEmpty && !isGenerating && expanded.current && !list.latest.length;
 
   const pagerLoads = { loading: isBootstrapping, isGrowing: loads.isGrowing };
   const renderEntry = (entry: CompanyListEntry): ReactNode => {

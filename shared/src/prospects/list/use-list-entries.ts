@@ -20,7 +20,10 @@ interface ListState {
 const NONE: readonly ProspectCompany[] = [];
 
 /** Splits the companies into two lists in the same order. */
-function split(companies: readonly ProspectCompany[], isSecond: (company: ProspectCompany) => boolean) {
+function split(
+  companies: readonly ProspectCompany[],
+  isSecond: (company: ProspectCompany) => boolean,
+): [first: readonly ProspectCompany[], second: readonly ProspectCompany[]] {
   const second = companies.filter(isSecond);
   return second.length ? [companies.filter((company) => !isSecond(company)), second] : [companies, NONE];
 }
@@ -41,12 +44,12 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
   // Keeps the order stable under the pointer while new companies arrive.
   const { shown: sorted, hoverProps } = useStableList(sortedCompanies, { key: listKey, keep: keepRowOrder });
   const { separatesRelated, pageSize } = layout;
-  const [main = NONE, related = NONE] = useMemo(
-    () => (separatesRelated ? split(sorted, isRelated) : [sorted, NONE]),
+  const [main, related] = useMemo(
+    () => split(sorted, (company) => separatesRelated && isRelated(company)),
     [separatesRelated, sorted],
   );
-  const [latest = NONE, past = NONE] = useMemo(
-    () => (inChatCard ? split(main, isPast) : [main, NONE]),
+  const [latest, past] = useMemo(
+    () => split(main, (company) => inChatCard && isPast(company)),
     [inChatCard, main],
   );
   const pages = usePages({
@@ -93,6 +96,8 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
     main,
     /** The part of `main` on the current page. */
     shown,
+    /** The companies of the latest round; those of all rounds outside chats. */
+    latest,
     pages,
     entries,
     expanded,

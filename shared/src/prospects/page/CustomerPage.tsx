@@ -39,6 +39,7 @@ import { useFilteredList } from './use-filtered-list';
 export default function CustomerPage() {
   const store = useCustomerStore();
   const isPhone = useIsPhone();
+  // `member` is the colleague whose prospects an administrator views; null for the user's own.
   const { isAdmin, member, isOwn, companies } = useMemberScope();
   const tags = useScopedProspectTags(useAllTags(), member);
   const restored = useRestoredFilters();
@@ -55,7 +56,6 @@ export default function CustomerPage() {
   const panel = useDetailPanel();
   const openComposer = useChatComposer();
   const [isSelecting, setIsSelecting] = useState(false);
-  // `member` is the colleague whose prospects an administrator views, or null for the user's own.
   const [shownMember, setShownMember] = useState(member);
   if (shownMember !== member) {
     setShownMember(member);

@@ -7,8 +7,8 @@ import {
   sortKeyContactsByChannelRichness,
 } from './contact-badges';
 import {
+  countTradeRecords,
   formatTradePresenceDateRange,
-  getTradePresenceCardSummary,
   resolveCompanyGroupLabel,
   resolveCompanyWebsiteDisplay,
 } from './display';
@@ -69,10 +69,10 @@ it.each<[Partial<ProspectCompany>, string, boolean]>([
 );
 
 const sum = (...entries: [string, number][]) =>
-  getTradePresenceCardSummary(entries.map(([data_source, total]) => ({ data_source, total })));
+  countTradeRecords(entries.map(([data_source, total]) => ({ data_source, total })));
 test('sums the first customs entry of each listed source', () => {
-  expect(sum(['中国', 3], ['中国', 9], ['全球', 4], ['欧盟', 50])).toEqual({ total: 7 });
-  expect(sum(['全球', 0])).toEqual({ total: 0 });
+  expect(sum(['中国', 3], ['中国', 9], ['全球', 4], ['欧盟', 50])).toBe(7);
+  expect(sum(['全球', 0])).toBe(0);
   expect(sum(['欧盟', 50])).toBeUndefined();
   expect([formatTradePresenceDateRange('', ' 2026 '), formatTradePresenceDateRange(null, '')]).toEqual([
     '2026',

@@ -2,24 +2,16 @@ import { ensureExternalUrlScheme } from '@/design/controls/external-link';
 import { formatUtcToLocal } from '@/platform/time/format-timestamp';
 import type { ProspectCompany, TradePresenceEntry } from '../data/company';
 
-const CARD_SOURCE_ORDER = ['中国', '全球'];
-
-type TradePresence = readonly TradePresenceEntry[] | null | undefined;
-interface TradePresenceCardSummary {
-  total: number;
-}
-
-const findTradePresence = (entries: TradePresence, source: string): TradePresenceEntry | undefined =>
-  entries?.find(({ data_source }) => data_source === source);
+const SHOWN_SOURCES = ['中国', '全球'];
 
 /** Sums the customs records of the two displayed sources; undefined if neither has data. */
-export function getTradePresenceCardSummary(entries: TradePresence): TradePresenceCardSummary | undefined {
-  const entriesWithData = CARD_SOURCE_ORDER.map((source) => findTradePresence(entries, source)).filter(
-    (entry) => entry !== undefined,
+export function countTradeRecords(
+  entries: readonly TradePresenceEntry[] | null | undefined,
+): number | undefined {
+  const shown = SHOWN_SOURCES.flatMap(
+    (source) => entries?.find(({ data_source }) => data_source === source) ?? [],
   );
-  return entriesWithData.length
-    ? { total: entriesWithData.reduce((sum, { total }) => sum + (total ?? 0), 0) }
-    : undefined;
+  return shown.length ? shown.reduce((sum, { total }) => sum + (total ?? 0), 0) : undefined;
 }
 
 export const formatTradePresenceDateRange = (

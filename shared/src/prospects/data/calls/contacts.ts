@@ -51,7 +51,7 @@ export const verifyProspectContactEmail = (
     parsed(readCompany),
   );
 
-interface PhoneReveal {
+export interface PhoneReveal {
   /** "ready": the number is in the company's record. */
   status: 'ready' | 'pending';
   /** While pending: send it with the next request to continue the same order. */

@@ -8,7 +8,7 @@ interface Envelope {
 /** The result of a request that was not sent or got no response. `error` is shown to the user. */
 export const localFailure = (error: string) => ({ error, status: 0 });
 
-/** If there is no response, `error` is a Chinese sentence and `status` is 0. */
+/** `apiCall` reports a missing response as status 500 without data. */
 const withNetworkError = <Body>(response: ApiResult<Body>): ApiResult<Body> =>
   response.status === 500 && response.data === undefined ? localFailure('网络错误，请稍后重试') : response;
 

@@ -16,30 +16,14 @@ const selectionOwner = new WeakMap<StoreApi<CustomerContextValue>, object>();
 const isKnown = (state: CustomerContextValue, id: number): boolean =>
   [state.companies, state.chatCardCompanies].some((list) => companiesById(activeCompanies(list)).has(id));
 
-export interface SelectionMode {
-  isOn: boolean;
-  /** The user cannot start or end the selection. */
-  isLocked: boolean;
-  /** Starts or ends the selection, unless the list's owner prevents it. */
-  setIsOn: (on: boolean) => void;
-}
-
-export function useSelectionMode(
-  props: Pick<
-    CompanyCardListProps,
-    'lockSelectionMode' | 'selectionMode' | 'onSelectionModeChange' | 'preserveSelectionOnUnmount'
-  >,
-): SelectionMode {
-  const { lockSelectionMode: isLocked = false, onSelectionModeChange, preserveSelectionOnUnmount } = props;
+/** Shares the selection with other lists while the list is selecting, and clears it afterwards. */
+function useSharedSelection(isOn: boolean, isPreserved: boolean): void {
   const store = useCustomerStore();
-  const [isSelecting, setIsSelecting] = useState(false);
-  const isOn = isLocked || (props.selectionMode ?? isSelecting);
   const [owner] = useState(() => ({}));
-  const keepsSelection = useRef(preserveSelectionOnUnmount);
+  const keepsSelection = useRef(isPreserved);
   useEffect(() => {
-    keepsSelection.current = preserveSelectionOnUnmount;
+    keepsSelection.current = isPreserved;
   });
-
   /** The selection while the list's tab is hidden. */
   const savedSelection = useRef<readonly number[]>([]);
   useEffect(() => {
@@ -61,13 +45,24 @@ export function useSelectionMode(
       store.getState().clearSelectedCompanies();
     };
   }, [isOn, store, owner]);
+}
 
-  const setIsOn = (on: boolean) => {
-    if (isLocked) {
-      if (!on) onSelectionModeChange?.(false);
-    } else if (onSelectionModeChange) onSelectionModeChange(on);
-    else setIsSelecting(on);
-  };
+export interface SelectionMode {
+  isOn: boolean;
+  /** The user cannot start or end the selection. */
+  isLocked: boolean;
+  setIsOn: (on: boolean) => void;
+}
+
+/** Whether companies can be selected: controlled by the parent if it has a callback, else by the list. */
+export function useSelectionMode(props: CompanyCardListProps): SelectionMode {
+  const { lockSelectionMode: isLocked = false, onSelectionModeChange } = props;
+  const store = useCustomerStore();
+  const [isSelecting, setIsSelecting] = useState(false);
+  const isOn = isLocked || (props.selectionMode ?? isSelecting);
+  useSharedSelection(isOn, props.preserveSelectionOnUnmount ?? false);
+
+  const setIsOn = onSelectionModeChange ?? setIsSelecting;
   const isStillOpen = useIsMounted();
   /** Offers to undo, because Escape is often pressed for another reason. */
   const onEscape = () => {
