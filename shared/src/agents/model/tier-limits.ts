@@ -1,5 +1,5 @@
 import type { MemberType } from '@/credit/types';
-import { DEFAULT_TARGET_LEAD_COUNT } from './options';
+import { AGENT_ALL_LEAD_COUNT_OPTIONS, DEFAULT_TARGET_LEAD_COUNT } from './options';
 import type { AgentRecord } from './record';
 
 type Scheduled = Pick<AgentRecord, 'id' | 'schedule_enabled'>;
@@ -68,13 +68,17 @@ export function getLeadCountLimitModalContent(tier: MemberType, requested: numbe
   return upgrade(LEAD_COUNT_LIMIT_BY_TIER, tier, target);
 }
 
+/** Older agents may have this number, which is no longer offered. */
+const FORMER_LEAD_COUNT = 15;
+
 /** Limits a stored number of companies to what this user may choose. */
 export function normalizeTargetLeadCount(
-  count: number | undefined,
+  count = DEFAULT_TARGET_LEAD_COUNT,
   tier: MemberType,
   isInOrganization = false,
 ): number {
-  if (count === undefined || ![10, 15, 20, 30, 40, 50].includes(count)) return DEFAULT_TARGET_LEAD_COUNT;
-  if (isInOrganization && count !== 15) return count;
-  return tier === 'premium' ? 10 : DEFAULT_TARGET_LEAD_COUNT;
+  const isOffered = AGENT_ALL_LEAD_COUNT_OPTIONS.includes(count);
+  if (isOffered && isInOrganization) return count;
+  if (!isOffered && count !== FORMER_LEAD_COUNT) return DEFAULT_TARGET_LEAD_COUNT;
+  return Math.min(count, LEAD_COUNT_LIMIT_BY_TIER[tier] || DEFAULT_TARGET_LEAD_COUNT);
 }

@@ -42,10 +42,14 @@ export async function sendWithProgress<Data = unknown>(
   try {
     const token = (await hasUsableSession()) && (await getGlobalAuthTokenStorage().getAccessToken());
     if (!token) return SESSION_ENDED;
-    const all = { Authorization: `Bearer ${token}`, ...headers, ...(await getCachedDeviceInfoHeaders()) };
+    const allHeaders = {
+      Authorization: `Bearer ${token}`,
+      ...headers,
+      ...(await getCachedDeviceInfoHeaders()),
+    };
     if (session.hasEnded) return SESSION_ENDED;
     const address = baseAddress(target) + withQuery(path, query ?? {});
-    return await session.until(post<Data>(address, body, all, onProgress, signal), SESSION_ENDED);
+    return await session.until(post<Data>(address, body, allHeaders, onProgress, signal), SESSION_ENDED);
   } catch (error) {
     console.error('上传文件失败:', error);
     return { error: (error as Error).message || UPLOAD_BROKEN, status: 500 };

@@ -3,7 +3,7 @@ import { copyAgent as sendCopy, deleteAgent, listAgents, updateAgent } from '@/a
 import { OUTREACH_AGENT } from '@/agents/model/record';
 import { keepUnchanged } from '@/agents/state/keep-unchanged';
 import type { AuthContextValue } from '@/core/auth';
-import type { ApiResult } from '@/core/http';
+import type { FailedResult } from '@/core/http';
 import { createStoreReading } from '@/core/reading/store-reading';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { deepPatch } from '@/platform/deep-patch';
@@ -13,7 +13,7 @@ import type { OutreachAssistant } from '../model/assistant';
 import type { StoredOutreachPromptSlots } from '../model/form';
 import { resolveOutreachScheduleEnabled } from '../model/work-state';
 import { withSwitch } from './form-values';
-import type { OutreachState } from './types';
+import type { OutreachEditor, OutreachFormValues, OutreachState } from './types';
 
 const fetchAgents = () => listAgents<StoredOutreachPromptSlots>({ agent_type: OUTREACH_AGENT });
 
@@ -37,8 +37,8 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
       });
     },
   });
-  /** Returns the response on failure; the old list is then kept. */
-  async function load(read = reading.load): Promise<ApiResult | null> {
+  /** Returns the failure, if any; the old list is then kept. */
+  async function load(read = reading.load): Promise<FailedResult | null> {
     if (!auth.getState().isAuthenticated) return null;
     const response = await read();
     return response.error === undefined ? null : response;
@@ -133,17 +133,17 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
         prompt_slots: deepPatch(response.data.prompt_slots ?? {}, { schedule: { enabled } }),
         schedule_enabled: enabled,
       };
-      store.setState(({ agents: list, editor: form }) => ({
-        agents: list.map((other) => (other.id === id ? { ...other, ...agent } : other)),
-        ...(form?.recordId === id && {
-          editor: {
-            ...form,
-            editingAgent: agent,
-            values: { ...form.values, form: withSwitch(form.values.form, enabled) },
-            // Otherwise the switch would count as an unsaved edit.
-            saved: { ...form.saved, form: withSwitch(form.saved.form, enabled) },
-          },
-        }),
+      const change = (values: OutreachFormValues) => ({ ...values, form: withSwitch(values.form, enabled) });
+      // Also in `saved`: otherwise the switch would count as an unsaved edit.
+      const changeEditor = (open: OutreachEditor) => ({
+        ...open,
+        editingAgent: agent,
+        values: change(open.values),
+        saved: change(open.saved),
+      });
+      store.setState((now) => ({
+        agents: now.agents.map((other) => (other.id === id ? { ...other, ...agent } : other)),
+        editor: now.editor?.recordId === id ? changeEditor(now.editor) : now.editor,
       }));
       showGlobalToast(enabled ? '已恢复工作' : '已暂停工作', 'success');
       emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: id });
