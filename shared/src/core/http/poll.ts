@@ -75,8 +75,8 @@ export async function poll<Result>({
   let last: { lastResult?: Result } = {};
   let requests = 0;
   let failures = 0;
-  /** If a failure has an interruption as its cause, waits for the end of a lost session. */
-  const isInterruption = async ({ status }: FailedResult) =>
+  /** Whether a request failed only because the computer is offline or the session was lost; waits until there is one again. */
+  const waitIfInterrupted = async ({ status }: FailedResult) =>
     isOffline() || (status === 401 && (await waitForSession(await userId, sleep, isAborted)));
   while (!isAborted()) {
     const response = await request();
@@ -87,7 +87,7 @@ export async function poll<Result>({
       onResponse?.(response.data);
       if (hasEnded(response.data)) return { end: 'done', result: response.data };
       requests += 1;
-    } else if (!(await isInterruption(response))) {
+    } else if (!(await waitIfInterrupted(response))) {
       failures += 1;
       if (failures > maxFailures) return { end: 'failed', failure: response, ...last };
       requests += 1;
