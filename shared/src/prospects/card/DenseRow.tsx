@@ -8,7 +8,7 @@ import type { CardActions } from './use-card-actions';
 /** The compact layout for narrow lists: three short lines. */
 export function DenseRow({ card, row }: { card: CardActions; row: CompanyBasicCardProps }) {
   const { values, hasOwnerActions } = card;
-  const [first] = values.people;
+  const [first] = values.contacts;
   return (
     <>
       <div className={styles.header}>
@@ -38,10 +38,10 @@ export function DenseRow({ card, row }: { card: CardActions; row: CompanyBasicCa
       <div className={styles.line}>
         <span className={styles.short}>
           {first
-            ? `联系人 ${values.people.length} 位 · ${first.name || '—'}${first.title ? `（${first.title}）` : ''}`
+            ? `联系人 ${values.contacts.length} 位 · ${first.name || '—'}${first.title ? `（${first.title}）` : ''}`
             : '未找到关键联系人'}
         </span>
-        {first ? <ChannelBadges person={first} /> : null}
+        {first ? <ChannelBadges contact={first} /> : null}
       </div>
     </>
   );

@@ -25,7 +25,7 @@ const Fact = ({ label, children }: { label: string; children: ReactNode }) => (
 /** The full layout: identity, facts and contacts. In narrow lists the actions have a fourth line. */
 export function FullRow({ card, row, isNarrow, fit }: FullRowProps) {
   const { values, isDeleted } = card;
-  const { website, chips, people } = values;
+  const { website, chips, contacts } = values;
   const actions = <ActionBar ref={fit.actions} card={card} isTourStep={row.enableWalkitQuoteStep === true} />;
   const match = <MatchIndicator ref={fit.match} match={values.match} />;
   return (
@@ -63,23 +63,23 @@ export function FullRow({ card, row, isNarrow, fit }: FullRowProps) {
       <dl className={styles.facts}>
         <Fact label="主营产品">{values.products}</Fact>
         <Fact label="贸易记录">{values.trade}</Fact>
-        <Fact label="联系人">{people.length} 位</Fact>
+        <Fact label="联系人">{contacts.length} 位</Fact>
         <Fact label="邮箱">
           {values.emails} 个 · 已验证 {values.verifiedEmails}
         </Fact>
         <Fact label="发现于">{values.foundAt}</Fact>
       </dl>
-      <div className={styles.people}>
+      <div className={styles.contacts}>
         <span className={styles.label}>关键联系人</span>
-        {people.slice(0, 3).map((person, index) => (
+        {contacts.slice(0, 3).map((contact, index) => (
           // Names are not unique.
-          <span key={person.contact_uid ?? index} className={styles.person}>
-            <span className={styles.personName}>{person.name || '—'}</span>
-            {person.title ? <span className={styles.title}>{person.title}</span> : null}
-            <ChannelBadges person={person} />
+          <span key={contact.contact_uid ?? index} className={styles.contact}>
+            <span className={styles.contactName}>{contact.name || '—'}</span>
+            {contact.title ? <span className={styles.title}>{contact.title}</span> : null}
+            <ChannelBadges contact={contact} />
           </span>
         ))}
-        {people.length ? null : <span className={styles.label}>未找到关键联系人</span>}
+        {contacts.length ? null : <span className={styles.label}>未找到关键联系人</span>}
         {isNarrow ? null : (
           <span className={styles.side}>
             <SideChips card={card} />

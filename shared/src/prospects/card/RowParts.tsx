@@ -20,8 +20,8 @@ const ICONS: Partial<Record<ContactChannelBadge['kind'], ComponentType<{ size: n
 };
 
 /** Badges of a contact's channels, with tooltips. */
-export const ChannelBadges = ({ person }: { person: ProspectKeyContact }) =>
-  contactChannelBadges(person).map(({ kind, label, tone, tooltip }) => {
+export const ChannelBadges = ({ contact }: { contact: ProspectKeyContact }) =>
+  contactChannelBadges(contact).map(({ kind, label, tone, tooltip }) => {
     const Icon = ICONS[kind] ?? Mail;
     return (
       <span

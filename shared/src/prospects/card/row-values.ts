@@ -22,7 +22,7 @@ export interface RowValues {
   products: string;
   trade: string;
   /** Sorted by their channels, the best first. */
-  people: ProspectKeyContact[];
+  contacts: ProspectKeyContact[];
   emails: number;
   verifiedEmails: number;
   foundAt: string;
@@ -42,8 +42,8 @@ const MATCHES: Readonly<Record<string, RowValues['match']>> = {
 };
 
 function computeValues(company: ProspectCompany): RowValues {
-  const people = sortKeyContactsByChannelRichness(normalizeCompanyKeyContactList(company.key_contact));
-  const { emailCount, verifiedEmailCount } = prospectCardEmailStats(people, company.email_addresses);
+  const contacts = sortKeyContactsByChannelRichness(normalizeCompanyKeyContactList(company.key_contact));
+  const { emailCount, verifiedEmailCount } = prospectCardEmailStats(contacts, company.email_addresses);
   const country = company.country_code?.trim().toLowerCase() ?? '';
   return {
     name: company.display_name || '-',
@@ -56,7 +56,7 @@ function computeValues(company: ProspectCompany): RowValues {
     ].filter((chip): chip is string => !!chip),
     products: company.key_words?.filter(Boolean).join('、') || company.industry || '-',
     trade: String(countTradeRecords(company.trade_presence) ?? '-'),
-    people,
+    contacts,
     emails: emailCount,
     verifiedEmails: verifiedEmailCount,
     foundAt: formatUtcToLocal(company.created_at) || '-',

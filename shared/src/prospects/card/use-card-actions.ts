@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { FIND_PEOPLE, WRITE_MAILS } from '@/conversation/company-prompts';
+import { FIND_CONTACTS, WRITE_MAILS } from '@/conversation/company-prompts';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { useAuthContext } from '@/core/auth';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
@@ -77,7 +77,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
   const followUp = chatAction();
   const primary = values.hasVerifiedEmail
     ? { label: '定制开发信', run: chatAction(WRITE_MAILS) }
-    : { label: '补联系人', run: chatAction(FIND_PEOPLE) };
+    : { label: '补联系人', run: chatAction(FIND_CONTACTS) };
 
   const leaveSeaGroup = () =>
     runExclusive(async () => {
@@ -93,7 +93,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
     });
   function joinPool() {
     if (poolBlockReason) toast.error(`无法加入触达：${poolBlockReason}`);
-    else openGroup(company, 'outreach');
+    else openGroup(company, 'pool');
   }
   async function exportCompany() {
     if (!(await exportRight.check(exportCompany))) return;

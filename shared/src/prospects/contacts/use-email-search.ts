@@ -16,7 +16,7 @@ const MAX_SEARCH_MS = 60_000;
 /** Shorter after a broken connection, because the request may not have reached the service. */
 const MAX_SEARCH_MS_AFTER_LOSS = 12_000;
 
-const hasEmail = (person: ProspectKeyContact): boolean => channelText(person.email) !== '';
+const hasEmail = (contact: ProspectKeyContact): boolean => channelText(contact.email) !== '';
 
 /** Searches other sources for a contact's address. */
 export function useEmailSearch(
@@ -25,7 +25,7 @@ export function useEmailSearch(
 ): () => Promise<void> {
   const { contact, companyBasicId, onUnlocked } = options;
   const { name, person_id: personId } = contact;
-  const { updateStored, personIn } = useStoredContact(options);
+  const { updateStored, findStored } = useStoredContact(options);
   const toast = useToast();
 
   function showResult(response: ApiResult<ProspectCompany>) {
@@ -38,7 +38,7 @@ export function useEmailSearch(
       return toast.info(isUserReadableText(response.error) ? response.error : NOT_FOUND);
     if (response.error !== undefined)
       return toast.showErrorNotice(response, { fallback: '解锁失败，请稍后重试' });
-    const contactAfterSearch = personIn(response.data);
+    const contactAfterSearch = findStored(response.data);
     if (contactAfterSearch && !hasEmail(contactAfterSearch)) toast.info(NOT_FOUND);
     else toast.success('联系人邮箱已解锁');
   }
@@ -46,7 +46,7 @@ export function useEmailSearch(
     action: 'search',
     recordName: 'email_search',
     send: () => unlockProspectContact(companyBasicId, { name, personId }),
-    hasResult: (person) => !person || hasEmail(person) || person.has_email === false,
+    hasResult: (stored) => !stored || hasEmail(stored) || stored.has_email === false,
     maxMs: MAX_SEARCH_MS,
     maxMsAfterLoss: ({ status }) => (status === GATEWAY_TIMEOUT ? LATE_MS : MAX_SEARCH_MS_AFTER_LOSS),
     onOutcome: showResult,

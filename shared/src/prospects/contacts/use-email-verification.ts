@@ -23,7 +23,7 @@ export function useEmailVerification(
     recordName: 'email_verification',
     send: () =>
       verifyProspectContactEmail(companyBasicId, { name, email: channelText(contact.email), personId }),
-    hasResult: (person) => person !== undefined && person.email_verified_at !== email_verified_at,
+    hasResult: (stored) => stored !== undefined && stored.email_verified_at !== email_verified_at,
     maxMs: LATE_MS,
     maxMsAfterLoss: () => MAX_VERIFICATION_MS_AFTER_LOSS,
     onOutcome(response) {

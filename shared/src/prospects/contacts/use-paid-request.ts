@@ -15,7 +15,7 @@ interface PaidRequest {
   recordName: string;
   send: () => Promise<ApiResult<ProspectCompany>>;
   /** Whether the stored contact has the result; undefined if the contact was removed. */
-  hasResult: (person: ProspectKeyContact | undefined) => boolean;
+  hasResult: (stored: ProspectKeyContact | undefined) => boolean;
   /** By then the request has ended. */
   maxMs: number;
   /** The same after the response was lost. */

@@ -51,7 +51,7 @@ export function usePhoneReveal(
   /** Only the response may be lost: the number may still arrive, and another order would be charged too. */
   async function awaitNumber(): Promise<boolean> {
     const company = await pollContact(
-      (person) => channelText(person?.phone) !== '',
+      (stored) => channelText(stored?.phone) !== '',
       RETRY_AFTER_MS,
       SEARCH_MS,
     );

@@ -11,9 +11,9 @@ import type { ContactActionOptions } from './use-pending-contact-actions';
 export function useStoredContact({ contact, companyBasicId }: ContactActionOptions) {
   const { name, contact_uid } = contact;
   const customers = useCustomerStore();
-  const personIn = (company: ProspectCompany): ProspectKeyContact | undefined =>
-    normalizeCompanyKeyContactList(company.key_contact).find((person) =>
-      contact_uid ? person.contact_uid === contact_uid : person.name === name,
+  const findStored = (company: ProspectCompany): ProspectKeyContact | undefined =>
+    normalizeCompanyKeyContactList(company.key_contact).find((stored) =>
+      contact_uid ? stored.contact_uid === contact_uid : stored.name === name,
     );
 
   /** Shows paid data immediately: reading the company may fail, and the action would be offered again. */
@@ -23,30 +23,30 @@ export function useStoredContact({ contact, companyBasicId }: ContactActionOptio
   /** Resolves an action; if its response was lost, the company's record shows whether it was done. */
   const resolve = async (
     request: Promise<ApiResult<ProspectCompany>>,
-    isDone: (person: ProspectKeyContact) => boolean,
+    isDone: (stored: ProspectKeyContact) => boolean,
   ): Promise<ApiResult<ProspectCompany>> =>
     resolveOutcome(
       await request,
       () => getProspectCompanyDetail(companyBasicId),
       (company) => {
-        const person = personIn(company);
-        return person && isDone(person) ? company : undefined;
+        const stored = findStored(company);
+        return stored && isDone(stored) ? company : undefined;
       },
     );
   /** Polls the company until the contact is updated; undefined after `maxMs`. */
   const pollContact = async (
-    isDone: (person: ProspectKeyContact | undefined) => boolean,
+    isDone: (stored: ProspectKeyContact | undefined) => boolean,
     intervalMs: number,
     maxMs: number,
   ): Promise<ProspectCompany | undefined> => {
     const outcome = await poll({
       request: () => getProspectCompanyDetail(companyBasicId),
-      hasEnded: (company) => isDone(personIn(company)),
+      hasEnded: (company) => isDone(findStored(company)),
       intervalMs,
       maxRequests: Math.ceil(maxMs / intervalMs) + 1,
       maxFailures: Infinity,
     });
     return outcome.end === 'done' ? outcome.result : undefined;
   };
-  return { personIn, updateStored, resolve, pollContact };
+  return { findStored, updateStored, resolve, pollContact };
 }

@@ -7,9 +7,9 @@ import type { ProspectTag } from './tag';
 
 /** A contact as stored. Screens use `ProspectKeyContact`; only the edit form works on this record. */
 export interface RawContact {
-  /** Identifies the person permanently within the company. */
+  /** Identifies the contact permanently within the company. */
   contact_uid?: string | null;
-  /** The person's id at the source of the contact data. */
+  /** The contact's id at the source of the data. */
   person_id?: string | null;
   name?: string | null;
   full_name?: string | null;

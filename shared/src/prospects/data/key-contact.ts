@@ -76,10 +76,10 @@ export function normalizeCompanyKeyContact(raw: unknown): ProspectKeyContact | n
   };
 }
 
-const peopleOf = onceFor((raw: readonly unknown[]): ProspectKeyContact[] =>
-  raw.map(normalizeCompanyKeyContact).filter((person) => person !== null),
+const contactsOf = onceFor((raw: readonly unknown[]): ProspectKeyContact[] =>
+  raw.map(normalizeCompanyKeyContact).filter((contact) => contact !== null),
 );
 
 /** Returns the contacts of a company from its `key_contact`. The same list returns the same array. */
 export const normalizeCompanyKeyContactList = (raw: unknown): ProspectKeyContact[] =>
-  Array.isArray(raw) ? peopleOf(raw) : [];
+  Array.isArray(raw) ? contactsOf(raw) : [];

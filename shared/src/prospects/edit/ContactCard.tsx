@@ -46,7 +46,7 @@ export const ContactCard = memo(function ContactCard(props: Props) {
   const card = useRef<HTMLElement>(null);
   useOnceWhen(isAdded, () => card.current?.querySelector('input')?.focus());
   return (
-    <article ref={card} className={styles.person} aria-label={`联系人 ${number}`}>
+    <article ref={card} className={styles.contact} aria-label={`联系人 ${number}`}>
       <header>
         <h4>联系人 {number}</h4>
         {isConfirmingRemoval ? (

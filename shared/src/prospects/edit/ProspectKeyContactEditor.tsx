@@ -20,7 +20,7 @@ export function ProspectKeyContactEditor({ contacts, errors, actions }: Props) {
   const [added, setAdded] = useState<string>();
   const listError = errors['contacts'];
   return (
-    <section className={styles.people}>
+    <section className={styles.contacts}>
       <header>
         <h3>关键联系人</h3>
         <Button

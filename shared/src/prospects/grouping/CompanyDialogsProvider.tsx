@@ -2,18 +2,18 @@ import { createContext, useContext, useMemo, useState, type ReactNode } from 're
 import type { ProspectCompany } from '../data/company';
 import { CompanyMoveToGroupModal, CompanyTagAssignmentModal } from '../shared-parts';
 import { useCustomerContext } from '../store/store';
-import type { GroupSection } from './props';
+import type { GroupKind } from './props';
 
 interface CompanyDialogs {
   openTags(company: ProspectCompany): void;
   /** By default offers both groups and pools. */
-  openGroup(company: ProspectCompany, section?: GroupSection): void;
+  openGroup(company: ProspectCompany, section?: GroupKind): void;
 }
 
 interface Open {
   kind: 'tags' | 'group';
   company: ProspectCompany;
-  section?: GroupSection | undefined;
+  section?: GroupKind | undefined;
 }
 
 const Context = createContext<CompanyDialogs | null>(null);

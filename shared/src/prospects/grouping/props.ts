@@ -4,7 +4,8 @@ import type { ProspectSeaGroup, SeaGroupMembersResult } from '../data/sea-group'
 interface DialogProps {
   onClose: () => void;
 }
-export type GroupSection = 'sea' | 'outreach';
+/** A group (公海), or an assistant's pool. */
+export type GroupKind = 'sea' | 'pool';
 
 /** The pool of an outreach assistant. */
 export interface OutreachPoolEntry {
@@ -24,7 +25,7 @@ export interface BatchCompanyTagAddModalProps extends DialogProps {
 export interface CompanyMoveToGroupModalProps extends DialogProps {
   company: ProspectCompany;
   /** By default both groups and pools. */
-  section?: GroupSection | undefined;
+  section?: GroupKind | undefined;
   /** Called with the changed fields, to update every list that contains the company. */
   onMoved: (part: Pick<ProspectCompany, 'sea_groups'> | Pick<ProspectCompany, 'outreach_agent'>) => void;
 }
@@ -48,7 +49,7 @@ export type OutreachPoolSuccess = (
 
 export interface BatchCompanyAddToGroupModalProps extends DialogProps {
   companyIds: readonly number[];
-  section: GroupSection;
+  section: GroupKind;
   onSeaGroupSuccess?: SeaGroupSuccess;
   onOutreachPoolSuccess?: OutreachPoolSuccess;
 }

@@ -6,7 +6,7 @@ import { arrayOrDash, valueOrDash } from './rows';
 
 /** All data of a company from the files. */
 export function PreviewDetails({ company }: { company: ProspectImportCompany }) {
-  const people = listOrEmpty(company.key_contacts).filter(Boolean);
+  const contacts = listOrEmpty(company.key_contacts).filter(Boolean);
   const facts: [label: string, value: string][] = [
     ['公司类型', valueOrDash(company.prospect_type)],
     ['国家 / 地区', valueOrDash(company.country_code)],
@@ -34,9 +34,9 @@ export function PreviewDetails({ company }: { company: ProspectImportCompany }) 
         ))}
       </Facts>
       <h4>关键联系人</h4>
-      {people.length ? null : <p>未识别到关键联系人</p>}
+      {contacts.length ? null : <p>未识别到关键联系人</p>}
       <ul>
-        {people.map(({ name, title, email, linkedin, whatsapp }, index) => (
+        {contacts.map(({ name, title, email, linkedin, whatsapp }, index) => (
           <li key={`${email || linkedin || name || 'contact'}-${index}`}>
             <strong>{valueOrDash(name || email || linkedin)}</strong>
             <span>职位：{valueOrDash(title)}</span>

@@ -2,7 +2,7 @@ import { useState, type ReactNode } from 'react';
 import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import type { ProspectImportCommitResult } from '../data/import-job';
-import { useIsOwnScope } from '../rules/use-own-scope';
+import { useIsOwnScope } from '../rules/use-is-own-scope';
 import { ProspectImportModal } from '../shared-parts';
 import { useCustomerStore } from '../store/store';
 

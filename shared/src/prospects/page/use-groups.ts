@@ -3,7 +3,7 @@ import { loadedData, useReading, type Reading } from '@/core/reading';
 import { showGlobalErrorNotice } from '@/design/theme';
 import type { ProspectCompany } from '../data/company';
 import { fetchAllProspectCompanies } from '../data/pages';
-import type { OutreachPoolSuccess, SeaGroupSuccess } from '../grouping/props';
+import type { GroupKind, OutreachPoolSuccess, SeaGroupSuccess } from '../grouping/props';
 import { useOutreachPools } from '../grouping/use-outreach-pools';
 import { useSeaGroups } from '../grouping/use-sea-groups';
 import { refreshOnGroupChange, triggerProspectGroupCountsChanged } from '../rules/group-counts';
@@ -12,7 +12,7 @@ import { useCustomerStore } from '../store/store';
 
 /** The selected group or assistant's pool; at most one filters the list. */
 export interface ChosenGroup {
-  kind: 'sea' | 'pool';
+  kind: GroupKind;
   id: number;
 }
 const NONE: readonly never[] = [];

@@ -14,7 +14,7 @@ import type { CompanyChatLink, CompanyReportFile, ProspectCompany } from '../dat
 import { parseAiAnalysisFromAdditionalInfo } from '../rules/ai-analysis';
 import { useScrollToAnalysis } from './use-scroll-to-analysis';
 import { CompanyAiAnalysisContent } from './CompanyAiAnalysisContent';
-import { isValidSelectedChatId } from './company-detail-layout';
+import { isValidSelectedChatId } from './valid-chat-id';
 import { CompanyOutreachEmailSection } from './CompanyOutreachEmailSection';
 import { parseOutreachEmailFromAdditionalInfo } from './outreach-email';
 import styles from './findings.module.css';

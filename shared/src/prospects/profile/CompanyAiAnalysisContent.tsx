@@ -1,9 +1,9 @@
 import { StreamMarkdownWrapper } from '@/design/markdown';
 import { factValueToMarkdown, type AnalysisBlock, type CompanyAiAnalysis } from '../rules/ai-analysis';
 import styles from './ai-analysis.module.css';
-import { AI_ANALYSIS_LIST_COL_DIM } from './company-detail-layout';
 
-const COLUMNS = { gridTemplateColumns: `${AI_ANALYSIS_LIST_COL_DIM}px minmax(0, 1fr)` };
+/** "维度" and "关键情报详情". */
+const COLUMNS = { gridTemplateColumns: '143px minmax(0, 1fr)' };
 
 /** The assistant's analysis of a company. */
 export function CompanyAiAnalysisContent({ analysis }: { analysis: CompanyAiAnalysis | null }) {

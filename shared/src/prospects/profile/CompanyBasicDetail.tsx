@@ -15,7 +15,7 @@ import { ActionBar } from './ActionBar';
 import { ChatFindings } from './ChatFindings';
 import { useEditing } from './use-editing';
 import { Overview } from './Overview';
-import { People } from './People';
+import { Contacts } from './Contacts';
 import styles from './profile.module.css';
 import type { CompanyBasicDetailProps } from './props';
 import { TradePresence } from './TradePresence';
@@ -95,7 +95,7 @@ function Profile(props: CompanyBasicDetailProps) {
         {company.is_deleted ? <p className={styles.deleted}>该潜客已删除，可在回收站中查看</p> : null}
         <TagRow company={company} onTag={hasOwnerActions ? () => openTags(company) : undefined} />
         <Overview company={company} />
-        <People
+        <Contacts
           company={company}
           detailsState={detailsState}
           refresh={refresh}

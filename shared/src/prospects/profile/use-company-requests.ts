@@ -1,12 +1,12 @@
 import { ChatContext } from '@/conversation/chat-context';
-import { FIND_PEOPLE } from '@/conversation/company-prompts';
+import { FIND_CONTACTS } from '@/conversation/company-prompts';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { whenAccepted } from '@/conversation/when-accepted';
 import { useToast } from '@/design/theme';
 import { isBusyState } from '@/conversation/stream-state';
 import type { ProspectCompany } from '../data/company';
-import { isValidSelectedChatId } from './company-detail-layout';
+import { isValidSelectedChatId } from './valid-chat-id';
 import type { CompanyProfileActions } from './props';
 
 /** Asks the assistant about a company: in the selected chat, or in a new one. */
@@ -36,12 +36,17 @@ export function useCompanyRequests(
    * Sent immediately, and costs points. Success is reported after the service accepted the message; a new chat shows
    * it itself.
    */
-  function findPeople() {
+  function findContacts() {
     if (!onOpenChatComposer) return;
     if (chatId !== undefined)
-      whenAccepted(chat.getState(), chatId, FIND_PEOPLE, () => toast.success('挖掘联系人任务已开始'));
-    ask(FIND_PEOPLE, true);
+      whenAccepted(chat.getState(), chatId, FIND_CONTACTS, () => toast.success('挖掘联系人任务已开始'));
+    ask(FIND_CONTACTS, true);
   }
-  return { hasChat: chatId !== undefined, isAnswering: chatId !== undefined && isAnswering, ask, findPeople };
+  return {
+    hasChat: chatId !== undefined,
+    isAnswering: chatId !== undefined && isAnswering,
+    ask,
+    findContacts,
+  };
 }
 export type CompanyRequests = ReturnType<typeof useCompanyRequests>;

@@ -15,10 +15,11 @@ const isPlainMailbox = (value: unknown): boolean =>
 
 /** Expects the contacts as stored: one without a name counts too. */
 export function evaluatePoolEmailGate(key_contact: unknown, email_addresses: unknown): PoolEmailGateResult {
-  const people = [key_contact].flat().filter(isRecord);
+  const contacts = [key_contact].flat().filter(isRecord);
   const own: unknown[] = Array.isArray(email_addresses) ? email_addresses : [];
-  if (people.some(({ email }) => isPlainMailbox(email)) || own.some(isPlainMailbox)) return { status: 'ok' };
-  return { status: 'blocked', reason: people.length ? 'no_key_contact_email' : 'no_key_contact' };
+  if (contacts.some(({ email }) => isPlainMailbox(email)) || own.some(isPlainMailbox))
+    return { status: 'ok' };
+  return { status: 'blocked', reason: contacts.length ? 'no_key_contact_email' : 'no_key_contact' };
 }
 
 export const gateOfCompany = ({ key_contact, email_addresses }: ProspectCompany): PoolEmailGateResult =>

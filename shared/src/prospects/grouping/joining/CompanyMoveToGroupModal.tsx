@@ -9,7 +9,7 @@ import { MoveToSeaGroup } from './MoveToSeaGroup';
 import type { CompanyMoveToGroupModalProps, MoveProps } from '../props';
 import styles from '../dialogs.module.css';
 
-const TITLES = { sea: '添加到公海', outreach: '添加到触达池', both: '移动到' };
+const TITLES = { sea: '添加到公海', pool: '添加到触达池', both: '移动到' };
 
 /** Adds a company to a group or an assistant's pool, or removes it from its group. */
 export function CompanyMoveToGroupModal(props: CompanyMoveToGroupModalProps) {
@@ -43,7 +43,7 @@ export function CompanyMoveToGroupModal(props: CompanyMoveToGroupModalProps) {
       maxBodyHeight={420}
       head={<p className={styles.company}>{company.display_name || '-'}</p>}
     >
-      {section === 'outreach' ? null : belongsToAnother(company, userId) ? (
+      {section === 'pool' ? null : belongsToAnother(company, userId) ? (
         <section>
           <h3 className={styles.title}>公海分组</h3>
           <p className={styles.none}>这是其他成员的潜客，只能由本人分组</p>

@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { showGlobalErrorNotice, useToast } from '@/design/theme';
 import type { ProspectCompany } from '../../data/company';
 import { fetchProspectCompaniesById } from '../../data/pages';
-import type { GroupSection } from '../../grouping/props';
+import type { GroupKind } from '../../grouping/props';
 import { mergeSeaGroupIntoCompanies } from '../../rules/memberships';
 import { useExportRight } from '../../rules/use-export-right';
-import { useIsOwnScope } from '../../rules/use-own-scope';
+import { useIsOwnScope } from '../../rules/use-is-own-scope';
 import { BatchCompanyAddToGroupModal, BatchCompanyTagAddModal } from '../../shared-parts';
 import { useCustomerStore } from '../../store/store';
 import { leaveGroups } from './leave-groups';
@@ -15,7 +15,7 @@ import type { useLifecycleConfirmation } from './use-lifecycle-confirmation';
 import type { SelectionMode } from './use-selection-mode';
 
 interface OpenDialog {
-  kind: 'tags' | GroupSection;
+  kind: 'tags' | GroupKind;
   /** The companies that were selected when it opened. */
   ids: readonly number[];
 }
@@ -67,7 +67,7 @@ export function useBatchActions(
   const handlers: Record<BatchAction, () => unknown> = {
     tag: () => open('tags'),
     joinGroup: () => open('sea'),
-    joinPool: () => open('outreach'),
+    joinPool: () => open('pool'),
     async leaveGroup() {
       const chosen = selectedIds();
       const companies = await readSelection();

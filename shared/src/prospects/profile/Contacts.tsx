@@ -13,7 +13,7 @@ import type { CompanyRequests } from './use-company-requests';
 
 const USUAL_PRICE = 50;
 
-interface PeopleProps {
+interface ContactsProps {
   company: ProspectCompany;
   /** Whether the details of the company are loaded. */
   detailsState: 'loaded' | 'loading' | 'failed';
@@ -25,10 +25,10 @@ interface PeopleProps {
 }
 
 /** The contacts of a company, or the offer to search for some. */
-export function People(props: PeopleProps) {
+export function Contacts(props: ContactsProps) {
   const { company, detailsState, hasOwnerActions, refresh, onOpenGuide } = props;
-  const people = normalizeCompanyKeyContactList(company.key_contact);
-  if (!people.length)
+  const contacts = normalizeCompanyKeyContactList(company.key_contact);
+  if (!contacts.length)
     return (
       <Section title="联系人">
         <NoContacts {...props} />
@@ -36,14 +36,14 @@ export function People(props: PeopleProps) {
     );
   // Contacts can have the same key; React needs unique ones.
   const keyCounts = new Map<string, number>();
-  const contactsWithKeys = people.map((contact) => {
+  const contactsWithKeys = contacts.map((contact) => {
     const key = keyOfContact(contact);
     const count = keyCounts.get(key) ?? 0;
     keyCounts.set(key, count + 1);
     return { contact, key: count ? `${key} ${count}` : key };
   });
   return (
-    <Section title="联系人" count={detailsState === 'loaded' ? people.length : 0}>
+    <Section title="联系人" count={detailsState === 'loaded' ? contacts.length : 0}>
       <button type="button" className={styles.banner} onClick={onOpenGuide}>
         <MailCheck size={20} aria-hidden />
         <span>
@@ -55,7 +55,7 @@ export function People(props: PeopleProps) {
           <ChevronRight size={14} aria-hidden />
         </span>
       </button>
-      <div className={styles.people}>
+      <div className={styles.contacts}>
         {contactsWithKeys.map(({ contact, key }) => (
           <KeyContactCard
             key={key}
@@ -72,7 +72,7 @@ export function People(props: PeopleProps) {
   );
 }
 
-function NoContacts({ company, detailsState, refresh, hasOwnerActions, requests }: PeopleProps) {
+function NoContacts({ company, detailsState, refresh, hasOwnerActions, requests }: ContactsProps) {
   if (detailsState === 'loading') return <LoadingComponent isModal={false} displayText="公司资料加载中..." />;
   if (detailsState === 'failed') return <LoadFailure text="公司资料加载失败" onRetry={refresh} />;
   if (getContactMiningStatus(company) === 'no_contacts')
@@ -95,7 +95,7 @@ function NoContacts({ company, detailsState, refresh, hasOwnerActions, requests 
               className={styles.paidAction}
               disabled={requests.isAnswering}
               title={requests.isAnswering ? '当前对话正在回答，稍后再试' : undefined}
-              onClick={requests.findPeople}
+              onClick={requests.findContacts}
             >
               挖掘联系人
               <PointsCoin size={16} />

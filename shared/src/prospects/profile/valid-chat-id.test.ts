@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { isValidSelectedChatId } from './company-detail-layout';
+import { isValidSelectedChatId } from './valid-chat-id';
 
 it.each([
   [[12, '12', '-5', 'abc'], true],
