@@ -32,6 +32,9 @@ export interface AttachmentState {
   of(chatKey: string): ComposerAttachment[];
   change(chatKey: string, change: (attachments: ComposerAttachment[]) => ComposerAttachment[]): void;
 }
+export const isUploading = ({ isAddingFiles, attachments }: AttachmentState): boolean =>
+  isAddingFiles || attachments.some(({ uploadStatus }) => uploadStatus === 'uploading');
+
 /** Returns the current user and chat; read when files are picked. */
 export type AttachmentOwner = () => { userId: string | undefined; chatId: number };
 
@@ -58,15 +61,11 @@ export function createAttachmentStore(owner: AttachmentOwner): StoreApi<Attachme
       handlePickFiles: async () => (await uploads()).handlePickFiles(),
       handleSelectImage: async (source) => (await uploads()).handleSelectImage(source),
       async addFiles(files) {
+        // The files belong to this chat, even if the user opens another one while the upload code loads.
+        const { openChatKey } = get();
         set({ isAddingFiles: true });
-        const { openChatKey: targetChat, openChat } = get();
-        const uploader = await uploads().finally(() => set({ isAddingFiles: false }));
-        // Adds the files to the chat they were dropped in, even if the user has opened another one meanwhile.
-        const { openChatKey: currentChat } = get();
-        openChat(targetChat);
-        const added = uploader.addFiles(files);
-        openChat(currentChat);
-        await added;
+        const { addFiles } = await uploads().finally(() => set({ isAddingFiles: false }));
+        await addFiles(files, openChatKey);
       },
       uploadComposerAttachments: async (assets, limit) =>
         (await uploads()).uploadComposerAttachments(assets, limit),

@@ -1,6 +1,7 @@
 import type { StoreApi } from 'zustand/vanilla';
 import { buildPublicObjectUrl, uploadFileWithProgress } from '@/core/http';
-import { CHAT_ATTACHMENT_ACCEPT, fileToComposerAsset } from '@/design/values/attachments';
+import type { ChatMessageFile } from '@/conversation/types';
+import { CHAT_ATTACHMENT_ACCEPT, fileToComposerAsset, type ComposerAsset } from '@/design/values/attachments';
 import { CHAT_ATTACHMENT_LIMIT } from '@/design/values/attachment-limit';
 import { showGlobalToast } from '@/design/theme';
 import { getChangedFileError, pickFiles } from '@/platform/files';
@@ -11,27 +12,15 @@ import { captureImage, pickImage } from './pick-image';
 import { getRefusalText, toAttachment } from './picked-file';
 
 const UPLOAD_FAILED = '网络异常，附件上传失败，请重试。';
-/** Returns null, the result of a refused upload. */
+/** Shows the error and returns null, the result of a refused upload. */
 const showError = (text: string): null => {
   showGlobalToast(text, 'error');
   return null;
 };
 const tooMany = (limit: number) => `最多只能选择${limit}个附件`;
 
-type Uploads = Pick<
-  AttachmentState,
-  | 'handlePickFiles'
-  | 'handleSelectImage'
-  | 'addFiles'
-  | 'uploadComposerAttachments'
-  | 'retryComposerAttachment'
->;
-
 /** Implements the uploading part of the attachment store. */
-export function createUploads(
-  { getState, setState }: StoreApi<AttachmentState>,
-  owner: AttachmentOwner,
-): Uploads {
+export function createUploads({ getState, setState }: StoreApi<AttachmentState>, owner: AttachmentOwner) {
   /** Updates an attachment of any chat, open or not. */
   function updateAttachment(localUri: string, fields: Partial<ComposerAttachment>): void {
     const changed = (list: ComposerAttachment[]) =>
@@ -75,67 +64,74 @@ export function createUploads(
     return false;
   }
 
-  const uploads: Uploads = {
-    async handlePickFiles() {
-      const room = CHAT_ATTACHMENT_LIMIT - getState().attachments.length;
-      if (room <= 0) return void showError(tooMany(CHAT_ATTACHMENT_LIMIT));
-      try {
-        const picked = await pickFiles({ multiple: true, maxFiles: room, accept: CHAT_ATTACHMENT_ACCEPT });
-        if (!picked.canceled) await uploads.addFiles(picked.files);
-      } catch (error) {
-        console.error('handlePickFiles error:', error);
-        showError('选择文件失败');
-      }
-    },
-    async handleSelectImage(source) {
-      const room = CHAT_ATTACHMENT_LIMIT - getState().attachments.length;
-      if (source === 'gallery' && room <= 0) return void showError(tooMany(CHAT_ATTACHMENT_LIMIT));
-      try {
-        const picked = await (source === 'gallery'
-          ? pickImage({ multiple: true, maxImages: room })
-          : captureImage());
-        if (!picked.canceled) await uploads.uploadComposerAttachments(picked.assets, CHAT_ATTACHMENT_LIMIT);
-      } catch (error) {
-        console.error('handleSelectImage error:', error);
-        showError('选择图片失败');
-      }
-    },
-    async addFiles(files) {
-      await uploads.uploadComposerAttachments(files.map(fileToComposerAsset), CHAT_ATTACHMENT_LIMIT);
-    },
+  /** Adds the files to a chat and uploads them; returns their records, or null if any was refused or failed. */
+  async function uploadComposerAttachments(
+    assets: readonly ComposerAsset[],
+    limit: number,
+    chatKey = getState().openChatKey,
+  ): Promise<ChatMessageFile[] | null> {
+    const { userId, chatId } = owner();
+    if (!userId) return showError('请先登录');
+    const accepted = assets.filter((asset) => !getRefusalText(asset));
+    const refused = assets.filter((asset) => getRefusalText(asset));
+    // One notice for all, because a second notice would replace the first.
+    if (refused.length)
+      Toast.show({
+        type: 'error',
+        text1: [...new Set(refused.map(getRefusalText))].join('；'),
+        text2: refused.map(({ fileName }) => fileName).join('、'),
+      });
+    if (!accepted.length) return null;
+    const { of, change } = getState();
+    if (of(chatKey).length + accepted.length > limit) return showError(tooMany(limit));
+    const now = Date.now();
+    const added = accepted.map((asset, index) => toAttachment(asset, { userId, chatId }, index, now));
+    change(chatKey, (attachments) => [...attachments, ...added]);
+    const areUploaded = await Promise.all(added.map(upload));
+    return areUploaded.every(Boolean) ? added.map(toMessageFile) : null;
+  }
 
-    async uploadComposerAttachments(assets, limit) {
-      const { userId, chatId } = owner();
-      if (!userId) return showError('请先登录');
-      const accepted = assets.filter((asset) => !getRefusalText(asset));
-      const refused = assets.filter((asset) => getRefusalText(asset));
-      // One notice for all, because a second notice would replace the first.
-      if (refused.length)
-        Toast.show({
-          type: 'error',
-          text1: [...new Set(refused.map(getRefusalText))].join('；'),
-          text2: refused.map(({ fileName }) => fileName).join('、'),
-        });
-      if (!accepted.length) return null;
-      if (getState().attachments.length + accepted.length > limit) return showError(tooMany(limit));
-      const now = Date.now();
-      const added = accepted.map((asset, index) => toAttachment(asset, { userId, chatId }, index, now));
-      setState(({ attachments }) => ({ attachments: [...attachments, ...added] }));
-      const areUploaded = await Promise.all(added.map(upload));
-      return areUploaded.every(Boolean) ? added.map(toMessageFile) : null;
-    },
+  async function addFiles(files: readonly File[], chatKey?: string): Promise<void> {
+    await uploadComposerAttachments(files.map(fileToComposerAsset), CHAT_ATTACHMENT_LIMIT, chatKey);
+  }
 
-    async retryComposerAttachment(localUri) {
-      const { attachments } = getState();
-      const entry = attachments.find((other) => other.localUri === localUri);
-      if (!entry) return;
-      if (attachments.some(({ uploadStatus }) => uploadStatus === 'uploading')) {
-        showError('附件上传中，请稍候');
-        return;
-      }
-      updateAttachment(localUri, { uploadStatus: 'uploading', progress: 0 });
-      await upload(entry);
-    },
-  };
-  return uploads;
+  async function handlePickFiles(): Promise<void> {
+    const room = CHAT_ATTACHMENT_LIMIT - getState().attachments.length;
+    if (room <= 0) return void showError(tooMany(CHAT_ATTACHMENT_LIMIT));
+    try {
+      const picked = await pickFiles({ multiple: true, maxFiles: room, accept: CHAT_ATTACHMENT_ACCEPT });
+      if (!picked.canceled) await addFiles(picked.files);
+    } catch (error) {
+      console.error('handlePickFiles error:', error);
+      showError('选择文件失败');
+    }
+  }
+
+  async function handleSelectImage(source: 'gallery' | 'camera'): Promise<void> {
+    const room = CHAT_ATTACHMENT_LIMIT - getState().attachments.length;
+    if (source === 'gallery' && room <= 0) return void showError(tooMany(CHAT_ATTACHMENT_LIMIT));
+    try {
+      const picked = await (source === 'gallery'
+        ? pickImage({ multiple: true, maxImages: room })
+        : captureImage());
+      if (!picked.canceled) await uploadComposerAttachments(picked.assets, CHAT_ATTACHMENT_LIMIT);
+    } catch (error) {
+      console.error('handleSelectImage error:', error);
+      showError('选择图片失败');
+    }
+  }
+
+  async function retryComposerAttachment(localUri: string): Promise<void> {
+    const { attachments } = getState();
+    const entry = attachments.find((other) => other.localUri === localUri);
+    if (!entry) return;
+    if (attachments.some(({ uploadStatus }) => uploadStatus === 'uploading')) {
+      showError('附件上传中，请稍候');
+      return;
+    }
+    updateAttachment(localUri, { uploadStatus: 'uploading', progress: 0 });
+    await upload(entry);
+  }
+
+  return { handlePickFiles, handleSelectImage, addFiles, uploadComposerAttachments, retryComposerAttachment };
 }

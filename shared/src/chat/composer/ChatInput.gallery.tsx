@@ -41,21 +41,21 @@ const attachment = (displayName: string, more: Partial<ComposerAttachment> = {})
 });
 
 function Prepared({ text = '', attachments = [], quoteCount = 0, isCreating, hasPolicies, ...props }: Scene) {
-  const { stores, composer } = useComposerStore();
+  const composer = useComposerStore();
   useEffect(() => {
     composer.setText(text);
     composer.setState({ isCreating: isCreating ?? false });
     composer.attachments.setState({ attachments });
-    stores.chat
+    composer.chat
       .getState()
       .setComposerQuotes(Array.from({ length: quoteCount }, (_, index) => ({ ...QUOTE, id: index + 1 })));
     if (hasPolicies)
-      stores.navigation.getState().setSelectedConversation({
+      composer.navigation.getState().setSelectedConversation({
         id: CHAT,
         contacts_auto_approve_before: LATER,
         background_check_auto_reject_before: LATER,
       });
-  }, [stores, composer, text, attachments, quoteCount, isCreating, hasPolicies]);
+  }, [composer, text, attachments, quoteCount, isCreating, hasPolicies]);
   return (
     <ChatInput
       chatId={CHAT}

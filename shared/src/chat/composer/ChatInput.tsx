@@ -1,7 +1,6 @@
 import { Suspense, use, useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
-import { replaceText } from '@/design/controls/input/write-text';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { useScreenFlag } from '@/design/theme';
 import { ROUTES } from '@/design/values/routes';
@@ -10,8 +9,6 @@ import { laterPart } from '@/platform/later-part';
 import { lazyPart } from '@/platform/lazy-part';
 import { isTouchOnly } from '@/platform/platform';
 import { navigation as router } from '@/routing/navigation';
-import { useNavigationContext } from '@/navigation/navigation-context';
-import { getLastPrompt, setLastPrompt } from '@/conversation/last-prompt';
 import { isBusyState } from '@/conversation/stream-state';
 import { useChatView } from '../window/chat-view';
 import type { ComposerProps } from '../window/slots';
@@ -21,7 +18,8 @@ import { useStreamState } from '@/conversation/use-chat-messages';
 import { TourContext, NO_TOUR, TOUR_STEPS } from '@/conversation/tour';
 import styles from './composer.module.css';
 import { PhoneAttachToggle } from './PhoneAttachToggle';
-import { EMPTY_QUICK_ACTIONS, fillPrompt, QUICK_ACTIONS } from './quick-actions';
+import type { SendOptions } from './composer-store';
+import { EMPTY_QUICK_ACTIONS } from './quick-actions';
 import { EmptyQuickActions, QuickActionRow } from './QuickActions';
 import { SendControl } from './SendControl';
 import { TextBox } from './TextBox';
@@ -29,6 +27,7 @@ import { ThinkingBounceText } from './ThinkingBounceText';
 import { useComposerExtras } from './use-composer-extras';
 import { useComposerStore } from './use-composer-store';
 import { useFileDrop } from './use-file-drop';
+import { useFillPrompt } from './use-fill-prompt';
 import { usePolicies } from './use-policies';
 import { useAutoFocus } from './use-auto-focus';
 
@@ -53,8 +52,8 @@ function hintFor(placeholder: string | undefined, isNarrow: boolean): string {
 /** The box in which the user writes to the assistant, with its attachments, menus and quick actions. */
 export function ChatInput(props: ComposerProps) {
   const { chatId, isPhone, isSending, composerInterrupt, quickActions, disableTour, placeholder } = props;
-  const { stores, composer } = useComposerStore();
-  const { handlePickFiles: pick, addFiles } = composer.attachments.getState();
+  const composer = useComposerStore();
+  const { handlePickFiles, addFiles } = composer.attachments.getState();
   const offersAgents = useStore(composer, (state) => state.offersAgents);
   const policies = usePolicies();
   const isBusy = useStreamState(chatId, isBusyState) || isSending;
@@ -63,7 +62,6 @@ export function ChatInput(props: ComposerProps) {
     if (isBusy) void MessageSelections.preload();
   }, [isBusy]);
   const isNarrow = useScreenFlag((screen) => screen.isMobileWeb) || isPhone;
-  const getPrompt = useNavigationContext((state) => state.getPreBuildPrompt);
   const onRenew = useOpenMembershipCenter({ isRenewal: true });
   const { scrollToNewest } = useChatView();
 
@@ -86,41 +84,22 @@ export function ChatInput(props: ComposerProps) {
   const [attachOpen, setAttachOpen] = useState(false);
   const [slashOpen, setSlashOpen] = useState(false);
 
-  const send = (text: string, request?: Parameters<typeof composer.sendComposerMessage>[1]) => {
+  const send = (text: string, request?: SendOptions) => {
     if (tour.step === 'send') return tour.next();
     if (isLocked) return;
     if (tour.step === 'askAboutQuote') tour.next();
     void composer.sendComposerMessage(text, { isNarrow, onRenew, ...request });
   };
-  const getSelectedChat = () => stores.navigation.getState().selectedConversation;
-  /** Puts a text into the box. `prompt` is the part of it that the next prompt may replace. */
-  const fill = (text: string, prompt = text) => {
-    if (isLocked) return;
-    setLastPrompt(getSelectedChat(), { text: prompt, isQuestion: false });
-    const box = field.current;
-    box?.focus({ preventScroll: true });
-    if (box) replaceText(box, text);
-    else composer.setText(text);
-  };
+  const fillPrompt = useFillPrompt(composer, field, isLocked);
   const pressAction = (label: string) => {
     if (tour.step === 'findCustomers' && label === EMPTY_QUICK_ACTIONS[0]?.label) {
       tour.next();
       return;
     }
-    // Replaces the prompt of an earlier action, but not a question that the user is editing.
-    const replaceablePrompts = [...EMPTY_QUICK_ACTIONS.map((action) => action.label), ...QUICK_ACTIONS].map(
-      getPrompt,
-    );
-    const last = getLastPrompt(getSelectedChat());
-    if (!last.isQuestion) replaceablePrompts.push(last.text);
-    const prompt = getPrompt(label);
-    fill(fillPrompt(composer.text(), prompt, replaceablePrompts), prompt);
+    fillPrompt(label);
   };
 
   useComposerExtras(chatId, composer, send);
-  useCrossPlatformEvent('setPrebuildPrompt', (payload) => {
-    if (typeof payload?.prompt === 'string') fill(payload.prompt);
-  });
   useCrossPlatformEvent('sendPrebuildPrompt', (payload) => {
     if (typeof payload?.prompt === 'string' && payload.prompt.trim())
       send(payload.prompt, { promptQuotes: [] });
@@ -152,7 +131,7 @@ export function ChatInput(props: ComposerProps) {
             message_id={Number(composerInterrupt.messageId)}
             index={composerInterrupt.interruptIndex}
             payload={composerInterrupt.payload}
-            setMessages={(change) => stores.chat.getState().setMessages(chatId, change)}
+            setMessages={(change) => composer.chat.getState().setMessages(chatId, change)}
           />
         </Suspense>
       ) : null}
@@ -180,7 +159,7 @@ export function ChatInput(props: ComposerProps) {
                 <ComposerAttachMenu
                   open={attachOpen}
                   onOpenChange={(opens) => setAttachOpen(opens && !isLocked)}
-                  onUpload={() => void pick()}
+                  onUpload={() => void handlePickFiles()}
                   onReference={() => setSlashOpen(true)}
                 />
               )}

@@ -3,9 +3,8 @@ import { useState } from 'react';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { showGlobalToast } from '@/design/theme';
 import { navigationContext } from '@/navigation/navigation-context';
-import { updateLocalPolicy, resetPolicy, type PolicyKind } from './charging-policy';
+import { resetPolicy, updateLocalPolicy, type Policy, type PolicyKind } from './charging-policy';
 import styles from './policy-chips.module.css';
-import type { usePolicies } from './use-policies';
 
 const KINDS = {
   contacts: {
@@ -19,11 +18,16 @@ const KINDS = {
     failure: '重置背调自动确认开关失败，请重试',
   },
 } as const;
+const CHOICES = {
+  approve: { label: '自动扣费', closeLabel: '自动扣费' },
+  reject: { label: '保持关闭', closeLabel: '自动保持关闭' },
+} as const;
+
 /**
  * The policies of the open chat: charges that the user has approved or rejected for the rest of the day. The button of
  * each chip resets it, so that the user is asked again.
  */
-export function PolicyChips({ policies }: { policies: ReturnType<typeof usePolicies> }) {
+export function PolicyChips({ policies }: { policies: readonly Policy[] }) {
   const navigationStore = navigationContext.useStoreApi();
   /** The kinds whose reset request is pending; each chip is disabled independently. */
   const [pendingResets, setPendingResets] = useState<readonly PolicyKind[]>([]);
@@ -38,14 +42,15 @@ export function PolicyChips({ policies }: { policies: ReturnType<typeof usePolic
   }
   return (
     <ul className={styles.chips}>
-      {policies.map(({ kind, choice, label, closing: closeLabel }) => {
+      {policies.map(({ kind, choice }) => {
         const { Icon, label: name } = KINDS[kind];
+        const { label, closeLabel } = CHOICES[choice];
         return (
           <li key={kind + choice} data-choice={choice}>
             <Icon size={14} aria-hidden />
             <span>
               {name}
-              <small>{label}</small>
+              <small> · {label}</small>
             </span>
             <GeneralPressable
               className={styles.close}

@@ -4,6 +4,7 @@ import { showGlobalToast } from '@/design/theme';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { isNewChat } from '@/navigation/new-chat';
 import { useChatContext } from '@/conversation/chat-context';
+import { isUploading } from '../attachments/attachment-store';
 import type { ComposerStore } from './composer-store';
 import { forgetSends } from './recent-sends';
 import { SendButton } from './SendButton';
@@ -25,9 +26,7 @@ export function SendControl({ chatId, composer, isBusy, onSend, emptyReplacement
   const isComposingWord = useStore(composer, (state) => state.isComposingWord);
   const hasText = useNavigationContext((state) => state.chatInput.trim() !== '') || isComposingWord;
   const isCreating = useStore(composer, (state) => state.isCreating) && isNewChat(chatId);
-  const isUploading = useStore(composer.attachments, (state) =>
-    state.attachments.some(({ uploadStatus }) => uploadStatus === 'uploading'),
-  );
+  const waitsForUpload = useStore(composer.attachments, isUploading);
   const stopAnswer = useChatContext((state) => state.stopChatGeneration);
   const getStreamState = useChatContext((state) => state.getSSEStreamState);
   const setInputFocused = useChatContext((state) => state.setInputFocused);
@@ -61,7 +60,7 @@ export function SendControl({ chatId, composer, isBusy, onSend, emptyReplacement
       : 'busy'
     : isCreating
       ? 'waiting'
-      : hasText && !isUploading
+      : hasText && !waitsForUpload
         ? 'ready'
         : 'idle';
   if (emptyReplacement && !hasText && !isBusy && !isCreating) return emptyReplacement;

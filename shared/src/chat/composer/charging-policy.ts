@@ -3,11 +3,19 @@ import { sendChange } from '@/core/http';
 import { readChat } from '@/navigation/api';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
-import { isActive } from './use-policies';
+import { readUtc } from '@/platform/time';
 
-/** Charges that the user has approved or rejected in a chat for the rest of the day. */
 export type PolicyKind = 'contacts' | 'background_check';
-type Times = Partial<Record<`${PolicyKind}_auto_${'approve' | 'reject'}_before`, string | null>>;
+/** A kind of charge that the user has approved or rejected in a chat for the rest of the day. */
+export interface Policy {
+  kind: PolicyKind;
+  choice: 'approve' | 'reject';
+}
+/** When the policies of a chat expire. */
+type Times = Partial<Record<`${PolicyKind}_auto_${Policy['choice']}_before`, string | null>>;
+
+export const isPolicyActive = (chat: Times, { kind, choice }: Policy, now = Date.now()): boolean =>
+  (readUtc(chat[`${kind}_auto_${choice}_before`])?.getTime() ?? 0) > now;
 
 const path = (chatId: number, kind: PolicyKind): string =>
   `/chats/${chatId}/${kind.replace('_', '-')}-auto-policy`;
@@ -18,14 +26,14 @@ type PolicyResponse = { data?: Times } | undefined;
  * Checks the chat after a lost response: if a stored approval were reported as failed, points would be spent
  * without a question.
  */
-export const storePolicy = (chatId: number, kind: PolicyKind, policy: 'approve' | 'reject') =>
+export const storePolicy = (chatId: number, kind: PolicyKind, choice: Policy['choice']) =>
   sendChange<PolicyResponse, ChatConversation>(
     'PUT',
     path(chatId, kind),
-    { policy },
+    { policy: choice },
     {
       read: () => readChat(chatId),
-      find: (chat) => (isActive(chat[`${kind}_auto_${policy}_before`]) ? { data: chat } : undefined),
+      find: (chat) => (isPolicyActive(chat, { kind, choice }) ? { data: chat } : undefined),
     },
   );
 export const resetPolicy = (chatId: number, kind: PolicyKind) =>

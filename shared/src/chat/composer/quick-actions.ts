@@ -17,10 +17,10 @@ export const QUICK_ACTIONS: readonly string[] = [
 
 /**
  * Returns the text after a quick action. A prompt that ends in "：" asks for details, so typed text, such as a
- * company name, is kept after it; only the prompt of a previous action is replaced.
+ * company name, is kept after it; only a replaceable prompt in front of it is removed.
  */
-export function fillPrompt(typed: string, prompt: string, otherPrompts: readonly string[]): string {
-  const previousPrompt = otherPrompts.find((other) => other && typed.startsWith(other)) ?? '';
+export function replacePrompt(typed: string, prompt: string, replaceablePrompts: readonly string[]): string {
+  const previousPrompt = replaceablePrompts.find((other) => other && typed.startsWith(other)) ?? '';
   const details = typed.slice(previousPrompt.length).trim();
   return prompt.endsWith('：') ? prompt + details : prompt;
 }

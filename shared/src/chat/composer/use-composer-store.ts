@@ -20,8 +20,8 @@ export function useOptionalComposerStores(): ComposerStores | null {
   );
 }
 
-export function useComposerStore(): { stores: ComposerStores; composer: ComposerStore } {
+export function useComposerStore(): ComposerStore {
   const stores = useOptionalComposerStores();
   if (!stores) throw new Error('The composer must be used within the stores of an account');
-  return { stores, composer: composerOf(stores) };
+  return composerOf(stores);
 }

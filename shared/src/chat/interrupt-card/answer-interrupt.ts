@@ -60,7 +60,11 @@ async function getCurrentShortageText(stores: ComposerStores, payload: ChatInter
  * Stores the choice for the rest of the day, only for this kind of charge. Returns false if the answer must not be
  * sent: a choice about contacts could not be stored. For checks this only means that the user will be asked again.
  */
-async function remember(stores: ComposerStores, question: AskedQuestion, answer: Answer): Promise<boolean> {
+async function rememberChoice(
+  stores: ComposerStores,
+  question: AskedQuestion,
+  answer: Answer,
+): Promise<boolean> {
   const { payload, chat_id } = question;
   const isCheck = isBackgroundCheck(payload);
   if (!isCheck && payload.approval_scope !== 'hunter_contacts_batch') return true;
@@ -115,7 +119,7 @@ export async function answerInterrupt(
     return false;
   }
   try {
-    if (answer.storePreference && !(await remember(stores, question, answer))) return false;
+    if (answer.storePreference && !(await rememberChoice(stores, question, answer))) return false;
     const resume_value: InterruptResumeValue = {
       type: answer.type,
       value: answer.option?.value ?? null,

@@ -10,12 +10,14 @@ import type { ComposerProps } from '../../window/slots';
 import { findComposerInterrupt } from '@/conversation/interrupts';
 import { useChatMessages } from '@/conversation/use-chat-messages';
 import { ChatInput } from '../ChatInput';
+import type { ComposerStore, ComposerStores } from '../composer-store';
 import { useComposerStore } from '../use-composer-store';
 
 const ROW = { isLast: false, isGenerating: false };
 
-type Handles = ReturnType<typeof useComposerStore>;
-interface Page extends Handles {
+interface Page {
+  composer: ComposerStore;
+  stores: ComposerStores;
   /** Number of renders of message rows so far. */
   rowRenders: () => number;
 }
@@ -58,7 +60,8 @@ export async function openComposer(
     );
   };
   const Screen = () => {
-    Object.assign(page, useComposerStore());
+    const composer = useComposerStore();
+    Object.assign(page, { composer, stores: composer });
     const chatId = useNavigationContext((state) => state.selectedConversationId);
     const isReady = useCreditContext((state) => state.creditLoaded);
     const isGuest = useAuthContext((state) => !state.isAuthenticated && !state.loading);

@@ -18,8 +18,8 @@ const LOCKED_STAGES: ReadonlySet<Stage | null> = new Set(['box', 'send', 'typing
 
 /** Starts the tour when nothing else needs the user's attention, and shows its current step. */
 export function Guide({ onChange }: { onChange: (tour: RunningTour) => void }) {
-  const { stores } = useComposerStore();
-  const [tour] = useState(() => createTour(stores));
+  const composer = useComposerStore();
+  const [tour] = useState(() => createTour(composer));
   const { stage, shownStep } = useStore(tour);
   const isExplainingAnswer = useStore(tour, (state) => phaseOf(state) !== 'idle');
   useEffect(() => tour.start(), [tour]);
@@ -31,8 +31,8 @@ export function Guide({ onChange }: { onChange: (tour: RunningTour) => void }) {
   const shouldStart = useAutoOpen(isItsTurn && canStart);
   useEffect(() => {
     if (shouldStart)
-      tour.dispatch({ type: 'start', chat: draftKey(stores.navigation.getState().selectedConversation) });
-  }, [tour, stores, shouldStart]);
+      tour.dispatch({ type: 'start', chat: draftKey(composer.navigation.getState().selectedConversation) });
+  }, [tour, composer, shouldStart]);
 
   useEffect(() => {
     const next = () => tour.dispatch({ type: 'next' });

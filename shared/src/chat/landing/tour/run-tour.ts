@@ -6,7 +6,7 @@ import { emitCrossPlatformEvent, subscribeCrossPlatformEvents } from '@/platform
 import { CHAT_COMPOSER_ADD_QUOTES_EVENT } from '@/conversation/events';
 import type { TourStep } from '@/conversation/tour';
 import { isBusyState } from '@/conversation/stream-state';
-import { composerOf, type ComposerStores } from '../../composer/composer-store';
+import type { ComposerStore } from '../../composer/composer-store';
 import { EventTrackingKeys } from '../event-tracking-keys';
 import { sendDemoQuestion } from './demo-question';
 import { markOnboardingFirstAccessed } from './first-access';
@@ -45,10 +45,9 @@ interface Tour extends StoreApi<TourState & { shownStep: TourStep | null }> {
 const waitForNextPaint = () =>
   new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)));
 
-/** Runs the effects that `flow.ts` returns, in the stores of one user. */
-export function createTour(stores: ComposerStores): Tour {
-  const { navigation, chat, auth } = stores;
-  const composer = composerOf(stores);
+/** Runs the effects that `flow.ts` returns, in one user's composer and stores. */
+export function createTour(composer: ComposerStore): Tour {
+  const { navigation, chat, auth } = composer;
   const store = createStore<TourState & { shownStep: TourStep | null }>(() => ({ ...IDLE, shownStep: null }));
   const tracked = new Set<string>();
   const getOpenChatKey = () => draftKey(navigation.getState().selectedConversation);
@@ -93,7 +92,7 @@ export function createTour(stores: ComposerStores): Tour {
     async typing() {
       const startChat = navigation.getState().selectedConversation;
       if (!(await typeText(searchTemplate(), TYPEWRITER_SUFFIX))) return;
-      const isSent = await sendDemoQuestion(stores, {
+      const isSent = await sendDemoQuestion(composer, {
         text: searchTemplate() + TYPEWRITER_SUFFIX,
         isTourRunning: isTyping,
         onSent: (chatId) => dispatch({ type: 'sent', chat: String(chatId) }),

@@ -35,7 +35,7 @@ export function useCanStartTour(isEnabled: boolean): boolean {
   const isReadingNews = useNavigationUIContext((state) => state.notificationModalOpen);
   const hasText = useNavigationContext((state) => state.chatInput !== '');
   const hasQuotes = useChatContext((state) => state.composerQuotes.length > 0);
-  const { composer } = useComposerStore();
+  const composer = useComposerStore();
   const hasFiles = useStore(composer.attachments, (state) => state.attachments.length > 0);
 
   const isUserFree =

@@ -32,8 +32,8 @@ export function AnswerNotice({ message }: { message: ChatMessage }) {
 function AskAgain({ message }: { message: ChatMessage }) {
   const view = useChatView();
   const chat = ChatContext.useStoreApi();
-  const composers = useOptionalComposerStores();
-  const run = () => reEditQuestion({ message, view, chat: chat.getState() }, composers);
+  const stores = useOptionalComposerStores();
+  const run = () => reEditQuestion({ message, view, chat: chat.getState() }, stores);
   return message.type === 'ERROR' ? (
     <button type="button" className={styles.retry} aria-label="重试" title="重试" onClick={run}>
       <RotateCcw size={20} aria-hidden />

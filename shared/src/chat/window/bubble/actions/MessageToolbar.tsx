@@ -52,7 +52,7 @@ export const MessageToolbar = memo(function MessageToolbar({
 }) {
   const view = useChatView();
   const chat = ChatContext.useStoreApi();
-  const composers = useOptionalComposerStores();
+  const stores = useOptionalComposerStores();
   const isPhone = useScreenFlag(isNativePhone);
   const isSelecting = useSelectionMode() !== null;
   const { startSelection } = useSelectionActions();
@@ -63,7 +63,7 @@ export const MessageToolbar = memo(function MessageToolbar({
 
   const getScope = () => ({ message, view, chat: chat.getState() });
   const run: Record<ToolbarAction, () => unknown> = {
-    're-edit': () => reEditQuestion(getScope(), composers),
+    're-edit': () => reEditQuestion(getScope(), stores),
     copy: () => copyMessageText(message),
     favourite: () => startSelection('favourite', message),
     like: () => giveFeedback(getScope(), { type: 'LIKE', tag: 'OTHER' }),

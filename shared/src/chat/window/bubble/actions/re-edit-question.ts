@@ -1,4 +1,3 @@
-import type { StoreApi } from 'zustand/vanilla';
 import { extensionFromNameOrUri, isImageAttachment } from '@/design/values/attachments';
 import { getLastPrompt } from '@/conversation/last-prompt';
 import { isSameReference } from '@/conversation/library/file-reference';
@@ -8,8 +7,7 @@ import type { ChatMessage, FileReference } from '@/conversation/types';
 import { draftKey } from '@/navigation/drafts';
 import { listOrEmpty, textOrEmpty } from '@/platform/read-value';
 import type { ComposerAttachment } from '../../../attachments/attachment';
-import type { AttachmentState } from '../../../attachments/attachment-store';
-import { composerOf, type ComposerStores } from '../../../composer/composer-store';
+import { composerOf, type ComposerStore, type ComposerStores } from '../../../composer/composer-store';
 import { mergeReferences } from '../../../composer/linked-items';
 import {
   readMessageFiles,
@@ -46,7 +44,7 @@ function toAttachment(file: MessageFile): ComposerAttachment {
 }
 
 /** The stores that hold a question's companies and uploads. */
-type ComposerParts = Pick<ComposerStores, 'chat' | 'navigation'> & { attachments: StoreApi<AttachmentState> };
+type ComposerParts = Pick<ComposerStore, 'chat' | 'navigation' | 'attachments'>;
 
 /**
  * Removes the companies, uploads and files that were restored with the previous question, unless the user has
@@ -98,18 +96,18 @@ function findQuestion(scope: ActionScope): ChatMessage | undefined {
 }
 
 /** Restores a question in the composer with its files and companies, without sending it. */
-export function reEditQuestion(scope: ActionScope, composers: ComposerStores | null): void {
+export function reEditQuestion(scope: ActionScope, stores: ComposerStores | null): void {
   const question = findQuestion(scope);
-  if (!question?.message || !composers) return;
+  if (!question?.message || !stores) return;
   const chatId = question.chat_id ?? scope.view.chatId;
-  const parts = { ...composers, attachments: composerOf(composers).attachments };
+  const composer = composerOf(stores);
   const references = referencedFilesToComposerPayloads(readMessageFiles(question.files));
   scope.chat.enqueueComposerIntent({
     quotes: [...listOrEmpty(question.quotes)],
     targetConversationId: chatId,
     forceNewChat: false,
     presetChatInput: question.message,
-    presetFileReferences: mergeReferences(references, removePreviousQuestion(parts, references)),
+    presetFileReferences: mergeReferences(references, removePreviousQuestion(composer, references)),
   });
-  restoreUploads(parts, question, String(chatId));
+  restoreUploads(composer, question, String(chatId));
 }

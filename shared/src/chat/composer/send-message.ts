@@ -1,0 +1,132 @@
+import { hasOpenComposition } from '@/design/controls/input/composition';
+import { isNewChat, NEW_CHAT_ID } from '@/navigation/new-chat';
+import { asBeingSent } from '@/conversation/messages/unsent-messages';
+import type { ChatMessage } from '@/conversation/types';
+import type { ComposerStore, SendOptions } from './composer-store';
+import { createFirstChat, moveToChat } from './create-chat';
+import {
+  getDraftFiles,
+  moveDraft,
+  releaseDraft,
+  removeFailedCopy,
+  restoreDraft,
+  takeDraft,
+  takeRequest,
+} from './draft';
+import type { Draft } from './linked-items';
+import { forgetSend, shouldSkipDuplicateSend } from './recent-sends';
+import { hasExpiredMembership, isSendBlocked, refreshMembership } from './send-checks';
+
+/** While the chat of a first message is being created, the device keeps the draft, so that a restart restores it. */
+function setCreating(composer: ComposerStore, isCreating: boolean, draft: Draft): void {
+  const { setCreatingNewChat, saveSentText } = composer.navigation.getState();
+  composer.linkedItems.pendingDraft = isCreating ? draft : null;
+  saveSentText(isCreating ? draft.text : '', draft.chat);
+  composer.setState({ isCreating });
+  setCreatingNewChat(isCreating);
+}
+
+/** Creates the chat of a first message. Returns null if that failed; the draft is then restored. */
+async function createChatFor(
+  composer: ComposerStore,
+  message: ChatMessage,
+  draft: Draft,
+): Promise<number | null> {
+  const { chat, navigation, auth } = composer;
+  setCreating(composer, true, draft);
+  const { newChatNumber } = navigation.getState();
+  const removeMessage = () =>
+    chat
+      .getState()
+      .setMessages(draft.chat?.id ?? NEW_CHAT_ID, (messages) =>
+        messages.filter(({ id }) => id !== message.id),
+      );
+  let hasSignedOut = false;
+  const stopWatching = [
+    auth.subscribe(({ authData }) => void (hasSignedOut ||= !authData)),
+    // The user has opened another new chat, which has the same id.
+    navigation.subscribe((now, before) => {
+      if (now.newChatNumber !== before.newChatNumber) removeMessage();
+    }),
+  ];
+  const created = await createFirstChat(navigation);
+  for (const stop of stopWatching) stop();
+  // The text waits on the device until the user signs in again, perhaps already in another text box.
+  if (hasSignedOut) return null;
+  if (created) {
+    // True for another screen's request, which has nothing to do with the text in the box.
+    const leavesText = composer.text() === draft.otherText;
+    // Text and files added meanwhile move to the new chat.
+    if (moveToChat(composer, created, draft.chat, message, newChatNumber) && !leavesText)
+      moveDraft(composer, draft.chat, created);
+  } else {
+    removeMessage();
+    forgetSend(draft.text);
+    restoreDraft(composer, draft);
+  }
+  setCreating(composer, false, draft);
+  return created?.id ?? null;
+}
+
+/** The message stays in its chat, marked as failed. The draft is also restored here, so that it can be changed. */
+function restoreFailedDraft(composer: ComposerStore, chatId: number, draft: Draft): void {
+  forgetSend(draft.text);
+  // Only if the user is still in this chat and has typed nothing; the failed message keeps its own files.
+  const { selectedConversationId, selectedConversation } = composer.navigation.getState();
+  if (selectedConversationId !== chatId || composer.text().trim() || hasOpenComposition()) return;
+  // A first message was written before its chat existed.
+  restoreDraft(composer, { ...draft, chat: selectedConversation });
+}
+
+/** Sends a message in the open chat. Returns false if it was refused; its text and attachments are then restored. */
+export async function sendMessage(
+  composer: ComposerStore,
+  messageText: string,
+  options: SendOptions = {},
+): Promise<boolean> {
+  const { chat, navigation, auth } = composer;
+  if (!messageText.trim()) return false;
+  const { presetFiles, promptQuotes } = options;
+  if (hasExpiredMembership(composer) && !(await refreshMembership(composer, messageText, options)))
+    return false;
+  if (isSendBlocked(composer, options)) {
+    composer.fillIfEmpty(messageText, promptQuotes);
+    return false;
+  }
+  if (!promptQuotes?.length && shouldSkipDuplicateSend(messageText)) return true;
+  const openId = navigation.getState().selectedConversationId;
+  const draft = promptQuotes
+    ? takeRequest(composer, messageText, promptQuotes, presetFiles)
+    : takeDraft(composer, messageText, presetFiles);
+  const files = getDraftFiles(draft);
+  const quotes = draft.quotes.length ? { quotes: draft.quotes } : {};
+  const failedCopy = removeFailedCopy(composer, openId, { message: messageText, files, ...quotes });
+  const id = String(failedCopy?.id ?? Date.now());
+  const message = asBeingSent({ ...failedCopy, id, type: 'USER', message: messageText, files, ...quotes });
+  chat.getState().setMessages(openId, (messages) => [...messages, message]);
+  const chatId = isNewChat(openId) ? await createChatFor(composer, message, draft) : openId;
+  if (chatId === null) return false;
+
+  navigation.getState().onRefreshConversationLastMessage(chatId, messageText);
+  const { accessToken = '', userId } = auth.getState().authData ?? {};
+  return new Promise((resolve) => {
+    chat.getState().startSSEStream({
+      chatId,
+      message: messageText,
+      accessToken,
+      userId,
+      isResume: false,
+      waitingMessageId: id,
+      opensChat: isNewChat(openId),
+      files,
+      is_tendata_enabled: true,
+      is_hunter_enabled: true,
+      ...quotes,
+      onSettled(accepted) {
+        if (accepted) releaseDraft(draft);
+        else restoreFailedDraft(composer, chatId, draft);
+        resolve(accepted);
+      },
+    });
+  });
+}
