@@ -26,7 +26,7 @@ export const CLAIM_SENTENCES: readonly Sentence[] = CLAIMS.map(({ wordings: [chi
 
 /** "再加一句：" */
 const REQUEST =
-  /(?:再|加上?|补上?|写上?|提到|提一下|说明?|强调|突出|告诉|注明)(?:一句|一下|清楚)?|[\s\p{P}○]/gu;
+  /(?:[再也要]|记得|别忘了?)?(?:再|加上?|补上?|写[上进]?去?|提到|提一下|说明?|强调|突出|告诉|注明|讲讲?)(?:一句|一下|清楚)?|第.封(?:邮件|信)?|[\s\p{P}○]/gu;
 /** Words that hardly change the meaning of a clause. */
 const FILLERS =
   /(?:我们?家?|咱们?|我司|他们?|对方|客户)(?!.{0,2}[付出担掏])|[每单一][个只台件套把条张双款]|可以|能够?|[的都也还是了有很会吧哦呢]/g;
@@ -48,16 +48,22 @@ const numberInEnglish = (words: string): string => {
     : figures.replace(/\s*[-~至到]\s*/, '–');
 };
 
-/** The claims by their wordings. */
-let index: Map<string, string> | undefined;
-const getIndex = () =>
-  (index ??= new Map(
+/** The numbers, negations and Latin words of a clause, in which similar ones agree. */
+const kindOf = (key: string) => key.replaceAll(/[^#\d不没无免a-z]/g, '');
+/** The English sentences by wording, and the wordings of each kind. */
+let index: { sentences: Map<string, string>; kinds: Map<string, string[]> } | undefined;
+function getIndex() {
+  if (index) return index;
+  const sentences = new Map(
     CLAIMS.flatMap(({ wordings, english }) => wordings.map((wording) => [keyOf(wording), english] as const)),
-  ));
+  );
+  const kinds = new Map<string, string[]>();
+  for (const key of sentences.keys()) kinds.set(kindOf(key), [...(kinds.get(kindOf(key)) ?? []), key]);
+  return (index = { sentences, kinds });
+}
 
 const pairsOf = (text: string): string[] => Array.from(text, (sign, at) => sign + (text[at + 1] ?? ''));
-const kindOf = (key: string) => key.replaceAll(/[^#\d不没无免a-z]/g, '');
-/** A clause may differ in one character and in the order of words, but not in its numbers and negations. */
+/** A clause may differ in one character and in the order of words. */
 const MIN_SIMILARITY = 0.66;
 const MIN_LENGTH = 5;
 const similar = new Map<string, string | undefined>();
@@ -67,27 +73,57 @@ function findSimilar(key: string): string | undefined {
   if (similar.has(key)) return similar.get(key);
   const pairs = new Set(pairsOf(key));
   let [best, english]: [number, string | undefined] = [MIN_SIMILARITY, undefined];
-  for (const [known, sentence] of getIndex()) {
-    if (kindOf(known) !== kindOf(key) || Array.from(key).filter((sign) => !known.includes(sign)).length > 1)
-      continue;
+  const { sentences, kinds } = getIndex();
+  for (const known of kinds.get(kindOf(key)) ?? []) {
+    if (Array.from(key).filter((sign) => !known.includes(sign)).length > 1) continue;
     const common = pairsOf(known).filter((pair) => pairs.has(pair)).length;
     const similarity = (2 * common) / (known.length + key.length);
-    if (similarity > best) [best, english] = [similarity, sentence];
+    if (similarity > best) [best, english] = [similarity, sentences.get(known)];
   }
   similar.set(key, english);
   return english;
 }
 
-/** Writes what the user says about his goods or terms as an English sentence; undefined if no known claim is like it. */
-export function claimInEnglish(clause: string, { goods, englishNames }: Trade): string | undefined {
+/**
+ * Writes what the user says about his goods or terms as an English sentence; undefined if no known claim is like it.
+ * @param isExact accept only known wordings
+ */
+export function claimInEnglish(
+  clause: string,
+  { goods, englishNames }: Pick<Trade, 'goods' | 'englishNames'>,
+  isExact = false,
+): string | undefined {
   const plain = goods.reduce((text, { name }) => text.replaceAll(name, '○'), clause);
   const numbers = plain.match(NUMBER) ?? [];
   const key = keyOf(plain.replaceAll(NUMBER, '#'));
   const literal = keyOf(plain);
-  const english = getIndex().get(literal) ?? getIndex().get(key) ?? findSimilar(key) ?? findSimilar(literal);
+  const { sentences } = getIndex();
+  const english =
+    sentences.get(literal) ??
+    sentences.get(key) ??
+    (isExact ? undefined : (findSimilar(key) ?? findSimilar(literal)));
   let count = 0;
+  // "可以激光刻字" is an offer, "激光刻字" describes the goods.
+  const isOffer = /可以|能/.test(clause);
   return english
-    ?.replaceAll(/#(\d?)/g, (_, at: string) => numberInEnglish(numbers[at ? Number(at) - 1 : count++] ?? ''))
+    ?.replace(isOffer ? /(?<=^Our \{goods\}) are (?=\S+ed\b|made\b)/ : '', isOffer ? ' can be ' : '')
+    .replaceAll(/#(\d?)/g, (_, at: string) => numberInEnglish(numbers[at ? Number(at) - 1 : count++] ?? ''))
     .replaceAll('{goods}', englishName(goods[0], englishNames))
-    .replaceAll(/\b1 (\p{Ll}+)s\b/gu, '1 $1');
+    .replaceAll(/\b1 (\p{Ll}+)s\b/gu, '1 $1')
+    .replaceAll(/\ba (?=8|11\b|18\b)/g, 'an ');
+}
+
+interface Claim {
+  clause: string;
+  /** Undefined if there is no English for the clause. */
+  english: string | undefined;
+}
+/** What clauses say; two belong together if they are known together: "定金 30%，余款发货前付". */
+export function readClaims([clause, ...rest]: readonly string[], trade: Trade): Claim[] {
+  if (clause === undefined) return [];
+  const both = rest[0] && claimInEnglish(clause + rest[0], trade, true);
+  if (both) return [{ clause: `${clause}，${rest[0]}`, english: both }, ...readClaims(rest.slice(1), trade)];
+  const parts = clause.split('、').map((part) => claimInEnglish(part, trade));
+  const english = claimInEnglish(clause, trade) ?? (parts.every(Boolean) ? parts.join(' ') : undefined);
+  return [{ clause, english }, ...readClaims(rest, trade)];
 }

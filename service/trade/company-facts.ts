@@ -1,4 +1,7 @@
+import { clausesOf } from '../edit-requests/read-request';
+import type { Trade } from './example';
 import { deliveryTermIn } from './places';
+import { amountInEnglish } from './sentences';
 
 /** Facts about a company, read from its documents. */
 export interface CompanyFacts {
@@ -15,6 +18,8 @@ export interface CompanyFacts {
   contact?: string;
   /** For one mail: the price in US dollars, its delivery term in English, such as "FOB Ningbo", and the quantity. */
   price?: string;
+  /** "per carton"; "each" when absent. */
+  unit?: string;
   term?: string;
   amount?: string;
   english?: string;
@@ -31,7 +36,7 @@ const DAYS = String.raw`(\d+(?:\s*(?:[-–~至到]|to)\s*\d+)?)\s*(?:个?工作�
 const GAP = String.raw`[^\d\n。；，,、]{0,12}`;
 
 const pattern = (text: string) => new RegExp(text, 'i');
-const PATTERNS: Record<Exclude<keyof CompanyFacts, 'price' | 'term' | 'amount'>, RegExp[]> = {
+const PATTERNS: Record<Exclude<keyof CompanyFacts, 'price' | 'unit' | 'term' | 'amount'>, RegExp[]> = {
   founded: [
     pattern(String.raw`(?:成立|创立|创办|始创|始建|建厂|建)(?:于|时间|年份)?${GAP}((?:19|20)\d\d)`),
     pattern(String.raw`((?:19|20)\d\d)\s*年(?:成立|创立|创办|建厂|起)`),
@@ -100,26 +105,42 @@ export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts;
   };
 }
 
-/** The price of one piece: "单价 85 美元", "85 USD FOB Ningbo", "85 美金一台". */
-const PRICE =
-  /(?:单价|价格?)[^\d加降涨]{0,6}(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)|(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)\s*(?:[/一每]\s*[个件台套只把条双]|per|each|(?=FOB|CIF|CFR|EXW))/i;
+/** What the user says himself in a request: "告诉他样品免费", but not "他问样品是不是免费". */
+export const ownClauses = (text: string): string[] =>
+  clausesOf(text).filter(
+    (clause) =>
+      !/(?:客户|对方|他们?)\s*(?:[还也]?[想要问说嫌觉希给]|能)|^[还也]?[想要问]|能不能|是不是|[吗?？]$/.test(
+        clause,
+      ),
+  );
 
+const UNIT_OF_PRICE = '箱|套|台|吨|公斤|卷|桶|包|袋|瓶|盒|双|对|平?方?米|个|件|条|只|把';
+/** "单价 85 美元", "每箱 14.5 美元", "85 USD FOB Ningbo", "85 美金一台". */
+const PRICE = new RegExp(
+  String.raw`(?:单价|价格?|[每一](${UNIT_OF_PRICE}))[^\d加降涨]{0,6}(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)|(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)\s*(?:[/一每]\s*(${UNIT_OF_PRICE})|per|each|(?=.{0,4}(?:FOB|CIF|CFR|EXW)))`,
+  'i',
+);
+function priceIn(text: string): Pick<CompanyFacts, 'price' | 'unit'> {
+  const [, unitBefore, named, price = named, unit = unitBefore] =
+    PRICE.exec(text.replaceAll(/(?:USD|\$)\s*(\d[\d.]*)/gi, '$1 USD')) ?? [];
+  const english = amountInEnglish(`1${unit ?? '件'}`)?.slice(2) ?? 'pcs';
+  return price
+    ? { price, ...(english === 'pcs' ? {} : { unit: `per ${english.replace(/(?<=x)es$|s$/, '')}` }) }
+    : {};
+}
+
+const AMOUNT =
+  /(?<!(?:起订量?|MOQ)\D{0,6}|[\d.,])\d[\d,.]*\s*[千万]?\s*(?:[个件套台只双把条米吨箱](?!月|样)|pcs|pieces|sets|units)(?!.{0,2}(?:样|起订))/i;
 /** A trade with the terms that a request states: "MOQ 500个，交期 25 天". */
-export function withStatedFacts<T extends { facts: CompanyFacts }>(trade: T, text: string): T {
-  // What the customer wants is no fact: "客户问MOQ能不能降到100个，我们最低500".
-  const own = text.split(/[,，。;；]/).filter((clause) => !/客户|对方|他|能不能/.test(clause));
+export function withStatedFacts(trade: Trade, text: string): Trade {
+  const own = ownClauses(text);
   const clauses = own.map((clause) => ({ path: '', text: clause.replace(/最[低少](?=\D{0,2}\d)/, '起订') }));
   const { moq, sampleDays, leadDays } = readCompanyFacts(clauses).facts;
-  const [, named, price = named] = PRICE.exec(text.replaceAll(/(?:USD|\$)\s*(\d[\d.]*)/gi, '$1 USD')) ?? [];
-  const [amount] =
-    /(?<!(?:起订量?|MOQ)\D{0,6}|[\d.,])\d[\d,.]*\s*[千万]?\s*(?:[个件套台只双把条米吨箱]|pcs|pieces|sets|units)(?!.{0,2}(?:样|起订))/i.exec(
-      text,
-    ) ?? [];
-  const term = deliveryTermIn(text);
-  const stated = Object.entries({ moq, sampleDays, leadDays, price, term, amount }).filter(
-    ([, value]) => value,
-  );
-  return { ...trade, facts: { ...trade.facts, ...Object.fromEntries(stated) } };
+  const payment = /(?:定金|订金|预付).*%|%.*(?:定金|订金|预付)/s.test(text) ? text : undefined;
+  const [amount] = AMOUNT.exec(text) ?? [];
+  const stated = { moq, sampleDays, leadDays, payment, ...priceIn(text), term: deliveryTermIn(text), amount };
+  const facts = Object.fromEntries(Object.entries(stated).filter(([, value]) => value));
+  return { ...trade, facts: { ...trade.facts, ...facts }, statements: [...own, ...trade.statements] };
 }
 
 const CERTIFICATES =

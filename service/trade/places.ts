@@ -1,9 +1,15 @@
-/** Cities in China, and ports abroad. */
-const CITIES: Record<string, string> = Object.fromEntries(
-  '宁波 Ningbo|安吉 Anji|杭州 Hangzhou|义乌 Yiwu|永康 Yongkang|温州 Wenzhou|台州 Taizhou|绍兴 Shaoxing|嘉兴 Jiaxing|湖州 Huzhou|金华 Jinhua|丽水 Lishui|上海 Shanghai|苏州 Suzhou|无锡 Wuxi|常州 Changzhou|南京 Nanjing|南通 Nantong|扬州 Yangzhou|徐州 Xuzhou|深圳 Shenzhen|广州 Guangzhou|东莞 Dongguan|佛山 Foshan|中山 Zhongshan|江门 Jiangmen|汕头 Shantou|潮州 Chaozhou|揭阳 Jieyang|厦门 Xiamen|福州 Fuzhou|泉州 Quanzhou|晋江 Jinjiang|德化 Dehua|青岛 Qingdao|济南 Jinan|临沂 Linyi|潍坊 Weifang|烟台 Yantai|天津 Tianjin|北京 Beijing|石家庄 Shijiazhuang|沧州 Cangzhou|安平 Anping|大连 Dalian|沈阳 Shenyang|武汉 Wuhan|长沙 Changsha|醴陵 Liling|郑州 Zhengzhou|许昌 Xuchang|合肥 Hefei|南昌 Nanchang|景德镇 Jingdezhen|成都 Chengdu|重庆 Chongqing|西安 Xi’an|昆明 Kunming|南宁 Nanning|昆山 Kunshan|太仓 Taicang|常熟 Changshu|江阴 Jiangyin|慈溪 Cixi|余姚 Yuyao|海宁 Haining|诸暨 Zhuji|乐清 Yueqing|玉环 Yuhuan|顺德 Shunde|惠州 Huizhou|珠海 Zhuhai|莆田 Putian|石狮 Shishi|衡水 Hengshui|邢台 Xingtai|邯郸 Handan|唐山 Tangshan|廊坊 Langfang|保定 Baoding|威海 Weihai|淄博 Zibo|菏泽 Heze|曹县 Caoxian|哈尔滨 Harbin|长春 Changchun|西宁 Xining|兰州 Lanzhou|银川 Yinchuan|乌鲁木齐 Urumqi|拉萨 Lhasa|呼和浩特 Hohhot|贵阳 Guiyang|太原 Taiyuan|海口 Haikou|汉堡 Hamburg|鹿特丹 Rotterdam|安特卫普 Antwerp|格丁尼亚 Gdynia|格但斯克 Gdansk|勒阿弗尔 Le Havre|费利克斯托 Felixstowe|热那亚 Genoa|巴塞罗那 Barcelona|瓦伦西亚 Valencia|洛杉矶 Los Angeles|长滩 Long Beach|纽约 New York|迪拜 Dubai|吉达 Jeddah|曼萨尼约 Manzanillo|桑托斯 Santos|孟买 Mumbai|悉尼 Sydney|墨尔本 Melbourne|横滨 Yokohama|釜山 Busan|新加坡 Singapore|胡志明 Ho Chi Minh City|拉各斯 Lagos|蒙巴萨 Mombasa'
-    .split('|')
-    .map((line) => line.split(/ (.*)/) as [string, string]),
-);
+import { readPinyin } from './pinyin';
+
+/** Cities in China that are written in Pinyin. */
+const CHINESE =
+  '宁波 长春 重庆 成都 长沙 厦门 佛山 安吉 杭州 义乌 永康 温州 台州 绍兴 嘉兴 湖州 金华 丽水 上海 苏州 无锡 常州 南京 南通 扬州 徐州 深圳 广州 东莞 中山 江门 汕头 潮州 揭阳 福州 泉州 晋江 德化 青岛 济南 临沂 潍坊 烟台 天津 北京 石家庄 沧州 安平 大连 沈阳 武汉 醴陵 郑州 许昌 合肥 南昌 景德镇 昆明 南宁 昆山 太仓 常熟 江阴 慈溪 余姚 海宁 诸暨 玉环 顺德 惠州 珠海 莆田 石狮 衡水 邢台 邯郸 唐山 廊坊 保定 威海 淄博 菏泽 曹县 西宁 兰州 银川 贵阳 太原 海口 平湖 桐乡 海盐 嘉善 长兴 德清 东阳 兰溪 武义 浦江 磐安 永嘉 瑞安 平阳 苍南 龙港 临海 温岭 黄岩 天台 仙居 新昌 嵊州 上虞 柯桥 宁海 象山 奉化 舟山 衢州 龙泉 缙云 青田 张家港 宜兴 丹阳 扬中 靖江 泰兴 泰州 兴化 姜堰 海门 启东 如皋 如东 海安 盐城 东台 大丰 淮安 宿迁 沭阳 连云港 镇江 句容 溧阳 金坛 高邮 仪征 宝应 邳州 汕尾 潮阳 普宁 阳江 湛江 茂名 肇庆 清远 韶关 河源 梅州 云浮 四会 开平 鹤山 台山 增城 花都 番禺 南海 三水 虎门 南安 安溪 惠安 永春 漳州 龙海 福清 长乐 福安 宁德 龙岩 三明 南平 建瓯 武夷山 胶州 即墨 平度 莱西 诸城 寿光 青州 昌邑 高密 安丘 章丘 滕州 枣庄 济宁 曲阜 邹城 泰安 新泰 莱芜 日照 聊城 德州 滨州 东营 龙口 莱州 招远 蓬莱 荣成 文登 乳山 郯城 费县 平邑 莒南 秦皇岛 张家口 承德 任丘 泊头 河间 黄骅 盐山 孟村 安国 高碑店 白沟 清河 南宫 宁晋 平乡 辛集 晋州 高阳 蠡县 雄县 霸州 三河 香河 文安 胜芳 永年 武安 玉田 迁安 景县 枣强 武强 禹州 洛阳 开封 新乡 长垣 安阳 焦作 孟州 濮阳 漯河 临颍 鄢陵 长葛 平顶山 南阳 镇平 信阳 周口 驻马店 商丘 巩义 新郑 偃师 温县 沁阳 芜湖 蚌埠 马鞍山 滁州 天长 宁国 宣城 桐城 安庆 阜阳 亳州 黄山 祁门 铜陵 界首 九江 赣州 南康 上饶 萍乡 宜春 樟树 丰城 抚州 吉安 鹰潭 新余 高安 株洲 湘潭 岳阳 益阳 常德 衡阳 郴州 邵阳 邵东 浏阳 怀化 娄底 宜昌 襄阳 荆州 黄石 大冶 仙桃 潜江 孝感 汉川 咸宁 赤壁 鄂州 十堰 随州 绵阳 德阳 自贡 宜宾 泸州 乐山 眉山 夹江 南充 遂宁 内江 攀枝花 雅安 咸阳 宝鸡 渭南 汉中 安康 榆林 大同 运城 临汾 晋城 平遥 祁县 阳泉 鞍山 海城 营口 丹东 锦州 抚顺 葫芦岛 兴城 延吉 通化 五常 大庆 牡丹江 桂林 柳州 北海 玉林 梧州 横县 凭祥 大理 普洱 玉溪 曲靖 遵义 仁怀 包头 赤峰 天水';
+/** Other cities and ports. */
+const OTHERS =
+  '西安 Xi’an|乐清 Yueqing|哈尔滨 Harbin|乌鲁木齐 Urumqi|拉萨 Lhasa|呼和浩特 Hohhot|汉堡 Hamburg|鹿特丹 Rotterdam|安特卫普 Antwerp|格丁尼亚 Gdynia|格但斯克 Gdansk|勒阿弗尔 Le Havre|费利克斯托 Felixstowe|热那亚 Genoa|巴塞罗那 Barcelona|瓦伦西亚 Valencia|洛杉矶 Los Angeles|长滩 Long Beach|纽约 New York|迪拜 Dubai|吉达 Jeddah|曼萨尼约 Manzanillo|桑托斯 Santos|孟买 Mumbai|悉尼 Sydney|墨尔本 Melbourne|横滨 Yokohama|釜山 Busan|新加坡 Singapore|胡志明 Ho Chi Minh City|拉各斯 Lagos|蒙巴萨 Mombasa';
+const CITIES: Readonly<Record<string, string>> = Object.fromEntries([
+  ...CHINESE.split(' ').map((name) => [name, readPinyin(name)]),
+  ...OTHERS.split('|').map((line) => line.split(/ (.*)/)),
+]);
 /** The most specific known city in a text: "宁波" in "浙江宁波"; '' when none is known. */
 export const cityIn = (text: string): string =>
   Object.keys(CITIES)
@@ -12,11 +18,16 @@ export const cityIn = (text: string): string =>
 
 export const cityInEnglish = (text: string): string | undefined => CITIES[cityIn(text)];
 
-export const DELIVERY_TERM =
-  /(EXW|FCA|FOB|CFR|CIF|CPT|CIP|DAP|DDP)\s*([A-Z][a-z]+(?: [A-Z][a-z]+)?|\p{sc=Han}{2,5})/u;
-/** A delivery term with its place in English: "FOB Ningbo" for "FOB 宁波". */
+const TERMS = 'EXW|FCA|FOB|CFR|CIF|CPT|CIP|DAP|DDP';
+export const DELIVERY_TERM = new RegExp(
+  String.raw`(${TERMS})\s*([A-Z][a-z]+(?: [A-Z][a-z]+)?|\p{sc=Han}{2,5})`,
+  'u',
+);
+/** A delivery term with its place in English: "FOB Ningbo" for "FOB 宁波" and "宁波 FOB". */
 export function deliveryTermIn(text: string): string | undefined {
   const [, term, place = ''] = DELIVERY_TERM.exec(text) ?? [];
   const port = /^[A-Z]/.test(place) ? place : cityInEnglish(place);
-  return port && `${term} ${port}`;
+  if (port) return `${term} ${port}`;
+  const [, before = '', after] = new RegExp(String.raw`(\p{sc=Han}{2,4})\s*(${TERMS})`, 'u').exec(text) ?? [];
+  return cityInEnglish(before) && `${after} ${cityInEnglish(before)}`;
 }

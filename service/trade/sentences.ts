@@ -11,11 +11,15 @@ const UNITS: [RegExp, string][] = [
   [/平方?米$/, 'sqm'],
   [/套$/, 'sets'],
   [/箱$/, 'cartons'],
+  [/[包袋]$/, 'bags'],
+  [/瓶$/, 'bottles'],
+  [/盒$/, 'boxes'],
+  [/桶$/, 'drums'],
   [/卷$/, 'rolls'],
   [/公斤$/, 'kg'],
   [/米$/, 'm'],
   [/吨$/, 't'],
-  [/双$/, 'pairs'],
+  [/[双对]$/, 'pairs'],
   [/[台辆]$/, 'units'],
 ];
 export const POWERS: Record<string, number> = { 千: 1000, 万: 10_000, 亿: 100_000_000 };

@@ -1,6 +1,7 @@
 import { understand } from '../chat/scripts/understand';
 import { clausesOf } from '../edit-requests/read-request';
 import { findCertificates, readCompanyFacts, type CompanyFacts } from './company-facts';
+import { companyNameIn } from './names-in-english';
 import { cityIn } from './places';
 
 /** "我们是广东惠州的乐器厂", "我们工厂在宁波", but not "我们在广州见客户". */
@@ -9,7 +10,7 @@ const PLACE =
 
 /** "署名写 Lily Chen", "我叫 Lily Chen", "公司英文名叫 Bright Harbor". */
 const NAME =
-  /(?:署名|落款|签名|我叫|(?:[司厂业]的?)?英文(?:公司)?名)[^，。,A-Za-z加]{0,4}((?!Best|Kind|Warm|Yours)[A-Z][\w&'.-]*(?: [A-Z&][\w&'.-]*)*(?:, (?:Ltd|Inc)\b\.?)?)/;
+  /(?:署名|落款|签名|我叫|我是[^，。,]*的|(?:[司厂业]的?)?英文(?:公司)?名)[^，。,A-Za-z加]{0,4}((?!Best|Kind|Warm|Yours)[A-Z][\w&'.-]*(?: [A-Z&][\w&'.-]*)*(?:, (?:Ltd|Inc)\b\.?)?)/;
 
 /** "我叫陈雨桐，在金华……" */
 const CHINESE_NAME = /我(?:叫|的名字是)(\p{sc=Han}{2,4})(?=[，。,\s在是]|$)/u;
@@ -23,6 +24,7 @@ export function readStatements(texts: readonly string[]) {
   const statements = texts.filter((text) => understand(text).introduces);
   const { facts } = readCompanyFacts(statements.map((text) => ({ path: '', text })));
   const city = texts.map((text) => cityIn(PLACE.exec(text)?.slice(1).join('') ?? '')).find(Boolean);
+  const company = texts.map(companyNameIn).find(Boolean);
   const names: Pick<CompanyFacts, 'contact' | 'english'> = {};
   for (const text of texts.toReversed()) {
     const [words = '', name] = NAME.exec(text) ?? CHINESE_NAME.exec(text) ?? [];
@@ -35,6 +37,7 @@ export function readStatements(texts: readonly string[]) {
       .filter((clause) => !NAME.test(clause) && !CHINESE_NAME.test(clause)),
     facts: { ...facts, ...(city ? { city } : {}) },
     names,
+    ...(company ? { company } : {}),
     ...(certificates.held.length || certificates.pending.length ? { certificates } : {}),
   };
 }

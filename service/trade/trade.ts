@@ -18,7 +18,7 @@ import { namedGoods, withEnglishNames } from './english-names';
 import { findGoodsIn, findStatedGoods } from './find-goods';
 import { goodsByName } from './goods';
 import { uploadedPage } from './uploaded-page';
-import { personInEnglish } from './person-names';
+import { personInEnglish } from './names-in-english';
 import { readTrade } from './read-trade';
 
 /** Pages made from uploads, and pages that the user has edited. */
@@ -118,21 +118,15 @@ export function tradeOf(world: World, user_id: string): Trade {
   const ownGoods = withEnglishNames(trade.goods, named);
   // Documents know more than chats, apart from the names for signatures.
   const { names, ...about } = said.about;
-  const {
-    facts: stated,
-    certificates,
-    statements,
-  } = documentedTrade ? { ...trade, facts: {} } : { ...trade, ...about };
-  const facts = { ...trade.facts, ...stated, ...names, ...editedFacts(world, user_id) };
+  const known = documentedTrade ? { ...trade, facts: {} } : { ...trade, ...about };
+  const facts = { ...trade.facts, ...known.facts, ...names, ...editedFacts(world, user_id) };
   return {
-    ...trade,
+    ...known,
     goods: ownGoods,
     englishNames: [...named, ...ownGoods],
     facts,
-    certificates,
-    statements,
     isExample: !documentedTrade && !goods && !isSeeded,
-    company: trade.company || base?.displayName || '',
+    company: known.company || base?.displayName || '',
     sender: senderOf(world, user_id, facts),
   };
 }

@@ -181,7 +181,7 @@ describe('an assistant answer', () => {
     expect(await answerTo('给德国第三家写一封开发信')).toContain(`I saw that ${german[2]} buys`);
     const mail = await answerTo('写一封开发信，收件人是法国一家批发商');
     for (const name of [...german, ...polish]) expect(mail).not.toContain(name);
-    expect(mail).toContain('would like to supply your company');
+    expect(mail).toContain('would like to work with your company');
     expect(await answerTo('写一封回复给 Marisol Vega，交期 30 天')).toContain('Hi Marisol,');
     expect(await answerTo('写一封回复给 Wilma Vogel，交期 30 天')).toContain('Hi there,');
   });

@@ -173,7 +173,10 @@ export function scriptInput(
         .filter(({ is_auto_reply }) => !is_auto_reply)
         .toSorted(newestBy('at'));
       const sender = mine.find(({ id }) => id === latest?.mail.company_basic_id);
-      return latest && sender && { company: sender.display_name, text: latest.text };
+      return (
+        latest &&
+        sender && { company: sender.display_name, person: latest.mail.contact_name, text: latest.text }
+      );
     },
     companies: meant.length ? meant : chosen ? [chosen] : isAboutOne ? [last] : remaining,
     newId: (kind, name) => (name ? world.idOfName(kind, `${chat.user_id} ${name}`) : world.nextId(kind)),

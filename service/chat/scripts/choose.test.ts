@@ -314,6 +314,6 @@ test('answers the company that wrote, also when the user shortens its name or pa
     /可以这样回复[^]*Thank you for your enquiry about 500 pieces/,
   );
   expect((await send({ message: '加上单价12.5美元' })).message).toMatch(
-    /改好了[^]*> Our price is USD 12\.5 each\./,
+    /改好了[^]*> Our price is USD 12\.50 each\./,
   );
 });

@@ -1,5 +1,6 @@
 import { englishQuestionId } from '../../trade/english-names';
 import { englishName, UNNAMED, type Product } from '../../trade/goods';
+import { offerTo } from '../../trade/offer';
 import { Reply } from '../answer/reply';
 import { findTopic, marketAndGoods, isCompanyKnown } from './company';
 import { ASK_FOR_GOODS, readSearch } from './search';
@@ -48,7 +49,8 @@ const IN_ENGLISH = new Set<string>(['buyers', 'mail', 'reply'] satisfies Wish[])
 /** The goods whose English name some work needs. */
 const goodsInEnglish = (name: string, input: ScriptInput): Product | undefined =>
   IN_ENGLISH.has(name) && !input.agentSearch
-    ? (name === 'buyers' && readSearch(input)?.product) || findTopic(input).product
+    ? (name === 'buyers' && readSearch(input)?.product) ||
+      offerTo(findTopic(input).company, input.trade).product
     : undefined;
 
 export type Option = NonNullable<ChatInterrupt['options']>[number];

@@ -41,7 +41,7 @@ export interface ScriptInput {
   /** Finds a company by name among the user's own. */
   findCompany(name: string): ProspectCompany | undefined;
   /** The latest mail from a company, or from any. */
-  findReply?(company?: ProspectCompany): { company: string; text: string } | undefined;
+  findReply?(company?: ProspectCompany): { company: string; person: string; text: string } | undefined;
   /** The latest list of companies in this chat. */
   lastList?: { id: number; title: string };
   /** The companies that the user means: quoted, named, a single one ("第二家", "这家"), else the latest list. */

@@ -3,6 +3,7 @@ import { HOUR, MINUTE, SECOND } from '../../core/clock';
 import { defineData, type SeedContext, type World } from '../../core/world';
 import { LAMPS } from '../../trade/example';
 import { englishName, goodsOf, type Product } from '../../trade/goods';
+import { offerTo } from '../../trade/offer';
 import { tradeOf } from '../../trade/trade';
 import { mailboxOf } from '../mailboxes';
 import { agentOfMember, companyOfMember, members } from '../pool/members';
@@ -119,7 +120,7 @@ function addReaction(
 function goodsFor(world: World, member: PoolMember): Product {
   const company = companyOfMember(world, member);
   const trade = tradeOf(world, company?.user_id ?? '');
-  const goods = (company && goodsOf(company)) ?? trade.goods[0];
+  const goods = company ? offerTo(company, trade).product : trade.goods[0];
   return { ...goods, english: englishName(goods, trade.englishNames) };
 }
 

@@ -3,6 +3,7 @@ import type { AgentRecord } from '../../agents/records';
 import { countriesOfRegions, countryName, findMarkets } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
 import { goodsOf, type Product } from '../../trade/goods';
+import { isCategory } from '../../trade/offer';
 
 const EXCLUDED = /(?:不(?:要|做|含|包括|考虑|联系)|排除|除了?|避开)[^，,。；;\n]*/g;
 
@@ -48,7 +49,8 @@ export function targetProfileOf(
   return (company) => {
     const { country_code, employees } = company;
     const goods = products.length ? goodsOf(company)?.name : undefined;
-    if (goods && ![...products, wish].some((one) => areRelated(one, goods))) return false;
+    if (goods && !isCategory(goods) && ![...products, wish].some((one) => areRelated(one, goods)))
+      return false;
     const [country, size] = [country_code.toUpperCase(), staffIn(employees)];
     const isWanted = !country || !wanted.size || wanted.has(country) || wish.includes(countryName(country));
     const hasSize = !staff || !size || (size[0] <= staff[1] && size[1] >= staff[0]);

@@ -4,7 +4,8 @@ import { escapeHtml } from '../../core/responses';
 import { DAY, MINUTE } from '../../core/clock';
 import type { KeyContact, ProspectCompany } from '../../prospects/records';
 import type { Trade } from '../../trade/example';
-import { englishName, goodsOf } from '../../trade/goods';
+import { englishName } from '../../trade/goods';
+import { offerTo } from '../../trade/offer';
 import type { PoolMember, StoredStep } from '../records';
 import { templatesOf, type Template } from '../config/template';
 import { paragraphOf } from '../texts/mail-paragraphs';
@@ -42,9 +43,9 @@ export function writeSteps(
   const isReleased = isAutomatic(agent);
   const signature = signatureOfAgent(agent, trade);
   const templates = templatesOf(agent);
-  const sold = goodsOf(company);
-  const goods = englishName(sold ?? trade.goods[0], trade.englishNames);
-  const texts = mailTexts(company.display_name, goods, Boolean(sold), trade);
+  const { product, isBuyer } = offerTo(company, trade);
+  const goods = englishName(product, trade.englishNames);
+  const texts = mailTexts(company.display_name, goods, isBuyer, trade);
   const write = (contact: KeyContact, order: number) => {
     let due = from + order * DAY + MINUTE;
     return texts.slice(0, Math.min(order ? 2 : 3, templates.length || 3)).map((letter, index): StoredStep => {

@@ -2,6 +2,7 @@ import { beginningOf, clausesOf, positionOf, quotedIn } from '../../edit-request
 import { claimInEnglish } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
 import { englishName, isLatin } from '../../trade/goods';
+import { FIRM } from '../../trade/statements';
 import { companyInEnglish, FACTS, sameAs, type Fact } from './facts';
 import { edited, refuse, withBody, type MailDraft, type MailEdit } from './mail-edit';
 import {
@@ -169,7 +170,9 @@ function addToSignature(mail: MailDraft, clause: string, { trade }: Context): Ma
     return refuse('还不知道署名里要加的英文。直接写出来就行，例如“署名下面加上 Bright Harbor Co., Ltd.”');
   const { signature, ...parts } = readMail(mail.full_text);
   const text = signature.map((one) => one.text).join('\n') || 'Best regards,';
-  const full_text = writeMail({ ...parts, signature: [paragraphOf(`${text}\n${line}`)] });
+  // A company's name replaces the one before it.
+  const kept = text.split('\n').filter((one) => !(FIRM.test(line) && FIRM.test(one)));
+  const full_text = writeMail({ ...parts, signature: [paragraphOf([...kept, line].join('\n'))] });
   const after = text.includes(line) ? mail : { ...mail, full_text };
   return edited(mail, after, `署名下面加上 ${line}`, `署名里原来就写着 ${line}`);
 }

@@ -1,4 +1,6 @@
 import { SALES_TEAM, type Trade } from '../../trade/example';
+import { readClaims } from '../../trade/claims';
+import { companyNameInEnglish } from '../../trade/names-in-english';
 import { englishName, isLatin, UNNAMED } from '../../trade/goods';
 import { amountInEnglish, cityOf } from '../../trade/sentences';
 import { fill, type Sentence, type Values } from './sentence';
@@ -18,13 +20,19 @@ const valueOf = (name: string, value: string | undefined): Values | undefined =>
 const daysOf = (days: string | undefined) =>
   valueOf('days', days && `${days.replace(/\s*[-至到~–]\s*/, '–')} days`);
 
+const priceInEnglish = (price: string): string =>
+  Number(price).toLocaleString('en-US', {
+    minimumFractionDigits: price.includes('.') ? 2 : 0,
+    maximumFractionDigits: 4,
+  });
+
 function paymentOf(text = ''): Values | undefined {
   const [, percent] =
     /(\d+)\s*%\s*(?:的)?(?:定金|订金|预付|deposit|in advance)/i.exec(text) ??
     /(?:定金|订金|预付)\s*(\d+)\s*%/.exec(text) ??
     [];
   const rest = /提单|单据|documents|B\/L/i.test(text)
-    ? 'against documents'
+    ? 'against a copy of the bill of lading'
     : /[发出]货前|装船前|before ship/i.test(text)
       ? 'before shipment'
       : '';
@@ -33,7 +41,7 @@ function paymentOf(text = ''): Values | undefined {
 
 /** The company's name in Latin letters. */
 export const companyInEnglish = ({ company, facts }: Trade): string =>
-  facts.english ?? (isLatin(company) ? company : '');
+  facts.english ?? (isLatin(company) ? company : companyNameInEnglish(company));
 
 /** The lines below "Best regards". */
 export const signatureOf = (trade: Trade): string =>
@@ -72,9 +80,10 @@ export const FACTS: readonly Fact[] = [
   },
   {
     name: '单价',
-    words: /单价/,
-    sentence: ['Our price is USD {price} each{term}.', '单价 {price} 美元{term}。'],
-    read: ({ facts: { price, term } }) => (price ? { price, term: term ? `, ${term}` : '' } : undefined),
+    words: /单价|\d\s*(?:美[元金]|刀|USD)|(?:USD|\$)\s*\d/i,
+    sentence: ['Our price is USD {price} {unit}{term}.', '{unit} {price} 美元{term}。'],
+    read: ({ facts: { price, unit = 'each', term } }) =>
+      price ? { price: priceInEnglish(price), unit, term: term ? `, ${term}` : '' } : undefined,
   },
   {
     name: '交期',
@@ -97,8 +106,8 @@ export const FACTS: readonly Fact[] = [
   },
   {
     name: '付款方式',
-    words: /付款|账期|payment terms/i,
-    sentence: ['We ask for {percent}% in advance and the rest {rest}.', '预付 {percent}%，余款{rest}。'],
+    words: /付款|账期|定金|订金|预付|尾款|余款|payment terms/i,
+    sentence: ['We ask for a {percent}% deposit and the balance {rest}.', '定金 {percent}%，余款{rest}。'],
     read: ({ facts }) => paymentOf(facts.payment),
   },
   {
@@ -142,11 +151,13 @@ export const isFact = (sentence: string): boolean =>
 export const termsIn = (text: string): Fact[] =>
   FACTS.filter(({ name, words }) => !/^(?:产品|姓名|公司名)$/.test(name) && words.test(text));
 
-/** What the profile says about the subjects that a text names, as English sentences; '' when it says nothing. */
-export const factsInEnglish = (text: string, trade: Trade): string =>
-  termsIn(text)
-    .flatMap(({ sentence, read }) => {
-      const values = read(trade);
-      return values ? fill(sentence[0], values) : [];
-    })
-    .join(' ');
+/** A fact as the user has stated it, else as his profile has it. */
+export function factInEnglish({ sentence: [template], read }: Fact, trade: Trade): string | undefined {
+  const stated = readClaims(trade.statements, trade).flatMap(({ english }) => english ?? []);
+  const values = read(trade);
+  return stated.find(sameAs(template)) ?? (values && fill(template, values));
+}
+
+/** What the profile says about the subjects that a text names, as English sentences. */
+export const factsInEnglish = (text: string, trade: Trade): string[] =>
+  termsIn(text).flatMap((fact) => factInEnglish(fact, trade) ?? []);

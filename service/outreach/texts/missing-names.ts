@@ -3,7 +3,8 @@ import type { AgentRecord } from '../../agents/records';
 import type { World } from '../../core/world';
 import type { ProspectCompany } from '../../prospects/records';
 import { englishBeside, storeEnglishName } from '../../trade/english-names';
-import { englishName, goodsOf, UNNAMED } from '../../trade/goods';
+import { englishName, UNNAMED } from '../../trade/goods';
+import { offerTo } from '../../trade/offer';
 import { tradeOf } from '../../trade/trade';
 import { templatesOf } from '../config/template';
 
@@ -24,7 +25,7 @@ export function missingName(
   const trade = tradeOf(world, user_id);
   const offered = new Map(
     companies.map((company) => {
-      const goods = goodsOf(company) ?? trade.goods[0];
+      const goods = offerTo(company, trade).product;
       return [goods.name, { goods, isUnknown: trade.isExample && goods === trade.goods[0] }];
     }),
   );

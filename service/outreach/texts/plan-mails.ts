@@ -1,4 +1,4 @@
-import { claimInEnglish } from '../../trade/claims';
+import { readClaims } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
 import { cityOf } from '../../trade/sentences';
 import { factsInEnglish, isFact } from './facts';
@@ -13,8 +13,8 @@ interface MailText {
 /** The beginning of the first mail to a company that is known to buy these goods, and to any other. */
 const OPENINGS = {
   buyer: `I saw that {company} buys {goods}. = 我看到 {company} 在采购{goods}。
-We are based in {city}, and would like to supply you. = 我们在{city}，希望能为你们供货。`,
-  other: `We are based in {city}, and would like to supply {company} with {goods}. = 我们在{city}，希望能为 {company} 供应{goods}。`,
+We supply them from {city}, and would like to work with you. = 我们在{city}供应这类产品，希望和你们合作。`,
+  other: `We supply {goods} from {city}, and would like to work with {company}. = 我们在{city}供应{goods}，希望和 {company} 合作。`,
 };
 
 /**
@@ -29,7 +29,6 @@ Quick question about {goods} = 关于{goods}的一个小问题
 
 {opening}
 
-{strengths}
 {terms}
 
 May I send you photos and prices of a few products that could suit you? = 可以把几款适合你们的产品照片和价格发给你看看吗？`,
@@ -65,10 +64,21 @@ export const PLAN_SENTENCES: readonly Sentence[] = [
   .flatMap((text) => text.split('\n').map(readSentence))
   .filter(([, chinese]) => chinese);
 
+/** Sentences about the goods come first, and name them once. */
+function joinSentences(sentences: readonly string[], goods: string): string {
+  const subject = `Our ${goods} `;
+  const aboutGoods = sentences.filter((one) => one.startsWith(subject));
+  const others = sentences.filter((one) => !one.startsWith(subject));
+  return [...aboutGoods.map((one, at) => (at ? one.replace(subject, 'They ') : one)), ...others].join(' ');
+}
+
+/** How many of the user's statements a first mail repeats. */
+const MAX_STATEMENTS = 2;
+
 /**
  * The mails to a company about these goods.
  * @param isBuyer the company is known to buy them
- * @param wishes what the first mail should say, besides the user's earlier statements
+ * @param wishes sentences for the first mail
  */
 export function mailTexts(
   company: string,
@@ -77,21 +87,17 @@ export function mailTexts(
   trade: Trade,
   wishes: readonly string[] = [],
 ): MailText[] {
-  const claims = [...wishes, ...trade.statements].flatMap((clause) => claimInEnglish(clause, trade) ?? []);
-  const isAboutGoods = (sentence: string) => sentence.startsWith(`Our ${goods} `);
-  const strengths = [...new Set(claims)]
-    .filter((claim) => !isFact(claim))
-    .slice(0, Math.max(2, wishes.length));
+  const statements = readClaims(trade.statements, trade).flatMap(({ english }) =>
+    !english || isFact(english) || wishes.includes(english) ? [] : english,
+  );
+  const terms = factsInEnglish('打样、交期、认证', trade);
+  const own = [...wishes, ...statements.slice(0, Math.max(0, MAX_STATEMENTS - wishes.length)), ...terms];
   const values = {
     goods,
     company,
     city: cityOf(trade),
-    strengths: [
-      ...strengths.filter(isAboutGoods).map((one, at) => (at ? one.replace(`Our ${goods}`, 'They') : one)),
-      ...strengths.filter((one) => !isAboutGoods(one)),
-    ].join(' '),
-    terms: factsInEnglish('打样、交期、认证', trade),
-    order: factsInEnglish('起订量', trade),
+    terms: joinSentences([...new Set(own)], goods),
+    order: factsInEnglish('起订量', trade).join(' '),
   };
   return MAILS.map(([rationale, text]) => {
     const [subject = '', ...lines] = text
@@ -103,6 +109,8 @@ export function mailTexts(
           .split('\n')
           .map((line) => fill(readSentence(line)[0], values))
           .join(' ')
+          // Names such as "Sp. z o.o." end with a full stop.
+          .replaceAll('..', '.')
           .trim(),
       )
       .filter(Boolean);

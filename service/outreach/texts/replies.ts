@@ -46,13 +46,21 @@ export const answerTo = (mail: string): Sentence[] | undefined =>
     lines.every(([english]) => english.split(/\{\w+\}/).every((part) => mail.includes(part))),
   )?.answer;
 
+const isMachine = ({ english }: Product): boolean =>
+  /\b(?:machines?|equipment|systems|lines|presses|lathes)$/i.test(english);
+/** What nobody writes about machines. */
+const FOR_PIECES = /\d{3}|samples|models|logo/;
+
 /** The text of the buyer's reply with this number, and the assistant's analysis. */
 export function writeReply(
   number: number,
   name: string,
   goods: Product,
 ): Pick<MailReply, 'text' | 'insight'> {
-  const { lines, intent, summary, requirements, next } = REPLIES[number % REPLIES.length] ?? REPLIES[0]!;
+  const fitting = REPLIES.filter(
+    (reply) => !isMachine(goods) || !reply.lines.some(([line]) => FOR_PIECES.test(line)),
+  );
+  const { lines, intent, summary, requirements, next } = fitting[number % fitting.length] ?? REPLIES[0]!;
   const body = lines.map(([english]) => fill(english, { goods: englishName(goods) })).join(' ');
   const inChinese = (words: string) => fill(words, { goods: goods.name });
   return {

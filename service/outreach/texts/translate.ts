@@ -1,10 +1,11 @@
-import { CHAT_MAIL_SENTENCES } from '../../chat/scripts/mail';
+import { ANSWER_SENTENCES } from '../../chat/scripts/reply';
 import type { World } from '../../core/world';
 import { companiesOf } from '../../prospects/seed';
 import { englishName, goodsOf } from '../../trade/goods';
 import { cityIn } from '../../trade/places';
 import { CLAIM_SENTENCES } from '../../trade/claims';
 import { cityOf } from '../../trade/sentences';
+import { FIRM } from '../../trade/statements';
 import { tradeOf } from '../../trade/trade';
 import { FACTS } from './facts';
 import { OTHER_SENTENCES } from './other-sentences';
@@ -19,7 +20,7 @@ const UNTRANSLATED = '（未翻译）';
 type Names = ReadonlyMap<string, string>;
 
 const COMMON =
-  'quantity = 数量|delivery port = 目的港|samples = 样品|lead time = 交期|minimum order = 起订量|certificates = 证书|products = 产品|china = 中国|there = 你|your company = 贵公司|against documents = 见单据付清|before shipment = 发货前付清|pcs = 件|sets = 套|cartons = 箱|rolls = 卷|kg = 公斤|one 20-foot container = 一个 20 尺柜|one 40-foot container = 一个 40 尺柜|m² = 平方米|m = 米|sqm = 平方米|t = 吨|pairs = 双|units = 台|pieces = 件|days = 天|working days = 个工作日|weeks = 周|months = 个月'
+  'quantity = 数量|delivery port = 目的港|samples = 样品|lead time = 交期|minimum order = 起订量|certificates = 证书|products = 产品|china = 中国|there = 你|your company = 贵公司|against a copy of the bill of lading = 见提单副本付清|before shipment = 发货前付清|pcs = 件|sets = 套|cartons = 箱|rolls = 卷|kg = 公斤|one 20-foot container = 一个 20 尺柜|one 40-foot container = 一个 40 尺柜|m² = 平方米|m = 米|sqm = 平方米|t = 吨|pairs = 双|units = 台|pieces = 件|days = 天|working days = 个工作日|weeks = 周|each = 每件|per carton = 每箱|per set = 每套|per unit = 每台|per kg = 每公斤|per t = 每吨|per pair = 每双|per bag = 每袋|per m = 每米|per sqm = 每平方米|months = 个月'
     .split('|')
     .map(readSentence);
 
@@ -54,6 +55,7 @@ const SLOTS: Record<string, string> = {
   name: String.raw`[^,.?!:]{1,40}`,
   company: '.{1,80}?',
   price: String.raw`\d+(?:\.\d+)?`,
+  unit: String.raw`each|per \w+`,
   term: '(?:, [A-Z]{3} [^.]+)?',
   days: String.raw`\d[\d,–]* (?:working )?\w+`,
   amount: String.raw`[\d,.]+ \S+|one \d+-foot container`,
@@ -68,7 +70,7 @@ const lengthOf = (english: string) => english.replaceAll(/\{\w+\}/g, '').length;
 const SENTENCES = [
   ...PLAN_SENTENCES,
   ...REPLY_SENTENCES,
-  ...CHAT_MAIL_SENTENCES,
+  ...ANSWER_SENTENCES,
   ...FACTS.map(({ sentence }) => sentence),
   ...OTHER_SENTENCES,
   ...CLAIM_SENTENCES,
@@ -88,7 +90,9 @@ const SENTENCES = [
   });
 
 const isName = (text: string) =>
-  text.length < 60 && !/[.?!:]$/.test(text) && text.split(/\s+/).every((word) => /^[^a-z]/.test(word));
+  text.length < 60 &&
+  (FIRM.test(text) || !/[.?!:]$/.test(text)) &&
+  text.split(/\s+/).every((word) => /^[^a-z]/.test(word));
 
 /** Translates the first sentence of a text. Returns also its length in the text. */
 function translateFirst(text: string, names: Names): { length: number; chinese: string } {

@@ -1,0 +1,38 @@
+import { readClaims } from '../../trade/claims';
+import { ownClauses } from '../../trade/company-facts';
+import type { Trade } from '../../trade/example';
+import { isLatin } from '../../trade/goods';
+import { deliveryTermIn } from '../../trade/places';
+import { factInEnglish, termsIn } from './facts';
+
+/** Words between a request for a mail and what the mail should say. */
+const BEFORE_CONTENT =
+  /^.*?(?:提到|提一?下|(?<=[，,、\s])说|说(?:一?下|明|说|清楚|(?=我们))|讲(?:一?下|讲|清楚)|强调|突出|重点是?|主要是?|写上|写明|加上|告诉(?:他们?|对方|客户)?|回复(?:他们?|对方|客户)?[：:，,]|[：:])/s;
+
+interface Wishes {
+  /** In English. */
+  sentences: string[];
+  /** What the user wants the mail to say, but has no English yet. */
+  unknown: string[];
+}
+
+/** What a mail should say according to the request for it: "写一封开发信，提到样品免费、交期 30 天". */
+export function readWishes(text: string, trade: Trade): Wishes {
+  const content = BEFORE_CONTENT.test(text) ? ownClauses(text.replace(BEFORE_CONTENT, '')) : [];
+  const wishes: Wishes = { sentences: [], unknown: [] };
+  for (const { clause, english } of readClaims(ownClauses(text), trade)) {
+    const facts = termsIn(clause);
+    const known = english ? [english] : facts.flatMap((fact) => factInEnglish(fact, trade) ?? []);
+    const isContent = content.some((one) => clause.endsWith(one));
+    if (known.length) wishes.sentences.push(...known);
+    else if (isContent && !deliveryTermIn(clause))
+      wishes.unknown.push(isLatin(clause) ? clause : clause.replace(BEFORE_CONTENT, ''));
+  }
+  return { ...wishes, sentences: [...new Set(wishes.sentences)] };
+}
+
+/** Tells the user what a mail does not say yet. */
+export const describeUnknown = ({ unknown }: Wishes): string =>
+  unknown.length
+    ? `\n\n没有写进去：${unknown.map((words) => `“${words}”`).join('、')}。这几点的英文我还不会写，直接给我英文句子，例如“加上：We can visit you in May.”。`
+    : '';
