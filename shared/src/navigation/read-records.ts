@@ -49,6 +49,7 @@ export const readFiles = listOf(
     {
       id: number,
       key: text,
+      created_at: text,
       chat_id: number,
       chat_name: text,
       user_id: text,

@@ -57,6 +57,7 @@ export interface UserFile {
   id: number;
   /** The storage path of a report; other files may have none. */
   key?: string | null;
+  created_at?: string;
   chat_id?: number | null;
   chat_name?: string | null;
   user_id?: string;

@@ -29,8 +29,11 @@ export interface SidePanelControls {
   rightPanelOpen: boolean;
   /** The chat's prospect list, if it has one. */
   prospects: { count: number } | null;
+  /** Opens the prospect list, or closes the panel. */
   handleOpenCurrentChatCardSidebar(): void;
+  /** Opens or closes the settings of the chat's agent. */
   handleToggleAgentSidebar(): void;
+  /** Opens the prospect list of a shared chat, or closes the panel. */
   handleToggleSharingChatCardSidebar(): void;
   closeRightPanel(): void;
 }

@@ -28,12 +28,12 @@ const TAB_STYLES = {
 
 interface Props {
   chatWindow: SidePanelProps;
-  sidebar: ChatCardSidebar;
+  panel: ChatCardSidebar;
 }
 
 /** Shows the open results beside the chat, or the settings of its agent. */
-export function ChatCardRightPanel({ chatWindow, sidebar }: Props) {
-  const { state, dispatch, onPhone, panelFocus } = sidebar;
+export function ChatCardRightPanel({ chatWindow, panel }: Props) {
+  const { state, dispatch, onPhone, panelFocus } = panel;
   const { tabs, isOpen, agentId, slidesIn } = state;
   if (agentId !== null) {
     const close = () => dispatch({ type: 'close agent' });
@@ -50,7 +50,7 @@ export function ChatCardRightPanel({ chatWindow, sidebar }: Props) {
     );
   }
   if (!isOpen || !tabs.length) return null;
-  if (onPhone) return <ResultSheet chatWindow={chatWindow} sidebar={sidebar} />;
+  if (onPhone) return <ResultSheet chatWindow={chatWindow} panel={panel} />;
   return (
     <PanelFrame
       slidesIn={slidesIn}
@@ -58,14 +58,14 @@ export function ChatCardRightPanel({ chatWindow, sidebar }: Props) {
       onUnmount={panelFocus.restore}
       onEscape={() => dispatch({ type: 'close' })}
     >
-      <Tabs chatWindow={chatWindow} sidebar={sidebar} />
+      <Tabs chatWindow={chatWindow} panel={panel} />
     </PanelFrame>
   );
 }
 
-function Tabs({ chatWindow, sidebar }: Props) {
-  const { chatId, tabs, activeKey, visit } = sidebar.state;
-  const { dispatch, panelFocus } = sidebar;
+function Tabs({ chatWindow, panel }: Props) {
+  const { chatId, tabs, activeKey, visit } = panel.state;
+  const { dispatch, panelFocus } = panel;
   const labels = useTabLabels(tabs);
   useEffect(() => {
     if (!panelFocus.consumeFocusRequest()) return;
@@ -85,7 +85,7 @@ function Tabs({ chatWindow, sidebar }: Props) {
         content: (
           <ContentErrorBoundary fills text="这里的内容无法显示" key={visit}>
             <TabScrollKey value={tabScrollKey(chatId, tab.key)}>
-              <TabContent tab={tab} chatWindow={chatWindow} sidebar={sidebar} />
+              <TabContent tab={tab} chatWindow={chatWindow} panel={panel} />
             </TabScrollKey>
           </ContentErrorBoundary>
         ),
@@ -102,7 +102,7 @@ function Tabs({ chatWindow, sidebar }: Props) {
 
 /** Shows the results as a bottom sheet on narrow screens. */
 function ResultSheet(props: Props) {
-  const { state, dispatch } = props.sidebar;
+  const { state, dispatch } = props.panel;
   const list = state.tabs.find(({ kind }) => kind === 'prospects');
   const activeTab = state.tabs.find(({ key }) => key === state.activeKey);
   // Going back from a company activates the list of prospects.

@@ -7,14 +7,14 @@ const ChatCardRightPanel = lazyPart(async () => (await import('./ChatCardRightPa
 
 /** The chat window's side panel. */
 export function ChatResultsPanel(props: SidePanelProps) {
-  const sidebar = useChatCardSidebar(props);
-  const { isOpen, agentId } = sidebar.state;
+  const panel = useChatCardSidebar(props);
+  const { isOpen, agentId } = panel.state;
   return (
     <>
-      <span ref={sidebar.place} hidden />
+      <span ref={panel.place} hidden />
       {!props.disableChatCardSidebar && (isOpen || agentId !== null) ? (
         <Suspense>
-          <ChatCardRightPanel chatWindow={props} sidebar={sidebar} />
+          <ChatCardRightPanel chatWindow={props} panel={panel} />
         </Suspense>
       ) : null}
     </>

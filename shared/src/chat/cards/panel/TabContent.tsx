@@ -14,14 +14,14 @@ import type { ChatCardSidebar } from './use-chat-card-sidebar';
 interface Props {
   tab: ChatCardSidebarTab;
   chatWindow: SidePanelProps;
-  sidebar: ChatCardSidebar;
+  panel: ChatCardSidebar;
 }
 
 /** Renders a tab by its kind. */
-export function TabContent({ tab, chatWindow, sidebar }: Props) {
+export function TabContent({ tab, chatWindow, panel }: Props) {
   const { chatId } = chatWindow;
   const ask = useComposerRequest();
-  const { open, sharedCompanies, hasRoom, dispatch } = sidebar;
+  const { open, sharedCompanies, hasRoom, dispatch } = panel;
   const onOpenComposer = (request: ChatComposerRequest) => {
     // The composer must be visible for the next message.
     if (!hasRoom()) dispatch({ type: 'close' });

@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
-import { useFeed, type MessageFeed } from '../../window/model/message-feed';
+import { getReportPreviewTabLabel } from '@/reports/report-title';
+import type { MessageFeed } from '../../window/model/message-feed';
 import type { PanelAction } from './panel-state';
 import type { ChatCardSidebarTab } from './panel-tab';
-import { getReportPreviewTabLabel } from '@/reports/report-title';
 
 /** Renames the tabs of reports that were opened before their first line was written. */
 export function useReportNames(
@@ -10,20 +10,16 @@ export function useReportNames(
   tabs: readonly ChatCardSidebarTab[],
   dispatch: (action: PanelAction) => void,
 ): void {
-  const unnamed = tabs.filter((tab) => tab.kind === 'report' && !tab.reportKey);
-  const names = useFeed(feed, (messages) =>
-    unnamed
-      .map((tab) => {
-        const id = tab.kind === 'report' ? String(tab.messageId) : '';
-        const message = messages.find((candidate) => String(candidate.id) === id);
-        return message ? message.report_name || getReportPreviewTabLabel(message) : tab.label;
-      })
-      .join('\n'),
-  );
-  const keys = unnamed.map(({ key }) => key).join('\n');
   useEffect(() => {
-    if (!keys) return;
-    const labels = names.split('\n');
-    keys.split('\n').forEach((key, index) => dispatch({ type: 'rename', key, label: labels[index] ?? '' }));
-  }, [keys, names, dispatch]);
+    const rename = () => {
+      for (const tab of tabs) {
+        if (tab.kind !== 'report' || tab.reportKey) continue;
+        const message = feed.read().find(({ id }) => String(id) === String(tab.messageId));
+        const label = message && (message.report_name || getReportPreviewTabLabel(message));
+        if (label) dispatch({ type: 'rename', key: tab.key, label });
+      }
+    };
+    rename();
+    return feed.subscribe(rename);
+  }, [feed, tabs, dispatch]);
 }

@@ -23,7 +23,7 @@ interface CardFrameProps {
 /** Layout shared by all result cards. */
 export function CardFrame(props: CardFrameProps) {
   const { kind, icon: Icon, isOpen = false, badge, phoneActionLabel, onPress } = props;
-  const { title, status, isFinished, isNeutral, details } = props.text;
+  const { title, status, state, details } = props.text;
   const onPhone = useIsPhone();
   return (
     <GeneralPressable
@@ -55,11 +55,7 @@ export function CardFrame(props: CardFrameProps) {
         </span>
         <span className={styles.meta}>
           {status ? (
-            <span
-              className={styles.status}
-              data-working={!isFinished || undefined}
-              data-done={(isFinished && !isNeutral) || undefined}
-            >
+            <span className={styles.status} data-state={state}>
               {status}
             </span>
           ) : null}

@@ -30,9 +30,8 @@ export interface CardText {
   /** Empty if the result has no status. */
   status: string;
   details: string[];
-  isFinished: boolean;
-  /** Finished, but not marked as successful: the status is unknown or the answer was interrupted. */
-  isNeutral?: boolean;
+  /** "ended": not known to be successful, because the status is missing or the answer was interrupted. */
+  state: 'working' | 'done' | 'ended';
 }
 
 export function prospectListText(
@@ -44,8 +43,7 @@ export function prospectListText(
   return {
     title: textOrEmpty(card.title) || '潜客列表',
     status: status || FINISHED,
-    isFinished: isFinished || !status,
-    isNeutral: !status,
+    state: isFinished ? 'done' : status ? 'working' : 'ended',
     details: [isFinished ? finishedAt(card) : '', found > 0 ? `已找到 ${found} 个客户` : ''],
   };
 }
@@ -55,7 +53,7 @@ export function companyText(
 ): CardText {
   const name = (company.display_name || company.title || '').trim() || 'AI 分析';
   const status = company.status?.trim() || FINISHED;
-  return { title: `${name}的AI分析`, status, isFinished: true, details: [finishedAt(company)] };
+  return { title: `${name}的AI分析`, status, state: 'done', details: [finishedAt(company)] };
 }
 
 export function reportText(
@@ -69,17 +67,11 @@ export function reportText(
 ): CardText {
   const isFinished = Boolean(report.key);
   if (isInterrupted && !isFinished)
-    return {
-      title: report.name || '报告未写完',
-      status: '已停止',
-      isFinished: true,
-      isNeutral: true,
-      details: [],
-    };
+    return { title: report.name || '报告未写完', status: '已停止', state: 'ended', details: [] };
   return {
     title: getReportLabel(report.key, report.name),
     status: report.status?.trim() || (isFinished ? FINISHED : '生成中…'),
-    isFinished,
+    state: isFinished ? 'done' : 'working',
     details: [isFinished ? finishedAt(report) : ''],
   };
 }
@@ -87,6 +79,6 @@ export function reportText(
 export const customsText = (action: TendataMessageAction): CardText => ({
   title: `${resolveTendataCompanyName(action)}的海关数据`,
   status: '',
-  isFinished: true,
+  state: 'done',
   details: [`已查询到 ${getTendataTotalCount(action)} 条海关数据`],
 });

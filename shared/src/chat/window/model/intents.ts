@@ -3,9 +3,10 @@ import { normalizeChatId } from '@/routing/chat-link';
 import type { ComposerExtras, ComposerIntent } from '@/conversation/chat-context';
 import { prependText } from '@/navigation/drafts';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
+import { NEW_CHAT_ID } from '@/navigation/new-chat';
 import { isOwnChat } from './flags';
 
-const NEW_CHAT = -1;
+// A composer intent is a request of another screen, such as a question about a company.
 
 export type ChatChoice =
   | { kind: 'stay' }
@@ -92,6 +93,6 @@ export function getComposerExtras(intent: ComposerIntent, choice: ChatChoice): C
     ...(autoSend ? { promptQuotes: quotes } : {}),
     ...(choice.kind === 'stay'
       ? {}
-      : { expectedConversationId: choice.kind === 'select' ? choice.chatId : NEW_CHAT }),
+      : { expectedConversationId: choice.kind === 'select' ? choice.chatId : NEW_CHAT_ID }),
   };
 }

@@ -1,61 +1,21 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import type { StoreApi } from 'zustand';
 import { useAuthContext, useAuthStore } from '@/core/auth';
 import { useToast } from '@/design/theme';
 import { useCrossPlatformEvent } from '@/platform/events';
-import {
-  navigationContext,
-  useNavigationContext,
-  type NavigationContextValue,
-} from '@/navigation/navigation-context';
+import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { CHAT_COMPOSER_ADD_QUOTES_EVENT } from '@/conversation/events';
-import {
-  ChatContext,
-  useChatContext,
-  type ChatContextValue,
-  type ComposerIntent,
-} from '@/conversation/chat-context';
-import { setReferencedFiles } from '@/conversation/library/file-reference-draft';
-import { getLastPrompt, setLastPrompt } from '@/conversation/last-prompt';
+import { ChatContext, useChatContext, type ComposerIntent } from '@/conversation/chat-context';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
+import { applyIntent } from './apply-intent';
 import {
-  chooseChat,
-  getComposerExtras,
-  toDraftInNewChat,
-  isForEmbeddedChat,
   avoidForeignChats,
+  chooseChat,
+  isForEmbeddedChat,
   targetsUnlistedChat,
-  insertPrompt,
-  type ChatChoice,
+  toDraftInNewChat,
 } from './intents';
 
 const KEEP_TABS_MS = 600;
-
-type Shell = StoreApi<NavigationContextValue>;
-
-function openChat(navigation: Shell, choice: ChatChoice): void {
-  const { addNewChat, handleNewChat, handlerSelectConversationById } = navigation.getState();
-  if (choice.kind === 'agent') addNewChat(choice.name, choice.agentId);
-  if (choice.kind === 'new') handleNewChat();
-  if (choice.kind === 'select') handlerSelectConversationById(choice.chatId);
-}
-
-/** Puts the content of a request into the composer of the open chat without sending it. */
-function fillComposer(chat: StoreApi<ChatContextValue>, navigation: Shell, intent: ComposerIntent): void {
-  const { quotes = [], presetChatInput: preset, presetFileReferences: files, autoSend } = intent;
-  if (files) setReferencedFiles(files);
-  if (autoSend) return;
-  const { setComposerQuotes, setInputFocused } = chat.getState();
-  if (quotes.length) setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
-  if (preset !== undefined) {
-    const { selectedConversation, setChatInput } = navigation.getState();
-    const previousPrompt = getLastPrompt(selectedConversation).text;
-    // Requests with files come from editing a question.
-    setLastPrompt(selectedConversation, { text: preset, isQuestion: files !== undefined });
-    setChatInput((typed) => insertPrompt(preset, typed, previousPrompt));
-  }
-  if (preset !== undefined || quotes.length) setInputFocused(true);
-}
 
 /**
  * Handles requests of other screens for the composer. The main chat window handles all of them; an embedded
@@ -106,24 +66,21 @@ export function useComposerIntents(
     }
     consumePendingComposerIntent();
     showComposer();
-    let intent = request;
-    let choice: ChatChoice = { kind: 'stay' };
-    if (isMainWindow) {
-      const userId = auth.getState().authData?.userId ?? null;
-      // Without the list it is unknown whether the target chat exists.
-      const isTargetUnknown = isUnlisted && chatListFailed;
-      if (isTargetUnknown) toast.warning('对话列表加载失败，内容已放入新对话，未发送');
-      const checkedRequest = isTargetUnknown ? toDraftInNewChat(request) : request;
-      intent = avoidForeignChats(checkedRequest, navigationStore.getState(), userId);
-      choice = chooseChat(intent, conversations);
-    }
     // Only for requests made in this window; otherwise the open tabs belong to the previously open chat.
     if (version !== initialVersion) skipChatCardCloseUntilMsRef.current = Date.now() + KEEP_TABS_MS;
-    openChat(navigationStore, choice);
-    if (choice.kind === 'new' && choice.isFallback) toast.warning('未找到对应会话，已打开新对话');
-    fillComposer(chat, navigationStore, intent);
-    const extras = getComposerExtras(intent, choice);
-    if (extras) chat.getState().applyComposerExtras(extras);
+    if (!isMainWindow) return applyIntent(chat, navigationStore, request, { kind: 'stay' });
+
+    // Without the list it is unknown whether the target chat exists.
+    const isTargetUnknown = isUnlisted && chatListFailed;
+    const intent = avoidForeignChats(
+      isTargetUnknown ? toDraftInNewChat(request) : request,
+      navigationStore.getState(),
+      auth.getState().authData?.userId ?? null,
+    );
+    const choice = chooseChat(intent, conversations);
+    applyIntent(chat, navigationStore, intent, choice);
+    if (isTargetUnknown) toast.warning('对话列表加载失败，内容已放入新对话，未发送');
+    else if (choice.kind === 'new' && choice.isFallback) toast.warning('未找到对应会话，已打开新对话');
   }, [
     chat,
     navigationStore,

@@ -4,6 +4,7 @@ import { useScreenFlag } from '@/design/theme';
 import { isElectron } from '@/platform/platform';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import { isInActiveOrganization } from '@/navigation/organization-role';
 import { useSharingContext } from '@/team/sharing/store';
 import type { ChatWindowProps } from '../window-props';
 import type { WindowFacts } from './flags';
@@ -38,7 +39,7 @@ export function useWindowFacts(props: ChatWindowProps) {
     chatOwner: chat?.user_id ?? null,
     agentId: Number(chat?.agent_id) > 0 ? Number(chat?.agent_id) : null,
     userId: user?.user_id ?? sessionUser ?? null,
-    isOrgMember: Boolean(user?.org_id) && user?.org_status === 'active',
+    isOrgMember: isInActiveOrganization(user),
     hasOpenSurvey: useCreditContext((state) => state.questionnaireRecords?.length === 0),
     isSelectingForFavorite: useNavigationContext((state) => state.chatFavoriteMode),
     isFavoriteView: useNavigationContext((state) => state.isFavoriteMode),

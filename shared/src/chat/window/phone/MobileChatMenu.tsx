@@ -126,13 +126,12 @@ function Section({
 function FileEntry({ file, onPress }: { file: UserFile; onPress(): void }) {
   const name = file.meta?.file_name;
   const kind = file.meta?.['type'] === 'tendata' ? 'TEN' : name?.split('.').at(-1) || 'FILE';
-  const createdAt = file['created_at' as keyof UserFile];
   return (
     <button type="button" className={styles.file} onClick={onPress}>
       <img src={getLocalImageSource(getFileIcon(kind)).uri} width={24} height={24} alt="" />
       <span>
         <strong>{name || `文件 ${file.id}`}</strong>
-        {typeof createdAt === 'string' ? <small>{formatDesktopRelativeTimestamp(createdAt)}</small> : null}
+        {file.created_at ? <small>{formatDesktopRelativeTimestamp(file.created_at)}</small> : null}
       </span>
     </button>
   );

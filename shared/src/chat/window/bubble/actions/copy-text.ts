@@ -15,6 +15,7 @@ export async function copyText(text: string, isFormatted = false): Promise<void>
     showGlobalToast('无可复制内容', 'error');
     return;
   }
+  // Not awaited: Safari only allows copying directly in a click handler.
   const html = isFormatted ? toFormattedHtml(text) : '';
   const isCopied = await copyTextCrossPlatform(text, html).catch((error: unknown) => {
     console.error('Failed to copy text', error);

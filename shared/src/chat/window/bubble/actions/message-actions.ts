@@ -2,6 +2,7 @@ import { toUserMessage } from '@/core/errors';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import type { ChatContextValue } from '@/conversation/chat-context';
 import { sameId } from '@/conversation/messages/chat-id';
+import { isBusyState } from '@/conversation/stream-state';
 import type { ChatMessage } from '@/conversation/types';
 import type { ChatView } from '../../chat-view';
 import { deleteMessages, sendFeedback, type Feedback } from './message-api';
@@ -35,10 +36,10 @@ export async function giveFeedback({ message, view }: ActionScope, feedback: Fee
 function isBeingAnswered(scope: ActionScope, ids: ReadonlySet<string>): boolean {
   const { chat } = scope;
   const chatId = chatIdOf(scope);
-  const { isGenerating, isReconnecting, currentMid } = chat.getSSEStreamState(chatId);
-  if (!isGenerating && !isReconnecting) return false;
+  const streamState = chat.getSSEStreamState(chatId);
+  if (!isBusyState(streamState)) return false;
   const newest = chat.getMessagesFromMemory(chatId).at(-1);
-  return [currentMid, newest?.id].some((id) => ids.has(String(id)));
+  return [streamState.currentMid, newest?.id].some((id) => ids.has(String(id)));
 }
 
 /** Deletes a question and its answer. Removes them at once and restores them if the service refuses. */
