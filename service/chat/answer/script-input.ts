@@ -157,7 +157,9 @@ export function scriptInput(
     ...(card ? { lastList: card } : {}),
     lastMails:
       history.map(({ message }) => quotedMailsIn(message)).findLast(({ length }) => length > 0) ?? [],
-    wishes: earlier.filter((one) => /^(?:plan|reply|mail)$/.test(understand(one).meanings[0]!)).join('\n'),
+    wishes: earlier
+      .filter((one) => /^(?:plan|reply|mail)$/.test(understand(one, true).meanings[0]!))
+      .join('\n'),
     isReply: completed.length > 0,
     translate: (mail) => translateMail(mail, namesFor(world, chat.user_id)),
     findCompany: (name) =>

@@ -85,6 +85,7 @@ const REQUESTS = [
   ['帮我给德国的灯具采购写一封开发信，要让人当天就想回复', 'mail'],
   ['深入分析一下这家公司的主要竞争对手是谁，以及他们在市场中的定位和份额。', 'competitors'],
   ['写一份墨西哥五金工具市场报告，重点看关税和主要买家', 'report'],
+  ['客户来信问折扣，回他：500 个以上便宜 5%，30%定金', 'reply'],
 ] as const;
 
 test.each([...QUESTIONS.map((text) => [text, 'talk'] as const), ...REQUESTS])(
@@ -98,17 +99,32 @@ test.each([...QUESTIONS.map((text) => [text, 'talk'] as const), ...REQUESTS])(
 test.each([
   ['我们是做折叠椅的，想了解一下出口德国要什么认证', '出口要什么认证'],
   ['我们公司在宁波，主要做灯具，有CE认证', '我们公司的情况'],
+  ['不加明矾，无麸质，400克一袋，BRC和HACCP，一个小柜起订', '我们公司的情况'],
 ])('what follows a statement counts if it is a question: %s', (text, meaning) => {
   expect(understand(text).meanings[0]).toBe(meaning);
 });
 
 test.each([
   ['我们做的是水泵不是水管', '水泵'],
+  ['我们卖的是机器，不是卖弹簧', '弹簧机器'],
+  ['专业生产脚垫，TPE材质，五层纸箱包装，100套起订', '脚垫'],
   ['意大利做眼镜架的进口公司有哪些', '眼镜架'],
   ['南非矿山设备采购商找一批', '矿山设备'],
   ['为什么推荐这家', ''],
 ])('"%s" names the goods "%s"', (text, goods) => {
   expect(understand(text).goods).toBe(goods);
+});
+
+test.each([
+  ['加上我们10月会去参加巴黎的展会', 'plan'],
+  ['最后问一句他们每年用多少', 'plan'],
+  ['付款方式先不写了', 'plan'],
+  ['再写一句 We are sorry, the old model is discontinued.', 'plan'],
+  ['给客户写回复，每台 1350 美元，保修两年', 'reply'],
+  ['客户嫌贵怎么办', '客户嫌贵怎么回'],
+  ['帮我写封催款信', '礼貌催款信'],
+])('after a mail, "%s" means %s', (text, meaning) => {
+  expect(understand(text, true).meanings[0]).toBe(meaning);
 });
 
 /** Sends messages in a new chat. */
@@ -187,6 +203,13 @@ test('a search is offered with its price, can be changed in words, and starts wi
   // Further companies are new ones, with other contacts.
   const more = await send({ message: '继续' });
   expect(more.interrupts?.[0]?.message).toContain('找 3 家阿联酋阀门经销商');
+});
+
+test('a minimum order is no number of companies', async () => {
+  const { send } = await newChat();
+  await send({ message: '我们做轮胎，起订量 300 个' });
+  expect((await send({ message: '找几家德国的客户' })).interrupts?.[0]?.message).toContain('找 5 家');
+  expect((await send({ message: '再找三四家' })).interrupts?.[0]?.message).toContain('找 4 家');
 });
 
 test('asks once for the English name of goods that the dictionary does not have', async () => {
@@ -284,7 +307,7 @@ test('changes the mail that the chat has shown last', async () => {
   expect((await send({ message: '语气再客气一点' })).message).toMatch(/doing well[^]*pet strollers/);
 });
 
-test('changes each of several mails', async () => {
+test('changes all mails that the chat has shown, or the one that the user means', async () => {
   const { json, send } = await newChat();
   const companies: ProspectCompany[] = await json('GET', '/prospect/companies?page_size=2');
   const quotes = companies.map(({ id, display_name }) => ({
@@ -296,6 +319,13 @@ test('changes each of several mails', async () => {
   const { message: changed } = await send({ message: '短一点' });
   expect(mails.match(/Subject:|Samples leave/g)).toHaveLength(4);
   expect(changed.match(/Subject:|Samples leave/g)).toEqual(['Subject:', 'Subject:']);
+  const { message: longer } = await send({ message: '第二封加一句 We ship in May, June and August.' });
+  expect(longer.match(/(?<=^> )(?:Hi|.*in May, June and August)/gm)).toMatchObject([
+    'Hi',
+    'Hi',
+    expect.stringContaining('August'),
+  ]);
+  expect((await send({ message: '第一封不要了' })).message.match(/> Hi/g)).toHaveLength(1);
 });
 
 test('answers the company that wrote, also when the user shortens its name or pastes its mail', async () => {

@@ -61,7 +61,7 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
   const rare = Object.entries(RARE_TEXTS).find(([, words]) => words.test(text))?.[0];
   if (rare) return [rare];
   if (input?.isReply || RECEIVED_MAIL.test(text)) return ['reply'];
-  const { meanings, goods } = understand(text);
+  const { meanings, goods } = understand(text, Boolean(input?.lastMails.length));
   const fitting = meanings.filter((meaning) =>
     isWish(meaning)
       ? !input || !lacksCompany(WORK[meaning], input)
@@ -106,7 +106,7 @@ const optionsFor = (meanings: readonly string[], input: ScriptInput): Option[] =
 /** Answers a text as its likeliest meaning, and names what else it may mean. If that is as likely, the user chooses. */
 export const answerText: AnswerScript = (reply, input) => {
   const meanings = meaningsOf(input.text, input);
-  const { isUnclear } = understand(input.text);
+  const { isUnclear } = understand(input.text, input.lastMails.length > 0);
   const requests = meanings.filter((one) => !isRemark(one));
   // "客户老是压价，烦死了" is rather a question than a remark.
   const [meaning = ''] = isUnclear && requests.length ? requests : meanings;

@@ -1,10 +1,33 @@
-import { clausesOf } from '../../edit-requests/read-request';
+import { clausesOf, positionOf, quotedIn } from '../../edit-requests/read-request';
 import { editMailBy } from '../../outreach/texts/edit-mail';
 import { quoteMail } from '../../outreach/texts/quoted-mail';
-import type { AnswerScript } from './script';
+import { englishName } from '../../trade/goods';
+import type { AnswerScript, ScriptInput } from './script';
+import { SENTENCE } from './understand';
+
+/** "第一封的", "三封都". */
+const MAILS = /(?:第.{1,2}|最后一?|[两三四五每])封(?:邮件|信)?(?:[的里中]|都)?/;
+const UNWANTED = /^(?:把|就|先)?(?:不[要发用]了?|删掉?了?|去掉|取消)吧?$/;
+/** "粉条的英文改成 …". */
+const GOODS_NAME = /^.*(?:英文|品名|产品名).{0,2}(?=[改换]成)/;
+
+/** The parts of a request, each with the number of the mail that it is about: "第一封短一点，标题也换掉". */
+function requestsIn({ text, trade }: ScriptInput) {
+  let position: number | undefined;
+  // English may contain any punctuation.
+  const quoted = quotedIn(text)
+    ? text
+    : text.replaceAll(SENTENCE, (words) => (/[a-z] [a-z]/.test(words) ? `“${words}”` : words));
+  return clausesOf(quoted).map((clause) => {
+    if (MAILS.test(clause)) position = positionOf(clause, '封');
+    const goods = englishName(trade.goods[0], trade.englishNames);
+    return { position, clause: clause.replace(MAILS, '').replace(GOODS_NAME, goods) };
+  });
+}
 
 /** Changes the mails that the chat has shown last. Planned mails change in the chat of their plan. */
-export const changeMail: AnswerScript = (reply, { text, lastMails, wishes, trade, translate = String }) => {
+export const changeMail: AnswerScript = (reply, input) => {
+  const { lastMails, wishes, trade, translate = String } = input;
   reply.step('查看邮件').endSteps();
   if (!lastMails.length) {
     reply.say(
@@ -12,12 +35,19 @@ export const changeMail: AnswerScript = (reply, { text, lastMails, wishes, trade
     );
     return {};
   }
-  const edits = lastMails.map((mail) => editMailBy(mail, clausesOf(text), { trade, wishes, translate }));
+  const requests = requestsIn(input);
+  const edits = lastMails.flatMap((mail) => {
+    const clauses = requests.flatMap(({ position, clause }) =>
+      position === undefined || lastMails.length === 1 || lastMails.at(position) === mail ? clause : [],
+    );
+    const isDropped = lastMails.length > 1 && clauses.some((clause) => UNWANTED.test(clause));
+    return isDropped ? [] : { before: mail, ...editMailBy(mail, clauses, { trade, wishes, translate }) };
+  });
   const notes = edits.flatMap((edit) => [
     ...edit.notes,
     ...edit.unknown.map((clause) => `“${clause}”我还做不到`),
   ]);
-  const isUnchanged = edits.every(({ mail }, at) => mail === lastMails[at]);
+  const isUnchanged = edits.length === lastMails.length && edits.every(({ mail, before }) => mail === before);
   reply.say(
     [
       isUnchanged ? '邮件没有改动。' : '改好了：',

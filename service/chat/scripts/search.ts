@@ -4,6 +4,7 @@ import { findMarkets, marketOfCountry, MARKETS, type Market } from '../../prospe
 import { findGoodsIn } from '../../trade/find-goods';
 import { goodsOf, type Product } from '../../trade/goods';
 import type { ScriptInput } from './script';
+import { understand } from './understand';
 
 export interface Search {
   markets: Market[];
@@ -55,9 +56,13 @@ function marketsWanted([text, ...earlier]: readonly string[], defaultMarket: Mar
     .filter((market) => !known.includes(market))
     .slice(0, 1);
 }
-/** The number of companies that a text asks for: "5 家", "十来家", "各 3 家". */
+/** The number of companies that a text asks for: "5 家", "十来家", "三四家", "各 3 家". */
 export function countIn(text: string): number | undefined {
-  const count = countOf(text.replaceAll('一个', ''), '[来多]?(?:家(?!以上)|个(?!月|国家|市场|问题|人))');
+  if (/(?<!十)几[家个]/.test(text)) return DEFAULT_COUNT;
+  const words = text.replaceAll(/一个|[一二三四五六七八](?=[二两三四五六七八九][家个])/g, '');
+  // "起订量 500 个" is no number of companies.
+  const units = understand(text).introduces ? '家' : '家(?!以上)|个(?!月|国家|市场|问题|人)';
+  const count = countOf(words, `[来多]?(?:${units})`);
   return count && Math.min(count * (/各/.test(text) ? marketsIn(text).length || 1 : 1), MAX_COUNT);
 }
 

@@ -1,6 +1,7 @@
 import { endsWithGoods } from '../../trade/words';
 import { ENTRIES } from '../knowledge/entries';
 import { Examples, withoutDetails } from '../knowledge/similarity';
+import { evidenceIn, QUESTION, statementsIn } from './evidence';
 import { findNamedGoods } from './named-goods';
 
 /** Work that a user can request. Its sentences are in `knowledge/work.md`. */
@@ -65,10 +66,12 @@ const getExamples = () =>
     ),
   });
 
-/** The end of a correction that says what is wrong: "不是水管" in "我们做的是水泵不是水管". */
-const DENIED = /(?<=是[^，。！？,!?]+)(?<!是)不是[^，。！？,!?]+$/u;
+/** The end of a correction that says what is wrong: "不是水管" in "我们做的是水泵，不是水管". */
+const DENIED = /(?<=[是做卖][^，。！？,!?]+)[，,]?\s*(?<!是)不是[^，。！？,!?]+$/u;
+/** English in a Chinese text. */
+export const SENTENCE = /[A-Za-z][^\p{sc=Han}“”"「」]*(?: [^\p{sc=Han}“”"「」 ]+){2,}/gu;
 
-function compare(text: string): Understanding {
+function compare(text: string, hasMail: boolean): Understanding {
   const { all, withGoods } = getExamples();
   const exact = all.entryWith(withoutDetails(text));
   const plain = withoutDetails(shorten(text).replace(DENIED, '')).trim();
@@ -82,7 +85,9 @@ function compare(text: string): Understanding {
   const scores = rate(plain);
   // The examples have ○ for most goods, but name some.
   const scoresWithoutName = to ? rate(`${plain.slice(0, from)}○${plain.slice(to)}`) : scores;
-  const scoreOf = (at: number) => Math.max(scores[at]!, scoresWithoutName[at]!);
+  const evidence = evidenceIn(text, hasMail);
+  const scoreOf = (at: number) =>
+    Math.max(scores[at]!, scoresWithoutName[at]!) + (evidence[ENTRIES[at]!.name] ?? 0);
   const ranked = ENTRIES.map((entry, at) => ({ entry, score: entry === exact ? CERTAIN : scoreOf(at) }))
     .toSorted((one, other) => other.score - one.score)
     .slice(0, MAX_MEANINGS);
@@ -95,41 +100,65 @@ function compare(text: string): Understanding {
   };
 }
 
-/** "有CE认证" is a statement, "要什么认证" a question. */
-const QUESTION = /[?？吗]|什么|怎么|如何|多少|哪|了解/;
+/** "我们卖的是机器，不是弹簧" means machines for 弹簧. */
+const MACHINE = /(机器|设备|模具|配件)的?[，,\s]*不是(?:做|卖|生产)?([^，。！？,!?]+?)的?[。！!]*$/u;
+/** The company before its goods: "我们是惠州的弦韵乐器厂，做尤克里里" means "我们做尤克里里". */
+const COMPANY_BEFORE_GOODS =
+  /(?<=我们?)(?:公司|工厂|厂)?(?:是|叫)[^，。！？,!?]*[厂司业商][，,]\s*(?=(?:主要|专门|专业|专|一直)?(?:做|生产|卖|经营))/u;
+const simplify = (text: string): string => text.replace(COMPANY_BEFORE_GOODS, '').replace(MACHINE, '$2$1');
+
+/** Terms, which name no goods of the user's: "五层纸箱包装". */
+const TERMS = /^(?!我们|主要|专|做|生产).*(?:[\d%]|包装|起订|级|付)/;
+/** Understands a text that only tells facts about the user's company. */
+function introductionIn(text: string): Understanding | undefined {
+  const { all, withGoods } = getExamples();
+  if (!statementsIn(text).length || all.entryWith(withoutDetails(text))) return undefined;
+  const goodsIn = (words: string) => {
+    const named = statementsIn(words)
+      .filter((one) => !TERMS.test(one))
+      .join(' ');
+    return named.slice(...(findNamedGoods(named, withGoods) ?? [0, 0]));
+  };
+  const goods = goodsIn(simplify(text)) || goodsIn(text);
+  return { meanings: [INTRODUCTION], isUnclear: false, goods, introduces: true };
+}
+
 /** An introduction that ends with a wish for customers: "我们做拉链，有 OEKO-TEX 认证，想开发德国客户". */
 const WITH_SEARCH =
   /^(.+)[，。,；;]\s*([^，。,；;]*(?:想|要|打算|准备|希望)(?:重点|主要|先)?(?:开[发拓]|拓展|找|进入)[^，。,；;]+(?:客户|买家|市场|[口发销]商)[。！!\s]*)$/su;
 /** Understands what follows a greeting or statement, with the goods of the latter: "我们做拉链，找服装厂". */
-function requestAfter(text: string): Understanding | undefined {
+function requestAfter(text: string, hasMail: boolean): Understanding | undefined {
   const [, first = '', rest = ''] =
     WITH_SEARCH.exec(text) ?? /^([^，。！？,!?\n]+)[，。！？,!?\s]+(.{3,})$/su.exec(text) ?? [];
   if (!rest) return undefined;
   const { meanings, goods, introduces } = understand(first);
   if (![INTRODUCTION, '打个招呼', '有事想请教'].includes(meanings[0]!)) return undefined;
-  const request = understand(rest);
-  const isRequest =
-    isWish(request.meanings[0]) || (QUESTION.test(rest) && request.meanings[0] !== INTRODUCTION);
-  if (!isRequest) return undefined;
+  const request = understand(rest, hasMail);
+  const asks = /了解/.test(rest) || QUESTION.test(rest);
+  if (!isWish(request.meanings[0]) && (!asks || request.meanings[0] === INTRODUCTION)) return undefined;
   const isSearch = request.meanings[0] === 'buyers';
   return { ...request, goods: goods || request.goods, introduces: introduces && isSearch };
 }
-
-/** The company before its goods: "我们是惠州的弦韵乐器厂，做尤克里里" means "我们做尤克里里". */
-const COMPANY_BEFORE_GOODS =
-  /(?<=我们?)(?:公司|工厂|厂)?(?:是|叫)[^，。！？,!?]*[厂司业商][，,]\s*(?=(?:主要|专门|专业|专|一直)?(?:做|生产|卖|经营))/u;
 
 /** Texts are read again with each answer. */
 const understood = new Map<string, Understanding>();
 const MAX_UNDERSTOOD = 5000;
 
-/** Understands a text as the entries whose sentences it resembles most. */
-export function understand(text: string): Understanding {
-  const known = understood.get(text);
+/** Understands a text as the entries whose sentences it resembles most. `hasMail` tells whether the chat has shown a mail. */
+export function understand(text: string, hasMail = false): Understanding {
+  const key = `${hasMail} ${text}`;
+  const known = understood.get(key);
   if (known) return known;
-  const plain = text.replace(COMPANY_BEFORE_GOODS, '');
-  const result = requestAfter(plain) ?? compare(plain);
+  const plain = simplify(text);
+  // The subject of a sentence for a mail does not matter: "加上：We ship every Friday."
+  const request = plain.replaceAll(SENTENCE, ' ');
+  const isMixed = hasMail && request !== plain && /\p{sc=Han}/u.test(request);
+  const change = isMixed ? compare(request, hasMail) : undefined;
+  const result =
+    change?.meanings[0] === 'plan'
+      ? change
+      : (introductionIn(text) ?? requestAfter(plain, hasMail) ?? compare(plain, hasMail));
   if (understood.size > MAX_UNDERSTOOD) understood.clear();
-  understood.set(text, result);
+  understood.set(key, result);
   return result;
 }

@@ -1,0 +1,63 @@
+import { findMarkets } from '../../prospects/markets';
+
+const anyOf = (...patterns: string[]) => new RegExp(patterns.join('|'), 'u');
+
+/** "有CE认证" is a statement, "要什么认证" a question. */
+export const QUESTION = /[?？吗呢]|(.)[不没]\1|什么|怎么|如何|多少|哪|咋|啥|谁|几[天个吨封]|还是/;
+
+/** Words before a wish: "麻烦在回信里再…", "第一封最后…". */
+const BEFORE =
+  '^(?:请|麻烦你?|帮我|那|先|再|也|还[要得]?|顺[便手]|最后|[结末]尾|另外|多|在?(?:邮件|回?信|回复)[里中上]?面?|第.封(?:信|邮件)?[里中]?)*';
+/** How users ask to change a mail that they see. */
+const CHANGE = anyOf(
+  // "加上交期", "顺便提一下包装", "别写价格", "最后问一句他们的尺寸"
+  `${BEFORE}(?:加[上一句个点进这]|补[上充]|[添插删]|写[上进明清]|[提讲说][一到及下明清]|注明|强调|突出|去掉|(?:别|不要?|不用)再?[写提说放]|问.{0,2}(?:他|她|对方|客户|买家))`,
+  // "把证书写进去", "价格先不写了"
+  '^把.*(?:[写加补放][上进]|删|[去拿]掉)|[写加补放](?:上|进去?)$|(?:不|别|不用)[写提]了?$',
+  // "称呼用 Dear", "质保写错了，是两年", "交期不是 30 天，是 35 天"
+  '^(?:称呼|抬头|署名|落款|签名|标题|主题|结束语|[开结]尾|开头)[用写换改加别要太]',
+  String.raw`^.{2,}(?:写错|不对|错)了?[，,].*[是写用叫给]|不是 ?\d.*是 ?\d`,
+);
+
+/** "回他…", "客户的邮件怎么回？" */
+const REPLY = /回(?:他|她|复|信|一?[下句封个]|客户|对方|[：:？?，,]|$)|答复/;
+/** What a supplier offers: "三年", "500 个起", "5%". */
+const TERM =
+  /[\d一二两三四五六七八九十百千半]\s*(?:%|天|周|个?月|年|美|刀|欧|块|元|USD|\p{sc=Han}{1,2}(?:起|以上))|USD|免费|到付|定金|FOB|CIF|EXW|可以|没问题/iu;
+/** What a buyer says, or a matter for which `mails.md` has texts. */
+const NO_TERM =
+  /(?<!回)(?:客户|他|她|对方|买家|老外)[^，。]{0,3}[问说想要嫌]|[能可]不[能可]|拖|逾期|没[付到]|欠|晚|延|少了|漏|坏|破|赔|退|错|取消|停产|涨/;
+
+/** What companies say about themselves and their goods. */
+const FACT = anyOf(
+  String.raw`\d|\b[A-Z-]{2,}\b|(?<!第)[一二两三四五六七八九十百千][年天个件套条台只箱层种款色]`,
+  '起订|交期|交货|打样|定金|付款|优势|认证|包装|材质|现货|定制',
+  '^(?:我们?|咱们?|本厂|我司|厂|工厂|公司)[是在做叫家厂公工有的]|^(?:主要|专业|专门?)?(?:做|生产)|[厂做产]的?$|^(?:不[含加]|[无全纯可自])',
+);
+/** A request, or something about a buyer or a problem. */
+const NO_FACT =
+  /了解|帮|请|找|查|想|改|换|写|不[是问]|[回来]信|[口销发]商|\d ?家|[客买][户人家](?!主要|多|都|集中|分布|在)|对方|老外|[他她你了太才只没差]/;
+
+const clausesIn = (text: string): string[] => text.match(/[^，。；：！,;:!\s][^，。；：！,;:!\n]+/g) ?? [];
+
+/** The clauses of a text that only tells facts, such as "304不锈钢，壁厚1.2毫米，CE和UL都有，300台起订"; else none. */
+export function statementsIn(text: string): string[] {
+  const clauses = clausesIn(text.replace(/^[你您]好/, ''));
+  const facts = clauses.filter((clause) => FACT.test(clause)).length;
+  const isOther = [CHANGE, QUESTION, NO_FACT].some((words) => words.test(clauses.join('，')));
+  // "希腊的奶酪厂，10 人以上" asks for buyers.
+  return facts > 1 && facts >= clauses.length / 2 && !isOther && !findMarkets(clauses[0]!).length
+    ? clauses
+    : [];
+}
+
+/** Points for a meaning that the wording suggests, whatever the subject is. */
+const SURE = 14;
+const LIKELY = 2;
+/** Points for requests about mails. `hasMail` tells whether the chat has shown one. */
+export function evidenceIn(text: string, hasMail: boolean): Partial<Record<string, number>> {
+  const offers = clausesIn(text).some((clause) => TERM.test(clause) && !NO_TERM.test(clause));
+  if (offers && REPLY.test(text)) return { reply: SURE };
+  const change = CHANGE.test(text) ? SURE : QUESTION.test(text) ? 0 : LIKELY;
+  return hasMail ? { plan: change } : {};
+}
