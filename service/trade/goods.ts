@@ -1,5 +1,5 @@
 import type { ProspectCompany } from '../prospects/records';
-import { endsWithGoods, translateGoods } from './words';
+import { goodsAtEnd, translateGoods } from './words';
 
 export interface Product {
   name: string;
@@ -46,7 +46,7 @@ export function goodsByName(words: string): Product {
   };
 }
 
-export const isKnownGoods = (name: string): boolean => name in SAMPLE_GOODS || endsWithGoods(name);
+export const isKnownGoods = (name: string): boolean => name in SAMPLE_GOODS || goodsAtEnd(name) !== '';
 
 /** Suffix of an invented company's industry, after the goods for which it was found. */
 const TRADING = '进口与批发';

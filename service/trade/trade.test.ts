@@ -84,7 +84,7 @@ test('ignores nicknames of places and dates above a price list, and lists a cate
   expect(trade?.facts).toMatchObject({ city: '安吉', leadDays: '25', contact: 'Joy Shen', moq: '100 套' });
   expect(trade?.goods.map(({ name }) => name)).toEqual(['养蜂器具', '摇蜜机', '蜂箱', '防蜂服']);
   // Mails to foreign buyers must not contain Chinese words.
-  expect(englishName(goodsByName('养蜂器具、摇蜜机'), trade?.goods)).toBe('beekeeping equipment');
+  expect(englishName(goodsByName('养蜂器具、鲜花饼'), trade?.goods)).toBe('beekeeping equipment');
   expect(englishName(goodsByName('鲜花饼'), trade?.goods)).toBe('products');
   expect(englishName(goodsByName('竹 chairs'))).toBe('bamboo chairs');
 });

@@ -1,71 +1,69 @@
+import endingLines from './endings.txt?raw';
 import goodsLines from './goods.txt?raw';
 import kindLines from './kinds.txt?raw';
 
-const read = (lines: string): ReadonlyMap<string, string> =>
-  new Map(
-    lines
-      .trim()
-      .split('\n')
-      .map((line) => line.split('\t') as [string, string]),
-  );
+const read = (lines: string): Map<string, string> =>
+  new Map(Array.from(lines.matchAll(/(.+)\t(.+)/g), ([, chinese, english]) => [chinese!, english!]));
 /** Goods with their English names. */
 const GOODS = read(goodsLines);
-/** Materials, uses and qualities, which stand before any goods: "竹" in "竹砧板". */
-const KINDS = read(kindLines);
+/** English names of goods after other words: "刀片" are "blades" in "割草机刀片", but "razor blades" alone. */
+const ENDINGS = new Map([...GOODS, ...read(endingLines)]);
+/** Words that stand before any goods: uses, materials, users and qualities. English has them in the reverse order. */
+const KINDS = kindLines.split('\n\n').map(read);
 
 /** "bicycles" is "bicycle" in "bicycle lamps". */
 const singular = (english: string): string =>
-  english.replace(/ies$/, 'y').replace(/(?<=ss|sh|ch|x)es$|(?<!s)s$/, '');
+  english
+    .replace(/(?<=\w\w)ies$/, 'y')
+    .replace(/(?<=ss|sh|ch|x|[mtg]o|lens|bus|gas)es$|(?<!s|ga|[gptr]u|shorts|jean|scissor)s$/, '')
+    .replace(/(?<=kni)v|(?<=shel|scar|lea)ve$/, 'f');
 /** Kinds and other goods, which may stand before goods, with their English: "自行车" in "自行车灯". */
 const MODIFIERS = new Map([
-  ...[...GOODS]
-    .filter(([chinese]) => chinese.length > 1)
-    .map(([chinese, english]) => [chinese, singular(english)] as const),
-  ...KINDS,
+  ...[...ENDINGS].flatMap(([name, english]) => (name.length > 1 ? [[name, singular(english)] as const] : [])),
+  ...KINDS.flatMap((kinds) => [...kinds]),
 ]);
+/** The group of a kind, -1 for uses and goods. */
+const placeOf = (modifier: string): number => KINDS.slice(1).findIndex((kinds) => kinds.has(modifier));
 const NAMES = new Set([...GOODS.keys(), ...GOODS.values()]);
+const LAST_NAMES = new Set([...NAMES, ...ENDINGS.keys()]);
 /** English ones end with a space: "bamboo " in "bamboo boards". */
 const MODIFIER_NAMES = new Set([...MODIFIERS].flatMap(([chinese, english]) => [chinese, `${english} `]));
 const LONGEST = Math.max(...[...NAMES].map(({ length }) => length));
 
-/** The longest of some names at the end of a text. */
-function nameAtEnd(text: string, names: ReadonlySet<string>): string {
-  let length = Math.min(LONGEST, text.length);
-  while (length > 0 && !names.has(text.slice(-length))) length -= 1;
-  return length ? text.slice(-length) : '';
+/** Prefers long names, few parts, and "陶瓷", "碗" to "陶", "瓷碗". */
+const rate = (parts: readonly string[]): number =>
+  parts.join('').length * 9 - parts.length - parts.slice(0, -1).filter(({ length }) => length < 2).length / 2;
+/** The longest name of goods at the end of a text, in its parts: "不锈钢", "保温杯" in "买不锈钢保温杯". */
+function partsAtEnd(text: string, names: ReadonlySet<string> = LAST_NAMES): string[] {
+  let best: string[] = [];
+  for (let length = 1; length <= Math.min(LONGEST, text.length); length += 1) {
+    if (!names.has(text.slice(-length))) continue;
+    const parts = [...partsAtEnd(text.slice(0, -length), MODIFIER_NAMES), text.slice(-length)];
+    if (rate(parts) >= rate(best)) best = parts;
+  }
+  return best;
 }
 
-function modifiersAtEnd(text: string): string {
-  const last = nameAtEnd(text, MODIFIER_NAMES);
-  return last && modifiersAtEnd(text.slice(0, -last.length)) + last;
-}
-
-/** The goods at the end of a text, with their modifiers: "不锈钢保温杯" in "买不锈钢保温杯"; '' if there are none. */
+/** The goods at the end of a text, with their modifiers; '' if there are none. */
 export function goodsAtEnd(text: string): string {
-  const goods = nameAtEnd(text, NAMES);
-  const name = goods && modifiersAtEnd(text.slice(0, -goods.length)) + goods;
-  // "柜" alone is a container.
-  return name.length > 1 ? name : '';
+  const parts = partsAtEnd(text);
+  const last = parts.at(-1) ?? '';
+  const hasUse = parts.slice(0, -1).some((part) => placeOf(part) < 2);
+  // Two signs are needed: "柜" alone is a container, "大型设备" anything, and "扣" in "银行扣费" a verb.
+  return [NAMES.has(last), last.length > 1, hasUse].filter(Boolean).length > 1 ? parts.join('') : '';
 }
 
-/** Whether a name ends with known goods: "户外家具". One character is not enough: "部门" is no kind of "门". */
-export const endsWithGoods = (name: string): boolean => nameAtEnd(name, NAMES).length > 1;
-
-/** The English name of goods: "竹砧板" is "bamboo chopping boards". Undefined if any part of the name is unknown. */
+/** The English name of goods: "宠物不锈钢碗" is "stainless steel pet bowls". Undefined if any part of the name is unknown. */
 export function translateGoods(name: string): string | undefined {
   const words = name.replaceAll(/[\s的]/g, '');
-  const known = GOODS.get(words);
-  if (known) return known;
-  const goods = nameAtEnd(words, NAMES);
-  const modifiers = goods && translateModifiers(words.slice(0, -goods.length));
-  if (!modifiers) return undefined;
-  const english = GOODS.get(goods) ?? goods;
-  return english.startsWith(`${modifiers} `) ? english : `${modifiers} ${english}`;
-}
-function translateModifiers(words: string): string | undefined {
-  const last = nameAtEnd(words, MODIFIER_NAMES);
-  if (!last) return undefined;
-  const rest = words.slice(0, -last.length);
-  const before = rest ? translateModifiers(rest) : '';
-  return before === undefined ? undefined : `${before} ${MODIFIERS.get(last)}`.trim();
+  const parts = partsAtEnd(words);
+  const goods = parts.pop() ?? '';
+  if (parts.join('') + goods !== words) return undefined;
+  const english = (parts.length ? ENDINGS : GOODS).get(goods) ?? ENDINGS.get(goods) ?? goods;
+  return parts
+    .toSorted((one, other) => placeOf(other) - placeOf(one))
+    .map((part) => MODIFIERS.get(part)!)
+    .concat(english)
+    .join(' ')
+    .replace(/\b(\w[\w ]*) (?=\1s?\b)/, '');
 }

@@ -3,7 +3,8 @@ import type { Entry } from './entries';
 
 /** A company's name: several words that begin with capital letters. */
 const COMPANY = /[A-ZÀ-Ý][\p{Script=Latin}&.'-]*(?: [A-Z&][\p{Script=Latin}&.()'-]*)+/u;
-const NUMBER = /(?:\d[\d,.]*|[一两二三四五六七八九十几]+) ?(?=[家个封票条名人天台件岁月年])/g;
+const NUMBER =
+  /(?:\d[\d,.]*|[一两二三四五六七八九十几]+) ?(?=[家个封票条名天台岁月年]|[人件](?![套位沙帐]))/g;
 
 /** Replaces companies by @ and numbers by #, and removes countries and punctuation: "给 Nova Ltd 找5家德国的客户" is "给 @ 找#家 的客户". */
 export const withoutDetails = (text: string): string =>

@@ -215,15 +215,15 @@ test('a minimum order is no number of companies', async () => {
 test('asks once for the English name of goods that the dictionary does not have', async () => {
   const { send, points } = await newChat();
   const before = points();
-  const asked = await send({ message: '帮我找德国的热收缩膜进口商' });
-  expect(asked.interrupts?.[0]).toMatchObject({ message: expect.stringContaining('“热收缩膜”的英文怎么写') });
+  const asked = await send({ message: '帮我找德国的鲜花饼进口商' });
+  expect(asked.interrupts?.[0]).toMatchObject({ message: expect.stringContaining('“鲜花饼”的英文怎么写') });
   const { approval_id } = asked.interrupts![0]!;
   const message_id = asked.id;
-  await send({ message_id, resume_value: { type: 'text_input', value: 'shrink film', approval_id } });
+  await send({ message_id, resume_value: { type: 'text_input', value: 'flower cakes', approval_id } });
   expect(points()).toBe(before);
   await send({ message_id, resume_value: { type: 'selection', value: 'buyers' } });
   expect(points()).toBe(before - 100);
-  expect((await send({ message: '给第一家写一封开发信' })).message).toMatch(/buys shrink film/);
+  expect((await send({ message: '给第一家写一封开发信' })).message).toMatch(/buys flower cakes/);
 });
 
 test('a correction excludes what it denies, and keeps the goods', async () => {

@@ -3,7 +3,7 @@ import type { Examples } from '../knowledge/similarity';
 
 /** Characters and words that the names of goods do not contain, apart from known goods. */
 const NO_NAME =
-  /[#@○这那我你他找做卖买用要想的是有在了和厂店商吗呢吧啊嘛么没不来去就都也现超代理说给为帮对把将向从到 ]|什么|怎么|多少|哪|不到|中国|开[拓发]|[拓发]展/;
+  /[#@○这那我你他找做卖买用要想的是有在了和厂店商吗呢吧啊嘛么没不来去就都也现超代理说给为帮对把将向从到带算掺 ]|什么|怎么|多少|哪|不到|中国|开[拓发]|[拓发]展/;
 /** Terms that may follow goods: "尤克里里MOQ 200把". */
 const TERMS = /\b(?:MOQ|OEM|ODM|FOB|CIF|EXW|CE|FSC|FDA)\b/i;
 /** Joins two goods. */
@@ -72,9 +72,11 @@ function findGoods(text: string, examples: Examples): Place | undefined {
   for (const { known, first, at, to } of knownGoods) {
     // "LED灯" is only a part of "LED灯带".
     if (knownGoods.some((other) => other.at > at && other.first <= first)) continue;
-    // "热" in "热收缩膜" belongs to the name, although only "收缩膜" is known; so does "饼" in "鲜花饼".
-    for (const more of [0, 1, 2])
-      if (first >= more) consider(tokens[first - more]!.from, to, KNOWN - more * EXTRA_TOKEN, known);
+    // "热" in "热收缩膜" belongs to the name, although only "收缩膜" is known; so do "汽车油位" in "汽车油位传感器" and "饼" in "鲜花饼".
+    for (const [start, { from }] of tokens.slice(0, first + 1).entries()) {
+      const end = knownGoods.find((other) => other.first === start && other.at < first)?.at ?? start - 1;
+      if (first - end < 5) consider(from, to, KNOWN - (first - end - 1) * EXTRA_TOKEN, known);
+    }
     for (const [more, next] of tokens.slice(at + 1, at + 4).entries())
       consider(to - known.length, next.to, KNOWN - (more + 1) * EXTRA_TOKEN, known);
   }
@@ -97,8 +99,6 @@ function findGoods(text: string, examples: Examples): Place | undefined {
 function withNeighbours(text: string, [from, to]: Place): Place {
   const before = JOINT.test(text[from - 1] ?? '') ? goodsAtEnd(text.slice(0, from - 1)) : '';
   const rest = JOINT.test(text[to] ?? '') ? text.slice(to + 1) : '';
-  const after = Array.from(rest, (_, at) => rest.slice(0, at + 1)).findLast(
-    (name) => goodsAtEnd(name) === name,
-  );
+  const after = Array.from(rest, (_, at) => rest.slice(0, at + 1)).findLast((one) => goodsAtEnd(one) === one);
   return [before ? from - before.length - 1 : from, after ? to + after.length + 1 : to];
 }

@@ -1,4 +1,4 @@
-import { endsWithGoods } from '../../trade/words';
+import { goodsAtEnd } from '../../trade/words';
 import { ENTRIES } from '../knowledge/entries';
 import { Examples, withoutDetails } from '../knowledge/similarity';
 import { evidenceIn, QUESTION, statementsIn } from './evidence';
@@ -77,7 +77,7 @@ function compare(text: string, hasMail: boolean): Understanding {
   const plain = withoutDetails(shorten(text).replace(DENIED, '')).trim();
   const [start, end] = (plain.includes('○') ? undefined : findNamedGoods(plain, withGoods)) ?? [0, 0];
   // In a known sentence, only goods of the dictionary count.
-  const [from, to] = exact && !endsWithGoods(plain.slice(start, end)) ? [0, 0] : [start, end];
+  const [from, to] = exact && !goodsAtEnd(plain.slice(start, end)) ? [0, 0] : [start, end];
   const rate = (one: string) => {
     const sentences = all.rateSentences(one);
     return all.rateEntries(one).map((score, entry) => score + sentences[entry]!);
