@@ -2,7 +2,7 @@ import type { ApiResult, FailedResult } from '@/core/http';
 import { signalOutreachApproveStep } from '../calls/workflows';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { confirmPlan } from './confirm-plan';
-import { checkKey, decide, failure, outcomeOf } from './decide';
+import { checkKey, decide, explainFailure, failure, findInPlan } from './decide';
 import { workflowNotReady } from './not-ready';
 import { PASSED } from './plan-checks';
 import {
@@ -52,22 +52,13 @@ async function approveStep(
   const hasApprovedText = (current: OutreachPlanStep) => hasSameText(approved, current) ?? !edited_params;
   const isAsWished = (current: OutreachPlanStep) =>
     isApproved(current) && hasApprovedText(current) && (!sendImmediately || isSentNow(current));
-  return outcomeOf(
-    card,
-    (outcome) =>
-      signalOutreachApproveStep(
-        card.workflow_id ?? '',
-        key,
-        {
-          ...(edited_params ? { edited_params } : {}),
-          resume_if_paused: resumeIfPaused,
-          send_immediately: sendImmediately,
-        },
-        outcome,
-      ),
-    (steps) => steps.find((current) => current.step_key === key && isAsWished(current)),
-    '批准步骤失败',
+  const response = await signalOutreachApproveStep(
+    card.workflow_id ?? '',
+    key,
+    { edited_params, resume_if_paused: resumeIfPaused, send_immediately: sendImmediately },
+    findInPlan(card, (steps) => steps.find((current) => current.step_key === key && isAsWished(current))),
   );
+  return response.error === undefined ? response : explainFailure(response, '批准步骤失败');
 }
 
 /**

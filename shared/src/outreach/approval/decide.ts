@@ -31,20 +31,19 @@ export async function decide(
 }
 
 /**
- * The outcome of a request. If its response was lost, `find` looks for the result in the current steps: after a wrong failure
- * the user would try again, which could affect the next mail.
+ * Finds the result of a decision whose response was lost in the plan's current steps: after a wrong failure the user would try
+ * again, which could affect the next mail.
  */
-export async function outcomeOf<Data>(
+export const findInPlan = <Data>(
   card: OutreachPlanCard,
-  send: (outcome: PlanOutcome<Data>) => Promise<ApiResult<Data>>,
   find: (steps: readonly OutreachPlanStep[]) => Data | undefined,
-  fallback: string,
-): Promise<ApiResult<Data>> {
-  const outcome = await send({
-    read: () => readPlan(card),
-    find: ({ plan }) => find(stepsOfPlan(plan)),
-  });
-  if (outcome.error === undefined) return outcome;
-  const notReady = parseWorkflowNotReadyPayload(outcome.data);
-  return notReady ? workflowNotReady(notReady) : failure(reasonOf(outcome, fallback));
+): PlanOutcome<Data> => ({
+  read: () => readPlan(card),
+  find: ({ plan }) => find(stepsOfPlan(plan)),
+});
+
+/** The failure to show. */
+export function explainFailure(response: FailedResult, fallback: string): FailedResult {
+  const notReady = parseWorkflowNotReadyPayload(response.data);
+  return notReady ? workflowNotReady(notReady) : failure(reasonOf(response, fallback));
 }

@@ -58,7 +58,6 @@ export async function checkBefore(
 ): Promise<ApiResult> {
   const latest = await readBefore(() => readPlan(card));
   if (latest.error !== undefined) return latest;
-  // A card with a reply offers no mails.
   if (decision !== 'cancel' && hasReplied(latest.data)) return REPLIED_SINCE;
   const pairs = steps.flatMap((displayed) => {
     const current = stepsOfPlan(latest.data.plan).find(({ step_key }) => step_key === displayed.step_key);

@@ -96,9 +96,8 @@ test("uses the plan's time zone and marks past times", () => {
   ];
   expect(groupPoolBatchSendNowTargets(members)).toMatchObject({
     pausedCount: 1,
-    estimatedFirstEmailCount: 1,
-    totalSendableEmailCount: 2,
-    skippedMembers: [members[1]],
+    firstEmailCount: 1,
+    sendableMembers: [members[0]],
   });
   expect(formatContactSummary([])).toBe('');
 });

@@ -1,17 +1,14 @@
 import type { ApiResult } from '@/core/http';
-import {
-  signalOutreachSendCardNow,
-  signalOutreachSendStepNow,
-  type CardSent,
-  type StepSent,
-} from '../calls/workflows';
+import { signalOutreachSendCardNow, signalOutreachSendStepNow } from '../calls/workflows';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
-import { checkKey, outcomeOf } from './decide';
+import { checkKey, explainFailure, findInPlan } from './decide';
 import { checkAfter, checkBefore, PASSED, readStepsAfter } from './plan-checks';
 import { isSent, isSentNow, stepOf } from './plan-steps';
 import { summarizeSendablePendingEmails } from './sendable-mails';
 
 /** Sends approved mails immediately. */
+
+const FAILED = '立即发送失败';
 
 /** Reconstructs the response if all given mails are queued or sent; otherwise undefined. */
 function sentBy(all: readonly OutreachPlanStep[], keys: readonly string[]) {
@@ -29,17 +26,16 @@ export async function sendPlanApprovalStepNow(
   const step = stepOf(card, key);
   const checked = checkKey(step) ?? (await checkBefore('send', card, [step]));
   if (checked.error !== undefined) return checked;
-  const outcome = await outcomeOf<StepSent | null>(
-    card,
-    (found) => signalOutreachSendStepNow(card.workflow_id ?? '', key, found),
-    (steps) => sentBy(steps, [key]),
-    '立即发送失败',
+  const response = await signalOutreachSendStepNow(
+    card.workflow_id ?? '',
+    key,
+    findInPlan(card, (steps) => sentBy(steps, [key])),
   );
-  if (outcome.error !== undefined) return outcome;
-  const { executed, already_done } = outcome.data ?? {};
+  if (response.error !== undefined) return explainFailure(response, FAILED);
+  const { executed, already_done } = response.data ?? {};
   const effect = executed ? PASSED : await checkAfter('send', card, [step]);
   if (effect.error !== undefined) return effect;
-  return { ...outcome, data: { executed: executed === true, alreadyDone: already_done === true } };
+  return { ...response, data: { executed: executed === true, alreadyDone: already_done === true } };
 }
 
 /**
@@ -54,17 +50,16 @@ export async function sendPlanApprovalCardNow(
   const checked = await checkBefore('send', card, firsts);
   if (checked.error !== undefined) return checked;
   const findSent = (steps: readonly OutreachPlanStep[]) => sentBy(steps, firstStepKeys);
-  const outcome = await outcomeOf<CardSent | null>(
-    card,
-    (found) => signalOutreachSendCardNow(card.workflow_id ?? '', firstStepKeys, found),
-    findSent,
-    '立即发送失败',
+  const response = await signalOutreachSendCardNow(
+    card.workflow_id ?? '',
+    firstStepKeys,
+    findInPlan(card, findSent),
   );
-  if (outcome.error !== undefined) return outcome;
-  const data = outcome.data ?? {};
+  if (response.error !== undefined) return explainFailure(response, FAILED);
+  const data = response.data ?? {};
   // A response without a count leaves open whether mails were sent.
   const isCounted = (data.promoted_count ?? null) !== null;
   const sent: typeof data = (isCounted ? null : findSent(await readStepsAfter(card))) ?? data;
   const { promoted_count, executed } = sent;
-  return { ...outcome, data: { promotedCount: Number(promoted_count) || 0, executed: executed === true } };
+  return { ...response, data: { promotedCount: Number(promoted_count) || 0, executed: executed === true } };
 }

@@ -17,12 +17,6 @@ const stepPathOf = (workflow: Id, step: string, action: string) =>
 /** Finds the result of a decision in the plan. */
 export type PlanOutcome<Data = unknown> = Finding<Data, OutreachPoolMember>;
 
-interface ResumeOption {
-  /** Resumes a paused company first. */
-  resume_if_paused?: boolean;
-}
-const resumeField = ({ resume_if_paused }: ResumeOption) => (resume_if_paused ? { resume_if_paused } : {});
-
 const readStart = recordWithoutNulls<WorkflowStartResponse>({
   items: listOf(
     recordWithoutNulls<WorkflowStartItem>(
@@ -59,21 +53,24 @@ export const signalOutreachConfirmPlan = (workflow: Id, outcome: PlanOutcome): P
 export const signalOutreachConfirmComplete = (workflow: Id, outcome: PlanOutcome): Promise<ApiResult> =>
   sendChange('POST', pathOf(workflow, 'confirm-complete'), { reason: 'user confirmed complete' }, outcome);
 
-interface StepApproval extends ResumeOption {
+interface StepApproval {
   /** Edited texts, which replace the planned ones. */
-  edited_params?: Record<string, string>;
-  send_immediately?: boolean;
+  edited_params: Record<string, string> | undefined;
+  /** Resumes a paused company first. */
+  resume_if_paused: boolean;
+  send_immediately: boolean;
 }
 export const signalOutreachApproveStep = (
   workflow: Id,
   step: string,
-  { edited_params, send_immediately, ...paused }: StepApproval,
+  { edited_params, resume_if_paused, send_immediately }: StepApproval,
   outcome: PlanOutcome,
 ): Promise<ApiResult> => {
+  // The service expects flags only if they are set.
   const body = {
-    ...(edited_params ? { edited_params } : {}),
-    ...resumeField(paused),
-    ...(send_immediately ? { send_immediately } : {}),
+    edited_params,
+    resume_if_paused: resume_if_paused || undefined,
+    send_immediately: send_immediately || undefined,
   };
   return sendChange('POST', stepPathOf(workflow, step, 'approve'), body, outcome);
 };
@@ -84,7 +81,7 @@ export const signalOutreachRejectStep = (
   outcome: PlanOutcome,
 ): Promise<ApiResult> => sendChange('POST', stepPathOf(workflow, step, 'reject'), { reason }, outcome);
 
-export interface StepSent {
+interface StepSent {
   executed?: boolean;
   already_done?: boolean;
 }
@@ -95,7 +92,7 @@ export const signalOutreachSendStepNow = (
 ): Promise<ApiResult<StepSent | null>> =>
   sendChange('POST', stepPathOf(workflow, step, 'send-now'), {}, outcome);
 
-export interface CardSent {
+interface CardSent {
   promoted_count?: unknown;
   executed?: boolean;
 }

@@ -8,8 +8,7 @@ import {
   rejectionNote,
   rollbackCompanyIds,
 } from './pool-rows';
-import { readUnstarted, startOutreachForCompanies } from './start';
-import { START_FAILED } from './start-failures';
+import { readUnstarted, startOutreachForCompanies, type StartResult } from './start';
 import {
   removeUnfinished,
   readUnfinished,
@@ -17,7 +16,7 @@ import {
   runIfNotStartingElsewhere,
   trackStart,
 } from './unfinished';
-import type { OutreachEnrollResult, OutreachStartResult } from './types';
+import type { OutreachEnrollResult } from './types';
 
 /** Joins two sentences and adds a missing full stop. */
 export const joinSentences = (first: string, second: string | undefined): string =>
@@ -37,18 +36,22 @@ async function rollbackFailedPoolEnrollments(
 }
 
 function describeResult(
-  { startedCompanyIds, failedCompanyIds, warning, error = START_FAILED }: OutreachStartResult,
+  { startedCompanyIds, failedCompanyIds, failureText }: StartResult,
   removalError: string | undefined,
 ): Pick<OutreachEnrollResult, 'message' | 'tone'> {
   if (!startedCompanyIds.length) {
     const message = removalError
-      ? `启动失败：${error}。已尝试移出触达池，但移出失败：${removalError}`
-      : `启动失败，未加入触达池：${error}`;
+      ? `启动失败：${failureText}。已尝试移出触达池，但移出失败：${removalError}`
+      : `启动失败，未加入触达池：${failureText}`;
     return { message, tone: 'error' };
   }
   if (failedCompanyIds.length) {
+    const counts = `${startedCompanyIds.length}/${startedCompanyIds.length + failedCompanyIds.length}`;
     const after = removalError ? `失败公司移出触达池时出错：${removalError}` : '启动失败的公司已移出触达池。';
-    return { message: joinSentences(warning ?? '部分启动成功', after), tone: 'warning' };
+    return {
+      message: joinSentences(`部分启动成功（${counts}）。失败原因：${failureText}`, after),
+      tone: 'warning',
+    };
   }
   const count = startedCompanyIds.length;
   return { message: `已加入触达池并启动${count === 1 ? '' : `（${count}）`}`, tone: 'success' };

@@ -9,7 +9,6 @@ import type { WorkflowStartResponse, WorkflowStartItem, WorkflowStartRequest } f
 import type { StoredOutreachPromptSlots } from '../model/form';
 import { toValidIds } from './valid-ids';
 import { summarizeFailureReasons } from './start-failures';
-import type { OutreachStartResult } from './types';
 
 const BATCH_START_LIMIT = 20;
 const ACCEPTED = 202;
@@ -77,50 +76,46 @@ async function startBatch(request: WorkflowStartRequest): Promise<Outcome> {
   return outcomeOfStart(remaining, response.status === GATEWAY_TIMEOUT ? response : await start(remaining));
 }
 
+export interface StartResult {
+  startedCompanyIds: number[];
+  failedCompanyIds: number[];
+  /** Why companies were not started. */
+  failureText: string;
+}
+
 /** Starts the outreach to companies of a pool, 20 at a time. */
 export async function startOutreachForCompanies(
   agentId: number,
-  companies: readonly unknown[],
-): Promise<OutreachStartResult> {
-  const ids = toValidIds(companies);
-  const failure = { ok: false, startedCompanyIds: [], failedCompanyIds: ids };
-  if (!ids.length) return { ...failure, error: '没有可启动的潜客' };
+  ids: readonly number[],
+): Promise<StartResult> {
   const agent = await getAgent<StoredOutreachPromptSlots>(agentId);
-  if (agent.error !== undefined)
-    return { ...failure, error: toUserMessage(agent, { fallback: '加载智能体配置失败' }).message };
+  if (agent.error !== undefined) {
+    const failureText = toUserMessage(agent, { fallback: '加载智能体配置失败' }).message;
+    return { startedCompanyIds: [], failedCompanyIds: [...ids], failureText };
+  }
   const schedule = agent.data.prompt_slots?.schedule;
-  const email_account_id = toValidIds([schedule?.email_account_id])[0];
-  const linkedin_account_id = toValidIds([schedule?.linkedin_account_id])[0];
 
-  const failed = new Set<number>();
+  const failedIds: number[] = [];
   const reasons: WorkflowStartItem[] = [];
   let lastError: string | undefined;
   // If the window were closed, the remaining companies would not start until the user opens the workbench again.
   const releasePage = ids.length > BATCH_START_LIMIT ? preventPageClose() : undefined;
   for (let offset = 0; offset < ids.length; offset += BATCH_START_LIMIT) {
-    const batch = ids.slice(offset, offset + BATCH_START_LIMIT);
     const outcome = await startBatch({
-      company_basic_ids: batch,
+      company_basic_ids: ids.slice(offset, offset + BATCH_START_LIMIT),
       agent_id: agentId,
-      ...(email_account_id && { email_account_id }),
-      ...(linkedin_account_id && { linkedin_account_id }),
+      email_account_id: toValidIds([schedule?.email_account_id])[0],
+      linkedin_account_id: toValidIds([schedule?.linkedin_account_id])[0],
       execution_mode: schedule?.execution_mode === 'full_auto' ? 'full_auto' : 'semi_auto',
     });
-    for (const id of outcome.failedIds) failed.add(id);
+    failedIds.push(...outcome.failedIds);
     reasons.push(...outcome.reasons);
     lastError = outcome.error ?? lastError;
   }
-
   releasePage?.();
-
-  const started = ids.filter((id) => !failed.has(id));
-  const result = { ok: started.length > 0, startedCompanyIds: started, failedCompanyIds: [...failed] };
-  const summary = summarizeFailureReasons(reasons, lastError);
-  if (!started.length) return { ...result, error: summary };
-  if (!failed.size)
-    return { ...result, success: started.length === 1 ? '启动成功' : `启动成功：${started.length}` };
   return {
-    ...result,
-    warning: `部分启动成功（${started.length}/${ids.length}）。失败原因：${summary}`,
+    startedCompanyIds: ids.filter((id) => !failedIds.includes(id)),
+    failedCompanyIds: failedIds,
+    failureText: summarizeFailureReasons(reasons, lastError),
   };
 }

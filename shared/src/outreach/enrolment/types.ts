@@ -1,13 +1,3 @@
-/** Result of `startOutreachForCompanies`. */
-export interface OutreachStartResult {
-  ok: boolean;
-  success?: string;
-  warning?: string;
-  error?: string;
-  startedCompanyIds: number[];
-  failedCompanyIds: number[];
-}
-
 /** Result of `enrollAndStartOutreach`; show `message` as a toast of kind `tone`. */
 export interface OutreachEnrollResult {
   /** At least some companies were started. */

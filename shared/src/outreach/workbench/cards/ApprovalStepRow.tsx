@@ -41,8 +41,8 @@ export function ApprovalStepRow({
   onApprove,
   onCancel,
 }: ApprovalStepRowProps) {
-  const { member, actions, readOnly = false, busyKey = '' } = card;
-  const { onApproveStep, onCancelStep, onAdjustPlan, onOpenEmailRecords } = actions;
+  const { member, actions, readOnly, busyKey } = card;
+  const { onAdjustPlan, onOpenEmailRecords } = actions;
   const { drafts, pictureUploads, change, editText, transformBody, replaceDraft, setPictureUploading } =
     planDrafts;
   const { step_key: key = '' } = step;
@@ -99,7 +99,7 @@ export function ApprovalStepRow({
           }
         />
       }
-      onOpenRecords={onOpenEmailRecords && ((recordId) => onOpenEmailRecords(member, recordId))}
+      onOpenRecords={(recordId) => onOpenEmailRecords(member, recordId)}
       immediateSendOption={
         canDecide && isEmailStep(step) && isStepScheduledInFuture(step)
           ? {
@@ -110,7 +110,7 @@ export function ApprovalStepRow({
           : null
       }
       secondaryAction={
-        canDecide && onCancelStep
+        canDecide
           ? {
               label: isCancelling ? '取消中...' : '取消',
               Icon: Trash2,
@@ -121,10 +121,10 @@ export function ApprovalStepRow({
           : null
       }
       primaryAction={
-        canDecide && onApproveStep
+        canDecide
           ? {
               label: isApproving ? '批准中...' : isImmediate ? '批准并立即发' : '批准',
-              ...(isImmediate ? { Icon: Send } : {}),
+              Icon: isImmediate ? Send : undefined,
               busy: isApproving,
               disabled: isBusy,
               onPress: () => onApprove(step, isImmediate),

@@ -26,7 +26,7 @@ const REVIEW_ACTION_ICONS: Record<OutreachReviewKind, LucideIcon> = {
 
 /** A company with proposals of the assistant. */
 export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
-  const { member, actions, readOnly, busyKey = '' } = props;
+  const { member, actions, readOnly, busyKey } = props;
   const { reviews = [], company_basic_id } = member;
   const decisions = useReviewDecisions(props);
   const rows = useExpandedRows();
@@ -78,7 +78,7 @@ export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
                 busy: isConfirming,
                 disabled: isBlocked,
                 onPress: () => {
-                  if (spec.confirmAction === 'human_takeover') actions.onHumanTakeover?.(member);
+                  if (spec.confirmAction === 'human_takeover') actions.onHumanTakeover(member);
                   else void decisions.confirm(review);
                 },
               }

@@ -2,7 +2,7 @@ import { Send } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { useToast } from '@/design/theme';
-import { awaitingApprovalSteps, recipientOf } from '../../approval/plan-steps';
+import { awaitingApprovalSteps, isConfirmedAsWhole, recipientOf } from '../../approval/plan-steps';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import { busyKey as keys } from '../board/busy-key';
 import { approvalOf, findReaddressedStep, findUnfinished, isRewritten } from '../drafts/edits';
@@ -26,7 +26,7 @@ export const OutreachApprovalPoolCard = (props: PoolCardProps) =>
   props.member.plan ? <ApprovalCard {...props} plan={props.member.plan} /> : null;
 
 function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCard }) {
-  const { actions, readOnly = false, busyKey = '' } = props;
+  const { actions, readOnly, busyKey } = props;
   const [showsAllSteps, setShowsAllSteps] = useState(false);
   /** Steps decided here. They stay visible. */
   const [acted, setActed] = useState<readonly string[]>([]);
@@ -40,7 +40,6 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
   const awaiting = awaitingApprovalSteps(plan);
   const sendNow = sendCardNowButton(plan, props, isPaused);
   const onOpen = openDetailOf(props);
-  const { onApproveAll } = actions;
   const steps = useVisibleSteps({
     allSteps: plan.all_steps,
     defaultSteps: plan.steps,
@@ -52,7 +51,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
     setActed((current) => (current.includes(key) ? current : [...current, key]));
   const { cancelStep, cancelDialog } = useCancelStep((key) => {
     markActed(key);
-    actions.onCancelStep?.(plan, key);
+    actions.onCancelStep(plan, key);
   });
 
   /**
@@ -82,23 +81,19 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
     if (unseen.length) toast.warning('小助手改写了你修改过的邮件，请看过后再批准');
     return !unseen.length;
   };
-  const approve = onApproveAll &&
-    !readOnly &&
-    awaiting.length > 0 && {
-      label: busyKey === keys.approveCard(plan) ? '批准中...' : isPaused ? '恢复并批准' : '全部批准',
-      onPress: () => {
-        // Plans and exits are confirmed as a whole. No mail is sent by that.
-        if (!['plan', 'exit'].includes(plan.kind ?? '') && !canApprove(awaiting)) return;
-        const { edits, immediateStepKeys } = approvalOf(plan, drafts);
-        onApproveAll(plan, edits, immediateStepKeys);
-      },
-    };
+  const approveAll = () => {
+    if (!isConfirmedAsWhole(plan) && !canApprove(awaiting)) return;
+    const { edits, immediateStepKeys } = approvalOf(plan, drafts);
+    actions.onApproveAll(plan, edits, immediateStepKeys);
+  };
+  const approveAllText =
+    busyKey === keys.approveCard(plan) ? '批准中...' : isPaused ? '恢复并批准' : '全部批准';
 
   const approveStep = (step: OutreachPlanStep, isImmediate: boolean) => {
     const { step_key: key = '' } = step;
     if (!canApprove([step])) return;
     markActed(key);
-    actions.onApproveStep?.(plan, key, approvalOf(plan, drafts).edits, isImmediate);
+    actions.onApproveStep(plan, key, approvalOf(plan, drafts).edits, isImmediate);
   };
 
   return (
@@ -110,7 +105,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
           {...footerActions(props)}
           onOpenDetail={onOpen}
           sendNow={awaiting.length ? null : sendNow}
-          approve={approve || null}
+          approve={readOnly || !awaiting.length ? null : { label: approveAllText, onPress: approveAll }}
           disabled={isBusy}
         />
       }

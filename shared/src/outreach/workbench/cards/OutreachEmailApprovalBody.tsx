@@ -74,7 +74,7 @@ export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps)
         <div hidden={isTranslated}>
           <RichTextEditor
             value={body}
-            {...(onChange ? { onChange } : {})}
+            onChange={onChange}
             placeholder="待审批文案"
             minHeight={140}
             editorLabel="邮件正文"

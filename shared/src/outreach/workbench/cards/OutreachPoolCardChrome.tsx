@@ -4,8 +4,7 @@ import { Checkbox } from '@/design/controls/checkbox';
 import {
   isPoolBatchActiveStatus,
   isPoolCardAdjusting,
-  isPoolCardDetailDisabled,
-  isPoolCardSelectionDisabled,
+  isPoolCardDisabled,
   poolCompanyName,
   resolvePoolCardStatusLabel,
   resolvePoolStatusColor,
@@ -19,10 +18,9 @@ import type { PoolCardProps } from './props';
 
 /** The handler that opens the company's details; undefined if there are none yet. */
 export function openDetailOf({ member, actions, batchStatus }: PoolCardProps): (() => void) | undefined {
-  const { onOpenDetail } = actions;
-  return onOpenDetail && !isPoolCardDetailDisabled(member, isPoolBatchActiveStatus(batchStatus))
-    ? () => onOpenDetail(member)
-    : undefined;
+  return isPoolCardDisabled(member, isPoolBatchActiveStatus(batchStatus))
+    ? undefined
+    : () => actions.onOpenDetail(member);
 }
 
 interface OutreachPoolCardChromeProps {
@@ -42,12 +40,12 @@ export function OutreachPoolCardChrome({
   footer: actionButtons,
   children,
 }: OutreachPoolCardChromeProps) {
-  const { member, actions, readOnly, checked = false, selectDisabled, highlighted, batchStatus } = card;
+  const { member, actions, readOnly, checked, highlighted, batchStatus } = card;
   const footer = readOnly ? null : actionButtons;
   const isCompact = usePoolCompact();
   const isInBatch = isPoolBatchActiveStatus(batchStatus);
   const isAdjusting = isPoolCardAdjusting(member, isInBatch);
-  const isSelectable = !readOnly && !isPoolCardSelectionDisabled(member, isInBatch);
+  const isSelectable = !readOnly && !isPoolCardDisabled(member, isInBatch);
   const name = poolCompanyName(member);
   const advice = resolvePoolAdvice(member);
   return (
@@ -67,14 +65,13 @@ export function OutreachPoolCardChrome({
     >
       <header className={styles.head} data-opens={onOpen ? true : undefined}>
         <div className={styles.company}>
-          {isSelectable && !isAdjusting ? (
+          {isSelectable ? (
             <Checkbox
               className={styles.select}
               label={`选择 ${name}`}
               hidesLabel
               checked={checked}
-              disabled={selectDisabled}
-              onChange={() => actions.onToggleSelect?.(member)}
+              onChange={() => actions.onToggleSelect(member)}
             />
           ) : null}
           <Building2 size={18} aria-hidden className={styles.companyIcon} />

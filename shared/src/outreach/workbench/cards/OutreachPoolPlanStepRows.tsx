@@ -11,7 +11,7 @@ interface OutreachPoolPlanStepRowsProps {
   timezone: string | null | undefined;
   /** The "send now" button of a step; null if it has none. */
   sendNowActionOf: (step: OutreachPlanStep) => TaskRowAction | null;
-  onOpenEmailRecords?: ((recordId: number | null) => void) | undefined;
+  onOpenEmailRecords: (recordId: number | null) => void;
 }
 
 /**

@@ -18,7 +18,7 @@ import styles from './task-row.module.css';
 
 export interface TaskRowAction {
   label: string;
-  Icon?: LucideIcon;
+  Icon?: LucideIcon | undefined;
   onPress: () => void;
   /** This action is running. */
   busy?: boolean;
@@ -72,7 +72,7 @@ const RowButton = ({ action, isPrimary }: { action: TaskRowAction; isPrimary?: b
       className={variant === 'outlineBrand' ? styles.outlined : undefined}
       disabled={disabled || busy || isOff}
       aria-busy={busy || undefined}
-      {...(Icon && !busy && !isOff ? { Icon } : {})}
+      Icon={busy || isOff ? undefined : Icon}
       onClick={action.onPress}
     >
       {busy ? <Spinner size={14} color="currentColor" /> : null}

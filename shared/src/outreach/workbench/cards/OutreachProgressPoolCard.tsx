@@ -12,13 +12,12 @@ import { useVisibleSteps } from './use-visible-steps';
 
 /** A company whose outreach is running, paused or completed. */
 export function OutreachProgressPoolCard(props: PoolCardProps) {
-  const { member, actions, busyKey = '' } = props;
+  const { member, actions, busyKey } = props;
   const { plan, pool_status } = member;
   const [isExpanded, setExpanded] = useState(false);
   const isPaused = pool_status === 'paused';
   const time = plan?.updated_at || member.enrolled_at || plan?.created_at;
   const onOpen = openDetailOf(props);
-  const { onOpenEmailRecords } = actions;
   const steps = useVisibleSteps({
     allSteps: plan?.all_steps,
     defaultSteps: plan?.steps,
@@ -50,7 +49,7 @@ export function OutreachProgressPoolCard(props: PoolCardProps) {
           steps={steps.visibleSteps}
           timezone={plan.timezone}
           sendNowActionOf={(step) => sendStepNowAction(plan, step, props, isPaused)}
-          onOpenEmailRecords={onOpenEmailRecords && ((recordId) => onOpenEmailRecords(member, recordId))}
+          onOpenEmailRecords={(recordId) => actions.onOpenEmailRecords(member, recordId)}
         />
       ) : null}
     </OutreachPoolCardChrome>

@@ -28,7 +28,17 @@ type Name = keyof typeof EXAMPLE_MEMBERS;
 function BothLayouts({ name, ...more }: { name: Name } & Partial<PoolCardProps>) {
   const [checked, setChecked] = useState(false);
   const actions = { ...ACTIONS, onToggleSelect: () => setChecked(!checked) };
-  const props = { agentId: 21, actions, checked, ...more, member: EXAMPLE_MEMBERS[name] };
+  const props: PoolCardProps = {
+    member: EXAMPLE_MEMBERS[name],
+    agentId: 21,
+    actions,
+    readOnly: false,
+    checked,
+    highlighted: false,
+    batchStatus: undefined,
+    busyKey: '',
+    ...more,
+  };
   return (
     <div style={{ display: 'flex', flexWrap: 'wrap', gap: 24, alignItems: 'start' }}>
       <div style={{ width: 960 }}>

@@ -52,7 +52,7 @@ interface StepRowProps extends Pick<
   body?: string;
   /** Shows the beginning of the mail, because the user has to decide on it. */
   quotesText?: boolean;
-  onOpenRecords?: ((recordId: number | null) => void) | undefined;
+  onOpenRecords: (recordId: number | null) => void;
 }
 
 export function StepRow({
@@ -94,7 +94,7 @@ export function StepRow({
           ? onToggleExpand
           : undefined
       }
-      onOpenRecord={onOpenRecords && hasRecord ? () => onOpenRecords(record) : undefined}
+      onOpenRecord={hasRecord ? () => onOpenRecords(record) : undefined}
     />
   );
 }

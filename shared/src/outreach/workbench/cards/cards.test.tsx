@@ -15,6 +15,14 @@ import type { CardActions, PoolCardProps } from './props';
 
 const service = testService({ as: 'complete' });
 
+const CARD = {
+  agentId: 21,
+  readOnly: false,
+  checked: false,
+  highlighted: false,
+  batchStatus: undefined,
+  busyKey: '',
+};
 const createActions = () =>
   ({
     onToggleSelect: vi.fn(),
@@ -35,7 +43,7 @@ function open(member: OutreachPoolMember, more: Partial<PoolCardProps> = {}) {
   const actions = createActions();
   const card = (shown: OutreachPoolMember | null, now = more) => (
     <StepDraftsProvider>
-      {shown ? <PoolCard agentId={21} actions={actions} {...now} member={shown} /> : null}
+      {shown ? <PoolCard {...CARD} actions={actions} {...now} member={shown} /> : null}
       <ToastComponent />
     </StepDraftsProvider>
   );
@@ -175,7 +183,7 @@ it('restores edits after a restart until their mail is decided', async () => {
   const start = (shown: OutreachPoolMember) =>
     render(
       <StepDraftsProvider userId="u-complete">
-        <PoolCard agentId={21} actions={createActions()} member={shown} />
+        <PoolCard {...CARD} actions={createActions()} member={shown} />
       </StepDraftsProvider>,
     );
   const first = start(member);
@@ -188,7 +196,7 @@ it('restores edits after a restart until their mail is decided', async () => {
   second.rerender(
     <StepDraftsProvider userId="u-complete">
       <PoolCard
-        agentId={21}
+        {...CARD}
         actions={createActions()}
         member={withSteps(mails.map((step) => ({ ...step, status: 'PENDING' })))}
       />
@@ -234,7 +242,7 @@ it.each(['collapsed', 'left'])(
     const notice = vi.spyOn(Toast, 'show');
     const page = (
       <StepDraftsProvider userId="u-complete">
-        <PoolCard agentId={21} actions={actions} member={member} />
+        <PoolCard {...CARD} actions={actions} member={member} />
       </StepDraftsProvider>
     );
     const { unmount } = render(page, { wrapper: ClientStores });

@@ -2,7 +2,7 @@ import { createContext, useContext, type ReactNode } from 'react';
 import { useScreenFlag, type ScreenInfo } from '@/design/theme';
 
 const POOL_COMPACT_MAX_WIDTH = 900;
-export const isNarrowWindow = ({ width, isMobile, isMobileWeb }: ScreenInfo): boolean =>
+export const isCompactWindow = ({ width, isMobile, isMobileWeb }: ScreenInfo): boolean =>
   isMobile || isMobileWeb || width < POOL_COMPACT_MAX_WIDTH;
 
 const NarrowListContext = createContext(false);
@@ -14,6 +14,6 @@ export const PoolCompactWidthProvider = ({ width, children }: { width: number; c
 
 /** Whether to use the compact card layout. */
 export function usePoolCompact(): boolean {
-  const isWindowNarrow = useScreenFlag(isNarrowWindow);
+  const isWindowNarrow = useScreenFlag(isCompactWindow);
   return useContext(NarrowListContext) || isWindowNarrow;
 }

@@ -1,15 +1,14 @@
 import type { PoolCardProps } from './props';
 
-/** Handlers for the footer buttons that most cards share. */
-export function footerActions({ member, actions, readOnly }: PoolCardProps) {
-  const { onHumanTakeover, onReturnToSea, onAdjustPlan, onPause } = actions;
+/** Handlers for the footer buttons that most cards share. Read-only cards have no footer. */
+export function footerActions({ member, actions: { onAdjustPlan, ...actions } }: PoolCardProps) {
+  // A completed plan can be neither changed nor paused.
   const isCompleted = member.pool_status === 'completed';
   return {
-    onHumanTakeover: onHumanTakeover && !readOnly ? () => onHumanTakeover(member) : undefined,
-    onReturnToSea: onReturnToSea && !readOnly ? () => onReturnToSea(member) : undefined,
-    // A completed plan can be neither changed nor paused.
-    onAdjustPlan: onAdjustPlan && !readOnly && !isCompleted ? () => onAdjustPlan(member) : undefined,
-    onPause: onPause && !readOnly && !isCompleted ? () => onPause(member) : undefined,
+    onHumanTakeover: () => actions.onHumanTakeover(member),
+    onReturnToSea: () => actions.onReturnToSea(member),
+    onAdjustPlan: onAdjustPlan && !isCompleted ? () => onAdjustPlan(member) : undefined,
+    onPause: isCompleted ? undefined : () => actions.onPause(member),
     isPaused: member.pool_status === 'paused',
   };
 }

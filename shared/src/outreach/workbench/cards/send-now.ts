@@ -11,17 +11,17 @@ const PAUSED = '暂停中 · 不可发';
 /** Sends the first approved mail to each contact of a plan. Null if there is none to send. */
 export function sendCardNowButton(
   plan: OutreachPlanCard,
-  { actions: { onSendCardNow }, readOnly, busyKey = '' }: PoolCardProps,
+  { actions, readOnly, busyKey }: PoolCardProps,
   isPaused: boolean,
 ) {
   const { firstStepKeys, sendableCount } = summarizeSendablePendingEmails(plan);
   const count = firstStepKeys.length;
-  if (!onSendCardNow || readOnly || !count) return null;
+  if (readOnly || !count) return null;
   const isSending = busyKey === keys.sendCard(plan);
   return {
     label: isPaused ? PAUSED : isSending ? '发送中...' : `全部立即发送 (${count})`,
     disabled: isPaused || busyKey !== '',
-    onPress: () => onSendCardNow(plan),
+    onPress: () => actions.onSendCardNow(plan),
     count,
     sendableCount,
   };
@@ -31,11 +31,11 @@ export function sendCardNowButton(
 export function sendStepNowAction(
   plan: OutreachPlanCard,
   step: OutreachPlanStep,
-  { actions: { onSendStepNow }, readOnly, busyKey = '' }: PoolCardProps,
+  { actions, readOnly, busyKey }: PoolCardProps,
   isPaused: boolean,
 ): TaskRowAction | null {
   const isScheduled = hasStatus(step, 'PENDING') && !step.send_immediately;
-  if (!onSendStepNow || readOnly || !step.step_key || !isEmailStep(step) || !isScheduled) return null;
+  if (readOnly || !step.step_key || !isEmailStep(step) || !isScheduled) return null;
   const busy = busyKey === keys.sendStep(plan, step.step_key);
   return {
     label: isPaused ? PAUSED : busy ? '发送中...' : '立即发送',
@@ -43,6 +43,6 @@ export function sendStepNowAction(
     variant: isPaused ? 'disabled' : 'outlineBrand',
     busy,
     disabled: busyKey !== '',
-    onPress: () => onSendStepNow(plan, step),
+    onPress: () => actions.onSendStepNow(plan, step),
   };
 }

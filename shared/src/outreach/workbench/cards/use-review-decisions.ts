@@ -35,7 +35,7 @@ export function useReviewDecisions({ member, agentId, actions }: PoolCardProps) 
   const showNotice = ({ tone, message }: OutcomeNotice) =>
     tone === 'error' ? showGlobalErrorNotice({ error: message }, FALLBACK) : toast[tone](message);
   const refreshBoard = async () => {
-    if (isStillOpen()) await actions.onResolved?.();
+    if (isStillOpen()) await actions.onResolved();
     // The user may have left and reopened the board, which still shows the proposal.
     else emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId });
   };
@@ -54,7 +54,7 @@ export function useReviewDecisions({ member, agentId, actions }: PoolCardProps) 
     const response = await readIfNotReplied(agentId, member);
     if (response.error === undefined) return true;
     const isUnknown = isStateUnknown(response);
-    showGlobalErrorNotice(response, { ...FALLBACK, ...(isUnknown ? { onRetry } : {}) });
+    showGlobalErrorNotice(response, { ...FALLBACK, onRetry: isUnknown ? onRetry : undefined });
     if (!isUnknown) await refreshBoard();
     return false;
   };

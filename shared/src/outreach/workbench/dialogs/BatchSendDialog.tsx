@@ -24,7 +24,7 @@ export function BatchSendDialog({ dialog }: { dialog: DialogOf<'batchSend'> }) {
   const runConfirmed = useConfirmedBatch();
   const { members, resumePaused } = dialog;
   const targets = groupPoolBatchSendNowTargets(members);
-  const { sendableMembers, pausedCount, estimatedFirstEmailCount: mailCount } = targets;
+  const { sendableMembers, pausedCount, firstEmailCount: mailCount } = targets;
   const skippedCount = members.length - sendableMembers.length;
   return (
     <ConfirmFrame

@@ -16,15 +16,14 @@ export function BatchToolbar({ members }: { members: OutreachPoolMember[] }) {
   const run = useBatchRun((state) => state.run);
   const { isBusy } = useDialog();
   const drafts = useStepDrafts();
-  const pendingJobs = groupPoolBatchApproveJobs(members).jobs;
-  const sendTargets = groupPoolBatchSendNowTargets(members);
-  const sendable = sendTargets.sendableMembers.length;
+  const pendingJobs = groupPoolBatchApproveJobs(members);
+  const sendable = groupPoolBatchSendNowTargets(members).sendableMembers.length;
   const isPaused = members.every(({ pool_status }) => pool_status === 'paused');
 
   const openLeaveDialog = (kind: 'takeover' | 'return') => () =>
     store.setState({ dialog: { kind, members, agentId: null } });
   const sendNow = () => {
-    const skippedCount = sendTargets.skippedMembers.length;
+    const skippedCount = members.length - sendable;
     if (skippedCount) showGlobalToast(`已跳过 ${skippedCount} 家无待立即发送邮件的潜客`, 'warning');
     store.setState({ dialog: { kind: 'batchSend', members, resumePaused: false } });
   };
@@ -36,7 +35,7 @@ export function BatchToolbar({ members }: { members: OutreachPoolMember[] }) {
       .filter(({ plan }) => hasLocalEdits(currentDrafts, plan));
     if (editedMembers.length)
       showGlobalToast(`${editedMembers.length} 家的邮件你已修改，请在卡片上逐家批准`, 'warning');
-    const { jobs } = groupPoolBatchApproveJobs(members.filter((member) => !editedMembers.includes(member)));
+    const jobs = groupPoolBatchApproveJobs(members.filter((member) => !editedMembers.includes(member)));
     if (jobs.length) store.setState({ dialog: { kind: 'batchApprove', jobs, sendImmediately: false } });
   };
   return (

@@ -55,7 +55,7 @@ export function Board(props: BoardProps) {
 
   const isOwn = useIsOwn(agents);
   const cardProps = useMemo(() => {
-    const { onAdjustPlan: _, ...actionsForOthers } = actions;
+    const actionsForOthers = { ...actions, onAdjustPlan: undefined };
     return { isReadOnly, isOwn, actions, actionsForOthers, selectedCompanyId };
   }, [isReadOnly, isOwn, actions, selectedCompanyId]);
   const sharedProps = { ...props, isOwn, isPlanning, isNarrow: layout.isNarrow };

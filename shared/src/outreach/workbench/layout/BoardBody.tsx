@@ -67,8 +67,6 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
   const first = agents.find(({ id }) => isOwn(id)) ?? agents.find(({ id }) => !isReadOnly(id));
   const defaultAgentId = agentId ?? first?.id ?? data.agents[0]?.agent_id ?? 0;
   const pool = {
-    loading: false,
-    refreshing: load === 'page',
     poolAllCount: resolveWorkbenchPoolTotal(data.statusCounts),
     pendingCount: data.statusCounts['pending_approval'] ?? 0,
     selectedStatuses: query.filter.poolStatuses,

@@ -4,7 +4,6 @@ import { useBatchRun } from '../board/BatchRunProvider';
 import { useBoardState } from '../board/board-context';
 import { PoolCard } from '../cards/PoolCard';
 import { memberSelectionKey } from '../model/member-key';
-import { isPoolBatchActiveStatus, isPoolCardSelectionDisabled } from '../model/pool-status';
 import { useSharedCardProps } from './shared-props';
 
 /** A company on the board. Subscribes to its own state, so that the list need not re-render. */
@@ -21,7 +20,6 @@ export const BoardCard = memo(function BoardCard({
   const batchKey = useBatchRun((state) => state.busyKey);
   const ownKey = useBoardState((state) => state.busyKey);
   const isChosen = useBoardState((state) => state.selected.has(key));
-  const isOff = isPoolCardSelectionDisabled(member, isPoolBatchActiveStatus(batchStatus));
   return (
     <div data-anchor-key={key}>
       <PoolCard
@@ -29,8 +27,7 @@ export const BoardCard = memo(function BoardCard({
         agentId={agentId}
         actions={isOwn(agentId) ? actions : actionsForOthers}
         readOnly={isReadOnly(agentId)}
-        checked={isChosen && !isOff}
-        selectDisabled={isOff}
+        checked={isChosen}
         highlighted={selectedCompanyId === member.company_basic_id}
         batchStatus={batchStatus}
         busyKey={ownKey || batchKey}

@@ -2,7 +2,8 @@ import type { OutreachPoolMember } from '../../model/member';
 import type { PoolBatchAction } from '../../model/pool-batch';
 import type { OutreachReviewKind } from '../../model/review';
 import { cleanMessage } from './confirm-outcome';
-import { hasAwaitingApprovalStep, isPoolMemberPaused } from './pool-status';
+import { isMemberPaused } from '../../approval/sendable-mails';
+import { hasAwaitingApprovalStep } from './pool-status';
 
 const DEFAULT_RETURN_TO_SEA_REASON = '批准退回公海建议';
 
@@ -36,28 +37,21 @@ export function resolvePoolBatchApproveAction(member: OutreachPoolMember): PoolB
     return { action: 'return_to_sea', label: '退回公海', reason };
   }
   if (!hasAwaitingApprovalStep(member)) return null;
-  return isPoolMemberPaused(member)
+  return isMemberPaused(member)
     ? { action: 'approve', label: '恢复并批准', resumePaused: true }
     : { action: 'approve', label: '批准' };
 }
 
-/** Groups companies that share action, reason and `resumePaused` into one job each. */
-export function groupPoolBatchApproveJobs(members: readonly OutreachPoolMember[]): {
-  jobs: WorkbenchBatchJob[];
-  skipped: OutreachPoolMember[];
-} {
+/** Groups companies that share action, reason and `resumePaused` into one job each; leaves out those with nothing pending. */
+export function groupPoolBatchApproveJobs(members: readonly OutreachPoolMember[]): WorkbenchBatchJob[] {
   const jobs = new Map<string, WorkbenchBatchJob>();
-  const skipped: OutreachPoolMember[] = [];
   for (const member of members) {
     const action = resolvePoolBatchApproveAction(member);
-    if (!action) {
-      skipped.push(member);
-      continue;
-    }
-    const key = [action.action, action.reason ?? '', action.resumePaused ? 'resume' : ''].join('::');
+    if (!action) continue;
+    const key = JSON.stringify(action);
     const job = jobs.get(key);
     if (job) job.members.push(member);
     else jobs.set(key, { ...action, members: [member] });
   }
-  return { jobs: [...jobs.values()], skipped };
+  return [...jobs.values()];
 }

@@ -9,8 +9,6 @@ import {
 } from './pool-filter';
 
 const pool = {
-  loading: false,
-  refreshing: false,
   poolAllCount: 9,
   pendingCount: 0,
   selectedStatuses: ['pending_approval'],

@@ -4,14 +4,8 @@ import type { OutreachPlanSection } from '../../model/daily-digest';
 const COLUMN_CHROME_PX = 54;
 const TIER_GAP_PX = 6;
 const CARD_CHROME_PX = 102;
-const DEFAULT_LINE_HEIGHT_PX = 22;
 const HANDOFF_TITLE_PREFIX = '收到回复！';
 
-/** "3-7", from a text that starts with an ISO date. */
-export function formatWorkDate(value: string | null | undefined): string {
-  const [, month, day] = /^\d{4}-(\d{2})-(\d{2})/.exec(value?.trim() ?? '') ?? [];
-  return month && day ? `${Number(month)}-${Number(day)}` : '';
-}
 export const handoffTitle = (title: string): string =>
   title.startsWith(HANDOFF_TITLE_PREFIX) ? title : HANDOFF_TITLE_PREFIX + title;
 
@@ -39,18 +33,18 @@ export function resolvePlanSummaryLines({
   metricsHeight,
   hasFeatured,
   gridCount,
-  lineHeight = DEFAULT_LINE_HEIGHT_PX,
+  lineHeight,
 }: {
   compact: boolean;
   metricsHeight: number;
   hasFeatured: boolean;
   gridCount: number;
-  lineHeight?: number;
+  lineHeight: number;
 }): number {
   if (compact) return 4;
   const isStacked = hasFeatured && gridCount > 0;
   const minLines = isStacked ? 4 : gridCount <= 1 ? 6 : 5;
-  if (!(metricsHeight > 0 && lineHeight > 0)) return minLines;
+  if (metricsHeight <= 0) return minLines;
   const availableHeight = Math.max(0, metricsHeight - COLUMN_CHROME_PX);
   const cardHeight = isStacked ? Math.max(0, (availableHeight - TIER_GAP_PX) / 2) : availableHeight;
   return Math.max(minLines, Math.floor(Math.max(0, cardHeight - CARD_CHROME_PX) / lineHeight));

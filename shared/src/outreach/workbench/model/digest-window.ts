@@ -1,81 +1,61 @@
-/** The days that "yesterday" covers: the last workday and the days off since. Dates are "2025-03-07". */
-export interface MetricsWindow {
-  start: string | null;
-  end: string | null;
+/** Days as "2025-03-07", both included. */
+export interface MetricsRange {
+  start: string;
+  end: string;
 }
 const DAY = 86_400_000;
 
-export function parseIsoDate(value: string | null | undefined): Date | null {
+function parseIsoDate(value: string | null | undefined): Date | null {
   const text = /^\d{4}-\d{2}-\d{2}/.exec(value?.trim() ?? '')?.[0];
   const date = new Date(`${text}T00:00:00Z`);
   // `Date` turns the 30th of February into a day in March.
   return text && !Number.isNaN(date.getTime()) && isoDate(date) === text ? date : null;
 }
-export const isoDate = (date: Date): string => date.toISOString().slice(0, 10);
-const addUtcDays = (date: Date, days: number): Date => new Date(date.getTime() + days * DAY);
+const isoDate = (date: Date): string => date.toISOString().slice(0, 10);
+const daysBefore = (date: Date, count: number): Date => new Date(date.getTime() - count * DAY);
 
-/** "3-7". */
-function formatDigestMonthDay(value: string | null | undefined): string {
+/** "3-7"; empty for an invalid date. */
+export function formatMonthDay(value: string | null | undefined): string {
   const date = parseIsoDate(value);
   return date ? `${date.getUTCMonth() + 1}-${date.getUTCDate()}` : '';
 }
 
-/** Sunday and Saturday. */
-const WEEKDAY_MIN = 0;
-const WEEKDAY_MAX = 6;
-const normalizeWorkdays = (days: readonly number[] | null | undefined): number[] => [
-  ...new Set((days ?? []).filter((day) => Number.isInteger(day) && day >= WEEKDAY_MIN && day <= WEEKDAY_MAX)),
-];
-function previousWorkday(date: Date, workdays: readonly number[]): Date {
-  const days = Array.from({ length: 7 }, (_, back) => addUtcDays(date, -1 - back));
-  return days.find((day) => workdays.includes(day.getUTCDay())) ?? addUtcDays(date, -1);
-}
-
-interface MetricsWindowInput {
+interface Digest {
   digestDate: string | null | undefined;
   workdays: readonly number[] | null | undefined;
   metricsDate: string | null | undefined;
 }
-export function resolveDailySummaryMetricsWindow({
+/** The days that "yesterday" covers: the last workday and the days off since. */
+export function resolveDailySummaryMetricsRange({
   digestDate,
   workdays,
   metricsDate,
-}: MetricsWindowInput): MetricsWindow {
+}: Digest): MetricsRange | null {
   const digest = parseIsoDate(digestDate);
-  const metricsDay = parseIsoDate(metricsDate);
-  const days = normalizeWorkdays(workdays);
-  if (digest && days.length)
-    return { start: isoDate(previousWorkday(digest, days)), end: isoDate(addUtcDays(digest, -1)) };
-  const singleDay = metricsDay ?? (digest && addUtcDays(digest, -1));
-  const day = singleDay && isoDate(singleDay);
-  return { start: day, end: day };
+  const lastWorkday =
+    digest &&
+    [1, 2, 3, 4, 5, 6, 7]
+      .map((count) => daysBefore(digest, count))
+      .find((date) => workdays?.includes(date.getUTCDay()));
+  if (lastWorkday) return { start: isoDate(lastWorkday), end: isoDate(daysBefore(digest, 1)) };
+  const date = parseIsoDate(metricsDate) ?? (digest && daysBefore(digest, 1));
+  return date && { start: isoDate(date), end: isoDate(date) };
 }
 
-export type MetricsRange = { start: string; end: string };
-export const dailySummaryMetricsRange = (window: MetricsWindow | null | undefined): MetricsRange | null =>
-  window?.start && window.end ? { start: window.start, end: window.end } : null;
-
-/** The range that covers the windows of all given assistants. */
-export function mergeDailySummaryMetricsWindows(inputs: readonly MetricsWindowInput[]): MetricsWindow | null {
-  const ranges = inputs.flatMap((input) => {
-    const range = dailySummaryMetricsRange(resolveDailySummaryMetricsWindow(input));
-    return range ? [range] : [];
-  });
-  if (!ranges.length) return null;
-  return {
-    start: ranges.map(({ start }) => start).toSorted()[0] ?? null,
-    end:
-      ranges
-        .map(({ end }) => end)
-        .toSorted()
-        .at(-1) ?? null,
-  };
+/** The range that covers those of all given assistants. */
+export function mergeDailySummaryMetricsRanges(digests: readonly Digest[]): MetricsRange | null {
+  const ranges = digests.map(resolveDailySummaryMetricsRange).filter((range) => range !== null);
+  const [start] = ranges.map((range) => range.start).toSorted();
+  const end = ranges
+    .map((range) => range.end)
+    .toSorted()
+    .at(-1);
+  return start && end ? { start, end } : null;
 }
 
-/** Has two lines when the window covers several days. */
-export function formatDailySummaryMetricsTitle(window: MetricsWindow | null | undefined): string {
-  const [start, end] = [formatDigestMonthDay(window?.start), formatDigestMonthDay(window?.end)];
-  const [first, last] = [start || end, end || start];
-  if (!first) return '昨日进展';
+/** Has two lines when the range covers several days. */
+export function formatDailySummaryMetricsTitle(range: MetricsRange | null): string {
+  if (!range) return '昨日进展';
+  const [first, last] = [formatMonthDay(range.start), formatMonthDay(range.end)];
   return first === last ? `昨日进展（${first}）` : `近几日进展\n（${first}～${last}）`;
 }

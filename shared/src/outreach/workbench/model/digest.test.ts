@@ -2,8 +2,8 @@ import { expect, it } from 'vitest';
 import { resolvePlanSummaryLines, splitSummaryByTerms } from './digest-text';
 import {
   formatDailySummaryMetricsTitle,
-  mergeDailySummaryMetricsWindows,
-  resolveDailySummaryMetricsWindow,
+  mergeDailySummaryMetricsRanges,
+  resolveDailySummaryMetricsRange,
 } from './digest-window';
 import { buildWorkbenchTodayPlanSummary } from './today-plan';
 
@@ -14,17 +14,17 @@ it.each([
   ['without workdays', '2025-03-10', [9], '昨日进展（3-6）'],
   ['for a day that does not exist', '2025-02-30', WEEK, '昨日进展（3-6）'],
 ])('names the summarized days %s', (_, digestDate, workdays, title) => {
-  const window = resolveDailySummaryMetricsWindow({ digestDate, workdays, metricsDate: '2025-03-06' });
-  expect(formatDailySummaryMetricsTitle(window)).toBe(title);
+  const range = resolveDailySummaryMetricsRange({ digestDate, workdays, metricsDate: '2025-03-06' });
+  expect(formatDailySummaryMetricsTitle(range)).toBe(title);
 });
-it('merges the windows of all assistants', () => {
+it('merges the ranges of all assistants', () => {
   const inputs = [
     { digestDate: '2025-03-11', workdays: WEEK, metricsDate: null },
     { digestDate: '2025-03-10', workdays: WEEK, metricsDate: null },
     { digestDate: null, workdays: WEEK, metricsDate: null },
   ];
-  expect(mergeDailySummaryMetricsWindows(inputs)).toEqual({ start: '2025-03-07', end: '2025-03-10' });
-  expect(mergeDailySummaryMetricsWindows(inputs.slice(2))).toBeNull();
+  expect(mergeDailySummaryMetricsRanges(inputs)).toEqual({ start: '2025-03-07', end: '2025-03-10' });
+  expect(mergeDailySummaryMetricsRanges(inputs.slice(2))).toBeNull();
 });
 
 it('emphasises only exact company names', () => {
@@ -36,7 +36,7 @@ it('emphasises only exact company names', () => {
   expect(pieces.filter(({ isStrong }) => isStrong).map(({ text }) => text)).toEqual(['Acme', 'A.B. (UK)']);
 });
 it('fits the number of summary lines to the height of the metrics column', () => {
-  const one = { compact: false, metricsHeight: 400, hasFeatured: true, gridCount: 0 };
+  const one = { compact: false, metricsHeight: 400, hasFeatured: true, gridCount: 0, lineHeight: 22 };
   expect(resolvePlanSummaryLines(one)).toBe(11);
   expect(resolvePlanSummaryLines({ ...one, gridCount: 2 })).toBe(4);
   expect(resolvePlanSummaryLines({ ...one, compact: true })).toBe(4);

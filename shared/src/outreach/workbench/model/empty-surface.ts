@@ -1,6 +1,4 @@
 interface Pool {
-  loading: boolean;
-  refreshing: boolean;
   /** Companies in any status. */
   poolAllCount: number;
   pendingCount: number;
@@ -10,11 +8,9 @@ interface Pool {
 
 /** Whether to show that no company awaits approval any more. */
 export function shouldShowZeroPendingBanner(pool: Pool): boolean {
-  const { loading, refreshing, poolAllCount, pendingCount, selectedStatuses, hasNonStatusFilters } = pool;
-  if ((loading && !refreshing) || poolAllCount <= 0 || pendingCount > 0 || hasNonStatusFilters) return false;
-  return (
-    !selectedStatuses.length || (selectedStatuses.length === 1 && selectedStatuses[0] === 'pending_approval')
-  );
+  const { poolAllCount, pendingCount, selectedStatuses, hasNonStatusFilters } = pool;
+  if (poolAllCount <= 0 || pendingCount > 0 || hasNonStatusFilters) return false;
+  return ['', 'pending_approval'].includes(selectedStatuses.join());
 }
 
 export type WorkbenchEmptySurface =

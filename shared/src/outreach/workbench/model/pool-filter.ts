@@ -100,13 +100,9 @@ export const listOutreachPoolFilterDimensions = (filter: OutreachPoolFilter): st
   OUTREACH_POOL_FILTER_DIMENSIONS.filter(([, ...fields]) => fields.some((field) => isSet(filter[field]))).map(
     ([label]) => label,
   );
-const countOutreachPoolFilterDimensions = (filter: OutreachPoolFilter): number =>
-  listOutreachPoolFilterDimensions(filter).length;
 /** Counts the active conditions except the status, which has its own tabs. */
 export const countOutreachAdvancedFilterDimensions = (filter: OutreachPoolFilter): number =>
   listOutreachPoolFilterDimensions(filter).filter((label) => label !== POOL_STATUS_DIMENSION_LABEL).length;
-export const isOutreachPoolFilterActive = (filter: OutreachPoolFilter): boolean =>
-  countOutreachPoolFilterDimensions(filter) > 0;
 
 /** Ignores the order of chosen values. */
 export const isSameOutreachPoolFilter = (a: OutreachPoolFilter, b: OutreachPoolFilter): boolean =>

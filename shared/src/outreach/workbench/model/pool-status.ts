@@ -1,7 +1,6 @@
 import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachPlanCard } from '../../model/plan';
 import { awaitingApprovalSteps } from '../../approval/plan-steps';
-import { isMemberPausedForSendNow } from '../../approval/sendable-mails';
 import { resolveStrategySections } from './strategy';
 
 /** Label and dot colour of each pool status. */
@@ -27,8 +26,6 @@ const hasReview = ({ reviews }: OutreachPoolMember): boolean => Boolean(reviews?
 
 export const isPlanApprovalCardPaused = (plan: OutreachPlanCard | null | undefined): boolean =>
   matches(plan?.mission_status, 'paused') || matches(plan?.card_status, 'paused');
-export const isPoolMemberPaused = (member: OutreachPoolMember | null | undefined): boolean =>
-  !!member && isMemberPausedForSendNow(member);
 /** Whether a batch is processing the company. */
 export const isPoolBatchActiveStatus = (status: Status): boolean =>
   matches(status, 'queued') || matches(status, 'running');
@@ -66,11 +63,10 @@ export const resolvePoolCardStatusLabel = (member: OutreachPoolMember): string =
   isPoolCardAdjusting(member) ? '规划中' : resolvePoolStatusLabel(member.pool_status);
 
 /** Whether the card can be neither opened nor selected yet. */
-export function isPoolCardDetailDisabled(member: OutreachPoolMember, forced = false): boolean {
+export function isPoolCardDisabled(member: OutreachPoolMember, forced = false): boolean {
   if (isPoolCardAdjusting(member, forced)) return true;
   return !hasReview(member) && ['', 'pending_outreach'].includes(effectiveStatus(member));
 }
-export const isPoolCardSelectionDisabled = isPoolCardDetailDisabled;
 
 /** The company's name on its card. */
 export const poolCompanyName = ({

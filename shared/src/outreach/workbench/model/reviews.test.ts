@@ -59,7 +59,7 @@ it('summarizes several confirmations', () => {
 it('groups a selection into one job per action, reason and paused state', () => {
   const { proposed, answered, silent, approval, pausedApproval, running, blocked } = EXAMPLE_MEMBERS;
   const members = [proposed, answered, pausedApproval, silent, blocked, approval, running];
-  const { jobs, skipped } = groupPoolBatchApproveJobs(members);
+  const jobs = groupPoolBatchApproveJobs(members);
   expect(
     jobs.map(({ action, members: own, resumePaused }) => [action, own.length, resumePaused ?? false]),
   ).toEqual([
@@ -69,5 +69,4 @@ it('groups a selection into one job per action, reason and paused state', () => 
     ['return_to_sea', 1, false],
     ['approve', 1, false],
   ]);
-  expect(skipped).toEqual([running]);
 });

@@ -23,7 +23,8 @@ export function DraftFields({ isPreview = false }: { isPreview?: boolean }) {
     <>
       <AccountsFailure accounts={[sources.mailboxes, sources.linkedIn]} />
       <OutreachCoreFieldsV2
-        {...(isPreview ? { compactHeader: true } : { variant: 'quickStartSplit' })}
+        compactHeader={isPreview}
+        variant={isPreview ? 'default' : 'quickStartSplit'}
         name={draft.agentName}
         avatarUrl={draft.avatarUrl}
         emailAccountId={draft.emailAccountId}

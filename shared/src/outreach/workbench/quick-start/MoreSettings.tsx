@@ -30,9 +30,9 @@ export function MoreSettings({ draft, hasCapacityError, pickSignatureImage }: Mo
   const groups = loadedData(sources.seaGroups) ?? [];
   const selectedTotal = countSeaGroups(groups, seaGroupIds);
   const promptSlots = mergeOutreachPromptSlots({
-    ...(draft.company && { company: draft.company }),
-    ...(draft.sender && { sender: draft.sender }),
-    ...(draft.copyPolicy && { copy_policy: draft.copyPolicy }),
+    company: draft.company,
+    sender: draft.sender,
+    copy_policy: draft.copyPolicy,
   });
   return (
     <>

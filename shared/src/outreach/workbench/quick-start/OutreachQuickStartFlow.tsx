@@ -28,7 +28,7 @@ const CLOSE_ANIMATION_MS = 200;
 
 /** Sets up a new assistant: from a generated draft, or filled in manually. */
 export function OutreachQuickStartFlow(props: OutreachQuickStartFlowProps) {
-  const { canBack = false, onBack, onGoAcquire } = props;
+  const { onBack } = props;
   const { quickStart, sources, tier, layout, isLoading } = useQuickStart(props);
   const settings = useOptionalProfileModal();
   const [dialog, setDialog] = useState<'scope' | 'groups' | null>(null);
@@ -43,7 +43,7 @@ export function OutreachQuickStartFlow(props: OutreachQuickStartFlowProps) {
     sources,
     tier,
     layout,
-    goAcquire: onGoAcquire ?? (() => navigation.navigate(NAVIGATION_ROUTES.CHAT)),
+    goAcquire: () => navigation.navigate(NAVIGATION_ROUTES.CHAT),
     openMailboxes: () => settings?.openProfileModal('outreachAccounts'),
     openScope: () => setDialog('scope'),
     manageSeaGroups: () => setDialog('groups'),
@@ -52,7 +52,7 @@ export function OutreachQuickStartFlow(props: OutreachQuickStartFlowProps) {
   return (
     <QuickStartContext value={context}>
       <div className={styles.screen} data-quick-start>
-        {canBack && onBack ? (
+        {onBack ? (
           <div className={styles.top} data-wide={isWide || undefined}>
             <Button tone="quiet" Icon={ArrowLeft} data-starts-row onClick={onBack}>
               返回触达工作台

@@ -70,6 +70,13 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
       companyBasicIds: unassignedIds.length ? unassignedIds : [...selectedCompanyIds],
     });
   };
+  const emptyContent = scope.retryGroups ? (
+    <LoadFailure fills text="公海分组潜客加载失败" onRetry={scope.retryGroups} />
+  ) : searchFailure ? (
+    <LoadFailure fills text="搜索潜客失败" onRetry={scope.searchAgain} />
+  ) : isSearching ? (
+    <LoadingComponent isModal={false} displayText="正在搜索潜客..." />
+  ) : undefined;
   return (
     <PickerFrame
       title="选择目标潜客"
@@ -116,15 +123,7 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
         preserveSelectionOnUnmount: true,
         externalList: true,
         emptyText: PICKER_EMPTY_TEXT,
-        ...(isSearching
-          ? { emptyContent: <LoadingComponent isModal={false} displayText="正在搜索潜客..." /> }
-          : {}),
-        ...(searchFailure
-          ? { emptyContent: <LoadFailure fills text="搜索潜客失败" onRetry={scope.searchAgain} /> }
-          : {}),
-        ...(scope.retryGroups
-          ? { emptyContent: <LoadFailure fills text="公海分组潜客加载失败" onRetry={scope.retryGroups} /> }
-          : {}),
+        emptyContent,
       }}
       confirmText={selectedCount ? `确认选择（${selectedCount} 家）` : defaultConfirmText}
       canConfirm={!isListLoading}

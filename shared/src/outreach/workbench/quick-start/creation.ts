@@ -22,9 +22,14 @@ const FAILED = '创建或匹配潜客失败，可重试或调整条件';
 /** Idempotency key: the service recognizes a repeated request by it. */
 export const newKey = () => `qs-${Date.now()}-${randomBase36(6).padEnd(6, '0')}`;
 
-/** The drafts from which the assistant may have been created instead of this one. */
-const otherDrafts = (sent: SentDrafts | null, draft: OutreachQuickStartDraft) =>
-  sent && !sent.isAccepted ? [sent.draft, ...(sent.later ?? [])].filter((other) => other !== draft) : [];
+const newestOf = ({ draft, later = [] }: SentDrafts) => later.at(-1) ?? draft;
+const earlierOf = ({ draft, later = [] }: SentDrafts) => (later.length ? [draft, ...later.slice(0, -1)] : []);
+
+/** Adds a draft to those sent with the same key. Once the service has accepted one, it ignores any other. */
+function addSent(sent: SentDrafts | null, key: string, draft: OutreachQuickStartDraft): SentDrafts {
+  if (sent?.key !== key) return { key, draft, isAccepted: false };
+  return sent.isAccepted ? sent : { ...sent, later: [...(sent.later ?? []), draft] };
+}
 
 /** Creates the assistant from the draft, one at a time, and follows the job until it ends. */
 export function createCreation(
@@ -44,10 +49,7 @@ export function createCreation(
   /** Returns the error text, or null on success. */
   async function create(): Promise<string | null> {
     const { draft, key, sent: previous } = get();
-    const sent: SentDrafts =
-      previous?.key === key
-        ? { ...previous, later: [...(previous.later ?? []), draft] }
-        : { key, draft, isAccepted: false };
+    const sent = addSent(previous, key, draft);
     // Stored before the request, since the client may be closed before the response arrives.
     set({ sent });
     const payload = buildQuickStartPayload(draft, key, props.userData.tier);
@@ -56,26 +58,17 @@ export function createCreation(
     const started = await readWithRetries(() => submitOutreachQuickStart(payload));
     if (started.error !== undefined) return serviceErrorText(started, '一键启动失败，请检查配置后重试');
     const job = { id: started.data.job_id, since: Date.now() };
-    const expectedDraft = sent.isAccepted ? sent.draft : draft;
-    // Responses to earlier drafts were lost. The assistant itself shows later which draft it was created from.
-    const unconfirmedDrafts = otherDrafts(sent, draft);
     set({
-      hasUnsubmittedDraft: isEditedSince(expectedDraft),
+      hasUnsubmittedDraft: isEditedSince(newestOf(sent)),
       job,
-      sent: unconfirmedDrafts.length ? sent : { key, draft: expectedDraft, isAccepted: true },
+      // If there are earlier drafts, whose responses were lost, only the assistant will show which one was accepted.
+      sent: { ...sent, isAccepted: !earlierOf(sent).length },
     });
-    return finish(job.id, expectedDraft, unconfirmedDrafts);
+    return finish(job.id, sent);
   }
 
-  /**
-   * Follows the job until it ends. The assistant is created from `expectedDraft`, or from one of `unconfirmedDrafts` if the
-   * service has accepted that earlier one.
-   */
-  async function finish(
-    jobId: string,
-    expectedDraft: OutreachQuickStartDraft,
-    unconfirmedDrafts: readonly OutreachQuickStartDraft[],
-  ): Promise<string | null> {
+  /** Follows the job until it ends. */
+  async function finish(jobId: string, sent: SentDrafts): Promise<string | null> {
     const ended = await poll({
       request: () => getOutreachQuickStartStatus(jobId),
       hasEnded: ({ status }) => status === 'succeeded' || status === 'failed',
@@ -95,7 +88,7 @@ export function createCreation(
       set({ hasUnsubmittedDraft: true });
       return job.error_message || FAILED;
     }
-    await handleCreated(job, expectedDraft, unconfirmedDrafts);
+    await handleCreated(job, sent);
     return null;
   }
 
@@ -103,16 +96,11 @@ export function createCreation(
    * Opens the new assistant. If it was created from an earlier draft than the user sees, that draft stays, and the notice
    * offers to open the assistant.
    */
-  async function handleCreated(
-    job: OutreachQuickStartJob,
-    expectedDraft: OutreachQuickStartDraft,
-    unconfirmedDrafts: readonly OutreachQuickStartDraft[],
-  ): Promise<void> {
+  async function handleCreated(job: OutreachQuickStartJob, sent: SentDrafts): Promise<void> {
     const agentId = job.agent_id ?? null;
-    const earlierDraft =
-      agentId === null ? undefined : await findUsedDraft(agentId, unconfirmedDrafts, expectedDraft);
-    const usedDraft = earlierDraft ?? expectedDraft;
-    const keepsDraft = earlierDraft !== undefined || isEditedSince(expectedDraft);
+    const newest = newestOf(sent);
+    const usedDraft = agentId === null ? newest : await findUsedDraft(agentId, earlierOf(sent), newest);
+    const keepsDraft = usedDraft !== newest || isEditedSince(newest);
     set({ hasUnsubmittedDraft: keepsDraft, key: newKey() });
     if (keepsDraft) backToDraft();
     else props.discard();
@@ -187,8 +175,8 @@ export function createCreation(
     },
     /** Continues a creation that was started before a restart. */
     resume(jobId: string) {
-      const { draft, sent } = get();
-      return run(() => finish(jobId, draft, otherDrafts(sent, draft)));
+      const { key, draft, sent } = get();
+      return run(() => finish(jobId, sent ?? { key, draft, isAccepted: true }));
     },
   };
 }

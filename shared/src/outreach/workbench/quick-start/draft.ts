@@ -166,9 +166,9 @@ export function applyGeneratedDraft(
       ? email_steps.map((step, index) => completeStep(step, index, base.emailSteps))
       : base.emailSteps,
     sampleCount: Number(generated.sample_count) || 0,
-    ...(company && { company }),
-    ...(sender && { sender }),
-    ...(copy_policy && { copyPolicy: copy_policy }),
+    company,
+    sender,
+    copyPolicy: copy_policy,
   };
 }
 

@@ -12,19 +12,21 @@ const storedFieldsOf = (draft: OutreachQuickStartDraft) => {
   return { name, prompt_slots };
 };
 
-/** Finds the draft from which an assistant was created instead of the newest, judged by the fields in which they differ. */
+/** Finds the draft from which an assistant was created, judged by the fields in which the earlier ones differ from the newest. */
 export async function findUsedDraft(
   agentId: number,
   earlier: readonly OutreachQuickStartDraft[],
   newest: OutreachQuickStartDraft,
-): Promise<OutreachQuickStartDraft | undefined> {
+): Promise<OutreachQuickStartDraft> {
   const others = earlier.flatMap((draft) => {
     const difference = changesOf(storedFieldsOf(draft), storedFieldsOf(newest));
     return Object.keys(difference).length ? { draft, difference } : [];
   });
-  if (!others.length) return undefined;
+  const [first] = others;
+  if (!first) return newest;
   const agent = await readWithRetries(() => getAgent<OutreachPromptSlots>(agentId));
   // Otherwise the newest draft, which may not have been used, would be discarded.
-  if (agent.error !== undefined) return others[0]?.draft;
-  return others.find(({ difference }) => isSame(deepPatch(agent.data, difference), agent.data))?.draft;
+  if (agent.error !== undefined) return first.draft;
+  const used = others.find(({ difference }) => isSame(deepPatch(agent.data, difference), agent.data));
+  return used?.draft ?? newest;
 }

@@ -7,13 +7,13 @@ export interface Progress {
   step: string;
   error: string | null;
 }
-/** What was sent with a key. The service uses the first draft that arrives, and ignores the others unless the creation fails. */
+/** The drafts sent with a key. The service uses the first one that arrives, and ignores the others unless the creation fails. */
 export interface SentDrafts {
   key: string;
-  /** The first one, or the one that the service uses if `isAccepted`. */
   draft: OutreachQuickStartDraft;
-  /** Drafts that the user has sent after that, while no response arrived. */
+  /** Sent after `draft`, to which no response had arrived. */
   later?: readonly OutreachQuickStartDraft[];
+  /** The service uses `draft`. */
   isAccepted: boolean;
 }
 export interface QuickStartState {

@@ -92,7 +92,7 @@ function Landing() {
         {surface === 'quick_start' || (isNew && surface !== 'loading' && surface !== 'signed_out') ? (
           <OutreachQuickStartFlow
             onCompleted={(agentId) => void complete(agentId)}
-            {...(isNew ? { canBack: true, onBack: () => navigation.navigate(ROUTES.OUTREACH) } : {})}
+            onBack={isNew ? () => navigation.navigate(ROUTES.OUTREACH) : undefined}
           />
         ) : null}
       </section>

@@ -3,13 +3,9 @@ import { useOnLayout } from '@/design/controls/layout-event';
 import { useScreenFlag } from '@/design/theme';
 import { useCurrentMinute } from '@/platform/time';
 import { resolveOutreachAssistantWorkState } from '../../model/work-state';
-import { isNarrowWindow } from '../cards/compact';
+import { isCompactWindow } from '../cards/compact';
 import { resolvePlanSummaryLines } from '../model/digest-text';
-import {
-  dailySummaryMetricsRange,
-  formatDailySummaryMetricsTitle,
-  resolveDailySummaryMetricsWindow,
-} from '../model/digest-window';
+import { formatDailySummaryMetricsTitle, resolveDailySummaryMetricsRange } from '../model/digest-window';
 import type { Day } from './day-of';
 import { MetricsColumn } from './MetricsColumn';
 import { PlanColumn } from './PlanColumn';
@@ -34,11 +30,11 @@ export function DayColumns({ card, day }: { card: OutreachDailySummaryCardProps;
     // Ignores changes of a pixel, which would cause a layout loop with the text next to it.
     setMetricsHeight((last) => (Math.abs(layout.height - last) >= 2 ? layout.height : last)),
   );
-  const isWindowNarrow = useScreenFlag(isNarrowWindow);
+  const isWindowNarrow = useScreenFlag(isCompactWindow);
   const isStacked = isWindowNarrow || (width > 0 && width < STACKED_MAX_WIDTH);
-  const metricsWindow =
-    card.metricsWindow ??
-    resolveDailySummaryMetricsWindow({
+  const metricsRange =
+    card.metricsRange ??
+    resolveDailySummaryMetricsRange({
       digestDate: summary.work_date,
       workdays: agent?.prompt_slots?.schedule?.workdays,
       metricsDate: summary.yesterday_metrics?.work_date ?? summary.work_date,
@@ -48,9 +44,9 @@ export function DayColumns({ card, day }: { card: OutreachDailySummaryCardProps;
       <div className={styles.metrics}>
         <div ref={metrics} className={styles.column}>
           <MetricsColumn
-            title={formatDailySummaryMetricsTitle(metricsWindow)}
+            title={formatDailySummaryMetricsTitle(metricsRange)}
             cards={day.metrics}
-            onOpenEmails={() => onOpenEmailRecords(dailySummaryMetricsRange(metricsWindow))}
+            onOpenEmails={() => onOpenEmailRecords(metricsRange)}
           />
         </div>
       </div>

@@ -1,7 +1,7 @@
 import type { OutreachAssistant } from '../../model/assistant';
 import type { OutreachDailyDigest } from '../../model/daily-digest';
 import type { OutreachAssistantWorkState } from '../../model/work-state';
-import type { MetricsRange, MetricsWindow } from '../model/digest-window';
+import type { MetricsRange } from '../model/digest-window';
 
 export interface OutreachDailySummaryCardProps {
   summary: OutreachDailyDigest;
@@ -15,8 +15,8 @@ export interface OutreachDailySummaryCardProps {
   /** Called with a section's key. */
   onFilterByAdvice: (key: string) => void;
   onOpenEmailRecords: (range: MetricsRange | null) => void;
-  /** By default calculated from the assistant's schedule. */
-  metricsWindow?: MetricsWindow | null;
+  /** The days that the metrics cover; by default calculated from the assistant's schedule. */
+  metricsRange?: MetricsRange | null;
   collapsible: boolean;
   collapsed: boolean;
   onToggleCollapsed: () => void;
