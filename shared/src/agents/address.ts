@@ -6,8 +6,7 @@ import { getNormalizedWebPathFromWindow, parseWebHashRoute, queryOf } from '@/ro
 // The open agent is stored only in the address.
 export const buildAgentHubUrl = (): string => ROUTES.AGENT;
 export const buildAgentNewUrl = (): string => `${ROUTES.AGENT}?new=1`;
-export const buildAgentUrl = (id?: number | null): string =>
-  id ? `${ROUTES.AGENT}?task=${id}` : buildAgentNewUrl();
+export const buildAgentUrl = (id: number): string => `${ROUTES.AGENT}?task=${id}`;
 
 export interface AgentRouteState {
   agentId: number | null;

@@ -1,7 +1,7 @@
 import { sharedPart } from '@/platform/shared-part';
 import type {
-  AgentContactSectionProps,
   AgentIcpSectionProps,
+  AgentOptionalSectionProps,
   AgentPrioritySectionProps,
   AgentSellerSectionProps,
   AgentFormViewProps,
@@ -24,10 +24,10 @@ export const AgentIcpSection = sharedPart<AgentIcpSectionProps>(
 export const AgentPrioritySection = sharedPart<AgentPrioritySectionProps>(
   async () => (await import('./editor/sections/AgentPrioritySection')).AgentPrioritySection,
 );
-export const AgentContactPolicySection = sharedPart<AgentContactSectionProps>(
+export const AgentContactPolicySection = sharedPart<AgentOptionalSectionProps>(
   async () => (await import('./editor/sections/AgentContactPolicySection')).AgentContactPolicySection,
 );
-export const AgentEmailStyleSection = sharedPart<AgentContactSectionProps>(
+export const AgentEmailStyleSection = sharedPart<AgentOptionalSectionProps>(
   async () => (await import('./editor/sections/AgentEmailStyleSection')).AgentEmailStyleSection,
 );
 export const ScheduleSettingsForm = sharedPart<ScheduleSettingsFormProps>(

@@ -82,7 +82,7 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
           fillFiles: fillFiles.filter((file) => file.id !== id),
         })),
       startSmartFill: (request) => withEditor((loaded, editor) => loaded.smartFill.start(editor, request)),
-      applyFillResult: () => withEditor((loaded, editor) => loaded.smartFill.applyResult(editor)),
+      applyFillResult: () => withEditor((loaded, editor) => loaded.smartFill.applyPending(editor)),
       discardFillResult: () => updateEditor(() => ({ smartFill: null })),
 
       runAgentHeadless: async (id, options) => (await actions()).runs.runAgentHeadless(id, options),

@@ -42,6 +42,8 @@ const listOwn =
 /**
  * Creates an agent only once. After a lost response it looks for the agent in the list, immediately and before the next
  * attempt. `isNew` is false for an agent created by an earlier attempt, which has that attempt's values.
+ *
+ * `sendChange` would not recognize that attempt if the user has changed the form since.
  */
 export async function createOnce<Slots>(
   request: AgentForm<Slots>,
@@ -50,7 +52,7 @@ export async function createOnce<Slots>(
 ): Promise<ApiResult<{ agent: AgentRecord<Slots>; isNew: boolean }>> {
   const read = listOwn<Slots>(request.agent_type, userId);
   const earlier = memory.read();
-  // The client was closed before the response arrived: waits for as long as the agent can still appear.
+  // The client was closed before the response arrived: the list is read below once the agent is in it, or can no longer appear.
   if (earlier?.until) await awaitResult(read, ({ items }) => findCreated(items, earlier), lateMsOf(earlier));
   const current = await readBefore(read);
   if (current.error !== undefined) return current;

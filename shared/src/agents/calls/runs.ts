@@ -12,8 +12,8 @@ export interface AgentWorkspaceSummary {
   schedule_enabled: boolean;
   total_companies: number;
 }
-interface AgentRunResults<Company = { id: number }> {
-  items: Company[];
+interface AgentRunResults {
+  items: { id: number }[];
   total: number;
 }
 
@@ -34,21 +34,18 @@ interface ResultsQuery {
   bucket?: 'current' | 'past' | 'all';
   page?: number;
   pageSize?: number;
-  q?: string;
 }
 const readCompanies = listOf(record<{ id: number }>({ id: number }, { required: ['id'] }));
 /** The companies that an agent has found. */
-export const getAgentResults = async <Company = { id: number }>(
+export const getAgentResults = async (
   id: number,
-  { bucket = 'current', page = 1, pageSize: page_size = 20, q }: ResultsQuery = {},
-): Promise<ApiResult<AgentRunResults<Company>>> =>
-  readData<AgentRunResults<Company>>(
-    await apiCall(`/agents/${id}/results`, {}, { bucket, page, page_size, ...(q ? { q } : {}) }),
+  { bucket = 'current', page = 1, pageSize: page_size = 20 }: ResultsQuery = {},
+): Promise<ApiResult<AgentRunResults>> =>
+  readData<AgentRunResults>(
+    await apiCall(`/agents/${id}/results`, {}, { bucket, page, page_size }),
     '加载失败',
     ({ items, total }) => {
       const companies = readCompanies(items);
-      return companies
-        ? { items: companies as Company[], total: number(total) ?? companies.length }
-        : undefined;
+      return companies ? { items: companies, total: number(total) ?? companies.length } : undefined;
     },
   );

@@ -12,7 +12,7 @@ interface AutofillRequest {
 interface Autofill {
   preferences: AgentPromptSlots;
   /** The source of each field. */
-  fieldSources?: Record<string, string>;
+  fieldSources: Record<string, string>;
 }
 
 /** Extracts form values from a web site or files, or else from the user's knowledge base. May take minutes. */

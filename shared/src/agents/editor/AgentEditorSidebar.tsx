@@ -3,22 +3,23 @@ import type { ReactNode } from 'react';
 import { IconButton } from '@/design/controls/button';
 import { LoadingComponent } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
-import { useAgentContext, type AgentState } from '../store';
+import { useAgentContext } from '../store';
 import { AgentFormView } from './AgentFormView';
 import styles from './editor.module.css';
-import type { AgentEditorSidebarProps } from './props';
 import { useLeaveEditor } from './use-leave-editor';
 
-function titleOf(editor: AgentState['editor']): string {
-  if (editor?.isReadOnly) return '查看获客任务';
-  return editor?.recordId === null ? '创建获客任务' : '编辑获客任务';
+interface Props {
+  onClose: () => void;
+  isLoading: boolean;
+  /** Shown in a bottom sheet. */
+  isSheet: boolean;
 }
 
 /** The agent's form beside a chat, or in a sheet on phones. Closing it asks about unsaved edits. */
-export function AgentEditorSidebar({ onClose, isLoading = false, isSheet = false }: AgentEditorSidebarProps) {
-  const openTitle = useAgentContext(({ editor }) => titleOf(editor));
+export function AgentEditorSidebar({ onClose, isLoading, isSheet }: Props) {
+  const isReadOnly = useAgentContext(({ editor }) => !isLoading && editor?.isReadOnly === true);
   const { askToLeave, confirmation } = useLeaveEditor(onClose);
-  const title = isLoading ? titleOf(null) : openTitle;
+  const title = isReadOnly ? '查看获客任务' : '编辑获客任务';
   const leave = isLoading ? onClose : askToLeave;
   const form = (
     <section className={styles.sidebar} data-sheet={isSheet || undefined} aria-label={title}>

@@ -65,6 +65,7 @@ export function AgentFormBody({ editor, variant }: Props) {
   }, [formScrollTarget, store, scrollTo]);
 
   const save = () => {
+    // Even while a field has the focus.
     scrollToInvalid();
     return actions.saveForm();
   };
@@ -93,7 +94,7 @@ export function AgentFormBody({ editor, variant }: Props) {
               onAddFiles={(files) => void actions.addFillFiles(files)}
               onRemoveFile={actions.removeFillFile}
               onFill={(url, fileKeys, mode) => void actions.startSmartFill({ url, fileKeys, mode })}
-              walkitEnabled={isNew && isFirstAgent}
+              showsTour={isNew && isFirstAgent}
             />
           )}
           <div data-part="seller">

@@ -29,11 +29,11 @@ export function ChatAgentEditor({ agentId, onClose, isSheet }: Props) {
     // `onClose` changes on every render of the panel.
     // oxlint-disable-next-line react-hooks/exhaustive-deps
   }, [agentId, store]);
+  const isFormOpen = openedKey !== null && openedKey === key;
   // A form is removed from the store once it is saved or discarded.
-  const isFormClosed = openedKey !== null && openedKey !== key;
+  const isFormClosed = openedKey !== null && !isFormOpen;
   useEffect(() => {
     if (isFormClosed) onClose();
   }, [isFormClosed, onClose]);
-  const isLoading = openedKey === null || openedKey !== key;
-  return <AgentEditorSidebar onClose={onClose} isLoading={isLoading} isSheet={isSheet} />;
+  return <AgentEditorSidebar onClose={onClose} isLoading={!isFormOpen} isSheet={isSheet} />;
 }

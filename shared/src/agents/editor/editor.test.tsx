@@ -92,11 +92,11 @@ function Sections({ first, readOnly = false }: { first: AgentForm; readOnly?: bo
     <>
       <AgentIcpSection
         {...section}
-        relaxRequired
+        allowsEmpty
         hiddenFields={{ companyTypes: true }}
         lockedFields={{ countries: true }}
       />
-      <AgentContactPolicySection {...section} optionalFields />
+      <AgentContactPolicySection {...section} allowsEmpty />
       <output>{JSON.stringify(form.prompt_slots)}</output>
     </>
   );

@@ -6,12 +6,6 @@ import type { AgentFormValidation } from '../model/validation';
 export interface AgentFormViewProps {
   variant?: 'page' | 'embedded';
 }
-export interface AgentEditorSidebarProps {
-  onClose: () => void;
-  isLoading?: boolean;
-  /** Shown in a bottom sheet. */
-  isSheet?: boolean;
-}
 
 /** Sections have no state of their own: they show `form` and report each change. */
 export interface AgentSectionProps {
@@ -25,23 +19,21 @@ export interface AgentSellerSectionProps extends AgentSectionProps {
   hideCompanyName?: boolean;
   hideMainProducts?: boolean;
 }
+export interface AgentOptionalSectionProps extends AgentSectionProps {
+  /** Fields may stay empty: only those that every agent needs are marked as required. */
+  allowsEmpty?: boolean;
+}
 /** Fields of the ideal customer profile (ICP). */
 interface IcpFields {
   countries?: boolean;
   companyTypes?: boolean;
 }
-export interface AgentIcpSectionProps extends AgentSectionProps {
+export interface AgentIcpSectionProps extends AgentOptionalSectionProps {
   hiddenFields?: IcpFields;
   /** Visible but not editable. */
   lockedFields?: IcpFields;
-  /** Marks no field as required. */
-  relaxRequired?: boolean;
 }
 export type AgentPrioritySectionProps = Pick<AgentSectionProps, 'form' | 'updateForm' | 'readOnly'>;
-export interface AgentContactSectionProps extends AgentSectionProps {
-  /** Marks no field as required. */
-  optionalFields?: boolean;
-}
 
 export interface ScheduleSettingsFormProps {
   form: AgentSchedule;

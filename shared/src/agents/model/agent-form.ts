@@ -45,10 +45,10 @@ export function normalizeSlots(slots: AgentPromptSlots): AgentPromptSlots {
 export function withAllowedLeadCount(
   form: AgentForm,
   tier: MemberType,
-  isInOrganization: boolean,
+  allowsAnyLeadCount: boolean,
 ): AgentForm {
   const { run } = form.prompt_slots;
-  const target_lead_count = normalizeTargetLeadCount(run?.target_lead_count, tier, isInOrganization);
+  const target_lead_count = normalizeTargetLeadCount(run?.target_lead_count, tier, allowsAnyLeadCount);
   return { ...form, prompt_slots: { ...form.prompt_slots, run: { ...run, target_lead_count } } };
 }
 

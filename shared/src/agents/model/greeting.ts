@@ -1,8 +1,10 @@
 const AGENT_CONFIG_CARD_SUFFIX = ' · 任务配置';
 
-/** Suggested messages in an agent's empty chat. The first is highlighted and also starts a run. */
+const RUN_PROMPT = '按当前配置先找一批客户';
+
+/** Suggested messages in an agent's empty chat. The first is highlighted. */
 export const AGENT_CHAT_SUGGESTED_REPLIES = [
-  { text: '先按现在配置找一批', prompt: '按当前配置先找一批客户' },
+  { text: '先按现在配置找一批', prompt: RUN_PROMPT },
   { text: '把目标市场改成…', prompt: '帮我把目标市场改为: ' },
   {
     text: '只找有联系人邮箱的',
@@ -21,4 +23,4 @@ export const buildAgentWelcomeGreeting = (name = ''): string =>
 
 /** The message that starts a run. */
 export const buildAgentRunMessage = (count?: number): string =>
-  `${AGENT_CHAT_SUGGESTED_REPLIES[0].prompt}${count && count > 0 ? `（本次找 ${count} 家）` : ''}`;
+  count ? `${RUN_PROMPT}（本次找 ${count} 家）` : RUN_PROMPT;

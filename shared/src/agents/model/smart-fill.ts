@@ -1,6 +1,8 @@
 import { isRecord } from '@/platform/is-record';
-import { isBlank } from './blank';
+import { isSame } from '@/platform/rebase';
 import { buildDefaultPromptSlots } from './agent-form';
+import { isBlank } from './blank';
+import { isContactPolicyEnabled } from './contact-policy';
 import type { AgentForm, AgentPromptSlots } from './record';
 
 // A smart fill takes the form's values from a web site, uploaded files or the user's knowledge base.
@@ -59,8 +61,6 @@ export function applySmartFill(
   return { ...fillEmpty(current, { ...preferences }), ...(autofill_meta ? { autofill_meta } : {}) };
 }
 
-const sameList = (a: readonly unknown[] = [], b: readonly unknown[] = []): boolean =>
-  a.length === b.length && a.every((value, index) => value === b[index]);
 /** Set, and different from a new agent's value. */
 const differs = (value: unknown, initial: unknown): boolean =>
   value !== undefined && value !== null && value !== initial;
@@ -74,15 +74,12 @@ const hasIcpContent = ({ icp = {} }: Slots): boolean => Object.values(icp).some(
 const hasPriorityUserChanges = ({ priority = {} }: Slots, initial: Slots): boolean =>
   (['p1', 'p2', 'p3'] as const).some((grade) => differs(priority[grade], initial.priority?.[grade]));
 
-const hasContactPolicyUserChanges = (
-  { contact_policy: contacts }: Slots,
-  { contact_policy: initial }: Slots,
-): boolean =>
-  !isEmpty(contacts?.target_titles) ||
-  !sameList(contacts?.accepted_channels, initial?.accepted_channels) ||
-  contacts?.allow_generic_email !== initial?.allow_generic_email ||
-  contacts?.email_verification !== initial?.email_verification ||
-  differs(contacts?.enabled, initial?.enabled);
+/** The fields that a new agent has. Here a missing one counts as a change too. */
+const CONTACT_DEFAULTS = ['accepted_channels', 'allow_generic_email', 'email_verification'] as const;
+const hasContactPolicyUserChanges = (slots: Slots, initial: Slots): boolean =>
+  !isContactPolicyEnabled(slots) ||
+  !isEmpty(slots.contact_policy?.target_titles) ||
+  CONTACT_DEFAULTS.some((field) => !isSame(slots.contact_policy?.[field], initial.contact_policy?.[field]));
 
 const hasEmailStyleUserChanges = ({ email_style: mail }: Slots, { email_style: initial }: Slots): boolean =>
   mail?.enabled === true ||

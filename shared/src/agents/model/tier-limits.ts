@@ -59,9 +59,6 @@ export function getScheduleLimitModalContent(tier: MemberType): TierLimitModalCo
   return upgrade(SCHEDULE_LIMIT_BY_TIER, tier, tier === 'basic' ? 'standard' : 'basic');
 }
 
-export const canSelectLeadCount = (count: number, tier: MemberType, isInOrganization = false): boolean =>
-  isInOrganization || count <= LEAD_COUNT_LIMIT_BY_TIER[tier];
-
 export function getLeadCountLimitModalContent(tier: MemberType, requested: number) {
   const isBeyondStandard = requested > LEAD_COUNT_LIMIT_BY_TIER.standard;
   const target = isBeyondStandard ? 'premium' : tier === 'free' ? 'basic' : 'standard';
@@ -75,10 +72,10 @@ const FORMER_LEAD_COUNT = 15;
 export function normalizeTargetLeadCount(
   count = DEFAULT_TARGET_LEAD_COUNT,
   tier: MemberType,
-  isInOrganization = false,
+  allowsAnyLeadCount = false,
 ): number {
   const isOffered = AGENT_ALL_LEAD_COUNT_OPTIONS.includes(count);
-  if (isOffered && isInOrganization) return count;
+  if (isOffered && allowsAnyLeadCount) return count;
   if (!isOffered && count !== FORMER_LEAD_COUNT) return DEFAULT_TARGET_LEAD_COUNT;
   return Math.min(count, LEAD_COUNT_LIMIT_BY_TIER[tier] || DEFAULT_TARGET_LEAD_COUNT);
 }

@@ -103,7 +103,7 @@ export function createSmartFill(store: StoreApi<AgentState>, forms: AgentForms) 
         forms.change(key, { smartFill: null });
         return showGlobalErrorNotice(response, { fallback: '智能填写失败' });
       }
-      const { preferences, fieldSources = {} } = response.data;
+      const { preferences, fieldSources } = response.data;
       if (!url && !fileKeys.length && !Object.keys(fieldSources).length) {
         forms.change(key, { smartFill: null });
         return showGlobalToast(NOTHING_FOUND, 'warning');
@@ -115,7 +115,8 @@ export function createSmartFill(store: StoreApi<AgentState>, forms: AgentForms) 
       forms.offerFillResult();
     },
 
-    applyResult(editor: AgentFormSession | null): void {
+    /** Applies the result that the user was asked about. */
+    applyPending(editor: AgentFormSession | null): void {
       if (editor?.smartFill && editor.smartFill !== 'running') applyResult(editor, editor.smartFill);
     },
   };

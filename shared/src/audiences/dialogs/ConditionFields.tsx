@@ -27,19 +27,16 @@ const Seller = memoSection(
   'seller',
 );
 const Icp = memoSection(
-  (props) => <AgentIcpSection {...props} hiddenFields={HIDDEN} relaxRequired />,
+  (props) => <AgentIcpSection {...props} hiddenFields={HIDDEN} allowsEmpty />,
   'icp',
   'run',
 );
 const Contacts = memoSection(
-  (props) => <AgentContactPolicySection {...props} optionalFields />,
+  (props) => <AgentContactPolicySection {...props} allowsEmpty />,
   'contact_policy',
 );
 const Priority = memoSection(AgentPrioritySection, 'priority');
-const EmailStyle = memoSection(
-  (props) => <AgentEmailStyleSection {...props} optionalFields />,
-  'email_style',
-);
+const EmailStyle = memoSection((props) => <AgentEmailStyleSection {...props} allowsEmpty />, 'email_style');
 
 interface Props {
   /** The stored audience, for the locked conditions. */

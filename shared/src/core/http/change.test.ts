@@ -72,4 +72,31 @@ describe('a change that is made once', () => {
     expect(one).toBe(other);
     expect(tokens()).toHaveLength(1);
   });
+
+  test('keeps the token that an earlier version has stored', async () => {
+    const request = { scope: 'POST /feedbacks/file', items: ['7xa5ur8irbmo'], token: 'earlier' };
+    const stored = { ...request, until: Date.now() + 60_000 };
+    localStorage.setItem('sw.requests.unanswered', JSON.stringify([stored]));
+    await ended(rate());
+    expect(tokens()).toEqual(['earlier']);
+  });
+});
+
+const rateAndFind = () =>
+  sendChange(
+    'POST',
+    '/feedbacks/file',
+    { file_id: 1, rating: 5 },
+    {
+      read: async () => ({ data: [] as number[], status: 200 }),
+      idsOf: (ids) => ids,
+      find: (ids, isNew) => ids.find(isNew),
+    },
+  );
+test('a change whose result can be found is joined by a second press after 40 seconds', async () => {
+  service.faults.add({ path: '/feedbacks/file', slow: 50_000, times: 1 });
+  const first = rateAndFind();
+  await vi.advanceTimersByTimeAsync(40_000);
+  expect(await ended(rateAndFind())).toBe(await first);
+  expect(sentTo('/feedbacks/file')).toHaveLength(1);
 });

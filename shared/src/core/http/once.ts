@@ -1,4 +1,4 @@
-import { hashText } from '@/platform/text-hash';
+import { CHANGE_TIMEOUT_MS } from '../timeouts';
 import type { ApiResult } from './api-result';
 import {
   awaitResult,
@@ -44,7 +44,8 @@ export function carryOutOnce<Data, State>(
   send: Send<Data>,
 ): Promise<ApiResult<Data>> {
   const isFindable = outcome !== 'once';
-  const request = unansweredRequests.beginOne(scope, fingerprint(body), isFindable ? {} : { ms: KEPT_MS });
+  const ms = isFindable ? CHANGE_TIMEOUT_MS : KEPT_MS;
+  const request = unansweredRequests.beginOne(scope, fingerprint(body), { ms });
   const { token } = request;
   const earlier = running.get(token);
   if (earlier) return earlier as Promise<ApiResult<Data>>;
@@ -53,11 +54,20 @@ export function carryOutOnce<Data, State>(
   return run.finally(() => running.delete(token));
 }
 
-/** The same for the same content. */
+/** Identifies the content. Stored on the device: if it changed with an update, an unanswered payment could be made twice. */
 function fingerprint(body: object | null): string {
-  if (!(body instanceof FormData)) return hashText(JSON.stringify(body));
-  const fields = [...body].map(([name, value]) => [name, value instanceof File ? describe(value) : value]);
-  return hashText(JSON.stringify(fields));
+  const text = JSON.stringify(
+    body instanceof FormData
+      ? [...body].map(([name, value]) => [name, value instanceof File ? describe(value) : value])
+      : body,
+  );
+  let [one, other] = [0xdeadbeef, 0x41c6ce57];
+  for (let index = 0; index < text.length; index += 1) {
+    const code = text.charCodeAt(index);
+    one = Math.imul(one ^ code, 2654435761);
+    other = Math.imul(other ^ code, 1597334677);
+  }
+  return [one >>> 0, other >>> 0, text.length].map((part) => part.toString(36)).join('');
 }
 const describe = ({ name, size, lastModified }: File) => `${name} ${size} ${lastModified}`;
 
@@ -104,7 +114,7 @@ async function sendOrFind<Data, State>(
       return before;
     }
     known = idsOf(before.data).map(String);
-    unansweredRequests.keep(token, LATE_MS, { known });
+    unansweredRequests.keep(token, CHANGE_TIMEOUT_MS, { known });
   }
 
   // A refusal can be the response to a repetition, by the user or by the browser.

@@ -21,16 +21,14 @@ export function readBody<Body, Data>(
 export const wholeBody = <Body extends object>(body: Body): Body | undefined =>
   Object.keys(body).length ? body : undefined;
 
-/** Whether the body says anything. A service that answers `{}` has failed, even where a missing list counts as empty. */
-const hasContent = (body: unknown): boolean => Array.isArray(body) || wholeBody(body as object) !== undefined;
-
 /** Reads a list of records and the fields beside it. A missing list is an error, not an empty list. */
 export const readList = <Body, Item, More extends object>(
   response: ApiResult<Body>,
   find: (body: Body) => More & { items: readonly Item[] | Missing },
 ): ApiResult<More & { items: Item[] }> =>
   readBody(response, (body) => {
-    if (!hasContent(body)) return undefined;
+    // A service that answers `{}` has failed, even where a missing list counts as empty.
+    if (!Array.isArray(body) && !wholeBody(body as object)) return undefined;
     const found = find(body);
     if (!Array.isArray(found.items)) return undefined;
     return { ...found, items: found.items.filter((item) => typeof item === 'object' && item !== null) };

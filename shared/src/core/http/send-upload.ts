@@ -33,6 +33,7 @@ export async function sendWithProgress<Data = unknown>(
   body: Blob | FormData,
   { query, target = 'web', headers, onProgress, signal }: UploadOptions = {},
 ): Promise<ApiResult<Data>> {
+  // Some phones offer no upload with progress.
   if (typeof XMLHttpRequest === 'undefined') {
     onProgress?.(0, 0);
     const request = { method: 'POST', body, timeoutMs: FILE_TIMEOUT_MS, ...(headers ? { headers } : {}) };

@@ -7,7 +7,10 @@ import type { ApiResult } from './api-result';
 import { isOutcomeUnknown, LATE_MS } from './lost-response';
 
 const KEY = 'sw.requests.unanswered';
-/** For callers that wait for an earlier request before they repeat it. Long, because the device's clock may be changed. */
+/**
+ * For requests that may be repeated at any time, with their token or after waiting for the earlier one. Long, because the device's
+ * clock may be changed.
+ */
 export const KEPT_MS = 24 * 3_600_000;
 
 /** Stored on the device, so fields keep their names. */
@@ -25,7 +28,10 @@ export interface UnansweredRequest {
    * Absent until the request is sent.
    */
   known?: readonly string[];
-  /** Expiry, by the device's clock. Until then, equal items belong to this request. */
+  /**
+   * Expiry, by the device's clock. Until then, equal items belong to this request. By default this is its timeout, and after a
+   * lost response the time in which its result may still appear.
+   */
   until: number;
   /** Some of its items were requested again, in any window. */
   isRepeated?: boolean;

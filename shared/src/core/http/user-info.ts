@@ -12,14 +12,11 @@ export interface UserInfo {
 const userPath = (userId: string): string => `/user-info/${encodeURIComponent(userId)}`;
 
 /** @param token is sent instead of the stored one, which a 401 then does not end */
-export const getUserInfo = async <Record extends object = UserInfo>(
+export const getUserInfo = async <User extends object = UserInfo>(
   userId: string,
   token?: string | null,
-): Promise<ApiResult<Record>> => readBody(await apiCall<Record>(userPath(userId), { token }), wholeBody);
+): Promise<ApiResult<User>> => readBody(await apiCall<User>(userPath(userId), { token }), wholeBody);
 
 /** Sends only the changed fields. */
-export const updateUserInfo = <Record = UserInfo>(
-  fields: UserInfo,
-  token?: string | null,
-): Promise<ApiResult<Record>> =>
+export const updateUserInfo = (fields: UserInfo, token?: string | null): Promise<ApiResult> =>
   sendChange('PATCH', userPath(fields.user_id), fields, 'repeatable', { token });

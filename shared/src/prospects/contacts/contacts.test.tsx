@@ -1,5 +1,6 @@
 import { act, render, screen, waitFor } from '@testing-library/react';
 import { beforeEach, expect, it, test, vi } from 'vitest';
+import { openDraftStore } from '@/core/storage/draft-store';
 import { useCreditContext } from '@/credit/store';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
@@ -7,6 +8,7 @@ import { press } from '@/testing/user';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
+import { revealProspectContactPhone } from '../data/calls/contacts';
 import { normalizeCompanyKeyContactList, type ProspectKeyContact } from '../data/key-contact';
 import { useCustomerContext } from '../store/store';
 import { mailAddress, phoneOf, whatsappAddress, whatsappStateOf } from './channels';
@@ -279,6 +281,25 @@ test('does not order a number again that arrives late', async () => {
   await press(/^获取手机号/);
   await screen.findByText(/正在确认/);
   for (let look = 1; look <= 4; look += 1) await act(() => vi.advanceTimersByTimeAsync(4000));
+  service.clock.advance(7000);
+  await press(/^获取手机号/);
+  expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();
+  expect(orders()).toHaveLength(1);
+});
+
+test('does not order a number again that an earlier version has ordered', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  const name = 'Alex Morgan 5';
+  const { user_id } = ACCOUNTS.complete;
+  const company = companiesOf(service.world, user_id).find(({ id }) => id === COMPANY);
+  const { contact_uid } = company!.key_contact.find((person) => person.name === name)!;
+  await show(name);
+  await revealProspectContactPhone(COMPANY, { name });
+  await openDraftStore({ prefix: `phone_${user_id}_` }).change(
+    `${COMPANY} ${contact_uid}`,
+    undefined,
+    'unanswered',
+  );
   service.clock.advance(7000);
   await press(/^获取手机号/);
   expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();

@@ -21,6 +21,8 @@ const MAX_RETRIES = 4;
 const REMEMBERED_MS = 24 * 3_600_000;
 /** The number usually arrives within this time, even if the order was accepted late. */
 const SEARCH_MS = LATE_MS + MAX_RETRIES * RETRY_AFTER_MS;
+/** Stored by versions until 1.5.131 in place of the request id, while the response was missing. */
+const UNANSWERED = 'unanswered';
 
 const isRefusal = (response: FailedResult): boolean =>
   isContactChannelCode(response.errorCode) || !isOutcomeUnknown(response);
@@ -63,8 +65,9 @@ export function usePhoneReveal(
 
   /** Returns undefined if the number of an earlier order has arrived, or the user has left while waiting for it. */
   async function order() {
-    const requestId = readPhoneRequest();
-    const isRepeated = unanswered.begin(REMEMBERED_MS);
+    const stored = readPhoneRequest();
+    const requestId = stored === UNANSWERED ? undefined : stored;
+    const isRepeated = unanswered.begin(REMEMBERED_MS) || stored === UNANSWERED;
     // Who has left meanwhile may have ordered the number again elsewhere.
     if (isRepeated && !requestId && ((await awaitNumber()) || !isStillOpen())) return undefined;
     const response = await revealProspectContactPhone(companyBasicId, {

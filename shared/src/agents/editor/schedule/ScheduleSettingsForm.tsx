@@ -34,7 +34,7 @@ export function ScheduleSettingsForm(props: ScheduleSettingsFormProps) {
     if (enabled && isTierKnown && countProjectedEnabledSchedules(agents, agentId) > limit) setAtLimit(true);
     else onChange({ ...form, enabled });
   };
-  // While the phone's setting is unknown, it is not missed.
+  // If the phone's setting cannot be read, it may be on: then a missing channel is no error.
   const appPushEnabled = push.enabled || push.reading.state === 'failed';
   const { fieldErrors } = validateSchedule(form, { appPushEnabled });
   const state = form.enabled ? '自动运行已启用' : '自动运行未开启';

@@ -8,7 +8,7 @@ import {
   AGENT_LEAD_COUNT_OPTIONS,
   DEFAULT_TARGET_LEAD_COUNT,
 } from '../../model/options';
-import { canSelectLeadCount, LEAD_COUNT_LIMIT_BY_TIER } from '../../model/tier-limits';
+import { LEAD_COUNT_LIMIT_BY_TIER } from '../../model/tier-limits';
 import { useMemberLimits } from '../../use-member-limits';
 import choices from '../frame/choices.module.css';
 import { LeadCountLimitExceededModal } from './LeadCountLimitExceededModal';
@@ -28,8 +28,7 @@ export function AgentLeadCountSegment({ value, onChange, hasError = false, readO
   const [refusedCount, setRefusedCount] = useState<number | null>(null);
   if (readOnly) return <span>{value ? `${value}条` : '—'}</span>;
 
-  const select = (count: number) =>
-    canSelectLeadCount(count, tier, allowsAnyLeadCount) ? onChange(count) : setRefusedCount(count);
+  const limit = LEAD_COUNT_LIMIT_BY_TIER[tier];
   return (
     <>
       <ControlGroup
@@ -39,7 +38,7 @@ export function AgentLeadCountSegment({ value, onChange, hasError = false, readO
         data-invalid={hasError || undefined}
       >
         {(isInOrganization ? AGENT_ALL_LEAD_COUNT_OPTIONS : AGENT_LEAD_COUNT_OPTIONS).map((count) => {
-          const isLocked = !canSelectLeadCount(count, tier, allowsAnyLeadCount);
+          const isLocked = !allowsAnyLeadCount && count > limit;
           return (
             <button
               key={count}
@@ -47,7 +46,7 @@ export function AgentLeadCountSegment({ value, onChange, hasError = false, readO
               role="radio"
               aria-checked={count === value}
               data-locked={isLocked || undefined}
-              onClick={() => select(count)}
+              onClick={() => (isLocked ? setRefusedCount(count) : onChange(count))}
             >
               {count}条{isLocked ? <Crown size={14} aria-label="需要升级会员" /> : null}
             </button>
@@ -57,7 +56,7 @@ export function AgentLeadCountSegment({ value, onChange, hasError = false, readO
       <LeadCountLimitExceededModal
         visible={refusedCount !== null}
         requestedCount={refusedCount ?? DEFAULT_TARGET_LEAD_COUNT}
-        limit={LEAD_COUNT_LIMIT_BY_TIER[tier]}
+        limit={limit}
         memberType={tier}
         onClose={() => setRefusedCount(null)}
         onUpgrade={() => {

@@ -30,13 +30,13 @@ interface Props {
   onAddFiles: (files: File[]) => void;
   onRemoveFile: (id: string) => void;
   onFill: (url: string, fileKeys: string[], mode: SmartFillMode) => void;
-  /** Shows the first-use tour. */
-  walkitEnabled?: boolean;
+  /** Explains the smart fill on the first use. */
+  showsTour: boolean;
 }
 
 /** Starts a smart fill: from a web site, files or the knowledge base. */
 export function SmartFillSection(props: Props) {
-  const { form, updateForm, isFilling, files, walkitEnabled = false } = props;
+  const { form, updateForm, isFilling, files, showsTour } = props;
   const overview = optionalData(useKbOverview());
   const hasProfile = overview?.onboarding === 'ready';
   const [isAsking, setAsking] = useState(false);
@@ -111,7 +111,7 @@ export function SmartFillSection(props: Props) {
         智能填写
       </Button>
       <FillModeDialog visible={isAsking} onClose={() => setAsking(false)} onSelect={fill} />
-      {walkitEnabled ? <SmartFillTour card={card} /> : null}
+      {showsTour ? <SmartFillTour card={card} /> : null}
     </section>
   );
 }
