@@ -57,7 +57,7 @@ export function createUploads({ getState, setState }: StoreApi<AttachmentState>,
     console.error('Upload error for attachment:', error);
     // If the file changed on disk, retrying cannot help.
     const changed = file instanceof File ? await getChangedFileError([file]) : undefined;
-    // No message for a file that the user has removed.
+    // No message for a file that the user has removed or left in another chat.
     const isShown = getState().attachments.some((entry) => entry.localUri === localUri);
     updateAttachment(localUri, { uploadStatus: 'failed' });
     if (isShown) Toast.show({ type: 'error', text1: changed ?? UPLOAD_FAILED, text2: displayName });

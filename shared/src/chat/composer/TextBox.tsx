@@ -29,7 +29,7 @@ interface Props {
   onFiles: (files: File[]) => void;
   onFocus: () => void;
   /** Called with true while an input method is composing a word that is not in the text yet. */
-  onComposingWord: (isOpen: boolean) => void;
+  onComposingWord: (isComposingWord: boolean) => void;
 }
 
 /** The text field. A separate component, so that typing renders nothing else. */

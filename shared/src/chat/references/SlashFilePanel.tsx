@@ -1,11 +1,12 @@
 import { ArrowRight, Database, FileText, MessageSquare } from 'lucide-react';
-import { useEffect, useEffectEvent, useRef } from 'react';
-import { GeneralDropdownItem, GeneralDropdownPanel, useDropdownKeyboard } from '@/design/controls/dropdown';
+import { useRef } from 'react';
+import { GeneralDropdownItem, GeneralDropdownPanel } from '@/design/controls/dropdown';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { DEFAULT_REFERENCE_LIMIT } from '@/conversation/library/file-reference';
 import type { ReferenceGroup, SlashEntry, SlashSection } from './slash-entries';
 import styles from './slash-panel.module.css';
+import { usePickerKeyboard } from './use-picker-keyboard';
 
 export const SLASH_LIST_MAX_HEIGHT = 360;
 const ICONS = { report: FileText, kb: Database, attachment: MessageSquare } satisfies Record<
@@ -31,63 +32,14 @@ interface Props {
   onOpenFilePage: () => void;
 }
 
-/** Returns the row that Enter picks first: the first file that is not referenced yet; -1 for none. */
-function getFirstIndex(entryCount: number, referencedRows: number, query: string): number {
-  if (referencedRows < entryCount) return referencedRows;
-  // A search without new matches has no active row: Enter would remove a referenced file.
-  return entryCount > 0 && !query ? 0 : -1;
-}
-
 /** File picker with search, usable by keyboard alone. */
 export function SlashFilePanel(props: Props) {
-  const { open, query, sections, entries, loading, hasFailed = false, referencedCount } = props;
-  const { maxReferences = DEFAULT_REFERENCE_LIMIT, onPick, onClose, onOpenFilePage, onQueryChange } = props;
+  const { query, sections, entries, loading, hasFailed = false, referencedCount, onPick } = props;
+  const { maxReferences = DEFAULT_REFERENCE_LIMIT, onOpenFilePage, onQueryChange } = props;
   const list = useRef<HTMLDivElement>(null);
-  const pick = (index: number) => {
-    const entry = entries[index];
-    if (entry) onPick(entry);
-  };
-  /** Enter was pressed while the search was loading: the visible files are still the old results. */
-  const isEnterPending = useRef(false);
-  const pressEnter = (index: number) => {
-    if (loading) isEnterPending.current = query !== '';
-    else pick(index);
-  };
-  const search = (text: string) => {
-    isEnterPending.current = false;
-    onQueryChange(text);
-  };
-  const { activeIndex, setActiveIndex, getOptionId, listId, activeOptionId, registerItemLayout } =
-    useDropdownKeyboard({
-      open,
-      optionCount: entries.length,
-      onOpenChange: onClose,
-      onCommit: pressEnter,
-      listRef: list,
-    });
-
   const referencedRows = sections[0]?.key === 'referenced' ? sections[0].entries.length : 0;
-  const firstIndex = getFirstIndex(entries.length, referencedRows, query);
-  const lastActive = useRef({ uid: '', index: -1 });
-  useEffect(() => {
-    if (!open) return;
-    const { uid: lastUid, index: lastIndex } = lastActive.current;
-    const index = entries.findIndex(({ uid }) => uid === lastUid);
-    // A picked file moves up to the referenced ones, and the next one becomes active.
-    const wasPicked = index >= 0 && index < referencedRows && lastIndex > index;
-    if (wasPicked) setActiveIndex(Math.min(lastIndex + 1, entries.length - 1));
-    else setActiveIndex(index >= referencedRows ? index : firstIndex);
-  }, [open, entries, firstIndex, referencedRows, setActiveIndex]);
-  const pickFirst = useEffectEvent(() => pick(firstIndex));
-  useEffect(() => {
-    if (!loading && isEnterPending.current) pickFirst();
-    if (!loading) isEnterPending.current = false;
-  }, [loading]);
-  useEffect(() => {
-    const uid = entries[activeIndex]?.uid;
-    if (uid) lastActive.current = { uid, index: activeIndex };
-  }, [activeIndex, entries]);
-
+  const { activeIndex, getOptionId, listId, activeOptionId, registerItemLayout, pressEnter } =
+    usePickerKeyboard({ ...props, referencedRows, list });
   const isFull = referencedCount >= maxReferences;
   const isEmpty = !sections.length;
   return (
@@ -100,7 +52,7 @@ export function SlashFilePanel(props: Props) {
       header={
         <GeneralSearchInput
           value={query}
-          onChangeText={search}
+          onChangeText={onQueryChange}
           placeholder="搜索文件（名称 / 目录 / 来源对话）"
           accessibilityLabel="搜索要引用的文件"
           // The user has just opened the panel to search.

@@ -5,7 +5,7 @@ import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/value
 import type { ChatMessage } from '@/conversation/types';
 import { useIsUserScrolling } from './use-is-user-scrolling';
 
-/** Changed content moves the viewport within this time; later only the browser does, such as to a text found in the page. */
+/** For this long after a change, the list may scroll up because of it. Later it is the browser, such as to a text found in the page. */
 const SETTLED_MS = 1000;
 
 interface FollowedList {

@@ -8,57 +8,40 @@ import { isOwnChat } from './flags';
 
 // A composer intent is a request of another screen, such as a question about a company.
 
+/** The chat in which a request is handled. */
 export type ChatChoice =
   | { kind: 'stay' }
   | { kind: 'agent'; agentId: number; name: string }
   | { kind: 'new'; isFallback: boolean }
   | { kind: 'select'; chatId: number };
 
-/** Turns a request into an unsent draft in a new chat. */
-export function toDraftInNewChat(intent: ComposerIntent): ComposerIntent {
-  const { targetConversationId: _, reuseCurrentConversation: __, ...rest } = intent;
-  return { ...rest, forceNewChat: true, autoSend: false };
+/** Returns the chat that a request asks for. "find": it may no longer exist. */
+function getTarget(intent: ComposerIntent): ChatChoice | { kind: 'find'; chatId: number } {
+  const { reuseCurrentConversation, agentId, agentName, forceNewChat, targetConversationId } = intent;
+  const chatId = Number(normalizeChatId(targetConversationId));
+  if (reuseCurrentConversation) return chatId ? { kind: 'select', chatId } : { kind: 'stay' };
+  if (agentId) return { kind: 'agent', agentId, name: agentName || '新对话' };
+  if (forceNewChat) return { kind: 'new', isFallback: false };
+  return chatId ? { kind: 'find', chatId } : { kind: 'new', isFallback: true };
+}
+
+const isListed = (chatId: number, conversations: readonly ChatConversation[]): boolean =>
+  conversations.some(({ id }) => id === chatId);
+
+export function chooseChat(intent: ComposerIntent, conversations: readonly ChatConversation[]): ChatChoice {
+  const target = getTarget(intent);
+  if (target.kind !== 'find') return target;
+  const { chatId } = target;
+  return isListed(chatId, conversations) ? { kind: 'select', chatId } : { kind: 'new', isFallback: true };
 }
 
 /** Returns true if a request names a chat missing from the list; it may have been created on another device. */
 export function targetsUnlistedChat(
-  { reuseCurrentConversation, agentId, forceNewChat, targetConversationId }: ComposerIntent,
+  intent: ComposerIntent,
   conversations: readonly ChatConversation[],
 ): boolean {
-  const targetId = normalizeChatId(targetConversationId);
-  if (!targetId || reuseCurrentConversation || agentId || forceNewChat) return false;
-  return !conversations.some(({ id }) => String(id) === targetId);
-}
-
-/** Colleagues' chats are read-only; a request for one becomes a draft in a new chat. */
-export function avoidForeignChats(
-  intent: ComposerIntent,
-  navigation: Pick<NavigationContextValue, 'conversations' | 'selectedConversation'>,
-  userId: string | null,
-): ComposerIntent {
-  const { targetConversationId, reuseCurrentConversation } = intent;
-  if (!reuseCurrentConversation && (intent.agentId || intent.forceNewChat)) return intent;
-  const targetId = normalizeChatId(targetConversationId);
-  const currentChat = reuseCurrentConversation ? navigation.selectedConversation : null;
-  const targetChat = targetId
-    ? navigation.conversations.find(({ id }) => String(id) === targetId)
-    : currentChat;
-  if (!targetChat || isOwnChat({ chatId: targetChat.id, chatOwner: targetChat.user_id ?? null, userId }))
-    return intent;
-  return toDraftInNewChat(intent);
-}
-
-/** Returns the chat in which a request is handled. */
-export function chooseChat(intent: ComposerIntent, conversations: readonly ChatConversation[]): ChatChoice {
-  const { reuseCurrentConversation, agentId, agentName, forceNewChat, targetConversationId: target } = intent;
-  const targetId = Number(normalizeChatId(target));
-  // `reuseCurrentConversation` rules out a new chat, so the target exists even if it is not listed yet.
-  if (reuseCurrentConversation) return targetId ? { kind: 'select', chatId: targetId } : { kind: 'stay' };
-  if (agentId) return { kind: 'agent', agentId, name: agentName || '新对话' };
-  if (forceNewChat) return { kind: 'new', isFallback: false };
-  return targetId && conversations.some(({ id }) => String(id) === String(targetId))
-    ? { kind: 'select', chatId: targetId }
-    : { kind: 'new', isFallback: true };
+  const target = getTarget(intent);
+  return target.kind === 'find' && !isListed(target.chatId, conversations);
 }
 
 /**
@@ -66,10 +49,33 @@ export function chooseChat(intent: ComposerIntent, conversations: readonly ChatC
  * for the chat page.
  */
 export function isForEmbeddedChat(intent: ComposerIntent, chatId: number): boolean {
-  const { reuseCurrentConversation, agentId, forceNewChat, targetConversationId } = intent;
-  const targetId = normalizeChatId(targetConversationId);
-  if (reuseCurrentConversation && !targetId) return true;
-  return targetId === String(chatId) && (reuseCurrentConversation || !(agentId || forceNewChat));
+  const target = getTarget(intent);
+  return target.kind === 'stay' || ('chatId' in target && target.chatId === chatId);
+}
+
+/** Turns a request into an unsent draft in a new chat. */
+export function toDraftInNewChat(intent: ComposerIntent): ComposerIntent {
+  const { targetConversationId: _, reuseCurrentConversation: __, ...rest } = intent;
+  return { ...rest, forceNewChat: true, autoSend: false };
+}
+
+/** Colleagues' chats are read-only; a request for one becomes a draft in a new chat. */
+export function avoidForeignChats(
+  intent: ComposerIntent,
+  {
+    conversations,
+    selectedConversation,
+  }: Pick<NavigationContextValue, 'conversations' | 'selectedConversation'>,
+  userId: string | null,
+): ComposerIntent {
+  const target = getTarget(intent);
+  const chat =
+    target.kind === 'stay'
+      ? selectedConversation
+      : conversations.find(({ id }) => 'chatId' in target && id === target.chatId);
+  return !chat || isOwnChat({ chatId: chat.id, chatOwner: chat.user_id ?? null, userId })
+    ? intent
+    : toDraftInNewChat(intent);
 }
 
 /**

@@ -40,8 +40,8 @@ test("restores a question's uploads; the next question replaces them, unless the
   const navigation = createStore(() => ({ chatInput: '', selectedConversation: { id: 105 } }));
   const box = { chat, navigation, attachments } as unknown as Parameters<typeof restoreUploads>[0];
   const edit = (message: string, quotes: ComposerQuote[], ...names: string[]) => {
-    const staying = removePreviousQuestion(box, [report]);
-    setReferencedFiles([report, ...staying.filter((file) => file.key !== report.key)]);
+    removePreviousQuestion(box);
+    setReferencedFiles([report, ...getReferencedFiles().filter((file) => file.key !== report.key)]);
     chat.getState().setComposerQuotes((others) => [...others, ...quotes]);
     restoreUploads(box, { files: [...names.map(upload), report] as ChatMessage['files'], quotes }, '105');
     setLastPrompt(navigation.getState().selectedConversation, { text: message, isQuestion: true });

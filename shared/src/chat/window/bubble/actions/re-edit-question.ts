@@ -1,7 +1,7 @@
 import { extensionFromNameOrUri, isImageAttachment } from '@/design/values/attachments';
 import { getLastPrompt } from '@/conversation/last-prompt';
 import { isSameReference } from '@/conversation/library/file-reference';
-import { getReferencedFiles } from '@/conversation/library/file-reference-draft';
+import { getReferencedFiles, setReferencedFiles } from '@/conversation/library/file-reference-draft';
 import { sameId } from '@/conversation/messages/chat-id';
 import type { ChatMessage, FileReference } from '@/conversation/types';
 import { draftKey } from '@/navigation/drafts';
@@ -21,7 +21,7 @@ import { chatIdOf, type ActionScope } from './message-actions';
 
 /** Companies and uploads that were restored with a question. */
 const restoredItems = new WeakSet<object>();
-/** Library files restored with the last question, by chat. */
+/** Library files restored with the last question of each chat; compared by content, because storing them copies them. */
 const restoredFiles = new Map<string, readonly FileReference[]>();
 const isAddedByUser = (entry: object): boolean => !restoredItems.has(entry);
 
@@ -47,39 +47,39 @@ function toAttachment(file: MessageFile): ComposerAttachment {
 type ComposerParts = Pick<ComposerStore, 'chat' | 'navigation' | 'attachments'>;
 
 /**
- * Removes the companies, uploads and files that were restored with the previous question, unless the user has
- * changed its text. Returns the library files that stay. `next` are the files of the question that replaces it.
+ * Removes the companies, uploads and library files that were restored with the previous question, unless the user has
+ * changed its text.
  */
-export function removePreviousQuestion(
-  { chat, navigation, attachments }: ComposerParts,
-  next: readonly FileReference[],
-): FileReference[] {
+export function removePreviousQuestion({ chat, navigation, attachments }: ComposerParts): void {
   const { chatInput: typed, selectedConversation } = navigation.getState();
-  const key = draftKey(selectedConversation);
-  const previousFiles = restoredFiles.get(key) ?? [];
-  restoredFiles.set(key, next);
   // Lines that the user has added below the question do not count as a change.
   const isUnchanged = `${typed}\n`.startsWith(`${getLastPrompt(selectedConversation).text}\n`);
-  if (typed.trim() && !isUnchanged) return getReferencedFiles();
+  if (typed.trim() && !isUnchanged) return;
   chat.getState().setComposerQuotes((quotes) => quotes.filter(isAddedByUser));
   attachments.setState((state) => ({ attachments: state.attachments.filter(isAddedByUser) }));
-  return getReferencedFiles().filter((file) => !previousFiles.some((other) => isSameReference(other, file)));
+  const previousFiles = restoredFiles.get(draftKey(selectedConversation)) ?? [];
+  setReferencedFiles(
+    getReferencedFiles().filter((file) => !previousFiles.some((other) => isSameReference(other, file))),
+  );
 }
 
-/** Adds the uploads of a question to the composer of its chat again; they need no new upload. */
+/**
+ * Adds the uploads of a question to the composer of its chat again; they need no new upload. Companies and library files,
+ * which the request to the composer adds, are only recorded for `removePreviousQuestion`.
+ */
 export function restoreUploads(
   { attachments }: ComposerParts,
   { files, quotes }: Pick<ChatMessage, 'files' | 'quotes'>,
   chatKey: string,
 ): void {
+  const messageFiles = readMessageFiles(files);
+  restoredFiles.set(chatKey, referencedFilesToComposerPayloads(messageFiles));
   for (const quote of listOrEmpty(quotes)) restoredItems.add(quote);
   const attachedKeys = new Set(attachments.getState().attachments.map(({ key }) => key));
-  const uploads = readMessageFiles(files)
-    .filter(
-      (file) =>
-        !isReferencedMessageFile(file) && textOrEmpty(file.key) && !attachedKeys.has(textOrEmpty(file.key)),
-    )
-    .map(toAttachment);
+  const uploads = messageFiles
+    .filter((file) => !isReferencedMessageFile(file))
+    .map(toAttachment)
+    .filter(({ key }) => key && !attachedKeys.has(key));
   for (const upload of uploads) restoredItems.add(upload);
   attachments.getState().change(chatKey, (attached) => [...uploads, ...attached]);
 }
@@ -101,13 +101,14 @@ export function reEditQuestion(scope: ActionScope, stores: ComposerStores | null
   if (!question?.message || !stores) return;
   const chatId = question.chat_id ?? scope.view.chatId;
   const composer = composerOf(stores);
+  removePreviousQuestion(composer);
   const references = referencedFilesToComposerPayloads(readMessageFiles(question.files));
   scope.chat.enqueueComposerIntent({
     quotes: [...listOrEmpty(question.quotes)],
     targetConversationId: chatId,
     forceNewChat: false,
     presetChatInput: question.message,
-    presetFileReferences: mergeReferences(references, removePreviousQuestion(composer, references)),
+    presetFileReferences: mergeReferences(references, getReferencedFiles()),
   });
   restoreUploads(composer, question, String(chatId));
 }
