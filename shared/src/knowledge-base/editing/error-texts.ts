@@ -12,6 +12,7 @@ const SOURCE_MISSING = '原始资料不存在';
 const UNREACHABLE = '网站打不开，请检查地址';
 const REDIRECT_ERROR = '网站重定向异常，请检查地址';
 
+/** By reason. The service uses the same reasons for all requests of the knowledge base. */
 const EDIT_ERROR_TEXT = new Map([
   ['runtime_offline', OFFLINE],
   ['edit_unavailable', UNAVAILABLE],

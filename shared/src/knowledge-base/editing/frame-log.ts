@@ -25,28 +25,29 @@ export interface FrameDebugRecord {
 const DEBUG_STORAGE_KEY = 'kb-edit-debug';
 const MAX_FRAMES = 400;
 const TEXT_CHARS = 40;
-type DebugPage = { __kbEditDebugOn?: boolean; __kbEditFrames?: FrameDebugRecord[] };
-const page = globalThis as DebugPage;
+/** Global, so that they can be used in the console. */
+type DebugGlobals = { __kbEditDebugOn?: boolean; __kbEditFrames?: FrameDebugRecord[] };
+const globals = globalThis as DebugGlobals;
 
 function readFrameDebugQuery(): void {
   const option = new URLSearchParams(globalThis.location?.search).get('kbdebug');
   const store = pageStore('sessionStorage');
   if (option === '1') {
     store?.setItem(DEBUG_STORAGE_KEY, '1');
-    page.__kbEditDebugOn = true;
+    globals.__kbEditDebugOn = true;
     console.info('[kb-edit] 调试模式已开启（帧调试面板）');
   }
   if (option === '0') {
     store?.removeItem(DEBUG_STORAGE_KEY);
-    page.__kbEditDebugOn = false;
+    globals.__kbEditDebugOn = false;
   }
 }
 readFrameDebugQuery();
 
 export const isFrameDebugEnabled = (): boolean =>
-  page.__kbEditDebugOn === true || pageStore('sessionStorage')?.getItem(DEBUG_STORAGE_KEY) === '1';
+  globals.__kbEditDebugOn === true || pageStore('sessionStorage')?.getItem(DEBUG_STORAGE_KEY) === '1';
 
-export const framesSnapshot = (): FrameDebugRecord[] => [...(page.__kbEditFrames ?? [])];
+export const framesSnapshot = (): FrameDebugRecord[] => [...(globals.__kbEditFrames ?? [])];
 
 const format = (value: unknown, missing = '?'): string => textIn(value) ?? missing;
 
@@ -100,6 +101,6 @@ function describeFrame(frame: EditFrame): FrameDebugRecord {
 export function recordFrame(frame: EditFrame): void {
   if (!isFrameDebugEnabled()) return;
   const record = describeFrame(frame);
-  page.__kbEditFrames = [...(page.__kbEditFrames ?? []), record].slice(-MAX_FRAMES);
+  globals.__kbEditFrames = [...(globals.__kbEditFrames ?? []), record].slice(-MAX_FRAMES);
   emitCrossPlatformEvent('kb-edit:frame', record);
 }

@@ -65,7 +65,7 @@ const weights = {
 
 const OVERVIEW = { deliverables: [{ kind: 'company_profile' }, { kind: 'ideal_customer_profile' }] };
 const DOCUMENTS = ['company-profile', 'ideal-customer-profile'].map((slug) =>
-  editTargetOf({ name: 'deliverables', params: { slug } }, OVERVIEW),
+  editTargetOf({ pagePath: null, deliverableSlug: slug }, OVERVIEW),
 );
 const ROLES = ['company_profile', 'ideal_customer_profile'] as const;
 
@@ -135,15 +135,15 @@ function createWindowStorage(owner: string): RequestStorage {
   };
 }
 
-const follow = ({ runtime, document, isOpen }: Panel) =>
-  runtime.follow({ target: (isOpen && DOCUMENTS[document]) || null, open: isOpen });
+const setView = ({ runtime, document, isOpen }: Panel) =>
+  runtime.setView({ target: (isOpen && DOCUMENTS[document]) || null, open: isOpen });
 function openWindow(place: Place): Panel {
   const storage = createWindowStorage(deviceOf(place));
   const onPublished = () => void (place === 'window' && page.refetch());
   const runtime = createEditRuntime({ storage, onPublished, toast: () => undefined });
   const panel = { storage, runtime, document: 0, isOpen: true };
   panels[place] = panel;
-  follow(panel);
+  setView(panel);
   return panel;
 }
 function closeClient(): void {
@@ -341,12 +341,12 @@ simulate<Name>('page requests are carried out once and never lost', {
       return () => {
         if (!panel) return openWindow(place);
         panel.isOpen = !panel.isOpen;
-        return follow(panel);
+        return setView(panel);
       };
     if (!panel?.isOpen) return;
     const { runtime } = panel;
     const role = ROLES[panel.document];
-    const state = role && runtime.store.getState().roles[role];
+    const state = role && runtime.panel.getState().roles[role];
     if (!state) return;
     const { draft, journal, sending, rows, phase } = state;
     const isBusy = journal.running || sending !== null;
@@ -389,7 +389,7 @@ simulate<Name>('page requests are carried out once and never lost', {
       case 'opens the other document':
         return () => {
           panel.document = 1 - panel.document;
-          follow(panel);
+          setView(panel);
         };
       case 'presses a button below a result': {
         const row = rows.findLast(({ kind }) => kind === 'commit');
@@ -405,7 +405,7 @@ simulate<Name>('page requests are carried out once and never lost', {
     for (const document of [0, 1]) {
       for (const panel of Object.values(panels)) {
         Object.assign(panel, { document, isOpen: true });
-        follow(panel);
+        setView(panel);
       }
       await pass(150_000);
     }
@@ -424,7 +424,7 @@ simulate<Name>('page requests are carried out once and never lost', {
       );
     return [
       ...Object.values(panels)
-        .flatMap(({ runtime }) => Object.values(runtime.store.getState().roles))
+        .flatMap(({ runtime }) => Object.values(runtime.panel.getState().roles))
         .map(({ pending }) => pending !== null && `stuck: ${pending.text} is being sent`),
       shownContent < 0 && 'older: the page has shown an older text after a newer one',
       ...words.flatMap(({ word, role }) => {

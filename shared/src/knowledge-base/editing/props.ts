@@ -1,5 +1,4 @@
-import type { KbOverview } from '../api/records';
-import type { KbEditRoute } from './roles';
+import type { EditTarget } from './roles';
 
 /** The visible page that is being edited. */
 export interface KbEditedPage {
@@ -11,9 +10,8 @@ export interface KbEditedPage {
 }
 
 export interface EditPanelProps {
-  route: KbEditRoute;
+  target: EditTarget;
   page: KbEditedPage;
-  overview: KbOverview | null;
   /** The panel is mounted while closed too: it also offers to quote the selected text. */
   open: boolean;
   onOpen: () => void;

@@ -1,5 +1,7 @@
 import type { KbOverview } from '../api/records';
-import { DEFAULT_DELIVERABLE_SLUG, DELIVERABLE_META, findDeliverable } from '../view/entries';
+import { isAssetRef } from '../markdown/references';
+import type { KbRoute } from '../view/address';
+import { DELIVERABLE_META, findDeliverable } from '../view/entries';
 
 type DeliverableKind = (typeof DELIVERABLE_META)[number]['kind'];
 /**
@@ -37,11 +39,6 @@ export const EDIT_ROLE_META: Record<EditRole, EditRoleTexts> = {
   },
 };
 
-/** An open view whose text can be edited. */
-export type KbEditRoute =
-  | { name: 'wiki'; params: { path: string } }
-  | { name: 'deliverables'; params: { slug: string } };
-
 /** A page that can be edited. */
 export interface EditTarget {
   role: EditRole;
@@ -56,20 +53,20 @@ export function isPageOf(role: EditRole, path: string): boolean {
   return slug ? path === `/deliverables/${slug}.md` : path.startsWith('/wiki/');
 }
 
-/** Returns null if the view has no text to edit. A document has one once it is written. */
+/** Returns null if the address opens no text that can be edited. A document has a text once it is written. */
 export function editTargetOf(
-  route: KbEditRoute | null,
-  overview: Pick<KbOverview, 'deliverables'> | null,
+  { pagePath, deliverableSlug }: Pick<KbRoute, 'pagePath' | 'deliverableSlug'>,
+  { deliverables }: Pick<KbOverview, 'deliverables'>,
 ): EditTarget | null {
-  if (route?.name === 'wiki') {
-    const { path } = route.params;
-    const pagePath = `/wiki/${path.replace(/^\/wiki\//, '').replace(/\.md$/, '')}.md`;
-    return path ? { role: 'wiki', pagePath, pageLabel: path } : null;
+  // Stored images open like pages.
+  if (pagePath && !isAssetRef(pagePath)) {
+    const name = pagePath.replace(/^\/wiki\//, '').replace(/\.md$/, '');
+    return { role: 'wiki', pagePath: `/wiki/${name}.md`, pageLabel: pagePath };
   }
-  const slug = route?.params.slug || DEFAULT_DELIVERABLE_SLUG;
-  const document = route && DELIVERABLE_META.find((meta) => meta.slug === slug);
-  if (!document || !findDeliverable(overview?.deliverables, document.kind)) return null;
-  return { role: document.kind, pagePath: `/deliverables/${slug}.md`, pageLabel: document.label };
+  const document = DELIVERABLE_META.find(({ slug }) => slug === deliverableSlug);
+  if (!document || !findDeliverable(deliverables, document.kind)) return null;
+  const { kind, slug, label } = document;
+  return { role: kind, pagePath: `/deliverables/${slug}.md`, pageLabel: label };
 }
 
 /** "常见问题 · 修改知识库", or only the role's title if it contains the page's name. */

@@ -44,6 +44,8 @@ const isQuote = (value: unknown): value is EditQuote => {
 };
 const quotesIn = ({ quotes }: Stored): EditQuote[] => (Array.isArray(quotes) ? quotes.filter(isQuote) : []);
 
+/** The id of this window's draft; undefined if there is none. */
+const draftIdOf = (key: string) => parse(readItemSync('sessionStorage', key)).id;
 function readStoredDraft(owner: string, role: EditRole): EditDraft {
   const stored = parse(readWindowItemSync(draftKey(owner, role)));
   const text = typeof stored.text === 'string' ? stored.text : '';
@@ -52,7 +54,7 @@ function readStoredDraft(owner: string, role: EditRole): EditDraft {
 }
 function writeStoredDraft(owner: string, role: EditRole, draft: EditDraft): void {
   const key = draftKey(owner, role);
-  const { id = randomUuid() } = parse(readItemSync('sessionStorage', key));
+  const id = draftIdOf(key) ?? randomUuid();
   writeWindowItemSync(key, format(isEmptyDraft(draft) ? null : { ...draft, id }));
 }
 /**
@@ -62,9 +64,9 @@ function writeStoredDraft(owner: string, role: EditRole, draft: EditDraft): void
 function onDraftChangedElsewhere(owner: string, onChange: () => void): void {
   window.addEventListener('storage', ({ key, oldValue, newValue }) => {
     if (!key?.startsWith(draftKeyPrefix(owner))) return;
-    const { id } = parse(readItemSync('sessionStorage', key));
-    const changed = parse(newValue ?? oldValue);
-    if (id === undefined || id !== changed.id) return;
+    const id = draftIdOf(key);
+    // Once the draft is deleted, only the old value has its id.
+    if (id === undefined || id !== parse(newValue ?? oldValue).id) return;
     writeItemSync('sessionStorage', key, newValue ?? '');
     onChange();
   });

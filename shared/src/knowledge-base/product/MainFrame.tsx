@@ -180,7 +180,6 @@ export function MainFrame(props: KbPageProps) {
                 void taskRunner.refresh();
               },
             }}
-            overview={overview}
             onToast={(text) => showGlobalToast(text, 'info')}
             writesDisabled={writesDisabled}
             readOnly={false}

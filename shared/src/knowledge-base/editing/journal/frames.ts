@@ -19,12 +19,6 @@ export interface CommitFrame extends Fields {
   autoRetryStopped?: boolean;
   at?: string | number;
 }
-/** Sent once saved changes are published. */
-export interface PublishedFrame extends Fields {
-  role?: string | null;
-  /** The changed business document. */
-  kind?: string | null;
-}
 
 export const textIn = (value: unknown): string | null => textOrEmpty(value) || null;
 /** Reads a turn, step or log position, which count from 1; null if missing. */

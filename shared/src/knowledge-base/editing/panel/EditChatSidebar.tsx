@@ -1,5 +1,5 @@
 import { X } from 'lucide-react';
-import { useState, type ReactNode } from 'react';
+import { useState } from 'react';
 import { useStore } from 'zustand';
 import { Button, IconButton } from '@/design/controls/button';
 import { LoadFailure } from '@/design/controls/loading';
@@ -12,7 +12,7 @@ import { isFrameDebugEnabled } from '../frame-log';
 import { isSaving } from '../journal/commits';
 import { withoutQuote, withText } from '../request/draft';
 import type { EditQuote } from '../quotes/quote';
-import { EDIT_ROLE_META, panelTitleOf, type EditTarget } from '../roles';
+import { EDIT_ROLE_META, panelTitleOf } from '../roles';
 import type { EditRuntime } from '../runtime/create-edit-runtime';
 import type { RoleState } from '../runtime/state';
 import { ComposeBar } from './ComposeBar';
@@ -23,11 +23,11 @@ import { editPanelLimits, fitEditPanel, readStoredWidth, writeStoredWidth } from
 
 interface EditChatSidebarProps extends Pick<
   EditPanelProps,
-  'readOnly' | 'writesDisabled' | 'ownerName' | 'ownerUserId' | 'onClose'
+  'target' | 'readOnly' | 'writesDisabled' | 'ownerName' | 'ownerUserId' | 'onClose'
 > {
   runtime: EditRuntime;
-  /** Called after a quote was removed from the draft. */
-  onQuoteRemove: (quote: EditQuote) => void;
+  /** Removes the highlight of a quote on the page. */
+  onUnhighlight: (quote: EditQuote) => void;
 }
 
 const CONNECTION_TEXTS: Record<RoleState['connection'], string | null> = {
@@ -38,7 +38,7 @@ const CONNECTION_TEXTS: Record<RoleState['connection'], string | null> = {
   reloading: '正在重新同步…',
   offline: OFFLINE,
 };
-/** The text above the conversation, unless that shows it itself. */
+/** The text above the conversation; null if the conversation or the error already says the same. */
 function connectionTextOf({ connection, phase, error }: RoleState): string | null {
   const text = CONNECTION_TEXTS[connection];
   return text === error || (phase === 'loading' && connection === 'connecting') ? null : text;
@@ -46,13 +46,12 @@ function connectionTextOf({ connection, phase, error }: RoleState): string | nul
 
 /** The column beside the page in which the assistant edits it. */
 export function EditChatSidebar(props: EditChatSidebarProps) {
-  const { runtime, readOnly, onClose } = props;
-  const target = useStore(runtime.store, (state) => state.target);
-  const state = useStore(runtime.store, ({ roles }) => (target ? roles[target.role] : undefined));
+  const { target, runtime, readOnly, onClose } = props;
+  const state = useStore(runtime.panel, ({ roles }) => roles[target.role]);
   const windowWidth = useScreenFlag((screen) => screen.width);
   const [storedWidth, setStoredWidth] = useState(readStoredWidth);
   const width = fitEditPanel(storedWidth, windowWidth);
-  if (!target || !state) return null;
+  if (!state) return null;
 
   const owner = props.ownerName || props.ownerUserId;
   const connectionText = connectionTextOf(state);
@@ -84,7 +83,7 @@ export function EditChatSidebar(props: EditChatSidebarProps) {
           {connectionText}
         </p>
       ) : null}
-      <Chat key={target.role} {...props} target={target} state={state} />
+      <Chat key={target.role} {...props} state={state} />
     </aside>
   );
 }
@@ -93,11 +92,13 @@ export function EditChatSidebar(props: EditChatSidebarProps) {
 const isLoadFailureShown = ({ phase, rows, error }: RoleState): boolean =>
   phase === 'failed' && !rows.length && error !== '';
 
-function Chat(props: EditChatSidebarProps & { target: EditTarget; state: RoleState }) {
-  const { runtime, target, state, readOnly, writesDisabled, onQuoteRemove } = props;
+interface ChatProps extends EditChatSidebarProps {
+  state: RoleState;
+}
+function Chat(props: ChatProps) {
+  const { runtime, state, readOnly, writesDisabled, onUnhighlight } = props;
   const { journal, draft, error } = state;
-  const focus = useStore(runtime.store, (all) => all.focus);
-  const changeText = (text: string) => runtime.updateDraft(withText(draft, text));
+  const focus = useStore(runtime.panel, (panel) => panel.focus);
   return (
     <>
       <Conversation
@@ -106,22 +107,7 @@ function Chat(props: EditChatSidebarProps & { target: EditTarget; state: RoleSta
         onAnswer={runtime.answer}
         onCommitAction={runtime.commitAction}
         onLoadOlder={runtime.loadOlder}
-        header={
-          <ConversationHeader state={state} readOnly={readOnly} runtime={runtime}>
-            {EDIT_ROLE_META[target.role].examples.map((example) => (
-              <button
-                key={example}
-                type="button"
-                onClick={() => {
-                  changeText(example);
-                  runtime.focusTextField();
-                }}
-              >
-                {example}
-              </button>
-            ))}
-          </ConversationHeader>
-        }
+        header={<ConversationHeader {...props} />}
       />
       {error && !isLoadFailureShown(state) ? (
         <p className={styles.error} role="alert">
@@ -136,10 +122,10 @@ function Chat(props: EditChatSidebarProps & { target: EditTarget; state: RoleSta
           saving={isSaving(journal)}
           writesDisabled={writesDisabled}
           focus={focus}
-          onChangeText={changeText}
+          onChangeText={(text) => runtime.updateDraft(withText(draft, text))}
           onQuoteRemove={(quote) => {
             runtime.updateDraft(withoutQuote(draft, quote));
-            onQuoteRemove(quote);
+            onUnhighlight(quote);
           }}
           onSubmit={() => void runtime.send()}
           onStop={() => void runtime.stop()}
@@ -149,15 +135,8 @@ function Chat(props: EditChatSidebarProps & { target: EditTarget; state: RoleSta
   );
 }
 
-interface ConversationHeaderProps {
-  state: RoleState;
-  readOnly: boolean;
-  runtime: EditRuntime;
-  /** Example requests. */
-  children: ReactNode;
-}
 /** Above the messages: why there are none, or examples before the first one. */
-function ConversationHeader({ state, readOnly, runtime, children }: ConversationHeaderProps) {
+function ConversationHeader({ target, runtime, state, readOnly }: ChatProps) {
   if (state.phase === 'loading') return <p className={styles.state}>正在连接对话…</p>;
   if (isLoadFailureShown(state)) return <LoadFailure fills text={state.error} onRetry={runtime.reconnect} />;
   if (state.phase === 'resync')
@@ -172,7 +151,18 @@ function ConversationHeader({ state, readOnly, runtime, children }: Conversation
   return (
     <div className={styles.welcome}>
       <p>告诉澜策你想改哪里、改成什么样。可以直接说“把第二章改成三句话”。</p>
-      {children}
+      {EDIT_ROLE_META[target.role].examples.map((example) => (
+        <button
+          key={example}
+          type="button"
+          onClick={() => {
+            runtime.updateDraft(withText(state.draft, example));
+            runtime.focusTextField();
+          }}
+        >
+          {example}
+        </button>
+      ))}
     </div>
   );
 }

@@ -4,6 +4,7 @@ import { createJournal, type EditJournal, type EditQuestion } from '../journal/j
 import { emptyDraft, withText, type EditDraft } from '../request/draft';
 import { buildPrompt } from '../request/prompt';
 import type { EditQuote } from '../quotes/quote';
+import type { EditTarget } from '../roles';
 import type { CommitRow, EditRow, QuestionRow, ToolRow } from '../rows/row';
 import type { EditRuntime } from '../runtime/create-edit-runtime';
 import type { PanelState, RoleState } from '../runtime/state';
@@ -21,6 +22,8 @@ const quote: EditQuote = {
   role: 'wiki',
   pagePath: '/wiki/产品/产品与产能.md',
 };
+
+const TARGET: EditTarget = { role: 'wiki', pagePath: quote.pagePath, pageLabel: quote.pagePath };
 
 const request = (text: string, quotes: EditQuote[] = []): EditRow => ({
   kind: 'user',
@@ -131,22 +134,17 @@ function runtimeOf({ state, journal, draft }: Options): EditRuntime {
     connection: 'ready',
     ...state,
   };
-  const store = createStore<PanelState>(() => ({
-    target: {
-      role: 'wiki',
-      pagePath: quote.pagePath,
-      pageLabel: quote.pagePath,
-    },
-    open: true,
+  const panel = createStore<PanelState>(() => ({
+    target: TARGET,
     disabled: false,
     roles: { wiki: role },
     focus: 0,
   }));
   return {
-    store,
-    follow: () => undefined,
+    panel,
+    setView: () => undefined,
     updateDraft: (next) =>
-      store.setState(({ roles }) => ({
+      panel.setState(({ roles }) => ({
         roles: { wiki: { ...roles.wiki!, draft: withText(next, next.text) } },
       })),
     send: noop,
@@ -166,12 +164,13 @@ function show(options: Options) {
   return (
     <div style={{ display: 'flex', height: 640 }}>
       <EditChatSidebar
+        target={TARGET}
         runtime={runtime}
         readOnly={options.readOnly ?? false}
         writesDisabled={options.writesDisabled ?? false}
         ownerName="陈晓"
         onClose={() => undefined}
-        onQuoteRemove={() => undefined}
+        onUnhighlight={() => undefined}
       />
     </div>
   );

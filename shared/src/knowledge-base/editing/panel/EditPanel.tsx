@@ -5,45 +5,38 @@ import { isFrameDebugEnabled } from '../frame-log';
 import type { EditPanelProps } from '../props';
 import type { EditAnchor, EditQuote } from '../quotes/quote';
 import { appendQuote, emptyDraft, MAX_QUOTES } from '../request/draft';
-import { editTargetOf, type EditTarget } from '../roles';
 import { EditChatSidebar } from './EditChatSidebar';
 import { keepPassageInPlace } from './keep-passage-in-place';
 import { SelectionBar } from './SelectionBar';
 import { useArticle } from './use-article';
-import { useEditRuntime } from './use-edit-runtime';
-
-const quoteOf = (anchor: EditAnchor, { role, pagePath }: EditTarget): EditQuote => ({
-  ...anchor,
-  role,
-  pagePath,
-});
+import { useEditRuntime, useReloadOnPublished } from './use-edit-runtime';
 
 /** Edits the page beside it through a conversation. While closed, it still offers to quote the selected text. */
 export function EditPanel(props: EditPanelProps) {
-  const { runtime, highlights } = useEditRuntime(props);
-  const { route, overview, open, page, readOnly, onOpen, onClose, onToast, onUnavailable } = props;
-  const target = editTargetOf(route, overview);
-  const { role, pagePath = null } = target ?? {};
-  const isDisabled = useStore(runtime.store, (state) => state.disabled);
+  const { target, open, page, readOnly, ownerUserId, onOpen, onClose, onToast, onUnavailable } = props;
+  const { role, pagePath } = target;
+  const { runtime, highlights } = useEditRuntime(ownerUserId);
+  useReloadOnPublished(page, role);
+  const isDisabled = useStore(runtime.panel, (state) => state.disabled);
   const reportUnavailable = useEffectEvent(() => onUnavailable());
   useEffect(() => {
     if (isDisabled) reportUnavailable();
   }, [isDisabled]);
 
-  const isOpen = (open || isFrameDebugEnabled()) && target !== null;
-  useBackHandler(isOpen && !isDisabled, onClose);
-  const follow = useEffectEvent(() => runtime.follow({ target, open: isOpen }));
-  useEffect(() => follow(), [runtime, role, pagePath, isOpen]);
+  const isOpen = (open || isFrameDebugEnabled()) && !isDisabled;
+  useBackHandler(isOpen, onClose);
+  const setView = useEffectEvent(() => runtime.setView({ target, open: isOpen }));
+  useEffect(() => setView(), [runtime, role, pagePath, isOpen]);
 
   const article = useArticle(page, pagePath);
   useEffect(() => {
-    if (role && pagePath) highlights.show(article, role, pagePath);
+    highlights.show(article, role, pagePath);
   }, [highlights, article, role, pagePath]);
 
+  const quoteOf = (anchor: EditAnchor): EditQuote => ({ ...anchor, role, pagePath });
   const addQuote = (anchor: EditAnchor) => {
-    if (!target) return;
-    const quote = quoteOf(anchor, target);
-    const draft = appendQuote(runtime.store.getState().roles[target.role]?.draft ?? emptyDraft(), quote);
+    const quote = quoteOf(anchor);
+    const draft = appendQuote(runtime.panel.getState().roles[role]?.draft ?? emptyDraft(), quote);
     if (!draft) return onToast(`一次最多引用 ${MAX_QUOTES} 段`);
     runtime.updateDraft(draft);
     highlights.add(quote);
@@ -56,18 +49,16 @@ export function EditPanel(props: EditPanelProps) {
   };
   return (
     <>
-      {readOnly || !target || isDisabled || !article ? null : (
+      {readOnly || isDisabled || !article ? null : (
         <SelectionBar
           article={article}
           isHighlighted={highlights.isHighlighted}
           onQuote={addQuote}
-          onHighlight={(anchor) => highlights.add(quoteOf(anchor, target))}
+          onHighlight={(anchor) => highlights.add(quoteOf(anchor))}
           onUnhighlight={highlights.removeAt}
         />
       )}
-      {isOpen && !isDisabled ? (
-        <EditChatSidebar {...props} runtime={runtime} onClose={onClose} onQuoteRemove={highlights.remove} />
-      ) : null}
+      {isOpen ? <EditChatSidebar {...props} runtime={runtime} onUnhighlight={highlights.remove} /> : null}
     </>
   );
 }

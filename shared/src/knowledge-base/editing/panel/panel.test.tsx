@@ -68,9 +68,8 @@ test('offers text that was selected before the code for editing was loaded', asy
   const unused = vi.fn();
   render(
     <EditPanel
-      route={{ name: 'wiki', params: { path: PAGE } }}
+      target={{ role: 'wiki', pagePath: PAGE, pageLabel: PAGE }}
       page={{ article: () => article, scroller: () => null, refresh: unused }}
-      overview={null}
       open={false}
       writesDisabled={false}
       readOnly={false}

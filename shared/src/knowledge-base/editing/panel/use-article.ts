@@ -3,7 +3,7 @@ import { useLatest } from '@/platform/use-latest';
 import type { KbEditedPage } from '../props';
 
 /** The element with the text of the given page; null while it is not rendered. */
-export function useArticle(page: KbEditedPage, pagePath: string | null): HTMLElement | null {
+export function useArticle(page: KbEditedPage, pagePath: string): HTMLElement | null {
   const [article, setArticle] = useState<HTMLElement | null>(null);
   const latest = useLatest(page);
   useEffect(() => {
@@ -16,5 +16,5 @@ export function useArticle(page: KbEditedPage, pagePath: string | null): HTMLEle
     observer.observe(scroller, { childList: true, subtree: true });
     return () => observer.disconnect();
   }, [latest]);
-  return pagePath !== null && article?.dataset['page'] === pagePath ? article : null;
+  return article?.dataset['page'] === pagePath ? article : null;
 }

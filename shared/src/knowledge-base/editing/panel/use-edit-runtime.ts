@@ -3,9 +3,9 @@ import { useAuthContext } from '@/core/auth';
 import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
 import { useKnowledgeBaseStore } from '../../store';
-import type { EditPanelProps } from '../props';
-import { createPageHighlights, type PageHighlights } from '../quotes/page-highlights';
-import { editTargetOf } from '../roles';
+import type { KbEditedPage } from '../props';
+import { createPageHighlights } from '../quotes/page-highlights';
+import type { EditRole } from '../roles';
 import { createEditRuntime, type EditRuntime } from '../runtime/create-edit-runtime';
 import { requestStorageOf } from '../storage';
 
@@ -25,35 +25,31 @@ function runtimeOf(userStore: object, owner: string): EditRuntime {
     runtime = createEditRuntime({
       storage: requestStorageOf(owner),
       toast: (text) => showGlobalToast(text, 'info'),
-      onPublished: (event) => emitCrossPlatformEvent('kb-edit:published', event),
+      onPublished: (role) => emitCrossPlatformEvent('kb-edit:published', { role }),
     });
     byOwner.set(owner, runtime);
   }
   return runtime;
 }
 
-export interface Editing {
-  runtime: EditRuntime;
-  highlights: PageHighlights;
-}
-
-/** Returns the runtime and the highlights for the owner of the knowledge base. */
-export function useEditRuntime({ ownerUserId, route, overview, page }: EditPanelProps): Editing {
+/** Returns the runtime and the highlights for the owner of the knowledge base, by default the user. */
+export function useEditRuntime(ownerUserId: string | null | undefined) {
   const userId = useAuthContext((state) => state.authData?.userId ?? '');
   const owner = ownerUserId || userId;
   const runtime = runtimeOf(useKnowledgeBaseStore(), owner);
   const highlights = useMemo(() => createPageHighlights(owner), [owner]);
   useEffect(() => () => runtime.leavePage(), [runtime]);
   useEffect(() => () => highlights.dispose(), [highlights]);
+  return { runtime, highlights };
+}
 
+/** Reloads the visible page after the assistant may have changed it. */
+export function useReloadOnPublished(page: KbEditedPage, visibleRole: EditRole): void {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
-  useCrossPlatformEvent('kb-edit:published', ({ role, kind }) => {
-    // `kind` names a changed business document, which is a role of its own.
-    const changedRole = kind ?? role;
-    if (changedRole && changedRole !== editTargetOf(route, overview)?.role) return;
+  useCrossPlatformEvent('kb-edit:published', ({ role }) => {
+    if (role !== visibleRole) return;
     clearTimeout(timer.current);
     timer.current = setTimeout(() => page.refresh(), REFRESH_DEBOUNCE_MS);
   });
-  return { runtime, highlights };
 }

@@ -30,24 +30,24 @@ function showExpanded(view: Element, toggle: Element): void {
 export function useFollowEnd(firstRow: string | undefined) {
   const box = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
-  const [isFollowing, setFollowing] = useState(true);
+  const [isFollowing, setIsFollowing] = useState(true);
   /** The same, for callbacks. */
-  const followsRef = useRef(true);
+  const isFollowingRef = useRef(true);
   const lastPosition = useRef({ top: 0, height: 0, viewHeight: 0 });
   /** The toggle of a section that is being expanded. */
   const expanding = useRef<Element | null>(null);
-  const setFollows = useCallback((next: boolean) => {
-    followsRef.current = next;
-    setFollowing(next);
+  const follow = useCallback((next: boolean) => {
+    isFollowingRef.current = next;
+    setIsFollowing(next);
   }, []);
 
   const goToEnd = useCallback(() => {
-    setFollows(true);
+    follow(true);
     if (box.current) box.current.scrollTop = box.current.scrollHeight;
-  }, [setFollows]);
+  }, [follow]);
   /** Like `goToEnd`, with an animation. */
   const glideToEnd = () => {
-    setFollows(true);
+    follow(true);
     box.current?.scrollTo({ top: box.current.scrollHeight, behavior: 'smooth' });
   };
   const updatePosition = () => {
@@ -55,8 +55,8 @@ export function useFollowEnd(firstRow: string | undefined) {
     if (!view) return;
     if (expanding.current) showExpanded(view, expanding.current);
     expanding.current = null;
-    if (followsRef.current) goToEnd();
-    else if (view.scrollHeight - view.scrollTop - view.clientHeight < END_TOLERANCE) setFollows(true);
+    if (isFollowingRef.current) goToEnd();
+    else if (view.scrollHeight - view.scrollTop - view.clientHeight < END_TOLERANCE) follow(true);
     lastPosition.current = positionOf(view);
   };
   useOnLayout(content, updatePosition);
@@ -65,7 +65,7 @@ export function useFollowEnd(firstRow: string | undefined) {
   // Rows were added at the beginning: keeps the visible ones in place.
   useLayoutEffect(() => {
     const view = box.current;
-    if (!view || followsRef.current) return;
+    if (!view || isFollowingRef.current) return;
     view.scrollTop += view.scrollHeight - lastPosition.current.height;
   }, [firstRow]);
 
@@ -79,14 +79,14 @@ export function useFollowEnd(firstRow: string | undefined) {
     const isLayoutChange = current.height < before.height || current.viewHeight > before.viewHeight;
     const goesUp = current.top < before.top - 2 && !isLayoutChange;
     lastPosition.current = current;
-    if (goesUp && distance >= END_TOLERANCE) setFollows(false);
-    else if (distance < END_TOLERANCE) setFollows(true);
+    if (goesUp && distance >= END_TOLERANCE) follow(false);
+    else if (distance < END_TOLERANCE) follow(true);
   };
   /** Expanding a section shows its beginning instead of following the end. */
   const onClickCapture = ({ target }: MouseEvent) => {
     const toggle = (target as Element).closest('[aria-expanded]');
     if (!toggle) return;
-    setFollows(false);
+    follow(false);
     expanding.current = toggle.getAttribute('aria-expanded') === 'false' ? toggle : null;
   };
   return { box, content, isFollowing, goToEnd, glideToEnd, handlers: { onScroll, onClickCapture } };

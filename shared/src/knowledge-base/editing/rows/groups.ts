@@ -2,7 +2,7 @@ import type { EditRow, ToolRow } from './row';
 
 /** An item of the conversation: a row, or consecutive calls of tools. */
 export type DisplayItem =
-  | { kind: 'row'; key: string; row: EditRow }
+  | { kind: 'row'; key: string; row: Exclude<EditRow, ToolRow> }
   | { kind: 'tools'; key: string; rows: ToolRow[] };
 
 export function itemsOf(rows: readonly EditRow[]): DisplayItem[] {

@@ -18,7 +18,7 @@ export const questionRow = (call: QuestionCall, turn: number): QuestionRow => ({
 export const answerKey = (turn: number | null, step: number | null): string | null =>
   turn && step ? `assistant-${turn}-${step}` : null;
 
-/** The row that an entry adds to the conversation, if any. */
+/** The row that an entry adds to the conversation, if any. It has the number of the current turn until its own has ended. */
 function rowOf(entry: LogEntry, { turn, questions, presentations }: EditJournal): EditRow | null {
   const { seq, time, text, step, callId, data } = entry;
   switch (entry.type) {
@@ -79,7 +79,7 @@ export function logRowsOf(journal: EditJournal): EditRow[] {
     if (entry.type === 'tool/result') setResult(rows, entry);
     if (entry.type !== 'turn/end') continue;
     for (const ended of rows.slice(firstOfTurn)) {
-      // The start of an older turn may not be loaded, so its rows had the number of the current one.
+      // Not known before, because the start of an older turn may not be loaded.
       ended.turn = entry.turn ?? ended.turn;
       if (ended.kind === 'tool' && ended.status === 'running') ended.status = 'stopped';
     }

@@ -56,7 +56,7 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
   /** Null while the conversation is being found, and if there is none. */
   let stream: RoleStream | null = null;
   /** Resolves to true once the journal is up to date, to false if the stream is closed before. */
-  let isLoaded = Promise.resolve(false);
+  let loading = Promise.resolve(false);
   /** Makes earlier reads of the session outdated. */
   const startRead = latestRun();
   let stopRetrying: (() => void) | undefined;
@@ -64,6 +64,7 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
   let readError: string | undefined;
 
   const hasSession = (): boolean => store.state.journal.sessionId !== null;
+  /** Not while the stream is interrupted: another window may have replaced the conversation. */
   const isConnected = (): boolean =>
     stream !== null && ['ready', 'connecting'].includes(store.state.connection);
 
@@ -118,7 +119,7 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
     close();
     isOpen = true;
     stream = openRoleStream(store, { ...events, beforeReconnect });
-    isLoaded = stream.snapshot;
+    loading = stream.snapshot;
     if (!store.state.journal.presentations.size) void loadPresentations();
   }
   function close(): void {
@@ -156,7 +157,7 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
 
   function showFailure(failure: KbFailure): void {
     if (failure.reason === 'edit_unavailable' || failure.reason === 'edit_disabled') {
-      store.panel.setState({ disabled: true, open: false });
+      store.panel.setState({ disabled: true });
       store.toast(UNAVAILABLE);
     }
     if (failure.reason === 'runtime_offline') store.change({ connection: 'offline' });
@@ -182,18 +183,19 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
     setSession(textIn(response.data['sessionId']));
     openStream();
     // A new conversation is empty.
-    isLoaded = Promise.resolve(true);
+    loading = Promise.resolve(true);
     return null;
   }
 
-  const isLoadedInTime = (): Promise<boolean> =>
-    Promise.race([isLoaded, pause(READ_TIMEOUT_MS).then(() => false)]);
+  /** Resolves to false if loading takes too long. */
+  const waitUntilLoaded = (): Promise<boolean> =>
+    Promise.race([loading, pause(READ_TIMEOUT_MS).then(() => false)]);
 
   return {
     connect,
     async catchUp() {
       if (!isConnected()) await connect();
-      await isLoadedInTime();
+      await waitUntilLoaded();
     },
     async prepareToSend() {
       if (!hasSession() || !isConnected()) {
@@ -203,7 +205,7 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
         if (failure) return failure;
         if (!hasSession()) return startSession();
       }
-      return (await isLoadedInTime()) ? null : NO_SNAPSHOT;
+      return (await waitUntilLoaded()) ? null : NO_SNAPSHOT;
     },
     startSession,
     isOpen: () => isOpen,

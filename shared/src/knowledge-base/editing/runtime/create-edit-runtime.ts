@@ -1,22 +1,20 @@
 import { createStore, type StoreApi } from 'zustand';
-import type { PublishedFrame } from '../journal/frames';
 import type { EditDraft } from '../request/draft';
 import type { EditRole, EditTarget } from '../roles';
-import type { RequestStorage } from '../storage';
-import type { PanelState } from './state';
 import { createRoleRuntime, type RoleActions, type RoleRuntime } from './role-runtime';
+import type { PanelContext } from './role-store';
+import type { PanelState } from './state';
 
 /**
  * One instance per window and owner of a knowledge base. It outlives the panel, so that requests continue. An action applies
  * to the role that is visible when it is called, even if another one is visible by the time the response arrives.
  */
 export interface EditRuntime extends RoleActions {
-  readonly store: StoreApi<PanelState>;
+  readonly panel: StoreApi<PanelState>;
   /**
-   * Sets the visible page and whether the panel is open. Connects when necessary; closing the panel keeps the
-   * connection.
+   * Sets the visible page. Connects to its conversation if the panel is open; closing the panel keeps the connection.
    */
-  follow(view: { target: EditTarget | null; open: boolean }): void;
+  setView(view: { target: EditTarget | null; open: boolean }): void;
   /** Stores a changed draft. */
   updateDraft(draft: EditDraft): void;
   focusTextField(): void;
@@ -24,36 +22,28 @@ export interface EditRuntime extends RoleActions {
   leavePage(): void;
 }
 
-interface EditRuntimeOptions {
-  storage: RequestStorage;
-  /** Called when a page may have changed. */
-  onPublished(event: PublishedFrame): void;
-  toast(text: string): void;
-}
-
-export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOptions): EditRuntime {
+export function createEditRuntime(options: Omit<PanelContext, 'panel'>): EditRuntime {
   const panel = createStore<PanelState>(() => ({
     target: null,
-    open: false,
     disabled: false,
     roles: {},
     focus: 0,
   }));
   const roles = new Map<EditRole, RoleRuntime>();
   function runtimeOf(role: EditRole): RoleRuntime {
-    const runtime = roles.get(role) ?? createRoleRuntime({ panel, storage, toast }, role, onPublished);
+    const runtime = roles.get(role) ?? createRoleRuntime({ ...options, panel }, role);
     roles.set(role, runtime);
     return runtime;
   }
-  storage.onDraftChangedElsewhere(() => {
+  options.storage.onDraftChangedElsewhere(() => {
     for (const runtime of roles.values()) runtime.reloadDraft();
   });
 
-  function follow({ target, open }: Parameters<EditRuntime['follow']>[0]): void {
+  function setView({ target, open }: Parameters<EditRuntime['setView']>[0]): void {
     const next = panel.getState().disabled ? null : target;
     const runtime = next && runtimeOf(next.role);
-    panel.setState({ target: next, open: open && next !== null });
-    for (const other of roles.values()) other.closeUnused();
+    panel.setState({ target: next });
+    for (const each of roles.values()) each.closeUnused();
     if (open) runtime?.connectIfClosed();
   }
   const visible = (): RoleRuntime | null => {
@@ -61,11 +51,11 @@ export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOp
     return target && runtimeOf(target.role);
   };
   return {
-    store: panel,
-    follow,
+    panel,
+    setView,
     updateDraft: (draft) => visible()?.saveDraft(draft),
     focusTextField: () => visible()?.focusTextField(),
-    leavePage: () => follow({ target: null, open: false }),
+    leavePage: () => setView({ target: null, open: false }),
     send: async () => visible()?.send(),
     stop: async () => visible()?.stop(),
     newChat: async () => visible()?.newChat(),

@@ -45,12 +45,12 @@ export function createRequestSender(
 
   /**
    * Posts the request to the current conversation, or to a new one if the service has closed that.
-   * @returns `mayAppear` if the service may carry the request out, also in spite of a failure
+   * @returns `isUnclear` if the service may have received the request in spite of a failure
    */
   async function deliver(
     { id, text }: SendTicket,
     earlier: SendTicket | undefined,
-  ): Promise<{ failure: KbFailure | null; mayAppear: boolean }> {
+  ): Promise<{ failure: KbFailure | null; isUnclear: boolean }> {
     let isUnclear = false;
     const post = async () => {
       tickets.setPlace(id, placeOf(earlier));
@@ -62,7 +62,7 @@ export function createRequestSender(
     let failure = (await connection.prepareToSend()) ?? (await post());
     if (failure?.reason === 'edit_session_unbound')
       failure = (await connection.startSession()) ?? (await post());
-    return { failure, mayAppear: !failure || isUnclear };
+    return { failure, isUnclear };
   }
 
   return async (draft, pagePath = null) => {
@@ -75,6 +75,7 @@ export function createRequestSender(
       (ticket) => ticket.state === 'sending' && draft.text.includes(ticket.draft.text),
     );
     const others = returned.filter((ticket) => ticket.text !== text);
+    const wasSentBefore = others.length < returned.length;
     const ticket: SendTicket = {
       id: earlier?.id ?? randomUuid(),
       draft: { ...draft, returned: others },
@@ -92,9 +93,8 @@ export function createRequestSender(
     void tickets.updateRevisions();
     stopper.forget();
     await stopper.lastStop();
-    const { failure, ...delivery } = await deliver(ticket, earlier);
-    // An equal request that was sent before may appear too.
-    const mayAppear = delivery.mayAppear || others.length < returned.length;
+    const { failure, isUnclear } = await deliver(ticket, earlier);
+    const mayAppear = !failure || isUnclear || wasSentBefore;
     // Otherwise a stop meant for this request would end the next turn, such as one from another window.
     if (!mayAppear) stopper.forget();
     store.change({ sending: null });

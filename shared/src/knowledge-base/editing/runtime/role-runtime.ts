@@ -1,6 +1,5 @@
 import { editErrorText } from '../error-texts';
 import { withOlderEntries } from '../journal/apply-frame';
-import type { PublishedFrame } from '../journal/frames';
 import type { EditAnswer } from '../journal/journal';
 import { closeQuestion } from '../journal/questions';
 import { withRequest } from '../request/draft';
@@ -38,20 +37,15 @@ export interface RoleActions {
   commitAction(action: CommitAction): Promise<void>;
 }
 
-/** @param onPublished called when the role's pages may have changed */
-export function createRoleRuntime(
-  context: PanelContext,
-  role: EditRole,
-  onPublished: (event: PublishedFrame) => void,
-) {
+export function createRoleRuntime(context: PanelContext, role: EditRole) {
   const store = createRoleStore(context, role);
   const stopper = createTurnStopper(store);
   const tickets = createSendTickets(store);
   const { endedConversation } = tickets;
   const connection = createConnection(store, {
-    onPublished(event) {
+    onPublished() {
       void tickets.updateRevisions();
-      onPublished(event);
+      store.onPublished(role);
     },
     onUpdate() {
       stopper.check();
@@ -85,7 +79,7 @@ export function createRoleRuntime(
 
   const actions: RoleActions = {
     send() {
-      const { target } = context.panel.getState();
+      const { target } = store.panel.getState();
       // A document's conversation is only about that document.
       return sendRequest(store.state.draft, role === 'wiki' ? target?.pagePath : null);
     },
@@ -143,7 +137,7 @@ export function createRoleRuntime(
     saveDraft: store.saveDraft,
     focusTextField: store.focusTextField,
     /** Shows the stored draft, which another window has changed. */
-    reloadDraft: () => store.change({ draft: context.storage.readDraft(role) }),
+    reloadDraft: () => store.change({ draft: store.storage.readDraft(role) }),
     connectIfClosed() {
       if (!connection.isOpen()) void connection.connect();
     },

@@ -11,6 +11,8 @@ import type { RoleState, PanelState } from './state';
 export interface PanelContext {
   readonly panel: StoreApi<PanelState>;
   readonly storage: RequestStorage;
+  /** Called when a page of the role may have changed. */
+  onPublished(role: EditRole): void;
   toast(text: string): void;
 }
 

@@ -3,7 +3,7 @@ import { recordOrUndefined } from '../../api/result';
 import { openEventStream } from '../event-stream';
 import { recordFrame } from '../frame-log';
 import { applyFrame, isForConversation } from '../journal/apply-frame';
-import type { EditFrame, PublishedFrame } from '../journal/frames';
+import type { EditFrame } from '../journal/frames';
 import type { RoleStore } from './role-store';
 
 /** Streamed text is collected for this long before it is applied. */
@@ -15,7 +15,7 @@ const isStreamedText = (frame: EditFrame): boolean =>
 
 export interface StreamEvents {
   /** Called after changes were published that the page may show, and when such an event may have been missed. */
-  onPublished(event: PublishedFrame): void;
+  onPublished(): void;
   /** Called after the conversation has changed, except for text that is being written. */
   onUpdate(): void;
   /**
@@ -48,14 +48,14 @@ export function openRoleStream(
       const next = applyFrame(journal, frame);
       if (!next) requestSnapshot();
       journal = next ?? journal;
-      if (frame.type === 'edit.published' && isForConversation(journal, frame)) onPublished(frame);
+      if (frame.type === 'edit.published' && isForConversation(journal, frame)) onPublished();
     }
     const hasSnapshot = frames.some(({ type }) => type === 'snapshot');
     store.change(hasSnapshot ? { journal, phase: 'ready' } : { journal });
     if (hasSnapshot) {
       resolveSnapshot(true);
       // Changes may have been saved while the client was not connected, or since the page was loaded.
-      if (journal.entries.length) onPublished({ type: 'edit.published', role });
+      if (journal.entries.length) onPublished();
       // The result of the last save follows. Without it, an unsaved request would count as finished.
       setTimeout(onUpdate, BATCH_MS);
     } else if (!frames.every(isStreamedText)) onUpdate();

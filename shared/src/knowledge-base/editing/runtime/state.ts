@@ -8,7 +8,6 @@ import type { EditRow } from '../rows/row';
 export interface PanelState {
   /** The visible role and page; the panel shows `roles[target.role]`. */
   readonly target: EditTarget | null;
-  readonly open: boolean;
   /** The service does not offer editing. */
   readonly disabled: boolean;
   readonly roles: Partial<Record<EditRole, RoleState>>;

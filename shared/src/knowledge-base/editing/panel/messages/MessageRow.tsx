@@ -6,7 +6,7 @@ import { clockTime } from '@/platform/time/digits';
 import { KbButton } from '../../../kit';
 import { KbMarkdown } from '../../../markdown/KbMarkdown';
 import { parseEditUserMessage } from '../../request/prompt';
-import type { AssistantRow, CommitAction, CommitRow, EditRow, UserRow } from '../../rows/row';
+import type { AssistantRow, CommitAction, CommitRow, EditRow, ToolRow, UserRow } from '../../rows/row';
 import type { EditRuntime } from '../../runtime/create-edit-runtime';
 import styles from './messages.module.css';
 import { QuestionCard } from './QuestionCard';
@@ -18,7 +18,7 @@ export interface MessageHandlers {
   onCommitAction: EditRuntime['commitAction'];
 }
 interface MessageRowProps extends MessageHandlers {
-  row: EditRow;
+  row: Exclude<EditRow, ToolRow>;
   /** Shows the assistant's name and the time above the row. */
   hasName: boolean;
   /** The user's answer to a question is being sent. */
@@ -80,9 +80,6 @@ export const MessageRow = memo(function MessageRow({
           onAnswer={handlers.onAnswer}
         />
       );
-    case 'tool':
-      // Shown by `ToolsCard`.
-      return null;
   }
 });
 
