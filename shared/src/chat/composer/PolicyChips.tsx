@@ -3,7 +3,8 @@ import { useState } from 'react';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { showGlobalToast } from '@/design/theme';
 import { navigationContext } from '@/navigation/navigation-context';
-import { resetPolicy, updateLocalPolicy, type Policy, type PolicyKind } from './charging-policy';
+import { resetPolicy, updateLocalPolicy } from './charging-policy';
+import type { Policy, PolicyKind } from './policy';
 import styles from './policy-chips.module.css';
 
 const KINDS = {

@@ -3,25 +3,13 @@ import { sendChange } from '@/core/http';
 import { readChat } from '@/navigation/api';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
-import { readUtc } from '@/platform/time';
-
-export type PolicyKind = 'contacts' | 'background_check';
-/** A kind of charge that the user has approved or rejected in a chat for the rest of the day. */
-export interface Policy {
-  kind: PolicyKind;
-  choice: 'approve' | 'reject';
-}
-/** When the policies of a chat expire. */
-type Times = Partial<Record<`${PolicyKind}_auto_${Policy['choice']}_before`, string | null>>;
-
-export const isPolicyActive = (chat: Times, { kind, choice }: Policy, now = Date.now()): boolean =>
-  (readUtc(chat[`${kind}_auto_${choice}_before`])?.getTime() ?? 0) > now;
+import { isPolicyActive, type Policy, type PolicyKind, type PolicyTimes } from './policy';
 
 const path = (chatId: number, kind: PolicyKind): string =>
   `/chats/${chatId}/${kind.replace('_', '-')}-auto-policy`;
 
 /** The new expiry times; the response may lack them. */
-type PolicyResponse = { data?: Times } | undefined;
+type PolicyResponse = { data?: PolicyTimes } | undefined;
 /**
  * Checks the chat after a lost response: if a stored approval were reported as failed, points would be spent
  * without a question.
@@ -44,10 +32,10 @@ export function updateLocalPolicy(
   navigation: StoreApi<NavigationContextValue>,
   chatId: number,
   kind: PolicyKind,
-  times: Times,
+  times: PolicyTimes,
 ): void {
   const names = [`${kind}_auto_approve_before`, `${kind}_auto_reject_before`] as const;
-  const fields = Object.fromEntries(names.map((name) => [name, times[name] ?? null])) as Times;
+  const fields = Object.fromEntries(names.map((name) => [name, times[name] ?? null])) as PolicyTimes;
   const withTimes = (chat: ChatConversation) =>
     String(chat.id) === String(chatId) ? { ...chat, ...fields } : chat;
   // The open chat may be missing from the list, so its record is updated too.

@@ -51,7 +51,7 @@ async function createChatFor(
   ];
   const created = await createFirstChat(navigation);
   for (const stop of stopWatching) stop();
-  // The text waits on the device until the user signs in again, perhaps already in another text box.
+  // The device keeps the draft, which `setCreating` has stored, until the user signs in again.
   if (hasSignedOut) return null;
   if (created) {
     // True for another screen's request, which has nothing to do with the text in the box.

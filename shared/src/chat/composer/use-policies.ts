@@ -1,6 +1,6 @@
 import { useCurrentMinute } from '@/platform/time';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { isPolicyActive, type Policy } from './charging-policy';
+import { isPolicyActive, type Policy } from './policy';
 
 const POLICIES: readonly Policy[] = [
   { kind: 'contacts', choice: 'approve' },
