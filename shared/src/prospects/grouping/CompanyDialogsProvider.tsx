@@ -6,14 +6,12 @@ import type { GroupKind } from './props';
 
 interface CompanyDialogs {
   openTags(company: ProspectCompany): void;
-  /** By default offers both groups and pools. */
-  openGroup(company: ProspectCompany, section?: GroupKind): void;
+  openGroup(company: ProspectCompany, kind?: GroupKind | 'both'): void;
 }
 
 interface Open {
-  kind: 'tags' | 'group';
+  kind: 'tags' | GroupKind | 'both';
   company: ProspectCompany;
-  section?: GroupKind | undefined;
 }
 
 const Context = createContext<CompanyDialogs | null>(null);
@@ -28,7 +26,7 @@ export function CompanyDialogsProvider({ children }: { children: ReactNode }) {
   const dialogs = useMemo<CompanyDialogs>(
     () => ({
       openTags: (company) => setOpen({ kind: 'tags', company }),
-      openGroup: (company, section) => setOpen({ kind: 'group', company, section }),
+      openGroup: (company, kind = 'both') => setOpen({ kind, company }),
     }),
     [],
   );
@@ -37,10 +35,10 @@ export function CompanyDialogsProvider({ children }: { children: ReactNode }) {
     <Context.Provider value={dialogs}>
       {children}
       {open?.kind === 'tags' ? <CompanyTagAssignmentModal company={open.company} onClose={close} /> : null}
-      {open?.kind === 'group' ? (
+      {open && open.kind !== 'tags' ? (
         <CompanyMoveToGroupModal
           company={open.company}
-          section={open.section}
+          kind={open.kind}
           onClose={close}
           onMoved={(part) => patchCompany(open.company.id, part)}
         />

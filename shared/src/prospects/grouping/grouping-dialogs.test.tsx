@@ -204,7 +204,7 @@ function Move({ company, onClose }: { company: ProspectCompany; onClose: () => v
   return (
     <CompanyMoveToGroupModal
       company={company}
-      section="sea"
+      kind="sea"
       onClose={onClose}
       onMoved={(part) => patch(company.id, part)}
     />
@@ -215,7 +215,7 @@ test('several companies join a group; a refusal keeps the selection', async () =
   const onJoined = vi.fn<(group: { name: string }) => void>();
   const { dialog } = await open((companies, onClose) => (
     <BatchCompanyAddToGroupModal
-      section="sea"
+      kind="sea"
       companyIds={idsOf(companies)}
       onClose={onClose}
       onSeaGroupSuccess={onJoined}

@@ -60,7 +60,7 @@ test('adds only companies with an address; those that were not started can be re
   const removeFault = service.faults.add({ path: '/agents', status: 500 });
   const { dialog, pools } = await open((_, onClose) => (
     <BatchCompanyAddToGroupModal
-      section="pool"
+      kind="pool"
       companyIds={ids}
       onClose={onClose}
       onOutreachPoolSuccess={onJoined}
@@ -92,7 +92,7 @@ test.each([
 ])('company %i joins immediately, or the dialog explains why it cannot', async (at, notice) => {
   const { dialog } = await open((companies, onClose) => (
     <CompanyMoveToGroupModal
-      section="pool"
+      kind="pool"
       company={companies.find(({ id }) => id === ids[at])!}
       onClose={onClose}
       onMoved={() => {}}
@@ -116,7 +116,7 @@ test('a user without an assistant can create one from the dialog', async () => {
   startRouter('/customer');
   service.world.set(agents, []);
   const { dialog } = await open((companies, onClose) => (
-    <CompanyMoveToGroupModal section="pool" company={companies[0]!} onClose={onClose} onMoved={() => {}} />
+    <CompanyMoveToGroupModal kind="pool" company={companies[0]!} onClose={onClose} onMoved={() => {}} />
   ));
   await user.click(await dialog.findByText('新建触达助手'));
   await isClosed();

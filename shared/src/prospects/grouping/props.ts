@@ -24,8 +24,7 @@ export interface BatchCompanyTagAddModalProps extends DialogProps {
 }
 export interface CompanyMoveToGroupModalProps extends DialogProps {
   company: ProspectCompany;
-  /** By default both groups and pools. */
-  section?: GroupKind | undefined;
+  kind: GroupKind | 'both';
   /** Called with the changed fields, to update every list that contains the company. */
   onMoved: (part: Pick<ProspectCompany, 'sea_groups'> | Pick<ProspectCompany, 'outreach_agent'>) => void;
 }
@@ -49,7 +48,7 @@ export type OutreachPoolSuccess = (
 
 export interface BatchCompanyAddToGroupModalProps extends DialogProps {
   companyIds: readonly number[];
-  section: GroupKind;
+  kind: GroupKind;
   onSeaGroupSuccess?: SeaGroupSuccess;
   onOutreachPoolSuccess?: OutreachPoolSuccess;
 }

@@ -8,7 +8,7 @@ import type {
   ProspectImportPreview,
 } from '../data/import-job';
 
-/** State of recent uploads, and the stage that opens for each. */
+/** Recent uploads (jobs): their state, and the stage that opens for each. */
 
 interface ProspectImportJobView {
   tone: 'parsing' | 'failed' | 'expired' | 'imported' | 'partial' | 'ready';

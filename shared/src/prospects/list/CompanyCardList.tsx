@@ -1,10 +1,5 @@
 import { useEffect, type ReactNode } from 'react';
-import { useIsGuest } from '@/core/auth';
-import { GuestNotice } from '@/design/screen';
-import { Button } from '@/design/controls/button';
-import { EmptyNotice, LoadFailure, LoadingComponent, Spinner } from '@/design/controls/loading';
-import { navigation } from '@/routing/navigation';
-import { NAVIGATION_ROUTES } from '@/routing/paths';
+import { Spinner } from '@/design/controls/loading';
 import { isProspectAdvancedFilterActive } from '../filter/model';
 import { CompanyGeneratingSkeletonCard } from '../card/CompanyGeneratingSkeletonCard';
 import { CompanyDialogsProvider } from '../grouping/CompanyDialogsProvider';
@@ -14,6 +9,7 @@ import { rowSpace, type CompanyListEntry } from './rows/entries';
 import styles from './list.module.css';
 import { ListEntries } from './rows/ListEntries';
 import { ListHead } from './head/ListHead';
+import { EmptyList, FailureNotice, NONE_MATCHES } from './notices';
 import type { CompanyCardListProps } from './props';
 import { ListPager, ProspectListShell } from './ProspectListShell';
 import rowStyles from './rows/rows.module.css';
@@ -38,10 +34,10 @@ export function CompanyCardList(props: CompanyCardListProps) {
   const { box, width, layout, isMeasured } = useListLayout(props);
   const isFiltered = hasFilter(props);
   const loads = useListLoads(props, isFiltered);
-  const { isBootstrapping, isGenerating } = loads;
+  const { load, isGenerating } = loads;
   const mode = useSelectionMode(props);
   useDeselectBlocked(props.companies, selectionBlockReason);
-  const list = useListEntries(props, { layout, isGenerating, isReady: isMeasured && !isBootstrapping });
+  const list = useListEntries(props, { layout, isGenerating, isReady: isMeasured && load !== 'first-page' });
   const { pages, entries, expanded, toggle } = list;
   const lifecycle = useLifecycleConfirmation({
     trash: props.onTrashCompanies,
@@ -75,7 +71,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
   const isLatestRoundEmpty =
     isFiltered && !isEmpty && !isGenerating && expanded.current && !list.latest.length;
 
-  const pagerLoads = { loading: isBootstrapping, isGrowing: loads.isGrowing };
+  const pagerLoads = { loading: load === 'first-page', isGrowing: loads.isGrowing };
   const renderEntry = (entry: CompanyListEntry): ReactNode => {
     switch (entry.type) {
       case 'company':
@@ -174,12 +170,8 @@ export function CompanyCardList(props: CompanyCardListProps) {
               : null
           }
         >
-          {loads.hasFailed && (!isEmpty || isGenerating) ? (
-            <LoadFailure
-              className={styles.stale}
-              text={failureText(isEmpty, loads.isComplete)}
-              onRetry={loads.retry}
-            />
+          {load === 'failed' && (!isEmpty || isGenerating) ? (
+            <FailureNotice isEmpty={isEmpty} loads={loads} />
           ) : null}
           {isMeasured ? (
             <ListEntries
@@ -192,50 +184,12 @@ export function CompanyCardList(props: CompanyCardListProps) {
           <footer className={styles.foot}>
             {props.listFooterSlot}
             {requestMore && !inChatCard ? <MoreCustomersButton onPress={requestMore} /> : null}
-            {loads.isLoadingMore && !(isEmpty && loads.isGrowing) ? <Spinner size={20} /> : null}
+            {load === 'more-pages' && !(isEmpty && loads.isGrowing) ? <Spinner size={20} /> : null}
           </footer>
         </ProspectListShell>
         {batch.dialog}
         {lifecycle.dialog}
       </div>
     </CompanyDialogsProvider>
-  );
-}
-
-const NONE_MATCHES = '未找到匹配的潜客，请调整筛选或搜索条件。';
-const NOT_READ = '潜客列表加载失败';
-function failureText(isEmpty: boolean, isComplete: boolean): string {
-  if (isEmpty) return NOT_READ;
-  return isComplete ? '未能更新，显示的是上次的内容' : '只读到一部分潜客';
-}
-
-interface EmptyListProps {
-  list: CompanyCardListProps;
-  isFiltered: boolean;
-  loads: ReturnType<typeof useListLoads>;
-}
-
-/** The content of an empty list: loading, failure, sign-in or a notice. */
-function EmptyList({ list, isFiltered, loads }: EmptyListProps) {
-  const isGuest = useIsGuest();
-  if (loads.isBootstrapping) return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
-  if (isGuest && !list.inChatCard && !list.externalList) return <GuestNotice text="登录后查看你的潜客" />;
-  if (loads.hasFailed) return <LoadFailure fills text={NOT_READ} onRetry={loads.retry} />;
-  // Matching companies may still be loading.
-  if (loads.isGrowing) return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
-  if (list.emptyContent) return list.emptyContent;
-  if (isFiltered) return <EmptyNotice text={NONE_MATCHES} />;
-  // The round's header already explains the empty round.
-  if (list.inChatCard) return null;
-  if (list.trashMode) return <EmptyNotice text="回收站为空" />;
-  if (list.emptyText) return <EmptyNotice text={list.emptyText} />;
-  return (
-    <EmptyNotice text="暂时还没发现潜客，快去'对话'中发掘吧。">
-      {list.pickerMode ? null : (
-        <Button size="small" onClick={() => navigation.navigate(NAVIGATION_ROUTES.CHAT)}>
-          去对话
-        </Button>
-      )}
-    </EmptyNotice>
   );
 }

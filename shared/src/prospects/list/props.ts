@@ -43,8 +43,7 @@ interface ListMode {
 interface ListPlaces {
   /** Below the title. */
   filterHeaderSlot?: ReactNode;
-  /** Before the filter chips. */
-  listQueryTrailingSlot?: ReactNode;
+  beforeFilterChips?: ReactNode;
   listFooterSlot?: ReactNode;
   emptyText?: string | undefined;
   /** Replaces all notices for an empty list. */

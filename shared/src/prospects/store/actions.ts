@@ -12,7 +12,7 @@ import { getProspectTags } from '../data/calls/tags';
 import type { ProspectCompany } from '../data/company';
 import { fetchAllProspectCompanies } from '../data/pages';
 import type { ProspectTag } from '../data/tag';
-import { activeCompanies, companiesOfCard, isLongList, type Companies } from './company-lists';
+import { activeCompanies, companiesOfCard, findCompany, isLongList, type Companies } from './company-lists';
 import { createListLoader } from './list-loader';
 import { isChangedSince, mergeCompaniesForIncrementalDisplay } from './merge';
 import type { CustomerContextValue } from './store';
@@ -52,24 +52,16 @@ function addTags(company: ProspectCompany, added: readonly ProspectTag[]): Prosp
 export function createActions({ getState: get, setState: set }: StoreApi<CustomerContextValue>): Actions {
   const mainList = createListLoader({
     read: () => get().companies,
-    write: ({ companies, bootstrapping, loadingMore, failed, complete }) =>
-      set({
-        companies,
-        companiesComplete: complete,
-        companiesBootstrapping: bootstrapping,
-        companiesLoadingMore: loadingMore,
-        companiesFailed: failed,
-      }),
+    write: ({ companies, load, isComplete }) =>
+      set({ companies, companiesLoad: load, companiesComplete: isComplete }),
   });
   const cardList = createListLoader({
     read: () => get().chatCardCompanies,
-    write: ({ companies, bootstrapping, loadingMore, failed, complete }) =>
+    write: ({ companies, load, isComplete }) =>
       set(({ chatCardId, cardCounts }) => ({
         chatCardCompanies: companies,
-        chatCardCompaniesBootstrapping: bootstrapping,
-        chatCardCompaniesLoadingMore: loadingMore,
-        chatCardCompaniesFailed: failed,
-        ...(complete &&
+        chatCardCompaniesLoad: load,
+        ...(isComplete &&
           chatCardId !== null && {
             cardCounts: {
               ...cardCounts,
@@ -142,7 +134,7 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
       const isOtherList = JSON.stringify(scope) !== JSON.stringify(cardScope);
       cardScope = scope;
       if (isOtherList) set({ chatCardId: scope.chat_card_id });
-      return cardList.load(scope, { isCleared: isOtherList, isBootstrapping: true });
+      return cardList.load(scope, { isCleared: isOtherList, showsStart: true });
     },
     cancelCompaniesRefresh: mainList.stop,
     refreshLists(isMainListShown) {
@@ -166,8 +158,7 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
     },
     refreshSpecificCompany: async (id) => (await refreshEach([id]))[0] ?? null,
     async markCompanyAsRead(id) {
-      const { companies, chatCardCompanies } = get();
-      if ([...companies, ...chatCardCompanies].find((company) => company.id === id)?.is_read) return true;
+      if (findCompany(get(), id)?.is_read) return true;
       const { error } = await markProspectCompanyAsRead(id);
       if (error !== undefined) {
         console.error('markCompanyAsRead failed:', error);

@@ -3,6 +3,10 @@ import type { ProspectCompany } from '../data/company';
 
 export type Companies = readonly ProspectCompany[];
 
+/** What a list shows of its load: that its first page or more pages are awaited, or that the last load failed. */
+export type ListLoad = 'first-page' | 'more-pages' | 'failed' | 'idle';
+export const isListLoading = (load: ListLoad): boolean => load === 'first-page' || load === 'more-pages';
+
 /** Reading this many companies takes seconds and megabytes, so it is only done for a screen that shows them. */
 const LONG_LIST = 1000;
 export const isLongList = (companies: Companies): boolean => companies.length > LONG_LIST;
@@ -11,6 +15,14 @@ export const companiesById = onceFor(
   (companies: Companies): ReadonlyMap<number, ProspectCompany> =>
     new Map(companies.map((company) => [company.id, company])),
 );
+
+interface Lists {
+  companies: Companies;
+  chatCardCompanies: Companies;
+}
+/** Finds a company in the lists in memory. */
+export const findCompany = ({ companies, chatCardCompanies }: Lists, id: number) =>
+  companiesById(companies).get(id) ?? companiesById(chatCardCompanies).get(id);
 
 /** Excludes the recycle bin: the lists can contain deleted companies that a chat opened. */
 export const activeCompanies = onceFor((companies: Companies): Companies =>

@@ -13,7 +13,7 @@ async function signedIn() {
   const { result } = renderHook(() => useCustomerStore(), { wrapper: ClientStores });
   const store = result.current;
   await waitFor(() => expect(store.getState().companies.length).toBeGreaterThan(0));
-  await waitFor(() => expect(store.getState().companiesLoadingMore).toBe(false));
+  await waitFor(() => expect(store.getState().companiesLoad).toBe('idle'));
   return store;
 }
 
@@ -25,20 +25,20 @@ test('loads companies and tags at sign-in; a failed load keeps them and is repor
   expect(store.getState().companiesComplete).toBe(true);
   service.faults.add({ path: '/prospect/companies', status: 500, times: 1 });
   expect(await store.getState().refreshCompanies()).toBe(before);
-  expect(store.getState().companiesFailed).toBe(true);
+  expect(store.getState().companiesLoad).toBe('failed');
   // Nothing changed at the service, so no row renders again.
   expect(await store.getState().refreshCompanies()).toBe(before);
-  expect(store.getState().companiesFailed).toBe(false);
+  expect(store.getState().companiesLoad).not.toBe('failed');
 });
 
 test('a list that failed to load is shown as loading, not as empty, during a retry', async () => {
   const store = await signedIn();
   service.faults.add({ path: '/prospect/companies', status: 500, times: 1 });
   expect(await store.getState().refreshCompanies({}, { reset: true })).toEqual([]);
-  expect(store.getState()).toMatchObject({ companiesFailed: true, companiesBootstrapping: false });
+  expect(store.getState()).toMatchObject({ companiesLoad: 'failed' });
   const finishLoading = service.hold('GET /prospect/companies');
   const retry = store.getState().refreshCompanies();
-  await waitFor(() => expect(store.getState().companiesBootstrapping).toBe(true));
+  await waitFor(() => expect(store.getState().companiesLoad).toBe('first-page'));
   finishLoading();
   expect((await retry).length).toBeGreaterThan(0);
 });

@@ -8,7 +8,7 @@ import type { ProspectListScope } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectTag } from '../data/tag';
 import type { CompanyListSortMode } from '../rules/sort';
-import type { Companies } from './company-lists';
+import type { Companies, ListLoad } from './company-lists';
 
 /** A chat card whose companies are open on the prospect page. */
 export interface SelectedChatCard {
@@ -30,11 +30,8 @@ export interface OpenedCompany {
  */
 export interface CustomerContextValue {
   companies: Companies;
-  /** The first page is loading and there is nothing to show. */
-  companiesBootstrapping: boolean;
-  companiesLoadingMore: boolean;
-  /** The last load failed; companies loaded before it stay. */
-  companiesFailed: boolean;
+  /** Idle while a list with companies is read again. They also stay after a failure. */
+  companiesLoad: ListLoad;
   /** All pages were loaded at least once: only new companies can be missing. */
   companiesComplete: boolean;
 
@@ -42,9 +39,7 @@ export interface CustomerContextValue {
   chatCardCompanies: Companies;
   /** The chat card loaded last. */
   chatCardId: number | null;
-  chatCardCompaniesBootstrapping: boolean;
-  chatCardCompaniesLoadingMore: boolean;
-  chatCardCompaniesFailed: boolean;
+  chatCardCompaniesLoad: ListLoad;
 
   /**
    * Loads the list of the query's chat card, or the main list, cancelling a pending load. `reset` clears the list
@@ -108,15 +103,11 @@ const customers = defineAccountStore<CustomerContextValue>(
     let watchers = 0;
     const store: StoreApi<CustomerContextValue> = createStore((set, get) => ({
       companies: [],
-      companiesBootstrapping: auth.getState().isAuthenticated,
-      companiesLoadingMore: false,
-      companiesFailed: false,
+      companiesLoad: auth.getState().isAuthenticated ? 'first-page' : 'idle',
       companiesComplete: false,
       chatCardCompanies: [],
       chatCardId: null,
-      chatCardCompaniesBootstrapping: false,
-      chatCardCompaniesLoadingMore: false,
-      chatCardCompaniesFailed: false,
+      chatCardCompaniesLoad: 'idle',
 
       refreshCompanies: async (...args) => (await loadActions()).refreshCompanies(...args),
       watchCompanies() {
@@ -165,9 +156,9 @@ const customers = defineAccountStore<CustomerContextValue>(
         const { refreshCompanies, refreshTags, companies } = store.getState();
         // After a failure or a restored session, the old list stays visible.
         const isFirst = !companies.length;
-        if (isFirst) store.setState({ companiesBootstrapping: true });
+        if (isFirst) store.setState({ companiesLoad: 'first-page' });
         await Promise.all([refreshCompanies(undefined, { reset: isFirst }), refreshTags()]);
-        return !store.getState().companiesFailed;
+        return store.getState().companiesLoad !== 'failed';
       },
       follow() {
         const stops = [

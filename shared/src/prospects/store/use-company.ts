@@ -2,16 +2,11 @@ import { useEffect } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { onceFor } from '@/platform/once-for';
 import type { ProspectCompany } from '../data/company';
-import { activeCompanies, companiesById, type Companies } from './company-lists';
-import { useCustomerContext, type CustomerContextValue } from './store';
+import { activeCompanies, findCompany, type Companies } from './company-lists';
+import { useCustomerContext } from './store';
 
 const NONE: Companies = [];
 const selectedIdSet = onceFor((ids: readonly number[]) => new Set(ids));
-
-type Lists = Pick<CustomerContextValue, 'companies' | 'chatCardCompanies'>;
-/** Finds a company in the lists in memory. */
-export const findCompany = ({ companies, chatCardCompanies }: Lists, id: number) =>
-  companiesById(companies).get(id) ?? companiesById(chatCardCompanies).get(id);
 
 /** Returns the company's current record in the store, or `fallback` if there is none. */
 export const useCompany = <Fallback extends ProspectCompany | undefined>(

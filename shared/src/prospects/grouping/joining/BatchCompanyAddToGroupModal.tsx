@@ -3,5 +3,5 @@ import { BatchJoinPool } from './BatchJoinPool';
 import { BatchJoinSeaGroup } from './BatchJoinSeaGroup';
 
 /** Adds several companies to a group or an assistant's pool. */
-export const BatchCompanyAddToGroupModal = ({ section, ...props }: BatchCompanyAddToGroupModalProps) =>
-  section === 'sea' ? <BatchJoinSeaGroup {...props} /> : <BatchJoinPool {...props} />;
+export const BatchCompanyAddToGroupModal = ({ kind, ...props }: BatchCompanyAddToGroupModalProps) =>
+  kind === 'sea' ? <BatchJoinSeaGroup {...props} /> : <BatchJoinPool {...props} />;

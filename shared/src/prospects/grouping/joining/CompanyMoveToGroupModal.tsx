@@ -13,7 +13,7 @@ const TITLES = { sea: '添加到公海', pool: '添加到触达池', both: '移�
 
 /** Adds a company to a group or an assistant's pool, or removes it from its group. */
 export function CompanyMoveToGroupModal(props: CompanyMoveToGroupModalProps) {
-  const { company: initialCompany, section, onClose, onMoved } = props;
+  const { company: initialCompany, kind, onClose, onMoved } = props;
   const [running, setRunning] = useState<string | null>(null);
   // If no list contains the company, its record is the given one with the changes made here.
   const [changed, setChanged] = useState<Partial<ProspectCompany>>({});
@@ -38,12 +38,12 @@ export function CompanyMoveToGroupModal(props: CompanyMoveToGroupModalProps) {
     <FormDialog
       visible
       onClose={() => (running === null ? onClose() : undefined)}
-      title={TITLES[section ?? 'both']}
+      title={TITLES[kind]}
       width={420}
       maxBodyHeight={420}
       head={<p className={styles.company}>{company.display_name || '-'}</p>}
     >
-      {section === 'pool' ? null : belongsToAnother(company, userId) ? (
+      {kind === 'pool' ? null : belongsToAnother(company, userId) ? (
         <section>
           <h3 className={styles.title}>公海分组</h3>
           <p className={styles.none}>这是其他成员的潜客，只能由本人分组</p>
@@ -51,7 +51,7 @@ export function CompanyMoveToGroupModal(props: CompanyMoveToGroupModalProps) {
       ) : (
         <MoveToSeaGroup {...moveProps} />
       )}
-      {section === 'sea' ? null : <MoveToPool {...moveProps} />}
+      {kind === 'sea' ? null : <MoveToPool {...moveProps} />}
     </FormDialog>
   );
 }

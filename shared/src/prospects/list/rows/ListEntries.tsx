@@ -1,33 +1,12 @@
-import { useVirtualizer } from '@tanstack/react-virtual';
-import {
-  useCallback,
-  useLayoutEffect,
-  useRef,
-  type KeyboardEvent,
-  type ReactNode,
-  type RefObject,
-} from 'react';
+import { useRef, type KeyboardEvent, type ReactNode, type RefObject } from 'react';
 import type { CompanyListEntry } from './entries';
 import styles from './rows.module.css';
 import { useProgressiveRows } from './use-progressive-rows';
+import { estimatedRowHeight, useVirtualRows } from './use-virtual-rows';
 
 /** Up to this length all entries are rendered, so that the browser's search finds them. */
 const MAX_UNVIRTUALIZED = 60;
-/** Initially rendered entries of a long list, until its height is known. */
-const INITIAL_COUNT = 12;
-const HEADER_HEIGHT = 44;
-const DEFAULT_ROW_HEIGHT = 150;
 const NONE: readonly CompanyListEntry[] = [];
-
-/** The median row height by `rowLayoutKey`. A wrong estimate would move the list while scrolling. */
-const rowHeights = new Map<string, number>();
-
-function measureRowHeight(rowLayoutKey: string, list: HTMLElement | null): void {
-  const rows = [...(list?.querySelectorAll<HTMLElement>(':scope > [data-company]') ?? [])];
-  const heights = rows.map(({ offsetHeight }) => offsetHeight).toSorted((a, b) => a - b);
-  const middle = heights[heights.length >> 1];
-  if (middle) rowHeights.set(rowLayoutKey, middle);
-}
 
 const ROW = '[role=listitem]';
 /** Focusable elements that each row has once: its checkbox and the row itself. */
@@ -67,38 +46,10 @@ export function ListEntries({
 }: ListEntriesProps) {
   const isLong = entries.length > MAX_UNVIRTUALIZED;
   const list = useRef<HTMLDivElement>(null);
-  // Runs before the virtualizer below reads its first estimates.
-  useLayoutEffect(() => measureRowHeight(rowLayoutKey, list.current), [rowLayoutKey, isLong]);
-  const virtual = useVirtualizer({
-    count: entries.length,
-    enabled: isLong,
-    getScrollElement: () => scroller.current,
-    // Stable: a new function would recompute the layout of all entries.
-    getItemKey: useCallback((index: number) => entries[index]?.key ?? index, [entries]),
-    estimateSize: (index) =>
-      entries[index]?.type === 'company'
-        ? (rowHeights.get(rowLayoutKey) ?? DEFAULT_ROW_HEIGHT)
-        : HEADER_HEIGHT,
-    overscan: 6,
-  });
-  // Recomputes the layout only if the estimate changed, because there may be thousands of rows.
-  const estimate = rowHeights.get(rowLayoutKey) ?? DEFAULT_ROW_HEIGHT;
-  const lastEstimate = useRef(estimate);
-  useLayoutEffect(() => {
-    const newEstimate = rowHeights.get(rowLayoutKey) ?? DEFAULT_ROW_HEIGHT;
-    if (lastEstimate.current === newEstimate) return;
-    lastEstimate.current = newEstimate;
-    virtual.measure();
-  }, [virtual, rowLayoutKey, isLong]);
-
-  const visibleCount = Math.ceil(window.innerHeight / estimate) + 1;
+  const virtual = useVirtualRows({ entries, isOn: isLong, rowLayoutKey, list, scroller });
+  const visibleCount = Math.ceil(window.innerHeight / estimatedRowHeight(rowLayoutKey)) + 1;
   const renderedCount = useProgressiveRows(isLong ? NONE : entries, visibleCount, firstVisible);
-  const virtualItems = virtual.getVirtualItems();
-  const [first, last] = [virtualItems[0], virtualItems.at(-1)];
-  const from = isLong ? (first?.index ?? 0) : 0;
-  const to = isLong ? (last ? last.index + 1 : INITIAL_COUNT) : renderedCount;
-  const above = isLong ? (first?.start ?? 0) : 0;
-  const below = isLong && last ? virtual.getTotalSize() - last.end : 0;
+  const { from, to, above, below } = isLong ? virtual : { from: 0, to: renderedCount, above: 0, below: 0 };
   return (
     // The rows are the controls; the list only moves the focus.
     // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions
@@ -113,7 +64,7 @@ export function ListEntries({
       {entries.slice(from, to).map((entry, index) => (
         <div
           key={entry.key}
-          ref={isLong ? virtual.measureElement : undefined}
+          ref={isLong ? virtual.measureRow : undefined}
           role="listitem"
           data-index={from + index}
           data-company={entry.type === 'company' || undefined}

@@ -12,7 +12,7 @@ interface Rendered {
   keys: ReadonlySet<CompanyListEntry['key']>;
 }
 
-/** Extends the rendered part by at most `most` new entries; rendered companies stay. */
+/** Extends the rendered part by at most `limit` new entries; rendered companies stay. */
 function renderMore({ keys }: Pick<Rendered, 'keys'>, entries: Entries, limit: number): Rendered {
   let newCount = 0;
   const end = entries.findIndex(({ key }) => !keys.has(key) && ++newCount > limit);

@@ -112,7 +112,7 @@ export function useBatchActions(
     ) : (
       <BatchCompanyAddToGroupModal
         companyIds={ids}
-        section={kind}
+        kind={kind}
         onClose={close}
         onSeaGroupSuccess={(group, result) => {
           changeLists((list) => mergeSeaGroupIntoCompanies(list, ids, group));

@@ -6,8 +6,8 @@ import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import type { OpenDetailOptions } from '../../card/props';
 import type { CompanyReportFile, ProspectCompany } from '../../data/company';
+import { findCompany } from '../../store/company-lists';
 import { useCustomerStore } from '../../store/store';
-import { findCompany } from '../../store/use-company';
 import { chatTab, companyTab, filterTabs, NO_TABS, openTab, reportTab, type DetailTab } from './detail-tabs';
 
 /** Duration of the closing animation; the same in detail.module.css. */
