@@ -11,21 +11,25 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
  * the loaded list immediately. Reloading the list is up to the screen.
  */
 
-type Agents = Pick<StoreApi<AgentState>, 'setState'>;
-const updateInList = ({ setState }: Agents, id: number, fields: Partial<AcquisitionAgent>) =>
+type AgentStore = Pick<StoreApi<AgentState>, 'setState'>;
+const updateInList = ({ setState }: AgentStore, id: number, fields: Partial<AcquisitionAgent>) =>
   setState(({ agents }) => ({
     agents: agents.map((agent) => (agent.id === id ? { ...agent, ...fields } : agent)),
   }));
 
-async function saveSlots(agents: Agents, id: number, prompt_slots: AgentPromptSlots) {
+async function saveSlots(store: AgentStore, id: number, prompt_slots: AgentPromptSlots) {
   const response = await updateAgent<AgentPromptSlots>(id, { prompt_slots });
   if (response.error === undefined && response.data.prompt_slots)
-    updateInList(agents, id, { prompt_slots: response.data.prompt_slots });
+    updateInList(store, id, { prompt_slots: response.data.prompt_slots });
   return response;
 }
 
-export async function saveConditions(agents: Agents, id: number, slots: AgentPromptSlots): Promise<boolean> {
-  const response = await saveSlots(agents, id, slots);
+export async function saveConditions(
+  store: AgentStore,
+  id: number,
+  slots: AgentPromptSlots,
+): Promise<boolean> {
+  const response = await saveSlots(store, id, slots);
   if (response.error === undefined) return true;
   showGlobalErrorNotice(response, { fallback: '保存客群配置失败' });
   return false;
@@ -33,20 +37,20 @@ export async function saveConditions(agents: Agents, id: number, slots: AgentPro
 
 /** Shows no error, since the choice is also sent with the run. */
 export async function saveContactsChoice(
-  agents: Agents,
+  store: AgentStore,
   id: number,
   choice: ContactsChoice,
 ): Promise<boolean> {
-  const response = await saveSlots(agents, id, { contact_policy: { enabled: choice === 'hunter' } });
+  const response = await saveSlots(store, id, { contact_policy: { enabled: choice === 'hunter' } });
   return response.error === undefined;
 }
 
 export const markRunStarted = (
-  agents: Agents,
+  store: AgentStore,
   { id, audience_card }: AcquisitionAgent,
   leadCount: number,
 ): void =>
-  updateInList(agents, id, {
+  updateInList(store, id, {
     audience_card: {
       ...audience_card,
       is_running: true,
@@ -55,23 +59,23 @@ export const markRunStarted = (
     },
   });
 
-export async function disableAutoRun(agents: Agents, id: number): Promise<boolean> {
+export async function disableAutoRun(store: AgentStore, id: number): Promise<boolean> {
   const response = await patchAgentSchedule(id, { enabled: false });
   if (response.error !== undefined) {
     showGlobalErrorNotice(response, { fallback: '关闭自动找客失败' });
     return false;
   }
-  updateInList(agents, id, { schedule_enabled: false });
+  updateInList(store, id, { schedule_enabled: false });
   showGlobalToast('已关闭自动找客', 'success');
   return true;
 }
 
 /** Updates the list and shows a notice after the schedule was saved in the auto-run dialog. */
 export function handleAutoRunSaved(
-  agents: Agents,
+  store: AgentStore,
   id: number,
   { enabled, schedule_cron }: AgentSchedule,
 ): void {
-  updateInList(agents, id, { schedule_enabled: enabled, schedule_cron });
+  updateInList(store, id, { schedule_enabled: enabled, schedule_cron });
   showGlobalToast(enabled ? '自动找客已开启' : '自动找客设置已保存', 'success');
 }

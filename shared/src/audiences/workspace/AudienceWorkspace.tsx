@@ -45,7 +45,7 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
   const agent = useAgentContext((state) => state.agents.find(({ id }) => id === agentId));
   const checkIsOwn = useIsOwn();
   const isOwn = checkIsOwn(agent);
-  const agents = useAgentStore();
+  const agentStore = useAgentStore();
   const refreshAgents = useAgentContext((state) => state.refreshAgents);
   const run = useRun({ agentId, autoOpenChatId, isOwn });
   const results = useResults(agentId, run);
@@ -86,7 +86,8 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
   );
 
   async function stopAutoRun(): Promise<void> {
-    if (await disableAutoRun(agents, agentId)) await Promise.all([run.refreshWorkspace(), refreshAgents()]);
+    if (await disableAutoRun(agentStore, agentId))
+      await Promise.all([run.refreshWorkspace(), refreshAgents()]);
   }
 
   const target = summary?.target_lead_count ?? agent?.prompt_slots?.run?.target_lead_count ?? 0;

@@ -58,18 +58,18 @@ export function useRun({ agentId, autoOpenChatId, isOwn }: RunInputs) {
   const isRunActive = isRunning(state);
   const runChatId = runChatOf(state);
   if (useIsChatDeleted(isOwn ? runChatId : null)) dispatch({ type: 'chatDeleted', chatId: runChatId! });
-  const runChatReplying = useStreamState(runChatId ?? -1, isBusyState) && runChatId !== null;
+  const isRunChatReplying = useStreamState(runChatId ?? -1, isBusyState) && runChatId !== null;
   // A message in the chat may start a run too.
-  const startBlocked = isRunActive || runChatReplying;
-  usePolling(retry, startBlocked);
-  useStartExpiry(state, runChatReplying, retry, dispatch);
+  const isStartBlocked = isRunActive || isRunChatReplying;
+  usePolling(retry, isStartBlocked);
+  useStartExpiry(state, isRunChatReplying, retry, dispatch);
   useRefreshListWithRuns(state);
 
   const counts = computeAudienceBucketCounts(state, report?.totals ?? {});
 
   /** Starts a run; returns whether the confirmation can close. After a failure it stays open for a retry. */
   async function startAudienceRun(contactsChoice: ContactsChoice, leadCount: number): Promise<boolean> {
-    if (startBlocked) {
+    if (isStartBlocked) {
       toast.error(STILL_ANSWERING);
       return true;
     }
@@ -89,8 +89,8 @@ export function useRun({ agentId, autoOpenChatId, isOwn }: RunInputs) {
     areCountsKnown: report !== undefined || isRunActive,
     total: report?.totals[state.bucket],
     isRunActive,
-    runChatReplying,
-    startBlocked,
+    isRunChatReplying,
+    isStartBlocked,
     isStarting,
     runChatId,
     refreshWorkspace: retry,

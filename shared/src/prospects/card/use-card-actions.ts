@@ -5,6 +5,7 @@ import { useAuthContext } from '@/core/auth';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { showGlobalErrorNotice, useIsPhone, useToast } from '@/design/theme';
 import { useCompanyDialogs } from '../grouping/CompanyDialogsProvider';
+import type { GroupKind } from '../grouping/props';
 import { leaveGroup, movedElsewhereText } from '../grouping/leave-group';
 import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
 import { isOwnCompany } from '../rules/rights';
@@ -130,7 +131,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
     openSite,
     exportCompany: exportRight.isOffered ? exportCompany : undefined,
     openTags: () => openTags(company),
-    openGroup: (section?: 'sea') => openGroup(company, section),
+    openGroup: (kind?: GroupKind) => openGroup(company, kind),
   };
 }
 

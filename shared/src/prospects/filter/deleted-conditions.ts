@@ -15,8 +15,7 @@ const keepExisting = (chosen: number[], known: Known | undefined): number[] =>
  * hidden, nor remove them. Not for filtering a list by a saved filter: without its only condition, batch actions would
  * affect every company.
  * @param tags undefined while they are loading
- * @param groups empty while they are loading, and for a colleague's companies. Users cannot delete their groups, so the list of a
- * user who has filtered by one is never empty otherwise.
+ * @param groups empty while they are unknown: while they are loading, and for a colleague's companies
  */
 export function removeDeletedConditions(
   filter: ProspectAdvancedFilter,

@@ -31,6 +31,7 @@ import { CustomerPageShell } from './CustomerPageShell';
 import { MemberPicker } from './slots';
 import { useRecycleBin } from './use-recycle-bin';
 import { useListRefresh } from './use-list-refresh';
+import { useGroupCompanies } from './use-group-companies';
 import { useGroups, type ChosenGroup } from './use-groups';
 import { useMemberScope } from './use-member-scope';
 import { useFilteredList } from './use-filtered-list';
@@ -44,9 +45,10 @@ export default function CustomerPage() {
   const tags = useScopedProspectTags(useAllTags(), member);
   const restored = useRestoredFilters();
   const groups = useGroups(member, restored?.group);
+  const chosenGroup = useGroupCompanies(groups.chosen);
   const list = useFilteredList({
     companies,
-    groupCompanies: groups.companies,
+    groupCompanies: chosenGroup.companies,
     tags,
     seaGroups: groups.seaGroups,
     restored,
@@ -109,7 +111,7 @@ export default function CustomerPage() {
     const trashed = await changeLifecycle(store, 'trash', ids);
     if (!trashed) return false;
     panel.closeCompanies(trashed);
-    groups.onTrashed(trashed);
+    chosenGroup.onTrashed(trashed);
     return trashed.size > 0;
   };
   const restore = async (ids: readonly number[]) => {
@@ -140,7 +142,7 @@ export default function CustomerPage() {
         seaGroups,
         advancedFilter: list.filter,
         onAdvancedFilterChange: list.changeFilter,
-        ...emptyStateOf(groups, list.tag, tags),
+        ...emptyStateOf({ groups, chosenGroup, tag: list.tag, tags }),
         hideLoadMoreIndicator: chosen !== null,
         onOpenImport: isSelecting || isPhone ? undefined : openImport,
         onOpenTrash: isOwn ? () => showBin(true) : undefined,
@@ -201,7 +203,7 @@ export default function CustomerPage() {
             )
           }
         />
-        {groups.isLoading && !bin.isOpen ? (
+        {chosenGroup.isLoading && !bin.isOpen ? (
           <div className={styles.cover}>
             <LoadingComponent isModal={false} showCard displayText="潜客加载中..." />
           </div>

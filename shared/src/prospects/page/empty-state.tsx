@@ -3,9 +3,8 @@ import type { ProspectTag } from '../data/tag';
 import { isUnreadable } from '../filter/criteria';
 import { hasDeletedCondition } from '../filter/deleted-conditions';
 import type { CompanyCardListProps } from '../list/props';
-import type { useGroups } from './use-groups';
-
-type Groups = ReturnType<typeof useGroups>;
+import type { GroupCompanies } from './use-group-companies';
+import type { Groups } from './use-groups';
 
 /** Why a saved filter cannot match any company. */
 function problemOf(tag: ProspectTag, tags: readonly ProspectTag[], groups: Groups): string | undefined {
@@ -23,21 +22,30 @@ function emptyGroupText({ chosen, seaGroups, pools }: Groups): string | undefine
     : `${quotedName || '该触达池'}暂无潜客。`;
 }
 
+interface ListSources {
+  groups: Groups;
+  chosenGroup: GroupCompanies;
+  /** The selected one. */
+  tag: ProspectTag | undefined;
+  tags: readonly ProspectTag[];
+}
+
 /** The notice for an empty list. It names the selected group or tag. */
-export function emptyStateOf(
-  groups: Groups,
-  tag: ProspectTag | undefined,
-  tags: readonly ProspectTag[],
-): Pick<CompanyCardListProps, 'emptyText' | 'emptyContent'> {
+export function emptyStateOf({
+  groups,
+  chosenGroup,
+  tag,
+  tags,
+}: ListSources): Pick<CompanyCardListProps, 'emptyText' | 'emptyContent'> {
   // The overlay already shows that the group is loading.
-  if (groups.isLoading) return { emptyContent: <span /> };
-  if (groups.retry)
-    return { emptyContent: <LoadFailure fills text="分组潜客加载失败" onRetry={groups.retry} /> };
+  if (chosenGroup.isLoading) return { emptyContent: <span /> };
+  if (chosenGroup.retry)
+    return { emptyContent: <LoadFailure fills text="分组潜客加载失败" onRetry={chosenGroup.retry} /> };
   const problem = tag && problemOf(tag, tags, groups);
   if (problem)
     return {
       emptyContent: <EmptyNotice text={`「${tag.name}」${problem}，请在「管理标签/分组」里修改或删除它。`} />,
     };
-  const isTagEmpty = tag && (!groups.chosen || groups.companies?.length);
+  const isTagEmpty = tag && (!groups.chosen || chosenGroup.companies?.length);
   return { emptyText: isTagEmpty ? `「${tag.name}」暂无潜客。` : emptyGroupText(groups) };
 }

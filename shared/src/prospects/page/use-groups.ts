@@ -1,14 +1,8 @@
-import { useEffect, useState } from 'react';
-import { loadedData, useReading, type Reading } from '@/core/reading';
-import { showGlobalErrorNotice } from '@/design/theme';
-import type { ProspectCompany } from '../data/company';
-import { fetchAllProspectCompanies } from '../data/pages';
+import { useState } from 'react';
+import { loadedData, type Reading } from '@/core/reading';
 import type { GroupKind, OutreachPoolSuccess, SeaGroupSuccess } from '../grouping/props';
 import { useOutreachPools } from '../grouping/use-outreach-pools';
 import { useSeaGroups } from '../grouping/use-sea-groups';
-import { refreshOnGroupChange, triggerProspectGroupCountsChanged } from '../rules/group-counts';
-import { companiesById, type Companies } from '../store/company-lists';
-import { useCustomerStore } from '../store/store';
 
 /** The selected group or assistant's pool; at most one filters the list. */
 export interface ChosenGroup {
@@ -17,22 +11,9 @@ export interface ChosenGroup {
 }
 const NONE: readonly never[] = [];
 
-const isIn = ({ kind, id }: ChosenGroup, { sea_groups, outreach_agent }: ProspectCompany): boolean =>
-  kind === 'sea' ? !!sea_groups?.some((group) => group.id === id) : outreach_agent?.id === id;
-
 const retryOf = <Data>({ state, retry }: Reading<Data>) => (state === 'failed' ? retry : undefined);
 
-/** Ids of companies that left the group between two states of the list. */
-function findRemovedIds(group: ChosenGroup, previous: Companies, current: Companies): readonly number[] {
-  const currentById = companiesById(current);
-  const hasLeft = (company: ProspectCompany) => {
-    const next = currentById.get(company.id);
-    return next && next !== company && isIn(group, company) && !isIn(group, next);
-  };
-  return previous.filter(hasLeft).map(({ id }) => id);
-}
-
-/** The user's groups and pools, and the companies of the selected one. */
+/** The user's groups and pools, and the selected one. */
 export function useGroups(member: string | null, initialGroup: ChosenGroup | null = null) {
   const seaGroups = useSeaGroups();
   const pools = useOutreachPools();
@@ -42,33 +23,6 @@ export function useGroups(member: string | null, initialGroup: ChosenGroup | nul
   const offered = chosen?.kind === 'sea' ? loadedData(seaGroups) : loadedData(pools);
   const isGone = offered !== undefined && !offered.some(({ id }) => id === chosen?.id);
   if (chosen && (isColleague || isGone)) setChosen(null);
-
-  const groupReading = useReading(chosen && ['companies-of-group', chosen.kind, chosen.id], (signal) =>
-    fetchAllProspectCompanies(
-      {
-        lifecycle: 'active',
-        ...(chosen?.kind === 'sea' && { sea_group_id: chosen.id }),
-        ...(chosen?.kind === 'pool' && { outreach_agent_id: chosen.id }),
-      },
-      { signal, pageSize: 200 },
-    ),
-  );
-  const { isLoading, failure, retry, change } = groupReading;
-  const data = loadedData(groupReading);
-  useEffect(() => refreshOnGroupChange(retry), [retry]);
-  // Reading a large group again takes seconds; until then the next batch action would include companies that left.
-  const store = useCustomerStore();
-  useEffect(() => {
-    if (!chosen) return undefined;
-    return store.subscribe(({ companies: now }, { companies: previous }) => {
-      const removedIds = now === previous ? NONE : findRemovedIds(chosen, previous, now);
-      if (removedIds.length) change((members) => members.filter(({ id }) => !removedIds.includes(id)));
-    });
-  }, [store, chosen, change]);
-  const hasNoCompanies = failure !== null && data === undefined;
-  useEffect(() => {
-    if (hasNoCompanies) showGlobalErrorNotice(failure, { fallback: '加载分组潜客失败' });
-  }, [hasNoCompanies, failure]);
 
   const onJoinedGroup: SeaGroupSuccess = (group) =>
     seaGroups.change((groups) => groups.map((one) => (one.id === group.id ? { ...one, ...group } : one)));
@@ -88,17 +42,8 @@ export function useGroups(member: string | null, initialGroup: ChosenGroup | nul
     retryPools: isColleague ? undefined : retryOf(pools),
     chosen,
     choose: (group: ChosenGroup | null) => setChosen(group),
-    /** Companies of the selected group; undefined while loading, empty after a failure. */
-    companies: chosen ? (data ?? (failure ? NONE : undefined)) : undefined,
-    isLoading: chosen !== null && isLoading,
-    /** Set if the companies failed to load. */
-    retry: hasNoCompanies ? retry : undefined,
     onJoinedGroup,
     onJoinedPool,
-    /** Call after companies were moved to the recycle bin. */
-    onTrashed(ids: ReadonlySet<number>) {
-      change((companies) => companies.filter(({ id }) => !ids.has(id)));
-      triggerProspectGroupCountsChanged();
-    },
   };
 }
+export type Groups = ReturnType<typeof useGroups>;

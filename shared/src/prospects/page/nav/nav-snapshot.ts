@@ -1,9 +1,7 @@
 import { useEffect } from 'react';
 import { createStore, useStore } from 'zustand';
 import { useStableFunctions, useStableRecord } from '@/platform/stable';
-import type { useGroups } from '../use-groups';
-
-type Groups = ReturnType<typeof useGroups>;
+import type { Groups } from '../use-groups';
 
 interface PageState {
   /** The number of all prospects; null until counted. */
