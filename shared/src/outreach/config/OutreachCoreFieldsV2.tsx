@@ -78,7 +78,7 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
       </GeneralFormField>
     </div>
   );
-  const lockHint = emailAccountLocked
+  const mailboxHint = emailAccountLocked
     ? '已绑定邮箱不可更改；如需换号请新建触达助手'
     : props.emailAccountRebindable
       ? '当前邮箱已失效，请换绑状态正常的邮箱'
@@ -88,7 +88,7 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
       <HighlightFlash nonce={props.emailHighlightNonce}>
         <GeneralFormField
           label={texts.mailbox}
-          helperText={isSplit ? '选填 · 发信前必配' : lockHint}
+          helperText={isSplit ? '选填 · 发信前必配' : mailboxHint}
           hasError={emailError}
         >
           <OutreachAccountSelect

@@ -176,6 +176,7 @@ function CoreFields({ editor, form, nonce }: { editor: OutreachEditor; form: Con
       onChangeName={(name) => updateForm({ name })}
       onChangeAvatar={(avatar_url) => updateForm({ avatar_url })}
       onChangeEmailAccount={(id) => update({ schedule: { email_account_id: id } })}
+      // The short form has no switch for the mode, and the description is only used in this one.
       onChangeTargetProfile={(target_profile_description) =>
         update({ prospect: { target_profile_description, targeting: { ...targeting, mode: 'profile' } } })
       }

@@ -22,11 +22,14 @@ export interface OutreachConfigSidebarProps {
 
 export interface OutreachTaskConfigFormProps {
   onSectionLayout?: (section: OutreachSectionKey, offset: number) => void;
+  /** Each new number opens the dialog that adds companies to the selected group. */
   addProspectsSignal?: number;
   onGoAcquire?: () => void;
   onOptimize?: () => void;
   optimizeLoading?: boolean;
+  /** Each new number asks for feedback on the settings drafted from the knowledge base. */
   kbFeedbackSignal?: number;
+  /** Each new number highlights the mailbox. */
   emailHighlightNonce?: number;
 }
 

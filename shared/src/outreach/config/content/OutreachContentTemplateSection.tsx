@@ -20,7 +20,7 @@ export function OutreachContentTemplateSection(props: OutreachContentTemplateSec
   const { selectedIndex, step, changeMode } = sequence;
   const preview = useStepPreview(step, selectedIndex, props);
 
-  const panel = { step, hasError, readOnly, onChange: sequence.patchStep };
+  const panel = { hasError, readOnly, onChange: sequence.patchStep };
   return (
     <OutreachFormSection
       step={4}
@@ -77,7 +77,7 @@ export function OutreachContentTemplateSection(props: OutreachContentTemplateSec
         </div>
       </GeneralFormField>
       <StepPanel
-        onLeave={sequence.addDrafts}
+        onLeave={sequence.addTypedTexts}
         tabs={
           <SequenceTabs
             count={steps.length}
@@ -95,7 +95,7 @@ export function OutreachContentTemplateSection(props: OutreachContentTemplateSec
             {...panel}
             step={step}
             preview={preview}
-            draftOf={sequence.draftOf}
+            getTypedText={sequence.getTypedText}
             onRestoreDefaults={sequence.restoreDefaults}
             signature={
               isShort

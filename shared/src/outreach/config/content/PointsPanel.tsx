@@ -5,16 +5,16 @@ import { SignatureEditor, type PickImage, type WriteStored } from '@/design/mail
 import { showGlobalToast } from '@/design/theme';
 import { SignatureHint } from '../parts/SignatureHint';
 import { StepPointsFields } from '../parts/StepPointsFields';
-import type { Draft } from '../parts/use-drafts';
+import type { TypedText } from '../parts/use-typed-texts';
 import styles from './content.module.css';
 import { StepPreviewPanel } from './preview/StepPreviewPanel';
 import { StepPreviewTrigger } from './preview/StepPreviewTrigger';
 import type { StepPreview } from './preview/use-step-preview';
-import type { StepPanelProps } from './TemplatePanel';
+import type { MailFieldsProps } from './TemplatePanel';
 
-interface PointsPanelProps extends StepPanelProps {
+interface PointsPanelProps extends MailFieldsProps {
   preview: StepPreview;
-  draftOf: (list: 'content' | 'constraint') => Draft;
+  getTypedText: (list: 'content' | 'constraint') => TypedText;
   onRestoreDefaults: () => void;
   /** The common signature of all mails; null if it is edited elsewhere. */
   signature: {
@@ -43,7 +43,7 @@ export function PointsPanel(props: PointsPanelProps) {
           <StepPointsFields
             step={step}
             readOnly={readOnly}
-            draftOf={props.draftOf}
+            getTypedText={props.getTypedText}
             attachments={step.attachments}
             onChange={onChange}
             onRemoveAttachment={(id) =>

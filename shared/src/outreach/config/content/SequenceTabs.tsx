@@ -34,6 +34,7 @@ export function SequenceTabs(props: StepTabsProps) {
 function StepChips({ count, active, onSelect, onRemove, onAdd }: StepTabsProps) {
   const strip = useRef<HTMLDivElement>(null);
   const isLast = active === count - 1;
+  // A new mail is added at the end, which may be out of view.
   useEffect(() => {
     const element = strip.current;
     if (isLast && count > 1) element?.scrollTo?.({ left: element.scrollWidth, behavior: 'smooth' });

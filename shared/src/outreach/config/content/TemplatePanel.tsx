@@ -14,7 +14,7 @@ Would a quick reply this week work?
 
 Best regards`;
 
-export interface StepPanelProps {
+export interface MailFieldsProps {
   step: OutreachEmailStep;
   hasError: boolean;
   readOnly: boolean;
@@ -22,7 +22,7 @@ export interface StepPanelProps {
 }
 
 /** Edits a mail template, which the assistant adapts to each customer. Needs a `key` for each mail. */
-export function TemplatePanel({ step, hasError, readOnly, onChange }: StepPanelProps) {
+export function TemplatePanel({ step, hasError, readOnly, onChange }: MailFieldsProps) {
   const { subject, body } = parseEmailSourceTemplate(step.source_template);
   const write = (parts: { subject?: string; body?: string }) => {
     const written = { subject, body, ...parts };

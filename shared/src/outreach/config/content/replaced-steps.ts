@@ -30,8 +30,8 @@ export function replaceSteps(steps: Steps, next: Steps): OutreachEmailStep[] {
 export function restoreReplacedSteps(steps: Steps): Steps | undefined {
   const id = steps[0]?.id ?? '';
   const replaced = replacedSteps.get(id);
+  if (!replaced) return undefined;
   replacedSteps.delete(id);
-  // If no template was written, there is nothing to remember. The old ids then leave the form unchanged.
-  const hasTemplates = [...steps, ...(replaced ?? [])].some(hasTemplate);
-  return replaced && hasTemplates ? replaceSteps(steps, replaced) : replaced;
+  // If no template was written, there is nothing to remember. With their former ids, the mails do not count as edited.
+  return [...steps, ...replaced].some(hasTemplate) ? replaceSteps(steps, replaced) : replaced;
 }

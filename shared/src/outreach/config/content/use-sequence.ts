@@ -1,5 +1,7 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { showGlobalToast } from '@/design/theme';
+import { useIsMounted } from '@/platform/use-is-mounted';
+import { useLatest } from '@/platform/use-latest';
 import { addPointsFromTemplate, hasTemplate } from '../../model/authoring-mode';
 import {
   buildBlankEmailDesignerStep,
@@ -8,7 +10,7 @@ import {
 } from '../../model/email-sequence';
 import type { OutreachAuthoringMode, OutreachEmailStep } from '../../model/email-step';
 import { emailStepTabLabel } from '../parts/step-labels';
-import { useDrafts } from '../parts/use-drafts';
+import { useTypedTexts } from '../parts/use-typed-texts';
 import type { OutreachContentTemplateSectionProps } from './props';
 import { restoreReplacedSteps, replaceSteps, withNewIds } from './replaced-steps';
 
@@ -18,9 +20,9 @@ function convertSteps(
   mode: OutreachAuthoringMode,
   saved: OutreachContentTemplateSectionProps['savedMails'],
 ): OutreachEmailStep[] {
-  // Mails with the same ids are the saved ones with later edits, which must not be lost.
-  const isSavedEdited = saved?.steps.some(({ id }) => steps.some((step) => step.id === id));
-  if (saved?.authoring_mode === mode && !isSavedEdited) return replaceSteps(steps, saved.steps);
+  // If the form still contains the saved mails, they may have been edited: restoring them would discard the edits.
+  const containsSavedMails = saved?.steps.some(({ id }) => steps.some((step) => step.id === id));
+  if (saved?.authoring_mode === mode && !containsSavedMails) return replaceSteps(steps, saved.steps);
   if (mode === 'points') return steps.map(addPointsFromTemplate);
   return steps.some(hasTemplate) ? [...steps] : replaceSteps(steps, buildUnconfiguredTemplateEmailSteps());
 }
@@ -32,21 +34,21 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
   const foundIndex = steps.findIndex(({ id }) => id === selectedId);
   const selectedIndex = Math.max(foundIndex, 0);
   const step = steps[selectedIndex];
-  const drafts = useDrafts();
+  const typedTexts = useTypedTexts();
 
   const patchStep = (change: Partial<OutreachEmailStep>) =>
     onChangeSteps(steps.map((other, index) => (index === selectedIndex ? { ...other, ...change } : other)));
 
-  const addDrafts = () => {
-    if (authoringMode !== 'points' || !drafts.hasText()) return;
+  const addTypedTexts = () => {
+    if (authoringMode !== 'points' || !typedTexts.hasAny()) return;
     onChangeSteps(
       steps.map((other) => ({
         ...other,
-        content_points: drafts.addTo(`${other.id} content`, other.content_points),
-        constraints: drafts.addTo(`${other.id} constraint`, other.constraints),
+        content_points: typedTexts.addTo(`${other.id} content`, other.content_points),
+        constraints: typedTexts.addTo(`${other.id} constraint`, other.constraints),
       })),
     );
-    drafts.clear();
+    typedTexts.clear();
   };
 
   const addStep = () => {
@@ -54,13 +56,8 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
     onChangeSteps([...steps, added]);
     setSelectedId(added.id);
   };
-  const latest = useRef<typeof props | null>(props);
-  useEffect(() => {
-    latest.current = props;
-    return () => {
-      latest.current = null;
-    };
-  });
+  const latest = useLatest(props);
+  const isMounted = useIsMounted();
   /**
    * Shows a toast with an undo. `undo` gets the current mails and returns null if they no longer belong to this
    * change.
@@ -72,8 +69,8 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
     showGlobalToast(text, 'success', undefined, {
       label: '撤销',
       onPress: () => {
-        const restored = latest.current && undo(latest.current.steps);
-        if (restored) latest.current?.onChangeSteps(restored);
+        const restored = isMounted() ? undo(latest.current.steps) : null;
+        if (restored) latest.current.onChangeSteps(restored);
       },
     });
   const restoreDefaults = () => {
@@ -101,8 +98,8 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
     selectedIndex,
     step,
     select: (index: number) => setSelectedId(steps[index]?.id ?? ''),
-    draftOf: (list: string) => drafts.draftOf(`${step?.id} ${list}`),
-    addDrafts,
+    getTypedText: (list: string) => typedTexts.get(`${step?.id} ${list}`),
+    addTypedTexts,
     patchStep,
     addStep,
     removeStep,

@@ -4,7 +4,7 @@ import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import styles from './flow.module.css';
 
-/** Shows where companies come from and go to: two `FlowCard`s with a `FlowStep` between them. */
+/** Shows where companies come from and go to: two `FlowCard`s with a `FlowArrow` between them. */
 export const FlowPreview = ({ title, children }: { title?: string; children: ReactNode }) => (
   <div className={styles.preview}>
     {title ? (
@@ -19,14 +19,14 @@ export const FlowPreview = ({ title, children }: { title?: string; children: Rea
   </div>
 );
 
-interface FlowStepProps {
+interface FlowArrowProps {
   above?: string;
   below?: string;
   /** Moves companies to the next stage now. */
   action?: { label: string; Icon: LucideIcon; isBusy?: boolean; disabled: boolean; onPress: () => void };
 }
 
-export const FlowStep = ({ above, below, action }: FlowStepProps) => (
+export const FlowArrow = ({ above, below, action }: FlowArrowProps) => (
   <div className={styles.step}>
     {above}
     <MoveRight size={28} strokeWidth={1.4} aria-hidden />

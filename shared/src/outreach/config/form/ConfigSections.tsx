@@ -1,7 +1,7 @@
 import { loadedData } from '@/core/reading';
 import { toLinkedInOption, toMailboxOption } from '../../accounts/account-options';
 import { buildOutreachEmailDesignerPatch } from '../../model/authoring-mode';
-import { EMAIL_STEP_FIELD_PREFIX as MAILS } from '../../model/form-fields';
+import { EMAIL_STEP_FIELD_PREFIX } from '../../model/form-fields';
 import { readOutreachPoolCapacityInput } from '../../model/pool-capacity';
 import { toggleChannel } from '../../model/channel-and-group-selection';
 import { OutreachContentTemplateSection } from '../content/OutreachContentTemplateSection';
@@ -19,9 +19,7 @@ type Props = Pick<
   'onSectionLayout' | 'onGoAcquire' | 'addProspectsSignal' | 'emailHighlightNonce'
 > & { form: ConfigForm; onManageSeaGroups: () => void };
 
-/**
- * The five sections of an assistant's form. The short form renders some of their fields above and hides them here.
- */
+/** The five sections of an assistant's form. The short form renders some of their fields above them instead. */
 export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...props }: Props) {
   const { slots, sources, targeting, isShort, readOnly, locks, hasError, pickSignatureImage } = form;
   const { schedule, prospect, email } = slots;
@@ -31,12 +29,11 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
   const poolTier = useOutreachContext((state) => state.poolTier);
   const groups = loadedData(sources.seaGroups) ?? [];
   const selected = prospect.sea_group_ids;
-  const profileFields = isShort ? [] : ['prospect.target_profile_description'];
-  const accountFields = isShort ? [] : ['schedule.email_account_id'];
-  const signatureFields = isShort ? [] : ['email.signature'];
-  const timeFields = isShort
-    ? ['notification.notify_email', 'notification.notify_wecom_webhook_url']
-    : ['schedule.workdays', 'schedule.work_hours'];
+  /** For fields that the short form renders above: their errors are shown there. */
+  const hasErrorHere = (...fields: string[]) => !isShort && hasError(...fields);
+  const hasMailboxError = hasErrorHere('schedule.email_account_id');
+  const hasProfileError = hasErrorHere('prospect.target_profile_description');
+  const hasSignatureError = hasErrorHere('email.signature');
 
   return (
     <>
@@ -53,10 +50,10 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
           emailAccountLocked={locks.mailbox}
           emailAccountRebindable={locks.isRebindable}
           emailHighlightNonce={props.emailHighlightNonce ?? 0}
-          hasError={hasError('schedule.channels', 'schedule.linkedin_account_id', ...accountFields)}
+          hasError={hasMailboxError || hasError('schedule.channels', 'schedule.linkedin_account_id')}
           channelError={hasError('schedule.channels')}
           linkedinError={hasError('schedule.linkedin_account_id')}
-          emailError={hasError(...accountFields)}
+          emailError={hasMailboxError}
           onToggleChannel={(channel) =>
             update({ schedule: { channels: toggleChannel(schedule.channels, channel) } })
           }
@@ -98,9 +95,9 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
           seaGroupId={selected[0] ?? null}
           poolName={form.poolName}
           poolAgentId={form.agentId}
-          hasError={hasError('schedule.pool_capacity', ...profileFields)}
+          hasError={hasProfileError || hasError('schedule.pool_capacity')}
           maxConcurrentError={hasError('schedule.pool_capacity')}
-          profileError={hasError(...profileFields)}
+          profileError={hasProfileError}
           onUpdateTargeting={(change) => update({ prospect: { targeting: { ...targeting, ...change } } })}
           onPoolCapacityChange={(pool_capacity) => update({ schedule: { pool_capacity } })}
           onUpdateProspect={(change) => update({ prospect: change })}
@@ -122,8 +119,8 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
           targetProfileDescription={prospect.target_profile_description}
           quotePrevious={email.quote_previous}
           allowImages={!!email.allow_images}
-          hasError={hasError(MAILS, ...signatureFields)}
-          signatureError={hasError(...signatureFields)}
+          hasError={hasSignatureError || hasError(EMAIL_STEP_FIELD_PREFIX)}
+          signatureError={hasSignatureError}
           onChangeSteps={(next, mode = authoring_mode) =>
             update({ email: { email_designer: buildOutreachEmailDesignerPatch(next, mode) } })
           }
@@ -138,7 +135,10 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
           readOnly={readOnly}
           schedule={isShort ? undefined : schedule}
           settings={form.settings}
-          hasError={hasError(...timeFields)}
+          hasError={
+            hasErrorHere('schedule.workdays', 'schedule.work_hours') ||
+            hasError('notification.notify_email', 'notification.notify_wecom_webhook_url')
+          }
           workdayError={hasError('schedule.workdays')}
           workHoursError={hasError('schedule.work_hours')}
           notificationEmailError={hasError('notification.notify_email')}

@@ -12,17 +12,17 @@ const usableIds = (accounts: readonly { id: number; status?: string }[] | undefi
   accounts?.filter(isUsableAccount).map(({ id }) => id);
 
 /**
- * Returns a function that checks whether any of the given fields is invalid. Before the first attempt to
- * save, no field counts as invalid.
+ * Returns a function that checks whether any of the given fields is invalid; `EMAIL_STEP_FIELD_PREFIX` stands for all
+ * fields of the mails. Before the first attempt to save, no field counts as invalid.
  */
 export function createErrorCheck(
-  { values: { form }, saved: stored, recordId, formSubmitAttempted }: OutreachEditor,
+  { values: { form }, saved, recordId, formSubmitAttempted }: OutreachEditor,
   { mailboxes, linkedIn }: Accounts,
   poolTier: OutreachState['poolTier'],
   isShort: boolean,
 ): (...fields: string[]) => boolean {
   if (!formSubmitAttempted) return () => false;
-  const saved = recordId === null ? null : mergeOutreachPromptSlots(stored.form.prompt_slots);
+  const savedSlots = recordId === null ? null : mergeOutreachPromptSlots(saved.form.prompt_slots);
   const { fieldErrors } = validateOutreachForm(form, {
     isShort,
     validEmailAccountIds: usableIds(loadedData(mailboxes)),
@@ -32,9 +32,9 @@ export function createErrorCheck(
         bound_agent?.name ? [[id, bound_agent.name] as const] : [],
       ),
     ),
-    originalEmailAccountId: saved?.schedule.email_account_id ?? null,
-    originalLinkedinAccountId: saved?.schedule.linkedin_account_id ?? null,
-    poolCapacityOriginal: saved && resolveOutreachPoolCapacity(saved),
+    originalEmailAccountId: savedSlots?.schedule.email_account_id ?? null,
+    originalLinkedinAccountId: savedSlots?.schedule.linkedin_account_id ?? null,
+    poolCapacityOriginal: savedSlots && resolveOutreachPoolCapacity(savedSlots),
     poolCapacityLimit: poolTier?.limit ?? null,
     poolTierLabel: poolTier?.label,
   });

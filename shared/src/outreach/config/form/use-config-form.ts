@@ -20,7 +20,7 @@ export type ConfigForm = ReturnType<typeof useConfigForm>;
 
 /** State for both layouts of the form: the open assistant with defaults, its options and its errors. */
 export function useConfigForm(editor: OutreachEditor) {
-  const { values, saved: stored, isReadOnly: readOnly, editingAgent, recordId: agentId } = editor;
+  const { values, saved, isReadOnly: readOnly, editingAgent, recordId: agentId } = editor;
   const isNew = agentId === null;
   const features = useOutreachV2Features();
   const isShort = features.formV2Enabled;
@@ -37,20 +37,20 @@ export function useConfigForm(editor: OutreachEditor) {
   useOnReturn(refreshAgent, 0);
 
   const slots = mergeOutreachPromptSlots(values.form.prompt_slots);
-  const { schedule: saved, email: savedEmail } = mergeOutreachPromptSlots(stored.form.prompt_slots);
+  const savedSlots = mergeOutreachPromptSlots(saved.form.prompt_slots);
   const isRebindable = editingAgent?.can_change_email_account === true;
 
   useFormDefaults({ agentId, readOnly, isShort, isLayoutKnown, slots, sources });
 
   const store = useOutreachStore();
   const isStillOpen = useIsMounted();
-  const changeSignature: WriteStored = (signature, changed) => {
-    if (!changed) return update({ email: { signature } });
+  const changeSignature: WriteStored = (signature, applyChange) => {
+    if (!applyChange) return update({ email: { signature } });
     // Meanwhile the form may have been closed or another assistant opened.
     const current = store.getState().editor;
     if (!isStillOpen() || current?.key !== editor.key) return;
     const { email } = mergeOutreachPromptSlots(current.values.form.prompt_slots);
-    update({ email: { signature: changed(email.signature) } });
+    update({ email: { signature: applyChange(email.signature) } });
   };
 
   return {
@@ -66,12 +66,12 @@ export function useConfigForm(editor: OutreachEditor) {
     isShort,
     readOnly,
     locks: {
-      linkedIn: !isNew && !!saved.linkedin_account_id,
-      mailbox: !isNew && !!saved.email_account_id && !isRebindable,
+      linkedIn: !isNew && !!savedSlots.schedule.linkedin_account_id,
+      mailbox: !isNew && !!savedSlots.schedule.email_account_id && !isRebindable,
       isRebindable,
     },
     hasError: createErrorCheck(editor, sources, poolTier, isShort),
-    savedMails: savedEmail.email_designer,
+    savedMails: savedSlots.email.email_designer,
     changeSignature,
     pickSignatureImage: async (pasted?: File) => (readOnly ? null : pickSignatureImage(userId, pasted)),
   };

@@ -23,6 +23,7 @@ export function useFormDefaults(form: OpenForm): void {
   const isNew = form.agentId === null;
   const applyDefault = useOutreachContext((state) => state.applyDefaultPromptSlots);
   const update = useOutreachContext((state) => state.updatePromptSlots);
+  // In an existing assistant the change must be saved, so it counts as an edit.
   const applyChange = useCallback(
     (change: DeepPartial<OutreachPromptSlots>) => (isNew ? applyDefault : update)(change),
     [isNew, applyDefault, update],
@@ -43,12 +44,12 @@ function useDefaultGroup(
   const selected = slots.prospect.sea_group_ids;
   // Waits until the layout is known: in the short form "no group" means all prospects, which must not change
   // unnoticed.
-  const isIncomplete =
+  const needsRepair =
     isLayoutKnown && !isShort && !readOnly && !!groups?.length && repairSeaGroups(groups, selected) !== null;
   const hasFailed = failure !== null;
   const latest = useLatest(selected);
   useEffect(() => {
-    if (!isIncomplete || hasFailed) return;
+    if (!needsRepair || hasFailed) return;
     let isCurrent = true;
     // The list may be outdated: a missing group may have been created on another device. Reload before removing it.
     void retry().then((newest) => {
@@ -56,7 +57,7 @@ function useDefaultGroup(
       if (repaired) applyChange({ prospect: { sea_group_ids: repaired } });
     });
     return () => void (isCurrent = false);
-  }, [isIncomplete, hasFailed, retry, latest, applyChange]);
+  }, [needsRepair, hasFailed, retry, latest, applyChange]);
 }
 
 /**
@@ -69,17 +70,17 @@ function useDefaultMailbox(
 ): void {
   const mailboxes = loadedData(sources.mailboxes);
   const hasMailbox = slots.schedule.email_account_id !== null;
-  const wasOffered = useRef(false);
-  const wasNoneUsable = useRef(false);
+  const isDecided = useRef(false);
+  const hadNoUsable = useRef(false);
   useEffect(() => {
-    if (readOnly || !isShort || !mailboxes || wasOffered.current) return;
+    if (readOnly || !isShort || !mailboxes || isDecided.current) return;
     const usable = mailboxes.find(isUsableAccount);
     if (!usable) {
-      wasNoneUsable.current = true;
+      hadNoUsable.current = true;
       return;
     }
-    wasOffered.current = true;
-    if (!hasMailbox && (agentId === null || wasNoneUsable.current))
+    isDecided.current = true;
+    if (!hasMailbox && (agentId === null || hadNoUsable.current))
       applyChange({ schedule: { email_account_id: usable.id } });
   }, [agentId, readOnly, isShort, mailboxes, hasMailbox, applyChange]);
 }

@@ -3,10 +3,9 @@ import { useState, type ReactNode } from 'react';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { AgentAvatar } from '@/design/icons-product/AgentAvatar';
 import { TARGETING_MODES } from '../parts/TargetingModeSwitch';
-import { useDrafts } from '../parts/use-drafts';
 import type { DraftSettingName, DraftSettings } from './draft-settings';
 import styles from './kb-draft.module.css';
-import { StepsPanel } from './StepsPanel';
+import { MailsColumn } from './MailsColumn';
 import { TargetingFields } from './TargetingFields';
 
 const modeLabel = (mode: DraftSettings['mode']) => TARGETING_MODES.find(({ value }) => value === mode)?.label;
@@ -32,12 +31,12 @@ interface OutreachKbPreviewCompareProps {
 export function OutreachKbPreviewCompare(props: OutreachKbPreviewCompareProps) {
   const { before, after, changed, avatarUrl, onChange, compact } = props;
   const [activeStep, setActiveStep] = useState(0);
-  const drafts = useDrafts();
   const arrow = compact ? <p className={styles.down}>↓ 修改后</p> : <ChevronsRight size={20} aria-hidden />;
   const changeSettings = (change: Partial<DraftSettings>) =>
     onChange({ ...after, settings: { ...after.settings, ...change } });
   const targeting = changed.filter((name) => name !== 'steps' && name !== 'signature');
-  const steps = { active: activeStep, onSelect: setActiveStep, drafts };
+  const hasMailChanges = changed.some((name) => name === 'steps' || name === 'signature');
+  const tabs = { active: activeStep, onSelect: setActiveStep };
   return (
     <div className={styles.compare} data-compact={compact || undefined}>
       <div className={styles.side}>
@@ -74,17 +73,17 @@ export function OutreachKbPreviewCompare(props: OutreachKbPreviewCompareProps) {
           }
         />
       ) : null}
-      {changed.length > targeting.length ? (
+      {hasMailChanges ? (
         <ComparedSection
           title="内容模板"
           description="配置给客户的邮件内容。把每封信的语气和要点定好，小助手会根据沟通进展、客户情况生成邮件内容。"
           arrow={arrow}
           before={
-            <StepsPanel {...steps} steps={before.settings.steps} signature={before.settings.signature} />
+            <MailsColumn {...tabs} steps={before.settings.steps} signature={before.settings.signature} />
           }
           after={
-            <StepsPanel
-              {...steps}
+            <MailsColumn
+              {...tabs}
               steps={after.settings.steps}
               signature={after.settings.signature}
               signatureRequired

@@ -5,15 +5,14 @@ import type { OutreachEmailAttachment, OutreachEmailStep } from '../../model/ema
 import { ChoiceChips } from './ChoiceChips';
 import { Hint } from './Hint';
 import { StringListEditor } from './StringListEditor';
-import type { Draft } from './use-drafts';
+import type { TypedText } from './use-typed-texts';
 
 type StepPoints = Pick<OutreachEmailStep, 'tone' | 'content_points' | 'constraints'>;
 
 interface StepPointsFieldsProps {
   step: StepPoints;
   onChange: (change: Partial<StepPoints>) => void;
-  /** The uncommitted input of each list. */
-  draftOf: (list: 'content' | 'constraint') => Draft;
+  getTypedText: (list: 'content' | 'constraint') => TypedText;
   readOnly?: boolean;
   emptyText?: string;
   attachments?: readonly OutreachEmailAttachment[];
@@ -22,7 +21,7 @@ interface StepPointsFieldsProps {
 
 /** The instructions for one mail: tone, points and constraints. */
 export function StepPointsFields(props: StepPointsFieldsProps) {
-  const { step, onChange, draftOf, readOnly = false, attachments = [] } = props;
+  const { step, onChange, getTypedText, readOnly = false, attachments = [] } = props;
   const renderList = (
     kind: 'content' | 'constraint',
     name: 'content_points' | 'constraints',
@@ -31,7 +30,7 @@ export function StepPointsFields(props: StepPointsFieldsProps) {
     <StringListEditor
       values={step[name]}
       placeholder={`输入${noun}的描述，点击「添加」按钮完成添加`}
-      draft={draftOf(kind)}
+      typed={getTypedText(kind)}
       readOnly={readOnly}
       onChange={(texts) => onChange({ [name]: texts })}
       attachments={attachments.filter((attachment) => attachment.kind === kind)}

@@ -4,12 +4,12 @@ import { Button, IconButton } from '@/design/controls/button';
 import { useComposedText, useFieldAttributes } from '@/design/controls/input';
 import type { OutreachEmailAttachment } from '../../model/email-step';
 import styles from './parts.module.css';
-import type { Draft } from './use-drafts';
+import type { TypedText } from './use-typed-texts';
 
 interface StringListEditorProps {
   values: readonly string[];
   placeholder: string;
-  draft: Draft;
+  typed: TypedText;
   onChange: (values: string[]) => void;
   readOnly?: boolean;
   /** Shown for an empty read-only list. */
@@ -20,13 +20,13 @@ interface StringListEditorProps {
 
 /** Edits a list of texts without duplicates. Texts are added with the button or by pasting several lines. */
 export function StringListEditor(props: StringListEditorProps) {
-  const { values, placeholder, draft, onChange, readOnly = false, emptyText, attachments = [] } = props;
+  const { values, placeholder, typed, onChange, readOnly = false, emptyText, attachments = [] } = props;
   const field = useFieldAttributes();
   const input = useRef<HTMLInputElement>(null);
-  const composed = useComposedText(draft.text, draft.onChange);
+  const composed = useComposedText(typed.text, typed.onChange);
   const add = () => {
-    const text = draft.text.trim();
-    draft.onChange('');
+    const text = typed.text.trim();
+    typed.onChange('');
     input.current?.focus();
     if (text && !values.includes(text)) onChange([...values, text]);
   };

@@ -24,7 +24,7 @@ export function OutreachExecutionSection(props: OutreachExecutionSectionProps) {
         <GeneralFormField label="审批模式" helperText="决定触达计划是否需要人工确认后再执行。">
           <ChoiceCards>
             <ChoiceCard
-              active={schedule.execution_mode !== 'semi_auto'}
+              active={schedule.execution_mode === 'full_auto'}
               title="全自动"
               description="生成计划并直接发送，无需人工干预。适合规模化触达。"
               Icon={Zap}

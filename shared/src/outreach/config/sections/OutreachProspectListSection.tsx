@@ -4,7 +4,7 @@ import { GeneralFormField } from '@/design/controls/field';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { formatCount } from '@/platform/format-count';
 import { FlowCard } from '../flow/FlowCard';
-import { FlowPreview, FlowStep } from '../flow/FlowPreview';
+import { FlowPreview, FlowArrow } from '../flow/FlowPreview';
 import { ChoiceChips } from '../parts/ChoiceChips';
 import { HelpBox } from './HelpBox';
 import { OutreachFormSection } from './OutreachFormSection';
@@ -113,7 +113,7 @@ export function OutreachProspectListSection(props: OutreachProspectListSectionPr
                 ) : null
               }
             />
-            <FlowStep
+            <FlowArrow
               action={{
                 label: '选择并添加',
                 Icon: ArrowRight,

@@ -18,11 +18,11 @@ export function OutreachTargetingSection(props: OutreachTargetingSectionProps) {
   const { targeting, onUpdateTargeting, readOnly = false, isShort = false } = props;
   const { profileError = false } = props;
   const seaGroupId = toValidId(props.seaGroupId);
-  const isFixed = isShort || targeting.mode !== 'profile';
+  const showsConditions = isShort || targeting.mode === 'fixed';
   const modeSwitch = isShort ? null : (
     <div className={styles.mode}>
       <TargetingModeSwitch
-        mode={targeting.mode === 'profile' ? 'profile' : 'fixed'}
+        mode={targeting.mode}
         disabled={readOnly}
         onChange={(mode) => onUpdateTargeting({ mode })}
       />
@@ -54,7 +54,7 @@ export function OutreachTargetingSection(props: OutreachTargetingSectionProps) {
           readOnly={readOnly}
         />
       )}
-      {isFixed ? (
+      {showsConditions ? (
         <>
           {modeSwitch}
           <FixedConditions

@@ -42,13 +42,16 @@ export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
   useEffect(() => {
     if (nonce) scrollToCompanies();
   }, [nonce]);
-  const drill = (figure: OutreachDashboardDrill | undefined) => {
-    if (!figure) return;
-    if (figure.tab !== 'dashboard' || !figure.company_status) return onDrill(figure);
-    showCompanies(figure.company_status);
+  /** Opens the mails or companies that a figure counts. The companies are listed below, all else is in other tabs. */
+  const drill = (target: OutreachDashboardDrill | undefined) => {
+    if (!target) return;
+    if (target.tab !== 'dashboard' || !target.company_status) return onDrill(target);
+    showCompanies(target.company_status);
     setNonce(nonce + 1);
   };
 
+  // After a failure, the previous assistants' figures would look like those of the selected ones.
+  const figures = dashboard.hasOtherAgents && dashboard.hasFailed ? undefined : data;
   const isAll = !data?.period || data.period.kind === 'all';
   const periodLabel = isAll ? '全部' : data.period?.selector_label || '全部';
   const defaultSubtitle = agentIds.length ? '看这个助手这段时间的发信效果' : '看全部助手这段时间的发信效果';
@@ -78,22 +81,22 @@ export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
       {data?.agents?.length ? (
         <AssistantFilter agents={data.agents} selectedIds={agentIds} onChange={onAgentIdsChange} />
       ) : null}
-      {data && !(dashboard.hasOtherAgents && dashboard.hasFailed) ? (
+      {figures ? (
         <div className={styles.figures} data-waits={dashboard.isOutdated || undefined} aria-busy={isLoading}>
           {error ? (
             <p className={styles.error} role="alert">
               {error}
             </p>
           ) : null}
-          <KpiCards kpis={data.kpis} showsDelta={!isAll} columns={layout.kpiColumns} onDrill={drill} />
-          {data.actions?.length ? (
+          <KpiCards kpis={figures.kpis} showsDelta={!isAll} columns={layout.kpiColumns} onDrill={drill} />
+          {figures.actions?.length ? (
             <>
               <h3 className={styles.heading}>需要我处理</h3>
-              <ActionCards actions={data.actions} columns={layout.actionColumns} onDrill={drill} />
+              <ActionCards actions={figures.actions} columns={layout.actionColumns} onDrill={drill} />
             </>
           ) : null}
           <p className={styles.recent}>
-            最近建联：{data.recent_connections?.text}
+            最近建联：{figures.recent_connections?.text}
             <button
               type="button"
               className={styles.link}
@@ -102,22 +105,22 @@ export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
               查看全部 →
             </button>
           </p>
-          <Sequence data={data} onDrill={drill} />
+          <Sequence data={figures} onDrill={drill} />
           <div className={styles.charts} data-stacked={layout.chartsStacked || undefined}>
-            {data.trend ? (
+            {figures.trend ? (
               <TrendCard
-                trend={data.trend}
+                trend={figures.trend}
                 periodLabel={periodLabel}
-                grain={filter.trendGrain === 'auto' ? data.trend.grain : filter.trendGrain}
+                grain={filter.trendGrain === 'auto' ? figures.trend.grain : filter.trendGrain}
                 onGrainChange={(trendGrain) => changeFilter({ trendGrain, companyPage: filter.companyPage })}
               />
             ) : null}
-            {data.timing ? <TimingCard timing={data.timing} /> : null}
+            {figures.timing ? <TimingCard timing={figures.timing} /> : null}
           </div>
           <div ref={companies}>
             <HighlightFlash nonce={nonce}>
               <Companies
-                data={data}
+                data={figures}
                 dashboard={dashboard}
                 isStacked={layout.isCompactFilters}
                 onDrill={drill}

@@ -56,7 +56,7 @@ function Chart({ trend }: { trend: OutreachDashboardTrend }) {
   const box = useRef<HTMLDivElement>(null);
   const [width, setWidth] = useState(520);
   useOnLayout(box, ({ nativeEvent: { layout } }) => setWidth(Math.round(layout.width)));
-  const [selectedIndex, setSelectedIndex] = useState<number | null>(null);
+  const [activeIndex, setActiveIndex] = useState<number | null>(null);
 
   const plotWidth = Math.max(120, width - HORIZONTAL_MARGIN);
   const [maxSent, maxRate] = [chartMax(sent), niceRateCap(open_rate, reply_rate)];
@@ -74,7 +74,6 @@ function Chart({ trend }: { trend: OutreachDashboardTrend }) {
     { label: '打开率', value: formatPercent(open_rate[index]), color: OPEN_COLOR },
     { label: '回复率', value: formatPercent(reply_rate[index]), color: REPLY_COLOR },
   ];
-  const activeIndex = selectedIndex !== null && labels[selectedIndex] ? selectedIndex : null;
   const highestPointY =
     activeIndex === null ? 0 : Math.min(rateY(open_rate[activeIndex]), rateY(reply_rate[activeIndex]));
   return (
@@ -136,7 +135,7 @@ function Chart({ trend }: { trend: OutreachDashboardTrend }) {
         label="触达趋势，用左右键逐个查看"
         count={labels.length}
         chosen={activeIndex}
-        onChoose={setSelectedIndex}
+        onChoose={setActiveIndex}
         getValueText={(index) =>
           [labels[index], ...buildTooltipRows(index).map(({ label, value }) => `${label} ${value}`)].join(
             '，',

@@ -4,7 +4,7 @@ import { CountButton } from './CountButton';
 import styles from './dashboard.module.css';
 
 const COUNTS = [
-  { title: '发信', name: 'sent', done: '发出', leadsTo: '查看该客户全部发信记录' },
+  { title: '发信', name: 'sent', done: '发出', leadsTo: '查看该客户全部发信记录', status: undefined },
   { title: '打开', name: 'opened', done: '打开', leadsTo: '查看该客户已打开的记录', status: 'opened' },
   { title: '回复', name: 'replied', done: '回复', leadsTo: '查看该客户已回复的记录', status: 'replied' },
 ] as const;
@@ -35,7 +35,7 @@ export const companyColumns = (
   },
   { title: '国家', width: 56, grows: 0.75, cell: ({ country_name }) => country_name || '—' },
   { title: '行业', width: 110, grows: 1.1, cell: ({ industry }) => industry || '—' },
-  ...COUNTS.map(({ title, name, done, leadsTo, ...more }): TableColumn<OutreachDashboardCompanyRow> => ({
+  ...COUNTS.map(({ title, name, done, leadsTo, status }): TableColumn<OutreachDashboardCompanyRow> => ({
     title,
     width: 40,
     isRight: true,
@@ -43,7 +43,7 @@ export const companyColumns = (
       <CountButton
         count={company[name]}
         label={`${company.company_name} ${done} ${company[name]} 封，${leadsTo}`}
-        onPress={() => openMails(company, 'status' in more ? more.status : undefined)}
+        onPress={() => openMails(company, status)}
       />
     ),
   })),

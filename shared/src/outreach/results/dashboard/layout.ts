@@ -21,7 +21,6 @@ export function resolveDashboardLayout({ isPhone, windowWidth, containerWidth }:
   const isSingle = isPhone || isBelow(DASHBOARD_TWO_COL_BREAKPOINT);
   const narrowKpiColumns = isBelow(DASHBOARD_THREE_COL_BREAKPOINT) ? 2 : 3;
   return {
-    isPhoneCompact: isPhone,
     isCompactHeader: isSingle || isBelow(DASHBOARD_PHONE_BREAKPOINT),
     isCompactFilters: isSingle || isBelow(DASHBOARD_FILTER_WRAP_BREAKPOINT),
     /** The table is wider than its container and scrolls horizontally. */

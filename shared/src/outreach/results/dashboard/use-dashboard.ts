@@ -51,6 +51,7 @@ export function useDashboard(agentIds: readonly number[]) {
   if (data && !isLoading && !failure && filter.companyPage > lastPage)
     setState({ ...view, filter: { ...filter, companyPage: lastPage } });
 
+  /** Returns to the first page of companies unless `change` contains a page. */
   const changeFilter = (change: Partial<DashboardFilter>) =>
     setState((current) => ({
       ...current,

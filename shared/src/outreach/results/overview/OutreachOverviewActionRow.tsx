@@ -14,7 +14,7 @@ import type { OutreachOverviewAction } from './data';
 import styles from './progress.module.css';
 import {
   canOpenOverviewEmailRecord,
-  isDeliveredOverviewEmailAction,
+  isPastMail,
   isInbound,
   resolveOverviewActionEmailAddress,
   resolveOverviewActionEmailBadge,
@@ -24,25 +24,24 @@ import {
 export interface ActionRowProps {
   action: OutreachOverviewAction;
   onEdit?: ((action: OutreachOverviewAction) => void) | undefined;
-  onRetry?: ((action: OutreachOverviewAction) => void) | undefined;
-  retrying?: boolean;
+  onResend?: ((action: OutreachOverviewAction) => void) | undefined;
+  isResending?: boolean;
   /** Details of the contact, if known. */
   contact?: OverviewContactCardSpec | null;
   onOpenEmailRecords?: ((recordId: number | null) => void) | undefined;
 }
 
-const canRetry = (action: OutreachOverviewAction): boolean =>
+const canResend = (action: OutreachOverviewAction): boolean =>
   action.action === 'email.send_mail' &&
   action.state === 'failed' &&
   Boolean(action.workflow_id?.trim() && action.step_key?.trim());
 
 /** Sent mails cannot be edited: the assistant would change a later mail instead. */
-const canEdit = (action: OutreachOverviewAction): boolean =>
-  !isDeliveredOverviewEmailAction(action) || canRetry(action);
+const canEdit = (action: OutreachOverviewAction): boolean => !isPastMail(action) || canResend(action);
 
 /** An executed or planned action, or a customer's reply. */
 export function OutreachOverviewActionRow(props: ActionRowProps) {
-  const { action, onEdit, onRetry, retrying = false, contact = null, onOpenEmailRecords } = props;
+  const { action, onEdit, onResend, isResending = false, contact = null, onOpenEmailRecords } = props;
   const [isOpen, setOpen] = useState(false);
   const isReply = isInbound(action);
   const label = action.action_label || '触达动作';
@@ -96,9 +95,9 @@ export function OutreachOverviewActionRow(props: ActionRowProps) {
               编辑
             </Button>
           ) : null}
-          {!isReply && onRetry && canRetry(action) ? (
-            <Button size="small" disabled={retrying} onClick={() => onRetry(action)}>
-              {retrying ? '发送中…' : '重新发送'}
+          {!isReply && onResend && canResend(action) ? (
+            <Button size="small" disabled={isResending} onClick={() => onResend(action)}>
+              {isResending ? '发送中…' : '重新发送'}
             </Button>
           ) : null}
           {onOpenEmailRecords && canOpenOverviewEmailRecord(action) ? (

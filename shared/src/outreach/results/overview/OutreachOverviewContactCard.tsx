@@ -1,20 +1,11 @@
 import { Mail, ShieldCheck, Target, ThumbsDown } from 'lucide-react';
 import type { CSSProperties } from 'react';
 import styles from './contacts.module.css';
+import type { DiscardedOverviewContact, OverviewContact } from './data';
 
-export interface OverviewContactCardSpec {
-  /** The person's importance, as a label. */
-  tier?: string | null | undefined;
-  /** Selects the tier's colour; 0 and 1 are emphasised. */
-  rank: number;
-  name?: string | null | undefined;
-  title?: string | null | undefined;
-  email?: string | null | undefined;
-  emailStatus?: string | null | undefined;
-  play?: string | null | undefined;
-  /** Why the person was not selected. */
-  reason?: string | null | undefined;
-  highlighted?: boolean | undefined;
+export interface OverviewContactCardSpec extends OverviewContact, DiscardedOverviewContact {
+  /** Position among the selected contacts; selects the colour of `tier`. */
+  rank?: number;
 }
 
 export function OutreachOverviewContactCard({
@@ -30,11 +21,11 @@ export function OutreachOverviewContactCard({
     <article
       className={styles.card}
       style={{ width }}
-      data-highlighted={contact.highlighted || undefined}
+      data-highlighted={contact.highlight || undefined}
       data-elevated={elevated || undefined}
     >
       <h4>
-        {tier ? <em data-rank={Math.min(contact.rank, 2)}>{tier}</em> : null}
+        {tier ? <em data-rank={contact.rank}>{tier}</em> : null}
         <span title={heading}>{heading}</span>
       </h4>
       {email ? (
@@ -42,7 +33,7 @@ export function OutreachOverviewContactCard({
           <Mail size={14} aria-hidden />
           <b>邮箱</b>
           <span title={email}>{email}</span>
-          {contact.emailStatus === 'valid' ? (
+          {contact.email_status === 'valid' ? (
             <small>
               <ShieldCheck size={13} aria-hidden />
               已验证

@@ -21,14 +21,8 @@ export function OutreachOverviewKeyContactsSection({
           {intro.trim()}
         </p>
       ) : null}
-      {contacts.map(({ contact_id, email_status, highlight, ...contact }, rank) => (
-        <OutreachOverviewContactCard
-          {...contact}
-          key={contact_id || rank}
-          rank={rank}
-          emailStatus={email_status}
-          highlighted={highlight}
-        />
+      {contacts.map((contact, rank) => (
+        <OutreachOverviewContactCard {...contact} key={contact.contact_id || rank} rank={rank} />
       ))}
       {contacts.length || discarded.length ? null : <OverviewEmptyText text="暂无关键联系人" />}
       {discarded.length ? (
@@ -47,13 +41,8 @@ export function OutreachOverviewKeyContactsSection({
         <OverviewEmptyText text={note} />
       ) : null}
       {showsDiscarded
-        ? discarded.map(({ contact_id, email_status, ...contact }, index) => (
-            <OutreachOverviewContactCard
-              {...contact}
-              key={contact_id || index}
-              rank={index + 2}
-              emailStatus={email_status}
-            />
+        ? discarded.map((contact, index) => (
+            <OutreachOverviewContactCard {...contact} key={contact.contact_id || index} />
           ))
         : null}
     </OverviewSection>

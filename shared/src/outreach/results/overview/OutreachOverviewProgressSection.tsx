@@ -14,14 +14,14 @@ interface ProgressProps extends ReviseProps, Pick<ActionRowProps, 'onOpenEmailRe
   progress: OutreachOverviewProgress | null | undefined;
   keyContacts: OutreachOverviewKeyContacts | null | undefined;
   onEditStep?: ((action: OutreachOverviewAction) => void) | undefined;
-  onRetryStep?: ((action: OutreachOverviewAction) => void) | undefined;
-  retryingStepKey?: string | null;
+  onResend?: ((action: OutreachOverviewAction) => void) | undefined;
+  resendingStepKey?: string | null;
   expandTarget?: ExpandTarget | null;
 }
 
 /** The assistant's past and planned actions for a company, grouped by day. */
 export function OutreachOverviewProgressSection(props: ProgressProps) {
-  const { progress, keyContacts, retryingStepKey = null, expandTarget = null, onRevise } = props;
+  const { progress, keyContacts, resendingStepKey = null, expandTarget = null, onRevise } = props;
   const days = useMemo(() => groupByDay(progress?.steps ?? []), [progress]);
   /** Days that the user has expanded (true) or collapsed (false). */
   const [toggledDays, setToggledDays] = useState<Readonly<Record<string, boolean>>>({});
@@ -56,8 +56,8 @@ export function OutreachOverviewProgressSection(props: ProgressProps) {
                       key={action.event_id || action.step_key || index}
                       action={action}
                       onEdit={props.onEditStep}
-                      onRetry={props.onRetryStep}
-                      retrying={Boolean(retryingStepKey) && retryingStepKey === action.step_key}
+                      onResend={props.onResend}
+                      isResending={Boolean(resendingStepKey) && resendingStepKey === action.step_key}
                       onOpenEmailRecords={props.onOpenEmailRecords}
                       contact={matchOverviewContactCard(keyContacts, action)}
                     />

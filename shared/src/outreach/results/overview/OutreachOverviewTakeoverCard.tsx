@@ -9,13 +9,9 @@ export function takeoverLine(card: OutreachOverviewTakeover): string {
   const title = card.contact_title?.trim();
   const mailLabel = card.sequence_label?.trim();
   const contact = name && title ? `${name}（${title}）` : name;
-  const reply = contact
-    ? mailLabel
-      ? `${contact} 回复了${mailLabel}`
-      : `${contact} 回复`
-    : mailLabel
-      ? `客户回复了${mailLabel}`
-      : '收到客户回复';
+  let reply = '收到客户回复';
+  if (contact) reply = `${contact} 回复${mailLabel ? `了${mailLabel}` : ''}`;
+  else if (mailLabel) reply = `客户回复了${mailLabel}`;
   return [reply, card.received_local_label?.trim()].filter(Boolean).join(' · ');
 }
 

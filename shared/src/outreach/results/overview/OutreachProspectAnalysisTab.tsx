@@ -17,8 +17,8 @@ export function formatChatCreatedLabel(time: string | null | undefined): string 
   return date ? `创建于 ${monthAndDay(date)} ${clockTime(date)}` : '创建于 -';
 }
 
-const countAnalysisSections = (analysis: CompanyAiAnalysis | null): number =>
-  analysis ? (analysis.mode === 'blocks' ? analysis.blocks : analysis.entries).length : 0;
+const countAnalysisSections = (analysis: CompanyAiAnalysis): number =>
+  analysis.mode === 'blocks' ? analysis.blocks.length : analysis.entries.length;
 
 interface Analysis {
   id: string;

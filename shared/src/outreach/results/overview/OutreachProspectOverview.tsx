@@ -112,10 +112,10 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
           member={member}
           readOnly={readOnly}
           reviseDisabled={!canRevise}
-          retryingStepKey={resending.busyStep}
+          resendingStepKey={resending.busyStep}
           onRevise={() => setTab('revise')}
           onEditStep={canRevise ? editStep : undefined}
-          onRetryStep={readOnly ? undefined : resending.openDialog}
+          onResend={readOnly ? undefined : resending.openDialog}
           onTakeover={takeover.open}
           onCopyEmail={(address) => void copyEmail(address)}
           onOpenEmailRecords={emailRecordsEnabled ? openRecords : undefined}

@@ -120,7 +120,7 @@ export default {
         keyContacts={contacts}
         onRevise={nothing}
         onEditStep={nothing}
-        onRetryStep={nothing}
+        onResend={nothing}
         onOpenEmailRecords={nothing}
       />
     ),

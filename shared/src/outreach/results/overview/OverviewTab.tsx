@@ -16,10 +16,10 @@ interface OverviewTabProps {
   readOnly: boolean;
   /** The company has no plan that the user can change. */
   reviseDisabled: boolean;
-  retryingStepKey: string | null;
+  resendingStepKey: string | null;
   onRevise: () => void;
   onEditStep?: ((action: OutreachOverviewAction) => void) | undefined;
-  onRetryStep?: ((action: OutreachOverviewAction) => void) | undefined;
+  onResend?: ((action: OutreachOverviewAction) => void) | undefined;
   onTakeover: () => void;
   onCopyEmail: (address: string) => void;
   onOpenEmailRecords?: ((recordId: number | null) => void) | undefined;
@@ -66,8 +66,8 @@ export function OverviewTab(props: OverviewTabProps) {
           keyContacts={overview.key_contacts}
           expandTarget={target}
           onEditStep={props.onEditStep}
-          onRetryStep={props.onRetryStep}
-          retryingStepKey={props.retryingStepKey}
+          onResend={props.onResend}
+          resendingStepKey={props.resendingStepKey}
           onOpenEmailRecords={onOpenEmailRecords}
           {...reviseProps}
         />

@@ -38,8 +38,11 @@ export function OutreachProspectRevisionTab(props: RevisionTabProps) {
   const { failure, retry } = reading;
   const chat = loadedData(reading);
   const chatId = chat?.chat_id;
+  const reportOpened = useEffectEvent(onOpened);
+  useEffect(() => {
+    if (chatId) reportOpened(chatId);
+  }, [chatId]);
   const applyPreset = useEffectEvent((id: number) => {
-    onOpened(id);
     const key = `${id}:${preset?.key ?? 0}`;
     if (!preset?.message || appliedPresets.has(key)) return;
     appliedPresets.add(key);

@@ -37,16 +37,22 @@ interface OverviewPerson {
   /** "valid" for verified addresses. */
   email_status?: string | null;
 }
+export interface OverviewContact extends OverviewPerson {
+  /** The person's importance, as a label. */
+  tier?: string | null;
+  /** How to approach this person. */
+  play?: string | null;
+  highlight?: boolean;
+}
+export interface DiscardedOverviewContact extends OverviewPerson {
+  /** Why the person was not selected. */
+  reason?: string | null;
+}
 export interface OutreachOverviewKeyContacts {
   intro?: string | null;
-  contacts?: (OverviewPerson & {
-    tier?: string | null;
-    /** How to approach this person. */
-    play?: string | null;
-    highlight?: boolean;
-  })[];
-  /** Contacts that were not selected, with the reason. */
-  discarded?: (OverviewPerson & { reason?: string | null })[];
+  /** The most important first. */
+  contacts?: OverviewContact[];
+  discarded?: DiscardedOverviewContact[];
   discarded_note?: string | null;
 }
 

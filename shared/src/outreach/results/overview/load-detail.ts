@@ -74,8 +74,9 @@ export async function loadOverviewDetail(
   const company = await getProspectCompanyDetail(id);
   if (company.error !== undefined) return company;
   const currentAgent = company.data.outreach_agent?.id;
-  if (currentAgent)
-    return firstResponse && currentAgent === agentId ? firstResponse : fetchFrom(currentAgent);
+  // If the company still has the same assistant, the first request has failed for another reason.
+  if (firstResponse && currentAgent === agentId) return firstResponse;
+  if (currentAgent) return fetchFrom(currentAgent);
   return {
     data: { agentId: null, member: toFormerMember(listedMember, company.data) },
     status: company.status,

@@ -1,5 +1,6 @@
 import { flag, idOrText, listOf, number, record, recordWithoutNulls, text } from '@/core/http/read-record';
 import type {
+  DiscardedOverviewContact,
   OutreachOverviewAction,
   OutreachOverviewCompanyFit,
   OutreachOverviewEntryPoint,
@@ -9,10 +10,9 @@ import type {
   OutreachOverviewProgress,
   OutreachOverviewTakeover,
   OutreachProspectOverviewData,
+  OverviewContact,
 } from './data';
 
-type Contact = NonNullable<OutreachOverviewKeyContacts['contacts']>[number];
-type Discarded = NonNullable<OutreachOverviewKeyContacts['discarded']>[number];
 type Tag = NonNullable<OutreachOverviewCompanyFit['tags']>[number];
 
 const person = { contact_id: text, name: text, title: text, email: text, email_status: text };
@@ -100,8 +100,8 @@ export const readOverview = record<OutreachProspectOverviewData>({
   progress: recordWithoutNulls<OutreachOverviewProgress>({ summary_line: text, steps: listOf(action) }),
   key_contacts: recordWithoutNulls<OutreachOverviewKeyContacts>({
     intro: text,
-    contacts: listOf(record<Contact>({ ...person, tier: text, play: text, highlight: flag })),
-    discarded: listOf(record<Discarded>({ ...person, reason: text })),
+    contacts: listOf(record<OverviewContact>({ ...person, tier: text, play: text, highlight: flag })),
+    discarded: listOf(record<DiscardedOverviewContact>({ ...person, reason: text })),
     discarded_note: text,
   }),
   entry_points: listOf(

@@ -23,11 +23,10 @@ interface ResendResult {
 const FAILED_MESSAGE = '重新发送失败';
 
 /** Reads the result of a retry: whether the mail was sent, and the message for the user. */
-export function readResendResult(response: ApiResult): { isSent: boolean; message: string } {
+export function readResendResult(response: ApiResult<ResendResult>): { isSent: boolean; message: string } {
   if (response.error !== undefined)
     return { isSent: false, message: formatOpsApiError(response.data ?? response.error, FAILED_MESSAGE) };
-  const body = (response.data ?? {}) as ResendResult & { data?: ResendResult | null };
-  const result = body.data ?? body;
+  const result = response.data;
   const isSent = result.already_done === true || result.sent === true || result.status === 'sent';
   return { isSent, message: result.message || (isSent ? '已重新发送' : FAILED_MESSAGE) };
 }
@@ -67,9 +66,12 @@ export async function checkUnchanged(
     : { error: '邮件刚刚被修改，还没有重新发送，请看过新内容后再发送', status: 409 };
 }
 
-const retry = async (workflow: string, step: string): Promise<ApiResult> =>
+/** The result is in `data` or is the body itself. If it is empty, the outcome is unknown, as after a lost response. */
+const sendRetry = async (workflow: string, step: string): Promise<ApiResult<ResendResult>> =>
   readBody(
-    (await retryOutreachFailedStep(workflow, step)) as ApiResult<{ data?: object | null }>,
+    (await retryOutreachFailedStep(workflow, step)) as ApiResult<
+      ResendResult & { data?: ResendResult | null }
+    >,
     (body) => wholeBody((body.data === undefined ? body : body.data) ?? {}),
     FAILED_MESSAGE,
   );
@@ -87,13 +89,13 @@ export async function resend(
   const [workflow, step] = [workflow_id?.trim(), step_key?.trim()];
   if (!workflow || !step) return null;
   const request = unansweredRequests.beginOne(`resend ${workflow}`, step);
-  const response = request.isRepeated
+  const response: ApiResult<ResendResult> = request.isRepeated
     ? { error: FAILED_MESSAGE, status: GATEWAY_TIMEOUT }
-    : await retry(workflow, step);
+    : await sendRetry(workflow, step);
   const outcome =
     agentId === null
       ? response
-      : await resolveOutcome<unknown, OutreachPoolMember>(
+      : await resolveOutcome<ResendResult, OutreachPoolMember>(
           response,
           () => getOutreachPoolMemberDetail(agentId, companyId),
           ({ plan }) =>

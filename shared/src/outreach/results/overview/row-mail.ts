@@ -24,18 +24,15 @@ export function resolveOverviewEmailRecordId({ email_record_id }: OutreachOvervi
   return Number.isFinite(id) && id > 0 ? id : null;
 }
 
-export const isDeliveredOverviewEmailAction = (row: OutreachOverviewAction): boolean =>
-  isEmailOverviewAction(row) &&
-  (isInbound(row) ||
-    isExecuted(row) ||
-    normalize(row.email_status) !== '' ||
-    row.bounced === true ||
-    normalize(row.read_at) !== '' ||
-    resolveOverviewEmailRecordId(row) !== null);
-
 export const canOpenOverviewEmailRecord = (row: OutreachOverviewAction): boolean =>
   isEmailOverviewAction(row) &&
   (resolveOverviewEmailRecordId(row) !== null || isInbound(row) || isExecuted(row));
+
+/** Whether the mail was received, sent or at least attempted, and is not only planned. */
+export const isPastMail = (row: OutreachOverviewAction): boolean =>
+  canOpenOverviewEmailRecord(row) ||
+  (isEmailOverviewAction(row) &&
+    (normalize(row.email_status) !== '' || row.bounced === true || normalize(row.read_at) !== ''));
 
 /** The contact's address; null if it is already shown as the name. */
 export function resolveOverviewActionEmailAddress(
@@ -54,7 +51,7 @@ const DELIVERY_OF_STATE: Partial<Record<string, DeliveryState>> = {
   sent: 'delivered',
 };
 export function resolveOverviewActionEmailBadge(row: OutreachOverviewAction): EmailTrackingBadgeSpec | null {
-  if (!isDeliveredOverviewEmailAction(row)) return null;
+  if (!isPastMail(row)) return null;
   const known = [
     readDeliveryState(row.email_status),
     DELIVERY_OF_STATE[normalize(row.state)],
@@ -62,6 +59,7 @@ export function resolveOverviewActionEmailBadge(row: OutreachOverviewAction): Em
     row.bounced && 'bounced',
     normalize(row.read_at) && 'opened',
   ];
+  // The first match is the most important state.
   const state = DELIVERY_STATES.find((each) => known.includes(each));
   return state ? deliveryBadge(state, row) : null;
 }
@@ -75,11 +73,11 @@ interface OverviewDayEmailSummary {
 export function resolveOverviewDayEmailSummary(
   rows: readonly OutreachOverviewAction[],
 ): OverviewDayEmailSummary | null {
-  const sent = rows.filter(isDeliveredOverviewEmailAction).map((row) => ({
+  const mails = rows.filter(isPastMail).map((row) => ({
     email: resolveOverviewActionEmailAddress(row),
     badge: resolveOverviewActionEmailBadge(row),
     recordId: resolveOverviewEmailRecordId(row),
   }));
-  const summary = sent.find(({ email, recordId }) => email || recordId) ?? sent[0];
+  const summary = mails.find(({ email, recordId }) => email || recordId) ?? mails[0];
   return summary && (summary.email || summary.badge || summary.recordId) ? summary : null;
 }

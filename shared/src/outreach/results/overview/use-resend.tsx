@@ -21,11 +21,11 @@ export function useResend(agentId: number | null, companyId: number, { onSent, o
     const stepKey = mail.step_key?.trim();
     if (!stepKey) return;
     await run(stepKey, async () => {
-      const current = agentId === null ? null : await checkUnchanged(mail, agentId, companyId);
-      if (current && current.error !== undefined) {
-        const isUnknown = isStateUnknown(current);
-        showGlobalErrorNotice(current, isUnknown ? { onRetry: () => send(mail) } : {});
-        return isUnknown ? undefined : onOutdated();
+      const check = agentId === null ? null : await checkUnchanged(mail, agentId, companyId);
+      if (check?.error !== undefined) {
+        if (isStateUnknown(check)) return showGlobalErrorNotice(check, { onRetry: () => send(mail) });
+        showGlobalErrorNotice(check);
+        return onOutdated();
       }
       const result = await resend(mail, agentId, companyId);
       if (!result) return;

@@ -1,5 +1,5 @@
 import type { OutreachEmailRecord } from '../../model/email-record';
-import { hasFailed } from './replies';
+import { hasFailed } from './status';
 import { formatEmailRecordTime, parseIsoTime } from './time';
 
 /** For equal times the higher priority wins. */
@@ -16,22 +16,22 @@ type ActionKind = keyof typeof LATEST_ACTION_LABELS;
 interface EmailRecordLatestAction {
   at: string | null;
   label: string;
-  kind: ActionKind | (string & {});
+  kind: string;
 }
 
 /** The latest action on a mail. Prefers the service's fields; derives missing ones from the record. */
 export function resolveEmailRecordLatestAction(record: OutreachEmailRecord): EmailRecordLatestAction {
   const { sent_at, opened_count = 0, replies = [] } = record;
-  const candidates: [ActionKind, string | null | undefined][] = [
-    ['sent', sent_at],
-    ...(opened_count > 0 ? [['opened', record.last_opened_at] as [ActionKind, typeof sent_at]] : []),
-    ...replies.map(({ received_at }): [ActionKind, typeof received_at] => ['replied', received_at]),
-    ['replied', record.replied_at],
-    ['bounced', record.bounced_at],
-    ...(hasFailed(record) ? [['failed', sent_at] as [ActionKind, typeof sent_at]] : []),
+  const candidates: { kind: ActionKind; at: string | null | undefined }[] = [
+    { kind: 'sent', at: sent_at },
+    { kind: 'opened', at: opened_count > 0 ? record.last_opened_at : null },
+    ...replies.map(({ received_at }) => ({ kind: 'replied' as const, at: received_at })),
+    { kind: 'replied', at: record.replied_at },
+    { kind: 'bounced', at: record.bounced_at },
+    { kind: 'failed', at: hasFailed(record) ? sent_at : null },
   ];
   let latest: { kind: ActionKind; at: string | null; time: number } | undefined;
-  for (const [kind, at] of candidates) {
+  for (const { kind, at } of candidates) {
     const time = parseIsoTime(at);
     if (time === null || !at) continue;
     const isLater =

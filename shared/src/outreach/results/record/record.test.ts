@@ -90,13 +90,13 @@ describe("a mail's timeline", () => {
       'only the last reply is unread',
       { sent_at: at(0), replied: true, reply_unread: true, replies },
       'desc',
-      ['reply-30 客户回复 unread', 'reply-1 客户回复', 'reply-10 客户回复', 'outbound 开发信原文'],
+      ['reply-2 客户回复 unread', 'reply-1 客户回复', 'reply-0 客户回复', 'outbound 开发信原文'],
     ],
     [
       'a single reply at the time of sending',
       { sent_at: at(0), replied: true, replied_at: at(0), reply_event_id: 8, is_auto_reply: true },
       'asc',
-      ['outbound 开发信原文', 'reply-8 客户自动回复'],
+      ['outbound 开发信原文', 'reply-0 客户自动回复'],
     ],
     ['ignores replies of a mail that is not marked as replied', { replies }, 'asc', ['outbound 开发信原文']],
     [

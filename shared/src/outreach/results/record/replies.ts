@@ -20,6 +20,3 @@ export function getReplies(record: OutreachEmailRecord): OutreachEmailReply[] {
     },
   ];
 }
-
-export const hasFailed = ({ step_status }: OutreachEmailRecord): boolean =>
-  step_status?.toUpperCase() === 'FAILED';

@@ -1,3 +1,5 @@
+import type { OutreachEmailRecord } from '../../model/email-record';
+
 /** The tabs of the list. */
 export const EMAIL_RECORD_STATUS_TABS = [
   { key: 'all', label: '全部' },
@@ -19,3 +21,7 @@ export const EMAIL_RECORD_STATUS_OPTIONS = [
   { value: 'bounced', label: '退信' },
   { value: 'failed', label: '发送失败' },
 ] as const;
+
+/** Whether the mail could not be sent; bounced mails were sent. */
+export const hasFailed = ({ step_status }: OutreachEmailRecord): boolean =>
+  step_status?.toUpperCase() === 'FAILED';

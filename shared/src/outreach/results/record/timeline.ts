@@ -1,5 +1,6 @@
 import type { EmailRecordOpenEvent, OutreachEmailRecord, OutreachEmailReply } from '../../model/email-record';
-import { hasFailed, getReplies } from './replies';
+import { getReplies } from './replies';
+import { hasFailed } from './status';
 import { formatEmailRecordTime, parseIsoTime } from './time';
 
 /** Mail clients can load a mail several times for one opening. */
@@ -69,7 +70,7 @@ export function buildEmailSessionTimelineNodes(
   const replies = record.replied ? getReplies(record) : [];
   for (const [replyIndex, reply] of replies.entries())
     nodes.push({
-      id: `reply-${reply.event_id ?? replyIndex}`,
+      id: `reply-${replyIndex}`,
       kind: 'reply',
       title: reply.is_auto_reply ? '客户自动回复' : '客户回复',
       reply,

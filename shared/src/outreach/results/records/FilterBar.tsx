@@ -24,15 +24,17 @@ interface FilterBarProps {
 
 /** The filters above the list: assistant, company, mailbox, status and period. */
 export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: FilterBarProps) {
-  const { filter, choices: filterOptions, applyFilter, clear } = records;
+  const { filter, latestResponse, applyFilter, clear } = records;
   const { isNarrowToolbar, isShortViewport } = layout;
   const mailboxes = useMailboxes();
-  const choices = buildFilterChoices(filter, filterOptions, loadedData(mailboxes) ?? []);
+  const choices = buildFilterChoices(filter, latestResponse, loadedData(mailboxes) ?? []);
   const isAnySet = hasActiveFilter(filter) || agentIds.length > 0;
+  // A change of the filter returns to the first page; later pages load with an unchanged filter.
+  const isFilterLoading = !records.response && !records.failure && records.page === 1;
   const period = {
     value: filter,
-    label: formatPeriod(filter, records.response),
-    busy: !records.response && records.page === 1 && !records.failure,
+    label: formatPeriod(records.response, filter),
+    busy: isFilterLoading,
   };
   // Only links from the dashboard set this filter; the button shows that it is active and removes it.
   const sequence = filter.sequenceNo ? (
@@ -77,9 +79,9 @@ export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: Filte
   return (
     <div className={styles.filters}>
       <AssistantFilter
-        agents={filterOptions?.agents ?? []}
+        agents={latestResponse?.agents ?? []}
         selectedIds={agentIds}
-        count={filterOptions && (filterOptions.agents?.length ?? 0)}
+        count={latestResponse && (latestResponse.agents?.length ?? 0)}
         onChange={onAgentIdsChange}
         trailing={isNarrowToolbar ? null : tools}
       />

@@ -17,9 +17,9 @@ import { FilterBar } from './FilterBar';
 import { formatSummary } from './labels';
 import { resolveEmailRecordsLayout } from './layout';
 import { EmailRecordsList } from './list/EmailRecordsList';
+import { PAGE_SIZE } from './load-page';
 import styles from './records.module.css';
 import { useArrowKeys } from './use-arrow-keys';
-import { PAGE_SIZE } from './read-page';
 import { useRecords } from './use-records';
 
 /** The list of sent mails with the details and replies of the selected one. */
@@ -51,7 +51,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
   const { width: windowWidth, height: windowHeight, isMobile, isMobileWeb } = useResponsive();
   const isPhone = isMobile || isMobileWeb;
   const layout = resolveEmailRecordsLayout({ isPhone, windowWidth, windowHeight, panelWidth });
-  const { isCompact, isShortViewport, isPhoneCompact, listPaneWidth } = layout;
+  const { isCompact, isShortViewport, listPaneWidth } = layout;
   useBackHandler(isCompact && selectedId !== null, records.close);
 
   const items = response?.items;
@@ -86,7 +86,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
       onRetry={() => void detail.retry()}
     />
   );
-  if (isPhoneCompact && selectedId !== null)
+  if (isPhone && selectedId !== null)
     return (
       <section ref={panel} className={styles.panel} aria-label="发信记录">
         {detailView}
@@ -139,7 +139,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
                   type="button"
                   className={styles.hint}
                   aria-label={`当前筛选外还有${formatUnreadReplyHint(unreadElsewhere)}，点击查看`}
-                  onClick={records.showAllUnread}
+                  onClick={records.showUnreadOfAllAgents}
                 >
                   当前筛选外还有 {formatUnreadReplyHint(unreadElsewhere)}
                   <b>查看</b>
@@ -157,15 +157,15 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
                 status={filter.status}
                 statusCounts={response?.status_counts}
                 selectedRecordId={selectedId}
-                onSelect={records.open}
+                onSelect={records.selectAndMarkRead}
                 onPageChange={records.setPage}
                 onStatusChange={(status) => records.applyFilter({ status })}
                 onClearFilters={records.clear}
                 unreadReplyCount={unreadHere}
                 globalUnreadReplyCount={unreadCount}
                 onMarkAllRepliesRead={() => void records.markAllRead()}
-                focusRecordId={records.focus}
-                compactVertical={isShortViewport}
+                scrollTarget={records.scrollTarget}
+                isShortViewport={isShortViewport}
               />
             </div>
           ) : null}

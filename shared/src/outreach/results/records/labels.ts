@@ -8,8 +8,8 @@ const periodFallbackLabel = (period: string): string =>
 
 /** The selected period's label. Prefers the service's; before the response, custom days are formatted here. */
 export const formatPeriod = (
-  { period, start, end }: PeriodValue,
   page: OutreachEmailRecordsPage | undefined,
+  { period, start, end }: PeriodValue,
 ): string => {
   if (period === 'all') return '全部时间';
   const fallback = period === 'custom' && start && end ? `${start} 至 ${end}` : periodFallbackLabel(period);
@@ -20,7 +20,7 @@ export const formatPeriod = (
 export function formatSummary(page: OutreachEmailRecordsPage | undefined, period: PeriodValue): string {
   if (!page) return '加载中…';
   const { sent = 0, delivery_rate, open_rate, reply_rate, bounce_rate } = page.summary ?? {};
-  if (!sent) return `${formatPeriod(period, page)}暂无发信记录 · 先从「一键开始」发出第一封开发信`;
+  if (!sent) return `${formatPeriod(page, period)}暂无发信记录 · 先从「一键开始」发出第一封开发信`;
   return [
     `共 ${formatCount(sent)} 封开发信`,
     `送达率 ${formatRate(delivery_rate)}`,

@@ -23,7 +23,6 @@ export function resolveEmailRecordsLayout({ isPhone, windowWidth, windowHeight, 
     isNarrowToolbar: isBelow(EMAIL_RECORDS_FILTER_STACK_BREAKPOINT),
     /** Low window: shows one row above the list, with all filters in a popover. */
     isShortViewport: !isPhone && windowHeight > 0 && windowHeight < EMAIL_RECORDS_SHORT_VIEWPORT_HEIGHT,
-    isPhoneCompact: isPhone,
     listPaneWidth: Math.min(EMAIL_RECORDS_LIST_MAX_WIDTH, Math.max(EMAIL_RECORDS_LIST_MIN_WIDTH, preferred)),
   };
 }

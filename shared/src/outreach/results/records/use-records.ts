@@ -7,7 +7,7 @@ import type { OutreachEmailRecord } from '../../model/email-record';
 import type { OutreachEmailRecordsPanelProps } from '../../workbench/shell/props';
 import type { RecordsEntry } from '../../workbench-url';
 import { isEmptyEntry, toFilter, NO_FILTER, type EmailRecordsFilterState } from './filter';
-import { PAGE_SIZE, loadRecordsPage } from './read-page';
+import { PAGE_SIZE, loadRecordsPage } from './load-page';
 import { useUnreadReplies } from './use-unread-replies';
 
 const SEARCH_WAIT_MS = 300;
@@ -21,11 +21,11 @@ interface View {
   /** Text of the search field; applied to the filter after a delay. */
   searchText: string;
   page: number;
-  /** Mails before this page that were read and thus left the unread list. */
+  /** Mails before this page that were read and thus left the unread list; ignored on the first page. */
   removedCount: number;
   selectedId: number | null;
   /** The mail to scroll to; "first unread" is resolved when the list has loaded. */
-  focus: number | 'first unread' | null;
+  scrollTarget: number | 'first unread' | null;
 }
 const RESET_VIEW = { searchText: '', page: 1, selectedId: null };
 
@@ -44,7 +44,7 @@ const createViewFromEntry = (entry: RecordsEntry) => {
     page: 1,
     removedCount: 0,
     selectedId: entry.recordId,
-    focus: entry.recordId,
+    scrollTarget: entry.recordId,
   };
 };
 
@@ -61,15 +61,12 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   let view = state;
   if (view.entry !== entry || view.agentsKey !== agentsKey) {
     const hasNewRequest = view.entry !== entry && !isEmptyEntry(entry);
-    const focus = view.focus === 'first unread' ? view.focus : null;
-    const scopeChange = view.agentsKey !== agentsKey ? { page: 1, selectedId: null, focus } : {};
-    view = {
-      ...view,
-      entry,
-      agentsKey,
-      ...scopeChange,
-      ...(hasNewRequest ? createViewFromEntry(entry) : {}),
-    };
+    if (view.agentsKey !== agentsKey) {
+      // `showUnreadOfAllAgents` changes the assistants after it has set this target.
+      const scrollTarget = view.scrollTarget === 'first unread' ? view.scrollTarget : null;
+      view = { ...view, page: 1, selectedId: null, scrollTarget };
+    }
+    view = { ...view, entry, agentsKey, ...(hasNewRequest ? createViewFromEntry(entry) : {}) };
     setView(view);
   }
   const { filter, searchText, page, selectedId } = view;
@@ -100,9 +97,9 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   useOnReturn(() => Promise.all([list, detail, replies].map(({ retry }) => retry())));
 
   const response = loadedData(list)?.key === key ? loadedData(list) : undefined;
-  if (view.focus === 'first unread' && response) {
+  if (view.scrollTarget === 'first unread' && response) {
     const first = response.items.find(({ reply_unread }) => reply_unread);
-    setView({ ...view, focus: first?.record_id ?? null });
+    setView({ ...view, scrollTarget: first?.record_id ?? null });
   }
 
   // There may be fewer pages after mails were read elsewhere.
@@ -124,46 +121,47 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   }, [searchText, filter.q]);
 
   const showUnread = () =>
-    updateView({ ...RESET_VIEW, filter: { ...NO_FILTER, status: 'unread' }, focus: 'first unread' });
+    updateView({ ...RESET_VIEW, filter: { ...NO_FILTER, status: 'unread' }, scrollTarget: 'first unread' });
 
   return {
     filter,
     searchText,
     page,
     selectedId,
-    focus: typeof view.focus === 'number' ? view.focus : null,
+    scrollTarget: typeof view.scrollTarget === 'number' ? view.scrollTarget : null,
     listKey: key,
     /** Data of the current filter and page; undefined while loading. */
     response,
-    /** The latest data for the filter menus, also while another filter is loading. */
-    choices: loadedData(list),
+    /** Like `response`, but keeps the previous data while loading, so that the filter menus keep their options. */
+    latestResponse: loadedData(list),
     failure: response ? null : list.failure,
     retry: list.retry,
     detail,
     unreadCount: replies.count,
     applyFilter,
     search,
-    open: (record: OutreachEmailRecord) => {
+    /** Leaves its reply unread, since the arrow keys also pass over mails that the user does not read. */
+    select: (id: number) => updateView({ selectedId: id }),
+    selectAndMarkRead: (record: OutreachEmailRecord) => {
       updateView({ selectedId: record.record_id });
       void replies.markRead(record);
     },
     markAllRead: replies.markAllRead,
     setSearchText: (text: string) => updateView({ searchText: text }),
     setPage: (next: number) => {
-      const isLeaving = filter.status === 'unread' && next > page;
-      const read = isLeaving ? (response?.items.filter(({ reply_unread }) => !reply_unread).length ?? 0) : 0;
-      updateView({ page: next, removedCount: Math.min(removedCount + read, (next - 1) * PAGE_SIZE) });
+      const mailsBefore = filter.status === 'unread' && next > page ? (response?.items ?? []) : [];
+      const readCount = mailsBefore.filter(({ reply_unread }) => !reply_unread).length;
+      updateView({ page: next, removedCount: Math.min(removedCount + readCount, (next - 1) * PAGE_SIZE) });
     },
-    select: (id: number) => updateView({ selectedId: id }),
     /** Returns to the list and scrolls to the mail. */
-    close: () => setView((current) => ({ ...current, selectedId: null, focus: current.selectedId })),
+    close: () => setView((current) => ({ ...current, selectedId: null, scrollTarget: current.selectedId })),
     clear: () => {
-      updateView({ ...RESET_VIEW, filter: NO_FILTER, focus: null });
+      updateView({ ...RESET_VIEW, filter: NO_FILTER, scrollTarget: null });
       onAgentIdsChange([]);
     },
+    /** Replaces all filters except the assistants. */
     showUnread,
-    /** Shows the unread replies of all assistants. */
-    showAllUnread: () => {
+    showUnreadOfAllAgents: () => {
       showUnread();
       onAgentIdsChange([]);
     },

@@ -6,7 +6,7 @@ import { useToast } from '@/design/theme';
 import { useLatest } from '@/platform/use-latest';
 import { getOutreachEmailUnreadCount, markOutreachEmailRepliesRead } from '../../calls/results';
 import type { OutreachEmailRecord, OutreachEmailRecordsPage } from '../../model/email-record';
-import { toReplyIds, markRepliesRead } from './mark-read';
+import { toReplyIds, withRepliesRead } from './mark-read';
 
 /**
  * Counts unread replies and marks them as read, also in the visible list.
@@ -37,34 +37,35 @@ export function useUnreadReplies<Page extends OutreachEmailRecordsPage>(
   /** Applies the count from a response; reloads if the first load has failed. */
   const applyCount = (result: { unread_count: number }) =>
     loadedData(unread) ? unread.change(() => result) : void unread.retry();
-  const markInList = (selectRecords: (page: Page) => Parameters<typeof markRepliesRead>[1]) =>
-    list.change((page) => ({ ...page, ...markRepliesRead(page, selectRecords(page)) }));
 
   async function markRead(record: OutreachEmailRecord): Promise<void> {
     if (!record.reply_unread) return;
+    // A newer reply to the same mail stays unread.
     const isSame = ({ record_id, reply_event_id, reply_unread }: OutreachEmailRecord) =>
       reply_unread && record_id === record.record_id && reply_event_id === record.reply_event_id;
-    markInList(() => [record]);
+    const markInList = () =>
+      list.change((page) => (page.items.some(isSame) ? { ...page, ...withRepliesRead(page, record) } : page));
+    markInList();
     unread.change(({ unread_count }) => ({ unread_count: Math.max(0, unread_count - 1) }));
-    const { error, data } = await markOutreachEmailRepliesRead(toReplyIds([record]));
+    const { error, data } = await markOutreachEmailRepliesRead(toReplyIds(record));
     if (error !== undefined) return;
     applyCount(data);
     // A list loaded in the meantime may still show the reply as unread.
-    markInList(({ items }) => items.filter(isSame).slice(0, 1));
+    markInList();
   }
 
   async function markAllRead(): Promise<void> {
     // Replies that arrived since the last count must not be marked as read: the user would never notice them.
     const latest = await readBefore(getOutreachEmailUnreadCount);
     if (latest.error !== undefined) return toast.showErrorNotice(latest, { onRetry: markAllRead });
-    const newCount = latest.data.unread_count - (count ?? Infinity);
-    if (newCount > 0) {
+    const latestCount = latest.data.unread_count;
+    if (count !== null && latestCount > count) {
       void Promise.all([list.retry(), unread.retry()]);
-      toast.warning(`刚又收到 ${newCount} 封新回复，还没有标为已读，请先看一下`);
+      toast.warning(`刚又收到 ${latestCount - count} 封新回复，还没有标为已读，请先看一下`);
       return;
     }
     const [pageBefore, unreadBefore] = [loadedData(list), loadedData(unread)];
-    markInList(() => 'all');
+    list.change((page) => ({ ...page, ...withRepliesRead(page, 'all') }));
     unread.change(() => ({ unread_count: 0 }));
     const { error, data } = await markOutreachEmailRepliesRead({ markAll: true });
     if (error === undefined) return applyCount(data);

@@ -33,17 +33,7 @@ export function ChannelChips({ selected, readOnly, onToggle, onUrge }: ChannelCh
     <div ref={row}>
       <ControlGroup role="group" label="触达渠道" className={styles.channels}>
         {OUTREACH_CHANNEL_OPTIONS.map(({ value, label, enabled }) =>
-          enabled || !isUnreleasedChannel(value) ? (
-            <button
-              key={value}
-              type="button"
-              aria-pressed={selected.includes(value)}
-              disabled={readOnly}
-              onClick={() => onToggle(value)}
-            >
-              {label}
-            </button>
-          ) : (
+          !enabled && isUnreleasedChannel(value) ? (
             <button
               key={value}
               type="button"
@@ -57,6 +47,16 @@ export function ChannelChips({ selected, readOnly, onToggle, onUrge }: ChannelCh
                 即将上线
                 <i aria-hidden>点击催促开发小哥</i>
               </em>
+            </button>
+          ) : (
+            <button
+              key={value}
+              type="button"
+              aria-pressed={selected.includes(value)}
+              disabled={readOnly}
+              onClick={() => onToggle(value)}
+            >
+              {label}
             </button>
           ),
         )}

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { formatCount } from '@/platform/format-count';
 import { useOutreachContext } from '../../../store';
 import { FlowCard } from '../../flow/FlowCard';
-import { FlowPreview, FlowStep } from '../../flow/FlowPreview';
+import { FlowPreview, FlowArrow } from '../../flow/FlowPreview';
 import { OutreachProspectPreviewModal } from '../OutreachProspectPreviewModal';
 
 interface PoolFlowProps {
@@ -42,7 +42,7 @@ export function PoolFlow(props: PoolFlowProps) {
           label={`预览${seaName}潜客`}
           onPress={() => setPreviewed('sea')}
         />
-        <FlowStep
+        <FlowArrow
           above="画像：地区/产品/类型"
           below="开始工作时分配至"
           action={

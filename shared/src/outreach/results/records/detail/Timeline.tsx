@@ -79,8 +79,8 @@ export function Timeline({ record, view, onViewChange }: TimelineProps) {
   const nodes = useMemo(() => buildEmailSessionTimelineNodes(record, order), [record, order]);
 
   const { body_html = '' } = record;
-  const replies = useMemo(() => getReplies(record).map(resolveReplySource), [record]);
-  const replyTexts = useMemo(() => replies.map(mailToText), [replies]);
+  const replySources = useMemo(() => getReplies(record).map(resolveReplySource), [record]);
+  const replyTexts = useMemo(() => replySources.map(mailToText), [replySources]);
   const sentText = useMemo(() => [mailToText(body_html)], [body_html]);
   const repliesBilingual = useOutreachBilingual(replyTexts);
   const sentBilingual = useOutreachBilingual(sentText);
@@ -146,7 +146,7 @@ export function Timeline({ record, view, onViewChange }: TimelineProps) {
       title: (
         <>
           {node.title}
-          {replies.length > 1 ? ` · 第 ${replyIndex + 1} 封` : ''}
+          {replySources.length > 1 ? ` · 第 ${replyIndex + 1} 封` : ''}
           {isUnread ? <EmailRecordStatusPill status="unread" label="未读回复" variant="solid" dot /> : null}
         </>
       ),
@@ -156,7 +156,7 @@ export function Timeline({ record, view, onViewChange }: TimelineProps) {
         <>
           <MailBody
             isForeign
-            source={replies[replyIndex] ?? ''}
+            source={replySources[replyIndex] ?? ''}
             bilingual={repliesBilingual}
             index={replyIndex}
             empty="暂未同步到回信正文"
@@ -185,11 +185,7 @@ export function Timeline({ record, view, onViewChange }: TimelineProps) {
           const { title, time, control, body } = buildBlock(node);
           const isUnread = node.kind === 'reply' && node.isUnread;
           return (
-            <li
-              key={node.kind === 'reply' ? `reply ${node.replyIndex}` : node.id}
-              data-kind={node.kind}
-              data-unread={isUnread || undefined}
-            >
+            <li key={node.id} data-kind={node.kind} data-unread={isUnread || undefined}>
               <div className={styles.block}>
                 <div className={styles.head}>
                   <h4>{title}</h4>

@@ -29,17 +29,11 @@ export function buildStatusChips(record: OutreachEmailRecord): StatusChip[] {
   return [...chips, { text, tone: 'brand' }];
 }
 
-/** Formats the sending time in the customer's time zone. */
-const formatCustomerSendTime = ({
-  sent_at_local,
-  sent_at,
-}: Pick<OutreachEmailRecord, 'sent_at_local' | 'sent_at'>): string =>
-  (sent_at_local || sent_at || '').replace('T', ' ').slice(0, 16);
-
 function timeInZone(sent_at: string | undefined, timeZone: string): string {
   const time = parseIsoTime(sent_at);
   if (time === null) return '';
   try {
+    // Sweden writes dates as the service does: 2025-03-04 09:30.
     return new Intl.DateTimeFormat('sv-SE', { timeZone, dateStyle: 'short', timeStyle: 'short' }).format(
       time,
     );
@@ -52,11 +46,11 @@ function timeInZone(sent_at: string | undefined, timeZone: string): string {
 /** Sequence number, assistant and, if known, the customer's local time. */
 export function formatContextLine(record: OutreachEmailRecord): string {
   const { sequence_no, agent_name, sent_at, sent_timezone } = record;
-  const sent_at_local = record.sent_at_local || (sent_timezone ? timeInZone(sent_at, sent_timezone) : '');
+  const localTime = record.sent_at_local || (sent_timezone ? timeInZone(sent_at, sent_timezone) : '');
   return [
     sequence_no ? `第 ${sequence_no} 封` : '',
     agent_name,
-    sent_at_local ? `客户当地 ${formatCustomerSendTime({ sent_at_local })}` : '',
+    localTime ? `客户当地 ${localTime.replace('T', ' ').slice(0, 16)}` : '',
   ]
     .filter(Boolean)
     .join(' · ');

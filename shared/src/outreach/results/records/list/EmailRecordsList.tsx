@@ -12,7 +12,7 @@ import styles from './list.module.css';
 import { MailRow } from './MailRow';
 import { MarkAllRead } from './MarkAllRead';
 import { StatusTabs } from './StatusTabs';
-import { useFocusRow } from './use-focus-row';
+import { useScrollToMail } from './use-scroll-to-mail';
 
 const PAGINATION_COMPACT_WIDTH = 520;
 
@@ -26,20 +26,21 @@ interface EmailRecordsListProps {
   listKey: string;
   status: string;
   /** Missing until the response arrives. */
-  statusCounts?: Partial<Record<string, number>> | undefined;
+  statusCounts: Partial<Record<string, number>> | undefined;
   selectedRecordId: number | null;
   onSelect: (record: OutreachEmailRecord) => void;
   onPageChange: (page: number) => void;
   onStatusChange: (status: string) => void;
   onClearFilters: () => void;
-  unreadReplyCount?: number;
+  unreadReplyCount: number;
   /** Unread replies regardless of filters; null while unknown. */
-  globalUnreadReplyCount?: number | null;
+  globalUnreadReplyCount: number | null;
   onMarkAllRepliesRead: () => void;
-  focusRecordId?: number | null;
-  compactVertical?: boolean;
+  /** The id of a mail to scroll to. */
+  scrollTarget: number | null;
+  isShortViewport: boolean;
   /** Mails can be selected with arrow keys, so only one row is a tab stop. */
-  hasArrowKeys?: boolean;
+  hasArrowKeys: boolean;
   /** The scroll container of the rows. */
   rowsRef: RefObject<HTMLDivElement | null>;
 }
@@ -47,8 +48,8 @@ interface EmailRecordsListProps {
 /** One page of the sent mails, grouped by day. */
 export function EmailRecordsList(props: EmailRecordsListProps) {
   const { groups, total, page, pageSize, loading, status, statusCounts, rowsRef } = props;
-  const { unreadReplyCount = 0, globalUnreadReplyCount = null, focusRecordId = null } = props;
-  const highlighted = useFocusRow(rowsRef, focusRecordId, groups);
+  const { unreadReplyCount, globalUnreadReplyCount } = props;
+  const highlighted = useScrollToMail(rowsRef, props.scrollTarget, groups);
   const records = groups.flatMap(({ items }) => items);
   const tabStop = records.find(({ record_id }) => record_id === props.selectedRecordId) ?? records[0];
   const card = useRef<HTMLDivElement>(null);
@@ -57,7 +58,7 @@ export function EmailRecordsList(props: EmailRecordsListProps) {
   useTimeText(() => localDayKey(new Date()));
   useOnLayout(card, ({ nativeEvent: { layout } }) => setWidth(layout.width));
   return (
-    <div ref={card} className={styles.card} data-short={props.compactVertical || undefined}>
+    <div ref={card} className={styles.card} data-short={props.isShortViewport || undefined}>
       <div className={styles.head}>
         <StatusTabs
           status={status}

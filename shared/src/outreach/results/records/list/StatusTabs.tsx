@@ -17,11 +17,15 @@ interface StatusTabsProps {
 
 /** Tabs by status. Unread replies are highlighted in every tab. */
 export function StatusTabs({ status, counts, unreadReplyCount, onChange }: StatusTabsProps) {
-  const isHighlighted = (counts?.['unread'] ?? unreadReplyCount) > 0;
+  /** Tabs that contain unread replies. */
+  const unreadTabs = {
+    unread: (counts?.['unread'] ?? unreadReplyCount) > 0,
+    replied: unreadReplyCount > 0,
+  };
   return (
     <ControlGroup role="tablist" label="发信状态" className={styles.tabs}>
       {EMAIL_RECORD_STATUS_TABS.map(({ key, label }) => {
-        const hasUnread = unreadReplyCount > 0 && (key === 'unread' || key === 'replied');
+        const hasUnread = (key === 'unread' || key === 'replied') && unreadTabs[key];
         return (
           <button
             key={key}
@@ -30,8 +34,7 @@ export function StatusTabs({ status, counts, unreadReplyCount, onChange }: Statu
             aria-selected={key === status}
             aria-label={hasUnread ? `${label}，${formatUnreadReplyHint(unreadReplyCount)}` : label}
             data-key={key}
-            data-lit={(key === 'unread' && isHighlighted) || undefined}
-            data-dot={(key === 'unread' ? isHighlighted : hasUnread) || undefined}
+            data-dot={hasUnread || undefined}
             onClick={() => onChange(key)}
           >
             {label}

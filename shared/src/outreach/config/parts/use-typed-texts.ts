@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 
-export interface Draft {
+/** The text in the input of a list, which has not been added to the list yet. */
+export interface TypedText {
   text: string;
   onChange: (text: string) => void;
 }
@@ -9,7 +10,7 @@ export interface Draft {
  * Stores text that was typed into lists but not yet added, by the list's name. It survives switching between mails.
  * Before saving or leaving, `addTo` adds it to its list.
  */
-export function useDrafts() {
+export function useTypedTexts() {
   const [texts, setTexts] = useState<Readonly<Record<string, string>>>({});
   // On blur an input method may commit text that `addTo` needs before the next render.
   const latest = useRef(texts);
@@ -18,11 +19,11 @@ export function useDrafts() {
     setTexts(next);
   };
   return {
-    draftOf: (name: string): Draft => ({
+    get: (name: string): TypedText => ({
       text: texts[name] ?? '',
       onChange: (text) => change({ ...latest.current, [name]: text }),
     }),
-    hasText: () => Object.values(latest.current).some((text) => text.trim()),
+    hasAny: () => Object.values(latest.current).some((text) => text.trim()),
     addTo(name: string, values: readonly string[]): string[] {
       const text = latest.current[name]?.trim();
       return text && !values.includes(text) ? [...values, text] : [...values];
@@ -30,4 +31,3 @@ export function useDrafts() {
     clear: () => change({}),
   };
 }
-export type Drafts = ReturnType<typeof useDrafts>;

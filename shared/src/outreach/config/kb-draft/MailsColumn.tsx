@@ -5,9 +5,9 @@ import { SignatureHint } from '../parts/SignatureHint';
 import { StepPanel } from '../parts/StepPanel';
 import { StepPointsFields } from '../parts/StepPointsFields';
 import { StepTabs } from '../parts/StepTabs';
-import type { Drafts } from '../parts/use-drafts';
+import { useTypedTexts } from '../parts/use-typed-texts';
 
-interface StepsPanelProps {
+interface MailsColumnProps {
   steps: readonly OutreachEmailStep[];
   /** Shared by both columns; a column with fewer mails shows its last one. */
   active: number;
@@ -15,39 +15,39 @@ interface StepsPanelProps {
   signature: string;
   /** Marks the signature as required. */
   signatureRequired?: boolean;
-  drafts: Drafts;
   /** Without it the mails are read-only. */
   onChange?: ((steps: OutreachEmailStep[]) => void) | undefined;
 }
 
 /** The mails of one column as tabs, and their signature. */
-export function StepsPanel(props: StepsPanelProps) {
-  const { steps, active, onSelect, signature, signatureRequired = false, drafts, onChange } = props;
+export function MailsColumn(props: MailsColumnProps) {
+  const { steps, active, onSelect, signature, signatureRequired = false, onChange } = props;
+  const typedTexts = useTypedTexts();
   const activeIndex = Math.max(0, Math.min(active, steps.length - 1));
   const step = steps[activeIndex];
-  const addDrafts = () => {
-    if (!onChange || !drafts.hasText()) return;
+  const addTypedTexts = () => {
+    if (!onChange || !typedTexts.hasAny()) return;
     onChange(
       steps.map((other, index) => ({
         ...other,
-        content_points: drafts.addTo(`${index} content`, other.content_points),
-        constraints: drafts.addTo(`${index} constraint`, other.constraints),
+        content_points: typedTexts.addTo(`${index} content`, other.content_points),
+        constraints: typedTexts.addTo(`${index} constraint`, other.constraints),
       })),
     );
-    drafts.clear();
+    typedTexts.clear();
   };
   return (
     <>
       {step ? (
         <StepPanel
-          onLeave={addDrafts}
+          onLeave={addTypedTexts}
           tabs={<StepTabs count={steps.length} active={activeIndex} onSelect={onSelect} />}
         >
           <StepPointsFields
             step={step}
             emptyText="—"
             readOnly={!onChange}
-            draftOf={(list) => drafts.draftOf(`${activeIndex} ${list}`)}
+            getTypedText={(list) => typedTexts.get(`${activeIndex} ${list}`)}
             onChange={(change) => onChange?.(steps.with(activeIndex, { ...step, ...change }))}
           />
         </StepPanel>
