@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { isUserReadableText } from '@/core/errors';
 import { ACCOUNTS } from '../account/seed';
+import { agents } from '../agents/seed';
 import { requestAs } from '../ask';
 import { MINUTE, SECOND } from '../core/clock';
 import { createService } from '../core/service';
@@ -91,6 +92,19 @@ test('an assistant writes only to its target profile, reports all mails in one n
   );
   const inbox = (await read('GET', `/email/messages?account_id=${own.id}&folder=INBOX`)).data;
   expect(inbox[0].subject).toMatch(/^Re: /);
+});
+
+test('no assistant is created if none of the customers fits, and the user learns why', async () => {
+  const service = createService();
+  const count = service.world.get(agents).length;
+  const refused = await requestAs(service, 'complete')('POST', '/outreach/agents/quick-start', {
+    name: 'Nina',
+    target_profile_description: '批发商',
+    prompt_slots: { prospect: { sea_group_ids: [-1] } },
+  });
+  const { message } = await refused.json();
+  expect([refused.status, isUserReadableText(message)]).toEqual([400, true]);
+  expect(service.world.get(agents)).toHaveLength(count);
 });
 
 test('a night shift rests from midnight of a day off, as the client shows it', () => {

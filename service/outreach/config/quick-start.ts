@@ -11,14 +11,11 @@ import type { World } from '../../core/world';
 import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import { isBuilding } from '../../knowledge-base/build/start';
 import type { ProspectCompany } from '../../prospects/records';
-import { companiesOf } from '../../prospects/seed';
 import { uniqueAssistantName } from '../unique-assistant-name';
 import { canSend, mailboxesOf } from '../mailboxes';
+import { companiesFor, reachableCompanies } from '../pool/fill';
 import { addToPool } from '../pool/members';
-import { reachableContacts } from '../pool/reachable-contacts';
-import { tradeOf } from '../../trade/trade';
 import { missingName } from '../texts/missing-names';
-import { targetProfileOf } from '../pool/target-profile';
 import { poolTierOf } from '../pool-tier';
 
 interface QuickStart {
@@ -31,27 +28,14 @@ interface QuickStart {
 /** Companies are planned one after another, so that the workbench visibly fills. */
 const PLAN_INTERVAL = 4 * SECOND;
 
-const eligibleCompanies = (world: World, user_id: string) =>
-  companiesOf(world, user_id).filter(
-    (company) => !company.deleted_at && !company.outreach_agent_id && reachableContacts(company).length > 0,
-  );
-
-/** The companies to which the new assistant writes. */
+/** The companies to which the new assistant writes: those that the user has picked, else those that fit. */
 function selectCompanies(world: World, user_id: string, body: QuickStart['body']): ProspectCompany[] {
-  const ids = (name: string) => (Array.isArray(body[name]) ? body[name].map(Number) : []);
-  const [groups, companies] = [ids('sea_group_ids'), ids('company_basic_ids')];
-  const { goods, isExample } = tradeOf(world, user_id);
-  const isTarget = targetProfileOf(
-    { prompt_slots: recordOrEmpty(body['prompt_slots']) },
-    isExample ? [] : goods,
-  );
-  return (
-    eligibleCompanies(world, user_id)
-      // Companies that the user picked one by one join in any case.
-      .filter((company) => (companies.length ? companies.includes(company.id) : isTarget(company)))
-      .filter(({ sea_group_id }) => !groups.length || groups.includes(sea_group_id ?? 0))
-      .slice(0, Number(body['pool_capacity']) || 50)
-  );
+  const { company_basic_ids: ids, pool_capacity } = body;
+  const picked = Array.isArray(ids) ? ids.map(Number) : [];
+  const companies = picked.length
+    ? reachableCompanies(world, user_id).filter(({ id }) => picked.includes(id))
+    : companiesFor(world, { user_id, prompt_slots: recordOrEmpty(body['prompt_slots']) });
+  return companies.slice(0, Number(pool_capacity) || 50);
 }
 
 const creationJob = defineJob<QuickStart>('outreach-quick-start', {
@@ -84,6 +68,9 @@ function startCreation(call: Call) {
   if (!call.text('target_profile_description')) throw new HttpError(400, '请填写触达目标画像');
   const prompt_slots = recordOrEmpty(call.body['prompt_slots']);
   const companies = selectCompanies(call.world, call.me, call.body);
+  // Without any customers the assistant is created; the workbench then offers to search for some.
+  if (!companies.length && reachableCompanies(call.world, call.me).length)
+    throw new HttpError(400, '公海里没有符合目标画像的公司。请放宽国家或规模，或先在对话里找客户。');
   const question = missingName(call.world, { user_id: call.me, prompt_slots }, companies);
   if (question) throw new HttpError(400, question);
   const { id } = creationJob.start(call.world, { user_id: call.me, key, body: call.body });
@@ -100,7 +87,7 @@ export function quickStartRoutes(on: Routes): void {
         kb_ready,
         kb_building: isBuilding(world, me),
         kb_reason: kb_ready ? '' : '还没有企业档案',
-        eligible_prospect_count: eligibleCompanies(world, me).length,
+        eligible_prospect_count: reachableCompanies(world, me).length,
         email_accounts: accounts.map(({ id, email_address, status }) => ({
           id,
           email_address,

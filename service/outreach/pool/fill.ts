@@ -1,4 +1,5 @@
 import { recordOrEmpty } from '../../agents/merge';
+import type { AgentRecord } from '../../agents/records';
 import { agents } from '../../agents/seed';
 import { agentOf } from '../../agents/visible';
 import { json, HttpError } from '../../core/responses';
@@ -7,6 +8,7 @@ import { SECOND } from '../../core/clock';
 import { defineJob } from '../../core/jobs';
 import type { Routes } from '../../core/router';
 import type { World } from '../../core/world';
+import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import { tradeOf } from '../../trade/trade';
 import { notify } from '../notify';
@@ -22,20 +24,19 @@ interface Fill {
   skipped?: string;
 }
 
-/** Companies in the assistant's groups that fit its target profile, are in no pool and have a mail address. */
-function candidatesFor(world: World, agent_id: number) {
-  const agent = world.get(agents).find(({ id }) => id === agent_id);
-  if (!agent) return [];
+/** The user's companies that are in no pool and have a mail address. */
+export const reachableCompanies = (world: World, user_id: string): ProspectCompany[] =>
+  companiesOf(world, user_id).filter(
+    (company) => !company.deleted_at && !company.outreach_agent_id && reachableContacts(company).length > 0,
+  );
+
+/** Those in the assistant's groups that fit its target profile. */
+export function companiesFor(world: World, agent: Pick<AgentRecord, 'user_id' | 'prompt_slots'>) {
   const groups = (recordOrEmpty(agent.prompt_slots['prospect'])['sea_group_ids'] ?? []) as number[];
   const { goods, isExample } = tradeOf(world, agent.user_id);
   const isTarget = targetProfileOf(agent, isExample ? [] : goods);
-  return companiesOf(world, agent.user_id).filter(
-    (company) =>
-      !company.deleted_at &&
-      !company.outreach_agent_id &&
-      (!groups.length || groups.includes(company.sea_group_id ?? 0)) &&
-      reachableContacts(company).length > 0 &&
-      isTarget(company),
+  return reachableCompanies(world, agent.user_id).filter(
+    (company) => (!groups.length || groups.includes(company.sea_group_id ?? 0)) && isTarget(company),
   );
 }
 
@@ -48,7 +49,7 @@ const fillJob = defineJob<Fill>('pool-fill', {
       pool_capacity?: number;
     };
     const room = pool_capacity - poolOf(world, agent.id).length;
-    const selectedCompanies = candidatesFor(world, agent.id).slice(0, Math.min(5, room));
+    const selectedCompanies = companiesFor(world, agent).slice(0, Math.min(5, room));
     if (!selectedCompanies.length) {
       fill.skipped = room > 0 ? '公海里没有符合条件的公司' : '触达池已满';
       return;
@@ -92,7 +93,7 @@ function replace(call: Call) {
   const review = call.world
     .get(reviews)
     .find((candidate) => candidate.agent_id === agent.id && candidate.id === call.number('review_id', 0));
-  const [next] = candidatesFor(call.world, agent.id);
+  const [next] = companiesFor(call.world, agent);
   const member = findMember(call.world, agent.id, id);
   if (!review || !member || !next) throw new HttpError(409, '暂时没有可以替换的公司');
   addToPool(call.world, agent, next);

@@ -164,7 +164,7 @@ test('keeps the input after a failed draft, and asks before enabling automatic s
     execution_mode: 'full_auto',
   };
   service.faults.add({ path: status, body: { data: { status: 'done', draft } }, times: 1 });
-  quickStart.update({ companyBasicIds: [5001] });
+  quickStart.update({ companyBasicIds: [104] });
   await quickStart.generate('kb');
   expect(now().phase).toBe('preview');
   await quickStart.submit();
@@ -174,7 +174,7 @@ test('keeps the input after a failed draft, and asks before enabling automatic s
   await finish();
   expect(props.onCompleted).toHaveBeenCalledOnce();
   // The draft does not name any companies.
-  expect(service.sent(SUBMIT)).toMatchObject([{ execution_mode: 'full_auto', company_basic_ids: [5001] }]);
+  expect(service.sent(SUBMIT)).toMatchObject([{ execution_mode: 'full_auto', company_basic_ids: [104] }]);
 });
 
 test('keeps the selected customers for a draft without any, and in the manual form', async () => {
