@@ -114,9 +114,9 @@ function introductionIn(text: string): Understanding | undefined {
   const { all, withGoods } = getExamples();
   if (!statementsIn(text).length || all.entryWith(withoutDetails(text))) return undefined;
   const goodsIn = (words: string) => {
-    const named = statementsIn(words)
-      .filter((one) => !TERMS.test(one))
-      .join(' ');
+    const statements = statementsIn(words);
+    // A single clause is left of "我们是乐器厂，做尤克里里".
+    const named = (statements.length ? statements : [words]).filter((one) => !TERMS.test(one)).join(' ');
     return named.slice(...(findNamedGoods(named, withGoods) ?? [0, 0]));
   };
   const goods = goodsIn(simplify(text)) || goodsIn(text);
