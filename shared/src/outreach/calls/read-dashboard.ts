@@ -71,7 +71,7 @@ const parts = recordWithoutNulls<
       reply_rate: counts,
       footnote: text,
     },
-    { required: [...(['labels', 'sent', 'open_rate', 'reply_rate'] as const)] },
+    { required: ['labels', 'sent', 'open_rate', 'reply_rate'] },
   ),
   sequence: recordWithoutNulls<Part<'sequence'>>({
     rows: listOf(
@@ -90,7 +90,13 @@ const parts = recordWithoutNulls<
         {
           required: [
             'sequence_no',
-            ...(['sent', 'opened', 'replied', 'bounced', 'open_rate', 'reply_rate', 'bounce_rate'] as const),
+            'sent',
+            'opened',
+            'replied',
+            'bounced',
+            'open_rate',
+            'reply_rate',
+            'bounce_rate',
           ],
         },
       ),
@@ -115,7 +121,7 @@ const parts = recordWithoutNulls<
             status: text,
             status_label: text,
           },
-          { required: ['company_basic_id', ...(['sent', 'opened', 'replied', 'bounced'] as const)] },
+          { required: ['company_basic_id', 'sent', 'opened', 'replied', 'bounced'] },
         ),
         { status_label: '—' },
       ),

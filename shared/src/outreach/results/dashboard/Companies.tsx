@@ -33,7 +33,7 @@ export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: Compa
   const hasActiveFilter =
     searchText.trim() !== '' || country !== '' || companyStatus !== '' || sort !== 'recent';
   const openMails = ({ company_basic_id }: OutreachDashboardCompanyRow, status?: string) =>
-    onDrill(buildPeriodDrill(data.period, { company_basic_id, ...(status ? { status } : {}) }));
+    onDrill(buildPeriodDrill(data.period, { company_basic_id, status }));
   const menus = [
     {
       caption: '国家',

@@ -23,7 +23,7 @@ import { useDashboard } from './use-dashboard';
 export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
   const { agentIds, onAgentIdsChange, onOpenProspectDetail, onBackToWorkbench, onDrill, onScrollToY } = props;
   const dashboard = useDashboard(agentIds);
-  const { data, filter, changeFilter, showCompanies, error, isLoading } = dashboard;
+  const { data, figures, filter, changeFilter, showCompanies, error, isLoading } = dashboard;
 
   const frame = useRef<HTMLElement>(null);
   const companies = useRef<HTMLDivElement>(null);
@@ -50,8 +50,6 @@ export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
     setNonce(nonce + 1);
   };
 
-  // After a failure, the previous assistants' figures would look like those of the selected ones.
-  const figures = dashboard.hasOtherAgents && dashboard.hasFailed ? undefined : data;
   const isAll = !data?.period || data.period.kind === 'all';
   const periodLabel = isAll ? '全部' : data.period?.selector_label || '全部';
   const defaultSubtitle = agentIds.length ? '看这个助手这段时间的发信效果' : '看全部助手这段时间的发信效果';

@@ -147,11 +147,13 @@ function Chart({ trend }: { trend: OutreachDashboardTrend }) {
         <OutreachDashboardChartTooltip
           title={labels[activeIndex] ?? ''}
           rows={buildTooltipRows(activeIndex)}
-          anchorX={xs[activeIndex] ?? LEFT_MARGIN}
-          anchorY={highestPointY}
-          containerWidth={width}
-          containerHeight={HEIGHT}
-          placement={highestPointY > 78 ? 'above' : 'below'}
+          anchor={{
+            x: xs[activeIndex] ?? LEFT_MARGIN,
+            y: highestPointY,
+            placement: highestPointY > 78 ? 'above' : 'below',
+            width,
+            height: HEIGHT,
+          }}
         />
       )}
     </div>

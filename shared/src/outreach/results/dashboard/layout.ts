@@ -4,7 +4,6 @@ const DASHBOARD_PHONE_BREAKPOINT = 640;
 const DASHBOARD_THREE_COL_BREAKPOINT = 680;
 const DASHBOARD_FILTER_WRAP_BREAKPOINT = 740;
 const DASHBOARD_CHART_STACK_BREAKPOINT = 860;
-const DASHBOARD_TABLE_COMPACT_BREAKPOINT = 860;
 const DASHBOARD_ACTION_ROW_BREAKPOINT = 920;
 const DASHBOARD_KPI_ROW_BREAKPOINT = 1020;
 
@@ -23,8 +22,6 @@ export function resolveDashboardLayout({ isPhone, windowWidth, containerWidth }:
   return {
     isCompactHeader: isSingle || isBelow(DASHBOARD_PHONE_BREAKPOINT),
     isCompactFilters: isSingle || isBelow(DASHBOARD_FILTER_WRAP_BREAKPOINT),
-    /** The table is wider than its container and scrolls horizontally. */
-    isCompactTable: isSingle || isBelow(DASHBOARD_TABLE_COMPACT_BREAKPOINT),
     chartsStacked: isSingle || isBelow(DASHBOARD_CHART_STACK_BREAKPOINT),
     kpiColumns: isSingle ? 1 : isBelow(DASHBOARD_KPI_ROW_BREAKPOINT) ? narrowKpiColumns : 5,
     actionColumns: isSingle ? 1 : isBelow(DASHBOARD_ACTION_ROW_BREAKPOINT) ? 2 : 4,

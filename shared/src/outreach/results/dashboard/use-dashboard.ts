@@ -86,6 +86,8 @@ export function useDashboard(agentIds: readonly number[]) {
   };
   return {
     data,
+    /** Missing after a failure if the data belongs to other assistants: it would look like that of the selected ones. */
+    figures: hasOtherAgents && failure ? undefined : data,
     filter,
     changeFilter,
     searchText,
@@ -94,8 +96,6 @@ export function useDashboard(agentIds: readonly number[]) {
     clear: () => showCompanies(''),
     showCompanies,
     isLoading,
-    /** The data belongs to other assistants than selected. */
-    hasOtherAgents,
     /** The data belongs to other assistants or days, and the new data is loading. */
     isOutdated: isLoading && (hasOtherAgents || data?.periodKey !== periodKey),
     /** Loading failed; the data does not match the filters. */

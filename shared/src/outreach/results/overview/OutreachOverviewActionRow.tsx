@@ -19,15 +19,15 @@ import {
   resolveOverviewActionEmailAddress,
   resolveOverviewActionEmailBadge,
   resolveOverviewEmailRecordId,
-} from './row-mail';
+} from './action-mail';
 
 export interface ActionRowProps {
   action: OutreachOverviewAction;
   onEdit?: ((action: OutreachOverviewAction) => void) | undefined;
   onResend?: ((action: OutreachOverviewAction) => void) | undefined;
-  isResending?: boolean;
+  isResending: boolean;
   /** Details of the contact, if known. */
-  contact?: OverviewContactCardSpec | null;
+  contact: OverviewContactCardSpec | null;
   onOpenEmailRecords?: ((recordId: number | null) => void) | undefined;
 }
 
@@ -41,7 +41,7 @@ const canEdit = (action: OutreachOverviewAction): boolean => !isPastMail(action)
 
 /** An executed or planned action, or a customer's reply. */
 export function OutreachOverviewActionRow(props: ActionRowProps) {
-  const { action, onEdit, onResend, isResending = false, contact = null, onOpenEmailRecords } = props;
+  const { action, onEdit, onResend, isResending, contact, onOpenEmailRecords } = props;
   const [isOpen, setOpen] = useState(false);
   const isReply = isInbound(action);
   const label = action.action_label || '触达动作';

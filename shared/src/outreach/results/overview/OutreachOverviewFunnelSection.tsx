@@ -4,9 +4,9 @@ import styles from './overview.module.css';
 
 interface OutreachOverviewFunnelSectionProps {
   funnel: OutreachOverviewFunnel | null | undefined;
-  onPressPendingHandoff?: (() => void) | undefined;
-  onPressPaused?: (() => void) | undefined;
-  onPressBounced?: (() => void) | undefined;
+  onPressPendingHandoff: () => void;
+  onPressPaused: () => void;
+  onPressBounced: () => void;
   onOpenEmailRecords?: (() => void) | undefined;
 }
 
@@ -56,14 +56,7 @@ export function OutreachOverviewFunnelSection(props: OutreachOverviewFunnelSecti
         <div className={styles.todos} role="group" aria-label="待你处理">
           <h4>待你处理</h4>
           {pills.map(({ label, kind, count = 0, onPress }) => (
-            <button
-              key={kind}
-              type="button"
-              data-kind={kind}
-              disabled={!(count > 0 && onPress)}
-              data-none={count > 0 ? undefined : true}
-              onClick={onPress}
-            >
+            <button key={kind} type="button" data-kind={kind} disabled={count <= 0} onClick={onPress}>
               {label} {count}
             </button>
           ))}

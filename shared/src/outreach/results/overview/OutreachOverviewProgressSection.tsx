@@ -1,27 +1,26 @@
 import { ChevronDown, ChevronUp } from 'lucide-react';
-import { useMemo, useState } from 'react';
+import { useMemo, useState, type ReactNode } from 'react';
 import { OutreachEmailAddressPill } from '../../parts/OutreachEmailAddressPill';
 import { OutreachEmailTrackingBadge } from '../../parts/OutreachEmailTrackingBadge';
 import { OutreachOverviewActionRow, type ActionRowProps } from './OutreachOverviewActionRow';
-import type { OutreachOverviewAction, OutreachOverviewKeyContacts, OutreachOverviewProgress } from './data';
+import type { OutreachOverviewKeyContacts, OutreachOverviewProgress } from './data';
 import { groupByDay, findDaysToExpand, type ExpandTarget, type OverviewDay } from './days';
 import { matchOverviewContactCard } from './match-contact';
-import { OverviewEmptyText, OverviewSection, ReviseButton, type ReviseProps } from './OverviewSection';
+import { OverviewEmptyText, OverviewSection } from './OverviewSection';
 import styles from './progress.module.css';
-import { resolveOverviewDayEmailSummary } from './row-mail';
+import { resolveOverviewDayEmailSummary } from './action-mail';
 
-interface ProgressProps extends ReviseProps, Pick<ActionRowProps, 'onOpenEmailRecords'> {
+interface ProgressProps extends Pick<ActionRowProps, 'onEdit' | 'onResend' | 'onOpenEmailRecords'> {
   progress: OutreachOverviewProgress | null | undefined;
   keyContacts: OutreachOverviewKeyContacts | null | undefined;
-  onEditStep?: ((action: OutreachOverviewAction) => void) | undefined;
-  onResend?: ((action: OutreachOverviewAction) => void) | undefined;
   resendingStepKey?: string | null;
   expandTarget?: ExpandTarget | null;
+  reviseButton?: ReactNode;
 }
 
 /** The assistant's past and planned actions for a company, grouped by day. */
 export function OutreachOverviewProgressSection(props: ProgressProps) {
-  const { progress, keyContacts, resendingStepKey = null, expandTarget = null, onRevise } = props;
+  const { progress, keyContacts, resendingStepKey = null, expandTarget = null } = props;
   const days = useMemo(() => groupByDay(progress?.steps ?? []), [progress]);
   /** Days that the user has expanded (true) or collapsed (false). */
   const [toggledDays, setToggledDays] = useState<Readonly<Record<string, boolean>>>({});
@@ -33,11 +32,7 @@ export function OutreachOverviewProgressSection(props: ProgressProps) {
     setToggledDays({ ...toggledDays, ...Object.fromEntries(opened) });
   }
   return (
-    <OverviewSection
-      title="触达进展"
-      subtitle={progress?.summary_line ?? ''}
-      action={<ReviseButton onRevise={onRevise} reviseDisabled={props.reviseDisabled ?? false} />}
-    >
+    <OverviewSection title="触达进展" subtitle={progress?.summary_line ?? ''} action={props.reviseButton}>
       {days.length ? null : <OverviewEmptyText text="暂无触达进展" />}
       <ol className={styles.days}>
         {days.map((day) => {
@@ -51,13 +46,13 @@ export function OutreachOverviewProgressSection(props: ProgressProps) {
               />
               {isOpen ? (
                 <ul className={styles.rows}>
-                  {day.rows.map((action, index) => (
+                  {day.actions.map((action, index) => (
                     <OutreachOverviewActionRow
                       key={action.event_id || action.step_key || index}
                       action={action}
-                      onEdit={props.onEditStep}
+                      onEdit={props.onEdit}
                       onResend={props.onResend}
-                      isResending={Boolean(resendingStepKey) && resendingStepKey === action.step_key}
+                      isResending={resendingStepKey !== null && resendingStepKey === action.step_key}
                       onOpenEmailRecords={props.onOpenEmailRecords}
                       contact={matchOverviewContactCard(keyContacts, action)}
                     />
@@ -94,7 +89,7 @@ function DaySummary({
   day,
   onOpenEmailRecords,
 }: { day: OverviewDay } & Pick<ProgressProps, 'onOpenEmailRecords'>) {
-  const summary = resolveOverviewDayEmailSummary(day.rows);
+  const summary = resolveOverviewDayEmailSummary(day.actions);
   return summary ? (
     <div className={styles.summary}>
       <OutreachEmailAddressPill email={summary.email} />

@@ -17,15 +17,15 @@ export function takeoverLine(card: OutreachOverviewTakeover): string {
 
 interface TakeoverCardProps {
   card: OutreachOverviewTakeover | null | undefined;
-  readOnly?: boolean;
+  /** Missing if the user may only view the company. */
   onTakeover?: (() => void) | undefined;
-  onCopyEmail?: ((address: string) => void) | undefined;
+  onCopyEmail: (address: string) => void;
   onOpenEmailRecords?: (() => void) | undefined;
 }
 
 /** Shows a customer's reply and offers to take the company over. */
 export function OutreachOverviewTakeoverCard(props: TakeoverCardProps) {
-  const { card, readOnly = false, onTakeover, onCopyEmail, onOpenEmailRecords } = props;
+  const { card, onTakeover, onCopyEmail, onOpenEmailRecords } = props;
   if (!card) return null;
   const { reply_text: reply, reply_translation: translation, email_thread_count: count = 0 } = card;
   const address = card.contact_email?.trim();
@@ -52,12 +52,12 @@ export function OutreachOverviewTakeoverCard(props: TakeoverCardProps) {
         </div>
       ) : null}
       <div className={styles.actions}>
-        {!readOnly && card.can_takeover && onTakeover ? (
+        {card.can_takeover && onTakeover ? (
           <Button size="small" tone="primary" onClick={onTakeover}>
             人工接管
           </Button>
         ) : null}
-        {address && onCopyEmail ? (
+        {address ? (
           <Button size="small" Icon={Copy} onClick={() => onCopyEmail(address)}>
             复制客户邮箱
           </Button>

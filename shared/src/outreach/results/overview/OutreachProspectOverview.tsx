@@ -43,7 +43,7 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
   useOnReturn(retry);
   const member: OutreachPoolMemberDetail = data?.member ?? listedMember;
   const agentId = data?.agentId ?? initialAgentId;
-  const readOnly = props.readOnly || (agentId !== null && isReadOnly(agentId));
+  const readOnly = agentId !== null && isReadOnly(agentId);
   const hasLeft = member.in_pool === false;
   const canRevise = !readOnly && !hasLeft && agentId !== null;
 
@@ -65,7 +65,7 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
     if (tab === 'revise' && next !== 'revise') reload();
     setTab(next);
   };
-  const editStep = ({ title, action_label }: OutreachOverviewAction) => {
+  const edit = ({ title, action_label }: OutreachOverviewAction) => {
     setPreset({
       message: reviseActionCopyPreset(title?.trim() || action_label?.trim() || ''),
       key: Date.now(),
@@ -110,13 +110,12 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
         ) : null}
         <OverviewTab
           member={member}
-          readOnly={readOnly}
-          reviseDisabled={!canRevise}
+          canRevise={canRevise}
           resendingStepKey={resending.busyStep}
           onRevise={() => setTab('revise')}
-          onEditStep={canRevise ? editStep : undefined}
+          onEdit={canRevise ? edit : undefined}
           onResend={readOnly ? undefined : resending.openDialog}
-          onTakeover={takeover.open}
+          onTakeover={readOnly ? undefined : takeover.open}
           onCopyEmail={(address) => void copyEmail(address)}
           onOpenEmailRecords={emailRecordsEnabled ? openRecords : undefined}
         />

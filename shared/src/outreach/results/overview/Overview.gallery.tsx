@@ -5,8 +5,11 @@ import { OutreachOverviewFunnelSection } from './OutreachOverviewFunnelSection';
 import { OutreachOverviewKeyContactsSection } from './OutreachOverviewKeyContactsSection';
 import { OutreachOverviewProgressSection } from './OutreachOverviewProgressSection';
 import { OutreachOverviewTakeoverCard } from './OutreachOverviewTakeoverCard';
+import { ReviseButton } from './OverviewSection';
 
 const nothing = () => undefined;
+const todoActions = { onPressPendingHandoff: nothing, onPressPaused: nothing, onPressBounced: nothing };
+const reviseButton = <ReviseButton onPress={nothing} disabled={false} />;
 const anna = { name: 'Anna Weber', title: '采购经理', email: 'anna.weber@nordwind-leuchten.example' };
 const rates = { open_rate: 33.3, reply_rate: 8.3 };
 const contacts = {
@@ -88,7 +91,7 @@ export default {
           todos: { pending_handoff: 1 },
           hint: '下一封将于明天发出。',
         }}
-        onPressPendingHandoff={nothing}
+        {...todoActions}
         onOpenEmailRecords={nothing}
       />
     ),
@@ -96,12 +99,18 @@ export default {
       <div style={{ width: 420 }}>
         <OutreachOverviewFunnelSection
           funnel={{ sent: 0, opened: 0, replied: 0, open_rate: 0, reply_rate: 0 }}
+          {...todoActions}
         />
       </div>
     ),
-    关键联系人: <OutreachOverviewKeyContactsSection contacts={contacts} onRevise={nothing} />,
+    关键联系人: <OutreachOverviewKeyContactsSection contacts={contacts} reviseButton={reviseButton} />,
     没有联系人: <OutreachOverviewKeyContactsSection contacts={{ discarded_note: '全部联系人都已入选。' }} />,
-    切入点: <OutreachOverviewEntryPointsSection points={points} onRevise={nothing} reviseDisabled />,
+    切入点: (
+      <OutreachOverviewEntryPointsSection
+        points={points}
+        reviseButton={<ReviseButton onPress={nothing} disabled />}
+      />
+    ),
     公司适配: (
       <OutreachOverviewCompanyFitSection
         fit={{
@@ -118,8 +127,8 @@ export default {
       <OutreachOverviewProgressSection
         progress={{ summary_line: '共 4 封邮件', steps }}
         keyContacts={contacts}
-        onRevise={nothing}
-        onEditStep={nothing}
+        reviseButton={reviseButton}
+        onEdit={nothing}
         onResend={nothing}
         onOpenEmailRecords={nothing}
       />

@@ -9,20 +9,20 @@ import { OutreachOverviewFunnelSection } from './OutreachOverviewFunnelSection';
 import { OutreachOverviewKeyContactsSection } from './OutreachOverviewKeyContactsSection';
 import { OutreachOverviewProgressSection } from './OutreachOverviewProgressSection';
 import styles from './prospect.module.css';
+import { ReviseButton } from './OverviewSection';
 import { OutreachOverviewTakeoverCard } from './OutreachOverviewTakeoverCard';
 
 interface OverviewTabProps {
   member: OutreachPoolMemberDetail;
-  readOnly: boolean;
-  /** The company has no plan that the user can change. */
-  reviseDisabled: boolean;
+  /** Whether the company has a plan that the user can change. */
+  canRevise: boolean;
   resendingStepKey: string | null;
   onRevise: () => void;
-  onEditStep?: ((action: OutreachOverviewAction) => void) | undefined;
-  onResend?: ((action: OutreachOverviewAction) => void) | undefined;
-  onTakeover: () => void;
+  onEdit: ((action: OutreachOverviewAction) => void) | undefined;
+  onResend: ((action: OutreachOverviewAction) => void) | undefined;
+  onTakeover: (() => void) | undefined;
   onCopyEmail: (address: string) => void;
-  onOpenEmailRecords?: ((recordId: number | null) => void) | undefined;
+  onOpenEmailRecords: ((recordId: number | null) => void) | undefined;
 }
 
 const scrollTo = (element: HTMLElement | null) =>
@@ -30,7 +30,7 @@ const scrollTo = (element: HTMLElement | null) =>
 
 /** Progress, contacts and entry points of one company. */
 export function OverviewTab(props: OverviewTabProps) {
-  const { member, readOnly, reviseDisabled, onRevise, onOpenEmailRecords } = props;
+  const { member, onOpenEmailRecords } = props;
   const overview = member.overview ?? {};
   const [target, setTarget] = useState<ExpandTarget | null>(null);
   const takeover = useRef<HTMLDivElement>(null);
@@ -40,7 +40,7 @@ export function OverviewTab(props: OverviewTabProps) {
     scrollTo(progress.current);
   };
   const openAllMails = onOpenEmailRecords && (() => onOpenEmailRecords(null));
-  const reviseProps = { onRevise, reviseDisabled };
+  const reviseButton = <ReviseButton onPress={props.onRevise} disabled={!props.canRevise} />;
   return (
     <>
       <OutreachOverviewFunnelSection
@@ -54,7 +54,6 @@ export function OverviewTab(props: OverviewTabProps) {
       <div ref={takeover} className={styles.scrollTarget}>
         <OutreachOverviewTakeoverCard
           card={overview.takeover_card}
-          readOnly={readOnly}
           onTakeover={props.onTakeover}
           onCopyEmail={props.onCopyEmail}
           onOpenEmailRecords={openAllMails}
@@ -65,15 +64,15 @@ export function OverviewTab(props: OverviewTabProps) {
           progress={overview.progress}
           keyContacts={overview.key_contacts}
           expandTarget={target}
-          onEditStep={props.onEditStep}
+          onEdit={props.onEdit}
           onResend={props.onResend}
           resendingStepKey={props.resendingStepKey}
           onOpenEmailRecords={onOpenEmailRecords}
-          {...reviseProps}
+          reviseButton={reviseButton}
         />
       </div>
-      <OutreachOverviewKeyContactsSection contacts={overview.key_contacts} {...reviseProps} />
-      <OutreachOverviewEntryPointsSection points={overview.entry_points ?? []} {...reviseProps} />
+      <OutreachOverviewKeyContactsSection contacts={overview.key_contacts} reviseButton={reviseButton} />
+      <OutreachOverviewEntryPointsSection points={overview.entry_points ?? []} reviseButton={reviseButton} />
       <OutreachOverviewCompanyFitSection fit={overview.company_fit} />
       {openAllMails ? (
         <Button tone="quiet" className={styles.all} onClick={openAllMails}>

@@ -58,7 +58,7 @@ export interface OutreachOverviewKeyContacts {
 
 /** One planned or executed action, or a customer's reply. */
 export interface OutreachOverviewAction {
-  /** Rows are grouped by this day. */
+  /** Actions are grouped by this day. */
   day_date?: string | null;
   day_number?: number | null;
   day_title?: string | null;

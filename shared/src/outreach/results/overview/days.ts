@@ -10,28 +10,28 @@ export interface OverviewDay {
   isToday: boolean;
   status: string;
   statusLabel: string;
-  rows: OutreachOverviewAction[];
+  actions: OutreachOverviewAction[];
 }
 
-/** Groups rows by day, in the order of their first row. */
-export function groupByDay(steps: readonly OutreachOverviewAction[]): OverviewDay[] {
+/** Groups actions by day, in the order of their first action. */
+export function groupByDay(allActions: readonly OutreachOverviewAction[]): OverviewDay[] {
   const groups = new Map<string, OutreachOverviewAction[]>();
-  for (const step of steps) {
-    const date = step.day_date?.trim() ?? '';
-    groups.set(date, [...(groups.get(date) ?? []), step]);
+  for (const action of allActions) {
+    const date = action.day_date?.trim() ?? '';
+    groups.set(date, [...(groups.get(date) ?? []), action]);
   }
-  return [...groups].map(([date, rows], index) => {
-    const [first] = rows;
+  return [...groups].map(([date, actions], index) => {
+    const [first] = actions;
     return {
       key: date || 'undated',
       date: date || null,
       label: `第${first?.day_number ?? index + 1}天`,
-      title: rows.map(({ day_title }) => day_title?.trim()).find(Boolean) ?? '',
+      title: actions.map(({ day_title }) => day_title?.trim()).find(Boolean) ?? '',
       isPast: first?.is_past === true,
       isToday: first?.is_today === true,
       status: first?.day_status ?? '',
       statusLabel: first?.day_status_label?.trim() ?? '',
-      rows,
+      actions,
     };
   });
 }
@@ -44,4 +44,6 @@ export interface ExpandTarget {
 const STATES_TO_EXPAND = { paused: ['paused'], bounced: ['bounced', 'failed'] };
 
 export const findDaysToExpand = (days: readonly OverviewDay[], { state }: ExpandTarget): OverviewDay[] =>
-  days.filter(({ rows }) => rows.some((row) => STATES_TO_EXPAND[state].includes(row.state ?? '')));
+  days.filter(({ actions }) =>
+    actions.some((action) => STATES_TO_EXPAND[state].includes(action.state ?? '')),
+  );

@@ -3,12 +3,12 @@ import type { OutreachOverviewAction, OutreachOverviewKeyContacts } from './data
 
 const normalize = (text: string | null | undefined): string => text?.trim().toLowerCase() ?? '';
 
-/** Finds a row's contact by id, then by name; selected contacts take precedence over discarded ones. */
+/** Finds an action's contact by id, then by name; selected contacts take precedence over discarded ones. */
 export function matchOverviewContactCard(
   keyContacts: OutreachOverviewKeyContacts | null | undefined,
-  row: OutreachOverviewAction,
+  action: OutreachOverviewAction,
 ): OverviewContactCardSpec | null {
-  const [id, name] = [normalize(row.contact_id), normalize(row.contact_name)];
+  const [id, name] = [normalize(action.contact_id), normalize(action.contact_name)];
   const findIndexIn = (people: readonly { contact_id?: string | null; name?: string | null }[]) => {
     const byId = id ? people.findIndex((person) => normalize(person.contact_id) === id) : -1;
     return byId < 0 && name ? people.findIndex((person) => normalize(person.name) === name) : byId;

@@ -13,7 +13,7 @@ export function navigateToRecords(agentId: number, companyBasicId: number, recor
   const address = buildOutreachDetailUrl(agentId, {
     tab: TAB,
     companyBasicId,
-    ...(recordId === null ? {} : { recordId }),
+    recordId: recordId ?? undefined,
   });
   navigation.navigate(address, { replace: isOnRecordsTab });
   if (isOnRecordsTab)

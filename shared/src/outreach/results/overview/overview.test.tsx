@@ -19,7 +19,7 @@ import {
   resolveOverviewActionEmailAddress,
   resolveOverviewActionEmailBadge,
   resolveOverviewDayEmailSummary,
-} from './row-mail';
+} from './action-mail';
 import { useResend } from './use-resend';
 import { OutreachOverviewTakeoverCard, takeoverLine } from './OutreachOverviewTakeoverCard';
 
@@ -48,21 +48,23 @@ it('a collapsed day shows the first mail with an address or record; an address s
   expect(resolveOverviewActionEmailAddress({ contact_email: 'A@b.c', contact_name: 'a@B.c' })).toBeNull();
 });
 
-const takeover = (...requirements: string[]) => <OutreachOverviewTakeoverCard card={{ requirements }} />;
+const takeover = (...requirements: string[]) => (
+  <OutreachOverviewTakeoverCard card={{ requirements }} onCopyEmail={vi.fn()} />
+);
 it('shows no requirement of the previous reply, even if that named one twice', () => {
   const { rerender } = render(takeover('样品', '样品', '报价'));
   rerender(takeover('报价', '交期'));
   expect(screen.getByText('需求要点').parentElement?.textContent).toBe('需求要点报价交期');
 });
 
-it('groups rows by day in their order and numbers days without a number', () => {
+it('groups actions by day in their order and numbers days without a number', () => {
   const days = groupByDay([
     { day_date: '2026-01-01', day_number: 1 },
     { day_date: '2026-01-02', day_title: ' ' },
     {},
     { day_date: '2026-01-02', day_title: '跟进' },
   ]);
-  expect(days.map(({ label, title, rows }) => [label, title, rows.length])).toEqual([
+  expect(days.map(({ label, title, actions }) => [label, title, actions.length])).toEqual([
     ['第1天', '', 1],
     ['第2天', '跟进', 2],
     ['第3天', '', 1],
@@ -245,7 +247,7 @@ it('only unsent and failed mails can be edited', () => {
     <OutreachOverviewProgressSection
       progress={{ steps: steps.map((step) => ({ ...mail, ...step, title: step.state })) }}
       keyContacts={null}
-      onEditStep={() => {}}
+      onEdit={() => {}}
     />,
   );
   const rows = screen

@@ -56,7 +56,7 @@ const action = recordWithoutNulls<OutreachOverviewAction>({
   email_record_id: idOrText,
 });
 
-/** Parses a company's overview. Invalid rows are dropped; the rest stays. */
+/** Parses a company's overview. Invalid entries of lists are dropped; the rest stays. */
 export const readOverview = record<OutreachProspectOverviewData>({
   meta: record<OutreachOverviewMeta>({
     country_name: text,

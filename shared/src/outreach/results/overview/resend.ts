@@ -3,11 +3,11 @@ import { readBody, type ApiResult } from '@/core/http';
 import { GATEWAY_TIMEOUT, resolveOutcome } from '@/core/http/lost-response';
 import { wholeBody } from '@/core/http/read-response';
 import { readBefore, STATE_UNKNOWN } from '@/core/http/read-before';
+import { unansweredRequests } from '@/core/http/unanswered-requests';
 import { hasSameText, hasOtherRecipient, recipientOf, stepsOfPlan } from '../../approval/plan-steps';
 import { getOutreachPoolMemberDetail } from '../../calls/members';
 import { retryOutreachFailedStep } from '../../calls/workflows';
 import type { OutreachOverviewAction, OutreachPoolMemberDetail } from './data';
-import { unansweredRequests } from '@/core/http/unanswered-requests';
 import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachPlanStep } from '../../model/plan';
 import { isDoneStepStatus } from '../../model/step-status';
@@ -57,8 +57,8 @@ export async function checkUnchanged(
   if (response.error !== undefined) return response;
   const steps = readOverview(response.data.overview)?.progress?.steps;
   if (!steps) return STATE_UNKNOWN;
-  const row = steps.find(({ step_key }) => step_key === visible.step_key);
-  const [visibleStep, currentStep] = [toPlanStep(visible), row && toPlanStep(row)];
+  const current = steps.find(({ step_key }) => step_key === visible.step_key);
+  const [visibleStep, currentStep] = [toPlanStep(visible), current && toPlanStep(current)];
   return currentStep &&
     hasSameText(visibleStep, currentStep) !== false &&
     !hasOtherRecipient(recipientOf(visibleStep), currentStep)
@@ -77,7 +77,7 @@ const sendRetry = async (workflow: string, step: string): Promise<ApiResult<Rese
   );
 
 /**
- * Retries a failed mail; null if the row has no step. After a lost response, checks whether the mail was sent: a
+ * Retries a failed mail; null if the action has no step. After a lost response, checks whether the mail was sent: a
  * wrong failure message would make the user write it again. If the client was closed before the response, it only checks,
  * since the service may still be at work.
  */
@@ -109,13 +109,15 @@ export async function resend(
   return readResendResult(outcome);
 }
 
-/** Marks the row as sent at once, before the reload. */
+/** Marks the action as sent at once, before the reload. */
 export function markStepSent(detail: LoadedDetail, stepKey: string | null | undefined): LoadedDetail {
   const { member } = detail;
   const { overview } = member;
   if (!overview?.progress?.steps) return detail;
-  const steps = overview.progress.steps.map((row) =>
-    row.step_key === stepKey ? { ...row, state: 'sent', state_label: '已发送', status: 'DONE' } : row,
+  const steps = overview.progress.steps.map((action) =>
+    action.step_key === stepKey
+      ? { ...action, state: 'sent', state_label: '已发送', status: 'DONE' }
+      : action,
   );
   return {
     ...detail,

@@ -17,20 +17,18 @@ export function useTakeover(agentId: number | null, member: OutreachPoolMember, 
   const toast = useToast();
   const [state, setState] = useState<'open' | 'busy' | null>(null);
   const takeOver = async (tagIds: number[]) => {
-    if (!agentId) return false;
+    if (!agentId) return;
     setState('busy');
     const response = await takeOutreachHumanTakeover(agentId, member.company_basic_id, tagIds);
-    const isDone = response.error === undefined;
-    setState(isDone ? null : 'open');
-    if (!isDone) {
-      toast.showErrorNotice(response, { fallback: '人工接管失败' });
-      return false;
+    if (response.error !== undefined) {
+      setState('open');
+      return toast.showErrorNotice(response, { fallback: '人工接管失败' });
     }
+    setState(null);
     toast.success('已移出触达池并转为人工跟进');
     emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId });
     emitCrossPlatformEvent('customer:refreshCompanies');
     onDone();
-    return true;
   };
   const dialog = state ? (
     <OutreachTakeoverDialog

@@ -2,8 +2,6 @@ import type { OutreachEmailRecord } from '../../model/email-record';
 import { hasFailed } from './status';
 import { formatEmailRecordTime, parseIsoTime } from './time';
 
-/** For equal times the higher priority wins. */
-const LATEST_ACTION_PRIORITY = { sent: 0, opened: 1, replied: 2, bounced: 3, failed: 3 } as const;
 const LATEST_ACTION_LABELS = {
   sent: '已发送',
   opened: '已打开',
@@ -22,6 +20,7 @@ interface EmailRecordLatestAction {
 /** The latest action on a mail. Prefers the service's fields; derives missing ones from the record. */
 export function resolveEmailRecordLatestAction(record: OutreachEmailRecord): EmailRecordLatestAction {
   const { sent_at, opened_count = 0, replies = [] } = record;
+  // For equal times, the last one counts.
   const candidates: { kind: ActionKind; at: string | null | undefined }[] = [
     { kind: 'sent', at: sent_at },
     { kind: 'opened', at: opened_count > 0 ? record.last_opened_at : null },
@@ -30,17 +29,10 @@ export function resolveEmailRecordLatestAction(record: OutreachEmailRecord): Ema
     { kind: 'bounced', at: record.bounced_at },
     { kind: 'failed', at: hasFailed(record) ? sent_at : null },
   ];
-  let latest: { kind: ActionKind; at: string | null; time: number } | undefined;
-  for (const { kind, at } of candidates) {
-    const time = parseIsoTime(at);
-    if (time === null || !at) continue;
-    const isLater =
-      !latest ||
-      time > latest.time ||
-      (time === latest.time && LATEST_ACTION_PRIORITY[kind] >= LATEST_ACTION_PRIORITY[latest.kind]);
-    if (isLater) latest = { kind, at, time };
-  }
-  const { kind, at } = latest ?? { kind: 'sent', at: sent_at ?? null };
+  const { kind, at = null } = candidates
+    .filter((action) => parseIsoTime(action.at) !== null)
+    .toSorted((a, b) => (parseIsoTime(a.at) ?? 0) - (parseIsoTime(b.at) ?? 0))
+    .at(-1) ?? { kind: 'sent', at: sent_at };
   return {
     at: record.latest_action_at ?? at,
     label: record.latest_action_label || LATEST_ACTION_LABELS[kind],

@@ -1,5 +1,4 @@
-import { readUtc } from '@/platform/time';
-import { monthAndDay, twoDigits } from '@/platform/time/digits';
+import { formatUtcToLocal, readUtc } from '@/platform/time';
 
 /** Parses a UTC time into milliseconds since 1970; null if missing or invalid. */
 export const parseIsoTime = (text: string | null | undefined): number | null =>
@@ -8,18 +7,11 @@ export const parseIsoTime = (text: string | null | undefined): number | null =>
 const BEIJING_OFFSET_MS = 8 * 60 * 60 * 1000;
 
 type Clock = 'local' | 'beijing';
-function getDateParts(time: number, clock: Clock): number[] {
-  const date = new Date(clock === 'local' ? time : time + BEIJING_OFFSET_MS);
-  return clock === 'local'
-    ? [date.getFullYear(), date.getMonth() + 1, date.getDate(), date.getHours(), date.getMinutes()]
-    : [
-        date.getUTCFullYear(),
-        date.getUTCMonth() + 1,
-        date.getUTCDate(),
-        date.getUTCHours(),
-        date.getUTCMinutes(),
-      ];
-}
+/** Formats a time as "2025-03-04 09:30". */
+const formatWithYear = (time: Date, clock: Clock): string =>
+  clock === 'local'
+    ? formatUtcToLocal(time)
+    : new Date(time.getTime() + BEIJING_OFFSET_MS).toISOString().replace('T', ' ').slice(0, 16);
 
 /** Formats a time as "03-04 09:30", with the year if it is not the current one. Invalid times are only shortened. */
 export function formatEmailRecordTime(
@@ -28,20 +20,17 @@ export function formatEmailRecordTime(
   clock: Clock = 'local',
 ): string {
   if (!text) return '';
-  const time = parseIsoTime(text);
-  if (time === null) return text.replace('T', ' ').slice(5, 16);
-  const [year = 0, ...parts] = getDateParts(time, clock);
-  const [month, day, hour, minute] = parts.map(twoDigits);
-  const isThisYear = year === getDateParts(now.getTime(), clock)[0];
-  return `${isThisYear ? '' : `${year}-`}${month}-${day} ${hour}:${minute}`;
+  const time = readUtc(text);
+  if (!time) return text.replace('T', ' ').slice(5, 16);
+  const [withYear, currentTime] = [formatWithYear(time, clock), formatWithYear(now, clock)];
+  return withYear.slice(0, 4) === currentTime.slice(0, 4) ? withYear.slice(5) : withYear;
 }
 /** The same in Beijing time, regardless of the device's time zone. */
 export const formatBeijingTime = (text: string | null | undefined, now = new Date()): string =>
   formatEmailRecordTime(text, now, 'beijing');
 
 /** The day in the device's time zone, as "2025-03-04". */
-export const localDayKey = (date: Date): string =>
-  `${String(date.getFullYear()).padStart(4, '0')}-${monthAndDay(date)}`;
+export const localDayKey = (date: Date): string => formatUtcToLocal(date, 'yyyy-mm-dd');
 
 export function formatEmailRecordDayLabel(day: string | null | undefined, now = new Date()): string {
   if (!day) return '未知日期';

@@ -1,5 +1,5 @@
 import { Mail } from 'lucide-react';
-import { useMemo, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { loadedData } from '@/core/reading';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { useOnLayout } from '@/design/controls/layout-event';
@@ -10,14 +10,12 @@ import { OutreachBackToWorkbenchButton } from '../../parts/OutreachBackToWorkben
 import { useOutreachV2Features } from '../../state/features';
 import type { OutreachEmailRecordsPanelProps } from '../../workbench/shell/props';
 import { formatUnreadReplyHint, resolveHiddenUnreadReplyCount } from '../record/counts';
-import { dedupeEmailRecords, groupEmailRecords } from '../record/groups';
 import { ViewTitle } from '../ViewTitle';
 import { EmailRecordDetail } from './detail/EmailRecordDetail';
 import { FilterBar } from './FilterBar';
 import { formatSummary } from './labels';
 import { resolveEmailRecordsLayout } from './layout';
 import { EmailRecordsList } from './list/EmailRecordsList';
-import { PAGE_SIZE } from './load-page';
 import styles from './records.module.css';
 import { useArrowKeys } from './use-arrow-keys';
 import { useRecords } from './use-records';
@@ -54,11 +52,9 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
   const { isCompact, isShortViewport, listPaneWidth } = layout;
   useBackHandler(isCompact && selectedId !== null, records.close);
 
-  const items = response?.items;
-  const groups = useMemo(() => groupEmailRecords(dedupeEmailRecords(items ?? [])), [items]);
   useArrowKeys(rows, !isCompact, (step) => {
     // The list can contain a mail several times, once for each step that sent it.
-    const ids = [...new Set(items?.map(({ record_id }) => record_id))];
+    const ids = [...new Set(response?.items.map(({ record_id }) => record_id))];
     const currentIndex = selectedId === null ? -1 : ids.indexOf(selectedId);
     const next = ids[currentIndex < 0 ? 0 : Math.min(ids.length - 1, Math.max(0, currentIndex + step))];
     if (next === undefined) return false;
@@ -71,7 +67,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
 
   /** Takes the assistant from the open mail or from another mail to the same company. */
   const openCompany = (companyId: number, name: string) => {
-    const mails = [...(detail.state === 'data' ? [detail.data] : []), ...(items ?? [])];
+    const mails = [...(detail.state === 'data' ? [detail.data] : []), ...(response?.items ?? [])];
     const agent = mails.find(({ company_basic_id, agent_id }) => company_basic_id === companyId && agent_id);
     onOpenProspectDetail(companyId, name, agent?.agent_id ?? null);
   };
@@ -86,6 +82,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
       onRetry={() => void detail.retry()}
     />
   );
+  // On phones a mail also replaces the header and the filters.
   if (isPhone && selectedId !== null)
     return (
       <section ref={panel} className={styles.panel} aria-label="发信记录">
@@ -95,7 +92,6 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
 
   const unreadHere = response?.unread_reply_count ?? 0;
   const unreadElsewhere = response ? resolveHiddenUnreadReplyCount(unreadHere, unreadCount ?? 0) : 0;
-  const showsList = !isCompact || selectedId === null;
   return (
     <section
       ref={panel}
@@ -132,7 +128,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
         />
       ) : (
         <div className={styles.panes}>
-          {showsList ? (
+          {isCompact && selectedId !== null ? null : (
             <div className={styles.list} style={isCompact ? undefined : { flex: `0 0 ${listPaneWidth}px` }}>
               {unreadElsewhere > 0 ? (
                 <button
@@ -146,29 +142,13 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
                 </button>
               ) : null}
               <EmailRecordsList
+                records={records}
                 rowsRef={rows}
                 hasArrowKeys={!isCompact}
-                groups={groups}
-                total={response?.total ?? 0}
-                page={records.page}
-                pageSize={PAGE_SIZE}
-                loading={!response}
-                listKey={records.listKey}
-                status={filter.status}
-                statusCounts={response?.status_counts}
-                selectedRecordId={selectedId}
-                onSelect={records.selectAndMarkRead}
-                onPageChange={records.setPage}
-                onStatusChange={(status) => records.applyFilter({ status })}
-                onClearFilters={records.clear}
-                unreadReplyCount={unreadHere}
-                globalUnreadReplyCount={unreadCount}
-                onMarkAllRepliesRead={() => void records.markAllRead()}
-                scrollTarget={records.scrollTarget}
                 isShortViewport={isShortViewport}
               />
             </div>
-          ) : null}
+          )}
           {isCompact && selectedId === null ? null : <div className={styles.detail}>{detailView}</div>}
         </div>
       )}

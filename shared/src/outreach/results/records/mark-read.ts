@@ -1,25 +1,32 @@
 import type { OutreachEmailRecord, OutreachEmailRecordsPage } from '../../model/email-record';
 
-/** The page with the reply to one mail, or all replies, marked as read. */
-export function withRepliesRead(
-  page: OutreachEmailRecordsPage,
-  readMail: OutreachEmailRecord | 'all',
-): OutreachEmailRecordsPage {
+/** Marks the replies of the matching mails as read; `count` is subtracted from the page's counts. */
+function markRead<Page extends OutreachEmailRecordsPage>(
+  page: Page,
+  isRead: (mail: OutreachEmailRecord) => boolean,
+  count: number,
+): Page {
   const { unread_reply_count = 0, status_counts } = page;
-  const subtractRead = (count: number) => (readMail === 'all' ? 0 : Math.max(0, count - 1));
+  const subtract = (unread: number) => Math.max(0, unread - count);
   return {
     ...page,
-    unread_reply_count: subtractRead(unread_reply_count),
-    status_counts: {
-      ...status_counts,
-      unread: subtractRead(status_counts?.['unread'] ?? unread_reply_count),
-    },
-    items: page.items.map((item) =>
-      item.reply_unread && (readMail === 'all' || item.record_id === readMail.record_id)
-        ? { ...item, reply_unread: false }
-        : item,
-    ),
+    unread_reply_count: subtract(unread_reply_count),
+    status_counts: { ...status_counts, unread: subtract(status_counts?.['unread'] ?? unread_reply_count) },
+    items: page.items.map((mail) => (isRead(mail) ? { ...mail, reply_unread: false } : mail)),
   };
+}
+
+export const markAllRepliesRead = <Page extends OutreachEmailRecordsPage>(page: Page): Page =>
+  markRead(page, () => true, Infinity);
+
+/** Marks one reply as read if the page shows it as unread. A newer reply to the same mail stays unread. */
+export function markReplyRead<Page extends OutreachEmailRecordsPage>(
+  page: Page,
+  { record_id, reply_event_id }: OutreachEmailRecord,
+): Page {
+  const isRead = (mail: OutreachEmailRecord) =>
+    mail.reply_unread === true && mail.record_id === record_id && mail.reply_event_id === reply_event_id;
+  return page.items.some(isRead) ? markRead(page, isRead, 1) : page;
 }
 
 /** The ids for the request. `recordIds` must contain the step that sent the mail, not the mail's own id. */

@@ -15,6 +15,7 @@ const SEARCH_WAIT_MS = 300;
 const NO_CACHE = { discardOnClose: true };
 
 interface View {
+  /** The props to which the view has been adjusted. */
   entry: RecordsEntry;
   agentsKey: string;
   filter: EmailRecordsFilterState;
@@ -36,9 +37,12 @@ const buildEmailRecordsQueryKey = (
   page = 1,
   removedCount = 0,
 ): string => JSON.stringify([agentsKey, filter, page, removedCount]);
-const createViewFromEntry = (entry: RecordsEntry) => {
+
+function createView(entry: RecordsEntry, agentsKey: string): View {
   const filter = toFilter(entry);
   return {
+    entry,
+    agentsKey,
     filter,
     searchText: filter.q,
     page: 1,
@@ -46,7 +50,16 @@ const createViewFromEntry = (entry: RecordsEntry) => {
     selectedId: entry.recordId,
     scrollTarget: entry.recordId,
   };
-};
+}
+
+/** Adjusts the view to changed props. */
+function adjustView(view: View, entry: RecordsEntry, agentsKey: string): View {
+  if (view.entry !== entry && !isEmptyEntry(entry)) return createView(entry, agentsKey);
+  if (view.agentsKey === agentsKey) return { ...view, entry };
+  // `showUnreadOfAllAgents` changes the assistants after it has set this target.
+  const scrollTarget = view.scrollTarget === 'first unread' ? view.scrollTarget : null;
+  return { ...view, entry, agentsKey, page: 1, selectedId: null, scrollTarget };
+}
 
 /** State of the sent mails: filter, page, selected mail and unread replies. */
 export function useRecords(props: OutreachEmailRecordsPanelProps) {
@@ -54,21 +67,13 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   const agentsKey = agentIds.join();
   // Restores the selected mail after a reload: phones may reload the page when the user returns from a mail app.
   const historyState = useHistoryState<{ recordId: number }>('sent mail');
-  const [state, setView] = useState<View>(() => {
-    const view = { entry, agentsKey, ...createViewFromEntry(entry) };
+  const [state, setView] = useState(() => {
+    const view = createView(entry, agentsKey);
     return { ...view, selectedId: view.selectedId ?? historyState.read()?.recordId ?? null };
   });
-  let view = state;
-  if (view.entry !== entry || view.agentsKey !== agentsKey) {
-    const hasNewRequest = view.entry !== entry && !isEmptyEntry(entry);
-    if (view.agentsKey !== agentsKey) {
-      // `showUnreadOfAllAgents` changes the assistants after it has set this target.
-      const scrollTarget = view.scrollTarget === 'first unread' ? view.scrollTarget : null;
-      view = { ...view, page: 1, selectedId: null, scrollTarget };
-    }
-    view = { ...view, entry, agentsKey, ...(hasNewRequest ? createViewFromEntry(entry) : {}) };
-    setView(view);
-  }
+  const hasNewProps = state.entry !== entry || state.agentsKey !== agentsKey;
+  const view = hasNewProps ? adjustView(state, entry, agentsKey) : state;
+  if (hasNewProps) setView(view);
   const { filter, searchText, page, selectedId } = view;
   const updateView = (part: Partial<View>) => setView((current) => ({ ...current, ...part }));
   useEffect(() => {

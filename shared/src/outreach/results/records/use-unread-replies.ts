@@ -6,7 +6,7 @@ import { useToast } from '@/design/theme';
 import { useLatest } from '@/platform/use-latest';
 import { getOutreachEmailUnreadCount, markOutreachEmailRepliesRead } from '../../calls/results';
 import type { OutreachEmailRecord, OutreachEmailRecordsPage } from '../../model/email-record';
-import { toReplyIds, withRepliesRead } from './mark-read';
+import { markAllRepliesRead, markReplyRead, toReplyIds } from './mark-read';
 
 /**
  * Counts unread replies and marks them as read, also in the visible list.
@@ -40,11 +40,7 @@ export function useUnreadReplies<Page extends OutreachEmailRecordsPage>(
 
   async function markRead(record: OutreachEmailRecord): Promise<void> {
     if (!record.reply_unread) return;
-    // A newer reply to the same mail stays unread.
-    const isSame = ({ record_id, reply_event_id, reply_unread }: OutreachEmailRecord) =>
-      reply_unread && record_id === record.record_id && reply_event_id === record.reply_event_id;
-    const markInList = () =>
-      list.change((page) => (page.items.some(isSame) ? { ...page, ...withRepliesRead(page, record) } : page));
+    const markInList = () => list.change((page) => markReplyRead(page, record));
     markInList();
     unread.change(({ unread_count }) => ({ unread_count: Math.max(0, unread_count - 1) }));
     const { error, data } = await markOutreachEmailRepliesRead(toReplyIds(record));
@@ -65,10 +61,11 @@ export function useUnreadReplies<Page extends OutreachEmailRecordsPage>(
       return;
     }
     const [pageBefore, unreadBefore] = [loadedData(list), loadedData(unread)];
-    list.change((page) => ({ ...page, ...withRepliesRead(page, 'all') }));
+    list.change(markAllRepliesRead);
     unread.change(() => ({ unread_count: 0 }));
     const { error, data } = await markOutreachEmailRepliesRead({ markAll: true });
     if (error === undefined) return applyCount(data);
+    // Undo, unless the list shows another query by now.
     if (pageBefore && latestKey.current === listKey) list.change(() => pageBefore);
     if (unreadBefore) unread.change(() => unreadBefore);
     toast.error('标记已读失败');

@@ -12,7 +12,7 @@ import {
 } from '../../shared-parts';
 import { useOutreachContext } from '../../store';
 import { isOutreachWorkbenchTab, buildRecordsDrillAddress } from '../../workbench-url';
-import { useIsOwn, useIsReadOnly } from '../board/use-access';
+import { useIsOwn } from '../board/use-access';
 import { isNarrowWindow, isShortWindow, useSize } from '../layout/use-layout-size';
 import { SCROLLER } from '../layout/use-list-freeze';
 import { OutreachWorkbenchView } from '../layout/OutreachWorkbenchView';
@@ -37,7 +37,6 @@ export function OutreachWorkbenchShell() {
   const isListKnown = useOutreachContext((state) => state.agentsLoaded && !state.isLoadingAgents);
   const refreshAgentsInBackground = useOutreachContext((state) => state.refreshAgentsInBackground);
   const onToggleAgent = useOutreachContext((state) => state.setAgentScheduleEnabled);
-  const isReadOnly = useIsReadOnly(agents);
   const frame = useRef<HTMLDivElement>(null);
   const scroller = useRef<HTMLDivElement>(null);
   const width = useSize(frame).width || Math.min(DEFAULT_WIDTH, window.innerWidth);
@@ -218,13 +217,7 @@ export function OutreachWorkbenchShell() {
         overlay
         overlayInset={inset}
       />
-      <SideTabs
-        panels={panels}
-        containerWidth={width}
-        inset={inset}
-        isReadOnly={isReadOnly}
-        onOpenEmailRecords={openRecords}
-      />
+      <SideTabs panels={panels} containerWidth={width} inset={inset} onOpenEmailRecords={openRecords} />
       <ConfirmDialog
         visible={panels.discard.visible}
         title="有未保存的修改"

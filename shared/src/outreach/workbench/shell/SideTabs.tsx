@@ -11,12 +11,11 @@ interface SideTabsProps {
   panels: SidePanels;
   containerWidth: number;
   inset: number;
-  isReadOnly: (agentId: number) => boolean;
   onOpenEmailRecords: (companyId: number, recordId: number | null, agentId: number) => void;
 }
 
 /** Renders the tabs of the side panel. */
-export function SideTabs({ panels, containerWidth, inset, isReadOnly, onOpenEmailRecords }: SideTabsProps) {
+export function SideTabs({ panels, containerWidth, inset, onOpenEmailRecords }: SideTabsProps) {
   const agents = useOutreachContext((state) => state.agents);
   const iconOf = (tab: SideTab) => {
     const agent = agents.find(({ id }) => id === tab.agentId);
@@ -33,7 +32,6 @@ export function SideTabs({ panels, containerWidth, inset, isReadOnly, onOpenEmai
         member={tab.member}
         initialTab={tab.tab}
         initialRevisionPreset={tab.preset}
-        readOnly={tab.agentId > 0 && isReadOnly(tab.agentId)}
         onOpenEmailRecords={(companyId, recordId) => onOpenEmailRecords(companyId, recordId, tab.agentId)}
       />
     );

@@ -31,7 +31,6 @@ export interface OutreachProspectOverviewProps {
   member: OutreachPoolMember;
   initialTab?: string | undefined;
   initialRevisionPreset?: RevisionPreset | undefined;
-  readOnly?: boolean;
   onOpenEmailRecords?: (companyId: number, recordId: number | null) => void;
 }
 

@@ -1,13 +1,14 @@
 import { Mail } from 'lucide-react';
-import { useRef, useState, type RefObject } from 'react';
+import { useMemo, useRef, useState, type RefObject } from 'react';
 import { Button } from '@/design/controls/button';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { LoadingComponent } from '@/design/controls/loading';
 import { ProspectListPaginationBar } from '@/design/controls/pager';
 import { useTimeText } from '@/platform/time';
-import type { OutreachEmailRecord } from '../../../model/email-record';
-import { emailRecordRowKey, type EmailRecordDayGroup } from '../../record/groups';
+import { dedupeEmailRecords, emailRecordRowKey, groupEmailRecords } from '../../record/groups';
 import { formatEmailRecordDayLabel, localDayKey } from '../../record/time';
+import { PAGE_SIZE } from '../load-page';
+import type { Records } from '../use-records';
 import styles from './list.module.css';
 import { MailRow } from './MailRow';
 import { MarkAllRead } from './MarkAllRead';
@@ -17,62 +18,43 @@ import { useScrollToMail } from './use-scroll-to-mail';
 const PAGINATION_COMPACT_WIDTH = 520;
 
 interface EmailRecordsListProps {
-  groups: readonly EmailRecordDayGroup[];
-  total: number;
-  page: number;
-  pageSize: number;
-  loading: boolean;
-  /** A new key scrolls to the top. */
-  listKey: string;
-  status: string;
-  /** Missing until the response arrives. */
-  statusCounts: Partial<Record<string, number>> | undefined;
-  selectedRecordId: number | null;
-  onSelect: (record: OutreachEmailRecord) => void;
-  onPageChange: (page: number) => void;
-  onStatusChange: (status: string) => void;
-  onClearFilters: () => void;
-  unreadReplyCount: number;
-  /** Unread replies regardless of filters; null while unknown. */
-  globalUnreadReplyCount: number | null;
-  onMarkAllRepliesRead: () => void;
-  /** The id of a mail to scroll to. */
-  scrollTarget: number | null;
-  isShortViewport: boolean;
-  /** Mails can be selected with arrow keys, so only one row is a tab stop. */
-  hasArrowKeys: boolean;
+  records: Records;
   /** The scroll container of the rows. */
   rowsRef: RefObject<HTMLDivElement | null>;
+  /** Mails can be selected with arrow keys, so only one row is a tab stop. */
+  hasArrowKeys: boolean;
+  isShortViewport: boolean;
 }
 
 /** One page of the sent mails, grouped by day. */
-export function EmailRecordsList(props: EmailRecordsListProps) {
-  const { groups, total, page, pageSize, loading, status, statusCounts, rowsRef } = props;
-  const { unreadReplyCount, globalUnreadReplyCount } = props;
-  const highlighted = useScrollToMail(rowsRef, props.scrollTarget, groups);
-  const records = groups.flatMap(({ items }) => items);
-  const tabStop = records.find(({ record_id }) => record_id === props.selectedRecordId) ?? records[0];
+export function EmailRecordsList({ records, rowsRef, hasArrowKeys, isShortViewport }: EmailRecordsListProps) {
+  const { response, filter, page, selectedId } = records;
+  const mails = useMemo(() => dedupeEmailRecords(response?.items ?? []), [response?.items]);
+  const highlighted = useScrollToMail(rowsRef, records.scrollTarget, mails);
+  const tabStop = mails.find(({ record_id }) => record_id === selectedId) ?? mails[0];
+  const unreadReplyCount = response?.unread_reply_count ?? 0;
   const card = useRef<HTMLDivElement>(null);
   const [width, setWidth] = useState(0);
   // Re-renders at midnight, when "today" becomes "yesterday".
   useTimeText(() => localDayKey(new Date()));
   useOnLayout(card, ({ nativeEvent: { layout } }) => setWidth(layout.width));
   return (
-    <div ref={card} className={styles.card} data-short={props.isShortViewport || undefined}>
+    <div ref={card} className={styles.card} data-short={isShortViewport || undefined}>
       <div className={styles.head}>
         <StatusTabs
-          status={status}
-          counts={statusCounts}
+          status={filter.status}
+          counts={response?.status_counts}
           unreadReplyCount={unreadReplyCount}
-          onChange={props.onStatusChange}
+          onChange={(status) => records.applyFilter({ status })}
         />
         <MarkAllRead
-          count={Math.max(0, Math.floor(globalUnreadReplyCount ?? unreadReplyCount))}
-          onConfirm={props.onMarkAllRepliesRead}
+          count={records.unreadCount ?? unreadReplyCount}
+          onConfirm={() => void records.markAllRead()}
         />
       </div>
-      <div ref={rowsRef} key={props.listKey} className={styles.rows}>
-        {groups.map(({ date, items }) => (
+      {/* A new key scrolls to the top. */}
+      <div ref={rowsRef} key={records.listKey} className={styles.rows}>
+        {groupEmailRecords(mails).map(({ date, items }) => (
           <section key={date} aria-label={formatEmailRecordDayLabel(date)}>
             <h3 className={styles.day}>
               {formatEmailRecordDayLabel(date)}
@@ -82,36 +64,35 @@ export function EmailRecordsList(props: EmailRecordsListProps) {
               <MailRow
                 key={emailRecordRowKey(record)}
                 record={record}
-                isSelected={record.record_id === props.selectedRecordId}
+                isSelected={record.record_id === selectedId}
                 isHighlighted={record.record_id === highlighted}
-                isTabStop={!props.hasArrowKeys || record === tabStop}
-                onSelect={props.onSelect}
+                isTabStop={!hasArrowKeys || record === tabStop}
+                onSelect={records.selectAndMarkRead}
               />
             ))}
           </section>
         ))}
-        {groups.length ? null : loading ? (
-          <LoadingComponent isModal={false} displayText="" />
-        ) : (
+        {mails.length ? null : response ? (
           <div className={styles.empty}>
             <Mail size={28} strokeWidth={1.4} aria-hidden />
             <h3>没有发信记录</h3>
             <p>调整筛选条件，或先把客户加入触达池。</p>
-            <Button size="small" onClick={props.onClearFilters}>
+            <Button size="small" onClick={records.clear}>
               清除筛选
             </Button>
           </div>
+        ) : (
+          <LoadingComponent isModal={false} displayText="" />
         )}
       </div>
-      {statusCounts ? (
+      {response ? (
         <div className={styles.footer}>
           <ProspectListPaginationBar
             page={page}
-            totalPages={Math.max(1, Math.ceil(total / pageSize))}
-            totalCount={total}
-            loading={loading}
+            totalPages={Math.max(1, Math.ceil(response.total / PAGE_SIZE))}
+            totalCount={response.total}
             forceCompact={width > 0 ? width < PAGINATION_COMPACT_WIDTH : undefined}
-            onPageChange={props.onPageChange}
+            onPageChange={records.setPage}
           />
         </div>
       ) : null}

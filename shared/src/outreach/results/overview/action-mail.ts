@@ -7,7 +7,7 @@ import {
 import type { EmailTrackingBadgeSpec } from '../../parts/OutreachEmailTrackingBadge';
 import type { OutreachOverviewAction } from './data';
 
-/** Rules for the mail behind a row of the overview. */
+/** Rules for the mail behind an action of the overview. */
 
 const normalize = (text: string | null | undefined): string => text?.trim().toLowerCase() ?? '';
 export const isInbound = ({ direction }: OutreachOverviewAction): boolean =>
@@ -24,15 +24,15 @@ export function resolveOverviewEmailRecordId({ email_record_id }: OutreachOvervi
   return Number.isFinite(id) && id > 0 ? id : null;
 }
 
-export const canOpenOverviewEmailRecord = (row: OutreachOverviewAction): boolean =>
-  isEmailOverviewAction(row) &&
-  (resolveOverviewEmailRecordId(row) !== null || isInbound(row) || isExecuted(row));
+export const canOpenOverviewEmailRecord = (action: OutreachOverviewAction): boolean =>
+  isEmailOverviewAction(action) &&
+  (resolveOverviewEmailRecordId(action) !== null || isInbound(action) || isExecuted(action));
 
 /** Whether the mail was received, sent or at least attempted, and is not only planned. */
-export const isPastMail = (row: OutreachOverviewAction): boolean =>
-  canOpenOverviewEmailRecord(row) ||
-  (isEmailOverviewAction(row) &&
-    (normalize(row.email_status) !== '' || row.bounced === true || normalize(row.read_at) !== ''));
+export const isPastMail = (action: OutreachOverviewAction): boolean =>
+  canOpenOverviewEmailRecord(action) ||
+  (isEmailOverviewAction(action) &&
+    (normalize(action.email_status) !== '' || action.bounced === true || normalize(action.read_at) !== ''));
 
 /** The contact's address; null if it is already shown as the name. */
 export function resolveOverviewActionEmailAddress(
@@ -50,18 +50,20 @@ const DELIVERY_OF_STATE: Partial<Record<string, DeliveryState>> = {
   read: 'opened',
   sent: 'delivered',
 };
-export function resolveOverviewActionEmailBadge(row: OutreachOverviewAction): EmailTrackingBadgeSpec | null {
-  if (!isPastMail(row)) return null;
+export function resolveOverviewActionEmailBadge(
+  action: OutreachOverviewAction,
+): EmailTrackingBadgeSpec | null {
+  if (!isPastMail(action)) return null;
   const known = [
-    readDeliveryState(row.email_status),
-    DELIVERY_OF_STATE[normalize(row.state)],
-    isInbound(row) && 'replied',
-    row.bounced && 'bounced',
-    normalize(row.read_at) && 'opened',
+    readDeliveryState(action.email_status),
+    DELIVERY_OF_STATE[normalize(action.state)],
+    isInbound(action) && 'replied',
+    action.bounced && 'bounced',
+    normalize(action.read_at) && 'opened',
   ];
   // The first match is the most important state.
   const state = DELIVERY_STATES.find((each) => known.includes(each));
-  return state ? deliveryBadge(state, row) : null;
+  return state ? deliveryBadge(state, action) : null;
 }
 
 interface OverviewDayEmailSummary {
@@ -71,12 +73,12 @@ interface OverviewDayEmailSummary {
 }
 /** The mail shown for a collapsed day. */
 export function resolveOverviewDayEmailSummary(
-  rows: readonly OutreachOverviewAction[],
+  actions: readonly OutreachOverviewAction[],
 ): OverviewDayEmailSummary | null {
-  const mails = rows.filter(isPastMail).map((row) => ({
-    email: resolveOverviewActionEmailAddress(row),
-    badge: resolveOverviewActionEmailBadge(row),
-    recordId: resolveOverviewEmailRecordId(row),
+  const mails = actions.filter(isPastMail).map((action) => ({
+    email: resolveOverviewActionEmailAddress(action),
+    badge: resolveOverviewActionEmailBadge(action),
+    recordId: resolveOverviewEmailRecordId(action),
   }));
   const summary = mails.find(({ email, recordId }) => email || recordId) ?? mails[0];
   return summary && (summary.email || summary.badge || summary.recordId) ? summary : null;
