@@ -3,7 +3,7 @@ import { DAY, HOUR, MINUTE } from '../core/clock';
 import { defineData } from '../core/world';
 import type { ChatRecord } from './records';
 
-/** Owns the example chats of the landing page, whose messages are in `history/showcase.ts`; has no sign-in. */
+/** Owns the example chats of the landing page, whose messages are in `history/conversations.txt`; has no sign-in. */
 export const SHOWCASE = 'u-showcase';
 
 /**

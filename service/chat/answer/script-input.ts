@@ -5,7 +5,7 @@ import { newestBy } from '../../core/resource';
 import type { World } from '../../core/world';
 import { affordablePoints } from '../../credit/ledger';
 import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
-import { positionOf } from '../../edit-requests/read-request';
+import { countOf, positionOf } from '../../edit-requests/read-request';
 import { mails, withoutFuture } from '../../outreach/mails/mails';
 import { quotedMailsIn } from '../../outreach/texts/quoted-mail';
 import { findMarkets } from '../../prospects/markets';
@@ -128,6 +128,7 @@ export function scriptInput(
   const remaining = listed.filter(({ deleted_at }) => !deleted_at);
   // "第二家" is the second one of the table in the answer.
   const chosen = position === undefined ? undefined : sortByImports(listed).at(position);
+  const first = /前.{1,2}家/.test(text) ? countOf(text, '家') : undefined;
   const quoted = mine.filter(({ id }) =>
     question?.quotes?.some((quote) => quote.type === 'company_basic' && quote.id === id),
   );
@@ -180,7 +181,13 @@ export function scriptInput(
         sender && { company: sender.display_name, person: latest.mail.contact_name, text: latest.text }
       );
     },
-    companies: meant.length ? meant : chosen ? [chosen] : isAboutOne ? [last] : remaining,
+    companies: meant.length
+      ? meant
+      : chosen
+        ? [chosen]
+        : isAboutOne
+          ? [last]
+          : sortByImports(remaining).slice(0, first),
     newId: (kind, name) => (name ? world.idOfName(kind, `${chat.user_id} ${name}`) : world.nextId(kind)),
     points: affordablePoints(world, chat.user_id),
     freeChecks: freeChecks(world, chat.user_id).remaining,

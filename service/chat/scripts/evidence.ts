@@ -7,20 +7,21 @@ export const QUESTION = /[?？吗呢]|(.)[不没]\1|什么|怎么|如何|多少|
 
 /** Words before a wish: "麻烦在回信里再…", "第一封最后…". */
 const BEFORE =
-  '^(?:请|麻烦你?|帮我|那|先|再|也|还[要得]?|顺[便手]|最后|[结末]尾|另外|多|在?(?:邮件|回?信|回复)[里中上]?面?|第.封(?:信|邮件)?[里中]?)*';
+  '^(?:请|麻烦你?|帮我|那|先|再|也|还[要得]?|顺[便手]|最后|[结末]尾|另外|多|最好|应该|能不能|在?(?:邮件|回?信|回复)[里中上]?面?|第.封(?:信|邮件)?[里中]?)*';
 /** How users ask to change a mail that they see. */
 const CHANGE = anyOf(
   // "加上交期", "顺便提一下包装", "别写价格", "最后问一句他们的尺寸"
-  `${BEFORE}(?:加[上一句个点进这]|补[上充]|[添插删]|写[上进明清]|[提讲说][一到及下明清]|注明|强调|突出|去掉|(?:别|不要?|不用)再?[写提说放]|问.{0,2}(?:他|她|对方|客户|买家))`,
+  `${BEFORE}(?:加[上一句个点进这]|补[上充一]|[添插删]|写[上进明清]|[提讲说][一到及下明清]|注明|强调|突出|去掉|(?:别|不要?|不用)再?(?:[写提说放]|出现)|(?:告诉|问.{0,2})(?:他|她|对方|客户|买家))`,
   // "把证书写进去", "价格先不写了"
   '^把.*(?:[写加补放][上进]|删|[去拿]掉)|[写加补放](?:上|进去?)$|(?:不|别|不用)[写提]了?$',
   // "称呼用 Dear", "质保写错了，是两年", "交期不是 30 天，是 35 天"
-  '^(?:称呼|抬头|署名|落款|签名|标题|主题|结束语|[开结]尾|开头)[用写换改加别要太]',
+  '(?<!公司.?)英文名?(?:应该|要)?[是叫写用改]|^(?:称呼|抬头|署名|落款|签名|标题|主题|结束语|[开结]尾|开头)[用写换改加别要太]',
   String.raw`^.{2,}(?:写错|不对|错)了?[，,].*[是写用叫给]|不是 ?\d.*是 ?\d`,
 );
 
 /** "回他…", "客户的邮件怎么回？" */
-const REPLY = /回(?:他|她|复|信|一?[下句封个]|客户|对方|[：:？?，,]|$)|答复/;
+const REPLY =
+  /回(?:他|她|复|信|邮件|一?[下句封个]|客户|对方|[：:？?，,]|$)|答复|给(?:他|她|客户|对方)(?:便宜|降|让|优惠)/;
 /** What a supplier offers: "三年", "500 个起", "5%". */
 const TERM =
   /[\d一二两三四五六七八九十百千半]\s*(?:%|天|周|个?月|年|美|刀|欧|块|元|USD|\p{sc=Han}{1,2}(?:起|以上))|USD|免费|到付|定金|FOB|CIF|EXW|可以|没问题/iu;
@@ -32,27 +33,26 @@ const NO_TERM =
 const FACT = anyOf(
   String.raw`\d|\b[A-Z-]{2,}\b|(?<!第)[一二两三四五六七八九十百千][年天个件套条台只箱层种款色]`,
   '起订|交期|交货|打样|定金|付款|优势|认证|包装|材质|现货|定制',
-  '^(?:我们?|咱们?|本厂|我司|厂|工厂|公司)[是在做叫家厂公工有的]|^(?:主要|专业|专门?)?(?:做|生产)|[厂做产]的?$|^(?:不[含加]|[无全纯可自])',
+  '^(?:我们?|咱们?|本厂|我司|厂|工厂|公司)[是在做叫家厂公工有的]|^(?:主要|专业|专门?)?(?:做|生产)|[厂产]的?$|^\\p{sc=Han}{2}的$|^(?:不[含加]|[无全纯可自])',
 );
 /** A request, or something about a buyer or a problem. */
 const NO_FACT =
-  /了解|帮|请|找|查|想|改|换|写|不[是问]|[回来]信|[口销发]商|\d ?家|[客买][户人家](?!主要|多|都|集中|分布|在)|对方|老外|[他她你了太才只没差]/;
+  /了解|帮|请|找|查|想|改|换|写|不[是问]|[回来]信|[口销发]商|\d ?家|[客买][户人家](?!主要|多|都|集中|分布|在)|对方|老外|[他她你太才只没差]|(?<!过)了/;
 
-const clausesIn = (text: string): string[] => text.match(/[^，。；：！,;:!\s][^，。；：！,;:!\n]+/g) ?? [];
+export const clausesIn = (text: string): string[] =>
+  text.match(/[^，。；：！,;:!\s][^，。；：！,;:!\n]+/g) ?? [];
 
-/** The clauses of a text that only tells facts, such as "304不锈钢，壁厚1.2毫米，CE和UL都有，300台起订"; else none. */
-export function statementsIn(text: string): string[] {
+/** Whether a text only tells facts: "304不锈钢，壁厚1.2毫米，CE和UL都有，300台起订". */
+export function isStatement(text: string): boolean {
   const clauses = clausesIn(text.replace(/^[你您]好/, ''));
   const facts = clauses.filter((clause) => FACT.test(clause)).length;
   const isOther = [CHANGE, QUESTION, NO_FACT].some((words) => words.test(clauses.join('，')));
   // "希腊的奶酪厂，10 人以上" asks for buyers.
-  return facts > 1 && facts >= clauses.length / 2 && !isOther && !findMarkets(clauses[0]!).length
-    ? clauses
-    : [];
+  return facts > 1 && facts >= clauses.length / 2 && !isOther && !findMarkets(clauses[0]!).length;
 }
 
 /** Points for a meaning that the wording suggests, whatever the subject is. */
-const SURE = 14;
+const SURE = 40;
 const LIKELY = 2;
 /** Points for requests about mails. `hasMail` tells whether the chat has shown one. */
 export function evidenceIn(text: string, hasMail: boolean): Partial<Record<string, number>> {

@@ -8,20 +8,30 @@ import { SENTENCE } from './understand';
 /** "第一封的", "三封都". */
 const MAILS = /(?:第.{1,2}|最后一?|[两三四五每])封(?:邮件|信)?(?:[的里中]|都)?/;
 const UNWANTED = /^(?:把|就|先)?(?:不[要发用]了?|删掉?了?|去掉|取消)吧?$/;
-/** "粉条的英文改成 …". */
-const GOODS_NAME = /^.*(?:英文|品名|产品名).{0,2}(?=[改换]成)/;
+/** Says a request in the words that `editMailBy` knows. `goods` is their English name in the mail. */
+const rephrase = (clause: string, goods: string): string =>
+  clause
+    .replace(MAILS, '')
+    // "粉条的英文应该写 …"
+    .replace(
+      /^.*(?:(?<!公司.?)英文|品名|产品名).{0,4}(?:[改换写]成?|是|叫|用)\s*(?=[“A-Za-z])/,
+      `${goods}改成`,
+    )
+    .replace(/^公司名.*?(?=[A-Z])/, '署名加上')
+    // "最后问一下客户每年用多少"
+    .replace(/^.*?问(?:问|一?[句下声])?(?:他们?|她|对方|客户|买家)(?:现在|目前|大概)?/, '问他');
 
 /** The parts of a request, each with the number of the mail that it is about: "第一封短一点，标题也换掉". */
 function requestsIn({ text, trade }: ScriptInput) {
-  let position: number | undefined;
+  const goods = englishName(trade.goods[0], trade.englishNames);
   // English may contain any punctuation.
   const quoted = quotedIn(text)
     ? text
     : text.replaceAll(SENTENCE, (words) => (/[a-z] [a-z]/.test(words) ? `“${words}”` : words));
+  let position: number | undefined;
   return clausesOf(quoted).map((clause) => {
     if (MAILS.test(clause)) position = positionOf(clause, '封');
-    const goods = englishName(trade.goods[0], trade.englishNames);
-    return { position, clause: clause.replace(MAILS, '').replace(GOODS_NAME, goods) };
+    return { position, clause: rephrase(clause, goods) };
   });
 }
 
@@ -45,7 +55,7 @@ export const changeMail: AnswerScript = (reply, input) => {
   });
   const notes = edits.flatMap((edit) => [
     ...edit.notes,
-    ...edit.unknown.map((clause) => `“${clause}”我还做不到`),
+    ...edit.unknown.map((clause) => `“${clause}”我还做不到，可以直接给我英文句子`),
   ]);
   const isUnchanged = edits.length === lastMails.length && edits.every(({ mail, before }) => mail === before);
   reply.say(

@@ -1,6 +1,6 @@
 import { englishQuestionId } from '../../trade/english-names';
 import { englishName, UNNAMED, type Product } from '../../trade/goods';
-import { offerTo } from '../../trade/offer';
+import { isCategory, offerTo } from '../../trade/offer';
 import { Reply } from '../answer/reply';
 import { findTopic, marketAndGoods, isCompanyKnown } from './company';
 import { ASK_FOR_GOODS, readSearch } from './search';
@@ -90,7 +90,9 @@ export const offer =
       reply.step('理解需求').endSteps().say(ASK_FOR_GOODS);
       return {};
     }
-    if (goods && englishName(goods, input.trade.englishNames) === UNNAMED) {
+    // Buyers of a category, such as "亚洲食品", are offered the user's own goods.
+    const isOwn = goods && (name !== 'buyers' || input.trade.isExample || !isCategory(goods.name));
+    if (isOwn && englishName(goods, input.trade.englishNames) === UNNAMED) {
       reply.step('理解需求').ask({
         ...common,
         approval_id: englishQuestionId(name, goods.name),

@@ -1,7 +1,7 @@
 import { goodsAtEnd } from '../../trade/words';
 import { ENTRIES } from '../knowledge/entries';
 import { Examples, withoutDetails } from '../knowledge/similarity';
-import { evidenceIn, QUESTION, statementsIn } from './evidence';
+import { clausesIn, evidenceIn, isStatement, QUESTION } from './evidence';
 import { findNamedGoods } from './named-goods';
 
 /** Work that a user can request. Its sentences are in `knowledge/work.md`. */
@@ -66,15 +66,13 @@ const getExamples = () =>
     ),
   });
 
-/** The end of a correction that says what is wrong: "不是水管" in "我们做的是水泵，不是水管". */
-const DENIED = /(?<=[是做卖][^，。！？,!?]+)[，,]?\s*(?<!是)不是[^，。！？,!?]+$/u;
 /** English in a Chinese text. */
 export const SENTENCE = /[A-Za-z][^\p{sc=Han}“”"「」]*(?: [^\p{sc=Han}“”"「」 ]+){2,}/gu;
 
 function compare(text: string, hasMail: boolean): Understanding {
   const { all, withGoods } = getExamples();
   const exact = all.entryWith(withoutDetails(text));
-  const plain = withoutDetails(shorten(text).replace(DENIED, '')).trim();
+  const plain = withoutDetails(shorten(text)).trim();
   const [start, end] = (plain.includes('○') ? undefined : findNamedGoods(plain, withGoods)) ?? [0, 0];
   // In a known sentence, only goods of the dictionary count.
   const [from, to] = exact && !goodsAtEnd(plain.slice(start, end)) ? [0, 0] : [start, end];
@@ -100,27 +98,27 @@ function compare(text: string, hasMail: boolean): Understanding {
   };
 }
 
-/** "我们卖的是机器，不是弹簧" means machines for 弹簧. */
-const MACHINE = /(机器|设备|模具|配件)的?[，,\s]*不是(?:做|卖|生产)?([^，。！？,!?]+?)的?[。！!]*$/u;
 /** The company before its goods: "我们是惠州的弦韵乐器厂，做尤克里里" means "我们做尤克里里". */
 const COMPANY_BEFORE_GOODS =
   /(?<=我们?)(?:公司|工厂|厂)?(?:是|叫)[^，。！？,!?]*[厂司业商][，,]\s*(?=(?:主要|专门|专业|专|一直)?(?:做|生产|卖|经营))/u;
-const simplify = (text: string): string => text.replace(COMPANY_BEFORE_GOODS, '').replace(MACHINE, '$2$1');
+/** The end of a correction that says what is wrong: "不是水管" in "我们做的是水泵，不是水管". */
+const DENIED = /(?<=[是做卖][^，。！？,!?]+)[，,]?\s*(?<!是)不是[^，。！？,!?]+$/u;
+const simplify = (text: string): string => text.replace(COMPANY_BEFORE_GOODS, '').replace(DENIED, '');
 
 /** Terms, which name no goods of the user's: "五层纸箱包装". */
-const TERMS = /^(?!我们|主要|专|做|生产).*(?:[\d%]|包装|起订|级|付)/;
+const TERMS = /^(?!我们|主要|专|做|生产).*(?:[\d%]|包装|起订|级|付|料$)/;
 /** Understands a text that only tells facts about the user's company. */
 function introductionIn(text: string): Understanding | undefined {
   const { all, withGoods } = getExamples();
-  if (!statementsIn(text).length || all.entryWith(withoutDetails(text))) return undefined;
-  const goodsIn = (words: string) => {
-    const statements = statementsIn(words);
-    // A single clause is left of "我们是乐器厂，做尤克里里".
-    const named = (statements.length ? statements : [words]).filter((one) => !TERMS.test(one)).join(' ');
-    return named.slice(...(findNamedGoods(named, withGoods) ?? [0, 0]));
-  };
-  const goods = goodsIn(simplify(text)) || goodsIn(text);
-  return { meanings: [INTRODUCTION], isUnclear: false, goods, introduces: true };
+  if (!isStatement(text) || all.entryWith(withoutDetails(text))) return undefined;
+  const goods = [simplify(text), text]
+    .flatMap((words) => {
+      const clauses = clausesIn(words).filter((one) => !TERMS.test(one));
+      return [clauses.find((one) => /^主[要营做]/.test(one)) ?? '', clauses.join(' ')];
+    })
+    .map((words) => words.slice(...(findNamedGoods(words, withGoods) ?? [0, 0])))
+    .find(Boolean);
+  return { meanings: [INTRODUCTION], isUnclear: false, goods: goods ?? '', introduces: true };
 }
 
 /** An introduction that ends with a wish for customers: "我们做拉链，有 OEKO-TEX 认证，想开发德国客户". */

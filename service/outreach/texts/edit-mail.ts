@@ -141,7 +141,7 @@ function textToDelete(
   const sentences = body.flatMap(sentencesOf);
   const sentenceAt = positionOf(clause, '句');
   if (sentenceAt !== undefined) return sentences.at(sentenceAt) ?? '';
-  const words = quotedIn(clause) ?? /[A-Za-z][\w &-]+/.exec(clause)?.[0];
+  const words = quotedIn(clause) ?? /[A-Za-z][\w &-]*\w/.exec(clause)?.[0];
   const isMeant = (text: string) =>
     words ? text.includes(words) : facts.some((fact) => fact.words.test(text));
   return sentences.filter((sentence) => isMeant(sentence) || isMeant(translate(sentence))).join(' ');
@@ -207,10 +207,11 @@ function editMail(mail: MailDraft, clause: string, context: Context): MailEdit |
   const replaced = replaceInMail(mail, clause);
   if (replaced) return replaced;
   if (/标题|主题/.test(clause)) return changeSubject(mail, context);
-  if (/删|去掉|拿掉|(?:别|不要?|不用)再?[写提说放](?!.?[太那这得])/.test(clause))
+  if (/删|去掉|拿掉|(?:别|不要?|不用)再?(?:[写提说放]|出现)(?!.?[太那这得])/.test(clause))
     return deletePart(mail, clause, facts, context);
   if (/短|精简|简洁|压缩|字少|太长/.test(clause)) return shorten(mail, context);
-  if (/客气|礼貌|正式|委婉|[太别].{0,3}硬|生硬|机器|软一点|柔和|自然/.test(clause)) return makePolite(mail);
+  if (/客气|礼貌|正式|委婉|[太别].{0,3}硬|生硬|像机器|机器[写翻人]|软一点|柔和|自然/.test(clause))
+    return makePolite(mail);
   if (/(?:只|一个).*问题|只问一/.test(clause)) return askOneQuestion(mail);
   if (/署名|落款|签名/.test(clause)) return addToSignature(mail, clause, context);
   const added = addSentence(mail, clause, context);

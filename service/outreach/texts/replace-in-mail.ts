@@ -11,7 +11,7 @@ import { amountInEnglish } from '../../trade/sentences';
 import { FIRM } from '../../trade/statements';
 import { FACTS, type Fact } from './facts';
 import { edited, refuse, type MailDraft, type MailEdit } from './mail-edit';
-import { paragraphOf, readMail, writeMail, type MailParts } from './mail-paragraphs';
+import { paragraphOf, readMail, sentencesOf, writeMail, type MailParts } from './mail-paragraphs';
 
 /** Changes the text of paragraphs, and leaves their formatting. */
 const replaceInHtml = (html: string, from: string, to: string): string =>
@@ -64,10 +64,15 @@ function replacePart(mail: MailDraft, name: string, text: string): MailEdit | un
     return change({ body: parts.body.with(position, paragraphOf(text)) }, beginningOf(paragraph.text));
   }
   if (/称呼|收件人|联系人|抬头/.test(name)) {
-    const word = /^\w+/.exec(parts.greeting[0]?.text ?? '')?.[0] ?? 'Hi';
+    const before = parts.greeting[0]?.text ?? 'Hi there,';
+    const [word = 'Hi'] = before.split(' ');
     // A recipient is greeted by his first name.
     const person = /人/.test(name) ? text.replace(/^(\p{Lu}\p{Ll}+) \p{Lu}\p{Ll}+$/u, '$1') : text;
-    const greeting = /^(?:Hi|Hello|Dear)\b/.test(text) ? text : `${word} ${person},`;
+    const greeting = /^(?:Hi|Hello|Dear)$/.test(text)
+      ? before.replace(word, text).replace('Dear there', 'Dear Sir or Madam')
+      : /^(?:Hi|Hello|Dear)\b/.test(text)
+        ? text.replace(/(?<!,)$/, ',')
+        : `${word} ${person},`;
     return change({ greeting: [paragraphOf(greeting)] }, '称呼', person);
   }
   if (/署名|落款|签名/.test(name)) {
@@ -89,7 +94,7 @@ function replaceText(mail: MailDraft, from: string, to: string): MailEdit {
 /** Replaces a figure, a part or words. Undefined if the request asks for something else. */
 export function replaceInMail(mail: MailDraft, clause: string): MailEdit | undefined {
   const [, part = '', name = ''] =
-    /(署名|落款|签名|收件人|联系人|抬头)\s*(?:应该)?(?:写成?|用|是|叫)\s*(.+)$/.exec(clause) ?? [];
+    /(署名|落款|签名|收件人|联系人|抬头|称呼)\s*(?:应该)?(?:写成?|用|是|叫)\s*(.+)$/.exec(clause) ?? [];
   if (isLatin(name)) return replacePart(mail, part, name);
   const replacement = replacementIn(clause);
   if (!replacement) return undefined;
@@ -100,5 +105,8 @@ export function replaceInMail(mail: MailDraft, clause: string): MailEdit | undef
   const figures = [from, to].map((words) => /^(\d[\d,.–-]*)\s*\p{sc=Han}*$/u.exec(words)?.[1]);
   const [old = from, next = to] = figures[0] && figures[1] ? figures : [];
   if (!isLiteral && (isDescription(to) || !isLatin(next))) return undefined;
-  return replacePart(mail, from, next) ?? replaceText(mail, old, next);
+  const sentenceAt = /开头/.test(from) ? 0 : positionOf(from, '句');
+  const sentences = readMail(mail.full_text).body.flatMap(sentencesOf);
+  const sentence = sentenceAt === undefined ? old : (sentences.at(sentenceAt) ?? old);
+  return replacePart(mail, from, next) ?? replaceText(mail, sentence, next);
 }
