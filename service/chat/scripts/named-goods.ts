@@ -75,7 +75,7 @@ function findGoods(text: string, examples: Examples): Place | undefined {
     // "热" in "热收缩膜" belongs to the name, although only "收缩膜" is known; so do "汽车油位" in "汽车油位传感器" and "饼" in "鲜花饼".
     for (const [start, { from }] of tokens.slice(0, first + 1).entries()) {
       const end = knownGoods.find((other) => other.first === start && other.at < first)?.at ?? start - 1;
-      if (first - end < 5) consider(from, to, KNOWN - (first - end - 1) * EXTRA_TOKEN, known);
+      if (first - end < 6) consider(from, to, KNOWN - (first - end - 1) * EXTRA_TOKEN, known);
     }
     for (const [more, next] of tokens.slice(at + 1, at + 4).entries())
       consider(to - known.length, next.to, KNOWN - (more + 1) * EXTRA_TOKEN, known);
