@@ -87,10 +87,8 @@ export const confirmBackgroundCheckTask = (id: number, companies: BackgroundChec
  */
 export async function cancelBackgroundCheckTask(id: number): Promise<ApiResult<BackgroundCheckTask>> {
   const current = await readBefore(() => getBackgroundCheckTask(id));
-  if (current.error !== undefined) return current;
-  return !UNCONFIRMED.includes(current.data.task.status)
-    ? current
-    : changeTask(id, '/cancel', '中断任务失败', ({ task }) => task.status === 'canceled');
+  if (current.error !== undefined || !UNCONFIRMED.includes(current.data.task.status)) return current;
+  return changeTask(id, '/cancel', '中断任务失败', ({ task }) => task.status === 'canceled');
 }
 
 export const cancelBackgroundCheckTaskItem = (id: number, seq: number) =>

@@ -8,7 +8,7 @@ import { whenIdle } from './messages/idle';
 import { ChatMessageCache } from './messages/message-cache';
 import { MessageLoader } from './messages/message-loader';
 import { StoredMessages } from './messages/stored-messages';
-import { chatTitles } from '@/navigation/chat-titles';
+import { forgetChatTitles } from '@/navigation/chat-titles';
 import { StatusPoll } from './recovery/status-poll';
 import { StreamRecovery } from './recovery/stream-recovery';
 import { ChatStreamRegistry, loadConnectionModule } from './stream/chat-streams';
@@ -122,6 +122,6 @@ export class ChatSession {
     for (const [chatId] of this.messages.chats()) this.messages.drop(chatId);
     this.loader.reset();
     this.eventIds.clear();
-    chatTitles.clear();
+    forgetChatTitles();
   }
 }

@@ -17,12 +17,9 @@ export function whenAccepted(chat: Messages, chatId: ChatId, text: string, onAcc
     const question = messages.findLast(isNewQuestion);
     if (!question || question.waiting) return;
     stop();
+    clearTimeout(timer);
     if (!question.failed) onAccepted();
   };
-  const remove = chat.subscribe(chatId, check);
-  const timer = setTimeout(() => remove(), TIMEOUT_MS);
-  function stop() {
-    clearTimeout(timer);
-    remove();
-  }
+  const stop = chat.subscribe(chatId, check);
+  const timer = setTimeout(stop, TIMEOUT_MS);
 }

@@ -28,6 +28,7 @@ export interface ChatsSlice {
   chatListLoaded: boolean;
   /** The last load failed; the old entries stay. */
   chatListFailed: boolean;
+  /** Always false; no screen uses it. */
   conversationLoading: boolean;
   creatingNewChat: boolean;
   selectedOrgMemberUserId: string | null;
@@ -124,6 +125,8 @@ export interface PhoneSlice {
   setMobileNavState(state: Change<Partial<MobileNavState>, MobileNavState>): void;
   handleMobileConversationSelect(conversation: ChatConversation): void;
   handleMobileTabPress(tab: string): void;
+
+  // No screen uses the following.
   profileMenuItems: unknown[];
   selectedProfileItem: unknown;
   onProfileItemSelect(item: unknown): void;

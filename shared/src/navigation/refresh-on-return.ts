@@ -7,6 +7,7 @@ import type { NavigationContextValue } from './navigation-state';
 async function refreshUser({ getState }: StoreApi<NavigationContextValue>): Promise<void> {
   const { userInfo, refreshUserInfo } = getState();
   if (!userInfo) return;
+  // Not by `refreshUserInfo`, which shows failures.
   const { data, error } = await getUser(userInfo.user_id);
   if (error !== undefined || getState().userInfo !== userInfo) return;
   if (JSON.stringify(data) !== JSON.stringify(userInfo)) void refreshUserInfo();

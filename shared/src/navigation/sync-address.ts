@@ -26,6 +26,7 @@ export function syncAddress(store: StoreApi<NavigationContextValue>): () => void
   function restore(): void {
     isRestored = true;
     const { conversations, selectedConversationId, onConversationSelect, addNewChat } = store.getState();
+    // Some chats belong to other screens and are not listed.
     const isEarlyChatListed = conversations.some(({ id }) => id === openedEarly);
     if (openedEarly === selectedConversationId && !isEarlyChatListed) return addNewChat();
     const wantedId = isChatLocation()

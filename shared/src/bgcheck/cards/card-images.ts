@@ -4,8 +4,9 @@ export const CARD_IMAGE_LIMIT = 16;
 export const CARD_IMAGE_MAX_MB = 5;
 const CARD_IMAGE_MAX_BYTES = CARD_IMAGE_MAX_MB * 1024 * 1024;
 
-const isBusinessCardImage = ({ type, fileName, uri }: ComposerAsset): boolean =>
-  /^image\/(?:jpe?g|png)$/i.test(type ?? '') || /\.(?:jpe?g|png)$/i.test(fileName + uri);
+/** Some systems report no type. */
+const isBusinessCardImage = ({ type, fileName }: ComposerAsset): boolean =>
+  /^image\/(?:jpe?g|png)$/i.test(type ?? '') || /\.(?:jpe?g|png)$/i.test(fileName);
 
 const isSameFile = (one: File, other: File): boolean =>
   one.name === other.name && one.size === other.size && one.lastModified === other.lastModified;

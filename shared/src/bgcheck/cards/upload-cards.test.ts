@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { testService } from '../../../../service/testing';
+import { acceptCardImages } from './card-images';
 import { uploadBackgroundCheckCardFiles } from './upload-cards';
 
 const service = testService({ as: 'complete' });
@@ -44,4 +45,11 @@ it('stops at the first failed upload; a retry skips images already uploaded', as
   const { data } = await uploadBackgroundCheckCardFiles(cards, 'u-complete');
   expect(data).toHaveLength(3);
   expect(service.requests).toHaveLength(2 + rest.length);
+});
+
+it('accepts JPG and PNG images, also those without a type', () => {
+  const images = [image('a.JPG', ''), image('b', 'image/png'), image('c.gif', 'image/gif'), image('d', '')];
+  const { accepted, problems } = acceptCardImages([], images);
+  expect(accepted.map(({ fileName }) => fileName)).toEqual(['a.JPG', 'b']);
+  expect(problems).toEqual(['仅支持 JPG / PNG']);
 });

@@ -62,6 +62,7 @@ function Frame({ panel }: { panel: Panel }) {
 function useBusyConversations({ sheet, markBusy }: Panel): void {
   const records = useChecks((state) => state.records);
   const { tabs } = sheet;
+  // Also after a change of the tabs, since a new one is not marked yet.
   useEffect(() => {
     const busy = new Set(records?.filter(isInProgress).map(({ chat_id }) => chat_id));
     markBusy((chatId) => busy.has(chatId));

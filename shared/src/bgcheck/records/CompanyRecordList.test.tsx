@@ -78,9 +78,13 @@ it('retries a failed task; checks the company separately if other companies of t
   await single!.findByText('进行中');
 });
 
-it('checks only one of two companies with the same name and no position', async () => {
+it.each([
+  ['one of two companies with the same name and no position', ['Alpha', 'Alpha']],
+  ['a company that its task does not list', ['Beta']],
+  ['a company whose task lists none', []],
+])('checks %s in a new task', async (_, names) => {
   service.signIn('complete');
-  const items = [1, 2].map(() => ({ company_name: 'Alpha', status: 'failed' }));
+  const items = names.map((company_name) => ({ company_name, status: 'failed' }));
   service.faults.add({
     path: '/background-check/tasks/:id',
     body: { data: { task: { id: 999, status: 'failed' }, items } },

@@ -24,6 +24,11 @@ export function CompanyRecordList(props: CompanyRecordListProps) {
   const { records, onOpenReport, onOpenProspect, onOpenChat, onConfirmTask, onDeleteRecord } = props;
   const taskActions = useTaskActions(props.onChanged, props.onCheckAgain);
 
+  const confirm = async (task: number, record: BackgroundCheckRecord) => {
+    const release = taskActions.hold(record);
+    await onConfirmTask(task);
+    release();
+  };
   const runAction = (action: RecordAction, record: BackgroundCheckRecord) => {
     const { company_name: name, report_key: report, task_id: task } = record;
     const chat = recordChatId(record);
@@ -36,7 +41,7 @@ export function CompanyRecordList(props: CompanyRecordListProps) {
       case 'prospect':
         return prospect && onOpenProspect(prospect, name);
       case 'confirm':
-        return task && Promise.resolve(onConfirmTask(task)).finally(taskActions.hold(record));
+        return task && confirm(task, record);
       case 'delete':
         return onDeleteRecord(record);
       default:

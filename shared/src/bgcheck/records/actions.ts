@@ -47,6 +47,7 @@ const canDeleteCompanyRecord = (record: BackgroundCheckRecord): boolean =>
 
 /** The action on a record's button. */
 export function companyRecordPrimaryAction(record: BackgroundCheckRecord): RecordAction | null {
+  // Companies of a card are not in the queue until the user confirms them.
   if (canCancelCompanyRecordTask(record))
     return record.task_status === 'awaiting_confirm' ? 'confirm' : 'cancel_task';
   if (canCancelCompanyRecord(record)) return 'cancel';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { FailedResult } from '@/core/http';
 import { isResponseLost } from '@/core/http/lost-response';
-import { readBefore } from '@/core/http/read-before';
+import { isStateUnknown, readBefore } from '@/core/http/read-before';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import {
@@ -42,18 +42,17 @@ async function resolveRetry(task: number, record: BackgroundCheckRecord): Promis
   const response = await readBefore(() => getBackgroundCheckTask(task));
   if (response.error !== undefined)
     return response.status === 404 ? { scope: 'company' } : { scope: 'unknown', failure: response };
-  const { data } = response;
-  const isRetryable = ({ status }: (typeof data.items)[number]) => !status || isRepeatable(status);
-  // Items may have no position; then they are found by name.
-  const isMatch = (item: (typeof data.items)[number]) =>
-    typeof item.seq === 'number' ? item.seq === seq : item.company_name === name;
-  const matches = data.items.filter(isMatch);
-  // Several companies may have the same name, but only one of them was selected.
-  const [first, ...duplicates] = matches.filter(isRetryable);
-  if (matches.length && !first) return { scope: 'none' };
-  if (duplicates.length) return { scope: 'company' };
-  const includesOthers = data.items.some((item) => item !== first && isRetryable(item));
-  return includesOthers ? { scope: 'company', email: first?.email } : { scope: 'task' };
+  const { items } = response.data;
+  // Items may have no position; then they are found by name, which several may have.
+  const matches = items.filter((item) =>
+    typeof item.seq === 'number' ? item.seq === seq : item.company_name === name,
+  );
+  const isRetryable = ({ status }: (typeof items)[number]) => !status || isRepeatable(status);
+  if (matches.length && !matches.some(isRetryable)) return { scope: 'none' };
+  const [match, ...duplicates] = matches.filter(isRetryable);
+  if (!match || duplicates.length) return { scope: 'company' };
+  const isAlone = items.filter(isRetryable).length === 1;
+  return isAlone ? { scope: 'task' } : { scope: 'company', email: match.email };
 }
 
 /** Cancels and retries checks. `checkAgain` opens the confirmation for checking a single company. */
@@ -72,8 +71,7 @@ export function useTaskActions(
 
   const run = async (action: 'cancel' | 'cancel_task' | 'retry', record: BackgroundCheckRecord) => {
     const { task_id: task, seq } = record;
-    if (typeof task !== 'number' || (action === 'cancel' && typeof seq !== 'number') || isBusy(record))
-      return;
+    if (typeof task !== 'number' || isBusy(record)) return;
     const release = hold(record);
     const onRetry = () => run(action, record);
     const retry = action === 'retry' ? await resolveRetry(task, record) : null;
@@ -84,15 +82,18 @@ export function useTaskActions(
       if (retry.scope === 'none') showGlobalToast(CHECKED_SINCE, 'info');
       return retry.scope === 'company' ? checkAgain(record, retry.email) : undefined;
     }
-    const response = await (action === 'cancel'
-      ? cancelBackgroundCheckTaskItem(task, Number(seq))
-      : action === 'cancel_task'
-        ? cancelBackgroundCheckTask(task)
-        : retryBackgroundCheckTask(task));
+    const requests = {
+      // Only offered for records with a position.
+      cancel: () => cancelBackgroundCheckTaskItem(task, seq!),
+      cancel_task: () => cancelBackgroundCheckTask(task),
+      retry: () => retryBackgroundCheckTask(task),
+    };
+    const response = await requests[action]();
     if (response.error !== undefined)
       showGlobalErrorNotice(response, {
         fallback: '操作失败',
-        ...(action === 'cancel_task' && { onRetry }),
+        // Nothing was sent, since the task could not be read before.
+        ...(isStateUnknown(response) && { onRetry }),
       });
     if (response.error === undefined || isResponseLost(response)) {
       emitCrossPlatformEvent('credit_done', {});

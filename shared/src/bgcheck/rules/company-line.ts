@@ -7,8 +7,8 @@ import type { BackgroundCheckCompanyInput } from '../types';
  * "3.14 GmbH" are names, but "1.acme.com" is a list item.
  */
 const LIST_MARK = /^\s*(?:[-*•·]|\d+(?:[、)]|\.(?!\d|(?:com|cn|com\.cn)(?![\w.-]))))\s*/i;
-/** Does not match prices and dates such as "12.50" and "2024.05.01". */
-const ADDRESS = /^(?:https?:\/\/)?(?:www\.)?[a-z\d-]+(?:\.[a-z\d-]+)*\.(?=[a-z])[a-z\d-]+(?:\/\S*)?$/i;
+/** The form of a web address. Does not match prices and dates such as "12.50" and "2024.05.01". */
+const ADDRESS_FORM = /^(?:https?:\/\/)?(?:www\.)?[a-z\d-]+(?:\.[a-z\d-]+)*\.(?=[a-z])[a-z\d-]+(?:\/\S*)?$/i;
 /** Endings of company addresses besides those of countries, which have two letters. */
 const ENDINGS: ReadonlySet<string> = new Set(
   (
@@ -17,9 +17,9 @@ const ENDINGS: ReadonlySet<string> = new Set(
     'example'
   ).split(' '),
 );
-/** Names have dots too: "J.Smith", "St.Gallen", "U.S.A", "E.Leclerc", "Wang.Li". */
+/** Whether a text is a web address. Names may have the same form: "J.Smith", "St.Gallen", "U.S.A", "E.Leclerc", "Wang.Li". */
 function isAddress(text: string): boolean {
-  if (!ADDRESS.test(text)) return false;
+  if (!ADDRESS_FORM.test(text)) return false;
   if (/^(?:https?:|www\.)/i.test(text)) return true;
   const [ending = '', label = ''] = text.replace(/\/.*/, '').split('.').toReversed();
   const isCountry = /^(?:[a-z]{2}|[A-Z]{2})$/.test(ending) && label.length > 1;
@@ -43,17 +43,13 @@ export function parseCompanyLine(line: string, isSite = false): BackgroundCheckC
   const entry = line.replace(LIST_MARK, '').replaceAll(/\s+/g, ' ').replace(RECIPIENT, '$1').trim();
   if (!entry) return null;
   // Input methods may write "acme。com".
-  const halfWidth = toHalfWidth(entry, 'email-address');
-  const text = validateEmail(halfWidth) || ADDRESS.test(halfWidth) ? halfWidth : entry;
+  const text = toHalfWidth(entry, 'email-address');
   if (validateEmail(text)) {
     const host = text.slice(text.indexOf('@') + 1).toLowerCase();
     return { company_name: isFreeMail(host) ? text.toLowerCase() : host, email: text };
   }
-  if (!(isSite ? ADDRESS.test(text) : isAddress(text))) return { company_name: text };
-  const address = text
-    .replace(/^https?:\/\//i, '')
-    .replace(/^www\./i, '')
-    .toLowerCase();
+  if (!(isSite ? ADDRESS_FORM.test(text) : isAddress(text))) return { company_name: entry };
+  const address = text.replace(/^(?:https?:\/\/)?(?:www\.)?/i, '').toLowerCase();
   if (SHARED_SITE.test(address)) return { company_name: address.replace(/\/?(?:[?#].*)?$/, '') };
   const domain = address.replace(/\/.*/, '');
   return { company_name: domain, domain };

@@ -91,6 +91,7 @@ it.each([
   ],
   ['德国\tAcme\t12.50\n德国\tBeta GmbH\t12.50\n合计\tUSD\t25.00', ['Acme', 'Beta GmbH']],
   ['Acme\t德国\n公司名称\t国家\nTotal\tFrance\nTotal\t2 家', ['Acme', 'Total']],
+  ['Acme\t德国\nBeta\t\n公司名称\t国家\nGamma\t法国', ['Acme', 'Beta', 'Gamma']],
   ['| 公司 | 官网 |\n| --- | :-: |\n| **Acme** | [acme.com](https://acme.com) |', ['Acme']],
   ['序號\t公司名稱\t聯絡人\n1\tAcme\t陳先生', ['Acme']],
   ['Acme\tann@acme.com\nAcme\tbob@acme.com\nABC公司\tLED产品', ['Acme', 'ABC公司']],

@@ -11,13 +11,12 @@ import { likelyColumnsIn } from './likely-heading';
 const identityOf = ({ company_name, domain, email, raw_row }: BackgroundCheckCompanyInput): string =>
   (raw_row ? `${company_name} ${domain ?? ''}` : (email ?? domain ?? company_name)).toLowerCase();
 
-/** The maximum number of title rows above the headings of a table. */
-const MAX_TITLES = 2;
-
 interface ParsedCompany {
   company: BackgroundCheckCompanyInput;
   /** The line numbers that contain it. */
   lines: number[];
+  /** It comes from a row of a table. */
+  isRow: boolean;
 }
 
 interface ParsedList {
@@ -26,37 +25,49 @@ interface ParsedList {
   likelyHeadings: ParsedCompany[];
 }
 
+/** The maximum number of title rows above the headings of a table. */
+const MAX_TITLES = 2;
+/** Returns the rows at the end that are titles if headings follow. A title fills one cell, and so has no `raw_row`. */
+function findTitles(companies: readonly ParsedCompany[]): readonly ParsedCompany[] {
+  const last = companies.slice(-MAX_TITLES - 1);
+  const rows = last.slice(last.findLastIndex(({ isRow }) => !isRow) + 1);
+  return rows.length <= MAX_TITLES && rows.every(({ company }) => !company.raw_row) ? rows : [];
+}
+
 function readLines(texts: readonly string[]): ParsedList {
   const lines = withTabs(texts.map(withoutMarkdown));
+  const companies: ParsedCompany[] = [];
+  const likelyHeadings: ParsedCompany[] = [];
   /** Companies and likely headings by identity. */
-  const found = new Map<string, ParsedCompany>();
-  const rows: ParsedCompany[] = [];
-  let likelyHeadings: ParsedCompany[] = [];
+  const known = new Map<string, ParsedCompany>();
   let columns: Columns | undefined;
   for (const [at, line] of lines.entries()) {
     const isRow = line.includes('\t');
-    // A title above the headings fills one cell, and so has no `raw_row`.
-    const titles = columns || rows.length > MAX_TITLES ? [] : rows.filter(({ company }) => !company.raw_row);
+    const titles = columns ? [] : findTitles(companies);
     const hasSeveralCells = /[^\t]\t+[^\t]/.test(line);
-    const isFirst = !columns && found.size === titles.length && (!titles.length || hasSeveralCells);
+    const isFirst = !columns && companies.length === titles.length && (!titles.length || hasSeveralCells);
     const linesBelow = isFirst ? lines.slice(at + 1).filter((next) => next.trim()) : [];
     const certainColumns = columnsIn(line, linesBelow);
-    const headings = certainColumns ?? likelyColumnsIn(line, linesBelow);
-    columns = headings ?? columns;
     if (certainColumns) {
-      for (const { company } of titles) found.delete(identityOf(company));
+      columns = certainColumns;
+      companies.length -= titles.length;
+      for (const { company } of titles) known.delete(identityOf(company));
       continue;
     }
-    const company = isRow ? parseCopiedRow(line, headings ? undefined : columns) : parseCompanyLine(line);
+    const company = isRow ? parseCopiedRow(line, columns) : parseCompanyLine(line);
+    const likelyColumns = likelyColumnsIn(line, linesBelow);
+    columns ??= likelyColumns;
     if (!company) continue;
-    const parsed = { company, lines: [at] };
-    const known = found.get(identityOf(company));
-    if (headings) likelyHeadings = [...titles, parsed];
-    if (known) known.lines.push(at);
-    else found.set(identityOf(company), parsed);
-    if (isRow && !known) rows.push(parsed);
+    const repeated = known.get(identityOf(company));
+    if (repeated) {
+      repeated.lines.push(at);
+      continue;
+    }
+    const parsed = { company, lines: [at], isRow };
+    known.set(identityOf(company), parsed);
+    companies.push(parsed);
+    if (likelyColumns) likelyHeadings.push(...companies.splice(0));
   }
-  const companies = [...found.values()].filter((entry) => !likelyHeadings.includes(entry));
   return { companies, likelyHeadings };
 }
 

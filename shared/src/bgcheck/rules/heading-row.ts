@@ -28,7 +28,8 @@ const NAME_HEADINGS = [
   /^(?!名称|全称|name)/,
   // "名称"
   /^/,
-];
+] as const;
+const isClearNameHeading = (cell: string): boolean => NAME_HEADINGS[0].test(lettersOf(cell));
 /** Returns the column with the clearest heading of company names, -1 if there is none. */
 function findNameColumn(cells: readonly string[]): number {
   const columns = NAME_HEADINGS.map((heading) =>
@@ -62,22 +63,26 @@ export const siteColumnsIn = (cells: readonly string[]): number[] =>
  */
 export function columnsIn(line: string, linesBelow: readonly string[]): Columns | undefined {
   const cells = cellsOf(line);
+  const sites = siteColumnsIn(cells);
   const filled = cells.filter(Boolean);
   const headings = filled.filter(isHeading);
   const valueColumns = headings.length ? valueColumnsBelow(cells, linesBelow) : [];
   const name = findNameColumn(cells);
-  const hasName = name >= 0;
-  const isHeadingRow = (): boolean => {
-    if (valueColumns.length || (hasName && NAME_HEADINGS[0]!.test(lettersOf(cells[name]!)))) return true;
-    const otherCount = filled.length - headings.length;
-    if (headings.length > 1 && headings.length > otherCount && (hasName || !otherCount)) return true;
-    // "企业" in every row is a kind of company, not a heading.
-    const isRepeated = filled.length > 1 && linesBelow.some((below) => cellsOf(below)[name] === cells[name]);
-    const areHeadingsBefore = cells.slice(0, name).every((cell) => !cell || isHeading(cell));
-    return linesBelow.length > 0 && hasName && !isRepeated && areHeadingsBefore;
-  };
-  if (!isHeadingRow()) return undefined;
-  // Without a known heading of names, they stand below one in another language.
-  const isUnknown = (cell: string, at: number) => cell && !isHeading(cell) && !valueColumns.includes(at);
-  return { name: hasName ? name : cells.findIndex(isUnknown), sites: siteColumnsIn(cells) };
+  if (name < 0) {
+    const areAllHeadings = headings.length > 1 && headings.length === filled.length;
+    if (!valueColumns.length && !areAllHeadings) return undefined;
+    // The names stand below a heading in another language.
+    const isUnknown = (cell: string, at: number) => cell && !isHeading(cell) && !valueColumns.includes(at);
+    return { name: cells.findIndex(isUnknown), sites };
+  }
+  const areMostHeadings = headings.length > 1 && headings.length > filled.length / 2;
+  const areHeadingsBefore = cells.slice(0, name).every((cell) => !cell || isHeading(cell));
+  // "企业" in every row is a kind of company, not a heading.
+  const isRepeated = filled.length > 1 && linesBelow.some((below) => cellsOf(below)[name] === cells[name]);
+  const isHeadingRow =
+    isClearNameHeading(cells[name]!) ||
+    valueColumns.length > 0 ||
+    areMostHeadings ||
+    (linesBelow.length > 0 && areHeadingsBefore && !isRepeated);
+  return isHeadingRow ? { name, sites } : undefined;
 }

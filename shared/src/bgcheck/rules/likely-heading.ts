@@ -9,22 +9,21 @@ const PARTY = /^(?:买方|潜客|外商|店铺|entity|entitie|prospect|lead|part
 const ENDING = /(?:名称|全称|简称|名单|名|list|name)$/;
 
 /** Whether a cell probably heads names of companies. Companies can have such names too: "Target Company". */
-export function isLikelyNameHeading(cell: string): boolean {
+function isLikelyNameHeading(cell: string): boolean {
   const letters = lettersOf(cell);
   return [letters, letters.replace(/s$/, ''), letters.replace(ENDING, '')]
     .map((words) => words.replace(QUALIFIERS, ''))
     .some((words) => columnOf(words) === 'display_name' || PARTY.test(words));
 }
 
-const isAnyHeading = (cell: string): boolean => isHeading(cell) || isLikelyNameHeading(cell);
-
 const isCountry = (cell: string): boolean => findCountryCode(cell) !== undefined;
 /** "GmbH", "Co., Ltd". */
 const LEGAL_FORM =
   /(?:有限公司|集团|株式会社|(?:^|[\s.,])(?:ab|ag|as|bv|co|corp|gmbh|inc|kg|llc|llp|ltd|limited|nv|oy|plc|pty|sa|sarl|sas|sl|spa|srl|ооо|ао)\.?)$/i;
-/** Whether a cell cannot be a heading, since it names a company, an address, a country or a number. */
-const isNoHeading = (cell: string): boolean =>
-  isValue(cell) || isCountry(cell) || LEGAL_FORM.test(cell.replaceAll(/(?<=\b\p{L})\.(?=\p{L}\b)/gu, ''));
+const isCompany = (cell: string): boolean =>
+  LEGAL_FORM.test(cell.replaceAll(/(?<=\b\p{L})\.(?=\p{L}\b)/gu, ''));
+const canBeHeading = (cell: string): boolean =>
+  isHeading(cell) || !(isValue(cell) || isCountry(cell) || isCompany(cell));
 
 const hasAddress = (cell: string): boolean => /\S\.\S|@/.test(cell);
 const hasDigit = (cell: string): boolean => /\d/.test(cell);
@@ -57,22 +56,23 @@ export function likelyColumnsIn(line: string, linesBelow: readonly string[]): Co
   const cells = cellsOf(line);
   // Headings may be repeated on each page of a list.
   const rows = linesBelow.filter((below) => below !== line).map(cellsOf);
-  if (!rows.length || cells.some((cell) => !isHeading(cell) && isNoHeading(cell))) return undefined;
-  const below = cells.map((_, at) => rows.flatMap((row) => row[at] || []));
+  if (!rows.length || !cells.every(canBeHeading)) return undefined;
+  const valuesBelow = cells.map((_, at) => rows.flatMap((row) => row[at] || []));
   // "客户" above "潜在客户" is the kind of a company.
-  const mayBeHeading = cells.map(
-    (cell, at) => !below[at]!.some((other) => other === cell || isAnyHeading(other)),
+  const isKind = cells.map((cell, at) =>
+    valuesBelow[at]!.some((value) => value === cell || isHeading(value) || isLikelyNameHeading(value)),
   );
   const sites = siteColumnsIn(cells);
 
-  const name = cells.findIndex((cell, at) => mayBeHeading[at] && isLikelyNameHeading(cell));
-  if (name >= 0)
-    return cells.slice(0, name).every((cell) => !cell || isHeading(cell)) ? { name, sites } : undefined;
+  const name = cells.findIndex((cell, at) => !isKind[at] && isLikelyNameHeading(cell));
+  if (name >= 0) {
+    const areHeadingsBefore = cells.slice(0, name).every((cell) => !cell || isHeading(cell));
+    return areHeadingsBefore ? { name, sites } : undefined;
+  }
 
   const unknown = cells.findIndex((cell) => cell && !isHeading(cell));
-  const headings = cells.flatMap((cell, at) => (mayBeHeading[at] && judgeHeading(cell, below[at]!)) || []);
-  const areOthersHeadings = headings.length > 0 && headings.length === cells.filter(Boolean).length - 1;
-  return unknown >= 0 && (areOthersHeadings || headings.includes('certain'))
-    ? { name: unknown, sites }
-    : undefined;
+  if (unknown < 0) return undefined;
+  const others = cells.flatMap((cell, at) => (!isKind[at] && judgeHeading(cell, valuesBelow[at]!)) || []);
+  const areAllOthersHeadings = others.length > 0 && others.length === cells.filter(Boolean).length - 1;
+  return areAllOthersHeadings || others.includes('certain') ? { name: unknown, sites } : undefined;
 }

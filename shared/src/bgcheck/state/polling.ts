@@ -45,11 +45,15 @@ export function startPolling(
   const adjust = () => {
     const state = store.getState();
     for (const poller of pollers) {
-      if (poller.isActive(state) === timers.has(poller)) continue;
-      clearInterval(timers.get(poller));
-      if (timers.delete(poller)) continue;
-      const tick = () => document.hidden || poller.tick();
-      timers.set(poller, setInterval(tick, poller.every));
+      const isActive = poller.isActive(state);
+      const timer = timers.get(poller);
+      if (!isActive && timer !== undefined) {
+        clearInterval(timer);
+        timers.delete(poller);
+      } else if (isActive && timer === undefined) {
+        const tick = () => document.hidden || poller.tick();
+        timers.set(poller, setInterval(tick, poller.every));
+      }
     }
   };
   adjust();

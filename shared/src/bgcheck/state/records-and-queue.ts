@@ -59,7 +59,7 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
         ...(isUnchanged ? {} : { records: items, unlisted: nowUnlisted }),
         total,
         shownQuery: { page, keyword, filter },
-        listVersion: listVersion + Number(recordsLoading),
+        listVersion: recordsLoading ? listVersion + 1 : listVersion,
         hasFailed: false,
       });
       get().openStartedChats();

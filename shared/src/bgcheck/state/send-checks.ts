@@ -1,12 +1,6 @@
 import type { StoreApi } from 'zustand';
 import type { ApiResult } from '@/core/http';
-import {
-  GATEWAY_TIMEOUT,
-  isOutcomeUnknown,
-  isResponseLost,
-  LATE_CHECK_MS,
-  LATE_MS,
-} from '@/core/http/lost-response';
+import { GATEWAY_TIMEOUT, isResponseLost, LATE_CHECK_MS, LATE_MS, TOO_BUSY } from '@/core/http/lost-response';
 import { unansweredRequests, type RequestPart } from '@/core/http/unanswered-requests';
 import { pauseInSession } from '@/core/session/current-session';
 import type { CustomerContextValue } from '@/prospects/store/store';
@@ -53,8 +47,8 @@ export async function prepareChecks(
   parts: readonly RequestPart[],
   prospects: Prospects,
 ): Promise<ApiResult<boolean>> {
+  // A part with `known` was sent before, and is recognized by its token.
   const newParts = parts.filter(({ known }) => !known);
-  // Submissions of this device are recognized by their tokens.
   if (!newParts.length) return { data: true, status: 200 };
   const started = await isStartedElsewhere(checks, prospects);
   if (started.error !== undefined) return started;
@@ -68,23 +62,31 @@ export async function prepareChecks(
 /** A broken connection is usually back by then. */
 const RECONNECT_MS = 2 * LATE_CHECK_MS;
 
+/** How long a request is sent again after a lost response. */
+function repeatMsAfter({ status }: ApiResult): number {
+  // The service is still at work.
+  if (status === GATEWAY_TIMEOUT) return LATE_MS;
+  return navigator.onLine ? RECONNECT_MS : 0;
+}
+
 /**
- * Creates a task. While responses are lost, the request is sent again, for half a minute if a gateway reports that the service is
- * still at work: its token makes that safe, and the response tells whether the task exists.
+ * Creates a task. While responses are lost, the request is sent again: its token makes that safe, and the response tells whether the
+ * task exists.
  */
 async function createTask(request: NewBackgroundCheckTask) {
   let response = await createBackgroundCheckTask(request);
   let attempts = 1;
-  const waitMs = () => {
-    if (response.status === GATEWAY_TIMEOUT) return LATE_MS;
-    return navigator.onLine ? RECONNECT_MS : 0;
-  };
-  for (let waited = 0; isResponseLost(response) && waited <= waitMs(); waited += LATE_CHECK_MS) {
+  for (
+    let waited = 0;
+    isResponseLost(response) && waited <= repeatMsAfter(response);
+    waited += LATE_CHECK_MS
+  ) {
+    // The first repetition follows at once.
     if (waited) await pauseInSession(LATE_CHECK_MS);
     const again = await createBackgroundCheckTask(request);
     attempts += 1;
-    // "Too many requests" says nothing about the attempt before.
-    if (isResponseLost(again) || !isOutcomeUnknown(again)) response = again;
+    // A lost session or a busy service says nothing about the attempt before.
+    if (again.status !== 401 && !TOO_BUSY.includes(again.status)) response = again;
   }
   return { response, attempts };
 }

@@ -78,10 +78,22 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
     return showGlobalToast(ALREADY_SUBMITTED, 'warning');
   };
 
+  /** Prepares the next submission from the same source, and shows the task of this one. */
+  const finishSubmission = async (checks: NewChecks, task: BackgroundCheckTask) => {
+    let remaining = 0;
+    if (checks.kind === 'sheet') {
+      remaining = selectNextBatch(checks.companies);
+      set({ note: '' });
+      void get().loadRecentUploads();
+    }
+    if (isMounted()) dependencies.prospects.getState().clearSelectedCompanies();
+    await showTask(task, checks.companies, remaining > 0);
+  };
+
+  /** Returns the error if the checks could not be submitted. */
   const createConfirmedTask = async (checks: NewChecks): Promise<FailedResult | undefined> => {
-    const { companies } = checks;
     // Taken at once: until there is a response, whoever submits the same companies uses the same tokens.
-    const parts = unansweredRequests.begin(scope(), namesOf(companies), {
+    const parts = unansweredRequests.begin(scope(), namesOf(checks.companies), {
       token: createCheckToken(),
       ms: STORED_MS,
     });
@@ -103,18 +115,9 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
       // After a failure, only the rest can be confirmed again.
       set({ confirmation: rest.companies.length ? rest : null });
     }
-    if (rest.companies.length) {
-      showGlobalToast(ALREADY_SUBMITTED, 'warning');
-      return undefined;
-    }
-    let remaining = 0;
-    if (checks.kind === 'sheet') {
-      remaining = selectNextBatch(companies);
-      set({ note: '' });
-      void get().loadRecentUploads();
-    }
-    if (isMounted()) dependencies.prospects.getState().clearSelectedCompanies();
-    if (task) await showTask(task, companies, remaining > 0);
+    // Another window has submitted some of them without these, which the confirmation still shows.
+    if (rest.companies.length) showGlobalToast(ALREADY_SUBMITTED, 'warning');
+    else if (task) await finishSubmission(checks, task);
     return undefined;
   };
 

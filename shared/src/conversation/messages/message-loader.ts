@@ -101,7 +101,8 @@ export class MessageLoader {
   awaitStoredAnswer(chatId: ChatId, messageId: MessageId): void {
     this.#chat(chatId).awaitedAnswer = { id: String(messageId), since: Date.now() };
   }
-  isAwaitingStoredAnswer = (chatId: ChatId): boolean => this.#chat(chatId).awaitedAnswer !== undefined;
+  /** The answer that is awaited; each call of `awaitStoredAnswer` makes it a new object. */
+  awaitedAnswer = (chatId: ChatId): object | undefined => this.#chat(chatId).awaitedAnswer;
   /** Accepts the service's copy, even if it is shorter. */
   stopAwaitingStoredAnswer(chatId: ChatId): void {
     this.#chat(chatId).awaitedAnswer = undefined;
@@ -171,17 +172,14 @@ export class MessageLoader {
     });
     if (!this.#isCurrentUser(chatId, chat)) return [];
     const current = this.cache.read(chatId);
-    const startOfPage = (list: ChatMessage[]) =>
-      cursor === undefined ? 0 : findLastMessage(list, cursor) + 1;
-    const earlierPages = current.slice(0, startOfPage(current));
+    const [earlierPages, localPage] = splitAfter(current, cursor);
     // The message before the last page was removed meanwhile, so all pages are read.
     if (cursor !== undefined && !earlierPages.length) return this.#read(chatId, { hasTurnEnded });
 
     const { messages: incomingMessages, lastPageCursor } = response;
-    const localPage = current.slice(earlierPages.length);
     const incompleteAnswerId = this.#updateAwaitedAnswer(chatId, incomingMessages);
     const page = mergeServerDataWithMemory({
-      atRequest: atRequest.slice(startOfPage(atRequest)),
+      atRequest: splitAfter(atRequest, cursor)[1],
       incomingMessages,
       current: localPage,
       keepsLocalText: (id) => id === incompleteAnswerId || this.streams.isRunning(chatId, id, hasTurnEnded),
@@ -237,6 +235,12 @@ export class MessageLoader {
     if (missing === 0) this.stopAwaitingStoredAnswer(chatId);
     return missing > 0 ? id : null;
   }
+}
+
+/** Splits a list after the message with this id. Without an id, or if it is missing, the first part is empty. */
+function splitAfter(list: ChatMessage[], id: MessageId | undefined): [ChatMessage[], ChatMessage[]] {
+  const start = id === undefined ? 0 : findLastMessage(list, id) + 1;
+  return [list.slice(0, start), list.slice(start)];
 }
 
 /** Returns how many characters the service's copy lacks; negative if it has more than the local one. */

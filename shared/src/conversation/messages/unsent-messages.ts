@@ -56,28 +56,30 @@ const time = (message: ChatMessage): number => readUtc(message.created_at)?.getT
 export function findStoredCopies(local: ChatMessage[], stored: ChatMessage[]): Map<ChatMessage, ChatMessage> {
   const copies = new Map<ChatMessage, ChatMessage>();
   if (!local.some(isUnsent)) return copies;
-  const indexes = new Map(stored.map((message, index) => [String(message.id), index]));
-  const localIds = new Set(local.map((message) => String(message.id)));
-  const matched = new Set<ChatMessage>();
-  let precedingIndex = -1;
+  const places = new Map(stored.map(({ id }, place) => [String(id), place]));
+  const placeOf = (id: MessageId | null | undefined) => places.get(String(id)) ?? -1;
+  /** Ids that no further copy can have. */
+  const taken = new Set(local.map(({ id }) => String(id)));
+  let preceding = -1;
   for (const message of local) {
-    precedingIndex = Math.max(precedingIndex, indexes.get(String(message.id)) ?? -1);
+    preceding = Math.max(preceding, placeOf(message.id));
     if (!isUnsent(message)) continue;
-    const afterIndex = indexes.get(String(message.after)) ?? -1;
-    const hasKnownPlace = precedingIndex >= 0 || afterIndex >= 0 || message.after === null;
-    const isCopy = (copy: ChatMessage, index: number) =>
-      // One place earlier is possible too: the preceding message may be the answer to the unsent one.
-      index >= precedingIndex - 1 &&
-      index > afterIndex &&
-      copy.type === 'USER' &&
-      !localIds.has(String(copy.id)) &&
-      !matched.has(copy) &&
-      isSameQuestion(copy, message) &&
-      // Without a known place, only the time tells a copy from an older question with the same content.
-      (hasKnownPlace || !(time(copy) < time(message) - CLOCK_TOLERANCE_MS));
-    const copy = stored.find(isCopy);
-    if (copy) copies.set(message, copy);
-    if (copy) matched.add(copy);
+    const after = placeOf(message.after);
+    // One place before the preceding message is possible too: that may be the answer to the unsent one.
+    const first = Math.max(after + 1, preceding - 1);
+    const hasKnownPlace = preceding >= 0 || after >= 0 || message.after === null;
+    const copy = stored.find(
+      (candidate, place) =>
+        place >= first &&
+        candidate.type === 'USER' &&
+        !taken.has(String(candidate.id)) &&
+        isSameQuestion(candidate, message) &&
+        // Without a known place, only the time tells a copy from an older question with the same content.
+        (hasKnownPlace || !(time(candidate) < time(message) - CLOCK_TOLERANCE_MS)),
+    );
+    if (!copy) continue;
+    copies.set(message, copy);
+    taken.add(String(copy.id));
   }
   return copies;
 }

@@ -5,7 +5,7 @@ import { isWebAndDesktop } from '@/platform/platform';
 import { findComposerInterrupt } from '../interrupts';
 import type { ChatId, ChatMessage } from '../types';
 import { markdownToPlainText } from '../messages/plain-text';
-import { chatTitles } from '@/navigation/chat-titles';
+import { resolveChatNotificationTitle } from '@/navigation/chat-titles';
 
 const MAX_LENGTH = 120;
 
@@ -36,7 +36,7 @@ export async function maybeNotifyChatComplete(
     const last =
       getOpenQuestionText(messages) ?? messages.findLast((message) => message.message?.trim())?.message;
     await showBrowserNotification({
-      title: chatTitles.resolveChatNotificationTitle(chatId, title),
+      title: resolveChatNotificationTitle(chatId, title),
       body: last ? truncateNotificationBody(plain(last)) : '对话已完成',
       tag: `chat-${chatId}`,
       onlyWhenHidden: true,

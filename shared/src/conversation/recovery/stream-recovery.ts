@@ -31,10 +31,6 @@ interface RecoveryOptions {
 export class StreamRecovery {
   readonly #recoveryInFlight = new Map<string, Promise<void>>();
   readonly #plans = new Map<string, RetryPlan>();
-  /**
-   * By chat, the latest `refreshAfterTurn` call. An earlier call must not end the wait for a later answer.
-   */
-  readonly #latestRefreshes = new Map<string, symbol>();
 
   constructor(private readonly session: ChatSession) {}
 
@@ -96,12 +92,12 @@ export class StreamRecovery {
    * Checks whether the answer is still running, and resumes it or reads the stored messages. Runs once at a
    * time per chat.
    */
-  recoverChatStream(chatId: ChatId, options: RecoveryOptions = {}): Promise<void> {
+  recoverChatStream(chatId: ChatId, { syncOnly, status }: RecoveryOptions = {}): Promise<void> {
     const key = String(chatId);
     const running = this.#recoveryInFlight.get(key);
     if (running) return running;
     if (!this.session.account) return Promise.resolve();
-    return this.#runRecovery(key, () => this.#recover(chatId, options));
+    return this.#runRecovery(key, () => (syncOnly ? this.#readOnly(chatId) : this.#recover(chatId, status)));
   }
 
   #runRecovery(key: string, work: () => Promise<void>): Promise<void> {
@@ -113,14 +109,16 @@ export class StreamRecovery {
     return recovery;
   }
 
-  async #recover(chatId: ChatId, { syncOnly, status: knownStatus }: RecoveryOptions = {}): Promise<void> {
+  async #readOnly(chatId: ChatId): Promise<void> {
+    const { streams, loader } = this.session;
+    if (streams.isStreaming(chatId)) await loader.tryRefresh(chatId);
+    else await this.syncMessagesFromServer(chatId);
+  }
+
+  async #recover(chatId: ChatId, knownStatus?: StreamStatus | null): Promise<void> {
     const { states, streams, account } = this.session;
-    if (streams.isStreaming(chatId)) {
-      if (syncOnly) await this.session.loader.tryRefresh(chatId);
-      return;
-    }
+    if (streams.isStreaming(chatId)) return;
     states.setSSEState(chatId, 'checking');
-    if (syncOnly) return this.syncMessagesFromServer(chatId);
     const status = knownStatus ?? (await fetchChatStreamStatus(chatId));
     // Another user may have signed in meanwhile.
     const current = this.session.account;
@@ -191,7 +189,7 @@ export class StreamRecovery {
     streams.finishInterruptedTurn(chatId);
     // The messages have just been read, so the next attempt starts with the second delay.
     const laterDelays = READ_DELAYS_MS.slice(1);
-    if (loader.isAwaitingStoredAnswer(chatId)) void this.refreshAfterTurn(chatId, laterDelays);
+    if (loader.awaitedAnswer(chatId)) void this.refreshAfterTurn(chatId, laterDelays);
     // The answer's end was not received, so the stored copy may be incomplete.
     else if (turn && refusal === undefined) void this.refreshAfterTurn(chatId, laterDelays.slice(0, 1));
     settleSend(this.session, chatId, turn, refusal);
@@ -228,16 +226,16 @@ export class StreamRecovery {
    */
   async refreshAfterTurn(chatId: ChatId, delays = READ_DELAYS_MS): Promise<void> {
     const { loader, states, account } = this.session;
-    const refresh = Symbol('refresh');
-    this.#latestRefreshes.set(String(chatId), refresh);
+    const awaited = loader.awaitedAnswer(chatId);
     for (const [attempt, delay] of delays.entries()) {
       await pause(delay);
       // The next answer is running, even if its connection has just broken.
       if (states.isBusy(chatId) || this.session.account?.userId !== account?.userId) return;
-      if (this.#latestRefreshes.get(String(chatId)) !== refresh) return;
+      // Another read has found all of it, or a later answer is awaited.
+      if (loader.awaitedAnswer(chatId) !== awaited) return;
       if (attempt === delays.length - 1) loader.stopAwaitingStoredAnswer(chatId);
       const isRead = await loader.tryRefresh(chatId, { hasTurnEnded: true, onlyLastPage: true });
-      if (isRead && !loader.isAwaitingStoredAnswer(chatId)) return;
+      if (isRead && !loader.awaitedAnswer(chatId)) return;
     }
   }
 

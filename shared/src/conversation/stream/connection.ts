@@ -103,16 +103,7 @@ export class ChatStreamConnection {
     const frame = this.#addContext(raw, eventId);
     // The answer has ended: `ConnectionOutcome.done` loads the stored text, so late text is ignored.
     if (this.hasEnded && (isChunk(frame) || frame.type === 'response_message')) return;
-    const isContent = CONTENT_SSE_EVENT_TYPES.has(frame.type ?? '');
-    if (isContent) {
-      if (this.#provesAcceptance(this.turn, frame)) this.turn.settle(true);
-      this.session.recovery.resetRetries(this.chatId);
-    }
-    const isLast = frame.type === 'stopped' || frame.type === 'e' || frame.type === 'violation';
-    if (!this.hasEnded && (isContent || isLast)) {
-      const phase = isLast ? 'idle' : this.options.isResume ? 'resumed' : 'answering';
-      this.session.states.setSSEState(this.chatId, phase, answerOf(frame));
-    }
+    this.#updateState(frame);
     if (isChunk(frame)) {
       this.#queue.add(frame);
       return;
@@ -125,13 +116,28 @@ export class ChatStreamConnection {
     this.session.save(this.chatId);
   }
 
+  /** Updates what is known of the message and its answer, before the frame changes any text. */
+  #updateState(frame: Frame): void {
+    const { session, chatId, turn, options } = this;
+    const isContent = CONTENT_SSE_EVENT_TYPES.has(frame.type ?? '');
+    const isLast = frame.type === 'stopped' || frame.type === 'e' || frame.type === 'violation';
+    if (isContent) {
+      if (this.#provesAcceptance(frame)) turn.settle(true);
+      session.recovery.resetRetries(chatId);
+    }
+    if (this.hasEnded || !(isContent || isLast)) return;
+    const phase = isLast ? 'idle' : options.isResume ? 'resumed' : 'answering';
+    session.states.setSSEState(chatId, phase, answerOf(frame));
+  }
+
   /**
    * Whether a frame proves that the service has accepted the turn's message. A resumed stream may deliver the
    * answer to a message sent elsewhere. There only the continuation of an interrupted answer counts, because its
    * id is known.
    */
-  #provesAcceptance({ sent }: Turn, { target }: Frame): boolean {
-    return !this.options.isResume || (!!sent?.message_id && sameId(target, sent.message_id));
+  #provesAcceptance({ target }: Frame): boolean {
+    const continuedId = this.turn.sent?.message_id;
+    return !this.options.isResume || (!!continuedId && sameId(target, continuedId));
   }
 
   /**
@@ -168,19 +174,17 @@ export class ChatStreamConnection {
   #apply(frames: Frame[]): void {
     const { session, chatId } = this;
     for (const frame of frames) this.#updateTurn(frame);
-    const steps: [Frame, ChatMessage[]][] = [];
-    let previous = session.messages.read(chatId);
-    session.messages.change(chatId, (messages) =>
-      frames.reduce((list, frame) => {
-        const next = this.#applyOne(list, frame);
-        steps.push([frame, next]);
-        return next;
-      }, messages),
-    );
-    for (const [frame, next] of steps) {
+    let messages = session.messages.read(chatId);
+    const steps = frames.map((frame) => {
+      const before = messages;
+      messages = this.#applyOne(before, frame);
+      return { frame, before, after: messages };
+    });
+    // One change for all frames, so that the screen renders once.
+    session.messages.change(chatId, () => messages);
+    for (const { frame, before, after } of steps) {
       this.#saveEventId(frame.eventId, this.answerId);
-      emitFrameEvents(frame, previous, next);
-      previous = next;
+      emitFrameEvents(frame, before, after);
     }
   }
 
