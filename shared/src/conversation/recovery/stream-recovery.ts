@@ -1,21 +1,14 @@
-import { GATEWAY_TIMEOUT, isPermanentRefusal, LATE_CHECK_MS, LATE_MS } from '@/core/http/lost-response';
+import { GATEWAY_TIMEOUT, isPermanentRefusal } from '@/core/http/lost-response';
 import { showGlobalToast } from '@/design/theme';
-import { pause } from '@/platform/pause';
 import type { ChatId } from '../types';
 import type { ChatSession } from '../chat-session';
 import { compareStreamEventIds } from '../messages/event-ids';
 import { isRunning } from '../messages/find-message';
-import { isUnsent } from '../messages/unsent-messages';
 import { confirmSend, failSend, settleSend } from '../stream/settle-send';
-import type { Turn } from '../stream/turn';
 import { mergePartialSnapshotIntoMessages } from './adopt-snapshot';
+import { arrivesLate, confirmWhenStored, READ_DELAYS_MS, refreshAfterTurn } from './read-stored';
 import { RetryPlan } from './retry-plan';
 import { fetchChatStreamStatus, type PartialSnapshot, type StreamStatus } from './stream-status';
-
-/** Delays before the attempts to read a finished answer. */
-const READ_DELAYS_MS = [0, 3000, 10_000, 30_000];
-/** For a late message while the service cannot be reached. */
-const MAX_LATE_MS = 10 * LATE_MS;
 
 interface RecoveryOptions {
   /** Only reads the stored messages. */
@@ -128,7 +121,7 @@ export class StreamRecovery {
     if (status?.partial_snapshot && status.active_message_id)
       this.applySnapshot(chatId, status.partial_snapshot);
     // The stream continues after the frame that would have confirmed the message.
-    if (status?.active) void this.#confirmMessage(chatId);
+    if (status?.active) void confirmWhenStored(this.session, chatId);
     states.setSSEState(chatId, 'sse_resuming', status ? (status.active_message_id ?? null) : undefined);
     void streams.startGlobalSSEStream({ chatId, message: '', ...current, isResume: true });
   }
@@ -142,21 +135,6 @@ export class StreamRecovery {
     if (received && compareStreamEventIds(received, last) >= 0) return;
     messages.change(chatId, (list) => mergePartialSnapshotIntoMessages(list, snapshot, chatId));
     eventIds.storeEventId(chatId, last, id);
-  }
-
-  /**
-   * Reads the stored messages and confirms the message if they contain it. The running answer alone does not prove
-   * that it has arrived: it may belong to another message.
-   */
-  async #confirmMessage(chatId: ChatId): Promise<void> {
-    const { turns, loader, messages } = this.session;
-    const turn = turns.get(chatId);
-    for (const delay of READ_DELAYS_MS) {
-      await pause(delay);
-      if (turns.get(chatId) !== turn) return;
-      const isUpToDate = !messages.read(chatId).some(isUnsent) || (await loader.tryRefresh(chatId));
-      if (isUpToDate) return confirmSend(this.session, chatId);
-    }
   }
 
   /**
@@ -177,7 +155,7 @@ export class StreamRecovery {
       if (!isReplaced()) this.#handleFailedRead(chatId, error, refusal);
       return;
     }
-    if (refusal === undefined && turn?.stage === 'late' && (await this.arrivesLate(chatId, turn)))
+    if (refusal === undefined && turn?.stage === 'late' && (await arrivesLate(this.session, chatId, turn)))
       return this.#recover(chatId);
     if (isReplaced()) return;
     this.resetRetries(chatId);
@@ -189,9 +167,10 @@ export class StreamRecovery {
     streams.finishInterruptedTurn(chatId);
     // The messages have just been read, so the next attempt starts with the second delay.
     const laterDelays = READ_DELAYS_MS.slice(1);
-    if (loader.awaitedAnswer(chatId)) void this.refreshAfterTurn(chatId, laterDelays);
+    if (loader.awaitedAnswer(chatId)) void refreshAfterTurn(this.session, chatId, laterDelays);
     // The answer's end was not received, so the stored copy may be incomplete.
-    else if (turn && refusal === undefined) void this.refreshAfterTurn(chatId, laterDelays.slice(0, 1));
+    else if (turn && refusal === undefined)
+      void refreshAfterTurn(this.session, chatId, laterDelays.slice(0, 1));
     settleSend(this.session, chatId, turn, refusal);
   }
 
@@ -200,43 +179,6 @@ export class StreamRecovery {
     const status = (error as { status?: number }).status ?? 0;
     if (refusal !== undefined || isPermanentRefusal(status)) this.#fail(chatId, refusal);
     else this.handleStreamLoss(chatId, status);
-  }
-
-  /**
-   * Waits for a late message, and returns whether it arrives: sent again, it would be charged twice. The turn stays "late" if that
-   * is not known.
-   */
-  async arrivesLate(chatId: ChatId, turn: Turn): Promise<boolean> {
-    const { loader, turns } = this.session;
-    turn.stage = 'late';
-    const isPending = () => turn.stage === 'late' && turns.get(chatId) === turn;
-    for (let waited = LATE_CHECK_MS; waited <= MAX_LATE_MS && isPending(); waited += LATE_CHECK_MS) {
-      await pause(LATE_CHECK_MS);
-      const isRead = await loader.tryRefresh(chatId, { hasTurnEnded: true });
-      confirmSend(this.session, chatId);
-      // It can no longer arrive.
-      if (isRead && waited >= LATE_MS && isPending()) turn.stage = 'sending';
-    }
-    return turn.isAccepted && turns.get(chatId) === turn;
-  }
-
-  /**
-   * Reads the stored messages after a turn, and retries while the service is unreachable or its copy
-   * incomplete.
-   */
-  async refreshAfterTurn(chatId: ChatId, delays = READ_DELAYS_MS): Promise<void> {
-    const { loader, states, account } = this.session;
-    const awaited = loader.awaitedAnswer(chatId);
-    for (const [attempt, delay] of delays.entries()) {
-      await pause(delay);
-      // The next answer is running, even if its connection has just broken.
-      if (states.isBusy(chatId) || this.session.account?.userId !== account?.userId) return;
-      // Another read has found all of it, or a later answer is awaited.
-      if (loader.awaitedAnswer(chatId) !== awaited) return;
-      if (attempt === delays.length - 1) loader.stopAwaitingStoredAnswer(chatId);
-      const isRead = await loader.tryRefresh(chatId, { hasTurnEnded: true, onlyLastPage: true });
-      if (isRead && !loader.awaitedAnswer(chatId)) return;
-    }
   }
 
   /** Gives up: the stored messages could not be read. */

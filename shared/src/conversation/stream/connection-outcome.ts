@@ -5,6 +5,7 @@ import type { ChatId, ChatMessage, MessageId } from '../types';
 import type { ChatSession } from '../chat-session';
 import { compareStreamEventIds } from '../messages/event-ids';
 import { findLastMessage, replaceAt } from '../messages/find-message';
+import { refreshAfterTurn } from '../recovery/read-stored';
 import { fetchChatStreamStatus } from '../recovery/stream-status';
 import type { ChatStreamConnection } from './connection';
 import type { StreamEvent } from './frame';
@@ -50,7 +51,7 @@ export class ConnectionOutcome {
     session.save(chatId);
     if (!session.account) return;
     if (answerId !== null) session.loader.awaitStoredAnswer(chatId, answerId);
-    void recovery.refreshAfterTurn(chatId);
+    void refreshAfterTurn(session, chatId);
   }
 
   closed({ chatId, hasEnded }: ChatStreamConnection, reason: string | undefined): void {

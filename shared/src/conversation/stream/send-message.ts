@@ -1,5 +1,6 @@
 import type { ChatSession } from '../chat-session';
 import { isUnsent, markFirst } from '../messages/unsent-messages';
+import { arrivesLate } from '../recovery/read-stored';
 import type { StreamStatus } from '../recovery/stream-status';
 import type { ChatId, ChatMessage } from '../types';
 import type { ChatStream } from './chat-streams';
@@ -48,9 +49,9 @@ async function findObstacle(
   chatId: ChatId,
   isOutcomeUnknown: boolean,
 ): Promise<'received' | StreamStatus | null> {
-  const { loader, poll, recovery } = session;
+  const { loader, poll } = session;
   for (let send = registerSend(turn, chatId); send.isRepeated; send = registerSend(turn, chatId)) {
-    if (await recovery.arrivesLate(chatId, turn)) return 'received';
+    if (await arrivesLate(session, chatId, turn)) return 'received';
     if (turn.stage === 'late') break;
     // The earlier copy can no longer arrive. Another window that has waited for it too may be sending one now.
     send.forget();
