@@ -4,6 +4,7 @@ import lines from './claims.txt?raw';
 import type { Trade } from './example';
 import { englishName } from './goods';
 import { POWERS } from './sentences';
+import { translateGoods } from './words';
 
 /** What exporters say in mails, in English, with the Chinese ways of saying it. # stands for a number, ○ for the goods. */
 const CLAIMS = lines
@@ -32,8 +33,8 @@ const FILLERS =
   /(?:我们?家?|咱们?|我司|他们?|对方|客户)(?!.{0,2}[付出担掏])|[每单一][个只台件套把条张双款]|可以|能够?|[的都也还是了有很会吧哦呢]/g;
 function keyOf(text: string): string {
   const words = text.toLowerCase().replaceAll(REQUEST, '');
-  const key = words.replaceAll(FILLERS, '');
-  return key.length > 2 ? key : words;
+  const key = words.replaceAll(FILLERS, '').replaceAll(/(?<=#)[条只把张支根个块枚片]/g, '件');
+  return key.length > 1 ? key : words;
 }
 
 /** Not part of fixed names: "IP67", "95 折", "40 尺柜". */
@@ -69,7 +70,7 @@ const MIN_LENGTH = 5;
 const similar = new Map<string, string | undefined>();
 function findSimilar(key: string): string | undefined {
   // "起订量" alone says nothing.
-  if (key.length < MIN_LENGTH) return undefined;
+  if (key.replace('#', '##').length < MIN_LENGTH) return undefined;
   if (similar.has(key)) return similar.get(key);
   const pairs = new Set(pairsOf(key));
   let [best, english]: [number, string | undefined] = [MIN_SIMILARITY, undefined];
@@ -84,24 +85,17 @@ function findSimilar(key: string): string | undefined {
   return english;
 }
 
-/**
- * Writes what the user says about his goods or terms as an English sentence; undefined if no known claim is like it.
- * @param isExact accept only known wordings
- */
-export function claimInEnglish(
+type Named = Pick<Trade, 'goods' | 'englishNames'>;
+
+/** A clause with a known wording, or with a similar one, as an English sentence. */
+function translateClaim(
   clause: string,
-  { goods, englishNames }: Pick<Trade, 'goods' | 'englishNames'>,
-  isExact = false,
-): string | undefined {
+  { goods, englishNames }: Named,
+  find: (key: string) => string | undefined,
+) {
   const plain = goods.reduce((text, { name }) => text.replaceAll(name, '○'), clause);
   const numbers = plain.match(NUMBER) ?? [];
-  const key = keyOf(plain.replaceAll(NUMBER, '#'));
-  const literal = keyOf(plain);
-  const { sentences } = getIndex();
-  const english =
-    sentences.get(literal) ??
-    sentences.get(key) ??
-    (isExact ? undefined : (findSimilar(key) ?? findSimilar(literal)));
+  const english = find(keyOf(plain)) ?? find(keyOf(plain.replaceAll(NUMBER, '#')));
   let count = 0;
   // "可以激光刻字" is an offer, "激光刻字" describes the goods.
   const isOffer = /可以|能/.test(clause);
@@ -112,6 +106,27 @@ export function claimInEnglish(
     .replaceAll(/\b1 (\p{Ll}+)s\b/gu, '1 $1')
     .replaceAll(/\ba (?=8|11\b|18\b)/g, 'an ');
 }
+const findExactly = (key: string) => getIndex().sentences.get(key);
+
+const MAX_PART = 6;
+/** A claim about a part of the goods: "手柄是再生塑料做的". */
+function claimAboutPart(clause: string, trade: Named): string | undefined {
+  const subject = `Our ${englishName(trade.goods[0], trade.englishNames)} `;
+  for (let end = Math.min(MAX_PART, clause.length - 2); end > 1; end -= 1) {
+    const part = translateGoods(clause.slice(0, end));
+    // "Glue" needs another verb.
+    const english = part?.endsWith('s') && translateClaim(clause.slice(end), trade, findExactly);
+    if (english && english.startsWith(subject))
+      return english.replace(subject, `The ${part!.toLowerCase()} `);
+  }
+  return undefined;
+}
+
+/** Writes what the user says about his goods or terms as an English sentence; undefined if no known claim is like it. */
+export const claimInEnglish = (clause: string, trade: Named): string | undefined =>
+  translateClaim(clause, trade, findExactly) ??
+  claimAboutPart(clause, trade) ??
+  translateClaim(clause, trade, findSimilar);
 
 interface Claim {
   clause: string;
@@ -121,7 +136,7 @@ interface Claim {
 /** What clauses say; two belong together if they are known together: "定金 30%，余款发货前付". */
 export function readClaims([clause, ...rest]: readonly string[], trade: Trade): Claim[] {
   if (clause === undefined) return [];
-  const both = rest[0] && claimInEnglish(clause + rest[0], trade, true);
+  const both = rest[0] && translateClaim(clause + rest[0], trade, findExactly);
   if (both) return [{ clause: `${clause}，${rest[0]}`, english: both }, ...readClaims(rest.slice(1), trade)];
   const parts = clause.split('、').map((part) => claimInEnglish(part, trade));
   const english = claimInEnglish(clause, trade) ?? (parts.every(Boolean) ? parts.join(' ') : undefined);

@@ -26,7 +26,7 @@ export interface CompanyFacts {
 }
 
 const NUMBER = String.raw`(\d[\d,.]*(?:\s*[万千])?)`;
-const UNIT = String.raw`(?:平方米|平米|件|套|台|个|只|双|米|吨|箱|辆|条|片|把|支|根|张|卷|公斤|pcs|sets|pieces)`;
+const UNIT = String.raw`(?:平方米|平米|盒|瓶|包|袋|桶|块|对|件|套|台|个|只|双|米|吨|箱|辆|条|片|把|支|根|张|卷|公斤|pcs|sets|pieces)`;
 const CONTAINER = String.raw`((?:[一1]\s*个?)?\s*[24]0\s*英?尺[高小大]?柜)`;
 const DAYS = String.raw`(\d+(?:\s*(?:[-–~至到]|to)\s*\d+)?)\s*(?:个?工作日|天|日|days)`;
 /**

@@ -143,7 +143,7 @@ test('a first mail uses what the user has said about his company in the chat', a
     await (await ask('POST', `/chats/${id}/messages?check=false`, { message })).text();
   const { data } = await (await ask('GET', `/chats/${id}/messages`)).json();
   expect(data.at(-1).message).toMatch(
-    /buys ukuleles\. We supply them from Huizhou, China,.*\n[> \n]*Mass production takes 35 days\. We hold FSC certificates\.[^]*\n> Lily Chen\n/,
+    /We supply ukuleles from Huizhou, China,.*\n[> \n]*Mass production takes 35 days\. We hold FSC certificates\.[^]*\n> Lily Chen\n/,
   );
 });
 

@@ -3,6 +3,7 @@ import { findMarkets, MARKETS, type Market } from '../../prospects/markets';
 import type { CustomsRecord, ProspectCompany } from '../../prospects/records';
 import { companyNamedIn, resolveTopic, type Topic } from '../../prospects/topic';
 import { findGoodsIn } from '../../trade/find-goods';
+import { offerTo } from '../../trade/offer';
 import { type Product } from '../../trade/goods';
 import type { ScriptInput } from './script';
 
@@ -14,6 +15,19 @@ export const findTopic = (input: ScriptInput): Topic =>
     fallbackName: input.lastCompany,
     newId: (name) => input.newId('company', name),
   });
+
+/** The company to write to, what the user offers it, and whether it is known to buy that. */
+export function findOffer(input: ScriptInput): Pick<Topic, 'company' | 'product'> & { isBuyer: boolean } {
+  const { trade, text } = input;
+  const { company, product } = findTopic(input);
+  if (trade.isExample) return { company, product, isBuyer: true };
+  const named = trade.goods.find(({ name }) => text.includes(name));
+  // Nothing is known of a company that the user does not have.
+  const offer = input.findCompany(company.display_name)
+    ? offerTo(company, trade)
+    : { product: trade.goods[0], isBuyer: false };
+  return { company, ...offer, ...(named ? { product: named } : {}) };
+}
 
 /** Whether the text, a quote or the chat before it tells which company the user means. */
 export const isCompanyKnown = ({ text, quotes, lastCompany }: ScriptInput): boolean =>

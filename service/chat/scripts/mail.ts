@@ -1,22 +1,20 @@
 import { SALES_TEAM } from '../../trade/example';
 import { englishName, isLatin } from '../../trade/goods';
-import { offerTo } from '../../trade/offer';
 import { companyInEnglish, signatureOf } from '../../outreach/texts/facts';
 import { paragraphOf, sentencesOf } from '../../outreach/texts/mail-paragraphs';
 import { mailTexts } from '../../outreach/texts/plan-mails';
 import { describeUnknown, readWishes } from '../../outreach/texts/wishes';
-import { findTopic, firstNameToGreet, isCompanyKnown, sortByImports } from './company';
+import { findOffer, firstNameToGreet, isCompanyKnown, sortByImports } from './company';
 import type { AnswerScript, ScriptInput } from './script';
 
 /** A first mail, or a reminder, to the company that the user means. */
 function writeMailTo(input: ScriptInput) {
-  const { company } = findTopic(input);
+  const { company, product, isBuyer } = findOffer(input);
   const { trade, text } = input;
   const name = company.display_name;
   // A request may name only a country: "收件人是法国一家批发商".
   const isNamed = isCompanyKnown(input) && (text.includes(name) || !!input.findCompany(name));
   const person = isNamed ? firstNameToGreet(company, text) : 'there';
-  const { product, isBuyer } = offerTo(company, trade);
   const goods = englishName(product, trade.englishNames);
   const isReminder = /跟进|提醒|催|没回|不回|没有?回复|第二封/.test(text);
   const wishes = readWishes(text, trade);

@@ -1,8 +1,8 @@
 import { englishQuestionId } from '../../trade/english-names';
 import { englishName, UNNAMED, type Product } from '../../trade/goods';
-import { isCategory, offerTo } from '../../trade/offer';
+import { isCategory } from '../../trade/offer';
 import { Reply } from '../answer/reply';
-import { findTopic, marketAndGoods, isCompanyKnown } from './company';
+import { findOffer, marketAndGoods, isCompanyKnown } from './company';
 import { ASK_FOR_GOODS, readSearch } from './search';
 import type { ChatInterrupt } from '@/conversation/types';
 import type { AnswerScript, ScriptInput } from './script';
@@ -49,8 +49,7 @@ const IN_ENGLISH = new Set<string>(['buyers', 'mail', 'reply'] satisfies Wish[])
 /** The goods whose English name some work needs. */
 const goodsInEnglish = (name: string, input: ScriptInput): Product | undefined =>
   IN_ENGLISH.has(name) && !input.agentSearch
-    ? (name === 'buyers' && readSearch(input)?.product) ||
-      offerTo(findTopic(input).company, input.trade).product
+    ? (name === 'buyers' && readSearch(input)?.product) || findOffer(input).product
     : undefined;
 
 export type Option = NonNullable<ChatInterrupt['options']>[number];

@@ -11,9 +11,8 @@ import { answerTo } from '../../outreach/texts/replies';
 import { fill, type Sentence } from '../../outreach/texts/sentence';
 import { describeUnknown, readWishes } from '../../outreach/texts/wishes';
 import { englishName, isLatin } from '../../trade/goods';
-import { offerTo } from '../../trade/offer';
 import { amountInEnglish } from '../../trade/sentences';
-import { findTopic, firstNameToGreet, isCompanyKnown } from './company';
+import { findOffer, findTopic, firstNameToGreet, isCompanyKnown } from './company';
 import type { AnswerScript, ScriptInput } from './script';
 
 /** The sentences of replies with their translation, apart from those that all mails share. */
@@ -62,8 +61,8 @@ const isQuestion = (sentence: string): boolean => sentence.endsWith('?');
 export const replyMail: AnswerScript = (reply, input) => {
   const { trade, text } = input;
   const received = input.findReply?.(isCompanyKnown(input) ? findTopic(input).company : undefined);
-  const { company } = findTopic(received ? { ...input, lastCompany: received.company } : input);
-  const goods = englishName(offerTo(company, trade).product, trade.englishNames);
+  const { company, product } = findOffer(received ? { ...input, lastCompany: received.company } : input);
+  const goods = englishName(product, trade.englishNames);
   const lines =
     (answerTo(text) ?? answerTo(received?.text ?? ''))?.map(([english]) => english) ?? answerEnquiry(input);
   const sentences = lines.filter(isLatin).map((line) => fill(line, { goods }));
