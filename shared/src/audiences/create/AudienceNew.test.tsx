@@ -1,7 +1,7 @@
 import { act, cleanup, render, screen, waitFor, within } from '@testing-library/react';
 import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
-import { createAgent, getAgent, updateAgent } from '@/agents/calls/agents';
+import { createAgent, deleteAgent, getAgent, updateAgent } from '@/agents/calls/agents';
 import { audienceRequest } from '@/agents/model/audience-request';
 import type { AgentRecord } from '@/agents/model/record';
 import { useAgentContext } from '@/agents/store';
@@ -76,6 +76,20 @@ test('does not mistake an older audience of the same name for the new one', asyn
   await confirm();
   await waitFor(() => expect(onStarted).toHaveBeenCalled());
   expect(onStarted).not.toHaveBeenCalledWith(older, expect.any(Number));
+});
+
+test('creates a deleted audience again instead of running an older one of the same name', async () => {
+  const older = await createSameName();
+  const { onStarted } = await open();
+  await press(/填入.+表单/);
+  service.faults.add({ path: '/chats', method: 'POST', status: 403, times: 1 });
+  await press('开始找客');
+  await confirm();
+  await waitFor(() => expect(service.sent('POST /chats')).toHaveLength(1));
+  await deleteAgent(older + 1);
+  await press('开始找客');
+  await confirm();
+  await waitFor(() => expect(onStarted).toHaveBeenCalledWith(older + 2, expect.any(Number)));
 });
 
 test('shows presets as soon as the knowledge base is ready', async () => {

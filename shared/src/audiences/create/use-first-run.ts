@@ -7,7 +7,7 @@ import { defineDraft } from '@/core/auth/define-draft';
 import { saveContactsChoice } from '../changes';
 import type { AudienceNewProps } from '../props';
 
-/** Stored on the device, since the client may close before the response arrives; fields keep their names. */
+/** The last start. Stored on the device, since the client may close before the response arrives; fields keep their names. */
 interface Attempt {
   /** The serialized form, to recognize a retry. */
   wanted: string;
@@ -29,33 +29,25 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
   const lastAttempt = useLastAttempt('new');
   const [isStarting, setStarting] = useState(false);
 
-  /** Finds the audience of a failed attempt. */
-  async function findCreated({ id }: Attempt): Promise<number | undefined> {
-    if (id === null) return undefined;
-    const agents = await store.getState().refreshAgents();
-    return agents.find((agent) => agent.id === id)?.id;
-  }
-
   async function create(input: AudienceDraft, choice: ContactsChoice): Promise<number | null> {
     const wanted = JSON.stringify(input);
     const stored = lastAttempt.read();
-    const failedAttempt = stored?.wanted === wanted ? stored : undefined;
+    const earlier = stored?.wanted === wanted ? stored : undefined;
     /** Lets `createAudience` find an audience whose creation was not confirmed. */
     const memory: CreationMemory = {
-      read: () => failedAttempt && { until: 0, ...failedAttempt, name: input.name.trim() },
+      read: () => (earlier?.id === null ? { until: 0, ...earlier, name: input.name.trim() } : undefined),
       save: ({ before, until }) => lastAttempt.save({ wanted, id: null, before, until }),
       clear: lastAttempt.discard,
     };
-    const existingId = failedAttempt && (await findCreated(failedAttempt));
+    const { refreshAgents, createAudience } = store.getState();
+    // The user may have deleted its audience after the run failed.
+    const existing = earlier?.id ? (await refreshAgents()).find(({ id }) => id === earlier.id) : undefined;
     const id =
-      existingId ??
-      (await store
-        .getState()
-        .createAudience({ ...input, contactPolicyEnabled: choice === 'hunter' }, memory));
+      existing?.id ?? (await createAudience({ ...input, contactPolicyEnabled: choice === 'hunter' }, memory));
     if (id === null) return null;
     lastAttempt.save({ wanted, id, before: [] });
-    // The earlier attempt may have been created with the other choice.
-    if (failedAttempt) await saveContactsChoice(store, id, choice);
+    // The earlier attempt may have created it with the other choice.
+    if (earlier) await saveContactsChoice(store, id, choice);
     return id;
   }
 

@@ -3,14 +3,14 @@ import type { AgentSchedule } from '@/agents/model/schedule';
 import { validateSchedule } from '@/agents/model/schedule-validation';
 import { ScheduleSettingsForm } from '@/agents/shared-parts';
 import { toUserMessage } from '@/core/errors';
+import { useRecordForm } from '@/core/forms/use-record-form';
 import { Button } from '@/design/controls/button';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { DialogCancel, FormDialog } from '@/design/controls/modal';
 import { scrollToFirstError } from '@/design/controls/scroll/scroll-to-error';
 import { showGlobalErrorNotice } from '@/design/theme';
-import { useIsMounted } from '@/platform/use-is-mounted';
 import styles from './auto-run.module.css';
-import { useScheduleForm } from './use-schedule-form';
+import { useScheduleForm, type ScheduleValues } from './use-schedule-form';
 
 interface Props {
   agentId: number;
@@ -18,17 +18,18 @@ interface Props {
   onSaved: (schedule: AgentSchedule) => void;
 }
 
+const NOT_LOADED: ScheduleValues = { timetable: null };
 const TURNED_ON = { timetable: { enabled: true } };
 
 /**
  * Turns on automatic runs. Opens enabled, with the saved times and channels; the service checks the membership's limit on saving.
  */
 export function AudienceAutoRunModal({ agentId, onClose, onSaved }: Props) {
-  const schedule = useScheduleForm(agentId, TURNED_ON);
+  const record = useRecordForm(() => ({ values: NOT_LOADED, saved: NOT_LOADED, restored: TURNED_ON }));
+  const schedule = useScheduleForm(agentId, record);
   const { form } = schedule;
   const [isSaving, setSaving] = useState(false);
   const [showsErrors, setShowsErrors] = useState(false);
-  const isOpen = useIsMounted();
   const fields = useRef<HTMLDivElement>(null);
 
   async function save(): Promise<void> {
@@ -46,8 +47,7 @@ export function AudienceAutoRunModal({ agentId, onClose, onSaved }: Props) {
     if (response.error !== undefined)
       return showGlobalErrorNotice(response, { fallback: '自动找客设置保存失败' });
     onSaved(response.data);
-    // The dialog may have been closed meanwhile and opened for another audience.
-    if (isOpen()) onClose();
+    onClose();
   }
   return (
     <FormDialog

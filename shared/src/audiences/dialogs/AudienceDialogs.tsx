@@ -1,11 +1,10 @@
-import { useRef, useState } from 'react';
+import { useRef, useState, type Dispatch, type SetStateAction } from 'react';
 import { pushNewAudienceFromCopy } from '@/agents/address';
 import type { ContactsChoice } from '@/agents/model/contact-policy';
 import type { AcquisitionAgent } from '@/agents/model/record';
 import { DeleteAudienceDialog } from '@/agents/navigation/DeleteAudienceDialog';
 import { useAgentContext, useAgentStore } from '@/agents/store';
 import { laterPart } from '@/platform/later-part';
-import { useLatest } from '@/platform/use-latest';
 import { saveContactsChoice, saveConditions, handleAutoRunSaved } from '../changes';
 
 const load = () => import('.');
@@ -20,7 +19,7 @@ export interface OpenDialog {
 
 interface Props {
   open: OpenDialog | null;
-  onChange: (open: OpenDialog | null) => void;
+  setOpen: Dispatch<SetStateAction<OpenDialog | null>>;
   /** Starts a run; returns whether the confirmation can close. Otherwise it stays open for a retry. */
   onRun: (agent: AcquisitionAgent, choice: ContactsChoice, leadCount: number) => Promise<boolean>;
   /** Conditions or schedule were saved. */
@@ -30,14 +29,10 @@ interface Props {
 }
 
 /** The dialogs for actions on an audience; one can be open at a time. */
-export function AudienceDialogs({ open, onChange, onRun, onSaved, hidesName = false }: Props) {
+export function AudienceDialogs({ open, setOpen, onRun, onSaved, hidesName = false }: Props) {
   // A closing drawer still shows its audience during the animation.
-  const [lastOpened, setLastOpened] = useState(open);
-  const [openingCount, setOpeningCount] = useState(0);
-  if (open && open !== lastOpened) {
-    setLastOpened(open);
-    setOpeningCount(openingCount + 1);
-  }
+  const [{ lastOpened, openingCount }, setOpening] = useState({ lastOpened: open, openingCount: 0 });
+  if (open && open !== lastOpened) setOpening({ lastOpened: open, openingCount: openingCount + 1 });
   const current = useAgentContext((state) => state.agents.find(({ id }) => id === lastOpened?.agent.id));
   const agent = current ?? lastOpened?.agent ?? null;
   const agentStore = useAgentStore();
@@ -45,19 +40,16 @@ export function AudienceDialogs({ open, onChange, onRun, onSaved, hidesName = fa
   const [isStarting, setStarting] = useState(false);
   /** Saves the contact choices for later runs, one after the other, so that the last one wins. */
   const lastChoiceSave = useRef(Promise.resolve(true));
-  const currentlyOpen = useLatest(open);
-  const close = () => onChange(null);
-  /** Closes the dialog unless another one is open by now. */
-  const closeIfCurrent = (dialog: OpenDialog | null) => {
-    if (currentlyOpen.current === dialog) close();
-  };
+  /** Replaces this dialog. A request may end after it was closed and another one opened, which then stays. */
+  const replace = (next: OpenDialog | null) => setOpen((latest) => (latest === open ? next : latest));
+  const close = () => replace(null);
 
   async function start(contactsChoice: ContactsChoice, leadCount: number): Promise<void> {
     if (!agent) return;
     setStarting(true);
     const canClose = await onRun(agent, contactsChoice, leadCount);
     setStarting(false);
-    if (canClose) closeIfCurrent(open);
+    if (canClose) close();
   }
   async function refreshAll(): Promise<void> {
     await refresh();
@@ -98,16 +90,13 @@ export function AudienceDialogs({ open, onChange, onRun, onSaved, hidesName = fa
           key={openingCount}
           visible={isOpen('conditions')}
           agent={agent}
-          onClose={() => closeIfCurrent(open)}
+          onClose={close}
           onSave={async (conditions) => {
             const isSaved = await saveConditions(agentStore, agent.id, conditions);
             if (isSaved) await refreshAll();
             return isSaved;
           }}
-          onRun={() => {
-            // The save may end after the drawer was closed and another dialog opened.
-            if (currentlyOpen.current === open) onChange({ dialog: 'run', agent });
-          }}
+          onRun={() => replace({ dialog: 'run', agent })}
           onClone={() => {
             close();
             pushNewAudienceFromCopy(agent.id);

@@ -9,7 +9,6 @@ import { Spinner } from '@/design/controls/loading';
 import { ConfirmDialog } from '@/design/controls/modal';
 import { scrollToFirstError } from '@/design/controls/scroll/scroll-to-error';
 import { GeneralSideSheet } from '@/design/controls/sheet';
-import { useIsMounted } from '@/platform/use-is-mounted';
 import { splitValues } from '../rules/card';
 import { ConditionFields } from './ConditionFields';
 import styles from './conditions.module.css';
@@ -47,7 +46,6 @@ export function ConditionSheet({ agent, visible, onClose, onSave, onRun, onClone
   const sheet = useRef<HTMLDivElement>(null);
   /** The action to continue with once the user has discarded the unsaved edits. */
   const [leaving, setLeaving] = useState<{ proceed: () => void } | null>(null);
-  const isMounted = useIsMounted();
 
   const validation = useMemo(() => validateAgentForm(form), [form]);
   const isBusy = isSaving || schedule.isLoading;
@@ -62,8 +60,7 @@ export function ConditionSheet({ agent, visible, onClose, onSave, onRun, onClone
       if (!isScheduleValid) setScheduleOpen(true);
       return void scrollToFirstError(sheet.current);
     }
-    const isSaved = await saveChanges();
-    if (!isSaved || !isMounted()) return;
+    if (!(await saveChanges())) return;
     if (thenRun) onRun();
     else onClose();
   }

@@ -22,21 +22,20 @@ import { usePendingAction } from '@/platform/pending-action';
 import { buildEditableForm } from '../rules/editable-form';
 import { useScheduleForm, type ScheduleValues } from './use-schedule-form';
 
-interface ConditionValues {
+/** The form has the conditions and the schedule. Drafts on the device use these names. */
+interface ConditionValues extends ScheduleValues {
   form: AgentForm;
 }
 /** Unsaved edits by audience. The drawer can close without asking, for example when the user opens a notification. */
-export const useConditionsDraft = defineDraft<FormEdits<ConditionValues & ScheduleValues>>(
-  'conditions',
-  (draft) => (draft.form || draft.timetable ? withoutSecrets(draft) : null),
+export const useConditionsDraft = defineDraft<FormEdits<ConditionValues>>('conditions', (draft) =>
+  draft.form || draft.timetable ? withoutSecrets(draft) : null,
 );
 
-/** A running save. If the drawer opens again meanwhile, it continues with the same forms. */
+/** A running save. If the drawer opens again meanwhile, it continues with the same form. */
 interface RunningSave {
-  conditions: DialogForm<ConditionValues>;
-  schedule: DialogForm<ScheduleValues>;
-  /** The forms when the user pressed save. */
-  sent: { conditions: RecordForm<ConditionValues>; schedule: RecordForm<ScheduleValues> };
+  handle: DialogForm<ConditionValues>;
+  /** The form when the user pressed save. */
+  sent: RecordForm<ConditionValues>;
 }
 
 /** Changes are sent by section and field, such as `icp.countries`; the service replaces each field as a whole. */
@@ -54,37 +53,31 @@ export function useConditions(
   const limits = useMemberLimits();
   // Fixed at the opening: under new limits, the number of companies would seem to be changed by another device.
   const [{ tier, allowsAnyLeadCount }] = useState(limits);
-  const toValues = (stored: AcquisitionAgent): ConditionValues => ({
-    form: buildEditableForm(stored, tier, allowsAnyLeadCount),
-  });
-  const { read, save: saveDraft } = useConditionsDraft(agent.id);
-  const [restored] = useState(read);
+  const toForm = (stored: AcquisitionAgent) => buildEditableForm(stored, tier, allowsAnyLeadCount);
+
+  const draft = useConditionsDraft(agent.id);
   const { pending: saving, run } = usePendingAction<RunningSave>(`conditions ${agent.id}`);
   const [existing] = useState(saving);
-  const [state, conditions] = useRecordForm<ConditionValues>(() => {
-    const values = toValues(agent);
-    return { values, saved: values, restored: restored?.form && { form: restored.form } };
-  }, existing?.conditions);
+  const record = useRecordForm<ConditionValues>(() => {
+    const values = { form: toForm(agent), timetable: null };
+    return { values, saved: values, restored: draft.read() };
+  }, existing?.handle);
+  const [state, handle] = record;
   const restore = useEffectEvent(() => {
-    if (!existing) showNewest(conditions, toValues(agent));
+    if (!existing) showNewest(handle, { form: toForm(agent) });
   });
   // Before the first painting, which would show the stored values.
   useLayoutEffect(() => restore(), []);
-  const schedule = useScheduleForm(
-    agent.id,
-    restored?.timetable && { timetable: restored.timetable },
-    isOpen,
-    existing?.schedule,
-  );
-  const findEdits = () => editsOf(conditions.read());
-  const storeDraft = () => saveDraft({ ...findEdits(), ...schedule.findEdits() });
-  const onEdited = useEffectEvent(storeDraft);
-  useEffect(() => onEdited(), [state, schedule.state]);
+  const schedule = useScheduleForm(agent.id, record, isOpen);
 
-  async function saveConditions(submitted: RecordForm<ConditionValues>): Promise<boolean> {
-    const prepared = await prepareSave(conditions, submitted, async () => {
+  const storeDraft = () => draft.save(editsOf(handle.read()) ?? {});
+  const onEdited = useEffectEvent(storeDraft);
+  useEffect(() => onEdited(), [state]);
+
+  async function saveConditions(sent: RecordForm<ConditionValues>): Promise<boolean> {
+    const prepared = await prepareSave(handle, sent, async () => {
       const newest = await getAgent<AgentPromptSlots>(agent.id);
-      return newest.error === undefined ? { ...newest, data: toValues(newest.data) } : newest;
+      return newest.error === undefined ? { ...newest, data: { form: toForm(newest.data) } } : newest;
     });
     if (!prepared) return false;
     if (prepared.error !== undefined) {
@@ -93,58 +86,58 @@ export function useConditions(
     }
     const { values, saved } = prepared.data;
     if (!(await onSave(changesOf(values.form.prompt_slots, saved.form.prompt_slots, DEPTH)))) return false;
-    showSaved(conditions, prepared.data, values);
+    showSaved(handle, prepared.data, { form: values.form });
     // Needed even if the drawer was closed: saved edits left in the draft would later overwrite other devices' changes.
     storeDraft();
     return true;
   }
-
+  async function saveSchedule(sent: RecordForm<ConditionValues>): Promise<boolean> {
+    const response = await schedule.save({}, sent);
+    if (!response) return false;
+    if (response.error !== undefined) {
+      showGlobalErrorNotice(response, { fallback: '自动找客设置保存失败' });
+      return false;
+    }
+    storeDraft();
+    return true;
+  }
   /**
    * Saves the conditions, then the schedule, which is skipped if saving the conditions has failed. Returns whether everything
    * is saved, including edits made during the save.
    */
-  async function saveParts({ sent }: RunningSave): Promise<boolean> {
-    if (editsOf(sent.conditions) && !(await saveConditions(sent.conditions))) return false;
-    if (editsOf(sent.schedule)) {
-      const response = await schedule.save({}, sent.schedule);
-      if (!response) return false;
-      if (response.error !== undefined) {
-        showGlobalErrorNotice(response, { fallback: '自动找客设置保存失败' });
-        return false;
-      }
-      storeDraft();
-    }
-    return !findEdits() && !schedule.findEdits();
+  async function saveParts(sent: RecordForm<ConditionValues>): Promise<boolean> {
+    const edits = editsOf(sent);
+    if (edits?.form && !(await saveConditions(sent))) return false;
+    if (edits?.timetable && !(await saveSchedule(sent))) return false;
+    return !editsOf(handle.read());
   }
 
-  const isChanged = Boolean(findEdits() ?? schedule.findEdits());
+  const isChanged = editsOf(state) !== undefined;
   return {
     form: state.values.form,
     change: useCallback(
-      (update: DeepPartial<AgentForm>) =>
-        conditions.change({ values: { form: deepPatch(conditions.read().values.form, update) } }),
-      [conditions],
+      (update: DeepPartial<AgentForm>) => {
+        const { values } = handle.read();
+        handle.change({ values: { ...values, form: deepPatch(values.form, update) } });
+      },
+      [handle],
     ),
     schedule,
     isChanged,
     isSaving: saving !== undefined,
     /** Whether leaving would discard edits: the running save does not include them, or there is none. */
-    hasUnsentEdits: saving
-      ? isEditedSince(state, saving.sent.conditions) || isEditedSince(schedule.state, saving.sent.schedule)
-      : isChanged,
+    hasUnsentEdits: saving ? isEditedSince(state, saving.sent) : isChanged,
     async save(): Promise<boolean> {
-      const sent = { conditions: conditions.read(), schedule: schedule.handle.read() };
-      const started = { conditions, schedule: schedule.handle, sent };
+      const sent = handle.read();
       let isSaved = false;
-      await run(started, async () => {
-        isSaved = await saveParts(started);
+      await run({ handle, sent }, async () => {
+        isSaved = await saveParts(sent);
       });
       return isSaved;
     },
     /** Discards the unsent edits. Those being sent are kept in case the save fails. */
     discard() {
-      discardEdits(conditions, saving?.sent.conditions);
-      discardEdits(schedule.handle, saving?.sent.schedule);
+      discardEdits(handle, saving?.sent);
       // Leaving may unmount the drawer before its effects run.
       storeDraft();
     },

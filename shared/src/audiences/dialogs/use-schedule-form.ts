@@ -1,9 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
 import { getAgentSchedule, saveSchedule } from '@/agents/calls/agents';
 import { normalizeSchedule, type AgentSchedule } from '@/agents/model/schedule';
-import type { FormEdits } from '@/core/forms/form-edits';
-import { editsOf, prepareSave, showNewest, showSaved } from '@/core/forms/record-form';
-import { useRecordForm, type DialogForm } from '@/core/forms/use-record-form';
+import { prepareSave, showNewest, showSaved, type RecordForm } from '@/core/forms/record-form';
+import type { DialogForm } from '@/core/forms/use-record-form';
 import type { ApiResult } from '@/core/http';
 import { loadedData, useReading } from '@/core/reading';
 
@@ -12,15 +11,11 @@ export interface ScheduleValues {
   timetable: AgentSchedule | null;
 }
 
-/**
- * The form of an audience's schedule. It opens with `edits`; later loads do not overwrite what the user has typed.
- * @param existing see `useRecordForm`
- */
-export function useScheduleForm(
+/** Loads and saves the schedule of a form. Later loads do not overwrite what the user has typed. */
+export function useScheduleForm<Values extends ScheduleValues>(
   agentId: number,
-  edits: FormEdits<ScheduleValues> | undefined,
+  [state, handle]: readonly [RecordForm<Values>, DialogForm<Values>],
   isOpen = true,
-  existing?: DialogForm<ScheduleValues>,
 ) {
   const reading = useReading(
     // A closed dialog stays mounted; without this the next one would start with its outdated data.
@@ -30,26 +25,20 @@ export function useScheduleForm(
   );
   const { failure, retry } = reading;
   const data = loadedData(reading);
-  const [state, handle] = useRecordForm<ScheduleValues>(
-    () => ({ values: { timetable: null }, saved: { timetable: null }, restored: edits }),
-    existing,
-  );
   const { timetable: form } = state.values;
+  const partOf = (timetable: AgentSchedule) => ({ timetable }) as Partial<Values>;
   const open = useEffectEvent((schedule: AgentSchedule) => {
-    if (!form) showNewest(handle, { timetable: normalizeSchedule(schedule) });
+    if (!form) showNewest(handle, partOf(normalizeSchedule(schedule)));
   });
   useEffect(() => {
     if (data) open(data);
   }, [data]);
   return {
-    state,
-    handle,
     form,
-    findEdits: () => editsOf(handle.read()),
     isLoading: !form && !failure,
     failure: form ? null : failure,
     retry,
-    change: (timetable: AgentSchedule) => handle.change({ values: { timetable } }),
+    change: (timetable: AgentSchedule) => handle.change({ values: { ...handle.read().values, timetable } }),
     /**
      * Saves the edits on top of the newest stored schedule. Returns null if the user has to look at it first.
      * @param forced values saved even if the user has not changed them
@@ -60,14 +49,15 @@ export function useScheduleForm(
     ): Promise<ApiResult<AgentSchedule> | null> {
       const prepared = await prepareSave(handle, submitted, async () => {
         const newest = await getAgentSchedule(agentId);
-        if (newest.error !== undefined) return newest;
-        return { ...newest, data: { timetable: normalizeSchedule(newest.data) } };
+        return newest.error === undefined
+          ? { ...newest, data: partOf(normalizeSchedule(newest.data)) }
+          : newest;
       });
       if (!prepared || prepared.error !== undefined) return prepared;
       const { values, saved } = prepared.data;
       const timetable = { ...values.timetable!, ...forced };
       const response = await saveSchedule(agentId, timetable, saved.timetable);
-      if (response.error === undefined) showSaved(handle, prepared.data, { timetable });
+      if (response.error === undefined) showSaved(handle, prepared.data, partOf(timetable));
       return response;
     },
   };

@@ -130,7 +130,7 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
           </EmptyNotice>
         )}
       </div>
-      <AudienceDialogs open={open} onChange={setOpen} onRun={start} />
+      <AudienceDialogs open={open} setOpen={setOpen} onRun={start} />
     </section>
   );
 }

@@ -153,7 +153,7 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
       />
       <AudienceDialogs
         open={open}
-        onChange={setOpen}
+        setOpen={setOpen}
         onRun={(_, choice, leadCount) => run.startAudienceRun(choice, leadCount)}
         onSaved={run.refreshWorkspace}
         hidesName

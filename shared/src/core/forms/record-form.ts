@@ -109,11 +109,12 @@ export function replaceEdits<Values extends object>(
 /**
  * Prepares a save: reads the record, which other devices may have changed, and applies the edits of `submitted` to it. The
  * result's `values` are to be saved over its `saved`. Null: the user has to look at the form first.
+ * @param read reads the record, or only the parts to be saved
  */
 export async function prepareSave<Values extends object>(
   handle: FormHandle<Values>,
   submitted: RecordForm<Values>,
-  read: () => Promise<ApiResult<Values>>,
+  read: () => Promise<ApiResult<Partial<Values>>>,
 ): Promise<ApiResult<RecordForm<Values>> | null> {
   const newest = await readBefore(read);
   if (newest.error !== undefined) return newest;

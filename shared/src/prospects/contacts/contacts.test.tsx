@@ -8,6 +8,7 @@ import { press } from '@/testing/user';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { revealProspectContactPhone } from '../data/calls/contacts';
 import { normalizeCompanyKeyContactList, type ProspectKeyContact } from '../data/key-contact';
 import { useCustomerContext } from '../store/store';
@@ -284,6 +285,20 @@ test('does not order a number again that arrives late', async () => {
   service.clock.advance(7000);
   await press(/^获取手机号/);
   expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();
+  expect(orders()).toHaveLength(1);
+});
+
+test('does not order a number again that arrives with the company between two requests', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  const { points } = await show('Alex Morgan 5');
+  const before = points();
+  await press(/^获取手机号/);
+  await screen.findByText('正在获取手机号，稍等一下');
+  service.clock.advance(7000);
+  act(() => emitCrossPlatformEvent('customer:refreshCompanyBasic', { id: COMPANY }));
+  expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();
+  await act(() => vi.advanceTimersByTimeAsync(9000));
+  await waitFor(() => expect(points()).toBe(before - 50));
   expect(orders()).toHaveLength(1);
 });
 

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { reasonOf } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
 import { isOutcomeUnknown, LATE_MS } from '@/core/http/lost-response';
@@ -33,7 +33,7 @@ const isRefusal = (response: FailedResult): boolean =>
  */
 export function usePhoneReveal(
   options: ContactActionOptions,
-  { runAction, key, phoneRequest, readPhoneRequest, savePhoneRequest }: PendingContactActions,
+  { runAction, key, busy, phoneRequest, readPhoneRequest, savePhoneRequest }: PendingContactActions,
 ): () => Promise<void> {
   const { contact, companyBasicId, onUnlocked } = options;
   const { pollContact, updateStored } = useStoredContact(options);
@@ -41,14 +41,17 @@ export function usePhoneReveal(
   const credit = useCreditStore();
   const navigation = navigationContext.useStoreApi();
   const toast = useToast();
-  const retryCount = useRef(0);
-  const nextRetry = useRef<ReturnType<typeof setTimeout>>(undefined);
   const isStillOpen = useIsMounted();
-  const cancelRetry = useCallback(() => {
-    clearTimeout(nextRetry.current);
-    nextRetry.current = undefined;
-  }, []);
-  useEffect(() => cancelRetry, [cancelRetry]);
+
+  const retryCount = useRef(0);
+  /** A new object for each retry; null if none is to follow. */
+  const [nextRetry, setNextRetry] = useState<object | null>(null);
+  const retry = useEffectEvent(() => void reveal());
+  useEffect(() => {
+    if (!nextRetry) return undefined;
+    const timer = setTimeout(() => retry(), RETRY_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [nextRetry]);
 
   /** Only the response may be lost: the number may still arrive, and another order would be charged too. */
   async function awaitNumber(): Promise<boolean> {
@@ -85,7 +88,7 @@ export function usePhoneReveal(
   }
 
   async function reveal() {
-    cancelRetry();
+    setNextRetry(null);
     const response = await runAction('reveal', order);
     if (!response) return;
     if (response.error === undefined) showResult(response.data);
@@ -112,7 +115,7 @@ export function usePhoneReveal(
     if (isPending && request_id && retryCount.current < MAX_RETRIES) {
       if (!isStillOpen()) return;
       retryCount.current += 1;
-      nextRetry.current = setTimeout(() => void latestReveal.current(), RETRY_AFTER_MS);
+      setNextRetry({});
       return toast.success('正在获取手机号，稍等一下');
     }
     retryCount.current = 0;
@@ -124,19 +127,19 @@ export function usePhoneReveal(
     );
   }
 
-  /** A delayed retry uses the latest contact. */
-  const latestReveal = useRef(reveal);
-  useEffect(() => {
-    latestReveal.current = reveal;
-  });
-  const hasPhone = channelText(contact.phone) !== '';
-  useEffect(() => {
+  /** The number can also arrive with the company's record. The order is then complete and charged; a retry would start another. */
+  const endOrder = useEffectEvent(() => {
     const isOrdered = phoneRequest !== undefined || unanswered.remainingMs(REMEMBERED_MS) > 0;
-    if (!hasPhone || !isOrdered || nextRetry.current) return;
-    // The number arrived with the company's record after the last request: the order is complete and charged.
+    if (!isOrdered) return;
+    setNextRetry(null);
     unanswered.forget();
     savePhoneRequest(undefined);
     emitCrossPlatformEvent('credit_done');
   });
+  // A running request still needs the order's id.
+  const canEndOrder = channelText(contact.phone) !== '' && !busy.includes('reveal');
+  useEffect(() => {
+    if (canEndOrder) endOrder();
+  }, [canEndOrder, key, phoneRequest]);
   return reveal;
 }

@@ -15,13 +15,14 @@ export const PLAIN_FIELDS = [
   'instagram',
   'whatsapp',
 ] as const;
+/** Lists, which the form shows as one text each. */
+export const LIST_FIELDS = ['email_addresses', 'key_words'] as const;
 export type CompanyField =
   | (typeof PLAIN_FIELDS)[number]
+  | (typeof LIST_FIELDS)[number]
   | 'display_name'
-  | 'website'
-  | 'email_addresses'
-  | 'key_words';
-/** Form values of a company; lists are one text. */
+  | 'website';
+/** Form values of a company. */
 export type CompanyEditDraft = Readonly<Record<CompanyField, string>>;
 
 export const CONTACT_FIELDS = ['name', 'title', 'email', 'linkedin', 'whatsapp', 'phone'] as const;

@@ -4,6 +4,7 @@ import type { ProspectCompany, RawContact } from '../data/company';
 import { findCountryCode } from '../data/country-code';
 import {
   CONTACT_FIELDS,
+  LIST_FIELDS,
   PLAIN_FIELDS,
   storedText,
   type CompanyDrafts,
@@ -56,7 +57,7 @@ export function buildCompanyEditPayload(
     const text = changedText(field);
     if (text !== undefined) fields[field] = field === 'country_code' ? (findCountryCode(text) ?? text) : text;
   }
-  for (const field of ['email_addresses', 'key_words'] as const) {
+  for (const field of LIST_FIELDS) {
     const text = changedText(field);
     if (text !== undefined) fields[field] = entriesOf(text, newest[field]);
   }

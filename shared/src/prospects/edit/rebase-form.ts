@@ -6,6 +6,7 @@ import {
   CONTACT_FIELDS,
   draftsOf,
   keyContactDraftFromContact,
+  LIST_FIELDS,
   parseListInput,
   storedText,
   type CompanyDrafts,
@@ -89,22 +90,16 @@ export function rebaseForm({ first, now }: Typed, company: ProspectCompany): Typ
   const contacts = storedDrafts(company.key_contact ?? [], [...first.contacts, ...now.contacts]);
   const newest = { ...draftsOf(company), contacts };
   if (isSame(newest, first)) return { first, now, clashes: {} };
-  const merged = rebase(first, now, newest);
-  // With the last two arguments swapped, the other user's texts stay: the results differ where both have changed a field.
-  const [texts, otherTexts] = [fieldTexts(merged), fieldTexts(rebase(first, newest, now))];
-  const mergedLists: Partial<CompanyDrafts['company']> = {};
+  // Where both have changed a field, `mine` has the user's text and `theirs` the other one.
+  const [mine, theirs] = [rebase(first, now, newest), rebase(first, newest, now)];
+  const texts = fieldTexts(mine);
+  const merged = { ...mine.company };
   const clashes: Record<string, string> = {};
-  for (const [field, otherText] of Object.entries(otherTexts)) {
-    if (texts[field] === undefined || isSame(texts[field], otherText)) continue;
-    if (field === 'email_addresses' || field === 'key_words')
-      Object.assign(mergedLists, {
-        [field]: mergeEntries(first.company[field], now.company[field], company[field]).join(', '),
-      });
-    else clashes[field] = otherText ? `刚在别处改成了「${otherText}」` : '刚在别处清空了';
+  for (const [field, theirText] of Object.entries(fieldTexts(theirs))) {
+    if (texts[field] === undefined || isSame(texts[field], theirText)) continue;
+    const list = LIST_FIELDS.find((name) => name === field);
+    if (list) merged[list] = mergeEntries(first.company[list], now.company[list], company[list]).join(', ');
+    else clashes[field] = theirText ? `刚在别处改成了「${theirText}」` : '刚在别处清空了';
   }
-  return {
-    first: newest,
-    now: { ...merged, company: { ...merged.company, ...mergedLists } },
-    clashes,
-  };
+  return { first: newest, now: { ...mine, company: merged }, clashes };
 }

@@ -55,10 +55,8 @@ function createFormActions(
     return form ? onNewest(form, company) : initialForm(company);
   };
   const write = (part: Partial<EditForm>) => forms.setState({ [company.id]: { ...current(), ...part } });
-  const writeContacts = (change: (all: CompanyDrafts['contacts']) => CompanyDrafts['contacts']) => {
-    const { now } = current();
-    write({ now: { ...now, contacts: change(now.contacts) } });
-  };
+  const writeContacts = (contacts: CompanyDrafts['contacts']) =>
+    write({ now: { ...current().now, contacts } });
   return {
     current,
     write,
@@ -79,25 +77,21 @@ function createFormActions(
     },
     changeContact(position: number, field: ContactField, text: string) {
       const { now, errors } = current();
-      const errorKey = `contacts.${now.contacts[position]?.clientKey ?? ''}.${field}`;
+      const draft = now.contacts[position];
+      if (!draft) return;
       write({
-        now: {
-          ...now,
-          contacts: now.contacts.map((draft, index) =>
-            index === position ? { ...draft, [field]: text } : draft,
-          ),
-        },
-        errors: withoutField(errors, errorKey),
+        now: { ...now, contacts: now.contacts.with(position, { ...draft, [field]: text }) },
+        errors: withoutField(errors, `contacts.${draft.clientKey}.${field}`),
         banner: undefined,
       });
     },
-    removeContact: (position: number) => writeContacts((all) => all.filter((_, index) => index !== position)),
+    removeContact: (position: number) => writeContacts(current().now.contacts.toSpliced(position, 1)),
     /** Returns the key of the new draft. */
     addContact(): string | undefined {
-      const { length } = current().now.contacts;
-      if (length >= COMPANY_EDIT_MAX_CONTACTS) return undefined;
-      const clientKey = `new-${Date.now()}-${length}`;
-      writeContacts((all) => [...all, { ...keyContactDraftFromContact({}, length), clientKey }]);
+      const { contacts } = current().now;
+      if (contacts.length >= COMPANY_EDIT_MAX_CONTACTS) return undefined;
+      const clientKey = `new-${Date.now()}-${contacts.length}`;
+      writeContacts([...contacts, { ...keyContactDraftFromContact({}, contacts.length), clientKey }]);
       return clientKey;
     },
   };
@@ -141,31 +135,22 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
     return { ...response, data: { ...company, ...response.data, key_contact } };
   }
 
-  /** Returns whether fields have errors. */
-  async function checkAndSend(): Promise<boolean> {
-    const sent = actions.current();
-    if (sent.isSaving) return false;
-    const errors = findEditErrors(sent.first, sent.now);
-    if (Object.keys(errors).length) {
-      actions.write({ errors, banner: CHECK_MARKED_FIELDS });
-      return true;
-    }
-    if (!buildCompanyEditPayload(sent, company)) {
-      close(onCancel);
-      return false;
-    }
-    const write = (part: Partial<EditForm>) =>
-      forms.setState((all) => ({ [id]: { ...(all[id] ?? sent), ...part } }));
-    write({ ...sent, isSaving: true, banner: undefined });
+  /** Sends the user's changes and closes the form. Returns whether fields have errors. */
+  async function send(sent: EditForm): Promise<boolean> {
+    // The user can type while the form is being saved.
+    const latest = () => forms.getState()[id] ?? sent;
+    const keepOpen = (part: Partial<EditForm>) =>
+      forms.setState({ [id]: { ...latest(), isSaving: false, ...part } });
+
     const newest = await readNewest();
     if (newest.error !== undefined) {
-      write({ isSaving: false, banner: companyEditErrorText(newest.status, false, newest.error) });
+      keepOpen({ banner: companyEditErrorText(newest.status, false, newest.error) });
       return false;
     }
     if (Object.keys(rebaseForm(sent, newest.data).clashes).length) {
       // With the newest company, the form shows them at their fields.
       customers.getState().patchCompany(id, newest.data);
-      write({ isSaving: false, banner: CHANGED_ELSEWHERE });
+      keepOpen({ banner: CHANGED_ELSEWHERE });
       return true;
     }
     const fields = buildCompanyEditPayload(sent, newest.data);
@@ -173,13 +158,11 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
     const response = fields
       ? await updateProspectCompany(id, fields, (stored) => !buildCompanyEditPayload(sent, stored))
       : newest;
-    const latestForm = forms.getState()[id] ?? sent;
     if (response.error !== undefined) {
       const { status, error } = response;
       const fieldErrors = 'fieldErrors' in response ? response.fieldErrors : undefined;
-      write({
-        isSaving: false,
-        errors: { ...latestForm.errors, ...formErrors(fieldErrors) },
+      keepOpen({
+        errors: { ...latest().errors, ...formErrors(fieldErrors) },
         banner: companyEditErrorText(
           status,
           fieldErrors !== undefined,
@@ -189,20 +172,31 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
       return fieldErrors !== undefined;
     }
     applySaved(response.data);
-    if (latestForm.now === sent.now) {
-      close(onSaved);
-      return false;
+    if (latest().now === sent.now) close(onSaved);
+    else {
+      // What was typed since is applied to the stored company when the form is shown.
+      keepOpen({ first: sent.now });
+      toast.success('已保存；保存期间输入的内容还没有保存');
     }
-    // What was typed since is applied to the stored company when the form is shown.
-    write({ isSaving: false, first: sent.now });
-    toast.success('已保存；保存期间输入的内容还没有保存');
     return false;
   }
 
   /** Saves the form and closes it. Returns whether fields have errors, so that the first one gets the focus. */
   async function save(): Promise<boolean> {
+    const checked = actions.current();
+    if (checked.isSaving) return false;
+    const errors = findEditErrors(checked.first, checked.now);
+    if (Object.keys(errors).length) {
+      actions.write({ errors, banner: CHECK_MARKED_FIELDS });
+      return true;
+    }
+    if (!buildCompanyEditPayload(checked, company)) {
+      close(onCancel);
+      return false;
+    }
+    forms.setState({ [id]: { ...checked, isSaving: true, banner: undefined } });
     const unlock = lockContacts(id);
-    const hasErrors = await checkAndSend();
+    const hasErrors = await send(checked);
     unlock();
     return hasErrors;
   }

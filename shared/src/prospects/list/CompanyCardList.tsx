@@ -52,13 +52,14 @@ export function CompanyCardList(props: CompanyCardListProps) {
     confirmOne: lifecycle.confirmOne,
   });
   const rowLayoutKey = `${layout.isDense} ${rowSettings.card.forceNarrowRow} ${inChatCard}`;
-  useAnchorRow(pages.scroller, pages.anchorRow, width, rowLayoutKey);
+  useAnchorRow(pages.scroller, pages.place, width, rowLayoutKey);
   const clearSelection = useCustomerContext((state) => state.clearSelectedCompanies);
 
   const hasPager = layout.isPaged && pages.totalPages > 1;
   useEffect(() => onPaginationVisibleChange?.(hasPager), [onPaginationVisibleChange, hasPager]);
 
   const isEmpty = !list.sorted.length;
+  const showsEmptyList = isEmpty && !isGenerating;
   const hasRows = isMeasured && !isEmpty;
   // A long list only has its height after the first render.
   useEffect(() => {
@@ -170,9 +171,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
               : null
           }
         >
-          {load === 'failed' && (!isEmpty || isGenerating) ? (
-            <FailureNotice isEmpty={isEmpty} loads={loads} />
-          ) : null}
+          {load === 'failed' && !showsEmptyList ? <FailureNotice isEmpty={isEmpty} loads={loads} /> : null}
           {isMeasured ? (
             <ListEntries
               {...{ entries, rowLayoutKey, renderEntry }}
@@ -180,10 +179,11 @@ export function CompanyCardList(props: CompanyCardListProps) {
               firstVisible={pages.firstVisible}
             />
           ) : null}
-          {isEmpty && !isGenerating ? <EmptyList list={props} isFiltered={isFiltered} loads={loads} /> : null}
+          {showsEmptyList ? <EmptyList list={props} isFiltered={isFiltered} loads={loads} /> : null}
           <footer className={styles.foot}>
             {props.listFooterSlot}
             {requestMore && !inChatCard ? <MoreCustomersButton onPress={requestMore} /> : null}
+            {/* While the first complete load is running, an empty list says so itself. */}
             {load === 'more-pages' && !(isEmpty && loads.isGrowing) ? <Spinner size={20} /> : null}
           </footer>
         </ProspectListShell>

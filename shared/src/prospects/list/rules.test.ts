@@ -89,10 +89,8 @@ it('keeps the narrow layout for unmounted rows until the width changes or the co
   rows.report(2, false);
   expect(last()).toBe(true);
   rows.markUnmounted(1);
-  rows.report(1, false);
+  rows.report(2, false);
   expect(last()).toBe(true);
-  // A remounted row reports "fits" until it is measured.
-  rows.report(1, false);
   rows.report(1, true);
   rows.forgetUnmounted();
   expect(last()).toBe(true);

@@ -1,21 +1,31 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useCustomerStore } from '../store/store';
 import type { ListLayout } from './layout';
-import type { AnchorRow } from './rows/use-anchor-row';
 
 export const clampProspectListPage = (page: number, totalPages: number): number =>
   Math.min(totalPages, Math.max(1, page));
 
-interface ListSession {
-  currentPage: number;
-  /** Identifies the list; others start at the top. */
+interface Position {
+  page: number;
+  /** Identifies search, filter and order. */
   listKey: string;
-  /** Scroll position in px, and the anchor row. */
-  offset: number;
-  row: AnchorRow | undefined;
 }
-/** The last position, keyed by customer store, so that it ends with the user. */
-const prospectListSessionStore = new WeakMap<object, ListSession>();
+/** The row that `useAnchorRow` keeps in place. */
+export interface AnchorRow {
+  index: number;
+  /** Distance from the top edge in px. */
+  top: number;
+}
+/** Where the user is within a page. Scrolling changes it without rendering. */
+export interface Place {
+  /** Scroll position in px. */
+  offset: number;
+  anchorRow?: AnchorRow;
+}
+const TOP: Place = { offset: 0 };
+
+/** Where the user has left the list, keyed by customer store, so that it ends with the user. */
+const lastVisits = new WeakMap<object, { position: Position; place: Place }>();
 
 interface PagesInputs {
   layout: ListLayout;
@@ -31,56 +41,39 @@ interface PagesInputs {
 export function usePages({ layout, count, listKey, isReady }: PagesInputs) {
   const { isPaged, pageSize, restoresPosition } = layout;
   const store = useCustomerStore();
-  const [savedSession] = useState(() => {
-    const session = restoresPosition ? prospectListSessionStore.get(store) : undefined;
-    return session?.listKey === listKey ? session : undefined;
+  const [lastVisit] = useState(() => {
+    const visit = restoresPosition ? lastVisits.get(store) : undefined;
+    return visit?.position.listKey === listKey ? visit : undefined;
   });
   // The list may have been left while scrolling, before an anchor row was set.
-  const firstVisible = savedSession?.offset ? Number(savedSession.row?.index ?? Infinity) : 0;
-  const scroller = useRef<HTMLDivElement>(null);
+  const firstVisible = lastVisit?.place.offset ? (lastVisit.place.anchorRow?.index ?? Infinity) : 0;
+  const [position, setPosition] = useState(lastVisit?.position ?? { page: 1, listKey });
   const totalPages = isPaged ? Math.max(1, Math.ceil(count / pageSize)) : 1;
-  const [position, setPosition] = useState(() => ({ page: savedSession?.currentPage ?? 1, listKey }));
   if (position.listKey !== listKey) setPosition({ page: 1, listKey });
   else if (position.page > totalPages) setPosition({ page: totalPages, listKey });
   const { page } = position;
-  const anchorRow = useRef(savedSession?.row);
-  const offset = useRef(savedSession?.offset ?? 0);
 
+  const place = useRef(lastVisit?.place ?? TOP);
   useEffect(() => {
     if (!restoresPosition) return undefined;
-    const saveSession = () =>
-      void prospectListSessionStore.set(store, {
-        currentPage: position.page,
-        listKey: position.listKey,
-        offset: offset.current,
-        row: anchorRow.current,
-      });
-    saveSession();
-    return saveSession;
+    return () => void lastVisits.set(store, { position, place: place.current });
   }, [store, restoresPosition, position]);
 
-  const shownPosition = useRef(position);
+  const scroller = useRef<HTMLDivElement>(null);
+  const scrolledTo = useRef<Position>(undefined);
   useLayoutEffect(() => {
-    if (shownPosition.current.page === position.page && shownPosition.current.listKey === position.listKey)
-      return;
-    shownPosition.current = position;
-    anchorRow.current = undefined;
-    offset.current = 0;
-    if (scroller.current) scroller.current.scrollTop = 0;
-  }, [position]);
-
-  const isRestored = useRef(false);
-  useLayoutEffect(() => {
-    if (isRestored.current || !isReady) return;
-    isRestored.current = true;
-    if (scroller.current && offset.current > 0) scroller.current.scrollTop = offset.current;
-  }, [isReady]);
+    if (scrolledTo.current === position) return;
+    if (position !== lastVisit?.position) place.current = TOP;
+    else if (!isReady) return;
+    scrolledTo.current = position;
+    if (scroller.current) scroller.current.scrollTop = place.current.offset;
+  }, [isReady, position, lastVisit]);
 
   return {
     /** Ref for the scrolling element. */
     scroller,
     /** For `useAnchorRow`. */
-    anchorRow,
+    place,
     /** Index of the first visible entry when the list appears. */
     firstVisible,
     /** A new object for each page and list. */
@@ -89,10 +82,12 @@ export function usePages({ layout, count, listKey, isReady }: PagesInputs) {
     totalPages,
     first: isPaged ? (page - 1) * pageSize : 0,
     last: isPaged ? page * pageSize : count,
-    showPage: (next: number) =>
-      setPosition((current) => ({ ...current, page: clampProspectListPage(next, totalPages) })),
-    onScroll: () => {
-      if (isRestored.current) offset.current = scroller.current?.scrollTop ?? 0;
+    showPage(next: number) {
+      const nextPage = clampProspectListPage(next, totalPages);
+      if (nextPage !== page) setPosition({ page: nextPage, listKey });
+    },
+    onScroll() {
+      if (scrolledTo.current) place.current = { ...place.current, offset: scroller.current?.scrollTop ?? 0 };
     },
   };
 }

@@ -130,7 +130,8 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
 
   const actions: Actions = {
     refreshCompanies(scope = {}, { reset = false } = {}) {
-      if (scope.chat_card_id === undefined) return mainList.load(scope, { isCleared: reset });
+      if (scope.chat_card_id === undefined)
+        return mainList.load(scope, { isCleared: reset, showsStart: reset });
       const isOtherList = JSON.stringify(scope) !== JSON.stringify(cardScope);
       cardScope = scope;
       if (isOtherList) set({ chatCardId: scope.chat_card_id });
@@ -143,7 +144,9 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
       if (cardScope) void cardList.refresh();
     },
     refreshOutdatedMainList() {
-      if (isMainListOutdated) actions.refreshLists(true);
+      if (!isMainListOutdated) return;
+      isMainListOutdated = false;
+      void mainList.refresh();
     },
     addFoundCompanies(cardId) {
       if (cardScope?.chat_card_id === cardId) void cardList.refresh();

@@ -20,7 +20,7 @@ interface ListLoader {
    * Reads the list, cancelling a pending load. `isCleared` removes the current companies first. `showsStart` shows that
    * the first page is awaited. Returns the resulting list, also after a failure.
    */
-  load(scope: ProspectListScope, options?: { isCleared?: boolean; showsStart?: boolean }): Promise<Companies>;
+  load(scope: ProspectListScope, options: { isCleared: boolean; showsStart: boolean }): Promise<Companies>;
   /** Reads the list after the pending load. Retries once, because the list does not contain a known change yet. */
   refresh(): Promise<void>;
   stop(): void;
@@ -29,8 +29,10 @@ interface ListLoader {
 /** Synchronizes one list with the service, page by page. */
 export function createListLoader({ read, write }: ListTarget): ListLoader {
   let status: Omit<ListState, 'companies'> = { load: 'idle', isComplete: false };
-  const show = (part: Partial<typeof status>, companies = read()) =>
-    write({ companies, ...(status = { ...status, ...part }) });
+  function show(part: Partial<typeof status>, companies = read()): void {
+    status = { ...status, ...part };
+    write({ ...status, companies });
+  }
 
   async function readPages(scope: ProspectListScope, signal: AbortSignal): Promise<ApiResult<null>> {
     // The list when the current and when the first page was requested: differences to it are newer than the response.
@@ -48,29 +50,23 @@ export function createListLoader({ read, write }: ListTarget): ListLoader {
       },
       { signal },
     );
-    if (failure) {
-      if (!signal.aborted) show({ load: 'failed' });
-      return failure;
-    }
+    const response = failure ?? { data: null, status: 200 };
+    if (signal.aborted) return response;
     const changes = { atStart: listAtStart, keepMissing: !isUnchanged };
-    if (!signal.aborted)
-      show({ load: 'idle', isComplete: true }, reconcileCompaniesWithPrevious(read(), companies, changes));
-    return { data: null, status: 200 };
+    if (failure) show({ load: 'failed' });
+    else show({ load: 'idle', isComplete: true }, reconcileCompaniesWithPrevious(read(), companies, changes));
+    return response;
   }
   // Changes made here during a load are merged company by company.
   const reading = createStoreReading({ read: readPages, current: () => null, show: () => undefined });
 
   return {
-    async load(scope, { isCleared = false, showsStart = isCleared } = {}) {
+    async load(scope, { isCleared, showsStart }) {
       // Otherwise the list would appear to be empty during a retry.
       const isRetry = status.load === 'failed' && !read().length;
-      show(
-        {
-          load: showsStart || isRetry ? 'first-page' : 'idle',
-          isComplete: status.isComplete && !isCleared,
-        },
-        isCleared ? [] : read(),
-      );
+      const load = showsStart || isRetry ? 'first-page' : 'idle';
+      if (isCleared) show({ load, isComplete: false }, []);
+      else show({ load });
       await reading.load(scope);
       return read();
     },

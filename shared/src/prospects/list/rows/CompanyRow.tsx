@@ -1,4 +1,4 @@
-import { memo, useLayoutEffect, useMemo } from 'react';
+import { memo, useEffect, useMemo } from 'react';
 import type { ChatId } from '@/conversation/types';
 import { CompanyBasicCard } from '../../card/CompanyBasicCard';
 import type { CompanyBasicCardProps } from '../../card/props';
@@ -65,8 +65,7 @@ export const CompanyRow = memo(function CompanyRow(props: CompanyRowProps) {
   const isDeleted = isTrash || company.is_deleted === true;
   const blockReason =
     props.blockReason ?? (isFull && !isSelected && limit !== null ? queueFullText(limit) : undefined);
-  // A layout effect runs before the card's cleanup, which must not count as "fits".
-  useLayoutEffect(() => () => narrowRows.markUnmounted(id), [narrowRows, id]);
+  useEffect(() => () => narrowRows.markUnmounted(id), [narrowRows, id]);
 
   const lifecycleAction = useMemo(() => lifecycleActionOf(company, settings), [company, settings]);
   const tabs = useMemo(

@@ -7,8 +7,8 @@ const ALL_MEASURED_MS = 500;
  * list.
  */
 export class NarrowRows {
-  /** Reported company ids, and whether their rows are still mounted. */
-  readonly #reported = new Map<number, boolean>();
+  /** The companies whose rows do not fit, and whether these are still mounted. */
+  readonly #tooWide = new Map<number, boolean>();
   readonly #onChange: (isNarrow: boolean) => void;
   /** Until then, rows that fit do not change the layout with which the list has opened. */
   #isDecided = false;
@@ -18,20 +18,16 @@ export class NarrowRows {
     this.#onChange = onChange;
   }
 
-  /**
-   * Reports a mounted row. "Fits" only clears the report of a mounted row: a remounted row reports it before it is
-   * measured.
-   */
+  /** Reports a mounted row. */
   readonly report = (id: number, needsNarrow: boolean): void => {
-    if (needsNarrow) this.#reported.set(id, true);
-    else if (this.#reported.get(id)) this.#reported.delete(id);
+    if (needsNarrow) this.#tooWide.set(id, true);
+    else this.#tooWide.delete(id);
     if (needsNarrow || this.#isDecided) this.#decide();
     else this.#decision ??= setTimeout(() => this.#decide(), ALL_MEASURED_MS);
   };
 
-  /** Call when the row is unmounted. */
   markUnmounted(id: number): void {
-    if (this.#reported.has(id)) this.#reported.set(id, false);
+    if (this.#tooWide.has(id)) this.#tooWide.set(id, false);
   }
 
   /** Drops the reports of unmounted rows after width or page changed; the mounted ones are measured again. */
@@ -40,7 +36,7 @@ export class NarrowRows {
   }
 
   keepOnly(companies: readonly { id: number }[]): void {
-    if (!this.#reported.size) return;
+    if (!this.#tooWide.size) return;
     const ids = new Set(companies.map(({ id }) => id));
     this.#forget((id) => !ids.has(id));
   }
@@ -48,12 +44,12 @@ export class NarrowRows {
   #decide(): void {
     clearTimeout(this.#decision);
     this.#isDecided = true;
-    this.#onChange(this.#reported.size > 0);
+    this.#onChange(this.#tooWide.size > 0);
   }
 
   #forget(predicate: (id: number, isMounted: boolean) => boolean): void {
-    const removed = [...this.#reported].filter(([id, isMounted]) => predicate(id, isMounted));
-    for (const [id] of removed) this.#reported.delete(id);
-    if (removed.length) this.#onChange(this.#reported.size > 0);
+    const removed = [...this.#tooWide].filter(([id, isMounted]) => predicate(id, isMounted));
+    for (const [id] of removed) this.#tooWide.delete(id);
+    if (removed.length) this.#onChange(this.#tooWide.size > 0);
   }
 }

@@ -1,20 +1,15 @@
 import { useEffect, useLayoutEffect, useRef, type RefObject } from 'react';
-
-/** The anchor row: its index, and its distance from the top edge in px. */
-export interface AnchorRow {
-  index: string;
-  top: number;
-}
+import type { AnchorRow, Place } from '../use-pages';
 
 const ROW = '[data-company]';
 const topIn = (box: HTMLElement, row: HTMLElement): number =>
   row.getBoundingClientRect().top - box.getBoundingClientRect().top;
-const rowAt = (box: HTMLElement, index: string) =>
+const findRow = (box: HTMLElement, { index }: AnchorRow) =>
   box.querySelector<HTMLElement>(`${ROW}[data-index="${index}"]`);
 
-function moveTo(box: HTMLElement, { index, top }: AnchorRow): void {
-  const row = rowAt(box, index);
-  if (row) box.scrollTop += topIn(box, row) - top;
+function restore(box: HTMLElement, anchorRow: AnchorRow): void {
+  const row = findRow(box, anchorRow);
+  if (row) box.scrollTop += topIn(box, row) - anchorRow.top;
 }
 
 function isVisible(box: HTMLElement, row: HTMLElement): boolean {
@@ -28,30 +23,33 @@ function isVisible(box: HTMLElement, row: HTMLElement): boolean {
  */
 export function useAnchorRow(
   scroller: RefObject<HTMLElement | null>,
-  anchor: { current: AnchorRow | undefined },
+  place: RefObject<Place>,
   width: number,
   rowLayoutKey: string,
 ): void {
   const restoredTop = useRef<number | undefined>(undefined);
   useLayoutEffect(() => {
     const box = scroller.current;
-    if (!box || !anchor.current) return;
-    moveTo(box, anchor.current);
+    const { anchorRow } = place.current;
+    if (!box || !anchorRow) return;
+    restore(box, anchorRow);
     restoredTop.current = box.scrollTop;
-  }, [scroller, anchor, width, rowLayoutKey]);
+  }, [scroller, place, width, rowLayoutKey]);
 
   useEffect(() => {
     const box = scroller.current;
     if (!box) return undefined;
     const setAnchor = (row: HTMLElement | null | undefined) => {
-      const index = row?.dataset['index'];
-      if (row && index) anchor.current = { index, top: topIn(box, row) };
+      if (!row) return;
+      const anchorRow = { index: Number(row.dataset['index']), top: topIn(box, row) };
+      place.current = { ...place.current, anchorRow };
     };
     const onPress = ({ target }: Event) => setAnchor((target as Element).closest<HTMLElement>(ROW));
     const onScrollEnd = () => {
       // Ignores the scrolling caused by this hook: the layout may change again, and the anchor stays the same.
       if (box.scrollTop === restoredTop.current) return;
-      const row = anchor.current && rowAt(box, anchor.current.index);
+      const { anchorRow } = place.current;
+      const row = anchorRow && findRow(box, anchorRow);
       if (row && isVisible(box, row)) return setAnchor(row);
       setAnchor([...box.querySelectorAll<HTMLElement>(ROW)].find((each) => isVisible(box, each)));
     };
@@ -62,5 +60,5 @@ export function useAnchorRow(
       box.removeEventListener('click', onPress, true);
       box.removeEventListener('scrollend', onScrollEnd);
     };
-  }, [scroller, anchor]);
+  }, [scroller, place]);
 }
