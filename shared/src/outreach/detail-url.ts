@@ -1,4 +1,5 @@
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
+import { readPageQuery } from '@/routing/web-path';
 
 /** The tab on which an assistant opens from a list or a message. */
 export const OUTREACH_LIST_ENTRY_TAB = 'prospect_pool';
@@ -30,6 +31,13 @@ export function buildOutreachDetailUrl(agentId: number, options: OutreachDetailO
     if (value) query.set(FIELDS[option], String(value));
   }
   return `${ROUTES.OUTREACH_DETAIL}?${query}`;
+}
+
+const DETAIL_TABS = ['task_config', 'prospect_pool', 'dashboard', 'email_records'] as const;
+/** The tab in the address of an assistant's own page. Without a known tab, its settings open. */
+export function readOutreachTabFromUrl(): (typeof DETAIL_TABS)[number] {
+  const name = readPageQuery('tab');
+  return DETAIL_TABS.find((tab) => tab === name) ?? 'task_config';
 }
 
 /** The customers of the pool that a link filters by. */

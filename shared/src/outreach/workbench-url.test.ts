@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
+import { readOutreachTabFromUrl } from './detail-url';
 import {
-  buildEmailRecordsDrillUrl,
   buildOutreachWorkbenchUrl,
+  buildRecordsDrillAddress,
   isOnOutreachWorkbenchRoot,
-  peekOutreachTabFromUrl,
   readOutreachAgentIdFromUrl,
   readOutreachWorkbenchTabFromUrl,
 } from './workbench-url';
@@ -19,19 +19,21 @@ test.each([
   expect(buildOutreachWorkbenchUrl(scope)).toBe(address),
 );
 test('a dashboard figure links to the mails that it counts', () =>
-  expect(buildEmailRecordsDrillUrl({ status: 'opened', period: 'today', sequence_no: 2 }, 7)).toBe(
-    '/outreach?tab=email_records&agentId=7&status=opened&period=today&sequence_no=2',
-  ));
+  expect(
+    buildOutreachWorkbenchUrl(
+      buildRecordsDrillAddress({ status: 'opened', period: 'today', sequence_no: 2 }, 7),
+    ),
+  ).toBe('/outreach?tab=email_records&agentId=7&status=opened&period=today&sequence_no=2'));
 
 test.each([
-  ['/outreach', [true, null, 'workbench', null]],
+  ['/outreach', [true, null, 'workbench', 'task_config']],
   ['/outreach?tab=dashboard&agentId=7', [true, 7, 'dashboard', 'dashboard']],
   ['/outreach/detail?agentId=007&tab=x', [false, 7, 'workbench', 'task_config']],
-  ['/outreach/new?agentId=12a', [false, null, 'workbench', null]],
+  ['/outreach/new?agentId=12a', [false, null, 'workbench', 'task_config']],
 ])('parses %s', (address, [isOnRoot, agentId, tab, detailTab]) => {
   window.history.replaceState(null, '', `#${address}`);
   expect(isOnOutreachWorkbenchRoot()).toBe(isOnRoot);
   expect(readOutreachAgentIdFromUrl()).toBe(agentId);
   expect(readOutreachWorkbenchTabFromUrl()).toBe(tab);
-  expect(peekOutreachTabFromUrl()).toBe(detailTab);
+  expect(readOutreachTabFromUrl()).toBe(detailTab);
 });

@@ -52,7 +52,7 @@ export function buildOutreachWorkbenchUrl(address: WorkbenchAddress = {}): strin
 /** The address of the sent mails that a dashboard figure counts. */
 export const buildRecordsDrillAddress = (
   { sequence_no, company_basic_id, status, period, start, end }: OutreachDashboardDrill,
-  agentId?: number | null,
+  agentId: number | null,
 ): WorkbenchAddress => ({
   tab: 'email_records',
   agentId,
@@ -63,8 +63,6 @@ export const buildRecordsDrillAddress = (
   sequenceNo: sequence_no,
   companyBasicId: company_basic_id,
 });
-export const buildEmailRecordsDrillUrl = (figure: OutreachDashboardDrill, agentId?: number | null): string =>
-  buildOutreachWorkbenchUrl(buildRecordsDrillAddress(figure, agentId));
 
 export const readOutreachWorkbenchTabFromUrl = (): OutreachWorkbenchTab => {
   const tab = readPageQuery('tab');
@@ -106,16 +104,3 @@ export const readOutreachFocusFromUrl = (): string | null => readPageQuery('focu
 /** False on an assistant's own pages, whose paths begin with the workbench's. */
 export const isOnOutreachWorkbenchRoot = (): boolean =>
   /\/outreach(?!\/(detail|new)\b)/.test(getRawPathFromWindow());
-
-/** Tabs of an assistant's own page. */
-const OUTREACH_TAB_QUERY_VALUES = ['task_config', 'prospect_pool', 'dashboard', 'email_records'] as const;
-type OutreachDetailTab = (typeof OUTREACH_TAB_QUERY_VALUES)[number];
-const isOutreachDetailTab = (value: unknown): value is OutreachDetailTab =>
-  OUTREACH_TAB_QUERY_VALUES.some((tab) => tab === value);
-/** Null when the address names no tab; an unknown name opens the settings. */
-export function peekOutreachTabFromUrl(): OutreachDetailTab | null {
-  const tab = readPageQuery('tab');
-  if (!tab) return null;
-  return isOutreachDetailTab(tab) ? tab : 'task_config';
-}
-export const readOutreachTabFromUrl = (): OutreachDetailTab => peekOutreachTabFromUrl() ?? 'task_config';

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import type { GalleryEntry } from '@/design/gallery-entry';
-import { HighlightFlash } from './HighlightFlash';
 import { OutreachAccountSelect } from './OutreachAccountSelect';
 import { OutreachAvatarPickerModal } from './OutreachAvatarPickerModal';
 import type { OutreachAccountOption, OutreachAccountSelectProps } from './props';
@@ -28,14 +27,6 @@ function Select({ value: first = null, ...rest }: Partial<OutreachAccountSelectP
   );
 }
 
-function Flash() {
-  const [nonce, setNonce] = useState(1);
-  return (
-    <HighlightFlash nonce={nonce}>
-      <Button onClick={() => setNonce(nonce + 1)}>再闪一次</Button>
-    </HighlightFlash>
-  );
-}
 function Avatars() {
   const [isOpen, setOpen] = useState(false);
   const [avatar, setAvatar] = useState('outreach_avatar_03');
@@ -63,7 +54,6 @@ export default {
     不可更改: <Select value={1} locked />,
     只读: <Select readOnly />,
     没有可用账号: <Select options={OPTIONS.slice(2)} />,
-    闪烁: <Flash />,
     头像: <Avatars />,
   },
 } satisfies GalleryEntry;

@@ -37,36 +37,32 @@ const SERVICES: readonly (readonly [domains: string, imapHost?: string, smtpHost
   ['secureserver.net', 'imap.secureserver.net', 'smtpout.secureserver.net'],
   ['icloud.com me.com mac.com', 'imap.mail.me.com', 'smtp.mail.me.com'],
 ];
-export const HOSTED_MAILBOX_PRESETS: readonly (HostedMailboxPreset & { domains: readonly string[] })[] =
+export const HOSTED_MAILBOX_PRESETS: readonly { domains: readonly string[]; preset: HostedMailboxPreset }[] =
   SERVICES.map(([text, imapHost, smtpHost]) => {
     const domains = text.split(' ');
     return {
       domains,
-      imapHost: imapHost ?? `imap.${domains[0]}`,
-      smtpHost: smtpHost ?? `smtp.${domains[0]}`,
-      imapPort: SSL_IMAP_PORT,
-      smtpPort: SSL_SMTP_PORT,
+      preset: {
+        imapHost: imapHost ?? `imap.${domains[0]}`,
+        smtpHost: smtpHost ?? `smtp.${domains[0]}`,
+        imapPort: SSL_IMAP_PORT,
+        smtpPort: SSL_SMTP_PORT,
+      },
     };
   });
 
-const readHostedMailboxDomain = (address: string): string =>
-  address.includes('@')
-    ? address
-        .slice(address.lastIndexOf('@') + 1)
-        .trim()
-        .toLowerCase()
-    : '';
-
-/** Finds the mail service of an address. Subdomains of known domains match too; the longest match wins. */
+/** Finds the mail service of an address by its domain, else by the next higher domain. */
 export function resolveHostedMailboxPreset(address: string): HostedMailboxPreset | null {
-  const domain = readHostedMailboxDomain(address);
-  let best: { length: number; preset: HostedMailboxPreset } | null = null;
-  for (const { domains, ...preset } of HOSTED_MAILBOX_PRESETS)
-    for (const knownDomain of domains)
-      if (
-        (domain === knownDomain || domain.endsWith(`.${knownDomain}`)) &&
-        knownDomain.length > (best?.length ?? 0)
-      )
-        best = { length: knownDomain.length, preset };
-  return best?.preset ?? null;
+  if (!address.includes('@')) return null;
+  const labels = address
+    .slice(address.lastIndexOf('@') + 1)
+    .trim()
+    .toLowerCase()
+    .split('.');
+  for (const index of labels.keys()) {
+    const domain = labels.slice(index).join('.');
+    const service = HOSTED_MAILBOX_PRESETS.find(({ domains }) => domains.includes(domain));
+    if (service) return service.preset;
+  }
+  return null;
 }

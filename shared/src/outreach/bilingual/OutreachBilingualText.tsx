@@ -1,30 +1,21 @@
-import type { CSSProperties, ReactNode } from 'react';
-import { classes } from '@/design/controls/style';
+import type { ReactNode } from 'react';
 import styles from './bilingual.module.css';
 import { OutreachBilingualSegments } from './OutreachBilingualSegments';
-import type { BilingualMode } from './translations';
 import { useOutreachBilingual } from './use-bilingual';
 
 interface OutreachBilingualTextProps {
   texts: readonly string[];
-  children: (rows: readonly string[], mode: BilingualMode) => ReactNode;
-  /** Rendered to the right of the switch. */
-  actions?: ReactNode;
-  compact?: boolean;
-  style?: CSSProperties;
+  /** Renders the texts in the selected language. */
+  children: (texts: readonly string[]) => ReactNode;
 }
 
 /** Texts with a switch between the original and the Chinese translation above them. */
-export function OutreachBilingualText(props: OutreachBilingualTextProps) {
-  const { texts, children, actions, compact = false, style } = props;
+export function OutreachBilingualText({ texts, children }: OutreachBilingualTextProps) {
   const bilingual = useOutreachBilingual(texts);
   return (
-    <div className={styles.block} style={style}>
-      <div className={classes(styles.head, compact && styles.compactHead)}>
-        <OutreachBilingualSegments bilingual={bilingual} compact={compact} />
-        {actions}
-      </div>
-      {children(bilingual.rows, bilingual.mode)}
+    <div className={styles.block}>
+      <OutreachBilingualSegments bilingual={bilingual} />
+      {children(bilingual.rows)}
     </div>
   );
 }

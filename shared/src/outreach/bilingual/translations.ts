@@ -14,9 +14,9 @@ export function cacheTranslations(key: string, translations: readonly string[]):
 /** The cache key for a group of texts. */
 export const hashBilingualTexts = (texts: readonly string[]): string => hashText(texts.join('\0'));
 
-/** Latin letters and any others that are not Chinese, such as Cyrillic, Arabic, Hangul and Kana. */
-const LATIN_LETTER_RE = /[^\P{L}\p{Script=Han}]/u;
-export const bilingualNeedsTranslation = (text: string): boolean => LATIN_LETTER_RE.test(text);
+/** Letters that are not Chinese, such as Latin, Cyrillic, Arabic, Hangul and Kana. */
+const FOREIGN_LETTER = /[^\P{L}\p{Script=Han}]/u;
+export const bilingualNeedsTranslation = (text: string): boolean => FOREIGN_LETTER.test(text);
 
 /** "source" is the original text, "target" its Chinese translation. */
 export type BilingualMode = 'source' | 'target';

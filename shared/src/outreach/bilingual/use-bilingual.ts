@@ -19,7 +19,6 @@ export interface OutreachBilingual {
   showSource: () => void;
   /** Requests the translation at the first call. */
   showTarget: () => void;
-  reset: () => void;
 }
 interface BilingualState {
   key: string;
@@ -85,6 +84,5 @@ export function useOutreachBilingual(texts: readonly string[]): OutreachBilingua
       if (cached) setState({ ...current, mode: 'target', translations: cached });
       else void translate();
     },
-    reset: () => setState(createSourceState(key)),
   };
 }

@@ -66,6 +66,8 @@ const readLinkedIn = recordWithoutNulls<OutreachLinkedInAccount>(
 export const listLinkedInAccounts = (scope: AccountsScope = {}) =>
   listAccounts('/linkedin/accounts', readLinkedIn, scope);
 
+type ConnectResponse = { ok?: boolean; message?: string } | null;
+
 /** The list also contains mailboxes that need a new authorization code. */
 const isConnectedNow = ({ status }: OutreachEmailAccount): boolean =>
   ['OK', 'PENDING'].includes(status?.toUpperCase() ?? '');
@@ -74,7 +76,7 @@ const isConnectedNow = ({ status }: OutreachEmailAccount): boolean =>
 export async function connectOutreachEmailAccount(
   account: OutreachEmailAccountConnectRequest,
 ): Promise<ApiResult<{ ok: boolean }>> {
-  const response = await sendChange<{ ok?: boolean; message?: string } | null, OutreachEmailAccount[]>(
+  const response = await sendChange<ConnectResponse | 'found in list', OutreachEmailAccount[]>(
     'POST',
     '/email-imap/accounts/connect',
     account,
@@ -87,16 +89,16 @@ export async function connectOutreachEmailAccount(
           (found) =>
             found.email_address === account.email_address && isConnectedNow(found) && isNew(found.id),
         )
-          ? FOUND_CONNECTED
+          ? 'found in list'
           : undefined,
     },
   );
   if (response.error !== undefined) return response;
-  return response.data === FOUND_CONNECTED || (response.status === 201 && response.data?.ok === true)
+  return response.data === 'found in list' || (response.status === 201 && response.data?.ok === true)
     ? { data: { ok: true }, status: 201 }
     : { data: response.data, error: REFUSED, status: response.status };
 }
-const FOUND_CONNECTED = { ok: true };
+
 /** Makes the service check whether the mailbox works. */
 export const refreshOutreachEmailAccountStatus = async (
   id: number,

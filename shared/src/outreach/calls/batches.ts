@@ -35,15 +35,12 @@ export async function acceptOutreachPoolBatch(
   request: OutreachPoolBatchRequest,
   token: string = randomUuid(),
 ): Promise<ApiResult<OutreachPoolBatch>> {
-  const { company_tag_ids, ...fields } = request;
+  // The service expects the tags only if there are any.
+  const company_tag_ids = request.company_tag_ids?.length ? request.company_tag_ids : undefined;
   return readData<OutreachPoolBatch>(
-    await sendChange(
-      'POST',
-      batchPath(agentId),
-      { ...fields, ...(company_tag_ids?.length ? { company_tag_ids } : {}) },
-      'followed',
-      { query: { client_token: token } },
-    ),
+    await sendChange('POST', batchPath(agentId), { ...request, company_tag_ids }, 'followed', {
+      query: { client_token: token },
+    }),
     '批量操作受理失败',
     (batch) => readBatch(batch) ?? undefined,
   );

@@ -57,8 +57,7 @@ export const urgeOutreachChannel = async (
   requested: UnreleasedChannel,
   comment = '',
 ): Promise<ApiResult<OutreachChannelUrgeResult>> => {
-  const message = comment.trim();
-  const body = { channel: requested, ...(message && { message }) };
+  const body = { channel: requested, message: comment.trim() || undefined };
   return readData<OutreachChannelUrgeResult>(
     await sendChange('POST', `${PATH}/urge`, body, 'repeatable'),
     '催促失败，请稍后重试',

@@ -12,7 +12,7 @@ const isPaused = ({ pool_status }: OutreachPoolMember) => pool_status === 'pause
 const hasLeft = ({ in_pool }: OutreachPoolMember) => in_pool === false;
 const isActive = (member: OutreachPoolMember) => !isPaused(member) && !hasLeft(member);
 
-/** Sends an action. A wrong failure message could lead to unwanted or missing mails. */
+/** Sends an action. If the response is lost, the company's record tells whether it was done. */
 const runMemberAction = (
   agentId: number,
   companyId: number,

@@ -2,7 +2,7 @@ import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { SignatureEditor } from '@/design/mail-html/signature';
 import { showGlobalToast } from '@/design/theme';
 import { resolveAccountPlaceholder } from '../accounts/account-options';
-import { HighlightFlash } from '../accounts/HighlightFlash';
+import { HighlightFlash } from '../parts/HighlightFlash';
 import { OutreachAccountSelect } from '../accounts/OutreachAccountSelect';
 import { ApprovalCards } from './core/ApprovalCards';
 import { AvatarButton } from './core/AvatarButton';

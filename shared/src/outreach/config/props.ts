@@ -15,9 +15,8 @@ export interface OutreachConfigSidebarProps {
   onOpenAssistant?: (id: number) => void;
   onGoAcquire?: () => void;
   containerWidth: number;
-  /** Above the page instead of beside it. */
-  overlay?: boolean;
-  overlayInset?: number;
+  /** Distance of the drawer to the edges of its container. */
+  inset: number;
 }
 
 export interface OutreachTaskConfigFormProps {

@@ -72,7 +72,7 @@ export async function pollOutreachPoolBatch(
     intervalMs,
     maxRequests: MAX_POLLS + 1,
     maxFailures: READ_FAILURES_ALLOWED,
-    ...(signal ? { signal } : {}),
+    signal,
   });
   if (run.end === 'aborted') throw new DOMException('Aborted', 'AbortError');
 

@@ -15,7 +15,7 @@ export interface OutreachPoolFillResult {
   skippedReason: string;
   recommendedCount: number;
   /** Set unless `status` is "done". */
-  error?: string;
+  error?: string | undefined;
 }
 
 const isOver = ({ status }: PoolFillStatus) => status === 'done' || status === 'failed';
@@ -26,7 +26,7 @@ function toResult(fill: PoolFillStatus, status: OutreachPoolFillResult['status']
     status,
     skippedReason: fill.skipped_reason?.trim() ?? '',
     recommendedCount: Number(fill.recommended_count) || 0,
-    ...(status === 'done' ? {} : { error: fill.error?.description?.trim() || defaultError }),
+    error: status === 'done' ? undefined : fill.error?.description?.trim() || defaultError,
   };
 }
 const failureResult = (failure: FailedResult): OutreachPoolFillResult => ({

@@ -49,7 +49,7 @@ async function findAccepted(
     intervalMs,
     maxRequests: FAILURES_ALLOWED + 1 + waitMs / intervalMs,
     maxFailures: FAILURES_ALLOWED,
-    ...(signal ? { signal } : {}),
+    signal,
   });
   if (run.end === 'aborted') throw new DOMException('Aborted', 'AbortError');
   if (run.end === 'failed') return STATE_UNKNOWN;
@@ -78,10 +78,11 @@ export async function submitBatch(
     if (earlier.data) return found(earlier.data);
   }
   const response = await acceptOutreachPoolBatch(agentId, request, part.token);
-  if (response.status === GATEWAY_TIMEOUT) unansweredRequests.keep(part.token, LATE_MS);
+  // After this status the service may still accept the batch.
+  const isLate = response.status === GATEWAY_TIMEOUT;
+  if (isLate) unansweredRequests.keep(part.token, LATE_MS);
   else unansweredRequests.forget(part.token);
   if (!isResponseLost(response)) return response;
-  const isLate = response.status === GATEWAY_TIMEOUT;
   if (isLate) options.onLate?.();
   const accepted = await findAccepted(agentId, request, part, options, isLate ? LATE_MS : 0);
   if (accepted.error !== undefined) return null;

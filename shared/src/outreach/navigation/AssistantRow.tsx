@@ -38,7 +38,7 @@ export function AssistantRow({ agent, now, isCurrent, onOpen, onEdit }: Assistan
       isCurrent={isCurrent}
       onOpen={onOpen}
     >
-      {(menu) => <OutreachAgentCardMenu agent={agent} iconSize={16} onEdit={onEdit} {...menu} />}
+      {(menu) => <OutreachAgentCardMenu agent={agent} onEdit={onEdit} {...menu} />}
     </PanelEntry>
   );
 }

@@ -5,8 +5,6 @@ import { useAuthContext } from '@/core/auth';
 import { ActionMenu, type MenuAction } from '@/design/controls/menu';
 import { ConfirmDialog } from '@/design/controls/modal';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { navigation } from '@/routing/navigation';
-import { buildOutreachDetailUrl } from '../detail-url';
 import { outreachResumeBlockMessage } from '../model/resume-block';
 import { useOutreachContext } from '../store';
 import { resolveOutreachScheduleEnabled } from '../model/work-state';
@@ -14,15 +12,11 @@ import styles from './nav.module.css';
 import type { OutreachAgentCardMenuProps } from './props';
 import { useWorkSwitch } from '../parts/use-work-switch';
 
-const openConfig = (id: number) => navigation.navigate(buildOutreachDetailUrl(id));
-
 /** The "⋮" menu of an assistant. Only the owner can edit, copy, pause and delete it; others can view its settings. */
 export function OutreachAgentCardMenu({
   agent,
-  onEdit = openConfig,
-  showEdit = true,
+  onEdit,
   extraMenuItems = [],
-  iconSize = 20,
   open,
   onOpenChange,
 }: OutreachAgentCardMenuProps) {
@@ -48,15 +42,17 @@ export function OutreachAgentCardMenu({
     },
     { label: '删除', Icon: Trash2, isDanger: true, run: () => setDeleting(true) },
   ];
-  const edit: MenuAction = isOwner
-    ? { label: '编辑', Icon: Pencil, run: () => onEdit(id) }
-    : { label: '查看配置', Icon: Eye, run: () => onEdit(id) };
-  const agentActions = [...(showEdit ? [edit] : []), ...(isOwner ? ownerActions : [])].map((action, index) =>
-    index || !extraMenuItems.length ? action : { ...action, hasSeparator: true },
-  );
+  const editLabel = isOwner ? { label: '编辑', Icon: Pencil } : { label: '查看配置', Icon: Eye };
+  const agentActions: MenuAction[] = [
+    ...(onEdit ? [{ ...editLabel, run: () => onEdit(id) }] : []),
+    ...(isOwner ? ownerActions : []),
+  ];
   const actions: MenuAction[] = [
     ...extraMenuItems.map(({ icon, onPress, ...item }) => ({ ...item, picture: icon, run: onPress })),
-    ...agentActions,
+    ...agentActions.map((action, index) => ({
+      ...action,
+      hasSeparator: index === 0 && extraMenuItems.length > 0,
+    })),
   ];
   if (!actions.length) return null;
   return (
@@ -72,7 +68,7 @@ export function OutreachAgentCardMenu({
       >
         {(trigger) => (
           <GeneralPressable {...trigger} accessibilityLabel={`${name}的更多操作`} className={styles.menu}>
-            <EllipsisVertical size={iconSize} aria-hidden />
+            <EllipsisVertical size={16} aria-hidden />
           </GeneralPressable>
         )}
       </ActionMenu>

@@ -1,22 +1,11 @@
 import { CirclePause, Moon } from 'lucide-react';
-import { useCurrentMinute } from '@/platform/time';
-import { resolveOutreachAssistantWorkState, WORK_STATE_LABELS } from '../model/work-state';
+import { WORK_STATE_LABELS } from '../model/work-state';
 import type { OutreachAssistantStatusPillProps } from './props';
 import styles from './status.module.css';
 
 /** Shows "工作中", "休息中" or "已暂停"; a button if `onPress` is given. */
-export function OutreachAssistantStatusPill({
-  agent,
-  state: stateOverride,
-  labelOverride,
-  onPress,
-  disabled = false,
-  accessibilityLabel,
-}: OutreachAssistantStatusPillProps) {
-  const now = useCurrentMinute();
-  const state =
-    stateOverride ?? (agent ? resolveOutreachAssistantWorkState(agent, new Date(now)) : 'working');
-  const label = labelOverride ?? WORK_STATE_LABELS[state];
+export function OutreachAssistantStatusPill(props: OutreachAssistantStatusPillProps) {
+  const { state, label = WORK_STATE_LABELS[state], onPress, disabled = false, accessibilityLabel } = props;
   const content = (
     <>
       {state === 'working' ? <i aria-hidden /> : null}

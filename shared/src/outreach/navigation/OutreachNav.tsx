@@ -50,31 +50,33 @@ export function OutreachNav() {
   const selection = resolveOutreachNavSelection(scope);
   const tab = isOnRoot ? scope.tab : 'workbench';
 
-  let body = (
-    <PanelList label="触达助手">
-      <Entry
-        Icon={Layers}
-        label="全部触达助手"
-        isCurrent={selection.isAllAgentsSelected}
-        onPress={() => openWorkbench(null, tab)}
-      />
-      {matchingAgents.map((agent) => (
-        <AssistantRow
-          key={agent.id}
-          agent={agent}
-          now={now}
-          isCurrent={selection.isAgentSelected(agent.id)}
-          onOpen={() => openWorkbench(agent.id, tab)}
-          onEdit={openConfig}
+  const renderAssistants = () => {
+    if (isLoading) return <PanelNote>加载中...</PanelNote>;
+    // The panel shows the failure itself.
+    if (hasFailed && !agents.length) return null;
+    if (!matchingAgents.length)
+      return <PanelNote>{search.trim() ? '未找到匹配的助手' : '暂无触达助手'}</PanelNote>;
+    return (
+      <PanelList label="触达助手">
+        <Entry
+          Icon={Layers}
+          label="全部触达助手"
+          isCurrent={selection.isAllAgentsSelected}
+          onPress={() => openWorkbench(null, tab)}
         />
-      ))}
-    </PanelList>
-  );
-  if (isLoading) body = <PanelNote>加载中...</PanelNote>;
-  else if (!matchingAgents.length && !(hasFailed && !agents.length))
-    body = <PanelNote>{search.trim() ? '未找到匹配的助手' : '暂无触达助手'}</PanelNote>;
-  else if (!matchingAgents.length) body = <></>;
-
+        {matchingAgents.map((agent) => (
+          <AssistantRow
+            key={agent.id}
+            agent={agent}
+            now={now}
+            isCurrent={selection.isAgentSelected(agent.id)}
+            onOpen={() => openWorkbench(agent.id, tab)}
+            onEdit={openConfig}
+          />
+        ))}
+      </PanelList>
+    );
+  };
   return (
     <AgentsPanel
       className={styles.panel}
@@ -87,7 +89,7 @@ export function OutreachNav() {
       hasFailed={hasFailed && !isLoading}
       onRetry={() => void refresh()}
     >
-      {body}
+      {renderAssistants()}
       {!isLoading && agents.length ? (
         <div className={styles.tabs}>
           <PanelList label="触达视图">

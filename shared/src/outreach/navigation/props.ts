@@ -4,9 +4,8 @@ import type { OutreachAssistantWorkState } from '../model/work-state';
 
 export interface OutreachAgentCardMenuProps {
   agent: OutreachAssistant;
-  /** By default navigates to the assistant's page. */
+  /** Missing if the settings have their own button. */
   onEdit?: (id: number) => void;
-  showEdit?: boolean;
   extraMenuItems?: readonly {
     key: string;
     label: string;
@@ -14,17 +13,15 @@ export interface OutreachAgentCardMenuProps {
     disabled?: boolean;
     onPress: () => void;
   }[];
-  iconSize?: number;
   /** Controls the menu from outside, for example to open it as a context menu. */
   open?: boolean;
   onOpenChange?: (open: boolean) => void;
 }
 export interface OutreachAssistantStatusPillProps {
-  agent?: OutreachAssistant;
-  /** Overrides the agent's own state. */
-  state?: OutreachAssistantWorkState;
-  labelOverride?: string;
-  onPress?: () => void;
+  state: OutreachAssistantWorkState;
+  /** By default the state's name. */
+  label?: string | undefined;
+  onPress?: (() => void) | undefined;
   disabled?: boolean;
   accessibilityLabel?: string;
 }

@@ -15,14 +15,12 @@ interface EmailRecordsPeriodPickerProps {
   /** The service's label for the selected period. */
   label: string;
   busy?: boolean;
-  active?: boolean;
   options?: PeriodOptions;
   onChange: (change: PeriodChange) => void;
 }
 
 export function EmailRecordsPeriodPicker(props: EmailRecordsPeriodPickerProps) {
   const { value, label, busy = false, onChange, options = EMAIL_RECORD_PERIOD_OPTIONS } = props;
-  const { active = value.period !== 'all' } = props;
   const [isOpen, setOpen] = useState(false);
   /** Resets the panel to the current value at each opening, also during the previous fade-out. */
   const [opening, setOpening] = useState(0);
@@ -53,7 +51,7 @@ export function EmailRecordsPeriodPicker(props: EmailRecordsPeriodPickerProps) {
         className={styles.trigger}
         aria-label="选择发信记录周期"
         aria-expanded={isOpen}
-        data-active={active || undefined}
+        data-active={value.period !== 'all' || undefined}
         onClick={() => {
           if (!isOpen) setOpening(opening + 1);
           setOpen(!isOpen);

@@ -1,6 +1,6 @@
 import { ChevronDown, ChevronUp } from 'lucide-react';
-import { Children, useLayoutEffect, useRef, useState, type CSSProperties, type ReactNode } from 'react';
-import { useOnLayout, type LayoutCallback } from '@/design/controls/layout-event';
+import { Children, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
+import { useOnLayout } from '@/design/controls/layout-event';
 import { formatAgentChipsExpandLabel, resolveAgentChipsOverflow, type ChipsOverflow } from './chips-overflow';
 import styles from './chips-row.module.css';
 
@@ -9,16 +9,13 @@ interface OutreachAgentChipsRowProps {
   /** Each chip must be a direct child. */
   children: ReactNode;
   trailing?: ReactNode;
-  style?: CSSProperties;
-  onLayout?: LayoutCallback;
 }
 const EMPTY_METRICS: ChipsOverflow = { collapsedHeight: 0, hiddenCount: 0 };
 
 /** Shows chips on one line, with a button that expands the hidden ones. */
 export function OutreachAgentChipsRow(props: OutreachAgentChipsRowProps) {
-  const { label, children, trailing, style, onLayout } = props;
+  const { label, children, trailing } = props;
   const count = Children.toArray(children).length;
-  const row = useRef<HTMLDivElement>(null);
   const chips = useRef<HTMLDivElement>(null);
   const [isExpanded, setExpanded] = useState(false);
   const [overflow, setOverflow] = useState(EMPTY_METRICS);
@@ -42,7 +39,6 @@ export function OutreachAgentChipsRow(props: OutreachAgentChipsRowProps) {
     );
     if (next.hiddenCount) setOverflowingCount(positions.length);
   };
-  useOnLayout(row, onLayout);
   // Chips also change their width when a name or count changes.
   useLayoutEffect(measure, [children]);
   useOnLayout(chips, measure);
@@ -50,7 +46,7 @@ export function OutreachAgentChipsRow(props: OutreachAgentChipsRowProps) {
   const Chevron = isExpanded ? ChevronUp : ChevronDown;
   const isClipped = !isExpanded && hasOverflow && overflow.collapsedHeight > 0;
   return (
-    <div ref={row} className={styles.row} style={style}>
+    <div className={styles.row}>
       <span className={styles.label} style={{ minHeight: overflow.collapsedHeight }}>
         {label}
       </span>

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import type { GalleryEntry } from '@/design/gallery-entry';
 import { AiGlowButton } from './AiGlowButton';
+import { HighlightFlash } from './HighlightFlash';
 import { EmailRecordsPeriodPicker } from './EmailRecordsPeriodPicker';
 import { OutreachAgentChipsRow } from './OutreachAgentChipsRow';
 import { OutreachBackToTopButton } from './OutreachBackToTopButton';
@@ -44,6 +45,15 @@ function Chips({ first }: { first: number }) {
   );
 }
 
+function Flash() {
+  const [nonce, setNonce] = useState(1);
+  return (
+    <HighlightFlash nonce={nonce}>
+      <Button onClick={() => setNonce(nonce + 1)}>再闪一次</Button>
+    </HighlightFlash>
+  );
+}
+
 export default {
   title: '触达的小部件',
   states: {
@@ -51,7 +61,6 @@ export default {
       <>
         <AiGlowButton label="AI修改" onPress={nothing} />
         <AiGlowButton label="AI修改" variant="plain" onPress={nothing} />
-        <AiGlowButton label="问问AI" iconOnly onPress={nothing} />
         <AiGlowButton label="AI修改" disabled disabledTooltip="还不能修改" onPress={nothing} />
       </>
     ),
@@ -70,6 +79,7 @@ export default {
       </>
     ),
     周期: <Period />,
+    闪烁: <Flash />,
     '助手，一行放得下': <Chips first={2} />,
     '助手，放不下': <Chips first={14} />,
     返回: (

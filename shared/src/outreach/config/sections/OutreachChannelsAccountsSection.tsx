@@ -1,7 +1,7 @@
 import { UserRound } from 'lucide-react';
 import { GeneralFormField } from '@/design/controls/field';
 import { useOptionalProfileModal } from '@/navigation/profile-modal';
-import { HighlightFlash } from '../../accounts/HighlightFlash';
+import { HighlightFlash } from '../../parts/HighlightFlash';
 import { resolveAccountPlaceholder } from '../../accounts/account-options';
 import { OutreachAccountSelect } from '../../accounts/OutreachAccountSelect';
 import { ChannelChips } from './channels/ChannelChips';

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { useResponsive } from '@/design/theme';
-import { HighlightFlash } from '../../accounts/HighlightFlash';
+import { HighlightFlash } from '../../parts/HighlightFlash';
 import type { OutreachDashboardDrill } from '../../model/dashboard';
 import { EmailRecordsPeriodPicker } from '../../parts/EmailRecordsPeriodPicker';
 import type { OutreachDashboardV2ViewProps } from '../../workbench/shell/props';

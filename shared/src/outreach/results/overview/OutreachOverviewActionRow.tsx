@@ -130,7 +130,7 @@ function MailContent({
     <div className={styles.content}>
       <header>
         <b>{shownSubject}</b>
-        <OutreachBilingualSegments bilingual={bilingual} compact />
+        <OutreachBilingualSegments bilingual={bilingual} />
       </header>
       {bilingual.mode === 'target' ? (
         <p>{withBreaks(translated || texts[1] || '')}</p>

@@ -1,4 +1,3 @@
-import type { CSSProperties } from 'react';
 import { classes } from '@/design/controls/style';
 import styles from './status-pill.module.css';
 
@@ -9,13 +8,12 @@ interface EmailRecordStatusPillProps {
   size?: 'list' | 'detail';
   variant?: 'soft' | 'solid';
   dot?: boolean;
-  style?: CSSProperties;
 }
 
 export const EmailRecordStatusPill = (props: EmailRecordStatusPillProps) => {
-  const { status, label, size = 'list', variant = 'soft', dot = false, style } = props;
+  const { status, label, size = 'list', variant = 'soft', dot = false } = props;
   return (
-    <span className={classes(styles.pill, styles[size], styles[variant])} data-status={status} style={style}>
+    <span className={classes(styles.pill, styles[size], styles[variant])} data-status={status}>
       {dot ? <i aria-hidden /> : null}
       {label}
     </span>

@@ -11,9 +11,10 @@ import {
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { AgentAvatar } from '@/design/icons-product';
+import { useCurrentMinute } from '@/platform/time';
 import { resolveOutreachAvatarId } from '../../model/assistant-avatar';
 import { OutreachAgentCardMenu, OutreachAssistantStatusPill } from '../../shared-parts';
-import { resolveOutreachScheduleEnabled } from '../../model/work-state';
+import { resolveOutreachAssistantWorkState } from '../../model/work-state';
 import styles from './agent-header.module.css';
 import type { OutreachWorkbenchAgentHeaderProps } from './props';
 
@@ -23,7 +24,9 @@ const icon = (Icon: LucideIcon) => <Icon size={16} aria-hidden />;
 export function OutreachWorkbenchAgentHeader(props: OutreachWorkbenchAgentHeaderProps) {
   const { agentId, name, avatarUrl, agent, enabled, readOnly, planning, narrow, collapsed } = props;
   const { mode, stickyTop, pendingApproval, workToggleBusy, onToggleWork, onOpenConfig } = props;
-  const isWorking = agent ? resolveOutreachScheduleEnabled(agent) : enabled;
+  const now = useCurrentMinute();
+  const stateOnBoard = enabled ? 'working' : 'paused';
+  const workState = agent ? resolveOutreachAssistantWorkState(agent, new Date(now)) : stateOnBoard;
   const avatarId = resolveOutreachAvatarId({
     id: agent?.id ?? agentId,
     avatar_url: agent?.avatar_url ?? avatarUrl,
@@ -57,11 +60,10 @@ export function OutreachWorkbenchAgentHeader(props: OutreachWorkbenchAgentHeader
       <AgentAvatar size={24} name={name} avatarUrl={avatarId} />
       <h3 title={name}>{name}</h3>
       <OutreachAssistantStatusPill
-        agent={agent}
-        state={agent ? undefined : isWorking ? 'working' : 'paused'}
-        labelOverride={workToggleBusy ? '处理中...' : undefined}
+        state={workState}
+        label={workToggleBusy ? '处理中...' : undefined}
         disabled={workToggleBusy}
-        accessibilityLabel={isWorking ? '暂停工作' : '恢复工作'}
+        accessibilityLabel={workState === 'paused' ? '恢复工作' : '暂停工作'}
         onPress={agent && !readOnly ? onToggleWork : undefined}
       />
       <p>· 今日待办 {pendingApproval}</p>
@@ -97,8 +99,6 @@ export function OutreachWorkbenchAgentHeader(props: OutreachWorkbenchAgentHeader
         {agent ? (
           <OutreachAgentCardMenu
             agent={agent}
-            showEdit={false}
-            iconSize={16}
             extraMenuItems={usesMenu ? [...fillActions, scopeAction] : []}
           />
         ) : null}

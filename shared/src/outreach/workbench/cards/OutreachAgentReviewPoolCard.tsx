@@ -117,7 +117,7 @@ export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
 
 /** The customer's message with its Chinese translation. */
 const Excerpt = ({ text }: { text: string }) => (
-  <OutreachBilingualText texts={[text]} compact>
+  <OutreachBilingualText texts={[text]}>
     {(shown) => <blockquote className={styles.excerpt}>{shown[0]}</blockquote>}
   </OutreachBilingualText>
 );

@@ -38,7 +38,7 @@ export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps)
   const [shownTitle = title, shownBody = ''] = bilingual.rows;
   const controls = (
     <div className={styles.controls}>
-      <OutreachBilingualSegments bilingual={bilingual} compact />
+      <OutreachBilingualSegments bilingual={bilingual} />
       {actions}
     </div>
   );

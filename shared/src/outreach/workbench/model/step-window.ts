@@ -6,7 +6,7 @@ import { isCancelledPlanStep } from '../../model/step-status';
 /** Cached because creating a formatter costs as much as a hundred calls, and a board formats thousands of dates. */
 const calendars = new Map<string, Intl.DateTimeFormat>();
 const dayFormat = (timeZone?: string) =>
-  new Intl.DateTimeFormat('en-CA', { ...(timeZone ? { timeZone } : {}), dateStyle: 'short' });
+  new Intl.DateTimeFormat('en-CA', { timeZone: timeZone || undefined, dateStyle: 'short' });
 function calendarOf(zone: string): Intl.DateTimeFormat {
   const cached = calendars.get(zone);
   if (cached) return cached;

@@ -13,8 +13,7 @@ export function OutreachProspectSidebar(props: OutreachProspectSidebarProps) {
       label="潜客与助手"
       widths={PROSPECT_DRAWER}
       containerWidth={props.containerWidth}
-      overlay={props.overlay ?? false}
-      inset={props.overlayInset ?? 0}
+      inset={props.inset}
     >
       <CustomerTagTabs
         tabs={tabs}

@@ -214,8 +214,7 @@ export function OutreachWorkbenchShell() {
         }
         onGoAcquire={() => startAcquire(OUTREACH_PROSPECT_EMPTY_ACQUIRE_PROMPT)}
         containerWidth={width}
-        overlay
-        overlayInset={inset}
+        inset={inset}
       />
       <SideTabs panels={panels} containerWidth={width} inset={inset} onOpenEmailRecords={openRecords} />
       <ConfirmDialog

@@ -49,8 +49,7 @@ export function SideTabs({ panels, containerWidth, inset, onOpenEmailRecords }: 
       onActiveKeyChange={panels.activate}
       onTabsChange={(tabs) => panels.retainTabs(tabs.map(({ key }) => key))}
       containerWidth={containerWidth}
-      overlay
-      overlayInset={inset}
+      inset={inset}
     />
   );
 }

@@ -6,11 +6,13 @@ import { ActionMenu } from '@/design/controls/menu';
 import { Tooltip } from '@/design/controls/tooltip';
 import { AgentAvatar } from '@/design/icons-product';
 import { showGlobalToast } from '@/design/theme';
+import { useCurrentMinute } from '@/platform/time';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { resolveOutreachAvatarId } from '../../model/assistant-avatar';
 import { outreachHelpAddress } from '../../help-address';
 import type { OutreachAssistant } from '../../model/assistant';
+import { resolveOutreachAssistantWorkState } from '../../model/work-state';
 import type { OutreachWorkbenchAgent } from '../../model/workbench';
 import { AiGlowButton } from '../../parts/AiGlowButton';
 import { OutreachAssistantStatusPill } from '../../shared-parts';
@@ -80,6 +82,7 @@ export function TopBar(props: TopBarProps) {
 
 /** Opens a chat with the selected assistant; with several to choose from, a menu. */
 function AskAi({ agents, selectedAgentId, onOpenChat }: TopBarProps) {
+  const now = useCurrentMinute();
   const [isOpen, setOpen] = useState(false);
   const hasMenu = selectedAgentId === null && agents.length > 1;
   const openChat = () => {
@@ -100,7 +103,7 @@ function AskAi({ agents, selectedAgentId, onOpenChat }: TopBarProps) {
         key: String(agent.id),
         label: agent.name.trim() || `助手 #${agent.id}`,
         picture: <AgentAvatar avatarUrl={resolveOutreachAvatarId(agent)} size={24} borderRadius={6} />,
-        note: <OutreachAssistantStatusPill agent={agent} />,
+        note: <OutreachAssistantStatusPill state={resolveOutreachAssistantWorkState(agent, new Date(now))} />,
         run: () => onOpenChat(agent),
       }))}
     >

@@ -43,6 +43,5 @@ export interface OutreachProspectSidebarProps {
   /** The panel closes when no tab is left. */
   onTabsChange: (tabs: CustomerTabItem[]) => void;
   containerWidth: number;
-  overlay?: boolean;
-  overlayInset?: number;
+  inset: number;
 }

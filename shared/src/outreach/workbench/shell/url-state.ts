@@ -1,12 +1,15 @@
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { readPageQuery } from '@/routing/web-path';
-import { OUTREACH_POOL_ADVICE_PARAM, OUTREACH_POOL_COMPANY_PARAM } from '../../detail-url';
+import {
+  OUTREACH_POOL_ADVICE_PARAM,
+  OUTREACH_POOL_COMPANY_PARAM,
+  readOutreachTabFromUrl,
+} from '../../detail-url';
 import type { OutreachPoolFilter } from '../model/pool-filter';
 import {
   buildOutreachWorkbenchUrl,
   readOutreachAgentIdFromUrl,
   readOutreachFocusFromUrl,
-  readOutreachTabFromUrl,
   readOutreachWorkbenchTabFromUrl,
   readRecordsEntryFromUrl,
   type OutreachWorkbenchTab,

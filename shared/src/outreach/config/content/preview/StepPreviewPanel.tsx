@@ -28,7 +28,7 @@ export function StepPreviewPanel({ step, preview }: { step: OutreachEmailStep; p
         <IconButton Icon={X} label="收起预览" onClick={preview.close} />
       </div>
       <div className={styles.tools}>
-        {hasSample ? <OutreachBilingualSegments compact bilingual={preview.bilingual} /> : null}
+        {hasSample ? <OutreachBilingualSegments bilingual={preview.bilingual} /> : null}
         <Button
           size="small"
           disabled={isGenerating || !stepHasPreviewableContent(step)}

@@ -10,7 +10,7 @@ export async function loadAllSeaGroupCompanyIds(
 ): Promise<ApiResult<number[]>> {
   const response = await fetchAllProspectCompanies(
     { sea_group_id },
-    { pageSize: SEA_GROUP_ID_PAGE_SIZE, ...(signal && { signal }) },
+    { pageSize: SEA_GROUP_ID_PAGE_SIZE, signal },
   );
   return response.error === undefined ? { ...response, data: response.data.map(({ id }) => id) } : response;
 }

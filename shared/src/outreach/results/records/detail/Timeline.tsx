@@ -97,7 +97,7 @@ export function Timeline({ record, view, onViewChange }: TimelineProps) {
             {showsBounced ? '收起' : '展开'}
           </Toggle>
         ) : (
-          <OutreachBilingualSegments bilingual={sentBilingual} compact />
+          <OutreachBilingualSegments bilingual={sentBilingual} />
         ),
         body:
           hasBounced && !showsBounced ? null : (
@@ -151,7 +151,7 @@ export function Timeline({ record, view, onViewChange }: TimelineProps) {
         </>
       ),
       time,
-      control: <OutreachBilingualSegments bilingual={repliesBilingual} compact />,
+      control: <OutreachBilingualSegments bilingual={repliesBilingual} />,
       body: (
         <>
           <MailBody

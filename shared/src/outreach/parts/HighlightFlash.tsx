@@ -1,5 +1,5 @@
 import { useEffect, useRef, type ReactNode, type RefObject } from 'react';
-import styles from './accounts.module.css';
+import styles from './highlight-flash.module.css';
 
 const HIGHLIGHT_FLASH_HOLD_MS = 550;
 const HIGHLIGHT_FLASH_FADE_MS = 950;
