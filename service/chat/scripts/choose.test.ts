@@ -325,7 +325,7 @@ test('changes all mails that the chat has shown, or the one that the user means'
     'Hi',
     expect.stringContaining('August'),
   ]);
-  expect((await send({ message: '第一封不要了' })).message.match(/> Hi/g)).toHaveLength(1);
+  expect((await send({ message: '只留第二封' })).message.match(/> Hi|> .*August/g)).toHaveLength(2);
 });
 
 test('answers the company that wrote, also when the user shortens its name or pastes its mail', async () => {

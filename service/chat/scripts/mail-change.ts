@@ -1,13 +1,26 @@
-import { clausesOf, positionOf, quotedIn } from '../../edit-requests/read-request';
+import { clausesOf, countOf, positionOf, quotedIn } from '../../edit-requests/read-request';
 import { editMailBy } from '../../outreach/texts/edit-mail';
+import type { MailDraft } from '../../outreach/texts/mail-edit';
 import { quoteMail } from '../../outreach/texts/quoted-mail';
 import { englishName } from '../../trade/goods';
 import type { AnswerScript, ScriptInput } from './script';
-import { SENTENCE } from './understand';
+import { replaceEnglish } from './understand';
 
-/** "第一封的", "三封都". */
-const MAILS = /(?:第.{1,2}|最后一?|[两三四五每])封(?:邮件|信)?(?:[的里中]|都)?/;
-const UNWANTED = /^(?:把|就|先)?(?:不[要发用]了?|删掉?了?|去掉|取消)吧?$/;
+/** "第一封的", "前两封都". */
+const MAILS = /(?:第.{1,2}?|最后.?|前?[两三四五每])封(?:邮件|信)?(?:[的里中和跟、]|都)?/g;
+const UNWANTED = /^(?:把|就|先)?(?:不[要发用]了?|删掉?了?|去掉|取消|只[留要])吧?$/;
+/** The mails that a clause names; undefined if it names none. */
+function mailsNamedIn(clause: string, mails: readonly MailDraft[]): readonly MailDraft[] | undefined {
+  const names = clause.match(MAILS);
+  if (!names) return undefined;
+  const named = names.flatMap((name) =>
+    /第|最后/.test(name)
+      ? (mails.at(positionOf(name, '封') ?? -1) ?? [])
+      : mails.slice(0, /前/.test(name) ? countOf(name, '封') : undefined),
+  );
+  return /只[留要]/.test(clause) ? mails.filter((mail) => !named.includes(mail)) : named;
+}
+
 /** Says a request in the words that `editMailBy` knows. `goods` is their English name in the mail. */
 const rephrase = (clause: string, goods: string): string =>
   clause
@@ -21,17 +34,15 @@ const rephrase = (clause: string, goods: string): string =>
     // "最后问一下客户每年用多少"
     .replace(/^.*?问(?:问|一?[句下声])?(?:他们?|她|对方|客户|买家)(?:现在|目前|大概)?/, '问他');
 
-/** The parts of a request, each with the number of the mail that it is about: "第一封短一点，标题也换掉". */
-function requestsIn({ text, trade }: ScriptInput) {
+/** The parts of a request, each with the mails that it is about: "第一封短一点，标题也换掉". */
+function requestsIn({ text, trade, lastMails }: ScriptInput) {
   const goods = englishName(trade.goods[0], trade.englishNames);
   // English may contain any punctuation.
-  const quoted = quotedIn(text)
-    ? text
-    : text.replaceAll(SENTENCE, (words) => (/[a-z] [a-z]/.test(words) ? `“${words}”` : words));
-  let position: number | undefined;
+  const quoted = quotedIn(text) ? text : replaceEnglish(text, (words) => `“${words}”`);
+  let mails: readonly MailDraft[] = lastMails;
   return clausesOf(quoted).map((clause) => {
-    if (MAILS.test(clause)) position = positionOf(clause, '封');
-    return { position, clause: rephrase(clause, goods) };
+    if (lastMails.length > 1) mails = mailsNamedIn(clause, lastMails) ?? mails;
+    return { mails, clause: rephrase(clause, goods) };
   });
 }
 
@@ -47,9 +58,7 @@ export const changeMail: AnswerScript = (reply, input) => {
   }
   const requests = requestsIn(input);
   const edits = lastMails.flatMap((mail) => {
-    const clauses = requests.flatMap(({ position, clause }) =>
-      position === undefined || lastMails.length === 1 || lastMails.at(position) === mail ? clause : [],
-    );
+    const clauses = requests.flatMap(({ mails, clause }) => (mails.includes(mail) ? clause : []));
     const isDropped = lastMails.length > 1 && clauses.some((clause) => UNWANTED.test(clause));
     return isDropped ? [] : { before: mail, ...editMailBy(mail, clauses, { trade, wishes, translate }) };
   });

@@ -62,7 +62,7 @@ export function countIn(text: string): number | undefined {
   const words = text.replaceAll(/一个|[一二两三四五六七八](?=[二两三四五六七八九][家个])/g, '');
   // "起订量 500 个" is no number of companies.
   const units = understand(text).introduces ? '家' : '家(?!以上)|个(?!月|国家|市场|问题|人)';
-  const count = countOf(words, `[来多]?(?:${units})`);
+  const count = countOf(words, `[来多几]?(?:${units})`);
   return count && Math.min(count * (/各/.test(text) ? marketsIn(text).length || 1 : 1), MAX_COUNT);
 }
 

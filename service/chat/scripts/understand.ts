@@ -66,8 +66,10 @@ const getExamples = () =>
     ),
   });
 
-/** English in a Chinese text. */
-export const SENTENCE = /[A-Za-z][^\p{sc=Han}“”"「」]*(?: [^\p{sc=Han}“”"「」 ]+){2,}/gu;
+const ENGLISH = /[A-Za-z][^\p{sc=Han}“”"「」]*(?: [^\p{sc=Han}“”"「」 ]+){2,}/gu;
+/** Replaces the English sentences in a Chinese text, but not names such as "Bright Harbor Trading". */
+export const replaceEnglish = (text: string, replace: (words: string) => string): string =>
+  text.replaceAll(ENGLISH, (words) => (/[a-z] [a-z]|[.?!]$/.test(words) ? replace(words) : words));
 
 function compare(text: string, hasMail: boolean): Understanding {
   const { all, withGoods } = getExamples();
@@ -103,7 +105,10 @@ const COMPANY_BEFORE_GOODS =
   /(?<=我们?)(?:公司|工厂|厂)?(?:是|叫)[^，。！？,!?]*[厂司业商][，,]\s*(?=(?:主要|专门|专业|专|一直)?(?:做|生产|卖|经营))/u;
 /** The end of a correction that says what is wrong: "不是水管" in "我们做的是水泵，不是水管". */
 const DENIED = /(?<=[是做卖][^，。！？,!?]+)[，,]?\s*(?<!是)不是[^，。！？,!?]+$/u;
-const simplify = (text: string): string => text.replace(COMPANY_BEFORE_GOODS, '').replace(DENIED, '');
+/** "我们不做砧板，做菜刀" means "我们做菜刀". */
+const DENIED_FIRST = /不(?:做|卖|生产)[^，。！？,!?]+[，,]\s*(?=做|卖|生产)/u;
+const simplify = (text: string): string =>
+  [COMPANY_BEFORE_GOODS, DENIED_FIRST, DENIED].reduce((words, denied) => words.replace(denied, ''), text);
 
 /** Terms, which name no goods of the user's: "五层纸箱包装". */
 const TERMS = /^(?!我们|主要|专|做|生产).*(?:[\d%]|包装|起订|级|付|料$)/;
@@ -149,8 +154,8 @@ export function understand(text: string, hasMail = false): Understanding {
   if (known) return known;
   const plain = simplify(text);
   // The subject of a sentence for a mail does not matter: "加上：We ship every Friday."
-  const request = plain.replaceAll(SENTENCE, ' ');
-  const isMixed = hasMail && request !== plain && /\p{sc=Han}/u.test(request);
+  const request = replaceEnglish(plain, () => ' ');
+  const isMixed = hasMail && request !== plain && /\p{sc=Han}/u.test(request) && !QUESTION.test(request);
   const change = isMixed ? compare(request, hasMail) : undefined;
   const result =
     change?.meanings[0] === 'plan'
