@@ -22,7 +22,7 @@ interface BoardAnswer {
   allAgents: readonly OutreachWorkbenchAgent[] | undefined;
   readPages: ReadPages;
 }
-/** What the list contains; its pages are pages of the same list. */
+/** Identifies the list to the reading. Without the page, so that data stays current while another page loads. */
 type ListQuery = Omit<BoardQuery, 'page'>;
 const listOf = ({ page: _, ...list }: BoardQuery): ListQuery => list;
 
@@ -36,10 +36,10 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
   const groupPages = createGroupPages(store, freeze);
   const updateMissingCompanies = createMissingCompanies(board, freeze);
   let othersLoadedAt = 0;
-  /** What the displayed figures belong to. */
-  let figuresAgentId: BoardQuery['agentId'] | undefined;
+  /** The assistant of `todayPlan`. */
+  let planAgentId: BoardQuery['agentId'] = null;
 
-  async function read(_: ListQuery, signal: AbortSignal): Promise<ApiResult<BoardAnswer>> {
+  async function requestBoard(signal: AbortSignal): Promise<ApiResult<BoardAnswer>> {
     const { query, pages } = get();
     const { agentId } = query;
     const isDue = Math.abs(Date.now() - othersLoadedAt) > OTHERS_INTERVAL_MS;
@@ -52,10 +52,10 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
       groupPages.read(query, pages),
     ]);
     if (!signal.aborted) {
-      const hasPlanFailed = plan.error !== undefined;
-      const todayPlan = hasPlanFailed ? (figuresAgentId === agentId ? get().todayPlan : null) : plan.data;
-      if (!hasPlanFailed) figuresAgentId = agentId;
-      set({ todayPlan, hasPlanFailed });
+      const isSameAgent = planAgentId === agentId;
+      planAgentId = agentId;
+      if (plan.error === undefined) set({ todayPlan: plan.data, hasPlanFailed: false });
+      else set({ todayPlan: isSameAgent ? get().todayPlan : null, hasPlanFailed: true });
     }
     if (list.error !== undefined) return list;
     const allAgents = others?.error === undefined ? others?.data.agents : undefined;
@@ -63,34 +63,37 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
   }
 
   function apply({ list, allAgents, readPages }: BoardAnswer): void {
-    const { load: current, previousView } = get();
+    const isUserWaiting = get().load !== null;
+    const isEditingDuringSearch = get().previousView !== null && freeze.getInteraction().editedKey !== null;
     applyResponse(board, freeze, {
       list,
       pages: groupPages.merge(readPages),
       allAgents,
       // Search results do not remove a mail that the user is editing.
-      isRequestedByUser: current !== null && !(previousView && freeze.getInteraction().editedKey),
+      isRequestedByUser: isUserWaiting && !isEditingDuringSearch,
     });
     const listed = [...list.items, ...Object.values(get().pages).flatMap((page) => page?.members ?? [])];
     void updateMissingCompanies(listed);
   }
 
-  function show({ isLoading, failure, isCurrent }: ReadingStatus, answer: { data: BoardAnswer } | undefined) {
+  function show({ isLoading, failure, isCurrent }: ReadingStatus, answer?: { data: BoardAnswer }): void {
     const isNewFailure = failure !== null && failure !== get().failure;
     if (answer) apply(answer.data);
     // After a failed search the previous list stays, as it does while a search loads.
     else if (isNewFailure && !isCurrent && !get().previousView)
       set(({ data }) => ({ data: data && withoutCompanies(data) }));
-    set({ load: isLoading ? (isCurrent ? 'page' : 'full') : null, failure });
+    const extent = isCurrent ? 'page' : 'full';
+    set({ load: isLoading ? extent : null, failure });
     if (isNewFailure) showGlobalErrorNotice(failure, { fallback: '加载跨助手工作台失败' });
     const { data, query } = get();
-    const next =
-      answer && data && (query.agentId === null ? defaultStatus.next(data, query) : pageBefore(data, query));
+    if (!answer || !data) return;
+    const next = query.agentId === null ? defaultStatus.next(data, query) : pageBefore(data, query);
     if (next) void changeQuery(next);
   }
 
-  const reading = createStoreReading({
-    read,
+  const reading = createStoreReading<BoardAnswer, ListQuery>({
+    read: (_, signal) => requestBoard(signal),
+    // Actions call `refresh`, which ignores earlier responses.
     current: () => null,
     show,
   });

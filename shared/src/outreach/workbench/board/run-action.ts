@@ -22,14 +22,17 @@ interface BoardAction<Data> {
   prerequisite?: { reason: string; label: string; run: (board: Board) => unknown } | undefined;
 }
 
-/** The open board, and the key of the action that runs on it, by batch store: both belong to the user's session. */
-const sessions = new WeakMap<Board['batch'], { board: Board; runningKey: string }>();
-const openBoardOf = (board: Board): Board => sessions.get(board.batch)?.board ?? board;
+/**
+ * The open board of each user session, which its batch store identifies, and the key of the action that runs on it. The board may
+ * have been replaced when the action ends: a change of the tab or a link with a filter opens a new one.
+ */
+const openBoards = new WeakMap<Board['batch'], { board: Board; runningKey: string }>();
+const openBoardOf = (board: Board): Board => openBoards.get(board.batch)?.board ?? board;
 
 /** Registers a board that opens. It takes over the action that its predecessor has started. */
 export function registerBoard(board: Board): void {
-  const runningKey = sessions.get(board.batch)?.runningKey ?? '';
-  sessions.set(board.batch, { board, runningKey });
+  const runningKey = openBoards.get(board.batch)?.runningKey ?? '';
+  openBoards.set(board.batch, { board, runningKey });
   board.store.setState({ busyKey: runningKey });
 }
 
@@ -86,10 +89,10 @@ export async function runAction<Data>(board: Board, action: BoardAction<Data>): 
   if (boardBusyKey(board)) return false;
   const { key, successText, onDone } = action;
   board.store.setState({ busyKey: key });
-  sessions.set(board.batch, { board, runningKey: key });
+  openBoards.set(board.batch, { board, runningKey: key });
   const result = await action.call();
   const openBoard = openBoardOf(board);
-  sessions.set(board.batch, { board: openBoard, runningKey: '' });
+  openBoards.set(board.batch, { board: openBoard, runningKey: '' });
   const isDone = result.error === undefined;
   const showFollowUp = isDone ? undefined : showFailure(openBoard, action, result);
   if (isDone) {

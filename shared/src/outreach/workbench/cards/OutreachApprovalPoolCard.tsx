@@ -134,8 +134,11 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
             return (
               <ApprovalStepRow
                 key={key}
-                {...{ step, plan, isPaused, planDrafts }}
+                step={step}
+                plan={plan}
                 card={props}
+                isPaused={isPaused}
+                planDrafts={planDrafts}
                 isExpanded={rows.isExpanded(key)}
                 onToggle={() => rows.toggle(key)}
                 onApprove={approveStep}

@@ -54,20 +54,15 @@ export function summarizeDecisions(
   done: readonly Decision[],
   failures: readonly ReviewFailure[],
 ): OutcomeNotice {
+  if (failures.length) return summarizePoolApproveAll({ succeeded: done.length, failures });
   const removed = done.filter(({ action }) => action === 'abnormal_removed');
   const elsewhere = done.filter(({ action }) => action === 'noop_other_agent');
-  const isSpecial = !failures.length && removed.length + elsewhere.length === done.length;
-  const removal = removed.at(-1);
-  if (removal && !failures.length)
-    return {
-      tone: 'warning',
-      message:
-        isSpecial && removed.length === done.length
-          ? removal.message
-          : `已处理 ${done.length} 项，其中 ${removed.length} 项数据异常已移除`,
-    };
-  const last = elsewhere.at(-1);
-  return isSpecial && last
-    ? { tone: 'success', message: last.message }
-    : summarizePoolApproveAll({ succeeded: done.length, failures });
+  const [lastRemoved, lastElsewhere] = [removed.at(-1), elsewhere.at(-1)];
+  if (lastRemoved) {
+    const mixed = `已处理 ${done.length} 项，其中 ${removed.length} 项数据异常已移除`;
+    return { tone: 'warning', message: removed.length === done.length ? lastRemoved.message : mixed };
+  }
+  if (lastElsewhere && elsewhere.length === done.length)
+    return { tone: 'success', message: lastElsewhere.message };
+  return summarizePoolApproveAll({ succeeded: done.length, failures });
 }

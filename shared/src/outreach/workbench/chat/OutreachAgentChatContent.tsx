@@ -55,7 +55,14 @@ export function OutreachAgentChatContent({ agentId, mode }: OutreachAgentChatCon
         id,
         companies.map((company) => company.id),
       );
-      return <OutreachAcquireJoinCard {...{ companies, agentId, batchKey, readOnly }} />;
+      return (
+        <OutreachAcquireJoinCard
+          companies={companies}
+          agentId={agentId}
+          batchKey={batchKey}
+          readOnly={readOnly}
+        />
+      );
     },
     [agentId, readOnly],
   );
@@ -72,7 +79,7 @@ export function OutreachAgentChatContent({ agentId, mode }: OutreachAgentChatCon
     <EmbeddedChat
       {...TEXTS[mode]}
       hideComposerQuickActions
-      {...(mode === 'acquire' ? { renderMessageExtra: renderJoinCard } : {})}
+      renderMessageExtra={mode === 'acquire' ? renderJoinCard : undefined}
     />
   );
 }

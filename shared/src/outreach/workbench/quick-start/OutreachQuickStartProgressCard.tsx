@@ -7,9 +7,9 @@ interface OutreachQuickStartProgressCardProps {
   mode: 'generating' | 'creating';
   source?: string;
   currentStepKey: string;
-  errorMessage?: string | null;
-  onRetry?: () => void;
-  onSwitchManual?: () => void;
+  errorMessage: string | null;
+  onRetry: () => void;
+  onSwitchManual: () => void;
 }
 
 const GENERATE_STEPS = [
@@ -78,10 +78,8 @@ export function OutreachQuickStartProgressCard(props: OutreachQuickStartProgress
         </div>
       ) : null}
       <footer>
-        {onSwitchManual ? (
-          <Button onClick={onSwitchManual}>{error ? '改用手动填写' : '取消并改用手动填写'}</Button>
-        ) : null}
-        {error && onRetry ? (
+        <Button onClick={onSwitchManual}>{error ? '改用手动填写' : '取消并改用手动填写'}</Button>
+        {error ? (
           <Button tone="primary" Icon={RefreshCw} onClick={onRetry}>
             重新生成
           </Button>
