@@ -17,7 +17,7 @@ export function countOf(text: string, units: string): number | undefined {
 export function positionOf(text: string, units: string): number | undefined {
   const [, number] = new RegExp(`第\\s*${NUMBER}\\s*(?:${units})`).exec(text) ?? [];
   if (number) return toNumber(number) - 1;
-  return new RegExp(`最后(?:的|一|1)*\\s*(?:${units})`).test(text) ? -1 : undefined;
+  return new RegExp(`最后(?:[的一1那这])*\\s*(?:${units})`).test(text) ? -1 : undefined;
 }
 
 const QUOTED = /[「“『"]([^」”』"]+)[」”』"]/;
@@ -31,17 +31,38 @@ const COURTESY =
 const WRONG =
   /(?:不是\s*\d[^，,]*|(?:名字|写|搞|拼|填)*(?:错了?|不对|要改(?:一下)?|改了))[，,]\s*(?:(?:收件人|联系人|名字)?(?:应该|要|现在)?(?:是|叫|写成?|用)|应该?写?给)\s*/g;
 
-const CLAUSE = /(?:[「“『"][^」”』"]*[」”』"]|\d[,.]\d|, ?(?:Ltd|Inc|LLC)\b|[^，,。；;！!\n])+/g;
+/** "太长了，改短一点" means "改短一点", "删掉，换成 A" means "换成 A". */
+const COMPLAINT =
+  /(?:写得|有点|太)+(?:[长硬]|啰嗦|像机器)了?[，,]\s*(?=[^，,第]{0,6}(?:短|简|压|缩|换|软|客气|自然))|删掉?[，,]\s*(?=[换改]成)/g;
 
-/** The parts of a request, without splitting quotes, numbers and names such as "Bright Harbor Co., Ltd.". */
+/** An English sentence with its commas. */
+const ENGLISH = String.raw`(?<![A-Za-z])[A-Z][^\p{sc=Han}，。；！\n,;]* [a-z]+ [a-z][^\p{sc=Han}，。；！\n]*[^\p{sc=Han}，。；！\s,;]`;
+const CLAUSE = new RegExp(
+  `(?:${[
+    String.raw`[「“『"][^」”』"]*[」”』"]|\d[,.]\d|, ?(?:Ltd|Inc|LLC)\b|${ENGLISH}`,
+    // The rest of a wish: "30%定金，70%发货前付", "不要用 Hi，用 Dear".
+    String.raw`[，,]\s*(?=余款|尾款|\d+\s*%|[就只][写用]|就留|用\s*[“A-Z])`,
+    '[^，,。；;！!\\n]',
+  ].join('|')})+`,
+  'gu',
+);
+
+/** The parts of a request, without splitting quotes, numbers, English sentences and names such as "Bright Harbor Co., Ltd.". */
 export function clausesOf(text: string): string[] {
-  const clauses = (text.replaceAll(WRONG, '改成').match(CLAUSE) ?? [])
+  const plain = text.replaceAll(WRONG, '改成').replaceAll(COMPLAINT, '');
+  const clauses = (plain.replaceAll(/(?<=[a-z]{2}[.?!])\s*(?=\p{sc=Han})/gu, '\n').match(CLAUSE) ?? [])
     .flatMap((clause) => clause.split(/并且|然后|同时|另外|顺便/))
     .map((clause) => clause.trim())
     .filter((clause) => /[\p{L}\p{N}]/u.test(clause));
   const wishes = clauses.filter((clause) => !COURTESY.test(clause));
   return wishes.length ? wishes : clauses;
 }
+
+/** English that the user has typed for a text: in quotes, as a sentence, or after a colon. */
+export const englishIn = (text: string): string | undefined =>
+  [quotedIn(text), new RegExp(ENGLISH, 'u').exec(text)?.[0], /[：:]\s*(.+)$/s.exec(text)?.[1]].find(
+    (words) => words && !/\p{sc=Han}/u.test(words),
+  );
 
 export interface Replacement {
   from: string;
@@ -51,12 +72,13 @@ export interface Replacement {
 }
 /** "把 A 改成 B". */
 export function replacementIn(text: string): Replacement | undefined {
-  const [, from = '', to = ''] = /^(.*?)(?:改成|改为|换成|换为|替换成|替换为|改到)(.+)$/s.exec(text) ?? [];
+  const [, from = '', to = ''] =
+    /^(.*?)(?:改成|改为|换成|换为|替换成|替换为|改到|写成)[：:\s]*(.+)$/s.exec(text) ?? [];
   if (!to) return undefined;
   const source = from.replace(/^.*?(?:把|将)/s, '');
   return {
     from: (quotedIn(source) ?? source).trim(),
-    to: (quotedIn(to) ?? to.replace(/[。！!吧]+$/, '')).trim(),
+    to: (quotedIn(to) ?? to.replace(/[。！吧]+$/, '')).trim(),
     isLiteral: QUOTED.test(to),
   };
 }

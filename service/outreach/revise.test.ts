@@ -60,7 +60,21 @@ test('only approved words are sent, also of a mail that is approved while it is 
 
 test.each([
   ['写上产品、我的名字、起订量和交期', ['minimum order is 300 pcs', 'We make LED luminaires', '30 days'], []],
-  ['短一点，再客气一些', ['Dear ', 'Thank you very much'], ['Samples leave']],
+  [
+    '短一点，再客气一些',
+    ['Dear Marisol,', 'We supply them', 'May I send', 'Thank you very much'],
+    ['Samples leave'],
+  ],
+  ['称呼不要用 Hi，用 Dear', ['Dear Marisol,'], ['Hi ']],
+  ['不要提价格', ['May I send you photos of a few'], ['prices']],
+  [
+    '加上付款方式：30%定金，70%发货前付清',
+    ['We ask for a 30% deposit and the balance before shipment.'],
+    ['70%'],
+  ],
+  ['再加一句 We fit any ceiling, old or new.', ['certificates. We fit any ceiling, old or new.</p>'], []],
+  ['最后一句改成：Which sizes do you buy, and why?', ['<p>Which sizes do you buy, and why?</p>'], ['photos']],
+  ['加上防水，再加上激光刻字', ['Our LED luminaires are waterproof. They are laser-engraved.'], []],
   ['删掉第二段', ['May I send you photos'], ['Samples leave', 'RoHS']],
   ['去掉关于认证的那句', ['Samples leave'], ['RoHS']],
   [
@@ -81,12 +95,30 @@ test.each([
   for (const words of removed) expect(full_text).not.toContain(words);
 });
 
+test('each part of a request changes its own mails, to every contact', async () => {
+  const { say, open } = await openChat();
+  const answer = await say('第一封加上“We ship in May, June and July.”，第二封短一点，第三封不要了');
+  expect(answer).toContain('给 Marisol Ferrer、Álvaro Arranz 的第 1 封邮件：加上');
+  expect(open().map(({ full_text }) => full_text.match(/Hi \S+,|May, June and July|minimum order/g))).toEqual(
+    [
+      ['Hi Marisol,', 'May, June and July'],
+      ['Hi Álvaro,', 'May, June and July'],
+      ['Hi Marisol,'],
+      ['Hi Álvaro,'],
+    ],
+  );
+  await say('给 Álvaro 的那封别写认证');
+  expect(open().map(({ full_text }) => full_text.includes('RoHS'))).toEqual([true, false, false, false]);
+});
+
 test('another subject is found for the next mail', async () => {
   const { say, open } = await openChat();
   const { subject } = open()[0]!;
   await say('主题改得更吸引人');
   expect(open()[0]!.subject).not.toBe(subject);
   expect(open()[0]!.subject).toContain('LED luminaires');
+  await say('主题太长了');
+  expect(open()[0]!.subject).toBe('LED luminaires');
 });
 
 test.each(['用德语写', '先加微信，第二天再发邮件', '加上付款方式', '推迟到周三', '去掉价格表'])(

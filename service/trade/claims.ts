@@ -85,6 +85,10 @@ function findSimilar(key: string): string | undefined {
   return english;
 }
 
+/** "八音盒" for "手摇八音盒". */
+const shortNameIn = (text: string, name: string): string =>
+  Array.from(name, (_, at) => name.slice(at)).find((end) => end.length > 1 && text.includes(end)) ?? name;
+
 type Named = Pick<Trade, 'goods' | 'englishNames'>;
 
 /** A clause with a known wording, or with a similar one, as an English sentence. */
@@ -93,7 +97,7 @@ function translateClaim(
   { goods, englishNames }: Named,
   find: (key: string) => string | undefined,
 ) {
-  const plain = goods.reduce((text, { name }) => text.replaceAll(name, '○'), clause);
+  const plain = goods.reduce((text, { name }) => text.replaceAll(shortNameIn(text, name), '○'), clause);
   const numbers = plain.match(NUMBER) ?? [];
   const english = find(keyOf(plain)) ?? find(keyOf(plain.replaceAll(NUMBER, '#')));
   let count = 0;

@@ -17,12 +17,12 @@ function preview(call: Call) {
   const goods = englishName(trade.goods[0]);
   const subject = `Quick question about ${goods}`;
   const step = recordOrEmpty(call.body['step']);
-  const [opening = ''] = PREVIEW_OPENINGS[call.number('variant', 0) % PREVIEW_OPENINGS.length] ?? [];
+  const opening = PREVIEW_OPENINGS[call.number('variant', 0) % PREVIEW_OPENINGS.length] ?? '';
   const template = readTemplate(step['source_template']);
   const points = toTextList(step['content_points']).map((point) => `- ${point}`);
   const body = template
     ? plainText(template.html)
-    : [fill(opening, { goods, city: cityOf(trade) }), ...points, PREVIEW_QUESTION[0]].join('\n\n');
+    : [fill(opening, { goods, city: cityOf(trade) }), ...points, PREVIEW_QUESTION].join('\n\n');
   const isFirst = call.text('email_kind') !== 'follow_up';
   return {
     data: {

@@ -112,7 +112,7 @@ function addReaction(
     at: at(3),
     is_auto_reply: isAway,
     is_read: isAway,
-    ...(isAway ? { text: AWAY[0] } : writeReply(replyNumber, mail.contact_name, goods)),
+    ...(isAway ? { text: AWAY } : writeReply(replyNumber, mail.contact_name, goods)),
   });
 }
 

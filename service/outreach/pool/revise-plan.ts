@@ -1,10 +1,10 @@
 import type { AnswerScript } from '../../chat/scripts/script';
 import { DAY } from '../../core/clock';
 import type { World } from '../../core/world';
-import { clausesOf, countOf, positionOf } from '../../edit-requests/read-request';
+import { clausesOf, countOf, toNumber } from '../../edit-requests/read-request';
 import type { PlanChange, PlanRevision, PoolMember, StoredStep } from '../records';
 import { editMailBy } from '../texts/edit-mail';
-import type { MailDraft } from '../texts/mail-edit';
+import type { EditContext, MailDraft } from '../texts/mail-edit';
 import { quoteMail } from '../texts/quoted-mail';
 import { agentOfMember, members } from './members';
 import { senderOf } from './sender';
@@ -36,122 +36,169 @@ export function revisePlan(world: World, { mission, changes }: PlanRevision): vo
   member.plan.updated_at = world.time();
 }
 
-const describeStep = ({ contact_name, contact_email, sequence_no }: StoredStep) =>
-  `给 ${contact_name || contact_email} 的第 ${sequence_no} 封邮件`;
+/** "给 Anna Weber、Jan Albers 的第 1、2 封邮件". */
+function describe(steps: readonly StoredStep[]): string {
+  const people = new Set(steps.map(({ contact_name, contact_email }) => contact_name || contact_email));
+  const numbers = new Set(steps.map(({ sequence_no }) => sequence_no));
+  return `给 ${[...people].join('、')} 的第 ${[...numbers].join('、')} 封邮件`;
+}
 
 /** The words before a request that was started from a mail or a company. */
-const PRESET = /^帮我(?:修改这条触达动作的文案：「([^」]*)」|对该公司的触达计划进行以下修改)[：:]\s*/;
+const PRESET = /^帮我(?:修改这条触达动作的文案：「[^」]*」|对该公司的触达计划进行以下修改)[：:]\s*/;
+/** Words that name mails: "把第二、三封都". */
+const MAILS =
+  /[在把给]?(?:第[^封段句天]+封|(?:最后一?|[这每各两三几])一?封|(?:所有|全部)的?邮件)(?:邮件|信)?(?:里面?|中|的|都)*/g;
+/** "其他的", "只发" before the others. */
+const OTHERS = /^(?:把?(?:其[他余]|剩下|后面)的(?:[两几]封|邮件)?都?|只[发留要](?=第))/;
+const ALL_MAILS = /(?<!第)[每各两三几]一?封|(?:所有|全部)的?邮件|署名|落款|签名|公司名/;
+const CANCELLED =
+  /^(?:可以|[先就也都给])*(?:不(?:要|发|用|需要)+|别发|删[掉除]?|[去砍]掉|取消)[给发了吧]*$|少发/;
+const MOVED = /(推迟|延后|往后|晚.{0,3}(?:天|周|发))(?!到)|提前(?!到)|早.{0,3}(?:天|周|发)/;
+/** Names one person: "联系人是 Ewa", "称呼改成 Dear Anna". */
+const PERSONAL = /收件人|联系人|(?:称呼|抬头).*[用成]\s*(?:Dear )?(?!Dear|Hi|Hello|Sir)\p{Lu}/u;
 
-/** The mail in question: of the named person, with the named number; undefined if it is not among those to be sent. */
-function findStep(steps: readonly StoredStep[], text: string): StoredStep | undefined {
-  const named = steps.filter(({ contact_name }) => contact_name && text.includes(contact_name));
-  const candidates = named.length ? named : steps;
-  const position = positionOf(text, '封');
-  if (position === -1) return candidates.at(-1);
-  return position === undefined
-    ? candidates[0]
-    : candidates.find(({ sequence_no }) => sequence_no === position + 1);
-}
-
-const ABILITIES = `我能做的修改有：
-
-- 改短、更客气、只问一个问题
-- 加上企业档案里的产品、姓名、起订量、交期、打样时间、认证、付款方式等
-- 删掉第几段、第几句，或关于某一点的内容
-- 把“旧的”改成“新的”，包括主题、称呼、署名和数字
-- 推迟或提前几天，取消第几封`;
-
-interface Plan {
+interface Part {
+  clause: string;
   steps: StoredStep[];
-  step: StoredStep;
-  changes: PlanChange[];
-  notes: string[];
+  isNumbered: boolean;
+}
+/** The parts of a request, each with its mails: those that it or an earlier part names, else the next one to each person. */
+function readParts(text: string, open: StoredStep[], lastSubject?: string): Part[] {
+  const mailsTo = (words: string) => {
+    const names: readonly string[] = words.match(/\p{sc=Latin}+/gu) ?? [];
+    return open.filter(
+      ({ contact_name: name }) => name && (words.includes(name) || names.includes(name.split(' ')[0]!)),
+    );
+  };
+  const [preset = ''] = PRESET.exec(text) ?? [];
+  let people = mailsTo(preset).length ? mailsTo(preset) : open;
+  const next = people.find(({ subject }) => subject === lastSubject) ?? people[0]!;
+  let numbers: number[] | undefined;
+  return clausesOf(text.slice(preset.length)).map((request) => {
+    const named = mailsTo(request);
+    if (named.length) people = named;
+    const all = people.map(({ sequence_no }) => sequence_no);
+    const written = request
+      .match(/第[^封段句天]+(?=封)/g)
+      ?.join('')
+      .match(/\d+|[一二三四五六七八九]/g);
+    if (written) numbers = written.map(toNumber);
+    else if (/最后一?封|少发/.test(request)) numbers = [Math.max(...all)];
+    const clause = request
+      .replace(OTHERS, (words) => (words.startsWith('只') ? '取消' : ''))
+      .replaceAll(MAILS, '')
+      .trim();
+    const isForAll = !numbers && (MOVED.test(clause) || (named.length > 0 && CANCELLED.test(clause)));
+    const some = numbers ?? [next.sequence_no];
+    const isMeant = (number: number) =>
+      isForAll || ALL_MAILS.test(request) || some.includes(number) !== OTHERS.test(request);
+    const steps = people.filter(({ sequence_no }) => isMeant(sequence_no));
+    return { clause, steps: PERSONAL.test(clause) ? steps.slice(0, 1) : steps, isNumbered: !!numbers };
+  });
 }
 
-/** Moves mails, or cancels one. Returns false for any other request. */
-function changeTimes({ steps, step, changes, notes }: Plan, clause: string): boolean {
-  const isNamed = /第.封|这封|最后一封/.test(clause);
-  const moved = /推迟|延后|往后|晚.{0,3}(?:天|周|发)/.test(clause)
-    ? 1
-    : /提前|早.{0,3}(?:天|周|发)/.test(clause)
-      ? -1
-      : 0;
-  if (moved) {
-    if (/(?:推迟|延后|提前)到/.test(clause)) return false;
-    const days = countOf(clause, '天') ?? (countOf(clause, '周|个星期|星期') ?? 1 / 7) * 7;
-    const isLater = (one: StoredStep) =>
-      one.contact_id === step.contact_id && one.sequence_no >= step.sequence_no;
-    // Later mails to the same person keep their distance.
-    const selected = isNamed ? steps.filter(isLater) : steps;
-    changes.push({ kind: 'move', days: moved * days, step_keys: selected.map(({ step_key }) => step_key) });
-    const what = isNamed
-      ? `${describeStep(step)}${selected.length > 1 ? '和之后的邮件' : ''}`
-      : `待发送的 ${steps.length} 封邮件都`;
-    notes.push(`${what}${moved < 0 ? '提前' : '推迟'}了 ${days} 天`);
-    return true;
-  }
-  if (!/封/.test(clause) || !/删|去掉|取消|少发|不发|别发/.test(clause) || /段|句/.test(clause)) return false;
-  const dropped = isNamed ? step : (steps.at(-1) ?? step);
-  changes.push({ kind: 'drop', step_keys: [dropped.step_key] });
-  notes.push(`取消了${describeStep(dropped)}，其余的照旧`);
-  return true;
+interface Result {
+  note: string;
+  steps: StoredStep[];
+  change?: { kind: 'drop' } | { kind: 'move'; days: number };
 }
+/** Cancels or moves mails. Undefined if the request asks for something else. */
+function reschedule({ clause, steps }: Part, open: readonly StoredStep[]): Result[] | undefined {
+  if (!steps.length) return [{ note: `“${clause}”没有做，因为那封邮件不在待发送的邮件里`, steps }];
+  if (CANCELLED.test(clause)) return [{ note: '取消，其余的照旧', steps, change: { kind: 'drop' } }];
+  const [moved, isLater] = MOVED.exec(clause) ?? [];
+  if (!moved) return undefined;
+  const days = countOf(clause, '天') ?? (countOf(clause, '周|个星期|星期') ?? 1 / 7) * 7;
+  // Later mails to the same person keep their distance.
+  const selected = open.filter((one) =>
+    steps.some((step) => one.contact_id === step.contact_id && one.sequence_no >= step.sequence_no),
+  );
+  const change = { kind: 'move', days: isLater ? days : -days } as const;
+  return [{ note: `${isLater ? '推迟' : '提前'} ${days} 天`, steps: selected, change }];
+}
+
+/** Rewrites mails. If a part of them is to be changed that they don't have, rewrites the other mails that have it. */
+function rewriteMails(
+  { clause, steps, isNumbered }: Part,
+  mails: Map<StoredStep, MailDraft>,
+  context: EditContext,
+): Result[] {
+  const edit = (some: readonly StoredStep[]) =>
+    some.flatMap((step) => {
+      const old = mails.get(step);
+      return old ? { step, old, ...editMailBy(old, [clause], context) } : [];
+    });
+  let edits = edit(steps);
+  if (
+    !isNumbered &&
+    /删|去掉|别|不|[改换写]成/.test(clause) &&
+    edits.every(({ old, mail }) => old === mail)
+  ) {
+    const others = edit([...mails.keys()]).filter(({ old, mail }) => old !== mail);
+    if (others.length) edits = others;
+  }
+  return edits.flatMap(({ step, mail, notes, unknown }) => {
+    mails.set(step, mail);
+    return [
+      ...notes.map((note) => ({ note, steps: [step] })),
+      ...unknown.map(() => ({ note: `“${clause}”我还做不到`, steps: [] })),
+    ];
+  });
+}
+
+const ABILITIES =
+  '我能做的修改有：改短、更客气、只问一个问题；加上你写的英文句子，或企业档案里的产品、起订量、交期、认证、付款方式等；删掉第几段、第几句或某一点；把“旧的”改成“新的”，包括主题、称呼、署名和数字；推迟或提前几天，取消第几封。';
 
 /** The script of the chat about one company's plan. The plan changes once the answer has announced it. */
 export const revisionScript =
   (world: World, mission: string): AnswerScript =>
-  (reply, { text, trade, wishes, translate = String }) => {
+  (reply, { text, trade, wishes, lastMails, translate = String }) => {
     const member = findMember(world, mission);
     const agent = member && agentOfMember(world, member);
-    const steps = openSteps(member);
-    reply.step('查看当前触达计划', [`还有 ${steps.length} 封邮件待发送`]);
-    if (!steps.length || !agent) {
+    const open = openSteps(member);
+    reply.step('查看当前触达计划', [`还有 ${open.length} 封邮件待发送`]);
+    if (!open.length || !agent) {
       reply.endSteps().say('这家公司没有待发送的邮件，计划不需要调整。');
       return {};
     }
-    const step = findStep(steps, text);
-    if (!step) {
-      const open = steps.map((one) => `- ${describeStep(one)}`).join('\n');
-      reply.endSteps().say(`你说的那封邮件不在待发送的邮件里，计划没有改动。待发送的有：\n\n${open}`);
+    const mails = new Map<StoredStep, MailDraft>(open.map((step) => [step, step]));
+    const changes: PlanChange[] = [];
+    const notes = new Map<string, StoredStep[]>();
+    const parts = readParts(text, open, lastMails[0]?.subject);
+    for (const part of parts) {
+      const about = parts.filter(({ steps }) => steps.some((step) => part.steps.includes(step)));
+      const context = {
+        trade: { ...trade, sender: senderOf(agent, trade) },
+        wishes: [wishes, ...about.map(({ clause }) => clause)].join('\n'),
+        translate,
+      };
+      for (const { note, steps, change } of reschedule(part, [...mails.keys()]) ??
+        rewriteMails(part, mails, context)) {
+        notes.set(note, [...(notes.get(note) ?? []), ...steps]);
+        if (change) changes.push({ ...change, step_keys: steps.map(({ step_key }) => step_key) });
+        if (change?.kind === 'drop') for (const step of steps) mails.delete(step);
+      }
+    }
+    const request = text.replace(PRESET, '');
+    const rewritten = [...mails].filter(([step, mail]) => mail !== step);
+    for (const [{ step_key, is_approved: was_approved }, mail] of rewritten)
+      changes.push({ kind: 'write', step_keys: [step_key], mail, request, was_approved });
+    const list = Array.from(
+      notes,
+      ([note, steps]) => `- ${steps.length ? `${describe(steps)}：` : ''}${note}`,
+    );
+    if (!changes.length) {
+      reply.endSteps().say(`计划没有改动。\n\n${list.join('\n')}\n\n${ABILITIES}`);
       return {};
     }
-    const request = text.replace(PRESET, '').trim();
-    const plan: Plan = { steps, step, changes: [], notes: [] };
-    const context = { trade: { ...trade, sender: senderOf(agent, trade) }, wishes, translate };
-    const edits = clausesOf(request).filter((clause) => !changeTimes(plan, clause));
-    const draft: MailDraft = { subject: step.subject, full_text: step.full_text };
-    const { mail, notes: edited, unknown: left } = editMailBy(draft, edits, context);
-    const isRewritten = mail !== draft;
-    const was_approved = step.is_approved;
-    if (isRewritten)
-      plan.changes.push({ kind: 'write', step_keys: [step.step_key], mail, request, was_approved });
-
-    const unknown = left.map((clause) => `“${clause}”`).join('、');
-    const notes = [...plan.notes, ...edited].map((note) => `- ${note}`).join('\n');
-    if (!plan.changes.length) {
-      reply
-        .endSteps()
-        .say(
-          [`计划没有改动。${unknown && `${unknown}我还做不到。`}`, notes, ABILITIES]
-            .filter(Boolean)
-            .join('\n\n'),
-        );
-      return {};
-    }
+    // The mails to other people differ only in their greeting.
+    const quotes = rewritten
+      .filter(([{ contact_id }]) => contact_id === rewritten[0]?.[0].contact_id)
+      .map(([step, mail]) => `${describe([step])}现在是这样：\n\n${quoteMail(mail)}`);
     reply
       .step('调整触达计划')
       .endSteps()
-      .say(
-        [
-          `${isRewritten ? `${describeStep(step)}改写如下` : '计划这样调整'}：`,
-          notes,
-          isRewritten && quoteMail(mail),
-          unknown && `${unknown}我还做不到，这一部分没有改。`,
-          '可以回到「触达概览」查看新的计划。',
-        ]
-          .filter(Boolean)
-          .join('\n\n'),
-      )
-      .applyOutcome({ revision: { mission, changes: plan.changes } });
+      .say(['计划这样调整：', list.join('\n'), ...quotes, '可以回到「触达概览」查看新的计划。'].join('\n\n'))
+      .applyOutcome({ revision: { mission, changes } });
     return {};
   };

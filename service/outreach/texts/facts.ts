@@ -1,5 +1,6 @@
 import { SALES_TEAM, type Trade } from '../../trade/example';
 import { readClaims } from '../../trade/claims';
+import { findCertificates, withStatedFacts } from '../../trade/company-facts';
 import { companyNameInEnglish } from '../../trade/names-in-english';
 import { englishName, isLatin, UNNAMED } from '../../trade/goods';
 import { amountInEnglish, cityOf } from '../../trade/sentences';
@@ -62,7 +63,7 @@ export const FACTS: readonly Fact[] = [
   },
   {
     name: '姓名',
-    words: /名字|姓名|我是谁|联系人/,
+    words: /名字|姓名|我是谁/,
     sentence: ['My name is {name}.', '我是 {name}。'],
     read: ({ sender }) => (sender === SALES_TEAM ? undefined : valueOf('name', sender)),
   },
@@ -80,7 +81,7 @@ export const FACTS: readonly Fact[] = [
   },
   {
     name: '单价',
-    words: /单价|\d\s*(?:美[元金]|刀|USD)|(?:USD|\$)\s*\d/i,
+    words: /单价|价格(?![有很更优便实低合表])|\d\s*(?:美[元金]|刀|USD)|(?:USD|\$)\s*\d/i,
     sentence: ['Our price is USD {price} {unit}{term}.', '{unit} {price} 美元{term}。'],
     read: ({ facts: { price, unit = 'each', term } }) =>
       price ? { price: priceInEnglish(price), unit, term: term ? `, ${term}` : '' } : undefined,
@@ -150,6 +151,10 @@ export const isFact = (sentence: string): boolean =>
 /** The facts that a text names, apart from those that every mail has. */
 export const termsIn = (text: string): Fact[] =>
   FACTS.filter(({ name, words }) => !/^(?:产品|姓名|公司名)$/.test(name) && words.test(text));
+
+/** A trade with only the facts that a text states. */
+export const statedIn = (text: string, trade: Trade): Trade =>
+  withStatedFacts({ ...trade, facts: {}, certificates: findCertificates(text) }, text);
 
 /** A fact as the user has stated it, else as his profile has it. */
 export function factInEnglish({ sentence: [template], read }: Fact, trade: Trade): string | undefined {

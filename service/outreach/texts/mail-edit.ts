@@ -1,25 +1,49 @@
-import { readMail, writeMail, type Paragraph } from './mail-paragraphs';
+import type { Trade } from '../../trade/example';
+import { paragraphOf, sentencesOf, writeMail, type MailParts } from './mail-paragraphs';
 
 export interface MailDraft {
   subject: string;
   /** HTML. */
   full_text: string;
 }
+/** A mail while it is edited. */
+export interface Mail extends MailParts {
+  subject: string;
+}
+/** What edits may use besides the mail and the request. */
+export interface EditContext {
+  trade: Trade;
+  /** What the user has asked the chat's mails to say. */
+  wishes?: string | undefined;
+  translate: (text: string) => string;
+}
 /** What became of one part of a request: the changed mail, or why it stays as it is. */
 export interface MailEdit {
-  mail?: MailDraft;
+  mail?: Mail;
   /** For the user, in Chinese. */
   notes: string[];
 }
 
 export const refuse = (...notes: string[]): MailEdit => ({ notes });
-/** Changes the paragraphs between greeting and signature. */
-export const withBody = (mail: MailDraft, change: (body: Paragraph[]) => Paragraph[]): MailDraft => {
-  const parts = readMail(mail.full_text);
-  return { ...mail, full_text: writeMail({ ...parts, body: change(parts.body) }) };
-};
 /** The changed mail with a note of what was `done`, or why it is `unchanged`. */
-export const edited = (before: MailDraft, after: MailDraft, done: string, unchanged: string): MailEdit =>
-  after.full_text === before.full_text && after.subject === before.subject
+export const edited = (
+  before: Mail,
+  after: Mail,
+  done: string,
+  unchanged = '本来就是这样，没有改',
+): MailEdit =>
+  writeMail(after) === writeMail(before) && after.subject === before.subject
     ? refuse(unchanged)
     : { mail: after, notes: [done] };
+
+export const bodyOf = ({ body }: Mail): string[] => body.flatMap(sentencesOf);
+/** Puts a text in place of sentences; without a text, removes them. */
+export function replaceSentences(mail: Mail, old: readonly string[], text = ''): Mail {
+  const body = mail.body.flatMap((paragraph) => {
+    const all = sentencesOf(paragraph);
+    if (!all.some((one) => one && old.includes(one))) return paragraph;
+    const changed = all.map((one) => (!old.includes(one) ? one : one === old[0] ? text : '')).filter(Boolean);
+    return changed.length ? paragraphOf(changed.join(' ')) : [];
+  });
+  return { ...mail, body };
+}

@@ -1,4 +1,5 @@
 import { escapeHtml } from '../../core/responses';
+import { positionOf } from '../../edit-requests/read-request';
 import { decodeEntities } from '../../prospects/import/xml-entities';
 
 /** A paragraph of a mail, or other content between paragraphs, such as a picture. */
@@ -43,15 +44,14 @@ export const writeMail = ({ greeting, body, signature }: MailParts): string =>
 
 /** The sentences of a paragraph. Formatted text stays in one piece. */
 export const sentencesOf = ({ html, text }: Paragraph): string[] =>
-  /<(?!\/?(?:p|br)\b)/i.test(html) ? [text] : text.split(/(?<=[.?!]["”’)]*)\s+(?=["“(]?[A-Z])/);
+  /<(?!\/?(?:p|br)\b)/i.test(html) ? [text] : text.split(/(?<=[.?!]["”’)]*)\s+(?=["“(]?(?!Ltd\b)[A-Z])/);
 
-/** Keeps the sentences that pass, and removes empty paragraphs. */
-export const keepSentences = (
-  paragraphs: readonly Paragraph[],
-  isKept: (sentence: string) => boolean,
-): Paragraph[] =>
-  paragraphs.flatMap((paragraph) => {
-    const all = sentencesOf(paragraph);
-    const kept = all.filter(isKept);
-    return kept.length === all.length ? paragraph : kept.length ? paragraphOf(kept.join(' ')) : [];
-  });
+/** The sentences of the paragraph or sentence that a request names: "第二段", "最后一句", "开头"; [] if there is none. */
+export function partNamedIn(request: string, body: readonly Paragraph[]): string[] | undefined {
+  const paragraph = positionOf(request, '自然段|段');
+  const sentences = (paragraph === undefined ? body : body.slice(paragraph).slice(0, 1)).flatMap(sentencesOf);
+  const sentence =
+    positionOf(request, '句') ?? (/开头/.test(request) ? 0 : /结尾/.test(request) ? -1 : undefined);
+  if (sentence === undefined) return paragraph === undefined ? undefined : sentences;
+  return sentences.slice(sentence).slice(0, 1);
+}
