@@ -32,30 +32,27 @@ export const isPoolBatchActiveStatus = (status: Status): boolean =>
 
 export const hasAwaitingApprovalStep = ({ plan }: OutreachPoolMember): boolean =>
   awaitingApprovalSteps(plan).length > 0;
-const resolveMemberCardStatus = (member: OutreachPoolMember): string =>
-  member.has_pending_review || hasAwaitingApprovalStep(member)
-    ? 'pending_approval'
-    : (member.pool_status ?? '');
+/** The company's status as reported by the service. */
+const reportedStatus = ({ has_pending_review, pool_status }: OutreachPoolMember): string =>
+  has_pending_review ? 'pending_approval' : (pool_status?.trim() ?? '');
 
 export type PoolCardKind = 'review' | 'approval' | 'progress' | 'pending';
 /** Proposals take precedence, then steps awaiting approval, then running plans. */
 export function resolveMemberCardRenderKind(member: OutreachPoolMember): PoolCardKind {
   if (hasReview(member)) return 'review';
-  const status = resolveMemberCardStatus(member);
-  if (status === 'pending_approval' && member.plan) return 'approval';
+  const status = reportedStatus(member);
+  // Steps can await approval in any status, for example while the company is paused.
+  if (member.plan && (status === 'pending_approval' || hasAwaitingApprovalStep(member))) return 'approval';
   if (status === 'in_progress' || status === 'paused') return 'progress';
   return status === 'completed' && member.plan ? 'progress' : 'pending';
 }
-
-const effectiveStatus = ({ has_pending_review, pool_status }: OutreachPoolMember): string =>
-  has_pending_review ? 'pending_approval' : (pool_status?.trim() ?? '');
 
 /** Whether the plan is being created or updated. `forced`: a batch is processing the company. */
 export function isPoolCardAdjusting(member: OutreachPoolMember, forced = false): boolean {
   if (forced) return true;
   if (hasReview(member) || !member.plan) return false;
   return (
-    ['pending_approval', 'in_progress', 'paused'].includes(effectiveStatus(member)) &&
+    ['pending_approval', 'in_progress', 'paused'].includes(reportedStatus(member)) &&
     !resolveStrategySections(member.plan).length
   );
 }
@@ -65,7 +62,7 @@ export const resolvePoolCardStatusLabel = (member: OutreachPoolMember): string =
 /** Whether the card can be neither opened nor selected yet. */
 export function isPoolCardDisabled(member: OutreachPoolMember, forced = false): boolean {
   if (isPoolCardAdjusting(member, forced)) return true;
-  return !hasReview(member) && ['', 'pending_outreach'].includes(effectiveStatus(member));
+  return !hasReview(member) && ['', 'pending_outreach'].includes(reportedStatus(member));
 }
 
 /** The company's name on its card. */

@@ -96,17 +96,19 @@ export function OutreachWorkbenchShell() {
       recordId: recordId ?? undefined,
     });
   };
+  /** Opens the chat about one company's plan; for several companies, a new chat with the assistant. */
   const adjustPlan = (companyAgentId: number, members: readonly OutreachPoolMember[], preset?: string) => {
-    const [only, ...others] = members;
-    const subject = others.length ? '以上公司' : '该公司';
-    const message = preset ?? `帮我对${subject}的触达计划进行以下修改： `;
-    if (only && !others.length)
-      openProspect(only, companyAgentId, { tab: 'revise', preset: { message, key: Date.now() } });
-    else if (only)
-      confirmUnsaved(() => {
-        openChat(agents.find(({ id }) => id === companyAgentId) ?? agents[0], 'assistant', { isNew: true });
-        fillComposer(NEW_CHAT_ID, message);
-      });
+    const [company, ...others] = members;
+    if (!company) return;
+    if (!others.length) {
+      const message = preset ?? '帮我对该公司的触达计划进行以下修改： ';
+      openProspect(company, companyAgentId, { tab: 'revise', preset: { message, key: Date.now() } });
+      return;
+    }
+    confirmUnsaved(() => {
+      openChat(agents.find(({ id }) => id === companyAgentId) ?? agents[0], 'assistant', { isNew: true });
+      fillComposer(NEW_CHAT_ID, preset ?? '帮我对以上公司的触达计划进行以下修改： ');
+    });
   };
   const openFigure = (figure: OutreachDashboardDrill) => {
     if (figure.tab === 'email_records') navigateTo(buildRecordsDrillAddress(figure, agentId));
