@@ -22,7 +22,7 @@ function nameNumbers(text: string): string {
 /** For translations into Chinese. */
 export const CLAIM_SENTENCES: readonly Sentence[] = CLAIMS.map(({ wordings: [chinese = ''], english }) => [
   nameNumbers(english),
-  nameNumbers(chinese).replaceAll('○', '{goods}'),
+  `${nameNumbers(chinese).replaceAll('○', '{goods}')}。`,
 ]);
 
 /** "再加一句：" */
@@ -30,7 +30,7 @@ const REQUEST =
   /(?:[再也要]|记得|别忘了?)?(?:再|加上?|补上?|写[上进]?去?|提到|提一下|说明?|强调|突出|告诉|注明|讲讲?)(?:一句|一下|清楚)?|第.封(?:邮件|信)?|[\s\p{P}○]/gu;
 /** Words that hardly change the meaning of a clause. */
 const FILLERS =
-  /(?:我们?家?|咱们?|我司|他们?|对方|客户)(?!.{0,2}[付出担掏])|[每单一][个只台件套把条张双款]|可以|能够?|[的都也还是了有很会吧哦呢]/g;
+  /(?:我们?家?|咱们?|我司|他们?|对方|客户)(?!.{0,2}[付出担掏])|[每单一][个只台件套把条张双款]|[两\d]+[个只件套把条款](?=样)|可以|能够?|[的都也还是了有很会吧哦呢]/g;
 function keyOf(text: string): string {
   const words = text.toLowerCase().replaceAll(REQUEST, '');
   const key = words.replaceAll(FILLERS, '').replaceAll(/(?<=#)[条只把张支根个块枚片]/g, '件');
@@ -110,7 +110,7 @@ function translateClaim(
     .replaceAll(/\b1 (\p{Ll}+)s\b/gu, '1 $1')
     .replaceAll(/\ba (?=8|11\b|18\b)/g, 'an ');
 }
-const findExactly = (key: string) => getIndex().sentences.get(key);
+const findExactly = (key: string) => (key ? getIndex().sentences.get(key) : undefined);
 
 const MAX_PART = 6;
 /** A claim about a part of the goods: "手柄是再生塑料做的". */
@@ -142,7 +142,9 @@ export function readClaims([clause, ...rest]: readonly string[], trade: Trade): 
   if (clause === undefined) return [];
   const both = rest[0] && translateClaim(clause + rest[0], trade, findExactly);
   if (both) return [{ clause: `${clause}，${rest[0]}`, english: both }, ...readClaims(rest.slice(1), trade)];
-  const parts = clause.split('、').map((part) => claimInEnglish(part, trade));
-  const english = claimInEnglish(clause, trade) ?? (parts.every(Boolean) ? parts.join(' ') : undefined);
-  return [{ clause, english }, ...readClaims(rest, trade)];
+  const english = claimInEnglish(clause, trade);
+  const parts = english ? [] : clause.split(/[、和]/);
+  return parts.length > 1
+    ? readClaims([...parts, ...rest], trade)
+    : [{ clause, english }, ...readClaims(rest, trade)];
 }

@@ -114,13 +114,13 @@ export const ownClauses = (text: string): string[] =>
       ),
   );
 
-const UNIT_OF_PRICE = '箱|套|台|吨|公斤|卷|桶|包|袋|瓶|盒|双|对|平?方?米|个|件|条|只|把';
+const UNIT_OF_PRICE = '箱|套|台|吨|公斤|卷|桶|包|袋|瓶|盒|双|对|平?方?米|个|件|条|只|把|副|块|张|支|根';
 /** "单价 85 美元", "每箱 14.5 美元", "85 USD FOB Ningbo", "85 美金一台". */
 const PRICE = new RegExp(
   String.raw`(?:单价|价格?|[每一](${UNIT_OF_PRICE}))[^\d加降涨]{0,6}(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)|(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)\s*(?:[/一每]\s*(${UNIT_OF_PRICE})|per|each|(?=.{0,4}(?:FOB|CIF|CFR|EXW)))`,
   'i',
 );
-function priceIn(text: string): Pick<CompanyFacts, 'price' | 'unit'> {
+export function priceIn(text: string): Pick<CompanyFacts, 'price' | 'unit'> {
   const [, unitBefore, named, price = named, unit = unitBefore] =
     PRICE.exec(text.replaceAll(/(?:USD|\$)\s*(\d[\d.]*)/gi, '$1 USD')) ?? [];
   const english = amountInEnglish(`1${unit ?? '件'}`)?.slice(2) ?? 'pcs';
@@ -136,7 +136,7 @@ export function withStatedFacts(trade: Trade, text: string): Trade {
   const own = ownClauses(text);
   const clauses = own.map((clause) => ({ path: '', text: clause.replace(/最[低少](?=\D{0,2}\d)/, '起订') }));
   const { moq, sampleDays, leadDays } = readCompanyFacts(clauses).facts;
-  const payment = /(?:定金|订金|预付).*%|%.*(?:定金|订金|预付)/s.test(text) ? text : undefined;
+  const payment = own.filter((clause) => /定金|订金|预付|尾款|余款|\d\s*%/.test(clause)).join('，');
   const [amount] = AMOUNT.exec(text) ?? [];
   const stated = { moq, sampleDays, leadDays, payment, ...priceIn(text), term: deliveryTermIn(text), amount };
   const facts = Object.fromEntries(Object.entries(stated).filter(([, value]) => value));

@@ -19,6 +19,8 @@ export interface Trade {
   sources: string[];
   /** Name under which mails are signed. */
   sender: string;
+  /** The user has named these goods himself, in documents or chats. */
+  isStated?: boolean;
   /** The user's goods are unknown; `goods` is a placeholder. */
   isExample?: boolean;
 }

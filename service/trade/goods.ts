@@ -19,12 +19,14 @@ const SAMPLE_GOODS: Record<string, Pick<Product, 'english' | 'hsCode' | 'price'>
 };
 const DEFAULT_PRICE = 6;
 
-/** The first two goods of a list such as "灯具、家具、玩具". */
+/** The first three goods of a list such as "灯具、家具、玩具". */
 const itemsOf = (words: string): string[] =>
   words
     .split(/[、，,;；/]/)
     .flatMap((item) => pairIn(item.trim()) ?? item.trim())
-    .slice(0, 2);
+    .slice(0, 3);
+export const listInEnglish = (names: readonly string[]): string =>
+  names.length > 1 ? `${names.slice(0, -1).join(', ')} and ${names.at(-1)}` : (names[0] ?? '');
 /** Two known goods: "尤克里里和民谣吉他", but not "日本和纸胶带". */
 function pairIn(item: string): string[] | undefined {
   const pair = item.split(/[和与及跟]/);
@@ -36,15 +38,19 @@ const capitalized = (text: string): string => text.charAt(0).toUpperCase() + tex
 export function goodsByName(words: string): Product {
   const items = itemsOf(words);
   const name = items.join('、');
-  const english = items.map(translateGoods);
+  const english = items.flatMap((item) => translateGoods(item) ?? []);
   return {
     name,
-    english: english.includes(undefined) ? name : capitalized(english.join(' and ')),
+    english: english.length < items.length ? name : capitalized(listInEnglish(english)),
     hsCode: '',
     price: DEFAULT_PRICE,
     ...SAMPLE_GOODS[name],
   };
 }
+
+/** Whether all goods of a list belong to those of another: "LED 灯具" to "灯具、家具". */
+export const areAmong = (one: Product, other: Product): boolean =>
+  itemsOf(one.name).every((item) => itemsOf(other.name).some((own) => item.includes(own)));
 
 export const isKnownGoods = (name: string): boolean => name in SAMPLE_GOODS || goodsAtEnd(name) !== '';
 

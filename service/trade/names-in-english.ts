@@ -50,7 +50,10 @@ export function companyNameIn(text: string): string {
 export function companyNameInEnglish(chinese: string): string {
   const name = chinese.replace(/(?:股份|有限)*公司$|集团$|厂$/, '');
   const city = cityIn(name.slice(0, 3));
-  const rest = name.slice(city.length).replace(/^市/, '');
+  const inCity = name.slice(city.length).replace(/^市/, '');
+  // "佛山顺德金悦五金"
+  const town = cityIn(inCity.slice(0, 2));
+  const rest = inCity.slice(town.length);
   // Most brands have two characters: "蜂源" in "蜂源养蜂用品".
   const goods = translateGoods(rest.slice(2));
   const business = businessAtEnd(rest);
@@ -59,5 +62,6 @@ export function companyNameInEnglish(chinese: string): string {
     BUSINESSES.get(goods ? rest.slice(2) : business) ??
     goods?.replaceAll(/\b\p{Ll}/gu, (first) => first.toUpperCase());
   if (!city || !line || !brand) return '';
-  return `${cityInEnglish(city)} ${readPinyin(brand)} ${line} ${chinese.endsWith('厂') ? 'Factory' : 'Co., Ltd.'}`;
+  const place = [city, town].filter(Boolean).map(cityInEnglish).join(' ');
+  return `${place} ${readPinyin(brand)} ${line} ${chinese.endsWith('厂') ? 'Factory' : 'Co., Ltd.'}`;
 }

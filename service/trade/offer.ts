@@ -1,6 +1,6 @@
 import type { ProspectCompany } from '../prospects/records';
 import type { Trade } from './example';
-import { goodsOf, type Product } from './goods';
+import { areAmong, goodsOf, type Product } from './goods';
 
 /** Searches for these find kinds of buyers, not of goods: "酒店用品批发商". */
 export const isCategory = (goods: string): boolean =>
@@ -9,15 +9,11 @@ export const isCategory = (goods: string): boolean =>
 /** What the user offers to a company in mails, and whether the company is known to buy it. */
 export function offerTo(
   company: Pick<ProspectCompany, 'industry' | 'key_words'>,
-  { goods, isExample }: Trade,
+  { goods, isStated }: Trade,
 ): { product: Product; isBuyer: boolean } {
   const found = goodsOf(company);
-  if (!found) return { product: goods[0], isBuyer: false };
-  const own = goods.find(({ name }) => name === found.name);
-  if (own || isExample) return { product: own ?? found, isBuyer: true };
-  // A factory for "弹簧机" that looks for buyers of "弹簧" sells machines.
-  const wider = goods.find(({ name }) => name.includes(found.name));
-  if (wider || (isCategory(found.name) && !goods.some(({ name }) => found.name.includes(name))))
-    return { product: wider ?? goods[0], isBuyer: false };
-  return { product: found, isBuyer: true };
+  const isOwn = found && goods.some((one) => areAmong(found, one));
+  return found && (isOwn || !isStated)
+    ? { product: found, isBuyer: true }
+    : { product: goods[0], isBuyer: false };
 }

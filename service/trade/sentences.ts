@@ -7,7 +7,7 @@ export const cityOf = ({ facts: { city = '' } }: Trade): string =>
   [cityInEnglish(city), 'China'].filter(Boolean).join(', ');
 
 const UNITS: [RegExp, string][] = [
-  [/[件个只条片把支根张]$/, 'pcs'],
+  [/[件个只条片把支根张副块]$/, 'pcs'],
   [/平方?米$/, 'sqm'],
   [/套$/, 'sets'],
   [/箱$/, 'cartons'],

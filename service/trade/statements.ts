@@ -25,6 +25,7 @@ export function readStatements(texts: readonly string[]) {
   const { facts } = readCompanyFacts(statements.map((text) => ({ path: '', text })));
   const city = texts.map((text) => cityIn(PLACE.exec(text)?.slice(1).join('') ?? '')).find(Boolean);
   const company = texts.map(companyNameIn).find(Boolean);
+  const place = city ?? cityIn(company ?? '');
   const names: Pick<CompanyFacts, 'contact' | 'english'> = {};
   for (const text of texts.toReversed()) {
     const [words = '', name] = NAME.exec(text) ?? CHINESE_NAME.exec(text) ?? [];
@@ -34,8 +35,10 @@ export function readStatements(texts: readonly string[]) {
   return {
     statements: statements
       .flatMap(clausesOf)
-      .filter((clause) => !NAME.test(clause) && !CHINESE_NAME.test(clause)),
-    facts: { ...facts, ...(city ? { city } : {}) },
+      .filter(
+        (clause) => !/[想找]|客户|买家|市场/.test(clause) && !NAME.test(clause) && !CHINESE_NAME.test(clause),
+      ),
+    facts: { ...facts, ...(place ? { city: place } : {}) },
     names,
     ...(company ? { company } : {}),
     ...(certificates.held.length || certificates.pending.length ? { certificates } : {}),

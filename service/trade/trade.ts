@@ -16,7 +16,7 @@ import { readCompanyFacts, type CompanyFacts, type Page } from './company-facts'
 import { FIRM, readStatements } from './statements';
 import { namedGoods, withEnglishNames } from './english-names';
 import { findGoodsIn, findStatedGoods } from './find-goods';
-import { goodsByName } from './goods';
+import { goodsByName, type Product } from './goods';
 import { uploadedPage } from './uploaded-page';
 import { personInEnglish } from './names-in-english';
 import { readTrade } from './read-trade';
@@ -72,6 +72,15 @@ const attachedPages = (world: World, user_id: string): Page[] =>
     .toReversed()
     .flatMap(({ key, meta }) => uploadedPage(world, key, meta.file_name, meta.mime_type));
 
+/** The goods that the user has named last; "我们还做……" adds to those before. */
+function statedGoods([text, ...earlier]: readonly string[]): Product | undefined {
+  if (text === undefined) return undefined;
+  const goods = findStatedGoods(text);
+  if (goods && !/[还也](?:做|生产|有|卖)/.test(text)) return goods;
+  const before = statedGoods(earlier);
+  return goods && before ? goodsByName(`${before.name}、${goods.name}`) : (goods ?? before);
+}
+
 /** What the user said in chats: his goods, also those of an audience, facts about his company, and the goods of his last search. */
 function saidBy(world: World, user_id: string) {
   const born = new Date(world.data.born).toISOString();
@@ -89,7 +98,7 @@ function saidBy(world: World, user_id: string) {
     .map(({ prompt_slots }) => recordOrEmpty(prompt_slots['seller'])['main_products'])
     .findLast((name): name is string => typeof name === 'string' && name !== '');
   return {
-    stated: texts.map(findStatedGoods).find(Boolean) ?? (products ? goodsByName(products) : undefined),
+    stated: statedGoods(texts) ?? (products ? goodsByName(products) : undefined),
     searched: texts
       .map((text) => (understand(text).meanings[0] === 'buyers' ? findGoodsIn(text) : undefined))
       .find(Boolean),
@@ -125,6 +134,7 @@ export function tradeOf(world: World, user_id: string): Trade {
     goods: ownGoods,
     englishNames: [...named, ...ownGoods],
     facts,
+    isStated: Boolean(documentedTrade ?? said.stated),
     isExample: !documentedTrade && !goods && !isSeeded,
     company: known.company || base?.displayName || '',
     sender: senderOf(world, user_id, facts),

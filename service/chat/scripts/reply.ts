@@ -1,16 +1,9 @@
 import { countOf } from '../../edit-requests/read-request';
-import {
-  FACTS,
-  factInEnglish,
-  listInEnglish,
-  sameAs,
-  signatureOf,
-  termsIn,
-} from '../../outreach/texts/facts';
+import { FACTS, factInEnglish, sameAs, signatureOf, termsIn } from '../../outreach/texts/facts';
 import { answerTo } from '../../outreach/texts/replies';
 import { fill, type Sentence } from '../../outreach/texts/sentence';
 import { describeUnknown, readWishes } from '../../outreach/texts/wishes';
-import { englishName, isLatin } from '../../trade/goods';
+import { englishName, isLatin, listInEnglish } from '../../trade/goods';
 import { amountInEnglish } from '../../trade/sentences';
 import { findOffer, findTopic, firstNameToGreet, isCompanyKnown } from './company';
 import type { AnswerScript, ScriptInput } from './script';
@@ -19,6 +12,8 @@ import type { AnswerScript, ScriptInput } from './script';
 export const ANSWER_SENTENCES: readonly Sentence[] = [
   ['Thank you for your interest in our {goods}.', '感谢你对我们的{goods}感兴趣。'],
   ['Thank you for your enquiry about {amount} of {goods}.', '感谢你询价 {amount}{goods}。'],
+  ['Our price for {goods} is USD {price} {unit}.', '{goods}{unit} {price} 美元。'],
+  ['All prices are {company}.', '价格条款都是 {company}。'],
   ['I will confirm the {terms} shortly.', '{terms}我稍后确认。'],
   ['Which {terms} should I quote for?', '请问按什么{terms}报价？'],
   ['Shall I send you a pro forma invoice?', '要给你发形式发票吗？'],

@@ -2,7 +2,7 @@ import { countOf } from '../../edit-requests/read-request';
 import { sizesIn } from '../../prospects/company-sizes';
 import { findMarkets, marketOfCountry, MARKETS, type Market } from '../../prospects/markets';
 import { findGoodsIn } from '../../trade/find-goods';
-import { goodsOf, type Product } from '../../trade/goods';
+import { areAmong, goodsOf, type Product } from '../../trade/goods';
 import type { ScriptInput } from './script';
 import { understand } from './understand';
 
@@ -94,10 +94,15 @@ export function readSearch(input: ScriptInput): Search | undefined {
   const product = agentSearch?.product ?? said('product') ?? (company && goodsOf(company));
   if (trade.isExample && !product) return undefined;
   const defaultMarket = company ? marketOfCountry(company.country_code) : (trade.markets[0] ?? MARKETS[0]!);
+  const kind = agentSearch?.kind ?? said('kind') ?? '进口商';
+  const isOwn = product && trade.goods.some((one) => areAmong(product, one));
+  // A factory for hinges looks for "橱柜厂": they buy its hinges, not cabinets.
+  const isKindOfBuyer =
+    product && trade.isStated && !isOwn && !agentSearch && !/买家|客户|采购/.test(texts[0] ?? '');
   return {
     markets: agentSearch?.markets ?? marketsWanted(texts, defaultMarket),
-    product: product ?? trade.goods[0],
-    kind: agentSearch?.kind ?? said('kind') ?? '进口商',
+    product: isKindOfBuyer ? trade.goods[0] : (product ?? trade.goods[0]),
+    kind: isKindOfBuyer ? `${product.name}${texts[0]?.includes(`${product.name}厂`) ? '厂' : kind}` : kind,
     sizes: agentSearch?.sizes ?? said('sizes') ?? [],
     count: said('count') ?? agentSearch?.count ?? DEFAULT_COUNT,
   };

@@ -1,8 +1,10 @@
 import { SALES_TEAM, type Trade } from '../../trade/example';
 import { readClaims } from '../../trade/claims';
+import { priceIn } from '../../trade/company-facts';
+import { goodsAtEnd, translateGoods } from '../../trade/words';
 import { findCertificates, withStatedFacts } from '../../trade/company-facts';
 import { companyNameInEnglish } from '../../trade/names-in-english';
-import { englishName, isLatin, UNNAMED } from '../../trade/goods';
+import { englishName, isLatin, listInEnglish, UNNAMED } from '../../trade/goods';
 import { amountInEnglish, cityOf } from '../../trade/sentences';
 import { fill, type Sentence, type Values } from './sentence';
 
@@ -47,9 +49,6 @@ export const companyInEnglish = ({ company, facts }: Trade): string =>
 /** The lines below "Best regards". */
 export const signatureOf = (trade: Trade): string =>
   [trade.sender, companyInEnglish(trade)].filter(Boolean).join('\n');
-
-export const listInEnglish = (names: readonly string[]): string =>
-  names.length > 1 ? `${names.slice(0, -1).join(', ')} and ${names.at(-1)}` : (names[0] ?? '');
 
 export const FACTS: readonly Fact[] = [
   {
@@ -156,11 +155,28 @@ export const termsIn = (text: string): Fact[] =>
 export const statedIn = (text: string, trade: Trade): Trade =>
   withStatedFacts({ ...trade, facts: {}, certificates: findCertificates(text) }, text);
 
+const fillFact = (template: string, values: Values | undefined) => values && fill(template, values);
+
+/** The prices of several goods in one request: "吊装带 1.85 美元一条，捆绑带 2.9 美元一条". */
+function pricesOf(trade: Trade): string | undefined {
+  const prices = trade.statements.flatMap((clause) => {
+    const [words = ''] = /^\p{sc=Han}+/u.exec(clause.split(/[：:]/).at(-1) ?? '') ?? [];
+    const goods = translateGoods(goodsAtEnd(words));
+    const { price, unit = 'each' } = priceIn(clause);
+    return goods && price ? `Our price for ${goods} is USD ${priceInEnglish(price)} ${unit}.` : [];
+  });
+  const { term } = trade.facts;
+  return prices.length > 1 ? [...prices, term ? `All prices are ${term}.` : ''].join(' ').trim() : undefined;
+}
+
 /** A fact as the user has stated it, else as his profile has it. */
-export function factInEnglish({ sentence: [template], read }: Fact, trade: Trade): string | undefined {
+export function factInEnglish({ name, sentence: [template], read }: Fact, trade: Trade): string | undefined {
+  if (name === '单价') return pricesOf(trade) ?? fillFact(template, read(trade));
+  const sentence = fillFact(template, read(trade));
+  // Its terms stand in several clauses.
+  if (sentence && name === '付款方式') return sentence;
   const stated = readClaims(trade.statements, trade).flatMap(({ english }) => english ?? []);
-  const values = read(trade);
-  return stated.find(sameAs(template)) ?? (values && fill(template, values));
+  return stated.find(sameAs(template)) ?? sentence;
 }
 
 /** What the profile says about the subjects that a text names, as English sentences. */

@@ -73,9 +73,9 @@ const SENTENCES = [
   ...ANSWER_SENTENCES,
   ...FACTS.map(({ sentence }) => sentence),
   ...OTHER_SENTENCES,
-  ...CLAIM_SENTENCES,
 ]
   .toSorted(([a], [b]) => lengthOf(b) - lengthOf(a))
+  .concat(CLAIM_SENTENCES)
   .map(([english, chinese]) => {
     const pattern = english
       .split(/\{(\w+)\}/)

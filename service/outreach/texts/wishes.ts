@@ -21,8 +21,10 @@ export function readWishes(text: string, trade: Trade): Wishes {
   const content = BEFORE_CONTENT.test(text) ? ownClauses(text.replace(BEFORE_CONTENT, '')) : [];
   const wishes: Wishes = { sentences: [], unknown: [] };
   for (const { clause, english } of readClaims(ownClauses(text), trade)) {
-    const facts = termsIn(clause);
-    const known = english ? [english] : facts.flatMap((fact) => factInEnglish(fact, trade) ?? []);
+    const facts = termsIn(clause).flatMap((fact) => factInEnglish(fact, trade) ?? []);
+    // The balance and the deposit are one sentence, although they are two clauses.
+    const payment = facts.find((fact) => / deposit and the balance /.test(fact));
+    const known = payment ? [payment] : english ? [english] : facts;
     const isContent = content.some((one) => clause.endsWith(one));
     if (known.length) wishes.sentences.push(...known);
     else if (isContent && !deliveryTermIn(clause))
