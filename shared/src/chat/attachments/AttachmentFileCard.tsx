@@ -11,16 +11,14 @@ interface AttachmentFileCardProps extends UploadOverlayProps {
   displayName: string;
   fileSize?: number | null;
   extension: string;
-  showRemove?: boolean;
   onRemove?: (() => void) | undefined;
-  showNameTooltip?: boolean;
 }
 
-export const RemoveButton = ({ name, onRemove }: { name: string; onRemove?: (() => void) | undefined }) => (
+export const RemoveButton = ({ name, onRemove }: { name: string; onRemove: () => void }) => (
   <GeneralPressable
     className={styles.remove}
     accessibilityLabel={`移除附件 ${name}`}
-    onPress={() => onRemove?.()}
+    onPress={() => onRemove()}
   >
     <X size={12} strokeWidth={2.5} aria-hidden />
   </GeneralPressable>
@@ -28,14 +26,7 @@ export const RemoveButton = ({ name, onRemove }: { name: string; onRemove?: (() 
 
 /** Card of an attached file that is not an image. */
 export function AttachmentFileCard(props: AttachmentFileCardProps) {
-  const {
-    displayName,
-    fileSize,
-    extension,
-    uploadStatus,
-    showRemove = false,
-    showNameTooltip = true,
-  } = props;
+  const { displayName, fileSize, extension, uploadStatus, onRemove } = props;
   const card = (
     <div className={styles.file} data-status={uploadStatus}>
       <img src={getLocalImageSource(getAttachmentFileIcon(extension)).uri} alt="" width={36} height={36} />
@@ -43,10 +34,10 @@ export function AttachmentFileCard(props: AttachmentFileCardProps) {
         {[extension.toUpperCase() || 'FILE', formatAttachmentSize(fileSize)].filter(Boolean).join(' ')}
       </FileLabel>
       <UploadOverlay {...props} />
-      {showRemove ? <RemoveButton name={displayName} onRemove={props.onRemove} /> : null}
+      {onRemove ? <RemoveButton name={displayName} onRemove={onRemove} /> : null}
     </div>
   );
-  return showNameTooltip && displayName ? (
+  return displayName ? (
     <Tooltip content={displayName} delay={200} maxWidth={360}>
       {card}
     </Tooltip>

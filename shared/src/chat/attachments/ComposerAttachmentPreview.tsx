@@ -57,7 +57,6 @@ function Entry({ attachment, onRemove, onRetry }: EntryProps) {
       displayName={displayName}
       fileSize={fileSize}
       extension={extensionOf(attachment)}
-      showRemove
       onRemove={onRemove}
     />
   );

@@ -33,7 +33,7 @@ export function AttachedItems({ chatId, composer }: { chatId: number; composer: 
       <CompanyBasicQuoteChips
         quotes={quotes}
         variant="composer"
-        onRemove={(_, index) => setQuotes((current) => current.toSpliced(index, 1))}
+        onRemove={(index) => setQuotes((current) => current.toSpliced(index, 1))}
         // A new chat has no side panel to show the company.
         onQuotePress={isNewChat(chatId) ? undefined : open}
       />

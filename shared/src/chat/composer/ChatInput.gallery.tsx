@@ -59,10 +59,7 @@ function Prepared({ text = '', attachments = [], quoteCount = 0, isCreating, has
   return (
     <ChatInput
       chatId={CHAT}
-      isAuthed
-      isSending={false}
       isPhone={false}
-      isVerySmallScreen={false}
       composerInterrupt={null}
       quickActions="none"
       disableTour

@@ -51,12 +51,20 @@ function hintFor(placeholder: string | undefined, isNarrow: boolean): string {
 
 /** The box in which the user writes to the assistant, with its attachments, menus and quick actions. */
 export function ChatInput(props: ComposerProps) {
-  const { chatId, isPhone, isSending, composerInterrupt, quickActions, disableTour, placeholder } = props;
+  const {
+    chatId,
+    isPhone,
+    hasRunningJob = false,
+    composerInterrupt,
+    quickActions,
+    disableTour,
+    placeholder,
+  } = props;
   const composer = useComposerStore();
   const { handlePickFiles, addFiles } = composer.attachments.getState();
   const offersAgents = useStore(composer, (state) => state.offersAgents);
   const policies = usePolicies();
-  const isBusy = useStreamState(chatId, isBusyState) || isSending;
+  const isBusy = useStreamState(chatId, isBusyState) || hasRunningJob;
   // Preloads the question card: the running answer may end with a question.
   useEffect(() => {
     if (isBusy) void MessageSelections.preload();

@@ -60,6 +60,9 @@ export function TextBox({
     field.current?.setSelectionRange(length, length);
   }, [field]);
 
+  // A field that is removed with the focus does not get the blur event.
+  useEffect(() => () => chat.getState().setInputFocused(false), [chat]);
+
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const showScrollBar = (shown: boolean) => {
     clearTimeout(timer.current);

@@ -65,12 +65,11 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
   }));
   const getOpenChatKey = () => draftKey(navigation.getState().selectedConversation);
   const linkedItems = createLinkedItems(chat, getOpenChatKey());
-  const followOpenChat = () => {
+  attachments.getState().openChat(getOpenChatKey());
+  navigation.subscribe(() => {
     attachments.getState().openChat(getOpenChatKey());
     linkedItems.openChat(getOpenChatKey());
-  };
-  followOpenChat();
-  navigation.subscribe(followOpenChat);
+  });
 
   const { setChatInput } = navigation.getState();
   const text = () => navigation.getState().chatInput;

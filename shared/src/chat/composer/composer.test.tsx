@@ -542,6 +542,16 @@ test('Enter picks from the new search results, not from the previous ones', asyn
   expect(getReferencedFiles()[0]?.origin_file_name).toBe('经销商价格.pdf');
 });
 
+test('a search that is closed before its results arrive adds no file', async () => {
+  await openComposer();
+  await userEvent.type(box(), '/');
+  const search = await screen.findByRole('textbox', { name: '搜索要引用的文件' });
+  await waitFor(() => expect(screen.getAllByRole('option').length).toBeGreaterThan(1));
+  await userEvent.type(search, '经销商{Enter}{Escape}');
+  await waitFor(() => expect(search.isConnected).toBe(false));
+  expect(getReferencedFiles()).toEqual([]);
+});
+
 test('Enter does nothing when the search has no match', async () => {
   await openComposer();
   act(() => setReferencedFiles([REPORT]));

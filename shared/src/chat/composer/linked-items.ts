@@ -41,7 +41,7 @@ export const mergeLinkedItems = (first: LinkedItems, then: LinkedItems): LinkedI
 
 /** The companies and library files in the composer of each chat. `chatKey` is the chat's `draftKey`. */
 export interface LinkedItemsByChat {
-  /** Opens another chat's items. */
+  /** Shows the items of the open chat, with files that another screen has transferred to it. */
   openChat(chatKey: string): void;
   update(chatKey: string, change: (items: LinkedItems) => LinkedItems): void;
   /** Restores items in front of those added since. */
@@ -56,9 +56,13 @@ export interface LinkedItemsByChat {
  * Stores the items of each chat. Those of the open chat are in the shared stores, where the rest of the
  * client reads them.
  */
-export function createLinkedItems(chatStore: StoreApi<ChatContextValue>, first: string): LinkedItemsByChat {
+export function createLinkedItems(
+  chatStore: StoreApi<ChatContextValue>,
+  openChatKey: string,
+): LinkedItemsByChat {
+  /** The items of the other chats. */
   const itemsByChat = new Map<string, LinkedItems>();
-  let currentChat = first;
+  let currentChat = openChatKey;
   const read = (): LinkedItems => ({
     quotes: chatStore.getState().composerQuotes,
     references: getReferencedFiles(),
@@ -72,18 +76,22 @@ export function createLinkedItems(chatStore: StoreApi<ChatContextValue>, first: 
     if (chatKey === currentChat) write(next(read()));
     else itemsByChat.set(chatKey, next(itemsByChat.get(chatKey) ?? NO_LINKED_ITEMS));
   }
+  const restore = (items: LinkedItems, chatKey: string) =>
+    update(chatKey, (chosen) => mergeLinkedItems(items, chosen));
   return {
     openChat(chatKey) {
-      if (chatKey === currentChat) return;
-      // Adds files that another screen has transferred to this chat.
+      // Until they are taken, they are in place of the visible chat's own files.
       const references = takeTransferredFiles(chatKey);
-      itemsByChat.set(currentChat, read());
-      currentChat = chatKey;
-      write(mergeLinkedItems(itemsByChat.get(chatKey) ?? NO_LINKED_ITEMS, { quotes: [], references }));
-      itemsByChat.delete(chatKey);
+      if (chatKey !== currentChat) {
+        itemsByChat.set(currentChat, read());
+        currentChat = chatKey;
+        write(itemsByChat.get(chatKey) ?? NO_LINKED_ITEMS);
+        itemsByChat.delete(chatKey);
+      }
+      if (references.length) restore({ quotes: [], references }, chatKey);
     },
     update,
-    restore: (items, chatKey) => update(chatKey, (chosen) => mergeLinkedItems(items, chosen)),
+    restore,
     all: () => new Map(itemsByChat).set(currentChat, read()),
     pendingDraft: null,
   };

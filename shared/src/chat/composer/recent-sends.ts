@@ -1,33 +1,22 @@
-const RECENT_SEND_DEDUPE_MS = 3000;
+import { composerQuoteKey } from '@/conversation/merge-composer-quotes';
+import type { ComposerQuote } from '@/conversation/types';
 
-/** Trimmed texts with the time they were sent; shared by all composers of the page. */
-const recentSendDedupeMap = new Map<string, number>();
+/** For this long, the same message counts as a double click and is not sent again. */
+const REPEAT_MS = 3000;
 
-/** Returns true if the text was sent a moment ago; otherwise records it as sent now. */
-export function shouldSkipDuplicateSend(text: string): boolean {
-  const key = text.trim();
-  if (!key) return false;
-  const now = performance.now();
-  for (const [sent, at] of recentSendDedupeMap)
-    if (now - at >= RECENT_SEND_DEDUPE_MS) recentSendDedupeMap.delete(sent);
-  if (recentSendDedupeMap.has(key)) return true;
-  recentSendDedupeMap.set(key, now);
-  return false;
+/** The messages sent a moment ago; shared by all composers of the page. */
+const recentSends = new Set<string>();
+
+/** The same prompt for another company is another message. */
+export const sendKeyOf = (text: string, promptQuotes: readonly ComposerQuote[] = []): string =>
+  [text.trim(), ...promptQuotes.map(composerQuoteKey)].join(' ');
+
+export const wasJustSent = (key: string): boolean => recentSends.has(key);
+export function rememberSend(key: string): void {
+  recentSends.add(key);
+  setTimeout(() => recentSends.delete(key), REPEAT_MS);
 }
-/** A text that failed to send may be retried at once. */
-export const forgetSend = (text: string): boolean => recentSendDedupeMap.delete(text.trim());
-/** After stopping an answer, the user may send the same text again at once. */
-export const forgetSends = (): void => recentSendDedupeMap.clear();
-
-let autoSendInFlightPrompt: string | null = null;
-let autoSendInFlightUntil = 0;
-
-/** Lets only one of several quick automatic sends of the same prompt through. */
-export function tryAcquireAutoSendLock(prompt: string): boolean {
-  const key = prompt.trim();
-  const now = performance.now();
-  if (autoSendInFlightPrompt === key && now < autoSendInFlightUntil) return false;
-  autoSendInFlightPrompt = key;
-  autoSendInFlightUntil = now + RECENT_SEND_DEDUPE_MS;
-  return true;
-}
+/** A message that failed may be sent again at once. */
+export const forgetSend = (key: string): boolean => recentSends.delete(key);
+/** After stopping an answer, the user may send the same message again at once. */
+export const forgetSends = (): void => recentSends.clear();

@@ -14,7 +14,7 @@ import {
   takeRequest,
 } from './draft';
 import type { Draft } from './linked-items';
-import { forgetSend, shouldSkipDuplicateSend } from './recent-sends';
+import { forgetSend, rememberSend, sendKeyOf, wasJustSent } from './recent-sends';
 import { hasExpiredMembership, isSendBlocked, refreshMembership } from './send-checks';
 
 /** While the chat of a first message is being created, the device keeps the draft, so that a restart restores it. */
@@ -61,7 +61,6 @@ async function createChatFor(
       moveDraft(composer, draft.chat, created);
   } else {
     removeMessage();
-    forgetSend(draft.text);
     restoreDraft(composer, draft);
   }
   setCreating(composer, false, draft);
@@ -70,7 +69,6 @@ async function createChatFor(
 
 /** The message stays in its chat, marked as failed. The draft is also restored here, so that it can be changed. */
 function restoreFailedDraft(composer: ComposerStore, chatId: number, draft: Draft): void {
-  forgetSend(draft.text);
   // Only if the user is still in this chat and has typed nothing; the failed message keeps its own files.
   const { selectedConversationId, selectedConversation } = composer.navigation.getState();
   if (selectedConversationId !== chatId || composer.text().trim() || hasOpenComposition()) return;
@@ -87,13 +85,15 @@ export async function sendMessage(
   const { chat, navigation, auth } = composer;
   if (!messageText.trim()) return false;
   const { presetFiles, promptQuotes } = options;
+  const sendKey = sendKeyOf(messageText, promptQuotes);
+  if (wasJustSent(sendKey)) return true;
   if (hasExpiredMembership(composer) && !(await refreshMembership(composer, messageText, options)))
     return false;
   if (isSendBlocked(composer, options)) {
     composer.fillIfEmpty(messageText, promptQuotes);
     return false;
   }
-  if (!promptQuotes?.length && shouldSkipDuplicateSend(messageText)) return true;
+  rememberSend(sendKey);
   const openId = navigation.getState().selectedConversationId;
   const draft = promptQuotes
     ? takeRequest(composer, messageText, promptQuotes, presetFiles)
@@ -105,7 +105,10 @@ export async function sendMessage(
   const message = asBeingSent({ ...failedCopy, id, type: 'USER', message: messageText, files, ...quotes });
   chat.getState().setMessages(openId, (messages) => [...messages, message]);
   const chatId = isNewChat(openId) ? await createChatFor(composer, message, draft) : openId;
-  if (chatId === null) return false;
+  if (chatId === null) {
+    forgetSend(sendKey);
+    return false;
+  }
 
   navigation.getState().onRefreshConversationLastMessage(chatId, messageText);
   const { accessToken = '', userId } = auth.getState().authData ?? {};
@@ -124,7 +127,10 @@ export async function sendMessage(
       ...quotes,
       onSettled(accepted) {
         if (accepted) releaseDraft(draft);
-        else restoreFailedDraft(composer, chatId, draft);
+        else {
+          forgetSend(sendKey);
+          restoreFailedDraft(composer, chatId, draft);
+        }
         resolve(accepted);
       },
     });

@@ -1,10 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { ChatContext, useChatContext } from '@/conversation/chat-context';
-import { composerQuoteKey } from '@/conversation/merge-composer-quotes';
 import type { ComposerStore, SendOptions } from './composer-store';
-import { tryAcquireAutoSendLock } from './recent-sends';
-
-const asId = (id: unknown): string => (Number(id) > 0 ? String(id) : '-1');
 
 /** Applies text and files that another screen has prepared for this chat, once it is open. */
 export function useComposerExtras(
@@ -23,17 +19,13 @@ export function useComposerExtras(
   const applyExtras = useEffectEvent(async () => {
     const { peekPendingComposerExtras, consumePendingComposerExtras } = chat.getState();
     const expected = peekPendingComposerExtras()?.expectedConversationId;
-    const isForAnyChat = expected === undefined || expected === null || expected === '';
-    if (!isForAnyChat && asId(expected) !== asId(chatId)) return;
-    const { presetImages = [], autoSend, promptQuotes, ...extras } = consumePendingComposerExtras() ?? {};
+    if (expected !== undefined && String(expected) !== String(chatId)) return;
+    const { presetImages = [], autoSend, prompt = '', promptQuotes } = consumePendingComposerExtras() ?? {};
     const presetFiles = presetImages.length ? await upload(presetImages) : undefined;
-    const prompt = extras.prompt?.trim();
-    if (!autoSend || !prompt) return;
+    if (!autoSend) return;
     // Without its pictures the prompt would be a different question, so it is not sent.
     if (presetFiles === null) composer.fillIfEmpty(prompt, promptQuotes);
-    // The same prompt for another company is a new request.
-    else if (tryAcquireAutoSendLock([prompt, ...(promptQuotes ?? []).map(composerQuoteKey)].join(' ')))
-      send(prompt, { presetFiles, promptQuotes });
+    else send(prompt.trim(), { presetFiles, promptQuotes });
   });
   useEffect(() => void applyExtras(), [version, chatId]);
 }

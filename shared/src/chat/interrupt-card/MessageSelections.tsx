@@ -22,7 +22,7 @@ export function MessageSelections(props: MessageSelectionsProps) {
 
 function Card({ variant = 'default', ...question }: MessageSelectionsProps) {
   const { payload } = question;
-  const open = useCurrentQuestion(question);
+  const current = useCurrentQuestion(question);
   const { approval_scope } = payload;
   const questions = payload.questions ?? [];
   const isAnswered = hasInterruptResumeValue(payload);
@@ -36,5 +36,5 @@ function Card({ variant = 'default', ...question }: MessageSelectionsProps) {
     return <QuestionBatch {...question} variant={variant} isAnswered={isAnswered} />;
   if (variant === 'disabled') return <ClosedChoice payload={payload} />;
   if (isAnswered) return <AnsweredChoice payload={payload} />;
-  return variant === 'composer' ? <ComposerChoice {...open} /> : <OpenChoice {...open} />;
+  return variant === 'composer' ? <ComposerChoice {...current} /> : <OpenChoice {...current} />;
 }

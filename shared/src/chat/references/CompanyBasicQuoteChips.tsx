@@ -6,9 +6,9 @@ import styles from './quotes.module.css';
 
 interface Props {
   quotes: readonly ComposerQuote[];
-  /** In the user's bubble the chips are white and cannot be removed. */
+  /** In the user's bubble the chips are white. */
   variant: 'composer' | 'userBubble';
-  onRemove?: ((quote: ComposerQuote, index: number) => void) | undefined;
+  onRemove?: (index: number) => void;
   onQuotePress?: ((quote: ComposerQuote) => void) | undefined;
 }
 
@@ -22,9 +22,8 @@ export function CompanyBasicQuoteChips({ quotes, variant, onRemove, onQuotePress
           <CompanyBasicQuoteChipItem
             key={`${quote.type}-${quote.id}`}
             quote={quote}
-            index={index}
-            onQuotePress={onQuotePress}
-            onRemove={variant === 'composer' ? onRemove : undefined}
+            onPress={onQuotePress && (() => onQuotePress(quote))}
+            onRemove={onRemove && (() => onRemove(index))}
           />
         ) : null,
       )}
@@ -32,18 +31,15 @@ export function CompanyBasicQuoteChips({ quotes, variant, onRemove, onQuotePress
   );
 }
 
-interface ItemProps extends Pick<Props, 'onRemove' | 'onQuotePress'> {
+interface ItemProps {
   quote: ComposerQuote;
-  index: number;
+  onPress: (() => void) | undefined;
+  onRemove: (() => void) | undefined;
 }
 
-const CompanyBasicQuoteChipItem = ({ quote, index, onRemove, onQuotePress }: ItemProps) => (
+const CompanyBasicQuoteChipItem = ({ quote, onPress, onRemove }: ItemProps) => (
   <li>
-    <GeneralPressable
-      className={styles.company}
-      hoverType="opacity"
-      onPress={onQuotePress && (() => onQuotePress(quote))}
-    >
+    <GeneralPressable className={styles.company} hoverType="opacity" onPress={onPress}>
       <i aria-hidden />
       <Building2 size={14} strokeWidth={1.8} aria-hidden />
       <span>{quote.display_name}</span>
@@ -52,7 +48,7 @@ const CompanyBasicQuoteChipItem = ({ quote, index, onRemove, onQuotePress }: Ite
       <GeneralPressable
         className={styles.remove}
         accessibilityLabel={`移除引用 ${quote.display_name}`}
-        onPress={() => onRemove(quote, index)}
+        onPress={() => onRemove()}
       >
         <X size={12} aria-hidden />
       </GeneralPressable>

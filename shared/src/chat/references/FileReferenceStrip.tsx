@@ -11,14 +11,14 @@ export function FileReferenceStrip({
   onRemove,
 }: {
   files: readonly FileReference[];
-  onRemove?: ((index: number) => void) | undefined;
+  onRemove: (index: number) => void;
 }) {
   if (!files.length) return null;
   return (
     <ul className={styles.strip} aria-label="引用文件区">
       {files.map((file, index) => (
         <li key={referenceUid(file)}>
-          <ReferencedFileCard file={file} onRemove={onRemove && (() => onRemove(index))} />
+          <ReferencedFileCard file={file} onRemove={() => onRemove(index)} />
         </li>
       ))}
     </ul>
@@ -30,7 +30,7 @@ function ReferencedFileCard({
   onRemove,
 }: {
   file: FileReference;
-  onRemove?: (() => void) | undefined;
+  onRemove: () => void;
 }) {
   return (
     <div className={styles.card}>
@@ -46,15 +46,13 @@ function ReferencedFileCard({
         {SOURCE_LABEL[source] ?? source}
       </span>
       <span className={styles.size}>{formatFileSize(size_bytes || null, 'GB')}</span>
-      {onRemove ? (
-        <GeneralPressable
-          className={styles.remove}
-          accessibilityLabel={`移除引用文件 ${name}`}
-          onPress={() => onRemove()}
-        >
-          <X size={16} aria-hidden />
-        </GeneralPressable>
-      ) : null}
+      <GeneralPressable
+        className={styles.remove}
+        accessibilityLabel={`移除引用文件 ${name}`}
+        onPress={() => onRemove()}
+      >
+        <X size={16} aria-hidden />
+      </GeneralPressable>
     </div>
   );
 }

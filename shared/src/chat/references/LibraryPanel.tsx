@@ -1,7 +1,9 @@
 import { ROUTES } from '@/design/values/routes';
 import { navigation } from '@/routing/navigation';
-import { SLASH_LIST_MAX_HEIGHT, SlashFilePanel } from './SlashFilePanel';
+import { SlashFilePanel } from './SlashFilePanel';
 import { useSlashPanel } from './use-slash-panel';
+
+const MAX_HEIGHT = 360;
 
 interface Props {
   open: boolean;
@@ -19,7 +21,7 @@ export function LibraryPanel({ open, availableHeight, onPicked, onClose }: Props
     <SlashFilePanel
       {...library}
       open={open}
-      maxHeight={Math.min(availableHeight, SLASH_LIST_MAX_HEIGHT)}
+      maxHeight={Math.min(availableHeight, MAX_HEIGHT)}
       onPick={(entry) => {
         if (pick(entry)) onPicked();
       }}

@@ -3,12 +3,10 @@ import { useRef } from 'react';
 import { GeneralDropdownItem, GeneralDropdownPanel } from '@/design/controls/dropdown';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { DEFAULT_REFERENCE_LIMIT } from '@/conversation/library/file-reference';
 import type { ReferenceGroup, SlashEntry, SlashSection } from './slash-entries';
 import styles from './slash-panel.module.css';
 import { usePickerKeyboard } from './use-picker-keyboard';
 
-export const SLASH_LIST_MAX_HEIGHT = 360;
 const ICONS = { report: FileText, kb: Database, attachment: MessageSquare } satisfies Record<
   ReferenceGroup,
   unknown
@@ -22,11 +20,11 @@ interface Props {
   /** The rows of all sections in order. */
   entries: readonly SlashEntry[];
   loading: boolean;
-  hasFailed?: boolean;
-  onRetry?: () => void;
+  hasFailed: boolean;
+  onRetry: () => void;
   referencedCount: number;
-  maxReferences?: number;
-  maxHeight?: number;
+  maxReferences: number;
+  maxHeight: number;
   onPick: (entry: SlashEntry) => void;
   onClose: () => void;
   onOpenFilePage: () => void;
@@ -34,8 +32,8 @@ interface Props {
 
 /** File picker with search, usable by keyboard alone. */
 export function SlashFilePanel(props: Props) {
-  const { query, sections, entries, loading, hasFailed = false, referencedCount, onPick } = props;
-  const { maxReferences = DEFAULT_REFERENCE_LIMIT, onOpenFilePage, onQueryChange } = props;
+  const { query, sections, entries, loading, hasFailed, referencedCount, onPick } = props;
+  const { maxReferences, onOpenFilePage, onQueryChange } = props;
   const list = useRef<HTMLDivElement>(null);
   const referencedRows = sections[0]?.key === 'referenced' ? sections[0].entries.length : 0;
   const { activeIndex, getOptionId, listId, activeOptionId, registerItemLayout, pressEnter } =
@@ -46,7 +44,7 @@ export function SlashFilePanel(props: Props) {
     <GeneralDropdownPanel
       ariaLabel="文件选择浮层"
       multiple
-      maxHeight={props.maxHeight ?? SLASH_LIST_MAX_HEIGHT}
+      maxHeight={props.maxHeight}
       listRef={list}
       id={listId}
       header={
@@ -83,7 +81,7 @@ export function SlashFilePanel(props: Props) {
       {(isEmpty || hasFailed) && !loading ? (
         <div className={styles.empty}>
           <p>{hasFailed ? '加载文件失败' : query.trim() ? '没有找到匹配的文件' : '还没有可引用的文件'}</p>
-          {hasFailed && props.onRetry ? (
+          {hasFailed ? (
             <GeneralPressable className={styles.link} onPress={props.onRetry}>
               重试
             </GeneralPressable>

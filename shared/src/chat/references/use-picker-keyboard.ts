@@ -2,13 +2,6 @@ import { useEffect, useEffectEvent, useRef, type RefObject } from 'react';
 import { useDropdownKeyboard } from '@/design/controls/dropdown';
 import type { SlashEntry } from './slash-entries';
 
-/** Returns the row that Enter picks first: the first file that is not referenced yet; -1 for none. */
-function getFirstIndex(entryCount: number, referencedRows: number, query: string): number {
-  if (referencedRows < entryCount) return referencedRows;
-  // A search without new matches has no active row: Enter would remove a referenced file.
-  return entryCount > 0 && !query ? 0 : -1;
-}
-
 interface Picker {
   open: boolean;
   query: string;
@@ -20,13 +13,32 @@ interface Picker {
   onPick: (entry: SlashEntry) => void;
   onClose: () => void;
 }
+/** The row that was active before the rows changed. */
+interface ActiveRow {
+  uid: string;
+  row: number;
+}
 
-/**
- * Controls the file picker by keyboard. The active row stays with its file when the rows change. A picked file moves up to
- * the referenced ones; the file after it then becomes active.
- */
+/** Returns the row that Enter picks first: the first file that is not referenced yet; -1 for none. */
+function getFirstRow({ entries, referencedRows, query }: Picker): number {
+  if (referencedRows < entries.length) return referencedRows;
+  // A search without new matches has no active row: Enter would remove a referenced file.
+  return entries.length > 0 && !query ? 0 : -1;
+}
+
+/** Returns the active row after the rows have changed: that of the same file, else the first one. */
+function followActiveFile(picker: Picker, active: ActiveRow): number {
+  const { entries, referencedRows } = picker;
+  const row = entries.findIndex(({ uid }) => uid === active.uid);
+  if (row >= referencedRows) return row;
+  // The file was picked: it has moved up to the referenced ones, and the file after it is next.
+  if (row >= 0 && row < active.row) return Math.min(active.row + 1, entries.length - 1);
+  return getFirstRow(picker);
+}
+
+/** Controls the file picker by keyboard. */
 export function usePickerKeyboard(picker: Picker) {
-  const { open, query, entries, referencedRows, loading, list, onPick, onClose } = picker;
+  const { open, query, entries, loading, list, onPick, onClose } = picker;
   const pick = (row: number) => {
     const entry = entries[row];
     if (entry) onPick(entry);
@@ -37,6 +49,14 @@ export function usePickerKeyboard(picker: Picker) {
     if (loading) awaitedQuery.current = query;
     else pick(row);
   };
+  const pickAwaited = useEffectEvent(() => {
+    if (open && awaitedQuery.current && awaitedQuery.current === query) pick(getFirstRow(picker));
+    awaitedQuery.current = '';
+  });
+  useEffect(() => {
+    if (!loading) pickAwaited();
+  }, [loading]);
+
   const dropdown = useDropdownKeyboard({
     open,
     optionCount: entries.length,
@@ -45,28 +65,14 @@ export function usePickerKeyboard(picker: Picker) {
     listRef: list,
   });
   const { activeIndex, setActiveIndex } = dropdown;
-
-  const firstIndex = getFirstIndex(entries.length, referencedRows, query);
-  const pickFirstIfAwaited = useEffectEvent(() => {
-    if (awaitedQuery.current && awaitedQuery.current === query) pick(firstIndex);
-    awaitedQuery.current = '';
-  });
+  const lastActive = useRef<ActiveRow>({ uid: '', row: -1 });
+  const updateActiveRow = useEffectEvent(() => setActiveIndex(followActiveFile(picker, lastActive.current)));
   useEffect(() => {
-    if (!loading) pickFirstIfAwaited();
-  }, [loading]);
-
-  const lastActive = useRef({ uid: '', index: -1 });
-  useEffect(() => {
-    if (!open) return;
-    const { uid: lastUid, index: lastIndex } = lastActive.current;
-    const index = entries.findIndex(({ uid }) => uid === lastUid);
-    const wasPicked = index >= 0 && index < referencedRows && lastIndex > index;
-    if (wasPicked) setActiveIndex(Math.min(lastIndex + 1, entries.length - 1));
-    else setActiveIndex(index >= referencedRows ? index : firstIndex);
-  }, [open, entries, firstIndex, referencedRows, setActiveIndex]);
+    if (open) updateActiveRow();
+  }, [open, entries]);
   useEffect(() => {
     const uid = entries[activeIndex]?.uid;
-    if (uid) lastActive.current = { uid, index: activeIndex };
+    if (uid) lastActive.current = { uid, row: activeIndex };
   }, [activeIndex, entries]);
   return { ...dropdown, pressEnter };
 }

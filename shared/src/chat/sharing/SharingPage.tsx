@@ -1,7 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import { ChatWindow } from '@/chat/window/ChatWindow';
 import { HomeLink } from '@/chat/window/header/HomeLink';
-import { useAuthContext } from '@/core/auth';
 import { Button } from '@/design/controls/button';
 import { LoadingComponent } from '@/design/controls/loading';
 import { getSharingHashFromWindow } from '@/routing/web-path';
@@ -10,7 +9,6 @@ import styles from './sharing-page.module.css';
 
 /** Public page for a shared chat. */
 export default function SharingPage() {
-  const isAuthed = useAuthContext((state) => state.isAuthenticated);
   const sharedChat = useSharingContext((state) => state.group);
   // The owner may have deleted all shared messages.
   const isEmpty = useSharingContext((state) => state.groupMessages.length === 0);
@@ -31,16 +29,7 @@ export default function SharingPage() {
       </div>
     );
   if (sharedChat && !isEmpty)
-    return (
-      <ChatWindow
-        mode="sharing"
-        isSending={false}
-        isAuthed={isAuthed}
-        selectedConvo={{ id: sharedChat.meta.chat_id, name: sharedChat.name }}
-        isMobile={false}
-        isVerySmallScreen={false}
-      />
-    );
+    return <ChatWindow sharedChat={{ id: sharedChat.meta.chat_id, name: sharedChat.name }} isPhone={false} />;
   return (
     <div className={styles.middle} role="alert">
       <div className={styles.corner}>

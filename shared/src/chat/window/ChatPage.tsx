@@ -9,38 +9,28 @@ import { FailedMessages, LoadingMessages } from './WindowNotice';
 
 const PhoneChats = lazyPart(async () => (await import('./phone/PhoneChats')).PhoneChats);
 
-/** Returns whether the chat in the address must wait for the chat list, which tells whether it exists. */
+/** Returns the state of the chat in the address until it opens; null if there is none, or only a guest. */
 function useRequestedChatState(): 'loading' | 'failed' | null {
-  const isReadingSession = useAuthContext((state) => state.loading);
-  const isSignedIn = useAuthContext((state) => state.isAuthenticated);
-  const isNew = useNavigationContext((state) => !(state.selectedConversationId > 0));
-  const isListed = useNavigationContext((state) => state.chatListLoaded);
-  const hasFailed = useNavigationContext((state) => state.chatListFailed && !state.chatListLoading);
-  if (!isNew || isListed || !(isReadingSession || isSignedIn) || !readChatIdFromWindow()) return null;
-  return hasFailed ? 'failed' : 'loading';
+  const isGuest = useAuthContext((state) => !state.loading && !state.isAuthenticated);
+  const isChatOpen = useNavigationContext((state) => state.selectedConversationId > 0);
+  // The list tells whether the chat exists.
+  const isListLoaded = useNavigationContext((state) => state.chatListLoaded);
+  const hasListFailed = useNavigationContext((state) => state.chatListFailed && !state.chatListLoading);
+  if (isGuest || isChatOpen || isListLoaded || !readChatIdFromWindow()) return null;
+  return hasListFailed ? 'failed' : 'loading';
 }
 
 /** Page of the selected conversation. */
 export default function ChatPage() {
-  const isAuthed = useAuthContext((state) => state.isAuthenticated);
   const isPhone = useIsPhone();
-  const conversation = useNavigationContext((state) => state.selectedConversation);
   const refresh = useNavigationContext((state) => state.refreshConversations);
   const requestedChat = useRequestedChatState();
   if (requestedChat === 'loading') return <LoadingMessages />;
   if (requestedChat === 'failed') return <FailedMessages onRetry={() => void refresh()} />;
-  if (isPhone) return <PhoneChats isAuthed={isAuthed} />;
+  if (isPhone) return <PhoneChats />;
   return (
     <ChatOnboardingWalkitShell>
-      <ChatWindow
-        isSending={false}
-        isAuthed={isAuthed}
-        selectedConvo={conversation}
-        isMobile={false}
-        isVerySmallScreen={false}
-        showKbSetupBanner
-        showBatchActions
-      />
+      <ChatWindow isPhone={false} showKbSetupBanner showBatchActions />
     </ChatOnboardingWalkitShell>
   );
 }

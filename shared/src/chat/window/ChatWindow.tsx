@@ -1,4 +1,4 @@
-import { Suspense, useCallback, useEffect, useRef, useState, type CSSProperties } from 'react';
+import { Suspense, useCallback, useRef, useState, type CSSProperties } from 'react';
 import { isBusyState } from '@/conversation/stream-state';
 import { ChatInput } from '../composer/ChatInput';
 import { useOnLayout } from '@/design/controls/layout-event';
@@ -74,20 +74,25 @@ const OFFERS_BOTTOM_IN_LANDING = 32;
 
 /** One conversation with everything around it; used by all screens. Does not render while an answer streams. */
 export function ChatWindow(props: ChatWindowProps) {
-  const { mode = 'normal', isMobile: isPhone, isAuthed, scrollEnabled = true } = props;
+  const { isPhone } = props;
   const facts = useWindowFacts(props);
-  const { chatId, isEmbedded } = facts;
-  const isLive = mode === 'normal';
-  const chat = ChatContext.useStoreApi();
+  const { mode, chat, chatId, isAuthed, isEmbedded } = facts;
+  const isShared = mode === 'sharing';
+  const isMainWindow = !isShared && !isEmbedded;
+  const chatStore = ChatContext.useStoreApi();
 
   const creatingNewChat = useNavigationContext((state) => state.creatingNewChat);
   const source = useChatMessageList({ mode, isAuthed, chatId, creatingNewChat });
   const { feed, phase } = source;
-  const openQuestion = useOpenQuestion(feed, source.update !== undefined && isOwnChat(facts));
-  const isGenerating = useStreamState(chatId, isBusyState) && source.update !== undefined;
+  /** The messages are those of a live chat, not a favourite or a shared chat. */
+  const isLive = source.update !== undefined;
+  const openQuestion = useOpenQuestion(feed, isLive && isOwnChat(facts));
+  const isGenerating = useStreamState(chatId, isBusyState) && isLive;
 
   useAnnounceTurnEnd(chatId, feed, isGenerating, openQuestion);
   useSuspendDialogs(chatId, isGenerating || creatingNewChat, phase === 'ready');
+  // Embedded windows show a notice instead.
+  useReplaceDeletedChat(source.isDeleted && isLive && !isEmbedded);
 
   const [panel, setPanelControls] = usePanelControls(chatId);
   const [preview, setPreview] = useState<Preview | null>(null);
@@ -97,10 +102,9 @@ export function ChatWindow(props: ChatWindowProps) {
   const flags = deriveWindowFlags({
     ...facts,
     phase,
-    // Outside embedded windows, a new chat replaces a deleted one.
     isDeleted: source.isDeleted && isEmbedded,
     isPreviewOpen: preview !== null,
-    isPanelOpen: panel.rightPanelOpen,
+    isPanelOpen: panel.isOpen,
     contentWidth,
     hasOpenQuestion: openQuestion !== null,
     composerHeight,
@@ -113,25 +117,17 @@ export function ChatWindow(props: ChatWindowProps) {
   const scrollToNewest = useCallback(() => list.current?.scrollToNewest(), []);
   useCrossPlatformEvent('chat:onboardingScrollToBottom', () => list.current?.scrollToNewest('smooth'));
   useCrossPlatformEvent('chat:agentSettingsOpen', (event) => {
-    if (isLive && event?.chatId === chatId) panel.handleToggleAgentSidebar();
+    if (!isShared && event?.chatId === chatId) panel.toggleAgentSettings();
   });
-  const endSelection = useResetSelection(isLive, source.key);
-  const skipChatCardCloseUntilMsRef = useComposerIntents(isLive, isEmbedded ? chatId : null, {
+  const endSelection = useResetSelection(!isShared, source.key);
+  const keepTabsUntil = useComposerIntents({
+    isActive: !isShared,
+    embeddedChatId: isEmbedded ? chatId : null,
     isComposerVisible: flags.showComposer,
     endSelection,
   });
-  useReplaceDeletedChat(source.isDeleted && source.update !== undefined && !isEmbedded);
-  useEffect(() => {
-    if (isLive) chat.getState().setInputFocused(false);
-  }, [chat, isLive, chatId]);
 
-  const view = useChatViewValue(props, {
-    chatId,
-    source,
-    flags,
-    openQuestion,
-    scrollToNewest,
-  });
+  const view = useChatViewValue(props, { mode, chatId, source, flags, openQuestion, scrollToNewest });
 
   const emptyActions = isPhone ? 'above' : 'below';
   // Rendered once in `composer.parked`; `composer.place` is in the landing page or in the dock below the messages.
@@ -139,10 +135,8 @@ export function ChatWindow(props: ChatWindowProps) {
     flags.showComposer ? (
       <ChatInput
         chatId={chatId}
-        isAuthed={isAuthed}
-        isSending={props.isSending}
+        hasRunningJob={props.busy}
         isPhone={isPhone}
-        isVerySmallScreen={props.isVerySmallScreen}
         composerInterrupt={openQuestion}
         quickActions={props.hideComposerQuickActions ? 'none' : flags.isLanding ? emptyActions : 'inside'}
         disableTour={flags.isTourDisabled}
@@ -157,7 +151,7 @@ export function ChatWindow(props: ChatWindowProps) {
   const dock = { '--dock-height': `${dockHeight}px` } as CSSProperties;
   const isInLanding = flags.isLanding && !isPhone;
   const isDocked = !isInLanding && (flags.showComposer || flags.showSelectionToolbar);
-  usePageDock(isLive && !isEmbedded && isDocked ? dockHeight : 0);
+  usePageDock(isMainWindow && isDocked ? dockHeight : 0);
   return (
     <ChatViewContext.Provider value={view}>
       <div className={styles.window}>
@@ -169,7 +163,7 @@ export function ChatWindow(props: ChatWindowProps) {
           data-headed={topInset > 0 || undefined}
         >
           {flags.showComposer && phase === 'ready' ? (
-            <SkipLink text="跳到输入框" onSkip={() => chat.getState().setInputFocused(true)} />
+            <SkipLink text="跳到输入框" onSkip={() => chatStore.getState().setInputFocused(true)} />
           ) : null}
           <div className={styles.banners} data-over={isInLanding || undefined}>
             {flags.showGuestBanner ? <GuestLoginBanner topInset={topInset} /> : null}
@@ -177,8 +171,8 @@ export function ChatWindow(props: ChatWindowProps) {
           </div>
           {topInset ? (
             <ChatDesktopHeader
-              variant={isLive ? 'normal' : facts.isCasePreview ? 'casePreview' : 'sharing'}
-              conversation={props.selectedConvo}
+              variant={!isShared ? 'normal' : facts.isCasePreview ? 'casePreview' : 'sharing'}
+              conversation={chat}
               isAgentChat={facts.agentId !== null}
               isFavoriteView={facts.isFavoriteView}
               source={source}
@@ -186,23 +180,16 @@ export function ChatWindow(props: ChatWindowProps) {
             />
           ) : null}
           <div className={styles.body} style={dock}>
-            <MessageArea
-              source={source}
-              flags={flags}
-              isGenerating={isGenerating}
-              scrollEnabled={scrollEnabled}
-              list={list}
-            >
+            <MessageArea source={source} flags={flags} isGenerating={isGenerating} list={list}>
               <EmptyChat
-                windowProps={props}
-                chatId={chatId}
+                facts={facts}
                 flags={flags}
-                isOrgMember={facts.isOrgMember}
+                agentText={props.agentEmptyStateText}
                 composer={isInLanding && flags.showComposer ? composer.place : null}
-                onOpenAgentSettings={panel.handleToggleAgentSidebar}
+                onOpenAgentSettings={panel.toggleAgentSettings}
                 onPreview={(next) => {
                   if (next.kind === 'link' && !isWebAddress(next.url)) return;
-                  panel.closeRightPanel();
+                  panel.close();
                   setPreview(next);
                 }}
               />
@@ -231,19 +218,18 @@ export function ChatWindow(props: ChatWindowProps) {
         <ContentErrorBoundary fills resetKey={chatId} text="面板无法显示" className={styles.brokenPanel}>
           <ChatResultsPanel
             chatId={chatId}
-            conversation={props.selectedConvo}
+            conversation={chat}
             mode={mode}
             source={source}
             isPhone={isPhone}
-            disableChatCardSidebar={flags.isPanelDisabled}
+            isDisabled={flags.isPanelDisabled}
             onBlockedSidebarAction={props.onBlockedSidebarAction}
-            skipChatCardCloseUntilMsRef={skipChatCardCloseUntilMsRef}
-            mobileOnOpenAgentConfig={props.mobileOnOpenAgentConfig}
+            keepTabsUntil={keepTabsUntil}
             onOpenSharingProspects={props.onOpenSharingProspects}
             onControls={setPanelControls}
           />
         </ContentErrorBoundary>
-        {isLive && !isEmbedded ? (
+        {isMainWindow ? (
           <ChatOffers
             contentWidth={contentWidth}
             promotions={flags.promotions}
@@ -258,10 +244,10 @@ export function ChatWindow(props: ChatWindowProps) {
           fromBottom={isPhone}
           onClose={() => setShareLink('')}
         />
-        {preview && isLive && !facts.hideHeader ? (
+        {preview && isMainWindow ? (
           <ChatPreviews
             preview={preview}
-            windowProps={props}
+            isPhone={isPhone}
             ChatWindow={ChatWindow}
             onClose={() => setPreview(null)}
           />

@@ -6,17 +6,17 @@ import { LoadingArea } from '@/platform/loading-area';
 import { Landing } from '../landing/Landing';
 import { SIDE_GAP, type WindowFlags } from './model/flags';
 import type { Preview } from './previews/ChatPreviews';
-import type { ChatWindowProps } from './window-props';
+import type { useWindowFacts } from './model/use-window-facts';
 
 const loadAgentStates = () => import('../landing/agent/AgentChatEmptyState');
 const AgentChatEmptyState = lazyPart(async () => (await loadAgentStates()).AgentChatEmptyState);
 const AgentTextOnlyEmptyState = lazyPart(async () => (await loadAgentStates()).AgentTextOnlyEmptyState);
 
 interface EmptyChatProps {
-  windowProps: ChatWindowProps;
-  chatId: number;
+  facts: ReturnType<typeof useWindowFacts>;
   flags: WindowFlags;
-  isOrgMember: boolean;
+  /** Replaces an agent's introduction. */
+  agentText: string | undefined;
   composer: ReactNode;
   onOpenAgentSettings(): void;
   onPreview(preview: Preview): void;
@@ -24,18 +24,17 @@ interface EmptyChatProps {
 
 /** Start page of a chat without messages: an agent's introduction, or the landing page. */
 export function EmptyChat(props: EmptyChatProps) {
-  const { windowProps, chatId, flags, isOrgMember, composer, onOpenAgentSettings, onPreview } = props;
-  const chat = useNavigationContext((state) => state.selectedConversation);
-  const isFavoriteView = useNavigationContext((state) => state.isFavoriteMode);
+  const { facts, flags, agentText, composer, onOpenAgentSettings, onPreview } = props;
+  const { chat } = facts;
   const hasFavorite = useNavigationContext((state) => state.selectedGroupId !== null);
   // Favourites have no composer, so the landing page would be useless.
-  if (isFavoriteView)
+  if (facts.isFavoriteView)
     return <EmptyNotice text={hasFavorite ? '收藏的消息已在原对话中删除' : '选择一个收藏，在这里查看'} />;
   if (flags.isAgentEmptyChat)
     return (
       <Suspense fallback={<LoadingArea />}>
-        {windowProps.agentEmptyStateText ? (
-          <AgentTextOnlyEmptyState text={windowProps.agentEmptyStateText} />
+        {agentText ? (
+          <AgentTextOnlyEmptyState text={agentText} />
         ) : (
           <AgentChatEmptyState
             agentId={Number(chat?.agent_id)}
@@ -49,10 +48,10 @@ export function EmptyChat(props: EmptyChatProps) {
     );
   return (
     <Landing
-      chatId={chatId}
-      isPhone={windowProps.isMobile}
-      isEmbedded={windowProps.embeddedInSidebar ?? false}
-      isOrgMember={isOrgMember}
+      chatId={facts.chatId}
+      isPhone={facts.isPhone}
+      isEmbedded={facts.isEmbedded}
+      isOrgMember={facts.isOrgMember}
       promotions={flags.promotions}
       composer={composer}
       onCasePress={(item) => onPreview({ kind: 'case', item })}

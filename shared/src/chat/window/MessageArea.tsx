@@ -1,4 +1,4 @@
-import { Suspense, useCallback, useEffect, useState, type ReactNode, type Ref } from 'react';
+import { Suspense, useCallback, useEffect, useState, type ReactNode, type RefObject } from 'react';
 import { EmptyNotice } from '@/design/controls/loading';
 import { laterPart } from '@/platform/later-part';
 import { lazyPart } from '@/platform/lazy-part';
@@ -19,15 +19,14 @@ interface MessageAreaProps {
   source: MessageSource;
   flags: WindowFlags;
   isGenerating: boolean;
-  scrollEnabled: boolean;
-  list: Ref<MessageListHandle> & { current: MessageListHandle | null };
+  list: RefObject<MessageListHandle | null>;
   /** Shown in a chat without messages. */
   children: ReactNode;
 }
 
 /** Shows the messages, or a loading, error or empty state. */
 export function MessageArea(props: MessageAreaProps) {
-  const { source, flags, isGenerating, scrollEnabled, list, children } = props;
+  const { source, flags, isGenerating, list, children } = props;
   const { key, feed, phase, retry } = source;
   const [visible] = useState(createVisibleRows);
   const scrollToTurn = useCallback((id: string) => list.current?.scrollToMessage(id), [list]);
@@ -51,7 +50,6 @@ export function MessageArea(props: MessageAreaProps) {
         ref={list}
         feed={feed}
         isGenerating={isGenerating}
-        scrollEnabled={scrollEnabled}
         roomAbove={above}
         roomBelow={below}
         roomLeft={left}

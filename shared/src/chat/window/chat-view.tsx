@@ -50,5 +50,5 @@ export interface MessageRowProps {
   /** True only for the newest row, so that streamed text renders a single row. */
   isGenerating: boolean;
   /** True for the newest answer, also if a question follows it; next steps are only shown there. */
-  isLatestAssistant?: boolean;
+  isLatestAssistant: boolean;
 }

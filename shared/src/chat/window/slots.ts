@@ -12,10 +12,9 @@ import type { MessageSource } from './model/message-source';
 export interface ComposerProps {
   /** -1 if the chat has not been created yet. */
   chatId: number;
-  isAuthed: boolean;
-  isSending: boolean;
+  /** The chat's job is running, even if no answer is being written. */
+  hasRunningJob?: boolean | undefined;
   isPhone: boolean;
-  isVerySmallScreen: boolean;
   /** The open question of the newest answer, shown above the text box. */
   composerInterrupt: ComposerInterrupt | null;
   /** Position of the quick actions: inside the box, or as a row above or below it in an empty chat. */
@@ -26,16 +25,14 @@ export interface ComposerProps {
 
 /** Controls of the side panel for header and window. */
 export interface SidePanelControls {
-  rightPanelOpen: boolean;
+  isOpen: boolean;
   /** The chat's prospect list, if it has one. */
   prospects: { count: number } | null;
   /** Opens the prospect list, or closes the panel. */
-  handleOpenCurrentChatCardSidebar(): void;
+  toggleProspects(): void;
   /** Opens or closes the settings of the chat's agent. */
-  handleToggleAgentSidebar(): void;
-  /** Opens the prospect list of a shared chat, or closes the panel. */
-  handleToggleSharingChatCardSidebar(): void;
-  closeRightPanel(): void;
+  toggleAgentSettings(): void;
+  close(): void;
 }
 export interface SidePanelProps {
   chatId: number;
@@ -44,11 +41,10 @@ export interface SidePanelProps {
   source: MessageSource;
   isPhone: boolean;
   /** Renders nothing; requests to open something are passed to `onBlockedSidebarAction`. */
-  disableChatCardSidebar: boolean;
+  isDisabled: boolean;
   onBlockedSidebarAction?: ((action: ChatCardSidebarBlockedAction) => void) | undefined;
   /** Until this time, opening another chat keeps the panel's tabs: a request to the composer has opened it. */
-  skipChatCardCloseUntilMsRef: RefObject<number>;
-  mobileOnOpenAgentConfig?: (() => void) | undefined;
+  keepTabsUntil: RefObject<number>;
   onOpenSharingProspects?: (() => void) | undefined;
   /** Called whenever a control changes. */
   onControls(controls: SidePanelControls): void;

@@ -8,32 +8,24 @@ import type { ChatCardSidebarBlockedAction } from '@/conversation/blocked-action
  */
 export interface ChatWindowProps extends Pick<
   EmbeddedChatProps,
+  | 'busy'
   | 'composerPlaceholder'
   | 'agentEmptyStateText'
   | 'hideComposerQuickActions'
   | 'renderMessageExtra'
   | 'showBatchActions'
 > {
-  /** The chat's job is running, even if no answer is being written. */
-  isSending: boolean;
-  isAuthed: boolean;
-  /** The selected chat, or with the mode "sharing" the shared one. */
-  selectedConvo: ChatConversation | null;
-  isMobile: boolean;
-  isVerySmallScreen: boolean;
-  scrollEnabled?: boolean;
-  mobileOnOpenAgentConfig?: () => void;
-  /** "sharing": a read-only shared chat or example. */
-  mode?: 'normal' | 'sharing';
-  hideHeader?: boolean;
-  /** The preview of an example ("case") on desktops: shows the header. */
-  casePreviewDesktopHeader?: boolean;
+  isPhone: boolean;
+  /** A shared chat or an example, which is read-only. Without it, the window shows the selected chat. */
+  sharedChat?: ChatConversation;
+  /** Set for an example ("case"): a button over it repeats its question. */
+  onCasePreviewReuse?: () => void;
+  /** On phones, the companies of an example open over it. */
   onOpenSharingProspects?: () => void;
   onOpenSharingCompanyDetail?: (companyId: number) => void;
-  /** Shows a button over an example that repeats its question. */
-  onCasePreviewReuse?: () => void;
-  /** The window is embedded in another screen. */
+  /** The window is embedded in another screen, without header and panel. */
   embeddedInSidebar?: boolean;
+  /** Called when the user opens a result that an embedded window cannot show. */
   onBlockedSidebarAction?: (action: ChatCardSidebarBlockedAction) => void;
   showKbSetupBanner?: boolean;
 }

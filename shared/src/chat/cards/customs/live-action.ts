@@ -18,10 +18,6 @@ function pickLatestTendataAction(...actions: Action[]): Action {
 const isAction = (value: unknown): value is TendataMessageAction =>
   Array.isArray((value as { record?: unknown } | null)?.record);
 
-/** An event without a chat applies to every view of the message. */
-const shouldHandleTendataSidebarEvent = (eventChatId: number | undefined, scopeChatId: number): boolean =>
-  !eventChatId || !scopeChatId || String(eventChatId) === String(scopeChatId);
-
 /** Returns the customs records received so far, from the message or from the events that announced them. */
 export function useLiveTendataAction(
   messageId: MessageId,
@@ -34,9 +30,10 @@ export function useLiveTendataAction(
   // Memoised: parsing thousands of records on every streamed word would block the page.
   const stored = useMemo(() => actions && extractTendataActionsFromMessage({ actions })[0], [actions]);
   useCrossPlatformEvent('chat:tendataSidebarOpen', (event) => {
-    const isMine = event?.messageId === String(messageId);
-    const isHere = shouldHandleTendataSidebarEvent(event?.chatId, chatId);
-    if (isMine && isHere && isAction(event?.action)) setAnnounced(event.action);
+    const isSameMessage = event?.messageId === String(messageId);
+    // Some events name no chat.
+    const isSameChat = !event?.chatId || !chatId || String(event.chatId) === String(chatId);
+    if (isSameMessage && isSameChat && isAction(event?.action)) setAnnounced(event.action);
   });
   return pickLatestTendataAction(stored, announced, initial);
 }

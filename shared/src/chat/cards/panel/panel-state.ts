@@ -36,14 +36,14 @@ export type PanelAction =
   | { type: 'enter'; chatId: ChatId; keepTabs: boolean }
   | { type: 'restore'; visit: number; panel: StoredPanel | null }
   /**
-   * `keepClosed`: adds the tab without opening a closed panel. `inBackground`: adds the tab without
-   * activating it.
+   * `isUpdate`: a streaming answer requests the same tab again and again; only the first request counts. `keepClosed`: adds
+   * the tab without opening a closed panel. `inBackground`: adds the tab without activating it.
    */
   | {
       type: 'open';
       tab: ChatCardSidebarTab;
       visit?: number;
-      isAutomatic?: boolean;
+      isUpdate?: boolean;
       keepClosed?: boolean;
       inBackground?: boolean;
     }
@@ -113,10 +113,10 @@ export function panelReducer(state: PanelState, action: PanelAction): PanelState
       };
     }
     case 'open': {
-      const { tab, isAutomatic = false, keepClosed = false, inBackground = false } = action;
+      const { tab, isUpdate = false, keepClosed = false, inBackground = false } = action;
       const isExistingTab = state.tabs.some(({ key }) => key === tab.key);
-      if (isAutomatic && state.dismissed.includes(tab.key)) return state;
-      if (isAutomatic && isExistingTab && (state.closedByUser || state.isOpen)) return state;
+      if (isUpdate && state.dismissed.includes(tab.key)) return state;
+      if (isUpdate && isExistingTab && (state.closedByUser || state.isOpen)) return state;
       if (keepClosed && !state.isOpen) return { ...state, tabs: putTab(state.tabs, tab), activeKey: tab.key };
       const activeTab = state.agentId === null && state.tabs.find(({ key }) => key === state.activeKey);
       if (inBackground && !(activeTab && usesSameTab(activeTab, tab)))

@@ -123,7 +123,7 @@ test('has one tab for prospect lists, and one for a report before and after it i
 
 test('does not reopen or activate a tab for further records after the user closed or left it', async () => {
   const panel = await start(1);
-  const arrive = (tab: ChatCardSidebarTab) => panel.dispatch({ type: 'open', tab, isAutomatic: true });
+  const arrive = (tab: ChatCardSidebarTab) => panel.dispatch({ type: 'open', tab, isUpdate: true });
   arrive(customs);
   panel.dispatch({ type: 'open', tab: list });
   arrive(customs);

@@ -68,7 +68,6 @@ function Page(props: Partial<ChatWindowProps>) {
   const chat = ChatContext.useStoreApi();
   const navigation = navigationContext.useStoreApi();
   useEffect(() => void Object.assign(stores, { chat, navigation }), [chat, navigation]);
-  const conversation = navigationContext.useContext((state) => state.selectedConversation);
   const isListed = navigationContext.useContext((state) => state.chatListLoaded);
   const select = navigationContext.useContext((state) => state.handlerSelectConversationById);
   return (
@@ -76,14 +75,7 @@ function Page(props: Partial<ChatWindowProps>) {
       <button type="button" disabled={!isListed} onClick={() => select(CHAT)}>
         open
       </button>
-      <ChatWindow
-        isSending={false}
-        isAuthed
-        selectedConvo={conversation}
-        isMobile={false}
-        isVerySmallScreen={false}
-        {...props}
-      />
+      <ChatWindow isPhone={false} {...props} />
     </>
   );
 }

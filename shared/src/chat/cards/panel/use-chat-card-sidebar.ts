@@ -41,18 +41,10 @@ export interface ChatCardSidebar {
 
 /** Manages the panel beside the open chat: its tabs, and when it opens and closes. */
 export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
-  const {
-    chatId,
-    conversation,
-    mode,
-    source,
-    disableChatCardSidebar,
-    skipChatCardCloseUntilMsRef,
-    onControls,
-  } = props;
-  const isLive = mode === 'normal';
-  const [panel] = useState(() => createPanelStore(isLive));
-  const { store, dispatch, enter } = panel;
+  const { chatId, conversation, mode, source, isDisabled, keepTabsUntil, onControls } = props;
+  const isShared = mode === 'sharing';
+  const [panelStore] = useState(() => createPanelStore(!isShared));
+  const { store, dispatch, enter } = panelStore;
   const state = useStore(store);
   const onPhone = useIsPhone() || props.isPhone;
   const navigationStore = navigationContext.useStoreApi();
@@ -62,97 +54,77 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     [onPhone],
   );
 
-  const sharedGroup = useSharingContext((sharing) => sharing.group);
-  const sharingCompanies = useSharingContext((sharing) => sharing.sharingCompanies);
-  const sharedCompanies: readonly ProspectCompany[] | null = isLive ? null : sharingCompanies;
-  const scopeChatId = isLive ? chatId : (sharedGroup?.meta.chat_id ?? conversation?.id ?? null);
-
   const { onUserOpen, consumeRotation } = useKeepOpenOnRotation(store, onPhone);
   useEffect(() => {
-    if (disableChatCardSidebar) return dispatch({ type: 'disable' });
-    const keepTabs = Date.now() < skipChatCardCloseUntilMsRef.current;
+    if (isDisabled) return dispatch({ type: 'disable' });
+    const keepTabs = Date.now() < keepTabsUntil.current;
     const isRotated = consumeRotation(chatId);
     void enter(chatId, { keepTabs, hasRoom: () => isRotated || hasRoom() });
-  }, [
-    dispatch,
-    enter,
-    chatId,
-    disableChatCardSidebar,
-    skipChatCardCloseUntilMsRef,
-    hasRoom,
-    consumeRotation,
-  ]);
+  }, [dispatch, enter, chatId, isDisabled, keepTabsUntil, hasRoom, consumeRotation]);
 
-  const panelFocus = usePanelFocus();
+  const sharingCompanies = useSharingContext((sharing) => sharing.sharingCompanies);
+  const sharedCompanies: readonly ProspectCompany[] | null = isShared ? sharingCompanies : null;
   const customers = useOptionalCustomerStore();
-  const open = useOpenTab(panel, { hasRoom, panelFocus, onUserOpen });
+  const panelFocus = usePanelFocus();
+  const open = useOpenTab(panelStore, { hasRoom, panelFocus, onUserOpen });
   usePanelEvents({
-    scopeChatId,
-    disableChatCardSidebar,
+    chatId,
+    isDisabled,
     onBlockedSidebarAction: props.onBlockedSidebarAction,
     readMessages: source.feed.read,
-    onlyLoadedCompanies: !isLive,
+    onlyLoadedCompanies: isShared,
     // Read on demand: this closure can be older than the current chat.
     findCompany: (id) =>
       (sharedCompanies ?? customers?.getState().chatCardCompanies ?? []).find((company) => company.id === id),
     open,
     onCard(card) {
-      if (isLive) recordChatCardOnConversation(navigationStore, chatId, card);
+      if (!isShared) recordChatCardOnConversation(navigationStore, chatId, card);
       if (card.name) dispatch({ type: 'rename', key: prospectListTab(card.id, '').key, label: card.name });
     },
   });
   useReportNames(source.feed, state.tabs, dispatch);
 
-  const { card, count } = useChatCard(chatId, conversation, source.feed, isLive && !disableChatCardSidebar);
+  const { card, count } = useChatCard(chatId, conversation, source.feed, !isShared && !isDisabled);
   useAutoOpening({
     state,
     card,
     dispatch,
-    isAllowed: !disableChatCardSidebar && isLive && source.phase === 'ready',
+    isAllowed: !isDisabled && !isShared && source.phase === 'ready',
     hasRoom,
   });
-  useMarkOpenReport(state, isLive);
+  useMarkOpenReport(state, isShared);
 
-  const cardId = card?.id ?? 0;
-  const companyCount = sharedCompanies?.length ?? count;
-  const openList = () => open(prospectListTab(cardId, card?.name ?? ''));
+  // A shared chat may have companies without a list.
+  const hasProspects = !isDisabled && (sharedCompanies ? sharedCompanies.length > 0 : card !== null);
+  const openProspects = () => open(prospectListTab(card?.id ?? 0, card?.name));
   const close = () => dispatch({ type: 'close' });
-  const openSharedList = () => {
-    if (!disableChatCardSidebar && !isLive && companyCount > 0) openList();
-  };
   const handlers = useStableFunctions({
-    handleOpenCurrentChatCardSidebar() {
-      if (disableChatCardSidebar || !cardId) return;
+    toggleProspects() {
       if (store.getState().isOpen) close();
-      else openList();
+      else if (hasProspects) openProspects();
     },
-    handleToggleAgentSidebar() {
+    toggleAgentSettings() {
       const agentId = Number(conversation?.agent_id) || null;
       panelFocus.noteOpening(false);
-      if (onPhone && props.mobileOnOpenAgentConfig) props.mobileOnOpenAgentConfig();
-      else if (store.getState().agentId !== null) dispatch({ type: 'close agent' });
-      else if (agentId && !disableChatCardSidebar) dispatch({ type: 'open agent', agentId });
+      if (store.getState().agentId !== null) dispatch({ type: 'close agent' });
+      else if (agentId && !isDisabled) dispatch({ type: 'open agent', agentId });
     },
-    handleToggleSharingChatCardSidebar() {
-      if (store.getState().isOpen) close();
-      else openSharedList();
-    },
-    closeRightPanel: close,
+    close,
   });
   const controls: SidePanelControls = useStableRecord({
     ...handlers,
-    rightPanelOpen: state.isOpen || state.agentId !== null,
-    prospects: useStableRecord(isLive && cardId > 0 ? { count: companyCount } : null),
+    isOpen: state.isOpen || state.agentId !== null,
+    prospects: useStableRecord(!isShared && card ? { count } : null),
   });
   useEffect(() => onControls(controls), [onControls, controls]);
 
-  const openSharedListIfRoom = useEffectEvent(() => {
-    if (onPhone || hasRoom()) openSharedList();
+  const openProspectsIfRoom = useEffectEvent(() => {
+    if (onPhone || hasRoom()) openProspects();
   });
-  const opensAutomatically = !isLive && !props.onOpenSharingProspects && companyCount > 0;
+  const opensAutomatically = isShared && hasProspects && !props.onOpenSharingProspects;
   // Only once, so that the panel stays closed after the user closes it.
   useEffect(() => {
-    if (opensAutomatically) openSharedListIfRoom();
+    if (opensAutomatically) openProspectsIfRoom();
   }, [opensAutomatically]);
 
   return { state, dispatch, open, onPhone, hasRoom, sharedCompanies, panelFocus, place };
@@ -186,13 +158,13 @@ function useAutoOpening(options: {
  * Stores whether a report is open, and of which answer: its card is highlighted, and the sidebar makes room. The store
  * sets this when a card is pressed; the chat window resets it.
  */
-function useMarkOpenReport({ isOpen, tabs, activeKey }: PanelState, isLive: boolean): void {
+function useMarkOpenReport({ isOpen, tabs, activeKey }: PanelState, isShared: boolean): void {
   const chat = ChatContext.useStoreApi();
   const tab = isOpen ? tabs.find(({ key }) => key === activeKey) : undefined;
   const isReport = tab?.kind === 'report';
   const messageId = isReport ? (tab.messageId ?? null) : null;
   useEffect(() => {
-    if (!isLive) return;
+    if (isShared) return;
     const { setReportPreviewMid, setReportPreviewVisable } = chat.getState();
     const mark = (isVisible: boolean, id: MessageId | null) => {
       setReportPreviewMid(id);
@@ -200,5 +172,5 @@ function useMarkOpenReport({ isOpen, tabs, activeKey }: PanelState, isLive: bool
     };
     mark(isReport, messageId);
     return () => mark(false, null);
-  }, [chat, isReport, messageId, isLive]);
+  }, [chat, isReport, messageId, isShared]);
 }

@@ -74,7 +74,7 @@ export function useOpenTab({ store, dispatch }: PanelStore, { hasRoom, panelFocu
       dispatch({
         type: 'open',
         tab,
-        isAutomatic: cause === 'records',
+        isUpdate: cause === 'records',
         keepClosed: !isPressed && !hasRoom(),
         inBackground: mustWait || (!isPressed && isTypingInPanel()),
       });

@@ -14,9 +14,9 @@ type ReceivedEvent<Name extends keyof CrossPlatformEvents> = Partial<CrossPlatfo
 
 /** What the panel lets events do, and where. */
 interface PanelActions {
-  /** The chat whose results may open here; null for none. */
-  scopeChatId: number | string | null;
-  disableChatCardSidebar: boolean;
+  /** The chat whose results may open here. */
+  chatId: number;
+  isDisabled: boolean;
   onBlockedSidebarAction: ((action: ChatCardSidebarBlockedAction) => void) | undefined;
   readMessages(): readonly ChatMessage[];
   findCompany(id: number): ProspectCompany | undefined;
@@ -32,10 +32,10 @@ const causeOf = (event: { byAnswer?: boolean } | undefined): OpenCause =>
 
 /** Opens tabs for the events of answers and their cards, if they belong to the open chat. */
 export function usePanelEvents(panel: PanelActions): void {
-  const shouldHandleScopedChatEvent = (chatId: number | undefined): boolean =>
-    panel.scopeChatId !== null && String(chatId ?? panel.scopeChatId) === String(panel.scopeChatId);
+  const isForThisChat = (event: { chatId?: number } | undefined): boolean =>
+    String(event?.chatId ?? panel.chatId) === String(panel.chatId);
   const handle = (cause: OpenCause, blocked: ChatCardSidebarBlockedAction, open: () => void) => {
-    if (!panel.disableChatCardSidebar) open();
+    if (!panel.isDisabled) open();
     // Results that an answer opens by itself are not forwarded to the surrounding screen.
     else if (cause === 'press') panel.onBlockedSidebarAction?.(blocked);
   };
@@ -43,7 +43,7 @@ export function usePanelEvents(panel: PanelActions): void {
   useCrossPlatformEvent('chat:chatCardSidebarOpen', (event?: ReceivedEvent<'chat:chatCardSidebarOpen'>) => {
     const id = Number(event?.chatCardId);
     const name = event?.chatCardName;
-    if (!shouldHandleScopedChatEvent(event?.chatId) || !(id > 0 && Number.isFinite(id))) return;
+    if (!isForThisChat(event) || !(id > 0 && Number.isFinite(id))) return;
     handle(causeOf(event), { type: 'chatCard', chatCardId: id, ...(name && { chatCardName: name }) }, () => {
       panel.onCard({ id, name: name?.trim() ?? '' });
       panel.open(prospectListTab(id, name), causeOf(event));
@@ -51,7 +51,7 @@ export function usePanelEvents(panel: PanelActions): void {
   });
   useCrossPlatformEvent('chat:chatCardMetadataSync', (event?: ReceivedEvent<'chat:chatCardMetadataSync'>) => {
     const id = Number(event?.chatCardId);
-    if (shouldHandleScopedChatEvent(event?.chatId) && id > 0 && Number.isFinite(id))
+    if (isForThisChat(event) && id > 0 && Number.isFinite(id))
       panel.onCard({ id, name: event?.chatCardName?.trim() ?? '' });
   });
   useCrossPlatformEvent(
@@ -59,7 +59,7 @@ export function usePanelEvents(panel: PanelActions): void {
     (event?: ReceivedEvent<'chat:companyBasicDetailOpen'>) => {
       const id = event?.companyId ?? NaN;
       const title = event?.title;
-      if (!shouldHandleScopedChatEvent(event?.chatId) || !Number.isFinite(id)) return;
+      if (!isForThisChat(event) || !Number.isFinite(id)) return;
       handle('press', { type: 'company', companyId: id, ...(title && { title }) }, () => {
         const company = panel.findCompany(id);
         if (company?.is_deleted) showGlobalToast('该潜客已删除，可在回收站中查看', 'warning');
@@ -73,19 +73,18 @@ export function usePanelEvents(panel: PanelActions): void {
     },
   );
   useCrossPlatformEvent('chat:tendataSidebarOpen', (event?: ReceivedEvent<'chat:tendataSidebarOpen'>) => {
-    const { messageId, title, chatId } = event ?? {};
-    if (!shouldHandleScopedChatEvent(chatId) || !messageId) return;
+    const { messageId, title } = event ?? {};
+    if (!isForThisChat(event) || !messageId) return;
     const action = event?.action as TendataMessageAction | undefined;
     const cause = action ? 'records' : 'press';
-    handle(cause, { type: 'tendata', messageId, ...(title && { title }) }, () => {
-      const scope = Number(chatId ?? panel.scopeChatId);
-      panel.open(customsTab(messageId, scope, title, action), cause);
-    });
+    handle(cause, { type: 'tendata', messageId, ...(title && { title }) }, () =>
+      panel.open(customsTab(messageId, panel.chatId, title, action), cause),
+    );
   });
   useCrossPlatformEvent('chat:reportPreviewOpen', (event?: ReceivedEvent<'chat:reportPreviewOpen'>) => {
     const { mid, reportName: name } = event ?? {};
     const requestedKey = event?.reportKey?.trim() ?? '';
-    if (!shouldHandleScopedChatEvent(event?.chatId) || (!mid && !requestedKey)) return;
+    if (!isForThisChat(event) || (!mid && !requestedKey)) return;
     handle(
       causeOf(event),
       { type: 'report', ...(requestedKey && { reportKey: requestedKey }), ...(name && { reportName: name }) },

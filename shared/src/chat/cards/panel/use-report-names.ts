@@ -15,8 +15,9 @@ export function useReportNames(
       for (const tab of tabs) {
         if (tab.kind !== 'report' || tab.reportKey) continue;
         const message = feed.read().find(({ id }) => String(id) === String(tab.messageId));
-        const label = message && (message.report_name || getReportPreviewTabLabel(message));
-        if (label) dispatch({ type: 'rename', key: tab.key, label });
+        if (!message) continue;
+        const label = message.report_name || getReportPreviewTabLabel(message);
+        dispatch({ type: 'rename', key: tab.key, label });
       }
     };
     rename();

@@ -13,7 +13,7 @@ import { ChatInput } from '../ChatInput';
 import type { ComposerStore, ComposerStores } from '../composer-store';
 import { useComposerStore } from '../use-composer-store';
 
-const ROW = { isLast: false, isGenerating: false };
+const ROW = { isLast: false, isGenerating: false, isLatestAssistant: false };
 
 interface Page {
   composer: ComposerStore;
@@ -48,10 +48,7 @@ export async function openComposer(
     return (
       <ChatInput
         chatId={chatId}
-        isAuthed
-        isSending={false}
         isPhone={false}
-        isVerySmallScreen={false}
         quickActions="inside"
         disableTour
         {...props}

@@ -122,7 +122,10 @@ function LargePromoCardEntry({ config, isCompact, width }: LargePromoCardEntryPr
       label={`${config.badge?.title ?? ''}：${config.line1}`}
       onPress={() => setOpen('by the user')}
       isOpen={open !== false}
-      onOpenChange={(isOpen) => setOpen((current) => isOpen && (current || 'by the user'))}
+      onOpenChange={(opens) => {
+        if (!opens) close();
+        else if (!open) setOpen('by the user');
+      }}
       clearsTextBox={open === 'by itself'}
       width={width}
       radius={LARGE_CARD_RADIUS}

@@ -62,6 +62,7 @@ export function ExpandingCard(props: ExpandingCardProps) {
   const [{ drop, maxHeight }, setPlace] = useState<ReturnType<typeof placeCard>>({ drop: 0 });
   useOnLayout(small, ({ nativeEvent }) => setFaceHeight(nativeEvent.layout.height));
   useOnLayout(large, ({ nativeEvent: { layout } }) => {
+    // At its limit, the box may be shorter than its content.
     if (layout.height < (maxHeight ?? Infinity)) setHeight(layout.height);
   });
   useLayoutEffect(() => {

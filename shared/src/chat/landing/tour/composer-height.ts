@@ -32,10 +32,9 @@ interface Wait {
 export function waitForComposerHeightStable(wait: Wait = {}): Promise<void> {
   const { timeoutMs = 450, settleMs = 120, expectChangeFrom = 0 } = wait;
   const { composerHeight, composerHeightListeners: listeners } = getRuntime();
-  const initialHeight = expectChangeFrom > 0 ? Math.round(expectChangeFrom) : null;
   return new Promise((resolve) => {
     let settleTimer: ReturnType<typeof setTimeout> | undefined;
-    let hasChanged = false;
+    let hasChanged = expectChangeFrom === 0;
     const finish = () => {
       clearTimeout(settleTimer);
       clearTimeout(timeout);
@@ -43,7 +42,7 @@ export function waitForComposerHeightStable(wait: Wait = {}): Promise<void> {
       resolve();
     };
     const onHeight = (height: number) => {
-      hasChanged ||= initialHeight === null || height !== initialHeight;
+      hasChanged ||= height !== Math.round(expectChangeFrom);
       if (!hasChanged) return;
       clearTimeout(settleTimer);
       settleTimer = setTimeout(finish, settleMs);

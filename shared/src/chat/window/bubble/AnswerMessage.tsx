@@ -17,7 +17,7 @@ import { showsThinking, ThinkingSection } from './thinking/ThinkingSection';
 
 /** One answer: the working steps, the files it used, its text with results, and how it ended. */
 export function AnswerMessage(row: MessageRowProps) {
-  const { message, isLast, isLatestAssistant = isLast && message.type === 'SYSTEM' } = row;
+  const { message, isLast, isLatestAssistant } = row;
   const { exportMode, findPartner } = useChatView();
   const isStreaming = isLast && row.isGenerating;
 

@@ -76,6 +76,7 @@ function Column({
                     message={message}
                     isLast={index === messages.length - 1}
                     isGenerating={false}
+                    isLatestAssistant={index === messages.length - 1 && message.type === 'SYSTEM'}
                     {...row}
                   />
                 ))}

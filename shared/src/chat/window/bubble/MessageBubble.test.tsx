@@ -65,6 +65,7 @@ function Rows({ view: more }: { view?: Partial<ChatView> | undefined }) {
           message={message}
           isLast={index === messages.length - 1}
           isGenerating={false}
+          isLatestAssistant={index === messages.length - 1 && message.type === 'SYSTEM'}
         />
       ))}
     </ChatViewContext>
@@ -254,7 +255,7 @@ test('renders only the row whose message has changed', async () => {
 });
 
 test.each(Object.entries(exampleMessages))('renders %s for a shared image without controls', (_, message) => {
-  render(<MessageBubble message={message} isLast isGenerating={false} />);
+  render(<MessageBubble message={message} isLast isGenerating={false} isLatestAssistant={false} />);
   expect(screen.queryByRole('toolbar')).toBeNull();
   expect(screen.queryByText('这条消息无法完整显示')).toBeNull();
 });

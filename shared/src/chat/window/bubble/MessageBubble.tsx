@@ -12,20 +12,11 @@ function Row(row: MessageRowProps) {
   return exportMode ? content : <SelectableRow message={row.message}>{content}</SelectableRow>;
 }
 
-const MessageBubbleComponent = (row: MessageRowProps) => (
-  <MessageErrorBoundary message={row.message}>
-    <Row {...row} />
-  </MessageErrorBoundary>
-);
-
-const messageBubblePropsAreEqual = (before: MessageRowProps, after: MessageRowProps): boolean =>
-  before.message === after.message &&
-  before.isLast === after.isLast &&
-  before.isGenerating === after.isGenerating &&
-  before.isLatestAssistant === after.isLatestAssistant;
-
-/**
- * One message of a chat. Memoised: renders when its record or one of the row's flags changes, not while
- * scrolling.
- */
-export const MessageBubble = memo(MessageBubbleComponent, messageBubblePropsAreEqual);
+/** One message of a chat. Memoised, so that it does not render while scrolling. */
+export const MessageBubble = memo(function MessageBubble(row: MessageRowProps) {
+  return (
+    <MessageErrorBoundary message={row.message}>
+      <Row {...row} />
+    </MessageErrorBoundary>
+  );
+});

@@ -28,7 +28,7 @@ function copyWords(event: ClipboardEvent<HTMLElement>): void {
 }
 
 /** One question of the user: files first, then the text with the companies it refers to. */
-export function QuestionMessage({ message, isLatestAssistant = false }: MessageRowProps) {
+export function QuestionMessage({ message, isLatestAssistant }: MessageRowProps) {
   const { exportMode, ownChat, ownerInitial, mode } = useChatView();
   const files = readMessageFiles(message.files);
   const references = files.filter(isReferencedMessageFile);

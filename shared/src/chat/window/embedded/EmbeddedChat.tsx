@@ -5,7 +5,7 @@ import { useAuthContext } from '@/core/auth';
 import { optionalData, useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
-import { useIsPhone, useScreenFlag } from '@/design/theme';
+import { useIsPhone } from '@/design/theme';
 import { readChat } from '@/navigation/api';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
@@ -69,32 +69,18 @@ function OpeningChat({ chat, openingText, ...rest }: Opening) {
 }
 
 function SelectedChat({
-  busy = false,
   blockedActionCopy,
   ...windowProps
 }: Omit<EmbeddedChatProps, 'chat' | 'openingText'>) {
-  const isAuthed = useAuthContext((state) => state.isAuthenticated);
   const navigationStore = navigationContext.useStoreApi();
-  const conversation = useNavigationContext((state) => state.selectedConversation);
-  const id = conversation?.id ?? null;
+  const id = useNavigationContext((state) => state.selectedConversation?.id ?? null);
   // The chat page must not open this chat instead of the one last open there.
   useEffect(() => navigationStore.setState({ besideChatId: id }), [navigationStore, id]);
   const isPhone = useIsPhone();
-  const isTiny = useScreenFlag((screen) => screen.width < 360);
   const onBlocked = useBlockedSidebarActionToast(blockedActionCopy);
   return (
     <div className={styles.chat}>
-      <ChatWindow
-        {...windowProps}
-        isSending={busy}
-        isAuthed={isAuthed}
-        selectedConvo={conversation}
-        isMobile={isPhone}
-        isVerySmallScreen={isTiny}
-        hideHeader
-        embeddedInSidebar
-        onBlockedSidebarAction={onBlocked}
-      />
+      <ChatWindow {...windowProps} isPhone={isPhone} embeddedInSidebar onBlockedSidebarAction={onBlocked} />
     </div>
   );
 }

@@ -36,7 +36,6 @@ interface ChatMessagesFlatListProps {
   sourceKey: string;
   feed: MessageFeed;
   isGenerating: boolean;
-  scrollEnabled: boolean;
   /** Free space around the messages, in px. */
   roomAbove: number;
   roomBelow: number;
@@ -51,7 +50,7 @@ interface ChatMessagesFlatListProps {
  * lines stay in place.
  */
 export const ChatMessagesFlatList = memo(function ChatMessagesFlatList(props: ChatMessagesFlatListProps) {
-  const { sourceKey, feed, isGenerating, scrollEnabled, roomAbove, roomBelow, visible, ref } = props;
+  const { sourceKey, feed, isGenerating, roomAbove, roomBelow, visible, ref } = props;
   const chat = ChatContext.useStoreApi();
   const messages = useFeed(feed, all);
   const ids = useFeed(feed, idsOf);
@@ -115,7 +114,6 @@ export const ChatMessagesFlatList = memo(function ChatMessagesFlatList(props: Ch
         ref={box}
         className={styles.scroller}
         style={{
-          overflowY: scrollEnabled ? 'auto' : 'hidden',
           paddingLeft: props.roomLeft,
           // Focused elements are scrolled clear of header and composer.
           scrollPaddingTop: roomAbove,

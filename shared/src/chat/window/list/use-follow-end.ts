@@ -1,11 +1,11 @@
 import type { Virtualizer } from '@tanstack/react-virtual';
-import { useCallback, useLayoutEffect, useRef, useState, type RefObject } from 'react';
+import { useCallback, useEffectEvent, useLayoutEffect, useRef, useState, type RefObject } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/values/chat-layout';
 import type { ChatMessage } from '@/conversation/types';
 import { useIsUserScrolling } from './use-is-user-scrolling';
 
-/** For this long after a change, the list may scroll up because of it. Later it is the browser, such as to a text found in the page. */
+/** For this long after a change of the content, the viewport may move because of it. */
 const SETTLED_MS = 1000;
 
 interface FollowedList {
@@ -29,50 +29,41 @@ export function useFollowEnd(
 ): { isFarAway: boolean; stopFollowing: () => void } {
   const [isFarAway, setFarAway] = useState(false);
   const isFollowing = useRef(startsAtEnd);
-  const content = useRef<HTMLElement>(null);
-  const isUserScrolling = useIsUserScrolling();
-  const changedAt = useRef(-Infinity);
-  useLayoutEffect(() => {
-    changedAt.current = performance.now();
-  }, [newest, roomBelow]);
-  const updateFarAway = useCallback(() => {
+  const followEnd = () => {
+    if (isFollowing.current && !isSelectingText) list.scrollToEnd();
+  };
+  const updateFarAway = () => {
     const height = box.current?.clientHeight ?? 0;
     setFarAway(!isFollowing.current && list.getDistanceFromEnd() > height / 2);
-  }, [list, box]);
+  };
 
-  const isPaused = useRef(false);
-  const followEnd = useCallback(() => {
-    if (isFollowing.current && !isPaused.current) list.scrollToEnd();
-  }, [list]);
-  useLayoutEffect(() => {
-    const wasPaused = isPaused.current;
-    isPaused.current = isSelectingText;
-    if (!wasPaused || isSelectingText) return;
-    // Selected text stays in place; after a plain click the list follows again.
-    if (getSelection()?.isCollapsed === false) isFollowing.current = list.getDistanceFromEnd() <= AT_END;
-    followEnd();
+  const isUserScrolling = useIsUserScrolling();
+  const changedAt = useRef(-Infinity);
+  const handleScroll = useEffectEvent((goesUp: boolean) => {
+    if (list.getDistanceFromEnd() <= AT_END) isFollowing.current = true;
+    else if (goesUp) {
+      // Replaced text that is shorter for a moment also moves the viewport up. Later it is the browser, such as to a text
+      // found in the page.
+      const isSettled = performance.now() - changedAt.current > SETTLED_MS;
+      if (isUserScrolling() || isSettled) isFollowing.current = false;
+      followEnd();
+    }
     updateFarAway();
-  }, [isSelectingText, list, followEnd, updateFarAway]);
-
+  });
+  const content = useRef<HTMLElement>(null);
   useLayoutEffect(() => {
     const view = box.current;
     if (!view) return;
     content.current = view.firstElementChild as HTMLElement | null;
     let top = view.scrollTop;
     const onScroll = () => {
-      const distance = list.getDistanceFromEnd();
       const goesUp = view.scrollTop < top;
       top = view.scrollTop;
-      if (distance <= AT_END) isFollowing.current = true;
-      else if (goesUp && (isUserScrolling() || performance.now() - changedAt.current > SETTLED_MS))
-        isFollowing.current = false;
-      // Replaced text may be shorter for a moment, which moves the viewport up.
-      else if (goesUp) followEnd();
-      updateFarAway();
+      handleScroll(goesUp);
     };
     view.addEventListener('scroll', onScroll, { passive: true });
     return () => view.removeEventListener('scroll', onScroll);
-  }, [list, box, isUserScrolling, followEnd, updateFarAway]);
+  }, [box]);
 
   useOnLayout(box, followEnd);
   useOnLayout(content, () => {
@@ -81,7 +72,21 @@ export function useFollowEnd(
     // A growing answer increases the distance for users who read further up.
     updateFarAway();
   });
-  useLayoutEffect(followEnd, [followEnd, roomBelow]);
+  useLayoutEffect(() => {
+    changedAt.current = performance.now();
+  }, [newest, roomBelow]);
+  const handleRoomChange = useEffectEvent(followEnd);
+  useLayoutEffect(() => handleRoomChange(), [roomBelow]);
+
+  const handleSelectionEnd = useEffectEvent(() => {
+    // Selected text stays in place; after a plain click the list follows again.
+    if (getSelection()?.isCollapsed === false) isFollowing.current = list.getDistanceFromEnd() <= AT_END;
+    followEnd();
+    updateFarAway();
+  });
+  useLayoutEffect(() => {
+    if (!isSelectingText) handleSelectionEnd();
+  }, [isSelectingText]);
 
   // Scrolls to a message that was just sent, from any position.
   const sentMessageId = newest?.waiting ? newest.id : null;

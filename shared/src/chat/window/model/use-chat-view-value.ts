@@ -11,6 +11,7 @@ import type { MessageSource } from './message-source';
 import { findPartnerMessage } from './partner';
 
 interface WindowState {
+  mode: ChatView['mode'];
   chatId: number;
   source: MessageSource;
   flags: WindowFlags;
@@ -33,7 +34,7 @@ export function useChatViewValue(props: ChatWindowProps, windowState: WindowStat
   });
   return useStableRecord<ChatView>({
     chatId: windowState.chatId,
-    mode: props.mode ?? 'normal',
+    mode: windowState.mode,
     exportMode: false,
     ownChat,
     ownerInitial: resolveAgentAvatarInitial(ownerName),

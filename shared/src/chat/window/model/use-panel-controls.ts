@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { SidePanelControls } from '../slots';
 
-type Press = 'handleToggleAgentSidebar' | 'handleToggleSharingChatCardSidebar';
+type Press = 'toggleProspects' | 'toggleAgentSettings';
 
 /** Returns the side panel's controls and their setter. A press before the panel's code has loaded runs afterwards. */
 export function usePanelControls(
@@ -13,13 +13,12 @@ export function usePanelControls(
       pendingPress.current = press;
     };
     return {
-      rightPanelOpen: false,
+      isOpen: false,
       prospects: null,
-      handleOpenCurrentChatCardSidebar: () => {},
-      handleToggleAgentSidebar: later('handleToggleAgentSidebar'),
-      handleToggleSharingChatCardSidebar: later('handleToggleSharingChatCardSidebar'),
+      toggleProspects: later('toggleProspects'),
+      toggleAgentSettings: later('toggleAgentSettings'),
       // Only cancels a pending press: no panel is open yet.
-      closeRightPanel: later(null),
+      close: later(null),
     };
   });
   // The press belongs to the chat that was closed.

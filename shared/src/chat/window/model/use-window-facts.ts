@@ -5,6 +5,7 @@ import { isElectron } from '@/platform/platform';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { isInActiveOrganization } from '@/navigation/organization-role';
+import type { ChatConversation } from '@/navigation/types';
 import { useSharingContext } from '@/team/sharing/store';
 import type { ChatWindowProps } from '../window-props';
 import type { WindowFacts } from './flags';
@@ -14,28 +15,28 @@ import type { WindowFacts } from './flags';
  * measurements and passes all to `deriveWindowFlags`.
  */
 export function useWindowFacts(props: ChatWindowProps) {
-  const { mode = 'normal', isMobile, isAuthed } = props;
+  const { sharedChat, isPhone, embeddedInSidebar: isEmbedded = false } = props;
+  const isExample = props.onCasePreviewReuse !== undefined;
   const selected = useNavigationContext((state) => state.selectedConversation);
   const selectedId = useNavigationContext((state) => state.selectedConversationId);
-  // A shared chat is never the selected one, because it is not in the user's list.
-  const isShared = mode === 'sharing';
-  const chat = isShared ? props.selectedConvo : selected;
-  const chatId = isShared ? (chat?.id ?? 0) : selectedId;
+  const chat = sharedChat ?? selected;
   const user = useNavigationContext((state) => state.userInfo);
   const noticesHeight = useNavigationUIContext((state) => state.noticesHeight);
   const sessionUser = useAuthContext((state) => state.authData?.userId);
   return {
-    mode,
-    isPhone: isMobile,
+    chat,
+    mode: sharedChat ? 'sharing' : 'normal',
+    isPhone,
     isNarrowPage: useScreenFlag((screen) => screen.isMobileWeb),
     isPlainWebPage: !isElectron(),
-    isAuthed,
-    hideHeader: props.hideHeader ?? false,
-    isCasePreview: props.casePreviewDesktopHeader ?? false,
-    isEmbedded: props.embeddedInSidebar ?? false,
+    isAuthed: useAuthContext((state) => state.isAuthenticated),
+    // On phones, the preview of an example has its own header.
+    hideHeader: isEmbedded || (isExample && isPhone),
+    isCasePreview: isExample && !isPhone,
+    isEmbedded,
     allowKbBanner: props.showKbSetupBanner ?? false,
-    canReuseCase: props.onCasePreviewReuse !== undefined,
-    chatId,
+    canReuseCase: isExample,
+    chatId: sharedChat ? sharedChat.id : selectedId,
     chatOwner: chat?.user_id ?? null,
     agentId: Number(chat?.agent_id) > 0 ? Number(chat?.agent_id) : null,
     userId: user?.user_id ?? sessionUser ?? null,
@@ -44,6 +45,6 @@ export function useWindowFacts(props: ChatWindowProps) {
     isSelectingForFavorite: useNavigationContext((state) => state.chatFavoriteMode),
     isFavoriteView: useNavigationContext((state) => state.isFavoriteMode),
     isSelectingForShare: useSharingContext((state) => state.chatSharingMode),
-    noticesHeight: props.embeddedInSidebar ? 0 : noticesHeight,
-  } satisfies Partial<WindowFacts>;
+    noticesHeight: isEmbedded ? 0 : noticesHeight,
+  } satisfies Partial<WindowFacts> & { chat: ChatConversation | null };
 }

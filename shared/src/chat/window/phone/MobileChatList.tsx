@@ -37,6 +37,7 @@ export function MobileChatList() {
     [chats, search, memberId],
   );
   const isOnlyChat = countChatListConversations(rows) <= 1;
+  // The row of the unsaved chat is empty beside others, but would take space in a virtual list.
   const longRows = useMemo(
     () =>
       rows.length > MAX_UNVIRTUALIZED_ROWS

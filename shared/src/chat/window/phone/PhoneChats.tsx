@@ -5,12 +5,12 @@ import { MobileChatMenu } from './MobileChatMenu';
 import styles from './phone.module.css';
 
 /** Chats on phones: the list, an open chat, and the menu with its results. */
-export function PhoneChats({ isAuthed }: { isAuthed: boolean }) {
+export function PhoneChats() {
   const view = useNavigationContext((state) => state.mobileNavState.currentView);
   if (view === 'list') return <MobileChatList />;
   return (
     <>
-      <MobileChatDetail isAuthed={isAuthed} />
+      <MobileChatDetail />
       {view === 'menu' ? (
         <div className={styles.over}>
           <MobileChatMenu />

@@ -10,23 +10,22 @@ export type Preview = { kind: 'case'; item: CasePreviewItem } | { kind: 'link'; 
 
 interface ChatPreviewsProps {
   preview: Preview;
-  windowProps: ChatWindowProps;
+  isPhone: boolean;
   /** Renders the chat of an example. Passed in, because `ChatWindow` imports this file. */
   ChatWindow: ComponentType<ChatWindowProps>;
   onClose(): void;
 }
 
 /** Previews opened from the landing page: an example chat in its own window, or a web page. */
-export function ChatPreviews({ preview, windowProps, ChatWindow, onClose }: ChatPreviewsProps) {
+export function ChatPreviews({ preview, isPhone, ChatWindow, onClose }: ChatPreviewsProps) {
   const setOpen = useNavigationUIContext((state) => state.setCasePreviewOpen);
   const { trackEvent } = useEventTracking();
-  const { isAuthed, isMobile, isVerySmallScreen, scrollEnabled = true } = windowProps;
   useEffect(() => {
     setOpen(true);
     return () => setOpen(false);
   }, [setOpen]);
 
-  if (preview.kind === 'link') return <LinkPreview {...preview} isMobile={isMobile} onClose={onClose} />;
+  if (preview.kind === 'link') return <LinkPreview {...preview} isMobile={isPhone} onClose={onClose} />;
   const { id, title } = preview.item;
   // "做同款" is in the example's window. It closes the preview, which then calls this function.
   const fillComposer = (prompt: string) => {
@@ -36,22 +35,15 @@ export function ChatPreviews({ preview, windowProps, ChatWindow, onClose }: Chat
   return (
     <CasePreview
       item={preview.item}
-      isMobile={isMobile}
+      isMobile={isPhone}
       onClose={onClose}
       onReuse={fillComposer}
       renderChat={(conversation, sharing, { onReuse: closeAndReuse }) => (
         <ChatWindow
-          mode="sharing"
-          hideHeader={isMobile}
-          casePreviewDesktopHeader={!isMobile}
-          selectedConvo={conversation}
-          isSending={false}
-          isAuthed={isAuthed}
-          isMobile={isMobile}
-          isVerySmallScreen={isVerySmallScreen}
-          scrollEnabled={scrollEnabled}
+          sharedChat={conversation}
+          isPhone={isPhone}
           onCasePreviewReuse={closeAndReuse}
-          {...(isMobile ? sharing : {})}
+          {...(isPhone ? sharing : {})}
         />
       )}
     />

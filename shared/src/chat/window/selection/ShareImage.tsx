@@ -121,6 +121,7 @@ function MessageShareImageCaptureLayer({
             message={message}
             isLast={index === messages.length - 1}
             isGenerating={false}
+            isLatestAssistant={false}
           />
         ))}
       </ChatViewContext.Provider>

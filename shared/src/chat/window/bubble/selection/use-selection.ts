@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { navigationContext } from '@/navigation/navigation-context';
 import { useOptionalSharingStore } from '@/team/sharing/store';
-import type { ChatMessage, ChatMessageType, MessageId } from '@/conversation/types';
+import type { ChatMessage, MessageId } from '@/conversation/types';
 import { useChatView, type ChatView } from '../../chat-view';
 import { isStoredByService } from './is-stored-by-service';
 import { useOptionalStore } from '@/platform/use-optional-store';
@@ -30,10 +30,10 @@ export const useIsSelected = (id: MessageId): boolean =>
 /** Selects a question together with its answer. */
 function idsToSelect(message: ChatMessage, view: Pick<ChatView, 'findPartner'>): number[] {
   const partner = view.findPartner(message.id, message.type);
-  const isPair = partner && new Set<ChatMessageType>([message.type, partner.type]).size === 2;
-  const isQuestionWithAnswer =
-    isPair && [message, partner].every(({ type }) => type === 'USER' || type === 'SYSTEM');
-  return (isQuestionWithAnswer ? [message, partner] : [message])
+  const types = [message.type, partner?.type];
+  // The partner can also be an error, which is not selected along.
+  const isQuestionWithAnswer = types.includes('USER') && types.includes('SYSTEM');
+  return (partner && isQuestionWithAnswer ? [message, partner] : [message])
     .filter(isStoredByService)
     .map(({ id }) => Number(id));
 }
