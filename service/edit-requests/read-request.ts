@@ -25,7 +25,7 @@ export const quotedIn = (text: string): string | undefined => QUOTED.exec(text)?
 
 /** Parts of a request that ask for nothing by themselves. */
 const COURTESY =
-  /^(?:请|麻烦|帮我|谢谢|好的?|你?把?这封(?:邮件|信)?|改|修改|改写|重写|调整|优化|一下|下|邮件|开发信|刚才|那封|的|语气|有点|太[长硬]了?|写得|可以吗)+$/;
+  /^(?:请|麻烦|帮我|谢谢|好的?|你?把?这封(?:邮件|信)?|改|修改|改写|重写|调整|优化|一下|下|邮件|开发信|刚才|那封|的|语气|有点|太[长硬]了?|写得|[写加][进上]去?|其[他余]|不变|照旧|可以吗)+$/;
 
 /** "交期写错了，应该是 40 天" and "交期不是 30 天，是 40 天" mean "交期改成 40 天". */
 const WRONG =
@@ -41,7 +41,7 @@ const CLAUSE = new RegExp(
   `(?:${[
     String.raw`[「“『"][^」”』"]*[」”』"]|\d[,.]\d|, ?(?:Ltd|Inc|LLC)\b|${ENGLISH}`,
     // The rest of a wish: "30%定金，70%发货前付", "不要用 Hi，用 Dear".
-    String.raw`[，,]\s*(?=余款|尾款|\d+\s*%|[就只][写用]|就留|用\s*[“A-Z])`,
+    String.raw`[，,]\s*(?=[^，,]{0,6}(?:余款|尾款|付清)|\d+\s*%|[就只][写用]|就留|用\s*[“A-Z])`,
     '[^，,。；;！!\\n]',
   ].join('|')})+`,
   'gu',

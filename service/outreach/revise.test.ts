@@ -84,6 +84,7 @@ test.each([
   ],
   ['交期改成 25 天', ['within 7 days', 'takes 25 days'], ['30 days']],
   ['交期改成 6 周', ['takes 42 days'], ['30 days']],
+  ['交期30天改成25天', ['takes 25 days'], ['30 days']],
   ['加上起订量，起订量改成 2 万套', ['minimum order is 20,000 sets.'], ['300 pcs']],
   ['加上起订量，起订量改成一个40尺柜', ['minimum order is one 40-foot container.'], ['300 pcs']],
   ['把“a few products”改成“two <b> products”', ['two &#60;b&#62; products'], ['a few products']],
@@ -121,12 +122,17 @@ test('another subject is found for the next mail', async () => {
   expect(open()[0]!.subject).toBe('LED luminaires');
 });
 
-test.each(['用德语写', '先加微信，第二天再发邮件', '加上付款方式', '推迟到周三', '去掉价格表'])(
-  '"%s" is not possible: the assistant says so and changes nothing',
-  async (request) => {
-    const { say, open } = await openChat();
-    const before = structuredClone(open());
-    expect(await say(request)).toContain('计划没有改动');
-    expect(open()).toEqual(before);
-  },
-);
+test.each([
+  '用德语写',
+  '删掉',
+  '加上可以提前发货',
+  '先加微信，第二天再发邮件',
+  '加上付款方式',
+  '推迟到周三',
+  '去掉价格表',
+])('"%s" is not possible: the assistant says so and changes nothing', async (request) => {
+  const { say, open } = await openChat();
+  const before = structuredClone(open());
+  expect(await say(request)).toContain('计划没有改动');
+  expect(open()).toEqual(before);
+});

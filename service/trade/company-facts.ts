@@ -65,7 +65,10 @@ const PATTERNS: Record<Exclude<keyof CompanyFacts, 'price' | 'unit' | 'term' | '
     // A clause of an offer: "USD 12 each, 30 days".
     pattern(String.raw`^\s*${DAYS}\s*$`),
   ],
-  payment: [/(?:付款方式|付款条件|付款|payment(?: terms)?)\s*[:：|]\s*([^|\n。]{2,40})/i],
+  payment: [
+    /(?:付款方式|付款条件|付款|payment(?: terms)?)\s*[:：|]\s*([^|\n。]{2,40})/i,
+    /((?=[^。；\n|]*%)[^，。；\n|]*(?:定金|订金|预付)[^。；\n|]{0,30})/,
+  ],
   city: [
     /(?:位于|地处|坐落于|坐落在|地址)[:：|\s]*(?:[“"「][^”"」]*[”"」])?(?:中国)?([^\P{sc=Han}的]{2,12})/u,
   ],
@@ -123,10 +126,8 @@ const PRICE = new RegExp(
 export function priceIn(text: string): Pick<CompanyFacts, 'price' | 'unit'> {
   const [, unitBefore, named, price = named, unit = unitBefore] =
     PRICE.exec(text.replaceAll(/(?:USD|\$)\s*(\d[\d.]*)/gi, '$1 USD')) ?? [];
-  const english = amountInEnglish(`1${unit ?? '件'}`)?.slice(2) ?? 'pcs';
-  return price
-    ? { price, ...(english === 'pcs' ? {} : { unit: `per ${english.replace(/(?<=x)es$|s$/, '')}` }) }
-    : {};
+  const english = amountInEnglish(`1${unit ?? '件'}`)?.slice(2) ?? 'pc';
+  return price ? { price, ...(english === 'pc' ? {} : { unit: `per ${english}` }) } : {};
 }
 
 const AMOUNT =

@@ -31,7 +31,8 @@ export function amountInEnglish(amount: string): string | undefined {
   if (!number) return undefined;
   const count = Number(number.replaceAll(',', '')) * (POWERS[power] ?? 1);
   const english = UNITS.find(([words]) => words.test(unit))?.[1] ?? (unit || 'pcs');
-  return isLatin(english) ? `${count.toLocaleString('en-US')} ${english}` : undefined;
+  const inSingular = count === 1 ? english.replace(/(?<=x)es$|s$/, '') : english;
+  return isLatin(english) ? `${count.toLocaleString('en-US')} ${inSingular}` : undefined;
 }
 
 /** Sample and delivery times: "7 天出样，30 天交货"; '' when unknown. */

@@ -1,7 +1,7 @@
 import type { AnswerScript } from '../../chat/scripts/script';
 import { DAY } from '../../core/clock';
 import type { World } from '../../core/world';
-import { clausesOf, countOf, toNumber } from '../../edit-requests/read-request';
+import { clausesOf, countOf, positionOf, toNumber } from '../../edit-requests/read-request';
 import type { PlanChange, PlanRevision, PoolMember, StoredStep } from '../records';
 import { editMailBy } from '../texts/edit-mail';
 import type { EditContext, MailDraft } from '../texts/mail-edit';
@@ -45,15 +45,17 @@ function describe(steps: readonly StoredStep[]): string {
 
 /** The words before a request that was started from a mail or a company. */
 const PRESET = /^帮我(?:修改这条触达动作的文案：「[^」]*」|对该公司的触达计划进行以下修改)[：:]\s*/;
-/** Words that name mails: "把第二、三封都". */
+/** Words that name mails: "把第二、三封都", "其他的". */
 const MAILS =
-  /[在把给]?(?:第[^封段句天]+封|(?:最后一?|[这每各两三几])一?封|(?:所有|全部)的?邮件)(?:邮件|信)?(?:里面?|中|的|都)*/g;
-/** "其他的", "只发" before the others. */
-const OTHERS = /^(?:把?(?:其[他余]|剩下|后面)的(?:[两几]封|邮件)?都?|只[发留要](?=第))/;
-const ALL_MAILS = /(?<!第)[每各两三几]一?封|(?:所有|全部)的?邮件|署名|落款|签名|公司名/;
+  /[在把给]?(?:第[^封段句天个]+封|(?:最后一?|[这每各]|前?[两三几])一?封|(?:所有|全部)的?邮件)(?:邮件|信)?(?:里面?|中(?!间)|的|都)*|(?<=^把?)(?:其[他余]|剩下|后面)的(?:[两几]封|邮件)?都?/g;
+const NUMBERS = /(?<=第[^封段句天个]*)(?:\d+|[一二三四五六七八九])(?=[^封段句天个]*封)/g;
+const ALL_MAILS = /(?<![第前])[每各两三几]一?封|(?:所有|全部)的?邮件|署名|落款|签名|^公司名/;
+/** "其他的不要了", "只发第一封". */
+const OTHERS = /^(?:把?(?:其[他余]|剩下|后面)的|只[发留要]第)/;
 const CANCELLED =
-  /^(?:可以|[先就也都给])*(?:不(?:要|发|用|需要)+|别发|删[掉除]?|[去砍]掉|取消)[给发了吧]*$|少发/;
-const MOVED = /(推迟|延后|往后|晚.{0,3}(?:天|周|发))(?!到)|提前(?!到)|早.{0,3}(?:天|周|发)/;
+  /^(?:可以|[先就也都给])*(?:不(?:要|发|用|需要|想)+|别发|删[掉除]?|[去砍]掉|取消)[给发了吧]*$|^只[发留要]$/;
+const MOVED =
+  /^(?!.*(?:加|写|说|提到)).*?(?:(推迟|延后|往后|晚.{0,3}(?:天|周|发))|提前|早.{0,3}(?:天|周|发))(?!到)/;
 /** Names one person: "联系人是 Ewa", "称呼改成 Dear Anna". */
 const PERSONAL = /收件人|联系人|(?:称呼|抬头).*[用成]\s*(?:Dear )?(?!Dear|Hi|Hello|Sir)\p{Lu}/u;
 
@@ -61,39 +63,47 @@ interface Part {
   clause: string;
   steps: StoredStep[];
   isNumbered: boolean;
+  isCancelled: boolean;
 }
 /** The parts of a request, each with its mails: those that it or an earlier part names, else the next one to each person. */
 function readParts(text: string, open: StoredStep[], lastSubject?: string): Part[] {
+  const contacts = [...new Set(open.map(({ contact_id }) => contact_id))];
   const mailsTo = (words: string) => {
     const names: readonly string[] = words.match(/\p{sc=Latin}+/gu) ?? [];
+    const position = positionOf(words, '个(?:联系)?人');
     return open.filter(
-      ({ contact_name: name }) => name && (words.includes(name) || names.includes(name.split(' ')[0]!)),
+      ({ contact_id, contact_name: name }) =>
+        contacts.indexOf(contact_id) === position ||
+        (name && (words.includes(name) || names.includes(name.split(' ')[0]!))),
     );
   };
   const [preset = ''] = PRESET.exec(text) ?? [];
   let people = mailsTo(preset).length ? mailsTo(preset) : open;
   const next = people.find(({ subject }) => subject === lastSubject) ?? people[0]!;
   let numbers: number[] | undefined;
-  return clausesOf(text.slice(preset.length)).map((request) => {
+  return clausesOf(text.slice(preset.length).replaceAll(/(?<=[封句段])[，,](?!第)/g, '')).map((request) => {
     const named = mailsTo(request);
     if (named.length) people = named;
     const all = people.map(({ sequence_no }) => sequence_no);
-    const written = request
-      .match(/第[^封段句天]+(?=封)/g)
-      ?.join('')
-      .match(/\d+|[一二三四五六七八九]/g);
+    const written = request.match(NUMBERS);
     if (written) numbers = written.map(toNumber);
     else if (/最后一?封|少发/.test(request)) numbers = [Math.max(...all)];
-    const clause = request
-      .replace(OTHERS, (words) => (words.startsWith('只') ? '取消' : ''))
-      .replaceAll(MAILS, '')
-      .trim();
-    const isForAll = !numbers && (MOVED.test(clause) || (named.length > 0 && CANCELLED.test(clause)));
+    else if (/前.封/.test(request)) numbers = all.filter((one) => one <= countOf(request, '封')!);
+    const clause = request.replaceAll(MAILS, '').trim();
+    const withoutNames = named.length ? clause.replace(/给?[\p{sc=Latin} ]+的?/u, '') : clause;
+    // "删掉" alone may mean a sentence.
+    const isCancelled = /少发/.test(clause) || (withoutNames !== request && CANCELLED.test(withoutNames));
+    const isForAll = !numbers && (MOVED.test(clause) || (isCancelled && named.length > 0));
     const some = numbers ?? [next.sequence_no];
     const isMeant = (number: number) =>
       isForAll || ALL_MAILS.test(request) || some.includes(number) !== OTHERS.test(request);
     const steps = people.filter(({ sequence_no }) => isMeant(sequence_no));
-    return { clause, steps: PERSONAL.test(clause) ? steps.slice(0, 1) : steps, isNumbered: !!numbers };
+    return {
+      clause,
+      steps: PERSONAL.test(clause) ? steps.slice(0, 1) : steps,
+      isNumbered: !!numbers,
+      isCancelled,
+    };
   });
 }
 
@@ -103,9 +113,9 @@ interface Result {
   change?: { kind: 'drop' } | { kind: 'move'; days: number };
 }
 /** Cancels or moves mails. Undefined if the request asks for something else. */
-function reschedule({ clause, steps }: Part, open: readonly StoredStep[]): Result[] | undefined {
+function reschedule({ clause, steps, isCancelled }: Part, open: readonly StoredStep[]): Result[] | undefined {
   if (!steps.length) return [{ note: `“${clause}”没有做，因为那封邮件不在待发送的邮件里`, steps }];
-  if (CANCELLED.test(clause)) return [{ note: '取消，其余的照旧', steps, change: { kind: 'drop' } }];
+  if (isCancelled) return [{ note: '取消', steps, change: { kind: 'drop' } }];
   const [moved, isLater] = MOVED.exec(clause) ?? [];
   if (!moved) return undefined;
   const days = countOf(clause, '天') ?? (countOf(clause, '周|个星期|星期') ?? 1 / 7) * 7;
@@ -129,11 +139,8 @@ function rewriteMails(
       return old ? { step, old, ...editMailBy(old, [clause], context) } : [];
     });
   let edits = edit(steps);
-  if (
-    !isNumbered &&
-    /删|去掉|别|不|[改换写]成/.test(clause) &&
-    edits.every(({ old, mail }) => old === mail)
-  ) {
+  const needsWords = !isNumbered && /删|去掉|别|不|[改换写]成/.test(clause);
+  if (needsWords && edits.every(({ old, mail }) => old === mail)) {
     const others = edit([...mails.keys()]).filter(({ old, mail }) => old !== mail);
     if (others.length) edits = others;
   }

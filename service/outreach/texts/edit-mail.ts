@@ -37,11 +37,6 @@ function shorten(mail: Mail, { trade, wishes = '' }: EditContext): MailEdit {
   );
 }
 
-function askOneQuestion(mail: Mail): MailEdit {
-  const questions = bodyOf(mail).filter((sentence) => sentence.endsWith('?'));
-  return edited(mail, replaceSentences(mail, questions.slice(0, -1)), '只保留最后一个问题');
-}
-
 function makePolite(mail: Mail): MailEdit {
   const greeting = mail.greeting.map(({ text }) =>
     paragraphOf(text.replace(/^(?:Hi|Hello) (?!there)/, 'Dear ')),
@@ -155,17 +150,20 @@ function changeSubject(mail: Mail, clause: string, { trade }: EditContext): Mail
 function editMail(mail: Mail, clause: string, context: EditContext): MailEdit | undefined {
   const replaced = replaceInMail(mail, clause, context);
   if (replaced) return replaced;
-  if (/标题|主题/.test(clause)) return changeSubject(mail, clause, context);
+  if (/标题|主题|题目/.test(clause)) return changeSubject(mail, clause, context);
   if (/删(?![短减到])|[去拿]掉|(?:别|不要?|不用)再?(?:[写提说放]|出现)(?!.?[太那这得])/.test(clause))
     return deletePart(mail, clause, context);
-  if (/短|精简|简洁|压缩|删[减到]|字少|太长|啰嗦|[太么]多/.test(clause)) return shorten(mail, context);
+  if (/短|精简|简洁|压缩|删[减到]|字少|啰嗦|[太么][长多]|句话?就/.test(clause)) return shorten(mail, context);
   if (/[别不].{0,4}(?:正式|客气)/.test(clause)) return undefined;
-  if (/客气|礼貌|正式|委婉|[太别].{0,3}硬|生硬|像机器|机器[写翻人]|软一点|柔和|自然|说声?谢谢/.test(clause))
+  if (/客气|礼貌|正式|委婉|[太别].{0,3}硬|生硬|像机器|机器[写翻人]|软一点|热情|自然|说声?谢谢/.test(clause))
     return makePolite(mail);
-  if (/(?:只|一个).*问题|只问一/.test(clause)) return askOneQuestion(mail);
+  if (/(?:只|一个).*问题|只问一/.test(clause)) {
+    const questions = bodyOf(mail).filter((sentence) => sentence.endsWith('?'));
+    return edited(mail, replaceSentences(mail, questions.slice(0, -1)), '只保留最后一个问题');
+  }
   if (/署名|落款|签名/.test(clause)) return addToSignature(mail, clause, context);
-  const added = addContent(mail, clause, context);
-  if (added || !/加|补|(?<!重)写|提|说/.test(clause)) return added;
+  const added = /[改换]成|改.+为/.test(clause) ? undefined : addContent(mail, clause, context);
+  if (added || !/加|补|(?<!重)写|提(?!前)|说/.test(clause)) return added;
   return refuse(`“${clause}”我还不会用英文写，没有加。请直接给出英文句子`);
 }
 

@@ -151,9 +151,12 @@ export const isFact = (sentence: string): boolean =>
 export const termsIn = (text: string): Fact[] =>
   FACTS.filter(({ name, words }) => !/^(?:产品|姓名|公司名)$/.test(name) && words.test(text));
 
-/** A trade with only the facts that a text states. */
-export const statedIn = (text: string, trade: Trade): Trade =>
-  withStatedFacts({ ...trade, facts: {}, certificates: findCertificates(text) }, text);
+/** A trade with only the facts that a text states, and all its certificates. */
+export function statedIn(text: string, trade: Trade): Trade {
+  const { held, pending } = findCertificates(text);
+  const certificates = { held: [...new Set([...held, ...trade.certificates.held])], pending };
+  return withStatedFacts({ ...trade, facts: {}, certificates }, text);
+}
 
 const fillFact = (template: string, values: Values | undefined) => values && fill(template, values);
 

@@ -1,6 +1,6 @@
 import { escapeHtml } from '../../core/responses';
 import { positionOf } from '../../edit-requests/read-request';
-import { decodeEntities } from '../../prospects/import/xml-entities';
+import { plainText } from './plain-text';
 
 /** A paragraph of a mail, or other content between paragraphs, such as a picture. */
 export interface Paragraph {
@@ -20,16 +20,14 @@ const CLOSING = /^(?:(?:best|kind|warm)(?: regards| wishes)?|regards|sincerely|t
 /** A signature without a closing, as templates have it. */
 const NAME = /^\p{Lu}[^.?!,]{1,40}$/u;
 
-const textOf = (html: string): string =>
-  decodeEntities(html.replaceAll(/<br\s*\/?>/gi, '\n').replaceAll(/<[^>]*>/g, '')).trim();
 export const paragraphOf = (text: string): Paragraph => ({
   html: `<p>${escapeHtml(text).replaceAll('\n', '<br>')}</p>`,
   text,
 });
 
-export function readMail(html: string): MailParts {
-  const blocks = html.match(/<p\b[^>]*>.*?<\/p>|(?:(?!<p\b).)+/gs) ?? [];
-  const paragraphs = blocks.map((block) => ({ html: block, text: /^<p\b/.test(block) ? textOf(block) : '' }));
+export function readMail(mail: string): MailParts {
+  const blocks = mail.match(/<p\b[^>]*>.*?<\/p>|(?:(?!<p\b).)+/gs) ?? [];
+  const paragraphs = blocks.map((html) => ({ html, text: /^<p\b/.test(html) ? plainText(html) : '' }));
   const start = GREETING.test(paragraphs[0]?.text ?? '') ? 1 : 0;
   const closing = paragraphs.findIndex(({ text }) => CLOSING.test(text));
   const end = closing >= 0 ? closing : paragraphs.length - Number(NAME.test(paragraphs.at(-1)?.text ?? ''));

@@ -8,35 +8,26 @@ import {
 } from '../../edit-requests/read-request';
 import { escapeHtml } from '../../core/responses';
 import { claimInEnglish } from '../../trade/claims';
+import type { Trade } from '../../trade/example';
 import { isLatin } from '../../trade/goods';
 import { FIRM } from '../../trade/statements';
 import { FACTS, sameAs, statedIn, type Fact } from './facts';
-import {
-  bodyOf,
-  edited,
-  refuse,
-  replaceSentences,
-  type EditContext,
-  type Mail,
-  type MailEdit,
-} from './mail-edit';
+import { bodyOf, edited, refuse, replaceSentences } from './mail-edit';
+import type { EditContext, Mail, MailEdit } from './mail-edit';
 import { paragraphOf, partNamedIn, readMail, writeMail } from './mail-paragraphs';
 import { fill } from './sentence';
 
 const FIGURE = /\d[\d,.–-]*/;
 /** Changes the sentence of a fact: "交期改成 6 周". */
-function changeFact(
-  mail: Mail,
-  { name, sentence, read }: Fact,
-  to: string,
-  { trade }: EditContext,
-): MailEdit {
+function changeFact(mail: Mail, { name, sentence, read }: Fact, to: string, trade: Trade): MailEdit {
   const old = bodyOf(mail).find(sameAs(sentence[0]));
   const [figure] = FIGURE.exec(to) ?? [];
   if (!old || !figure) return refuse(`邮件里没有写${name}。要写进去，请说“加上${name}${to}”`);
   const inDays = to.replace(/(\d+)\s*(?:周|个?星期)/, (_, weeks: string) => `${Number(weeks) * 7}天`);
   const values = read(statedIn(`${name}${inDays}`, trade));
-  const text = values ? fill(sentence[0], values) : old.replace(FIGURE, figure);
+  // A price keeps its delivery term.
+  const price = values?.['price'];
+  const text = values && !price ? fill(sentence[0], values) : old.replace(FIGURE, price ?? figure);
   return edited(mail, replaceSentences(mail, [old], text), `${name}改成：${text}`);
 }
 
@@ -56,27 +47,20 @@ export function sentencesMeant(request: string, mail: Mail, { translate }: EditC
 }
 
 /** Signs with a name, or adds a line. A company's name replaces only the one before it. */
-export function sign(mail: Mail, text: string, isAdded: boolean): MailEdit {
-  const lines = mail.signature.flatMap((paragraph) => paragraph.text.split('\n'));
-  const isFirm = FIRM.test(text);
-  const names = lines.filter(
-    (line) =>
-      !line.endsWith(',') && line !== text && (isFirm ? !FIRM.test(line) : isAdded || FIRM.test(line)),
-  );
-  const signed = [
-    lines.find((line) => line.endsWith(',')) ?? 'Best regards,',
-    ...(isFirm || isAdded ? [...names, text] : [text, ...names]),
-  ];
-  return edited(
-    mail,
-    { ...mail, signature: [paragraphOf(signed.join('\n'))] },
-    `署名改成“${signed.slice(1).join('，')}”`,
-  );
+export function sign(mail: Mail, name: string, isAdded: boolean): MailEdit {
+  const lines = mail.signature.flatMap(({ text }) => text.split('\n')).filter((line) => line !== name);
+  const closing = lines.find((line) => /,$|regards$/i.test(line)) ?? 'Best regards,';
+  const isFirm = FIRM.test(name);
+  const isKept = (line: string) => (isFirm ? !FIRM.test(line) : isAdded || FIRM.test(line));
+  const kept = lines.filter((line) => line !== closing && isKept(line));
+  const names = isFirm || isAdded ? [...kept, name] : [name, ...kept];
+  const signature = [paragraphOf([closing, ...names].join('\n'))];
+  return edited(mail, { ...mail, signature }, `署名改成“${names.join('，')}”`);
 }
 
 /** Replaces a whole part: subject, sentence, paragraph, greeting or signature. Undefined if `name` names none. */
 function replacePart(mail: Mail, name: string, text: string, context: EditContext): MailEdit | undefined {
-  if (/主题|标题/.test(name)) return edited(mail, { ...mail, subject: text }, `主题改成“${text}”`);
+  if (/主题|标题|题目/.test(name)) return edited(mail, { ...mail, subject: text }, `主题改成“${text}”`);
   if (/署名|落款|签名|公司名/.test(name)) return sign(mail, text, name === '公司名');
   if (/称呼|收件人|联系人|抬头/.test(name)) {
     const old = mail.greeting[0]?.text ?? 'Hi there,';
@@ -84,11 +68,9 @@ function replacePart(mail: Mail, name: string, text: string, context: EditContex
     const person = /人/.test(name) ? text.replace(/^(\p{Lu}\p{Ll}+) \p{Lu}\p{Ll}+$/u, '$1') : text;
     const [, word, rest] = /^(Hi|Hello|Dear)\b(.*)$/.exec(text) ?? [];
     const greeting = !word ? old.replace(/ .*/, ` ${person}`) : rest ? text : old.replace(/^\w+/, word);
-    return edited(
-      mail,
-      { ...mail, greeting: [paragraphOf(greeting.replace(/[^,]$/, '$&,'))] },
-      `称呼改成“${text}”`,
-    );
+    const polite = greeting.replace(/^Dear there/, 'Dear Sir or Madam').replace(/[^,]$/, '$&,');
+    const after = { ...mail, greeting: [paragraphOf(polite)] };
+    return edited(mail, after, `称呼改成“${text}”`);
   }
   if (!/[句段]|开头|结尾/.test(name)) return undefined;
   const old = sentencesMeant(name, mail, context);
@@ -98,17 +80,15 @@ function replacePart(mail: Mail, name: string, text: string, context: EditContex
 
 /** Replaces words, and leaves the formatting. */
 function replaceText(mail: Mail, from: string, to: string): MailEdit {
-  const html = writeMail(mail).replaceAll(
-    /(?<=^|>)[^<]+/g,
-    (text) => replaceWords(text, escapeHtml(from), escapeHtml(to)).text,
-  );
+  const change = (text: string) => replaceWords(text, escapeHtml(from), escapeHtml(to)).text;
+  const html = writeMail(mail).replaceAll(/(?<=^|>)[^<]+/g, change);
   const after = { ...readMail(html), subject: replaceWords(mail.subject, from, to).text };
   return edited(mail, after, `“${from}”改成“${to}”`, `邮件里没有找到“${from}”，没有改`);
 }
 
 /** "称呼不要用 Hi，用 Dear", "署名写 Lily Chen". */
 const NEW_TEXT =
-  /(主题|标题|称呼|抬头|收件人|联系人|署名|落款|签名|公司名).*?(?<![别不要])(?:写成?|用|是|叫)[：:\s]*([^\p{sc=Han}]+)$/u;
+  /(主题|标题|题目|称呼|抬头|收件人|联系人|署名|落款|签名|公司名).*?(?<![别不要])(?:写成?|用|是|叫)[：:\s]*([^\p{sc=Han}]+)$/u;
 
 /** Replaces a figure, a part or words. Undefined if the request asks for something else. */
 export function replaceInMail(mail: Mail, clause: string, context: EditContext): MailEdit | undefined {
@@ -117,11 +97,12 @@ export function replaceInMail(mail: Mail, clause: string, context: EditContext):
   const replacement = replacementIn(clause);
   if (!replacement) return undefined;
   const { from, to, isLiteral } = replacement;
-  const fact = FACTS.find(({ words }) => words.test(from));
-  if (fact && /\d/.test(to) && !/\d/.test(from) && !englishIn(to)) return changeFact(mail, fact, to, context);
   // Units are left out, because the mail has them in English.
   const figures = [from, to].map((words) => /^(\d[\d,.–-]*)\s*\p{sc=Han}*$/u.exec(words)?.[1]);
   if (figures[0] && figures[1]) return replaceText(mail, figures[0], figures[1]);
+  const fact = FACTS.find(({ words }) => words.test(from));
+  if (fact && /\d/.test(to) && !/^[^\p{sc=Han}]*\d/u.test(from) && !englishIn(to))
+    return changeFact(mail, fact, to, context.trade);
   if (!isLiteral && isDescription(to)) return undefined;
   const text = isLatin(to) ? to : claimInEnglish(to, context.trade);
   if (!text) return undefined;
