@@ -126,7 +126,7 @@ test('back navigation leads from a sent mail to the list and the workbench, and 
   await page.getByRole('button', { name: /^发信记录/ }).click();
   const mails = page.getByPlaceholder('搜索邮件 / 客户 / 联系人');
   await page
-    .getByRole('button', { name: /Quick question about your range/ })
+    .getByRole('button', { name: /Quick question about/ })
     .first()
     .click();
   // Phones discard pages in the background, for example while the user replies in another app.

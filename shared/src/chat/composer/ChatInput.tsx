@@ -43,10 +43,9 @@ const MessageSelections = lazyPart(
 
 const NARROW_INPUT = 480;
 
-/** The default hint for wide boxes ends with "！", the others need a comma. */
 function hintFor(placeholder: string | undefined, isNarrow: boolean): string {
   const text = placeholder ?? (isNarrow ? '输入公司名试试' : '现在就开始吧，输入公司名试试！');
-  return placeholder || isNarrow ? `${text}，用 / 引用文件` : `${text}用 / 引用文件`;
+  return `${text}${text.endsWith('！') ? '' : '，'}用 / 引用文件`;
 }
 
 /** The box in which the user writes to the assistant, with its attachments, menus and quick actions. */
@@ -57,7 +56,7 @@ export function ChatInput(props: ComposerProps) {
     hasRunningJob = false,
     composerInterrupt,
     quickActions,
-    disableTour,
+    isTourDisabled,
     placeholder,
   } = props;
   const composer = useComposerStore();
@@ -74,7 +73,7 @@ export function ChatInput(props: ComposerProps) {
   const { scrollToNewest } = useChatView();
 
   const tourContext = use(TourContext);
-  const tour = disableTour ? NO_TOUR : tourContext;
+  const tour = isTourDisabled ? NO_TOUR : tourContext;
   const isLocked = tour.isComposerLocked;
 
   const field = useRef<HTMLTextAreaElement>(null);

@@ -54,15 +54,11 @@ export function SendControl({ chatId, composer, isBusy, onSend, emptyReplacement
   const send = () => {
     if (performance.now() - endedAt.current > GUARD_MS) onSend();
   };
-  const state = isBusy
-    ? stopping === chatId
-      ? 'stopping'
-      : 'busy'
-    : isCreating
-      ? 'waiting'
-      : hasText && !waitsForUpload
-        ? 'ready'
-        : 'idle';
+  const getState = () => {
+    if (isBusy) return stopping === chatId ? 'stopping' : 'busy';
+    if (isCreating) return 'waiting';
+    return hasText && !waitsForUpload ? 'ready' : 'idle';
+  };
   if (emptyReplacement && !hasText && !isBusy && !isCreating) return emptyReplacement;
-  return <SendButton state={state} onSend={send} onStop={() => void stop()} />;
+  return <SendButton state={getState()} onSend={send} onStop={() => void stop()} />;
 }

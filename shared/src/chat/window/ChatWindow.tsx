@@ -139,7 +139,7 @@ export function ChatWindow(props: ChatWindowProps) {
         isPhone={isPhone}
         composerInterrupt={openQuestion}
         quickActions={props.hideComposerQuickActions ? 'none' : flags.isLanding ? emptyActions : 'inside'}
-        disableTour={flags.isTourDisabled}
+        isTourDisabled={flags.isTourDisabled}
         placeholder={props.composerPlaceholder}
       />
     ) : null,

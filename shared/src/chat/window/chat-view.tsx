@@ -13,8 +13,9 @@ export interface ChatView {
   /** Initial of the colleague, shown beside their questions. */
   ownerInitial: string;
   composerInterrupt: ComposerInterrupt | null;
+  /** The first-use tour explains no results of embedded and shared chats. */
+  isTourDisabled: boolean;
   /** Options of the embedding screen. */
-  disableWalkit: boolean;
   showBatchActions: boolean;
   renderMessageExtra?: (message: ChatMessage, info: { isLatestAssistant: boolean }) => React.ReactNode;
   /** Updates the window's messages; undefined if they are read-only. */
@@ -34,7 +35,7 @@ const OUTSIDE_ANY_WINDOW: ChatView = {
   ownChat: true,
   ownerInitial: '',
   composerInterrupt: null,
-  disableWalkit: true,
+  isTourDisabled: true,
   showBatchActions: false,
   findPartner: () => null,
   scrollToNewest: () => {},

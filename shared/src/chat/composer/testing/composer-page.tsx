@@ -50,7 +50,7 @@ export async function openComposer(
         chatId={chatId}
         isPhone={false}
         quickActions="inside"
-        disableTour
+        isTourDisabled
         {...props}
         composerInterrupt={openQuestion}
       />

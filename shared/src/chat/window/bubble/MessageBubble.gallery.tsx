@@ -51,7 +51,7 @@ function Column({
       ownChat: true,
       ownerInitial: '',
       composerInterrupt: null,
-      disableWalkit: true,
+      isTourDisabled: true,
       showBatchActions: false,
       onSetMessages: setMessages,
       findPartner: (id, type) => {

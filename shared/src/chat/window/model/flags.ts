@@ -123,7 +123,7 @@ export function deriveWindowFlags(facts: WindowFacts) {
     offersMemberGift: facts.isAuthed && !hidesExtras && !isSharing && !facts.isEmbedded,
     promotions: {
       /** The card about new features. */
-      showMembership: hasPromotions && isUserKnown,
+      showFeatures: hasPromotions && isUserKnown,
       showInvite:
         hasPromotions && isUserKnown && !facts.isOrgMember && facts.isPlainWebPage && !facts.isNarrowPage,
       showSurvey: hasPromotions && isUserKnown && !facts.isOrgMember && facts.hasOpenSurvey,

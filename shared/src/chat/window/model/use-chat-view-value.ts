@@ -39,7 +39,7 @@ export function useChatViewValue(props: ChatWindowProps, windowState: WindowStat
     ownChat,
     ownerInitial: resolveAgentAvatarInitial(ownerName),
     composerInterrupt: windowState.openQuestion,
-    disableWalkit: isTourDisabled,
+    isTourDisabled,
     showBatchActions: props.showBatchActions ?? false,
     findPartner: useCallback((id, type) => findPartnerMessage(feed.read(), id, type), [feed]),
     scrollToNewest: windowState.scrollToNewest,
