@@ -3,7 +3,7 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { numberOrZero, textOrEmpty } from '@/platform/read-value';
 import { recordOrUndefined } from '../api/result';
 import { countIn, textIn, type EditFrame, type Fields } from './journal/frames';
-import { readEntries, type LogEntry } from './journal/log-entry';
+import { readEntries, type EditEvent } from './journal/log-entry';
 
 /**
  * A debug log of the stream: "?kbdebug=1" in the page's address records the last frames while the window is open,
@@ -53,7 +53,7 @@ const format = (value: unknown, missing = '?'): string => textIn(value) ?? missi
 
 const stepOf = ({ turn, step }: Fields) => `turn=${format(turn)} step=${format(step)}`;
 
-function detailOf(frame: EditFrame, entry: LogEntry | undefined, lag: number | null): string {
+function detailOf(frame: EditFrame, entry: EditEvent | undefined, lag: number | null): string {
   switch (frame.type) {
     case 'assistant-delta': {
       const flushes = frame['flushCount'] === undefined ? '' : ` flush=${format(frame['flushCount'])}`;

@@ -18,7 +18,7 @@ import {
 } from '../api/client';
 import type { KbPage } from '../api/records';
 import { emptyDraft, withText } from './request/draft';
-import { editTargetOf, type EditRole } from './roles';
+import { roleOfRoute, type EditRole } from './roles';
 import { createEditRuntime, type EditRuntime } from './runtime/create-edit-runtime';
 import { requestStorageOf, type RequestStorage } from './storage';
 
@@ -65,7 +65,7 @@ const weights = {
 
 const OVERVIEW = { deliverables: [{ kind: 'company_profile' }, { kind: 'ideal_customer_profile' }] };
 const DOCUMENTS = ['company-profile', 'ideal-customer-profile'].map((slug) =>
-  editTargetOf({ pagePath: null, deliverableSlug: slug }, OVERVIEW),
+  roleOfRoute({ pagePath: null, deliverableSlug: slug }, OVERVIEW),
 );
 const ROLES = ['company_profile', 'ideal_customer_profile'] as const;
 
@@ -425,7 +425,7 @@ simulate<Name>('page requests are carried out once and never lost', {
     return [
       ...Object.values(panels)
         .flatMap(({ runtime }) => Object.values(runtime.panel.getState().roles))
-        .map(({ pending }) => pending !== null && `stuck: ${pending.text} is being sent`),
+        .map(({ pendingUser }) => pendingUser !== null && `stuck: ${pendingUser.text} is being sent`),
       shownContent < 0 && 'older: the page has shown an older text after a newer one',
       ...words.flatMap(({ word, role }) => {
         const saved = countSaved(word);

@@ -1,4 +1,4 @@
-import type { EditTarget } from './roles';
+import type { EditRoleTarget } from './roles';
 
 /** The visible page that is being edited. */
 export interface KbEditedPage {
@@ -10,7 +10,7 @@ export interface KbEditedPage {
 }
 
 export interface EditPanelProps {
-  target: EditTarget;
+  target: EditRoleTarget;
   page: KbEditedPage;
   /** The panel is mounted while closed too: it also offers to quote the selected text. */
   open: boolean;

@@ -40,7 +40,7 @@ export const EDIT_ROLE_META: Record<EditRole, EditRoleTexts> = {
 };
 
 /** A page that can be edited. */
-export interface EditTarget {
+export interface EditRoleTarget {
   role: EditRole;
   /** "/wiki/….md" or "/deliverables/….md". */
   pagePath: string;
@@ -53,15 +53,18 @@ export function isPageOf(role: EditRole, path: string): boolean {
   return slug ? path === `/deliverables/${slug}.md` : path.startsWith('/wiki/');
 }
 
+/** The service's path of a page of the wiki. */
+const apiWikiPath = (path: string): string =>
+  `/wiki/${path.replace(/^\/wiki\//, '').replace(/\.md$/, '')}.md`;
+
 /** Returns null if the address opens no text that can be edited. A document has a text once it is written. */
-export function editTargetOf(
+export function roleOfRoute(
   { pagePath, deliverableSlug }: Pick<KbRoute, 'pagePath' | 'deliverableSlug'>,
   { deliverables }: Pick<KbOverview, 'deliverables'>,
-): EditTarget | null {
+): EditRoleTarget | null {
   // Stored images open like pages.
   if (pagePath && !isAssetRef(pagePath)) {
-    const name = pagePath.replace(/^\/wiki\//, '').replace(/\.md$/, '');
-    return { role: 'wiki', pagePath: `/wiki/${name}.md`, pageLabel: pagePath };
+    return { role: 'wiki', pagePath: apiWikiPath(pagePath), pageLabel: pagePath };
   }
   const document = DELIVERABLE_META.find(({ slug }) => slug === deliverableSlug);
   if (!document || !findDeliverable(deliverables, document.kind)) return null;
@@ -70,7 +73,7 @@ export function editTargetOf(
 }
 
 /** "常见问题 · 修改知识库", or only the role's title if it contains the page's name. */
-export function panelTitleOf({ role, pageLabel }: EditTarget): string {
+export function headerLineOf({ role, pageLabel }: EditRoleTarget): string {
   const { title } = EDIT_ROLE_META[role];
   const lastPart = pageLabel.split('/').findLast((part) => part.trim()) ?? '';
   const name = lastPart.trim().replace(/\.md$/i, '');

@@ -19,9 +19,9 @@ import type { EditRole } from './roles';
 const STORAGE_SCHEMA = 1;
 const MAX_QUOTES_PER_PAGE = 20;
 const draftKeyPrefix = (owner: string) => `vostrel.edit.draft.v1.${owner}.`;
-const draftKey = (owner: string, role: EditRole) => draftKeyPrefix(owner) + role;
+const draftStorageKey = (owner: string, role: EditRole) => draftKeyPrefix(owner) + role;
 const ticketsKey = (owner: string, role: EditRole) => `vostrel.edit.sent.v1.${owner}.${role}`;
-const quotesKey = (owner: string, role: EditRole, pagePath: string) =>
+const quotesStorageKey = (owner: string, role: EditRole, pagePath: string) =>
   `vostrel.edit.quotes.v1.${owner}.${role}.${pagePath}`;
 
 type Stored = Partial<Record<'schema' | 'id' | 'text' | 'quotes' | 'returned' | 'tickets', unknown>>;
@@ -32,7 +32,7 @@ function parse(text: string | null): Stored {
 const format = (value: object | null): string | null =>
   value && JSON.stringify({ schema: STORAGE_SCHEMA, ...value });
 
-const isQuote = (value: unknown): value is EditQuote => {
+const validQuoteShape = (value: unknown): value is EditQuote => {
   const { exact, lines, pagePath, startOffset, endOffset } = (value ?? {}) as Partial<EditQuote>;
   return (
     typeof exact === 'string' &&
@@ -42,18 +42,19 @@ const isQuote = (value: unknown): value is EditQuote => {
     Number.isFinite(endOffset)
   );
 };
-const quotesIn = ({ quotes }: Stored): EditQuote[] => (Array.isArray(quotes) ? quotes.filter(isQuote) : []);
+const quotesIn = ({ quotes }: Stored): EditQuote[] =>
+  Array.isArray(quotes) ? quotes.filter(validQuoteShape) : [];
 
 /** The id of this window's draft; undefined if there is none. */
 const draftIdOf = (key: string) => parse(readItemSync('sessionStorage', key)).id;
 function readStoredDraft(owner: string, role: EditRole): EditDraft {
-  const stored = parse(readWindowItemSync(draftKey(owner, role)));
+  const stored = parse(readWindowItemSync(draftStorageKey(owner, role)));
   const text = typeof stored.text === 'string' ? stored.text : '';
   const returned = Array.isArray(stored.returned) ? (stored.returned as SendTicket[]) : [];
   return { text, quotes: quotesIn(stored).slice(0, MAX_QUOTES), ...(returned.length ? { returned } : {}) };
 }
 function writeStoredDraft(owner: string, role: EditRole, draft: EditDraft): void {
-  const key = draftKey(owner, role);
+  const key = draftStorageKey(owner, role);
   const id = draftIdOf(key) ?? randomUuid();
   writeWindowItemSync(key, format(isEmptyDraft(draft) ? null : { ...draft, id }));
 }
@@ -89,7 +90,7 @@ export const requestStorageOf = (owner: string) => ({
 export type RequestStorage = ReturnType<typeof requestStorageOf>;
 
 export const readStoredQuotes = (owner: string, role: EditRole, pagePath: string): EditQuote[] =>
-  quotesIn(parse(readItemSync('localStorage', quotesKey(owner, role, pagePath))));
+  quotesIn(parse(readItemSync('localStorage', quotesStorageKey(owner, role, pagePath))));
 
 /** Stores the newest quotes up to the limit. */
 export const writeStoredQuotes = (
@@ -100,6 +101,6 @@ export const writeStoredQuotes = (
 ): void =>
   writeItemSync(
     'localStorage',
-    quotesKey(owner, role, pagePath),
+    quotesStorageKey(owner, role, pagePath),
     format(quotes.length ? { quotes: quotes.slice(-MAX_QUOTES_PER_PAGE) } : null),
   );

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { useRoomForPanel } from '@/navigation/use-room-for-panel';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import type { KbOverview } from '../api/records';
-import { editTargetOf } from '../editing/roles';
+import { roleOfRoute } from '../editing/roles';
 import type { KbRoute } from '../view/address';
 
 /** State of the panel that edits the open text, and of the button that opens it. */
@@ -10,7 +10,7 @@ export function useEditing(route: KbRoute, overview: KbOverview) {
   const buttonRef = useRef<HTMLButtonElement>(null);
   const [isOpen, setIsOpen] = useState(false);
   const [isAvailable, setIsAvailable] = useState(true);
-  const target = editTargetOf(route, overview);
+  const target = roleOfRoute(route, overview);
   useRoomForPanel(isOpen);
   // The panel closes with the page; its drafts are kept. While a document is written again, it is only hidden.
   if (isOpen && !route.pagePath && !route.deliverableSlug) setIsOpen(false);

@@ -1,12 +1,12 @@
 import { numberOrZero } from '@/platform/read-value';
 import { recordOrUndefined } from '../../api/result';
-import { applyAttemptFrame, attemptInSnapshot } from './attempt';
+import { applyStreamFrame, streamFromSnapshot } from './attempt';
 import { applyCommit } from './commits';
-import { applyDelta, deltasInSnapshot } from './deltas';
+import { applyDeltaFrame, deltasInSnapshot } from './deltas';
 import { textIn, type EditFrame, type Fields } from './frames';
 import { canBeSameStep, type EditJournal } from './journal';
-import { lastTurnEntry, readEntries, type LogEntry } from './log-entry';
-import { applyQuestion, applyQuestionClosed, withQuestionEntries } from './questions';
+import { lastTurnEntry, readEntries, type EditEvent } from './log-entry';
+import { applyQuestionFrame, applyQuestionClosedFrame, questionsFromRecords } from './questions';
 
 /** Applies a message of the service to the journal. Returns null if entries before it are missing: a new snapshot is needed. */
 export function applyFrame(journal: EditJournal, frame: EditFrame): EditJournal | null {
@@ -14,20 +14,20 @@ export function applyFrame(journal: EditJournal, frame: EditFrame): EditJournal 
     case 'snapshot':
       return applySnapshot(journal, frame);
     case 'event':
-      return applyEntry(journal, readEntries([frame['event']])[0]);
+      return applyEvent(journal, readEntries([frame['event']])[0]);
     case 'assistant-stream':
       return {
         ...journal,
-        attempt: applyAttemptFrame(journal.attempt, recordOrUndefined(frame['frame']) ?? {}),
+        attempt: applyStreamFrame(journal.attempt, recordOrUndefined(frame['frame']) ?? {}),
       };
     case 'assistant-delta':
-      return applyDelta(journal, frame);
+      return applyDeltaFrame(journal, frame);
     case 'assistant-question':
-      return applyQuestion(journal, frame);
+      return applyQuestionFrame(journal, frame);
     case 'assistant-question-closed':
-      return applyQuestionClosed(journal, frame);
+      return applyQuestionClosedFrame(journal, frame);
     case 'edit.commit':
-      return isForConversation(journal, frame) ? applyCommit(journal, frame) : journal;
+      return sameScope(journal, frame) ? applyCommit(journal, frame) : journal;
     default:
       return journal;
   }
@@ -35,11 +35,11 @@ export function applyFrame(journal: EditJournal, frame: EditFrame): EditJournal 
 
 const isSame = (own: string | null, received: unknown) => !own || !received || own === textIn(received);
 /** Whether a commit or publication belongs to the conversation. */
-export const isForConversation = ({ role, sessionId }: EditJournal, frame: EditFrame): boolean =>
+export const sameScope = ({ role, sessionId }: EditJournal, frame: EditFrame): boolean =>
   isSame(role, frame['role']) && isSame(sessionId, frame['sessionId']);
 
 /** Adds the next entry to the log; ignores earlier ones. */
-function applyEntry(journal: EditJournal, entry: LogEntry | undefined): EditJournal | null {
+function applyEvent(journal: EditJournal, entry: EditEvent | undefined): EditJournal | null {
   const { lastSeq } = journal;
   if (!entry || entry.seq <= lastSeq) return journal;
   if (lastSeq > 0 && entry.seq > lastSeq + 1) return null;
@@ -48,7 +48,7 @@ function applyEntry(journal: EditJournal, entry: LogEntry | undefined): EditJour
     ...journal,
     lastSeq: entry.seq,
     entries: [...journal.entries, ...visible],
-    questions: withQuestionEntries(journal.questions, visible),
+    questions: questionsFromRecords(journal.questions, visible),
   };
   switch (entry.type) {
     case 'turn/start':
@@ -63,7 +63,7 @@ function applyEntry(journal: EditJournal, entry: LogEntry | undefined): EditJour
 }
 
 /** Removes the streamed text of a message that the log now contains. */
-function withoutStreamedText(journal: EditJournal, message: LogEntry): EditJournal {
+function withoutStreamedText(journal: EditJournal, message: EditEvent): EditJournal {
   const { attempt, deltas } = journal;
   return {
     ...journal,
@@ -72,7 +72,7 @@ function withoutStreamedText(journal: EditJournal, message: LogEntry): EditJourn
   };
 }
 
-const MESSAGE_TYPES = ['user/message', 'assistant/message', 'tool/call', 'tool/result'];
+const MESSAGE_EVENTS = ['user/message', 'assistant/message', 'tool/call', 'tool/result'];
 
 /** Reads a part of the log, from a snapshot or a response with older entries. */
 function readLog({ records, hasMore }: Fields): Pick<EditJournal, 'entries' | 'hasMore' | 'oldestSeq'> {
@@ -80,7 +80,7 @@ function readLog({ records, hasMore }: Fields): Pick<EditJournal, 'entries' | 'h
   return {
     entries: entries.filter(({ isHidden }) => !isHidden),
     hasMore: hasMore === true,
-    oldestSeq: entries.find(({ type, seq }) => seq && MESSAGE_TYPES.includes(type))?.seq ?? null,
+    oldestSeq: entries.find(({ type, seq }) => seq && MESSAGE_EVENTS.includes(type))?.seq ?? null,
   };
 }
 
@@ -88,7 +88,7 @@ function readLog({ records, hasMore }: Fields): Pick<EditJournal, 'entries' | 'h
 function applySnapshot(journal: EditJournal, frame: EditFrame): EditJournal {
   const log = readLog(frame);
   const cursor = numberOrZero(frame['cursor']);
-  const attempt = attemptInSnapshot(frame['assistantStream']);
+  const attempt = streamFromSnapshot(frame['assistantStream']);
   const lastTurn = lastTurnEntry(log.entries);
   const isRunning = lastTurn ? lastTurn.type === 'turn/start' : journal.running;
   return {
@@ -100,12 +100,12 @@ function applySnapshot(journal: EditJournal, frame: EditFrame): EditJournal {
     attempt,
     running: isRunning || attempt !== null,
     turn: attempt?.turn ?? lastTurn?.turn ?? journal.turn,
-    questions: withQuestionEntries(journal.questions, log.entries),
+    questions: questionsFromRecords(journal.questions, log.entries),
   };
 }
 
 /** Adds older entries at the beginning of the log. */
-export function withOlderEntries(journal: EditJournal, response: Fields): EditJournal {
+export function prependHistory(journal: EditJournal, response: Fields): EditJournal {
   const older = readLog(response);
   const [first] = journal.entries;
   const added = first ? older.entries.filter(({ seq }) => seq < first.seq) : older.entries;
@@ -115,6 +115,6 @@ export function withOlderEntries(journal: EditJournal, response: Fields): EditJo
     entries,
     hasMore: older.hasMore,
     oldestSeq: older.oldestSeq ?? journal.oldestSeq,
-    questions: withQuestionEntries(journal.questions, entries),
+    questions: questionsFromRecords(journal.questions, entries),
   };
 }

@@ -1,13 +1,13 @@
 import { numberOrZero, textOrEmpty } from '@/platform/read-value';
 import { recordOrUndefined } from '../../api/result';
 import { countIn, textIn, type Fields } from './frames';
-import type { Attempt } from './journal';
+import type { EditAttemptStream } from './journal';
 
 /** Assembles the output of an attempt from its pieces. */
 
-type Blocks = Attempt['blocks'];
+type Blocks = EditAttemptStream['blocks'];
 
-export const attemptText = (attempt: Attempt | null): string =>
+export const streamTextOf = (attempt: EditAttemptStream | null): string =>
   // Integer keys are iterated in ascending order.
   Object.values(attempt?.blocks ?? {}).join('');
 
@@ -15,7 +15,7 @@ const withText = (blocks: Blocks, index: number, text: string): Blocks =>
   blocks[index] === null ? blocks : { ...blocks, [index]: (blocks[index] ?? '') + text };
 const withReasoning = (blocks: Blocks, index: number): Blocks => ({ ...blocks, [index]: null });
 
-function withChunk(blocks: Blocks, chunk: Fields): Blocks {
+function foldStreamChunk(blocks: Blocks, chunk: Fields): Blocks {
   const index = numberOrZero(chunk['index']);
   switch (chunk['type']) {
     case 'text-delta':
@@ -35,7 +35,7 @@ function withItem(blocks: Blocks, item: Fields, position?: string): Blocks {
   const index = numberOrZero(item['index'] ?? position);
   switch (item['type']) {
     case 'chunk':
-      return withChunk(blocks, recordOrUndefined(item['chunk']) ?? {});
+      return foldStreamChunk(blocks, recordOrUndefined(item['chunk']) ?? {});
     case 'text-chunks':
       return withText(blocks, index, Array.isArray(item['texts']) ? item['texts'].join('') : '');
     case 'reasoning-chunks':
@@ -50,7 +50,7 @@ function withItem(blocks: Blocks, item: Fields, position?: string): Blocks {
 }
 
 /** Reads the running attempt from a snapshot; null if there is none, or only its text. */
-export function attemptInSnapshot(value: unknown): Attempt | null {
+export function streamFromSnapshot(value: unknown): EditAttemptStream | null {
   const outer = recordOrUndefined(value);
   const active = recordOrUndefined(outer?.['activeAttempt']);
   const id = textIn(outer?.['attemptId']) ?? textIn(active?.['attemptId']);
@@ -72,7 +72,7 @@ export function attemptInSnapshot(value: unknown): Attempt | null {
 }
 
 /** Applies a live piece of the output, or the start of a new attempt. Outdated ones are ignored. */
-export function applyAttemptFrame(attempt: Attempt | null, frame: Fields): Attempt | null {
+export function applyStreamFrame(attempt: EditAttemptStream | null, frame: Fields): EditAttemptStream | null {
   const revision = numberOrZero(frame['revision'] ?? attempt?.revision);
   if (frame['type'] === 'start') {
     const id = textIn(frame['attemptId']) ?? 'attempt';
@@ -80,5 +80,9 @@ export function applyAttemptFrame(attempt: Attempt | null, frame: Fields): Attem
     return { id, revision, turn: countIn(frame['turn']), step: countIn(frame['step']), blocks: {} };
   }
   if (!attempt || frame['type'] !== 'chunk' || revision < attempt.revision) return attempt;
-  return { ...attempt, revision, blocks: withChunk(attempt.blocks, recordOrUndefined(frame['chunk']) ?? {}) };
+  return {
+    ...attempt,
+    revision,
+    blocks: foldStreamChunk(attempt.blocks, recordOrUndefined(frame['chunk']) ?? {}),
+  };
 }

@@ -1,25 +1,25 @@
-import type { CommitFrame } from './frames';
+import type { EditCommit } from './frames';
 import type { EditJournal, ToolPresentations } from './journal';
-import type { LogEntry } from './log-entry';
+import type { EditEvent } from './log-entry';
 import { isEdit } from './tools';
 
 /**
  * Returns the turn of a commit that arrives now. The frame does not name it, and can arrive after the next turn has
  * started: it belongs to the previous turn if that has no commit yet and the running one has not edited anything.
  */
-function turnOfCommit({ entries, commits, running, turn, presentations }: EditJournal): number {
+function commitPlacement({ entries, commits, running, turn, presentations }: EditJournal): number {
   const isFromPreviousTurn = running && turn > 1 && !commits[turn - 1] && !hasEdited(entries, presentations);
   return isFromPreviousTurn ? turn - 1 : turn;
 }
 /** Whether the last turn has edited something. */
-const hasEdited = (entries: readonly LogEntry[], presentations: ToolPresentations): boolean =>
+const hasEdited = (entries: readonly EditEvent[], presentations: ToolPresentations): boolean =>
   entries.findLast((entry) => entry.type === 'turn/start' || isEdit(entry, presentations))?.type ===
   'tool/call';
 
 /** Adds a commit to its turn, or replaces the earlier one of the same turn. */
-export const applyCommit = (journal: EditJournal, frame: CommitFrame): EditJournal => ({
+export const applyCommit = (journal: EditJournal, frame: EditCommit): EditJournal => ({
   ...journal,
-  commits: { ...journal.commits, [turnOfCommit(journal)]: frame },
+  commits: { ...journal.commits, [commitPlacement(journal)]: frame },
 });
 
 /** Whether the running turn is about to end, because its result has arrived. */

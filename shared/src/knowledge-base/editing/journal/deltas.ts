@@ -1,12 +1,12 @@
 import { numberOrZero, trimmedText } from '@/platform/read-value';
 import { countIn, type EditFrame } from './frames';
 import { canBeSameStep, type EditJournal } from './journal';
-import type { LogEntry } from './log-entry';
+import type { EditEvent } from './log-entry';
 
 /** Reads what the assistant is writing from a snapshot, unless its log already contains the complete message. */
 export function deltasInSnapshot(
   frame: EditFrame,
-  entries: readonly LogEntry[],
+  entries: readonly EditEvent[],
 ): Pick<EditJournal, 'deltas' | 'deltaSeq'> {
   const text = trimmedText(frame['assistantStream']);
   const lastMessage = entries.findLast((entry) => entry.type === 'assistant/message' && entry.text);
@@ -19,7 +19,7 @@ export function deltasInSnapshot(
 }
 
 /** Appends the next piece of text to its step. */
-export function applyDelta(journal: EditJournal, frame: EditFrame): EditJournal {
+export function applyDeltaFrame(journal: EditJournal, frame: EditFrame): EditJournal {
   const { deltas, deltaSeq } = journal;
   const seq = numberOrZero(frame['seq']);
   const piece = typeof frame['text'] === 'string' ? frame['text'] : '';

@@ -6,7 +6,7 @@ export type Fields = Record<string, unknown>;
 export type EditFrame = { type?: string } & Fields;
 
 /** The result of saving a turn's changes. */
-export interface CommitFrame extends Fields {
+export interface EditCommit extends Fields {
   /** "committed", "skipped", "failed", "noop", "stale" or "aborted". */
   status?: string;
   reason?: string | null;

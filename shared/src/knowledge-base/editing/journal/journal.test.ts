@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { rowsOf } from '../rows/rows';
 import { emptyDraft } from '../request/draft';
 import type { SendTicket } from '../request/send-ticket';
-import { applyFrame, withOlderEntries } from './apply-frame';
+import { applyFrame, prependHistory } from './apply-frame';
 import type { EditFrame } from './frames';
 import { createJournal, type EditJournal } from './journal';
 
@@ -45,7 +45,7 @@ test('applies each entry once and in order, and reports gaps', () => {
   const older = [9, 11].map((seq) => ({
     event: { type: 'user/message', seq, data: userText(`第 ${seq} 条`) },
   }));
-  const whole = withOlderEntries(journal, { records: older, hasMore: false });
+  const whole = prependHistory(journal, { records: older, hasMore: false });
   expect([textsOf(whole), whole.oldestSeq]).toEqual([['user 第 9 条', 'user 新'], 9]);
 });
 
@@ -147,7 +147,7 @@ test('shows the result of an older turn again once the turn is loaded', () => {
   const records = frames.map((frame) => frame['event']);
   const short = applyAll([snapshot(8, { records: records.slice(4), hasMore: true })], journal);
   expect(short.rows).toEqual(['user 第 2 轮', 'tool']);
-  expect(textsOf(withOlderEntries(short.journal, { records }))).toEqual(rows);
+  expect(textsOf(prependHistory(short.journal, { records }))).toEqual(rows);
 });
 
 test('stops an unfinished tool with its turn', () => {

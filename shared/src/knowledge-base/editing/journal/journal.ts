@@ -1,6 +1,6 @@
 import type { EditRole } from '../roles';
-import type { CommitFrame } from './frames';
-import type { LogEntry } from './log-entry';
+import type { EditCommit } from './frames';
+import type { EditEvent } from './log-entry';
 
 /**
  * The client's copy of a role's conversation. Immutable.
@@ -13,7 +13,7 @@ export interface EditJournal {
   /** The service's id of the conversation; null if there is none yet. */
   readonly sessionId: string | null;
   /** The loaded end of the log, without hidden entries. */
-  readonly entries: readonly LogEntry[];
+  readonly entries: readonly EditEvent[];
   /** The service has older entries. */
   readonly hasMore: boolean;
   /** Position of the oldest loaded message, before which older entries are read. */
@@ -26,15 +26,15 @@ export interface EditJournal {
   /** The running turn, or the last one; 0 if unknown. */
   readonly turn: number;
   /** What the assistant is writing. The service sends it either as an attempt or as pieces of text (deltas). */
-  readonly attempt: Attempt | null;
+  readonly attempt: EditAttemptStream | null;
   /** The joined pieces of each step. */
-  readonly deltas: readonly StreamedText[];
+  readonly deltas: readonly EditDelta[];
   /** Number of the last piece; unrelated to log positions. */
   readonly deltaSeq: number;
   /** By call id. */
-  readonly questions: Readonly<Record<string, QuestionCall>>;
+  readonly questions: Readonly<Record<string, EditQuestionState>>;
   /** The results of saving, by turn. The log does not contain them. */
-  readonly commits: Readonly<Record<number, CommitFrame>>;
+  readonly commits: Readonly<Record<number, EditCommit>>;
   readonly presentations: ToolPresentations;
 }
 
@@ -44,12 +44,12 @@ export interface StepId {
   step: number | null;
 }
 /** What the assistant has written so far. */
-export interface StreamedText extends StepId {
+export interface EditDelta extends StepId {
   text: string;
   time: number | null;
 }
 /** The output of one call of the assistant's model. A failed call may be repeated. */
-export interface Attempt extends StepId {
+export interface EditAttemptStream extends StepId {
   id: string;
   /** Increases with each piece of the output. */
   revision: number;
@@ -70,7 +70,7 @@ export interface EditAnswer {
   custom?: string;
 }
 /** The assistant asks one or more questions and waits for the answers. */
-export interface QuestionCall {
+export interface EditQuestionState {
   callId: string;
   /** Position in the log when it arrived. */
   seq: number;

@@ -2,7 +2,7 @@ import { recordOrUndefined } from '../../api/result';
 import { countIn, textIn, type Fields } from './frames';
 
 /** An entry of a conversation's log. */
-export interface LogEntry {
+export interface EditEvent {
   /** Such as "turn/start", "user/message" or "tool/call". */
   type: string;
   /** Position in the log, which counts from 1 without gaps; 0 if the service has sent none. */
@@ -32,7 +32,7 @@ function textOfContent(content: unknown): string {
 }
 
 /** Returns nothing for an invalid entry. */
-function readEntry(value: unknown): LogEntry[] {
+function readEntry(value: unknown): EditEvent[] {
   const outer = recordOrUndefined(value);
   // Snapshots and older entries can be wrapped.
   const entry = recordOrUndefined(outer?.['event']) ?? outer;
@@ -68,9 +68,9 @@ function readEntry(value: unknown): LogEntry[] {
 }
 
 /** Reads entries and sorts them by their position. */
-export const readEntries = (list: unknown): LogEntry[] =>
+export const readEntries = (list: unknown): EditEvent[] =>
   (Array.isArray(list) ? list : []).flatMap(readEntry).toSorted((a, b) => a.seq - b.seq);
 
 /** The start or end of the last turn. */
-export const lastTurnEntry = (entries: readonly LogEntry[]): LogEntry | undefined =>
+export const lastTurnEntry = (entries: readonly EditEvent[]): EditEvent | undefined =>
   entries.findLast(({ type }) => type === 'turn/start' || type === 'turn/end');

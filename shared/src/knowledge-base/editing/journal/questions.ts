@@ -1,7 +1,7 @@
 import { recordOrUndefined } from '../../api/result';
 import { countIn, textIn, type EditFrame } from './frames';
-import type { EditAnswer, EditJournal, EditQuestion, QuestionCall } from './journal';
-import type { LogEntry } from './log-entry';
+import type { EditAnswer, EditJournal, EditQuestion, EditQuestionState } from './journal';
+import type { EditEvent } from './log-entry';
 import { argumentsOf, toolNameOf } from './tools';
 
 /** The assistant asks questions with a tool. The call arrives as a frame and in the log, in any order. */
@@ -22,17 +22,23 @@ const readQuestions = (list: unknown): EditQuestion[] =>
     })),
   }));
 
-export const isQuestionCall = (entry: LogEntry): boolean =>
+export const isQuestionCall = (entry: EditEvent): boolean =>
   entry.type === 'tool/call' && toolNameOf(entry) === 'ask_user_question';
 
 function withCall(questions: Questions, callId: string, seq: number, list: unknown): Questions {
   if (questions[callId]) return questions;
-  const call: QuestionCall = { callId, seq, questions: readQuestions(list), answers: null, state: 'open' };
+  const call: EditQuestionState = {
+    callId,
+    seq,
+    questions: readQuestions(list),
+    answers: null,
+    state: 'open',
+  };
   return { ...questions, [callId]: call };
 }
 
 /** Applies log entries that contain questions or their results. */
-export function withQuestionEntries(before: Questions, entries: readonly LogEntry[]): Questions {
+export function questionsFromRecords(before: Questions, entries: readonly EditEvent[]): Questions {
   let questions = before;
   for (const entry of entries) {
     const { callId, seq, error } = entry;
@@ -45,17 +51,17 @@ export function withQuestionEntries(before: Questions, entries: readonly LogEntr
   return questions;
 }
 
-export function applyQuestion(journal: EditJournal, frame: EditFrame): EditJournal {
+export function applyQuestionFrame(journal: EditJournal, frame: EditFrame): EditJournal {
   const callId = textIn(frame['callId']);
   if (!callId) return journal;
   const seq = countIn(frame['seq']) ?? journal.lastSeq;
   return { ...journal, questions: withCall(journal.questions, callId, seq, frame['questions']) };
 }
 
-export function closeQuestion(
+export function markQuestionClosed(
   journal: EditJournal,
   callId: string,
-  state: QuestionCall['state'],
+  state: EditQuestionState['state'],
   answers: readonly EditAnswer[] | null = null,
 ): EditJournal {
   const call = journal.questions[callId];
@@ -64,10 +70,10 @@ export function closeQuestion(
   return { ...journal, questions: { ...journal.questions, [callId]: closed } };
 }
 
-export function applyQuestionClosed(journal: EditJournal, frame: EditFrame): EditJournal {
+export function applyQuestionClosedFrame(journal: EditJournal, frame: EditFrame): EditJournal {
   const { callId, reason, answers } = frame;
   const state = reason === 'answered' || reason === 'timeout' ? reason : 'cancelled';
-  return closeQuestion(
+  return markQuestionClosed(
     journal,
     textIn(callId) ?? '',
     state,

@@ -1,28 +1,28 @@
 import { recordOrUndefined } from '../../api/result';
 import { textIn, type Fields } from './frames';
 import type { ToolPresentations } from './journal';
-import type { LogEntry } from './log-entry';
+import type { EditEvent } from './log-entry';
 
-/** Titles of tools that the service does not describe. */
-const DEFAULT_TITLES = new Map([
-  ['bash', '正在执行命令行任务'],
-  ['kb_sandbox_read', '正在阅读知识库内容'],
-  ['kb_sandbox_write', '正在写知识库内容'],
-  ['kb_sandbox_bash', '正在执行命令行任务'],
-  ['kb_search', '正在检索知识库'],
-  ['kb_outline', '正在查看知识库目录'],
-  ['skill', '正在加载技能'],
-  ['get_goal', '正在确认目标'],
-  ['get_page_meta', '正在查看页面信息'],
-  ['set_page_meta', '正在声明页面信息'],
-  ['write_outline', '正在整理知识库目录'],
-  ['web_search', '正在搜索外部资料'],
-  ['web_fetch', '正在阅读外部网页'],
-  ['ask_user_question', '正在向你确认'],
+const TOOL_FALLBACK_TITLE = '正在处理';
+/** Tools that the service does not describe. */
+const TOOL_FALLBACK_PRESENTATIONS: ToolPresentations = new Map([
+  ['bash', { title: '正在执行命令行任务', kind: 'execute' }],
+  ['kb_sandbox_read', { title: '正在阅读知识库内容', kind: 'read' }],
+  ['kb_sandbox_write', { title: '正在写知识库内容', kind: 'edit' }],
+  ['kb_sandbox_bash', { title: '正在执行命令行任务', kind: 'execute' }],
+  ['kb_search', { title: '正在检索知识库', kind: 'search' }],
+  ['kb_outline', { title: '正在查看知识库目录', kind: 'search' }],
+  ['skill', { title: '正在加载技能', kind: 'other' }],
+  ['get_goal', { title: '正在确认目标', kind: 'other' }],
+  ['get_page_meta', { title: '正在查看页面信息', kind: 'read' }],
+  ['set_page_meta', { title: '正在声明页面信息', kind: 'edit' }],
+  ['write_outline', { title: '正在整理知识库目录', kind: 'edit' }],
+  ['web_search', { title: '正在搜索外部资料', kind: 'search' }],
+  ['web_fetch', { title: '正在阅读外部网页', kind: 'fetch' }],
+  ['ask_user_question', { title: '正在向你确认', kind: 'other' }],
 ]);
-const EDITING_TOOLS = ['kb_sandbox_write', 'set_page_meta', 'write_outline'];
 
-export const presentationsIn = (list: unknown): ToolPresentations =>
+export const presentationsOf = (list: unknown): ToolPresentations =>
   new Map(
     (Array.isArray(list) ? list : []).flatMap((item) => {
       const { wireName, title, kind } = recordOrUndefined(item) ?? {};
@@ -31,7 +31,7 @@ export const presentationsIn = (list: unknown): ToolPresentations =>
   );
 
 /** The arguments of a tool's call, which are a JSON text or a record. */
-export function argumentsOf({ data }: LogEntry): Fields {
+export function argumentsOf({ data }: EditEvent): Fields {
   const value = data['arguments'];
   try {
     return recordOrUndefined(typeof value === 'string' ? JSON.parse(value) : value) ?? {};
@@ -40,20 +40,24 @@ export function argumentsOf({ data }: LogEntry): Fields {
   }
 }
 
-export const toolNameOf = ({ data }: LogEntry): string =>
+export const toolNameOf = ({ data }: EditEvent): string =>
   textIn(data['name']) ?? textIn(recordOrUndefined(data['message'])?.['name']) ?? '';
 
-/** What the user sees while the tool is running. */
-export const toolTitleOf = (call: LogEntry, presentations: ToolPresentations): string =>
-  presentations.get(toolNameOf(call))?.title?.trim() ||
-  DEFAULT_TITLES.get(toolNameOf(call)) ||
-  textIn(argumentsOf(call)['description']) ||
-  '正在处理';
+/** What the user sees while the tool is running, and what kind of work it does. */
+export function describeToolCall(call: EditEvent, presentations: ToolPresentations) {
+  const name = toolNameOf(call);
+  const received = presentations.get(name);
+  const fallback = TOOL_FALLBACK_PRESENTATIONS.get(name);
+  return {
+    title:
+      received?.title?.trim() ||
+      fallback?.title ||
+      textIn(argumentsOf(call)['description']) ||
+      TOOL_FALLBACK_TITLE,
+    kind: received?.kind ?? fallback?.kind ?? null,
+  };
+}
 
 /** Whether the entry is the call of a tool that changes the knowledge base. */
-export function isEdit(entry: LogEntry, presentations: ToolPresentations): boolean {
-  if (entry.type !== 'tool/call') return false;
-  const name = toolNameOf(entry);
-  const kind = presentations.get(name)?.kind;
-  return kind ? kind === 'edit' : EDITING_TOOLS.includes(name);
-}
+export const isEdit = (entry: EditEvent, presentations: ToolPresentations): boolean =>
+  entry.type === 'tool/call' && describeToolCall(entry, presentations).kind === 'edit';

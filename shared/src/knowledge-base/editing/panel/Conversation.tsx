@@ -1,10 +1,10 @@
 import { ArrowDown } from 'lucide-react';
 import { useEffect, useMemo, type ReactNode } from 'react';
-import { isNameShownAfter, itemsOf, type DisplayItem } from '../rows/groups';
+import { showAssistantLabelAfter, groupMessageRows, type DisplayItem } from '../rows/groups';
 import type { EditRuntime } from '../runtime/create-edit-runtime';
 import type { RoleState } from '../runtime/state';
 import { AssistantIdentity, MessageRow, type MessageHandlers } from './messages/MessageRow';
-import { ToolsCard } from './messages/ToolsCard';
+import { ProcessCard } from './messages/ProcessCard';
 import styles from './panel.module.css';
 import { useFollowEnd } from './use-follow-end';
 
@@ -17,17 +17,17 @@ interface ConversationProps extends MessageHandlers {
 
 /** The messages of the conversation; follows the newest one. */
 export function Conversation({ state, header, onLoadOlder, ...handlers }: ConversationProps) {
-  const { rows, journal, pending, loadingOlder, answering } = state;
-  const items = useMemo(() => itemsOf(rows), [rows]);
+  const { rows, journal, pendingUser, loadingOlder, answering } = state;
+  const items = useMemo(() => groupMessageRows(rows), [rows]);
   const { box, content, isFollowing, goToEnd, glideToEnd, handlers: events } = useFollowEnd(items[0]?.key);
   // Sending scrolls to the end, wherever the user was reading.
-  const pendingId = pending?.id;
+  const pendingId = pendingUser?.id;
   useEffect(() => {
     if (pendingId) goToEnd();
   }, [pendingId, goToEnd]);
 
   const renderItem = (item: DisplayItem, index: number) => {
-    const hasName = isNameShownAfter(items[index - 1]);
+    const hasName = showAssistantLabelAfter(items[index - 1]);
     if (item.kind === 'row') {
       const { row } = item;
       const isAnswering = row.kind === 'question' && answering.includes(row.callId);
@@ -36,7 +36,7 @@ export function Conversation({ state, header, onLoadOlder, ...handlers }: Conver
     return (
       <div key={item.key} className={styles.tools}>
         {hasName ? <AssistantIdentity time={item.rows[0]?.time ?? null} /> : null}
-        <ToolsCard rows={item.rows} />
+        <ProcessCard rows={item.rows} />
       </div>
     );
   };

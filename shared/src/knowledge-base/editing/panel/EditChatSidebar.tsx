@@ -12,7 +12,7 @@ import { isFrameDebugEnabled } from '../frame-log';
 import { isSaving } from '../journal/commits';
 import { withoutQuote, withText } from '../request/draft';
 import type { EditQuote } from '../quotes/quote';
-import { EDIT_ROLE_META, panelTitleOf } from '../roles';
+import { EDIT_ROLE_META, headerLineOf } from '../roles';
 import type { EditRuntime } from '../runtime/create-edit-runtime';
 import type { RoleState } from '../runtime/state';
 import { ComposeBar } from './ComposeBar';
@@ -66,7 +66,7 @@ export function EditChatSidebar(props: EditChatSidebarProps) {
         }}
       />
       <header>
-        <h2 className="sw-one-line">{panelTitleOf(target)}</h2>
+        <h2 className="sw-one-line">{headerLineOf(target)}</h2>
         {readOnly ? (
           <KbBadge label="只读" />
         ) : (

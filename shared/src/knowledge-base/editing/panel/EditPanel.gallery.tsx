@@ -4,10 +4,10 @@ import { createJournal, type EditJournal, type EditQuestion } from '../journal/j
 import { emptyDraft, withText, type EditDraft } from '../request/draft';
 import { buildPrompt } from '../request/prompt';
 import type { EditQuote } from '../quotes/quote';
-import type { EditTarget } from '../roles';
+import type { EditRoleTarget } from '../roles';
 import type { CommitRow, EditRow, QuestionRow, ToolRow } from '../rows/row';
 import type { EditRuntime } from '../runtime/create-edit-runtime';
-import type { PanelState, RoleState } from '../runtime/state';
+import type { EditState, RoleState } from '../runtime/state';
 import { EditChatSidebar } from './EditChatSidebar';
 
 const AT = '2026-05-12T09:05:00';
@@ -23,7 +23,7 @@ const quote: EditQuote = {
   pagePath: '/wiki/产品/产品与产能.md',
 };
 
-const TARGET: EditTarget = { role: 'wiki', pagePath: quote.pagePath, pageLabel: quote.pagePath };
+const TARGET: EditRoleTarget = { role: 'wiki', pagePath: quote.pagePath, pageLabel: quote.pagePath };
 
 const request = (text: string, quotes: EditQuote[] = []): EditRow => ({
   kind: 'user',
@@ -124,7 +124,7 @@ function runtimeOf({ state, journal, draft }: Options): EditRuntime {
   const role: RoleState = {
     phase: 'ready',
     journal: { ...createJournal({ role: 'wiki' }), ...journal },
-    pending: null,
+    pendingUser: null,
     rows: [],
     draft: { ...emptyDraft(), ...draft },
     sending: null,
@@ -134,7 +134,7 @@ function runtimeOf({ state, journal, draft }: Options): EditRuntime {
     connection: 'ready',
     ...state,
   };
-  const panel = createStore<PanelState>(() => ({
+  const panel = createStore<EditState>(() => ({
     target: TARGET,
     disabled: false,
     roles: { wiki: role },

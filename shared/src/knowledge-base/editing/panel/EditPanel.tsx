@@ -39,7 +39,7 @@ export function EditPanel(props: EditPanelProps) {
     const draft = appendQuote(runtime.panel.getState().roles[role]?.draft ?? emptyDraft(), quote);
     if (!draft) return onToast(`一次最多引用 ${MAX_QUOTES} 段`);
     runtime.updateDraft(draft);
-    highlights.add(quote);
+    highlights.addHighlight(quote);
     if (!open) {
       if (article) keepPassageInPlace(article, page.scroller(), anchor);
       onOpen();
@@ -54,11 +54,13 @@ export function EditPanel(props: EditPanelProps) {
           article={article}
           isHighlighted={highlights.isHighlighted}
           onQuote={addQuote}
-          onHighlight={(anchor) => highlights.add(quoteOf(anchor))}
-          onUnhighlight={highlights.removeAt}
+          onHighlight={(anchor) => highlights.addHighlight(quoteOf(anchor))}
+          onUnhighlight={highlights.removeHighlight}
         />
       )}
-      {isOpen ? <EditChatSidebar {...props} runtime={runtime} onUnhighlight={highlights.remove} /> : null}
+      {isOpen ? (
+        <EditChatSidebar {...props} runtime={runtime} onUnhighlight={highlights.removeQuote} />
+      ) : null}
     </>
   );
 }

@@ -1,4 +1,4 @@
-import { offsetIn, readArticle, sectionAt, type ArticleText, type TextRange } from './article-text';
+import { offsetIn, textIndexOf, headingForOffset, type TextIndex, type TextRange } from './article-text';
 import type { EditAnchor } from './quote';
 
 export const MAX_QUOTE_CHARS = 2000;
@@ -14,7 +14,7 @@ export function captureSelection(article: HTMLElement, selection: Selection | nu
   // A triple click ends the selection at the start of the next element, which may be outside.
   const from = offsetIn(article, range.startContainer, range.startOffset);
   const to = offsetIn(article, range.endContainer, range.endOffset);
-  const page = readArticle(article);
+  const page = textIndexOf(article);
   const selected = page.text.slice(from, to);
   const exact = selected.trim();
   if (!exact || exact.length > MAX_QUOTE_CHARS || exact !== range.toString().trim()) return null;
@@ -23,7 +23,7 @@ export function captureSelection(article: HTMLElement, selection: Selection | nu
   const lines = selection.toString().trim();
   const startOffset = from + selected.indexOf(exact);
   const endOffset = startOffset + exact.length;
-  const section = sectionAt(page, startOffset);
+  const section = headingForOffset(page, startOffset);
   return {
     exact,
     ...(lines !== exact && withoutWhitespace(lines) === withoutWhitespace(exact) ? { lines } : {}),
@@ -39,20 +39,20 @@ export function captureSelection(article: HTMLElement, selection: Selection | nu
 /** Minimum score to choose between several equal passages. */
 const MIN_SCORE = 4;
 
-function scoreOf(quote: EditAnchor, page: ArticleText, start: number): number {
+function scoreOf(quote: EditAnchor, page: TextIndex, start: number): number {
   const { text } = page;
   const { prefix, suffix } = quote;
   const end = start + quote.exact.length;
   const distance = Math.abs(start - quote.startOffset);
   let score = distance === 0 ? 2 : distance < 200 ? 1 : 0;
-  if (quote.headingText && sectionAt(page, start)?.heading === quote.headingText) score += MIN_SCORE;
+  if (quote.headingText && headingForOffset(page, start)?.heading === quote.headingText) score += MIN_SCORE;
   if (prefix && text.slice(Math.max(0, start - prefix.length), start) === prefix) score += 2;
   if (suffix && text.slice(end, end + suffix.length) === suffix) score += 2;
   return score;
 }
 
 /** Finds a quote in the current text. With several matches, returns the clearly best one, else null. */
-export function resolveAnchor(quote: EditAnchor, page: ArticleText): TextRange | null {
+export function resolveAnchor(quote: EditAnchor, page: TextIndex): TextRange | null {
   const { exact } = quote;
   if (!exact) return null;
   const found: { start: number; score: number }[] = [];

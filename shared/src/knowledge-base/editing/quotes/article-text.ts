@@ -7,19 +7,19 @@ export interface TextRange {
   endOffset: number;
 }
 /** Whether two passages overlap; adjacent ones do not. */
-export const overlaps = (a: TextRange, b: TextRange): boolean =>
+export const overlapsQuote = (a: TextRange, b: TextRange): boolean =>
   Math.max(a.startOffset, b.startOffset) < Math.min(a.endOffset, b.endOffset);
 
 /** The text from a heading to the next one. */
-interface Section {
+interface EditHeading {
   heading: string;
   /** From 1. */
   order: number;
   start: number;
 }
-export interface ArticleText {
+export interface TextIndex {
   text: string;
-  sections: readonly Section[];
+  sections: readonly EditHeading[];
 }
 
 /** The text offset of a DOM position, which may lie between elements or outside the article. */
@@ -30,7 +30,7 @@ export function offsetIn(article: HTMLElement, node: Node, offset: number): numb
   return Math.min(before.toString().length, article.textContent.length);
 }
 
-export const readArticle = (article: HTMLElement): ArticleText => ({
+export const textIndexOf = (article: HTMLElement): TextIndex => ({
   text: article.textContent,
   sections: [...article.querySelectorAll<HTMLElement>('[data-kb-heading]')]
     .filter(({ id }) => id)
@@ -41,7 +41,7 @@ export const readArticle = (article: HTMLElement): ArticleText => ({
     })),
 });
 
-export const sectionAt = ({ sections }: ArticleText, offset: number): Section | undefined =>
+export const headingForOffset = ({ sections }: TextIndex, offset: number): EditHeading | undefined =>
   sections.findLast(({ start }) => start <= offset);
 
 /** The ranges of a passage, one per text node. */

@@ -61,8 +61,8 @@ test('finds a highlight after the text before it has changed, and removes it wit
     highlights.show((article = renderArticle(html)), 'wiki', path);
   show(TEXT);
   const second = captureSelection(article, whole(paragraphs(article)[2]!));
-  highlights.add(quoteOf(second));
-  highlights.add(quoteOf(captureSelection(article, whole(paragraphs(article)[0]!))));
+  highlights.addHighlight(quoteOf(second));
+  highlights.addHighlight(quoteOf(captureSelection(article, whole(paragraphs(article)[0]!))));
   expect(marked()).toEqual(['年产能 ', '20 万件', '。', '每月出货。']);
 
   const longer = `<p>${'新的一段。'.repeat(60)}</p>${TEXT.replace('20 万件', '30 万件')}`;
@@ -79,7 +79,7 @@ test('finds a highlight after the text before it has changed, and removes it wit
   expect(marked()).toEqual([]);
   show(longer);
   expect(marked()).toEqual(['每月出货。']);
-  highlights.removeAt(place);
+  highlights.removeHighlight(place);
   show(longer);
   expect(marked()).toEqual([]);
 });
@@ -88,7 +88,7 @@ test('highlights none of several equal passages without distinguishing context',
   const highlights = createPageHighlights('u1');
   const article = renderArticle('<p>同一句。</p>');
   highlights.show(article, 'wiki', '/wiki/a.md');
-  highlights.add(quoteOf(captureSelection(article, whole(article))));
+  highlights.addHighlight(quoteOf(captureSelection(article, whole(article))));
   highlights.show(
     renderArticle(`<p>${'前'.repeat(300)}</p><p>同一句。</p><p>中</p><p>同一句。</p>`),
     'wiki',
@@ -104,9 +104,9 @@ test('keeps highlights made in two windows', () => {
   const [first, last] = [0, 2].map((at) =>
     quoteOf(captureSelection(article, whole(paragraphs(article)[at]!))),
   );
-  one.add(first!);
-  other.add(last!);
-  one.remove(first!);
+  one.addHighlight(first!);
+  other.addHighlight(last!);
+  one.removeQuote(first!);
   one.show(article, 'wiki', '/wiki/a.md');
   expect(marked()).toEqual(['每月出货。']);
 });

@@ -1,6 +1,6 @@
 import type { EditRole } from '../roles';
 import { resolveAnchor } from './anchor';
-import { overlaps, readArticle, type TextRange } from './article-text';
+import { overlapsQuote, textIndexOf, type TextRange } from './article-text';
 import { clearHighlights, renderHighlights } from './paint';
 import { sameQuote, type EditQuote } from './quote';
 import { readStoredQuotes, writeStoredQuotes } from '../storage';
@@ -9,11 +9,11 @@ import { readStoredQuotes, writeStoredQuotes } from '../storage';
 export interface PageHighlights {
   /** Sets the visible text; null if the page has none. A highlight whose passage is missing in it is deleted. */
   show: (article: HTMLElement | null, role: EditRole, pagePath: string) => void;
-  add: (quote: EditQuote) => void;
+  addHighlight: (quote: EditQuote) => void;
   /** Removes the highlight of a quote, also on a page that is not visible. */
-  remove: (quote: EditQuote) => void;
+  removeQuote: (quote: EditQuote) => void;
   /** Removes all highlights that overlap a passage of the visible text. */
-  removeAt: (range: TextRange) => void;
+  removeHighlight: (range: TextRange) => void;
   isHighlighted: (range: TextRange) => boolean;
   dispose: () => void;
 }
@@ -23,8 +23,8 @@ export function createPageHighlights(owner: string): PageHighlights {
   /** The highlights with their positions in the visible text, which may have changed since they were created. */
   let visible: { quote: EditQuote; range: TextRange }[] = [];
 
-  function paint(article: HTMLElement, quotes: readonly EditQuote[]): void {
-    const text = readArticle(article);
+  function applyHighlights(article: HTMLElement, quotes: readonly EditQuote[]): void {
+    const text = textIndexOf(article);
     visible = quotes.flatMap((quote) => {
       const range = resolveAnchor(quote, text);
       return range ? [{ quote, range }] : [];
@@ -40,9 +40,10 @@ export function createPageHighlights(owner: string): PageHighlights {
     const others = stored.filter((other) => !sameQuote(other, quote));
     const quotes = isHighlighted ? [...others, quote] : others;
     writeStoredQuotes(owner, role, pagePath, quotes);
-    if (page?.pagePath === pagePath) paint(page.article, quotes);
+    if (page?.pagePath === pagePath) applyHighlights(page.article, quotes);
   }
-  const overlapping = (range: TextRange) => visible.filter((highlight) => overlaps(highlight.range, range));
+  const overlapping = (range: TextRange) =>
+    visible.filter((highlight) => overlapsQuote(highlight.range, range));
   const clear = () => {
     if (page) clearHighlights(page.article);
     page = null;
@@ -54,13 +55,13 @@ export function createPageHighlights(owner: string): PageHighlights {
       clear();
       if (!article?.textContent.trim()) return;
       page = { article, pagePath };
-      paint(article, readStoredQuotes(owner, role, pagePath));
+      applyHighlights(article, readStoredQuotes(owner, role, pagePath));
       const found = visible.map(({ quote }) => quote);
       writeStoredQuotes(owner, role, pagePath, found);
     },
-    add: (quote) => change(quote, true),
-    remove: (quote) => change(quote, false),
-    removeAt(range) {
+    addHighlight: (quote) => change(quote, true),
+    removeQuote: (quote) => change(quote, false),
+    removeHighlight(range) {
       for (const { quote } of overlapping(range)) change(quote, false);
     },
     isHighlighted: (range) => overlapping(range).length > 0,

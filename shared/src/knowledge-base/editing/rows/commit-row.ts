@@ -1,5 +1,5 @@
 import { numberOrZero, trimmedText } from '@/platform/read-value';
-import { textIn, type CommitFrame } from '../journal/frames';
+import { textIn, type EditCommit } from '../journal/frames';
 import type { CommitAction, CommitRow } from './row';
 
 interface Outcome {
@@ -8,7 +8,7 @@ interface Outcome {
   hidesDetail?: boolean;
 }
 const NOT_SAVED = '这一轮没有保存';
-const OUTCOMES = new Map<string, Outcome>([
+const COMMIT_TEXT = new Map<string, Outcome>([
   ['committed', { text: '已保存到知识库' }],
   ['skipped', { text: '知识库正在整理，这一轮先不保存；整理结束后可以再试', action: 'save' }],
   ['noop', { text: '这一轮没有改动' }],
@@ -17,7 +17,7 @@ const OUTCOMES = new Map<string, Outcome>([
 ]);
 const SAVE_FAILED: Outcome = { text: '保存失败，稍后重试', action: 'save', hidesDetail: true };
 /** By the reason of a failure. */
-const FAILURES = new Map<string, Outcome>([
+const COMMIT_FAILED_TEXT = new Map<string, Outcome>([
   ['research_exposed', { text: '正文里有内部引用，不能写进页面', action: 'fix', hidesDetail: true }],
   ['directives_invalid', { text: '长期要求太长或太多', action: 'adjust' }],
   ['edit_file_invalid', { text: '档案文件不合格', action: 'retry' }],
@@ -31,18 +31,18 @@ function safeDetail(detail: unknown): string | null {
   return text && !text.includes('/research') && !text.includes('/src') ? text : null;
 }
 
-function adviceOf({ autoRetryOtherPage: other, autoRetryStopped }: CommitFrame): string | null {
+function adviceOf({ autoRetryOtherPage: other, autoRetryStopped }: EditCommit): string | null {
   if (other) return `保存问题在 ${other}，请到那一页继续修改`;
   return autoRetryStopped === true ? '自动修复 2 次仍未通过，请继续修改' : null;
 }
 
 /** The card that shows the result of saving. */
-export function commitRowOf(commit: CommitFrame, turn: number): CommitRow {
+export function commitRowOf(commit: EditCommit, turn: number): CommitRow {
   const status = textIn(commit.status) ?? 'failed';
   const hasFailed = status === 'failed';
   const outcome: Outcome = hasFailed
-    ? (FAILURES.get(commit.reason ?? '') ?? { text: '保存没有通过检查', action: 'fix' })
-    : (OUTCOMES.get(status) ?? { text: NOT_SAVED });
+    ? (COMMIT_FAILED_TEXT.get(commit.reason ?? '') ?? { text: '保存没有通过检查', action: 'fix' })
+    : (COMMIT_TEXT.get(status) ?? { text: NOT_SAVED });
   return {
     kind: 'commit',
     key: `commit-${turn}-${commit.at ?? status}`,

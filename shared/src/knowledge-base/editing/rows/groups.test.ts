@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isNameShownAfter, itemsOf, summaryOf } from './groups';
+import { showAssistantLabelAfter, groupMessageRows, processSummaryOf } from './groups';
 import type { EditRow, ToolRow } from './row';
 
 const rows = (...kinds: EditRow['kind'][]) =>
@@ -18,11 +18,11 @@ test.each([
     '*assistant assistant notice *assistant',
   ],
 ] as const)('%s', (_, kinds, expected) => {
-  const items = itemsOf(rows(...kinds));
+  const items = groupMessageRows(rows(...kinds));
   const ofAssistant = ['tools', 'thinking', 'assistant'];
   const names = items.map((item, index) => {
     const name = item.kind === 'row' ? item.row.kind : item.kind;
-    return (ofAssistant.includes(name) && isNameShownAfter(items[index - 1]) ? '*' : '') + name;
+    return (ofAssistant.includes(name) && showAssistantLabelAfter(items[index - 1]) ? '*' : '') + name;
   });
   expect(names.join(' ')).toBe(expected);
 });
@@ -33,4 +33,4 @@ test.each([
   [[tool({}), tool({ thinking: true })], { isLive: true, label: '正在思考…' }],
   [[tool({ status: 'failed' }), tool({})], { isLive: false, hasFailed: true, label: '查看过程' }],
   [[tool({ status: 'stopped' })], { isLive: false, hasFailed: false, label: '查看过程' }],
-])('summarizes tools %#', (tools, summary) => expect(summaryOf(tools)).toMatchObject(summary));
+])('summarizes tools %#', (tools, summary) => expect(processSummaryOf(tools)).toMatchObject(summary));

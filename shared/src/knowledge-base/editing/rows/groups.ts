@@ -5,7 +5,7 @@ export type DisplayItem =
   | { kind: 'row'; key: string; row: Exclude<EditRow, ToolRow> }
   | { kind: 'tools'; key: string; rows: ToolRow[] };
 
-export function itemsOf(rows: readonly EditRow[]): DisplayItem[] {
+export function groupMessageRows(rows: readonly EditRow[]): DisplayItem[] {
   const items: DisplayItem[] = [];
   for (const row of rows) {
     const last = items.at(-1);
@@ -17,7 +17,7 @@ export function itemsOf(rows: readonly EditRow[]): DisplayItem[] {
 }
 
 /** Whether the assistant's name is shown above the next item: once for consecutive items of the assistant. */
-export const isNameShownAfter = (before: DisplayItem | undefined): boolean =>
+export const showAssistantLabelAfter = (before: DisplayItem | undefined): boolean =>
   !before || (before.kind === 'row' && before.row.kind !== 'assistant' && before.row.kind !== 'thinking');
 
 interface ToolSummary {
@@ -26,7 +26,7 @@ interface ToolSummary {
   isLive: boolean;
   hasFailed: boolean;
 }
-export function summaryOf(rows: readonly ToolRow[]): ToolSummary {
+export function processSummaryOf(rows: readonly ToolRow[]): ToolSummary {
   const running = rows.findLast(({ status }) => status === 'running');
   const isThinking = rows.some(({ thinking }) => thinking);
   return {

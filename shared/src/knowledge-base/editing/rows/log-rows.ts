@@ -1,13 +1,13 @@
 import { recordOrUndefined } from '../../api/result';
 import { textIn } from '../journal/frames';
-import type { EditJournal, QuestionCall } from '../journal/journal';
-import type { LogEntry } from '../journal/log-entry';
+import type { EditJournal, EditQuestionState } from '../journal/journal';
+import type { EditEvent } from '../journal/log-entry';
 import { isQuestionCall } from '../journal/questions';
-import { isEdit, toolTitleOf } from '../journal/tools';
-import { attemptErrorText, turnEndText } from './notices';
+import { describeToolCall } from '../journal/tools';
+import { attemptErrorText, noticeOfTurnEnd } from './notices';
 import type { EditRow, QuestionRow } from './row';
 
-export const questionRow = (call: QuestionCall, turn: number): QuestionRow => ({
+export const questionRow = (call: EditQuestionState, turn: number): QuestionRow => ({
   kind: 'question',
   key: `question-${call.callId}`,
   turn,
@@ -19,7 +19,7 @@ export const answerKey = (turn: number | null, step: number | null): string | nu
   turn && step ? `assistant-${turn}-${step}` : null;
 
 /** The row that an entry adds to the conversation, if any. It has the number of the current turn until its own has ended. */
-function rowOf(entry: LogEntry, { turn, questions, presentations }: EditJournal): EditRow | null {
+function rowOf(entry: EditEvent, { turn, questions, presentations }: EditJournal): EditRow | null {
   const { seq, time, text, step, callId, data } = entry;
   switch (entry.type) {
     case 'user/message': {
@@ -34,11 +34,11 @@ function rowOf(entry: LogEntry, { turn, questions, presentations }: EditJournal)
       const call = questions[callId];
       if (isQuestionCall(entry)) return call ? questionRow(call, turn) : null;
       const state = { status: 'running', reason: null, thinking: false } as const;
-      const tool = { title: toolTitleOf(entry, presentations), isEdit: isEdit(entry, presentations) };
-      return { kind: 'tool', key: `tool-${callId}`, turn, time, ...tool, ...state };
+      const { title, kind } = describeToolCall(entry, presentations);
+      return { kind: 'tool', key: `tool-${callId}`, turn, time, title, isEdit: kind === 'edit', ...state };
     }
     case 'turn/end': {
-      const notice = turnEndText(data);
+      const notice = noticeOfTurnEnd(data);
       return notice ? { kind: 'notice', key: `notice-${seq}`, turn, text: notice } : null;
     }
     case 'assistant/attempt': {
@@ -56,7 +56,7 @@ function rowOf(entry: LogEntry, { turn, questions, presentations }: EditJournal)
 }
 
 /** Adds the result of a tool to the row of its call. */
-function setResult(rows: readonly EditRow[], { callId, error }: LogEntry): void {
+function setResult(rows: readonly EditRow[], { callId, error }: EditEvent): void {
   const tool = rows.findLast(({ key }) => key === `tool-${callId}`);
   if (tool?.kind !== 'tool') return;
   tool.status = error ? 'failed' : 'done';

@@ -13,7 +13,7 @@ const TURN_END_TEXT = new Map<unknown, string>([
 ]);
 
 /** Returns null if the turn has ended normally. */
-export function turnEndText(data: Fields): string | null {
+export function noticeOfTurnEnd(data: Fields): string | null {
   const reason = recordOrUndefined(data['reason']);
   const text = TURN_END_TEXT.get(reason?.['kind']) ?? null;
   const message =

@@ -1,4 +1,4 @@
-import type { QuestionCall } from '../journal/journal';
+import type { EditQuestionState } from '../journal/journal';
 
 /** The rows of the conversation. Unchanged rows stay the same object, so that only changed ones rerender. */
 export type EditRow =
@@ -33,9 +33,9 @@ export interface AssistantRow extends Row<'assistant'> {
   time: RowTime;
   streaming: boolean;
 }
-export interface QuestionRow extends Row<'question'>, Omit<QuestionCall, 'state'> {
+export interface QuestionRow extends Row<'question'>, Omit<EditQuestionState, 'state'> {
   /** "stopped": the turn ended before the question was answered. */
-  state: QuestionCall['state'] | 'stopped';
+  state: EditQuestionState['state'] | 'stopped';
 }
 /** A call of a tool. */
 export interface ToolRow extends Row<'tool'> {

@@ -1,6 +1,6 @@
 import { recordOrUndefined } from '../../api/result';
-import { attemptText } from '../journal/attempt';
-import { canBeSameStep, type EditJournal, type StreamedText } from '../journal/journal';
+import { streamTextOf } from '../journal/attempt';
+import { canBeSameStep, type EditJournal, type EditDelta } from '../journal/journal';
 import { lastTurnEntry } from '../journal/log-entry';
 import type { SendTicket } from '../request/send-ticket';
 import { commitRowOf } from './commit-row';
@@ -43,13 +43,13 @@ function stopQuestions(rows: readonly EditRow[], { entries }: EditJournal): void
   for (const row of rows) if (row.kind === 'question' && row.state === 'open') row.state = 'stopped';
 }
 
-const streamedTextsOf = ({ deltas, attempt }: EditJournal): StreamedText[] =>
-  [...deltas, ...(attempt ? [{ ...attempt, text: attemptText(attempt), time: null }] : [])].filter(
+const streamedTextsOf = ({ deltas, attempt }: EditJournal): EditDelta[] =>
+  [...deltas, ...(attempt ? [{ ...attempt, text: streamTextOf(attempt), time: null }] : [])].filter(
     ({ text }) => text.trim(),
   );
 
 /** Adds what the assistant is writing at the end of its turn, unless the log already contains the complete answer. */
-function addStreamedText(rows: EditRow[], journal: EditJournal, streamed: StreamedText): void {
+function addStreamedText(rows: EditRow[], journal: EditJournal, streamed: EditDelta): void {
   const { step, text, time } = streamed;
   const turn = streamed.turn ?? journal.turn;
   const key = answerKey(streamed.turn, step) ?? 'assistant-streamed';
@@ -86,7 +86,7 @@ function addThinking(rows: EditRow[], { running, turn, attempt }: EditJournal): 
       ((row.kind === 'tool' && row.status === 'running') ||
         (row.kind === 'question' && row.state === 'open')),
   );
-  if (!running || isOccupied || attemptText(attempt)) return;
+  if (!running || isOccupied || streamTextOf(attempt)) return;
   const last = rows.findLast(({ kind }) => kind === 'tool' || kind === 'user');
   if (last?.kind === 'tool') last.thinking = true;
   else rows.push({ kind: 'thinking', key: 'thinking', turn });

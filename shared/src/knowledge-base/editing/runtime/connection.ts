@@ -7,7 +7,7 @@ import { notSent, type KbFailure } from '../../api/result';
 import { editErrorText, UNAVAILABLE } from '../error-texts';
 import { textIn, type Fields } from '../journal/frames';
 import { createJournal } from '../journal/journal';
-import { presentationsIn } from '../journal/tools';
+import { presentationsOf } from '../journal/tools';
 import {
   activeSessionOf,
   isDesynced,
@@ -133,7 +133,7 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
   async function loadPresentations(): Promise<void> {
     const response = await readPresentations();
     if (!response.success) return;
-    const presentations = presentationsIn(response.data['presentations']);
+    const presentations = presentationsOf(response.data['presentations']);
     store.change({ journal: { ...store.state.journal, presentations } });
   }
 

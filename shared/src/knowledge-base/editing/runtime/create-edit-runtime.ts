@@ -1,20 +1,20 @@
 import { createStore, type StoreApi } from 'zustand';
 import type { EditDraft } from '../request/draft';
-import type { EditRole, EditTarget } from '../roles';
+import type { EditRole, EditRoleTarget } from '../roles';
 import { createRoleRuntime, type RoleActions, type RoleRuntime } from './role-runtime';
 import type { PanelContext } from './role-store';
-import type { PanelState } from './state';
+import type { EditState } from './state';
 
 /**
  * One instance per window and owner of a knowledge base. It outlives the panel, so that requests continue. An action applies
  * to the role that is visible when it is called, even if another one is visible by the time the response arrives.
  */
 export interface EditRuntime extends RoleActions {
-  readonly panel: StoreApi<PanelState>;
+  readonly panel: StoreApi<EditState>;
   /**
    * Sets the visible page. Connects to its conversation if the panel is open; closing the panel keeps the connection.
    */
-  setView(view: { target: EditTarget | null; open: boolean }): void;
+  setView(view: { target: EditRoleTarget | null; open: boolean }): void;
   /** Stores a changed draft. */
   updateDraft(draft: EditDraft): void;
   focusTextField(): void;
@@ -23,7 +23,7 @@ export interface EditRuntime extends RoleActions {
 }
 
 export function createEditRuntime(options: Omit<PanelContext, 'panel'>): EditRuntime {
-  const panel = createStore<PanelState>(() => ({
+  const panel = createStore<EditState>(() => ({
     target: null,
     disabled: false,
     roles: {},

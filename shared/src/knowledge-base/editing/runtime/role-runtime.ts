@@ -1,7 +1,7 @@
 import { editErrorText } from '../error-texts';
-import { withOlderEntries } from '../journal/apply-frame';
+import { prependHistory } from '../journal/apply-frame';
 import type { EditAnswer } from '../journal/journal';
-import { closeQuestion } from '../journal/questions';
+import { markQuestionClosed } from '../journal/questions';
 import { withRequest } from '../request/draft';
 import type { EditRole } from '../roles';
 import type { CommitAction } from '../rows/row';
@@ -105,13 +105,16 @@ export function createRoleRuntime(context: PanelContext, role: EditRole) {
       const { journal, answering } = store.state;
       store.change({ answering: answering.filter((id) => id !== callId) });
       if (response.success) {
-        store.change({ journal: closeQuestion(journal, callId, 'answered', answers) });
+        store.change({ journal: markQuestionClosed(journal, callId, 'answered', answers) });
         return;
       }
       const isClosed = response.status === 409 || CLOSED_REASONS.includes(response.reason ?? '');
       if (!isClosed) store.showError(editErrorText(response));
       else if (isOpen())
-        store.change({ journal: closeQuestion(journal, callId, 'cancelled'), error: '这个问题已经失效了' });
+        store.change({
+          journal: markQuestionClosed(journal, callId, 'cancelled'),
+          error: '这个问题已经失效了',
+        });
     },
     async loadOlder() {
       const { journal, loadingOlder } = store.state;
@@ -122,7 +125,7 @@ export function createRoleRuntime(context: PanelContext, role: EditRole) {
       const current = store.state.journal;
       if (!response.success) store.change({ error: editErrorText(response) });
       else if (current.sessionId === journal.sessionId)
-        store.change({ journal: withOlderEntries(current, response.data) });
+        store.change({ journal: prependHistory(current, response.data) });
     },
     async commitAction(action) {
       if (action === 'new-chat') return newChat();

@@ -5,11 +5,11 @@ import type { EditRole } from '../roles';
 import { reuseRows } from '../rows/reuse-rows';
 import { rowsOf } from '../rows/rows';
 import type { RequestStorage } from '../storage';
-import type { RoleState, PanelState } from './state';
+import type { RoleState, EditState } from './state';
 
 /** What the roles of a panel share. */
 export interface PanelContext {
-  readonly panel: StoreApi<PanelState>;
+  readonly panel: StoreApi<EditState>;
   readonly storage: RequestStorage;
   /** Called when a page of the role may have changed. */
   onPublished(role: EditRole): void;
@@ -38,7 +38,7 @@ export function createRoleStore(context: PanelContext, role: EditRole): RoleStor
     phase: 'loading',
     connection: 'idle',
     journal: createJournal({ role }),
-    pending: null,
+    pendingUser: null,
     rows: [],
     draft: storage.readDraft(role),
     sending: null,
@@ -47,10 +47,10 @@ export function createRoleStore(context: PanelContext, role: EditRole): RoleStor
     error: '',
   };
   function change(part: Partial<RoleState>): void {
-    const { journal, pending, rows } = state;
+    const { journal, pendingUser, rows } = state;
     state = { ...state, ...part };
-    if (state.journal !== journal || state.pending !== pending)
-      state = { ...state, rows: reuseRows(rows, rowsOf(state.journal, state.pending)) };
+    if (state.journal !== journal || state.pendingUser !== pendingUser)
+      state = { ...state, rows: reuseRows(rows, rowsOf(state.journal, state.pendingUser)) };
     panel.setState(({ roles }) => ({ roles: { ...roles, [role]: state } }));
   }
   change({});

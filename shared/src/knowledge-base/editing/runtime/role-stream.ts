@@ -2,7 +2,7 @@ import { Batcher } from '@/platform/batcher';
 import { recordOrUndefined } from '../../api/result';
 import { openEventStream } from '../event-stream';
 import { recordFrame } from '../frame-log';
-import { applyFrame, isForConversation } from '../journal/apply-frame';
+import { applyFrame, sameScope } from '../journal/apply-frame';
 import type { EditFrame } from '../journal/frames';
 import type { RoleStore } from './role-store';
 
@@ -48,7 +48,7 @@ export function openRoleStream(
       const next = applyFrame(journal, frame);
       if (!next) requestSnapshot();
       journal = next ?? journal;
-      if (frame.type === 'edit.published' && isForConversation(journal, frame)) onPublished();
+      if (frame.type === 'edit.published' && sameScope(journal, frame)) onPublished();
     }
     const hasSnapshot = frames.some(({ type }) => type === 'snapshot');
     store.change(hasSnapshot ? { journal, phase: 'ready' } : { journal });

@@ -8,7 +8,7 @@ import {
 } from '../../api/client';
 import type { EditQuote } from '../quotes/quote';
 import { emptyDraft, withText } from '../request/draft';
-import { editTargetOf, type EditRole } from '../roles';
+import { roleOfRoute, type EditRole } from '../roles';
 import { sendPrompt, startEditSession } from '../service';
 import { createEditRuntime, type EditRuntime } from './create-edit-runtime';
 import { requestStorageOf } from '../storage';
@@ -16,7 +16,7 @@ import { requestStorageOf } from '../storage';
 const service = testService({ as: 'complete' });
 const overview = { deliverables: [{ kind: 'company_profile' }, { kind: 'ideal_customer_profile' }] };
 const document = (slug: string) => ({
-  target: editTargetOf({ pagePath: null, deliverableSlug: slug }, overview),
+  target: roleOfRoute({ pagePath: null, deliverableSlug: slug }, overview),
   open: true,
 });
 const PROFILE = document('company-profile');
@@ -66,7 +66,8 @@ function start(view = PROFILE, owner = `user-${(users += 1)}`) {
       (row) => `${row.kind} ${'text' in row ? row.text : 'title' in row ? row.title : ''}`,
     ) ?? [];
   const ready = (role?: EditRole) => until(() => expect(of(role)?.phase).toBe('ready'));
-  const done = () => until(() => expect(of()).toMatchObject({ journal: { running: false }, pending: null }));
+  const done = () =>
+    until(() => expect(of()).toMatchObject({ journal: { running: false }, pendingUser: null }));
   const say = async (text: string) => {
     // Also if the conversation could not be loaded.
     await until(() => expect(of()?.phase).toMatch(/ready|failed/));
@@ -121,7 +122,7 @@ test('names the steps in a document that is opened after the names were loaded',
 test('"这一页" means the page beside the conversation, not one opened in another window', async () => {
   const path = '/wiki/产品/LED 筒灯.md';
   const { texts, ready, runtime, type } = start({
-    target: editTargetOf({ pagePath: path, deliverableSlug: null }, overview),
+    target: roleOfRoute({ pagePath: path, deliverableSlug: null }, overview),
     open: true,
   });
   await getKnowledgeBasePage('/wiki/产品/磁吸轨道灯.md');
@@ -482,7 +483,7 @@ test('closes the panel if editing is disabled', async () => {
 });
 
 test('loads older messages without duplicates', async () => {
-  const wiki = { target: editTargetOf({ pagePath: '公司介绍', deliverableSlug: null }, {}), open: true };
+  const wiki = { target: roleOfRoute({ pagePath: '公司介绍', deliverableSlug: null }, {}), open: true };
   const { runtime, of, ready } = start(wiki);
   const messages = () => of('wiki')?.rows.length;
   await ready('wiki');
@@ -537,7 +538,7 @@ test('reports a refused request after the panel was closed, and keeps it in the 
 test('resyncs a conversation whose position was lost', async () => {
   const strategy = { deliverables: [{ kind: 'outreach_strategy' }] };
   const route = { pagePath: null, deliverableSlug: 'outreach-strategy' };
-  const { runtime, of, ready } = start({ target: editTargetOf(route, strategy), open: true });
+  const { runtime, of, ready } = start({ target: roleOfRoute(route, strategy), open: true });
   await until(() => expect(of('outreach_strategy')?.phase).toBe('resync'));
   await runtime.resync();
   await ready('outreach_strategy');

@@ -1,13 +1,13 @@
 import type { EditJournal } from '../journal/journal';
 import type { EditDraft } from '../request/draft';
 import type { SendTicket } from '../request/send-ticket';
-import type { EditRole, EditTarget } from '../roles';
+import type { EditRole, EditRoleTarget } from '../roles';
 import type { EditRow } from '../rows/row';
 
 /** The state of a panel. */
-export interface PanelState {
+export interface EditState {
   /** The visible role and page; the panel shows `roles[target.role]`. */
-  readonly target: EditTarget | null;
+  readonly target: EditRoleTarget | null;
   /** The service does not offer editing. */
   readonly disabled: boolean;
   readonly roles: Partial<Record<EditRole, RoleState>>;
@@ -26,8 +26,8 @@ export interface RoleState {
   readonly connection: 'idle' | 'connecting' | 'ready' | 'reconnecting' | 'reloading' | 'offline';
   readonly journal: EditJournal;
   /** The last sent request, until the journal contains it. */
-  readonly pending: SendTicket | null;
-  /** Derived from `journal` and `pending`. Empty before the first message; examples are shown then. */
+  readonly pendingUser: SendTicket | null;
+  /** Derived from `journal` and `pendingUser`. Empty before the first message; examples are shown then. */
   readonly rows: readonly EditRow[];
   readonly draft: EditDraft;
   /** The id of the request that is being sent. */

@@ -18,8 +18,8 @@ export function createTicketList(store: RoleStore, onDeadline: () => void) {
     showPending();
   }
   function showPending(): void {
-    const pending = read().findLast(isOnItsWay) ?? null;
-    if (pending || store.state.pending) store.change({ pending });
+    const pendingUser = read().findLast(isOnItsWay) ?? null;
+    if (pendingUser || store.state.pendingUser) store.change({ pendingUser });
   }
   function remove(id: string): void {
     deadlines.clear(id);

@@ -10,7 +10,7 @@ import type { AssistantRow, CommitAction, CommitRow, EditRow, ToolRow, UserRow }
 import type { EditRuntime } from '../../runtime/create-edit-runtime';
 import styles from './messages.module.css';
 import { QuestionCard } from './QuestionCard';
-import { SavedChanges } from './SavedChanges';
+import { RevisionDiffBlock } from './RevisionDiffBlock';
 
 export interface MessageHandlers {
   readOnly: boolean;
@@ -134,7 +134,7 @@ function Commit({ row, readOnly, onCommitAction }: Omit<MessageHandlers, 'onAnsw
       {row.detail ? <p className={styles.outcome}>{row.detail}</p> : null}
       {row.advice ? <p className={styles.outcome}>{row.advice}</p> : null}
       {row.status === 'committed' ? (
-        <SavedChanges revisionId={row.revisionId} changes={row.changes} pages={row.pages} />
+        <RevisionDiffBlock revisionId={row.revisionId} changes={row.changes} pages={row.pages} />
       ) : null}
       {!readOnly && action ? (
         <KbButton small label={ACTION_LABELS[action]} onPress={() => void onCommitAction(action)} />

@@ -27,7 +27,7 @@ interface QuestionCardProps {
   onAnswer: EditRuntime['answer'];
 }
 
-const STATE_TEXTS: Record<QuestionRow['state'], string | null> = {
+const QUESTION_CLOSED_TEXT: Record<QuestionRow['state'], string | null> = {
   open: null,
   answered: '已回答',
   timeout: '超时没有回答，这条提问已关闭',
@@ -51,7 +51,7 @@ export function QuestionCard({ row, readOnly, isSending, onAnswer }: QuestionCar
     return { id, selected: [...selected], ...(custom.trim() ? { custom: custom.trim() } : {}) };
   });
   const isComplete = answers.every(({ selected, custom }) => selected.length > 0 || custom);
-  const stateText = STATE_TEXTS[row.state] ?? (readOnly ? '该问题尚未回答' : null);
+  const stateText = QUESTION_CLOSED_TEXT[row.state] ?? (readOnly ? '该问题尚未回答' : null);
   return (
     <section className={styles.card} aria-label="需要你回答">
       {row.questions.map((question, index) => (

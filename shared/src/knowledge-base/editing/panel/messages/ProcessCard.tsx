@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Spinner } from '@/design/controls/loading';
 import { KbIcon } from '../../../kit';
-import { summaryOf } from '../../rows/groups';
+import { processSummaryOf } from '../../rows/groups';
 import type { ToolRow } from '../../rows/row';
 import styles from './messages.module.css';
 
@@ -9,8 +9,8 @@ import styles from './messages.module.css';
  * Consecutive calls of tools. Expanded while one is running or if one has failed, unless the user has toggled the card since the
  * last change.
  */
-export function ToolsCard({ rows }: { rows: readonly ToolRow[] }) {
-  const { label, isLive, hasFailed } = summaryOf(rows);
+export function ProcessCard({ rows }: { rows: readonly ToolRow[] }) {
+  const { label, isLive, hasFailed } = processSummaryOf(rows);
   /** Differs after each change of the rows. */
   const version = JSON.stringify(rows.map((row) => [row.key, row.status, row.thinking, row.title]));
   const [toggled, setToggled] = useState({ version: '', isOpen: false });
@@ -39,7 +39,7 @@ export function ToolsCard({ rows }: { rows: readonly ToolRow[] }) {
 }
 
 const NOT_COMPLETED = '这一步没有完成';
-const STATUS_TEXTS = { running: '进行中', done: '完成', failed: NOT_COMPLETED, stopped: NOT_COMPLETED };
+const TOOL_STATUS_TEXT = { running: '进行中', done: '完成', failed: NOT_COMPLETED, stopped: NOT_COMPLETED };
 
 const Tool = ({ row }: { row: ToolRow }) => (
   <li data-status={row.status}>
@@ -48,7 +48,7 @@ const Tool = ({ row }: { row: ToolRow }) => (
     <span>
       {row.status === 'done' ? <KbIcon name="check" size={14} /> : null}
       {row.status === 'running' ? <Spinner size={12} /> : null}
-      {STATUS_TEXTS[row.status]}
+      {TOOL_STATUS_TEXT[row.status]}
     </span>
     {row.reason ? <p>{row.reason}</p> : null}
   </li>

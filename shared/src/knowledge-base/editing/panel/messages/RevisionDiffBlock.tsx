@@ -15,8 +15,8 @@ const nameOf = (file: ChangedFile): string =>
 type SavedChangesProps = Pick<CommitRow, 'revisionId' | 'changes' | 'pages'>;
 
 /** The changes that a turn has saved. */
-export const SavedChanges = ({ revisionId, ...props }: SavedChangesProps) =>
-  revisionId ? <RevisionChanges revisionId={revisionId} {...props} /> : <ChangedFiles {...props} />;
+export const RevisionDiffBlock = ({ revisionId, ...props }: SavedChangesProps) =>
+  revisionId ? <RevisionChanges revisionId={revisionId} {...props} /> : <EditDiffBlock {...props} />;
 
 /** Loads the full changes; the conversation contains only a part. */
 function RevisionChanges({ revisionId, changes, pages }: SavedChangesProps & { revisionId: string }) {
@@ -25,10 +25,10 @@ function RevisionChanges({ revisionId, changes, pages }: SavedChangesProps & { r
       freshForMs: Infinity,
     }),
   );
-  return <ChangedFiles changes={data ?? changes} pages={pages} />;
+  return <EditDiffBlock changes={data ?? changes} pages={pages} />;
 }
 
-function ChangedFiles({ changes, pages }: Pick<CommitRow, 'changes' | 'pages'>) {
+function EditDiffBlock({ changes, pages }: Pick<CommitRow, 'changes' | 'pages'>) {
   const files = useMemo(() => parseEditChanges(changes), [changes]);
   const [open, setOpen] = useState<string | null>(null);
   if (!files.length)
