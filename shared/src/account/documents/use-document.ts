@@ -6,7 +6,7 @@ import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 const CACHE = { namespace: STORAGE_NAMESPACES.CACHE };
 const cacheKey = (key: string): string => `document.${key}`;
 
-async function readLatest(key: string): Promise<ApiResult<string>> {
+async function getLatestDocumentationByKey(key: string): Promise<ApiResult<string>> {
   const response = readBody(
     await apiCall<{ data?: { content?: string } }>('/documentation', { isAnonymous: true }, { key }),
     ({ data }) => data,
@@ -31,7 +31,7 @@ async function readCached(key: string): Promise<ApiResult<string>> {
 
 /** A legal text, such as the terms of use: the latest one, or the version stored on the device if the service fails. */
 export function useDocument(key: string): Reading<string> {
-  const latest = useReading(['document', key], () => readLatest(key), { forGuests: true });
+  const latest = useReading(['document', key], () => getLatestDocumentationByKey(key), { forGuests: true });
   const cached = useReading(latest.failure ? ['cached document', key] : null, () => readCached(key), {
     forGuests: true,
   });

@@ -8,6 +8,14 @@ import { changeUserInfo } from '@/navigation/change-user-info';
 import { failureText, isApplied, showFailure, type AccountAccess, type AddressKind } from './account-access';
 import { createCodeRequest, NO_WAIT } from './code-request';
 
+const unbindEmail = (userId: string, confirmation: { email: string; otp: string }) =>
+  sendChange<{ message?: string } | null>(
+    'POST',
+    `/user-info/${encodeURIComponent(userId)}/unbind-email`,
+    confirmation,
+    'followed',
+  );
+
 const CLOSED = {
   kind: null as AddressKind | null,
   /**
@@ -84,12 +92,7 @@ export function createAddressStore(access: AccountAccess, allowsSingleAddress = 
         showError('用户信息不完整');
         return false;
       }
-      const response = await sendChange<{ message?: string } | null>(
-        'POST',
-        `/user-info/${encodeURIComponent(user_id)}/unbind-email`,
-        { email, otp: get().code },
-        'followed',
-      );
+      const response = await unbindEmail(user_id, { email, otp: get().code });
       const isUnbound = await isApplied(response, access, (updatedUser) => !updatedUser.email);
       if (isUnbound)
         showGlobalToast(

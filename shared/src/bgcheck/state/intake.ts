@@ -31,7 +31,7 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
     if (problems.length) showGlobalToast(problems.join('；'), 'error');
   };
 
-  const showSheet = (upload: BackgroundCheckSheetUpload) => {
+  const applySheetUpload = (upload: BackgroundCheckSheetUpload) => {
     const { queue, sheetEdits, clearCardImages } = get();
     const limit = Math.min(maxRowsPerTask(upload, queue), queue?.remaining_companies ?? Infinity);
     clearCardImages();
@@ -47,7 +47,7 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
       showGlobalErrorNotice(response, { fallback: '文件解析失败，请稍后重试' });
       return;
     }
-    showSheet(response.data);
+    applySheetUpload(response.data);
     // The list in which the user finds it again after removing it.
     void get().loadRecentUploads();
     const [warning] = response.data.warnings;
@@ -140,7 +140,8 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
       const isCurrent = startFile();
       const response = await getBackgroundCheckUpload(id);
       if (!isCurrent()) return;
-      if (response.error === undefined && response.data.remaining_count > 0) return showSheet(response.data);
+      if (response.error === undefined && response.data.remaining_count > 0)
+        return applySheetUpload(response.data);
       if (response.error === undefined) showGlobalToast('这条上传记录已全部提交', 'error');
       else showGlobalErrorNotice(response, { fallback: '上传记录加载失败' });
       await get().loadRecentUploads();

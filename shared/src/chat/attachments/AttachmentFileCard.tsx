@@ -11,14 +11,17 @@ interface AttachmentFileCardProps extends UploadOverlayProps {
   displayName: string;
   fileSize?: number | null;
   extension: string;
-  onRemove?: (() => void) | undefined;
+  showRemove?: boolean;
+  onRemove?: () => void;
+  /** Shows the whole name while the pointer is over the card. */
+  showNameTooltip?: boolean;
 }
 
-export const RemoveButton = ({ name, onRemove }: { name: string; onRemove: () => void }) => (
+export const RemoveButton = ({ name, onRemove }: { name: string; onRemove: (() => void) | undefined }) => (
   <GeneralPressable
     className={styles.remove}
     accessibilityLabel={`移除附件 ${name}`}
-    onPress={() => onRemove()}
+    onPress={() => onRemove?.()}
   >
     <X size={12} strokeWidth={2.5} aria-hidden />
   </GeneralPressable>
@@ -26,7 +29,14 @@ export const RemoveButton = ({ name, onRemove }: { name: string; onRemove: () =>
 
 /** Card of an attached file that is not an image. */
 export function AttachmentFileCard(props: AttachmentFileCardProps) {
-  const { displayName, fileSize, extension, uploadStatus, onRemove } = props;
+  const {
+    displayName,
+    fileSize,
+    extension,
+    uploadStatus,
+    showRemove = false,
+    showNameTooltip = true,
+  } = props;
   const card = (
     <div className={styles.file} data-status={uploadStatus}>
       <img src={getLocalImageSource(getAttachmentFileIcon(extension)).uri} alt="" width={36} height={36} />
@@ -34,10 +44,10 @@ export function AttachmentFileCard(props: AttachmentFileCardProps) {
         {[extension.toUpperCase() || 'FILE', formatAttachmentSize(fileSize)].filter(Boolean).join(' ')}
       </FileLabel>
       <UploadOverlay {...props} />
-      {onRemove ? <RemoveButton name={displayName} onRemove={onRemove} /> : null}
+      {showRemove ? <RemoveButton name={displayName} onRemove={props.onRemove} /> : null}
     </div>
   );
-  return displayName ? (
+  return showNameTooltip && displayName ? (
     <Tooltip content={displayName} delay={200} maxWidth={360}>
       {card}
     </Tooltip>

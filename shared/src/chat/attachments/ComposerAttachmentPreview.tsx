@@ -57,6 +57,7 @@ function Entry({ attachment, onRemove, onRetry }: EntryProps) {
       displayName={displayName}
       fileSize={fileSize}
       extension={extensionOf(attachment)}
+      showRemove
       onRemove={onRemove}
     />
   );

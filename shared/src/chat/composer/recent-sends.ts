@@ -2,7 +2,7 @@ import { composerQuoteKey } from '@/conversation/merge-composer-quotes';
 import type { ComposerQuote } from '@/conversation/types';
 
 /** For this long, the same message counts as a double click and is not sent again. */
-const REPEAT_MS = 3000;
+const RECENT_SEND_DEDUPE_MS = 3000;
 
 /** The messages sent a moment ago; shared by all composers of the page. */
 const recentSends = new Set<string>();
@@ -11,10 +11,10 @@ const recentSends = new Set<string>();
 export const sendKeyOf = (text: string, promptQuotes: readonly ComposerQuote[] = []): string =>
   [text.trim(), ...promptQuotes.map(composerQuoteKey)].join(' ');
 
-export const wasJustSent = (key: string): boolean => recentSends.has(key);
+export const shouldSkipDuplicateSend = (key: string): boolean => recentSends.has(key);
 export function rememberSend(key: string): void {
   recentSends.add(key);
-  setTimeout(() => recentSends.delete(key), REPEAT_MS);
+  setTimeout(() => recentSends.delete(key), RECENT_SEND_DEDUPE_MS);
 }
 /** A message that failed may be sent again at once. */
 export const forgetSend = (key: string): boolean => recentSends.delete(key);

@@ -14,7 +14,7 @@ import {
   takeRequest,
 } from './draft';
 import type { Draft } from './linked-items';
-import { forgetSend, rememberSend, sendKeyOf, wasJustSent } from './recent-sends';
+import { forgetSend, rememberSend, sendKeyOf, shouldSkipDuplicateSend } from './recent-sends';
 import { hasExpiredMembership, isSendBlocked, refreshMembership } from './send-checks';
 
 /** While the chat of a first message is being created, the device keeps the draft, so that a restart restores it. */
@@ -86,7 +86,7 @@ export async function sendMessage(
   if (!messageText.trim()) return false;
   const { presetFiles, promptQuotes } = options;
   const sendKey = sendKeyOf(messageText, promptQuotes);
-  if (wasJustSent(sendKey)) return true;
+  if (shouldSkipDuplicateSend(sendKey)) return true;
   if (hasExpiredMembership(composer) && !(await refreshMembership(composer, messageText, options)))
     return false;
   if (isSendBlocked(composer, options)) {

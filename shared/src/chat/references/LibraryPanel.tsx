@@ -3,7 +3,7 @@ import { navigation } from '@/routing/navigation';
 import { SlashFilePanel } from './SlashFilePanel';
 import { useSlashPanel } from './use-slash-panel';
 
-const MAX_HEIGHT = 360;
+const SLASH_LIST_MAX_HEIGHT = 360;
 
 interface Props {
   open: boolean;
@@ -21,7 +21,7 @@ export function LibraryPanel({ open, availableHeight, onPicked, onClose }: Props
     <SlashFilePanel
       {...library}
       open={open}
-      maxHeight={Math.min(availableHeight, MAX_HEIGHT)}
+      maxHeight={Math.min(availableHeight, SLASH_LIST_MAX_HEIGHT)}
       onPick={(entry) => {
         if (pick(entry)) onPicked();
       }}

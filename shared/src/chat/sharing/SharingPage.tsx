@@ -29,7 +29,13 @@ export default function SharingPage() {
       </div>
     );
   if (sharedChat && !isEmpty)
-    return <ChatWindow sharedChat={{ id: sharedChat.meta.chat_id, name: sharedChat.name }} isPhone={false} />;
+    return (
+      <ChatWindow
+        mode="sharing"
+        selectedConvo={{ id: sharedChat.meta.chat_id, name: sharedChat.name }}
+        isPhone={false}
+      />
+    );
   return (
     <div className={styles.middle} role="alert">
       <div className={styles.corner}>

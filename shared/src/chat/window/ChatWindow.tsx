@@ -104,7 +104,7 @@ export function ChatWindow(props: ChatWindowProps) {
     phase,
     isDeleted: source.isDeleted && isEmbedded,
     isPreviewOpen: preview !== null,
-    isPanelOpen: panel.isOpen,
+    isPanelOpen: panel.rightPanelOpen,
     contentWidth,
     hasOpenQuestion: openQuestion !== null,
     composerHeight,
@@ -117,10 +117,10 @@ export function ChatWindow(props: ChatWindowProps) {
   const scrollToNewest = useCallback(() => list.current?.scrollToNewest(), []);
   useCrossPlatformEvent('chat:onboardingScrollToBottom', () => list.current?.scrollToNewest('smooth'));
   useCrossPlatformEvent('chat:agentSettingsOpen', (event) => {
-    if (!isShared && event?.chatId === chatId) panel.toggleAgentSettings();
+    if (!isShared && event?.chatId === chatId) panel.handleToggleAgentSidebar();
   });
   const endSelection = useResetSelection(!isShared, source.key);
-  const keepTabsUntil = useComposerIntents({
+  const skipChatCardCloseUntilMsRef = useComposerIntents({
     isActive: !isShared,
     embeddedChatId: isEmbedded ? chatId : null,
     isComposerVisible: flags.showComposer,
@@ -186,10 +186,10 @@ export function ChatWindow(props: ChatWindowProps) {
                 flags={flags}
                 agentText={props.agentEmptyStateText}
                 composer={isInLanding && flags.showComposer ? composer.place : null}
-                onOpenAgentSettings={panel.toggleAgentSettings}
+                onOpenAgentSettings={panel.handleToggleAgentSidebar}
                 onPreview={(next) => {
                   if (next.kind === 'link' && !isWebAddress(next.url)) return;
-                  panel.close();
+                  panel.closeRightPanel();
                   setPreview(next);
                 }}
               />
@@ -222,10 +222,11 @@ export function ChatWindow(props: ChatWindowProps) {
             mode={mode}
             source={source}
             isPhone={isPhone}
-            isDisabled={flags.isPanelDisabled}
+            disableChatCardSidebar={flags.isPanelDisabled}
             onBlockedSidebarAction={props.onBlockedSidebarAction}
-            keepTabsUntil={keepTabsUntil}
+            skipChatCardCloseUntilMsRef={skipChatCardCloseUntilMsRef}
             onOpenSharingProspects={props.onOpenSharingProspects}
+            mobileOnOpenAgentConfig={props.mobileOnOpenAgentConfig}
             onControls={setPanelControls}
           />
         </ContentErrorBoundary>

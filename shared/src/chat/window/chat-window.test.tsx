@@ -110,7 +110,10 @@ test('loads a favourites group separately from its chat', async () => {
 });
 
 test('sends and stores nothing for a shared chat', async () => {
-  await draw('/chat', <ChatWindow sharedChat={{ id: 103, name: '分享' }} isPhone={false} />);
+  await draw(
+    '/chat',
+    <ChatWindow mode="sharing" selectedConvo={{ id: 103, name: '分享' }} isPhone={false} />,
+  );
   open(103);
   act(() => sharing.setState({ groupMessages: [message(5, '共享的回答')] }));
   await waitFor(() => expect(texts()).toHaveLength(1));

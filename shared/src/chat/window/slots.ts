@@ -25,14 +25,14 @@ export interface ComposerProps {
 
 /** Controls of the side panel for header and window. */
 export interface SidePanelControls {
-  isOpen: boolean;
+  rightPanelOpen: boolean;
   /** The chat's prospect list, if it has one. */
   prospects: { count: number } | null;
   /** Opens the prospect list, or closes the panel. */
-  toggleProspects(): void;
+  handleOpenCurrentChatCardSidebar(): void;
   /** Opens or closes the settings of the chat's agent. */
-  toggleAgentSettings(): void;
-  close(): void;
+  handleToggleAgentSidebar(): void;
+  closeRightPanel(): void;
 }
 export interface SidePanelProps {
   chatId: number;
@@ -41,11 +41,13 @@ export interface SidePanelProps {
   source: MessageSource;
   isPhone: boolean;
   /** Renders nothing; requests to open something are passed to `onBlockedSidebarAction`. */
-  isDisabled: boolean;
+  disableChatCardSidebar: boolean;
   onBlockedSidebarAction?: ((action: ChatCardSidebarBlockedAction) => void) | undefined;
   /** Until this time, opening another chat keeps the panel's tabs: a request to the composer has opened it. */
-  keepTabsUntil: RefObject<number>;
+  skipChatCardCloseUntilMsRef: RefObject<number>;
   onOpenSharingProspects?: (() => void) | undefined;
+  /** On phones, replaces the panel's own settings of the agent. */
+  mobileOnOpenAgentConfig?: (() => void) | undefined;
   /** Called whenever a control changes. */
   onControls(controls: SidePanelControls): void;
 }

@@ -16,8 +16,13 @@ export interface ChatWindowProps extends Pick<
   | 'showBatchActions'
 > {
   isPhone: boolean;
-  /** A shared chat or an example, which is read-only. Without it, the window shows the selected chat. */
-  sharedChat?: ChatConversation;
+  /** "sharing": a shared chat or an example, which is read-only. */
+  mode?: 'normal' | 'sharing';
+  /** The shared chat. Otherwise the window shows the chat that is selected in the list. */
+  selectedConvo?: ChatConversation;
+  hideHeader?: boolean;
+  /** Shows the header of an example ("case"). */
+  casePreviewDesktopHeader?: boolean;
   /** Set for an example ("case"): a button over it repeats its question. */
   onCasePreviewReuse?: () => void;
   /** On phones, the companies of an example open over it. */
@@ -28,4 +33,6 @@ export interface ChatWindowProps extends Pick<
   /** Called when the user opens a result that an embedded window cannot show. */
   onBlockedSidebarAction?: (action: ChatCardSidebarBlockedAction) => void;
   showKbSetupBanner?: boolean;
+  /** On phones, opens the settings of the chat's agent instead of the panel. */
+  mobileOnOpenAgentConfig?: () => void;
 }

@@ -61,7 +61,7 @@ export class StatusPoll {
 
   async runStreamStatusPollTick(chatId: ChatId): Promise<void> {
     const { recovery, states, streams, loader, account } = this.session;
-    const isHandled = () => streams.isStreaming(chatId) || recovery.isRecovering(chatId);
+    const isHandled = () => streams.hasActiveSseConnection(chatId) || recovery.isRecovering(chatId);
     if (this.isWatched(chatId) && streams.connection(chatId)) this.#knowsIfActive = true;
     if (!account || isHandled()) return;
     const status = await fetchChatStreamStatus(chatId);

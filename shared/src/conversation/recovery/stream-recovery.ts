@@ -57,7 +57,7 @@ export class StreamRecovery {
   handleStreamEnd(chatId: ChatId): Promise<void> {
     return this.#runRecovery(String(chatId), async () => {
       const status = await fetchChatStreamStatus(chatId);
-      if (this.session.streams.isStreaming(chatId)) return;
+      if (this.session.streams.hasActiveSseConnection(chatId)) return;
       if (status?.active) this.handleStreamLoss(chatId);
       else await this.syncMessagesFromServer(chatId);
     });
@@ -104,18 +104,18 @@ export class StreamRecovery {
 
   async #readOnly(chatId: ChatId): Promise<void> {
     const { streams, loader } = this.session;
-    if (streams.isStreaming(chatId)) await loader.tryRefresh(chatId);
+    if (streams.hasActiveSseConnection(chatId)) await loader.tryRefresh(chatId);
     else await this.syncMessagesFromServer(chatId);
   }
 
   async #recover(chatId: ChatId, knownStatus?: StreamStatus | null): Promise<void> {
     const { states, streams, account } = this.session;
-    if (streams.isStreaming(chatId)) return;
+    if (streams.hasActiveSseConnection(chatId)) return;
     states.setSSEState(chatId, 'checking');
     const status = knownStatus ?? (await fetchChatStreamStatus(chatId));
     // Another user may have signed in meanwhile.
     const current = this.session.account;
-    if (streams.isStreaming(chatId) || !current || current.userId !== account?.userId) return;
+    if (streams.hasActiveSseConnection(chatId) || !current || current.userId !== account?.userId) return;
     if (status && !status.active) return this.syncMessagesFromServer(chatId);
 
     if (status?.partial_snapshot && status.active_message_id)

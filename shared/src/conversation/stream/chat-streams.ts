@@ -51,7 +51,7 @@ export class ChatStreamRegistry {
   markArrived = (chatId: ChatId): void => this.#streams.get(String(chatId))?.markArrived();
 
   /** Whether an answer is being streamed or has been requested. */
-  isStreaming(chatId: ChatId): boolean {
+  hasActiveSseConnection(chatId: ChatId): boolean {
     return this.isOpen(chatId) && this.session.states.isBusy(chatId);
   }
 
@@ -91,7 +91,7 @@ export class ChatStreamRegistry {
   async #resume(options: StreamStartOptions): Promise<void> {
     const { chatId, forceFreshStream, message_id } = options;
     const { eventIds, loader, messages, states, turns } = this.session;
-    if (this.isStreaming(chatId)) {
+    if (this.hasActiveSseConnection(chatId)) {
       console.info('[SSE] Stream already active for chat', chatId, 'skip resume');
       return;
     }

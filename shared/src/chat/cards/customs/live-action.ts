@@ -15,6 +15,10 @@ function pickLatestTendataAction(...actions: Action[]): Action {
   }, undefined);
 }
 
+/** Some events name no chat. */
+const shouldHandleTendataSidebarEvent = (eventChatId: number | undefined, chatId: number): boolean =>
+  !eventChatId || !chatId || String(eventChatId) === String(chatId);
+
 const isAction = (value: unknown): value is TendataMessageAction =>
   Array.isArray((value as { record?: unknown } | null)?.record);
 
@@ -31,8 +35,7 @@ export function useLiveTendataAction(
   const stored = useMemo(() => actions && extractTendataActionsFromMessage({ actions })[0], [actions]);
   useCrossPlatformEvent('chat:tendataSidebarOpen', (event) => {
     const isSameMessage = event?.messageId === String(messageId);
-    // Some events name no chat.
-    const isSameChat = !event?.chatId || !chatId || String(event.chatId) === String(chatId);
+    const isSameChat = shouldHandleTendataSidebarEvent(event?.chatId, chatId);
     if (isSameMessage && isSameChat && isAction(event?.action)) setAnnounced(event.action);
   });
   return pickLatestTendataAction(stored, announced, initial);

@@ -12,7 +12,7 @@ export function ChatResultsPanel(props: SidePanelProps) {
   return (
     <>
       <span ref={panel.place} hidden />
-      {!props.isDisabled && (isOpen || agentId !== null) ? (
+      {!props.disableChatCardSidebar && (isOpen || agentId !== null) ? (
         <Suspense>
           <ChatCardRightPanel chatWindow={props} panel={panel} />
         </Suspense>

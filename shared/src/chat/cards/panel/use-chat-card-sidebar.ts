@@ -41,7 +41,15 @@ export interface ChatCardSidebar {
 
 /** Manages the panel beside the open chat: its tabs, and when it opens and closes. */
 export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
-  const { chatId, conversation, mode, source, isDisabled, keepTabsUntil, onControls } = props;
+  const {
+    chatId,
+    conversation,
+    mode,
+    source,
+    disableChatCardSidebar,
+    skipChatCardCloseUntilMsRef,
+    onControls,
+  } = props;
   const isShared = mode === 'sharing';
   const [panelStore] = useState(() => createPanelStore(!isShared));
   const { store, dispatch, enter } = panelStore;
@@ -56,11 +64,19 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
 
   const { onUserOpen, consumeRotation } = useKeepOpenOnRotation(store, onPhone);
   useEffect(() => {
-    if (isDisabled) return dispatch({ type: 'disable' });
-    const keepTabs = Date.now() < keepTabsUntil.current;
+    if (disableChatCardSidebar) return dispatch({ type: 'disable' });
+    const keepTabs = Date.now() < skipChatCardCloseUntilMsRef.current;
     const isRotated = consumeRotation(chatId);
     void enter(chatId, { keepTabs, hasRoom: () => isRotated || hasRoom() });
-  }, [dispatch, enter, chatId, isDisabled, keepTabsUntil, hasRoom, consumeRotation]);
+  }, [
+    dispatch,
+    enter,
+    chatId,
+    disableChatCardSidebar,
+    skipChatCardCloseUntilMsRef,
+    hasRoom,
+    consumeRotation,
+  ]);
 
   const sharingCompanies = useSharingContext((sharing) => sharing.sharingCompanies);
   const sharedCompanies: readonly ProspectCompany[] | null = isShared ? sharingCompanies : null;
@@ -69,7 +85,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   const open = useOpenTab(panelStore, { hasRoom, panelFocus, onUserOpen });
   usePanelEvents({
     chatId,
-    isDisabled,
+    disableChatCardSidebar,
     onBlockedSidebarAction: props.onBlockedSidebarAction,
     readMessages: source.feed.read,
     onlyLoadedCompanies: isShared,
@@ -84,36 +100,43 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   });
   useReportNames(source.feed, state.tabs, dispatch);
 
-  const { card, count } = useChatCard(chatId, conversation, source.feed, !isShared && !isDisabled);
+  const { card, count } = useChatCard(
+    chatId,
+    conversation,
+    source.feed,
+    !isShared && !disableChatCardSidebar,
+  );
   useAutoOpening({
     state,
     card,
     dispatch,
-    isAllowed: !isDisabled && !isShared && source.phase === 'ready',
+    isAllowed: !disableChatCardSidebar && !isShared && source.phase === 'ready',
     hasRoom,
   });
   useMarkOpenReport(state, isShared);
 
   // A shared chat may have companies without a list.
-  const hasProspects = !isDisabled && (sharedCompanies ? sharedCompanies.length > 0 : card !== null);
+  const hasProspects =
+    !disableChatCardSidebar && (sharedCompanies ? sharedCompanies.length > 0 : card !== null);
   const openProspects = () => open(prospectListTab(card?.id ?? 0, card?.name));
   const close = () => dispatch({ type: 'close' });
   const handlers = useStableFunctions({
-    toggleProspects() {
+    handleOpenCurrentChatCardSidebar() {
       if (store.getState().isOpen) close();
       else if (hasProspects) openProspects();
     },
-    toggleAgentSettings() {
+    handleToggleAgentSidebar() {
+      if (onPhone && props.mobileOnOpenAgentConfig) return props.mobileOnOpenAgentConfig();
       const agentId = Number(conversation?.agent_id) || null;
       panelFocus.noteOpening(false);
       if (store.getState().agentId !== null) dispatch({ type: 'close agent' });
-      else if (agentId && !isDisabled) dispatch({ type: 'open agent', agentId });
+      else if (agentId && !disableChatCardSidebar) dispatch({ type: 'open agent', agentId });
     },
-    close,
+    closeRightPanel: close,
   });
   const controls: SidePanelControls = useStableRecord({
     ...handlers,
-    isOpen: state.isOpen || state.agentId !== null,
+    rightPanelOpen: state.isOpen || state.agentId !== null,
     prospects: useStableRecord(!isShared && card ? { count } : null),
   });
   useEffect(() => onControls(controls), [onControls, controls]);

@@ -16,7 +16,7 @@ type ReceivedEvent<Name extends keyof CrossPlatformEvents> = Partial<CrossPlatfo
 interface PanelActions {
   /** The chat whose results may open here. */
   chatId: number;
-  isDisabled: boolean;
+  disableChatCardSidebar: boolean;
   onBlockedSidebarAction: ((action: ChatCardSidebarBlockedAction) => void) | undefined;
   readMessages(): readonly ChatMessage[];
   findCompany(id: number): ProspectCompany | undefined;
@@ -32,10 +32,10 @@ const causeOf = (event: { byAnswer?: boolean } | undefined): OpenCause =>
 
 /** Opens tabs for the events of answers and their cards, if they belong to the open chat. */
 export function usePanelEvents(panel: PanelActions): void {
-  const isForThisChat = (event: { chatId?: number } | undefined): boolean =>
+  const shouldHandleScopedChatEvent = (event: { chatId?: number } | undefined): boolean =>
     String(event?.chatId ?? panel.chatId) === String(panel.chatId);
   const handle = (cause: OpenCause, blocked: ChatCardSidebarBlockedAction, open: () => void) => {
-    if (!panel.isDisabled) open();
+    if (!panel.disableChatCardSidebar) open();
     // Results that an answer opens by itself are not forwarded to the surrounding screen.
     else if (cause === 'press') panel.onBlockedSidebarAction?.(blocked);
   };
@@ -43,7 +43,7 @@ export function usePanelEvents(panel: PanelActions): void {
   useCrossPlatformEvent('chat:chatCardSidebarOpen', (event?: ReceivedEvent<'chat:chatCardSidebarOpen'>) => {
     const id = Number(event?.chatCardId);
     const name = event?.chatCardName;
-    if (!isForThisChat(event) || !(id > 0 && Number.isFinite(id))) return;
+    if (!shouldHandleScopedChatEvent(event) || !(id > 0 && Number.isFinite(id))) return;
     handle(causeOf(event), { type: 'chatCard', chatCardId: id, ...(name && { chatCardName: name }) }, () => {
       panel.onCard({ id, name: name?.trim() ?? '' });
       panel.open(prospectListTab(id, name), causeOf(event));
@@ -51,7 +51,7 @@ export function usePanelEvents(panel: PanelActions): void {
   });
   useCrossPlatformEvent('chat:chatCardMetadataSync', (event?: ReceivedEvent<'chat:chatCardMetadataSync'>) => {
     const id = Number(event?.chatCardId);
-    if (isForThisChat(event) && id > 0 && Number.isFinite(id))
+    if (shouldHandleScopedChatEvent(event) && id > 0 && Number.isFinite(id))
       panel.onCard({ id, name: event?.chatCardName?.trim() ?? '' });
   });
   useCrossPlatformEvent(
@@ -59,7 +59,7 @@ export function usePanelEvents(panel: PanelActions): void {
     (event?: ReceivedEvent<'chat:companyBasicDetailOpen'>) => {
       const id = event?.companyId ?? NaN;
       const title = event?.title;
-      if (!isForThisChat(event) || !Number.isFinite(id)) return;
+      if (!shouldHandleScopedChatEvent(event) || !Number.isFinite(id)) return;
       handle('press', { type: 'company', companyId: id, ...(title && { title }) }, () => {
         const company = panel.findCompany(id);
         if (company?.is_deleted) showGlobalToast('该潜客已删除，可在回收站中查看', 'warning');
@@ -74,7 +74,7 @@ export function usePanelEvents(panel: PanelActions): void {
   );
   useCrossPlatformEvent('chat:tendataSidebarOpen', (event?: ReceivedEvent<'chat:tendataSidebarOpen'>) => {
     const { messageId, title } = event ?? {};
-    if (!isForThisChat(event) || !messageId) return;
+    if (!shouldHandleScopedChatEvent(event) || !messageId) return;
     const action = event?.action as TendataMessageAction | undefined;
     const cause = action ? 'records' : 'press';
     handle(cause, { type: 'tendata', messageId, ...(title && { title }) }, () =>
@@ -84,7 +84,7 @@ export function usePanelEvents(panel: PanelActions): void {
   useCrossPlatformEvent('chat:reportPreviewOpen', (event?: ReceivedEvent<'chat:reportPreviewOpen'>) => {
     const { mid, reportName: name } = event ?? {};
     const requestedKey = event?.reportKey?.trim() ?? '';
-    if (!isForThisChat(event) || (!mid && !requestedKey)) return;
+    if (!shouldHandleScopedChatEvent(event) || (!mid && !requestedKey)) return;
     handle(
       causeOf(event),
       { type: 'report', ...(requestedKey && { reportKey: requestedKey }), ...(name && { reportName: name }) },

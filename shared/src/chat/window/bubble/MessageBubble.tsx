@@ -12,11 +12,10 @@ function Row(row: MessageRowProps) {
   return exportMode ? content : <SelectableRow message={row.message}>{content}</SelectableRow>;
 }
 
+const MessageBubbleComponent = (row: MessageRowProps) => (
+  <MessageErrorBoundary message={row.message}>
+    <Row {...row} />
+  </MessageErrorBoundary>
+);
 /** One message of a chat. Memoised, so that it does not render while scrolling. */
-export const MessageBubble = memo(function MessageBubble(row: MessageRowProps) {
-  return (
-    <MessageErrorBoundary message={row.message}>
-      <Row {...row} />
-    </MessageErrorBoundary>
-  );
-});
+export const MessageBubble = memo(MessageBubbleComponent);

@@ -66,11 +66,13 @@ function Actions({ isFavoriteView, isAgentChat, source, panel }: ChatDesktopHead
     <>
       {source.phase === 'ready' ? <Share feed={source.feed} /> : null}
       {panel.prospects ? (
-        <HeaderAction name="潜客列表" icon={Building2} onPress={panel.toggleProspects}>
+        <HeaderAction name="潜客列表" icon={Building2} onPress={panel.handleOpenCurrentChatCardSidebar}>
           <CountBadge count={panel.prospects.count} />
         </HeaderAction>
       ) : null}
-      {isAgentChat ? <HeaderAction name="智能体配置" icon={Bot} onPress={panel.toggleAgentSettings} /> : null}
+      {isAgentChat ? (
+        <HeaderAction name="智能体配置" icon={Bot} onPress={panel.handleToggleAgentSidebar} />
+      ) : null}
     </>
   );
 }
@@ -90,7 +92,12 @@ function Share({ feed }: { feed: MessageFeed }) {
 function SharedProspects({ panel }: Pick<ChatDesktopHeaderProps, 'panel'>) {
   const count = useSharingContext((state) => state.sharingCompanies.length);
   return (
-    <HeaderAction name="共享的潜客列表" hint="潜客列表" icon={Building2} onPress={panel.toggleProspects}>
+    <HeaderAction
+      name="共享的潜客列表"
+      hint="潜客列表"
+      icon={Building2}
+      onPress={panel.handleOpenCurrentChatCardSidebar}
+    >
       <CountBadge count={count} />
     </HeaderAction>
   );

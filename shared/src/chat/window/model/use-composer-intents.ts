@@ -53,7 +53,7 @@ export function useComposerIntents({
   isComposerVisible,
   endSelection,
 }: Options): RefObject<number> {
-  const keepTabsUntil = useRef(0);
+  const skipChatCardCloseUntilMsRef = useRef(0);
   const chat = ChatContext.useStoreApi();
   const navigation = navigationContext.useStoreApi();
   const auth = useAuthStore();
@@ -75,7 +75,7 @@ export function useComposerIntents({
     if (!request) return;
     showComposer();
     // Only for requests made in this window; otherwise the open tabs belong to the previously open chat.
-    if (version !== initialVersion) keepTabsUntil.current = Date.now() + KEEP_TABS_MS;
+    if (version !== initialVersion) skipChatCardCloseUntilMsRef.current = Date.now() + KEEP_TABS_MS;
     if (embeddedChatId !== null) return applyIntent(chat, navigation, request, { kind: 'stay' });
 
     const { conversations, chatListFailed } = navigation.getState();
@@ -130,5 +130,5 @@ export function useComposerIntents({
       autoSend: true,
     });
   });
-  return keepTabsUntil;
+  return skipChatCardCloseUntilMsRef;
 }

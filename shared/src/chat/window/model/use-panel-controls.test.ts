@@ -8,11 +8,11 @@ test.each([
 ])('a press before the panel has loaded %s', (_, chatId, times) => {
   const { result, rerender } = renderHook(usePanelControls, { initialProps: 7 });
   const [early, take] = result.current;
-  early.toggleAgentSettings();
-  early.toggleAgentSettings();
+  early.handleToggleAgentSidebar();
+  early.handleToggleAgentSidebar();
   rerender(chatId);
   const toggleAgent = vi.fn();
-  act(() => take({ ...early, toggleAgentSettings: toggleAgent }));
-  act(() => take({ ...early, toggleAgentSettings: toggleAgent }));
+  act(() => take({ ...early, handleToggleAgentSidebar: toggleAgent }));
+  act(() => take({ ...early, handleToggleAgentSidebar: toggleAgent }));
   expect(toggleAgent).toHaveBeenCalledTimes(times);
 });

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { SidePanelControls } from '../slots';
 
-type Press = 'toggleProspects' | 'toggleAgentSettings';
+type Press = 'handleOpenCurrentChatCardSidebar' | 'handleToggleAgentSidebar';
 
 /** Returns the side panel's controls and their setter. A press before the panel's code has loaded runs afterwards. */
 export function usePanelControls(
@@ -13,12 +13,12 @@ export function usePanelControls(
       pendingPress.current = press;
     };
     return {
-      isOpen: false,
+      rightPanelOpen: false,
       prospects: null,
-      toggleProspects: later('toggleProspects'),
-      toggleAgentSettings: later('toggleAgentSettings'),
+      handleOpenCurrentChatCardSidebar: later('handleOpenCurrentChatCardSidebar'),
+      handleToggleAgentSidebar: later('handleToggleAgentSidebar'),
       // Only cancels a pending press: no panel is open yet.
-      close: later(null),
+      closeRightPanel: later(null),
     };
   });
   // The press belongs to the chat that was closed.

@@ -15,28 +15,26 @@ import type { WindowFacts } from './flags';
  * measurements and passes all to `deriveWindowFlags`.
  */
 export function useWindowFacts(props: ChatWindowProps) {
-  const { sharedChat, isPhone, embeddedInSidebar: isEmbedded = false } = props;
-  const isExample = props.onCasePreviewReuse !== undefined;
+  const { mode = 'normal', selectedConvo, isPhone, embeddedInSidebar: isEmbedded = false } = props;
   const selected = useNavigationContext((state) => state.selectedConversation);
   const selectedId = useNavigationContext((state) => state.selectedConversationId);
-  const chat = sharedChat ?? selected;
+  const chat = selectedConvo ?? selected;
   const user = useNavigationContext((state) => state.userInfo);
   const noticesHeight = useNavigationUIContext((state) => state.noticesHeight);
   const sessionUser = useAuthContext((state) => state.authData?.userId);
   return {
     chat,
-    mode: sharedChat ? 'sharing' : 'normal',
+    mode,
     isPhone,
     isNarrowPage: useScreenFlag((screen) => screen.isMobileWeb),
     isPlainWebPage: !isElectron(),
     isAuthed: useAuthContext((state) => state.isAuthenticated),
-    // On phones, the preview of an example has its own header.
-    hideHeader: isEmbedded || (isExample && isPhone),
-    isCasePreview: isExample && !isPhone,
+    hideHeader: isEmbedded || props.hideHeader === true,
+    isCasePreview: props.casePreviewDesktopHeader ?? false,
     isEmbedded,
     allowKbBanner: props.showKbSetupBanner ?? false,
-    canReuseCase: isExample,
-    chatId: sharedChat ? sharedChat.id : selectedId,
+    canReuseCase: props.onCasePreviewReuse !== undefined,
+    chatId: selectedConvo?.id ?? selectedId,
     chatOwner: chat?.user_id ?? null,
     agentId: Number(chat?.agent_id) > 0 ? Number(chat?.agent_id) : null,
     userId: user?.user_id ?? sessionUser ?? null,

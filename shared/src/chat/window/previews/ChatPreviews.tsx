@@ -40,8 +40,12 @@ export function ChatPreviews({ preview, isPhone, ChatWindow, onClose }: ChatPrev
       onReuse={fillComposer}
       renderChat={(conversation, sharing, { onReuse: closeAndReuse }) => (
         <ChatWindow
-          sharedChat={conversation}
+          mode="sharing"
+          selectedConvo={conversation}
           isPhone={isPhone}
+          // On phones, the preview has its own header.
+          hideHeader={isPhone}
+          casePreviewDesktopHeader={!isPhone}
           onCasePreviewReuse={closeAndReuse}
           {...(isPhone ? sharing : {})}
         />
