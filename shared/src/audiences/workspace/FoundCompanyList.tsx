@@ -92,7 +92,7 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
         onAdvancedFilterChange={(next) => changeView({ filter: next })}
         filterOptionCompanies={companies}
         listFilterKey={[bucket, search, JSON.stringify(filter)].join('|')}
-        beforeFilterChips={
+        listQueryTrailingSlot={
           <SegmentedControl
             label="客户范围"
             size="small"

@@ -15,6 +15,25 @@ export const RestoreButton = ({ card: { lifecycle } }: { card: CardActions }) =>
     </Button>
   ) : null;
 
+export const RowMenu = ({ card }: { card: CardActions }) => (
+  <CompanyCardMenu
+    open={card.isMenuOpen}
+    onOpenChange={card.setIsMenuOpen}
+    showOwnerActions={card.hasOwnerActions}
+    inSeaGroup={card.isInSeaGroup}
+    inOutreachPool={card.isInPool}
+    outreachBlockReason={card.values.poolBlockReason}
+    lifecycleAction={card.lifecycle}
+    primaryAction={card.primary}
+    onPressQuote={card.followUp}
+    onPressExport={card.exportCompany}
+    onPressTag={card.openTags}
+    onPressAddToSea={() => card.openGroup('sea')}
+    onPressExitSea={card.leaveSeaGroup}
+    onPressAddToOutreach={card.joinPool}
+  />
+);
+
 interface QuoteButtonProps {
   card: CardActions;
   /** "追问" is a step of the first-use tour. */
@@ -60,6 +79,6 @@ export const ActionBar = ({ card, isTourStep, ref }: ActionBarProps) => (
         <OutreachButton card={card} hasTip />
       </>
     ) : null}
-    <CompanyCardMenu card={card} />
+    <RowMenu card={card} />
   </div>
 );

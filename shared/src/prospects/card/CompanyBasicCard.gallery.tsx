@@ -30,8 +30,8 @@ const trash = { kind: 'trash', onPress: nothing } as const;
 const each: Partial<CompanyBasicCardProps>[] = [
   { lifecycleAction: trash },
   { company: plain },
-  { company: plain, selectionMode: true },
-  { selectionMode: true, selectionBlockReason: '已在智能触达池中' },
+  { company: plain, selectionMode: true, selectOnCardPress: true },
+  { selectionMode: true, selectOnCardPress: true, selectionBlockReason: '已在智能触达池中' },
   { presentAsDeleted: true, lifecycleAction: restore },
   { readOnly: true },
 ];

@@ -12,30 +12,63 @@ import {
 import { ActionMenu, type MenuAction } from '@/design/controls/menu';
 import { GeneralPressable } from '@/design/controls/pressable';
 import styles from './card.module.css';
-import type { CardActions } from './use-card-actions';
+import type { CompanyBasicCardProps } from './props';
 
-function ownerActions(card: CardActions): MenuAction[] {
-  const { primary, followUp, exportCompany, isInSeaGroup, isInPool } = card;
-  const { poolBlockReason } = card.values;
-  const actions: (MenuAction | false | undefined)[] = [
-    primary.run && { label: primary.label, run: primary.run, isMain: true },
-    followUp && { label: '追问', Icon: Quote, run: followUp },
-    { label: '添加标签', Icon: TagsIcon, run: card.openTags },
-    exportCompany && { label: '导出', Icon: Download, run: () => void exportCompany() },
-    isInSeaGroup
-      ? { label: '退出公海', Icon: FolderMinus, run: () => void card.leaveSeaGroup() }
-      : { label: '添加到公海', Icon: FolderPlus, run: () => card.openGroup('sea') },
+interface CompanyCardMenuProps {
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+  showOwnerActions: boolean;
+  /** Shows the actions for groups and pools. */
+  showOutreachMembershipActions?: boolean;
+  inSeaGroup: boolean;
+  inOutreachPool: boolean;
+  /** Why the company cannot join a pool. */
+  outreachBlockReason: string | undefined;
+  lifecycleAction: CompanyBasicCardProps['lifecycleAction'];
+  /** The first action; left out if `run` is missing. */
+  primaryAction: { label: string; run: (() => void) | undefined };
+  /** Without it, the menu has no such action. */
+  onPressQuote: (() => void) | undefined;
+  onPressExport: (() => unknown) | undefined;
+  onPressTag: () => void;
+  onPressAddToSea: () => void;
+  onPressExitSea: () => unknown;
+  onPressAddToOutreach: () => void;
+}
+
+function membershipActions(props: CompanyCardMenuProps): MenuAction[] {
+  const { inSeaGroup, inOutreachPool, outreachBlockReason } = props;
+  return [
+    inSeaGroup
+      ? { label: '退出公海', Icon: FolderMinus, run: () => void props.onPressExitSea() }
+      : { label: '添加到公海', Icon: FolderPlus, run: props.onPressAddToSea },
     {
-      label: !isInPool && poolBlockReason ? `添加到触达池（${poolBlockReason}）` : '添加到触达池',
+      label:
+        !inOutreachPool && outreachBlockReason ? `添加到触达池（${outreachBlockReason}）` : '添加到触达池',
       Icon: UsersRound,
-      disabled: isInPool || poolBlockReason !== undefined,
-      run: card.joinPool,
+      disabled: inOutreachPool || outreachBlockReason !== undefined,
+      run: props.onPressAddToOutreach,
     },
+  ];
+}
+
+function ownerActions(props: CompanyCardMenuProps): MenuAction[] {
+  const { primaryAction, onPressQuote, onPressExport, showOutreachMembershipActions = true } = props;
+  const { label, run } = primaryAction;
+  const actions: (MenuAction | false | undefined)[] = [
+    run && { label, run, isMain: true },
+    onPressQuote && { label: '追问', Icon: Quote, run: onPressQuote },
+    { label: '添加标签', Icon: TagsIcon, run: props.onPressTag },
+    onPressExport && { label: '导出', Icon: Download, run: () => void onPressExport() },
+    ...(showOutreachMembershipActions ? membershipActions(props) : []),
   ];
   return actions.filter((action) => !!action);
 }
 
-const lifecycleEntry = ({ kind, onPress }: NonNullable<CardActions['lifecycle']>): MenuAction => ({
+const lifecycleEntry = ({
+  kind,
+  onPress,
+}: NonNullable<CompanyCardMenuProps['lifecycleAction']>): MenuAction => ({
   ...(kind === 'restore'
     ? { label: '恢复', Icon: Undo2 }
     : { label: '移进回收站', Icon: Trash2, isDanger: true }),
@@ -43,19 +76,19 @@ const lifecycleEntry = ({ kind, onPress }: NonNullable<CardActions['lifecycle']>
 });
 
 /** The menu "更多操作" of a company; hidden if it has no entries. */
-export function CompanyCardMenu({ card }: { card: CardActions }) {
-  const { hasOwnerActions, lifecycle } = card;
+export function CompanyCardMenu(props: CompanyCardMenuProps) {
+  const { showOwnerActions, lifecycleAction } = props;
   const actions = [
-    ...(hasOwnerActions ? ownerActions(card) : []),
-    ...(lifecycle ? [lifecycleEntry(lifecycle)] : []),
+    ...(showOwnerActions ? ownerActions(props) : []),
+    ...(lifecycleAction ? [lifecycleEntry(lifecycleAction)] : []),
   ];
   if (!actions.length) return null;
   return (
     <ActionMenu
       name="更多操作"
       actions={actions}
-      open={card.isMenuOpen}
-      onOpenChange={card.setIsMenuOpen}
+      open={props.open}
+      onOpenChange={props.onOpenChange}
       placement="bottom-end"
       offset={4}
       width={actions.some(({ disabled, label }) => disabled && label.length > 8) ? 290 : 168}

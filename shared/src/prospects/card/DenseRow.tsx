@@ -1,6 +1,5 @@
-import { QuoteButton, RestoreButton } from './ActionBar';
+import { QuoteButton, RestoreButton, RowMenu } from './ActionBar';
 import styles from './card.module.css';
-import { CompanyCardMenu } from './CompanyCardMenu';
 import type { CompanyBasicCardProps } from './props';
 import { ChannelBadges, MatchIndicator, Name, OutreachButton, PoolChip, SelectionBox } from './RowParts';
 import type { CardActions } from './use-card-actions';
@@ -25,7 +24,7 @@ export function DenseRow({ card, row }: { card: CardActions; row: CompanyBasicCa
             </div>
           ) : null}
           <MatchIndicator match={values.match} />
-          <CompanyCardMenu card={card} />
+          <RowMenu card={card} />
         </div>
       </div>
       <div className={styles.line}>

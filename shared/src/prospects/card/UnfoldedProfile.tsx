@@ -27,6 +27,7 @@ export function UnfoldedProfile({ card, row }: { card: CardActions; row: Company
           onOpenChatComposer={row.onOpenChatComposer}
           onOpenChatFactsTab={row.onOpenChatFactsTab}
           onOpenReportPreviewTab={row.onOpenReportPreviewTab}
+          onCustomizeEmail={row.onCustomizeEmail}
         />
       </div>
     </div>

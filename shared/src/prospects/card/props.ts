@@ -14,9 +14,15 @@ export interface CompanyBasicCardProps extends CompanyProfileActions {
   openDetailOnPress?: boolean;
   /** The window is too low to unfold a card. */
   shortViewport?: boolean;
+  /** Asks about the company if there is no `onOpenChatComposer`. */
+  onQuoteFollowUp?: ((company: ProspectCompany) => void) | undefined;
+  /** By default the website opens in the browser. */
+  onOpenExternalLink?: ((address: string, options: { unreachable: boolean }) => void) | undefined;
   /** Called when an unread company was opened. */
   onCompanyOpened?: ((company: ProspectCompany) => void) | undefined;
   selectionMode?: boolean;
+  /** In selection mode, a press selects the company. */
+  selectOnCardPress?: boolean;
   /** Why it cannot be selected: dims the row and describes its checkbox. */
   selectionBlockReason?: string | undefined;
   readOnly?: boolean;

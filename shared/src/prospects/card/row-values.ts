@@ -5,7 +5,7 @@ import { countryFlagNameMap } from '../data/countries';
 import { normalizeCompanyKeyContactList, type ProspectKeyContact } from '../data/key-contact';
 import { prospectCardEmailStats, sortKeyContactsByChannelRichness } from '../rules/contact-badges';
 import {
-  countTradeRecords,
+  getTradePresenceCardSummary,
   customerType,
   resolveCompanyGroupLabel,
   resolveCompanyWebsiteDisplay,
@@ -55,7 +55,7 @@ function computeValues(company: ProspectCompany): RowValues {
       countryFlagNameMap[country] ?? country,
     ].filter((chip): chip is string => !!chip),
     products: company.key_words?.filter(Boolean).join('、') || company.industry || '-',
-    trade: String(countTradeRecords(company.trade_presence) ?? '-'),
+    trade: String(getTradePresenceCardSummary(company.trade_presence)?.total ?? '-'),
     contacts,
     emails: emailCount,
     verifiedEmails: verifiedEmailCount,

@@ -17,7 +17,7 @@ import { rowValues } from './row-values';
 /** State and actions of a company's row. */
 export function useCardActions(props: CompanyBasicCardProps) {
   const { company, readOnly = false, presentAsDeleted: isDeleted = false, inChatCard = false } = props;
-  const { onOpenDetail, onOpenChatComposer } = props;
+  const { onOpenDetail, onOpenChatComposer, onQuoteFollowUp } = props;
   const store = useCustomerStore();
   const toast = useToast();
   const openExternalUrl = useOpenExternalUrl();
@@ -56,7 +56,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
     if (!company.is_read && !readOnly) void markAsRead();
   }
   function press() {
-    if (props.selectionMode) return toggleSelected();
+    if (props.selectOnCardPress && props.selectionMode) return toggleSelected();
     if (isDeleted) return;
     // Opened first: after waiting for the request it could replace a company opened since.
     if (opensProfile) onOpenDetail?.(company);
@@ -64,21 +64,28 @@ export function useCardActions(props: CompanyBasicCardProps) {
     if (!company.is_read && !readOnly) void markAsRead().then(() => props.onCompanyOpened?.(company));
   }
 
-  /** Returns a callback that quotes the company in a chat; undefined if no chat can be opened from here. */
-  const chatAction = (presetMessage?: string) =>
-    onOpenChatComposer &&
-    (() => {
-      onOpenChatComposer({
-        quotes: [buildCompanyBasicQuote(company)],
-        forceNewChat: !inChatCard,
-        ...(presetMessage !== undefined && { presetMessage }),
-      });
+  /** Returns a callback that quotes the company in a chat, or calls `otherwise`; undefined if neither is possible. */
+  function chatAction(presetMessage: string | undefined, otherwise: (() => void) | undefined) {
+    const quoteInChat =
+      onOpenChatComposer &&
+      (() =>
+        onOpenChatComposer({
+          quotes: [buildCompanyBasicQuote(company)],
+          forceNewChat: !inChatCard,
+          ...(presetMessage !== undefined && { presetMessage }),
+        }));
+    const ask = quoteInChat ?? otherwise;
+    if (!ask) return undefined;
+    return () => {
+      ask();
       if (!company.is_read) void markAsRead();
-    });
-  const followUp = chatAction();
+    };
+  }
+  const quote = onQuoteFollowUp && (() => onQuoteFollowUp(company));
+  const followUp = chatAction(undefined, quote);
   const primary = values.hasVerifiedEmail
-    ? { label: '定制开发信', run: chatAction(WRITE_MAILS) }
-    : { label: '补联系人', run: chatAction(FIND_CONTACTS) };
+    ? { label: '定制开发信', run: chatAction(WRITE_MAILS, props.onCustomizeEmail) }
+    : { label: '补联系人', run: chatAction(FIND_CONTACTS, quote) };
 
   const leaveSeaGroup = () =>
     runExclusive(async () => {
@@ -103,7 +110,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
   }
   function openSite() {
     const { href, unreachable } = values.website;
-    if (href) openExternalUrl(href, { unreachable });
+    if (href) (props.onOpenExternalLink ?? openExternalUrl)(href, { unreachable });
   }
 
   return {

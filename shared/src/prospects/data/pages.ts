@@ -3,7 +3,7 @@ import { readWithRetries } from '@/core/http/lost-response';
 import { getProspectCompaniesPage, type ProspectListScope } from './calls/companies';
 import type { ProspectCompany } from './company';
 
-const SMALL_PAGE = 50;
+const DEFAULT_PAGE_SIZE = 50;
 const LARGE_PAGE = 200;
 const MAX_PAGES = 10_000;
 
@@ -17,7 +17,7 @@ interface ProspectFetchProgress {
 }
 interface ProspectFetchOptions {
   /** Small pages show the first companies soon; a screen that waits for the whole list uses large ones. */
-  pageSize?: typeof SMALL_PAGE | typeof LARGE_PAGE;
+  pageSize?: typeof DEFAULT_PAGE_SIZE | typeof LARGE_PAGE;
   /** Checked before each page. */
   signal?: AbortSignal;
 }
@@ -46,7 +46,7 @@ function pageParams(request: number, firstSize: number): { page: number; page_si
 async function readAllOnce(
   scope: ProspectListScope,
   onProgress: (progress: ProspectFetchProgress) => void,
-  { pageSize = SMALL_PAGE, signal }: ProspectFetchOptions,
+  { pageSize = DEFAULT_PAGE_SIZE, signal }: ProspectFetchOptions,
 ): Promise<ProspectFetchResult> {
   const companiesById = new Map<number, ProspectCompany>();
   const totals = new Set<number>();

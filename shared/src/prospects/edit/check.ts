@@ -25,7 +25,8 @@ const isHttpUrl = (address: string): boolean => /^https?:\/\/[^\s.]\S*\.\S*$/i.t
 const isWhatsappValue = (value: string): boolean =>
   HTTP_SCHEME.test(value) ? /^https?:\/\/wa\.me\/\d{6,}$/i.test(value) : value.replace(/\D/g, '').length >= 7;
 
-function websiteError(typed: string): string | undefined {
+/** Returns the error of a website address, if any. */
+function normalizeWebsiteAddress(typed: string): string | undefined {
   const address = typed.trim();
   if (/\s/.test(address)) return '官网地址里不能有空格';
   const authority = address.replace(HTTP_SCHEME, '').replace(/[/?#].*$/, '');
@@ -40,7 +41,7 @@ export function validateCompanyEditDraft(draft: CompanyEditDraft): EditErrors {
   if (!name) errors['display_name'] = '公司名称不能为空';
   else if (name.length > COMPANY_EDIT_NAME_MAX)
     errors['display_name'] = `公司名称最多 ${COMPANY_EDIT_NAME_MAX} 个字`;
-  const site = draft.website.trim() ? websiteError(draft.website) : undefined;
+  const site = draft.website.trim() ? normalizeWebsiteAddress(draft.website) : undefined;
   if (site) errors['website'] = site;
   for (const [index, email] of parseListInput(draft.email_addresses).entries())
     if (!validateEmail(email)) errors[`email_addresses.${index}`] = MALFORMED_EMAIL;

@@ -44,10 +44,10 @@ export const isProspectAdvancedFilterActive = (filter: ProspectAdvancedFilter): 
   activeConditions(filter).length > 0;
 
 /** Compares two values of a condition, ignoring the order of options. */
-export const isSameValue = (a: unknown, b: unknown): boolean =>
+export const sameValues = (a: unknown, b: unknown): boolean =>
   Array.isArray(a) && Array.isArray(b)
     ? a.length === b.length && a.every((option) => b.includes(option))
     : JSON.stringify(a) === JSON.stringify(b);
 
 export const isSameProspectAdvancedFilter = (a: ProspectAdvancedFilter, b: ProspectAdvancedFilter): boolean =>
-  ALL_CONDITIONS.every(([field]) => isSameValue(a[field], b[field]));
+  ALL_CONDITIONS.every(([field]) => sameValues(a[field], b[field]));

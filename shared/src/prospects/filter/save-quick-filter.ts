@@ -9,7 +9,7 @@ import { nextSortOrder } from '../rules/next-sort-order';
 import { upsertTag } from '../store/change-tags';
 import type { CustomerContextValue } from '../store/store';
 import { apiFilterCriteriaToFrontend, frontendFilterCriteriaToApi } from './criteria';
-import { isSameValue, type ProspectAdvancedFilter } from './model';
+import { sameValues, type ProspectAdvancedFilter } from './model';
 
 type Store = StoreApi<CustomerContextValue>;
 /** The editable parts of a saved filter. */
@@ -66,8 +66,7 @@ function mergeCriteria(
     ...frontendFilterCriteriaToApi(apiFilterCriteriaToFrontend(opened.filter_criteria)),
   };
   const editedCriteria: Record<string, unknown> = { ...frontendFilterCriteriaToApi(filter) };
-  const isChanged = ([field]: [string, unknown]) =>
-    !isSameValue(openedCriteria[field], editedCriteria[field]);
+  const isChanged = ([field]: [string, unknown]) => !sameValues(openedCriteria[field], editedCriteria[field]);
   const unchanged = Object.entries(newest.filter_criteria ?? {}).filter((entry) => !isChanged(entry));
   const edited = Object.entries(editedCriteria).filter(isChanged);
   return Object.fromEntries([...unchanged, ...edited]);

@@ -56,5 +56,5 @@ export interface BatchCompanyAddToGroupModalProps extends DialogProps {
 export interface CustomerSeaGroupManageModalProps extends DialogProps {
   onGroupsChanged?: () => void;
   /** Also opens the dialog for a new group. */
-  startsWithNewGroup?: boolean;
+  openAddOnVisible?: boolean;
 }

@@ -90,7 +90,7 @@ export default {
       hidePageTitle: true,
       openDetailOnPress: true,
       stretchContent: true,
-      beforeFilterChips: <strong>受众</strong>,
+      listQueryTrailingSlot: <strong>受众</strong>,
       listFooterSlot: <span>页尾</span>,
     }),
   },

@@ -14,8 +14,10 @@ export type RowInputs = Pick<
   CompanyBasicCardProps,
   | 'followUpLabel'
   | 'onCompanyOpened'
+  | 'onCustomizeEmail'
   | 'onOpenChatComposer'
   | 'onOpenDetail'
+  | 'onQuoteFollowUp'
   | 'openDetailOnPress'
   | 'selectedChatId'
 >;
@@ -43,7 +45,7 @@ interface ListMode {
 interface ListPlaces {
   /** Below the title. */
   filterHeaderSlot?: ReactNode;
-  beforeFilterChips?: ReactNode;
+  listQueryTrailingSlot?: ReactNode;
   listFooterSlot?: ReactNode;
   emptyText?: string | undefined;
   /** Replaces all notices for an empty list. */

@@ -25,7 +25,7 @@ export interface Place {
 const TOP: Place = { offset: 0 };
 
 /** Where the user has left the list, keyed by customer store, so that it ends with the user. */
-const lastVisits = new WeakMap<object, { position: Position; place: Place }>();
+const prospectListSessionStore = new WeakMap<object, { position: Position; place: Place }>();
 
 interface PagesInputs {
   layout: ListLayout;
@@ -42,7 +42,7 @@ export function usePages({ layout, count, listKey, isReady }: PagesInputs) {
   const { isPaged, pageSize, restoresPosition } = layout;
   const store = useCustomerStore();
   const [lastVisit] = useState(() => {
-    const visit = restoresPosition ? lastVisits.get(store) : undefined;
+    const visit = restoresPosition ? prospectListSessionStore.get(store) : undefined;
     return visit?.position.listKey === listKey ? visit : undefined;
   });
   // The list may have been left while scrolling, before an anchor row was set.
@@ -56,7 +56,7 @@ export function usePages({ layout, count, listKey, isReady }: PagesInputs) {
   const place = useRef(lastVisit?.place ?? TOP);
   useEffect(() => {
     if (!restoresPosition) return undefined;
-    return () => void lastVisits.set(store, { position, place: place.current });
+    return () => void prospectListSessionStore.set(store, { position, place: place.current });
   }, [store, restoresPosition, position]);
 
   const scroller = useRef<HTMLDivElement>(null);

@@ -76,7 +76,7 @@ it.each([
         if (!first) throw new Error('no company yet');
         return first;
       });
-      store.getState().setOpenedCompany({ companyId: company.id, chatId: 103 });
+      store.getState().openCompanyDetailFromChat(company.id, 103);
       return company.display_name!;
     },
   },

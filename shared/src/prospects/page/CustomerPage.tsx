@@ -102,8 +102,8 @@ export default function CustomerPage() {
       groups.choose(null);
     },
     onSelect: chooseGroup,
-    onManage: canManage ? () => setDialog('groups') : undefined,
-    onAdd: canManage ? () => setDialog('new group') : undefined,
+    onPressManage: canManage ? () => setDialog('groups') : undefined,
+    onPressAddSeaGroup: canManage ? () => setDialog('new group') : undefined,
   });
 
   useOverlay({ open: bin.isOpen, kind: 'dialog', onEscape: () => showBin(false) });
@@ -213,7 +213,7 @@ export default function CustomerPage() {
       {dialog === 'tags' && canManage ? <CustomerTagManageModal onClose={() => setDialog(null)} /> : null}
       {(dialog === 'groups' || dialog === 'new group') && canManage ? (
         <CustomerSeaGroupManageModal
-          startsWithNewGroup={dialog === 'new group'}
+          openAddOnVisible={dialog === 'new group'}
           onClose={() => setDialog(null)}
         />
       ) : null}

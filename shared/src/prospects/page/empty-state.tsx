@@ -12,7 +12,7 @@ function problemOf(tag: ProspectTag, tags: readonly ProspectTag[], groups: Group
   return hasDeletedCondition(tag, tags, groups.seaGroups) ? '所用的标签或分组已删除' : undefined;
 }
 
-function emptyGroupText({ chosen, seaGroups, pools }: Groups): string | undefined {
+function resolveProspectGroupEmptyText({ chosen, seaGroups, pools }: Groups): string | undefined {
   if (!chosen) return undefined;
   const offered = chosen.kind === 'sea' ? seaGroups : pools;
   const name = offered.find(({ id }) => id === chosen.id)?.name.trim();
@@ -47,5 +47,5 @@ export function emptyStateOf({
       emptyContent: <EmptyNotice text={`「${tag.name}」${problem}，请在「管理标签/分组」里修改或删除它。`} />,
     };
   const isTagEmpty = tag && (!groups.chosen || chosenGroup.companies?.length);
-  return { emptyText: isTagEmpty ? `「${tag.name}」暂无潜客。` : emptyGroupText(groups) };
+  return { emptyText: isTagEmpty ? `「${tag.name}」暂无潜客。` : resolveProspectGroupEmptyText(groups) };
 }

@@ -3,6 +3,7 @@ import { WRITE_MAILS } from '@/conversation/company-prompts';
 import { Button } from '@/design/controls/button';
 import { SearchMagnifyingGlass } from '@/design/icons';
 import { useCurrentRoutePath } from '@/routing/navigation';
+import type { CompanyBasicDetailProps } from './props';
 import styles from './profile.module.css';
 import type { CompanyRequests } from './use-company-requests';
 
@@ -11,21 +12,24 @@ const NEXT_STEPS = [
     label: '深度背调',
     Icon: SearchMagnifyingGlass,
     prompt: '请帮我对以上公司进行一次全面的背景调查',
+    fallback: 'onOpenDeepResearch',
   },
   {
     label: '定制开发信',
     Icon: SquarePen,
     prompt: WRITE_MAILS,
+    fallback: 'onCustomizeEmail',
   },
   {
     label: '找同类客户',
     Icon: UsersRound,
     prompt: '请帮我寻找与以上公司类似的潜在客户',
+    fallback: 'onFindSimilar',
   },
-];
+] as const;
 
 interface ActionBarProps {
-  followUpLabel: string | undefined;
+  profile: CompanyBasicDetailProps;
   requests: CompanyRequests;
   onEdit: () => void;
   /** The form was just closed: the focus returns to the edit button. */
@@ -42,12 +46,15 @@ const restoreFocus = (button: HTMLElement | null) => {
 };
 
 /** The owner's actions. Prompts for the assistant are put into the composer, not sent. */
-export function ActionBar({ followUpLabel, requests, onEdit, hasEdited, onTag }: ActionBarProps) {
+export function ActionBar({ profile, requests, onEdit, hasEdited, onTag }: ActionBarProps) {
   const isInChat = useCurrentRoutePath().includes('chat');
-  const label = followUpLabel ?? (isInChat ? '追问' : requests.hasChat ? '去原对话追问' : '在新对话追问');
+  const label =
+    profile.followUpLabel ?? (isInChat ? '追问' : requests.hasChat ? '去原对话追问' : '在新对话追问');
+  const ask = (prompt: string, fallback: (() => void) | undefined) => () =>
+    profile.onOpenChatComposer ? requests.ask(prompt) : fallback?.();
   return (
     <div className={styles.actions}>
-      <Button size="small" tone="primary" Icon={Quote} onClick={() => requests.ask('')}>
+      <Button size="small" tone="primary" Icon={Quote} onClick={ask('', profile.onAskFollowUp)}>
         {label}
       </Button>
       <Button
@@ -64,8 +71,8 @@ export function ActionBar({ followUpLabel, requests, onEdit, hasEdited, onTag }:
         <ChevronDown size={14} aria-hidden />
       </Button>
       <i aria-hidden />
-      {NEXT_STEPS.map(({ label: step, Icon, prompt }) => (
-        <Button key={step} size="small" Icon={Icon} onClick={() => requests.ask(prompt)}>
+      {NEXT_STEPS.map(({ label: step, Icon, prompt, fallback }) => (
+        <Button key={step} size="small" Icon={Icon} onClick={ask(prompt, profile[fallback])}>
           {step}
         </Button>
       ))}

@@ -3,7 +3,9 @@ import { factValueToMarkdown, type AnalysisBlock, type CompanyAiAnalysis } from 
 import styles from './ai-analysis.module.css';
 
 /** "维度" and "关键情报详情". */
-const COLUMNS = { gridTemplateColumns: '143px minmax(0, 1fr)' };
+/** Width of the labels in px. */
+const AI_ANALYSIS_LIST_COL_DIM = 143;
+const COLUMNS = { gridTemplateColumns: `${AI_ANALYSIS_LIST_COL_DIM}px minmax(0, 1fr)` };
 
 /** The assistant's analysis of a company. */
 export function CompanyAiAnalysisContent({ analysis }: { analysis: CompanyAiAnalysis | null }) {

@@ -32,11 +32,11 @@ export const CompanyBasicDetail = (props: CompanyBasicDetailProps) => (
 );
 
 function Profile(props: CompanyBasicDetailProps) {
-  const { company: initialCompany, readOnly = false, embedded = false } = props;
+  const { company: initialCompany, readOnly = false, disableOwnerActions = false, embedded = false } = props;
   const { company, refresh, detailsState, isTradeMissing } = useCurrentCompany(initialCompany, readOnly);
   const userId = useAuthContext(({ authData }) => authData?.userId);
   const isPhone = useIsPhone();
-  const hasOwnerActions = !readOnly && isOwnCompany(initialCompany, userId);
+  const hasOwnerActions = !readOnly && !disableOwnerActions && isOwnCompany(initialCompany, userId);
   const { isEditing, setEditing } = useEditing(company.id, hasOwnerActions ? props.initialEdit : undefined);
   const [hasEdited, setHasEdited] = useState(false);
   const requests = useCompanyRequests(company, props);
@@ -71,7 +71,7 @@ function Profile(props: CompanyBasicDetailProps) {
   }
   const actions = hasOwnerActions ? (
     <ActionBar
-      followUpLabel={props.followUpLabel}
+      profile={props}
       requests={requests}
       onEdit={props.onRequestEdit ?? edit}
       hasEdited={hasEdited}

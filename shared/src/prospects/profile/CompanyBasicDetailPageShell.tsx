@@ -5,10 +5,11 @@ import { loadedData, useReading } from '@/core/reading';
 import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { GeneralMobileHeader } from '@/design/controls/phone';
 import { GuestNotice } from '@/design/screen';
+import type { ChatId } from '@/conversation/types';
 import { useHistoryState } from '@/routing/use-history-state';
 import { navigation } from '@/routing/navigation';
 import { getProspectCompanyDetail } from '../data/calls/companies';
-import { useCustomerContext, useCustomerStore, type OpenedCompany } from '../store/store';
+import { useCustomerContext, useCustomerStore } from '../store/store';
 import { useCompany } from '../store/use-company';
 import { CompanyDetailScopedContent } from './CompanyDetailScopedContent';
 import styles from './page.module.css';
@@ -19,10 +20,16 @@ interface ShellProps {
   closeFallbackRoute: string;
 }
 
+interface OpenedCompany {
+  companyId: number;
+  chatId: ChatId | null;
+}
+
 /** Stores the open company in the history entry, and loads it if it is in no list yet. */
 function useOpenedCompany() {
   const store = useCustomerStore();
-  const { companyId = 0, chatId = null } = useCustomerContext((state) => state.openedCompany) ?? {};
+  const companyId = useCustomerContext((state) => state.selectedCompanyId) ?? 0;
+  const chatId = useCustomerContext((state) => state.companyDetailChatId);
   const refresh = useCustomerContext((state) => state.refreshSpecificCompany);
   const historyState = useHistoryState<OpenedCompany>('company');
   // The company before a reload.
@@ -37,22 +44,23 @@ function useOpenedCompany() {
   const company = useCompany(companyId, companyId ? loadedData(reading) : undefined);
 
   useEffect(() => {
-    const { openedCompany, setOpenedCompany } = store.getState();
-    if (restored) setOpenedCompany(restored);
-    else if (openedCompany) historyState.write(openedCompany);
+    const opened = store.getState();
+    if (restored) opened.openCompanyDetailFromChat(restored.companyId, restored.chatId);
+    else if (opened.selectedCompanyId !== null)
+      historyState.write({ companyId: opened.selectedCompanyId, chatId: opened.companyDetailChatId });
   }, [store, historyState, restored]);
   return { company, chatId, reading };
 }
 
 /** A profile as a phone page. The previous screen puts the company into the store. */
 export function CompanyBasicDetailPageShell({ closeFallbackRoute }: ShellProps) {
-  const setOpenedCompany = useCustomerContext((state) => state.setOpenedCompany);
+  const setSelectedCompanyId = useCustomerContext((state) => state.setSelectedCompanyId);
   const { company, chatId, reading } = useOpenedCompany();
   const openComposer = useChatComposer();
   const isGuest = useIsGuest();
 
   function goBack() {
-    setOpenedCompany(null);
+    setSelectedCompanyId(null);
     if (navigation.canGoBack()) navigation.goBack();
     else navigation.navigate(closeFallbackRoute);
   }

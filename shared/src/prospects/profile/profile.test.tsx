@@ -204,7 +204,7 @@ it('shows the company as a page on phones and opens the chat for questions', asy
   startRouter(NAVIGATION_ROUTES.CUSTOMER_COMPANY_DETAIL);
   const { store, find } = await signedIn();
   const company = find(({ key_contact, company_empty }) => !key_contact?.length && !company_empty);
-  act(() => store.getState().setOpenedCompany({ companyId: company.id, chatId: 42 }));
+  act(() => store.getState().openCompanyDetailFromChat(company.id, 42));
   let chat: ReturnType<typeof ChatContext.useStoreApi> | undefined;
   const Page = () => {
     const known = ChatContext.useStoreApi();
@@ -224,6 +224,6 @@ it('shows the company as a page on phones and opens the chat for questions', asy
   });
   await waitFor(() => expect(navigation.getCurrentRoute()).toContain(NAVIGATION_ROUTES.CHAT));
   await user.click(screen.getByRole('button', { name: '返回' }));
-  expect(store.getState()).toMatchObject({ openedCompany: null });
+  expect(store.getState()).toMatchObject({ selectedCompanyId: null });
   expect(screen.getByText('未找到潜客信息')).toBeTruthy();
 });

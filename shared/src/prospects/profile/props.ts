@@ -10,6 +10,8 @@ export interface CompanyProfileActions {
   /** The chat whose results are visible. */
   selectedChatId?: ChatId | null | undefined;
   onOpenChatComposer?: ((request: ChatComposerRequest) => void) | undefined;
+  /** Writes a mail to the company if there is no `onOpenChatComposer`. */
+  onCustomizeEmail?: (() => void) | undefined;
   onOpenChatFactsTab?: ((chatId: ChatId) => void) | undefined;
   onOpenReportPreviewTab?: ((file: CompanyReportFile) => void) | undefined;
 }
@@ -20,6 +22,12 @@ export interface CompanyBasicDetailProps extends CompanyProfileActions {
   onBackToChatFactsList?: (() => void) | undefined;
   /** Another user's company, read from a shared chat, without the owner's actions. */
   readOnly?: boolean;
+  /** Hides the owner's actions. */
+  disableOwnerActions?: boolean;
+  /** Requests to the assistant if there is no `onOpenChatComposer`. */
+  onAskFollowUp?: (() => void) | undefined;
+  onOpenDeepResearch?: (() => void) | undefined;
+  onFindSimilar?: (() => void) | undefined;
   /** The parent scrolls. */
   embedded?: boolean;
   hideAiAnalysis?: boolean;

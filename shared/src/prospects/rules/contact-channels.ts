@@ -1,5 +1,5 @@
 /** Reasons for refusing a paid request for a contact's address or number. */
-const CODES = {
+const CONTACT_CHANNEL_ERROR_CODES = {
   companyNotFound: 50004,
   contactNotFound: 50014,
   phoneMissing: 50023,
@@ -10,15 +10,15 @@ const CODES = {
 } as const;
 
 const TEXTS: Readonly<Record<number, string>> = {
-  [CODES.companyNotFound]: '这条潜客不存在，可能已被删除，刷新后再试',
-  [CODES.contactNotFound]: '没找到这条联系人，刷新后再试',
-  [CODES.phoneMissing]: '这个联系人还没有手机号，先获取手机号',
-  [CODES.phoneNoResult]: '该联系人没有公开直拨数据，可以换下一位',
-  [CODES.whatsappUnavailable]: '校验服务暂时不可用，稍后再试',
-  [CODES.phoneRevealUnavailable]: '手机号揭示服务未授权（Apollo 接口权限），本次未扣费',
+  [CONTACT_CHANNEL_ERROR_CODES.companyNotFound]: '这条潜客不存在，可能已被删除，刷新后再试',
+  [CONTACT_CHANNEL_ERROR_CODES.contactNotFound]: '没找到这条联系人，刷新后再试',
+  [CONTACT_CHANNEL_ERROR_CODES.phoneMissing]: '这个联系人还没有手机号，先获取手机号',
+  [CONTACT_CHANNEL_ERROR_CODES.phoneNoResult]: '该联系人没有公开直拨数据，可以换下一位',
+  [CONTACT_CHANNEL_ERROR_CODES.whatsappUnavailable]: '校验服务暂时不可用，稍后再试',
+  [CONTACT_CHANNEL_ERROR_CODES.phoneRevealUnavailable]: '手机号揭示服务未授权（Apollo 接口权限），本次未扣费',
 };
 
-const KNOWN: ReadonlySet<unknown> = new Set(Object.values(CODES));
+const KNOWN: ReadonlySet<unknown> = new Set(Object.values(CONTACT_CHANNEL_ERROR_CODES));
 export const isContactChannelCode = (code: unknown): boolean => KNOWN.has(code);
 
 /** @param topUpText how the user can get more points */
@@ -27,7 +27,8 @@ export function contactChannelErrorText(
   fallback = '操作失败，请稍后重试',
   topUpText = '充值',
 ): string {
-  if (code === CODES.insufficientPoints) return `小鱼干不足，${topUpText}后再获取手机号`;
+  if (code === CONTACT_CHANNEL_ERROR_CODES.insufficientPoints)
+    return `小鱼干不足，${topUpText}后再获取手机号`;
   return (code !== undefined && TEXTS[code]) || fallback;
 }
 

@@ -7,7 +7,7 @@ import {
   sortKeyContactsByChannelRichness,
 } from './contact-badges';
 import {
-  countTradeRecords,
+  getTradePresenceCardSummary,
   formatTradePresenceDateRange,
   resolveCompanyGroupLabel,
   resolveCompanyWebsiteDisplay,
@@ -69,7 +69,7 @@ it.each<[Partial<ProspectCompany>, string, boolean]>([
 );
 
 const sum = (...entries: [string, number][]) =>
-  countTradeRecords(entries.map(([data_source, total]) => ({ data_source, total })));
+  getTradePresenceCardSummary(entries.map(([data_source, total]) => ({ data_source, total })))?.total;
 test('sums the first customs entry of each listed source', () => {
   expect(sum(['中国', 3], ['中国', 9], ['全球', 4], ['欧盟', 50])).toBe(7);
   expect(sum(['全球', 0])).toBe(0);

@@ -2,16 +2,20 @@ import { ensureExternalUrlScheme } from '@/design/controls/external-link';
 import { formatUtcToLocal } from '@/platform/time/format-timestamp';
 import type { ProspectCompany, TradePresenceEntry } from '../data/company';
 
-const SHOWN_SOURCES = ['中国', '全球'];
+const CARD_SOURCE_ORDER = ['中国', '全球'];
+
+type TradePresence = readonly TradePresenceEntry[] | null | undefined;
+interface TradePresenceCardSummary {
+  total: number;
+}
+
+const findTradePresence = (entries: TradePresence, source: string): TradePresenceEntry | undefined =>
+  entries?.find(({ data_source }) => data_source === source);
 
 /** Sums the customs records of the two displayed sources; undefined if neither has data. */
-export function countTradeRecords(
-  entries: readonly TradePresenceEntry[] | null | undefined,
-): number | undefined {
-  const shown = SHOWN_SOURCES.flatMap(
-    (source) => entries?.find(({ data_source }) => data_source === source) ?? [],
-  );
-  return shown.length ? shown.reduce((sum, { total }) => sum + (total ?? 0), 0) : undefined;
+export function getTradePresenceCardSummary(entries: TradePresence): TradePresenceCardSummary | undefined {
+  const shown = CARD_SOURCE_ORDER.flatMap((source) => findTradePresence(entries, source) ?? []);
+  return shown.length ? { total: shown.reduce((sum, { total }) => sum + (total ?? 0), 0) } : undefined;
 }
 
 export const formatTradePresenceDateRange = (

@@ -17,13 +17,6 @@ export interface SelectedChatCard {
   name: string;
 }
 
-/** A company that is open as a phone page. */
-export interface OpenedCompany {
-  companyId: number;
-  /** The chat from which it was opened. */
-  chatId: ChatId | null;
-}
-
 /**
  * The user's prospects, unfiltered and unsorted. Read them through a selector; `use-company.ts` has selectors for
  * individual companies.
@@ -77,8 +70,12 @@ export interface CustomerContextValue {
   clearSelectedCompanies(): void;
   toggleCompanySelected(id: number): void;
 
-  openedCompany: OpenedCompany | null;
-  setOpenedCompany(opened: OpenedCompany | null): void;
+  /** The company that is open as a phone page. */
+  selectedCompanyId: number | null;
+  setSelectedCompanyId(id: number | null): void;
+  /** The chat from which it was opened. */
+  companyDetailChatId: ChatId | null;
+  openCompanyDetailFromChat(companyId: number, chatId: ChatId | null): void;
   selectedChatCard: SelectedChatCard | null;
   setSelectedChatCard(card: SelectedChatCard | null): void;
   companyListSortMode: CompanyListSortMode;
@@ -88,8 +85,14 @@ export interface CustomerContextValue {
   cardCounts: Readonly<Record<number, number>>;
 }
 
+const DEFAULT_COMPANY_LIST_SORT_MODE: CompanyListSortMode = 'discover_desc';
+
 /** Returns the same list if it does not contain the company. */
-const changeCompany = (companies: Companies, changedId: number, part: Partial<ProspectCompany>): Companies =>
+const mapCompanyInList = (
+  companies: Companies,
+  changedId: number,
+  part: Partial<ProspectCompany>,
+): Companies =>
   companies.some(({ id }) => id === changedId)
     ? companies.map((company) => (company.id === changedId ? { ...company, ...part } : company))
     : companies;
@@ -122,7 +125,7 @@ const customers = defineAccountStore<CustomerContextValue>(
           companies: change(companies),
           chatCardCompanies: change(chatCardCompanies),
         })),
-      patchCompany: (id, part) => get().changeLists((companies) => changeCompany(companies, id, part)),
+      patchCompany: (id, part) => get().changeLists((companies) => mapCompanyInList(companies, id, part)),
       markCompanyAsRead: async (id) => (await loadActions()).markCompanyAsRead(id),
       batchAddTagsToCompanies: async (...args) => (await loadActions()).batchAddTagsToCompanies(...args),
       exportSelectedCompanies: async (ids) => (await loadActions()).exportSelectedCompanies(ids),
@@ -141,11 +144,14 @@ const customers = defineAccountStore<CustomerContextValue>(
           selectedCompanyIds: ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id],
         })),
 
-      openedCompany: null,
-      setOpenedCompany: (openedCompany) => set({ openedCompany }),
+      selectedCompanyId: null,
+      setSelectedCompanyId: (selectedCompanyId) => set({ selectedCompanyId }),
+      companyDetailChatId: null,
+      openCompanyDetailFromChat: (selectedCompanyId, companyDetailChatId) =>
+        set({ selectedCompanyId, companyDetailChatId }),
       selectedChatCard: null,
       setSelectedChatCard: (selectedChatCard) => set({ selectedChatCard }),
-      companyListSortMode: 'discover_desc',
+      companyListSortMode: DEFAULT_COMPANY_LIST_SORT_MODE,
       setCompanyListSortMode: (companyListSortMode) => set({ companyListSortMode }),
 
       cardCounts: {},

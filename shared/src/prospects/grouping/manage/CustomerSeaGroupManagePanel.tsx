@@ -15,11 +15,11 @@ interface CustomerSeaGroupManagePanelProps extends Omit<CustomerSeaGroupManageMo
 /** Creates and renames the user's groups. */
 export function CustomerSeaGroupManagePanel({
   onGroupsChanged,
-  startsWithNewGroup = false,
+  openAddOnVisible = false,
   isPage = false,
 }: CustomerSeaGroupManagePanelProps) {
   const groups = useSeaGroupsWithNotice();
-  const [naming, setNaming] = useState<{ group?: ProspectSeaGroup } | null>(startsWithNewGroup ? {} : null);
+  const [naming, setNaming] = useState<{ group?: ProspectSeaGroup } | null>(openAddOnVisible ? {} : null);
   const updateGroup = (saved: ProspectSeaGroup) => {
     groups.change((current) =>
       current.some(({ id }) => id === saved.id)

@@ -71,7 +71,7 @@ export function TagManagePanel({ isPage = false }: { isPage?: boolean }) {
       {open?.what === 'delete' ? <DeleteTagDialog tag={open.tag} onClose={close} /> : null}
       {open?.what === 'filter' ? (
         <EditQuickFilterModal
-          tag={open.tag}
+          editTag={open.tag}
           filterOptionCompanies={companies}
           availableTags={tags}
           seaGroups={seaGroups}

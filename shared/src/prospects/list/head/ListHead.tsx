@@ -101,7 +101,7 @@ export function ListHead({ list, layout, width, isFiltered, main, shown, mode, b
               sources={sources}
               isDense={isDense}
               onOpenDialog={() => setIsFilterOpen(true)}
-              leading={list.beforeFilterChips}
+              leading={list.listQueryTrailingSlot}
             />
           ) : null}
           {hasSummary ? <Selection {...{ list, mode, batch, isPhone }} companies={shown} /> : null}

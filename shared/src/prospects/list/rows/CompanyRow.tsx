@@ -91,6 +91,7 @@ export const CompanyRow = memo(function CompanyRow(props: CompanyRowProps) {
           readOnly={settings.isReadOnly || isDeleted}
           presentAsDeleted={isDeleted}
           selectionMode={isSelecting}
+          selectOnCardPress
           selectionBlockReason={isSelecting ? blockReason : undefined}
           lifecycleAction={lifecycleAction}
         />

@@ -61,6 +61,8 @@ export function useRowSettings(props: CompanyCardListProps, state: RowsState): R
         : undefined,
     onCompanyOpened: props.onCompanyOpened,
     onOpenChatComposer: props.onOpenChatComposer,
+    onQuoteFollowUp: props.onQuoteFollowUp,
+    onCustomizeEmail: props.onCustomizeEmail,
   });
   const card = useStableRecord({
     ...cardCallbacks,

@@ -38,7 +38,7 @@ export function useDetailPanel(fromChat: ChatId | null = null) {
     setState((current) => openTab(current, tab));
   }
   function openPage(companyId: number, chatId: ChatId | null): void {
-    store.getState().setOpenedCompany({ companyId, chatId });
+    store.getState().openCompanyDetailFromChat(companyId, chatId);
     const { CUSTOMER_COMPANY_DETAIL, CUSTOMER_COMPANY_DETAIL_IN_CHAT } = NAVIGATION_ROUTES;
     navigation.navigate(fromChat === null ? CUSTOMER_COMPANY_DETAIL : CUSTOMER_COMPANY_DETAIL_IN_CHAT);
   }

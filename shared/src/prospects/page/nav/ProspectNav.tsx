@@ -28,7 +28,7 @@ export function ProspectNav() {
 }
 
 function Choices({ nav }: { nav: ProspectNavSnapshot }) {
-  const { allCount, chosen, onSelect, onManage, onAdd } = nav;
+  const { allCount, onPressManage, onPressAddSeaGroup } = nav;
   return (
     <>
       <button
@@ -45,32 +45,38 @@ function Choices({ nav }: { nav: ProspectNavSnapshot }) {
         title="公海分组"
         help={<GroupHelp />}
         tool={
-          onAdd ? (
+          onPressAddSeaGroup ? (
             <Tooltip content="添加公海分组" placement="bottom" delay={200}>
-              <IconButton Icon={Plus} label="添加公海分组" title="" className={styles.add} onClick={onAdd} />
+              <IconButton
+                Icon={Plus}
+                label="添加公海分组"
+                title=""
+                className={styles.add}
+                onClick={onPressAddSeaGroup}
+              />
             </Tooltip>
           ) : null
         }
-        loading={nav.areSeaGroupsLoading ? '加载公海…' : null}
-        onRetry={nav.retrySeaGroups}
+        loading={nav.seaGroupsLoading ? '加载公海…' : null}
+        onRetry={nav.onRetrySeaGroups}
         empty="暂无公海分组"
         entries={nav.seaGroups.map(({ id, name, member_count }) => ({ id, name, count: member_count }))}
-        activeId={chosen?.kind === 'sea' ? chosen.id : null}
-        onSelect={(id) => onSelect(id === null ? null : { kind: 'sea', id })}
+        activeId={nav.activeSeaGroupId}
+        onSelect={nav.onSelectSeaGroup}
       />
       <Group
         title="智能触达池"
         help={<PoolHelp />}
-        loading={nav.arePoolsLoading ? '加载触达池…' : null}
-        onRetry={nav.retryPools}
+        loading={nav.outreachPoolsLoading ? '加载触达池…' : null}
+        onRetry={nav.onRetryOutreachPools}
         empty="暂无触达池"
-        entries={nav.pools.map(({ id, name, memberCount }) => ({ id, name, count: memberCount }))}
-        activeId={chosen?.kind === 'pool' ? chosen.id : null}
-        onSelect={(id) => onSelect(id === null ? null : { kind: 'pool', id })}
+        entries={nav.outreachPools.map(({ id, name, memberCount }) => ({ id, name, count: memberCount }))}
+        activeId={nav.activeOutreachAgentId}
+        onSelect={nav.onSelectOutreachPool}
       />
-      {onManage ? (
+      {onPressManage ? (
         <div className={styles.manage}>
-          <button type="button" className={styles.row} onClick={onManage}>
+          <button type="button" className={styles.row} onClick={onPressManage}>
             <Settings size={16} aria-hidden />
             <span className={styles.name}>管理公海分组</span>
           </button>

@@ -9,45 +9,57 @@ interface PageState {
   /** No group, tag or saved filter is selected. */
   isAllShown: boolean;
   onShowAll: () => void;
-  onSelect: Groups['choose'];
   /** Undefined if the user cannot edit the groups. */
-  onManage: (() => void) | undefined;
-  onAdd: (() => void) | undefined;
+  onPressManage: (() => void) | undefined;
+  onPressAddSeaGroup: (() => void) | undefined;
 }
 
 /** State and callbacks that the prospect page provides to the sidebar. */
-export interface ProspectNavSnapshot
-  extends
-    PageState,
-    Pick<
-      Groups,
-      | 'seaGroups'
-      | 'areSeaGroupsLoading'
-      | 'retrySeaGroups'
-      | 'pools'
-      | 'arePoolsLoading'
-      | 'retryPools'
-      | 'chosen'
-    > {}
+export interface ProspectNavSnapshot extends PageState {
+  seaGroups: Groups['seaGroups'];
+  seaGroupsLoading: boolean;
+  /** Only set if the groups failed to load. */
+  onRetrySeaGroups: Groups['retrySeaGroups'];
+  activeSeaGroupId: number | null;
+  onSelectSeaGroup: (id: number | null) => void;
+  outreachPools: Groups['pools'];
+  outreachPoolsLoading: boolean;
+  onRetryOutreachPools: Groups['retryPools'];
+  /** The outreach assistant whose pool is selected. */
+  activeOutreachAgentId: number | null;
+  onSelectOutreachPool: (id: number | null) => void;
+}
 
 /** Null while the prospect page is closed. */
 const navStore = createStore<ProspectNavSnapshot | null>(() => null);
 export const useProspectNav = (): ProspectNavSnapshot | null => useStore(navStore);
+const publishProspectNav = (next: ProspectNavSnapshot | null): void => navStore.setState(next, true);
 
 /** Publishes the page's groups and filters to the sidebar while the page is open. */
-export function usePublishToSidebar(groups: Groups, page: PageState): void {
-  const { onShowAll, onSelect, onManage, onAdd } = page;
+export function usePublishToSidebar(
+  groups: Groups,
+  { onSelect, ...page }: PageState & { onSelect: Groups['choose'] },
+): void {
+  const { onShowAll, onPressManage, onPressAddSeaGroup } = page;
+  const { chosen } = groups;
   const snapshot = useStableRecord<ProspectNavSnapshot>({
     ...page,
-    ...useStableFunctions({ onShowAll, onSelect, onManage, onAdd }),
+    ...useStableFunctions({
+      onShowAll,
+      onPressManage,
+      onPressAddSeaGroup,
+      onSelectSeaGroup: (id: number | null) => onSelect(id === null ? null : { kind: 'sea', id }),
+      onSelectOutreachPool: (id: number | null) => onSelect(id === null ? null : { kind: 'pool', id }),
+    }),
     seaGroups: groups.seaGroups,
-    areSeaGroupsLoading: groups.areSeaGroupsLoading,
-    retrySeaGroups: groups.retrySeaGroups,
-    pools: groups.pools,
-    arePoolsLoading: groups.arePoolsLoading,
-    retryPools: groups.retryPools,
-    chosen: groups.chosen,
+    seaGroupsLoading: groups.areSeaGroupsLoading,
+    onRetrySeaGroups: groups.retrySeaGroups,
+    activeSeaGroupId: chosen?.kind === 'sea' ? chosen.id : null,
+    outreachPools: groups.pools,
+    outreachPoolsLoading: groups.arePoolsLoading,
+    onRetryOutreachPools: groups.retryPools,
+    activeOutreachAgentId: chosen?.kind === 'pool' ? chosen.id : null,
   });
-  useEffect(() => navStore.setState(snapshot, true), [snapshot]);
-  useEffect(() => () => navStore.setState(null, true), []);
+  useEffect(() => publishProspectNav(snapshot), [snapshot]);
+  useEffect(() => () => publishProspectNav(null), []);
 }
