@@ -56,10 +56,17 @@ let index: { sentences: Map<string, string>; kinds: Map<string, string[]> } | un
 function getIndex() {
   if (index) return index;
   const sentences = new Map(
-    CLAIMS.flatMap(({ wordings, english }) => wordings.map((wording) => [keyOf(wording), english] as const)),
+    // The first of two lines with the same wording counts.
+    CLAIMS.toReversed().flatMap(({ wordings, english }) =>
+      wordings.map((wording) => [keyOf(wording), english] as const),
+    ),
   );
   const kinds = new Map<string, string[]>();
-  for (const key of sentences.keys()) kinds.set(kindOf(key), [...(kinds.get(kindOf(key)) ?? []), key]);
+  for (const key of sentences.keys()) {
+    const alike = kinds.get(kindOf(key));
+    if (alike) alike.push(key);
+    else kinds.set(kindOf(key), [key]);
+  }
   return (index = { sentences, kinds });
 }
 

@@ -120,7 +120,7 @@ export const ownClauses = (text: string): string[] =>
 const UNIT_OF_PRICE = '箱|套|台|吨|公斤|卷|桶|包|袋|瓶|盒|双|对|平?方?米|个|件|条|只|把|副|块|张|支|根';
 /** "单价 85 美元", "每箱 14.5 美元", "85 USD FOB Ningbo", "85 美金一台". */
 const PRICE = new RegExp(
-  String.raw`(?:单价|价格?|[每一](${UNIT_OF_PRICE}))[^\d加降涨]{0,6}(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)|(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)\s*(?:[/一每]\s*(${UNIT_OF_PRICE})|per|each|(?=.{0,4}(?:FOB|CIF|CFR|EXW)))`,
+  String.raw`(?:单价|价格?|[每一](${UNIT_OF_PRICE}))[^\d加降涨每一]{0,6}(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)|(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)\s*(?:[/一每]\s*(${UNIT_OF_PRICE})|per|each|(?=.{0,4}(?:FOB|CIF|CFR|EXW)))`,
   'i',
 );
 export function priceIn(text: string): Pick<CompanyFacts, 'price' | 'unit'> {
@@ -135,7 +135,10 @@ const AMOUNT =
 /** A trade with the terms that a request states: "MOQ 500个，交期 25 天". */
 export function withStatedFacts(trade: Trade, text: string): Trade {
   const own = ownClauses(text);
-  const clauses = own.map((clause) => ({ path: '', text: clause.replace(/最[低少](?=\D{0,2}\d)/, '起订') }));
+  const clauses = own
+    // "每款 300 条" is no minimum for an order.
+    .filter((clause) => !/每[款色码种]/.test(clause))
+    .map((clause) => ({ path: '', text: clause.replace(/最[低少](?=\D{0,2}\d)/, '起订') }));
   const { moq, sampleDays, leadDays } = readCompanyFacts(clauses).facts;
   const payment = own.filter((clause) => /定金|订金|预付|尾款|余款|\d\s*%/.test(clause)).join('，');
   const [amount] = AMOUNT.exec(text) ?? [];
@@ -152,7 +155,8 @@ export const UNFINISHED = /正在|还在|办理中|申请中|在[办申做]|尚�
 /** The certificates that a text mentions, split into available and pending ones. */
 export function findCertificates(text: string): { held: string[]; pending: string[] } {
   const [held, pending] = [new Set<string>(), new Set<string>()];
-  for (const clause of text.split(/[，,。；;、\n|]/)) {
+  const named = text.replaceAll('犹太洁食', ' KOSHER ').replaceAll('清真', ' HALAL ');
+  for (const clause of named.split(/[，,。；;、\n|]/)) {
     const names = (clause.match(CERTIFICATES) ?? []).filter(
       (name) => name.length > 2 || name === name.toUpperCase(),
     );

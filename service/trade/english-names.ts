@@ -1,6 +1,7 @@
 import { defineData, type World } from '../core/world';
 import type { Trade } from './example';
-import { goodsByName, isLatin, UNNAMED, type Product } from './goods';
+import { goodsByName, isLatin, itemsOf, listInEnglish, UNNAMED, type Product } from './goods';
+import { translateGoods } from './words';
 
 /** English names of goods that users have entered. */
 const englishNames = defineData(
@@ -24,12 +25,38 @@ export const namedGoods = (world: World, user_id: string): Product[] =>
   world
     .get(englishNames)
     .filter((one) => one.user_id === user_id && isLatin(one.english) && one.english !== UNNAMED)
-    .map(({ name, english }) => ({ ...goodsByName(name), name, english }))
+    .flatMap(({ name, english }) => [{ name, english }, ...pairsOf(name, english)])
+    .map((one) => ({ ...goodsByName(one.name), ...one }))
     .toReversed();
+
+/** The single goods of a list with their names: "牵引绳、胸背带" and "dog leashes and dog harnesses". */
+function pairsOf(name: string, english: string): { name: string; english: string }[] {
+  const [items, names] = [itemsOf(name), english.split(/, | and /)];
+  return items.length > 1 && items.length === names.length
+    ? items.map((item, at) => ({ name: item, english: names[at]! }))
+    : [];
+}
+
+/** The names in "缓冲托辊的英文是 impact idlers". */
+export const namesStatedIn = (texts: readonly string[]): Product[] =>
+  texts.flatMap((text) =>
+    [
+      ...text.matchAll(
+        /(\p{sc=Han}{2,10}?)的?英文名?(?:应该)?(?:是|叫|写成?)\s*[“"]?([a-z][A-Za-z '-]+[a-z])/gu,
+      ),
+    ].map(([, name = '', english = '']) => ({ ...goodsByName(name), name, english })),
+  );
 
 /** The goods with their names in `named`; the same list if it has none of them. */
 export function withEnglishNames(goods: Trade['goods'], named: readonly Product[]): Trade['goods'] {
-  const nameOf = (product: Product) => named.find(({ name }) => name === product.name)?.english;
+  const find = (wanted: string) => named.find(({ name }) => name === wanted)?.english;
+  const nameOf = ({ name }: Product) => {
+    const items = itemsOf(name);
+    const names = items.flatMap((item) => find(item) ?? translateGoods(item) ?? []);
+    return (
+      find(name) ?? (items.some(find) && names.length === items.length ? listInEnglish(names) : undefined)
+    );
+  };
   const [first, ...more] = goods.map((product) => ({
     ...product,
     english: nameOf(product) ?? product.english,

@@ -20,7 +20,7 @@ const SAMPLE_GOODS: Record<string, Pick<Product, 'english' | 'hsCode' | 'price'>
 const DEFAULT_PRICE = 6;
 
 /** The first three goods of a list such as "灯具、家具、玩具". */
-const itemsOf = (words: string): string[] =>
+export const itemsOf = (words: string): string[] =>
   words
     .split(/[、，,;；/]/)
     .flatMap((item) => pairIn(item.trim()) ?? item.trim())

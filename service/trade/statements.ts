@@ -13,7 +13,8 @@ const NAME =
   /(?:署名|落款|签名|我叫|我是[^，。,]*的|(?:[司厂业]的?)?英文(?:公司)?名)[^，。,A-Za-z加]{0,4}((?!Best|Kind|Warm|Yours)[A-Z][\w&'.-]*(?: [A-Z&][\w&'.-]*)*(?:, (?:Ltd|Inc)\b\.?)?)/;
 
 /** "我叫陈雨桐，在金华……" */
-const CHINESE_NAME = /我(?:叫|的名字是)(\p{sc=Han}{2,4})(?=[，。,\s在是]|$)/u;
+const CHINESE_NAME =
+  /我(?:叫|的名字是|是[^，。,]*(?:的|经理|销售|业务员|主管|总监))(\p{sc=Han}{2,4})(?=[，。,\s在是]|$)/u;
 
 /** Users often enter their company's name as their own. */
 export const FIRM =
@@ -22,7 +23,9 @@ export const FIRM =
 /** Reads what a user says about his company in chats: "我们在惠州，交期 35 天，有 FSC 认证". The newest text comes first. */
 export function readStatements(texts: readonly string[]) {
   const statements = texts.filter((text) => understand(text).introduces);
-  const { facts } = readCompanyFacts(statements.map((text) => ({ path: '', text })));
+  const { facts } = readCompanyFacts(
+    statements.map((text) => ({ path: '', text: text.replaceAll(/[^，,。]*每[款色码种][^，,。]*/g, '') })),
+  );
   const city = texts.map((text) => cityIn(PLACE.exec(text)?.slice(1).join('') ?? '')).find(Boolean);
   const company = texts.map(companyNameIn).find(Boolean);
   const place = city ?? cityIn(company ?? '');

@@ -14,7 +14,7 @@ import { kbRevisions } from '../knowledge-base/seed';
 import { EXAMPLE, LAMPS, SALES_TEAM, type Trade } from './example';
 import { readCompanyFacts, type CompanyFacts, type Page } from './company-facts';
 import { FIRM, readStatements } from './statements';
-import { namedGoods, withEnglishNames } from './english-names';
+import { namedGoods, namesStatedIn, withEnglishNames } from './english-names';
 import { findGoodsIn, findStatedGoods } from './find-goods';
 import { goodsByName, type Product } from './goods';
 import { uploadedPage } from './uploaded-page';
@@ -103,6 +103,7 @@ function saidBy(world: World, user_id: string) {
       .map((text) => (understand(text).meanings[0] === 'buyers' ? findGoodsIn(text) : undefined))
       .find(Boolean),
     about: readStatements(texts),
+    names: namesStatedIn(texts),
   };
 }
 
@@ -119,7 +120,7 @@ export function tradeOf(world: World, user_id: string): Trade {
     ({ versions }) => Date.parse(versions[0]?.created_at ?? '') < world.data.born,
   );
   const goods = documentedTrade ? undefined : (said.stated ?? (isSeeded ? undefined : said.searched));
-  const named = namedGoods(world, user_id);
+  const named = [...said.names, ...namedGoods(world, user_id)];
   const trade = {
     ...LAMPS,
     ...(documentedTrade ?? (goods || !isSeeded ? readTrade(isSeeded ? [] : pages, goods ?? EXAMPLE) : {})),

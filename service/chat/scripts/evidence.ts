@@ -37,7 +37,7 @@ const FACT = anyOf(
 );
 /** A request, or something about a buyer or a problem. */
 const NO_FACT =
-  /了解|帮|请|找|查|想|改|换|写|不[是问]|[回来]信|[口销发]商|\d ?家|[客买][户人家](?!主要|多|都|集中|分布|在)|对方|老外|[他她你太才只没差]|(?<!过)了/;
+  /了解|帮|请|找|查|想|改|换|写|不[是问]|[回来]信|[回答]复|[口销发]商|\d ?家|[客买][户人家](?!主要|多|都|集中|分布|在)|对方|老外|[他她你才只差]|(?<!犹)太|没(?!有?[加添])|(?<!过)了/;
 
 export const clausesIn = (text: string): string[] =>
   text.match(/[^，。；：！,;:!\s][^，。；：！,;:!\n]+/g) ?? [];
@@ -46,7 +46,9 @@ export const clausesIn = (text: string): string[] =>
 export function isStatement(text: string): boolean {
   const clauses = clausesIn(text.replace(/^[你您]好/, ''));
   const facts = clauses.filter((clause) => FACT.test(clause)).length;
-  const isOther = [CHANGE, QUESTION, NO_FACT].some((words) => words.test(clauses.join('，')));
+  // Terms may speak of the buyer: "运费客户付".
+  const others = clauses.filter((clause) => !/样品|运费|定金|付款|余款|尾款/.test(clause));
+  const isOther = [CHANGE, QUESTION, NO_FACT].some((words) => words.test(others.join('，')));
   // "希腊的奶酪厂，10 人以上" asks for buyers.
   return facts > 1 && facts >= clauses.length / 2 && !isOther && !findMarkets(clauses[0]!).length;
 }

@@ -1,4 +1,5 @@
-import { countOf } from '../../edit-requests/read-request';
+import { clausesOf, countOf } from '../../edit-requests/read-request';
+import { ownClauses } from '../../trade/company-facts';
 import { FACTS, factInEnglish, sameAs, signatureOf, termsIn } from '../../outreach/texts/facts';
 import { answerTo } from '../../outreach/texts/replies';
 import { fill, type Sentence } from '../../outreach/texts/sentence';
@@ -33,6 +34,9 @@ const AWAITED: Record<string, string> = {
 function answerEnquiry({ text, trade: { facts } }: ScriptInput): string[] {
   const amount = amountInEnglish(facts.amount ?? '');
   const samples = countOf(text, '[个件款套只台]?(?:免费)?样');
+  // What the buyer wants to know; the user's own words are wishes.
+  const own = ownClauses(text);
+  const said = clausesOf(text).filter((clause) => !own.includes(clause));
   const unknown = [!amount && !facts.price && 'quantity', !facts.term && 'delivery port'].filter(Boolean);
   const questions = [
     unknown.length ? `Which ${unknown.join(' and ')} should I quote for?` : '',
@@ -42,7 +46,7 @@ function answerEnquiry({ text, trade: { facts } }: ScriptInput): string[] {
   ].filter(Boolean);
   return [
     `Thank you for your ${amount ? `enquiry about ${amount} of` : 'interest in our'} {goods}.`,
-    ['单价', ...termsIn(text).map(({ name }) => name)].join('、'),
+    ['单价', ...termsIn(said.join('，')).map(({ name }) => name)].join('、'),
     ...(questions.length ? questions : ['Shall I send you a pro forma invoice?']),
   ];
 }

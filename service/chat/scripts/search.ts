@@ -2,7 +2,8 @@ import { countOf } from '../../edit-requests/read-request';
 import { sizesIn } from '../../prospects/company-sizes';
 import { findMarkets, marketOfCountry, MARKETS, type Market } from '../../prospects/markets';
 import { findGoodsIn } from '../../trade/find-goods';
-import { areAmong, goodsOf, type Product } from '../../trade/goods';
+import { areAmong, goodsOf, isLatin, type Product } from '../../trade/goods';
+import { isCategory } from '../../trade/offer';
 import type { ScriptInput } from './script';
 import { understand } from './understand';
 
@@ -91,14 +92,22 @@ export function readSearch(input: ScriptInput): Search | undefined {
   const texts = quotes.length ? requests.slice(0, 1) : requests;
   const said = <Name extends keyof typeof READERS>(name: Name) =>
     texts.map((text): unknown => READERS[name](text)).find(isSaid) as Search[Name] | undefined;
-  const product = agentSearch?.product ?? said('product') ?? (company && goodsOf(company));
+  const named = said('product');
+  // The answer to "英文怎么写？" names the user's own goods.
+  const isAnswer = named && isLatin(named.name) && trade.isStated;
+  const product =
+    agentSearch?.product ?? (isAnswer ? trade.goods[0] : named) ?? (company && goodsOf(company));
   if (trade.isExample && !product) return undefined;
   const defaultMarket = company ? marketOfCountry(company.country_code) : (trade.markets[0] ?? MARKETS[0]!);
   const kind = agentSearch?.kind ?? said('kind') ?? '进口商';
   const isOwn = product && trade.goods.some((one) => areAmong(product, one));
   // A factory for hinges looks for "橱柜厂": they buy its hinges, not cabinets.
   const isKindOfBuyer =
-    product && trade.isStated && !isOwn && !agentSearch && !/买家|客户|采购/.test(texts[0] ?? '');
+    product &&
+    trade.isStated &&
+    !isOwn &&
+    !agentSearch &&
+    (isCategory(product.name) || !/买家|客户|采购/.test(texts[0] ?? ''));
   return {
     markets: agentSearch?.markets ?? marketsWanted(texts, defaultMarket),
     product: isKindOfBuyer ? trade.goods[0] : (product ?? trade.goods[0]),

@@ -4,7 +4,7 @@ import { priceIn } from '../../trade/company-facts';
 import { goodsAtEnd, translateGoods } from '../../trade/words';
 import { findCertificates, withStatedFacts } from '../../trade/company-facts';
 import { companyNameInEnglish } from '../../trade/names-in-english';
-import { englishName, isLatin, listInEnglish, UNNAMED } from '../../trade/goods';
+import { englishName, goodsByName, isLatin, itemsOf, listInEnglish, UNNAMED } from '../../trade/goods';
 import { amountInEnglish, cityOf } from '../../trade/sentences';
 import { fill, type Sentence, type Values } from './sentence';
 
@@ -49,6 +49,10 @@ export const companyInEnglish = ({ company, facts }: Trade): string =>
 /** The lines below "Best regards". */
 export const signatureOf = (trade: Trade): string =>
   [trade.sender, companyInEnglish(trade)].filter(Boolean).join('\n');
+
+/** The others are audits. */
+const isCertificate = (name: string): boolean => !/BSCI|SEDEX/i.test(name);
+const inEnglish = (name: string): string => ({ KOSHER: 'Kosher', HALAL: 'Halal' })[name] ?? name;
 
 export const FACTS: readonly Fact[] = [
   {
@@ -102,11 +106,12 @@ export const FACTS: readonly Fact[] = [
     name: '认证',
     words: /认证|证书|资质|certificat|test reports?/i,
     sentence: ['We hold {certificates} certificates.', '我们有 {certificates} 证书。'],
-    read: ({ certificates: { held } }) => valueOf('certificates', listInEnglish(held.slice(0, 3))),
+    read: ({ certificates: { held } }) =>
+      valueOf('certificates', listInEnglish(held.filter(isCertificate).slice(0, 3).map(inEnglish))),
   },
   {
     name: '付款方式',
-    words: /付款|账期|定金|订金|预付|尾款|余款|payment terms/i,
+    words: /付款|账期|定金|订金|预付|尾款|余款|提单|付\s*\d+\s*%|payment terms/i,
     sentence: ['We ask for a {percent}% deposit and the balance {rest}.', '定金 {percent}%，余款{rest}。'],
     read: ({ facts }) => paymentOf(facts.payment),
   },
@@ -119,7 +124,7 @@ export const FACTS: readonly Fact[] = [
   },
   {
     name: '成立时间',
-    words: /成立|创立|历史|经验/,
+    words: /成立|创立|建厂|历史|经验/,
     sentence: ['Our company was founded in {year}.', '公司成立于 {year} 年。'],
     read: ({ facts }) => valueOf('year', facts.founded),
   },
@@ -160,24 +165,35 @@ export function statedIn(text: string, trade: Trade): Trade {
 
 const fillFact = (template: string, values: Values | undefined) => values && fill(template, values);
 
-/** The prices of several goods in one request: "吊装带 1.85 美元一条，捆绑带 2.9 美元一条". */
+/**
+ * The prices of several goods: "吊装带 1.85 美元一条，捆绑带 2.9 美元一条". Undefined if there is a single price for all goods, '' if it is unclear
+ * for which goods they are.
+ */
 function pricesOf(trade: Trade): string | undefined {
-  const prices = trade.statements.flatMap((clause) => {
+  const own = trade.goods.flatMap(({ name }) => itemsOf(name));
+  const clauses = [...new Set(trade.statements)].filter((clause) => priceIn(clause).price);
+  const prices = clauses.flatMap((clause) => {
     const [words = ''] = /^\p{sc=Han}+/u.exec(clause.split(/[：:]/).at(-1) ?? '') ?? [];
-    const goods = translateGoods(goodsAtEnd(words));
-    const { price, unit = 'each' } = priceIn(clause);
-    return goods && price ? `Our price for ${goods} is USD ${priceInEnglish(price)} ${unit}.` : [];
+    const item = own.find((name) => words && (name.endsWith(words) || words.includes(name)));
+    const goods = item
+      ? englishName(goodsByName(item), trade.englishNames)
+      : translateGoods(goodsAtEnd(words));
+    const { price = '', unit = 'each' } = priceIn(clause);
+    return goods ? `Our price for ${goods} is USD ${priceInEnglish(price)} ${unit}.` : [];
   });
+  if (clauses.length < 2 && !(prices.length && own.length > 1)) return undefined;
   const { term } = trade.facts;
-  return prices.length > 1 ? [...prices, term ? `All prices are ${term}.` : ''].join(' ').trim() : undefined;
+  return prices.length === clauses.length
+    ? [...prices, term ? `All prices are ${term}.` : ''].join(' ').trim()
+    : '';
 }
 
 /** A fact as the user has stated it, else as his profile has it. */
 export function factInEnglish({ name, sentence: [template], read }: Fact, trade: Trade): string | undefined {
-  if (name === '单价') return pricesOf(trade) ?? fillFact(template, read(trade));
+  if (name === '单价') return (pricesOf(trade) ?? fillFact(template, read(trade))) || undefined;
   const sentence = fillFact(template, read(trade));
-  // Its terms stand in several clauses.
-  if (sentence && name === '付款方式') return sentence;
+  // These stand in several clauses.
+  if (sentence && /付款方式|认证/.test(name)) return sentence;
   const stated = readClaims(trade.statements, trade).flatMap(({ english }) => english ?? []);
   return stated.find(sameAs(template)) ?? sentence;
 }

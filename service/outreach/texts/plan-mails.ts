@@ -1,7 +1,7 @@
 import { readClaims } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
 import { cityOf } from '../../trade/sentences';
-import { factsInEnglish, isFact } from './facts';
+import { factsInEnglish, termsIn } from './facts';
 import planMails from './plan-mails.txt?raw';
 import { fill, readSentence, type Sentence } from './sentence';
 
@@ -45,8 +45,8 @@ export function mailTexts(
   trade: Trade,
   wishes: readonly string[] = [],
 ): MailText[] {
-  const statements = readClaims(trade.statements, trade).flatMap(({ english }) =>
-    !english || isFact(english) || wishes.includes(english) ? [] : english,
+  const statements = readClaims(trade.statements, trade).flatMap(({ clause, english }) =>
+    !english || termsIn(clause).length || wishes.includes(english) ? [] : english,
   );
   const terms = factsInEnglish('打样、交期、认证', trade);
   const own = [...wishes, ...statements.slice(0, Math.max(0, MAX_STATEMENTS - wishes.length)), ...terms];

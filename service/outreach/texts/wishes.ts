@@ -26,6 +26,8 @@ export function readWishes(text: string, trade: Trade): Wishes {
     const payment = facts.find((fact) => / deposit and the balance /.test(fact));
     const known = payment ? [payment] : english ? [english] : facts;
     const isContent = content.some((one) => clause.endsWith(one));
+    // The delivery term stands behind the price.
+    if (trade.facts.price && known[0]?.startsWith('Our prices are ')) continue;
     if (known.length) wishes.sentences.push(...known);
     else if (isContent && !deliveryTermIn(clause))
       wishes.unknown.push(isLatin(clause) ? clause : clause.replace(BEFORE_CONTENT, ''));
