@@ -131,7 +131,14 @@ function Profile(props: CompanyBasicDetailProps) {
       </div>
       {isPhone && !embedded && actions ? <footer className={styles.bottomBar}>{actions}</footer> : null}
       {showsGuide ? <EmailVerificationGuideModal onClose={() => setShowsGuide(false)} /> : null}
-      {report ? <PhoneReport file={report} isShared={readOnly} onClose={() => setReport(null)} /> : null}
+      {report ? (
+        <PhoneReport
+          file={report}
+          isShared={readOnly}
+          loadReportMarkdown={props.loadReportMarkdown}
+          onClose={() => setReport(null)}
+        />
+      ) : null}
     </article>
   );
 }

@@ -31,6 +31,8 @@ export interface CompanyBasicDetailProps extends CompanyProfileActions {
   /** The parent scrolls. */
   embedded?: boolean;
   hideAiAnalysis?: boolean;
+  /** On phones, replaces the request to the service for a report; throws on failure. */
+  loadReportMarkdown?: ((key: string) => Promise<string>) | undefined;
   /** The scrolling element, so that the parent can restore its position. */
   scroller?: Ref<HTMLElement>;
   /** Opens the form elsewhere; by default the form replaces the profile. */
@@ -58,5 +60,6 @@ export interface PhoneReportProps {
   file: CompanyReportFile;
   /** The report belongs to a shared chat. */
   isShared: boolean;
+  loadReportMarkdown?: ((key: string) => Promise<string>) | undefined;
   onClose: () => void;
 }

@@ -5,6 +5,8 @@ type Json = Record<string, unknown>;
 interface AnalysisRow {
   label: string;
   value: string;
+  /** Not displayed. */
+  evidence?: string;
 }
 export type AnalysisBlock =
   | { type: 'text'; title: string; data: string }
@@ -25,8 +27,8 @@ function unwrapAdditionalInfoObject(info: Json): Json {
 
 function readRow(raw: unknown): AnalysisRow[] {
   if (!isRecord(raw) || !isText(raw['label']) || !isText(raw['value'])) return [];
-  const { label, value } = raw;
-  return [{ label, value }];
+  const { label, value, evidence } = raw;
+  return [{ label, value, ...(isText(evidence) && evidence.trim() && { evidence: evidence.trim() }) }];
 }
 
 function readBlock(raw: unknown): AnalysisBlock[] {
