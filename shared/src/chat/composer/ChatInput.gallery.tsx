@@ -62,7 +62,7 @@ function Prepared({ text = '', attachments = [], quoteCount = 0, isCreating, has
       isPhone={false}
       composerInterrupt={null}
       quickActions="none"
-      isTourDisabled
+      disableWalkit
       {...props}
     />
   );

@@ -56,7 +56,7 @@ export function ChatInput(props: ComposerProps) {
     hasRunningJob = false,
     composerInterrupt,
     quickActions,
-    isTourDisabled,
+    disableWalkit,
     placeholder,
   } = props;
   const composer = useComposerStore();
@@ -73,7 +73,7 @@ export function ChatInput(props: ComposerProps) {
   const { scrollToNewest } = useChatView();
 
   const tourContext = use(TourContext);
-  const tour = isTourDisabled ? NO_TOUR : tourContext;
+  const tour = disableWalkit ? NO_TOUR : tourContext;
   const isLocked = tour.isComposerLocked;
 
   const field = useRef<HTMLTextAreaElement>(null);

@@ -139,7 +139,7 @@ export function ChatWindow(props: ChatWindowProps) {
         isPhone={isPhone}
         composerInterrupt={openQuestion}
         quickActions={props.hideComposerQuickActions ? 'none' : flags.isLanding ? emptyActions : 'inside'}
-        isTourDisabled={flags.isTourDisabled}
+        disableWalkit={flags.disableWalkit}
         placeholder={props.composerPlaceholder}
       />
     ) : null,

@@ -14,7 +14,7 @@ export interface ChatView {
   ownerInitial: string;
   composerInterrupt: ComposerInterrupt | null;
   /** The first-use tour explains no results of embedded and shared chats. */
-  isTourDisabled: boolean;
+  disableWalkit: boolean;
   /** Options of the embedding screen. */
   showBatchActions: boolean;
   renderMessageExtra?: (message: ChatMessage, info: { isLatestAssistant: boolean }) => React.ReactNode;
@@ -35,7 +35,7 @@ const OUTSIDE_ANY_WINDOW: ChatView = {
   ownChat: true,
   ownerInitial: '',
   composerInterrupt: null,
-  isTourDisabled: true,
+  disableWalkit: true,
   showBatchActions: false,
   findPartner: () => null,
   scrollToNewest: () => {},

@@ -19,7 +19,7 @@ export interface ComposerProps {
   composerInterrupt: ComposerInterrupt | null;
   /** Position of the quick actions: inside the box, or as a row above or below it in an empty chat. */
   quickActions: 'inside' | 'above' | 'below' | 'none';
-  isTourDisabled: boolean;
+  disableWalkit: boolean;
   placeholder?: string | undefined;
 }
 

@@ -50,7 +50,7 @@ export async function openComposer(
         chatId={chatId}
         isPhone={false}
         quickActions="inside"
-        isTourDisabled
+        disableWalkit
         {...props}
         composerInterrupt={openQuestion}
       />

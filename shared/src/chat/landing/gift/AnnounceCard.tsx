@@ -6,22 +6,30 @@ import { getLocalImageSource } from '@/platform/local-image';
 import styles from './announce-card.module.css';
 
 /** Width of the card and of its dialog, in px. */
-export const ANNOUNCE_CARD_WIDTH = 480;
+export const MEMBER_GIFT_CARD_WIDTH = 480;
 
 interface AnnounceCardProps {
   coverImageName: string;
   coverPosition?: 'center' | 'bottom';
   title: string;
   /** Never changes. */
-  lines: readonly ReactNode[];
+  descriptionLines: readonly ReactNode[];
   primaryLabel: string;
   onPrimary: () => void;
   onClose: () => void;
 }
 
 /** Announcement with a cover image and one button. */
-export function AnnounceCard(props: AnnounceCardProps) {
-  const { coverImageName, coverPosition = 'center', title, lines, primaryLabel, onPrimary, onClose } = props;
+export function MemberGiftAnnounceCard(props: AnnounceCardProps) {
+  const {
+    coverImageName,
+    coverPosition = 'center',
+    title,
+    descriptionLines,
+    primaryLabel,
+    onPrimary,
+    onClose,
+  } = props;
   return (
     <article className={styles.card}>
       <img
@@ -31,7 +39,7 @@ export function AnnounceCard(props: AnnounceCardProps) {
         style={{ objectPosition: coverPosition }}
       />
       <h2 className={styles.title}>{title}</h2>
-      {lines.map((line, index) => (
+      {descriptionLines.map((line, index) => (
         <p key={index} className={styles.line}>
           {line}
         </p>

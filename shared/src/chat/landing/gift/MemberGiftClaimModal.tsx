@@ -3,7 +3,7 @@ import { GeneralModal } from '@/design/controls/modal';
 import { ROUTES } from '@/design/values/routes';
 import { navigation } from '@/routing/navigation';
 import { useAutoPopupSlot } from '@/routing/navigation-ui';
-import { ANNOUNCE_CARD_WIDTH, AnnounceCard } from './AnnounceCard';
+import { MEMBER_GIFT_CARD_WIDTH, MemberGiftAnnounceCard } from './AnnounceCard';
 import { useAutoOpen } from '@/design/overlay';
 import { useMemberGiftClaimPrompt } from './use-member-gift-claim-prompt';
 
@@ -33,14 +33,14 @@ export function MemberGiftClaimModal({ enabled }: { enabled: boolean }) {
       showButton={false}
       contentPadding={0}
       borderRadius={24}
-      width={ANNOUNCE_CARD_WIDTH}
+      width={MEMBER_GIFT_CARD_WIDTH}
       maxWidth="92%"
       suppressInitialBackdropPressMs={300}
       formContent={
-        <AnnounceCard
+        <MemberGiftAnnounceCard
           coverImageName="credit/member_gift_cover.png"
           title="告别手动跟进，让数字员工替你干活"
-          lines={GIFT_LINES}
+          descriptionLines={GIFT_LINES}
           primaryLabel="立刻开启数字员工"
           onPrimary={onConfirm}
           onClose={onDismiss}

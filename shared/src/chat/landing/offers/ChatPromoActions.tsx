@@ -3,7 +3,7 @@ import type { WindowFlags } from '@/chat/window/model/flags';
 import { useAuthContext } from '@/core/auth';
 import { CHAT_WINDOW_MAX_WIDTH, COMPACT_BALL_SIZE, OFFERS_MARGIN } from '@/design/values/chat-layout';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { ANNOUNCE_CARD_WIDTH } from '../gift/AnnounceCard';
+import { MEMBER_GIFT_CARD_WIDTH } from '../gift/AnnounceCard';
 import { ExpandingCard } from './ExpandingCard';
 import { KnowledgeBaseAnnounceCard } from './KnowledgeBaseAnnounceCard';
 import { CompactPromoIcon, PromoCardContent, WidePromoCard } from './PromoCard';
@@ -22,8 +22,8 @@ const LARGE_CARD_MIN_WIDTH = 240;
 /** Width of the expanded announcement. `contentWidth` is 0 before the first measurement. */
 export const largeCardWidth = (contentWidth: number): number =>
   contentWidth > 0
-    ? Math.max(LARGE_CARD_MIN_WIDTH, Math.min(ANNOUNCE_CARD_WIDTH, contentWidth - LARGE_CARD_GUTTER))
-    : ANNOUNCE_CARD_WIDTH;
+    ? Math.max(LARGE_CARD_MIN_WIDTH, Math.min(MEMBER_GIFT_CARD_WIDTH, contentWidth - LARGE_CARD_GUTTER))
+    : MEMBER_GIFT_CARD_WIDTH;
 
 interface ChatPromoActionsProps {
   contentAreaWidth: number;

@@ -1,4 +1,4 @@
-import { AnnounceCard } from '../gift/AnnounceCard';
+import { MemberGiftAnnounceCard } from '../gift/AnnounceCard';
 
 const KNOWLEDGE_BASE_ANNOUNCEMENT_DESCRIPTIONS = [
   '只需提供官网链接或上传产品资料，AI 就能自动沉淀你的企业优势与核心卖点。',
@@ -8,12 +8,12 @@ const KNOWLEDGE_BASE_ANNOUNCEMENT_DESCRIPTIONS = [
 ];
 
 export const KnowledgeBaseAnnounceCard = (actions: { onPrimary: () => void; onClose: () => void }) => (
-  <AnnounceCard
+  <MemberGiftAnnounceCard
     {...actions}
     coverImageName="credit/knowledge_base_notification.png"
     coverPosition="bottom"
     title="【企业档案】重磅上线，让澜策真正懂你的企业"
-    lines={KNOWLEDGE_BASE_ANNOUNCEMENT_DESCRIPTIONS}
+    descriptionLines={KNOWLEDGE_BASE_ANNOUNCEMENT_DESCRIPTIONS}
     primaryLabel="立即开启企业档案"
   />
 );

@@ -12,7 +12,7 @@ beforeEach(() => {
   vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(100);
 });
 
-const ALL = { showFeatures: true, showInvite: false, showSurvey: true, showQr: true };
+const ALL = { showMembership: true, showInvite: false, showSurvey: true, showQr: true };
 function Chat({ hasTour }: { hasTour: boolean }) {
   useAutoPopupSlot('walkit', hasTour);
   const write = useNavigationContext((state) => state.setChatInput);

@@ -49,7 +49,7 @@ export function usePromoCards(promotions: WindowFlags['promotions'], isMobileSur
     if (user) openExternalUrl(questionnaireAddress(user.user_id, user.created_at, credit));
   };
   const cards: PromoCardConfig[] = [];
-  if (promotions.showFeatures)
+  if (promotions.showMembership)
     cards.push({
       id: 'features',
       backgroundColor: '#fff',

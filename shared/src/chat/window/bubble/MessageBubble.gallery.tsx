@@ -51,7 +51,7 @@ function Column({
       ownChat: true,
       ownerInitial: '',
       composerInterrupt: null,
-      isTourDisabled: true,
+      disableWalkit: true,
       showBatchActions: false,
       onSetMessages: setMessages,
       findPartner: (id, type) => {

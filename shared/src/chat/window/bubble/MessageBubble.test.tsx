@@ -48,7 +48,7 @@ function Rows({ view: more }: { view?: Partial<ChatView> | undefined }) {
       ownChat: true,
       ownerInitial: '',
       composerInterrupt: null,
-      isTourDisabled: true,
+      disableWalkit: true,
       showBatchActions: false,
       onSetMessages: (update) => chat.getState().setMessages(CHAT, update),
       findPartner: (id, type) => findPartnerMessage(shown(), id, type),

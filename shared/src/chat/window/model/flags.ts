@@ -111,7 +111,7 @@ export function deriveWindowFlags(facts: WindowFacts) {
     isAgentEmptyChat,
     isLanding,
     isPanelDisabled,
-    isTourDisabled: facts.isEmbedded || isSharing,
+    disableWalkit: facts.isEmbedded || isSharing,
     showHeader,
     showGuestBanner: !facts.isAuthed && !isSharing && !facts.hideHeader,
     showKbBanner: facts.allowKbBanner && facts.isAuthed,
@@ -123,7 +123,7 @@ export function deriveWindowFlags(facts: WindowFacts) {
     offersMemberGift: facts.isAuthed && !hidesExtras && !isSharing && !facts.isEmbedded,
     promotions: {
       /** The card about new features. */
-      showFeatures: hasPromotions && isUserKnown,
+      showMembership: hasPromotions && isUserKnown,
       showInvite:
         hasPromotions && isUserKnown && !facts.isOrgMember && facts.isPlainWebPage && !facts.isNarrowPage,
       showSurvey: hasPromotions && isUserKnown && !facts.isOrgMember && facts.hasOpenSurvey,

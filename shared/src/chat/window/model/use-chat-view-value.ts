@@ -25,7 +25,7 @@ interface WindowState {
  */
 export function useChatViewValue(props: ChatWindowProps, windowState: WindowState): ChatView {
   const { renderMessageExtra, onOpenSharingProspects, onOpenSharingCompanyDetail } = props;
-  const { ownChat, isTourDisabled } = windowState.flags;
+  const { ownChat, disableWalkit } = windowState.flags;
   const { feed, update } = windowState.source;
   const owner = useNavigationContext((state) => (ownChat ? null : state.selectedConversation?.user_id));
   const ownerName = useOrgContext((state) => {
@@ -39,7 +39,7 @@ export function useChatViewValue(props: ChatWindowProps, windowState: WindowStat
     ownChat,
     ownerInitial: resolveAgentAvatarInitial(ownerName),
     composerInterrupt: windowState.openQuestion,
-    isTourDisabled,
+    disableWalkit,
     showBatchActions: props.showBatchActions ?? false,
     findPartner: useCallback((id, type) => findPartnerMessage(feed.read(), id, type), [feed]),
     scrollToNewest: windowState.scrollToNewest,

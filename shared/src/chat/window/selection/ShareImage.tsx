@@ -76,7 +76,7 @@ function MessageShareImageCaptureLayer({
   const toast = useToast();
   const view = useChatView();
   const exportView = useMemo(
-    () => ({ ...view, exportMode: true, composerInterrupt: null, isTourDisabled: true }),
+    () => ({ ...view, exportMode: true, composerInterrupt: null, disableWalkit: true }),
     [view],
   );
   const callbacks = useRef({ onCaptured, onFailed, toast });

@@ -28,7 +28,7 @@ export const ResultCard = memo(
           <ChatCardActionCard
             card={item.action.card}
             // The first-use tour only runs in the user's own chat, not in an example or a shared image.
-            {...(view.isTourDisabled ? {} : { chatId: message.chat_id ?? view.chatId })}
+            {...(view.disableWalkit ? {} : { chatId: message.chat_id ?? view.chatId })}
             onPress={open}
           />
         );
