@@ -33,12 +33,18 @@ export function buildOutreachDetailUrl(agentId: number, options: OutreachDetailO
   return `${ROUTES.OUTREACH_DETAIL}?${query}`;
 }
 
-const DETAIL_TABS = ['task_config', 'prospect_pool', 'dashboard', 'email_records'] as const;
-/** The tab in the address of an assistant's own page. Without a known tab, its settings open. */
-export function readOutreachTabFromUrl(): (typeof DETAIL_TABS)[number] {
-  const name = readPageQuery('tab');
-  return DETAIL_TABS.find((tab) => tab === name) ?? 'task_config';
+/** Tabs of an assistant's own page. */
+const OUTREACH_TAB_QUERY_VALUES = ['task_config', 'prospect_pool', 'dashboard', 'email_records'] as const;
+type OutreachDetailTab = (typeof OUTREACH_TAB_QUERY_VALUES)[number];
+const isOutreachDetailTab = (value: unknown): value is OutreachDetailTab =>
+  OUTREACH_TAB_QUERY_VALUES.some((tab) => tab === value);
+/** Null if the address names no tab; an unknown name opens the settings. */
+export function peekOutreachTabFromUrl(): OutreachDetailTab | null {
+  const tab = readPageQuery('tab');
+  if (!tab) return null;
+  return isOutreachDetailTab(tab) ? tab : 'task_config';
 }
+export const readOutreachTabFromUrl = (): OutreachDetailTab => peekOutreachTabFromUrl() ?? 'task_config';
 
 /** The customers of the pool that a link filters by. */
 export interface PoolEntry {

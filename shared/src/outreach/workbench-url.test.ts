@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { readOutreachTabFromUrl } from './detail-url';
+import { peekOutreachTabFromUrl } from './detail-url';
 import {
+  buildEmailRecordsDrillUrl,
   buildOutreachWorkbenchUrl,
-  buildRecordsDrillAddress,
   isOnOutreachWorkbenchRoot,
   readOutreachAgentIdFromUrl,
   readOutreachWorkbenchTabFromUrl,
@@ -19,21 +19,19 @@ test.each([
   expect(buildOutreachWorkbenchUrl(scope)).toBe(address),
 );
 test('a dashboard figure links to the mails that it counts', () =>
-  expect(
-    buildOutreachWorkbenchUrl(
-      buildRecordsDrillAddress({ status: 'opened', period: 'today', sequence_no: 2 }, 7),
-    ),
-  ).toBe('/outreach?tab=email_records&agentId=7&status=opened&period=today&sequence_no=2'));
+  expect(buildEmailRecordsDrillUrl({ status: 'opened', period: 'today', sequence_no: 2 }, 7)).toBe(
+    '/outreach?tab=email_records&agentId=7&status=opened&period=today&sequence_no=2',
+  ));
 
 test.each([
-  ['/outreach', [true, null, 'workbench', 'task_config']],
+  ['/outreach', [true, null, 'workbench', null]],
   ['/outreach?tab=dashboard&agentId=7', [true, 7, 'dashboard', 'dashboard']],
   ['/outreach/detail?agentId=007&tab=x', [false, 7, 'workbench', 'task_config']],
-  ['/outreach/new?agentId=12a', [false, null, 'workbench', 'task_config']],
+  ['/outreach/new?agentId=12a', [false, null, 'workbench', null]],
 ])('parses %s', (address, [isOnRoot, agentId, tab, detailTab]) => {
   window.history.replaceState(null, '', `#${address}`);
   expect(isOnOutreachWorkbenchRoot()).toBe(isOnRoot);
   expect(readOutreachAgentIdFromUrl()).toBe(agentId);
   expect(readOutreachWorkbenchTabFromUrl()).toBe(tab);
-  expect(readOutreachTabFromUrl()).toBe(detailTab);
+  expect(peekOutreachTabFromUrl()).toBe(detailTab);
 });

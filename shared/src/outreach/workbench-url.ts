@@ -64,6 +64,9 @@ export const buildRecordsDrillAddress = (
   companyBasicId: company_basic_id,
 });
 
+export const buildEmailRecordsDrillUrl = (figure: OutreachDashboardDrill, agentId: number | null): string =>
+  buildOutreachWorkbenchUrl(buildRecordsDrillAddress(figure, agentId));
+
 export const readOutreachWorkbenchTabFromUrl = (): OutreachWorkbenchTab => {
   const tab = readPageQuery('tab');
   return isOutreachWorkbenchTab(tab) ? tab : 'workbench';

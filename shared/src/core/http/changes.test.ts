@@ -228,8 +228,8 @@ const CHANGES: Record<string, Change> = {
     },
     async make() {
       const { startOutreachForCompanies } = await import('@/outreach/enrolment/start');
-      const { failedCompanyIds, failureText } = await startOutreachForCompanies(21, [NOT_IN_A_POOL]);
-      return failedCompanyIds.length ? { error: failureText } : {};
+      const { failedCompanyIds, error } = await startOutreachForCompanies(21, [NOT_IN_A_POOL]);
+      return failedCompanyIds.length ? { error } : {};
     },
     // A started company gets its plan later, so a lost request is sent again with its token.
     count: () =>

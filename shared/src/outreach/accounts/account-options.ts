@@ -1,10 +1,9 @@
 import type { OutreachEmailAccount, OutreachLinkedInAccount } from '../model/mailbox';
 import type { OutreachAccountOption } from './props';
 
-const normalizeStatus = (status: unknown): string =>
+const supportBadge = (status: unknown): string =>
   (typeof status === 'string' ? status : '').trim().toUpperCase();
-export const isUsableAccount = ({ status }: { status?: unknown }): boolean =>
-  normalizeStatus(status) === 'OK';
+export const isUsableAccount = ({ status }: { status?: unknown }): boolean => supportBadge(status) === 'OK';
 
 export const toMailboxOption = ({
   id,
@@ -12,12 +11,12 @@ export const toMailboxOption = ({
   email_address,
 }: OutreachEmailAccount): OutreachAccountOption => ({
   id,
-  status: normalizeStatus(status),
+  status: supportBadge(status),
   label: email_address?.trim() || `邮箱 #${id}`,
 });
 export const toLinkedInOption = (account: OutreachLinkedInAccount): OutreachAccountOption => ({
   id: account.id,
-  status: normalizeStatus(account.status),
+  status: supportBadge(account.status),
   label: account.display_name?.trim() || account.linkedin_public_id?.trim() || `LinkedIn #${account.id}`,
   occupiedByAgentName: account.bound_agent?.name ?? null,
 });

@@ -51,14 +51,17 @@ export const HOSTED_MAILBOX_PRESETS: readonly { domains: readonly string[]; pres
     };
   });
 
+const readHostedMailboxDomain = (address: string): string =>
+  address.includes('@')
+    ? address
+        .slice(address.lastIndexOf('@') + 1)
+        .trim()
+        .toLowerCase()
+    : '';
+
 /** Finds the mail service of an address by its domain, else by the next higher domain. */
 export function resolveHostedMailboxPreset(address: string): HostedMailboxPreset | null {
-  if (!address.includes('@')) return null;
-  const labels = address
-    .slice(address.lastIndexOf('@') + 1)
-    .trim()
-    .toLowerCase()
-    .split('.');
+  const labels = readHostedMailboxDomain(address).split('.');
   for (const index of labels.keys()) {
     const domain = labels.slice(index).join('.');
     const service = HOSTED_MAILBOX_PRESETS.find(({ domains }) => domains.includes(domain));

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { OutreachPlanStep } from '../model/plan';
-import { summarizeAwaitingSteps } from './awaiting-summary';
+import { buildApproveAllConfirm } from './approve-all';
 import { parseWorkflowNotReadyPayload } from './not-ready';
 import {
   contactLabelOf,
@@ -76,12 +76,12 @@ test.each([
   [[other, other], '2 项待审批内容', 0],
   [['A', 'B', 'C', 'D', 'E'].map((name) => mail(name, name)), '5 封邮件 · 收件人 A、B、C 等 5 人', 5],
 ])('%j: %s', (steps, summary, immediateCount) =>
-  expect(summarizeAwaitingSteps(steps, null)).toMatchObject({ summary, immediateCount }),
+  expect(buildApproveAllConfirm({ steps })).toMatchObject({ summary, immediateCount, needsConfirm: true }),
 );
 
 test("uses the plan's time zone and marks past times", () => {
   const steps = [mail('1', 'A', { scheduled_at: '2025-03-07T01:05:00Z' }), mail('2', 'A')];
-  expect(summarizeAwaitingSteps(steps, null, NOW)).toMatchObject({
+  expect(buildApproveAllConfirm({ steps, now: NOW })).toMatchObject({
     timing: '计划发送时间 03-07 09:05（北京时间）已过，批准后将尽快发送',
     hasFollowUpEmails: true,
   });
@@ -96,8 +96,9 @@ test("uses the plan's time zone and marks past times", () => {
   ];
   expect(groupPoolBatchSendNowTargets(members)).toMatchObject({
     pausedCount: 1,
-    firstEmailCount: 1,
-    sendableMembers: [members[0]],
+    estimatedFirstEmailCount: 1,
+    totalSendableEmailCount: 2,
+    skippedMembers: [members[1]],
   });
   expect(formatContactSummary([])).toBe('');
 });

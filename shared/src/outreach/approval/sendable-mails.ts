@@ -1,5 +1,5 @@
 import type { OutreachPoolMember } from '../model/member';
-import type { OutreachPlanCard } from '../model/plan';
+import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import {
   contactLabels,
   earliestOf,
@@ -10,20 +10,35 @@ import {
   stepsOfPlan,
 } from './plan-steps';
 
-/** The approved mails of a plan that can be sent immediately: the first one per contact. */
-export function summarizeSendablePendingEmails(plan: OutreachPlanCard | null | undefined, now = new Date()) {
-  const sendable = stepsOfPlan(plan).filter(
-    (step) =>
-      hasStatus(step, 'PENDING') && isEmailStep(step) && step.step_key?.trim() && !step.send_immediately,
-  );
+/** The approved mails that can be sent immediately: the first one per contact. */
+interface SendablePendingEmails {
+  totalPendingEmailCount: number;
+  sendableCount: number;
+  firstStepKeys: string[];
+  firstContacts: string[];
+  contactSummary: string;
+  timing: string | null;
+  hasFollowUpEmails: boolean;
+}
+
+export function summarizeSendablePendingEmails(
+  plan: OutreachPlanCard | readonly OutreachPlanStep[] | null | undefined,
+  now = new Date(),
+): SendablePendingEmails {
+  const isList = (value: typeof plan): value is readonly OutreachPlanStep[] => Array.isArray(value);
+  const steps = isList(plan) ? plan : stepsOfPlan(plan);
+  const pending = steps.filter((step) => hasStatus(step, 'PENDING') && isEmailStep(step));
+  const sendable = pending.filter(({ step_key, send_immediately }) => step_key?.trim() && !send_immediately);
   const firstStepKeys = pickFirstEmailKeysPerRecipient(sendable);
   const firsts = sendable.filter(({ step_key }) => firstStepKeys.includes(step_key?.trim() ?? ''));
-  const first = earliestOf(firsts, plan?.timezone, now);
+  const firstContacts = contactLabels(firsts);
+  const first = earliestOf(firsts, isList(plan) ? null : plan?.timezone, now);
   return {
-    /** Includes the follow-ups. */
+    totalPendingEmailCount: pending.length,
     sendableCount: sendable.length,
     firstStepKeys,
-    contactSummary: formatContactSummary(contactLabels(firsts)),
+    firstContacts,
+    contactSummary: formatContactSummary(firstContacts),
     timing:
       first &&
       (first.isPast
@@ -33,18 +48,22 @@ export function summarizeSendablePendingEmails(plan: OutreachPlanCard | null | u
   };
 }
 
-export const isMemberPaused = ({ pool_status, plan }: OutreachPoolMember): boolean =>
+export const isMemberPausedForSendNow = ({ pool_status, plan }: OutreachPoolMember): boolean =>
   [pool_status, plan?.mission_status].some((status) => status?.trim().toLowerCase() === 'paused');
 
-/** The companies with mails that can be sent immediately, and what a batch would send. */
+/** Splits companies into those with mails to send and those without, and counts the paused ones. */
 export function groupPoolBatchSendNowTargets(members: readonly OutreachPoolMember[]) {
-  const targets = members
-    .map((member) => ({ member, ...summarizeSendablePendingEmails(member.plan) }))
-    .filter(({ firstStepKeys }) => firstStepKeys.length);
+  const mails = members.map((member) => ({ member, ...summarizeSendablePendingEmails(member.plan) }));
+  const sendable = mails.filter(({ firstStepKeys }) => firstStepKeys.length);
+  const sendableMembers = sendable.map(({ member }) => member);
+  const pausedMembers = sendableMembers.filter(isMemberPausedForSendNow);
   return {
-    sendableMembers: targets.map(({ member }) => member),
-    pausedCount: targets.filter(({ member }) => isMemberPaused(member)).length,
-    firstEmailCount: targets.reduce((sum, { firstStepKeys }) => sum + firstStepKeys.length, 0),
-    hasFollowUpEmails: targets.some(({ hasFollowUpEmails }) => hasFollowUpEmails),
+    sendableMembers,
+    skippedMembers: mails.filter(({ firstStepKeys }) => !firstStepKeys.length).map(({ member }) => member),
+    pausedMembers,
+    pausedCount: pausedMembers.length,
+    estimatedFirstEmailCount: sendable.reduce((sum, { firstStepKeys }) => sum + firstStepKeys.length, 0),
+    totalSendableEmailCount: sendable.reduce((sum, { sendableCount }) => sum + sendableCount, 0),
+    hasFollowUpEmails: sendable.some(({ hasFollowUpEmails }) => hasFollowUpEmails),
   };
 }

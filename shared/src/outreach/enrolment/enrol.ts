@@ -8,7 +8,7 @@ import {
   rejectionNote,
   rollbackCompanyIds,
 } from './pool-rows';
-import { readUnstarted, startOutreachForCompanies, type StartResult } from './start';
+import { readUnstarted, startOutreachForCompanies, type OutreachStartResult } from './start';
 import {
   removeUnfinished,
   readUnfinished,
@@ -36,22 +36,18 @@ async function rollbackFailedPoolEnrollments(
 }
 
 function describeResult(
-  { startedCompanyIds, failedCompanyIds, failureText }: StartResult,
+  { startedCompanyIds, warning, error }: OutreachStartResult,
   removalError: string | undefined,
 ): Pick<OutreachEnrollResult, 'message' | 'tone'> {
-  if (!startedCompanyIds.length) {
+  if (error !== undefined) {
     const message = removalError
-      ? `启动失败：${failureText}。已尝试移出触达池，但移出失败：${removalError}`
-      : `启动失败，未加入触达池：${failureText}`;
+      ? `启动失败：${error}。已尝试移出触达池，但移出失败：${removalError}`
+      : `启动失败，未加入触达池：${error}`;
     return { message, tone: 'error' };
   }
-  if (failedCompanyIds.length) {
-    const counts = `${startedCompanyIds.length}/${startedCompanyIds.length + failedCompanyIds.length}`;
+  if (warning !== undefined) {
     const after = removalError ? `失败公司移出触达池时出错：${removalError}` : '启动失败的公司已移出触达池。';
-    return {
-      message: joinSentences(`部分启动成功（${counts}）。失败原因：${failureText}`, after),
-      tone: 'warning',
-    };
+    return { message: joinSentences(warning, after), tone: 'warning' };
   }
   const count = startedCompanyIds.length;
   return { message: `已加入触达池并启动${count === 1 ? '' : `（${count}）`}`, tone: 'success' };

@@ -76,23 +76,27 @@ async function startBatch(request: WorkflowStartRequest): Promise<Outcome> {
   return outcomeOfStart(remaining, response.status === GATEWAY_TIMEOUT ? response : await start(remaining));
 }
 
-export interface StartResult {
+export interface OutreachStartResult {
+  /** At least some companies were started. */
+  ok: boolean;
+  /** The outcome as text, in one of these three. */
+  success?: string;
+  warning?: string;
+  error?: string;
   startedCompanyIds: number[];
   failedCompanyIds: number[];
-  /** Why companies were not started. */
-  failureText: string;
 }
 
 /** Starts the outreach to companies of a pool, 20 at a time. */
 export async function startOutreachForCompanies(
   agentId: number,
   ids: readonly number[],
-): Promise<StartResult> {
+): Promise<OutreachStartResult> {
+  const failure = { ok: false, startedCompanyIds: [], failedCompanyIds: [...ids] };
+  if (!ids.length) return { ...failure, error: '没有可启动的潜客' };
   const agent = await getAgent<StoredOutreachPromptSlots>(agentId);
-  if (agent.error !== undefined) {
-    const failureText = toUserMessage(agent, { fallback: '加载智能体配置失败' }).message;
-    return { startedCompanyIds: [], failedCompanyIds: [...ids], failureText };
-  }
+  if (agent.error !== undefined)
+    return { ...failure, error: toUserMessage(agent, { fallback: '加载智能体配置失败' }).message };
   const schedule = agent.data.prompt_slots?.schedule;
 
   const failedIds: number[] = [];
@@ -113,9 +117,13 @@ export async function startOutreachForCompanies(
     lastError = outcome.error ?? lastError;
   }
   releasePage?.();
-  return {
-    startedCompanyIds: ids.filter((id) => !failedIds.includes(id)),
-    failedCompanyIds: failedIds,
-    failureText: summarizeFailureReasons(reasons, lastError),
-  };
+
+  const startedCompanyIds = ids.filter((id) => !failedIds.includes(id));
+  const count = startedCompanyIds.length;
+  const result = { ok: count > 0, startedCompanyIds, failedCompanyIds: failedIds };
+  const summary = summarizeFailureReasons(reasons, lastError);
+  if (!count) return { ...result, error: summary };
+  if (failedIds.length)
+    return { ...result, warning: `部分启动成功（${count}/${ids.length}）。失败原因：${summary}` };
+  return { ...result, success: count === 1 ? '启动成功' : `启动成功：${count}` };
 }

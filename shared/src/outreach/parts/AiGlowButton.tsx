@@ -9,6 +9,7 @@ interface AiGlowButtonProps {
   disabled?: boolean;
   /** Why it is disabled. */
   disabledTooltip?: string;
+  iconOnly?: boolean;
   /** Use `plain` next to other buttons. */
   variant?: 'glow' | 'plain';
 }
@@ -19,20 +20,23 @@ export function AiGlowButton({
   onPress,
   disabled = false,
   disabledTooltip = '',
+  iconOnly = false,
   variant = 'glow',
 }: AiGlowButtonProps) {
+  const tip = (disabled && disabledTooltip.trim()) || (iconOnly && label);
   return (
-    <Tooltip content={disabled && disabledTooltip} placement="top" delay={200}>
+    <Tooltip content={tip} placement={iconOnly ? 'bottom' : 'top'} delay={iconOnly ? 300 : 200}>
       <button
         type="button"
-        className={classes(styles.button, styles[variant])}
+        className={classes(styles.button, styles[variant], iconOnly && styles.icon)}
+        aria-label={label}
         aria-disabled={disabled}
         onClick={() => {
           if (!disabled) onPress();
         }}
       >
         <SparkleGradient size={16} />
-        <span>{label}</span>
+        {iconOnly ? null : <span>{label}</span>}
       </button>
     </Tooltip>
   );

@@ -147,13 +147,11 @@ function Chart({ trend }: { trend: OutreachDashboardTrend }) {
         <OutreachDashboardChartTooltip
           title={labels[activeIndex] ?? ''}
           rows={buildTooltipRows(activeIndex)}
-          anchor={{
-            x: xs[activeIndex] ?? LEFT_MARGIN,
-            y: highestPointY,
-            placement: highestPointY > 78 ? 'above' : 'below',
-            width,
-            height: HEIGHT,
-          }}
+          anchorX={xs[activeIndex] ?? LEFT_MARGIN}
+          anchorY={highestPointY}
+          containerWidth={width}
+          containerHeight={HEIGHT}
+          placement={highestPointY > 78 ? 'above' : 'below'}
         />
       )}
     </div>

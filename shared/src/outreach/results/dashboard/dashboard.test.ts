@@ -87,7 +87,7 @@ test('centres a single point', () =>
   expect([evenXPositions(1, 100, 18), evenXPositions(3, 100, 10)]).toEqual([[50], [10, 50, 90]]));
 
 test('keeps the tooltip inside the chart', () => {
-  const chart = { rows: 3, width: 520, height: 190 };
+  const chart = { hasTitle: true, rows: 3, width: 520, height: 190 };
   expect(placeTooltip({ ...chart, x: 510, y: 150, placement: 'above' })).toEqual({ left: 368, top: 49 });
   expect(placeTooltip({ ...chart, x: 30, y: 20, placement: 'below' })).toEqual({ left: 4, top: 30 });
 });

@@ -11,17 +11,20 @@ const POINT_DISTANCE = 10;
 interface Anchor {
   x: number;
   y: number;
-  placement: 'above' | 'below';
+  placement: 'above' | 'below' | 'center';
   rows: number;
+  hasTitle: boolean;
   /** Size of the chart. */
   width: number;
   height: number;
 }
 
 /** Positions the tooltip next to the point, inside the chart. */
-export function placeTooltip({ x, y, placement, rows, width, height }: Anchor) {
-  const ownHeight = 2 * PADDING + TITLE_HEIGHT + GAP + ROW_HEIGHT * rows;
-  const top = placement === 'above' ? y - ownHeight - POINT_DISTANCE : y + POINT_DISTANCE;
+export function placeTooltip({ x, y, placement, rows, hasTitle, width, height }: Anchor) {
+  const ownHeight = 2 * PADDING + (hasTitle ? TITLE_HEIGHT + GAP : 0) + ROW_HEIGHT * rows;
+  const top = { above: y - ownHeight - POINT_DISTANCE, below: y + POINT_DISTANCE, center: y - ownHeight / 2 }[
+    placement
+  ];
   return {
     left: clamp(x - TOOLTIP_WIDTH / 2, MIN_EDGE_DISTANCE, width - TOOLTIP_WIDTH - MIN_EDGE_DISTANCE),
     top: clamp(top, MIN_EDGE_DISTANCE, height - ownHeight - MIN_EDGE_DISTANCE),

@@ -14,7 +14,7 @@ import type { OutreachOverviewAction } from './data';
 import styles from './progress.module.css';
 import {
   canOpenOverviewEmailRecord,
-  isPastMail,
+  isDeliveredOverviewEmailAction,
   isInbound,
   resolveOverviewActionEmailAddress,
   resolveOverviewActionEmailBadge,
@@ -37,7 +37,8 @@ const canResend = (action: OutreachOverviewAction): boolean =>
   Boolean(action.workflow_id?.trim() && action.step_key?.trim());
 
 /** Sent mails cannot be edited: the assistant would change a later mail instead. */
-const canEdit = (action: OutreachOverviewAction): boolean => !isPastMail(action) || canResend(action);
+const canEdit = (action: OutreachOverviewAction): boolean =>
+  !isDeliveredOverviewEmailAction(action) || canResend(action);
 
 /** An executed or planned action, or a customer's reply. */
 export function OutreachOverviewActionRow(props: ActionRowProps) {

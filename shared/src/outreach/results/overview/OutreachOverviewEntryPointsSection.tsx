@@ -1,16 +1,12 @@
-import type { ReactNode } from 'react';
 import type { OutreachOverviewEntryPoint } from './data';
 import styles from './overview.module.css';
-import { OverviewEmptyText, OverviewSection } from './OverviewSection';
+import { OverviewEmptyText, OverviewSection, ReviseButton, type ReviseProps } from './OverviewSection';
 
 export const OutreachOverviewEntryPointsSection = ({
   points,
-  reviseButton,
-}: {
-  points: readonly OutreachOverviewEntryPoint[];
-  reviseButton?: ReactNode;
-}) => (
-  <OverviewSection title="切入点" action={reviseButton}>
+  ...revise
+}: ReviseProps & { points: readonly OutreachOverviewEntryPoint[] }) => (
+  <OverviewSection title="切入点" action={<ReviseButton {...revise} />}>
     {points.length ? null : <OverviewEmptyText text="暂无切入点" />}
     {points.map(({ index, headline, primary, when, body }) => (
       <article key={index} className={styles.point} data-primary={primary || undefined}>

@@ -1,23 +1,20 @@
 import { ChevronDown, ChevronUp, Lightbulb } from 'lucide-react';
-import { useState, type ReactNode } from 'react';
+import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { OutreachOverviewContactCard } from './OutreachOverviewContactCard';
 import styles from './contacts.module.css';
 import type { OutreachOverviewKeyContacts } from './data';
-import { OverviewEmptyText, OverviewSection } from './OverviewSection';
+import { OverviewEmptyText, OverviewSection, ReviseButton, type ReviseProps } from './OverviewSection';
 
 export function OutreachOverviewKeyContactsSection({
   contacts: keyContacts,
-  reviseButton,
-}: {
-  contacts: OutreachOverviewKeyContacts | null | undefined;
-  reviseButton?: ReactNode;
-}) {
+  ...revise
+}: ReviseProps & { contacts: OutreachOverviewKeyContacts | null | undefined }) {
   const [showsDiscarded, setShowsDiscarded] = useState(false);
   const { intro, contacts = [], discarded = [], discarded_note } = keyContacts ?? {};
   const note = discarded_note?.trim();
   return (
-    <OverviewSection title="关键联系人" action={reviseButton}>
+    <OverviewSection title="关键联系人" action={<ReviseButton {...revise} />}>
       {intro?.trim() ? (
         <p className={styles.intro}>
           <Lightbulb size={14} aria-hidden />

@@ -1,26 +1,27 @@
 import { ChevronDown, ChevronUp } from 'lucide-react';
-import { useMemo, useState, type ReactNode } from 'react';
+import { useMemo, useState } from 'react';
 import { OutreachEmailAddressPill } from '../../parts/OutreachEmailAddressPill';
 import { OutreachEmailTrackingBadge } from '../../parts/OutreachEmailTrackingBadge';
 import { OutreachOverviewActionRow, type ActionRowProps } from './OutreachOverviewActionRow';
 import type { OutreachOverviewKeyContacts, OutreachOverviewProgress } from './data';
 import { groupByDay, findDaysToExpand, type ExpandTarget, type OverviewDay } from './days';
 import { matchOverviewContactCard } from './match-contact';
-import { OverviewEmptyText, OverviewSection } from './OverviewSection';
+import { OverviewEmptyText, OverviewSection, ReviseButton, type ReviseProps } from './OverviewSection';
 import styles from './progress.module.css';
 import { resolveOverviewDayEmailSummary } from './action-mail';
 
-interface ProgressProps extends Pick<ActionRowProps, 'onEdit' | 'onResend' | 'onOpenEmailRecords'> {
+interface ProgressProps extends ReviseProps, Pick<ActionRowProps, 'onOpenEmailRecords'> {
+  onEditStep?: ActionRowProps['onEdit'];
+  onRetryStep?: ActionRowProps['onResend'];
   progress: OutreachOverviewProgress | null | undefined;
   keyContacts: OutreachOverviewKeyContacts | null | undefined;
-  resendingStepKey?: string | null;
+  retryingStepKey?: string | null;
   expandTarget?: ExpandTarget | null;
-  reviseButton?: ReactNode;
 }
 
 /** The assistant's past and planned actions for a company, grouped by day. */
 export function OutreachOverviewProgressSection(props: ProgressProps) {
-  const { progress, keyContacts, resendingStepKey = null, expandTarget = null } = props;
+  const { progress, keyContacts, retryingStepKey = null, expandTarget = null } = props;
   const days = useMemo(() => groupByDay(progress?.steps ?? []), [progress]);
   /** Days that the user has expanded (true) or collapsed (false). */
   const [toggledDays, setToggledDays] = useState<Readonly<Record<string, boolean>>>({});
@@ -32,7 +33,11 @@ export function OutreachOverviewProgressSection(props: ProgressProps) {
     setToggledDays({ ...toggledDays, ...Object.fromEntries(opened) });
   }
   return (
-    <OverviewSection title="触达进展" subtitle={progress?.summary_line ?? ''} action={props.reviseButton}>
+    <OverviewSection
+      title="触达进展"
+      subtitle={progress?.summary_line ?? ''}
+      action={<ReviseButton onRevise={props.onRevise} reviseDisabled={props.reviseDisabled} />}
+    >
       {days.length ? null : <OverviewEmptyText text="暂无触达进展" />}
       <ol className={styles.days}>
         {days.map((day) => {
@@ -50,9 +55,9 @@ export function OutreachOverviewProgressSection(props: ProgressProps) {
                     <OutreachOverviewActionRow
                       key={action.event_id || action.step_key || index}
                       action={action}
-                      onEdit={props.onEdit}
-                      onResend={props.onResend}
-                      isResending={resendingStepKey !== null && resendingStepKey === action.step_key}
+                      onEdit={props.onEditStep}
+                      onResend={props.onRetryStep}
+                      isResending={retryingStepKey !== null && retryingStepKey === action.step_key}
                       onOpenEmailRecords={props.onOpenEmailRecords}
                       contact={matchOverviewContactCard(keyContacts, action)}
                     />

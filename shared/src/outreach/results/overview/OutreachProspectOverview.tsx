@@ -111,10 +111,10 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
         <OverviewTab
           member={member}
           canRevise={canRevise}
-          resendingStepKey={resending.busyStep}
+          retryingStepKey={resending.busyStep}
           onRevise={() => setTab('revise')}
-          onEdit={canRevise ? edit : undefined}
-          onResend={readOnly ? undefined : resending.openDialog}
+          onEditStep={canRevise ? edit : undefined}
+          onRetryStep={readOnly ? undefined : resending.openDialog}
           onTakeover={readOnly ? undefined : takeover.open}
           onCopyEmail={(address) => void copyEmail(address)}
           onOpenEmailRecords={emailRecordsEnabled ? openRecords : undefined}

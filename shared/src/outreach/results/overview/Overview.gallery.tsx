@@ -5,11 +5,9 @@ import { OutreachOverviewFunnelSection } from './OutreachOverviewFunnelSection';
 import { OutreachOverviewKeyContactsSection } from './OutreachOverviewKeyContactsSection';
 import { OutreachOverviewProgressSection } from './OutreachOverviewProgressSection';
 import { OutreachOverviewTakeoverCard } from './OutreachOverviewTakeoverCard';
-import { ReviseButton } from './OverviewSection';
 
 const nothing = () => undefined;
 const todoActions = { onPressPendingHandoff: nothing, onPressPaused: nothing, onPressBounced: nothing };
-const reviseButton = <ReviseButton onPress={nothing} disabled={false} />;
 const anna = { name: 'Anna Weber', title: '采购经理', email: 'anna.weber@nordwind-leuchten.example' };
 const rates = { open_rate: 33.3, reply_rate: 8.3 };
 const contacts = {
@@ -103,14 +101,9 @@ export default {
         />
       </div>
     ),
-    关键联系人: <OutreachOverviewKeyContactsSection contacts={contacts} reviseButton={reviseButton} />,
+    关键联系人: <OutreachOverviewKeyContactsSection contacts={contacts} onRevise={nothing} />,
     没有联系人: <OutreachOverviewKeyContactsSection contacts={{ discarded_note: '全部联系人都已入选。' }} />,
-    切入点: (
-      <OutreachOverviewEntryPointsSection
-        points={points}
-        reviseButton={<ReviseButton onPress={nothing} disabled />}
-      />
-    ),
+    切入点: <OutreachOverviewEntryPointsSection points={points} onRevise={nothing} reviseDisabled />,
     公司适配: (
       <OutreachOverviewCompanyFitSection
         fit={{
@@ -127,9 +120,9 @@ export default {
       <OutreachOverviewProgressSection
         progress={{ summary_line: '共 4 封邮件', steps }}
         keyContacts={contacts}
-        reviseButton={reviseButton}
-        onEdit={nothing}
-        onResend={nothing}
+        onRevise={nothing}
+        onEditStep={nothing}
+        onRetryStep={nothing}
         onOpenEmailRecords={nothing}
       />
     ),

@@ -24,11 +24,17 @@ export const OverviewSection = ({ title, subtitle = '', action, children }: Over
 export const OverviewEmptyText = ({ text }: { text: string }) => <p className={styles.empty}>{text}</p>;
 
 const OVERVIEW_REVISE_DISABLED_TOOLTIP = '需在审批进入触达池后才能进行AI修改';
-export const ReviseButton = ({ onPress, disabled }: { onPress: () => void; disabled: boolean }) => (
-  <AiGlowButton
-    label="AI修改"
-    onPress={onPress}
-    disabled={disabled}
-    disabledTooltip={OVERVIEW_REVISE_DISABLED_TOOLTIP}
-  />
-);
+export interface ReviseProps {
+  /** Omit to hide the button. */
+  onRevise?: (() => void) | undefined;
+  reviseDisabled?: boolean | undefined;
+}
+export const ReviseButton = ({ onRevise, reviseDisabled = false }: ReviseProps) =>
+  onRevise ? (
+    <AiGlowButton
+      label="AI修改"
+      onPress={onRevise}
+      disabled={reviseDisabled}
+      disabledTooltip={OVERVIEW_REVISE_DISABLED_TOOLTIP}
+    />
+  ) : null;

@@ -9,17 +9,16 @@ import { OutreachOverviewFunnelSection } from './OutreachOverviewFunnelSection';
 import { OutreachOverviewKeyContactsSection } from './OutreachOverviewKeyContactsSection';
 import { OutreachOverviewProgressSection } from './OutreachOverviewProgressSection';
 import styles from './prospect.module.css';
-import { ReviseButton } from './OverviewSection';
 import { OutreachOverviewTakeoverCard } from './OutreachOverviewTakeoverCard';
 
 interface OverviewTabProps {
   member: OutreachPoolMemberDetail;
   /** Whether the company has a plan that the user can change. */
   canRevise: boolean;
-  resendingStepKey: string | null;
+  retryingStepKey: string | null;
   onRevise: () => void;
-  onEdit: ((action: OutreachOverviewAction) => void) | undefined;
-  onResend: ((action: OutreachOverviewAction) => void) | undefined;
+  onEditStep: ((action: OutreachOverviewAction) => void) | undefined;
+  onRetryStep: ((action: OutreachOverviewAction) => void) | undefined;
   onTakeover: (() => void) | undefined;
   onCopyEmail: (address: string) => void;
   onOpenEmailRecords: ((recordId: number | null) => void) | undefined;
@@ -40,7 +39,7 @@ export function OverviewTab(props: OverviewTabProps) {
     scrollTo(progress.current);
   };
   const openAllMails = onOpenEmailRecords && (() => onOpenEmailRecords(null));
-  const reviseButton = <ReviseButton onPress={props.onRevise} disabled={!props.canRevise} />;
+  const revise = { onRevise: props.onRevise, reviseDisabled: !props.canRevise };
   return (
     <>
       <OutreachOverviewFunnelSection
@@ -64,15 +63,15 @@ export function OverviewTab(props: OverviewTabProps) {
           progress={overview.progress}
           keyContacts={overview.key_contacts}
           expandTarget={target}
-          onEdit={props.onEdit}
-          onResend={props.onResend}
-          resendingStepKey={props.resendingStepKey}
+          onEditStep={props.onEditStep}
+          onRetryStep={props.onRetryStep}
+          retryingStepKey={props.retryingStepKey}
           onOpenEmailRecords={onOpenEmailRecords}
-          reviseButton={reviseButton}
+          {...revise}
         />
       </div>
-      <OutreachOverviewKeyContactsSection contacts={overview.key_contacts} reviseButton={reviseButton} />
-      <OutreachOverviewEntryPointsSection points={overview.entry_points ?? []} reviseButton={reviseButton} />
+      <OutreachOverviewKeyContactsSection contacts={overview.key_contacts} {...revise} />
+      <OutreachOverviewEntryPointsSection points={overview.entry_points ?? []} {...revise} />
       <OutreachOverviewCompanyFitSection fit={overview.company_fit} />
       {openAllMails ? (
         <Button tone="quiet" className={styles.all} onClick={openAllMails}>

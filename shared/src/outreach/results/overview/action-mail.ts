@@ -29,7 +29,7 @@ export const canOpenOverviewEmailRecord = (action: OutreachOverviewAction): bool
   (resolveOverviewEmailRecordId(action) !== null || isInbound(action) || isExecuted(action));
 
 /** Whether the mail was received, sent or at least attempted, and is not only planned. */
-export const isPastMail = (action: OutreachOverviewAction): boolean =>
+export const isDeliveredOverviewEmailAction = (action: OutreachOverviewAction): boolean =>
   canOpenOverviewEmailRecord(action) ||
   (isEmailOverviewAction(action) &&
     (normalize(action.email_status) !== '' || action.bounced === true || normalize(action.read_at) !== ''));
@@ -53,7 +53,7 @@ const DELIVERY_OF_STATE: Partial<Record<string, DeliveryState>> = {
 export function resolveOverviewActionEmailBadge(
   action: OutreachOverviewAction,
 ): EmailTrackingBadgeSpec | null {
-  if (!isPastMail(action)) return null;
+  if (!isDeliveredOverviewEmailAction(action)) return null;
   const known = [
     readDeliveryState(action.email_status),
     DELIVERY_OF_STATE[normalize(action.state)],
@@ -75,7 +75,7 @@ interface OverviewDayEmailSummary {
 export function resolveOverviewDayEmailSummary(
   actions: readonly OutreachOverviewAction[],
 ): OverviewDayEmailSummary | null {
-  const mails = actions.filter(isPastMail).map((action) => ({
+  const mails = actions.filter(isDeliveredOverviewEmailAction).map((action) => ({
     email: resolveOverviewActionEmailAddress(action),
     badge: resolveOverviewActionEmailBadge(action),
     recordId: resolveOverviewEmailRecordId(action),

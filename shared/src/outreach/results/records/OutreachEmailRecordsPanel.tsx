@@ -38,7 +38,7 @@ export function OutreachEmailRecordsPanel(props: OutreachEmailRecordsPanelProps)
 function Panel(props: OutreachEmailRecordsPanelProps) {
   const { agentIds, onAgentIdsChange, onOpenProspectDetail, onBackToWorkbench } = props;
   const records = useRecords(props);
-  const { response, filter, selectedId, detail, failure, unreadCount } = records;
+  const { response, filter, selectedRecordId, detail, failure, globalUnreadReplyCount } = records;
 
   const panel = useRef<HTMLElement>(null);
   const rows = useRef<HTMLDivElement>(null);
@@ -50,12 +50,12 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
   const isPhone = isMobile || isMobileWeb;
   const layout = resolveEmailRecordsLayout({ isPhone, windowWidth, windowHeight, panelWidth });
   const { isCompact, isShortViewport, listPaneWidth } = layout;
-  useBackHandler(isCompact && selectedId !== null, records.close);
+  useBackHandler(isCompact && selectedRecordId !== null, records.close);
 
   useArrowKeys(rows, !isCompact, (step) => {
     // The list can contain a mail several times, once for each step that sent it.
     const ids = [...new Set(response?.items.map(({ record_id }) => record_id))];
-    const currentIndex = selectedId === null ? -1 : ids.indexOf(selectedId);
+    const currentIndex = selectedRecordId === null ? -1 : ids.indexOf(selectedRecordId);
     const next = ids[currentIndex < 0 ? 0 : Math.min(ids.length - 1, Math.max(0, currentIndex + step))];
     if (next === undefined) return false;
     records.select(next);
@@ -74,7 +74,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
   const detailView = (
     <EmailRecordDetail
       record={loadedData(detail) ?? null}
-      loading={selectedId !== null && detail.isLoading}
+      loading={selectedRecordId !== null && detail.isLoading}
       error={detail.failure ? toUserMessage(detail.failure, { fallback: '加载发信详情失败' }).message : null}
       compact={isCompact}
       onBack={records.close}
@@ -83,7 +83,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
     />
   );
   // On phones a mail also replaces the header and the filters.
-  if (isPhone && selectedId !== null)
+  if (isPhone && selectedRecordId !== null)
     return (
       <section ref={panel} className={styles.panel} aria-label="发信记录">
         {detailView}
@@ -91,7 +91,9 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
     );
 
   const unreadHere = response?.unread_reply_count ?? 0;
-  const unreadElsewhere = response ? resolveHiddenUnreadReplyCount(unreadHere, unreadCount ?? 0) : 0;
+  const unreadElsewhere = response
+    ? resolveHiddenUnreadReplyCount(unreadHere, globalUnreadReplyCount ?? 0)
+    : 0;
   return (
     <section
       ref={panel}
@@ -128,7 +130,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
         />
       ) : (
         <div className={styles.panes}>
-          {isCompact && selectedId !== null ? null : (
+          {isCompact && selectedRecordId !== null ? null : (
             <div className={styles.list} style={isCompact ? undefined : { flex: `0 0 ${listPaneWidth}px` }}>
               {unreadElsewhere > 0 ? (
                 <button
@@ -145,11 +147,11 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
                 records={records}
                 rowsRef={rows}
                 hasArrowKeys={!isCompact}
-                isShortViewport={isShortViewport}
+                compactVertical={isShortViewport}
               />
             </div>
           )}
-          {isCompact && selectedId === null ? null : <div className={styles.detail}>{detailView}</div>}
+          {isCompact && selectedRecordId === null ? null : <div className={styles.detail}>{detailView}</div>}
         </div>
       )}
     </section>

@@ -24,11 +24,11 @@ interface View {
   page: number;
   /** Mails before this page that were read and thus left the unread list; ignored on the first page. */
   removedCount: number;
-  selectedId: number | null;
+  selectedRecordId: number | null;
   /** The mail to scroll to; "first unread" is resolved when the list has loaded. */
-  scrollTarget: number | 'first unread' | null;
+  focusRecordId: number | 'first unread' | null;
 }
-const RESET_VIEW = { searchText: '', page: 1, selectedId: null };
+const RESET_VIEW = { searchText: '', page: 1, selectedRecordId: null };
 
 /** Identifies a query; data for other queries is not shown. */
 const buildEmailRecordsQueryKey = (
@@ -47,8 +47,8 @@ function createView(entry: RecordsEntry, agentsKey: string): View {
     searchText: filter.q,
     page: 1,
     removedCount: 0,
-    selectedId: entry.recordId,
-    scrollTarget: entry.recordId,
+    selectedRecordId: entry.recordId,
+    focusRecordId: entry.recordId,
   };
 }
 
@@ -57,8 +57,8 @@ function adjustView(view: View, entry: RecordsEntry, agentsKey: string): View {
   if (view.entry !== entry && !isEmptyEntry(entry)) return createView(entry, agentsKey);
   if (view.agentsKey === agentsKey) return { ...view, entry };
   // `showUnreadOfAllAgents` changes the assistants after it has set this target.
-  const scrollTarget = view.scrollTarget === 'first unread' ? view.scrollTarget : null;
-  return { ...view, entry, agentsKey, page: 1, selectedId: null, scrollTarget };
+  const focusRecordId = view.focusRecordId === 'first unread' ? view.focusRecordId : null;
+  return { ...view, entry, agentsKey, page: 1, selectedRecordId: null, focusRecordId };
 }
 
 /** State of the sent mails: filter, page, selected mail and unread replies. */
@@ -69,18 +69,18 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   const historyState = useHistoryState<{ recordId: number }>('sent mail');
   const [state, setView] = useState(() => {
     const view = createView(entry, agentsKey);
-    return { ...view, selectedId: view.selectedId ?? historyState.read()?.recordId ?? null };
+    return { ...view, selectedRecordId: view.selectedRecordId ?? historyState.read()?.recordId ?? null };
   });
   const hasNewProps = state.entry !== entry || state.agentsKey !== agentsKey;
   const view = hasNewProps ? adjustView(state, entry, agentsKey) : state;
   if (hasNewProps) setView(view);
-  const { filter, searchText, page, selectedId } = view;
+  const { filter, searchText, page, selectedRecordId } = view;
   const updateView = (part: Partial<View>) => setView((current) => ({ ...current, ...part }));
   useEffect(() => {
-    if (selectedId === null) return;
-    historyState.write({ recordId: selectedId });
+    if (selectedRecordId === null) return;
+    historyState.write({ recordId: selectedRecordId });
     return () => historyState.write(undefined);
-  }, [historyState, selectedId]);
+  }, [historyState, selectedRecordId]);
 
   const removedCount = page === 1 ? 0 : view.removedCount;
   const key = buildEmailRecordsQueryKey(agentsKey, filter, page, removedCount);
@@ -93,8 +93,8 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     { ...NO_CACHE, keepPreviousData: true },
   );
   const detail = useReading(
-    selectedId === null ? null : ['outreach', 'sent mail', selectedId],
-    () => getOutreachEmailRecord(selectedId ?? 0),
+    selectedRecordId === null ? null : ['outreach', 'sent mail', selectedRecordId],
+    () => getOutreachEmailRecord(selectedRecordId ?? 0),
     NO_CACHE,
   );
   const replies = useUnreadReplies(list, key, onUnreadReplyCountChange);
@@ -102,9 +102,9 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   useOnReturn(() => Promise.all([list, detail, replies].map(({ retry }) => retry())));
 
   const response = loadedData(list)?.key === key ? loadedData(list) : undefined;
-  if (view.scrollTarget === 'first unread' && response) {
+  if (view.focusRecordId === 'first unread' && response) {
     const first = response.items.find(({ reply_unread }) => reply_unread);
-    setView({ ...view, scrollTarget: first?.record_id ?? null });
+    setView({ ...view, focusRecordId: first?.record_id ?? null });
   }
 
   // There may be fewer pages after mails were read elsewhere.
@@ -113,7 +113,7 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
 
   const applyFilter = (change: Partial<EmailRecordsFilterState>) => {
     const next = { ...filter, ...change };
-    updateView({ filter: next, page: 1, selectedId: null });
+    updateView({ filter: next, page: 1, selectedRecordId: null });
     // Selecting the same filter again reloads the list.
     if (buildEmailRecordsQueryKey(agentsKey, next) === key) void list.retry();
   };
@@ -126,14 +126,14 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   }, [searchText, filter.q]);
 
   const showUnread = () =>
-    updateView({ ...RESET_VIEW, filter: { ...NO_FILTER, status: 'unread' }, scrollTarget: 'first unread' });
+    updateView({ ...RESET_VIEW, filter: { ...NO_FILTER, status: 'unread' }, focusRecordId: 'first unread' });
 
   return {
     filter,
     searchText,
     page,
-    selectedId,
-    scrollTarget: typeof view.scrollTarget === 'number' ? view.scrollTarget : null,
+    selectedRecordId,
+    focusRecordId: typeof view.focusRecordId === 'number' ? view.focusRecordId : null,
     listKey: key,
     /** Data of the current filter and page; undefined while loading. */
     response,
@@ -142,13 +142,13 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     failure: response ? null : list.failure,
     retry: list.retry,
     detail,
-    unreadCount: replies.count,
+    globalUnreadReplyCount: replies.count,
     applyFilter,
     search,
     /** Leaves its reply unread, since the arrow keys also pass over mails that the user does not read. */
-    select: (id: number) => updateView({ selectedId: id }),
+    select: (id: number) => updateView({ selectedRecordId: id }),
     selectAndMarkRead: (record: OutreachEmailRecord) => {
-      updateView({ selectedId: record.record_id });
+      updateView({ selectedRecordId: record.record_id });
       void replies.markRead(record);
     },
     markAllRead: replies.markAllRead,
@@ -159,9 +159,10 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
       updateView({ page: next, removedCount: Math.min(removedCount + readCount, (next - 1) * PAGE_SIZE) });
     },
     /** Returns to the list and scrolls to the mail. */
-    close: () => setView((current) => ({ ...current, selectedId: null, scrollTarget: current.selectedId })),
+    close: () =>
+      setView((current) => ({ ...current, selectedRecordId: null, focusRecordId: current.selectedRecordId })),
     clear: () => {
-      updateView({ ...RESET_VIEW, filter: NO_FILTER, scrollTarget: null });
+      updateView({ ...RESET_VIEW, filter: NO_FILTER, focusRecordId: null });
       onAgentIdsChange([]);
     },
     /** Replaces all filters except the assistants. */

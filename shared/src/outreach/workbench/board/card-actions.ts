@@ -4,6 +4,7 @@ import type { OutreachPlanCard } from '../../model/plan';
 import type { CardActions } from '../cards/props';
 import type { MemberActions } from './member-actions';
 import type { BoardDialog } from './dialog';
+import { isPlanApprovalCardPaused } from '../model/pool-status';
 import { needsConfirmation } from './needs-confirmation';
 import { isSelectable, toggleMember, type SelectionRules } from './selection';
 import { boardBusyKey, nameOfAgent, type Board } from './state';
@@ -50,7 +51,7 @@ export function createCardActions(board: Board, memberActions: MemberActions, ru
       else
         void memberActions.approveStep(card, stepKey, {
           edit: edits[stepKey],
-          resume: false,
+          resume: isPlanApprovalCardPaused(card),
           sendImmediately,
         });
     },

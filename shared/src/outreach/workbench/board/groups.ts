@@ -1,7 +1,7 @@
 import { keepOrder } from '@/platform/keep-order';
 import type { OutreachPoolMember } from '../../model/member';
 import { groupWorkbenchMembersByAgent, type WorkbenchGroup } from '../model/groups';
-import { isPoolCardDisabled } from '../model/pool-status';
+import { isPoolCardSelectionDisabled } from '../model/pool-status';
 import type { BoardData } from './board-data';
 import { hasSearchOrFilters, WORKBENCH_PAGE_SIZE, type BoardQuery } from './query';
 
@@ -66,7 +66,7 @@ export function arrangeGroups(
       page: pages[agent.agent_id]?.page ?? 1,
       count,
       hasPages: count > WORKBENCH_PAGE_SIZE,
-      isOpenable: members.some((member) => !isPoolCardDisabled(member)),
+      isOpenable: members.some((member) => !isPoolCardSelectionDisabled(member)),
     };
   });
   return frozenOrder

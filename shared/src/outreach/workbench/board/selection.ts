@@ -1,7 +1,7 @@
 import { withoutText } from '../../approval/plan-steps';
 import type { OutreachPoolMember } from '../../model/member';
 import { memberSelectionKey } from '../model/member-key';
-import { isPoolBatchActiveStatus, isPoolCardDisabled } from '../model/pool-status';
+import { isPoolBatchActiveStatus, isPoolCardSelectionDisabled } from '../model/pool-status';
 import type { BoardData } from './board-data';
 import { arrangeGroups, type GroupPages, type BoardGroup } from './groups';
 import { WORKBENCH_PAGE_SIZE, type BoardQuery } from './query';
@@ -20,7 +20,7 @@ export interface SelectionRules {
 export function isSelectable(member: OutreachPoolMember, rules: SelectionRules): boolean {
   const agentId = member.agent_id ?? rules.agentId ?? 0;
   const isInBatch = isPoolBatchActiveStatus(rules.batchStatuses[member.company_basic_id]);
-  return !(agentId > 0 && rules.isReadOnly(agentId)) && !isPoolCardDisabled(member, isInBatch);
+  return !(agentId > 0 && rules.isReadOnly(agentId)) && !isPoolCardSelectionDisabled(member, isInBatch);
 }
 
 /** Selected companies, except those that can no longer be selected, for example while they are being replanned. */

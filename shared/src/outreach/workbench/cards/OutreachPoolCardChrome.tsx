@@ -4,7 +4,8 @@ import { Checkbox } from '@/design/controls/checkbox';
 import {
   isPoolBatchActiveStatus,
   isPoolCardAdjusting,
-  isPoolCardDisabled,
+  isPoolCardDetailDisabled,
+  isPoolCardSelectionDisabled,
   poolCompanyName,
   resolvePoolCardStatusLabel,
   resolvePoolStatusColor,
@@ -18,7 +19,7 @@ import type { PoolCardProps } from './props';
 
 /** The handler that opens the company's details; undefined if there are none yet. */
 export function openDetailOf({ member, actions, batchStatus }: PoolCardProps): (() => void) | undefined {
-  return isPoolCardDisabled(member, isPoolBatchActiveStatus(batchStatus))
+  return isPoolCardDetailDisabled(member, isPoolBatchActiveStatus(batchStatus))
     ? undefined
     : () => actions.onOpenDetail(member);
 }
@@ -45,7 +46,7 @@ export function OutreachPoolCardChrome({
   const isCompact = usePoolCompact();
   const isInBatch = isPoolBatchActiveStatus(batchStatus);
   const isAdjusting = isPoolCardAdjusting(member, isInBatch);
-  const isSelectable = !readOnly && !isPoolCardDisabled(member, isInBatch);
+  const isSelectable = !readOnly && !isPoolCardSelectionDisabled(member, isInBatch);
   const name = poolCompanyName(member);
   const advice = resolvePoolAdvice(member);
   return (

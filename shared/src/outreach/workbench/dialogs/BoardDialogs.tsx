@@ -9,14 +9,14 @@ import type { DialogOf } from '../board/dialog';
 import { useSharedBoardProps } from '../layout/shared-props';
 import { OutreachPoolAddProspectsModal } from '../pickers/OutreachPoolAddProspectsModal';
 import { OutreachPoolFilterModal } from '../pickers/OutreachPoolFilterModal';
-import { ApproveDialog } from './ApproveDialog';
-import { BatchApproveDialog } from './BatchApproveDialog';
-import { BatchSendDialog } from './BatchSendDialog';
-import { MailboxDialog } from './MailboxDialog';
+import { OutreachApproveAllConfirmModal } from './OutreachApproveAllConfirmModal';
+import { OutreachBatchApproveConfirmModal } from './OutreachBatchApproveConfirmModal';
+import { OutreachBatchSendNowConfirmModal } from './OutreachBatchSendNowConfirmModal';
+import { BindMailboxPromptModal } from './BindMailboxPromptModal';
 import { OutreachTakeoverDialog } from './OutreachTakeoverDialog';
 import { ReturnDialog } from './ReturnDialog';
-import { SendCardDialog } from './SendCardDialog';
-import { SendStepDialog } from './SendStepDialog';
+import { OutreachSendCardNowConfirmModal } from './OutreachSendCardNowConfirmModal';
+import { OutreachSendStepNowConfirmModal } from './OutreachSendStepNowConfirmModal';
 import { useDialog } from './use-dialog';
 
 /** Renders the dialog that is open over the board. */
@@ -24,21 +24,21 @@ export function BoardDialogs() {
   const dialog = useBoardState((state) => state.dialog);
   switch (dialog?.kind) {
     case 'approve':
-      return <ApproveDialog dialog={dialog} />;
+      return <OutreachApproveAllConfirmModal dialog={dialog} />;
     case 'sendStep':
-      return <SendStepDialog dialog={dialog} />;
+      return <OutreachSendStepNowConfirmModal dialog={dialog} />;
     case 'sendCard':
-      return <SendCardDialog dialog={dialog} />;
+      return <OutreachSendCardNowConfirmModal dialog={dialog} />;
     case 'mailbox':
-      return <MailboxDialog dialog={dialog} />;
+      return <BindMailboxPromptModal dialog={dialog} />;
     case 'takeover':
       return <TakeoverDialog dialog={dialog} />;
     case 'return':
       return <ReturnDialog dialog={dialog} />;
     case 'batchApprove':
-      return <BatchApproveDialog dialog={dialog} />;
+      return <OutreachBatchApproveConfirmModal dialog={dialog} />;
     case 'batchSend':
-      return <BatchSendDialog dialog={dialog} />;
+      return <OutreachBatchSendNowConfirmModal dialog={dialog} />;
     case 'resume':
       return <ResumeAgentDialog agentId={dialog.agentId} />;
     case 'filter':

@@ -17,13 +17,14 @@ export function BatchToolbar({ members }: { members: OutreachPoolMember[] }) {
   const { isBusy } = useDialog();
   const drafts = useStepDrafts();
   const pendingJobs = groupPoolBatchApproveJobs(members);
-  const sendable = groupPoolBatchSendNowTargets(members).sendableMembers.length;
+  const { sendableMembers, skippedMembers } = groupPoolBatchSendNowTargets(members);
+  const sendable = sendableMembers.length;
   const isPaused = members.every(({ pool_status }) => pool_status === 'paused');
 
   const openLeaveDialog = (kind: 'takeover' | 'return') => () =>
     store.setState({ dialog: { kind, members, agentId: null } });
   const sendNow = () => {
-    const skippedCount = members.length - sendable;
+    const skippedCount = skippedMembers.length;
     if (skippedCount) showGlobalToast(`已跳过 ${skippedCount} 家无待立即发送邮件的潜客`, 'warning');
     store.setState({ dialog: { kind: 'batchSend', members, resumePaused: false } });
   };

@@ -4,7 +4,7 @@ import { useScreenFlag } from '@/design/theme';
 import { useBoard, useBoardState } from '../board/board-context';
 import type { OutreachAssistant } from '../../model/assistant';
 import type { OutreachDailyDigest, OutreachTodayPlanData } from '../../model/daily-digest';
-import { mergeDailySummaryMetricsRanges } from '../model/digest-window';
+import { mergeDailySummaryMetricsWindows } from '../model/digest-window';
 import { buildWorkbenchTodayPlanSummary } from '../model/today-plan';
 import {
   hasStoredWorkbenchTodayPlanCollapsed,
@@ -25,7 +25,7 @@ function isIdle({ yesterday_metrics: yesterday, today_plan: today }: OutreachDai
 }
 
 /** The days that the figures of all assistants cover. It depends on their workdays. */
-function metricsRangeOf(plan: OutreachTodayPlanData, agents: readonly OutreachAssistant[]) {
+function metricsWindowOf(plan: OutreachTodayPlanData, agents: readonly OutreachAssistant[]) {
   const digests = (plan.agents ?? []).flatMap(({ agent_id, latest }) => {
     if (!latest) return [];
     const workdays = agents.find(({ id }) => id === agent_id)?.prompt_slots?.schedule?.workdays;
@@ -35,7 +35,7 @@ function metricsRangeOf(plan: OutreachTodayPlanData, agents: readonly OutreachAs
       metricsDate: latest.yesterday_metrics?.work_date ?? latest.work_date,
     };
   });
-  return mergeDailySummaryMetricsRanges(digests);
+  return mergeDailySummaryMetricsWindows(digests);
 }
 
 interface DailySummaryProps {
@@ -56,8 +56,8 @@ export function DailySummary({ visiblePending, onShowCompanies }: DailySummaryPr
     hasStoredWorkbenchTodayPlanCollapsed() ? readWorkbenchTodayPlanCollapsed() : isShort,
   );
   const summary = useMemo(() => buildWorkbenchTodayPlanSummary(plan), [plan]);
-  const metricsRange = useMemo(
-    () => (agentId === null && plan ? metricsRangeOf(plan, agents) : null),
+  const metricsWindow = useMemo(
+    () => (agentId === null && plan ? metricsWindowOf(plan, agents) : null),
     [agentId, plan, agents],
   );
   const hasFailed = useBoardState((state) => state.hasPlanFailed);
@@ -76,7 +76,7 @@ export function DailySummary({ visiblePending, onShowCompanies }: DailySummaryPr
         void board.showAdvice(advice);
       }}
       onOpenEmailRecords={(range) => onOpenEmailSummaryRecords(range, agentId)}
-      metricsRange={metricsRange}
+      metricsWindow={metricsWindow}
       compactEmptySummary={agentId === null && visiblePending === 0}
       collapsible
       collapsed={isCollapsed}

@@ -2,7 +2,7 @@ import type { OutreachPoolMember } from '../../model/member';
 import type { PoolBatchAction } from '../../model/pool-batch';
 import type { OutreachReviewKind } from '../../model/review';
 import { cleanMessage } from './confirm-outcome';
-import { isMemberPaused } from '../../approval/sendable-mails';
+import { isMemberPausedForSendNow } from '../../approval/sendable-mails';
 import { hasAwaitingApprovalStep } from './pool-status';
 
 const DEFAULT_RETURN_TO_SEA_REASON = '批准退回公海建议';
@@ -37,7 +37,7 @@ export function resolvePoolBatchApproveAction(member: OutreachPoolMember): PoolB
     return { action: 'return_to_sea', label: '退回公海', reason };
   }
   if (!hasAwaitingApprovalStep(member)) return null;
-  return isMemberPaused(member)
+  return isMemberPausedForSendNow(member)
     ? { action: 'approve', label: '恢复并批准', resumePaused: true }
     : { action: 'approve', label: '批准' };
 }

@@ -3,7 +3,7 @@ import type { OutreachPoolMember } from '../../model/member';
 import { exampleMember, examplePlan, exampleReview, exampleStep } from '../example-members';
 import {
   isPoolCardAdjusting,
-  isPoolCardDisabled,
+  isPoolCardDetailDisabled,
   resolveMemberCardRenderKind,
   resolvePoolCardStatusLabel,
 } from './pool-status';
@@ -46,8 +46,8 @@ it.each<[string, string, Partial<OutreachPoolMember>, string, string, 'open' | '
   const member = exampleMember('Acme', status, fields);
   expect(resolveMemberCardRenderKind(member)).toBe(kind);
   expect(resolvePoolCardStatusLabel(member)).toBe(label);
-  expect(isPoolCardDisabled(member) ? 'disabled' : 'open').toBe(entry);
-  expect(isPoolCardAdjusting(member, true) && isPoolCardDisabled(member, true)).toBe(true);
+  expect(isPoolCardDetailDisabled(member) ? 'disabled' : 'open').toBe(entry);
+  expect(isPoolCardAdjusting(member, true) && isPoolCardDetailDisabled(member, true)).toBe(true);
 });
 
 it('strips the heading that a note repeats', () => {

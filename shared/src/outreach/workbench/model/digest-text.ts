@@ -4,6 +4,7 @@ import type { OutreachPlanSection } from '../../model/daily-digest';
 const COLUMN_CHROME_PX = 54;
 const TIER_GAP_PX = 6;
 const CARD_CHROME_PX = 102;
+const DEFAULT_LINE_HEIGHT_PX = 22;
 const HANDOFF_TITLE_PREFIX = '收到回复！';
 
 export const handoffTitle = (title: string): string =>
@@ -33,13 +34,13 @@ export function resolvePlanSummaryLines({
   metricsHeight,
   hasFeatured,
   gridCount,
-  lineHeight,
+  lineHeight = DEFAULT_LINE_HEIGHT_PX,
 }: {
   compact: boolean;
   metricsHeight: number;
   hasFeatured: boolean;
   gridCount: number;
-  lineHeight: number;
+  lineHeight?: number;
 }): number {
   if (compact) return 4;
   const isStacked = hasFeatured && gridCount > 0;

@@ -12,13 +12,18 @@ function parseIsoDate(value: string | null | undefined): Date | null {
   return text && !Number.isNaN(date.getTime()) && isoDate(date) === text ? date : null;
 }
 const isoDate = (date: Date): string => date.toISOString().slice(0, 10);
-const daysBefore = (date: Date, count: number): Date => new Date(date.getTime() - count * DAY);
+const addUtcDays = (date: Date, days: number): Date => new Date(date.getTime() + days * DAY);
 
 /** "3-7"; empty for an invalid date. */
-export function formatMonthDay(value: string | null | undefined): string {
+export function formatDigestMonthDay(value: string | null | undefined): string {
   const date = parseIsoDate(value);
   return date ? `${date.getUTCMonth() + 1}-${date.getUTCDate()}` : '';
 }
+
+const previousWorkday = (date: Date, workdays: readonly number[]): Date | undefined =>
+  [-1, -2, -3, -4, -5, -6, -7]
+    .map((days) => addUtcDays(date, days))
+    .find((day) => workdays.includes(day.getUTCDay()));
 
 interface Digest {
   digestDate: string | null | undefined;
@@ -26,25 +31,21 @@ interface Digest {
   metricsDate: string | null | undefined;
 }
 /** The days that "yesterday" covers: the last workday and the days off since. */
-export function resolveDailySummaryMetricsRange({
+export function resolveDailySummaryMetricsWindow({
   digestDate,
   workdays,
   metricsDate,
 }: Digest): MetricsRange | null {
   const digest = parseIsoDate(digestDate);
-  const lastWorkday =
-    digest &&
-    [1, 2, 3, 4, 5, 6, 7]
-      .map((count) => daysBefore(digest, count))
-      .find((date) => workdays?.includes(date.getUTCDay()));
-  if (lastWorkday) return { start: isoDate(lastWorkday), end: isoDate(daysBefore(digest, 1)) };
-  const date = parseIsoDate(metricsDate) ?? (digest && daysBefore(digest, 1));
+  const lastWorkday = digest && previousWorkday(digest, workdays ?? []);
+  if (lastWorkday) return { start: isoDate(lastWorkday), end: isoDate(addUtcDays(digest, -1)) };
+  const date = parseIsoDate(metricsDate) ?? (digest && addUtcDays(digest, -1));
   return date && { start: isoDate(date), end: isoDate(date) };
 }
 
 /** The range that covers those of all given assistants. */
-export function mergeDailySummaryMetricsRanges(digests: readonly Digest[]): MetricsRange | null {
-  const ranges = digests.map(resolveDailySummaryMetricsRange).filter((range) => range !== null);
+export function mergeDailySummaryMetricsWindows(digests: readonly Digest[]): MetricsRange | null {
+  const ranges = digests.map(resolveDailySummaryMetricsWindow).filter((range) => range !== null);
   const [start] = ranges.map((range) => range.start).toSorted();
   const end = ranges
     .map((range) => range.end)
@@ -56,6 +57,6 @@ export function mergeDailySummaryMetricsRanges(digests: readonly Digest[]): Metr
 /** Has two lines when the range covers several days. */
 export function formatDailySummaryMetricsTitle(range: MetricsRange | null): string {
   if (!range) return '昨日进展';
-  const [first, last] = [formatMonthDay(range.start), formatMonthDay(range.end)];
+  const [first, last] = [formatDigestMonthDay(range.start), formatDigestMonthDay(range.end)];
   return first === last ? `昨日进展（${first}）` : `近几日进展\n（${first}～${last}）`;
 }

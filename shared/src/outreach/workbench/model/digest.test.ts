@@ -2,8 +2,8 @@ import { expect, it } from 'vitest';
 import { resolvePlanSummaryLines, splitSummaryByTerms } from './digest-text';
 import {
   formatDailySummaryMetricsTitle,
-  mergeDailySummaryMetricsRanges,
-  resolveDailySummaryMetricsRange,
+  mergeDailySummaryMetricsWindows,
+  resolveDailySummaryMetricsWindow,
 } from './digest-window';
 import { buildWorkbenchTodayPlanSummary } from './today-plan';
 
@@ -14,7 +14,7 @@ it.each([
   ['without workdays', '2025-03-10', [9], '昨日进展（3-6）'],
   ['for a day that does not exist', '2025-02-30', WEEK, '昨日进展（3-6）'],
 ])('names the summarized days %s', (_, digestDate, workdays, title) => {
-  const range = resolveDailySummaryMetricsRange({ digestDate, workdays, metricsDate: '2025-03-06' });
+  const range = resolveDailySummaryMetricsWindow({ digestDate, workdays, metricsDate: '2025-03-06' });
   expect(formatDailySummaryMetricsTitle(range)).toBe(title);
 });
 it('merges the ranges of all assistants', () => {
@@ -23,8 +23,8 @@ it('merges the ranges of all assistants', () => {
     { digestDate: '2025-03-10', workdays: WEEK, metricsDate: null },
     { digestDate: null, workdays: WEEK, metricsDate: null },
   ];
-  expect(mergeDailySummaryMetricsRanges(inputs)).toEqual({ start: '2025-03-07', end: '2025-03-10' });
-  expect(mergeDailySummaryMetricsRanges(inputs.slice(2))).toBeNull();
+  expect(mergeDailySummaryMetricsWindows(inputs)).toEqual({ start: '2025-03-07', end: '2025-03-10' });
+  expect(mergeDailySummaryMetricsWindows(inputs.slice(2))).toBeNull();
 });
 
 it('emphasises only exact company names', () => {

@@ -100,6 +100,8 @@ export const listOutreachPoolFilterDimensions = (filter: OutreachPoolFilter): st
   OUTREACH_POOL_FILTER_DIMENSIONS.filter(([, ...fields]) => fields.some((field) => isSet(filter[field]))).map(
     ([label]) => label,
   );
+export const isOutreachPoolFilterActive = (filter: OutreachPoolFilter): boolean =>
+  listOutreachPoolFilterDimensions(filter).length > 0;
 /** Counts the active conditions except the status, which has its own tabs. */
 export const countOutreachAdvancedFilterDimensions = (filter: OutreachPoolFilter): number =>
   listOutreachPoolFilterDimensions(filter).filter((label) => label !== POOL_STATUS_DIMENSION_LABEL).length;

@@ -36,13 +36,16 @@ export const hasAwaitingApprovalStep = ({ plan }: OutreachPoolMember): boolean =
 const reportedStatus = ({ has_pending_review, pool_status }: OutreachPoolMember): string =>
   has_pending_review ? 'pending_approval' : (pool_status?.trim() ?? '');
 
+/** Steps can await approval in any status, for example while the company is paused. */
+const resolveMemberCardStatus = (member: OutreachPoolMember): string =>
+  hasAwaitingApprovalStep(member) ? 'pending_approval' : reportedStatus(member);
+
 export type PoolCardKind = 'review' | 'approval' | 'progress' | 'pending';
 /** Proposals take precedence, then steps awaiting approval, then running plans. */
 export function resolveMemberCardRenderKind(member: OutreachPoolMember): PoolCardKind {
   if (hasReview(member)) return 'review';
-  const status = reportedStatus(member);
-  // Steps can await approval in any status, for example while the company is paused.
-  if (member.plan && (status === 'pending_approval' || hasAwaitingApprovalStep(member))) return 'approval';
+  const status = resolveMemberCardStatus(member);
+  if (status === 'pending_approval' && member.plan) return 'approval';
   if (status === 'in_progress' || status === 'paused') return 'progress';
   return status === 'completed' && member.plan ? 'progress' : 'pending';
 }
@@ -59,11 +62,13 @@ export function isPoolCardAdjusting(member: OutreachPoolMember, forced = false):
 export const resolvePoolCardStatusLabel = (member: OutreachPoolMember): string =>
   isPoolCardAdjusting(member) ? '规划中' : resolvePoolStatusLabel(member.pool_status);
 
-/** Whether the card can be neither opened nor selected yet. */
-export function isPoolCardDisabled(member: OutreachPoolMember, forced = false): boolean {
+/** Whether the card cannot be opened yet. The same holds for its selection. */
+export function isPoolCardDetailDisabled(member: OutreachPoolMember, forced = false): boolean {
   if (isPoolCardAdjusting(member, forced)) return true;
   return !hasReview(member) && ['', 'pending_outreach'].includes(reportedStatus(member));
 }
+
+export const isPoolCardSelectionDisabled = isPoolCardDetailDisabled;
 
 /** The company's name on its card. */
 export const poolCompanyName = ({

@@ -5,7 +5,7 @@ import { useCurrentMinute } from '@/platform/time';
 import { resolveOutreachAssistantWorkState } from '../../model/work-state';
 import { isCompactWindow } from '../cards/compact';
 import { resolvePlanSummaryLines } from '../model/digest-text';
-import { formatDailySummaryMetricsTitle, resolveDailySummaryMetricsRange } from '../model/digest-window';
+import { formatDailySummaryMetricsTitle, resolveDailySummaryMetricsWindow } from '../model/digest-window';
 import type { Day } from './day-of';
 import { MetricsColumn } from './MetricsColumn';
 import { PlanColumn } from './PlanColumn';
@@ -32,9 +32,9 @@ export function DayColumns({ card, day }: { card: OutreachDailySummaryCardProps;
   );
   const isWindowNarrow = useScreenFlag(isCompactWindow);
   const isStacked = isWindowNarrow || (width > 0 && width < STACKED_MAX_WIDTH);
-  const metricsRange =
-    card.metricsRange ??
-    resolveDailySummaryMetricsRange({
+  const metricsWindow =
+    card.metricsWindow ??
+    resolveDailySummaryMetricsWindow({
       digestDate: summary.work_date,
       workdays: agent?.prompt_slots?.schedule?.workdays,
       metricsDate: summary.yesterday_metrics?.work_date ?? summary.work_date,
@@ -44,9 +44,9 @@ export function DayColumns({ card, day }: { card: OutreachDailySummaryCardProps;
       <div className={styles.metrics}>
         <div ref={metrics} className={styles.column}>
           <MetricsColumn
-            title={formatDailySummaryMetricsTitle(metricsRange)}
+            title={formatDailySummaryMetricsTitle(metricsWindow)}
             cards={day.metrics}
-            onOpenEmails={() => onOpenEmailRecords(metricsRange)}
+            onOpenEmails={() => onOpenEmailRecords(metricsWindow)}
           />
         </div>
       </div>

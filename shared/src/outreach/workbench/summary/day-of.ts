@@ -1,5 +1,5 @@
 import type { OutreachDailyDigest, OutreachPlanSection } from '../../model/daily-digest';
-import { formatMonthDay } from '../model/digest-window';
+import { formatDigestMonthDay } from '../model/digest-window';
 import { metricCards, type MetricCard } from './metric-cards';
 
 /** The contents of the daily summary. */
@@ -16,7 +16,7 @@ export interface Day {
 export function dayOf(digest: Partial<OutreachDailyDigest>): Day | null {
   const { yesterday_metrics, today_plan, work_date } = digest;
   if (!yesterday_metrics && !today_plan) return null;
-  const date = formatMonthDay(today_plan?.work_date) || formatMonthDay(work_date);
+  const date = formatDigestMonthDay(today_plan?.work_date) || formatDigestMonthDay(work_date);
   const sections = today_plan?.sections?.filter(({ count }) => count > 0) ?? [];
   return {
     title: date ? `今日计划（${date}）` : '今日计划',

@@ -16,7 +16,7 @@ export interface OutreachDailySummaryCardProps {
   onFilterByAdvice: (key: string) => void;
   onOpenEmailRecords: (range: MetricsRange | null) => void;
   /** The days that the metrics cover; by default calculated from the assistant's schedule. */
-  metricsRange?: MetricsRange | null;
+  metricsWindow?: MetricsRange | null;
   collapsible: boolean;
   collapsed: boolean;
   onToggleCollapsed: () => void;

@@ -29,6 +29,8 @@ export function buildStatusChips(record: OutreachEmailRecord): StatusChip[] {
   return [...chips, { text, tone: 'brand' }];
 }
 
+const formatCustomerSendTime = (localTime: string): string => localTime.replace('T', ' ').slice(0, 16);
+
 function timeInZone(sent_at: string | undefined, timeZone: string): string {
   const time = parseIsoTime(sent_at);
   if (time === null) return '';
@@ -50,7 +52,7 @@ export function formatContextLine(record: OutreachEmailRecord): string {
   return [
     sequence_no ? `第 ${sequence_no} 封` : '',
     agent_name,
-    localTime ? `客户当地 ${localTime.replace('T', ' ').slice(0, 16)}` : '',
+    localTime ? `客户当地 ${formatCustomerSendTime(localTime)}` : '',
   ]
     .filter(Boolean)
     .join(' · ');

@@ -23,15 +23,15 @@ interface EmailRecordsListProps {
   rowsRef: RefObject<HTMLDivElement | null>;
   /** Mails can be selected with arrow keys, so only one row is a tab stop. */
   hasArrowKeys: boolean;
-  isShortViewport: boolean;
+  compactVertical: boolean;
 }
 
 /** One page of the sent mails, grouped by day. */
-export function EmailRecordsList({ records, rowsRef, hasArrowKeys, isShortViewport }: EmailRecordsListProps) {
-  const { response, filter, page, selectedId } = records;
+export function EmailRecordsList({ records, rowsRef, hasArrowKeys, compactVertical }: EmailRecordsListProps) {
+  const { response, filter, page, selectedRecordId } = records;
   const mails = useMemo(() => dedupeEmailRecords(response?.items ?? []), [response?.items]);
-  const highlighted = useScrollToMail(rowsRef, records.scrollTarget, mails);
-  const tabStop = mails.find(({ record_id }) => record_id === selectedId) ?? mails[0];
+  const highlighted = useScrollToMail(rowsRef, records.focusRecordId, mails);
+  const tabStop = mails.find(({ record_id }) => record_id === selectedRecordId) ?? mails[0];
   const unreadReplyCount = response?.unread_reply_count ?? 0;
   const card = useRef<HTMLDivElement>(null);
   const [width, setWidth] = useState(0);
@@ -39,17 +39,17 @@ export function EmailRecordsList({ records, rowsRef, hasArrowKeys, isShortViewpo
   useTimeText(() => localDayKey(new Date()));
   useOnLayout(card, ({ nativeEvent: { layout } }) => setWidth(layout.width));
   return (
-    <div ref={card} className={styles.card} data-short={isShortViewport || undefined}>
+    <div ref={card} className={styles.card} data-short={compactVertical || undefined}>
       <div className={styles.head}>
         <StatusTabs
           status={filter.status}
           counts={response?.status_counts}
           unreadReplyCount={unreadReplyCount}
-          onChange={(status) => records.applyFilter({ status })}
+          onStatusChange={(status) => records.applyFilter({ status })}
         />
         <MarkAllRead
-          count={records.unreadCount ?? unreadReplyCount}
-          onConfirm={() => void records.markAllRead()}
+          count={records.globalUnreadReplyCount ?? unreadReplyCount}
+          onMarkAllRepliesRead={() => void records.markAllRead()}
         />
       </div>
       {/* A new key scrolls to the top. */}
@@ -64,7 +64,7 @@ export function EmailRecordsList({ records, rowsRef, hasArrowKeys, isShortViewpo
               <MailRow
                 key={emailRecordRowKey(record)}
                 record={record}
-                isSelected={record.record_id === selectedId}
+                isSelected={record.record_id === selectedRecordId}
                 isHighlighted={record.record_id === highlighted}
                 isTabStop={!hasArrowKeys || record === tabStop}
                 onSelect={records.selectAndMarkRead}

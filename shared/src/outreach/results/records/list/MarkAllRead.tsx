@@ -5,7 +5,13 @@ import { formatUnreadReplyHint } from '../../record/counts';
 import styles from './list.module.css';
 
 /** Marks all replies as read after a confirmation, since this cannot be undone. */
-export function MarkAllRead({ count, onConfirm }: { count: number; onConfirm: () => void }) {
+export function MarkAllRead({
+  count,
+  onMarkAllRepliesRead,
+}: {
+  count: number;
+  onMarkAllRepliesRead: () => void;
+}) {
   const [isOpen, setOpen] = useState(false);
   if (count <= 0) return null;
   const hint = formatUnreadReplyHint(count);
@@ -27,7 +33,7 @@ export function MarkAllRead({ count, onConfirm }: { count: number; onConfirm: ()
               tone="primary"
               onClick={() => {
                 setOpen(false);
-                onConfirm();
+                onMarkAllRepliesRead();
               }}
             >
               全部已读

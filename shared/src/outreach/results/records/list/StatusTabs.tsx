@@ -12,11 +12,11 @@ interface StatusTabsProps {
   status: string;
   counts: StatusCounts;
   unreadReplyCount: number;
-  onChange: (status: string) => void;
+  onStatusChange: (status: string) => void;
 }
 
 /** Tabs by status. Unread replies are highlighted in every tab. */
-export function StatusTabs({ status, counts, unreadReplyCount, onChange }: StatusTabsProps) {
+export function StatusTabs({ status, counts, unreadReplyCount, onStatusChange }: StatusTabsProps) {
   /** Tabs that contain unread replies. */
   const unreadTabs = {
     unread: (counts?.['unread'] ?? unreadReplyCount) > 0,
@@ -35,7 +35,7 @@ export function StatusTabs({ status, counts, unreadReplyCount, onChange }: Statu
             aria-label={hasUnread ? `${label}，${formatUnreadReplyHint(unreadReplyCount)}` : label}
             data-key={key}
             data-dot={hasUnread || undefined}
-            onClick={() => onChange(key)}
+            onClick={() => onStatusChange(key)}
           >
             {label}
             <span>{statusCountLabel(counts, key)}</span>

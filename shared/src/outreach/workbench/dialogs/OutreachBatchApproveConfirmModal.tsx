@@ -16,7 +16,7 @@ const fingerprintOf = (member: OutreachPoolMember) =>
   ].join();
 
 /** Confirms the approval of everything pending at the selected companies. */
-export function BatchApproveDialog({ dialog }: { dialog: DialogOf<'batchApprove'> }) {
+export function OutreachBatchApproveConfirmModal({ dialog }: { dialog: DialogOf<'batchApprove'> }) {
   const { store } = useBoard();
   const { isBusy, close } = useDialog();
   const runConfirmed = useConfirmedBatch();

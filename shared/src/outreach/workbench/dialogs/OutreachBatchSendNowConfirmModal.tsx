@@ -18,14 +18,13 @@ const fingerprintOf = ({ plan, reviews }: OutreachPoolMember) =>
   ].join();
 
 /** Confirms the immediate sending of the first approved mails of several companies. */
-export function BatchSendDialog({ dialog }: { dialog: DialogOf<'batchSend'> }) {
+export function OutreachBatchSendNowConfirmModal({ dialog }: { dialog: DialogOf<'batchSend'> }) {
   const { store } = useBoard();
   const { isBusy, close } = useDialog();
   const runConfirmed = useConfirmedBatch();
   const { members, resumePaused } = dialog;
   const targets = groupPoolBatchSendNowTargets(members);
-  const { sendableMembers, pausedCount, firstEmailCount: mailCount } = targets;
-  const skippedCount = members.length - sendableMembers.length;
+  const { sendableMembers, skippedMembers, pausedCount, estimatedFirstEmailCount: mailCount } = targets;
   return (
     <ConfirmFrame
       title={`批量立即发送（${sendableMembers.length} 家公司）`}
@@ -48,7 +47,7 @@ export function BatchSendDialog({ dialog }: { dialog: DialogOf<'batchSend'> }) {
           已选 {sendableMembers.length}{' '}
           家可发公司，将为每位联系人立即发出最早一封已审批邮件，忽略工作时间窗限制。
         </p>
-        {skippedCount ? <p>已自动跳过 {skippedCount} 家无待立即发送邮件的潜客。</p> : null}
+        {skippedMembers.length ? <p>已自动跳过 {skippedMembers.length} 家无待立即发送邮件的潜客。</p> : null}
       </InfoCard>
       {pausedCount ? (
         <OptionBox

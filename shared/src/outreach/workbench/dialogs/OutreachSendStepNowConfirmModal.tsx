@@ -7,7 +7,11 @@ import styles from './confirm.module.css';
 import { useDialog } from './use-dialog';
 
 /** Confirms the sending of one approved mail ahead of schedule. */
-export function SendStepDialog({ dialog: { card, step } }: { dialog: DialogOf<'sendStep'> }) {
+export function OutreachSendStepNowConfirmModal({
+  dialog: { card, step },
+}: {
+  dialog: DialogOf<'sendStep'>;
+}) {
   const { memberActions } = useBoard();
   const { isBusy, close } = useDialog();
   const recipient = step.contact_name?.trim() || step.contact_id?.trim() || '收件人';

@@ -5,7 +5,7 @@ import { ConfirmFrame, ExplanationCard, InfoCard } from './ConfirmFrame';
 import { useDialog } from './use-dialog';
 
 /** Confirms the immediate sending of each contact's first approved mail at one company. */
-export function SendCardDialog({ dialog: { card } }: { dialog: DialogOf<'sendCard'> }) {
+export function OutreachSendCardNowConfirmModal({ dialog: { card } }: { dialog: DialogOf<'sendCard'> }) {
   const { memberActions } = useBoard();
   const { isBusy, close } = useDialog();
   const mails = summarizeSendablePendingEmails(card);

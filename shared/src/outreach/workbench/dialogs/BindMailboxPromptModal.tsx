@@ -6,7 +6,7 @@ import styles from './confirm.module.css';
 import { useDialog } from './use-dialog';
 
 /** Asks the user to connect a mailbox, without which nothing can be sent. */
-export function MailboxDialog({ dialog: { agentId, agentName } }: { dialog: DialogOf<'mailbox'> }) {
+export function BindMailboxPromptModal({ dialog: { agentId, agentName } }: { dialog: DialogOf<'mailbox'> }) {
   const { isOwn, onOpenConfig } = useSharedBoardProps();
   const { close } = useDialog();
   const canConnect = isOwn(agentId);

@@ -1,4 +1,5 @@
-import { summarizeAwaitingSteps } from '../../approval/awaiting-summary';
+import { Spinner } from '@/design/controls/loading';
+import { buildApproveAllConfirm } from '../../approval/approve-all';
 import { awaitingApprovalSteps, isConfirmedAsWhole, stepOf } from '../../approval/plan-steps';
 import { useBoard } from '../board/board-context';
 import type { DialogOf } from '../board/dialog';
@@ -13,15 +14,17 @@ const ONE_EACH =
   '系统对同位联系人同一轮只支持立即发送 1 封首封邮件（忽略工作时间窗限制），避免同日高频连发触发风控，后续跟进按规划节奏自动推进；邮件发出后不可撤回。';
 
 /** Confirms the approval of everything pending on a card, or of one step of a paused company. */
-export function ApproveDialog({ dialog }: { dialog: DialogOf<'approve'> }) {
+export function OutreachApproveAllConfirmModal({ dialog }: { dialog: DialogOf<'approve'> }) {
   const { store, memberActions, resumeCard } = useBoard();
   const { isBusy, close } = useDialog();
   const { card, stepKey, edits, immediateStepKeys, sendImmediately } = dialog;
   const resume = isPlanApprovalCardPaused(card);
-  const { summary, timing, immediateCount, emailCount, hasFollowUpEmails } = summarizeAwaitingSteps(
-    stepKey ? [stepOf(card, stepKey)] : awaitingApprovalSteps(card),
-    card.timezone,
-  );
+  const copy = buildApproveAllConfirm({
+    steps: stepKey ? [stepOf(card, stepKey)] : awaitingApprovalSteps(card),
+    timezone: card.timezone ?? null,
+  });
+  if (!copy) return null;
+  const { title, summary, timing, immediateCount, emailCount, hasFollowUpEmails } = copy;
   // Sends no mail.
   const isWhole = isConfirmedAsWhole(card) && !stepKey;
   const isExit = isWhole && card.kind === 'exit';
@@ -44,7 +47,7 @@ export function ApproveDialog({ dialog }: { dialog: DialogOf<'approve'> }) {
       : ['逐条审批', '只想逐条确认？点「逐条审批」回到卡片上的每一行。'];
   return (
     <ConfirmFrame
-      title={resume ? '恢复触达并批准' : '全部批准'}
+      title={resume ? '恢复触达并批准' : title}
       lines={[summary, !isWhole && timing]}
       busy={isBusy}
       busyText="批准中..."
@@ -104,6 +107,12 @@ export function ApproveDialog({ dialog }: { dialog: DialogOf<'approve'> }) {
         />
       ) : null}
       <p className={styles.tip}>{tip}</p>
+      {isBusy ? (
+        <p className={styles.busy}>
+          <Spinner size={14} />
+          正在批准…
+        </p>
+      ) : null}
     </ConfirmFrame>
   );
 }
