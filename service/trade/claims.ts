@@ -10,10 +10,8 @@ import { translateGoods } from './words';
 const CLAIMS = lines
   .trim()
   .split('\n')
-  .map((line) => {
-    const [chinese = '', english = ''] = line.split('\t');
-    return { wordings: chinese.split('|'), english };
-  });
+  .map((line) => line.split('\t'))
+  .map(([chinese = '', english = '']) => ({ wordings: chinese.split('|'), english }));
 /** Names the numbers: "#, then #" becomes "{number1}, then {number2}". */
 function nameNumbers(text: string): string {
   let count = 0;
@@ -63,17 +61,18 @@ function getIndex() {
   );
   const kinds = new Map<string, string[]>();
   for (const key of sentences.keys()) {
-    const alike = kinds.get(kindOf(key));
-    if (alike) alike.push(key);
-    else kinds.set(kindOf(key), [key]);
+    const kind = kindOf(key);
+    kinds
+      .set(kind, kinds.get(kind) ?? [])
+      .get(kind)!
+      .push(key);
   }
   return (index = { sentences, kinds });
 }
 
 const pairsOf = (text: string): string[] => Array.from(text, (sign, at) => sign + (text[at + 1] ?? ''));
 /** A clause may differ in one character and in the order of words. */
-const MIN_SIMILARITY = 0.66;
-const MIN_LENGTH = 5;
+const [MIN_SIMILARITY, MIN_LENGTH] = [0.66, 5];
 const similar = new Map<string, string | undefined>();
 function findSimilar(key: string): string | undefined {
   // "起订量" alone says nothing.

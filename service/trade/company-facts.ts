@@ -155,7 +155,7 @@ export const UNFINISHED = /正在|还在|办理中|申请中|在[办申做]|尚�
 /** The certificates that a text mentions, split into available and pending ones. */
 export function findCertificates(text: string): { held: string[]; pending: string[] } {
   const [held, pending] = [new Set<string>(), new Set<string>()];
-  const named = text.replaceAll('犹太洁食', ' KOSHER ').replaceAll('清真', ' HALAL ');
+  const named = text.replaceAll('犹太洁食', ' Kosher ').replaceAll('清真', ' Halal ');
   for (const clause of named.split(/[，,。；;、\n|]/)) {
     const names = (clause.match(CERTIFICATES) ?? []).filter(
       (name) => name.length > 2 || name === name.toUpperCase(),

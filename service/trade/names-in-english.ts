@@ -3,16 +3,9 @@ import { cityIn, cityInEnglish } from './places';
 import { translateGoods } from './words';
 
 /** Surnames that are read differently than the same characters elsewhere. */
-const SURNAMES: Readonly<Record<string, string>> = {
-  单: 'Shan',
-  曾: 'Zeng',
-  仇: 'Qiu',
-  解: 'Xie',
-  查: 'Zha',
-  区: 'Ou',
-  翟: 'Zhai',
-  覃: 'Qin',
-};
+const SURNAMES: Readonly<Record<string, string>> = Object.fromEntries(
+  '单 Shan|曾 Zeng|仇 Qiu|解 Xie|查 Zha|区 Ou|翟 Zhai|覃 Qin'.split('|').map((line) => line.split(' ')),
+);
 const SURNAME =
   /^(?:欧阳|司马|上官|诸葛|东方|皇甫|尉迟|公孙|慕容|令狐|司徒|夏侯|端木|[王李张刘陈杨黄赵吴周徐孙马朱胡郭何林高罗郑梁谢宋唐许韩邓冯曹彭曾肖萧田董潘袁蔡蒋余于杜叶程魏苏吕丁任卢姚沈钟姜崔谭陆范汪廖石金韦贾夏付傅方邹熊白孟秦邱丘侯江尹薛闫阎段雷龙黎史陶贺毛郝顾龚邵万覃武钱戴严莫孔向汤温康施文牛樊葛邢安齐易乔伍庞颜倪庄聂章鲁岳翟殷詹申欧耿关兰焦俞左柳甘祝包宁尚符舒阮柯纪梅童凌毕单季裴霍涂成苗谷盛曲翁冉骆蓝路游辛靳管柴蒙鲍华喻祁蒲房滕屈饶解牟艾尤阳时穆农司卓古吉缪简车项连芦麦褚娄窦戚岑景党宫费卜冷晏席卫米柏宗瞿桂全佟应臧闵苟邬边卞姬师和仇栾隋商刁沙荣巫寇桑郎甄丛仲虞敖巩明佘池查麻苑迟邝官封谈匡鞠惠荆乐冀胥南班储原栗燕楚鄢劳谌奚皮粟冼蔺楼盘满闻位厉伊仝区郜海阚花权强帅屠豆朴盖练廉禹井祖漆巴丰支卿国狄平计索宣晋相初门云容敬来扈晁芮都普阙浦戈伏鹿薄邸雍辜羊阿乌母裘亓修邰赫杭])(?=\p{sc=Han}{1,2}$)/u;
 const LATIN_NAME = /^[A-Z][a-z]+(?: [A-Z][A-Za-z.-]*)*$/;

@@ -52,7 +52,6 @@ export const signatureOf = (trade: Trade): string =>
 
 /** The others are audits. */
 const isCertificate = (name: string): boolean => !/BSCI|SEDEX/i.test(name);
-const inEnglish = (name: string): string => ({ KOSHER: 'Kosher', HALAL: 'Halal' })[name] ?? name;
 
 export const FACTS: readonly Fact[] = [
   {
@@ -107,7 +106,7 @@ export const FACTS: readonly Fact[] = [
     words: /认证|证书|资质|certificat|test reports?/i,
     sentence: ['We hold {certificates} certificates.', '我们有 {certificates} 证书。'],
     read: ({ certificates: { held } }) =>
-      valueOf('certificates', listInEnglish(held.filter(isCertificate).slice(0, 3).map(inEnglish))),
+      valueOf('certificates', listInEnglish(held.filter(isCertificate).slice(0, 3))),
   },
   {
     name: '付款方式',
@@ -165,10 +164,7 @@ export function statedIn(text: string, trade: Trade): Trade {
 
 const fillFact = (template: string, values: Values | undefined) => values && fill(template, values);
 
-/**
- * The prices of several goods: "吊装带 1.85 美元一条，捆绑带 2.9 美元一条". Undefined if there is a single price for all goods, '' if it is unclear
- * for which goods they are.
- */
+/** Several prices, each with its goods; undefined for one price of all, '' if the goods are unclear. */
 function pricesOf(trade: Trade): string | undefined {
   const own = trade.goods.flatMap(({ name }) => itemsOf(name));
   const clauses = [...new Set(trade.statements)].filter((clause) => priceIn(clause).price);
