@@ -1,18 +1,18 @@
 import { sharedPart } from '@/platform/shared-part';
 import type {
   AgentIcpSectionProps,
-  AgentOptionalSectionProps,
+  AgentContactSectionProps,
   AgentPrioritySectionProps,
   AgentSellerSectionProps,
-  AgentFormViewProps,
+  CreateAgentViewProps,
   ScheduleEmailRecipientsInputProps,
   ScheduleSettingsFormProps,
 } from './editor/props';
 
 /** Lazily loaded components for other folders. Importing them from here avoids import cycles and keeps bundles small. */
 
-export const AgentFormView = sharedPart<AgentFormViewProps>(
-  async () => (await import('./editor/AgentFormView')).AgentFormView,
+export const CreateAgentView = sharedPart<CreateAgentViewProps>(
+  async () => (await import('./editor/CreateAgentView')).CreateAgentView,
   'fills',
 );
 export const AgentSellerSection = sharedPart<AgentSellerSectionProps>(
@@ -24,10 +24,10 @@ export const AgentIcpSection = sharedPart<AgentIcpSectionProps>(
 export const AgentPrioritySection = sharedPart<AgentPrioritySectionProps>(
   async () => (await import('./editor/sections/AgentPrioritySection')).AgentPrioritySection,
 );
-export const AgentContactPolicySection = sharedPart<AgentOptionalSectionProps>(
+export const AgentContactPolicySection = sharedPart<AgentContactSectionProps>(
   async () => (await import('./editor/sections/AgentContactPolicySection')).AgentContactPolicySection,
 );
-export const AgentEmailStyleSection = sharedPart<AgentOptionalSectionProps>(
+export const AgentEmailStyleSection = sharedPart<AgentContactSectionProps>(
   async () => (await import('./editor/sections/AgentEmailStyleSection')).AgentEmailStyleSection,
 );
 export const ScheduleSettingsForm = sharedPart<ScheduleSettingsFormProps>(

@@ -9,7 +9,7 @@ import { accountActions } from '@/core/auth/account-actions';
 import { subscribeRoute } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { getNormalizedWebPathFromWindow } from '@/routing/web-path';
-import type { AgentForm } from './model/record';
+import type { AgentCreateRequest } from './model/record';
 import type { AgentFormSession, AgentState } from './state/types';
 
 export type { AgentFormSession, AgentState } from './state/types';
@@ -17,9 +17,9 @@ export type { AgentFormSession, AgentState } from './state/types';
 const isOnAgentRoute = () => getNormalizedWebPathFromWindow() === NAVIGATION_ROUTES.AGENT;
 /** Applies changed fields to the form; an agent's type never changes. */
 const applyCreateFormUpdate = (
-  form: AgentForm,
-  { agent_type: _, ...fields }: DeepPartial<AgentForm>,
-): AgentForm => deepPatch(form, fields);
+  form: AgentCreateRequest,
+  { agent_type: _, ...fields }: DeepPartial<AgentCreateRequest>,
+): AgentCreateRequest => deepPatch(form, fields);
 const useStores = () => ({
   navigation: navigationContext.useStoreApi(),
   credit: useCreditStore(),
@@ -76,14 +76,15 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
       retrySchedule: () => withEditor((loaded, editor) => loaded.retrySchedule(editor)),
       saveForm: () => withEditor((loaded, editor) => loaded.save(editor)),
 
-      addFillFiles: (files) => withEditor((loaded, editor) => loaded.smartFill.addFiles(editor, files)),
-      removeFillFile: (id) =>
-        updateEditor(({ fillFiles }) => ({
-          fillFiles: fillFiles.filter((file) => file.id !== id),
+      addSmartConfigFiles: (files) =>
+        withEditor((loaded, editor) => loaded.smartFill.addFiles(editor, files)),
+      removeSmartConfigFile: (id) =>
+        updateEditor(({ smartConfigFiles }) => ({
+          smartConfigFiles: smartConfigFiles.filter((file) => file.id !== id),
         })),
       startSmartFill: (request) => withEditor((loaded, editor) => loaded.smartFill.start(editor, request)),
-      applyFillResult: () => withEditor((loaded, editor) => loaded.smartFill.applyPending(editor)),
-      discardFillResult: () => updateEditor(() => ({ smartFill: null })),
+      applyPendingAutofill: () => withEditor((loaded, editor) => loaded.smartFill.applyPending(editor)),
+      discardPendingAutofill: () => updateEditor(() => ({ smartFill: null })),
 
       runAgentHeadless: async (id, options) => (await actions()).runs.runAgentHeadless(id, options),
       runAgentImmediately: async (id) => (await actions()).runs.runAgentImmediately(id),

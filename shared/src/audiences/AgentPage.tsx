@@ -8,7 +8,7 @@ import {
 } from '@/agents/address';
 import { listAgents } from '@/agents/calls/agents';
 import { ACQUISITION_AGENT, type AcquisitionAgent } from '@/agents/model/record';
-import { AgentFormView } from '@/agents/shared-parts';
+import { CreateAgentView } from '@/agents/shared-parts';
 import { useAgentContext, useAgentStore } from '@/agents/store';
 import { useAuthContext, useIsGuest } from '@/core/auth';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
@@ -96,7 +96,7 @@ function Overview({ view, retry, onStarted }: OverviewProps) {
     case 'guest':
       return <AudienceGuestView />;
     case 'editor':
-      return <AgentFormView />;
+      return <CreateAgentView />;
     case 'loading':
       return <Loading />;
     case 'failed':

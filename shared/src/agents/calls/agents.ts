@@ -2,8 +2,8 @@ import { apiCall, readBody, readList, sendChange, type ApiResult } from '@/core/
 import { changesOf } from '@/platform/changes-of';
 import { deepPatch } from '@/platform/deep-patch';
 import { isSame } from '@/platform/rebase';
-import type { AgentForm, AgentRecord, AgentType, AgentUpdateRequest } from '../model/record';
-import type { AgentSchedule } from '../model/schedule';
+import type { AgentCreateRequest, AgentRecord, AgentType, AgentUpdateRequest } from '../model/record';
+import type { AgentSchedule, AgentScheduleUpdate } from '../model/schedule';
 import { readAgentRecord, readAgentRecords } from './read-agent';
 import { readData, withReason } from './read-data';
 
@@ -44,7 +44,9 @@ export const getAgent = async <Slots = Record<string, unknown>>(
 ): Promise<ApiResult<AgentRecord<Slots>>> => readAgent(await apiCall(`/agents/${id}`));
 
 /** `createOnce` finds out whether it was created. */
-export const createAgent = <Slots>(request: AgentForm<Slots>): Promise<ApiResult<AgentRecord<Slots>>> =>
+export const createAgent = <Slots>(
+  request: AgentCreateRequest<Slots>,
+): Promise<ApiResult<AgentRecord<Slots>>> =>
   sendChange('POST', '/agents', request, 'followed', { parse: readAgent<Slots> });
 
 /** Whether a stored record contains a change, so that a request whose response was lost has succeeded. */
@@ -121,7 +123,7 @@ export const getAgentSchedule = async (id: number): Promise<ApiResult<AgentSched
 const changeSchedule = (
   method: 'PUT' | 'PATCH',
   id: number,
-  change: Partial<AgentSchedule>,
+  change: Partial<AgentScheduleUpdate>,
 ): Promise<ApiResult<AgentSchedule>> =>
   sendChange(
     method,
@@ -133,9 +135,9 @@ const changeSchedule = (
     },
     { parse: readSchedule },
   );
-export const updateAgentSchedule = (id: number, schedule: AgentSchedule) =>
+export const updateAgentSchedule = (id: number, schedule: AgentScheduleUpdate) =>
   changeSchedule('PUT', id, schedule);
-export const patchAgentSchedule = (id: number, change: Partial<AgentSchedule>) =>
+export const patchAgentSchedule = (id: number, change: Partial<AgentScheduleUpdate>) =>
   changeSchedule('PATCH', id, change);
 /**
  * Saves only what differs from the stored schedule: another device may be turning off runs, which cost points. Without `stored`,
@@ -143,10 +145,10 @@ export const patchAgentSchedule = (id: number, change: Partial<AgentSchedule>) =
  */
 export const saveSchedule = async (
   id: number,
-  schedule: AgentSchedule,
+  schedule: AgentScheduleUpdate,
   stored: AgentSchedule | null,
 ): Promise<ApiResult<AgentSchedule>> => {
   if (!stored) return updateAgentSchedule(id, schedule);
-  const changes = changesOf(schedule, stored, 1) as Partial<AgentSchedule>;
+  const changes = changesOf(schedule, stored, 1) as Partial<AgentScheduleUpdate>;
   return Object.keys(changes).length ? patchAgentSchedule(id, changes) : { data: stored, status: 200 };
 };

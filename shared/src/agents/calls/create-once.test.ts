@@ -3,7 +3,7 @@ import { failRequests } from '@/testing/simulation/failing-requests';
 import { agents } from '../../../../service/agents/seed';
 import { realClock } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
-import { buildDefaultForm } from '../model/agent-form';
+import { buildDefaultCreateRequest } from '../model/agent-form';
 import { createOnce, creationMemory } from './create-once';
 
 const service = testService({ as: 'complete', clock: realClock() });
@@ -11,7 +11,7 @@ const service = testService({ as: 'complete', clock: realClock() });
 test('an agent that the service creates ten seconds after a 504 is not created again', async () => {
   vi.useFakeTimers();
   const requests = failRequests((method) => method === 'POST');
-  const request = { ...buildDefaultForm(), name: '波兰买家' };
+  const request = { ...buildDefaultCreateRequest(), name: '波兰买家' };
   const memory = creationMemory();
   requests.choose('late');
   const creating = createOnce(request, 'u-complete', memory);
@@ -24,7 +24,7 @@ test('an agent that the service creates ten seconds after a 504 is not created a
 test('an agent is not created again after a restart while the first request can still be carried out', async () => {
   vi.useFakeTimers();
   const requests = failRequests((method) => method === 'POST');
-  const request = { ...buildDefaultForm(), name: '波兰买家' };
+  const request = { ...buildDefaultCreateRequest(), name: '波兰买家' };
   const memory = creationMemory();
   requests.choose('late');
   void createOnce(request, 'u-complete', memory);

@@ -2,7 +2,7 @@ import type { ApiResult } from '@/core/http';
 import { awaitResult, isOutcomeUnknown, LATE_MS, resolveOutcome } from '@/core/http/lost-response';
 import { readBefore } from '@/core/http/read-before';
 import { lateMsOf } from '@/core/http/unanswered-requests';
-import type { AgentForm, AgentRecord, AgentType } from '../model/record';
+import type { AgentCreateRequest, AgentRecord, AgentType } from '../model/record';
 import { createAgent, listAgents } from './agents';
 
 /** A request to create an agent, until its outcome is known. */
@@ -46,7 +46,7 @@ const listOwn =
  * `sendChange` would not recognize that attempt if the user has changed the form since.
  */
 export async function createOnce<Slots>(
-  request: AgentForm<Slots>,
+  request: AgentCreateRequest<Slots>,
   userId: string,
   memory: CreationMemory,
 ): Promise<ApiResult<{ agent: AgentRecord<Slots>; isNew: boolean }>> {

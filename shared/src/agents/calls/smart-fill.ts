@@ -16,7 +16,7 @@ interface Autofill {
 }
 
 /** Extracts form values from a web site or files, or else from the user's knowledge base. May take minutes. */
-export const requestSmartFill = async ({
+export const autofillAgentPreferences = async ({
   agent_type,
   url,
   file_keys,

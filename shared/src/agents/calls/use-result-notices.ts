@@ -7,18 +7,20 @@ interface PushPreferences {
   agent_schedule_result_enabled?: boolean;
 }
 const PATH = '/push/preferences';
-const readPreferences = async (): Promise<ApiResult<PushPreferences>> =>
+export const getPushPreferences = async (): Promise<ApiResult<PushPreferences>> =>
   readBody(await apiCall<{ data?: PushPreferences }>(PATH), ({ data }) => data);
+export const updatePushPreferences = (preferences: PushPreferences): Promise<ApiResult> =>
+  sendChange('PUT', PATH, preferences, 'repeatable');
 
 /** Whether the phone shows notifications about the results of automatic runs; on by default. */
 export async function hasResultNotices(): Promise<boolean> {
-  const response = await readPreferences();
+  const response = await getPushPreferences();
   return response.error !== undefined || (response.data.agent_schedule_result_enabled ?? true);
 }
 
 /** The same setting as the state of a switch. Loads it only if `isActive`. */
 export function useResultNotices(isActive = true) {
-  const reading = useReading(isActive ? ['result notices'] : null, readPreferences, {
+  const reading = useReading(isActive ? ['result notices'] : null, getPushPreferences, {
     discardOnClose: true,
   });
   const [chosen, setEnabled] = useState<boolean | null>(null);
@@ -33,7 +35,7 @@ export function useResultNotices(isActive = true) {
     isSaving.current = true;
     setSaving(true);
     setEnabled(isOn);
-    const { error } = await sendChange('PUT', PATH, { agent_schedule_result_enabled: isOn }, 'repeatable');
+    const { error } = await updatePushPreferences({ agent_schedule_result_enabled: isOn });
     isSaving.current = false;
     setSaving(false);
     if (error === undefined) return true;

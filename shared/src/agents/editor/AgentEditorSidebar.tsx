@@ -4,7 +4,7 @@ import { IconButton } from '@/design/controls/button';
 import { LoadingComponent } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { useAgentContext } from '../store';
-import { AgentFormView } from './AgentFormView';
+import { CreateAgentView } from './CreateAgentView';
 import styles from './editor.module.css';
 import { useLeaveEditor } from './use-leave-editor';
 
@@ -18,8 +18,9 @@ interface Props {
 /** The agent's form beside a chat, or in a sheet on phones. Closing it asks about unsaved edits. */
 export function AgentEditorSidebar({ onClose, isLoading, isSheet }: Props) {
   const isReadOnly = useAgentContext(({ editor }) => !isLoading && editor?.isReadOnly === true);
+  const isNew = useAgentContext(({ editor }) => !isLoading && editor?.recordId === null);
   const { askToLeave, confirmation } = useLeaveEditor(onClose);
-  const title = isReadOnly ? '查看获客任务' : '编辑获客任务';
+  const title = isReadOnly ? '查看获客任务' : isNew ? '创建获客任务' : '编辑获客任务';
   const leave = isLoading ? onClose : askToLeave;
   const form = (
     <section className={styles.sidebar} data-sheet={isSheet || undefined} aria-label={title}>
@@ -27,7 +28,7 @@ export function AgentEditorSidebar({ onClose, isLoading, isSheet }: Props) {
         <h2 className={styles.title}>{title}</h2>
         <IconButton Icon={X} label="关闭" onClick={leave} />
       </header>
-      {isLoading ? <LoadingComponent isModal={false} /> : <AgentFormView variant="embedded" />}
+      {isLoading ? <LoadingComponent isModal={false} /> : <CreateAgentView variant="embedded" />}
       {confirmation}
     </section>
   );

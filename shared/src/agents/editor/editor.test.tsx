@@ -6,14 +6,14 @@ import { useCreditContext } from '@/credit/store';
 import { deepPatch } from '@/platform/deep-patch';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../service/testing';
-import { buildDefaultForm } from '../model/agent-form';
-import type { AgentForm } from '../model/record';
-import { DEFAULT_SCHEDULE } from '../model/schedule';
+import { buildDefaultCreateRequest } from '../model/agent-form';
+import type { AgentCreateRequest } from '../model/record';
+import { EMPTY_SCHEDULE_FORM } from '../model/schedule';
 import { validateAgentForm } from '../model/validation';
 import { parkedForms } from '../state/forms';
 import { useAgentContext, useAgentStore } from '../store';
 import { ChatAgentEditor } from './ChatAgentEditor';
-import { AgentFormView } from './AgentFormView';
+import { CreateAgentView } from './CreateAgentView';
 import { ScheduleSettingsForm } from './schedule/ScheduleSettingsForm';
 import { AgentContactPolicySection } from './sections/AgentContactPolicySection';
 import { AgentIcpSection } from './sections/AgentIcpSection';
@@ -48,7 +48,7 @@ test.each([
 function NewAgent() {
   const open = useAgentContext((state) => state.openNewForm);
   useEffect(() => void open(), [open]);
-  return <AgentFormView />;
+  return <CreateAgentView />;
 }
 test('a new agent shows missing fields, is filled from a web site and created', async () => {
   const user = userEvent.setup();
@@ -78,11 +78,11 @@ test('a new agent shows missing fields, is filled from a web site and created', 
 });
 
 /** Uses the sections outside the editor, as an audience's drawer does. */
-function Sections({ first, readOnly = false }: { first: AgentForm; readOnly?: boolean }) {
+function Sections({ first, readOnly = false }: { first: AgentCreateRequest; readOnly?: boolean }) {
   const [form, setForm] = useState(first);
   const section = {
     form,
-    updateForm: (change: Parameters<typeof deepPatch<AgentForm>>[1]) =>
+    updateForm: (change: Parameters<typeof deepPatch<AgentCreateRequest>>[1]) =>
       setForm((now) => deepPatch(now, change)),
     validation: validateAgentForm(form),
     showErrors: true,
@@ -92,18 +92,18 @@ function Sections({ first, readOnly = false }: { first: AgentForm; readOnly?: bo
     <>
       <AgentIcpSection
         {...section}
-        allowsEmpty
+        relaxRequired
         hiddenFields={{ companyTypes: true }}
         lockedFields={{ countries: true }}
       />
-      <AgentContactPolicySection {...section} allowsEmpty />
+      <AgentContactPolicySection {...section} optionalFields />
       <output>{JSON.stringify(form.prompt_slots)}</output>
     </>
   );
 }
 test('sections work outside the editor; a disabled feature keeps its values', async () => {
   const user = userEvent.setup();
-  const first = deepPatch(buildDefaultForm(), { prompt_slots: { icp: { countries: '美国' } } });
+  const first = deepPatch(buildDefaultCreateRequest(), { prompt_slots: { icp: { countries: '美国' } } });
   const { container } = render(<Sections first={first} />, { wrapper: ClientStores });
   expect(screen.getByText('创建后不能修改')).toBeTruthy();
   expect(screen.queryByText('公司类型')).toBeNull();
@@ -114,7 +114,7 @@ test('sections work outside the editor; a disabled feature keeps its values', as
 });
 
 test('a colleague’s agent is read-only', () => {
-  render(<Sections first={buildDefaultForm()} readOnly />, { wrapper: ClientStores });
+  render(<Sections first={buildDefaultCreateRequest()} readOnly />, { wrapper: ClientStores });
   expect(screen.queryAllByRole('textbox')).toEqual([]);
   expect(screen.queryAllByRole('switch')).toEqual([]);
   expect(screen.getByText('已开启')).toBeTruthy();
@@ -122,9 +122,9 @@ test('a colleague’s agent is read-only', () => {
 
 test('edits a given schedule: days, channels and the derived notice setting', async () => {
   const user = userEvent.setup();
-  const onForm = vi.fn<(form: typeof DEFAULT_SCHEDULE) => void>();
+  const onForm = vi.fn<(form: typeof EMPTY_SCHEDULE_FORM) => void>();
   function Host() {
-    const [form, setForm] = useState({ ...DEFAULT_SCHEDULE, enabled: true });
+    const [form, setForm] = useState({ ...EMPTY_SCHEDULE_FORM, enabled: true });
     onForm(form);
     return <ScheduleSettingsForm showErrors agentId={7} form={form} onChange={setForm} />;
   }
@@ -138,7 +138,7 @@ test('edits a given schedule: days, channels and the derived notice setting', as
   await user.click(button('企微机器人推送'));
   await user.click(button('删除企业微信'));
   expect(onForm).toHaveBeenLastCalledWith({
-    ...DEFAULT_SCHEDULE,
+    ...EMPTY_SCHEDULE_FORM,
     enabled: true,
     schedule_cron: '0 9 * * 1,2,3,4,5,6',
     notify_on_complete: true,
@@ -147,7 +147,7 @@ test('edits a given schedule: days, channels and the derived notice setting', as
 });
 
 function WithColleaguesAgents() {
-  const [form, setForm] = useState(DEFAULT_SCHEDULE);
+  const [form, setForm] = useState(EMPTY_SCHEDULE_FORM);
   const isTierKnown = useCreditContext((state) => state.creditLoaded);
   const store = useAgentStore();
   useEffect(() => {
@@ -164,7 +164,7 @@ test('does not count colleagues’ schedules against the user’s limit', async 
 });
 
 function LimitedChoices() {
-  const [form, setForm] = useState(DEFAULT_SCHEDULE);
+  const [form, setForm] = useState(EMPTY_SCHEDULE_FORM);
   const [count, setCount] = useState(5);
   return (
     <>

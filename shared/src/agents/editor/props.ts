@@ -1,16 +1,16 @@
 import type { DeepPartial } from '@/platform/deep-patch';
-import type { AgentForm } from '../model/record';
-import type { AgentSchedule } from '../model/schedule';
+import type { AgentCreateRequest } from '../model/record';
+import type { AgentScheduleUpdate } from '../model/schedule';
 import type { AgentFormValidation } from '../model/validation';
 
-export interface AgentFormViewProps {
+export interface CreateAgentViewProps {
   variant?: 'page' | 'embedded';
 }
 
 /** Sections have no state of their own: they show `form` and report each change. */
 export interface AgentSectionProps {
-  form: AgentForm;
-  updateForm: (change: DeepPartial<AgentForm>) => void;
+  form: AgentCreateRequest;
+  updateForm: (change: DeepPartial<AgentCreateRequest>) => void;
   validation: AgentFormValidation;
   showErrors: boolean;
   readOnly?: boolean;
@@ -19,25 +19,27 @@ export interface AgentSellerSectionProps extends AgentSectionProps {
   hideCompanyName?: boolean;
   hideMainProducts?: boolean;
 }
-export interface AgentOptionalSectionProps extends AgentSectionProps {
-  /** Fields may stay empty: only those that every agent needs are marked as required. */
-  allowsEmpty?: boolean;
-}
 /** Fields of the ideal customer profile (ICP). */
 interface IcpFields {
   countries?: boolean;
   companyTypes?: boolean;
 }
-export interface AgentIcpSectionProps extends AgentOptionalSectionProps {
+export interface AgentIcpSectionProps extends AgentSectionProps {
   hiddenFields?: IcpFields;
   /** Visible but not editable. */
   lockedFields?: IcpFields;
+  /** Company size and purchased products may stay empty. */
+  relaxRequired?: boolean;
+}
+export interface AgentContactSectionProps extends AgentSectionProps {
+  /** Marks no field as required. */
+  optionalFields?: boolean;
 }
 export type AgentPrioritySectionProps = Pick<AgentSectionProps, 'form' | 'updateForm' | 'readOnly'>;
 
 export interface ScheduleSettingsFormProps {
-  form: AgentSchedule;
-  onChange: (schedule: AgentSchedule) => void;
+  form: AgentScheduleUpdate;
+  onChange: (schedule: AgentScheduleUpdate) => void;
   /** Null for a new agent. */
   agentId: number | null;
   showErrors?: boolean;

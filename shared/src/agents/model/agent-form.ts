@@ -2,7 +2,12 @@ import { parseCommaTags, serializeCommaTags } from '../comma-tags';
 import { isEmailStyleEnabled, normalizeAgentEmailLength } from './email-style';
 import type { MemberType } from '@/credit/types';
 import { DEFAULT_AGENT_EMAIL_LENGTH, DEFAULT_AGENT_PRIORITY, DEFAULT_TARGET_LEAD_COUNT } from './options';
-import { ACQUISITION_AGENT, type AcquisitionAgent, type AgentForm, type AgentPromptSlots } from './record';
+import {
+  ACQUISITION_AGENT,
+  type AcquisitionAgent,
+  type AgentCreateRequest,
+  type AgentPromptSlots,
+} from './record';
 import { normalizeTargetLeadCount } from './tier-limits';
 
 /** The configuration of a new agent. */
@@ -19,7 +24,7 @@ export const buildDefaultPromptSlots = (): AgentPromptSlots => ({
 });
 
 /** The form of a new agent. A form has the type of the request that creates an agent, also for existing agents. */
-export const buildDefaultForm = (): AgentForm => ({
+export const buildDefaultCreateRequest = (): AgentCreateRequest => ({
   agent_type: ACQUISITION_AGENT,
   name: '',
   description: '',
@@ -43,17 +48,17 @@ export function normalizeSlots(slots: AgentPromptSlots): AgentPromptSlots {
 
 /** Limits the number of companies per run to what the user's membership allows. */
 export function withAllowedLeadCount(
-  form: AgentForm,
+  form: AgentCreateRequest,
   tier: MemberType,
   allowsAnyLeadCount: boolean,
-): AgentForm {
+): AgentCreateRequest {
   const { run } = form.prompt_slots;
   const target_lead_count = normalizeTargetLeadCount(run?.target_lead_count, tier, allowsAnyLeadCount);
   return { ...form, prompt_slots: { ...form.prompt_slots, run: { ...run, target_lead_count } } };
 }
 
 /** Builds the form of an existing agent. */
-export const agentToForm = (agent: AcquisitionAgent): AgentForm => ({
+export const agentToForm = (agent: AcquisitionAgent): AgentCreateRequest => ({
   agent_type: agent.agent_type ?? ACQUISITION_AGENT,
   name: agent.name,
   description: agent.description ?? '',

@@ -1,4 +1,4 @@
-import { ACQUISITION_AGENT, type AgentForm } from './record';
+import { ACQUISITION_AGENT, type AgentCreateRequest } from './record';
 
 /** The form values of a new audience. */
 export interface AudienceDraft {
@@ -26,7 +26,7 @@ function filledFields<Fields extends Record<string, string | readonly string[] |
 }
 
 /** Builds the request for a new audience. Its product, markets and company types cannot be changed later. */
-export function audienceRequest(input: AudienceDraft): AgentForm {
+export function audienceRequest(input: AudienceDraft): AgentCreateRequest {
   const { p1, p2, p3 } = input.priorityRules ?? {};
   const priority = filledFields({ p1, p2, p3 });
   const titles = filledFields({

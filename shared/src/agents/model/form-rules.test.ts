@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
-import { applySmartFill, hasFilledFields } from './smart-fill';
-import { agentToForm, buildDefaultForm } from './agent-form';
-import type { AgentForm, AgentPromptSlots } from './record';
+import { applyAutofillPreferences, hasUserFilledAutofillFields } from './smart-fill';
+import { agentToForm, buildDefaultCreateRequest } from './agent-form';
+import type { AgentCreateRequest, AgentPromptSlots } from './record';
 import { buildAgentRunEstimate } from './run-cost';
 import { validateAgentForm } from './validation';
 
 const complete: AgentPromptSlots = {
-  ...buildDefaultForm().prompt_slots,
+  ...buildDefaultCreateRequest().prompt_slots,
   seller: { company_name: '澜策照明', main_products: 'LED 灯具' },
   icp: {
     countries: '德国',
@@ -15,13 +15,13 @@ const complete: AgentPromptSlots = {
     purchased_products: 'LED',
   },
 };
-const form = (more: AgentPromptSlots = {}, name = '欧洲买家'): AgentForm => ({
-  ...buildDefaultForm(),
+const form = (more: AgentPromptSlots = {}, name = '欧洲买家'): AgentCreateRequest => ({
+  ...buildDefaultCreateRequest(),
   name,
   prompt_slots: { ...complete, ...more },
 });
 
-test.each<[string, AgentForm, string[], string | null]>([
+test.each<[string, AgentCreateRequest, string[], string | null]>([
   ['a complete form', form(), [], null],
   [
     'a missing name comes before errors in sections',
@@ -81,15 +81,15 @@ test('normalizes the markets and mail length of an older agent', () => {
 });
 
 test('a smart fill asks only if the form has user input', () => {
-  const fresh = buildDefaultForm();
+  const fresh = buildDefaultCreateRequest();
   const { contact_policy: _, ...without } = fresh.prompt_slots;
-  expect(hasFilledFields(fresh)).toBe(false);
+  expect(hasUserFilledAutofillFields(fresh)).toBe(false);
   for (const prompt_slots of [
     { ...fresh.prompt_slots, priority: { ...fresh.prompt_slots.priority, p2: '近一年进口' } },
     { ...fresh.prompt_slots, icp: { company_types: ['进口商'] } },
     without,
   ])
-    expect(hasFilledFields({ prompt_slots })).toBe(true);
+    expect(hasUserFilledAutofillFields({ prompt_slots })).toBe(true);
 });
 
 test('"fill_empty" keeps all values, even false; "replace" uses the result unchanged', () => {
@@ -105,13 +105,13 @@ test('"fill_empty" keeps all values, even false; "replace" uses the result uncha
     contact_policy: { allow_generic_email: true },
     autofill_meta: { source_url: 'new.example' },
   };
-  expect(applySmartFill(current, found, 'fill_empty')).toEqual({
+  expect(applyAutofillPreferences(current, found, 'fill_empty')).toEqual({
     seller: { company_name: '澜策照明', main_products: '纸袋' },
     icp: { headcount_ranges: ['1-10'], company_types: ['进口商'], countries: '美国' },
     contact_policy: { allow_generic_email: false },
     autofill_meta: { source_url: 'new.example' },
   });
-  expect(applySmartFill(current, found, 'replace')).toBe(found);
+  expect(applyAutofillPreferences(current, found, 'replace')).toBe(found);
 });
 
 test.each<[AgentPromptSlots, string]>([

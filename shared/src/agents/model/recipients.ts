@@ -1,5 +1,5 @@
 /** Parses a stored text, which joins addresses by ",". */
-export const parseRecipients = (text: string | null | undefined): string[] => [
+export const parseEmailRecipients = (text: string | null | undefined): string[] => [
   ...new Set(
     (text ?? '')
       .split(',')
@@ -7,10 +7,10 @@ export const parseRecipients = (text: string | null | undefined): string[] => [
       .filter(Boolean),
   ),
 ];
-export const joinRecipients = (addresses: readonly string[]): string => addresses.join(',');
+export const serializeRecipients = (addresses: readonly string[]): string => addresses.join(',');
 
 /** Parses typed or pasted recipients such as "Vera Li <vera@x.cn>; jo@x.cn". */
 export const parsePastedRecipients = (text: string): string[] =>
-  parseRecipients(
+  parseEmailRecipients(
     text.replaceAll(/(?:"[^"]*"|[^",;<>])*<([^<>]+@[^<>]+)>/g, ',$1').replaceAll(/[\s;]+/g, ','),
   );

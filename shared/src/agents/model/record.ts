@@ -80,7 +80,7 @@ export interface AgentPromptSlots {
 export type AcquisitionAgent = AgentRecord<AgentPromptSlots>;
 
 /** The request that creates an agent, and the form in its editor. */
-export interface AgentForm<Slots = AgentPromptSlots> {
+export interface AgentCreateRequest<Slots = AgentPromptSlots> {
   agent_type: AgentType;
   name: string;
   description: string;
@@ -90,5 +90,5 @@ export interface AgentForm<Slots = AgentPromptSlots> {
 }
 /** A partial change, applied as by `deepPatch`. */
 export type AgentUpdateRequest<Slots = AgentPromptSlots> = Partial<
-  Omit<AgentForm<Slots>, 'agent_type' | 'prompt_slots'>
+  Omit<AgentCreateRequest<Slots>, 'agent_type' | 'prompt_slots'>
 > & { prompt_slots?: DeepPartial<Slots> };

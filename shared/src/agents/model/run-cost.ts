@@ -31,3 +31,5 @@ export function buildAgentRunEstimate(
   const price = free ? '公测阶段限时免费' : `每家 ${perLeadPoints} 小鱼干，合计 ${totalPoints} 小鱼干`;
   return { leadCount, perLeadPoints, totalPoints, text: `每次找 ${leadCount} 家 · ${price}` };
 }
+export const calculateEstimatedAgentRunConsumption = (slots: AgentPromptSlots): number =>
+  buildAgentRunEstimate(slots).totalPoints;

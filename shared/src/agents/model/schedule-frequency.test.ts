@@ -1,5 +1,9 @@
 import { expect, test } from 'vitest';
-import { changeFrequency, formatTimeDisplay, readFrequency } from './schedule-frequency';
+import {
+  formatTimeDisplay,
+  getScheduleFrequencyFields,
+  mergeScheduleFrequencyFields,
+} from './schedule-frequency';
 
 test.each([
   ['  0   9 * * * ', 'daily 09:00 1'],
@@ -12,7 +16,7 @@ test.each([
     (invalid) => [invalid, 'daily 09:00 1'],
   ),
 ])('shows "%s" as %s', (cron, shown) => {
-  const { frequency, time, weekdays } = readFrequency(cron);
+  const { frequency, time, weekdays } = getScheduleFrequencyFields({ schedule_cron: cron });
   expect(`${frequency} ${time} ${weekdays.join()}`).toBe(shown);
 });
 
@@ -22,7 +26,7 @@ test.each([
   ['0 9 * * 1,2', { frequency: 'daily' }, '0 9 * * *'],
   ['30 8 * * 1,5-7', { time: '10:00' }, '0 10 * * 1,5,6,0'],
 ] as const)('changes "%s" by %j to "%s"', (cron, change, changed) =>
-  expect(changeFrequency(cron, change)).toBe(changed),
+  expect(mergeScheduleFrequencyFields({ schedule_cron: cron }, change)).toEqual({ schedule_cron: changed }),
 );
 
 test.each([

@@ -1,43 +1,57 @@
 import { twoDigits } from '@/platform/time/digits';
+import {
+  agentScheduleDraftToCron,
+  cronToAgentScheduleDraft,
+  DEFAULT_SCHEDULE_DAY_OF_MONTH,
+  DEFAULT_SCHEDULE_TIME,
+  DEFAULT_SCHEDULE_WEEKDAYS,
+} from './cron';
+import type { AgentScheduleUpdate } from './schedule';
 
 /** When automatic runs take place, as the form shows it. */
-export interface ScheduleFrequency {
+export interface ScheduleFrequencyFields {
   frequency: 'daily' | 'weekly';
   /** "09:00" */
   time: string;
   /** 1 is Monday, 7 is Sunday. Selected when the frequency becomes weekly. */
-  weekdays: readonly number[];
+  weekdays: number[];
+}
+type HasCron = Pick<AgentScheduleUpdate, 'schedule_cron'>;
+
+/** Expands weekday ranges and writes Sunday as 0. Other clients save schedules like "1-5" or "7". */
+const normalizeCronWeekdays = (cron: string): string =>
+  cron.replace(/\S+\s*$/, (days) =>
+    days
+      .replace(/\b([0-7])-([0-7])\b/g, (_, from: string, to: string) =>
+        '01234567'
+          .slice(Number(from), Number(to) + 1)
+          .split('')
+          .join(','),
+      )
+      .replace(/\b7\b/g, '0'),
+  );
+
+/** Reads a schedule for the form. A monthly one is shown as daily, an invalid one as daily at 09:00. */
+export function getScheduleFrequencyFields({ schedule_cron }: HasCron): ScheduleFrequencyFields {
+  try {
+    const { frequency, time, weekdays } = cronToAgentScheduleDraft(normalizeCronWeekdays(schedule_cron));
+    return { frequency: frequency === 'weekly' ? 'weekly' : 'daily', time, weekdays };
+  } catch {
+    return { frequency: 'daily', time: DEFAULT_SCHEDULE_TIME, weekdays: [...DEFAULT_SCHEDULE_WEEKDAYS] };
+  }
 }
 
-const SUNDAY = 7;
-const DEFAULT: ScheduleFrequency = { frequency: 'daily', time: '09:00', weekdays: [1] };
-
-/** Parses the weekdays of a cron text, such as "1-3,5". Sunday is 0 or 7. */
-function parseWeekdays(field: string): number[] {
-  const days = field.split(',').flatMap((piece) => {
-    const [first = '', last = first] = piece.split('-');
-    return [0, 1, 2, 3, 4, 5, 6, SUNDAY].filter((day) => day >= Number(first) && day <= Number(last));
-  });
-  return [...new Set(days.map((day) => day || SUNDAY))].toSorted((a, b) => a - b);
-}
-
-/** Reads a cron text. A monthly schedule is shown as a daily one, and what the form cannot show as the default. */
-export function readFrequency(cron: string): ScheduleFrequency {
-  const [, minute, hour, day, weekdayField = ''] =
-    /^\s*([0-5]?\d)\s+([01]?\d|2[0-3])\s+(\*|\d+)\s+\*\s+(\*|[0-7](?:[,-][0-7])*)\s*$/.exec(cron) ?? [];
-  if (minute === undefined || hour === undefined) return DEFAULT;
-  const daily = { ...DEFAULT, time: `${twoDigits(hour)}:${twoDigits(minute)}` };
-  if (weekdayField === '*') return daily;
-  return day === '*' ? { ...daily, frequency: 'weekly', weekdays: parseWeekdays(weekdayField) } : DEFAULT;
-}
-
-/** Changes the frequency of a cron text. */
-export function changeFrequency(cron: string, change: Partial<ScheduleFrequency>): string {
-  const { frequency, time, weekdays } = { ...readFrequency(cron), ...change };
-  const [hour, minute] = time.split(':').map(Number);
-  const days = frequency === 'daily' ? '*' : weekdays.map((day) => day % SUNDAY).join(',');
-  return `${minute} ${hour} * * ${days}`;
-}
+export const mergeScheduleFrequencyFields = <Form extends HasCron>(
+  form: Form,
+  change: Partial<ScheduleFrequencyFields>,
+): Form => ({
+  ...form,
+  schedule_cron: agentScheduleDraftToCron({
+    ...getScheduleFrequencyFields(form),
+    ...change,
+    dayOfMonth: DEFAULT_SCHEDULE_DAY_OF_MONTH,
+  }),
+});
 
 /** "13:05" as "01:05 下午". */
 export function formatTimeDisplay(time: string): string {

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import { parsePastedRecipients } from './recipients';
-import { DEFAULT_SCHEDULE, normalizeSchedule, type RunNotification } from './schedule';
-import { validateSchedule } from './schedule-validation';
+import { EMPTY_SCHEDULE_FORM, agentScheduleToUpdateRequest, type RunNotification } from './schedule';
+import { validateScheduleForm } from './schedule-validation';
 
 const withChannels = (notification: Partial<RunNotification>, enabled = true) => ({
-  ...DEFAULT_SCHEDULE,
+  ...EMPTY_SCHEDULE_FORM,
   enabled,
-  notification: { ...DEFAULT_SCHEDULE.notification, ...notification },
+  notification: { ...EMPTY_SCHEDULE_FORM.notification, ...notification },
 });
 
 test.each<[string, Partial<RunNotification>, string[], boolean?]>([
@@ -25,14 +25,14 @@ test.each<[string, Partial<RunNotification>, string[], boolean?]>([
   ],
   ['a mail recipient is enough', { notify_email_enabled: true, notify_email: 'a@x.cn' }, []],
 ])('%s', (_, channels, errors, enabled) => {
-  const { isValid, fieldErrors, message } = validateSchedule(withChannels(channels, enabled));
+  const { isValid, fieldErrors, message } = validateScheduleForm(withChannels(channels, enabled));
   expect(Object.keys(fieldErrors)).toEqual(errors);
   expect(isValid).toBe(!errors.length);
   expect(message === null).toBe(isValid);
 });
 
 test('notifications on the phone count as a channel', () => {
-  expect(validateSchedule(withChannels({}), { appPushEnabled: true }).isValid).toBe(true);
+  expect(validateScheduleForm(withChannels({}), { appPushEnabled: true }).isValid).toBe(true);
 });
 
 test('fills in a stored schedule, with unchanged secrets and unique recipients', () => {
@@ -43,7 +43,7 @@ test('fills in a stored schedule, with unchanged secrets and unique recipients',
   });
   const stored = { ...read, schedule_cron: ' 0 8 * * * ', extra: 1 };
   const notification = { ...read.notification, notify_email: 'a@x.cn,b@x.cn' };
-  expect(normalizeSchedule(stored)).toEqual({ ...read, schedule_cron: '0 8 * * *', notification });
+  expect(agentScheduleToUpdateRequest(stored)).toEqual({ ...read, schedule_cron: '0 8 * * *', notification });
 });
 
 test.each([

@@ -1,4 +1,5 @@
-import { joinRecipients, parseRecipients } from './recipients';
+import { parseEmailRecipients, serializeRecipients } from './recipients';
+import type { AcquisitionAgent } from './record';
 
 /** The channels to which the results of a run are sent. Webhooks and secrets must never be logged. */
 export interface RunNotification {
@@ -42,7 +43,10 @@ export interface AgentSchedule {
   notification: RunNotification;
 }
 
-export const DEFAULT_SCHEDULE: AgentSchedule = {
+/** The schedule as a form edits it and the service saves it. */
+export type AgentScheduleUpdate = AgentSchedule;
+
+export const EMPTY_SCHEDULE_FORM: AgentScheduleUpdate = {
   schedule_cron: '0 9 * * *',
   timezone: 'Asia/Shanghai',
   enabled: false,
@@ -50,20 +54,42 @@ export const DEFAULT_SCHEDULE: AgentSchedule = {
   notification: SILENT_NOTIFICATION,
 };
 
+const ensureScheduleCronDefault = (form: AgentScheduleUpdate): AgentScheduleUpdate =>
+  form.schedule_cron ? form : { ...form, schedule_cron: EMPTY_SCHEDULE_FORM.schedule_cron };
+
+/** Removes blanks and repeated addresses from the recipients. */
+function normalizeScheduleNotifyEmail(form: AgentScheduleUpdate): AgentScheduleUpdate {
+  const { notification } = form;
+  const notify_email =
+    notification.notify_email && serializeRecipients(parseEmailRecipients(notification.notify_email));
+  return { ...form, notification: { ...notification, notify_email } };
+}
+
 /** Fills in what a stored schedule lacks and removes unknown fields, so that a form can save it as a whole. */
-export function normalizeSchedule(schedule: AgentSchedule): AgentSchedule {
-  const { timezone, enabled, notify_on_complete } = schedule;
+export function agentScheduleToUpdateRequest(schedule: AgentSchedule): AgentScheduleUpdate {
+  const { schedule_cron, timezone, enabled, notify_on_complete } = schedule;
   const stored = Object.entries(schedule.notification ?? {}).filter(
     ([field, value]) => field in SILENT_NOTIFICATION && value !== null && value !== undefined,
   );
-  const notification: RunNotification = { ...SILENT_NOTIFICATION, ...Object.fromEntries(stored) };
-  const notify_email =
-    notification.notify_email && joinRecipients(parseRecipients(notification.notify_email));
-  return {
-    schedule_cron: schedule.schedule_cron?.trim() || DEFAULT_SCHEDULE.schedule_cron,
-    timezone,
-    enabled,
-    notify_on_complete,
-    notification: { ...notification, notify_email },
-  };
+  return ensureScheduleCronDefault(
+    normalizeScheduleNotifyEmail({
+      schedule_cron: schedule_cron?.trim(),
+      timezone,
+      enabled,
+      notify_on_complete,
+      notification: { ...SILENT_NOTIFICATION, ...Object.fromEntries(stored) },
+    }),
+  );
 }
+
+/** The service reports finished runs if mail or WeCom is on. */
+export const syncNotifyOnComplete = (form: AgentScheduleUpdate): AgentScheduleUpdate => ({
+  ...form,
+  notify_on_complete: form.notification.notify_email_enabled || form.notification.notify_wecom_enabled,
+});
+
+/** Copies the saved schedule into the agent's record, which repeats these fields. */
+export const syncAgentScheduleFields = (
+  agent: AcquisitionAgent,
+  { enabled, schedule_cron }: AgentSchedule,
+): AcquisitionAgent => ({ ...agent, schedule_enabled: enabled, schedule_cron });

@@ -3,16 +3,17 @@ import { isSame } from '@/platform/rebase';
 import { buildDefaultPromptSlots } from './agent-form';
 import { isBlank } from './blank';
 import { isContactPolicyEnabled } from './contact-policy';
-import type { AgentForm, AgentPromptSlots } from './record';
+import type { AgentCreateRequest, AgentPromptSlots } from './record';
 
 // A smart fill takes the form's values from a web site, uploaded files or the user's knowledge base.
 
-export const MAX_FILL_FILES = 5;
-export const MAX_FILL_FILE_MB = 20;
-export const FILL_FILE_TYPES = '.pdf,.doc,.docx,.xls,.xlsx,.ppt,.pptx,.png,.jpg,.jpeg,.webp,.txt,.csv';
+export const MAX_SMART_CONFIG_FILES = 5;
+export const MAX_SMART_CONFIG_FILE_MB = 20;
+export const SMART_CONFIG_FILE_ACCEPT =
+  '.pdf,.doc,.docx,.xls,.xlsx,.ppt,.pptx,.png,.jpg,.jpeg,.webp,.txt,.csv';
 
 /** A file with information about the user's company. */
-export interface SmartFillFile {
+export interface SmartConfigFile {
   id: string;
   name: string;
   /** 0 to 100. */
@@ -20,21 +21,21 @@ export interface SmartFillFile {
   status: 'uploading' | 'success' | 'failed';
   fileKey?: string;
 }
-export const isUploading = (files: readonly SmartFillFile[]): boolean =>
+export const isUploading = (files: readonly SmartConfigFile[]): boolean =>
   files.some(({ status }) => status === 'uploading');
 
 /** Whether a smart fill changes only empty fields or all. */
 export type SmartFillMode = 'fill_empty' | 'replace';
 
 /** The result of a smart fill, not yet applied. */
-export interface SmartFillResult {
+export interface AgentAutofillResult {
   url: string;
   preferences: AgentPromptSlots;
-  mode: SmartFillMode;
+  applyMode: SmartFillMode;
 }
 
 /** Returns the company's web address or name, as entered for the smart fill. */
-export const readCompanyUrl = ({ prompt_slots }: Pick<AgentForm, 'prompt_slots'>): string =>
+export const readCompanyUrl = ({ prompt_slots }: Pick<AgentCreateRequest, 'prompt_slots'>): string =>
   prompt_slots.autofill_meta?.source_url ?? '';
 
 const isEmpty = (value: unknown): boolean =>
@@ -51,7 +52,7 @@ function fillEmpty(current: unknown, result: Record<string, unknown>): Record<st
 }
 
 /** Applies a smart fill to the configuration. `autofill_meta` is always replaced, since it describes the latest fill. */
-export function applySmartFill(
+export function applyAutofillPreferences(
   current: AgentPromptSlots | undefined,
   preferences: AgentPromptSlots,
   mode: SmartFillMode,
@@ -89,7 +90,9 @@ const hasEmailStyleUserChanges = ({ email_style: mail }: Slots, { email_style: i
   differs(mail?.max_words, initial?.max_words);
 
 /** Whether the form has user input that a smart fill could overwrite. */
-export function hasFilledFields({ prompt_slots: slots }: Pick<AgentForm, 'prompt_slots'>): boolean {
+export function hasUserFilledAutofillFields({
+  prompt_slots: slots,
+}: Pick<AgentCreateRequest, 'prompt_slots'>): boolean {
   const initial = buildDefaultPromptSlots();
   return (
     hasSellerContent(slots) ||

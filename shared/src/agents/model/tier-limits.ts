@@ -59,6 +59,9 @@ export function getScheduleLimitModalContent(tier: MemberType): TierLimitModalCo
   return upgrade(SCHEDULE_LIMIT_BY_TIER, tier, tier === 'basic' ? 'standard' : 'basic');
 }
 
+export const canSelectLeadCount = (count: number, tier: MemberType, allowsAnyLeadCount = false): boolean =>
+  allowsAnyLeadCount || count <= LEAD_COUNT_LIMIT_BY_TIER[tier];
+
 export function getLeadCountLimitModalContent(tier: MemberType, requested: number) {
   const isBeyondStandard = requested > LEAD_COUNT_LIMIT_BY_TIER.standard;
   const target = isBeyondStandard ? 'premium' : tier === 'free' ? 'basic' : 'standard';

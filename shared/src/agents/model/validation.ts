@@ -3,7 +3,7 @@ import { isBlank, isFilledList } from './blank';
 import { contactPolicyAcceptsEmail, isContactPolicyEnabled } from './contact-policy';
 import { isEmailStyleEnabled, isValidAgentEmailLength } from './email-style';
 import { AGENT_ALL_LEAD_COUNT_OPTIONS } from './options';
-import type { AgentForm } from './record';
+import type { AgentCreateRequest } from './record';
 
 const SECTIONS = ['seller', 'icp', 'contact_policy', 'email_style'] as const;
 type AgentSectionKey = (typeof SECTIONS)[number];
@@ -35,7 +35,7 @@ const AGENT_FIELD_ERROR_MESSAGES = {
 } as const;
 export type AgentFieldKey = keyof typeof AGENT_FIELD_ERROR_MESSAGES;
 
-function missingFields({ name, prompt_slots: slots }: AgentForm): AgentFieldKey[] {
+function missingFields({ name, prompt_slots: slots }: AgentCreateRequest): AgentFieldKey[] {
   const { seller, icp, run, contact_policy: contacts, email_style: mail } = slots;
   const findsContacts = isContactPolicyEnabled(slots);
   const findsEmail = findsContacts && contactPolicyAcceptsEmail(slots);
@@ -64,7 +64,7 @@ function missingFields({ name, prompt_slots: slots }: AgentForm): AgentFieldKey[
 const sectionOf = (key: AgentFieldKey): AgentSectionKey | undefined =>
   key.startsWith('run.') ? 'icp' : SECTIONS.find((section) => key.startsWith(`${section}.`));
 
-export function validateAgentForm(form: AgentForm): AgentFormValidation {
+export function validateAgentForm(form: AgentCreateRequest): AgentFormValidation {
   const missing = missingFields(form);
   const invalid = SECTIONS.filter((section) => missing.some((key) => sectionOf(key) === section));
   return {

@@ -5,9 +5,9 @@ import { belongsToAnother } from '@/core/ownership';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { latestRun } from '@/platform/latest-run';
 import { getAgent, getAgentSchedule } from '../calls/agents';
-import { agentToForm, buildDefaultForm } from '../model/agent-form';
-import type { AcquisitionAgent, AgentForm, AgentPromptSlots } from '../model/record';
-import { DEFAULT_SCHEDULE, normalizeSchedule, type AgentSchedule } from '../model/schedule';
+import { agentToForm, buildDefaultCreateRequest } from '../model/agent-form';
+import type { AcquisitionAgent, AgentCreateRequest, AgentPromptSlots } from '../model/record';
+import { EMPTY_SCHEDULE_FORM, agentScheduleToUpdateRequest, type AgentSchedule } from '../model/schedule';
 import { createForms } from './forms';
 import { createLeadCountLimit } from './limit-lead-count';
 import { createList } from './list';
@@ -19,7 +19,9 @@ import type { AgentFormValues, AgentState } from './types';
 
 async function readSchedule(id: number): Promise<ApiResult<AgentSchedule>> {
   const response = await getAgentSchedule(id);
-  return response.error === undefined ? { ...response, data: normalizeSchedule(response.data) } : response;
+  return response.error === undefined
+    ? { ...response, data: agentScheduleToUpdateRequest(response.data) }
+    : response;
 }
 
 /** The actions of the agent store, loaded when first called. */
@@ -64,12 +66,12 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
       return isDeleted;
     },
 
-    openNewForm(form?: AgentForm): void {
+    openNewForm(form?: AgentCreateRequest): void {
       startOpening();
       if (!form && forms.reopen(null)) return;
       forms.open(null, {
-        form: form ?? buildDefaultForm(),
-        schedule: DEFAULT_SCHEDULE,
+        form: form ?? buildDefaultCreateRequest(),
+        schedule: EMPTY_SCHEDULE_FORM,
       });
     },
 

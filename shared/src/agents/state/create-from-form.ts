@@ -1,7 +1,7 @@
 import type { ApiResult } from '@/core/http';
 import { updateAgent } from '../calls/agents';
 import { createOnce, creationMemory, type CreationMemory } from '../calls/create-once';
-import type { AgentForm, AgentRecord, AgentUpdateRequest } from '../model/record';
+import type { AgentCreateRequest, AgentRecord, AgentUpdateRequest } from '../model/record';
 
 /**
  * Returns the function that creates an agent from a form. If an earlier attempt has created it although its response was lost,
@@ -12,7 +12,7 @@ export function createAgentCreator<Slots extends object>(userId: () => string) {
   const memories = new Map<number, CreationMemory>();
   return async (
     key: number,
-    request: AgentForm<Slots>,
+    request: AgentCreateRequest<Slots>,
     changesTo: (earlier: AgentRecord<Slots>) => AgentUpdateRequest<Slots>,
   ): Promise<ApiResult<AgentRecord<Slots>>> => {
     const memory = memories.get(key) ?? creationMemory();

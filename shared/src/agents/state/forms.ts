@@ -13,7 +13,7 @@ const NEWLY_OPENED = {
   formSubmitAttempted: false,
   scheduleSubmitAttempted: false,
   formScrollTarget: null,
-  fillFiles: [],
+  smartConfigFiles: [],
   smartFill: null,
 };
 

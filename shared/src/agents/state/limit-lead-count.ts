@@ -1,6 +1,6 @@
 import { isInActiveOrganization } from '@/navigation/organization-role';
 import { withAllowedLeadCount } from '../model/agent-form';
-import type { AgentForm } from '../model/record';
+import type { AgentCreateRequest } from '../model/record';
 import type { AgentForms } from './forms';
 import type { RunStores } from './start-run';
 import type { AgentFormValues } from './types';
@@ -15,7 +15,7 @@ export function createLeadCountLimit(
   forms: AgentForms,
   { credit, navigation }: Pick<RunStores, 'credit' | 'navigation'>,
 ) {
-  function limitLeadCount(form: AgentForm): AgentForm {
+  function limitLeadCount(form: AgentCreateRequest): AgentCreateRequest {
     const { creditLoaded, memberType } = credit.getState();
     const { userInfo } = navigation.getState();
     if (!creditLoaded || !userInfo) return form;

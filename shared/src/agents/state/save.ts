@@ -7,8 +7,8 @@ import { saveSchedule, updateAgent } from '../calls/agents';
 import { hasResultNotices } from '../calls/use-result-notices';
 import { agentToForm } from '../model/agent-form';
 import type { AcquisitionAgent, AgentPromptSlots } from '../model/record';
-import type { AgentSchedule } from '../model/schedule';
-import { validateSchedule } from '../model/schedule-validation';
+import { syncAgentScheduleFields, type AgentScheduleUpdate } from '../model/schedule';
+import { validateScheduleForm } from '../model/schedule-validation';
 import { validateAgentForm } from '../model/validation';
 import { createAgentCreator } from './create-from-form';
 import type { AgentForms } from './forms';
@@ -47,10 +47,10 @@ export function createSaveAction(
   async function saveScheduleOf(
     key: number,
     agent: AcquisitionAgent,
-    schedule: AgentSchedule,
-    stored: AgentSchedule | null,
+    schedule: AgentScheduleUpdate,
+    stored: AgentScheduleUpdate | null,
   ): Promise<boolean> {
-    const { isValid, message } = validateSchedule(schedule, { appPushEnabled: await hasAppPush() });
+    const { isValid, message } = validateScheduleForm(schedule, { appPushEnabled: await hasAppPush() });
     if (!isValid) {
       forms.change(key, { scheduleSubmitAttempted: true, formScrollTarget: 'schedule' });
       showGlobalToast(message ?? '请完善推送渠道配置', 'error');
@@ -62,9 +62,7 @@ export function createSaveAction(
       else showGlobalErrorNotice(response, { fallback: '保存自动运行设置失败' });
       return false;
     }
-    const { enabled, schedule_cron } = response.data;
-    // The agent's record repeats these fields.
-    list.replace({ ...agent, schedule_enabled: enabled, schedule_cron });
+    list.replace(syncAgentScheduleFields(agent, response.data));
     return true;
   }
 

@@ -24,7 +24,7 @@ test('never applies the result to another agent; offers it once no other form is
     recordId: 7,
     smartFill: { url: 'lanche.example' },
   });
-  await runAction(() => current().applyFillResult());
+  await runAction(() => current().applyPendingAutofill());
   // Fields without a result keep their value.
   expect(current().editor?.values.form.prompt_slots).toMatchObject({
     run,
@@ -37,7 +37,7 @@ test('applies the result to the open form immediately and keeps fields without a
   act(() => current().setFormVisible(true));
   await runAction(() => current().editAgent(8));
   const { run } = current().editor!.values.form.prompt_slots;
-  await runAction(() => current().startSmartFill({ ...fill, mode: 'fill_empty' }));
+  await runAction(() => current().startSmartFill({ ...fill, applyMode: 'fill_empty' }));
   expect(current().editor?.values.form.prompt_slots).toMatchObject({
     run,
     seller: { main_products: '露营灯' },
@@ -92,9 +92,9 @@ test('uploads up to five files at once and stores their keys', async () => {
   const current = await renderAgentStore();
   await runAction(() => current().openNewForm());
   const files = Array.from({ length: 7 }, (_, index) => new File(['x'], `目录 ${index}.PDF`));
-  await runAction(() => current().addFillFiles(files));
+  await runAction(() => current().addSmartConfigFiles(files));
   await expect
-    .poll(() => current().editor?.fillFiles.map(({ status }) => status))
+    .poll(() => current().editor?.smartConfigFiles.map(({ status }) => status))
     .toEqual(Array(5).fill('success'));
-  expect(current().editor?.fillFiles[0]?.fileKey).toMatch(/^u-complete\/agent\/[\w-]+\.pdf$/);
+  expect(current().editor?.smartConfigFiles[0]?.fileKey).toMatch(/^u-complete\/agent\/[\w-]+\.pdf$/);
 });

@@ -3,16 +3,16 @@ import { validateFileSize } from '@/core/http';
 import { randomUuid } from '@/core/random-id';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { deepPatch } from '@/platform/deep-patch';
-import { requestSmartFill } from '../calls/smart-fill';
+import { autofillAgentPreferences } from '../calls/smart-fill';
 import { uploadAgentResource } from '../calls/resources';
 import {
-  applySmartFill,
+  applyAutofillPreferences,
   isUploading,
-  MAX_FILL_FILE_MB,
-  MAX_FILL_FILES,
-  type SmartFillFile,
+  MAX_SMART_CONFIG_FILE_MB,
+  MAX_SMART_CONFIG_FILES,
+  type SmartConfigFile,
   type SmartFillMode,
-  type SmartFillResult,
+  type AgentAutofillResult,
 } from '../model/smart-fill';
 import { normalizeSlots } from '../model/agent-form';
 import type { AgentForms } from './forms';
@@ -21,15 +21,15 @@ import type { AgentFormSession, AgentFormValues, AgentState } from './types';
 const FILLED = '智能填写完成';
 const NOTHING_FOUND = '企业档案暂无可用于填写的内容，请先建立企业档案，或输入官网/上传资料';
 
-const isSizeAllowed = (file: File) => validateFileSize(file, MAX_FILL_FILE_MB);
+const isSizeAllowed = (file: File) => validateFileSize(file, MAX_SMART_CONFIG_FILE_MB);
 
 /** Fills a form from a web site, files or the knowledge base. The result belongs to the form in which it was started. */
 export function createSmartFill(store: StoreApi<AgentState>, forms: AgentForms) {
-  const changeFile = (key: number, id: string, fields: Partial<SmartFillFile>) => {
-    const files = forms.find(key)?.fillFiles;
+  const changeFile = (key: number, id: string, fields: Partial<SmartConfigFile>) => {
+    const files = forms.find(key)?.smartConfigFiles;
     if (files)
       forms.change(key, {
-        fillFiles: files.map((file) => (file.id === id ? { ...file, ...fields } : file)),
+        smartConfigFiles: files.map((file) => (file.id === id ? { ...file, ...fields } : file)),
       });
   };
 
@@ -42,9 +42,12 @@ export function createSmartFill(store: StoreApi<AgentState>, forms: AgentForms) 
   }
 
   /** Writes the result into the form. Sections that it lacks stay. */
-  function applyResult({ key, values }: AgentFormSession, { preferences, mode }: SmartFillResult): void {
+  function applyResult(
+    { key, values }: AgentFormSession,
+    { preferences, applyMode }: AgentAutofillResult,
+  ): void {
     const { prompt_slots } = values.form;
-    const filled = applySmartFill(prompt_slots, preferences, mode);
+    const filled = applyAutofillPreferences(prompt_slots, preferences, applyMode);
     const form = { ...values.form, prompt_slots: normalizeSlots({ ...prompt_slots, ...filled }) };
     forms.change(key, { smartFill: null, values: { ...values, form } });
     showGlobalToast(FILLED, 'success');
@@ -53,21 +56,21 @@ export function createSmartFill(store: StoreApi<AgentState>, forms: AgentForms) 
   return {
     addFiles(editor: AgentFormSession | null, files: readonly File[]): void {
       if (!editor?.userId) return showGlobalToast('请先登录', 'error');
-      const remaining = MAX_FILL_FILES - editor.fillFiles.length;
-      if (remaining <= 0) return showGlobalToast(`最多上传 ${MAX_FILL_FILES} 个文件`, 'warning');
+      const remaining = MAX_SMART_CONFIG_FILES - editor.smartConfigFiles.length;
+      if (remaining <= 0) return showGlobalToast(`最多上传 ${MAX_SMART_CONFIG_FILES} 个文件`, 'warning');
       const withinLimit = files.slice(0, remaining);
       const accepted = withinLimit.filter(isSizeAllowed);
       const tooLarge = withinLimit.filter((file) => !isSizeAllowed(file)).map(({ name }) => `「${name}」`);
       const warnings = [
-        files.length > remaining && `最多上传 ${MAX_FILL_FILES} 个文件，已忽略多余文件`,
-        tooLarge.length > 0 && `${tooLarge.join('')}超过 ${MAX_FILL_FILE_MB}MB，已跳过`,
+        files.length > remaining && `最多上传 ${MAX_SMART_CONFIG_FILES} 个文件，已忽略多余文件`,
+        tooLarge.length > 0 && `${tooLarge.join('')}超过 ${MAX_SMART_CONFIG_FILE_MB}MB，已跳过`,
       ].filter(Boolean);
       // One notice, since a second one would replace the first.
       if (warnings.length) showGlobalToast(warnings.join('；'), 'warning');
       const entries = accepted.map((file) => ({ id: randomUuid(), file }));
       forms.change(editor.key, {
-        fillFiles: [
-          ...editor.fillFiles,
+        smartConfigFiles: [
+          ...editor.smartConfigFiles,
           ...entries.map(({ id, file }) => ({
             id,
             name: file.name,
@@ -81,12 +84,12 @@ export function createSmartFill(store: StoreApi<AgentState>, forms: AgentForms) 
 
     async start(
       editor: AgentFormSession | null,
-      request: { url: string; fileKeys: readonly string[]; mode?: SmartFillMode },
+      request: { url: string; fileKeys: readonly string[]; applyMode?: SmartFillMode },
     ): Promise<void> {
       if (!editor || editor.smartFill === 'running') return;
-      if (isUploading(editor.fillFiles)) return showGlobalToast('请等待文件上传完成', 'warning');
+      if (isUploading(editor.smartConfigFiles)) return showGlobalToast('请等待文件上传完成', 'warning');
       const { key, values } = editor;
-      const { fileKeys, mode = 'replace' } = request;
+      const { fileKeys, applyMode = 'replace' } = request;
       const url = request.url.trim();
       forms.change(key, {
         smartFill: 'running',
@@ -94,7 +97,7 @@ export function createSmartFill(store: StoreApi<AgentState>, forms: AgentForms) 
           form: { prompt_slots: { autofill_meta: { source_url: url } } },
         }),
       });
-      const response = await requestSmartFill({
+      const response = await autofillAgentPreferences({
         agent_type: values.form.agent_type,
         url,
         file_keys: fileKeys,
@@ -108,7 +111,7 @@ export function createSmartFill(store: StoreApi<AgentState>, forms: AgentForms) 
         forms.change(key, { smartFill: null });
         return showGlobalToast(NOTHING_FOUND, 'warning');
       }
-      const result = { url, preferences, mode };
+      const result = { url, preferences, applyMode };
       const { editor: openForm, isFormVisible } = store.getState();
       if (openForm?.key === key && isFormVisible) return applyResult(openForm, result);
       forms.change(key, { smartFill: result });

@@ -1,17 +1,17 @@
 import type { FormSession } from '@/core/forms/form-sessions';
 import type { FailedResult } from '@/core/http';
 import type { DeepPartial } from '@/platform/deep-patch';
-import type { SmartFillResult, SmartFillMode, SmartFillFile } from '../model/smart-fill';
+import type { AgentAutofillResult, SmartFillMode, SmartConfigFile } from '../model/smart-fill';
 import type { CreationMemory } from '../calls/create-once';
 import type { ContactsChoice } from '../model/contact-policy';
 import type { AudienceDraft } from '../model/audience-request';
-import type { AcquisitionAgent, AgentForm } from '../model/record';
-import type { AgentSchedule } from '../model/schedule';
+import type { AcquisitionAgent, AgentCreateRequest } from '../model/record';
+import type { AgentScheduleUpdate } from '../model/schedule';
 
 export interface AgentFormValues {
-  form: AgentForm;
+  form: AgentCreateRequest;
   /** Null while it is not loaded, so that it is never saved over the stored one. */
-  schedule: AgentSchedule | null;
+  schedule: AgentScheduleUpdate | null;
 }
 
 /** An agent's form. */
@@ -23,9 +23,9 @@ export interface AgentFormSession extends FormSession<AgentFormValues> {
   /** The section that the form opens and scrolls to. */
   formScrollTarget: 'schedule' | null;
   /** Uploaded for the next smart fill. */
-  fillFiles: SmartFillFile[];
+  smartConfigFiles: SmartConfigFile[];
   /** The running smart fill, or the result of one that finished while the form was not visible. */
-  smartFill: 'running' | SmartFillResult | null;
+  smartFill: 'running' | AgentAutofillResult | null;
 }
 
 export interface AgentRunOptions {
@@ -62,7 +62,7 @@ export interface AgentState extends AgentRuns {
   /** Returns the new agent's id, or null after a failure. */
   createAudience(input: AudienceDraft, memory: CreationMemory): Promise<number | null>;
 
-  openNewForm(form?: AgentForm): Promise<void>;
+  openNewForm(form?: AgentCreateRequest): Promise<void>;
   /** Opens an agent's form with its unsaved edits; returns whether it was opened. */
   editAgent(id: number): Promise<boolean>;
   /** Closes the open form and discards edits, except those being saved. A running smart fill continues and offers its result later. */
@@ -71,19 +71,19 @@ export interface AgentState extends AgentRuns {
   restoreForm(): Promise<void>;
   setFormVisible(isVisible: boolean): void;
   /** Changes only the given fields. Synchronous, or the cursor would jump while the user types. */
-  updateForm(change: DeepPartial<AgentForm>): void;
-  updateScheduleForm(schedule: AgentSchedule): void;
+  updateForm(change: DeepPartial<AgentCreateRequest>): void;
+  updateScheduleForm(schedule: AgentScheduleUpdate): void;
   setFormScrollTarget(section: AgentFormSession['formScrollTarget']): void;
   /** Reloads the open agent's schedule after a failure. */
   retrySchedule(): Promise<void>;
   /** Creates or updates the agent. Returns its id, or null when something was not saved. */
   saveForm(): Promise<number | null>;
 
-  addFillFiles(files: readonly File[]): Promise<void>;
-  removeFillFile(id: string): void;
-  startSmartFill(request: { url: string; fileKeys: string[]; mode?: SmartFillMode }): Promise<void>;
-  applyFillResult(): Promise<void>;
-  discardFillResult(): void;
+  addSmartConfigFiles(files: readonly File[]): Promise<void>;
+  removeSmartConfigFile(id: string): void;
+  startSmartFill(request: { url: string; fileKeys: string[]; applyMode?: SmartFillMode }): Promise<void>;
+  applyPendingAutofill(): Promise<void>;
+  discardPendingAutofill(): void;
 }
 
 export interface AgentRuns {

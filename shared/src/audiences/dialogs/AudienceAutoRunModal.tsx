@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import type { AgentSchedule } from '@/agents/model/schedule';
-import { validateSchedule } from '@/agents/model/schedule-validation';
+import { validateScheduleForm } from '@/agents/model/schedule-validation';
 import { ScheduleSettingsForm } from '@/agents/shared-parts';
 import { toUserMessage } from '@/core/errors';
 import { useRecordForm } from '@/core/forms/use-record-form';
@@ -34,7 +34,7 @@ export function AudienceAutoRunModal({ agentId, onClose, onSaved }: Props) {
 
   async function save(): Promise<void> {
     if (!form || isSaving) return;
-    if (!validateSchedule(form).isValid) {
+    if (!validateScheduleForm(form).isValid) {
       setShowsErrors(true);
       return void scrollToFirstError(fields.current);
     }

@@ -27,16 +27,19 @@ const Seller = memoSection(
   'seller',
 );
 const Icp = memoSection(
-  (props) => <AgentIcpSection {...props} hiddenFields={HIDDEN} allowsEmpty />,
+  (props) => <AgentIcpSection {...props} hiddenFields={HIDDEN} relaxRequired />,
   'icp',
   'run',
 );
 const Contacts = memoSection(
-  (props) => <AgentContactPolicySection {...props} allowsEmpty />,
+  (props) => <AgentContactPolicySection {...props} optionalFields />,
   'contact_policy',
 );
 const Priority = memoSection(AgentPrioritySection, 'priority');
-const EmailStyle = memoSection((props) => <AgentEmailStyleSection {...props} allowsEmpty />, 'email_style');
+const EmailStyle = memoSection(
+  (props) => <AgentEmailStyleSection {...props} optionalFields />,
+  'email_style',
+);
 
 interface Props {
   /** The stored audience, for the locked conditions. */

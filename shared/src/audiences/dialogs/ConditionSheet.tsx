@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import { useMemo, useRef, useState } from 'react';
 import type { AcquisitionAgent, AgentPromptSlots } from '@/agents/model/record';
-import { validateSchedule } from '@/agents/model/schedule-validation';
+import { validateScheduleForm } from '@/agents/model/schedule-validation';
 import { validateAgentForm } from '@/agents/model/validation';
 import { AGENT_COPY } from '@/agents/model/texts';
 import { Button, IconButton } from '@/design/controls/button';
@@ -53,7 +53,7 @@ export function ConditionSheet({ agent, visible, onClose, onSave, onRun, onClone
 
   async function save(thenRun: boolean): Promise<void> {
     if (isBusy) return;
-    const isScheduleValid = !schedule.form || validateSchedule(schedule.form).isValid;
+    const isScheduleValid = !schedule.form || validateScheduleForm(schedule.form).isValid;
     const isBlocked = BLOCKING_FIELD_ERRORS.some((field) => validation.fieldErrors[field]);
     if (isBlocked || !isScheduleValid) {
       setShowsErrors(true);

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { getAgent } from '@/agents/calls/agents';
-import type { AcquisitionAgent, AgentForm, AgentPromptSlots } from '@/agents/model/record';
+import type { AcquisitionAgent, AgentCreateRequest, AgentPromptSlots } from '@/agents/model/record';
 import { useMemberLimits } from '@/agents/use-member-limits';
 import { defineDraft } from '@/core/auth/define-draft';
 import type { FormEdits } from '@/core/forms/form-edits';
@@ -24,7 +24,7 @@ import { useScheduleForm, type ScheduleValues } from './use-schedule-form';
 
 /** The form has the conditions and the schedule. Drafts on the device use these names. */
 interface ConditionValues extends ScheduleValues {
-  form: AgentForm;
+  form: AgentCreateRequest;
 }
 /** Unsaved edits by audience. The drawer can close without asking, for example when the user opens a notification. */
 export const useConditionsDraft = defineDraft<FormEdits<ConditionValues>>('conditions', (draft) =>
@@ -116,7 +116,7 @@ export function useConditions(
   return {
     form: state.values.form,
     change: useCallback(
-      (update: DeepPartial<AgentForm>) => {
+      (update: DeepPartial<AgentCreateRequest>) => {
         const { values } = handle.read();
         handle.change({ values: { ...values, form: deepPatch(values.form, update) } });
       },

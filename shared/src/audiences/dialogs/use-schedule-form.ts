@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { getAgentSchedule, saveSchedule } from '@/agents/calls/agents';
-import { normalizeSchedule, type AgentSchedule } from '@/agents/model/schedule';
+import { agentScheduleToUpdateRequest, type AgentSchedule } from '@/agents/model/schedule';
 import { prepareSave, showNewest, showSaved, type RecordForm } from '@/core/forms/record-form';
 import type { DialogForm } from '@/core/forms/use-record-form';
 import type { ApiResult } from '@/core/http';
@@ -28,7 +28,7 @@ export function useScheduleForm<Values extends ScheduleValues>(
   const { timetable: form } = state.values;
   const partOf = (timetable: AgentSchedule) => ({ timetable }) as Partial<Values>;
   const open = useEffectEvent((schedule: AgentSchedule) => {
-    if (!form) showNewest(handle, partOf(normalizeSchedule(schedule)));
+    if (!form) showNewest(handle, partOf(agentScheduleToUpdateRequest(schedule)));
   });
   useEffect(() => {
     if (data) open(data);
@@ -50,7 +50,7 @@ export function useScheduleForm<Values extends ScheduleValues>(
       const prepared = await prepareSave(handle, submitted, async () => {
         const newest = await getAgentSchedule(agentId);
         return newest.error === undefined
-          ? { ...newest, data: partOf(normalizeSchedule(newest.data)) }
+          ? { ...newest, data: partOf(agentScheduleToUpdateRequest(newest.data)) }
           : newest;
       });
       if (!prepared || prepared.error !== undefined) return prepared;

@@ -1,5 +1,5 @@
 import { agentToForm, withAllowedLeadCount } from '@/agents/model/agent-form';
-import type { AcquisitionAgent, AgentForm } from '@/agents/model/record';
+import type { AcquisitionAgent, AgentCreateRequest } from '@/agents/model/record';
 import type { MemberType } from '@/credit/types';
 
 /** Builds the form of an audience. The number of companies per run is limited to the user's membership. */
@@ -7,4 +7,4 @@ export const buildEditableForm = (
   agent: AcquisitionAgent,
   tier: MemberType,
   allowsAnyLeadCount: boolean,
-): AgentForm => withAllowedLeadCount(agentToForm(agent), tier, allowsAnyLeadCount);
+): AgentCreateRequest => withAllowedLeadCount(agentToForm(agent), tier, allowsAnyLeadCount);

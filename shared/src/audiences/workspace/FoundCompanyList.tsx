@@ -59,7 +59,7 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
   // The offer of another run floats above the list until it is closed, then it is the list's last row. A run costs
   // points, so it is not offered just because the list failed to load.
   const isUnavailable = results.failure !== null && !hasCompanies;
-  const canOfferRun = !run.isStartBlocked && !run.isStarting && !side.tabs.length && !isUnavailable;
+  const canOfferRun = !run.startBlocked && !run.isStarting && !side.tabs.length && !isUnavailable;
   const startFromOffer = canOfferRun ? onStart : null;
   const isOfferFloating = startFromOffer !== null && !isOfferClosed && !(isSelecting && hasSelection);
   return (
@@ -141,8 +141,8 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
 }
 
 /** Replaces the empty list while it is loading or after a failure. */
-function loadingContent({ isCurrentListPending, isLoading, failure, reload }: Results): ReactNode {
-  if (isCurrentListPending) return <Waiting text="正在开始找客…" />;
+function loadingContent({ currentListPending, isLoading, failure, reload }: Results): ReactNode {
+  if (currentListPending) return <Waiting text="正在开始找客…" />;
   if (failure) return <LoadFailure fills text="客户加载失败" onRetry={reload} />;
   return isLoading ? <Waiting text="正在加载客户…" /> : undefined;
 }

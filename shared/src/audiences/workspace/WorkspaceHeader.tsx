@@ -50,7 +50,7 @@ export function WorkspaceHeader({
   onOpenDialog,
   onToggleAutoRun,
 }: Props) {
-  const { isRunActive, isRunChatReplying, isStartBlocked, isStarting, runChatId } = run;
+  const { isRunActive, runChatReplying, startBlocked, isStarting, runChatId } = run;
   const agent = useAgentContext((state) => state.agents.find(({ id }) => id === agentId));
   // Falls back to the list until the summary is loaded.
   const isAutomatic = (run.state.summary?.schedule_enabled ?? agent?.schedule_enabled) === true;
@@ -60,7 +60,7 @@ export function WorkspaceHeader({
   const { perLeadPoints } = buildAgentRunEstimate(agent?.prompt_slots ?? {});
   const isOutOfPoints = isOwn && hasRunOutOfPoints(run.state, points, perLeadPoints);
   const openChat = () => run.dispatch({ type: 'openChat', chatId: runChatId });
-  const startLabel = isRunActive ? '找客中…' : isRunChatReplying ? '对话中…' : AGENT_COPY.start;
+  const startLabel = isRunActive ? '找客中…' : runChatReplying ? '对话中…' : AGENT_COPY.start;
   return (
     <header className={styles.head}>
       <Button
@@ -113,8 +113,8 @@ export function WorkspaceHeader({
             </Button>
             <Button
               tone="primary"
-              {...(isStartBlocked ? {} : { Icon: Search })}
-              disabled={isStartBlocked || isStarting}
+              {...(startBlocked ? {} : { Icon: Search })}
+              disabled={startBlocked || isStarting}
               onClick={() => onOpenDialog('run')}
             >
               {startLabel}

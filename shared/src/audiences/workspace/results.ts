@@ -2,7 +2,7 @@ import { getAgentResults, getAgentWorkspaceSummary, type AgentWorkspaceSummary }
 import type { ApiResult, FailedResult } from '@/core/http';
 import { getProspectCompaniesPage } from '@/prospects/data/calls/companies';
 import type { ProspectCompany } from '@/prospects/data/company';
-import { isAwaitingNewRun, type Bucket, type RunState } from './run-state';
+import { awaitingNewRun, type Bucket, type RunState } from './run-state';
 
 const RESULT_PAGE_SIZE = 100;
 const COMPANY_CHUNK = 200;
@@ -126,7 +126,7 @@ export function computeAudienceBucketCounts(
   state: Pick<RunState, 'summary' | 'start'>,
   totals: AudienceReport['totals'],
 ): Record<Bucket, number> {
-  const isPending = isAwaitingNewRun(state);
+  const isPending = awaitingNewRun(state);
   const current = isPending ? 0 : (totals.current ?? state.summary?.latest_run?.found_count ?? 0);
   const past = (totals.past ?? 0) + (isPending ? (state.start?.before?.baselineFoundCount ?? 0) : 0);
   return { current, past, all: totals.all ?? current + past };

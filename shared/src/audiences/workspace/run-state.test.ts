@@ -3,7 +3,7 @@ import type { AgentWorkspaceSummary } from '@/agents/calls/runs';
 import { computeAudienceBucketCounts } from './results';
 import {
   INITIAL_STATE,
-  isAwaitingNewRun,
+  awaitingNewRun,
   hasRunOutOfPoints,
   isRunning,
   reduceRunState,
@@ -33,7 +33,7 @@ const start: RunEvent = { type: 'start', baselineFoundCount: 30 };
 const started: RunEvent = { type: 'started', chatId: 9 };
 const after = (...events: RunEvent[]): RunState => events.reduce(reduceRunState, INITIAL_STATE);
 const summarize = (state: RunState) =>
-  [isRunning(state) && 'running', isAwaitingNewRun(state) && 'pending', state.bucket, state.side.activeKey]
+  [isRunning(state) && 'running', awaitingNewRun(state) && 'pending', state.bucket, state.side.activeKey]
     .filter(Boolean)
     .join(' ');
 

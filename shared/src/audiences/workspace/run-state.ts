@@ -74,7 +74,7 @@ export const hasRunOutOfPoints = (
 };
 
 /** Whether a new run was started here while the service still reports the previous one. */
-export const isAwaitingNewRun = ({ summary, start }: Pick<RunState, 'summary' | 'start'>): boolean =>
+export const awaitingNewRun = ({ summary, start }: Pick<RunState, 'summary' | 'start'>): boolean =>
   start?.before !== undefined && (summary?.latest_run?.id ?? null) === start.before.runId;
 
 function isReported(

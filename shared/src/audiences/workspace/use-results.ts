@@ -5,7 +5,7 @@ import type { ProspectCompany } from '@/prospects/data/company';
 import { companiesById } from '@/prospects/store/company-lists';
 import { useCustomerContext } from '@/prospects/store/store';
 import { fetchAudienceCompanies } from './results';
-import { isAwaitingNewRun } from './run-state';
+import { awaitingNewRun } from './run-state';
 import type { Run } from './use-run';
 
 const NO_COMPANIES: readonly ProspectCompany[] = [];
@@ -14,12 +14,12 @@ const NO_COMPANIES: readonly ProspectCompany[] = [];
 export function useResults(agentId: number, { state, total, runChatId, refreshWorkspace }: Run) {
   const { bucket, summary } = state;
   // A run was started whose companies cannot be loaded yet, because the service still reports the previous run.
-  const isCurrentListPending = bucket === 'current' && isAwaitingNewRun(state);
+  const currentListPending = bucket === 'current' && awaitingNewRun(state);
   // Part of the key, so that the companies of the previous run are never shown for the current one.
   const runId = bucket === 'current' ? (summary?.latest_run?.id ?? null) : null;
   const latestData = useRef<unknown>(undefined);
   const reading = useReading(
-    isCurrentListPending ? null : ['audience results', agentId, bucket, runId],
+    currentListPending ? null : ['audience results', agentId, bucket, runId],
     (signal) => fetchAudienceCompanies(agentId, bucket, signal, () => latestData.current !== undefined),
   );
   const { isLoading, failure, retry, change } = reading;
@@ -71,7 +71,7 @@ export function useResults(agentId: number, { state, total, runChatId, refreshWo
   }, [data, storeCompanies]);
   return {
     companies,
-    isCurrentListPending,
+    currentListPending,
     isLoading,
     failure,
     isPartial: data?.isPartial === true,

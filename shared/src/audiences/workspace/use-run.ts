@@ -58,18 +58,18 @@ export function useRun({ agentId, autoOpenChatId, isOwn }: RunInputs) {
   const isRunActive = isRunning(state);
   const runChatId = runChatOf(state);
   if (useIsChatDeleted(isOwn ? runChatId : null)) dispatch({ type: 'chatDeleted', chatId: runChatId! });
-  const isRunChatReplying = useStreamState(runChatId ?? -1, isBusyState) && runChatId !== null;
+  const runChatReplying = useStreamState(runChatId ?? -1, isBusyState) && runChatId !== null;
   // A message in the chat may start a run too.
-  const isStartBlocked = isRunActive || isRunChatReplying;
-  usePolling(retry, isStartBlocked);
-  useStartExpiry(state, isRunChatReplying, retry, dispatch);
+  const startBlocked = isRunActive || runChatReplying;
+  usePolling(retry, startBlocked);
+  useStartExpiry(state, runChatReplying, retry, dispatch);
   useRefreshListWithRuns(state);
 
   const counts = computeAudienceBucketCounts(state, report?.totals ?? {});
 
   /** Starts a run; returns whether the confirmation can close. After a failure it stays open for a retry. */
   async function startAudienceRun(contactsChoice: ContactsChoice, leadCount: number): Promise<boolean> {
-    if (isStartBlocked) {
+    if (startBlocked) {
       toast.error(STILL_ANSWERING);
       return true;
     }
@@ -89,8 +89,8 @@ export function useRun({ agentId, autoOpenChatId, isOwn }: RunInputs) {
     areCountsKnown: report !== undefined || isRunActive,
     total: report?.totals[state.bucket],
     isRunActive,
-    isRunChatReplying,
-    isStartBlocked,
+    runChatReplying,
+    startBlocked,
     isStarting,
     runChatId,
     refreshWorkspace: retry,

@@ -1,5 +1,5 @@
 import { isRecord } from '@/platform/is-record';
-import { OUTREACH_AGENT, type AgentForm } from '@/agents/model/record';
+import { OUTREACH_AGENT, type AgentCreateRequest } from '@/agents/model/record';
 import { resolveOutreachAvatarId } from './assistant-avatar';
 import type { OutreachAssistant } from './assistant';
 import { resolveOutreachEmailAuthoringMode } from './authoring-mode';
@@ -125,7 +125,7 @@ export function prepareOutreachFormForPersist({
   return { name: name.trim(), avatar_url, description, prompt_slots: { ...slots, email } };
 }
 
-export const outreachFormToCreateRequest = (form: OutreachForm): AgentForm<OutreachPromptSlots> => ({
+export const outreachFormToCreateRequest = (form: OutreachForm): AgentCreateRequest<OutreachPromptSlots> => ({
   agent_type: OUTREACH_AGENT,
   ...prepareOutreachFormForPersist(form),
 });

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { hasEdits } from '@/core/forms/record-form';
 import { createAgent, patchAgentSchedule } from '@/agents/calls/agents';
 import { sendChange } from '@/core/http';
-import { DEFAULT_SCHEDULE } from '@/agents/model/schedule';
+import { EMPTY_SCHEDULE_FORM } from '@/agents/model/schedule';
 import { useAuthStore } from '@/core/auth';
 import { deepPatch } from '@/platform/deep-patch';
 import { Toast, ToastComponent } from '@/platform/toast';
@@ -115,7 +115,7 @@ test('an open form shows and preserves changes from other devices', async () => 
   };
   agent.name = 'Luna 波兰';
   agent.prompt_slots = deepPatch(agent.prompt_slots, changedElsewhere);
-  const { notification: none } = DEFAULT_SCHEDULE;
+  const { notification: none } = EMPTY_SCHEDULE_FORM;
   const notification = { ...none, notify_email_enabled: true, notify_email: 'phone@lanche.example' };
   await patchAgentSchedule(21, { notification });
   const targeting = { contact_requirements: ['technical'] };

@@ -5,6 +5,7 @@ import styles from './frame.module.css';
 interface Props {
   title: string;
   hasError?: boolean;
+  defaultExpanded?: boolean;
   /** Makes the component controlled. */
   expanded?: boolean;
   onExpandedChange?: (expanded: boolean) => void;
@@ -13,8 +14,8 @@ interface Props {
 
 /** A collapsible section of the agent's form. */
 export function AgentFormCollapsibleSection(props: Props) {
-  const { title, hasError = false, onExpandedChange, children } = props;
-  const [isOpen, setOpen] = useState(true);
+  const { title, hasError = false, defaultExpanded = true, onExpandedChange, children } = props;
+  const [isOpen, setOpen] = useState(defaultExpanded);
   const expanded = props.expanded ?? isOpen;
   const id = useId();
   const toggle = () => {

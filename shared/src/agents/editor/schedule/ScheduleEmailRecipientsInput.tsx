@@ -1,12 +1,12 @@
 import { GeneralChipAddInput } from '@/design/controls/chips';
-import { joinRecipients, parsePastedRecipients, parseRecipients } from '../../model/recipients';
+import { serializeRecipients, parsePastedRecipients, parseEmailRecipients } from '../../model/recipients';
 import type { ScheduleEmailRecipientsInputProps } from '../props';
 
 const NAME = '收件邮箱';
 
 export function ScheduleEmailRecipientsInput(props: ScheduleEmailRecipientsInputProps) {
   const { value, onChange, disabled = false, hasError = false } = props;
-  const recipients = parseRecipients(value);
+  const recipients = parseEmailRecipients(value);
   return (
     <GeneralChipAddInput
       values={recipients}
@@ -16,9 +16,9 @@ export function ScheduleEmailRecipientsInput(props: ScheduleEmailRecipientsInput
       hasError={hasError}
       readOnly={disabled}
       onAdd={(text) =>
-        onChange(joinRecipients([...new Set([...recipients, ...parsePastedRecipients(text)])]))
+        onChange(serializeRecipients([...new Set([...recipients, ...parsePastedRecipients(text)])]))
       }
-      onRemove={(address) => onChange(joinRecipients(recipients.filter((other) => other !== address)))}
+      onRemove={(address) => onChange(serializeRecipients(recipients.filter((other) => other !== address)))}
     />
   );
 }

@@ -2,12 +2,12 @@ import { Clock } from 'lucide-react';
 import { ControlGroup } from '@/design/controls/group';
 import { classes } from '@/design/controls/style';
 import { GeneralTimeField } from '@/design/controls/time';
-import type { AgentSchedule } from '../../model/schedule';
+import type { AgentScheduleUpdate } from '../../model/schedule';
 import {
-  changeFrequency,
   formatTimeDisplay,
-  readFrequency,
-  type ScheduleFrequency,
+  getScheduleFrequencyFields,
+  mergeScheduleFrequencyFields,
+  type ScheduleFrequencyFields,
 } from '../../model/schedule-frequency';
 import choices from '../frame/choices.module.css';
 import styles from './schedule.module.css';
@@ -17,23 +17,23 @@ const WORKDAY_WEEKDAYS = [1, 2, 3, 4, 5];
 const isWorkdaySelection = (weekdays: readonly number[]): boolean =>
   weekdays.length === 5 && WORKDAY_WEEKDAYS.every((day) => weekdays.includes(day));
 
-const CHOICES: readonly (Partial<ScheduleFrequency> & { label: string })[] = [
+const CHOICES: readonly (Partial<ScheduleFrequencyFields> & { label: string })[] = [
   { label: '每日', frequency: 'daily' },
   { label: '每周', frequency: 'weekly' },
   { label: '工作日', frequency: 'weekly', weekdays: WORKDAY_WEEKDAYS },
 ];
 
 interface Props {
-  form: AgentSchedule;
-  onChange: (form: AgentSchedule) => void;
+  form: AgentScheduleUpdate;
+  onChange: (form: AgentScheduleUpdate) => void;
   disabled?: boolean;
 }
 
 /** The days and time of automatic runs. */
 export function ScheduleFrequencySection({ form, onChange, disabled = false }: Props) {
-  const { frequency, time, weekdays } = readFrequency(form.schedule_cron);
-  const change = (fields: Partial<ScheduleFrequency>) =>
-    onChange({ ...form, schedule_cron: changeFrequency(form.schedule_cron, fields) });
+  const { frequency, time, weekdays } = getScheduleFrequencyFields(form);
+  const change = (fields: Partial<ScheduleFrequencyFields>) =>
+    onChange(mergeScheduleFrequencyFields(form, fields));
   const isWeekly = frequency === 'weekly';
   const selectedLabel = !isWeekly ? '每日' : isWorkdaySelection(weekdays) ? '工作日' : '每周';
   return (

@@ -6,8 +6,8 @@ import { GeneralTextInput } from '@/design/controls/field';
 import { WechatMark } from '@/design/icons-product';
 import { Loaded } from '@/design/screen';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import type { AgentSchedule, RunNotification } from '../../model/schedule';
-import type { ScheduleValidation } from '../../model/schedule-validation';
+import { syncNotifyOnComplete, type AgentScheduleUpdate, type RunNotification } from '../../model/schedule';
+import type { ScheduleFormValidation } from '../../model/schedule-validation';
 import styles from './schedule.module.css';
 import type { AgentSchedulePush } from './use-push-preference';
 import { ScheduleEmailRecipientsInput } from './ScheduleEmailRecipientsInput';
@@ -15,10 +15,10 @@ import { ScheduleEmailRecipientsInput } from './ScheduleEmailRecipientsInput';
 const WECOM_BLUE = '#2F7CF6';
 
 interface Props {
-  form: AgentSchedule;
-  onChange: (form: AgentSchedule) => void;
+  form: AgentScheduleUpdate;
+  onChange: (form: AgentScheduleUpdate) => void;
   disabled?: boolean;
-  errors: ScheduleValidation['fieldErrors'];
+  errors: ScheduleFormValidation['fieldErrors'];
   /** Notifications on this phone; undefined on other devices. */
   appPush?: AgentSchedulePush | undefined;
 }
@@ -28,11 +28,8 @@ export function SchedulePushSection({ form, onChange, disabled = false, errors, 
   const ownEmail = useNavigationContext((state) => state.userInfo?.email ?? '');
   const { notification } = form;
   const [addedChannel, setAddedChannel] = useState('');
-  function change(fields: Partial<RunNotification>): void {
-    const changed = { ...notification, ...fields };
-    const notify_on_complete = changed.notify_email_enabled || changed.notify_wecom_enabled;
-    onChange({ ...form, notify_on_complete, notification: changed });
-  }
+  const change = (fields: Partial<RunNotification>) =>
+    onChange(syncNotifyOnComplete({ ...form, notification: { ...notification, ...fields } }));
   return (
     <div className={styles.part}>
       <h4>

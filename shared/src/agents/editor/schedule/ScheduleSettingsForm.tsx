@@ -3,7 +3,7 @@ import { useAuthContext } from '@/core/auth';
 import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
 import { Switch } from '@/design/controls/checkbox';
 import { isNativeMobile } from '@/platform/platform';
-import { validateSchedule } from '../../model/schedule-validation';
+import { validateScheduleForm } from '../../model/schedule-validation';
 import {
   countEnabledSchedules,
   countProjectedEnabledSchedules,
@@ -36,7 +36,7 @@ export function ScheduleSettingsForm(props: ScheduleSettingsFormProps) {
   };
   // If the phone's setting cannot be read, it may be on: then a missing channel is no error.
   const appPushEnabled = push.enabled || push.reading.state === 'failed';
-  const { fieldErrors } = validateSchedule(form, { appPushEnabled });
+  const { fieldErrors } = validateScheduleForm(form, { appPushEnabled });
   const state = form.enabled ? '自动运行已启用' : '自动运行未开启';
   return (
     <div className={styles.form}>

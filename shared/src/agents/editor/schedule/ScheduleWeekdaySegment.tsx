@@ -1,9 +1,8 @@
 import { ControlGroup } from '@/design/controls/group';
 import { classes } from '@/design/controls/style';
+import { WEEKDAY_OPTIONS, WEEKDAY_SHORT_LABELS } from '../../model/cron';
 import choices from '../frame/choices.module.css';
 import styles from './schedule.module.css';
-
-const WEEKDAYS = ['一', '二', '三', '四', '五', '六', '日'];
 
 interface Props {
   /** 1 is Monday, 7 is Sunday. */
@@ -24,16 +23,16 @@ export function ScheduleWeekdaySegment({ value, onChange, disabled = false }: Pr
       label="执行日"
       className={classes(choices.choices, choices.equal, styles.days)}
     >
-      {WEEKDAYS.map((name, index) => (
+      {WEEKDAY_OPTIONS.map(({ value: day, label }) => (
         <button
-          key={name}
+          key={day}
           type="button"
-          aria-label={`周${name}`}
-          aria-pressed={value.includes(index + 1)}
+          aria-label={label}
+          aria-pressed={value.includes(day)}
           disabled={disabled}
-          onClick={() => toggle(index + 1)}
+          onClick={() => toggle(day)}
         >
-          {name}
+          {WEEKDAY_SHORT_LABELS[day]}
         </button>
       ))}
     </ControlGroup>

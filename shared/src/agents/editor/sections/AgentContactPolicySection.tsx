@@ -12,12 +12,12 @@ import type { AgentPromptSlots } from '../../model/record';
 import { CONTACTS_SURCHARGE } from '../../model/run-cost';
 import { AgentFormCollapsibleSection } from '../frame/AgentFormCollapsibleSection';
 import { AgentFormFeatureToggle } from '../frame/AgentFormFeatureToggle';
-import type { AgentOptionalSectionProps } from '../props';
+import type { AgentContactSectionProps } from '../props';
 import { AgentField } from './AgentField';
 
 /** Whether to search key contacts of each company, and which. */
-export function AgentContactPolicySection(props: AgentOptionalSectionProps) {
-  const { form, updateForm, validation, showErrors, readOnly = false, allowsEmpty = false } = props;
+export function AgentContactPolicySection(props: AgentContactSectionProps) {
+  const { form, updateForm, validation, showErrors, readOnly = false, optionalFields = false } = props;
   const { contact_policy: policy = {} } = form.prompt_slots;
   const change = (fields: AgentPromptSlots['contact_policy']) =>
     updateForm({ prompt_slots: { contact_policy: fields } });
@@ -58,7 +58,7 @@ export function AgentContactPolicySection(props: AgentOptionalSectionProps) {
             section={props}
             label="目标联系方式类型"
             field="contact_policy.accepted_channels"
-            required={!allowsEmpty}
+            required={!optionalFields}
           >
             {(state) => (
               <GeneralMultiSelect
@@ -78,7 +78,7 @@ export function AgentContactPolicySection(props: AgentOptionalSectionProps) {
             section={props}
             label="是否接受通用邮箱"
             field="contact_policy.allow_generic_email"
-            required={!allowsEmpty}
+            required={!optionalFields}
           >
             {(state) => (
               <GeneralSelect
@@ -93,7 +93,7 @@ export function AgentContactPolicySection(props: AgentOptionalSectionProps) {
             section={props}
             label="是否需要验证邮箱"
             field="contact_policy.email_verification"
-            required={!allowsEmpty}
+            required={!optionalFields}
           >
             {(state) => (
               <GeneralSelect

@@ -10,18 +10,18 @@ import {
 import type { AgentPromptSlots } from '../../model/record';
 import { AgentFormCollapsibleSection } from '../frame/AgentFormCollapsibleSection';
 import { AgentFormFeatureToggle } from '../frame/AgentFormFeatureToggle';
-import type { AgentOptionalSectionProps } from '../props';
+import type { AgentContactSectionProps } from '../props';
 import { AgentField, AgentTextField } from './AgentField';
 
 /** Whether to draft a first mail to the found companies, and in which style. */
-export function AgentEmailStyleSection(props: AgentOptionalSectionProps) {
-  const { form, updateForm, validation, showErrors, readOnly = false, allowsEmpty = false } = props;
+export function AgentEmailStyleSection(props: AgentContactSectionProps) {
+  const { form, updateForm, validation, showErrors, readOnly = false, optionalFields = false } = props;
   const { email_style: style = {} } = form.prompt_slots;
   const change = (fields: AgentPromptSlots['email_style']) =>
     updateForm({ prompt_slots: { email_style: fields } });
   const isOn = isEmailStyleEnabled(form.prompt_slots);
   const length = normalizeAgentEmailLength(style.max_words);
-  const required = !allowsEmpty;
+  const required = !optionalFields;
   return (
     <AgentFormCollapsibleSection
       title="开发信配置"

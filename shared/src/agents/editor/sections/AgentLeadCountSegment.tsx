@@ -8,7 +8,7 @@ import {
   AGENT_LEAD_COUNT_OPTIONS,
   DEFAULT_TARGET_LEAD_COUNT,
 } from '../../model/options';
-import { LEAD_COUNT_LIMIT_BY_TIER } from '../../model/tier-limits';
+import { canSelectLeadCount, LEAD_COUNT_LIMIT_BY_TIER } from '../../model/tier-limits';
 import { useMemberLimits } from '../../use-member-limits';
 import choices from '../frame/choices.module.css';
 import { LeadCountLimitExceededModal } from './LeadCountLimitExceededModal';
@@ -28,7 +28,6 @@ export function AgentLeadCountSegment({ value, onChange, hasError = false, readO
   const [refusedCount, setRefusedCount] = useState<number | null>(null);
   if (readOnly) return <span>{value ? `${value}条` : '—'}</span>;
 
-  const limit = LEAD_COUNT_LIMIT_BY_TIER[tier];
   return (
     <>
       <ControlGroup
@@ -38,7 +37,7 @@ export function AgentLeadCountSegment({ value, onChange, hasError = false, readO
         data-invalid={hasError || undefined}
       >
         {(isInOrganization ? AGENT_ALL_LEAD_COUNT_OPTIONS : AGENT_LEAD_COUNT_OPTIONS).map((count) => {
-          const isLocked = !allowsAnyLeadCount && count > limit;
+          const isLocked = !canSelectLeadCount(count, tier, allowsAnyLeadCount);
           return (
             <button
               key={count}
@@ -56,7 +55,7 @@ export function AgentLeadCountSegment({ value, onChange, hasError = false, readO
       <LeadCountLimitExceededModal
         visible={refusedCount !== null}
         requestedCount={refusedCount ?? DEFAULT_TARGET_LEAD_COUNT}
-        limit={limit}
+        limit={LEAD_COUNT_LIMIT_BY_TIER[tier]}
         memberType={tier}
         onClose={() => setRefusedCount(null)}
         onUpgrade={() => {

@@ -5,7 +5,7 @@ import { ActionMenu } from '@/design/controls/menu';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { pickFiles } from '@/platform/files';
 import { isNativeMobile } from '@/platform/platform';
-import { FILL_FILE_TYPES } from '../../model/smart-fill';
+import { SMART_CONFIG_FILE_ACCEPT } from '../../model/smart-fill';
 
 interface Props {
   /** The number of files that can still be added. */
@@ -23,7 +23,12 @@ export function AddFilesButton({ remaining, disabled, onAdd }: Props) {
   };
   if (!isNativeMobile())
     return (
-      <Button size="small" Icon={Plus} disabled={disabled} onClick={() => void pick(FILL_FILE_TYPES)}>
+      <Button
+        size="small"
+        Icon={Plus}
+        disabled={disabled}
+        onClick={() => void pick(SMART_CONFIG_FILE_ACCEPT)}
+      >
         添加文件
       </Button>
     );
@@ -32,7 +37,7 @@ export function AddFilesButton({ remaining, disabled, onAdd }: Props) {
       name="添加文件"
       actions={[
         { label: '上传图片', Icon: Image, run: () => void pick('image/*') },
-        { label: '上传文件', Icon: Paperclip, run: () => void pick(FILL_FILE_TYPES) },
+        { label: '上传文件', Icon: Paperclip, run: () => void pick(SMART_CONFIG_FILE_ACCEPT) },
       ]}
       open={isOpen}
       onOpenChange={setOpen}

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { AGENT_COPY } from '../model/texts';
-import { buildAgentRunEstimate } from '../model/run-cost';
+import { calculateEstimatedAgentRunConsumption } from '../model/run-cost';
 import { chatOfAgent } from '../model/run-chat';
 import { validateAgentForm } from '../model/validation';
 import { useAgentContext, useAgentStore, type AgentFormSession } from '../store';
@@ -9,15 +9,15 @@ import { memoSection } from './memo-section';
 import styles from './editor.module.css';
 import { AgentFormCollapsibleSection } from './frame/AgentFormCollapsibleSection';
 import { AgentNameRow } from './frame/AgentNameRow';
-import { AgentFormFooter } from './frame/AgentFormFooter';
-import type { AgentFormViewProps } from './props';
+import { CreateAgentFormFooter } from './frame/CreateAgentFormFooter';
+import type { CreateAgentViewProps } from './props';
 import { OpenAgentSchedule } from './schedule/OpenAgentSchedule';
 import { AgentContactPolicySection } from './sections/AgentContactPolicySection';
 import { AgentEmailStyleSection } from './sections/AgentEmailStyleSection';
 import { AgentIcpSection } from './sections/AgentIcpSection';
 import { AgentPrioritySection } from './sections/AgentPrioritySection';
 import { AgentSellerSection } from './sections/AgentSellerSection';
-import { SmartFillSection } from './smart-fill/SmartFillSection';
+import { AgentSmartConfigSection } from './smart-fill/AgentSmartConfigSection';
 import { useLeaveEditor } from './use-leave-editor';
 import { useSectionScroll } from './use-section-scroll';
 
@@ -33,11 +33,11 @@ const EmailStyle = memoSection(AgentEmailStyleSection, 'email_style');
 
 interface Props {
   editor: AgentFormSession;
-  variant: NonNullable<AgentFormViewProps['variant']>;
+  variant: NonNullable<CreateAgentViewProps['variant']>;
 }
 
 /** The form of an agent with all sections and buttons. */
-export function AgentFormBody({ editor, variant }: Props) {
+export function CreateAgentFormStep({ editor, variant }: Props) {
   const store = useAgentStore();
   const [isAutoRunOpen, setAutoRunOpen] = useState(true);
   const { askToLeave, confirmation } = useLeaveEditor();
@@ -86,15 +86,15 @@ export function AgentFormBody({ editor, variant }: Props) {
           </header>
           <AgentNameRow {...section} />
           {readOnly ? null : (
-            <SmartFillSection
+            <AgentSmartConfigSection
               form={form}
               updateForm={updateForm}
               isFilling={editor.smartFill === 'running'}
-              files={editor.fillFiles}
-              onAddFiles={(files) => void actions.addFillFiles(files)}
-              onRemoveFile={actions.removeFillFile}
-              onFill={(url, fileKeys, mode) => void actions.startSmartFill({ url, fileKeys, mode })}
-              showsTour={isNew && isFirstAgent}
+              files={editor.smartConfigFiles}
+              onAddFiles={(files) => void actions.addSmartConfigFiles(files)}
+              onRemoveFile={actions.removeSmartConfigFile}
+              onFill={(url, fileKeys, applyMode) => void actions.startSmartFill({ url, fileKeys, applyMode })}
+              walkitEnabled={isNew && isFirstAgent}
             />
           )}
           <div data-part="seller">
@@ -121,13 +121,13 @@ export function AgentFormBody({ editor, variant }: Props) {
           </div>
         </div>
       </div>
-      <AgentFormFooter
+      <CreateAgentFormFooter
         variant={variant}
-        isNew={isNew}
+        isEditMode={!isNew}
         readOnly={readOnly}
         isSubmitting={editor.saving !== null}
         isRunning={isRunning}
-        estimatedConsumption={buildAgentRunEstimate(form.prompt_slots).totalPoints}
+        estimatedConsumption={calculateEstimatedAgentRunConsumption(form.prompt_slots)}
         onCancel={askToLeave}
         onSubmit={() => void save()}
         onSaveAndRun={() => void saveAndRun()}

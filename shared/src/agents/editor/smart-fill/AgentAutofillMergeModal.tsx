@@ -8,7 +8,7 @@ interface Props {
 }
 
 /** Asks before a smart fill whether it may overwrite the user's input. */
-export const FillModeDialog = ({ visible, onClose, onSelect }: Props) => (
+export const AgentAutofillMergeModal = ({ visible, onClose, onSelect }: Props) => (
   <ChoiceDialog
     visible={visible}
     title="检测到已有配置内容"

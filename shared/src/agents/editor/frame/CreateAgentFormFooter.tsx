@@ -7,7 +7,7 @@ import styles from './frame.module.css';
 
 interface Props {
   variant?: 'page' | 'embedded';
-  isNew: boolean;
+  isEditMode: boolean;
   readOnly?: boolean;
   isSubmitting: boolean;
   /** The agent is running; the button then opens its chat. */
@@ -18,8 +18,8 @@ interface Props {
   onSaveAndRun: () => void;
 }
 
-export function AgentFormFooter(props: Props) {
-  const { variant = 'page', isNew, readOnly = false, isSubmitting, isRunning = false } = props;
+export function CreateAgentFormFooter(props: Props) {
+  const { variant = 'page', isEditMode, readOnly = false, isSubmitting, isRunning = false } = props;
   return (
     <footer className={styles.footer} data-variant={variant}>
       <div className={styles.column}>
@@ -29,7 +29,7 @@ export function AgentFormFooter(props: Props) {
           {readOnly ? null : (
             <>
               <Button tone="primary" Icon={Save} disabled={isSubmitting} onClick={props.onSubmit}>
-                {isNew ? AGENT_COPY.createTask : '仅保存'}
+                {isEditMode ? '仅保存' : AGENT_COPY.createTask}
               </Button>
               <Button
                 tone="primary"

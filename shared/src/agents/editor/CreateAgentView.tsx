@@ -1,17 +1,17 @@
 import { useEffect } from 'react';
 import { Spinner } from '@/design/controls/loading';
 import { useAgentContext } from '../store';
-import { AgentFormBody } from './AgentFormBody';
+import { CreateAgentFormStep } from './CreateAgentFormStep';
 import styles from './editor.module.css';
-import type { AgentFormViewProps } from './props';
-import { FillResultDialog } from './smart-fill/FillResultDialog';
+import type { CreateAgentViewProps } from './props';
+import { AgentPendingAutofillModal } from './smart-fill/AgentPendingAutofillModal';
 
 /** The open form, covered during a smart fill. */
-export function AgentFormView({ variant = 'page' }: AgentFormViewProps) {
+export function CreateAgentView({ variant = 'page' }: CreateAgentViewProps) {
   const editor = useAgentContext((state) => state.editor);
   const setVisible = useAgentContext((state) => state.setFormVisible);
-  const applyPending = useAgentContext((state) => state.applyFillResult);
-  const discardPending = useAgentContext((state) => state.discardFillResult);
+  const applyPending = useAgentContext((state) => state.applyPendingAutofill);
+  const discardPending = useAgentContext((state) => state.discardPendingAutofill);
   useEffect(() => {
     setVisible(true);
     return () => setVisible(false);
@@ -19,10 +19,11 @@ export function AgentFormView({ variant = 'page' }: AgentFormViewProps) {
   if (!editor) return null;
   const { key, smartFill } = editor;
   const isFilling = smartFill === 'running';
+  const pendingAutofillResult = isFilling ? null : smartFill;
   return (
     <div className={styles.view}>
       <div className={styles.form} inert={isFilling}>
-        <AgentFormBody key={key} editor={editor} variant={variant} />
+        <CreateAgentFormStep key={key} editor={editor} variant={variant} />
       </div>
       {isFilling ? (
         <div className={styles.veil}>
@@ -33,8 +34,9 @@ export function AgentFormView({ variant = 'page' }: AgentFormViewProps) {
           </div>
         </div>
       ) : null}
-      <FillResultDialog
-        result={isFilling ? null : smartFill}
+      <AgentPendingAutofillModal
+        visible={pendingAutofillResult !== null}
+        sourceUrl={pendingAutofillResult?.url ?? ''}
         onApply={() => void applyPending()}
         onDiscard={discardPending}
       />

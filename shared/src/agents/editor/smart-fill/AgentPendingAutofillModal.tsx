@@ -1,9 +1,10 @@
-import type { SmartFillResult } from '../../model/smart-fill';
 import { ChoiceDialog } from './ChoiceDialog';
 import styles from './smart-fill.module.css';
 
 interface Props {
-  result: SmartFillResult | null;
+  visible: boolean;
+  /** Empty if the source was files or the knowledge base. */
+  sourceUrl: string;
   onApply: () => void;
   onDiscard: () => void;
 }
@@ -13,12 +14,11 @@ const truncateMiddle = (text: string): string =>
   text.length > 120 ? `${text.slice(0, 70)}…${text.slice(-45)}` : text;
 
 /** Offers the result of a smart fill that finished while the form was not visible. */
-export function FillResultDialog({ result, onApply, onDiscard }: Props) {
-  // Empty if the source was files or the knowledge base.
-  const source = result?.url ?? '';
+export function AgentPendingAutofillModal({ visible, sourceUrl, onApply, onDiscard }: Props) {
+  const source = sourceUrl.trim();
   return (
     <ChoiceDialog
-      visible={result !== null}
+      visible={visible}
       title="检测到未应用的智能填写结果"
       main={{ label: '使用结果', run: onApply }}
       other={{ label: '不使用', run: onDiscard }}

@@ -5,38 +5,38 @@ import { Button, IconButton } from '@/design/controls/button';
 import { GeneralTextInput } from '@/design/controls/field';
 import { Paperclip } from '@/design/icons';
 import { useKbOverview } from '@/knowledge-base/use-kb-overview';
-import type { AgentForm } from '../../model/record';
+import type { AgentCreateRequest } from '../../model/record';
 import {
-  hasFilledFields,
+  hasUserFilledAutofillFields,
   isUploading,
-  MAX_FILL_FILE_MB,
-  MAX_FILL_FILES,
+  MAX_SMART_CONFIG_FILE_MB,
+  MAX_SMART_CONFIG_FILES,
   readCompanyUrl,
-  type SmartFillFile,
+  type SmartConfigFile,
   type SmartFillMode,
 } from '../../model/smart-fill';
 import type { AgentSectionProps } from '../props';
 import { AddFilesButton } from './AddFilesButton';
-import { FillModeDialog } from './FillModeDialog';
+import { AgentAutofillMergeModal } from './AgentAutofillMergeModal';
 import { SMART_FILL_HELP, SMART_FILL_HELP_WITH_PROFILE } from './help';
 import styles from './smart-fill.module.css';
 import { SmartFillTour } from './SmartFillTour';
 
 interface Props {
-  form: AgentForm;
+  form: AgentCreateRequest;
   updateForm: AgentSectionProps['updateForm'];
   isFilling: boolean;
-  files: readonly SmartFillFile[];
+  files: readonly SmartConfigFile[];
   onAddFiles: (files: File[]) => void;
   onRemoveFile: (id: string) => void;
   onFill: (url: string, fileKeys: string[], mode: SmartFillMode) => void;
   /** Explains the smart fill on the first use. */
-  showsTour: boolean;
+  walkitEnabled: boolean;
 }
 
 /** Starts a smart fill: from a web site, files or the knowledge base. */
-export function SmartFillSection(props: Props) {
-  const { form, updateForm, isFilling, files, showsTour } = props;
+export function AgentSmartConfigSection(props: Props) {
+  const { form, updateForm, isFilling, files, walkitEnabled } = props;
   const overview = optionalData(useKbOverview());
   const hasProfile = overview?.onboarding === 'ready';
   const [isAsking, setAsking] = useState(false);
@@ -71,12 +71,12 @@ export function SmartFillSection(props: Props) {
         <span>
           <span>上传产品资料（目录 / 规格书 / 认证报告）</span>
           <small>
-            最多 {MAX_FILL_FILES} 个文件，每个不超过 {MAX_FILL_FILE_MB} MB
+            最多 {MAX_SMART_CONFIG_FILES} 个文件，每个不超过 {MAX_SMART_CONFIG_FILE_MB} MB
           </small>
         </span>
         <AddFilesButton
-          remaining={MAX_FILL_FILES - files.length}
-          disabled={files.length >= MAX_FILL_FILES || isFilling}
+          remaining={MAX_SMART_CONFIG_FILES - files.length}
+          disabled={files.length >= MAX_SMART_CONFIG_FILES || isFilling}
           onAdd={props.onAddFiles}
         />
       </div>
@@ -106,12 +106,12 @@ export function SmartFillSection(props: Props) {
         Icon={Sparkles}
         className={styles.gradient}
         disabled={isFilling || isUploading(files) || !(hasProfile || company || files.length)}
-        onClick={() => (hasFilledFields(form) ? setAsking(true) : fill('replace'))}
+        onClick={() => (hasUserFilledAutofillFields(form) ? setAsking(true) : fill('replace'))}
       >
         智能填写
       </Button>
-      <FillModeDialog visible={isAsking} onClose={() => setAsking(false)} onSelect={fill} />
-      {showsTour ? <SmartFillTour card={card} /> : null}
+      <AgentAutofillMergeModal visible={isAsking} onClose={() => setAsking(false)} onSelect={fill} />
+      {walkitEnabled ? <SmartFillTour card={card} /> : null}
     </section>
   );
 }
