@@ -6,7 +6,11 @@ import type { AuthData } from '../session/auth-data';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { removeViewSessionExpired } from '../session/handoff-notices';
 import { clearHandoffSession, isHandoffSessionActive } from '../session/handoff-record';
-import { setAuthSessionLoading } from '../session/session-flags';
+import {
+  bumpAuthLoadGeneration,
+  getAuthLoadGeneration,
+  setAuthSessionLoading,
+} from '../session/session-flags';
 import type { TokenRefreshCallback } from '../session/token-store';
 
 export interface AuthContextValue {
@@ -46,15 +50,10 @@ const toState = (authData: AuthData | null) => ({
   isAuthenticated: Boolean(authData?.accessToken),
 });
 
-/** How often the user of this page has signed in or out. */
-let changes = 0;
-/** Returns a function that tells whether the user has neither signed in nor out since. */
-function watchChanges(): () => boolean {
-  const before = changes;
-  return () => changes === before;
-}
-
-/** Creates the store with the session for React components, synchronised with the token store. */
+/**
+ * Creates the store with the session for React components, synchronised with the token store. The "load generation"
+ * changes with every sign-in and sign-out; an operation that finds another one than at its start is outdated.
+ */
 export function createAuthStore(): AuthStore {
   const tokens = getGlobalAuthTokenStorage();
 
@@ -78,8 +77,7 @@ export function createAuthStore(): AuthStore {
       error: null,
 
       setAuthData(data) {
-        changes += 1;
-        const isCurrent = watchChanges();
+        const generation = bumpAuthLoadGeneration();
         return reportErrors('Failed to set auth data:', async () => {
           // An expired view session (of another user's account, see `session/handoff.ts`) would hide the new one.
           if (!isHandoffSessionActive()) {
@@ -87,7 +85,7 @@ export function createAuthStore(): AuthStore {
             removeViewSessionExpired();
           }
           await tokens.setAllAuthData(data);
-          if (!isCurrent()) return;
+          if (generation !== getAuthLoadGeneration()) return;
           set(toState(data));
           console.info('AuthContext: Auth data updated');
           if (data.accessToken) void nativeServices().push?.register().catch(ignore);
@@ -95,11 +93,10 @@ export function createAuthStore(): AuthStore {
       },
 
       clearAuthData() {
-        changes += 1;
-        const isCurrent = watchChanges();
+        const generation = bumpAuthLoadGeneration();
         return reportErrors('Failed to clear auth data:', async () => {
           await tokens.clearAuthData();
-          if (!isCurrent()) return;
+          if (generation !== getAuthLoadGeneration()) return;
           set(toState(null));
           console.info('AuthContext: Auth data cleared');
           void nativeServices().push?.forget().catch(ignore);
@@ -162,15 +159,16 @@ function updateEmbeddedPages({ authData }: AuthContextValue, before: AuthContext
 
 /** Reads the session that another window has renewed, without showing a loading state. */
 async function adoptRenewedSession({ setState }: StoreApi<AuthContextValue>): Promise<void> {
-  const isCurrent = watchChanges();
+  const generation = getAuthLoadGeneration();
   const authData = await getGlobalAuthTokenStorage().getAllAuthData();
-  if (authData && isCurrent()) setState({ authData });
+  if (authData && generation === getAuthLoadGeneration()) setState({ authData });
 }
 
 /** Reads the stored session, unless the user signs in or out meanwhile. */
 async function loadSession({ getState, setState }: StoreApi<AuthContextValue>): Promise<void> {
   const tokens = getGlobalAuthTokenStorage();
-  const isCurrent = watchChanges();
+  const generation = getAuthLoadGeneration();
+  const isCurrent = () => generation === getAuthLoadGeneration();
   setAuthSessionLoading(true);
   setState({ loading: true, error: null });
   try {

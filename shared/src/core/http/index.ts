@@ -17,7 +17,7 @@ export {
   type PagedReading,
 } from './read-all-pages';
 export { readBody, readList } from './read-response';
-export { hasUsableSession } from './session-check';
+export { checkAndHandleToken } from './session-check';
 export {
   buildAgentResourcePath,
   generateUniquePath,

@@ -4,7 +4,7 @@ import { withFallbackError, type ApiResult } from './api-result';
 import { sendChange, type ChangeOptions } from './change';
 import { objectPath } from './object-paths';
 
-interface UploadedObject {
+interface ObjectUploadRequest {
   bucket: string;
   path: string;
   file: Blob;
@@ -14,7 +14,7 @@ interface UploadedObject {
 }
 
 async function upload(
-  { bucket, path, file, contentType, options: { cacheControl, upsert } = {} }: UploadedObject,
+  { bucket, path, file, contentType, options: { cacheControl, upsert } = {} }: ObjectUploadRequest,
   more: Pick<ChangeOptions<unknown>, 'timeoutMs' | 'upload'>,
 ): Promise<ApiResult> {
   // A file that is uploaded again gets another path, so a first one whose response was lost is never used.
@@ -30,10 +30,10 @@ async function upload(
   return withFallbackError(response, `上传失败，状态码: ${response.status}`);
 }
 
-export const uploadFile = (object: UploadedObject): Promise<ApiResult> =>
+export const uploadFile = (object: ObjectUploadRequest): Promise<ApiResult> =>
   upload(object, { timeoutMs: FILE_TIMEOUT_MS });
 
-interface UploadWithProgress extends UploadedObject {
+interface UploadWithProgress extends ObjectUploadRequest {
   /** Receives integer percentages; 100 only once the service has stored the file. */
   onProgress?: (percent: number) => void;
 }

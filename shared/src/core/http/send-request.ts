@@ -10,7 +10,7 @@ import { getCachedDeviceInfoHeaders } from './device/device-headers';
 import { GATEWAY_TIMEOUT } from './lost-response';
 import { withQuery, type Query } from './query';
 import type { RetryPolicy } from './repeat';
-import { hasUsableSession } from './session-check';
+import { checkAndHandleToken } from './session-check';
 import { handleLostSession } from './unauthorized';
 import { isWebPage } from './web-page';
 
@@ -88,7 +88,7 @@ export async function sendRequest<Data>(
 /** Whether a request can be sent in this session. If it is missing, asks the user to sign in. */
 async function canSendIn(session: UserSession): Promise<boolean> {
   if (session.hasEnded) return false;
-  if (await hasUsableSession()) return true;
+  if (await checkAndHandleToken()) return true;
   if (!session.hasEnded) await handleLostSession();
   return false;
 }

@@ -7,7 +7,7 @@ import { baseAddress, type RequestTarget } from './base-addresses';
 import { getCachedDeviceInfoHeaders } from './device/device-headers';
 import { withQuery, type Query } from './query';
 import { sendRequest } from './send-request';
-import { hasUsableSession } from './session-check';
+import { checkAndHandleToken } from './session-check';
 import { isWebPage } from './web-page';
 
 /** The error text of an upload whose connection broke. */
@@ -41,7 +41,7 @@ export async function sendWithProgress<Data = unknown>(
   }
   const session = currentSession();
   try {
-    const token = (await hasUsableSession()) && (await getGlobalAuthTokenStorage().getAccessToken());
+    const token = (await checkAndHandleToken()) && (await getGlobalAuthTokenStorage().getAccessToken());
     if (!token) return SESSION_ENDED;
     const allHeaders = {
       Authorization: `Bearer ${token}`,

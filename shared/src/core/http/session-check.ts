@@ -4,7 +4,7 @@ import { getGlobalAuthTokenStorage } from '../session/global-token-store';
  * Returns whether requests can be sent with the stored session. The client itself does not renew sessions: the service ends them
  * with a 401. Only a page that has set a `TokenRefreshCallback` renews one that expires soon.
  */
-export async function hasUsableSession(): Promise<boolean> {
+export async function checkAndHandleToken(): Promise<boolean> {
   const tokens = getGlobalAuthTokenStorage();
   if (!(await tokens.checkAuthStatus())) return false;
   if (!tokens.hasTokenRefreshCallback() || !(await tokens.isTokenExpiringSoon())) return true;

@@ -10,11 +10,15 @@ export const setUnauthorizedHandler = (next: UnauthorizedHandler): void => {
   handler = next;
 };
 
+/** Removes the stored session, unless a usable one was stored meanwhile; returns whether it did. */
+const clearTokenStorage = (refusedToken?: string): Promise<boolean> =>
+  getGlobalAuthTokenStorage().endLostSession(refusedToken);
+
 /**
  * Ends the session with the refused token. Without a token, no request was sent because the session is
  * unusable.
  */
 export async function handleLostSession(refusedToken?: string): Promise<void> {
   if (shouldSuppressUnauthorizedRedirect()) return;
-  if (await getGlobalAuthTokenStorage().endLostSession(refusedToken)) await handler?.();
+  if (await clearTokenStorage(refusedToken)) await handler?.();
 }

@@ -5,6 +5,7 @@
 
 let authSessionLoading = false;
 let authSessionHydrating = false;
+let authLoadGeneration = 0;
 
 export const setAuthSessionLoading = (value: boolean): void => {
   authSessionLoading = value;
@@ -13,3 +14,7 @@ export const setAuthSessionHydrating = (value: boolean): void => {
   authSessionHydrating = value;
 };
 export const shouldSuppressUnauthorizedRedirect = (): boolean => authSessionLoading || authSessionHydrating;
+
+/** Increases with every sign-in and sign-out, so that a slower operation can detect that it is outdated. */
+export const bumpAuthLoadGeneration = (): number => ++authLoadGeneration;
+export const getAuthLoadGeneration = (): number => authLoadGeneration;

@@ -1,4 +1,4 @@
-import { hasUsableSession, getCachedDeviceInfoHeaders, WEB_API_BASE_URL } from '@/core/http';
+import { checkAndHandleToken, getCachedDeviceInfoHeaders, WEB_API_BASE_URL } from '@/core/http';
 import { StreamReader } from '@/core/http/stream-reader';
 import { getGlobalAuthTokenStorage } from '@/core/session/global-token-store';
 import { latestRun } from '@/platform/latest-run';
@@ -36,7 +36,7 @@ async function streamHeaders(): Promise<Record<string, string>> {
 
 async function requestOf(role: EditRole) {
   // The stream may have ended because the access token has expired.
-  await hasUsableSession();
+  await checkAndHandleToken();
   // This client has no tenant; the service expects the text "null" then.
   const query = new URLSearchParams({ tenant: 'null', role });
   const owner = getKnowledgeBaseOwnerUserId();
