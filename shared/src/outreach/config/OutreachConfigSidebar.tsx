@@ -16,7 +16,7 @@ import type { OutreachConfigSidebarProps } from './props';
 
 /** The drawer for viewing and editing an assistant's settings. */
 export function OutreachConfigSidebar(props: OutreachConfigSidebarProps) {
-  const { open, agentId, containerWidth, inset, onClose } = props;
+  const { open, agentId, containerWidth, overlay = false, overlayInset = 0, onClose } = props;
   const closeConfirmation = useCloseConfirmation(onClose);
   // Starts loading the features now, so that the form's layout is known when it renders.
   useOutreachV2Features();
@@ -28,7 +28,8 @@ export function OutreachConfigSidebar(props: OutreachConfigSidebarProps) {
         label="触达任务配置"
         widths={CONFIG_DRAWER}
         containerWidth={containerWidth}
-        inset={inset}
+        overlay={overlay}
+        inset={overlayInset}
       >
         <Assistant key={agentId} {...props} onLeave={closeConfirmation.requestClose} />
       </OutreachOverlayDrawerContainer>

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { loadedData } from '@/core/reading';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { OutreachConfigFeedbackBar } from '@/feedback/OutreachConfigFeedbackBar';
@@ -32,13 +32,18 @@ export function OutreachTaskConfigForm(props: OutreachTaskConfigFormProps) {
   return editor ? <OpenForm key={editor.key} editor={editor} {...props} /> : null;
 }
 
-function OpenForm({ editor, ...props }: OutreachTaskConfigFormProps & { editor: OutreachEditor }) {
-  const { onOptimize, optimizeLoading = false, kbFeedbackSignal = 0 } = props;
-  const form = useConfigForm(editor);
+function OpenForm({ editor, formV2, ...props }: OutreachTaskConfigFormProps & { editor: OutreachEditor }) {
+  const { onOptimize, optimizeLoading = false, kbFeedbackSignal = 0, onProspectCountsChange } = props;
+  const form = useConfigForm(editor, formV2);
   const { isShort, isNew, readOnly, slots, sources, hasError } = form;
   const setEnabled = useOutreachContext((state) => state.setAgentScheduleEnabled);
   const [isExpanded, setExpanded] = useState(false);
   const [isManagingGroups, setManagingGroups] = useState(false);
+  const { prospectTotal } = sources;
+  const { selectedSeaGroupTotal } = form;
+  useEffect(() => {
+    onProspectCountsChange?.({ prospectTotal, selectedSeaGroupTotal });
+  }, [onProspectCountsChange, prospectTotal, selectedSeaGroupTotal]);
   const sections = (
     <ConfigSections {...props} form={form} onManageSeaGroups={() => setManagingGroups(true)} />
   );

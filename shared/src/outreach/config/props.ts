@@ -15,12 +15,17 @@ export interface OutreachConfigSidebarProps {
   onOpenAssistant?: (id: number) => void;
   onGoAcquire?: () => void;
   containerWidth: number;
-  /** Distance of the drawer to the edges of its container. */
-  inset: number;
+  /** Above the page instead of beside it. */
+  overlay?: boolean;
+  overlayInset?: number;
 }
 
 export interface OutreachTaskConfigFormProps {
   onSectionLayout?: (section: OutreachSectionKey, offset: number) => void;
+  onProspectCountsChange?: (counts: {
+    prospectTotal: number | null;
+    selectedSeaGroupTotal: number | null;
+  }) => void;
   /** Each new number opens the dialog that adds companies to the selected group. */
   addProspectsSignal?: number;
   onGoAcquire?: () => void;
@@ -28,6 +33,8 @@ export interface OutreachTaskConfigFormProps {
   optimizeLoading?: boolean;
   /** Each new number asks for feedback on the settings drafted from the knowledge base. */
   kbFeedbackSignal?: number;
+  /** Forces the short or the full layout; by default the user's features decide. */
+  formV2?: boolean;
   /** Each new number highlights the mailbox. */
   emailHighlightNonce?: number;
 }

@@ -21,7 +21,7 @@ beforeEach(() => {
 
 const [LUNA, THEO, KAI] = [21, 22, 24];
 const Sidebar = ({ id, open = true }: { id: number; open?: boolean }) => (
-  <OutreachConfigSidebar open={open} agentId={id} onClose={onClose} containerWidth={1000} inset={0} />
+  <OutreachConfigSidebar open={open} agentId={id} onClose={onClose} containerWidth={1000} overlay />
 );
 const openSidebar = (id: number) => render(<Sidebar id={id} />, { wrapper: ClientStores });
 const nameField = () => screen.findByRole<HTMLInputElement>('textbox', { name: '助手名称' });

@@ -9,7 +9,7 @@ const EXIT_DURATION_MS = 220;
 
 interface OutreachOverlayDrawerContainerProps extends DrawerArea {
   open: boolean;
-  /** Called for Escape and clicks outside. The caller closes the drawer. */
+  /** Called for Escape and clicks outside while the drawer overlays the page. The caller closes it. */
   onClose: () => void;
   label: string;
   widths: DrawerWidths;
@@ -17,8 +17,8 @@ interface OutreachOverlayDrawerContainerProps extends DrawerArea {
 }
 
 /**
- * A resizable drawer at the right, above the page with a backdrop. Stores its width. Fills the nearest positioned
- * ancestor and mounts its children only while visible.
+ * A resizable drawer at the right of a page, above it with a backdrop or beside it. Stores its width. Fills the
+ * nearest positioned ancestor and mounts its children only while visible.
  */
 export function OutreachOverlayDrawerContainer(props: OutreachOverlayDrawerContainerProps) {
   const isPresent = usePresence(props.open, EXIT_DURATION_MS);
@@ -26,14 +26,16 @@ export function OutreachOverlayDrawerContainer(props: OutreachOverlayDrawerConta
 }
 
 function Drawer({ open, onClose, label, widths, children, ...area }: OutreachOverlayDrawerContainerProps) {
+  const { overlay = false, inset = 0 } = area;
   const layer = useRef<HTMLDivElement>(null);
   const panel = useRef<HTMLElement>(null);
   const [chosenWidth, setChosenWidth] = useState<number | null>(null);
   const width = drawerWidth(widths, area, chosenWidth);
-  useOverlay({ open, kind: 'dialog', onEscape: onClose });
+  const isModal = open && overlay;
+  useOverlay({ open: isModal, kind: 'dialog', onEscape: onClose });
   useEffect(() => {
     const { current: box } = layer;
-    if (!open || !box) return;
+    if (!isModal || !box) return;
     if (!panel.current?.contains(document.activeElement)) panel.current?.focus({ preventScroll: true });
     // Makes the page under the backdrop inert for the keyboard too. Other drawers manage their own state.
     const covered = [...(box.parentElement?.children ?? [])].filter(
@@ -44,24 +46,33 @@ function Drawer({ open, onClose, label, widths, children, ...area }: OutreachOve
     return () => {
       for (const other of covered) other.inert = false;
     };
-  }, [open]);
+  }, [isModal]);
   // Must come after the effect above: focus can only return once the page is no longer inert.
-  useReturnFocus(panel, open);
+  useReturnFocus(panel, isModal);
 
   const size: CSSProperties & Record<`--${string}`, string> = {
     '--drawer-width': `${width}px`,
-    '--drawer-inset': `${area.inset}px`,
+    '--drawer-inset': `${overlay ? inset : 0}px`,
     '--drawer-leaves-in': `${EXIT_DURATION_MS}ms`,
   };
   return (
-    <div ref={layer} className={styles.layer} style={size} data-drawer data-leaving={!open || undefined}>
-      <button
-        type="button"
-        className={styles.scrim}
-        tabIndex={-1}
-        aria-label="关闭右侧抽屉"
-        onClick={onClose}
-      />
+    <div
+      ref={layer}
+      className={styles.layer}
+      style={size}
+      data-drawer
+      data-overlay-drawer={overlay || undefined}
+      data-leaving={!open || undefined}
+    >
+      {overlay ? (
+        <button
+          type="button"
+          className={styles.scrim}
+          tabIndex={-1}
+          aria-label="关闭右侧抽屉"
+          onClick={onClose}
+        />
+      ) : null}
       <aside ref={panel} className={styles.panel} aria-label={label} tabIndex={-1} data-sw-ring="none">
         <ResizeHandle
           label="调整面板宽度"

@@ -4,8 +4,9 @@ import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 
 export interface DrawerArea {
   containerWidth: number;
-  /** Distance of the drawer to the area's edges. */
-  inset: number;
+  /** Above the page, with `inset` as distance to the area's edges; otherwise beside the page. */
+  overlay?: boolean;
+  inset?: number;
 }
 interface Limits {
   min: number;
@@ -18,17 +19,19 @@ export interface DrawerWidths {
   initial: (containerWidth: number) => number;
 }
 
-const availableWidth = ({ containerWidth, inset }: DrawerArea): number =>
-  Math.max(280, containerWidth - 2 * inset);
+const MIN_OVERLAY_WIDTH = 280;
+const availableWidth = ({ containerWidth, overlay, inset = 0 }: DrawerArea): number =>
+  overlay ? Math.max(MIN_OVERLAY_WIDTH, containerWidth - 2 * inset) : containerWidth;
 
 const OUTREACH_CONFIG_SIDEBAR_WIDTH_KEY = 'sable-wren:outreach-config-sidebar-width';
 /** In narrower areas the form may take the full width. */
 const WIDE_AREA = 760;
 
 export const resolveDefaultConfigSidebarWidth = (containerWidth: number): number =>
-  Math.min(containerWidth, Math.max(460, Math.floor(containerWidth * 0.56)));
+  containerWidth > 0 ? Math.min(containerWidth, Math.max(460, Math.floor(containerWidth * 0.56))) : 640;
 
 function configLimits(area: DrawerArea): Limits {
+  if (!(area.containerWidth > 0)) return { min: 360, max: 860 };
   const available = availableWidth(area);
   const isWide = available >= WIDE_AREA;
   const min = isWide ? Math.min(460, Math.floor(available * 0.45)) : Math.min(340, available);
@@ -41,14 +44,32 @@ export const CONFIG_DRAWER: DrawerWidths = {
 };
 
 const OUTREACH_PROSPECT_SIDEBAR_WIDTH_KEY = 'sable-wren:outreach-prospect-sidebar-width';
+const OUTREACH_SIDEBAR_WIDTH_RATIO = 0.4;
+const OUTREACH_SIDEBAR_MAX_WIDTH = 520;
+const OUTREACH_PAGE_MIN_WIDTH_RATIO = 0.55;
+const PROSPECT_OVERLAY_MAX = 560;
+
+/** Leaves the page beside the drawer its minimum share of the width. */
+const resolveMaxSidebarWidth = (width: number): number =>
+  width > 0
+    ? Math.max(
+        320,
+        Math.min(OUTREACH_SIDEBAR_MAX_WIDTH, Math.floor(width * (1 - OUTREACH_PAGE_MIN_WIDTH_RATIO))),
+      )
+    : OUTREACH_SIDEBAR_MAX_WIDTH;
 export const resolveDefaultSidebarWidth = (containerWidth: number): number =>
-  Math.min(520, Math.max(320, Math.floor(containerWidth * 0.4)));
+  Math.min(
+    Math.max(320, Math.floor(containerWidth * OUTREACH_SIDEBAR_WIDTH_RATIO)),
+    resolveMaxSidebarWidth(containerWidth),
+  );
+
 export const PROSPECT_DRAWER: DrawerWidths = {
   storageKey: OUTREACH_PROSPECT_SIDEBAR_WIDTH_KEY,
   limits: (area) => {
     const available = availableWidth(area);
     const min = Math.min(320, Math.max(260, 0.35 * available));
-    return { min, max: Math.max(min, Math.min(available, 560)) };
+    const max = area.overlay ? Math.min(available, PROSPECT_OVERLAY_MAX) : resolveMaxSidebarWidth(available);
+    return { min, max: Math.max(min, max) };
   },
   initial: resolveDefaultSidebarWidth,
 };

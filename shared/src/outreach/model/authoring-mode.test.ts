@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import {
-  addPointsFromTemplate,
-  buildOutreachEmailDesignerPatch,
+  convertOutreachEmailStepsToAuthoringMode,
   resolveOutreachEmailAuthoringMode,
+  resolveTemplateModeEntrySteps,
 } from './authoring-mode';
 import { buildDefaultOutreachEmailSteps, buildUnconfiguredTemplateEmailSteps } from './email-sequence';
 import { formatEmailSourceTemplate, parseEmailSourceTemplate, storedSourceTemplate } from './source-template';
@@ -15,41 +15,43 @@ const templateStep = (source_template: string) => ({
 test.each([
   [{ authoring_mode: ' Template ', steps: [{ notes: 'x' }] }, 'template'],
   [{ steps: [{ source_template: 'Hi' }, {}] }, 'template'],
-  [{ steps: [{ source_template: 'Hi' }, { constraints: ['x'] }] }, 'points'],
-  [{ steps: [{ source_template: ' ' }] }, 'points'],
+  [[{ source_template: 'Hi' }, { constraints: ['x'] }], 'points'],
+  [[{ source_template: ' ' }], 'points'],
   [null, 'points'],
 ])('resolves the authoring mode of %j as %s', (designer, mode) =>
   expect(resolveOutreachEmailAuthoringMode(designer)).toBe(mode),
 );
 
-test('removes blank templates, and empty lines around others', () => {
-  const [first, second] = buildDefaultOutreachEmailSteps();
-  const mails = [
-    { ...first!, source_template: '\n\n  Hi \n' },
-    { ...second!, source_template: ' \n' },
-  ];
-  expect(buildOutreachEmailDesignerPatch(mails, 'template').steps).toEqual([
-    { ...first, source_template: 'Hi ' },
-    second,
+test('switching to templates keeps existing templates, else starts with one empty mail', () => {
+  const [first, ...others] = buildDefaultOutreachEmailSteps();
+  expect(resolveTemplateModeEntrySteps([first!, ...others])).toMatchObject([
+    { title: '第 1 封', content_points: [] },
   ]);
+  const mixed = resolveTemplateModeEntrySteps([{ ...first!, source_template: '\n\n  Hi \n' }, ...others]);
+  expect(mixed.map(({ source_template }) => source_template)).toEqual(['Hi ', undefined, undefined]);
+  expect(mixed[0]?.content_points).toEqual(first?.content_points);
 });
 
 test('a template becomes at most four points; existing notes prevent that', () => {
   const mail = templateStep('Subject: Hi\r\n\r\n1\n  a\n\n\n2\n\n3\n\n4\n\n5'.replaceAll('\r', ''));
-  const points = addPointsFromTemplate(mail);
+  const [points, unchanged] = convertOutreachEmailStepsToAuthoringMode(
+    [mail, { ...mail, notes: 'x' }],
+    'points',
+  );
   expect(points).toMatchObject({
     content_points: ['1 a', '2', '3', '4'],
     constraints: [{}, {}].map(() => expect.any(String)),
   });
-  expect(points.source_template).toBe(mail.source_template);
-  expect(addPointsFromTemplate({ ...mail, notes: 'x' }).content_points).toEqual([]);
+  expect(points?.source_template).toBe(mail.source_template);
+  expect(unchanged?.content_points).toEqual([]);
 });
 
 test('an HTML template becomes points without markup', () => {
   const mail = templateStep(
     'Subject: Hi\n\n<p>Dear {name},</p><p></p><p>We <strong>make</strong> R&amp;D<br>lamps.</p>',
   );
-  expect(addPointsFromTemplate(mail).content_points).toEqual(['Dear {name},', 'We make R&D lamps.']);
+  const [points] = convertOutreachEmailStepsToAuthoringMode([mail], 'points');
+  expect(points?.content_points).toEqual(['Dear {name},', 'We make R&D lamps.']);
 });
 
 test.each([

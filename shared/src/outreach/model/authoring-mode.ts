@@ -1,42 +1,57 @@
 import { htmlToPlainText, isRichTextHtml } from '@/design/mail-html/sanitize';
-import { DEFAULT_EMAIL_CONSTRAINTS } from './email-sequence';
+import { buildUnconfiguredTemplateEmailSteps, DEFAULT_EMAIL_CONSTRAINTS } from './email-sequence';
 import type { OutreachAuthoringMode, OutreachEmailStep } from './email-step';
-import type { OutreachPromptSlots } from './form';
 import { parseEmailSourceTemplate, storedSourceTemplate } from './source-template';
 
+interface OutreachEmailDesigner {
+  authoring_mode: OutreachAuthoringMode;
+  steps: OutreachEmailStep[];
+}
 const MAX_POINTS_FROM_TEMPLATE = 4;
 const isFilled = (text: string | null | undefined) => !!text?.trim();
-
 export const hasTemplate = ({ source_template }: Partial<OutreachEmailStep>) => isFilled(source_template);
-/** Whether the mail has points, constraints or notes from which the assistant can write it. */
-export const hasInstructions = (step: Partial<OutreachEmailStep>): boolean =>
+
+export const stepHasStructuredAuthoring = (step: Partial<OutreachEmailStep>): boolean =>
   [...(step.content_points ?? []), ...(step.constraints ?? []), step.notes].some(isFilled);
 
 /** Reads the stored mode. Older records have none; it then follows from their mails. */
 export function resolveOutreachEmailAuthoringMode(
   designer:
     | { authoring_mode?: string | null; steps?: readonly Partial<OutreachEmailStep>[] | null }
+    | readonly Partial<OutreachEmailStep>[]
     | null
     | undefined,
 ): OutreachAuthoringMode {
-  const { authoring_mode, steps } = designer ?? {};
+  const isList = (value: typeof designer): value is readonly Partial<OutreachEmailStep>[] =>
+    Array.isArray(value);
+  const { authoring_mode, steps } = isList(designer) ? { steps: designer } : (designer ?? {});
   const storedMode = authoring_mode?.trim().toLowerCase();
   if (storedMode === 'points' || storedMode === 'template') return storedMode;
-  return steps?.some(hasTemplate) && !steps.some(hasInstructions) ? 'template' : 'points';
+  return steps?.some(hasTemplate) && !steps.some(stepHasStructuredAuthoring) ? 'template' : 'points';
 }
 
-/** The form's new value after a change of the sequence. Mails keep their points also in template mode. */
+/** Removes an empty template. A mail keeps the content of the other mode, so that switching back loses nothing. */
+const normalizeEmailDesignerStepForMode = (
+  step: OutreachEmailStep,
+  mode: OutreachAuthoringMode,
+): OutreachEmailStep => {
+  if (mode === 'points') return step;
+  const { source_template, ...others } = step;
+  const template = storedSourceTemplate(source_template);
+  return template === undefined ? others : { ...others, source_template: template };
+};
+const normalizeOutreachEmailDesignerStepsForMode = (
+  steps: readonly OutreachEmailStep[],
+  mode: OutreachAuthoringMode,
+): OutreachEmailStep[] => steps.map((step) => normalizeEmailDesignerStepForMode(step, mode));
+
+/** The form's new value after a change of the sequence. */
 export const buildOutreachEmailDesignerPatch = (
   steps: readonly OutreachEmailStep[],
   authoring_mode: OutreachAuthoringMode,
-): OutreachPromptSlots['email']['email_designer'] => ({
+): OutreachEmailDesigner => ({
   authoring_mode,
-  steps: steps.map((step) => {
-    if (authoring_mode === 'points') return step;
-    const { source_template, ...others } = step;
-    const template = storedSourceTemplate(source_template);
-    return template === undefined ? others : { ...others, source_template: template };
-  }),
+  steps: normalizeOutreachEmailDesignerStepsForMode(steps, authoring_mode),
 });
 
 const PARAGRAPH_END = /<\/(?:p|div|li|h[1-6]|blockquote|tr)>|(?:<br[^>]*>\s*){2,}/i;
@@ -47,12 +62,27 @@ const splitParagraphs = (body: string): string[] =>
     : body.split(/\n{2,}/).map((text) => text.replace(/\s+/g, ' ').trim());
 
 /** Uses the template's first paragraphs as points if the mail has none. */
-export function addPointsFromTemplate(step: OutreachEmailStep): OutreachEmailStep {
+function addPointsFromTemplate(step: OutreachEmailStep): OutreachEmailStep {
   const { body } = parseEmailSourceTemplate(step.source_template);
-  if (hasInstructions(step) || !body.trim()) return step;
+  if (stepHasStructuredAuthoring(step) || !body.trim()) return step;
   return {
     ...step,
     content_points: splitParagraphs(body).filter(Boolean).slice(0, MAX_POINTS_FROM_TEMPLATE),
     constraints: step.constraints.length ? step.constraints : [...DEFAULT_EMAIL_CONSTRAINTS],
   };
 }
+
+export const convertOutreachEmailStepsToAuthoringMode = (
+  steps: readonly OutreachEmailStep[],
+  mode: OutreachAuthoringMode,
+): OutreachEmailStep[] =>
+  normalizeOutreachEmailDesignerStepsForMode(
+    mode === 'points' ? steps.map(addPointsFromTemplate) : steps,
+    mode,
+  );
+
+/** The mails shown after switching to templates: the existing ones if any has a template, else one empty mail. */
+export const resolveTemplateModeEntrySteps = (steps: readonly OutreachEmailStep[]): OutreachEmailStep[] =>
+  steps.some(hasTemplate)
+    ? convertOutreachEmailStepsToAuthoringMode(steps, 'template')
+    : buildUnconfiguredTemplateEmailSteps();

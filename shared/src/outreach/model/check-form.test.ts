@@ -35,7 +35,7 @@ test.each<[string, DeepPartial<OutreachForm>, OutreachFormValidationOptions, Rec
     { validEmailAccountIds: [] },
     { 'schedule.email_account_id': '邮箱账号不可用，请重新连接' },
   ],
-  ['no mailbox in the short form', schedule({ email_account_id: null }), { isShort: true }, {}],
+  ['no mailbox in the short form', schedule({ email_account_id: null }), { v2Minimal: true }, {}],
   [
     'an unavailable account that another assistant uses',
     schedule({ channels: ['linkedin'], linkedin_account_id: 7 }),

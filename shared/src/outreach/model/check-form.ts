@@ -9,7 +9,7 @@ import { parseOutreachWorkHours } from './work-hours';
 
 export interface OutreachFormValidationOptions {
   /** The short form asks for no mailbox, sea group, points or signature. */
-  isShort?: boolean;
+  v2Minimal?: boolean;
   /** Without these lists the accounts are not checked. */
   validLinkedinAccountIds?: readonly number[];
   validEmailAccountIds?: readonly number[];
@@ -45,14 +45,14 @@ function checkAccounts(
   }
   if (channels.includes('email')) {
     const field = 'schedule.email_account_id';
-    if (!mailbox) findings.push(!options.isShort && [field, '请选择邮箱账号']);
+    if (!mailbox) findings.push(!options.v2Minimal && [field, '请选择邮箱账号']);
     else if (validEmailAccountIds?.includes(mailbox) === false)
       findings.push([field, '邮箱账号不可用，请重新连接']);
   }
   return findings;
 }
 
-function checkMails(slots: OutreachPromptSlots, isShort?: boolean): Finding[] {
+function checkMails(slots: OutreachPromptSlots, v2Minimal?: boolean): Finding[] {
   const { email } = slots;
   const steps = resolveOutreachEmailDesignerSteps(slots);
   if (resolveOutreachEmailAuthoringMode(email.email_designer) === 'template')
@@ -63,7 +63,7 @@ function checkMails(slots: OutreachPromptSlots, isShort?: boolean): Finding[] {
         isBlank && [`${EMAIL_STEP_FIELD_PREFIX}${index}.source_template`, `请填写第 ${index + 1} 封邮件模板`]
       );
     });
-  if (isShort) return [];
+  if (v2Minimal) return [];
   return [
     !steps[0]?.content_points.some((point) => point.trim()) && [
       `${EMAIL_STEP_FIELD_PREFIX}0.content_points`,
@@ -94,13 +94,13 @@ export function validateOutreachForm(
   const findings: Finding[] = [
     !name.trim() && ['name', '请填写助手名称'],
     ...checkAccounts(schedule, options),
-    !hasGroup && !options.isShort && ['prospect.sea_group_ids', '请选择公海分组'],
+    !hasGroup && !options.v2Minimal && ['prospect.sea_group_ids', '请选择公海分组'],
     prospect.targeting.mode === 'profile' &&
       !prospect.target_profile_description.trim() && [
         'prospect.target_profile_description',
         '请填写触达目标画像',
       ],
-    ...checkMails(slots, options.isShort),
+    ...checkMails(slots, options.v2Minimal),
     checkCapacity(slots, options),
     !schedule.workdays.length && ['schedule.workdays', '请至少选择一个工作日'],
     !parseOutreachWorkHours(schedule.work_hours) && ['schedule.work_hours', '请填写有效的工作时间'],

@@ -17,6 +17,10 @@ function sanitizeOutreachNotification(notification: RunNotification): RunNotific
   };
 }
 
+export const buildDefaultOutreachScheduleSettings = (): OutreachScheduleSettings => ({
+  notification: SILENT_NOTIFICATION,
+});
+
 export const agentScheduleToOutreachSettings = ({
   notification,
 }: AgentSchedule): OutreachScheduleSettings => ({

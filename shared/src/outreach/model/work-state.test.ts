@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { OutreachAssistant } from './assistant';
-import { resolveOutreachAssistantWorkState, WORK_STATE_LABELS } from './work-state';
+import { formatOutreachAssistantWorkStateLabel, resolveOutreachAssistantWorkState } from './work-state';
 
 // 5 March 2025 is a Wednesday; times are those of Shanghai unless a zone is given.
 const DAY = '09:00-18:00';
@@ -30,5 +30,5 @@ it.each([
 ])('%j at %s: %s', (schedule, time, label) => {
   const agent = (schedule ? { prompt_slots: { schedule } } : {}) as OutreachAssistant;
   const state = resolveOutreachAssistantWorkState(agent, new Date(`${time}:00+08:00`));
-  expect(WORK_STATE_LABELS[state]).toBe(label);
+  expect(formatOutreachAssistantWorkStateLabel(state)).toBe(label);
 });

@@ -26,30 +26,41 @@ export const OUTREACH_WORK_SWITCH_COPY = {
 export const resolveOutreachScheduleEnabled = (agent: Scheduled): boolean =>
   agent.prompt_slots?.schedule?.enabled ?? true;
 
-/** Whether a moment is within an assistant's working hours, in its own time zone; also while it is paused. */
-export function isWorkingTime({ prompt_slots }: Scheduled, moment: Date): boolean {
-  const { work_hours, timezone, workdays } = prompt_slots?.schedule ?? {};
+/** Whether a moment is within the working hours, in the assistant's own time zone; also while it is paused. */
+export function resolveOutreachWorkStatus(
+  slots: Scheduled['prompt_slots'],
+  moment: Date = new Date(),
+): 'working' | 'resting' {
+  const { work_hours, timezone, workdays } = slots?.schedule ?? {};
   const hours = parseWorkHoursRange(work_hours);
   const local = getZonedParts(moment, timezone?.trim() || DEFAULT_TIMEZONE);
-  if (!hours || !local) return false;
-  if (!(workdays?.length ? workdays : DEFAULT_WORKDAYS).includes(local.weekday)) return false;
+  if (!hours || !local) return 'resting';
+  if (!(workdays?.length ? workdays : DEFAULT_WORKDAYS).includes(local.weekday)) return 'resting';
   const isAfterStart = local.minutes >= hours.startMin;
   const isBeforeEnd = local.minutes < hours.endMin;
   // Hours that end on the next day; equal times mean the whole day.
   const isOvernight = hours.endMin <= hours.startMin;
-  return isOvernight ? isAfterStart || isBeforeEnd : isAfterStart && isBeforeEnd;
+  return (isOvernight ? isAfterStart || isBeforeEnd : isAfterStart && isBeforeEnd) ? 'working' : 'resting';
 }
 
-export function resolveOutreachAssistantWorkState(
+/** Why an assistant does not work; null while it does. */
+export type OutreachAssistantIdleReason = 'paused' | 'resting' | null;
+export function resolveOutreachAssistantIdleReason(
   agent: Scheduled,
-  moment: Date,
-): OutreachAssistantWorkState {
+  moment: Date = new Date(),
+): OutreachAssistantIdleReason {
   if (!resolveOutreachScheduleEnabled(agent)) return 'paused';
-  return isWorkingTime(agent, moment) ? 'working' : 'resting';
+  return resolveOutreachWorkStatus(agent.prompt_slots, moment) === 'resting' ? 'resting' : null;
 }
+export const resolveOutreachAssistantWorkState = (
+  agent: Scheduled,
+  moment: Date = new Date(),
+): OutreachAssistantWorkState => resolveOutreachAssistantIdleReason(agent, moment) ?? 'working';
 
-export const WORK_STATE_LABELS: Record<OutreachAssistantWorkState, string> = {
+const LABELS: Record<OutreachAssistantWorkState, string> = {
   working: '工作中',
   resting: '休息中',
   paused: '已暂停',
 };
+export const formatOutreachAssistantWorkStateLabel = (state: OutreachAssistantWorkState): string =>
+  LABELS[state];

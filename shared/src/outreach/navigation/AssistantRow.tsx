@@ -2,7 +2,7 @@ import { PanelEntry } from '@/agents/navigation/panel/PanelEntry';
 import { AgentAvatar } from '@/design/icons-product';
 import { resolveOutreachAvatarId } from '../model/assistant-avatar';
 import type { OutreachAssistant } from '../model/assistant';
-import { isWorkingTime } from '../model/work-state';
+import { resolveOutreachWorkStatus } from '../model/work-state';
 import styles from './nav.module.css';
 import { OutreachAgentCardMenu } from './OutreachAgentCardMenu';
 
@@ -17,7 +17,7 @@ interface AssistantRowProps {
 /** One assistant in the list, with its pending approvals and working time. */
 export function AssistantRow({ agent, now, isCurrent, onOpen, onEdit }: AssistantRowProps) {
   const hasPendingApproval = agent.has_pending_approval === true;
-  const isWorking = isWorkingTime(agent, new Date(now));
+  const isWorking = resolveOutreachWorkStatus(agent.prompt_slots, new Date(now)) === 'working';
   const name = agent.name.trim() || '未命名助手';
   return (
     <PanelEntry

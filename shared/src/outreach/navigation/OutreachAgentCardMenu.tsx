@@ -5,6 +5,8 @@ import { useAuthContext } from '@/core/auth';
 import { ActionMenu, type MenuAction } from '@/design/controls/menu';
 import { ConfirmDialog } from '@/design/controls/modal';
 import { GeneralPressable } from '@/design/controls/pressable';
+import { navigation } from '@/routing/navigation';
+import { buildOutreachDetailUrl } from '../detail-url';
 import { outreachResumeBlockMessage } from '../model/resume-block';
 import { useOutreachContext } from '../store';
 import { resolveOutreachScheduleEnabled } from '../model/work-state';
@@ -12,10 +14,13 @@ import styles from './nav.module.css';
 import type { OutreachAgentCardMenuProps } from './props';
 import { useWorkSwitch } from '../parts/use-work-switch';
 
+const openConfig = (id: number) => navigation.navigate(buildOutreachDetailUrl(id));
+
 /** The "⋮" menu of an assistant. Only the owner can edit, copy, pause and delete it; others can view its settings. */
 export function OutreachAgentCardMenu({
   agent,
-  onEdit,
+  onEdit = openConfig,
+  showEdit = true,
   extraMenuItems = [],
   open,
   onOpenChange,
@@ -44,7 +49,7 @@ export function OutreachAgentCardMenu({
   ];
   const editLabel = isOwner ? { label: '编辑', Icon: Pencil } : { label: '查看配置', Icon: Eye };
   const agentActions: MenuAction[] = [
-    ...(onEdit ? [{ ...editLabel, run: () => onEdit(id) }] : []),
+    ...(showEdit ? [{ ...editLabel, run: () => onEdit(id) }] : []),
     ...(isOwner ? ownerActions : []),
   ];
   const actions: MenuAction[] = [

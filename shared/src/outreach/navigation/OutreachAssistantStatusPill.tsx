@@ -1,11 +1,12 @@
 import { CirclePause, Moon } from 'lucide-react';
-import { WORK_STATE_LABELS } from '../model/work-state';
+import { formatOutreachAssistantWorkStateLabel } from '../model/work-state';
 import type { OutreachAssistantStatusPillProps } from './props';
 import styles from './status.module.css';
 
 /** Shows "工作中", "休息中" or "已暂停"; a button if `onPress` is given. */
 export function OutreachAssistantStatusPill(props: OutreachAssistantStatusPillProps) {
-  const { state, label = WORK_STATE_LABELS[state], onPress, disabled = false, accessibilityLabel } = props;
+  const { state, labelOverride, onPress, disabled = false, accessibilityLabel } = props;
+  const label = labelOverride ?? formatOutreachAssistantWorkStateLabel(state);
   const content = (
     <>
       {state === 'working' ? <i aria-hidden /> : null}

@@ -50,7 +50,12 @@ export default {
         <OutreachAssistantStatusPill state="working" />
         <OutreachAssistantStatusPill state="resting" />
         <OutreachAssistantStatusPill state="paused" onPress={() => undefined} />
-        <OutreachAssistantStatusPill state="paused" label="处理中..." onPress={() => undefined} disabled />
+        <OutreachAssistantStatusPill
+          state="paused"
+          labelOverride="处理中..."
+          onPress={() => undefined}
+          disabled
+        />
         <OutreachAgentStatusControl agentId={1} enabled onToggle={refuse} />
         <OutreachAgentStatusControl agentId={1} enabled={false} onToggle={refuse} />
         <OutreachAgentStatusControl agentId={1} enabled={false} canEdit={false} onToggle={refuse} />

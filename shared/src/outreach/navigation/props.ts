@@ -4,8 +4,10 @@ import type { OutreachAssistantWorkState } from '../model/work-state';
 
 export interface OutreachAgentCardMenuProps {
   agent: OutreachAssistant;
-  /** Missing if the settings have their own button. */
+  /** By default navigates to the assistant's page. */
   onEdit?: (id: number) => void;
+  /** False if the settings have their own button. */
+  showEdit?: boolean;
   extraMenuItems?: readonly {
     key: string;
     label: string;
@@ -19,8 +21,8 @@ export interface OutreachAgentCardMenuProps {
 }
 export interface OutreachAssistantStatusPillProps {
   state: OutreachAssistantWorkState;
-  /** By default the state's name. */
-  label?: string | undefined;
+  /** Replaces the state's name. */
+  labelOverride?: string | undefined;
   onPress?: (() => void) | undefined;
   disabled?: boolean;
   accessibilityLabel?: string;

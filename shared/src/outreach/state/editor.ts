@@ -1,7 +1,6 @@
 import type { StoreApi } from 'zustand';
 import { getAgent, getAgentSchedule } from '@/agents/calls/agents';
 import { OUTREACH_AGENT } from '@/agents/model/record';
-import { SILENT_NOTIFICATION } from '@/agents/model/schedule';
 import type { AuthContextValue } from '@/core/auth';
 import { createFormSessions } from '@/core/forms/form-sessions';
 import { discardEdits, showNewest } from '@/core/forms/record-form';
@@ -12,6 +11,7 @@ import { deepPatch } from '@/platform/deep-patch';
 import { latestRun } from '@/platform/latest-run';
 import type { OutreachAssistant } from '../model/assistant';
 import { buildDefaultOutreachForm } from '../model/default-form';
+import { buildDefaultOutreachScheduleSettings } from '../model/schedule-settings';
 import { resolveOutreachPoolCapacity } from '../model/pool-capacity';
 import { createSaveAction } from './save';
 import type { OutreachEditor, OutreachFormValues, OutreachState } from './types';
@@ -58,7 +58,7 @@ export function createEditor(
       const pool_capacity = poolTier?.limit ? Math.min(capacity, poolTier.limit) : capacity;
       openForm(null, {
         form: deepPatch(form, { prompt_slots: { schedule: { pool_capacity } } }),
-        scheduleSettings: { notification: SILENT_NOTIFICATION },
+        scheduleSettings: buildDefaultOutreachScheduleSettings(),
         isScheduleUnsaved: false,
       });
     },

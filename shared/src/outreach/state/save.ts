@@ -84,7 +84,7 @@ export function createSaveAction(
     store.getState().agents.find(({ id }) => id === recordId);
 
   function isComplete({ values: { form } }: OutreachEditor): boolean {
-    const checked = validateOutreachForm(form, { isShort: isShortForm() });
+    const checked = validateOutreachForm(form, { v2Minimal: isShortForm() });
     if (checked.valid) return true;
     const first = resolveOutreachFirstFieldError(checked);
     if (first) store.getState().onInvalidField?.(first.field);

@@ -26,7 +26,7 @@ export default {
     固定模板: <ExampleSequence mode="template" initialSteps={written} />,
     '固定模板，宽 460': <ExampleSequence width={460} mode="template" initialSteps={written} hasError />,
     十一封: <ExampleSequence initialSteps={many} />,
-    '精简布局，有错误': <ExampleSequence width={700} isShort hasError />,
+    '精简布局，有错误': <ExampleSequence width={700} hideRecommendedFlow hideSignatureEditor hasError />,
     只读: <ExampleSequence initialSteps={withFiles} readOnly />,
     '只读，固定模板': <ExampleSequence width={460} mode="template" initialSteps={written} readOnly />,
   },

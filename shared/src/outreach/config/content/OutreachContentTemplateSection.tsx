@@ -15,7 +15,7 @@ import { useSequence } from './use-sequence';
 
 /** Edits an assistant's mail sequence and its authoring mode. */
 export function OutreachContentTemplateSection(props: OutreachContentTemplateSectionProps) {
-  const { authoringMode, steps, readOnly = false, hasError = false, isShort = false } = props;
+  const { authoringMode, steps, readOnly = false, hasError = false } = props;
   const sequence = useSequence(props);
   const { selectedIndex, step, changeMode } = sequence;
   const preview = useStepPreview(step, selectedIndex, props);
@@ -23,12 +23,12 @@ export function OutreachContentTemplateSection(props: OutreachContentTemplateSec
   const panel = { hasError, readOnly, onChange: sequence.patchStep };
   return (
     <OutreachFormSection
-      step={4}
+      step={props.stepNumber ?? 4}
       title="内容模板"
       description="配置给客户的邮件内容。把每封信的语气和要点定好，小助手会根据沟通进展、客户情况生成邮件内容。"
       hasError={hasError}
     >
-      {isShort ? null : <RecommendedFlow steps={steps} />}
+      {props.hideRecommendedFlow ? null : <RecommendedFlow steps={steps} />}
       {props.onToggleQuotePrevious ? (
         <div className={styles.options}>
           <EmailOptionToggle
@@ -98,7 +98,7 @@ export function OutreachContentTemplateSection(props: OutreachContentTemplateSec
             getTypedText={sequence.getTypedText}
             onRestoreDefaults={sequence.restoreDefaults}
             signature={
-              isShort
+              props.hideSignatureEditor
                 ? null
                 : {
                     value: props.signature,

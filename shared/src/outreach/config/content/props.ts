@@ -31,4 +31,6 @@ export interface OutreachContentTemplateSectionProps extends OutreachSectionProp
   onToggleQuotePrevious?: () => void;
   allowImages?: boolean;
   onToggleAllowImages?: () => void;
+  hideRecommendedFlow?: boolean;
+  hideSignatureEditor?: boolean;
 }

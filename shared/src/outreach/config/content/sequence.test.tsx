@@ -15,7 +15,7 @@ const input = () => screen.getByRole<HTMLInputElement>('textbox', { name: '内�
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
 test('switching between points and templates keeps the mails of both', async () => {
-  render(<ExampleSequence isShort />);
+  render(<ExampleSequence hideRecommendedFlow hideSignatureEditor />);
   await press('删除第三封');
   await press(/^固定邮件模板/, 'radio');
   expect(tabs()).toEqual(['*首封开发信']);
@@ -39,14 +39,22 @@ test('switching between points and templates keeps the mails of both', async () 
 test('restores the saved mails of the other mode after a restart', async () => {
   const savedMails = { authoring_mode: 'points' as const, steps: buildDefaultOutreachEmailSteps() };
   const first = [{ ...buildBlankEmailDesignerStep(1), source_template: '' }];
-  render(<ExampleSequence isShort mode="template" initialSteps={first} savedMails={savedMails} />);
+  render(
+    <ExampleSequence
+      hideRecommendedFlow
+      hideSignatureEditor
+      mode="template"
+      initialSteps={first}
+      savedMails={savedMails}
+    />,
+  );
   await press(/^AI 生成/, 'radio');
   expect(tabs()).toHaveLength(3);
   expect(screen.getByText('开场一句话交代身份与主营')).toBeTruthy();
 });
 
 test('deleting a mail and restoring defaults can be undone, but only in the same form', async () => {
-  const { rerender } = render(<ExampleSequence key="one" isShort />);
+  const { rerender } = render(<ExampleSequence key="one" hideRecommendedFlow hideSignatureEditor />);
   render(<ToastComponent config={desktopToastConfig} />);
   await press('添加邮件步骤');
   await press('恢复默认配置');
@@ -66,20 +74,20 @@ test('deleting a mail and restoring defaults can be undone, but only in the same
   expect(screen.getByText('只写三句')).toBeTruthy();
 
   await press('删除第三封');
-  rerender(<ExampleSequence key="other" isShort />);
+  rerender(<ExampleSequence key="other" hideRecommendedFlow hideSignatureEditor />);
   await press('添加邮件步骤');
   await press('撤销');
   expect(tabs()).toHaveLength(4);
 });
 
 test('a double click deletes only one mail', async () => {
-  render(<ExampleSequence isShort />);
+  render(<ExampleSequence hideRecommendedFlow hideSignatureEditor />);
   await user.dblClick(screen.getByRole('button', { name: '删除第二封' }));
   expect(tabs()).toHaveLength(2);
 });
 
 test('keeps uncommitted input while another mail is selected, and adds it on blur', async () => {
-  render(<ExampleSequence isShort />);
+  render(<ExampleSequence hideRecommendedFlow hideSignatureEditor />);
   await user.type(input(), '给一个低门槛的下一步{Enter}');
   await press('第二封', 'tab');
   expect(input().value).toBe('');
@@ -100,7 +108,7 @@ test('keeps uncommitted input while another mail is selected, and adds it on blu
 });
 
 test('pasting several lines adds a point for each and keeps the current input', async () => {
-  render(<ExampleSequence isShort />);
+  render(<ExampleSequence hideRecommendedFlow hideSignatureEditor />);
   await user.type(input(), '半句');
   await user.paste('免费样品\r\n\r\n 交期 30 天\r\n免费样品');
   expect(screen.getAllByText('免费样品')).toHaveLength(1);
@@ -119,7 +127,7 @@ test("changing the subject keeps an older template's text unchanged", async () =
 });
 
 test('ignores a preview for a mail that is no longer selected', async () => {
-  render(<ExampleSequence isShort />);
+  render(<ExampleSequence hideRecommendedFlow hideSignatureEditor />);
   await press('生成预览');
   await screen.findByText('示例买家：Nordwind Handels GmbH（Jonas Reimann）');
   await press('换一封');

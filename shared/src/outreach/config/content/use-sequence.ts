@@ -2,12 +2,12 @@ import { useState } from 'react';
 import { showGlobalToast } from '@/design/theme';
 import { useIsMounted } from '@/platform/use-is-mounted';
 import { useLatest } from '@/platform/use-latest';
-import { addPointsFromTemplate, hasTemplate } from '../../model/authoring-mode';
 import {
-  buildBlankEmailDesignerStep,
-  buildDefaultOutreachEmailSteps,
-  buildUnconfiguredTemplateEmailSteps,
-} from '../../model/email-sequence';
+  convertOutreachEmailStepsToAuthoringMode,
+  hasTemplate,
+  resolveTemplateModeEntrySteps,
+} from '../../model/authoring-mode';
+import { buildBlankEmailDesignerStep, buildDefaultOutreachEmailSteps } from '../../model/email-sequence';
 import type { OutreachAuthoringMode, OutreachEmailStep } from '../../model/email-step';
 import { emailStepTabLabel } from '../parts/step-labels';
 import { useTypedTexts } from '../parts/use-typed-texts';
@@ -23,8 +23,9 @@ function convertSteps(
   // If the form still contains the saved mails, they may have been edited: restoring them would discard the edits.
   const containsSavedMails = saved?.steps.some(({ id }) => steps.some((step) => step.id === id));
   if (saved?.authoring_mode === mode && !containsSavedMails) return replaceSteps(steps, saved.steps);
-  if (mode === 'points') return steps.map(addPointsFromTemplate);
-  return steps.some(hasTemplate) ? [...steps] : replaceSteps(steps, buildUnconfiguredTemplateEmailSteps());
+  if (mode === 'points') return convertOutreachEmailStepsToAuthoringMode(steps, mode);
+  const templateSteps = resolveTemplateModeEntrySteps(steps);
+  return steps.some(hasTemplate) ? templateSteps : replaceSteps(steps, templateSteps);
 }
 
 /** Edits the form's mail sequence and tracks the selected mail. */

@@ -1,7 +1,7 @@
 import { GeneralFormField } from '@/design/controls/field';
 import { toggleItem } from '@/platform/toggle-item';
 import { parseOutreachWorkHours } from '../../model/work-hours';
-import { formatWorkdaysSummary, WEEKDAY_OPTIONS } from '../../model/workdays';
+import { formatWorkdaysSummary, WORKDAY_OPTIONS } from '../../model/workdays';
 import { ChoiceChips } from '../parts/ChoiceChips';
 import { WorkHoursFields } from '../parts/WorkHoursFields';
 import type { OutreachCoreFieldsV2Props } from '../props';
@@ -42,7 +42,7 @@ export function WorkTime(props: Props) {
       <div data-field="schedule.workdays">
         <GeneralFormField label="工作日" required readOnly={readOnly} hasError={workdayError}>
           <ChoiceChips
-            choices={WEEKDAY_OPTIONS}
+            choices={WORKDAY_OPTIONS}
             chosen={workdays}
             disabled={readOnly}
             onPress={(day) => {

@@ -39,7 +39,7 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
     <>
       <FormPart section="channels" onSectionLayout={onSectionLayout}>
         <OutreachChannelsAccountsSection
-          isShort={isShort}
+          hideAccountSelect={isShort}
           readOnly={readOnly}
           selectedChannels={schedule.channels}
           linkedinOptions={(loadedData(sources.linkedIn) ?? []).map(toLinkedInOption)}
@@ -63,7 +63,8 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
       </FormPart>
       <FormPart section="prospects" onSectionLayout={onSectionLayout}>
         <OutreachProspectListSection
-          isShort={isShort}
+          hideFlowPreview={isShort}
+          allowAllProspects={isShort}
           readOnly={readOnly}
           seaGroups={groups}
           seaGroupsLoading={sources.seaGroups.isLoading}
@@ -82,7 +83,8 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
       </FormPart>
       <FormPart section="targeting" onSectionLayout={onSectionLayout}>
         <OutreachTargetingSection
-          isShort={isShort}
+          hideFlowPreview={isShort}
+          hideProfileInput={isShort}
           readOnly={readOnly}
           targeting={targeting}
           poolCapacity={readOutreachPoolCapacityInput(slots)}
@@ -105,7 +107,8 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
       </FormPart>
       <FormPart section="content" onSectionLayout={onSectionLayout}>
         <OutreachContentTemplateSection
-          isShort={isShort}
+          hideRecommendedFlow={isShort}
+          hideSignatureEditor={isShort}
           readOnly={readOnly}
           authoringMode={authoring_mode}
           steps={steps}
@@ -133,7 +136,8 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
       <FormPart section="schedule" onSectionLayout={onSectionLayout}>
         <OutreachExecutionSection
           readOnly={readOnly}
-          schedule={isShort ? undefined : schedule}
+          schedule={schedule}
+          hideApprovalCards={isShort}
           settings={form.settings}
           hasError={
             hasErrorHere('schedule.workdays', 'schedule.work_hours') ||

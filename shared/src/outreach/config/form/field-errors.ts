@@ -24,7 +24,7 @@ export function createErrorCheck(
   if (!formSubmitAttempted) return () => false;
   const savedSlots = recordId === null ? null : mergeOutreachPromptSlots(saved.form.prompt_slots);
   const { fieldErrors } = validateOutreachForm(form, {
-    isShort,
+    v2Minimal: isShort,
     validEmailAccountIds: usableIds(loadedData(mailboxes)),
     validLinkedinAccountIds: usableIds(loadedData(linkedIn)),
     occupiedLinkedinAccountAgents: new Map(

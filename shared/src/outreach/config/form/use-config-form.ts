@@ -19,12 +19,12 @@ import { useFormSources } from './use-form-sources';
 export type ConfigForm = ReturnType<typeof useConfigForm>;
 
 /** State for both layouts of the form: the open assistant with defaults, its options and its errors. */
-export function useConfigForm(editor: OutreachEditor) {
+export function useConfigForm(editor: OutreachEditor, formV2?: boolean) {
   const { values, saved, isReadOnly: readOnly, editingAgent, recordId: agentId } = editor;
   const isNew = agentId === null;
   const features = useOutreachV2Features();
-  const isShort = features.formV2Enabled;
-  const isLayoutKnown = !features.loading && !features.error;
+  const isShort = formV2 ?? features.formV2Enabled;
+  const isLayoutKnown = formV2 !== undefined || (!features.loading && !features.error);
   const sources = useFormSources(agentId);
   const poolTier = useOutreachContext((state) => state.poolTier);
   const update = useOutreachContext((state) => state.updatePromptSlots);

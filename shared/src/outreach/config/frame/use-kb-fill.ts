@@ -3,11 +3,13 @@ import { toUserMessage } from '@/core/errors';
 import { showGlobalToast } from '@/design/theme';
 import { getKnowledgeBaseOverview } from '@/knowledge-base/api/client';
 import { isKbOverviewReady } from '@/knowledge-base/api/task-state';
+import { deepPatch } from '@/platform/deep-patch';
+import { isSame } from '@/platform/rebase';
 import { draftOutreachConfigFromKb, readKbDraftFailureReason } from '../../calls/drafts';
 import type { KbDraftFailureReason, OutreachKbDraft } from '../../model/config-draft';
 import type { OutreachForm } from '../../model/form';
 import { useOutreachContext, useOutreachStore } from '../../store';
-import type { ReviewedDraft } from '../kb-draft/props';
+import type { KbApplyPayload } from '../kb-draft/props';
 
 const KB_OPTIMIZE_TIMEOUT_MS = 120_000;
 const KB_OPTIMIZE_CANCELLED_MESSAGE = '已取消，本次没有修改配置';
@@ -73,9 +75,13 @@ export function useKbFill() {
     setDraft(result.draft);
     setFeedbackSignal((signal) => signal + 1);
   };
-  const apply = ({ name, prompt_slots }: ReviewedDraft) => {
+  const apply = ({ name, patch }: KbApplyPayload) => {
     setDraft(null);
-    update(prompt_slots);
+    const slots = store.getState().editor?.values.form.prompt_slots;
+    // The user may have undone all changes of the draft.
+    if (!slots || (!name && isSame(deepPatch(slots, patch), slots)))
+      return showGlobalToast('这次没有生成可用内容', 'warning');
+    update(patch);
     if (name) updateForm({ name });
     setFeedbackSignal((signal) => signal + 1);
     showGlobalToast('已写入表单，请检查后点击「保存配置」', 'success');

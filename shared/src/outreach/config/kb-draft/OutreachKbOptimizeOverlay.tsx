@@ -7,6 +7,7 @@ import styles from './kb-draft.module.css';
 import type { OutreachKbOptimizeOverlayProps } from './props';
 
 const SLOW_HINT_AFTER_SECONDS = 30;
+const SLOW_HINT_TEXT = '网络较慢时最长约 90 秒，请再稍候。';
 const SECOND = 1000;
 
 /** Blocks the window while the draft is generated; only its button cancels. */
@@ -31,7 +32,7 @@ function ProgressDialog({ onCancel }: OutreachKbOptimizeOverlayProps) {
         <Spinner size={40} />
         <h2>正在读取企业档案并生成配置</h2>
         <p>通常需要 20–40 秒，完成后会自动打开预览。请先不要离开此页面。</p>
-        {seconds >= SLOW_HINT_AFTER_SECONDS ? <p>网络较慢时最长约 90 秒，请再稍候。</p> : null}
+        {seconds >= SLOW_HINT_AFTER_SECONDS ? <p>{SLOW_HINT_TEXT}</p> : null}
         <small>已等待 {seconds} 秒</small>
         <Button aria-label="取消本次企业档案优化" onClick={onCancel}>
           取消

@@ -3,37 +3,30 @@ import { useState, type ReactNode } from 'react';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { AgentAvatar } from '@/design/icons-product/AgentAvatar';
 import { TARGETING_MODES } from '../parts/TargetingModeSwitch';
-import type { DraftSettingName, DraftSettings } from './draft-settings';
+import type { DraftSettings, KbPreviewCompareModel, KbPreviewEditState } from './draft-settings';
 import styles from './kb-draft.module.css';
-import { MailsColumn } from './MailsColumn';
+import { StepsPanel } from './StepsPanel';
 import { TargetingFields } from './TargetingFields';
 
 const modeLabel = (mode: DraftSettings['mode']) => TARGETING_MODES.find(({ value }) => value === mode)?.label;
 
-/** An assistant's name and the settings that a draft can change. */
-export interface ComparedForm {
-  name: string;
-  settings: DraftSettings;
-}
-
 interface OutreachKbPreviewCompareProps {
-  before: ComparedForm;
-  after: ComparedForm;
-  /** The settings that the draft changes. Only these are editable. */
-  changed: readonly DraftSettingName[];
-  avatarUrl: string;
-  onChange: (after: ComparedForm) => void;
+  model: KbPreviewCompareModel;
+  edits: KbPreviewEditState;
+  onEditsChange: (edits: KbPreviewEditState) => void;
   /** Stacks both sides. */
   compact: boolean;
 }
 
 /** Compares the current settings with the draft, side by side. The draft's side is editable. */
 export function OutreachKbPreviewCompare(props: OutreachKbPreviewCompareProps) {
-  const { before, after, changed, avatarUrl, onChange, compact } = props;
+  const { model, edits, onEditsChange, compact } = props;
+  const { agentName, avatarUrl, before, changed } = model;
+  const { afterAgentName, settings: after } = edits;
   const [activeStep, setActiveStep] = useState(0);
   const arrow = compact ? <p className={styles.down}>↓ 修改后</p> : <ChevronsRight size={20} aria-hidden />;
   const changeSettings = (change: Partial<DraftSettings>) =>
-    onChange({ ...after, settings: { ...after.settings, ...change } });
+    onEditsChange({ ...edits, settings: { ...after, ...change } });
   const targeting = changed.filter((name) => name !== 'steps' && name !== 'signature');
   const hasMailChanges = changed.some((name) => name === 'steps' || name === 'signature');
   const tabs = { active: activeStep, onSelect: setActiveStep };
@@ -43,7 +36,7 @@ export function OutreachKbPreviewCompare(props: OutreachKbPreviewCompareProps) {
         <p className={styles.column} data-side="before">
           <b>修改前</b>
         </p>
-        <NameField name={before.name} avatarUrl={avatarUrl} />
+        <NameBlock name={agentName} avatarUrl={avatarUrl} />
       </div>
       {arrow}
       <div className={styles.side}>
@@ -51,41 +44,39 @@ export function OutreachKbPreviewCompare(props: OutreachKbPreviewCompareProps) {
           <b>修改后</b>
           不满意的部分可以直接在下方表单修改哦
         </p>
-        <NameField
-          name={after.name}
+        <NameBlock
+          name={afterAgentName}
           avatarUrl={avatarUrl}
-          onChange={(name) => onChange({ ...after, name })}
+          onChange={(name) => onEditsChange({ ...edits, afterAgentName: name })}
         />
       </div>
       {targeting.length ? (
-        <ComparedSection
+        <PreviewFormSection
           title="触达对象"
           description="选择作为待触达客户公海池的范围，配置小助手转移到触达池的条件。"
           arrow={arrow}
-          before={<TargetingFields settings={before.settings} names={targeting} />}
+          before={<TargetingFields settings={before} names={targeting} />}
           after={
             <>
-              {after.settings.mode === before.settings.mode ? null : (
-                <p className={styles.note}>筛选方式将改为「{modeLabel(after.settings.mode)}」</p>
+              {after.mode === before.mode ? null : (
+                <p className={styles.note}>筛选方式将改为「{modeLabel(after.mode)}」</p>
               )}
-              <TargetingFields settings={after.settings} names={targeting} onChange={changeSettings} />
+              <TargetingFields settings={after} names={targeting} onChange={changeSettings} />
             </>
           }
         />
       ) : null}
       {hasMailChanges ? (
-        <ComparedSection
+        <PreviewFormSection
           title="内容模板"
           description="配置给客户的邮件内容。把每封信的语气和要点定好，小助手会根据沟通进展、客户情况生成邮件内容。"
           arrow={arrow}
-          before={
-            <MailsColumn {...tabs} steps={before.settings.steps} signature={before.settings.signature} />
-          }
+          before={<StepsPanel {...tabs} steps={before.steps} signature={before.signature} />}
           after={
-            <MailsColumn
+            <StepsPanel
               {...tabs}
-              steps={after.settings.steps}
-              signature={after.settings.signature}
+              steps={after.steps}
+              signature={after.signature}
               signatureRequired
               onChange={changed.includes('steps') ? (mails) => changeSettings({ steps: mails }) : undefined}
             />
@@ -96,7 +87,7 @@ export function OutreachKbPreviewCompare(props: OutreachKbPreviewCompareProps) {
   );
 }
 
-interface ComparedSectionProps {
+interface PreviewFormSectionProps {
   title: string;
   description: string;
   arrow: ReactNode;
@@ -104,7 +95,7 @@ interface ComparedSectionProps {
   after: ReactNode;
 }
 /** Two cards, which collapse together. */
-function ComparedSection({ title, description, arrow, before, after }: ComparedSectionProps) {
+function PreviewFormSection({ title, description, arrow, before, after }: PreviewFormSectionProps) {
   const [isOpen, setOpen] = useState(true);
   const Chevron = isOpen ? ChevronDown : ChevronUp;
   const renderCard = (content: ReactNode) => (
@@ -134,7 +125,7 @@ interface NameFieldProps {
   /** Without it the name is read-only. */
   onChange?: (name: string) => void;
 }
-const NameField = ({ name, avatarUrl, onChange }: NameFieldProps) => (
+const NameBlock = ({ name, avatarUrl, onChange }: NameFieldProps) => (
   <div className={styles.name}>
     <AgentAvatar avatarUrl={avatarUrl} name={name} size={64} borderRadius={12} />
     <GeneralFormField label="助手名称" required={!!onChange} readOnly={!onChange}>

@@ -5,38 +5,35 @@ import { EmptyNotice } from '@/design/controls/loading';
 import { ConfirmDialog, GeneralModal } from '@/design/controls/modal';
 import { NextStepButton } from '@/design/controls/step-button';
 import { useScreenFlag } from '@/design/theme';
-import { applyDraft, buildReviewedChange, findChangedSettings, readDraftSettings } from './draft-settings';
+import {
+  buildEditedApplyPayload,
+  buildKbPreviewCompareModel,
+  createKbPreviewEditState,
+} from './draft-settings';
 import styles from './kb-draft.module.css';
-import { OutreachKbPreviewCompare, type ComparedForm } from './OutreachKbPreviewCompare';
+import { OutreachKbPreviewCompare } from './OutreachKbPreviewCompare';
 import type { OutreachKbPreviewModalProps } from './props';
 
 const MIN_WIDTH_FOR_COLUMNS = 900;
 
 /** Lets the user review and edit a draft before it is applied to the form. Does not save. */
 export function OutreachKbPreviewModal(props: OutreachKbPreviewModalProps) {
-  const { draft, form, onApply, onClose, onRetry } = props;
+  const { draft, form, onApply, onClose, allowRetry = true, retrying = false, onRetry } = props;
   const isCompact = useScreenFlag(
     (screen) => screen.isMobile || screen.isMobileWeb || screen.width < MIN_WIDTH_FOR_COLUMNS,
   );
   // Calculated once: the form may still change below the dialog, when a save ends.
-  const [before] = useState<ComparedForm>(() => ({
-    name: form.name.trim() || '未命名助手',
-    settings: readDraftSettings(form.prompt_slots),
-  }));
-  const [drafted] = useState<ComparedForm>(() => ({
-    name: before.name,
-    settings: applyDraft(before.settings, draft.patch),
-  }));
-  const [after, setAfter] = useState(drafted);
+  const [model] = useState(() =>
+    buildKbPreviewCompareModel({
+      data: draft,
+      currentSlots: form.prompt_slots,
+      agentName: form.name,
+      avatarUrl: form.avatar_url,
+    }),
+  );
+  const [unedited] = useState(() => createKbPreviewEditState(model));
+  const [edits, setEdits] = useState(unedited);
   const [isConfirmingClose, setConfirmingClose] = useState(false);
-  const changed = findChangedSettings(before.settings, drafted.settings);
-  const apply = () => {
-    const name = after.name.trim();
-    onApply({
-      name: name && name !== before.name ? name : undefined,
-      prompt_slots: buildReviewedChange(before.settings, after.settings, draft.patch),
-    });
-  };
   return (
     <>
       <GeneralModal
@@ -48,7 +45,7 @@ export function OutreachKbPreviewModal(props: OutreachKbPreviewModalProps) {
         maxHeight="92%"
         fromBottom={isCompact}
         actionsAlign="center"
-        onClose={() => (after === drafted ? onClose() : setConfirmingClose(true))}
+        onClose={() => (edits === unedited ? onClose() : setConfirmingClose(true))}
         actions={
           <>
             <NextStepButton
@@ -64,8 +61,8 @@ export function OutreachKbPreviewModal(props: OutreachKbPreviewModalProps) {
               text="应用优化配置"
               borderRadius={8}
               paddingVertical={12}
-              disabled={!changed.length}
-              onPress={apply}
+              disabled={!model.changed.length}
+              onPress={() => onApply(buildEditedApplyPayload({ patch: draft.patch, model, edits }))}
             />
           </>
         }
@@ -74,20 +71,22 @@ export function OutreachKbPreviewModal(props: OutreachKbPreviewModalProps) {
             {draft.truncated ? (
               <div className={styles.truncated} role="status">
                 <TriangleAlert size={16} aria-hidden />
-                <p>结果可能不完整，建议重试。</p>
-                <Button size="small" Icon={RotateCw} onClick={onRetry}>
-                  重新生成
-                </Button>
+                <p>
+                  {allowRetry ? '结果可能不完整，建议重试。' : '结果可能不完整，建议让助手重新生成后再应用。'}
+                </p>
+                {allowRetry ? (
+                  <Button size="small" Icon={RotateCw} disabled={retrying} onClick={onRetry}>
+                    {retrying ? '重试中…' : '重新生成'}
+                  </Button>
+                ) : null}
               </div>
             ) : null}
-            {changed.length ? (
+            {model.changed.length ? (
               <OutreachKbPreviewCompare
-                before={before}
-                after={after}
-                changed={changed}
-                avatarUrl={form.avatar_url}
+                model={model}
+                edits={edits}
+                onEditsChange={setEdits}
                 compact={isCompact}
-                onChange={setAfter}
               />
             ) : (
               <EmptyNotice text="这次没有生成可用改动，可重试或关闭。" />

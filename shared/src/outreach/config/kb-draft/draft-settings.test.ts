@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest';
 import { deepPatch } from '@/platform/deep-patch';
+import type { OutreachKbDraft } from '../../model/config-draft';
 import { mergeOutreachPromptSlots } from '../../model/default-form';
 import {
-  applyDraft,
-  buildReviewedChange,
-  findChangedSettings,
+  buildEditedApplyPayload,
+  buildKbPreviewCompareModel,
+  mergePromptSlots,
   readDraftSettings,
   type DraftSettings,
 } from './draft-settings';
@@ -19,6 +20,13 @@ const slots = mergeOutreachPromptSlots({
 const [first] = slots.email.email_designer.steps;
 first!.attachments = [{ id: 'a', kind: 'content', name: '目录', file_key: 'k' }];
 const current = readDraftSettings(slots);
+const compare = (patch: unknown) =>
+  buildKbPreviewCompareModel({
+    data: { patch } as OutreachKbDraft,
+    currentSlots: slots,
+    agentName: 'Luna',
+    avatarUrl: '',
+  });
 
 const targeting = (change: object) => ({ prospect: { targeting: change } });
 const mails = (...steps: object[]) => ({ email: { email_designer: { steps } } });
@@ -38,10 +46,8 @@ test.each<[string, unknown, Partial<DraftSettings>]>([
   ['another signature', { email: { signature: '新签名' } }, { signature: '新签名' }],
   ['no mails', mails(), {}],
 ])('a draft with %s changes %o', (_, patch, changes) => {
-  const drafted = applyDraft(current, patch);
-  expect(
-    Object.fromEntries(findChangedSettings(current, drafted).map((name) => [name, drafted[name]])),
-  ).toEqual(changes);
+  const { changed, after } = compare(patch);
+  expect(Object.fromEntries(changed.map((name) => [name, after[name]]))).toEqual(changes);
 });
 
 test('merges mails by index; keeps attachments, and points where the draft has none', () => {
@@ -50,7 +56,7 @@ test('merges mails by index; keeps attachments, and points where the draft has n
     { content_points: ['案例'] },
   );
   const [own, second] = current.steps;
-  expect(applyDraft(current, patch).steps).toEqual([
+  expect(mergePromptSlots(current, patch).steps).toEqual([
     { ...own, title: '交期', tone: 'concise' },
     { ...second, content_points: ['案例'] },
   ]);
@@ -68,10 +74,12 @@ test('applies only reviewed settings and the channels, with the edits of the use
       email_designer: { authoring_mode: 'template', steps: [{ content_points: ['案例'] }] },
     },
   };
-  const drafted = applyDraft(current, patch);
-  const steps = drafted.steps.map((step) => ({ ...step, content_points: [] }));
-  const change = buildReviewedChange(current, { ...drafted, steps }, patch);
-  expect(deepPatch(slots, change)).toEqual({
+  const model = compare(patch);
+  const steps = model.after.steps.map((step) => ({ ...step, content_points: [] }));
+  const edits = { afterAgentName: ' Luna ', settings: { ...model.after, steps } };
+  const payload = buildEditedApplyPayload({ patch, model, edits });
+  expect(payload.name).toBeUndefined();
+  expect(deepPatch(slots, payload.patch)).toEqual({
     ...slots,
     prospect: {
       ...slots.prospect,

@@ -1,6 +1,6 @@
-import type { DeepPartial } from '@/platform/deep-patch';
 import { isRecord } from '@/platform/is-record';
 import { textOrEmpty } from '@/platform/read-value';
+import type { OutreachKbDraft } from '../../model/config-draft';
 import { OUTREACH_EMAIL_TONE_OPTIONS } from '../../model/email-sequence';
 import type { OutreachEmailStep } from '../../model/email-step';
 import type { OutreachPromptSlots, OutreachTargeting } from '../../model/form';
@@ -8,6 +8,7 @@ import { normalizeEmailDesignerSteps } from '../../model/stored-email-steps';
 import { normalizeStringList } from '../../model/string-list';
 import { OUTREACH_CONTACT_REQUIREMENT_OPTIONS } from '../../model/targeting';
 import { toCountryCode } from '../sections/targeting/country-choices';
+import type { KbApplyPayload } from './props';
 
 /** The settings that a draft can change. The user reviews them before they are applied to the form. */
 export interface DraftSettings extends OutreachTargeting {
@@ -52,7 +53,7 @@ function applyDraftToStep(current: OutreachEmailStep | undefined, draft: unknown
 }
 
 /** Applies a draft to the settings. A language model writes drafts, so values may be missing or have another type. */
-export function applyDraft(current: DraftSettings, patch: unknown): DraftSettings {
+export function mergePromptSlots(current: DraftSettings, patch: unknown): DraftSettings {
   const { prospect, email } = toRecord(patch);
   const { targeting, target_profile_description: profile } = toRecord(prospect);
   const { mode, countries, company_types, contact_requirements } = toRecord(targeting);
@@ -78,25 +79,72 @@ export function applyDraft(current: DraftSettings, patch: unknown): DraftSetting
 }
 
 export type DraftSettingName = keyof DraftSettings;
-export const findChangedSettings = (before: DraftSettings, after: DraftSettings): DraftSettingName[] =>
+const findChangedSettings = (before: DraftSettings, after: DraftSettings): DraftSettingName[] =>
   (Object.keys(before) as DraftSettingName[]).filter(
     (name) => JSON.stringify(before[name]) !== JSON.stringify(after[name]),
   );
 
+/** Compares an assistant's settings with a draft. */
+export interface KbPreviewCompareModel {
+  agentName: string;
+  avatarUrl: string;
+  before: DraftSettings;
+  after: DraftSettings;
+  /** The settings that the draft changes. Only these are editable. */
+  changed: readonly DraftSettingName[];
+}
+export function buildKbPreviewCompareModel(from: {
+  data: OutreachKbDraft;
+  currentSlots: OutreachPromptSlots;
+  agentName: string;
+  avatarUrl: string;
+}): KbPreviewCompareModel {
+  const before = readDraftSettings(from.currentSlots);
+  const after = mergePromptSlots(before, from.data.patch);
+  return {
+    agentName: from.agentName.trim() || '未命名助手',
+    avatarUrl: from.avatarUrl,
+    before,
+    after,
+    changed: findChangedSettings(before, after),
+  };
+}
+
+/** The draft with the user's edits. */
+export interface KbPreviewEditState {
+  afterAgentName: string;
+  settings: DraftSettings;
+}
+export const createKbPreviewEditState = ({
+  agentName,
+  after,
+}: KbPreviewCompareModel): KbPreviewEditState => ({
+  afterAgentName: agentName,
+  settings: after,
+});
+
 /** The reviewed changes to the form. The draft's channels are applied without review. */
-export function buildReviewedChange(
-  before: DraftSettings,
-  after: DraftSettings,
-  patch: unknown,
-): DeepPartial<OutreachPromptSlots> {
+export function buildEditedApplyPayload({
+  patch,
+  model,
+  edits,
+}: {
+  patch: unknown;
+  model: KbPreviewCompareModel;
+  edits: KbPreviewEditState;
+}): KbApplyPayload {
+  const name = edits.afterAgentName.trim();
   const changes: Partial<DraftSettings> = Object.fromEntries(
-    findChangedSettings(before, after).map((name) => [name, after[name]]),
+    findChangedSettings(model.before, edits.settings).map((setting) => [setting, edits.settings[setting]]),
   );
   const { target_profile_description, signature, steps, ...targeting } = changes;
   const { channels } = toRecord(toRecord(patch)['schedule']);
   return {
-    prospect: { target_profile_description, targeting },
-    email: { signature, email_designer: { steps } },
-    schedule: { channels: Array.isArray(channels) ? normalizeStringList(channels) : undefined },
+    name: name && name !== model.agentName ? name : undefined,
+    patch: {
+      prospect: { target_profile_description, targeting },
+      email: { signature, email_designer: { steps } },
+      schedule: { channels: Array.isArray(channels) ? normalizeStringList(channels) : undefined },
+    },
   };
 }

@@ -28,7 +28,7 @@ beforeEach(async () => {
 test('reviews, edits and applies a draft; closing the preview with edits requires confirmation', async () => {
   render(
     <>
-      <OutreachConfigSidebar open agentId={LUNA} onClose={() => {}} containerWidth={1400} inset={0} />
+      <OutreachConfigSidebar open agentId={LUNA} onClose={() => {}} containerWidth={1400} overlay />
       <ToastComponent config={desktopToastConfig} />
     </>,
     { wrapper: ClientStores },

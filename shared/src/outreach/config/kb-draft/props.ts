@@ -3,16 +3,19 @@ import type { OutreachKbDraft } from '../../model/config-draft';
 import type { OutreachForm, OutreachPromptSlots } from '../../model/form';
 
 /** The reviewed changes to the form. */
-export interface ReviewedDraft {
+export interface KbApplyPayload {
   /** Set only if the user has renamed the assistant; a draft cannot. */
   name?: string | undefined;
-  prompt_slots: DeepPartial<OutreachPromptSlots>;
+  patch: DeepPartial<OutreachPromptSlots>;
 }
 export interface OutreachKbPreviewModalProps {
   draft: OutreachKbDraft;
   form: OutreachForm;
-  onApply: (changes: ReviewedDraft) => void;
+  onApply: (changes: KbApplyPayload) => void;
   onClose: () => void;
+  allowRetry?: boolean;
+  /** A new draft is being generated. */
+  retrying?: boolean;
   onRetry: () => void;
 }
 export interface OutreachKbOptimizeOverlayProps {

@@ -38,7 +38,7 @@ export default {
     '宽 460，有错误': (
       <Example width={460} channels={['email', 'linkedin']} hasError emailError linkedinError />
     ),
-    精简布局: <Example width={700} isShort />,
+    精简布局: <Example width={700} hideAccountSelect />,
     只读: <Example readOnly emailAccountLocked />,
   },
 } satisfies GalleryEntry;

@@ -1,7 +1,7 @@
 import { Clock, Coffee, Zap } from 'lucide-react';
 import { GeneralFormField } from '@/design/controls/field';
 import { toggleItem } from '@/platform/toggle-item';
-import { WEEKDAY_OPTIONS } from '../../model/workdays';
+import { WORKDAY_OPTIONS } from '../../model/workdays';
 import { ChoiceCard, ChoiceCards } from '../parts/ChoiceCard';
 import { ChoiceChips } from '../parts/ChoiceChips';
 import { WorkHoursFields } from '../parts/WorkHoursFields';
@@ -13,14 +13,17 @@ import type { OutreachExecutionSectionProps } from './props';
 /** Notifications, approval mode and working hours. */
 export function OutreachExecutionSection(props: OutreachExecutionSectionProps) {
   const { schedule, settings, onUpdateSchedule, readOnly = false, workHoursError = false } = props;
+  const { hideApprovalCards = false, hideWorkSchedule = hideApprovalCards } = props;
   return (
     <OutreachFormSection
-      step={5}
+      step={props.stepNumber ?? 5}
       hasError={props.hasError ?? false}
-      title={schedule ? '执行策略' : '通知配置'}
-      description={schedule ? '设置小助手的工作时间与审批模式。' : '配置任务进度与客户回复的消息提醒渠道。'}
+      title={hideWorkSchedule ? '通知配置' : '执行策略'}
+      description={
+        hideWorkSchedule ? '配置任务进度与客户回复的消息提醒渠道。' : '设置小助手的工作时间与审批模式。'
+      }
     >
-      {schedule ? (
+      {hideApprovalCards ? null : (
         <GeneralFormField label="审批模式" helperText="决定触达计划是否需要人工确认后再执行。">
           <ChoiceCards>
             <ChoiceCard
@@ -42,7 +45,7 @@ export function OutreachExecutionSection(props: OutreachExecutionSectionProps) {
             />
           </ChoiceCards>
         </GeneralFormField>
-      ) : null}
+      )}
       <NotificationFields
         notification={settings.notification}
         readOnly={readOnly}
@@ -50,7 +53,7 @@ export function OutreachExecutionSection(props: OutreachExecutionSectionProps) {
         wecomError={props.notificationWecomError ?? false}
         onChange={(notification) => props.onUpdateSettings({ notification })}
       />
-      {schedule ? (
+      {hideWorkSchedule ? null : (
         <div className={styles.schedule}>
           <GeneralFormField
             label="工作日"
@@ -61,7 +64,7 @@ export function OutreachExecutionSection(props: OutreachExecutionSectionProps) {
             <ChoiceChips
               tall
               fills
-              choices={WEEKDAY_OPTIONS}
+              choices={WORKDAY_OPTIONS}
               chosen={schedule.workdays}
               disabled={readOnly}
               onPress={(day) => onUpdateSchedule?.({ workdays: toggleItem(schedule.workdays, day) })}
@@ -80,7 +83,7 @@ export function OutreachExecutionSection(props: OutreachExecutionSectionProps) {
             按开始时间与工作时长自动生成执行时间窗。
           </p>
         </div>
-      ) : null}
+      )}
     </OutreachFormSection>
   );
 }

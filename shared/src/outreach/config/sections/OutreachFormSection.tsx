@@ -6,8 +6,8 @@ import styles from './section.module.css';
 
 /** The collapsible frame of a form section; its content is mounted only while expanded. */
 export function OutreachFormSection(props: OutreachFormSectionProps) {
-  const { step, title, description, hasError, children } = props;
-  const [isOpen, setOpen] = useState(true);
+  const { step, title, description, hasError = false, defaultExpanded = true, children } = props;
+  const [isOpen, setOpen] = useState(defaultExpanded);
   const content = useId();
   const Chevron = isOpen ? ChevronDown : ChevronUp;
   return (

@@ -21,7 +21,7 @@ const formatRowCount = (count: number | null) => (count === null ? null : `共 $
 /** Selects the group from which an assistant takes its companies. */
 export function OutreachProspectListSection(props: OutreachProspectListSectionProps) {
   const { seaGroups, selectedSeaGroupIds, prospectTotal, selectedSeaGroupTotal } = props;
-  const { readOnly = false, hasError = false, isShort = false, onGoAcquire } = props;
+  const { readOnly = false, hasError = false, allowAllProspects = false, onGoAcquire } = props;
   const { pickedCount = 0 } = props;
   const [isAdding, setAdding] = useState(false);
   const [previewed, setPreviewed] = useState<'all' | 'group' | null>(null);
@@ -39,16 +39,16 @@ export function OutreachProspectListSection(props: OutreachProspectListSectionPr
 
   return (
     <>
-      <OutreachFormSection step={2} title="公海分组" hasError={hasError}>
+      <OutreachFormSection step={props.stepNumber ?? 2} title="公海分组" hasError={hasError}>
         <GeneralFormField
           label="公海分组"
-          required={!isShort}
+          required={!allowAllProspects}
           readOnly={readOnly}
           hasError={hasError}
           helperText={
             pickedCount
               ? `现在只触达你选定的 ${pickedCount} 家潜客；点「全部潜客」或公海分组即改为该范围。`
-              : isShort
+              : allowAllProspects
                 ? '默认覆盖全部活跃潜客；也可点选特定公海分组进一步限定范围。'
                 : '选择一个潜客列表的公海分组作为待触达客户的来源，默认使用「默认公海」分组。'
           }
@@ -57,11 +57,11 @@ export function OutreachProspectListSection(props: OutreachProspectListSectionPr
             <Spinner />
           ) : props.onRetrySeaGroups && !seaGroups.length ? (
             <LoadFailure text="公海分组加载失败" onRetry={props.onRetrySeaGroups} />
-          ) : !seaGroups.length && !isShort ? (
+          ) : !seaGroups.length && !allowAllProspects ? (
             <p className={styles.none}>暂无公海分组，请先打开潜客列表以创建默认公海</p>
           ) : (
             <div className={styles.choices}>
-              {isShort ? (
+              {allowAllProspects ? (
                 <ChoiceChips
                   tall
                   label="全部潜客"
@@ -93,7 +93,7 @@ export function OutreachProspectListSection(props: OutreachProspectListSectionPr
           </p>
           <p>如果不需要分组，使用默认公海即可。</p>
         </HelpBox>
-        {isShort ? null : (
+        {props.hideFlowPreview ? null : (
           <FlowPreview title="流程预览">
             <FlowCard
               title="潜客列表"

@@ -15,11 +15,11 @@ const toValidId = (id: number | null | undefined) => (id && id > 0 ? id : null);
 
 /** Filters the companies that an assistant writes to and limits their number. */
 export function OutreachTargetingSection(props: OutreachTargetingSectionProps) {
-  const { targeting, onUpdateTargeting, readOnly = false, isShort = false } = props;
+  const { targeting, onUpdateTargeting, readOnly = false, hideProfileInput = false } = props;
   const { profileError = false } = props;
   const seaGroupId = toValidId(props.seaGroupId);
-  const showsConditions = isShort || targeting.mode === 'fixed';
-  const modeSwitch = isShort ? null : (
+  const showsConditions = hideProfileInput || targeting.mode === 'fixed';
+  const modeSwitch = hideProfileInput ? null : (
     <div className={styles.mode}>
       <TargetingModeSwitch
         mode={targeting.mode}
@@ -31,9 +31,9 @@ export function OutreachTargetingSection(props: OutreachTargetingSectionProps) {
   const capacity = <PoolCapacityField {...props} />;
   return (
     <OutreachFormSection
-      step={3}
+      step={props.stepNumber ?? 3}
       hasError={props.hasError ?? false}
-      {...(isShort
+      {...(hideProfileInput
         ? {
             title: '触达对象补充筛选',
             description: '可选按国家地区、公司类型、联系人与触达上限补充筛选条件；上方核心画像已生效。',
@@ -43,7 +43,7 @@ export function OutreachTargetingSection(props: OutreachTargetingSectionProps) {
             description: '选择作为待送达客户公海的范围，配置助手筛选和进入触达池的条件。',
           })}
     >
-      {isShort ? null : (
+      {props.hideFlowPreview ? null : (
         <PoolFlow
           seaName={props.seaGroupName?.trim() || '公海'}
           seaGroupId={seaGroupId}
@@ -60,7 +60,7 @@ export function OutreachTargetingSection(props: OutreachTargetingSectionProps) {
           <FixedConditions
             targeting={targeting}
             seaGroupId={seaGroupId}
-            coversAll={isShort}
+            coversAll={hideProfileInput}
             readOnly={readOnly}
             onChange={onUpdateTargeting}
           />

@@ -87,7 +87,16 @@ export default {
       />
     ),
     没有分组: <Example seaGroups={[]} selectedSeaGroupTotal={null} />,
-    精简布局: <Example width={700} height={1200} isShort poolCapacityLimit={0} />,
+    精简布局: (
+      <Example
+        width={700}
+        height={1200}
+        hideFlowPreview
+        hideProfileInput
+        allowAllProspects
+        poolCapacityLimit={0}
+      />
+    ),
     只读: <Example readOnly />,
   },
 } satisfies GalleryEntry;

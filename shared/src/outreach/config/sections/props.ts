@@ -7,8 +7,8 @@ import type { OutreachScheduleSettings, OutreachScheduleSlot, OutreachTargeting 
 export interface OutreachSectionProps {
   readOnly?: boolean;
   hasError?: boolean;
-  /** In the short form, which shows the main fields above the sections and no diagrams. */
-  isShort?: boolean;
+  /** The number before the title. */
+  stepNumber?: number;
 }
 
 export interface OutreachFormSectionProps {
@@ -16,7 +16,8 @@ export interface OutreachFormSectionProps {
   step: number;
   title: string;
   description?: string;
-  hasError: boolean;
+  hasError?: boolean;
+  defaultExpanded?: boolean;
   children: ReactNode;
 }
 
@@ -35,14 +36,12 @@ export interface OutreachChannelsAccountsSectionProps extends OutreachSectionPro
   channelError?: boolean;
   linkedinError?: boolean;
   emailError?: boolean;
+  hideAccountSelect?: boolean;
   emailHighlightNonce?: number;
 }
 
-export interface OutreachExecutionSectionProps extends Omit<OutreachSectionProps, 'isShort'> {
-  /** Without it, only the notifications are shown: the short form has the schedule elsewhere. */
-  schedule?:
-    | Pick<OutreachScheduleSlot, 'execution_mode' | 'workdays' | 'work_hours' | 'timezone'>
-    | undefined;
+export interface OutreachExecutionSectionProps extends OutreachSectionProps {
+  schedule: Pick<OutreachScheduleSlot, 'execution_mode' | 'workdays' | 'work_hours' | 'timezone'>;
   settings: OutreachScheduleSettings;
   onUpdateSchedule?: (change: Partial<OutreachScheduleSlot>) => void;
   onUpdateSettings: (settings: OutreachScheduleSettings) => void;
@@ -50,6 +49,9 @@ export interface OutreachExecutionSectionProps extends Omit<OutreachSectionProps
   workHoursError?: boolean;
   notificationEmailError?: boolean;
   notificationWecomError?: boolean;
+  hideApprovalCards?: boolean;
+  /** By default hidden with the approval cards. */
+  hideWorkSchedule?: boolean;
 }
 
 export interface OutreachProspectListSectionProps extends OutreachSectionProps {
@@ -67,6 +69,9 @@ export interface OutreachProspectListSectionProps extends OutreachSectionProps {
   onGoAcquire?: () => void;
   onSelectAllProspects?: () => void;
   addProspectsSignal?: number;
+  hideFlowPreview?: boolean;
+  /** Without a group, the assistant writes to all companies. */
+  allowAllProspects?: boolean;
   /** Number of companies selected individually elsewhere; they replace the groups until the user selects one here. */
   pickedCount?: number;
 }
@@ -88,6 +93,8 @@ export interface OutreachTargetingSectionProps extends OutreachSectionProps {
   onUpdateProspect: (change: { target_profile_description: string }) => void;
   maxConcurrentError?: boolean;
   profileError?: boolean;
+  hideFlowPreview?: boolean;
+  hideProfileInput?: boolean;
 }
 
 export interface OutreachProspectPreviewModalProps {

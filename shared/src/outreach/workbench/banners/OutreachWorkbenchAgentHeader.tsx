@@ -61,7 +61,7 @@ export function OutreachWorkbenchAgentHeader(props: OutreachWorkbenchAgentHeader
       <h3 title={name}>{name}</h3>
       <OutreachAssistantStatusPill
         state={workState}
-        label={workToggleBusy ? '处理中...' : undefined}
+        labelOverride={workToggleBusy ? '处理中...' : undefined}
         disabled={workToggleBusy}
         accessibilityLabel={workState === 'paused' ? '恢复工作' : '暂停工作'}
         onPress={agent && !readOnly ? onToggleWork : undefined}
@@ -99,6 +99,7 @@ export function OutreachWorkbenchAgentHeader(props: OutreachWorkbenchAgentHeader
         {agent ? (
           <OutreachAgentCardMenu
             agent={agent}
+            showEdit={false}
             extraMenuItems={usesMenu ? [...fillActions, scopeAction] : []}
           />
         ) : null}

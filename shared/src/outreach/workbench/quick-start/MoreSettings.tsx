@@ -37,7 +37,7 @@ export function MoreSettings({ draft, hasCapacityError, pickSignatureImage }: Mo
   return (
     <>
       <OutreachChannelsAccountsSection
-        isShort
+        hideAccountSelect
         selectedChannels={channels}
         linkedinOptions={(loadedData(sources.linkedIn) ?? []).map(toLinkedInOption)}
         emailOptions={(loadedData(sources.mailboxes) ?? []).map(toMailboxOption)}
@@ -48,7 +48,8 @@ export function MoreSettings({ draft, hasCapacityError, pickSignatureImage }: Mo
         onChangeEmailAccount={(emailAccountId) => update({ emailAccountId })}
       />
       <OutreachProspectListSection
-        isShort
+        hideFlowPreview
+        allowAllProspects
         seaGroups={groups}
         seaGroupsLoading={sources.seaGroups.isLoading}
         onRetrySeaGroups={sources.seaGroups.failure ? sources.seaGroups.retry : undefined}
@@ -63,7 +64,8 @@ export function MoreSettings({ draft, hasCapacityError, pickSignatureImage }: Mo
         onGoAcquire={goAcquire}
       />
       <OutreachTargetingSection
-        isShort
+        hideFlowPreview
+        hideProfileInput
         hasError={hasCapacityError}
         maxConcurrentError={hasCapacityError}
         targeting={targeting}
@@ -82,7 +84,8 @@ export function MoreSettings({ draft, hasCapacityError, pickSignatureImage }: Mo
         }
       />
       <OutreachContentTemplateSection
-        isShort
+        hideRecommendedFlow
+        hideSignatureEditor
         authoringMode={draft.authoringMode}
         steps={emailSteps}
         savedMails={DEFAULT_MAILS}
@@ -103,6 +106,13 @@ export function MoreSettings({ draft, hasCapacityError, pickSignatureImage }: Mo
         onToggleAllowImages={() => update({ allowImages: !draft.allowImages })}
       />
       <OutreachExecutionSection
+        hideApprovalCards
+        schedule={{
+          execution_mode: draft.executionMode,
+          workdays: draft.workdays,
+          work_hours: draft.workHours,
+          timezone: draft.timezone,
+        }}
         settings={scheduleSettings}
         onUpdateSettings={({ notification }) =>
           update({

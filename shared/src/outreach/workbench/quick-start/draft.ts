@@ -1,8 +1,8 @@
 import type { PoolTier } from '@/agents/calls/agents';
-import { SILENT_NOTIFICATION } from '@/agents/model/schedule';
 import { isUsableAccount } from '../../accounts/account-options';
 import type { OutreachConfigDraft } from '../../model/config-draft';
 import { DEFAULT_OUTREACH_AVATAR_ID } from '../../model/default-form';
+import { buildDefaultOutreachScheduleSettings } from '../../model/schedule-settings';
 import { buildDefaultOutreachEmailSteps } from '../../model/email-sequence';
 import type { OutreachAuthoringMode, OutreachEmailStep } from '../../model/email-step';
 import type {
@@ -90,7 +90,7 @@ export const defaultSettings = (tier: PoolTier | null) => ({
   workdays: DEFAULT_WORKDAYS,
   workHours: '09:00-18:00',
   timezone: DEFAULT_TIMEZONE,
-  scheduleSettings: { notification: SILENT_NOTIFICATION },
+  scheduleSettings: buildDefaultOutreachScheduleSettings(),
 });
 
 export function buildInitialDraft(

@@ -13,7 +13,8 @@ export function OutreachProspectSidebar(props: OutreachProspectSidebarProps) {
       label="潜客与助手"
       widths={PROSPECT_DRAWER}
       containerWidth={props.containerWidth}
-      inset={props.inset}
+      overlay={props.overlay ?? false}
+      inset={props.overlayInset ?? 0}
     >
       <CustomerTagTabs
         tabs={tabs}

@@ -216,7 +216,8 @@ export function OutreachWorkbenchShell() {
         }
         onGoAcquire={() => startAcquire(OUTREACH_PROSPECT_EMPTY_ACQUIRE_PROMPT)}
         containerWidth={width}
-        inset={inset}
+        overlay
+        overlayInset={inset}
       />
       <SideTabs panels={panels} containerWidth={width} inset={inset} onOpenEmailRecords={openRecords} />
       <ConfirmDialog

@@ -49,7 +49,8 @@ export function SideTabs({ panels, containerWidth, inset, onOpenEmailRecords }: 
       onActiveKeyChange={panels.activate}
       onTabsChange={(tabs) => panels.retainTabs(tabs.map(({ key }) => key))}
       containerWidth={containerWidth}
-      inset={inset}
+      overlay
+      overlayInset={inset}
     />
   );
 }

@@ -43,5 +43,7 @@ export interface OutreachProspectSidebarProps {
   /** The panel closes when no tab is left. */
   onTabsChange: (tabs: CustomerTabItem[]) => void;
   containerWidth: number;
-  inset: number;
+  /** Above the page instead of beside it. */
+  overlay?: boolean;
+  overlayInset?: number;
 }

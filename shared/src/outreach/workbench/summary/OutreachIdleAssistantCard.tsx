@@ -4,7 +4,7 @@ import { AgentAvatar } from '@/design/icons-product';
 import { resolveOutreachAvatarId } from '../../model/assistant-avatar';
 import { outreachResumeBlockMessage } from '../../model/resume-block';
 import { formatOutreachWorkHoursDetail } from '../../model/work-hours';
-import { DEFAULT_WORKDAYS, WEEKDAY_OPTIONS } from '../../model/workdays';
+import { DEFAULT_WORKDAYS, OUTREACH_WEEKDAY_CHIP_ORDER } from '../../model/workdays';
 import { useWorkSwitch } from '../../parts/use-work-switch';
 import { OutreachAssistantStatusPill } from '../../shared-parts';
 import styles from './idle-card.module.css';
@@ -43,9 +43,9 @@ export function OutreachIdleAssistantCard(props: OutreachIdleAssistantCardProps)
       {workState === 'resting' ? (
         <div className={styles.schedule}>
           <ul aria-label="工作日">
-            {WEEKDAY_OPTIONS.map(({ value, shortLabel }) => (
+            {OUTREACH_WEEKDAY_CHIP_ORDER.map(({ value, label }) => (
               <li key={value} data-on={workdays.includes(value) || undefined}>
-                {shortLabel}
+                {label}
               </li>
             ))}
           </ul>

@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react';
 import { Button, IconButton } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { OutreachBilingualSegments } from '../../../bilingual';
-import { hasTemplate, hasInstructions } from '../../../model/authoring-mode';
+import { hasTemplate, stepHasStructuredAuthoring } from '../../../model/authoring-mode';
 import type { OutreachEmailStep } from '../../../model/email-step';
 import { stepHasPreviewableContent } from './preview-request';
 import styles from './preview.module.css';
@@ -45,7 +45,7 @@ export function StepPreviewPanel({ step, preview }: { step: OutreachEmailStep; p
           ? '正在生成预览…'
           : body || '填写邮件目标和内容要点后，点击「生成预览」查看 AI 示例（不扣费）。'}
       </div>
-      {hasTemplate(step) && !hasInstructions(step) ? (
+      {hasTemplate(step) && !stepHasStructuredAuthoring(step) ? (
         <p className={styles.hint}>当前步骤仍是旧版完整范文，建议改成结构化要点后预览效果更好。</p>
       ) : null}
     </aside>

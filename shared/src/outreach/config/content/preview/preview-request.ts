@@ -1,10 +1,10 @@
-import { hasTemplate, hasInstructions } from '../../../model/authoring-mode';
+import { hasTemplate, stepHasStructuredAuthoring } from '../../../model/authoring-mode';
 import type { OutreachEmailPreviewRequest } from '../../../model/config-draft';
 import type { OutreachEmailStep } from '../../../model/email-step';
 import type { SequenceContext } from '../props';
 
 export const stepHasPreviewableContent = (step: OutreachEmailStep): boolean =>
-  hasInstructions(step) || !!step.goal?.trim() || hasTemplate(step);
+  stepHasStructuredAuthoring(step) || !!step.goal?.trim() || hasTemplate(step);
 
 export function buildPreviewRequest(
   step: OutreachEmailStep,

@@ -7,7 +7,7 @@ import { StepPointsFields } from '../parts/StepPointsFields';
 import { StepTabs } from '../parts/StepTabs';
 import { useTypedTexts } from '../parts/use-typed-texts';
 
-interface MailsColumnProps {
+interface StepsPanelProps {
   steps: readonly OutreachEmailStep[];
   /** Shared by both columns; a column with fewer mails shows its last one. */
   active: number;
@@ -20,7 +20,7 @@ interface MailsColumnProps {
 }
 
 /** The mails of one column as tabs, and their signature. */
-export function MailsColumn(props: MailsColumnProps) {
+export function StepsPanel(props: StepsPanelProps) {
   const { steps, active, onSelect, signature, signatureRequired = false, onChange } = props;
   const typedTexts = useTypedTexts();
   const activeIndex = Math.max(0, Math.min(active, steps.length - 1));
