@@ -1,9 +1,6 @@
 import type { Service } from './core/service';
 
-/**
- * Component tests run in jsdom, whose bodies and signals Node's Request does not accept. These functions
- * convert them.
- */
+/** Component tests run in jsdom, whose bodies and signals Node's Request does not accept. These functions convert them. */
 
 const bytesOf = (blob: Blob): Promise<ArrayBuffer> =>
   new Promise((resolve, reject) => {

@@ -38,10 +38,7 @@ function tradeFromFiles(call: Call): Trade {
   return tradeInFiles ? { ...own, ...tradeInFiles, isExample: false } : own;
 }
 
-/**
- * Fills an audience form from a web site, files or the knowledge base. Sources without usable text yield no
- * values.
- */
+/** Fills an audience form from a web site, files or the knowledge base. Sources without usable text yield no values. */
 export function autofill(call: Call) {
   const url = call.text('url');
   const fromKnowledgeBase = call.text('source') === 'knowledge_base';

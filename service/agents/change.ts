@@ -30,10 +30,7 @@ export function addAgent(world: World, record: Partial<AgentRecord> & { user_id:
 
 const capacityOf = (slots: unknown) =>
   Number(recordOrEmpty(recordOrEmpty(slots)['schedule'])['pool_capacity']);
-/**
- * Limits the customers in progress to what the membership allows. A higher value saved under an earlier
- * membership may stay.
- */
+/** Limits the customers in progress to what the membership allows. A higher value saved under an earlier membership may stay. */
 function checkCapacity(call: Call, agent: AgentRecord): void {
   const [current, requested] = [agent.prompt_slots, call.body['prompt_slots']].map(capacityOf);
   const { limit, label } = poolTierOf(call);

@@ -15,10 +15,7 @@ const RUN_MESSAGE = '按当前配置先找一批客户';
 /** Schedules are in Chinese time. */
 const CHINA_OFFSET = 8 * HOUR;
 
-/**
- * Time up to which schedules have been handled, and searches that start when their owner first opens the
- * list.
- */
+/** Time up to which schedules have been handled, and searches that start when their owner first opens the list. */
 const schedule = defineData('agent-run-schedule', ({ world }) => ({
   until: world.data.born,
   waiting: [{ user_id: ACCOUNTS.many.user_id, agent_id: 43 }],
@@ -91,10 +88,7 @@ beforeEachRequest((world) => {
   state.until = now;
 });
 
-/**
- * Starts a seeded run ten seconds in the past, so that its owner sees a search in progress with three
- * companies.
- */
+/** Starts a seeded run ten seconds in the past, so that its owner sees a search in progress with three companies. */
 export function startSeededRuns(world: World, user_id: string): void {
   const { waiting } = world.get(schedule);
   const index = waiting.findIndex((one) => one.user_id === user_id);

@@ -53,9 +53,7 @@ const TASKS: Partial<Record<AccountName, Row[]>> = {
 /** Number of the seeded company whose report is missing. */
 const WITHOUT_REPORT = 5;
 
-/**
- * Earlier checks. Pending ones are created at the time of the first request, so that the queue is still full.
- */
+/** Earlier checks. Pending ones are created at the time of the first request, so that the queue is still full. */
 export const checkTasks = defineData('check-tasks', ({ world, ago }): CheckTask[] => {
   let [id, number] = [0, 0];
   return Object.entries(TASKS).flatMap(([owner, rows]) =>

@@ -189,10 +189,7 @@ export function cancelItem(call: Call) {
   return toTaskBody(call.world, task);
 }
 
-/**
- * A retry request names the task, not its companies: failed ones are tried again, and cancelled ones only
- * when none has failed.
- */
+/** A retry request names the task, not its companies: failed ones are tried again, and cancelled ones only when none has failed. */
 export function retryTask(call: Call) {
   const { world } = call;
   const task = taskOf(call);

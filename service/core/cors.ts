@@ -1,9 +1,6 @@
 import type { IncomingHttpHeaders } from 'node:http';
 
-/**
- * Request headers that the client may send. Its page has another origin than the service, so responses need
- * CORS headers.
- */
+/** Request headers that the client may send. Its page has another origin than the service, so responses need CORS headers. */
 const ALLOWED_HEADERS = [
   'Authorization',
   'Content-Type',

@@ -38,10 +38,7 @@ export function loadWorlds(file: string): StoredWorlds {
   }
 }
 
-/**
- * Writes the worlds to the file shortly after they change. Returns a function that writes the last state and
- * stops.
- */
+/** Writes the worlds to the file shortly after they change. Returns a function that writes the last state and stops. */
 export function persistWorlds(file: string, worlds: Worlds, every = 500): () => void {
   let storedChanges = worlds.changes();
   const write = () => {

@@ -3,9 +3,7 @@ import { compilePath } from './path-pattern';
 
 /** A deliberate failure for tests. Without a kind of failure it responds with 500. */
 export interface Fault {
-  /**
-   * A route pattern such as "/chats/:id"; "/kb/*" matches everything below, "/*" every API call but no page.
-   */
+  /** A route pattern such as "/chats/:id"; "/kb/*" matches everything below, "/*" every API call but no page. */
   path: string;
   method?: string;
   /** Number of requests that it affects; unlimited if omitted. */

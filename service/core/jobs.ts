@@ -34,10 +34,7 @@ interface JobStatus<T> {
 const kinds = new Map<string, Plan<unknown>>();
 const durationOf = (plan: Plan<unknown>) => Object.values(plan.stages).reduce((sum, ms) => sum + ms, 0);
 
-/**
- * Defines work that takes a while. Only its start is stored; progress is computed from the clock, so advancing the
- * clock finishes it.
- */
+/** Defines work that takes a while. Only its start is stored; progress is computed from the clock, so advancing the clock finishes it. */
 export function defineJob<T>(kind: string, plan: Plan<T>) {
   kinds.set(kind, plan);
   const records = (world: World) => world.get(jobRecords).filter((job) => job.kind === kind);

@@ -1,6 +1,4 @@
-/**
- * Compiles "/chats/:id" or "/object/:path*" into a function that returns the named parts of a matching path.
- */
+/** Compiles "/chats/:id" or "/object/:path*" into a function that returns the named parts of a matching path. */
 export function compilePath(pattern: string): (path: string) => Record<string, string> | null {
   const source = pattern
     .replace(/[.+?^${}()|[\]\\]/g, String.raw`\$&`)

@@ -69,10 +69,7 @@ interface NewEntry {
   expire_at?: string;
   /** The individual items, if there are several. */
   details?: PointsDetail[];
-  /**
-   * Whose points they are. By default the user's quota decides who pays, and received points are the user's
-   * own.
-   */
+  /** Whose points they are. By default the user's quota decides who pays, and received points are the user's own. */
   purse?: LedgerEntry['purse'];
 }
 

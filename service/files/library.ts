@@ -90,9 +90,7 @@ const order: Record<string, (a: Item, b: Item) => number> = {
   size: (a, b) => a.sizeBytes - b.sizeBytes,
 };
 
-/**
- * The folder by which a file of the knowledge base is filtered: a site, the uploads, or a folder of pages.
- */
+/** The folder by which a file of the knowledge base is filtered: a site, the uploads, or a folder of pages. */
 function folderOf(path: string) {
   const [root = '', ...folders] = path.split('/').slice(1, -1);
   const [first] = folders;

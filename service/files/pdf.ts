@@ -3,10 +3,7 @@ import { layOutPages } from './pdf-pages';
 import { toPdfObject } from './picture';
 import { systemFont } from './system-font';
 
-/**
- * Creates a plain PDF. The Chinese font is not embedded; PDF readers provide it. For Arabic a font of this computer is
- * embedded.
- */
+/** Creates a plain PDF. The Chinese font is not embedded; PDF readers provide it. For Arabic a font of this computer is embedded. */
 export function pdf(markdown: string): Uint8Array {
   const { pages, pictures } = layOutPages(markdown);
   const firstPicture = 5 + pages.length * 2;

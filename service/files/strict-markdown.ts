@@ -1,10 +1,7 @@
 import { Lexer, Tokenizer, type Token } from 'marked';
 import { HttpError } from '../core/responses';
 
-/**
- * Settings between two "---" lines, with text directly below the first one. The converters accept them
- * anywhere in the text.
- */
+/** Settings between two "---" lines, with text directly below the first one. The converters accept them anywhere in the text. */
 const SETTINGS = /(?<=^|\n\n)---\n(?=\S)([\s\S]*?)\n(?:---|\.\.\.) *(?:\n|$)/g;
 const SETTING = /^(?:[\w-]+:(?: [^:]*)?$|[ \t-])/;
 
@@ -33,10 +30,7 @@ const extensions = {
   startInline: [(source: string) => source.indexOf('$')],
 };
 
-/**
- * Parses markdown as strictly as the converters of the real service, so that text which they reject or omit
- * is also missing here.
- */
+/** Parses markdown as strictly as the converters of the real service, so that text which they reject or omit is also missing here. */
 export function readStrictly(markdown: string): Token[] {
   const text = markdown.replaceAll(SETTINGS, (_, settings: string) => {
     if (settings.split('\n').some((line) => !SETTING.test(line))) throw new HttpError(500, '文档转换失败');

@@ -5,9 +5,7 @@ import { contentType, OFFICE, packOffice, XML_DECLARATION } from './office-packa
 const columnName = (at: number): string =>
   (at < 26 ? '' : columnName(Math.floor(at / 26) - 1)) + String.fromCharCode(65 + (at % 26));
 
-/**
- * Creates a workbook with one sheet. Cells have explicit references, because only Excel reads them without.
- */
+/** Creates a workbook with one sheet. Cells have explicit references, because only Excel reads them without. */
 export function xlsx(rows: (string | number)[][], sheet = '名单'): Uint8Array {
   const cells = rows.map((row, index) => {
     const cellElements = row.map((value, column) =>

@@ -3,10 +3,7 @@ import type { KbRevision } from './records';
 import { kbFiles, kbRevisions, kbTasks } from './seed';
 import { writeChanges, type Commit } from './write-changes';
 
-/**
- * Changes a knowledge base. All changes go through this function, so that files, versions, revisions and task
- * list agree.
- */
+/** Changes a knowledge base. All changes go through this function, so that files, versions, revisions and task list agree. */
 export const commit = (
   world: World,
   owner: string,

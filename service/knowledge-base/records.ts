@@ -6,9 +6,7 @@ import type {
   KbTaskStatus,
 } from '@/knowledge-base/api/records';
 
-/**
- * One version of a file. Deleting a file adds a version without content, so that the file can be restored.
- */
+/** One version of a file. Deleting a file adds a version without content, so that the file can be restored. */
 export interface KbVersion {
   id: string;
   /** Starts at 1 for each file. */

@@ -28,10 +28,7 @@ function assertNotBuilding(world: World, owner: string): void {
 const revisionsOf = (world: World, owner: string): KbRevision[] =>
   world.get(kbRevisions).filter(({ user_id }) => user_id === owner);
 
-/**
- * The changes that restore pages and documents to their state after a revision; null when a version was
- * removed.
- */
+/** The changes that restore pages and documents to their state after a revision; null when a version was removed. */
 function changesToRestore(world: World, owner: string, revision: KbRevision): KbChange[] | null {
   const changes: KbChange[] = [];
   const files = world

@@ -2,10 +2,7 @@ import type { World } from '../core/world';
 import { mails as sentMails, withoutFuture } from '../outreach/mails/mails';
 import type { Mail, MailAccount } from './records';
 
-/**
- * Mails that outreach assistants sent from this mailbox, and the replies; they also appear in the mailbox
- * itself.
- */
+/** Mails that outreach assistants sent from this mailbox, and the replies; they also appear in the mailbox itself. */
 export function outreachMails(
   world: World,
   { email }: MailAccount,

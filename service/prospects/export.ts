@@ -37,10 +37,7 @@ const CONTACT_COLUMNS: Column<ProspectCompany['key_contact'][number]>[] = [
   ['联系人手机号', ({ phone }) => phone],
 ];
 
-/**
- * Exports the requested companies, in that order, as a spreadsheet with one row per company and all its
- * contacts.
- */
+/** Exports the requested companies, in that order, as a spreadsheet with one row per company and all its contacts. */
 export function exportCompanies(call: Call): Response {
   const all = new Map(visibleCompanies(call).map((company) => [company.id, company]));
   const selected = call.list('company_basic_ids').flatMap((id) => all.get(Number(id)) ?? []);

@@ -115,9 +115,7 @@ export interface ProspectTag {
   is_deleted: boolean;
 }
 
-/**
- * A group of the "public sea" (公海): the companies that no assistant is working on. A company is in at most one group.
- */
+/** A group of the "public sea" (公海): the companies that no assistant is working on. A company is in at most one group. */
 export interface SeaGroup {
   id: number;
   user_id: string;

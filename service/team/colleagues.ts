@@ -3,10 +3,7 @@ import type { Account } from '../account/records';
 type Role = NonNullable<Account['org_role']>;
 type Status = NonNullable<Account['org_status']>;
 
-/**
- * Members of the seed organisation without a sign-in: every role and state, and quotas used to 0, 95 and 150
- * percent.
- */
+/** Members of the seed organisation without a sign-in: every role and state, and quotas used to 0, 95 and 150 percent. */
 const ROWS: [name: string, username: string, role?: Role, status?: Status, quota?: number, used?: number][] =
   [
     ['顾清和', 'gu.qinghe', 'admin', 'active', 1000, 950],

@@ -25,10 +25,7 @@ const WORK: [operation: Operation, points: number, more: Partial<LedgerEntry>][]
 const EARLIER = 35;
 const IN_CHATS: readonly Operation[] = ['客户挖掘', '公司背景调查', '市场报告', '获取联系人'];
 
-/**
- * Points that the members of the seed organisation received and spent, except for `quota`, which has its own
- * entries.
- */
+/** Points that the members of the seed organisation received and spent, except for `quota`, which has its own entries. */
 export function organizationSeed(world: World, born: number): Spent[] {
   const chatsOf = (user_id: string) =>
     world

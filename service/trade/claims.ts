@@ -105,7 +105,10 @@ function translateClaim(
 ) {
   const plain = goods.reduce((text, { name }) => text.replaceAll(shortNameIn(text, name), '○'), clause);
   const numbers = plain.match(NUMBER) ?? [];
-  const english = find(keyOf(plain)) ?? find(keyOf(plain.replaceAll(NUMBER, '#')));
+  const withNumbers = find(keyOf(plain.replaceAll(NUMBER, '#')));
+  // Another number would be lost, or stand in the wrong place.
+  const isComplete = withNumbers?.match(/#/g)?.length === numbers.length;
+  const english = find(keyOf(plain)) ?? (isComplete || !numbers.length ? withNumbers : undefined);
   let count = 0;
   // "可以激光刻字" is an offer, "激光刻字" describes the goods.
   const isOffer = /可以|能/.test(clause);
@@ -148,9 +151,5 @@ export function readClaims([clause, ...rest]: readonly string[], trade: Trade): 
   if (clause === undefined) return [];
   const both = rest[0] && translateClaim(clause + rest[0], trade, findExactly);
   if (both) return [{ clause: `${clause}，${rest[0]}`, english: both }, ...readClaims(rest.slice(1), trade)];
-  const english = claimInEnglish(clause, trade);
-  const parts = english ? [] : clause.split(/[、和]/);
-  return parts.length > 1
-    ? readClaims([...parts, ...rest], trade)
-    : [{ clause, english }, ...readClaims(rest, trade)];
+  return [{ clause, english: claimInEnglish(clause, trade) }, ...readClaims(rest, trade)];
 }

@@ -51,7 +51,9 @@ const PATTERNS: Record<Exclude<keyof CompanyFacts, 'price' | 'unit' | 'term' | '
     pattern(String.raw`${CONTAINER}(?:就|即)?(?:可以?)?起订`),
     pattern(String.raw`(?:起订|MOQ)[^\d\n。；，、]{0,12}?${CONTAINER}`),
     pattern(String.raw`(${NUMBER}\s*${UNIT})(?:就|即)?(?:可以?)?起订`),
-    pattern(String.raw`(?:起订|最小订单|MOQ|minimum order)[^\d\n。；，、]{0,12}(${NUMBER}\s*${UNIT}?)`),
+    pattern(
+      String.raw`(?:起订|最小订单|最[低少](?:做|订|要)?|MOQ|minimum order)[^\d\n。；，、]{0,12}(${NUMBER}\s*${UNIT}?)`,
+    ),
   ],
   sampleDays: [
     pattern(String.raw`(?:打样|出样|样品|samples?)${GAP}${DAYS}`),
@@ -85,9 +87,7 @@ export interface Page {
   text: string;
 }
 
-/**
- * Reads the company facts, with the pages that contain them. Patterns are tried in order, the most specific first.
- */
+/** Reads the company facts, with the pages that contain them. Patterns are tried in order, the most specific first. */
 export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts; sources: string[] } {
   const matches = Object.entries(PATTERNS).flatMap(([name, patterns]) =>
     patterns
@@ -140,7 +140,9 @@ export function withStatedFacts(trade: Trade, text: string): Trade {
     .filter((clause) => !/每[款色码种]/.test(clause))
     .map((clause) => ({ path: '', text: clause.replace(/最[低少](?=\D{0,2}\d)/, '起订') }));
   const { moq, sampleDays, leadDays } = readCompanyFacts(clauses).facts;
-  const payment = own.filter((clause) => /定金|订金|预付|尾款|余款|\d\s*%/.test(clause)).join('，');
+  const payment = own
+    .filter((clause) => /定金|订金|预付|尾款|余款|付\D{0,6}\d+\s*%|\d\s*%.{0,6}付/.test(clause))
+    .join('，');
   const [amount] = AMOUNT.exec(text) ?? [];
   const stated = { moq, sampleDays, leadDays, payment, ...priceIn(text), term: deliveryTermIn(text), amount };
   const facts = Object.fromEntries(Object.entries(stated).filter(([, value]) => value));
@@ -154,13 +156,14 @@ export const UNFINISHED = /正在|还在|办理中|申请中|在[办申做]|尚�
 
 /** The certificates that a text mentions, split into available and pending ones. */
 export function findCertificates(text: string): { held: string[]; pending: string[] } {
-  const [held, pending] = [new Set<string>(), new Set<string>()];
+  const [held, pending, none] = [new Set<string>(), new Set<string>(), new Set<string>()];
   const named = text.replaceAll('犹太洁食', ' Kosher ').replaceAll('清真', ' Halal ');
   for (const clause of named.split(/[，,。；;、\n|]/)) {
     const names = (clause.match(CERTIFICATES) ?? []).filter(
       (name) => name.length > 2 || name === name.toUpperCase(),
     );
-    for (const name of names) (UNFINISHED.test(clause) ? pending : held).add(name);
+    const kind = /没有|不是/.test(clause) ? none : UNFINISHED.test(clause) ? pending : held;
+    for (const name of names) kind.add(name);
   }
-  return { held: [...held].filter((name) => !pending.has(name)), pending: [...pending] };
+  return { held: [...held].filter((name) => !pending.has(name) && !none.has(name)), pending: [...pending] };
 }

@@ -42,14 +42,15 @@ export const namesStatedIn = (texts: readonly string[]): Product[] =>
   texts.flatMap((text) =>
     [
       ...text.matchAll(
-        /(\p{sc=Han}{2,10}?)的?英文名?(?:应该)?(?:是|叫|写成?)\s*[“"]?([a-z][A-Za-z '-]+[a-z])/gu,
+        /(?:另外|还有)?(\p{sc=Han}{2,10}?)的?英文名?(?:应该)?(?:是|叫|写成?)\s*[“"]?([a-z][A-Za-z '-]+[a-z])/gu,
       ),
     ].map(([, name = '', english = '']) => ({ ...goodsByName(name), name, english })),
   );
 
 /** The goods with their names in `named`; the same list if it has none of them. */
 export function withEnglishNames(goods: Trade['goods'], named: readonly Product[]): Trade['goods'] {
-  const find = (wanted: string) => named.find(({ name }) => name === wanted)?.english;
+  // Users also write "另外强力喉箍的英文是……".
+  const find = (wanted: string) => named.find(({ name }) => name.endsWith(wanted))?.english;
   const nameOf = ({ name }: Product) => {
     const items = itemsOf(name);
     const names = items.flatMap((item) => find(item) ?? translateGoods(item) ?? []);

@@ -19,8 +19,9 @@ const SAYS_WHAT_WE_MAKE = /(?:我们|我家|我厂|我司|工厂|公司)[^，。
 /** The goods that a user says he makes or sells: "我们是做竹制餐具的". */
 export function findStatedGoods(text: string): Product | undefined {
   const { introduces, meanings } = understand(text);
-  // "我想开发波兰的橱柜厂" names only the buyers.
-  if (!introduces || (meanings[0] === 'buyers' && !SAYS_WHAT_WE_MAKE.test(text))) return undefined;
+  // "我想开发波兰的橱柜厂" names only the buyers, "公司英文名是……" no goods.
+  const isOther = meanings[0] === 'buyers' || /[改换写]成|加上|署名|英文/.test(text);
+  if (!introduces || (isOther && !SAYS_WHAT_WE_MAKE.test(text))) return undefined;
   const listed = text
     .split(/[，。,；;！!\n]/)
     .map((clause) => findGoods([{ path: '', text: clause }]))

@@ -107,10 +107,7 @@ function saidBy(world: World, user_id: string) {
   };
 }
 
-/**
- * The user's trade, from the first available source: documents, the user's own words, the seeded company, the
- * last search for buyers.
- */
+/** The user's trade, from the first available source: documents, the user's own words, the seeded company, the last search for buyers. */
 export function tradeOf(world: World, user_id: string): Trade {
   const base = baseOf(world, user_id);
   const pages = ownPages(world, user_id);

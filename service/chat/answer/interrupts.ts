@@ -2,9 +2,7 @@ import type { ChatInterrupt, InterruptResumeValue } from '@/conversation/types';
 import { HttpError } from '../../core/responses';
 import type { StoredMessage } from '../records';
 
-/**
- * Stores the answer to a question, so that its message can continue. Returns the selected or entered texts.
- */
+/** Stores the answer to a question, so that its message can continue. Returns the selected or entered texts. */
 export function storeAnswer(
   message: StoredMessage,
   question: ChatInterrupt,

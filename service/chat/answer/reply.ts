@@ -2,10 +2,7 @@ import type { ChatInterrupt } from '@/conversation/types';
 import type { CustomsRecord, ProspectCompany } from '../../prospects/records';
 import type { FrameData, Outcome, TimedFrame } from '../records';
 
-/**
- * Sizes of text pieces and the pauses between them. Fixed, so that the same text always arrives in the same
- * pieces.
- */
+/** Sizes of text pieces and the pauses between them. Fixed, so that the same text always arrives in the same pieces. */
 const PIECE_SIZES = [3, 1, 5, 2, 6, 4, 2, 3, 5, 1, 4];
 const PAUSES = [24, 41, 33, 57, 20, 47, 29, 38];
 

@@ -34,10 +34,7 @@ const scriptThatSays =
 
 const histories = new WeakMap<ChatRecord, History>();
 
-/**
- * Generates the conversation of a seeded chat, with the companies and reports that other domains' seeds take
- * from it.
- */
+/** Generates the conversation of a seeded chat, with the companies and reports that other domains' seeds take from it. */
 export function historyOf(chat: ChatRecord): History {
   const existing = histories.get(chat);
   if (existing) return existing;

@@ -9,10 +9,7 @@ import { withScheme } from './address';
 import { EVIDENCE, assertValidAddress, NEEDS_CONFIRMATION, problemOf } from './simulated-problems';
 import { isRegistered, MAX_SITES, addSite, sitesOf } from './sites';
 
-/**
- * Sites that may belong to another company. The user can confirm that they do not, but only for one site of each
- * knowledge base.
- */
+/** Sites that may belong to another company. The user can confirm that they do not, but only for one site of each knowledge base. */
 const confirmations = defineData(
   'kb-confirmations',
   (): { user_id: string; url: string; token: string; used: boolean }[] => [],

@@ -108,10 +108,7 @@ function signature(call: Call): string {
   return `<p>${lines.filter(Boolean).map(escapeHtml).join('<br>')}</p>`;
 }
 
-/**
- * Drafts a configuration from the knowledge base. The `reason` of an error selects the text that the client
- * shows.
- */
+/** Drafts a configuration from the knowledge base. The `reason` of an error selects the text that the client shows. */
 function draftFromKnowledgeBase(call: Call) {
   if (!hasKnowledgeBase(call.world, call.me))
     throw new HttpError(409, '还没有企业档案', 409, { reason: 'no_binding' });

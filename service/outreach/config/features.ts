@@ -1,10 +1,7 @@
 import type { Routes } from '../../core/router';
 import { defineData } from '../../core/world';
 
-/**
- * Feature flags of all users. `POST <world>/standin/features` changes them, for example to see the older form
- * of an assistant.
- */
+/** Feature flags of all users. `POST <world>/standin/features` changes them, for example to see the older form of an assistant. */
 const features = defineData('outreach-features', () => ({
   kill_switch: false,
   flags: { workbench: true, dashboard_v2: true, email_records: true, form_v2: true, quick_start: true },

@@ -16,10 +16,7 @@ import { sequenceRows } from './sequence';
 import { MAIL_FILTERS } from './status';
 import { daysBetween, timing } from './timing';
 
-/**
- * The mails of the selected assistants in the selected period, and those of the preceding period of the same
- * length.
- */
+/** The mails of the selected assistants in the selected period, and those of the preceding period of the same length. */
 function selectMails(call: Call) {
   const one = call.query.get('agent_id');
   const ids = new Set(assistantsOf(call).map(({ id }) => id));

@@ -26,9 +26,7 @@ const REACTIONS: Reaction[] = [
   'bounced',
 ];
 
-/**
- * Every mail that was sent or could not be sent. Records, badges, dashboards and overviews all count these.
- */
+/** Every mail that was sent or could not be sent. Records, badges, dashboards and overviews all count these. */
 export const mails = defineData('outreach-mails', (seeding): SentMail[] =>
   withRareCases(
     seeding.world.get(members).flatMap((member) => seedMails(seeding, member)),
@@ -124,10 +122,7 @@ function goodsFor(world: World, member: PoolMember): Product {
   return { ...goods, english: englishName(goods, trade.englishNames) };
 }
 
-/**
- * Records a step's mail as sent. Half of those sent now are opened after 20 seconds; some get a reply after
- * 60.
- */
+/** Records a step's mail as sent. Half of those sent now are opened after 20 seconds; some get a reply after 60. */
 export function sendMail(world: World, member: PoolMember, step: StoredStep, at: number): SentMail {
   const all = world.get(mails);
   const sent_at = new Date(at).toISOString();

@@ -123,10 +123,7 @@ function detailedMail(call: Call, mail: SentMail) {
 }
 
 type Dimension = 'agents' | 'companies' | 'status';
-/**
- * The mails that match the query. `ignored` ignores one filter, because the options of a filter must not
- * depend on its own value.
- */
+/** The mails that match the query. `ignored` ignores one filter, because the options of a filter must not depend on its own value. */
 function matching(call: Call, ignored?: Dimension): SentMail[] {
   const { query } = call;
   const agent_ids = ignored === 'agents' ? [] : call.list('agent_ids').filter((id) => id !== 'all');

@@ -40,10 +40,7 @@ export function approveStep(
   if (now) step.send_now_since ??= world.time();
 }
 
-/**
- * Approves all mails that await approval, and the plan itself. With `now`, only the first mail to each
- * contact is sent immediately.
- */
+/** Approves all mails that await approval, and the plan itself. With `now`, only the first mail to each contact is sent immediately. */
 export function approveAll(
   world: World,
   agent: AgentRecord,

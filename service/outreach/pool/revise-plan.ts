@@ -1,7 +1,7 @@
 import type { AnswerScript } from '../../chat/scripts/script';
 import { DAY } from '../../core/clock';
 import type { World } from '../../core/world';
-import { clausesOf, countOf, positionOf, toNumber } from '../../edit-requests/read-request';
+import { clausesOf, countOf, positionOf, toNumber, replacementIn } from '../../edit-requests/read-request';
 import type { PlanChange, PlanRevision, PoolMember, StoredStep } from '../records';
 import { editMailBy } from '../texts/edit-mail';
 import type { EditContext, MailDraft } from '../texts/mail-edit';
@@ -139,8 +139,10 @@ function rewriteMails(
       return old ? { step, old, ...editMailBy(old, [clause], context) } : [];
     });
   let edits = edit(steps);
+  // Wrong words are wrong in every mail.
+  const isEverywhere = !isNumbered && replacementIn(clause)?.isLiteral;
   const needsWords = !isNumbered && /删|去掉|别|不|[改换写]成/.test(clause);
-  if (needsWords && edits.every(({ old, mail }) => old === mail)) {
+  if (isEverywhere || (needsWords && edits.every(({ old, mail }) => old === mail))) {
     const others = edit([...mails.keys()]).filter(({ old, mail }) => old !== mail);
     if (others.length) edits = others;
   }

@@ -107,7 +107,7 @@ export function replaceInMail(mail: Mail, clause: string, context: EditContext):
   const text = isLatin(to) ? to : claimInEnglish(to, context.trade);
   if (!text) return undefined;
   // "主题里的 towels" names the word, not the subject.
-  const words = /[A-Za-z][^\p{sc=Han}]*$/u.exec(from)?.[0];
+  const words = isLatin(from) ? from : /[A-Za-z][^\p{sc=Han}]*$/u.exec(from)?.[0];
   return words
     ? replaceText(mail, words, text)
     : (replacePart(mail, from, text, context) ?? replaceText(mail, from, text));

@@ -1,4 +1,4 @@
-import { readClaims } from '../../trade/claims';
+import { claimInEnglish, readClaims } from '../../trade/claims';
 import { ownClauses } from '../../trade/company-facts';
 import type { Trade } from '../../trade/example';
 import { isLatin } from '../../trade/goods';
@@ -20,12 +20,18 @@ interface Wishes {
 export function readWishes(text: string, trade: Trade): Wishes {
   const content = BEFORE_CONTENT.test(text) ? ownClauses(text.replace(BEFORE_CONTENT, '')) : [];
   const wishes: Wishes = { sentences: [], unknown: [] };
-  for (const { clause, english } of readClaims(ownClauses(text), trade)) {
+  const clauses = ownClauses(text).flatMap((clause) => {
+    const parts = clause.split(/[、和]/);
+    return claimInEnglish(clause, trade) || !parts.every((part) => /\p{sc=Han}{2}/u.test(part))
+      ? clause
+      : parts;
+  });
+  for (const { clause, english } of readClaims(clauses, trade)) {
     const facts = termsIn(clause).flatMap((fact) => factInEnglish(fact, trade) ?? []);
     // The balance and the deposit are one sentence, although they are two clauses.
     const payment = facts.find((fact) => / deposit and the balance /.test(fact));
     const known = payment ? [payment] : english ? [english] : facts;
-    const isContent = content.some((one) => clause.endsWith(one));
+    const isContent = content.some((one) => one.includes(clause) || clause.endsWith(one));
     // The delivery term stands behind the price.
     if (trade.facts.price && known[0]?.startsWith('Our prices are ')) continue;
     if (known.length) wishes.sentences.push(...known);

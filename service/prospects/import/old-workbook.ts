@@ -65,10 +65,7 @@ function recordsFrom(book: Buffer, from: number): BookRecord[] {
 
 /** Flags of a string. */
 const [TWO_BYTES, PHONETIC, FORMATTED] = [1, 4, 8];
-/**
- * Returns a function that reads one string after another. Characters have one or two bytes, which may change
- * where a record continues.
- */
+/** Returns a function that reads one string after another. Characters have one or two bytes, which may change where a record continues. */
 function textsIn([first = Buffer.alloc(0), ...more]: readonly Buffer[], start: number) {
   let [part, at] = [first, start];
   const skip = (count: number) => {

@@ -53,10 +53,7 @@ function readRow(cells: Cells): Company {
   };
 }
 
-/**
- * Notations for "none". Also numbers such as "8.6138E+12", to which spreadsheet programs shorten long numbers
- * in CSV files.
- */
+/** Notations for "none". Also numbers such as "8.6138E+12", to which spreadsheet programs shorten long numbers in CSV files. */
 const NOTHING = /^(?:无|没有|暂无|n\/?a|[-—/]+|\d(?:\.\d+)?E\+\d+)$/i;
 export const isEmptyCell = (cell: string): boolean => !cell || NOTHING.test(cell);
 

@@ -42,9 +42,7 @@ function readPage(html: string): Table[] {
   return [rows];
 }
 
-/**
- * Reads a file by its content, because names and extensions may be wrong. Throws when it contains no table.
- */
+/** Reads a file by its content, because names and extensions may be wrong. Throws when it contains no table. */
 export function readTables(name: string, content: Uint8Array): Table[] {
   // Zip files start with "PK".
   if (content[0] === 0x50 && content[1] === 0x4b) return readWorkbook(content);
