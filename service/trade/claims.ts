@@ -25,10 +25,10 @@ export const CLAIM_SENTENCES: readonly Sentence[] = CLAIMS.map(({ wordings: [chi
 
 /** "再加一句：" */
 const REQUEST =
-  /(?:[再也要]|记得|别忘了?)?(?:再|加上?|补上?|写[上进]?去?|提到|提一下|说明?|强调|突出|告诉|注明|讲讲?)(?:一句|一下|清楚)?|第.封(?:邮件|信)?|[\s\p{P}○]/gu;
+  /(?:[再也要]|记得|别忘了?)?(?:再|加上?|补上?|写[上进]?去?|提到|提一下|说明?|强调|突出|告诉|注明|讲讲?)(?:一句|一下|清楚)?|第.封(?:邮件|信)?|(?!#)[\s\p{P}○]/gu;
 /** Words that hardly change the meaning of a clause. */
 const FILLERS =
-  /(?:我们?家?|咱们?|我司|他们?|对方|客户)(?!.{0,2}[付出担掏])|[每单一][个只台件套把条张双款]|[两\d]+[个只件套把条款](?=样)|可以|能够?|[的都也还是了有很会吧哦呢]/g;
+  /(?:我们?家?|咱们?|我司|他们?|对方|客户)(?!.{0,2}[付出担掏贴供])|[每单一][个只台件套把条张双款]|[两\d]+[个只件套把条款](?=样)|可以|能够?|[的都也还是了有很会吧哦呢]/g;
 function keyOf(text: string): string {
   const words = text.toLowerCase().replaceAll(REQUEST, '');
   const key = words.replaceAll(FILLERS, '').replaceAll(/(?<=#)[条只把张支根个块枚片]/g, '件');
@@ -48,7 +48,7 @@ const numberInEnglish = (words: string): string => {
 };
 
 /** The numbers, negations and Latin words of a clause, in which similar ones agree. */
-const kindOf = (key: string) => key.replaceAll(/[^#\d不没无免a-z]/g, '');
+const kindOf = (key: string) => key.replaceAll(/[^#\d不没无免高低前后大小长短a-z]/g, '');
 /** The English sentences by wording, and the wordings of each kind. */
 let index: { sentences: Map<string, string>; kinds: Map<string, string[]> } | undefined;
 function getIndex() {
@@ -119,7 +119,8 @@ function translateClaim(
     .replaceAll(/\b1 (\p{Ll}+)s\b/gu, '1 $1')
     .replaceAll(/\ba (?=8|11\b|18\b)/g, 'an ');
 }
-const findExactly = (key: string) => (key ? getIndex().sentences.get(key) : undefined);
+/** "500 件" alone says nothing. */
+const findExactly = (key: string) => (/^#?.?$/u.test(key) ? undefined : getIndex().sentences.get(key));
 
 const MAX_PART = 6;
 /** A claim about a part of the goods: "手柄是再生塑料做的". */
