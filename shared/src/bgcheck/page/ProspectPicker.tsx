@@ -34,7 +34,7 @@ export function ProspectPicker({ pick }: { pick: ReturnType<typeof useProspectPi
   const queue = useChecks((state) => state.queue);
   const { switchView } = useChecksStore().getState();
   const isLoading = useCustomerContext(
-    ({ companiesLoad, companies }) => companiesLoad === 'first-page' && !companies.length,
+    ({ companiesBootstrapping, companies }) => companiesBootstrapping && !companies.length,
   );
   return (
     <>

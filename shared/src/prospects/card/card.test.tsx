@@ -23,7 +23,7 @@ async function show(rows: (companies: readonly ProspectCompany[]) => CompanyBasi
   const { result } = renderHook(() => useCustomerStore(), { wrapper: ClientStores });
   const store = result.current;
   await waitFor(() => expect(store.getState().companies.length).toBeGreaterThan(0));
-  await waitFor(() => expect(store.getState().companiesLoad).toBe('idle'));
+  await waitFor(() => expect(store.getState().companiesLoadingMore).toBe(false));
   render(
     <CustomerProvider store={store}>
       <CompanyDialogsProvider>

@@ -21,7 +21,7 @@ export function useProspectImport(): ProspectImport {
   const refresh = async () => {
     await store.getState().refreshCompanies();
     // The handler of this event retries.
-    if (store.getState().companiesLoad === 'failed') emitCrossPlatformEvent('customer:refreshCompanies');
+    if (store.getState().companiesFailed) emitCrossPlatformEvent('customer:refreshCompanies');
   };
   const showResult = ({ created = 0, filled = 0, skipped = 0 }: ProspectImportCommitResult) => {
     if (created + filled <= 0) return showGlobalToast('本次没有新增或补全潜客');

@@ -52,9 +52,9 @@ export default {
     只有一家: show({ companies: exampleCompanies(1), ...page }, { height: 320 }),
     只有相关公司: show({ companies: exampleCompanies(2, { acquisition_role: 'extra' }), ...page }),
     还没有潜客: show({ companies: [], ...page }, { height: 320 }),
-    加载中: show({ companies: [], ...page }, { height: 320, state: { companiesLoad: 'first-page' } }),
-    加载失败: show({ companies: [], ...page }, { height: 320, state: { companiesLoad: 'failed' } }),
-    只读到一部分: show({ companies: some, ...page }, { height: 320, state: { companiesLoad: 'failed' } }),
+    加载中: show({ companies: [], ...page }, { height: 320, state: { companiesBootstrapping: true } }),
+    加载失败: show({ companies: [], ...page }, { height: 320, state: { companiesFailed: true } }),
+    只读到一部分: show({ companies: some, ...page }, { height: 320, state: { companiesFailed: true } }),
     没有符合条件的: show({ companies: [], searchQuery: 'abc', ...page }, { height: 320 }),
     批量操作: show(
       { companies: some, ...page, selectionMode: true },

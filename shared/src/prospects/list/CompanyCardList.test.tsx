@@ -24,7 +24,7 @@ async function signedIn() {
   const { result } = renderHook(() => useCustomerStore(), { wrapper: ClientStores });
   const store = result.current;
   await waitFor(() => expect(store.getState().companies.length).toBeGreaterThan(0));
-  await waitFor(() => expect(store.getState().companiesLoad).toBe('idle'));
+  await waitFor(() => expect(store.getState().companiesLoadingMore).toBe(false));
   const screenOf = (lists: Partial<CompanyCardListProps>[]) => (
     <CustomerProvider store={store}>
       {lists.map((list, index) => (
@@ -100,7 +100,7 @@ it('does not show "no results" while the list is loading', async () => {
   const { store, show } = await signedIn();
   show({ companies: [], searchQuery: 'No. 1' });
   expect(screen.getByText(/^未找到匹配的潜客/)).toBeTruthy();
-  act(() => store.setState({ companiesLoad: 'more-pages', companiesComplete: false }));
+  act(() => store.setState({ companiesLoadingMore: true, companiesComplete: false }));
   expect(screen.queryByText(/^未找到匹配的潜客/)).toBeNull();
   expect(screen.getByText('潜客加载中...')).toBeTruthy();
 });
@@ -380,11 +380,11 @@ it.each(['导出', '移入回收站'])(
 
 it('does not show a list that failed to load as empty', async () => {
   const { store, show } = await signedIn();
-  act(() => store.setState({ companiesLoad: 'failed' }));
+  act(() => store.setState({ companiesFailed: true }));
   show({ companies: [] }, { companies: [], externalList: true, emptyText: '这个受众里还没有公司' });
   const [own, others] = screen.getAllByRole('region') as [HTMLElement, HTMLElement];
   expect(within(others).getByText('这个受众里还没有公司')).toBeTruthy();
   expect(within(own).getByRole('alert')).toBeTruthy();
   await user.click(within(own).getByRole('button', { name: '重试' }));
-  await waitFor(() => expect(store.getState().companiesLoad).toBe('idle'));
+  await waitFor(() => expect(store.getState().companiesFailed).toBe(false));
 });

@@ -34,10 +34,10 @@ export function CompanyCardList(props: CompanyCardListProps) {
   const { box, width, layout, isMeasured } = useListLayout(props);
   const isFiltered = hasFilter(props);
   const loads = useListLoads(props, isFiltered);
-  const { load, isGenerating } = loads;
+  const { isBootstrapping, isGenerating } = loads;
   const mode = useSelectionMode(props);
   useDeselectBlocked(props.companies, selectionBlockReason);
-  const list = useListEntries(props, { layout, isGenerating, isReady: isMeasured && load !== 'first-page' });
+  const list = useListEntries(props, { layout, isGenerating, isReady: isMeasured && !isBootstrapping });
   const { pages, entries, expanded, toggle } = list;
   const lifecycle = useLifecycleConfirmation({
     trash: props.onTrashCompanies,
@@ -72,7 +72,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
   const isLatestRoundEmpty =
     isFiltered && !isEmpty && !isGenerating && expanded.current && !list.latest.length;
 
-  const pagerLoads = { loading: load === 'first-page', isGrowing: loads.isGrowing };
+  const pagerLoads = { loading: isBootstrapping, isGrowing: loads.isGrowing };
   const renderEntry = (entry: CompanyListEntry): ReactNode => {
     switch (entry.type) {
       case 'company':
@@ -171,7 +171,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
               : null
           }
         >
-          {load === 'failed' && !showsEmptyList ? <FailureNotice isEmpty={isEmpty} loads={loads} /> : null}
+          {loads.hasFailed && !showsEmptyList ? <FailureNotice isEmpty={isEmpty} loads={loads} /> : null}
           {isMeasured ? (
             <ListEntries
               {...{ entries, rowLayoutKey, renderEntry }}
@@ -184,7 +184,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
             {props.listFooterSlot}
             {requestMore && !inChatCard ? <MoreCustomersButton onPress={requestMore} /> : null}
             {/* While the first complete load is running, an empty list says so itself. */}
-            {load === 'more-pages' && !(isEmpty && loads.isGrowing) ? <Spinner size={20} /> : null}
+            {loads.isLoadingMore && !(isEmpty && loads.isGrowing) ? <Spinner size={20} /> : null}
           </footer>
         </ProspectListShell>
         {batch.dialog}

@@ -28,9 +28,9 @@ interface EmptyListProps {
 /** The content of an empty list: loading, failure, sign-in or a notice. */
 export function EmptyList({ list, isFiltered, loads }: EmptyListProps) {
   const isGuest = useIsGuest();
-  if (loads.load === 'first-page') return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
+  if (loads.isBootstrapping) return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
   if (isGuest && !list.inChatCard && !list.externalList) return <GuestNotice text="登录后查看你的潜客" />;
-  if (loads.load === 'failed') return <LoadFailure fills text={NOT_READ} onRetry={loads.retry} />;
+  if (loads.hasFailed) return <LoadFailure fills text={NOT_READ} onRetry={loads.retry} />;
   // Matching companies may still be loading.
   if (loads.isGrowing) return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
   if (list.emptyContent) return list.emptyContent;

@@ -6,13 +6,7 @@ import { buildFlatEntries, buildRoundEntries, pastRoundKey, rowSpace } from './r
 import { listLayout } from './layout';
 import { NarrowRows } from './rows/narrow-rows';
 import { initialSections, updateSections } from './rows/sections';
-import {
-  batchActions,
-  groupBySeaGroup,
-  queueFullText,
-  selectionLimit,
-  toggleSelectAll,
-} from './selection/selection-rules';
+import { batchActions, groupBySeaGroup, queueFullText, selectionLimit } from './selection/selection-rules';
 import { foldsEntries, toolbarEntries } from './head/toolbar';
 
 const some = (count: number, from = 1): ProspectCompany[] =>
@@ -104,16 +98,6 @@ it('keeps the narrow layout for unmounted rows until the width changes or the co
   rows.report(5, false);
   expect(last()).toBe(false);
 });
-
-test.each([
-  ['room for one of five', [3, 4, 5, 6, 7], [1, 2], 3, [1, 2, 3], true],
-  ['no room', [3], [1, 2], 2, [1, 2], true],
-  ['no limit', [2, 3], [1, 2], null, [1, 2, 3], false],
-  ['all selected', [1, 2], [9, 1, 2], 3, [9], false],
-  ['nothing selectable', [], [1], null, [1], false],
-])('"all" with %s', (_, candidates, ticked, limit, ids, isOverLimit) =>
-  expect(toggleSelectAll(candidates, ticked, limit)).toEqual({ ids, isOverLimit }),
-);
 
 it('rounds the limit and explains what is full', () => {
   expect([2.7, -1, undefined].map(selectionLimit)).toEqual([2, 0, null]);

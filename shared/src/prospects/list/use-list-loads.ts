@@ -1,7 +1,6 @@
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import type { ListLoad } from '../store/company-lists';
 import { useCustomerContext } from '../store/store';
 import type { CompanyCardListProps } from './props';
 
@@ -10,12 +9,19 @@ export function useListLoads(props: CompanyCardListProps, isFiltered: boolean) {
   const { inChatCard, externalList, trashMode, hideLoadMoreIndicator } = props;
   // Otherwise the parent loads the companies, for example the recycle bin.
   const usesStore = !externalList && !trashMode;
-  const load = useCustomerContext((state): ListLoad => {
-    if (!usesStore) return 'idle';
-    const storeLoad = inChatCard ? state.chatCardCompaniesLoad : state.companiesLoad;
-    // A selected group is loaded separately and reports its own failures.
-    return hideLoadMoreIndicator && storeLoad !== 'first-page' ? 'idle' : storeLoad;
-  });
+  // A selected group is loaded separately and reports its own failures.
+  const usesWholeList = usesStore && !hideLoadMoreIndicator;
+  const isBootstrapping = useCustomerContext(
+    (state) =>
+      usesStore && (inChatCard ? state.chatCardCompaniesBootstrapping : state.companiesBootstrapping),
+  );
+  const isLoadingMore = useCustomerContext(
+    (state) =>
+      usesWholeList && (inChatCard ? state.chatCardCompaniesLoadingMore : state.companiesLoadingMore),
+  );
+  const hasFailed = useCustomerContext(
+    (state) => usesWholeList && (inChatCard ? state.chatCardCompaniesFailed : state.companiesFailed),
+  );
   const isComplete = useCustomerContext((state) => inChatCard || state.companiesComplete);
   const refresh = useCustomerContext((state) => state.refreshCompanies);
   const chatId = useNavigationContext((state) => state.selectedConversationId);
@@ -24,9 +30,11 @@ export function useListLoads(props: CompanyCardListProps, isFiltered: boolean) {
   const isSubset = !inChatCard && (isFiltered || trashMode || props.emptyText);
   const isEmptySubset = isSubset && !props.companies.length;
   return {
-    load,
+    isBootstrapping,
+    isLoadingMore,
+    hasFailed,
     /** The first complete load is still running. */
-    isGrowing: load === 'more-pages' && !isComplete,
+    isGrowing: isLoadingMore && !isComplete,
     /** The visible list was complete once, but may be outdated. */
     isComplete,
     // The store knows the current card and reads it again after this event.

@@ -45,8 +45,8 @@ export function useFilteredList({ companies, groupCompanies, tags, seaGroups, re
   const [search, setSearch] = useState(restored?.search ?? '');
   const appliedSearch = useDeferredValue(search);
   const isLoaded = useCustomerContext(
-    ({ companiesComplete, companiesLoad, companies: read }) =>
-      companiesComplete || (companiesLoad === 'failed' && read.length > 0),
+    ({ companiesComplete, companiesFailed, companies: read }) =>
+      companiesComplete || (companiesFailed && read.length > 0),
   );
   useEffect(() => (isLoaded ? prepareTextSearch(companies) : undefined), [isLoaded, companies]);
   const tag = chosenTag(tags, choice);

@@ -9,7 +9,7 @@ import {
   triggerProspectGroupCountsChanged,
 } from '../rules/group-counts';
 import { isOrgAdminUser } from '../rules/scope';
-import { isListLoading, isLongList } from '../store/company-lists';
+import { isLongList } from '../store/company-lists';
 import { useCustomerContext, useCustomerStore } from '../store/store';
 
 /** Known companies are visible immediately; the refresh starts after the page has been rendered. */
@@ -27,8 +27,9 @@ export function useListRefresh(): void {
   useEffect(() => {
     store.getState().setSelectedChatCard(null);
     const refresh = () => {
-      const { companies, companiesComplete, companiesLoad, refreshCompanies } = store.getState();
-      if (isListLoading(companiesLoad)) return;
+      const { companies, companiesComplete, companiesBootstrapping, companiesLoadingMore, refreshCompanies } =
+        store.getState();
+      if (companiesBootstrapping || companiesLoadingMore) return;
       void refreshCompanies(undefined, { reset: !companiesComplete && !companies.length });
     };
     // Otherwise the list would appear empty if the page was left during the first load.

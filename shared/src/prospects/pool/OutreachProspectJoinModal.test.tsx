@@ -5,7 +5,6 @@ import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { poolOf } from '../../../../service/outreach/pool/members';
 import { testService } from '../../../../service/testing';
-import { isListLoading } from '../store/company-lists';
 import { useCustomerContext } from '../store/store';
 import { useActiveCompanies } from '../store/use-company';
 import { OutreachProspectJoinModal } from './OutreachProspectJoinModal';
@@ -16,7 +15,7 @@ beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
 function Picker({ onJoined }: { onJoined: (ids: readonly number[]) => void }) {
   const companies = useActiveCompanies();
-  const loading = useCustomerContext((state) => isListLoading(state.companiesLoad));
+  const loading = useCustomerContext((state) => state.companiesBootstrapping || state.companiesLoadingMore);
   return (
     <>
       <OutreachProspectJoinModal

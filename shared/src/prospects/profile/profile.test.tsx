@@ -29,7 +29,7 @@ async function signedIn() {
   const { result } = renderHook(() => useCustomerStore(), { wrapper: ClientStores });
   const store = result.current;
   await waitFor(() => expect(store.getState().companies.length).toBeGreaterThan(0));
-  await waitFor(() => expect(store.getState().companiesLoad).toBe('idle'));
+  await waitFor(() => expect(store.getState().companiesLoadingMore).toBe(false));
   const show = (props: CompanyBasicDetailProps) => (
     <CustomerProvider store={store}>
       <CompanyBasicDetail {...props} />

@@ -53,14 +53,22 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
   const mainList = createListLoader({
     read: () => get().companies,
     write: ({ companies, load, isComplete }) =>
-      set({ companies, companiesLoad: load, companiesComplete: isComplete }),
+      set({
+        companies,
+        companiesBootstrapping: load === 'first-page',
+        companiesLoadingMore: load === 'more-pages',
+        companiesFailed: load === 'failed',
+        companiesComplete: isComplete,
+      }),
   });
   const cardList = createListLoader({
     read: () => get().chatCardCompanies,
     write: ({ companies, load, isComplete }) =>
       set(({ chatCardId, cardCounts }) => ({
         chatCardCompanies: companies,
-        chatCardCompaniesLoad: load,
+        chatCardCompaniesBootstrapping: load === 'first-page',
+        chatCardCompaniesLoadingMore: load === 'more-pages',
+        chatCardCompaniesFailed: load === 'failed',
         ...(isComplete &&
           chatCardId !== null && {
             cardCounts: {

@@ -3,10 +3,6 @@ import type { ProspectCompany } from '../data/company';
 
 export type Companies = readonly ProspectCompany[];
 
-/** What a list shows of its load: that its first page or more pages are awaited, or that the last load failed. */
-export type ListLoad = 'first-page' | 'more-pages' | 'failed' | 'idle';
-export const isListLoading = (load: ListLoad): boolean => load === 'first-page' || load === 'more-pages';
-
 /** Reading this many companies takes seconds and megabytes, so it is only done for a screen that shows them. */
 const LONG_LIST = 1000;
 export const isLongList = (companies: Companies): boolean => companies.length > LONG_LIST;

@@ -2,12 +2,13 @@ import type { ApiResult } from '@/core/http';
 import { createStoreReading } from '@/core/reading/store-reading';
 import type { ProspectListScope } from '../data/calls/companies';
 import { fetchProspectCompaniesIncremental } from '../data/pages';
-import type { Companies, ListLoad } from './company-lists';
+import type { Companies } from './company-lists';
 import { mergeCompaniesForIncrementalDisplay, reconcileCompaniesWithPrevious } from './merge';
 
 interface ListState {
   companies: Companies;
-  load: ListLoad;
+  /** What the list shows: that its first page or more pages are awaited, or that the last load failed. */
+  load: 'first-page' | 'more-pages' | 'failed' | 'idle';
   /** All pages have been loaded since the list was last cleared. */
   isComplete: boolean;
 }

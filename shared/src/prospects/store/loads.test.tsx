@@ -32,7 +32,7 @@ async function loading(name: AccountName) {
   });
   const { store, auth } = result.current;
   await waitFor(() => expect(store.getState().companies.length).toBeGreaterThan(0));
-  const isDone = () => waitFor(() => expect(store.getState().companiesLoad).toBe('idle'));
+  const isDone = () => waitFor(() => expect(store.getState().companiesLoadingMore).toBe(false));
   return { store, auth, isDone };
 }
 

@@ -13,7 +13,7 @@ async function signedIn() {
   const { result } = renderHook(() => useCustomerStore(), { wrapper: ClientStores });
   const store = result.current;
   await waitFor(() => expect(store.getState().companies.length).toBeGreaterThan(0));
-  await waitFor(() => expect(store.getState().companiesLoad).toBe('idle'));
+  await waitFor(() => expect(store.getState().companiesLoadingMore).toBe(false));
   return store;
 }
 
@@ -25,20 +25,20 @@ test('loads companies and tags at sign-in; a failed load keeps them and is repor
   expect(store.getState().companiesComplete).toBe(true);
   service.faults.add({ path: '/prospect/companies', status: 500, times: 1 });
   expect(await store.getState().refreshCompanies()).toBe(before);
-  expect(store.getState().companiesLoad).toBe('failed');
+  expect(store.getState().companiesFailed).toBe(true);
   // Nothing changed at the service, so no row renders again.
   expect(await store.getState().refreshCompanies()).toBe(before);
-  expect(store.getState().companiesLoad).not.toBe('failed');
+  expect(store.getState().companiesFailed).toBe(false);
 });
 
 test('a list that failed to load is shown as loading, not as empty, during a retry', async () => {
   const store = await signedIn();
   service.faults.add({ path: '/prospect/companies', status: 500, times: 1 });
   expect(await store.getState().refreshCompanies({}, { reset: true })).toEqual([]);
-  expect(store.getState()).toMatchObject({ companiesLoad: 'failed' });
+  expect(store.getState()).toMatchObject({ companiesFailed: true, companiesBootstrapping: false });
   const finishLoading = service.hold('GET /prospect/companies');
   const retry = store.getState().refreshCompanies();
-  await waitFor(() => expect(store.getState().companiesLoad).toBe('first-page'));
+  await waitFor(() => expect(store.getState().companiesBootstrapping).toBe(true));
   finishLoading();
   expect((await retry).length).toBeGreaterThan(0);
 });
@@ -80,6 +80,20 @@ test('updates a company’s tab when its name changes', async () => {
   const { result } = renderHook(() => ({ store: useCustomerStore(), labels: useTabLabels(tabs) }), {
     wrapper: ClientStores,
   });
-  act(() => result.current.store.getState().changeLists(() => [{ id: 101, display_name: 'New Name' }]));
+  act(() => result.current.store.getState().setCompanies([{ id: 101, display_name: 'New Name' }]));
   expect(result.current.labels).toEqual(['New Name', 'Somebody Else', 'Old Report']);
+});
+
+test.each([
+  ['room for one of five', [3, 4, 5, 6, 7], [1, 2], 3, [1, 2, 3], false],
+  ['no room', [3], [1, 2], 2, [1, 2], false],
+  ['no limit', [2, 3], [1, 2], null, [1, 2, 3], true],
+  ['all selected', [1, 2], [9, 1, 2], 3, [9], true],
+  ['nothing selectable', [], [1], null, [1], true],
+])('selects all with %s', (_, candidates, selected, limit, ids, isWithinLimit) => {
+  const { result } = renderHook(() => useCustomerStore(), { wrapper: ClientStores });
+  const { setSelectedCompanyIds, toggleSelectAll } = result.current.getState();
+  act(() => setSelectedCompanyIds(selected));
+  act(() => expect(toggleSelectAll(candidates, limit)).toBe(isWithinLimit));
+  expect(result.current.getState().selectedCompanyIds).toEqual(ids);
 });

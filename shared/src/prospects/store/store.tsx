@@ -2,13 +2,15 @@ import { createStore, type StoreApi } from 'zustand';
 import { defineAccountStore } from '@/core/auth';
 import { accountActions } from '@/core/auth/account-actions';
 import type { ChatId } from '@/conversation/types';
+import { applyChange, type Change } from '@/platform/change';
 import { subscribeCrossPlatformEvents } from '@/platform/events';
 import type { Saved } from '@/platform/files';
+import { onceFor } from '@/platform/once-for';
 import type { ProspectListScope } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectTag } from '../data/tag';
 import type { CompanyListSortMode } from '../rules/sort';
-import type { Companies, ListLoad } from './company-lists';
+import type { Companies } from './company-lists';
 
 /** A chat card whose companies are open on the prospect page. */
 export interface SelectedChatCard {
@@ -23,8 +25,12 @@ export interface SelectedChatCard {
  */
 export interface CustomerContextValue {
   companies: Companies;
-  /** Idle while a list with companies is read again. They also stay after a failure. */
-  companiesLoad: ListLoad;
+  setCompanies(change: Change<Companies>): void;
+  /** The first page is awaited; false while a list with companies is read again. */
+  companiesBootstrapping: boolean;
+  companiesLoadingMore: boolean;
+  /** The last load failed; companies loaded before it stay. */
+  companiesFailed: boolean;
   /** All pages were loaded at least once: only new companies can be missing. */
   companiesComplete: boolean;
 
@@ -32,7 +38,10 @@ export interface CustomerContextValue {
   chatCardCompanies: Companies;
   /** The chat card loaded last. */
   chatCardId: number | null;
-  chatCardCompaniesLoad: ListLoad;
+  setChatCardCompanies(change: Change<Companies>): void;
+  chatCardCompaniesBootstrapping: boolean;
+  chatCardCompaniesLoadingMore: boolean;
+  chatCardCompaniesFailed: boolean;
 
   /**
    * Loads the list of the query's chat card, or the main list, cancelling a pending load. `reset` clears the list
@@ -69,12 +78,19 @@ export interface CustomerContextValue {
   setSelectedCompanyIds(ids: readonly number[]): void;
   clearSelectedCompanies(): void;
   toggleCompanySelected(id: number): void;
+  /**
+   * Selects all of these companies, or none if all are selected; by default those of the main list. Returns false if the
+   * limit was exceeded.
+   */
+  toggleSelectAll(ids?: readonly number[], limit?: number | null): boolean;
+  isCompanySelected(id: number): boolean;
 
   /** The company that is open as a phone page. */
   selectedCompanyId: number | null;
   setSelectedCompanyId(id: number | null): void;
   /** The chat from which it was opened. */
   companyDetailChatId: ChatId | null;
+  setCompanyDetailChatId(chatId: ChatId | null): void;
   openCompanyDetailFromChat(companyId: number, chatId: ChatId | null): void;
   selectedChatCard: SelectedChatCard | null;
   setSelectedChatCard(card: SelectedChatCard | null): void;
@@ -86,6 +102,8 @@ export interface CustomerContextValue {
 }
 
 const DEFAULT_COMPANY_LIST_SORT_MODE: CompanyListSortMode = 'discover_desc';
+
+const idSet = onceFor((ids: readonly number[]) => new Set(ids));
 
 /** Returns the same list if it does not contain the company. */
 const mapCompanyInList = (
@@ -106,11 +124,18 @@ const customers = defineAccountStore<CustomerContextValue>(
     let watchers = 0;
     const store: StoreApi<CustomerContextValue> = createStore((set, get) => ({
       companies: [],
-      companiesLoad: auth.getState().isAuthenticated ? 'first-page' : 'idle',
+      setCompanies: (change) => set(({ companies }) => ({ companies: applyChange(change, companies) })),
+      companiesBootstrapping: auth.getState().isAuthenticated,
+      companiesLoadingMore: false,
+      companiesFailed: false,
       companiesComplete: false,
       chatCardCompanies: [],
       chatCardId: null,
-      chatCardCompaniesLoad: 'idle',
+      setChatCardCompanies: (change) =>
+        set(({ chatCardCompanies }) => ({ chatCardCompanies: applyChange(change, chatCardCompanies) })),
+      chatCardCompaniesBootstrapping: false,
+      chatCardCompaniesLoadingMore: false,
+      chatCardCompaniesFailed: false,
 
       refreshCompanies: async (...args) => (await loadActions()).refreshCompanies(...args),
       watchCompanies() {
@@ -120,11 +145,10 @@ const customers = defineAccountStore<CustomerContextValue>(
       },
       cancelCompaniesRefresh: () => void loadActions().then((actions) => actions.cancelCompaniesRefresh()),
       refreshSpecificCompany: async (id) => (await loadActions()).refreshSpecificCompany(id),
-      changeLists: (change) =>
-        set(({ companies, chatCardCompanies }) => ({
-          companies: change(companies),
-          chatCardCompanies: change(chatCardCompanies),
-        })),
+      changeLists(change) {
+        get().setCompanies(change);
+        get().setChatCardCompanies(change);
+      },
       patchCompany: (id, part) => get().changeLists((companies) => mapCompanyInList(companies, id, part)),
       markCompanyAsRead: async (id) => (await loadActions()).markCompanyAsRead(id),
       batchAddTagsToCompanies: async (...args) => (await loadActions()).batchAddTagsToCompanies(...args),
@@ -143,10 +167,24 @@ const customers = defineAccountStore<CustomerContextValue>(
         set(({ selectedCompanyIds: ids }) => ({
           selectedCompanyIds: ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id],
         })),
+      toggleSelectAll(ids, limit) {
+        const { companies, selectedCompanyIds: selected, isCompanySelected } = get();
+        const candidates = ids ?? companies.filter(({ is_deleted }) => !is_deleted).map(({ id }) => id);
+        const missing = candidates.filter((id) => !isCompanySelected(id));
+        const room = Math.max((limit ?? Infinity) - selected.length, 0);
+        set({
+          selectedCompanyIds: missing.length
+            ? [...selected, ...missing.slice(0, room)]
+            : selected.filter((id) => !idSet(candidates).has(id)),
+        });
+        return missing.length <= room;
+      },
+      isCompanySelected: (id) => idSet(get().selectedCompanyIds).has(id),
 
       selectedCompanyId: null,
       setSelectedCompanyId: (selectedCompanyId) => set({ selectedCompanyId }),
       companyDetailChatId: null,
+      setCompanyDetailChatId: (companyDetailChatId) => set({ companyDetailChatId }),
       openCompanyDetailFromChat: (selectedCompanyId, companyDetailChatId) =>
         set({ selectedCompanyId, companyDetailChatId }),
       selectedChatCard: null,
@@ -162,9 +200,9 @@ const customers = defineAccountStore<CustomerContextValue>(
         const { refreshCompanies, refreshTags, companies } = store.getState();
         // After a failure or a restored session, the old list stays visible.
         const isFirst = !companies.length;
-        if (isFirst) store.setState({ companiesLoad: 'first-page' });
+        if (isFirst) store.setState({ companiesBootstrapping: true, companiesFailed: false });
         await Promise.all([refreshCompanies(undefined, { reset: isFirst }), refreshTags()]);
-        return store.getState().companiesLoad !== 'failed';
+        return !store.getState().companiesFailed;
       },
       follow() {
         const stops = [

@@ -1,12 +1,10 @@
 import { useEffect } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import { onceFor } from '@/platform/once-for';
 import type { ProspectCompany } from '../data/company';
 import { activeCompanies, findCompany, type Companies } from './company-lists';
 import { useCustomerContext } from './store';
 
 const NONE: Companies = [];
-const selectedIdSet = onceFor((ids: readonly number[]) => new Set(ids));
 
 /** Returns the company's current record in the store, or `fallback` if there is none. */
 export const useCompany = <Fallback extends ProspectCompany | undefined>(
@@ -15,7 +13,7 @@ export const useCompany = <Fallback extends ProspectCompany | undefined>(
 ): ProspectCompany | Fallback => useCustomerContext((state) => findCompany(state, id)) ?? fallback;
 
 export const useIsSelected = (id: number): boolean =>
-  useCustomerContext(({ selectedCompanyIds }) => selectedIdSet(selectedCompanyIds).has(id));
+  useCustomerContext((state) => state.isCompanySelected(id));
 
 /** The main list, which is kept up to date while the component shows it. */
 export function useCompanies(isShown = true): Companies {

@@ -58,9 +58,9 @@ export function OutreachKbPreviewCompare(props: OutreachKbPreviewCompareProps) {
           before={<TargetingFields settings={before} names={targeting} />}
           after={
             <>
-              {after.mode === before.mode ? null : (
+              {after.mode && after.mode !== before.mode ? (
                 <p className={styles.note}>筛选方式将改为「{modeLabel(after.mode)}」</p>
-              )}
+              ) : null}
               <TargetingFields settings={after} names={targeting} onChange={changeSettings} />
             </>
           }

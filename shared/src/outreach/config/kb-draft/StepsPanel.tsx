@@ -1,14 +1,14 @@
 import { GeneralFormField } from '@/design/controls/field';
 import { SignatureEditor } from '@/design/mail-html';
-import type { OutreachEmailStep } from '../../model/email-step';
 import { SignatureHint } from '../parts/SignatureHint';
 import { StepPanel } from '../parts/StepPanel';
 import { StepPointsFields } from '../parts/StepPointsFields';
 import { StepTabs } from '../parts/StepTabs';
 import { useTypedTexts } from '../parts/use-typed-texts';
+import type { DraftStep } from './draft-settings';
 
 interface StepsPanelProps {
-  steps: readonly OutreachEmailStep[];
+  steps: readonly DraftStep[];
   /** Shared by both columns; a column with fewer mails shows its last one. */
   active: number;
   onSelect: (index: number) => void;
@@ -16,7 +16,7 @@ interface StepsPanelProps {
   /** Marks the signature as required. */
   signatureRequired?: boolean;
   /** Without it the mails are read-only. */
-  onChange?: ((steps: OutreachEmailStep[]) => void) | undefined;
+  onChange?: ((steps: DraftStep[]) => void) | undefined;
 }
 
 /** The mails of one column as tabs, and their signature. */

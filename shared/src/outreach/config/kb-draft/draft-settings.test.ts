@@ -5,6 +5,7 @@ import { mergeOutreachPromptSlots } from '../../model/default-form';
 import {
   buildEditedApplyPayload,
   buildKbPreviewCompareModel,
+  createKbPreviewEditState,
   mergePromptSlots,
   readDraftSettings,
   type DraftSettings,
@@ -20,10 +21,10 @@ const slots = mergeOutreachPromptSlots({
 const [first] = slots.email.email_designer.steps;
 first!.attachments = [{ id: 'a', kind: 'content', name: '目录', file_key: 'k' }];
 const current = readDraftSettings(slots);
-const compare = (patch: unknown) =>
+const compare = (patch: unknown, currentSlots = slots) =>
   buildKbPreviewCompareModel({
     data: { patch } as OutreachKbDraft,
-    currentSlots: slots,
+    currentSlots,
     agentName: 'Luna',
     avatarUrl: '',
   });
@@ -35,13 +36,14 @@ test.each<[string, unknown, Partial<DraftSettings>]>([
   ['nothing that is reviewed', { schedule: { channels: ['email'] }, name: 'x' }, {}],
   ['a text instead of settings', 'text', {}],
   ['the current mode', targeting({ mode: 'fixed' }), {}],
-  ['an unknown mode', targeting({ mode: 'other' }), {}],
   ['another mode', targeting({ mode: 'profile' }), { mode: 'profile' }],
+  ['a mode by its name', targeting({ mode: '描述画像筛选' }), { mode: 'profile' }],
   ['a requirement by its name', targeting({ contact_requirements: ['有决策人职位'] }), {}],
   ['the same countries by name', targeting({ countries: ['美国', 'DE'] }), {}],
   ['countries in another order', targeting({ countries: ['de', 'us'] }), { countries: ['de', 'us'] }],
   ['a country twice', targeting({ countries: ['法国', 'fr', 'BR'] }), { countries: ['fr', 'br'] }],
   ['no country', targeting({ countries: [] }), { countries: [] }],
+  ['null for countries', targeting({ countries: null }), { countries: [] }],
   ['an empty profile', { prospect: { target_profile_description: ' ' } }, { target_profile_description: '' }],
   ['another signature', { email: { signature: '新签名' } }, { signature: '新签名' }],
   ['no mails', mails(), {}],
@@ -60,6 +62,28 @@ test('merges mails by index; keeps attachments, and points where the draft has n
     { ...own, title: '交期', tone: 'concise' },
     { ...second, content_points: ['案例'] },
   ]);
+});
+
+test('selects no option for an unknown mode or tone, and applies the default', () => {
+  const inProfileMode = deepPatch(slots, { prospect: { targeting: { mode: 'profile' } } });
+  const patch = { ...targeting({ mode: 'other' }), ...mails({ tone: 'friendly' }, { tone: 'other' }) };
+  const model = compare(patch, inProfileMode);
+  expect(model.changed).toEqual(['mode', 'steps']);
+  expect([model.after.mode, ...model.after.steps.map(({ tone }) => tone)]).toEqual([
+    undefined,
+    'friendly',
+    undefined,
+  ]);
+  const payload = buildEditedApplyPayload({ patch, model, edits: createKbPreviewEditState(model) });
+  expect(payload.patch).toMatchObject({
+    prospect: { targeting: { mode: 'fixed' } },
+    email: { email_designer: { steps: [{ tone: 'friendly' }, { tone: 'professional' }] } },
+  });
+});
+
+test('compares requirements that are stored by name', () => {
+  const stored = deepPatch(slots, { prospect: { targeting: { contact_requirements: ['有决策人职位'] } } });
+  expect(compare(targeting({ contact_requirements: ['decision_maker'] }), stored).changed).toEqual([]);
 });
 
 test('applies only reviewed settings and the channels, with the edits of the user', () => {

@@ -2,26 +2,41 @@ import { isRecord } from '@/platform/is-record';
 import { textOrEmpty } from '@/platform/read-value';
 import type { OutreachKbDraft } from '../../model/config-draft';
 import { OUTREACH_EMAIL_TONE_OPTIONS } from '../../model/email-sequence';
-import type { OutreachEmailStep } from '../../model/email-step';
+import type { OutreachEmailStep, OutreachEmailTone } from '../../model/email-step';
 import type { OutreachPromptSlots, OutreachTargeting } from '../../model/form';
 import { normalizeEmailDesignerSteps } from '../../model/stored-email-steps';
 import { normalizeStringList } from '../../model/string-list';
 import { OUTREACH_CONTACT_REQUIREMENT_OPTIONS } from '../../model/targeting';
+import { TARGETING_MODES } from '../parts/TargetingModeSwitch';
 import { toCountryCode } from '../sections/targeting/country-choices';
 import type { KbApplyPayload } from './props';
 
+export interface DraftStep extends Omit<OutreachEmailStep, 'tone'> {
+  /** Undefined if the draft's tone is unknown. */
+  tone: OutreachEmailTone | undefined;
+}
 /** The settings that a draft can change. The user reviews them before they are applied to the form. */
-export interface DraftSettings extends OutreachTargeting {
+export interface DraftSettings extends Omit<OutreachTargeting, 'mode'> {
+  /** Undefined if the draft's mode is unknown. */
+  mode: OutreachTargeting['mode'] | undefined;
   target_profile_description: string;
   signature: string;
-  steps: OutreachEmailStep[];
+  steps: DraftStep[];
 }
+
+/** Finds an option by its value or label: drafts and older settings may contain either. */
+const findOption = <Value extends string>(
+  options: readonly { value: Value; label: string }[],
+  text: string,
+): Value | undefined => options.find(({ value, label }) => value === text || label === text)?.value;
+const toRequirement = (text: string): string =>
+  findOption(OUTREACH_CONTACT_REQUIREMENT_OPTIONS, text) ?? text;
 
 export const readDraftSettings = ({ prospect, email }: OutreachPromptSlots): DraftSettings => ({
   mode: prospect.targeting.mode,
-  countries: prospect.targeting.countries,
+  countries: prospect.targeting.countries.map(toCountryCode),
   company_types: prospect.targeting.company_types,
-  contact_requirements: prospect.targeting.contact_requirements,
+  contact_requirements: prospect.targeting.contact_requirements.map(toRequirement),
   target_profile_description: prospect.target_profile_description.trim(),
   signature: email.signature.trim(),
   steps: normalizeEmailDesignerSteps(email.email_designer.steps),
@@ -29,30 +44,36 @@ export const readDraftSettings = ({ prospect, email }: OutreachPromptSlots): Dra
 
 const toRecord = (value: unknown): Record<string, unknown> => (isRecord(value) ? value : {});
 const trimmed = (value: unknown) => textOrEmpty(value).trim();
-/** A list without blanks and duplicates; undefined if the draft has none. */
-const readList = (list: unknown, toValue = (text: string) => text): string[] | undefined =>
-  Array.isArray(list)
-    ? normalizeStringList(normalizeStringList(list).map((text) => toValue(text)))
-    : undefined;
-/** Drafts may contain an option's label in place of its value. */
-const toOptionValue = (options: readonly { value: string; label: string }[], text: string): string =>
-  options.find(({ label }) => label === text)?.value ?? text;
+const readText = (value: unknown): string =>
+  Array.isArray(value) ? normalizeStringList(value).join(' · ') : trimmed(value);
+const readList = (value: unknown, toValue: (text: string) => string): string[] =>
+  normalizeStringList(normalizeStringList(value).map((text) => toValue(text)));
 
-/** Keeps the current notes and attachments, and each value that the draft lacks. */
-function applyDraftToStep(current: OutreachEmailStep | undefined, draft: unknown) {
+const merge = <Value>(value: unknown, current: Value, read: (value: unknown) => Value): Value =>
+  value === undefined ? current : read(value);
+
+/** Keeps the current notes and attachments, and each text that the draft lacks. */
+function applyDraftToStep(current: DraftStep | undefined, draft: unknown) {
   const { title, goal, tone, content_points, constraints } = toRecord(draft);
   const points = normalizeStringList(content_points);
   return {
     ...current,
     title: trimmed(title) || current?.title,
     goal: trimmed(goal) || current?.goal,
-    tone: toOptionValue(OUTREACH_EMAIL_TONE_OPTIONS, trimmed(tone)) || current?.tone,
+    tone: trimmed(tone) ? findOption(OUTREACH_EMAIL_TONE_OPTIONS, trimmed(tone)) : current?.tone,
     content_points: points.length ? points : current?.content_points,
-    constraints: Array.isArray(constraints) ? constraints : current?.constraints,
+    constraints: constraints === undefined ? current?.constraints : constraints,
   };
 }
+function applyDraftToSteps(current: readonly DraftStep[], drafts: readonly unknown[]): DraftStep[] {
+  const steps = drafts.map((draft, index) => applyDraftToStep(current[index], draft));
+  return normalizeEmailDesignerSteps(steps).map((step, index) => ({ ...step, tone: steps[index]?.tone }));
+}
 
-/** Applies a draft to the settings. A language model writes drafts, so values may be missing or have another type. */
+/**
+ * Applies a draft to the settings. A language model writes drafts, so values may be missing, which keeps the current
+ * ones, or have another type, which clears lists.
+ */
 export function mergePromptSlots(current: DraftSettings, patch: unknown): DraftSettings {
   const { prospect, email } = toRecord(patch);
   const { targeting, target_profile_description: profile } = toRecord(prospect);
@@ -60,21 +81,15 @@ export function mergePromptSlots(current: DraftSettings, patch: unknown): DraftS
   const { signature, email_designer } = toRecord(email);
   const { steps } = toRecord(email_designer);
   return {
-    mode: mode === 'profile' || mode === 'fixed' ? mode : current.mode,
-    countries: readList(countries, toCountryCode) ?? current.countries,
-    company_types: readList(company_types) ?? current.company_types,
-    contact_requirements:
-      readList(contact_requirements, (text) => toOptionValue(OUTREACH_CONTACT_REQUIREMENT_OPTIONS, text)) ??
-      current.contact_requirements,
-    target_profile_description:
-      typeof profile === 'string' ? profile.trim() : current.target_profile_description,
-    signature: typeof signature === 'string' ? signature.trim() : current.signature,
-    steps:
-      Array.isArray(steps) && steps.length
-        ? normalizeEmailDesignerSteps(
-            steps.map((step, index) => applyDraftToStep(current.steps[index], step)),
-          )
-        : current.steps,
+    mode: trimmed(mode) ? findOption(TARGETING_MODES, trimmed(mode)) : current.mode,
+    countries: merge(countries, current.countries, (list) => readList(list, toCountryCode)),
+    company_types: merge(company_types, current.company_types, normalizeStringList),
+    contact_requirements: merge(contact_requirements, current.contact_requirements, (list) =>
+      readList(list, toRequirement),
+    ),
+    target_profile_description: merge(profile, current.target_profile_description, readText),
+    signature: merge(signature, current.signature, readText),
+    steps: Array.isArray(steps) && steps.length ? applyDraftToSteps(current.steps, steps) : current.steps,
   };
 }
 
@@ -134,8 +149,14 @@ export function buildEditedApplyPayload({
   edits: KbPreviewEditState;
 }): KbApplyPayload {
   const name = edits.afterAgentName.trim();
-  const changes: Partial<DraftSettings> = Object.fromEntries(
-    findChangedSettings(model.before, edits.settings).map((setting) => [setting, edits.settings[setting]]),
+  // Replaces an unknown mode or tone by the default, unless the user has selected one.
+  const settings = {
+    ...edits.settings,
+    mode: edits.settings.mode ?? ('fixed' as const),
+    steps: normalizeEmailDesignerSteps(edits.settings.steps),
+  };
+  const changes: Partial<typeof settings> = Object.fromEntries(
+    findChangedSettings(model.before, settings).map((setting) => [setting, settings[setting]]),
   );
   const { target_profile_description, signature, steps, ...targeting } = changes;
   const { channels } = toRecord(toRecord(patch)['schedule']);

@@ -10,7 +10,8 @@ import type { TypedText } from './use-typed-texts';
 type StepPoints = Pick<OutreachEmailStep, 'tone' | 'content_points' | 'constraints'>;
 
 interface StepPointsFieldsProps {
-  step: StepPoints;
+  /** The tone is undefined if none is selected. */
+  step: Omit<StepPoints, 'tone'> & { tone: StepPoints['tone'] | undefined };
   onChange: (change: Partial<StepPoints>) => void;
   getTypedText: (list: 'content' | 'constraint') => TypedText;
   readOnly?: boolean;
@@ -51,7 +52,7 @@ export function StepPointsFields(props: StepPointsFieldsProps) {
         <ChoiceChips
           single
           choices={OUTREACH_EMAIL_TONE_OPTIONS}
-          chosen={[step.tone]}
+          chosen={step.tone ? [step.tone] : []}
           disabled={readOnly}
           onPress={(tone) => onChange({ tone })}
         />,

@@ -8,7 +8,8 @@ export const TARGETING_MODES: readonly Choice<OutreachTargeting['mode']>[] = [
 ];
 
 interface TargetingModeSwitchProps {
-  mode: OutreachTargeting['mode'];
+  /** Undefined if none is selected. */
+  mode: OutreachTargeting['mode'] | undefined;
   disabled?: boolean;
   onChange: (mode: OutreachTargeting['mode']) => void;
 }
@@ -20,7 +21,7 @@ export const TargetingModeSwitch = ({ mode, disabled = false, onChange }: Target
     tall
     label="筛选方式"
     choices={TARGETING_MODES}
-    chosen={[mode]}
+    chosen={mode ? [mode] : []}
     disabled={disabled}
     onPress={onChange}
   />

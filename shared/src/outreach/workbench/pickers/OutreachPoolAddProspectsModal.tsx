@@ -4,7 +4,6 @@ import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/lo
 import { EMPTY_PROSPECT_ADVANCED_FILTER, isProspectAdvancedFilterActive } from '@/prospects/filter/model';
 import { PickerFrame } from '@/prospects/pool/PickerFrame';
 import { usePoolPick } from '@/prospects/pool/use-pool-pick';
-import { isListLoading } from '@/prospects/store/company-lists';
 import { useCustomerContext, useCustomerStore } from '@/prospects/store/store';
 import { useActiveCompanies } from '@/prospects/store/use-company';
 import { navigation } from '@/routing/navigation';
@@ -23,8 +22,8 @@ function useCompleteList() {
     setReloading(false);
   }, [store]);
   useEffect(() => {
-    const { companies, companiesComplete, companiesLoad } = store.getState();
-    if (isListLoading(companiesLoad) || (companies.length && companiesComplete)) return;
+    const { companies, companiesComplete, companiesBootstrapping, companiesLoadingMore } = store.getState();
+    if (companiesBootstrapping || companiesLoadingMore || (companies.length && companiesComplete)) return;
     void reload();
   }, [store, reload]);
   return { isReloading, reload };
@@ -34,12 +33,15 @@ function useCompleteList() {
 export function OutreachPoolAddProspectsModal(props: OutreachPoolAddProspectsModalProps) {
   const { agentId, onClose, onEnrolled } = props;
   const companies = useActiveCompanies();
-  const load = useCustomerContext((state) => state.companiesLoad);
+  const isListLoading = useCustomerContext(
+    (state) => state.companiesBootstrapping || state.companiesLoadingMore,
+  );
+  const hasFailed = useCustomerContext((state) => state.companiesFailed);
   const { isReloading, reload } = useCompleteList();
   const pick = usePoolPick(companies, agentId > 0 ? agentId : null);
   const { searchQuery = '', advancedFilter = EMPTY_PROSPECT_ADVANCED_FILTER } = pick.list;
   const isFiltered = searchQuery.trim() !== '' || isProspectAdvancedFilterActive(advancedFilter);
-  const isLoading = pick.isLoading || isReloading || (isListLoading(load) && !pick.pickable.length);
+  const isLoading = pick.isLoading || isReloading || (isListLoading && !pick.pickable.length);
 
   const confirm = async () => {
     const result = await pick.join();
@@ -53,7 +55,7 @@ export function OutreachPoolAddProspectsModal(props: OutreachPoolAddProspectsMod
 
   let placeholder: ReactNode;
   if (isLoading) placeholder = <LoadingComponent isModal={false} displayText="加载潜客..." />;
-  else if (load === 'failed' && !companies.length)
+  else if (hasFailed && !companies.length)
     placeholder = <LoadFailure fills text="潜客加载失败" onRetry={reload} />;
   else if (!pick.pickable.length && !isFiltered && !pick.hiddenCount)
     placeholder = (

@@ -40,14 +40,13 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
   const { source, pickable, isLoading, isSearching, searchFailure } = scope;
   const availableTags = useScopedProspectTags(useAllTags());
   const selectedCount = useCustomerContext((state) => state.selectedCompanyIds.length);
-  const isFirstLoad = useCustomerContext((state) => state.companiesLoad === 'first-page');
+  const isFirstLoad = useCustomerContext((state) => state.companiesBootstrapping);
   const filteredCompanies = useMemo(() => applyProspectAdvancedFilter(pickable, filter), [pickable, filter]);
 
   useEffect(() => {
-    const { companies, companiesLoad, refreshCompanies, setSelectedCompanyIds } = store.getState();
+    const { companies, companiesBootstrapping, refreshCompanies, setSelectedCompanyIds } = store.getState();
     setSelectedCompanyIds(toValidIds(initialCompanyIds));
-    if (!companies.length && companiesLoad !== 'first-page')
-      void refreshCompanies(undefined, { reset: true });
+    if (!companies.length && !companiesBootstrapping) void refreshCompanies(undefined, { reset: true });
     // The initial selection is only read on mount.
     // oxlint-disable-next-line react/exhaustive-deps
   }, [store]);

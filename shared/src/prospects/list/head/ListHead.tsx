@@ -11,7 +11,7 @@ import type { ListLayout } from '../layout';
 import styles from '../list.module.css';
 import { ListToolbar } from './ListToolbar';
 import type { CompanyCardListProps } from '../props';
-import { selectable, selectionLimit, toggleSelectAll } from '../selection/selection-rules';
+import { selectable, selectionLimit } from '../selection/selection-rules';
 import { PhoneSelectionBar, SelectionSummary } from '../selection/SelectionBars';
 import { toolbarEntries } from './toolbar';
 import type { useBatchActions } from '../selection/use-batch-actions';
@@ -136,10 +136,8 @@ function Selection({ list, mode, batch, isPhone, companies }: SelectionProps) {
   );
   const selectAll = () => {
     const limit = selectionLimit(maxSelection);
-    const { selectedCompanyIds, setSelectedCompanyIds } = store.getState();
-    const { ids, isOverLimit } = toggleSelectAll(candidates(), selectedCompanyIds, limit);
-    setSelectedCompanyIds(ids);
-    if (isOverLimit && limit !== null) list.onSelectionLimitExceeded?.(limit);
+    const isWithinLimit = store.getState().toggleSelectAll(candidates(), limit);
+    if (!isWithinLimit && limit !== null) list.onSelectionLimitExceeded?.(limit);
   };
   const hiddenCount = useCustomerContext(({ selectedCompanyIds: ids }) =>
     ids.length ? ids.filter((id) => !companiesById(list.companies).has(id)).length : 0,

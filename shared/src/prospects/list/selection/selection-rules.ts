@@ -23,22 +23,6 @@ export const selectable = (companies: Companies, blockReason: BlockReason, trash
     .filter((company) => !isMarkedDeleted(company, trashMode) && !blockReason?.(company))
     .map(({ id }) => id);
 
-/** Returns the selection after "select all" was pressed, and whether it exceeded the limit. */
-export function toggleSelectAll(
-  candidates: readonly number[],
-  selected: readonly number[],
-  limit: number | null,
-): { ids: readonly number[]; isOverLimit: boolean } {
-  const selectedIds = new Set(selected);
-  const missing = candidates.filter((id) => !selectedIds.has(id));
-  if (!missing.length) {
-    const deselected = new Set(candidates);
-    return { ids: selected.filter((id) => !deselected.has(id)), isOverLimit: false };
-  }
-  const room = limit === null ? Infinity : Math.max(limit - selected.length, 0);
-  return { ids: [...selected, ...missing.slice(0, room)], isOverLimit: missing.length > room };
-}
-
 export type BatchAction =
   | 'export'
   | 'tag'

@@ -48,7 +48,7 @@ function AddDialog(props: Omit<OutreachSeaGroupAddProspectsModalProps, 'visible'
     warning: '已在分组内的潜客可能重复出现',
   });
   const all = useActiveCompanies();
-  const isStoreLoading = useCustomerContext((state) => state.companiesLoad === 'first-page') && !all.length;
+  const isStoreLoading = useCustomerContext((state) => state.companiesBootstrapping) && !all.length;
   const selectedCount = useCustomerContext((state) => state.selectedCompanyIds.length);
   const candidates = useMemo(
     () => filterCompaniesByUserId(all, userId).filter(({ id }) => !members.ids.has(id)),
