@@ -17,7 +17,7 @@ const readAgent = <Slots>(response: ApiResult): ApiResult<AgentRecord<Slots>> =>
   readData<AgentRecord<Slots>>(
     response,
     '加载失败',
-    (agent) => (readAgentRecord(agent) as AgentRecord<Slots> | null) ?? undefined,
+    (agent) => readAgentRecord(agent) as AgentRecord<Slots> | null,
   );
 
 function readPoolTier(value: unknown): PoolTier | null {

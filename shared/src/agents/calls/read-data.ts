@@ -11,16 +11,16 @@ export function withReason<Data>(response: ApiResult<Data>): ApiResult<Data> {
 }
 
 /**
- * Reads `data` from a response of the agent and outreach endpoints. `find` validates it and may use other fields of the
- * body; by default any value is valid. `missing` is the error shown for an invalid body.
+ * Reads `data` from a response of the agent and outreach endpoints. `find` validates it. If it is missing or `find` returns
+ * nothing, the result is the error `missing`.
  */
 export const readData = <Data>(
   response: ApiResult,
   missing?: string,
-  find: (data: Data, body: Record<string, unknown>) => Data | undefined = (data) => data || undefined,
+  find: (data: Data) => Data | null | undefined = (data) => data,
 ): ApiResult<Data> =>
   readBody(
     withReason(response) as ApiResult<{ data?: Data | null }>,
-    (body) => (body.data === undefined || body.data === null ? undefined : find(body.data, { ...body })),
+    ({ data }) => (data ? find(data) : undefined),
     missing,
   );

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { apiCall, readBody, sendChange, type ApiResult } from '@/core/http';
 import { useReading } from '@/core/reading';
 import { showGlobalToast } from '@/design/theme';
+import { isNativeMobile } from '@/platform/platform';
 
 interface PushPreferences {
   agent_schedule_result_enabled?: boolean;
@@ -12,8 +13,9 @@ export const getPushPreferences = async (): Promise<ApiResult<PushPreferences>> 
 export const updatePushPreferences = (preferences: PushPreferences): Promise<ApiResult> =>
   sendChange('PUT', PATH, preferences, 'repeatable');
 
-/** Whether the phone shows notifications about the results of automatic runs; on by default. */
+/** Whether this is a phone that shows notifications about the results of automatic runs; on by default. */
 export async function hasResultNotices(): Promise<boolean> {
+  if (!isNativeMobile()) return false;
   const response = await getPushPreferences();
   return response.error !== undefined || (response.data.agent_schedule_result_enabled ?? true);
 }

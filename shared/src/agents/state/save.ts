@@ -1,7 +1,6 @@
 import { hasEdits, prepareSave, showSaved, type RecordForm } from '@/core/forms/record-form';
 import type { ApiResult } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import { isNativeMobile } from '@/platform/platform';
 import { toChangeRequest, toUpdateRequest } from '../agent-update-request';
 import { saveSchedule, updateAgent } from '../calls/agents';
 import { hasResultNotices } from '../calls/use-result-notices';
@@ -14,8 +13,6 @@ import { createAgentCreator } from './create-from-form';
 import type { AgentForms } from './forms';
 import type { AgentList } from './list';
 import type { AgentFormSession, AgentFormValues } from './types';
-
-const hasAppPush = async (): Promise<boolean> => isNativeMobile() && (await hasResultNotices());
 
 interface Dependencies {
   userId: () => string;
@@ -50,7 +47,7 @@ export function createSaveAction(
     schedule: AgentScheduleUpdate,
     stored: AgentScheduleUpdate | null,
   ): Promise<boolean> {
-    const { isValid, message } = validateScheduleForm(schedule, { appPushEnabled: await hasAppPush() });
+    const { isValid, message } = validateScheduleForm(schedule, { appPushEnabled: await hasResultNotices() });
     if (!isValid) {
       forms.change(key, { scheduleSubmitAttempted: true, formScrollTarget: 'schedule' });
       showGlobalToast(message ?? '请完善推送渠道配置', 'error');

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { hasResultNotices } from '@/agents/calls/use-result-notices';
 import type { AgentSchedule } from '@/agents/model/schedule';
 import { validateScheduleForm } from '@/agents/model/schedule-validation';
 import { ScheduleSettingsForm } from '@/agents/shared-parts';
@@ -34,11 +35,12 @@ export function AudienceAutoRunModal({ agentId, onClose, onSaved }: Props) {
 
   async function save(): Promise<void> {
     if (!form || isSaving) return;
-    if (!validateScheduleForm(form).isValid) {
+    setSaving(true);
+    if (!validateScheduleForm(form, { appPushEnabled: await hasResultNotices() }).isValid) {
+      setSaving(false);
       setShowsErrors(true);
       return void scrollToFirstError(fields.current);
     }
-    setSaving(true);
     // The switch is saved as shown, even if another device has just changed it.
     const response = await schedule.save({ enabled: form.enabled });
     setSaving(false);

@@ -1,5 +1,6 @@
 import { X } from 'lucide-react';
 import { useMemo, useRef, useState } from 'react';
+import { hasResultNotices } from '@/agents/calls/use-result-notices';
 import type { AcquisitionAgent, AgentPromptSlots } from '@/agents/model/record';
 import { validateScheduleForm } from '@/agents/model/schedule-validation';
 import { validateAgentForm } from '@/agents/model/validation';
@@ -53,7 +54,9 @@ export function ConditionSheet({ agent, visible, onClose, onSave, onRun, onClone
 
   async function save(thenRun: boolean): Promise<void> {
     if (isBusy) return;
-    const isScheduleValid = !schedule.form || validateScheduleForm(schedule.form).isValid;
+    const isScheduleValid =
+      !schedule.form ||
+      validateScheduleForm(schedule.form, { appPushEnabled: await hasResultNotices() }).isValid;
     const isBlocked = BLOCKING_FIELD_ERRORS.some((field) => validation.fieldErrors[field]);
     if (isBlocked || !isScheduleValid) {
       setShowsErrors(true);

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { FailedResult } from '@/core/http';
 import { isResponseLost } from '@/core/http/lost-response';
-import { isStateUnknown, readBefore } from '@/core/http/read-before';
+import { isSafeToRetry, readBefore } from '@/core/http/read-before';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import {
@@ -92,8 +92,7 @@ export function useTaskActions(
     if (response.error !== undefined)
       showGlobalErrorNotice(response, {
         fallback: '操作失败',
-        // Nothing was sent, since the task could not be read before.
-        ...(isStateUnknown(response) && { onRetry }),
+        ...(isSafeToRetry(response) && { onRetry }),
       });
     if (response.error === undefined || isResponseLost(response)) {
       emitCrossPlatformEvent('credit_done', {});

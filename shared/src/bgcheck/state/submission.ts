@@ -1,5 +1,5 @@
 import type { FailedResult } from '@/core/http';
-import { isStateUnknown } from '@/core/http/read-before';
+import { isSafeToRetry } from '@/core/http/read-before';
 import { unansweredRequests } from '@/core/http/unanswered-requests';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
@@ -187,7 +187,7 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
       // Companies that have left the text meanwhile were started elsewhere, and must not be confirmed again.
       const { confirmation: rest, text } = get();
       if (rest?.kind === 'typed' && !isTypedIn(text, rest.companies)) set({ confirmation: null });
-      if (isStateUnknown(failure)) {
+      if (isSafeToRetry(failure)) {
         const onRetry = () => (get().confirmation === confirmation ? get().confirm() : undefined);
         return showGlobalErrorNotice(failure, { onRetry });
       }

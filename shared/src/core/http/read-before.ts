@@ -22,9 +22,6 @@ export async function readBefore<Data>(read: () => Promise<ApiResult<Data>>): Pr
   return isResponseLost(current) ? STATE_UNKNOWN : current;
 }
 
-/**
- * Whether an action was stopped because the latest state could not be read. It can be offered again
- * unchanged.
- */
-export const isStateUnknown = (failure: unknown): boolean =>
+/** Whether nothing was sent, because `readBefore` has failed. Other failed actions may have been carried out, or are outdated. */
+export const isSafeToRetry = (failure: unknown): boolean =>
   isRecord(failure) && failure['status'] === STATE_UNKNOWN.status;

@@ -48,6 +48,7 @@ export function summarizeSendablePendingEmails(
   };
 }
 
+/** Whether the company is paused. Sending its mails, now or as planned, must resume it first. */
 export const isMemberPausedForSendNow = ({ pool_status, plan }: OutreachPoolMember): boolean =>
   [pool_status, plan?.mission_status].some((status) => status?.trim().toLowerCase() === 'paused');
 

@@ -42,7 +42,7 @@ export async function acceptOutreachPoolBatch(
       query: { client_token: token },
     }),
     '批量操作受理失败',
-    (batch) => readBatch(batch) ?? undefined,
+    readBatch,
   );
 }
 export const listOutreachPoolBatches = async (

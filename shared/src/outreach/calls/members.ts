@@ -38,7 +38,7 @@ export const getOutreachPoolMemberDetail = async <Member extends OutreachPoolMem
   readData<Member>(
     await apiCall(pathOf(agentId, companyId)),
     undefined,
-    (member) => (readMember(member) as Member | null) ?? undefined,
+    (member) => readMember(member) as Member | null,
   );
 
 /**

@@ -42,8 +42,7 @@ export const addOutreachPoolMembers = (
   move_policy: 'reject' | 'move' = 'reject',
 ): Promise<ApiResult<PoolAddRow[]>> =>
   sendChange('POST', `${pathOf(agentId)}/members`, { company_basic_ids, move_policy }, 'followed', {
-    parse: (response) =>
-      readData<PoolAddRow[]>(response, '加入触达池失败', (rows) => readAddRows(rows) ?? undefined),
+    parse: (response) => readData<PoolAddRow[]>(response, '加入触达池失败', readAddRows),
   });
 
 export const removeOutreachPoolMembers = (

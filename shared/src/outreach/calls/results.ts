@@ -52,7 +52,7 @@ export const getOutreachEmailRecord = async (id: number | string): Promise<ApiRe
   readData<OutreachEmailRecord>(
     await apiCall(`${RECORDS}/${encodeURIComponent(id)}`),
     '加载发信详情失败',
-    (found) => readEmailRecord(found) ?? undefined,
+    readEmailRecord,
   );
 
 interface UnreadCount {

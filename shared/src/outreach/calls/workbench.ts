@@ -63,7 +63,7 @@ export const getOutreachWorkbenchTodayPlan = async (
   readData<OutreachTodayPlanData>(
     await apiCall('/outreach/workbench/today-plan', {}, { agent_ids: orAll(agentIds) }),
     '加载今日计划失败',
-    (plan) => readTodayPlan(plan) ?? undefined,
+    readTodayPlan,
   );
 
 const digestPath = (agentId: number) => `/agents/${agentId}/outreach-digest`;
@@ -74,7 +74,7 @@ export const getOutreachDigest = async (
   readData<OutreachDailyDigest>(
     await apiCall(digestPath(agentId), {}, history ? { history: 1 } : {}),
     '加载今日计划失败',
-    (digest) => (typeof digest.agent_id === 'number' ? (readDigest(digest) ?? undefined) : undefined),
+    (digest) => (typeof digest.agent_id === 'number' ? readDigest(digest) : undefined),
   );
 export const markOutreachTodayPlanRead = (
   agentId: number,

@@ -3,6 +3,7 @@ import type { PickImage, WriteStored } from '@/design/mail-html';
 import type { OutreachAccountOption } from '../accounts/props';
 import type { OutreachExecutionMode } from '../model/form';
 import type { OutreachSectionKey } from '../model/form-fields';
+import type { MailboxProps, OutreachProspectListSectionProps } from './sections/props';
 
 export interface OutreachConfigSidebarProps {
   open: boolean;
@@ -20,7 +21,10 @@ export interface OutreachConfigSidebarProps {
   overlayInset?: number;
 }
 
-export interface OutreachTaskConfigFormProps {
+export interface OutreachTaskConfigFormProps
+  extends
+    Pick<MailboxProps, 'emailHighlightNonce'>,
+    Pick<OutreachProspectListSectionProps, 'addProspectsSignal' | 'onGoAcquire'> {
   onSectionLayout?: (section: OutreachSectionKey, offset: number) => void;
   onProspectCountsChange?: (counts: {
     prospectTotal: number | null;
@@ -39,13 +43,11 @@ export interface OutreachTaskConfigFormProps {
   emailHighlightNonce?: number;
 }
 
-export interface OutreachCoreFieldsV2Props {
+export interface OutreachCoreFieldsV2Props extends MailboxProps {
   name: string;
   avatarUrl: string | null;
   emailAccountId?: number | null;
   emailOptions: readonly OutreachAccountOption[];
-  emailAccountLocked?: boolean;
-  emailAccountRebindable?: boolean;
   onOpenEmailAccounts: () => void;
   targetProfileDescription: string;
   signature: string;
@@ -66,7 +68,6 @@ export interface OutreachCoreFieldsV2Props {
   workHoursError?: boolean;
   compactHeader?: boolean;
   variant?: 'default' | 'quickStartSplit';
-  emailHighlightNonce?: number;
   onChangeName: (name: string) => void;
   onChangeAvatar: (id: string) => void;
   onChangeEmailAccount: (id: number | null) => void;

@@ -1,7 +1,7 @@
 import { reasonOf } from '@/core/errors';
 import type { ApiResult, FailedResult } from '@/core/http';
 import { readWithRetries } from '@/core/http/lost-response';
-import { isStateUnknown, readBefore } from '@/core/http/read-before';
+import { isSafeToRetry, readBefore } from '@/core/http/read-before';
 import { unansweredRequests, type RequestPart } from '@/core/http/unanswered-requests';
 import { listOutreachPoolBatches } from '../calls/batches';
 import type { OutreachPoolBatchRequest } from '../model/pool-batch';
@@ -90,7 +90,7 @@ const joinResults = (
 
 function refusedResult(request: OutreachPoolBatchRequest, failure: FailedResult): OutreachPoolBatchResult {
   const refused = emptyResult(request, reasonOf(failure, '批量操作受理失败'), true);
-  return isStateUnknown(failure) ? { ...refused, isStopped: true } : refused;
+  return isSafeToRetry(failure) ? { ...refused, isStopped: true } : refused;
 }
 
 const emptyResult = (

@@ -16,18 +16,18 @@ export interface EditJournal {
   readonly entries: readonly EditEvent[];
   /** The service has older entries. */
   readonly hasMore: boolean;
-  /** Position of the oldest loaded message, before which older entries are read. */
+  /** Position of the oldest loaded message. Scrolling up loads the entries before it. */
   readonly oldestSeq: number | null;
-  /** Position of the newest entry. */
+  /** Position of the newest entry. If the next one does not follow it, a new snapshot is needed. */
   readonly lastSeq: number;
-  /** The service's position in the log at the last snapshot, which it needs to read older entries. */
+  /** The end of the log at the last snapshot. Only sent back to the service, with requests for older entries. */
   readonly cursor: number;
   readonly running: boolean;
   /** The running turn, or the last one; 0 if unknown. */
   readonly turn: number;
   /** What the assistant is writing. The service sends it either as an attempt or as pieces of text (deltas). */
   readonly attempt: EditAttemptStream | null;
-  /** The joined pieces of each step. */
+  /** One for each step, with all its pieces joined. */
   readonly deltas: readonly EditDelta[];
   /** Number of the last piece; unrelated to log positions. */
   readonly deltaSeq: number;
@@ -43,7 +43,7 @@ export interface StepId {
   turn: number | null;
   step: number | null;
 }
-/** What the assistant has written so far. */
+/** All that the assistant has written so far in a step, not only the last piece. */
 export interface EditDelta extends StepId {
   text: string;
   time: number | null;

@@ -7,7 +7,7 @@ import {
   buildKbPreviewCompareModel,
   createKbPreviewEditState,
   mergePromptSlots,
-  readDraftSettings,
+  readFormSettings,
   type DraftSettings,
 } from './draft-settings';
 
@@ -20,7 +20,7 @@ const slots = mergeOutreachPromptSlots({
 });
 const [first] = slots.email.email_designer.steps;
 first!.attachments = [{ id: 'a', kind: 'content', name: '目录', file_key: 'k' }];
-const current = readDraftSettings(slots);
+const current = readFormSettings(slots);
 const compare = (patch: unknown, currentSlots = slots) =>
   buildKbPreviewCompareModel({
     data: { patch } as OutreachKbDraft,

@@ -32,7 +32,8 @@ const findOption = <Value extends string>(
 const toRequirement = (text: string): string =>
   findOption(OUTREACH_CONTACT_REQUIREMENT_OPTIONS, text) ?? text;
 
-export const readDraftSettings = ({ prospect, email }: OutreachPromptSlots): DraftSettings => ({
+/** The form's current values of these settings. */
+export const readFormSettings = ({ prospect, email }: OutreachPromptSlots): DraftSettings => ({
   mode: prospect.targeting.mode,
   countries: prospect.targeting.countries.map(toCountryCode),
   company_types: prospect.targeting.company_types,
@@ -114,7 +115,7 @@ export function buildKbPreviewCompareModel(from: {
   agentName: string;
   avatarUrl: string;
 }): KbPreviewCompareModel {
-  const before = readDraftSettings(from.currentSlots);
+  const before = readFormSettings(from.currentSlots);
   const after = mergePromptSlots(before, from.data.patch);
   return {
     agentName: from.agentName.trim() || '未命名助手',

@@ -8,7 +8,7 @@ import { testService } from '../../../../../service/testing';
 import { mergeOutreachPromptSlots } from '../../model/default-form';
 import { resetOutreachFeatures } from '../../state/features';
 import { OutreachConfigSidebar } from '../OutreachConfigSidebar';
-import { readDraftSettings } from './draft-settings';
+import { readFormSettings } from './draft-settings';
 import { OutreachKbOptimizeOverlay } from './OutreachKbOptimizeOverlay';
 import { TargetingFields } from './TargetingFields';
 
@@ -63,7 +63,7 @@ test('reviews, edits and applies a draft; closing the preview with edits require
 
 test('pasting a column of company types adds one entry for each', async () => {
   const onChange = vi.fn();
-  const settings = { ...readDraftSettings(mergeOutreachPromptSlots({})), company_types: ['零售商'] };
+  const settings = { ...readFormSettings(mergeOutreachPromptSlots({})), company_types: ['零售商'] };
   render(<TargetingFields settings={settings} names={['company_types']} onChange={onChange} />);
   await user.click(screen.getByRole('textbox'));
   await user.paste('进口商\r\n零售商\r\n批发商\r\n');

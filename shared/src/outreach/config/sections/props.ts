@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import type { ProspectSeaGroup } from '@/prospects/data/sea-group';
 import type { OutreachAccountOption } from '../../accounts/props';
 import type { OutreachScheduleSettings, OutreachScheduleSlot, OutreachTargeting } from '../../model/form';
+import type { ProspectScope } from './prospects/use-active-prospects';
 
 /** Common props of the five form sections. Sections are controlled: they get values and report changes. */
 export interface OutreachSectionProps {
@@ -21,15 +22,23 @@ export interface OutreachFormSectionProps {
   children: ReactNode;
 }
 
-export interface OutreachChannelsAccountsSectionProps extends OutreachSectionProps {
+/** The state of the assistant's mailbox. Without the first two flags, the user can choose any. */
+export interface MailboxProps {
+  /** The saved mailbox can no longer be changed. */
+  emailAccountLocked?: boolean;
+  /** The saved mailbox has stopped working and can be replaced. Never set together with `emailAccountLocked`. */
+  emailAccountRebindable?: boolean;
+  /** Each new number highlights the mailbox. */
+  emailHighlightNonce?: number;
+}
+
+export interface OutreachChannelsAccountsSectionProps extends OutreachSectionProps, MailboxProps {
   selectedChannels: readonly string[];
   linkedinOptions: readonly OutreachAccountOption[];
   emailOptions: readonly OutreachAccountOption[];
   linkedinAccountId: number | null;
   emailAccountId: number | null;
   linkedinAccountLocked?: boolean;
-  emailAccountLocked?: boolean;
-  emailAccountRebindable?: boolean;
   onToggleChannel: (channel: string) => void;
   onChangeLinkedinAccount: (id: number | null) => void;
   onChangeEmailAccount: (id: number | null) => void;
@@ -68,6 +77,7 @@ export interface OutreachProspectListSectionProps extends OutreachSectionProps {
   onSeaGroupMembersChanged: () => Promise<void>;
   onGoAcquire?: () => void;
   onSelectAllProspects?: () => void;
+  /** Each new number opens the dialog that adds companies to the selected group. */
   addProspectsSignal?: number;
   hideFlowPreview?: boolean;
   /** Without a group, the assistant writes to all companies. */
@@ -97,9 +107,7 @@ export interface OutreachTargetingSectionProps extends OutreachSectionProps {
   hideProfileInput?: boolean;
 }
 
-export interface OutreachProspectPreviewModalProps {
+export interface OutreachProspectPreviewModalProps extends ProspectScope {
   title: string;
-  seaGroupId?: number | null;
-  agentId?: number | null;
   onClose: () => void;
 }

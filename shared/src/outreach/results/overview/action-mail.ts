@@ -24,11 +24,12 @@ export function resolveOverviewEmailRecordId({ email_record_id }: OutreachOvervi
   return Number.isFinite(id) && id > 0 ? id : null;
 }
 
+/** Without a record's id, the list of the company's mails opens. */
 export const canOpenOverviewEmailRecord = (action: OutreachOverviewAction): boolean =>
   isEmailOverviewAction(action) &&
   (resolveOverviewEmailRecordId(action) !== null || isInbound(action) || isExecuted(action));
 
-/** Whether the mail was received, sent or at least attempted, and is not only planned. */
+/** Whether the mail is no longer only planned; also true for bounced and failed ones. */
 export const isDeliveredOverviewEmailAction = (action: OutreachOverviewAction): boolean =>
   canOpenOverviewEmailRecord(action) ||
   (isEmailOverviewAction(action) &&

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
-import { isStateUnknown } from '@/core/http/read-before';
+import { isSafeToRetry } from '@/core/http/read-before';
 import { showGlobalErrorNotice, useToast } from '@/design/theme';
 import { usePendingAction } from '@/platform/pending-action';
 import type { OutreachOverviewAction } from './data';
@@ -23,7 +23,7 @@ export function useResend(agentId: number | null, companyId: number, { onSent, o
     await run(stepKey, async () => {
       const check = agentId === null ? null : await checkUnchanged(mail, agentId, companyId);
       if (check?.error !== undefined) {
-        if (isStateUnknown(check)) return showGlobalErrorNotice(check, { onRetry: () => send(mail) });
+        if (isSafeToRetry(check)) return showGlobalErrorNotice(check, { onRetry: () => send(mail) });
         showGlobalErrorNotice(check);
         return onOutdated();
       }

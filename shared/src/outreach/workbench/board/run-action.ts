@@ -1,5 +1,5 @@
 import type { ApiResult, FailedResult } from '@/core/http';
-import { isStateUnknown } from '@/core/http/read-before';
+import { isSafeToRetry } from '@/core/http/read-before';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { showInTurn, Toast } from '@/platform/toast';
 import { isWorkflowNotReadyError, PAUSED_MAILBOX_SLUG } from '../../approval/not-ready';
@@ -55,7 +55,7 @@ function showFailure<Data>(
 ): (() => unknown) | undefined {
   const { fallback, mailboxAgentId, prerequisite } = action;
   const { store, getProps } = board;
-  if (isStateUnknown(failure)) {
+  if (isSafeToRetry(failure)) {
     const onRetry = onOpenBoard(board, action.onRetry ?? ((latest) => runAction(latest, action)));
     return () => showGlobalErrorNotice(failure, { onRetry });
   }

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { isStateUnknown } from '@/core/http/read-before';
+import { isSafeToRetry } from '@/core/http/read-before';
 import { showGlobalErrorNotice, useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { useIsMounted } from '@/platform/use-is-mounted';
@@ -53,9 +53,9 @@ export function useReviewDecisions({ member, agentId, actions }: PoolCardProps) 
     if (!reviews.some(({ kind }) => kind === 'outreach_reject')) return true;
     const response = await readIfNotReplied(agentId, member);
     if (response.error === undefined) return true;
-    const isUnknown = isStateUnknown(response);
-    showGlobalErrorNotice(response, { ...FALLBACK, onRetry: isUnknown ? onRetry : undefined });
-    if (!isUnknown) await refreshBoard();
+    const canRetry = isSafeToRetry(response);
+    showGlobalErrorNotice(response, { ...FALLBACK, onRetry: canRetry ? onRetry : undefined });
+    if (!canRetry) await refreshBoard();
     return false;
   };
 

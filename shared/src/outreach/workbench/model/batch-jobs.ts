@@ -1,7 +1,7 @@
+import { trimmedText } from '@/platform/read-value';
 import type { OutreachPoolMember } from '../../model/member';
 import type { PoolBatchAction } from '../../model/pool-batch';
 import type { OutreachReviewKind } from '../../model/review';
-import { cleanMessage } from './confirm-outcome';
 import { isMemberPausedForSendNow } from '../../approval/sendable-mails';
 import { hasAwaitingApprovalStep } from './pool-status';
 
@@ -33,7 +33,7 @@ export function resolvePoolBatchApproveAction(member: OutreachPoolMember): PoolB
   const returning = reviewOf('outreach_reject');
   if (returning) {
     const { summary, suggestion } = returning.payload ?? {};
-    const reason = cleanMessage(summary) || cleanMessage(suggestion) || DEFAULT_RETURN_TO_SEA_REASON;
+    const reason = trimmedText(summary) || trimmedText(suggestion) || DEFAULT_RETURN_TO_SEA_REASON;
     return { action: 'return_to_sea', label: '退回公海', reason };
   }
   if (!hasAwaitingApprovalStep(member)) return null;

@@ -1,4 +1,5 @@
 import { number } from '@/core/http/read-record';
+import { trimmedText } from '@/platform/read-value';
 import type { ReviewFailure, ReviewOutcome } from '../../model/review';
 
 const DEFAULT_FAILURE_MESSAGE = '未入池，请稍后重试';
@@ -7,7 +8,7 @@ const START_FAILURE_WARNING = '已入池，但部分公司启动任务失败';
 const ABNORMAL_REMOVED_MESSAGE = '数据异常，已帮你移除，请重新补池';
 const OTHER_AGENT_MESSAGE = '该公司已在其他助手中触达，审批已关闭';
 
-export const cleanMessage = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
+export const cleanMessage = trimmedText;
 
 type ConfirmFailure = Required<ReviewFailure>;
 function normalizeFailure(failure: ReviewFailure, companyId: number): ConfirmFailure {

@@ -10,7 +10,7 @@ interface Pool {
 export function shouldShowZeroPendingBanner(pool: Pool): boolean {
   const { poolAllCount, pendingCount, selectedStatuses, hasNonStatusFilters } = pool;
   if (poolAllCount <= 0 || pendingCount > 0 || hasNonStatusFilters) return false;
-  return ['', 'pending_approval'].includes(selectedStatuses.join());
+  return selectedStatuses.every((status) => status === 'pending_approval');
 }
 
 export type WorkbenchEmptySurface =

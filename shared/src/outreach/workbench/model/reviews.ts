@@ -1,5 +1,5 @@
 import { number } from '@/core/http/read-record';
-import { textOrEmpty } from '@/platform/read-value';
+import { trimmedText } from '@/platform/read-value';
 import { poolFillCompanies } from '../../calls/reviews';
 import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachPlanCard } from '../../model/plan';
@@ -60,7 +60,6 @@ interface PoolReviewContent {
   /** Why the proposal cannot be confirmed. */
   blockedReason?: string;
 }
-const clean = (value: unknown): string => textOrEmpty(value).trim();
 const withoutEmpty = (content: PoolReviewContent): PoolReviewContent =>
   Object.fromEntries(Object.entries(content).filter(([, value]) => value));
 
@@ -73,16 +72,16 @@ export function poolReviewDisplayContent(
     const { reason, score, enroll_error } = poolFillReviewItem(review, companyId) ?? {};
     const match = typeof score === 'number' ? number(score) : null;
     return withoutEmpty({
-      primary: clean(reason),
+      primary: trimmedText(reason),
       secondary: match === null ? '' : `匹配度 ${Math.round(match * 100)}%`,
-      blockedReason: clean(enroll_error),
+      blockedReason: trimmedText(enroll_error),
     });
   }
   const { summary, suggestion, message_excerpt, plan_failure } = review.payload ?? {};
-  const excerpt = clean(message_excerpt);
+  const excerpt = trimmedText(message_excerpt);
   return plan_failure
-    ? withoutEmpty({ primary: clean(summary) || '规划失败，建议退回公海', excerpt })
-    : withoutEmpty({ primary: clean(summary), secondary: clean(suggestion), excerpt });
+    ? withoutEmpty({ primary: trimmedText(summary) || '规划失败，建议退回公海', excerpt })
+    : withoutEmpty({ primary: trimmedText(summary), secondary: trimmedText(suggestion), excerpt });
 }
 
 interface PoolAdvice {

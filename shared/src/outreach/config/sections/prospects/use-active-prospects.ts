@@ -5,7 +5,7 @@ import type { ProspectCompany } from '@/prospects/data/company';
 import { fetchAllProspectCompanies } from '@/prospects/data/pages';
 import { filterCompaniesByUserId } from '@/prospects/rules/scope';
 
-interface Scope {
+export interface ProspectScope {
   /** An assistant's pool; takes precedence over the group. */
   agentId?: number | null | undefined;
   seaGroupId?: number | null | undefined;
@@ -15,7 +15,7 @@ const toValidId = (id: number | null | undefined) => (id && id > 0 ? id : null);
 /**
  * The user's active companies: those in a pool, in a group, or all. Components with the same scope share one request.
  */
-export function useActiveProspects(scope: Scope | null): Reading<readonly ProspectCompany[]> {
+export function useActiveProspects(scope: ProspectScope | null): Reading<readonly ProspectCompany[]> {
   const agentId = toValidId(scope?.agentId);
   const seaGroupId = agentId ? null : toValidId(scope?.seaGroupId);
   const userId = useAuthContext(({ authData }) => authData?.userId ?? null);

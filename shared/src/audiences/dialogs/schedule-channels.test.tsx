@@ -1,0 +1,44 @@
+import { render, screen, waitFor } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { patchAgentSchedule } from '@/agents/calls/agents';
+import { EMPTY_SCHEDULE_FORM } from '@/agents/model/schedule';
+import { ClientStores } from '@/testing/client-stores';
+import { press, user } from '@/testing/user';
+import { testService } from '../../../../service/testing';
+import { AudienceAutoRunModal } from './AudienceAutoRunModal';
+import { ConditionSheet } from './ConditionSheet';
+
+/** As on a phone that shows notifications. */
+vi.mock(import('@/agents/calls/use-result-notices'), async (load) => ({
+  ...(await load()),
+  hasResultNotices: async () => true,
+}));
+const service = testService({ as: 'complete' });
+const ignore = vi.fn<() => void>();
+const agent = { id: 8, name: '北美户外渠道', prompt_slots: {} };
+
+const dialogs = {
+  保存并开启: () => <AudienceAutoRunModal agentId={8} onClose={ignore} onSaved={ignore} />,
+  保存: () => (
+    <ConditionSheet
+      visible
+      agent={agent}
+      onClose={ignore}
+      onSave={async () => true}
+      onRun={ignore}
+      onClone={ignore}
+    />
+  ),
+};
+
+test.each(['保存并开启', '保存'] as const)(
+  '"%s" accepts a phone as the only notification channel',
+  async (button) => {
+    await patchAgentSchedule(8, { enabled: false, notification: EMPTY_SCHEDULE_FORM.notification });
+    render(dialogs[button](), { wrapper: ClientStores });
+    const toggle = await screen.findByRole('switch', { name: '自动运行' });
+    if (button === '保存') await user.click(toggle);
+    await press(button);
+    await waitFor(() => expect(service.sent('PATCH /agents/8/schedule')[1]).toMatchObject({ enabled: true }));
+  },
+);
