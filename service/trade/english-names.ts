@@ -49,8 +49,7 @@ export const namesStatedIn = (texts: readonly string[]): Product[] =>
 
 /** The goods with their names in `named`; the same list if it has none of them. */
 export function withEnglishNames(goods: Trade['goods'], named: readonly Product[]): Trade['goods'] {
-  // Users also write "另外强力喉箍的英文是……".
-  const find = (wanted: string) => named.find(({ name }) => name.endsWith(wanted))?.english;
+  const find = (wanted: string) => named.find(({ name }) => name === wanted)?.english;
   const nameOf = ({ name }: Product) => {
     const items = itemsOf(name);
     const names = items.flatMap((item) => find(item) ?? translateGoods(item) ?? []);
