@@ -1,4 +1,5 @@
 import { expect, test } from './client';
+import { retry } from './retries';
 
 test('creates one audience from a proposal; its companies stay visible offline and can be used in the chat', async ({
   client,
@@ -31,8 +32,11 @@ test('creates one audience from a proposal; its companies stay visible offline a
   await page.context().setOffline(false);
   await page.request.post(`${client.world}/standin/clock`, { data: { advance: 15_000 } });
   await expect(bucket('查看最近一次 5')).toBeVisible();
-  await bucket('查看往期').click();
-  await expect(page.getByText('还没有往期客户。')).toBeVisible();
+  // The notice about the lost connection disappears, which may move the buckets away from the pointer.
+  await retry(page, async (soon) => {
+    await bucket('查看往期').click();
+    await soon(page.getByText('还没有往期客户。')).toBeVisible();
+  });
 
   await bucket('查看全部 5').click();
   await companies.first().click();
