@@ -46,7 +46,7 @@ function askForNames({ trade }: ScriptInput): string {
   const notes = [
     trade.sender === SALES_TEAM &&
       `还不知道你的英文名，署名先写了 ${SALES_TEAM}。说“署名改成 Lily Chen”这样的一句，以后的邮件也会用它。`,
-    company && `公司的英文名先按拼音写成了 ${company}。不对的话，说“公司英文名是……”。`,
+    company && `公司的英文名 ${company} 是按拼音写的，不对的话，说“公司英文名是……”。`,
   ].filter(Boolean);
   return notes.map((note) => `\n\n${note}`).join('');
 }
