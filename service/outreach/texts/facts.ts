@@ -1,8 +1,7 @@
 import { SALES_TEAM, type Trade } from '../../trade/example';
 import { readClaims } from '../../trade/claims';
-import { priceIn } from '../../trade/company-facts';
 import { goodsAtEnd, translateGoods } from '../../trade/words';
-import { findCertificates, withStatedFacts } from '../../trade/company-facts';
+import { findCertificates, priceIn, withStatedFacts } from '../../trade/company-facts';
 import { companyNameInEnglish } from '../../trade/names-in-english';
 import { englishName, goodsByName, isLatin, itemsOf, listInEnglish, UNNAMED } from '../../trade/goods';
 import { amountInEnglish, cityOf } from '../../trade/sentences';
