@@ -20,7 +20,7 @@ export function useSectionScroll(validation: AgentFormValidation, showErrors: bo
 
   const hasErrors = showErrors && !validation.isValid;
   const invalidSection = validation.firstErrorSection;
-  /** The invalid section that was scrolled to last; undefined for none. */
+  /** The invalid section that was scrolled to last: null for the name, undefined for none. */
   const scrolledSection = useRef<string | null>(undefined);
   const scrollToInvalid = () => {
     if (!hasErrors || scrolledSection.current === invalidSection) return;

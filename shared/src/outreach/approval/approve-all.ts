@@ -23,6 +23,15 @@ export interface ApproveAllConfirmCopy {
 
 export const shouldConfirmApproveAll = (awaiting: number): boolean => awaiting > 1;
 
+/** Names the recipients or, if no name is known, what else is approved. */
+function summaryOf(awaiting: readonly OutreachPlanStep[], emails: readonly OutreachPlanStep[]): string {
+  const count = emails.length ? `${emails.length} 封邮件` : `${awaiting.length} 项待审批内容`;
+  const recipients = contactLabels(emails.length ? emails : awaiting);
+  if (recipients.length) return `${count} · 收件人 ${formatContactSummary(recipients)}`;
+  const others = awaiting.length - emails.length;
+  return emails.length && others ? `${count}、${others} 项其他待审批` : count;
+}
+
 export function buildApproveAllConfirm({
   steps,
   timezone,
@@ -35,24 +44,20 @@ export function buildApproveAllConfirm({
   const awaiting = steps.filter(isAwaitingApproval);
   if (!awaiting.length) return null;
   const emails = awaiting.filter(isEmailStep);
-  const recipients = contactLabels(emails.length ? emails : awaiting);
-  const others = awaiting.length - emails.length;
-  const head = emails.length ? `${emails.length} 封邮件` : `${awaiting.length} 项待审批内容`;
-  const more = emails.length && others ? `、${others} 项其他待审批` : '';
   const first = earliestOf(emails, timezone, now);
-  const immediate = selectImmediateFirstStepKeys(awaiting);
+  const immediateKeys = selectImmediateFirstStepKeys(awaiting);
   return {
     title: '全部批准',
-    summary: head + (recipients.length ? ` · 收件人 ${formatContactSummary(recipients)}` : more),
+    summary: summaryOf(awaiting, emails),
     timing:
       first &&
       (first.isPast ? `计划发送时间 ${first.clock}已过，批准后将尽快发送` : `最早 ${first.clock}按计划发送`),
     needsConfirm: shouldConfirmApproveAll(awaiting.length),
-    immediateCount: immediate.length,
+    immediateCount: immediateKeys.length,
     immediateContacts: contactLabels(
-      emails.filter(({ step_key }) => immediate.includes(step_key?.trim() ?? '')),
+      emails.filter(({ step_key }) => immediateKeys.includes(step_key?.trim() ?? '')),
     ),
     emailCount: emails.length,
-    hasFollowUpEmails: emails.length > immediate.length,
+    hasFollowUpEmails: emails.length > immediateKeys.length,
   };
 }

@@ -20,13 +20,7 @@ const FIELDS: readonly (readonly [path: string, section: OutreachSectionKey | nu
   ['notification.notify_email', 'schedule'],
   ['notification.notify_wecom_webhook_url', 'schedule'],
 ];
-const OUTREACH_FIELD_VISUAL_ORDER: readonly string[] = FIELDS.map(([path]) => path);
 export const EMAIL_STEP_FIELD_PREFIX = 'email.email_designer.steps.';
-const EMAIL_STEP_ORDER_SLOT = OUTREACH_FIELD_VISUAL_ORDER.findIndex((path) =>
-  path.startsWith(EMAIL_STEP_FIELD_PREFIX),
-);
-/** Distance between two fields' weights; leaves room for the mails of the sequence. */
-const FIELD_ORDER_WEIGHT = 1000;
 
 interface OutreachFieldError {
   field: string;
@@ -39,13 +33,14 @@ export interface OutreachFormValidation {
   warnings: { seaGroupEmpty: boolean };
 }
 
-function outreachFieldOrderWeight(path: string): number {
-  const step = path.startsWith(EMAIL_STEP_FIELD_PREFIX)
-    ? /^\d+(?=\.|$)/.exec(path.slice(EMAIL_STEP_FIELD_PREFIX.length))
-    : null;
-  if (step) return EMAIL_STEP_ORDER_SLOT * FIELD_ORDER_WEIGHT + Number(step[0]);
-  const slot = OUTREACH_FIELD_VISUAL_ORDER.indexOf(path);
-  return slot < 0 ? Number.MAX_SAFE_INTEGER : slot * FIELD_ORDER_WEIGHT;
+/** A field's place in the order on the screen. The mails of the sequence differ only by a fraction. */
+function placeOf(path: string): number {
+  const step = /^email\.email_designer\.steps\.(\d+)(\.|$)/.exec(path)?.[1];
+  const place = FIELDS.findIndex(([field]) =>
+    step ? field.startsWith(EMAIL_STEP_FIELD_PREFIX) : field === path,
+  );
+  if (place < 0) return FIELDS.length;
+  return step ? place + Number(step) / 1000 : place;
 }
 
 /** The invalid field that comes first on the screen. */
@@ -53,7 +48,7 @@ export function resolveOutreachFirstFieldError({
   fieldErrors,
 }: Pick<OutreachFormValidation, 'fieldErrors'>): OutreachFieldError | null {
   const errors = Object.entries(fieldErrors).filter(([, message]) => message);
-  const [first] = errors.toSorted(([a], [b]) => outreachFieldOrderWeight(a) - outreachFieldOrderWeight(b));
+  const [first] = errors.toSorted(([a], [b]) => placeOf(a) - placeOf(b));
   return first ? { field: first[0], message: first[1] } : null;
 }
 

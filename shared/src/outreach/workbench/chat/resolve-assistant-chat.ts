@@ -12,7 +12,7 @@ export type AssistantChat =
   | { kind: 'create_temp' };
 
 const timeOf = ({ last_message_created_at, created_at }: ChatConversation): number =>
-  readUtc(last_message_created_at || created_at)?.getTime() ?? Number.NaN;
+  readUtc(last_message_created_at || created_at)?.getTime() ?? Number.NEGATIVE_INFINITY;
 
 /** The chat to use with an assistant: that of its schedule, else its newest, else a new one. */
 export function resolveOutreachAssistantChat({
@@ -27,14 +27,10 @@ export function resolveOutreachAssistantChat({
   const stored = conversations.filter(({ id }) => !isNewChat(id));
   const scheduleChat = scheduleChatId && stored.find(({ id }) => String(id) === String(scheduleChatId));
   if (scheduleChat) return { kind: 'select', chatId: scheduleChat.id };
-  const belongsToAgent = (chat: ChatConversation) =>
-    chat.agent_id !== undefined && chat.agent_id !== null && chat.agent_id === agentId;
+  const belongsToAgent = (chat: ChatConversation) => chat.agent_id === agentId;
   const [first, ...others] = stored.filter(belongsToAgent);
   if (first) {
-    const newest = others.reduce((best, chat) => {
-      const [time, bestTime] = [timeOf(chat), timeOf(best)];
-      return !Number.isNaN(time) && (Number.isNaN(bestTime) || time > bestTime) ? chat : best;
-    }, first);
+    const newest = others.reduce((best, chat) => (timeOf(chat) > timeOf(best) ? chat : best), first);
     return { kind: 'select', chatId: newest.id };
   }
   const temporary = conversations.find(({ id }) => isNewChat(id));

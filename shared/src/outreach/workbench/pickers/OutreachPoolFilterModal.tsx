@@ -17,7 +17,7 @@ export function OutreachPoolFilterModal(props: OutreachPoolFilterModalProps) {
   const { initialCriteria, resultCount, onApply, onClose } = props;
   const [filter, setFilter] = useState(initialCriteria);
   const apply = (chosen: OutreachPoolFilter) => {
-    onApply(structuredClone(chosen));
+    onApply(chosen);
     onClose();
   };
   const conditions = listOutreachPoolFilterDimensions(filter);

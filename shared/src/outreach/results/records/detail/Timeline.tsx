@@ -61,8 +61,9 @@ const buildFailureBlock = (title: string, time: string, reason: string, advice: 
 
 interface TimelineView {
   order: TimelineOrder;
-  /** Whether the list of openings and the text of a bounced mail are expanded. */
+  /** Whether the list of openings is expanded. */
   showsOpens: boolean;
+  /** Whether the text of a bounced mail is expanded. */
   showsBounced: boolean;
 }
 export const DEFAULT_VIEW: TimelineView = { order: 'desc', showsOpens: false, showsBounced: true };
