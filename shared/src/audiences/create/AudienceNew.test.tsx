@@ -53,11 +53,12 @@ test('does not create an audience again after a lost response', async () => {
   await press('开始找客');
   await confirm();
   await waitFor(() => expect(service.sent('POST /agents')).toHaveLength(1));
-  // The service has created it although the response was lost.
+  // Stands in for the lost request: the service has created the audience.
   const id = await createSameName();
   await user.click(await screen.findByRole('switch'));
   await confirm();
   await waitFor(() => expect(onStarted).toHaveBeenCalledWith(id, expect.any(Number)));
+  // The lost request and its stand-in.
   expect(service.sent('POST /agents')).toHaveLength(2);
   // The choice affects the price of later runs.
   expect((await getAgent(id)).data).toMatchObject({ prompt_slots: { contact_policy: { enabled: false } } });

@@ -15,7 +15,7 @@ interface Attempt {
   id: number | null;
   /** The ids of the audiences that existed before. */
   before: readonly number[];
-  /** Until then it can still be created. */
+  /** While `id` is null: the time until which the audience can still appear in the list. */
   until?: number;
 }
 const useLastAttempt = defineDraft<Attempt>('audience_start', (attempt) => attempt);

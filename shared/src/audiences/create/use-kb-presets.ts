@@ -14,19 +14,20 @@ const AUDIENCE_PRESET_POLL_MS = 2500;
 
 function stateOf(overview: KbOverview): 'ready' | 'building' | 'none' {
   if (isKbOverviewReady(overview)) return 'ready';
+  // `onboarding` stays "ready" while an existing knowledge base is rebuilt.
   return overview.onboarding === 'ready' || overview.onboarding === 'building' ? 'building' : 'none';
 }
 
 /** The state of the user's knowledge base and the presets based on it. */
 export function useKbPresets() {
   const reading = useKbOverview();
-  const { failure, retry } = reading;
+  const { failure: kbFailure, retry: retryKb } = reading;
   const overview = loadedData(reading);
   const kbState = overview && stateOf(overview);
   // Shows the presets as soon as the knowledge base is ready.
-  useRepeatedly(retry, isKbTaskInProgress(overview?.latestTask?.status) ? KB_BUILDING_POLL_MS : null);
+  useRepeatedly(retryKb, isKbTaskInProgress(overview?.latestTask?.status) ? KB_BUILDING_POLL_MS : null);
   // It may have been built on another device.
-  useOnReturn(retry, kbState === 'none' ? MIN_AWAY_MS : null);
+  useOnReturn(retryKb, kbState === 'none' ? MIN_AWAY_MS : null);
   const presetsReading = useReading(
     kbState === 'ready' ? ['knowledge base', 'audience presets'] : null,
     getKbAudiencePresets,
@@ -41,8 +42,8 @@ export function useKbPresets() {
   return {
     /** Undefined while loading and after a failure. */
     kbState,
-    hasFailed: failure !== null,
-    retryKb: retry,
+    hasFailed: kbFailure !== null,
+    retryKb,
     title: kbTitle?.trim() || overview?.kb?.title?.trim() || '我的企业档案',
     // The date of the last build is only a substitute, so it is not shown while the profile's own date is loading.
     updatedAt: presetsReading.isLoading ? undefined : (sourceUpdatedAt ?? overview?.stats?.lastBuildAt),

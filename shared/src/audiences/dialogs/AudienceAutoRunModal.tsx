@@ -20,6 +20,7 @@ interface Props {
 }
 
 const NOT_LOADED: ScheduleValues = { timetable: null };
+/** Applied as the user's edit once the schedule is loaded. */
 const TURNED_ON = { timetable: { enabled: true } };
 
 /**
@@ -44,7 +45,7 @@ export function AudienceAutoRunModal({ agentId, onClose, onSaved }: Props) {
     // The switch is saved as shown, even if another device has just changed it.
     const response = await schedule.save({ enabled: form.enabled });
     setSaving(false);
-    // A notice already asks the user to look at the form.
+    // Another device has changed the schedule; a notice asks the user to look at it before saving.
     if (!response) return;
     if (response.error !== undefined)
       return showGlobalErrorNotice(response, { fallback: '自动找客设置保存失败' });

@@ -76,9 +76,10 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
   const openRunChatComposer = useCallback(
     (request: ChatComposerRequest) => {
       if (!request.quotes.length) return;
-      if (isChatDeleted) askNewChat({ ...request, forceNewChat: true });
+      if (isChatDeleted) return askNewChat({ ...request, forceNewChat: true });
       if (runChatId === null) return;
       dispatch({ type: 'openChat', chatId: runChatId });
+      // The list of chats may not contain the chat of a new run yet.
       const useCurrentChat = true;
       askOpenChat({ ...request, targetConversationId: runChatId, forceNewChat: false }, useCurrentChat);
     },

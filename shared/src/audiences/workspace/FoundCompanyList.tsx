@@ -56,11 +56,11 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
   );
 
   const hasCompanies = companies.length > 0;
-  // The offer of another run floats above the list until it is closed, then it is the list's last row. A run costs
-  // points, so it is not offered just because the list failed to load.
+  // A run costs points, so it is not offered just because the list failed to load.
   const isUnavailable = results.failure !== null && !hasCompanies;
   const canOfferRun = !run.startBlocked && !run.isStarting && !side.tabs.length && !isUnavailable;
   const startFromOffer = canOfferRun ? onStart : null;
+  // The offer floats above the list until it is closed, then it is the list's last row.
   const isOfferFloating = startFromOffer !== null && !isOfferClosed && !(isSelecting && hasSelection);
   return (
     <div className={styles.results}>

@@ -119,11 +119,12 @@ export function reduceRunState(state: RunState, event: RunEvent): RunState {
         side: openChatTab(side, event.chatId),
       };
     case 'startFailed':
-      // Keeps a bucket that the user has selected meanwhile.
       return {
         ...state,
         start: null,
+        // If a run was started elsewhere meanwhile, the next summary opens it.
         isInitialized: false,
+        // Keeps a bucket that the user has selected meanwhile.
         bucket: state.bucket === 'current' ? (start?.before?.bucket ?? 'current') : state.bucket,
       };
     case 'startExpired':

@@ -39,6 +39,7 @@ export function useRun({ agentId, autoOpenChatId, isOwn }: RunInputs) {
   const [state, dispatch] = useReducer(reduceRunState, INITIAL_STATE);
   const [isStarting, setStarting] = useState(false);
 
+  // A value that fails to load is taken from the report before.
   const latestReport = useRef<AudienceReport>(undefined);
   const reading = useReading(
     ['audience at work', agentId],
