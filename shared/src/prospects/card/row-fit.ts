@@ -8,9 +8,12 @@ interface RowWidths {
   match: number;
 }
 
+/** Between the three parts, in px. */
+const GAPS = 16;
+
 /** Whether the header needs more than one line; false until all parts are measured. */
 export const needsNarrowRow = ({ header, identity, actions, match }: RowWidths): boolean =>
-  header > 0 && identity > 0 && identity + actions + match + 16 > header;
+  header > 0 && identity > 0 && identity + actions + match + GAPS > header;
 
 /** Shared by all rows. */
 let observer: ResizeObserver | undefined;

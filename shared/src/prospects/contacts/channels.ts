@@ -23,21 +23,23 @@ export function whatsappStateOf(contact: ProspectKeyContact): ContactWhatsappSta
   return status ? (status === 'invalid' ? 'not_registered' : 'unknown') : undefined;
 }
 
-/**
- * Returns the link to a chat with a number; links are returned unchanged. A number without a country code gets the
- * one of the contact's phone.
- */
-export function whatsappAddress(value: string, phone = ''): string {
-  if (!/^[\d\s()+.-]+$/.test(value)) return value;
-  const digits = dialledDigits(value);
-  const INTERNATIONAL_PREFIX = /^\s*(?:\+|00)/;
-  const phoneDigits = INTERNATIONAL_PREFIX.test(phone) ? dialledDigits(phone) : '';
-  if (INTERNATIONAL_PREFIX.test(value) || !phoneDigits) return `https://wa.me/${digits}`;
+const isInternational = (number: string): boolean => /^\s*(?:\+|00)/.test(number);
+
+/** Returns a number's digits with the country code; if that is missing, with the one of the contact's phone. */
+function internationalDigits(number: string, phone: string): string {
+  const digits = dialledDigits(number);
+  const phoneDigits = isInternational(phone) ? dialledDigits(phone) : '';
+  if (isInternational(number) || !phoneDigits) return digits;
   const national = digits.replace(/^0/, '');
-  const countryCode =
-    digits === national ? '' : (PHONE_COUNTRY_CODES.find((start) => phoneDigits.startsWith(start)) ?? '');
-  return `https://wa.me/${phoneDigits.endsWith(national) ? phoneDigits : countryCode + national}`;
+  if (phoneDigits.endsWith(national)) return phoneDigits;
+  // Only a leading 0 shows that the country code is missing.
+  if (national === digits) return digits;
+  return (PHONE_COUNTRY_CODES.find((code) => phoneDigits.startsWith(code)) ?? '') + national;
 }
+
+/** Returns the link to a chat with a number; links are returned unchanged. */
+export const whatsappAddress = (value: string, phone = ''): string =>
+  /^[\d\s()+.-]+$/.test(value) ? `https://wa.me/${internationalDigits(value, phone)}` : value;
 
 /** Encodes the address: it may contain characters that would add receivers or text to the mail. */
 export const mailAddress = (email: string): string => `mailto:${email.split('@').map(encodeText).join('@')}`;

@@ -108,7 +108,6 @@ test('searches and verifies an address and updates the points', async () => {
   const before = points();
   // Visible although the company cannot be read again.
   service.faults.add({ path: '/prospect/companies/:id', method: 'GET', status: 500 });
-  vi.spyOn(console, 'error').mockReturnValue();
   await press(/^使用其他付费数据源搜索邮箱/);
   expect(await screen.findByText('联系人邮箱已解锁')).toBeTruthy();
   expect(await screen.findByText(/^alex\.morgan.*@/)).toBeTruthy();
@@ -181,7 +180,6 @@ test('waits for a verification that continues after the connection broke', async
   await press(/^使用其他付费数据源搜索邮箱/);
   await screen.findByText('联系人邮箱已解锁');
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
-  vi.spyOn(console, 'error').mockReturnValue();
   service.faults.add({ path: '/prospect/companies/:id/verify-contact-email', offline: true, times: 1 });
   await press(/^重新验证/);
   expect(await screen.findByText(/^网络|稍后重试$/)).toBeTruthy();
@@ -204,6 +202,7 @@ test('reports an unsuccessful search, does not charge it and does not offer it a
     times: 1,
   });
   await press(/^使用其他付费数据源搜索邮箱/);
+  // In a notice, not in the card.
   expect((await screen.findByText('未找到邮箱')).closest('article')).toBeNull();
   await press(/^使用其他付费数据源搜索邮箱/);
   expect(await screen.findByText('未找到该联系人的邮箱')).toBeTruthy();

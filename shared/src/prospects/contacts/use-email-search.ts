@@ -46,6 +46,7 @@ export function useEmailSearch(
     action: 'search',
     recordName: 'email_search',
     send: () => unlockProspectContact(companyBasicId, { name, personId }),
+    // A contact that was removed can no longer get one.
     hasResult: (stored) => !stored || hasEmail(stored) || stored.has_email === false,
     maxMs: MAX_SEARCH_MS,
     maxMsAfterLoss: ({ status }) => (status === GATEWAY_TIMEOUT ? LATE_MS : MAX_SEARCH_MS_AFTER_LOSS),

@@ -71,14 +71,14 @@ export function usePhoneReveal(
     const stored = readPhoneRequest();
     const requestId = stored === UNANSWERED ? undefined : stored;
     const isRepeated = unanswered.begin(REMEMBERED_MS) || stored === UNANSWERED;
-    // Who has left meanwhile may have ordered the number again elsewhere.
+    // A user who has left meanwhile may have ordered the number again elsewhere.
     if (isRepeated && !requestId && ((await awaitNumber()) || !isStillOpen())) return undefined;
     const response = await revealProspectContactPhone(companyBasicId, {
       name: contact.name,
       email: channelText(contact.email),
       requestId,
     });
-    // While it is pending, its id continues it.
+    // An order that is still pending counts as answered if its id is known: further requests then continue it.
     const isAnswered =
       response.error === undefined
         ? response.data.status === 'ready' || response.data.request_id

@@ -105,7 +105,8 @@ const allErrors = ({ company, contacts }: CompanyDrafts): EditErrors => ({
   ...validateKeyContactDrafts(contacts),
 });
 
-export const fieldTexts = ({ company, contacts }: CompanyDrafts): EditErrors => ({
+/** The texts of all fields, by the keys of `EditErrors`. */
+export const fieldTexts = ({ company, contacts }: CompanyDrafts): Readonly<Record<string, string>> => ({
   ...company,
   ...Object.fromEntries(
     contacts.flatMap((draft) =>
@@ -119,13 +120,18 @@ export const fieldTexts = ({ company, contacts }: CompanyDrafts): EditErrors => 
  * stay.
  */
 export function findEditErrors(initial: CompanyDrafts, current: CompanyDrafts): EditErrors {
-  const [initialErrors, initialTexts, texts] = [allErrors(initial), fieldTexts(initial), fieldTexts(current)];
-  const stored = new Set(parseListInput(initial.company.email_addresses));
-  const emails = parseListInput(current.company.email_addresses);
-  const isStored = ([key, message]: [string, string]): boolean => {
-    const [, index] = /^email_addresses\.(\d+)$/.exec(key) ?? [];
-    if (index !== undefined) return stored.has(emails[Number(index)] ?? '');
-    return key !== 'display_name' && initialErrors[key] === message && initialTexts[key] === texts[key];
+  const initialErrors = allErrors(initial);
+  const initialTexts = fieldTexts(initial);
+  const currentTexts = fieldTexts(current);
+  const initialEmails = new Set(parseListInput(initial.company.email_addresses));
+  const currentEmails = parseListInput(current.company.email_addresses);
+  const mayStay = (key: string, message: string): boolean => {
+    if (key === 'display_name') return false;
+    // An address can have another position than before, so the errors' keys cannot be compared.
+    const [, position] = /^email_addresses\.(\d+)$/.exec(key) ?? [];
+    if (position !== undefined) return initialEmails.has(currentEmails[Number(position)] ?? '');
+    return initialErrors[key] === message && initialTexts[key] === currentTexts[key];
   };
-  return Object.fromEntries(Object.entries(allErrors(current)).filter((error) => !isStored(error)));
+  const errors = Object.entries(allErrors(current));
+  return Object.fromEntries(errors.filter(([key, message]) => !mayStay(key, message)));
 }

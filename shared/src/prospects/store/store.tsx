@@ -66,7 +66,7 @@ export interface CustomerContextValue {
 
   /** Excludes deleted tags. */
   tags: readonly ProspectTag[];
-  /** Otherwise an empty list of tags only means that none was read. */
+  /** The tags were read at least once. Only then does an empty list mean that there are none. */
   areTagsRead: boolean;
   /** The last attempt to read them failed. */
   tagsFailed: boolean;
@@ -217,7 +217,7 @@ const customers = defineAccountStore<CustomerContextValue>(
             'customer:refreshCompanyBasic': ({ id }) => void store.getState().refreshSpecificCompany(id),
             'customer:cancelCompaniesRefresh': () => store.getState().cancelCompaniesRefresh(),
           }),
-          // The next page request would open the sign-in form.
+          // After signing out, the next request of a load would open the sign-in form.
           auth.subscribe((state, previous) => {
             if (previous.isAuthenticated && !state.isAuthenticated) stop();
           }),
