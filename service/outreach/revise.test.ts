@@ -62,7 +62,7 @@ test.each([
   ['写上产品、我的名字、起订量和交期', ['minimum order is 300 pcs', 'We make LED luminaires', '30 days'], []],
   [
     '短一点，再客气一些',
-    ['Dear Marisol,', 'We supply them', 'May I send', 'Thank you very much'],
+    ['Dear Marisol,', 'We are a supplier', 'May I send', 'Thank you very much'],
     ['Samples leave'],
   ],
   ['称呼不要用 Hi，用 Dear', ['Dear Marisol,'], ['Hi ']],

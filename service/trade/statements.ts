@@ -4,9 +4,8 @@ import { findCertificates, readCompanyFacts, type CompanyFacts } from './company
 import { companyNameIn } from './names-in-english';
 import { cityIn } from './places';
 
-/** "我们是广东惠州的乐器厂", "我们工厂在宁波", but not "我们在广州见客户". */
-const PLACE =
-  /我们?(?:(?:公司|工厂|厂)在|(?:公司|工厂|厂)?(?:是|位于)|在(?=[^，。,]{2,4}(?:[，。,]|$)))([^，。,]{2,12})|[，,]在([^，。,]{2,4}(?=[，。,]|$)|[^，。,]+公司)/;
+/** These clauses speak of other places than the company's: "我们在广州见客户", "FOB 上海". */
+const ELSEWHERE = /[想找到往离港展]|客户|买家|市场|办事处|仓|FOB|CIF/;
 
 /** "署名写 Lily Chen", "我叫 Lily Chen", "公司英文名叫 Bright Harbor". */
 const NAME =
@@ -22,13 +21,18 @@ export const FIRM =
 
 /** Reads what a user says about his company in chats: "我们在惠州，交期 35 天，有 FSC 认证". The newest text comes first. */
 export function readStatements(texts: readonly string[]) {
-  const statements = texts.filter((text) => understand(text).introduces);
+  const statements = texts
+    .filter((text) => understand(text).introduces)
+    // Blanks also separate clauses: "做饮水机 有CE认证".
+    .map((text) => text.replaceAll(/(?<=\p{sc=Han})\s+(?=\p{sc=Han})|\s+(?=[有可想找帮])/gu, '，'));
   const { facts } = readCompanyFacts(
     statements.map((text) => ({ path: '', text: text.replaceAll(/[^，,。]*每[款色码种][^，,。]*/g, '') })),
   );
-  const city = texts.map((text) => cityIn(PLACE.exec(text)?.slice(1).join('') ?? '')).find(Boolean);
   const company = texts.map(companyNameIn).find(Boolean);
-  const place = city ?? cityIn(company ?? '');
+  const places = statements.flatMap(clausesOf).filter((clause) => !ELSEWHERE.test(clause));
+  const city = [...places.filter((clause) => clause.includes('厂')), ...places, company ?? '']
+    .map(cityIn)
+    .find(Boolean);
   const names: Pick<CompanyFacts, 'contact' | 'english'> = {};
   for (const text of texts.toReversed()) {
     const [words = '', name] = NAME.exec(text) ?? CHINESE_NAME.exec(text) ?? [];
@@ -41,7 +45,7 @@ export function readStatements(texts: readonly string[]) {
       .filter(
         (clause) => !/[想找]|客户|买家|市场/.test(clause) && !NAME.test(clause) && !CHINESE_NAME.test(clause),
       ),
-    facts: { ...facts, ...(place ? { city: place } : {}) },
+    facts: { ...facts, ...(city ? { city } : {}) },
     names,
     ...(company ? { company } : {}),
     ...(certificates.held.length || certificates.pending.length ? { certificates } : {}),

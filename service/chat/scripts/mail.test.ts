@@ -41,6 +41,7 @@ test('a first mail goes to the company whose name begins as said, and changes as
     expect(mail).toContain(`> Hi ${firstName(company)},`);
     expect(mail).toContain(`${company.display_name} buys honey extractors`);
     expect(mail).toContain('We hold CE certificates.');
+    expect(mail).not.toContain('we can do that');
   }
   await say('署名改成 Yutong Chen');
   const changed = await say('收件人不对，联系人是 Ewa Sikora');

@@ -60,7 +60,10 @@ function marketsWanted([text, ...earlier]: readonly string[], defaultMarket: Mar
 /** The number of companies that a text asks for: "5 家", "十来家", "三四家", "各 3 家". */
 export function countIn(text: string): number | undefined {
   if (/(?<!十)几[家个]/.test(text)) return DEFAULT_COUNT;
-  const words = text.replaceAll(/一个|[一二两三四五六七八](?=[二两三四五六七八九][家个])/g, '');
+  const words = text.replaceAll(
+    /是[^，。,找]*一家|一个|[一二两三四五六七八](?=[二两三四五六七八九][家个])/g,
+    '',
+  );
   // "起订量 500 个" is no number of companies.
   const units = understand(text).introduces ? '家' : '家(?!以上)|个(?!月|国家|市场|问题|人)';
   const count = countOf(words, `[来多几]?(?:${units})`);

@@ -102,13 +102,17 @@ function compare(text: string, hasMail: boolean): Understanding {
 
 /** The company before its goods: "我们是惠州的弦韵乐器厂，做尤克里里" means "我们做尤克里里". */
 const COMPANY_BEFORE_GOODS =
-  /(?<=我们?)(?:公司|工厂|厂)?(?:是|叫)[^，。！？,!?]*[厂司业商][，,]\s*(?=(?:主要|专门|专业|专|一直)?(?:做|生产|卖|经营))/u;
+  /(?<=我们?)(?:公司|工厂|厂)?(?:是|叫)[^，。！？,!?]*[厂司业商][，,\s]\s*(?=(?:主要|专门|专业|专|一直)?(?:做|生产|卖|经营))/u;
 /** The end of a correction that says what is wrong: "不是水管" in "我们做的是水泵，不是水管". */
 const DENIED = /(?<=[是做卖][^，。！？,!?]+)[，,]?\s*(?<!是)不是[^，。！？,!?]+$/u;
 /** "我们不做砧板，做菜刀" means "我们做菜刀". */
 const DENIED_FIRST = /不(?:做|卖|生产)[^，。！？,!?]+[，,]\s*(?=做|卖|生产)/u;
+const GREETING = /^[你您]好[呀啊]?[，,。！!~\s]*(?=.{6})/u;
 const simplify = (text: string): string =>
-  [COMPANY_BEFORE_GOODS, DENIED_FIRST, DENIED].reduce((words, denied) => words.replace(denied, ''), text);
+  [GREETING, COMPANY_BEFORE_GOODS, DENIED_FIRST, DENIED].reduce(
+    (words, denied) => words.replace(denied, ''),
+    text,
+  );
 
 /** Terms, which name no goods of the user's: "五层纸箱包装". */
 const TERMS = /^(?!我们|主要|专|做|生产).*(?:[\d%]|包装|起订|级|付|料$)/;
@@ -128,20 +132,28 @@ function introductionIn(text: string): Understanding | undefined {
 
 /** An introduction that ends with a wish for customers: "我们做拉链，有 OEKO-TEX 认证，想开发德国客户". */
 const WITH_SEARCH =
-  /^(.+)[，。,；;]\s*([^，。,；;]*(?:想|要|打算|准备|希望)(?:重点|主要|先)?(?:开[发拓]|拓展|找|进入)[^，。,；;]+(?:客户|买家|市场|[口发销]商)[。！!\s]*)$/su;
+  /^(.+)[，。,；;！!\s]\s*([^，。,；;\s]*(?:开[发拓]|拓展|找|进入|卖[到给])[^，。,；;]+)$/su;
 /** Understands what follows a greeting or statement, with the goods of the latter: "我们做拉链，找服装厂". */
 function requestAfter(text: string, hasMail: boolean): Understanding | undefined {
-  const [, first = '', rest = ''] =
-    WITH_SEARCH.exec(text) ?? /^([^，。！？,!?\n]+)[，。！？,!?\s]+(.{3,})$/su.exec(text) ?? [];
-  if (!rest) return undefined;
-  const { meanings, goods, introduces } = understand(first);
-  if (![INTRODUCTION, '打个招呼', '有事想请教'].includes(meanings[0]!)) return undefined;
-  const request = understand(rest, hasMail);
-  const asks = /了解/.test(rest) || QUESTION.test(rest);
-  if (!isWish(request.meanings[0]) && (!asks || request.meanings[0] === INTRODUCTION)) return undefined;
-  const isSearch = request.meanings[0] === 'buyers';
-  return { ...request, goods: goods || request.goods, introduces: introduces && isSearch };
+  const [, first = '', rest = ''] = /^([^，。！？,!?\n]+)[，。！？,!?\s]+(.{3,})$/su.exec(text) ?? [];
+  const [, before = first, search = rest] = WITH_SEARCH.exec(text) ?? [];
+  if (!rest && !search) return undefined;
+  const start = [before, first || before].map((words) => understand(words)).find(isOpening);
+  const request = start && understand(search, hasMail);
+  if (!request) return undefined;
+  const asks = /了解/.test(search) || QUESTION.test(search);
+  const [meaning = ''] = request.meanings;
+  if (!isWish(meaning) && (!asks || meaning === INTRODUCTION)) return undefined;
+  const introduces = start.introduces && meaning === 'buyers';
+  return {
+    ...request,
+    ...(introduces ? { meanings: [meaning], isUnclear: false } : {}),
+    goods: start.goods || request.goods,
+    introduces,
+  };
 }
+const isOpening = ({ meanings: [meaning = ''] }: Understanding): boolean =>
+  [INTRODUCTION, '打个招呼', '有事想请教'].includes(meaning);
 
 /** Texts are read again with each answer. */
 const understood = new Map<string, Understanding>();

@@ -1,7 +1,7 @@
 import { readClaims } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
 import { cityOf } from '../../trade/sentences';
-import { factsInEnglish, termsIn } from './facts';
+import { factsInEnglish, isFact, termsIn } from './facts';
 import planMails from './plan-mails.txt?raw';
 import { fill, readSentence, type Sentence } from './sentence';
 
@@ -32,6 +32,15 @@ export function addSentence(sentences: readonly string[], text: string, goods: s
 
 /** How many of the user's statements a first mail repeats. */
 const MAX_STATEMENTS = 2;
+/** How a supplier describes himself. */
+const ABOUT_US =
+  /^(?:Our (?:factory|company|family|\w+ team)|Samples are free|We (?:also )?(?:are an?|design|export|have (?:\d|an? |our|been|customers)|hold|inspect|launch|make|offer|produce|sell|supply|use|can (?:also )?(?:ad[ad]|apply|cut|design|emb|engrave|make|match|pack|print|produce|supply)))/;
+/** These answer a buyer, or concern an order. */
+const ABOUT_ORDERS =
+  /\?$|^(?:Please|We (?:saw|understand))|\b(?:attached|moment|prices?|discounts?|rebate|payment|again|(?:your|the) (?:orders?|goods|samples?))\b/;
+/** Whether a sentence suits a first mail: "Our towels are soft", but not "Yes, we can do that." */
+const introduces = (sentence: string, goods: string): boolean =>
+  (sentence.includes(goods) || ABOUT_US.test(sentence)) && !ABOUT_ORDERS.test(sentence);
 
 /**
  * The mails to a company about these goods.
@@ -45,8 +54,10 @@ export function mailTexts(
   trade: Trade,
   wishes: readonly string[] = [],
 ): MailText[] {
-  const statements = readClaims(trade.statements, trade).flatMap(({ clause, english }) =>
-    !english || termsIn(clause).length || wishes.includes(english) ? [] : english,
+  const statements = readClaims(trade.statements, trade).flatMap(({ clause, english = '' }) =>
+    introduces(english, goods) && !termsIn(clause).length && !isFact(english) && !wishes.includes(english)
+      ? english
+      : [],
   );
   const terms = factsInEnglish('打样、交期、认证', trade);
   const own = [...wishes, ...statements.slice(0, Math.max(0, MAX_STATEMENTS - wishes.length)), ...terms];
