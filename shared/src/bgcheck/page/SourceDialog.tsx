@@ -53,13 +53,16 @@ export function SourceDialog() {
 function useFooter() {
   const { view, queue, sheet, images, cardStage, ...actions } = useChecks();
   const selectedCount = useCustomerContext((state) => state.selectedCompanyIds.length);
-  if (view === 'prospect')
+  if (view === 'prospect') {
+    // Ten companies take about three minutes.
+    const minutes = Math.max(1, Math.ceil((selectedCount * 3) / 10));
     return {
       label: `生成 ${selectedCount} 份报告`,
-      hint: `${queueImpactText(selectedCount, queue)} · 预计 ${Math.max(1, Math.ceil((selectedCount * 3) / 10))} 分钟完成`,
+      hint: `${queueImpactText(selectedCount, queue)} · 预计 ${minutes} 分钟完成`,
       canSubmitSource: !cardStage && canSubmitByQueue(selectedCount, queue),
       submitFromDialog: actions.startProspectChecks,
     };
+  }
   const hasCapacity = !cardStage && (!queue || queue.remaining_companies > 0);
   const selectedRowCount = sheet?.selected.size ?? 0;
   if (!sheet || !selectedRowCount)

@@ -46,6 +46,11 @@ async function check(companies: string) {
   await press('开始背调');
   await press('确认并开始');
 }
+/** Opens the confirmation of a card task from its record. */
+async function openCardConfirmation() {
+  const [confirmRecord] = await screen.findAllByLabelText(/^确认(?!并开始)/);
+  await user.click(confirmRecord!);
+}
 /** Advances the service's clock and then triggers the page's polling. */
 const advance = (seconds: number) =>
   act(async () => {
@@ -179,8 +184,7 @@ test('confirms companies read from images; another card task does not remove the
   expect(Toast.getState().message?.text1).toBe('仅支持 JPG / PNG');
   await press('关闭弹窗');
 
-  const [waiting] = await screen.findAllByLabelText(/^确认(?!并)/);
-  await user.click(waiting!);
+  await openCardConfirmation();
   await press('确认并开始');
   await tab(/ 等 2 家/);
 
@@ -200,8 +204,7 @@ test('confirms companies read from images; another card task does not remove the
 
 test('cancels the card task when its confirmation is cancelled', async () => {
   renderPage();
-  const [waiting] = await screen.findAllByLabelText(/^确认(?!并)/);
-  await user.click(waiting!);
+  await openCardConfirmation();
   await screen.findByText('确认识别结果');
   await pressText('取消');
   const cancelled = /^\/background-check\/tasks\/\d+\/cancel$/;
@@ -210,20 +213,18 @@ test('cancels the card task when its confirmation is cancelled', async () => {
 
 test('ignores cards on which no company was found', async () => {
   renderPage();
-  const [waiting] = await screen.findAllByLabelText(/^确认(?!并)/);
   const items = ['Acme', '（名片识别中）', ' '].map((company_name) => ({ company_name }));
   service.faults.add({
     path: '/background-check/tasks/:id',
     body: { data: { task: { id: 1, status: 'awaiting_confirm' }, items } },
   });
-  await user.click(waiting!);
+  await openCardConfirmation();
   await screen.findByText('对谁背调（1 家）');
 });
 
 test('keeps cards in the records when their confirmation is closed because the queue is full', async () => {
   renderPage();
-  const [waiting] = await screen.findAllByLabelText(/^确认(?!并)/);
-  await user.click(waiting!);
+  await openCardConfirmation();
   const confirmButton = await screen.findByLabelText<HTMLButtonElement>('确认并开始');
   const companies = Array.from({ length: 19 }, (_, index) => ({ company_name: `Alpha ${index}` }));
   await createBackgroundCheckTask({ client_token: 'elsewhere', source: 'info', confirmed: true, companies });
@@ -260,8 +261,7 @@ test('a late card confirmation does not replace the open one', async () => {
   };
   renderPage();
   await user.type(await field(), 'Alpha GmbH');
-  const [waiting] = await screen.findAllByLabelText(/^确认(?!并)/);
-  await user.click(waiting!);
+  await openCardConfirmation();
   await press('开始背调');
   await act(async () => {
     release?.();

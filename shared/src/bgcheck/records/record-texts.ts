@@ -39,8 +39,8 @@ export const companyRecordMeta = ({ domain, source, created_at }: BackgroundChec
 
 /** The first letter or digit of the name, in any script. */
 export function companyInitial(name: string): string {
-  const [first] = /[\p{L}\p{Nd}]/u.exec(name) ?? [];
-  return first ? (Array.from(first.toUpperCase())[0] ?? first) : '?';
+  const [initial = '?'] = /[\p{L}\p{Nd}]/u.exec(name.toUpperCase()) ?? [];
+  return initial;
 }
 
 interface CheckProgress {

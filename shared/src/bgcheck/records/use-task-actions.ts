@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { FailedResult } from '@/core/http';
+import type { ApiResult, FailedResult } from '@/core/http';
 import { isResponseLost } from '@/core/http/lost-response';
 import { isSafeToRetry, readBefore } from '@/core/http/read-before';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
@@ -69,26 +69,9 @@ export function useTaskActions(
     return () => setBusy((keys) => new Set([...keys].filter((other) => other !== key)));
   };
 
-  const run = async (action: 'cancel' | 'cancel_task' | 'retry', record: BackgroundCheckRecord) => {
-    const { task_id: task, seq } = record;
-    if (typeof task !== 'number' || isBusy(record)) return;
-    const release = hold(record);
-    const onRetry = () => run(action, record);
-    const retry = action === 'retry' ? await resolveRetry(task, record) : null;
-    if (retry && retry.scope !== 'task') {
-      if (retry.scope === 'none') await onChanged();
-      release();
-      if (retry.scope === 'unknown') showGlobalErrorNotice(retry.failure, { onRetry });
-      if (retry.scope === 'none') showGlobalToast(CHECKED_SINCE, 'info');
-      return retry.scope === 'company' ? checkAgain(record, retry.email) : undefined;
-    }
-    const requests = {
-      // Only offered for records with a position.
-      cancel: () => cancelBackgroundCheckTaskItem(task, seq!),
-      cancel_task: () => cancelBackgroundCheckTask(task),
-      retry: () => retryBackgroundCheckTask(task),
-    };
-    const response = await requests[action]();
+  /** Sends a request and waits until the list shows its result. */
+  const send = async (request: () => Promise<ApiResult>, onRetry: () => unknown) => {
+    const response = await request();
     if (response.error !== undefined)
       showGlobalErrorNotice(response, {
         fallback: '操作失败',
@@ -96,10 +79,27 @@ export function useTaskActions(
       });
     if (response.error === undefined || isResponseLost(response)) {
       emitCrossPlatformEvent('credit_done', {});
-      // Keeps the row busy until the list shows the new status.
       await onChanged();
     }
+  };
+
+  const run = async (action: 'cancel' | 'cancel_task' | 'retry', record: BackgroundCheckRecord) => {
+    const { task_id: task, seq } = record;
+    if (typeof task !== 'number' || isBusy(record)) return;
+    const release = hold(record);
+    const onRetry = () => run(action, record);
+    const retry = action === 'retry' ? await resolveRetry(task, record) : null;
+    if (action === 'cancel_task') await send(() => cancelBackgroundCheckTask(task), onRetry);
+    // Only offered for records with a position.
+    if (action === 'cancel') await send(() => cancelBackgroundCheckTaskItem(task, seq!), onRetry);
+    if (retry?.scope === 'task') await send(() => retryBackgroundCheckTask(task), onRetry);
+    if (retry?.scope === 'none') {
+      await onChanged();
+      showGlobalToast(CHECKED_SINCE, 'info');
+    }
+    if (retry?.scope === 'unknown') showGlobalErrorNotice(retry.failure, { onRetry });
     release();
+    if (retry?.scope === 'company') await checkAgain(record, retry.email);
   };
   return {
     run,

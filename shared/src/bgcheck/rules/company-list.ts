@@ -27,11 +27,12 @@ interface ParsedList {
 
 /** The maximum number of title rows above the headings of a table. */
 const MAX_TITLES = 2;
-/** Returns the rows at the end that are titles if headings follow. A title fills one cell, and so has no `raw_row`. */
+/** Returns the rows at the end that are titles if headings follow. */
 function findTitles(companies: readonly ParsedCompany[]): readonly ParsedCompany[] {
   const last = companies.slice(-MAX_TITLES - 1);
   const rows = last.slice(last.findLastIndex(({ isRow }) => !isRow) + 1);
-  return rows.length <= MAX_TITLES && rows.every(({ company }) => !company.raw_row) ? rows : [];
+  const haveOneCell = rows.every(({ company }) => !company.raw_row);
+  return rows.length <= MAX_TITLES && haveOneCell ? rows : [];
 }
 
 function readLines(texts: readonly string[]): ParsedList {
@@ -42,11 +43,13 @@ function readLines(texts: readonly string[]): ParsedList {
   const known = new Map<string, ParsedCompany>();
   let columns: Columns | undefined;
   for (const [at, line] of lines.entries()) {
-    const isRow = line.includes('\t');
     const titles = columns ? [] : findTitles(companies);
+    const hasOnlyTitlesAbove = !columns && companies.length === titles.length;
     const hasSeveralCells = /[^\t]\t+[^\t]/.test(line);
-    const isFirst = !columns && companies.length === titles.length && (!titles.length || hasSeveralCells);
-    const linesBelow = isFirst ? lines.slice(at + 1).filter((next) => next.trim()) : [];
+    const isAnotherTitle = titles.length > 0 && !hasSeveralCells;
+    // Further down, a row is more likely a company than a heading, whatever follows it.
+    const canStartTable = hasOnlyTitlesAbove && !isAnotherTitle;
+    const linesBelow = canStartTable ? lines.slice(at + 1).filter((next) => next.trim()) : [];
     const certainColumns = columnsIn(line, linesBelow);
     if (certainColumns) {
       columns = certainColumns;
@@ -54,6 +57,7 @@ function readLines(texts: readonly string[]): ParsedList {
       for (const { company } of titles) known.delete(identityOf(company));
       continue;
     }
+    const isRow = line.includes('\t');
     const company = isRow ? parseCopiedRow(line, columns) : parseCompanyLine(line);
     const likelyColumns = likelyColumnsIn(line, linesBelow);
     columns ??= likelyColumns;
@@ -66,6 +70,7 @@ function readLines(texts: readonly string[]): ParsedList {
     const parsed = { company, lines: [at], isRow };
     known.set(identityOf(company), parsed);
     companies.push(parsed);
+    // With the titles above it.
     if (likelyColumns) likelyHeadings.push(...companies.splice(0));
   }
   return { companies, likelyHeadings };

@@ -18,24 +18,23 @@ const OTHER_HEADING =
 export const isHeading = (cell: string): boolean =>
   columnOf(cell) !== undefined || OTHER_HEADING.test(lettersOf(cell));
 
-/** Headings of company names, the clearest first. All but the first may also head persons or products. */
-const NAME_HEADINGS = [
+const COMPANY =
+  /^(?:公司|企业|单位|company|organi[sz]ation|firma|empresa|entreprise|azienda|компания|организация)/;
+/** Ranks headings of company names. All but the first kind may also head persons or products. */
+function rankNameHeading(cell: string): number {
+  const letters = lettersOf(cell);
   // "公司名称"
-  /.(?:名|名称|全称|name)$/,
-  // "Company"
-  /^(?:公司|企业|单位|company|organi[sz]ation|firma|empresa|entreprise|azienda|компания|организация)/,
-  // "客户"
-  /^(?!名称|全称|name)/,
-  // "名称"
-  /^/,
-] as const;
-const isClearNameHeading = (cell: string): boolean => NAME_HEADINGS[0].test(lettersOf(cell));
+  if (/.(?:名|名称|全称|name)$/.test(letters)) return 1;
+  if (COMPANY.test(letters)) return 2;
+  const isNameOfAnything = /^(?:名称|全称|name)/.test(letters);
+  // "客户" is clearer than "名称".
+  return isNameOfAnything ? 4 : 3;
+}
 /** Returns the column with the clearest heading of company names, -1 if there is none. */
 function findNameColumn(cells: readonly string[]): number {
-  const columns = NAME_HEADINGS.map((heading) =>
-    cells.findIndex((cell) => columnOf(cell) === 'display_name' && heading.test(lettersOf(cell))),
-  );
-  return columns.find((column) => column >= 0) ?? -1;
+  const candidates = cells.filter((cell) => columnOf(cell) === 'display_name');
+  const [clearest] = candidates.toSorted((one, other) => rankNameHeading(one) - rankNameHeading(other));
+  return clearest === undefined ? -1 : cells.indexOf(clearest);
 }
 
 export const cellsOf = (line: string): string[] => line.split('\t').map((cell) => cell.trim());
@@ -43,15 +42,16 @@ export const cellsOf = (line: string): string[] => line.split('\t').map((cell) =
 /** Whether a cell holds a number or an address, as headings and names rarely do. */
 export const isValue = (cell: string): boolean =>
   /[\d@]/.test(cell) || parseCompanyLine(cell)?.domain !== undefined;
-/** The columns that have words in the first row and only numbers or addresses, at least two in all, in the rows below. */
-function valueColumnsBelow(cells: readonly string[], linesBelow: readonly string[]): number[] {
+/** Finds the columns with only numbers and addresses below a row of words, which must be their headings. */
+function findValueColumns(cells: readonly string[], linesBelow: readonly string[]): number[] {
   if (cells.some(isValue)) return [];
   const rows = linesBelow.map(cellsOf);
-  const valuesOf = (at: number) => rows.flatMap((row) => row[at] || []);
-  const columns = cells.flatMap((cell, at) =>
-    cell && valuesOf(at).length && valuesOf(at).every(isValue) ? at : [],
+  const valuesIn = (column: number) => rows.flatMap((row) => row[column] || []);
+  const columns = [...cells.keys()].filter(
+    (column) => cells[column] && valuesIn(column).length && valuesIn(column).every(isValue),
   );
-  return columns.flatMap(valuesOf).length > 1 ? columns : [];
+  const isCoincidence = columns.flatMap(valuesIn).length < 2;
+  return isCoincidence ? [] : columns;
 }
 
 export const siteColumnsIn = (cells: readonly string[]): number[] =>
@@ -66,23 +66,27 @@ export function columnsIn(line: string, linesBelow: readonly string[]): Columns 
   const sites = siteColumnsIn(cells);
   const filled = cells.filter(Boolean);
   const headings = filled.filter(isHeading);
-  const valueColumns = headings.length ? valueColumnsBelow(cells, linesBelow) : [];
+  const valueColumns = headings.length ? findValueColumns(cells, linesBelow) : [];
+  const hasValuesBelow = valueColumns.length > 0;
+
   const name = findNameColumn(cells);
-  if (name < 0) {
-    const areAllHeadings = headings.length > 1 && headings.length === filled.length;
-    if (!valueColumns.length && !areAllHeadings) return undefined;
-    // The names stand below a heading in another language.
-    const isUnknown = (cell: string, at: number) => cell && !isHeading(cell) && !valueColumns.includes(at);
-    return { name: cells.findIndex(isUnknown), sites };
+  if (name >= 0) {
+    const areMostHeadings = headings.length > 1 && headings.length > filled.length / 2;
+    const isClear = rankNameHeading(cells[name]!) === 1 || hasValuesBelow || areMostHeadings;
+    return isClear || isFirstHeading(cells, name, linesBelow) ? { name, sites } : undefined;
   }
-  const areMostHeadings = headings.length > 1 && headings.length > filled.length / 2;
+
+  const areAllHeadings = headings.length > 1 && headings.length === filled.length;
+  if (!hasValuesBelow && !areAllHeadings) return undefined;
+  // The names stand below a heading in another language.
+  const isUnknown = (cell: string, at: number) => cell && !isHeading(cell) && !valueColumns.includes(at);
+  return { name: cells.findIndex(isUnknown), sites };
+}
+
+/** Whether a word such as "企业" heads the rows below. If one of them repeats it, it is a kind of company. */
+function isFirstHeading(cells: readonly string[], name: number, linesBelow: readonly string[]): boolean {
   const areHeadingsBefore = cells.slice(0, name).every((cell) => !cell || isHeading(cell));
-  // "企业" in every row is a kind of company, not a heading.
-  const isRepeated = filled.length > 1 && linesBelow.some((below) => cellsOf(below)[name] === cells[name]);
-  const isHeadingRow =
-    isClearNameHeading(cells[name]!) ||
-    valueColumns.length > 0 ||
-    areMostHeadings ||
-    (linesBelow.length > 0 && areHeadingsBefore && !isRepeated);
-  return isHeadingRow ? { name, sites } : undefined;
+  const isOnlyCell = cells.filter(Boolean).length === 1;
+  const isRepeated = linesBelow.some((below) => cellsOf(below)[name] === cells[name]);
+  return linesBelow.length > 0 && areHeadingsBefore && (isOnlyCell || !isRepeated);
 }

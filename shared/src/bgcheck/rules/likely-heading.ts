@@ -11,17 +11,20 @@ const ENDING = /(?:名称|全称|简称|名单|名|list|name)$/;
 /** Whether a cell probably heads names of companies. Companies can have such names too: "Target Company". */
 function isLikelyNameHeading(cell: string): boolean {
   const letters = lettersOf(cell);
-  return [letters, letters.replace(/s$/, ''), letters.replace(ENDING, '')]
-    .map((words) => words.replace(QUALIFIERS, ''))
-    .some((words) => columnOf(words) === 'display_name' || PARTY.test(words));
+  const variants = [letters, letters.replace(/s$/, ''), letters.replace(ENDING, '')];
+  return variants.some((words) => {
+    const party = words.replace(QUALIFIERS, '');
+    return columnOf(party) === 'display_name' || PARTY.test(party);
+  });
 }
 
 const isCountry = (cell: string): boolean => findCountryCode(cell) !== undefined;
 /** "GmbH", "Co., Ltd". */
 const LEGAL_FORM =
   /(?:有限公司|集团|株式会社|(?:^|[\s.,])(?:ab|ag|as|bv|co|corp|gmbh|inc|kg|llc|llp|ltd|limited|nv|oy|plc|pty|sa|sarl|sas|sl|spa|srl|ооо|ао)\.?)$/i;
-const isCompany = (cell: string): boolean =>
-  LEGAL_FORM.test(cell.replaceAll(/(?<=\b\p{L})\.(?=\p{L}\b)/gu, ''));
+/** The first dot of "S.A.". */
+const DOT_IN_ABBREVIATION = /(?<=\b\p{L})\.(?=\p{L}\b)/gu;
+const isCompany = (cell: string): boolean => LEGAL_FORM.test(cell.replaceAll(DOT_IN_ABBREVIATION, ''));
 const canBeHeading = (cell: string): boolean =>
   isHeading(cell) || !(isValue(cell) || isCountry(cell) || isCompany(cell));
 
@@ -57,22 +60,26 @@ export function likelyColumnsIn(line: string, linesBelow: readonly string[]): Co
   // Headings may be repeated on each page of a list.
   const rows = linesBelow.filter((below) => below !== line).map(cellsOf);
   if (!rows.length || !cells.every(canBeHeading)) return undefined;
-  const valuesBelow = cells.map((_, at) => rows.flatMap((row) => row[at] || []));
+  const valuesBelow = cells.map((_, column) => rows.flatMap((row) => row[column] || []));
   // "客户" above "潜在客户" is the kind of a company.
-  const isKind = cells.map((cell, at) =>
-    valuesBelow[at]!.some((value) => value === cell || isHeading(value) || isLikelyNameHeading(value)),
+  const isKindOfCompany = cells.map((cell, column) =>
+    valuesBelow[column]!.some((value) => value === cell || isHeading(value) || isLikelyNameHeading(value)),
   );
   const sites = siteColumnsIn(cells);
 
-  const name = cells.findIndex((cell, at) => !isKind[at] && isLikelyNameHeading(cell));
+  const name = cells.findIndex((cell, column) => !isKindOfCompany[column] && isLikelyNameHeading(cell));
   if (name >= 0) {
     const areHeadingsBefore = cells.slice(0, name).every((cell) => !cell || isHeading(cell));
     return areHeadingsBefore ? { name, sites } : undefined;
   }
 
+  // An unknown word heads the names if the other cells are headings.
   const unknown = cells.findIndex((cell) => cell && !isHeading(cell));
   if (unknown < 0) return undefined;
-  const others = cells.flatMap((cell, at) => (!isKind[at] && judgeHeading(cell, valuesBelow[at]!)) || []);
-  const areAllOthersHeadings = others.length > 0 && others.length === cells.filter(Boolean).length - 1;
-  return areAllOthersHeadings || others.includes('certain') ? { name: unknown, sites } : undefined;
+  const otherHeadings = cells.flatMap(
+    (cell, column) => (!isKindOfCompany[column] && judgeHeading(cell, valuesBelow[column]!)) || [],
+  );
+  const otherCount = cells.filter(Boolean).length - 1;
+  const areAllHeadings = otherCount > 0 && otherHeadings.length === otherCount;
+  return areAllHeadings || otherHeadings.includes('certain') ? { name: unknown, sites } : undefined;
 }

@@ -39,7 +39,7 @@ export const maxRowsPerTask = (
 
 /** Whether the companies do not fit into the queue now, but will after others are finished. */
 export const fitsLater = (companyCount: number, queue: Queue): boolean =>
-  Boolean(queue) && companyCount > queue!.remaining_companies && companyCount <= queue!.queue_limit;
+  queue ? companyCount > queue.remaining_companies && companyCount <= queue.queue_limit : false;
 
 /** Converts a number or numeric text; NaN for anything else. */
 const toNumber = (value: unknown): number => {

@@ -21,7 +21,7 @@ const CONTENT_VIOLATION = '内容违规，请检查您输入的图像或文本';
 /** Emits events for other screens after a frame has been applied. Shows errors that no message can show. */
 export function emitFrameEvents(frame: Frame, before: ChatMessage[], after: ChatMessage[]): void {
   const { mid, v } = frame;
-  const chatId = Number(frame.cid ?? frame.chatId);
+  const resultChatId = Number(frame.cid ?? frame.chatId);
   const earlierAnswer = before[findLastMessage(before, frame.target)];
   const answer = after[findLastMessage(after, frame.target)];
   switch (frame.type) {
@@ -43,6 +43,7 @@ export function emitFrameEvents(frame: Frame, before: ChatMessage[], after: Chat
       break;
     }
     case 'rc':
+      // The first text of a report.
       if (hasReportAction(answer?.actions) && !hasReportAction(earlierAnswer?.actions))
         emitCrossPlatformEvent('chat:reportPreviewOpen', {
           chatId: frame.chatId,
@@ -52,7 +53,8 @@ export function emitFrameEvents(frame: Frame, before: ChatMessage[], after: Chat
       break;
     case 'chat_card': {
       const card = asRecord(v);
-      if (mid !== undefined && card) emitCardUpdate(chatId, Number(card['id']), textOrEmpty(card['title']));
+      if (mid !== undefined && card)
+        emitCardUpdate(resultChatId, Number(card['id']), textOrEmpty(card['title']));
       break;
     }
     case 'chat_card_update': {
@@ -60,11 +62,11 @@ export function emitFrameEvents(frame: Frame, before: ChatMessage[], after: Chat
       if (mid === undefined || !update) break;
       const earlier = getChatCardMetaFromActions(earlierAnswer?.actions, update.id);
       const title = update.title?.trim() || earlier?.title || UNTITLED_CARD;
-      emitCardUpdate(chatId, update.id, title);
+      emitCardUpdate(resultChatId, update.id, title);
       const [was, is] = [earlier?.status, update.status];
       if (is === CHAT_CARD_COMPLETED_STATUS && was !== CHAT_CARD_COMPLETED_STATUS)
         emitCrossPlatformEvent('chat:chatCardSidebarOpen', {
-          chatId,
+          chatId: resultChatId,
           chatCardId: update.id,
           chatCardName: title,
           byAnswer: true,
@@ -72,7 +74,7 @@ export function emitFrameEvents(frame: Frame, before: ChatMessage[], after: Chat
       break;
     }
     case 'company_basic': {
-      const company = mid === undefined ? null : buildCompanyBasicFromSsePayload(v, chatId, mid);
+      const company = mid === undefined ? null : buildCompanyBasicFromSsePayload(v, resultChatId, mid);
       if (company) emitCrossPlatformEvent('customer:refreshCompanyBasic', { id: company.id });
       break;
     }
@@ -81,7 +83,7 @@ export function emitFrameEvents(frame: Frame, before: ChatMessage[], after: Chat
       const action = answer?.actions?.map(parseMessageAction).find((one) => one?.type === 'tendata');
       if (customs && action && isWebAndDesktop())
         emitCrossPlatformEvent('chat:tendataSidebarOpen', {
-          chatId,
+          chatId: resultChatId,
           messageId: String(mid),
           title: customs.companyName ? `${customs.companyName}的海关数据` : '海关数据',
           action,

@@ -12,8 +12,8 @@ import type { SendTicket } from './request/send-ticket';
 import type { EditRole } from './roles';
 
 /**
- * Stores drafts, sent requests and highlights on the device, by the owner of the knowledge base. Each window has its own drafts;
- * requests and highlights are shared by all.
+ * Stores drafts, sent requests and highlights on the device, by the owner of the knowledge base. Requests and
+ * highlights are shared by all windows. Each window has its own drafts, of which a new window starts with copies.
  */
 
 const STORAGE_SCHEMA = 1;
@@ -58,16 +58,14 @@ function writeStoredDraft(owner: string, role: EditRole, draft: EditDraft): void
   const id = draftIdOf(key) ?? randomUuid();
   writeWindowItemSync(key, format(isEmptyDraft(draft) ? null : { ...draft, id }));
 }
-/**
- * A new window starts with a copy of the last draft, which has the same id. From then on both windows show one draft, so that
- * it is not sent twice.
- */
+/** Applies changes that another window made to its copy of a draft, which has the same id. So no draft is sent twice. */
 function onDraftChangedElsewhere(owner: string, onChange: () => void): void {
   window.addEventListener('storage', ({ key, oldValue, newValue }) => {
     if (!key?.startsWith(draftKeyPrefix(owner))) return;
     const id = draftIdOf(key);
-    // Once the draft is deleted, only the old value has its id.
-    if (id === undefined || id !== parse(newValue ?? oldValue).id) return;
+    // A deleted draft has no new value.
+    const changedId = parse(newValue ?? oldValue).id;
+    if (id === undefined || id !== changedId) return;
     writeItemSync('sessionStorage', key, newValue ?? '');
     onChange();
   });
