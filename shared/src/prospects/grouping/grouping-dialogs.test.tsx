@@ -118,7 +118,7 @@ test.each(['/prospect/companies/:id', '/prospect/tags'])(
   },
 );
 
-test('adds a tag to several companies and removes it everywhere when it is deleted', async () => {
+test('adds a tag to several companies', async () => {
   const { dialog, rows } = await open((companies, onClose) => (
     <BatchCompanyTagAddModal companyIds={idsOf(companies)} onClose={onClose} />
   ));

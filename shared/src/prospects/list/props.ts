@@ -39,6 +39,7 @@ interface ListMode {
   transparentSurface?: boolean;
   /** Can be wider than 1200 px. */
   stretchContent?: boolean;
+  /** Ignores the store's later pages and its failures: a selected group is loaded separately. */
   hideLoadMoreIndicator?: boolean;
 }
 

@@ -9,7 +9,6 @@ export function useListLoads(props: CompanyCardListProps, isFiltered: boolean) {
   const { inChatCard, externalList, trashMode, hideLoadMoreIndicator } = props;
   // Otherwise the parent loads the companies, for example the recycle bin.
   const usesStore = !externalList && !trashMode;
-  // A selected group is loaded separately and reports its own failures.
   const usesWholeList = usesStore && !hideLoadMoreIndicator;
   const isBootstrapping = useCustomerContext(
     (state) =>
@@ -26,7 +25,8 @@ export function useListLoads(props: CompanyCardListProps, isFiltered: boolean) {
   const refresh = useCustomerContext((state) => state.refreshCompanies);
   const chatId = useNavigationContext((state) => state.selectedConversationId);
   const isAnswering = useStreamState(chatId, (state) => state.isGenerating);
-  // An answer can take minutes. An empty search, group or recycle bin is shown as empty meanwhile, not as loading.
+  // An answer can take minutes. An empty search, group (with its own `emptyText`) or recycle bin is shown as empty
+  // meanwhile, not as loading.
   const isSubset = !inChatCard && (isFiltered || trashMode || props.emptyText);
   const isEmptySubset = isSubset && !props.companies.length;
   return {
