@@ -1,12 +1,16 @@
 import { toNumber } from '../edit-requests/read-request';
-import type { Sentence } from '../outreach/texts/sentence';
+import { fill, type Sentence, type Values } from '../outreach/texts/sentence';
+import { inSingular, isPlural } from './agreement';
 import lines from './claims.txt?raw';
 import type { Trade } from './example';
 import { englishName } from './goods';
 import { POWERS } from './sentences';
-import { translateGoods } from './words';
+import { MATERIALS, partInEnglish, placesInEnglish } from './words';
 
-/** What exporters say in mails, in English, with the Chinese ways of saying it. # stands for a number, ○ for the goods. */
+/**
+ * What exporters say in mails, in English, with the Chinese ways of saying it. # stands for a number, ○ for the goods, words in
+ * braces for other names (`TRANSLATE`).
+ */
 const CLAIMS = lines
   .trim()
   .split('\n')
@@ -17,11 +21,22 @@ function nameNumbers(text: string): string {
   let count = 0;
   return text.replaceAll(/#(\d?)/g, (_, at: string) => `{number${at || (count += 1)}}`);
 }
+/** Other names in a wording: "{part}可以换" for "滤芯可以换". */
+const TRANSLATE: Record<string, (name: string) => string | undefined> = {
+  part: partInEnglish,
+  place: placesInEnglish,
+  material: (name) => MATERIALS.get(name),
+};
 /** For translations into Chinese. */
-export const CLAIM_SENTENCES: readonly Sentence[] = CLAIMS.map(({ wordings: [chinese = ''], english }) => [
-  nameNumbers(english),
-  `${nameNumbers(chinese).replaceAll('○', '{goods}')}。`,
-]);
+export const CLAIM_SENTENCES: readonly Sentence[] = CLAIMS.flatMap(
+  ({ wordings: [wording = ''], english }) => {
+    const chinese = nameNumbers(wording).replaceAll('○', '{goods}');
+    return [...new Set([english, inSingular(english)])].map((text): Sentence => [
+      nameNumbers(text),
+      `${chinese}。`,
+    ]);
+  },
+);
 
 /** "再加一句：" */
 const REQUEST =
@@ -74,7 +89,8 @@ const pairsOf = (text: string): string[] => Array.from(text, (sign, at) => sign 
 /** A clause may differ in one character and in the order of words. */
 const [MIN_SIMILARITY, MIN_LENGTH] = [0.66, 5];
 const similar = new Map<string, string | undefined>();
-function findSimilar(key: string): string | undefined {
+function findSimilar(text: string): string | undefined {
+  const key = keyOf(text);
   // "起订量" alone says nothing.
   if (key.replace('#', '##').length < MIN_LENGTH) return undefined;
   if (similar.has(key)) return similar.get(key);
@@ -101,37 +117,55 @@ type Named = Pick<Trade, 'goods' | 'englishNames'>;
 function translateClaim(
   clause: string,
   { goods, englishNames }: Named,
-  find: (key: string) => string | undefined,
+  find: (text: string) => string | undefined,
 ) {
   const plain = goods.reduce((text, { name }) => text.replaceAll(shortNameIn(text, name), '○'), clause);
   const numbers = plain.match(NUMBER) ?? [];
-  const withNumbers = find(keyOf(plain.replaceAll(NUMBER, '#')));
+  const withNumbers = find(plain.replaceAll(NUMBER, '#'));
   // Another number would be lost, or stand in the wrong place.
   const isComplete = withNumbers?.match(/#/g)?.length === numbers.length;
-  const english = find(keyOf(plain)) ?? (isComplete || !numbers.length ? withNumbers : undefined);
+  const english = find(plain) ?? (isComplete || !numbers.length ? withNumbers : undefined);
+  const name = englishName(goods[0], englishNames);
   let count = 0;
   // "可以激光刻字" is an offer, "激光刻字" describes the goods.
   const isOffer = /可以|能/.test(clause);
-  return english
+  return (english && !isPlural(name) ? inSingular(english) : english)
     ?.replace(isOffer ? /(?<=^Our \{goods\}) are (?=\S+ed\b|made\b)/ : '', isOffer ? ' can be ' : '')
     .replaceAll(/#(\d?)/g, (_, at: string) => numberInEnglish(numbers[at ? Number(at) - 1 : count++] ?? ''))
-    .replaceAll('{goods}', englishName(goods[0], englishNames))
+    .replaceAll('{goods}', name)
     .replaceAll(/\b1 (\p{Ll}+)s\b/gu, '1 $1')
     .replaceAll(/\ba (?=8|11\b|18\b)/g, 'an ');
 }
 /** "500 件" alone says nothing. */
-const findExactly = (key: string) => (/^#?.?$/u.test(key) ? undefined : getIndex().sentences.get(key));
+const findExactly = (text: string) =>
+  /^#?.?$/u.test(keyOf(text)) ? undefined : getIndex().sentences.get(keyOf(text));
 
-const MAX_PART = 6;
-/** A claim about a part of the goods: "手柄是再生塑料做的". */
-function claimAboutPart(clause: string, trade: Named): string | undefined {
-  const subject = `Our ${englishName(trade.goods[0], trade.englishNames)} `;
-  for (let end = Math.min(MAX_PART, clause.length - 2); end > 1; end -= 1) {
-    const part = translateGoods(clause.slice(0, end));
-    // "Glue" needs another verb.
-    const english = part?.endsWith('s') && translateClaim(clause.slice(end), trade, findExactly);
-    if (english && english.startsWith(subject))
-      return english.replace(subject, `The ${part!.toLowerCase()} `);
+const GROUPS: Record<string, string> = {
+  '{part}': '(?<part>.+?)',
+  '{place}': '(?<place>.+?)',
+  '{material}': `(?<material>${[...MATERIALS.keys()].join('|')})`,
+};
+/** Wordings with other names, the most specific first. */
+const PATTERNS = CLAIMS.flatMap(({ wordings, english }) =>
+  wordings.filter((wording) => wording.includes('{')).map((wording) => ({ wording, english })),
+)
+  .toSorted((one, other) => other.wording.length - one.wording.length)
+  .map(({ wording, english }) => {
+    const filler = `(?:${FILLERS.source})*?`;
+    const signs = (wording.match(/\{\w+\}|./gu) ?? []).map((sign) => GROUPS[sign] ?? sign);
+    const pattern = [`(?:${REQUEST.source})*?`, ...signs, '$'].join(filler);
+    return { pattern: new RegExp(`^${pattern}`, 'u'), english };
+  });
+function findWithNames(text: string): string | undefined {
+  const plain = text.replaceAll(/\s/g, '');
+  for (const { pattern, english } of PATTERNS) {
+    const names = Object.entries(pattern.exec(plain)?.groups ?? {}).map(([blank, words]) => [
+      blank,
+      TRANSLATE[blank]!(words) ?? TRANSLATE[blank]!(words.replaceAll(FILLERS, '')),
+    ]);
+    if (!names.length || names.some(([, name]) => !name)) continue;
+    const values: Values = { goods: '{goods}', ...Object.fromEntries(names) };
+    return fill(isPlural(values['part'] ?? 'parts') ? english : inSingular(english, 'The {part}'), values);
   }
   return undefined;
 }
@@ -139,7 +173,7 @@ function claimAboutPart(clause: string, trade: Named): string | undefined {
 /** Writes what the user says about his goods or terms as an English sentence; undefined if no known claim is like it. */
 export const claimInEnglish = (clause: string, trade: Named): string | undefined =>
   translateClaim(clause, trade, findExactly) ??
-  claimAboutPart(clause, trade) ??
+  translateClaim(clause, trade, findWithNames) ??
   translateClaim(clause, trade, findSimilar);
 
 interface Claim {

@@ -3,6 +3,7 @@ import { accountOf, ACCOUNTS } from '../account/seed';
 import { acceptingOffers, requestAs } from '../ask';
 import { frozenClock, MINUTE } from '../core/clock';
 import { createService } from '../core/service';
+import { claimInEnglish } from './claims';
 import { findGoodsIn } from './find-goods';
 import { goodsByName, englishName } from './goods';
 import { readTrade } from './read-trade';
@@ -30,6 +31,16 @@ test.each([
     name,
     english: typeof english === 'string' ? english : expect.stringMatching(english),
   });
+});
+
+test.each([
+  ['大米', '25公斤一袋', 'Our rice comes in 25 kg bags.'],
+  ['保温杯', '手柄是再生塑料做的', 'The handles are made of recycled plastic.'],
+  ['保温杯', '出口到德国和法国', 'We export to Germany and France.'],
+  ['童装', '洗衣机洗不掉色', "Our children's wear does not fade in the wash."],
+  ['保温杯', '老板是工程师', undefined],
+])('writes about %s "%s": %s', (name, clause, english) => {
+  expect(claimInEnglish(clause, { goods: [goodsByName(name)], englishNames: [] })).toBe(english);
 });
 
 test.each([

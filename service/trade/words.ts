@@ -1,6 +1,8 @@
+import countryLines from './countries.txt?raw';
 import endingLines from './endings.txt?raw';
 import goodsLines from './goods.txt?raw';
 import kindLines from './kinds.txt?raw';
+import materialLines from './materials.txt?raw';
 
 const read = (lines: string): Map<string, string> =>
   new Map(Array.from(lines.matchAll(/(.+)\t(.+)/g), ([, chinese, english]) => [chinese!, english!]));
@@ -53,13 +55,12 @@ export function goodsAtEnd(text: string): string {
   return [NAMES.has(last), last.length > 1, hasUse].filter(Boolean).length > 1 ? parts.join('') : '';
 }
 
-/** The English name of goods: "宠物不锈钢碗" is "stainless steel pet bowls". Undefined if any part of the name is unknown. */
-export function translateGoods(name: string): string | undefined {
+function translate(name: string, names: ReadonlyMap<string, string>): string | undefined {
   const words = name.replaceAll(/[\s的]/g, '');
   const parts = partsAtEnd(words);
   const goods = parts.pop() ?? '';
   if (parts.join('') + goods !== words) return undefined;
-  const english = (parts.length ? ENDINGS : GOODS).get(goods) ?? ENDINGS.get(goods) ?? goods;
+  const english = (parts.length ? ENDINGS : names).get(goods) ?? ENDINGS.get(goods) ?? goods;
   return parts
     .toSorted((one, other) => placeOf(other) - placeOf(one))
     .map((part) => MODIFIERS.get(part)!)
@@ -67,3 +68,18 @@ export function translateGoods(name: string): string | undefined {
     .join(' ')
     .replace(/\b(\w[\w ]*) (?=\1s?\b)/, '');
 }
+/** The English name of goods: "宠物不锈钢碗" is "stainless steel pet bowls". Undefined if any part of the name is unknown. */
+export const translateGoods = (name: string): string | undefined => translate(name, GOODS);
+/** The English name of a part of other goods. */
+export const partInEnglish = (name: string): string | undefined => translate(name, ENDINGS);
+
+/** Countries and regions with their English names. */
+const PLACES = read(countryLines);
+/** "Germany and Poland" for "德国、波兰"; undefined if any is unknown. */
+export function placesInEnglish(text: string): string | undefined {
+  const places = text.split(/[、和与及跟]+|以及/).map((name) => PLACES.get(name));
+  return places.every(Boolean) ? new Intl.ListFormat('en-GB').format(places as string[]) : undefined;
+}
+
+/** Materials as they stand after "made of". */
+export const MATERIALS = read(materialLines);

@@ -1,3 +1,4 @@
+import { isPlural } from '../../trade/agreement';
 import { readClaims } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
 import { cityOf } from '../../trade/sentences';
@@ -26,8 +27,12 @@ export function addSentence(sentences: readonly string[], text: string, goods: s
   const subject = `Our ${goods} `;
   const first = text.startsWith(subject) ? sentences.findIndex((one) => one.startsWith(subject)) : -1;
   if (first < 0) return [...sentences, text];
-  const next = sentences.findIndex((one, at) => at > first && !one.startsWith('They '));
-  return sentences.toSpliced(next < 0 ? sentences.length : next, 0, text.replace(subject, 'They '));
+  const next = sentences.findIndex((one, at) => at > first && !/^(?:They|It) /.test(one));
+  return sentences.toSpliced(
+    next < 0 ? sentences.length : next,
+    0,
+    text.replace(subject, isPlural(goods) ? 'They ' : 'It '),
+  );
 }
 
 /** How many of the user's statements a first mail repeats. */

@@ -97,7 +97,7 @@ const isName = (text: string) =>
 /** Translates the first sentence of a text. Returns also its length in the text. */
 function translateFirst(text: string, names: Names): { length: number; chinese: string } {
   // "They" are the goods of the sentence before.
-  const full = text.replace(/^They /, 'Our products ');
+  const full = text.replace(/^(?:They|It(?! was| has been)) /, 'Our products ');
   for (const { pattern, chinese } of SENTENCES) {
     const match = pattern.exec(full);
     if (!match) continue;
