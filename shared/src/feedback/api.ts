@@ -52,9 +52,9 @@ export const getProductFeedbackStatus = async (
   });
 
 export const markFeedbackShown = (scene: string): void =>
-  void sendChange('POST', '/feedbacks/product/shown', { scene }, 'free');
+  void sendChange('POST', '/feedbacks/product/shown', { scene }, 'bestEffort');
 export const markFeedbackDismissed = (scene: string): void =>
-  void sendChange('POST', '/feedbacks/product/dismiss', { scene }, 'free');
+  void sendChange('POST', '/feedbacks/product/dismiss', { scene }, 'bestEffort');
 
 export const submitResidentFeedback = (entry: ResidentFeedback): Promise<ApiResult> =>
   sendChange('POST', '/feedbacks/entry', entry, 'once');

@@ -120,7 +120,7 @@ export const getEmailMessageDetailNew = async (
     ({ data }) => readDetail(data),
   );
 export const markEmailAsRead = (message: Id): Promise<ApiResult> =>
-  sendChange('POST', `${messagePath(message)}/read`, null, 'free');
+  sendChange('POST', `${messagePath(message)}/read`, null, 'bestEffort');
 export const downloadEmailAttachmentNew = (
   message: Id,
   index: number,

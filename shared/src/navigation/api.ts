@@ -117,7 +117,7 @@ export const getLatestNotification = async (): Promise<
     notification: readNotification(notification),
   }));
 export const markNotificationAsRead = (id: number): Promise<ApiResult> =>
-  sendChange('POST', `/notification/${encodeURIComponent(id)}/read`, null, 'free');
+  sendChange('POST', `/notification/${encodeURIComponent(id)}/read`, null, 'bestEffort');
 
 export const listVersions = async (
   platform: 'Desktop' | 'IOS' | 'Android',

@@ -32,7 +32,7 @@ export const autofillAgentPreferences = async ({
         ...(file_keys.length ? { file_keys } : {}),
         ...(url || file_keys.length ? {} : { source: 'knowledge_base' }),
       },
-      'free',
+      'bestEffort',
       { timeoutMs: 180_000 },
     ),
     '加载失败',

@@ -25,7 +25,7 @@ export function useResultNotices(isActive = true) {
   const reading = useReading(isActive ? ['result notices'] : null, getPushPreferences, {
     discardOnClose: true,
   });
-  const [chosen, setEnabled] = useState<boolean | null>(null);
+  const [chosen, setChosen] = useState<boolean | null>(null);
   const [saving, setSaving] = useState(false);
   const isSaving = useRef(false);
   const stored = reading.state === 'data' && (reading.data.agent_schedule_result_enabled ?? true);
@@ -36,12 +36,12 @@ export function useResultNotices(isActive = true) {
     if (isSaving.current) return false;
     isSaving.current = true;
     setSaving(true);
-    setEnabled(isOn);
+    setChosen(isOn);
     const { error } = await updatePushPreferences({ agent_schedule_result_enabled: isOn });
     isSaving.current = false;
     setSaving(false);
     if (error === undefined) return true;
-    setEnabled(!isOn);
+    setChosen(!isOn);
     showGlobalToast('设置保存失败', 'error');
     return false;
   }

@@ -54,32 +54,24 @@ export const EMPTY_SCHEDULE_FORM: AgentScheduleUpdate = {
   notification: SILENT_NOTIFICATION,
 };
 
-const ensureScheduleCronDefault = (form: AgentScheduleUpdate): AgentScheduleUpdate =>
-  form.schedule_cron ? form : { ...form, schedule_cron: EMPTY_SCHEDULE_FORM.schedule_cron };
-
-/** Removes blanks and repeated addresses from the recipients. */
-function normalizeScheduleNotifyEmail(form: AgentScheduleUpdate): AgentScheduleUpdate {
-  const { notification } = form;
-  const notify_email =
-    notification.notify_email && serializeRecipients(parseEmailRecipients(notification.notify_email));
-  return { ...form, notification: { ...notification, notify_email } };
-}
-
 /** Fills in what a stored schedule lacks and removes unknown fields, so that a form can save it as a whole. */
 export function agentScheduleToUpdateRequest(schedule: AgentSchedule): AgentScheduleUpdate {
   const { schedule_cron, timezone, enabled, notify_on_complete } = schedule;
   const stored = Object.entries(schedule.notification ?? {}).filter(
     ([field, value]) => field in SILENT_NOTIFICATION && value !== null && value !== undefined,
   );
-  return ensureScheduleCronDefault(
-    normalizeScheduleNotifyEmail({
-      schedule_cron: schedule_cron?.trim(),
-      timezone,
-      enabled,
-      notify_on_complete,
-      notification: { ...SILENT_NOTIFICATION, ...Object.fromEntries(stored) },
-    }),
-  );
+  const notification: RunNotification = { ...SILENT_NOTIFICATION, ...Object.fromEntries(stored) };
+  const { notify_email: recipients } = notification;
+  return {
+    schedule_cron: schedule_cron?.trim() || EMPTY_SCHEDULE_FORM.schedule_cron,
+    timezone,
+    enabled,
+    notify_on_complete,
+    notification: {
+      ...notification,
+      notify_email: recipients && serializeRecipients(parseEmailRecipients(recipients)),
+    },
+  };
 }
 
 /** The service reports finished runs if mail or WeCom is on. */

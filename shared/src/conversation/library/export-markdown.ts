@@ -59,7 +59,7 @@ export async function exportMarkdownDocument(
     'POST',
     `/files/md-to-${format}`,
     document,
-    'free',
+    'bestEffort',
     { isPublic, timeoutMs: FILE_TIMEOUT_MS },
   );
   if (response.error !== undefined) throw new ApiFailure(response);

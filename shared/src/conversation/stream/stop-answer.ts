@@ -23,7 +23,7 @@ async function requestStop(chatId: ChatId): Promise<boolean | null> {
     'POST',
     `/chats/${chatId}/stop`,
     null,
-    'free',
+    'bestEffort',
     { timeoutMs: READ_TIMEOUT_MS },
   );
   return error === undefined ? data?.data?.stopped === true : null;

@@ -99,10 +99,10 @@ export function replaceEdits<Values extends object>(
   edits: FormEdits<Values>,
 ): RecordForm<Values> {
   const own: Parts = editsBetween(saved, values);
-  const ownStored: Parts = withoutSecrets(own);
-  const secretParts = Object.entries(values).filter(([part]) => !isSame(own[part], ownStored[part]));
-  const unedited: Values = { ...saved, ...Object.fromEntries(secretParts) };
-  const { form } = mergeNewest({ values: unedited, saved: unedited, restored: edits }, unedited);
+  const storable: Parts = withoutSecrets(own);
+  const partsWithSecrets = Object.entries(values).filter(([part]) => !isSame(own[part], storable[part]));
+  const base: Values = { ...saved, ...Object.fromEntries(partsWithSecrets) };
+  const { form } = mergeNewest({ values: base, saved: base, restored: edits }, base);
   return { ...form, saved };
 }
 

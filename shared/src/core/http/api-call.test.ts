@@ -110,7 +110,7 @@ describe('ends a request without a response', () => {
   });
   it.each([
     ['a reading', 30, () => apiCall('/chats')],
-    ['a new chat', 30, () => sendChange('POST', '/chats', {}, 'free')],
+    ['a new chat', 30, () => sendChange('POST', '/chats', {}, 'bestEffort')],
     ['a change', 120, () => sendChange('PATCH', '/chats/101', {}, 'repeatable')],
     ['one whose caller names its time', 300, () => apiCall('/chats/101', { timeoutMs: 300_000 })],
   ])('%s after %i seconds', async (_, seconds, send) => {
@@ -180,6 +180,8 @@ describe('a refused session', () => {
 
 it('sends public calls without a session', async () => {
   localStorage.clear();
-  const response = await sendChange('POST', '/event-tracking', { key: 'k' }, 'free', { isPublic: true });
+  const response = await sendChange('POST', '/event-tracking', { key: 'k' }, 'bestEffort', {
+    isPublic: true,
+  });
   expect(response).toMatchObject({ status: 200 });
 });

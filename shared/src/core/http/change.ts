@@ -8,14 +8,14 @@ import { sendWithProgress, type UploadOptions } from './send-upload';
 
 /**
  * How it becomes known whether a change was made if its response is lost or late:
- * - "free": it does not matter. Previews, texts to translate, read marks.
+ * - "bestEffort": it does not matter. Previews, texts to translate, read marks.
  * - "repeatable": the change is sent again, because making it twice has the same effect. Deletions, new values.
  * - "once": the change is sent again with the same `client_token`, by which the service recognizes it.
  * - `{ read, find }`: the result is found in what `read` returns. For records that a second request would create again.
  * - "followed": the caller has stored what it asks for, and follows it until its outcome is known.
  */
 export type Outcome<Data = unknown, State = never> =
-  | 'free'
+  | 'bestEffort'
   | 'repeatable'
   | 'once'
   | 'followed'
@@ -68,7 +68,7 @@ export async function sendChange<Data = unknown, State = never>(
     const isDeletion = method === 'DELETE' && outcome === 'repeatable';
     return parse(isDeletion ? missingAsDeleted(response) : response);
   }
-  if (outcome === 'free' || outcome === 'followed') return send();
+  if (outcome === 'bestEffort' || outcome === 'followed') return send();
   if (outcome === 'repeatable') return send(undefined, repeatUntilAnswered);
   // For `{ read, find }`: a PUT replaces the record, so it can be sent again before its result is looked for.
   const defaultPolicy = method === 'PUT' ? repeatIfLost : undefined;

@@ -335,7 +335,7 @@ test('every change that must not be made twice has a row', () => {
         declaration
           .split(/\bsendChange(?=[(<])/)
           .slice(1)
-          .some((call) => !/'(free|repeatable|followed)'/.test(call)),
+          .some((call) => !/'(bestEffort|repeatable|followed)'/.test(call)),
       )
       .map((declaration) => /(?:const|function) (\w+)/.exec(declaration)?.[1] ?? name)
       .filter((owner) => !Object.hasOwn(CHANGES, owner)),

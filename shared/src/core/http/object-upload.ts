@@ -18,7 +18,7 @@ async function upload(
   more: Pick<ChangeOptions<unknown>, 'timeoutMs' | 'upload'>,
 ): Promise<ApiResult> {
   // A file that is uploaded again gets another path, so a first one whose response was lost is never used.
-  const response = await sendChange('POST', objectPath(bucket, path), file, 'free', {
+  const response = await sendChange('POST', objectPath(bucket, path), file, 'bestEffort', {
     target: 'storage',
     query: upsert ? { upsert } : null,
     headers: {

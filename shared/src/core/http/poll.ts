@@ -13,13 +13,13 @@ interface PollOptions<Result> {
   onResponse?: (result: Result) => void;
   signal?: AbortSignal;
 }
-/** `lastResult` is that of the last successful request. */
+/** `lastResult` is that of the last successful request; undefined if none was. */
 export type PollEnd<Result> =
   | { end: 'done'; result: Result }
-  | { end: 'failed'; failure: FailedResult; lastResult?: Result }
-  | { end: 'timeout'; lastResult?: Result }
+  | { end: 'failed'; failure: FailedResult; lastResult: Result | undefined }
+  | { end: 'timeout'; lastResult: Result | undefined }
   /** Also at the end of the user's session. */
-  | { end: 'aborted'; lastResult?: Result };
+  | { end: 'aborted'; lastResult: Result | undefined };
 
 /** Resolves after the time, or at once when the signal aborts. */
 const abortableSleep = (ms: number, signal?: AbortSignal) =>
@@ -72,7 +72,7 @@ export async function poll<Result>({
   const userId = getGlobalAuthTokenStorage().getUserId();
   const isAborted = () => signal?.aborted === true || session.hasEnded;
   const sleep = () => session.until(abortableSleep(intervalMs, signal), undefined);
-  let last: { lastResult?: Result } = {};
+  let lastResult: Result | undefined;
   let requests = 0;
   let failures = 0;
   /** Whether a request failed only because the computer is offline or the session was lost; waits until there is one again. */
@@ -83,17 +83,17 @@ export async function poll<Result>({
     if (isAborted()) break;
     if (response.error === undefined) {
       failures = 0;
-      last = { lastResult: response.data };
+      lastResult = response.data;
       onResponse?.(response.data);
       if (hasEnded(response.data)) return { end: 'done', result: response.data };
       requests += 1;
     } else if (!(await waitIfInterrupted(response))) {
       failures += 1;
-      if (failures > maxFailures) return { end: 'failed', failure: response, ...last };
+      if (failures > maxFailures) return { end: 'failed', failure: response, lastResult };
       requests += 1;
     }
-    if (requests >= maxRequests) return { end: 'timeout', ...last };
+    if (requests >= maxRequests) return { end: 'timeout', lastResult };
     await sleep();
   }
-  return { end: 'aborted', ...last };
+  return { end: 'aborted', lastResult };
 }

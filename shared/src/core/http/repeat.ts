@@ -17,7 +17,7 @@ const repeatAfter =
       if (delay) await pauseInSession(delay);
       try {
         const response = await attempt();
-        // A repetition that was not processed says nothing about the attempts before it.
+        // A busy service has not processed this attempt, but may have processed an earlier one.
         if (!lost || !TOO_BUSY.includes(response.status)) return response;
       } catch (error) {
         lost = error;
@@ -30,7 +30,7 @@ const repeatAfter =
 /** Sends a request again, once, if its response is lost. */
 export const repeatIfLost = repeatAfter(0);
 
-/** Goes on for as long as connections usually stay broken. A request without a network was never sent. */
+/** Repeats for as long as connections usually stay broken; once if there is no network, as then nothing was sent. */
 const repeatWhileBroken: RetryPolicy = (attempt, timeout) =>
   (navigator.onLine ? repeatAfter(0, ...RETRY_DELAYS_MS) : repeatIfLost)(attempt, timeout);
 

@@ -87,6 +87,7 @@ export const unansweredRequests = {
   ): RequestPart[] {
     const newItems = new Set(items);
     const earlier = unansweredRequests.of(scope).flatMap((request) => {
+      // `delete` returns whether the item was still there: each belongs to one request only.
       const shared = request.items.filter((item) => newItems.delete(item));
       return shared.length ? [{ ...request, items: shared, isRepeated: true }] : [];
     });

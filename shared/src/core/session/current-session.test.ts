@@ -72,7 +72,7 @@ test('a change without a response is not sent again in the name of another user'
   release();
   expect(await deletion).toMatchObject({ status: 401 });
   await vi.waitFor(() => expect(sent()).toEqual(['/chats/101']));
-  await sendChange('POST', '/feedbacks/product/shown', {}, 'free');
+  await sendChange('POST', '/feedbacks/product/shown', {}, 'bestEffort');
   expect(sent()).toEqual(['/chats/101', '/feedbacks/product/shown']);
 });
 
@@ -95,7 +95,7 @@ test('an action whose code is still loading does not start for the next user', a
   void loadActions().then((actions) => actions.run());
   await tokens.setAllAuthData(colleague);
   finishLoading?.({ run });
-  await sendChange('POST', '/feedbacks/product/shown', {}, 'free');
+  await sendChange('POST', '/feedbacks/product/shown', {}, 'bestEffort');
   expect(run).not.toHaveBeenCalled();
   (await loadActions()).run();
   expect(run).toHaveBeenCalledOnce();

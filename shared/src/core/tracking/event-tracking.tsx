@@ -13,7 +13,7 @@ type Meta = Record<string, unknown>;
 export async function postEventTracking(key: string, meta?: Meta | null): Promise<void> {
   await ensureSessionHandoffReady();
   if (isHandoffSessionActive()) return;
-  await sendChange('POST', '/event-tracking', { key, meta: meta ?? null }, 'free', { isPublic: true });
+  await sendChange('POST', '/event-tracking', { key, meta: meta ?? null }, 'bestEffort', { isPublic: true });
 }
 
 export function trackEvent(key: string, meta?: Meta | null): void {

@@ -46,7 +46,7 @@ export const uploadKnowledgeBaseFilesWithProgress = async (
       'POST',
       '/kb/uploads',
       formOf(files, paths),
-      'free',
+      'bestEffort',
       uploading<{ uploadId?: string | null }>([200, 201], '上传失败，请稍后重试', onProgress),
     ),
   );

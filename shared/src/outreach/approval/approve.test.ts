@@ -80,7 +80,7 @@ test.each([
   const card = await planWith(21, 1);
   const [step] = card.steps!;
   const path = `/mission/workflows/${card.workflow_id}/steps/${step!.step_key}/approve`;
-  await sendChange('POST', path, {}, 'free');
+  await sendChange('POST', path, {}, 'bestEffort');
   service.faults.add({ path, offline: true, afterwards });
   const approved = approvePlanApprovalStep(card, step!, { subject: 'New', body: '<p>New</p>' });
   expect((await approved).error === undefined).toBe(afterwards);

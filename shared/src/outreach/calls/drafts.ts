@@ -15,7 +15,7 @@ import type { OutreachPromptSlots } from '../model/form';
 
 /** Another attempt only makes another draft. */
 const post = (path: string, body: object, signal?: AbortSignal) =>
-  sendChange('POST', path, body, 'free', { signal });
+  sendChange('POST', path, body, 'bestEffort', { signal });
 const readJob = (response: ApiResult, missing: string) =>
   readData<{ job_id: string }>(response, missing, (job) => (job.job_id ? job : undefined));
 

@@ -41,6 +41,9 @@ export const getOutreachPoolMemberDetail = async <Member extends OutreachPoolMem
     (member) => readMember(member) as Member | null,
   );
 
+/** The company as the user sees it. */
+type DisplayedMember = Pick<OutreachPoolMember, 'company_basic_id' | 'reviews'>;
+
 /**
  * Reads a company before it leaves its pool. Fails if it has left already, for example because a colleague has taken it
  * over.
@@ -59,7 +62,7 @@ export const REPLIED_SINCE: FailedResult = { error: '客户刚刚回复，请看
 /** Like `readIfInPool`, but also fails if the customer has replied since `displayed` was loaded. */
 export async function readIfNotReplied(
   agentId: number,
-  displayed: Pick<OutreachPoolMember, 'company_basic_id' | 'reviews'>,
+  displayed: DisplayedMember,
 ): Promise<ApiResult<OutreachPoolMember>> {
   const response = await readIfInPool(agentId, displayed.company_basic_id);
   return response.error === undefined && hasReplied(response.data) && !hasReplied(displayed)
@@ -81,10 +84,9 @@ export async function takeOutreachHumanTakeover(
     ? runMemberAction(agentId, companyId, 'human-takeover', hasLeft, { company_tag_ids })
     : response;
 }
-/** @param displayed the company as displayed */
 export async function returnOutreachToSea(
   agentId: number,
-  displayed: Parameters<typeof readIfNotReplied>[1],
+  displayed: DisplayedMember,
   reason: string,
   company_tag_ids: readonly number[] = [],
 ): Promise<ApiResult<OutreachPoolMember>> {

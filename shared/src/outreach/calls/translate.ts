@@ -9,7 +9,7 @@ export const translateOutreachTexts = async (
   target_lang = 'zh',
 ): Promise<ApiResult<{ translations: string[] }>> =>
   readData<{ translations: string[] }>(
-    await sendChange('POST', '/outreach/translate', { texts, target_lang }, 'free'),
+    await sendChange('POST', '/outreach/translate', { texts, target_lang }, 'bestEffort'),
     FAILED,
     ({ translations }) =>
       Array.isArray(translations) && translations.length === texts.length

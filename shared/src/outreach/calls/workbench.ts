@@ -79,7 +79,7 @@ export const getOutreachDigest = async (
 export const markOutreachTodayPlanRead = (
   agentId: number,
   section: { section_key: string; content_hash: string },
-): Promise<ApiResult> => sendChange('POST', `${digestPath(agentId)}/today-plan/read`, section, 'free');
+): Promise<ApiResult> => sendChange('POST', `${digestPath(agentId)}/today-plan/read`, section, 'bestEffort');
 
 export const getOutreachListOverviewMetrics = async (): Promise<ApiResult<{ running_assistants: number }>> =>
   readData(await apiCall('/agents/outreach/overview-metrics'));

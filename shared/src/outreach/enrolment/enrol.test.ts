@@ -19,6 +19,7 @@ const inPool = () => poolOf(service.world, ASSISTANT).map(({ company_basic_id })
 const ownCompanies = () => companiesOf(service.world, ACCOUNTS.complete.user_id);
 /** Companies in no pool, all with a contact that has an e-mail address. */
 function availableCompanies(count: number): ProspectCompany[] {
+  // Creates the pools, which marks their companies.
   inPool();
   const [model] = ownCompanies().filter(({ key_contact: [first] }) => first?.email.includes('@'));
   return ownCompanies()

@@ -44,7 +44,12 @@ const isSent = (times = 1) =>
 test('a request repeated by the browser does not start a second batch', async () => {
   await runWithClock(runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() }));
   const sent = service.requests.find(({ method }) => method === 'POST');
-  await sendChange('POST', `/agents/21/outreach-pool/batch?${sent?.query}`, sent?.body as object, 'free');
+  await sendChange(
+    'POST',
+    `/agents/21/outreach-pool/batch?${sent?.query}`,
+    sent?.body as object,
+    'bestEffort',
+  );
   expect((await listOutreachPoolBatches(21)).data).toMatchObject({ items: [{ total: 3 }] });
 });
 

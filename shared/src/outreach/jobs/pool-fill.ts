@@ -4,10 +4,12 @@ import { poll } from '@/core/http/poll';
 import { generatePoolFillReview, getPoolFillGenerateStatus } from '../calls/batches';
 import type { PoolFillStatus } from '../model/pool-batch';
 
-const DEFAULT_POLL_MS = 2000;
+const POLL_MS = 2000;
 const MAX_POLLS = 480;
-const MAX_CONSECUTIVE_FAILURES = 5;
-const DEFAULT_FAILURE = '补池推荐失败';
+/** The number of consecutive failed requests that do not end the polling. */
+const MAX_FAILURES = 4;
+const FAILED = '补池推荐失败';
+const TIMED_OUT = '补池推荐超时，请稍后刷新查看';
 
 export interface OutreachPoolFillResult {
   status: 'done' | 'failed' | 'timeout';
@@ -20,38 +22,42 @@ export interface OutreachPoolFillResult {
 
 const isOver = ({ status }: PoolFillStatus) => status === 'done' || status === 'failed';
 
-function toResult(fill: PoolFillStatus, status: OutreachPoolFillResult['status']): OutreachPoolFillResult {
-  const defaultError = status === 'timeout' ? '补池推荐超时，请稍后刷新查看' : DEFAULT_FAILURE;
-  return {
-    status,
-    skippedReason: fill.skipped_reason?.trim() ?? '',
-    recommendedCount: Number(fill.recommended_count) || 0,
-    error: status === 'done' ? undefined : fill.error?.description?.trim() || defaultError,
-  };
-}
-const failureResult = (failure: FailedResult): OutreachPoolFillResult => ({
-  ...toResult({ status: 'failed' }, 'failed'),
-  error: reasonOf(failure, DEFAULT_FAILURE),
+const countsOf = (fill: Partial<PoolFillStatus>) => ({
+  skippedReason: fill.skipped_reason?.trim() ?? '',
+  recommendedCount: Number(fill.recommended_count) || 0,
 });
-const endResult = (fill: PoolFillStatus) => toResult(fill, fill.status === 'done' ? 'done' : 'failed');
+const errorOf = (fill: Partial<PoolFillStatus>, fallback: string) =>
+  fill.error?.description?.trim() || fallback;
+
+const endResult = (fill: PoolFillStatus): OutreachPoolFillResult =>
+  fill.status === 'done'
+    ? { status: 'done', ...countsOf(fill) }
+    : { status: 'failed', ...countsOf(fill), error: errorOf(fill, FAILED) };
+/** The result if a request has failed. */
+const requestFailure = (failure: FailedResult): OutreachPoolFillResult => ({
+  status: 'failed',
+  ...countsOf({}),
+  error: reasonOf(failure, FAILED),
+});
 
 /** Follows a running search for companies. */
 export async function pollPoolFill(agentId: number): Promise<OutreachPoolFillResult> {
   const run = await poll({
     request: () => getPoolFillGenerateStatus(agentId),
     hasEnded: isOver,
-    intervalMs: DEFAULT_POLL_MS,
+    intervalMs: POLL_MS,
     maxRequests: MAX_POLLS,
-    maxFailures: MAX_CONSECUTIVE_FAILURES - 1,
+    maxFailures: MAX_FAILURES,
   });
   if (run.end === 'done') return endResult(run.result);
-  if (run.end === 'failed') return failureResult(run.failure);
-  return toResult(run.lastResult ?? { status: 'in_progress' }, 'timeout');
+  if (run.end === 'failed') return requestFailure(run.failure);
+  const { lastResult = {} } = run;
+  return { status: 'timeout', ...countsOf(lastResult), error: errorOf(lastResult, TIMED_OUT) };
 }
 
 /** Starts a search for companies that fit the pool and waits until it ends. */
 export async function runPoolFill(agentId: number): Promise<OutreachPoolFillResult> {
   const started = await generatePoolFillReview(agentId);
-  if (started.error !== undefined) return failureResult(started);
+  if (started.error !== undefined) return requestFailure(started);
   return isOver(started.data) ? endResult(started.data) : pollPoolFill(agentId);
 }

@@ -345,7 +345,7 @@ test('does not mistake a copy from another device for one that failed here', asy
   const store = await open();
   render(<ToastComponent />);
   await act(() => store().refreshAgents());
-  await sendChange('POST', '/agents/21/copy', {}, 'free');
+  await sendChange('POST', '/agents/21/copy', {}, 'bestEffort');
   service.faults.add({ path: '/agents/21/copy', offline: true });
   await act(() => store().copyAgent(21));
   expect(await screen.findByText(/复制失败|网络/)).toBeTruthy();

@@ -11,13 +11,13 @@ import { useResultNotices } from '../../calls/use-result-notices';
 /** The phone's notification switch in the schedule form. Turning it on also asks for the phone's permission. */
 export function useAgentSchedulePushPreference() {
   const [isPhone] = useState(isNativeMobile);
-  const { save, ...notices } = useResultNotices(isPhone);
+  const { save: saveSwitch, ...notices } = useResultNotices(isPhone);
   /** The user was sent to the phone's settings to allow notifications. */
   const awaitsPermission = useRef(false);
 
   const stable = useStableFunctions({
     async save(isOn: boolean) {
-      if ((await save(isOn)) && isOn) await registerDevicePushTokenIfPossible();
+      if ((await saveSwitch(isOn)) && isOn) await registerDevicePushTokenIfPossible();
     },
   });
   useEffect(() => {

@@ -17,6 +17,7 @@ export function parseOSVersion(userAgent: string): string {
   return mac?.replaceAll('_', '.') ?? 'Unknown';
 }
 
+/** In this order, because Edge also names Chrome, and both name Safari. */
 const BROWSERS = { Edg: 'Edge', Chrome: 'Chrome', Safari: 'Safari', Firefox: 'Firefox' };
 
 export const parseBrowser = (userAgent: string): string =>

@@ -20,17 +20,17 @@ export function settleDrafts(drafts: StepDrafts, plan: OutreachPlanCard | null |
   );
   if (!decided.length) return;
   const edits = dirtyStepEdits(planDrafts);
-  const isIgnored = (step: OutreachPlanStep) => {
+  const wasDecidedWithoutEdits = (step: OutreachPlanStep) => {
     const { step_key = '' } = step;
     const edit = edits[step_key];
-    const isIncluded = isApproved(step) && hasSameText(withEdit(step, edit), step);
-    return edit && !planDrafts[step_key]?.isDecided && !isIncluded;
+    if (!edit || planDrafts[step_key]?.isDecided) return false;
+    return !isApproved(step) || !hasSameText(withEdit(step, edit), step);
   };
   drafts.discard(
     workflow,
     decided.map(({ step_key = '' }) => step_key),
   );
-  if (decided.some(isIgnored))
+  if (decided.some(wasDecidedWithoutEdits))
     showInTurn({
       type: 'warning',
       text1: `${plan?.company_name ?? ''}的邮件已批准或取消，没有包含你最近的修改`,

@@ -139,7 +139,7 @@ export const markProspectCompanyAsRead = (id: number): Promise<ApiResult<{ id: n
     'POST',
     `/prospect/companies/${id}/read`,
     null,
-    'free',
+    'bestEffort',
     parsed(
       recordIf<{ id: number; is_read: true }>(
         (data) => typeof data['id'] === 'number' && data['is_read'] === true,

@@ -81,6 +81,6 @@ export const checkProspectContactWhatsapp = (
     'POST',
     `/prospect/companies/${companyId}/contact-whatsapp`,
     { ...contactParams(contact), phone: textOrUndefined(phone) },
-    'free',
+    'bestEffort',
     parsed(recordIf<{ has_whatsapp: boolean | null }>(() => true)),
   );

@@ -71,7 +71,7 @@ export const previewProspectCompanyImportCommit = (
     'POST',
     '/prospect/companies/import/commit/preview',
     { job_id, companies },
-    'free',
+    'bestEffort',
     // If the price is missing, the import must not be offered as free.
     parsed((data) => {
       const fee = readFee(data);

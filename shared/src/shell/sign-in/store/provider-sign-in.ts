@@ -47,7 +47,7 @@ export async function signInWithProviderTokens(
   const nickname = more.name || more.full_name || more.preferred_username || id;
   const address = email || more.email;
   const body = { user_id: id, nickname, ...(address ? { email: address } : {}) };
-  const { data, error } = await sendChange('POST', '/auth/login-oauth', body, 'free', {
+  const { data, error } = await sendChange('POST', '/auth/login-oauth', body, 'bestEffort', {
     token: accessToken,
   });
   if ((data as { success?: unknown } | null | undefined)?.success === false) return null;
