@@ -51,9 +51,8 @@ export function filterProspectImportCompanies(companies: Companies, query: strin
   return indexes.filter((index) => {
     const company = companies[index];
     const texts = SEARCHED.map((field) => textOrEmpty(company?.[field]));
-    return [...texts, getCountryDisplayName(texts.at(-1))].some((text) =>
-      normalizeForSearch(text).includes(needle),
-    );
+    const country = getCountryDisplayName(textOrEmpty(company?.country_code));
+    return [...texts, country].some((text) => normalizeForSearch(text).includes(needle));
   });
 }
 

@@ -161,6 +161,7 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
       const reading = foundReadings.get(cardId) ?? createFoundReading(cardId);
       foundReadings.set(cardId, reading);
       void reading.refresh().then(async ({ error }) => {
+        // Reading the whole list finds them too.
         if (error !== undefined) await mainList.refresh();
       });
     },

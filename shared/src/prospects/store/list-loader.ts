@@ -53,9 +53,12 @@ export function createListLoader({ read, write }: ListTarget): ListLoader {
     );
     const response = failure ?? { data: null, status: 200 };
     if (signal.aborted) return response;
-    const changes = { atStart: listAtStart, keepMissing: !isUnchanged };
-    if (failure) show({ load: 'failed' });
-    else show({ load: 'idle', isComplete: true }, reconcileCompaniesWithPrevious(read(), companies, changes));
+    if (failure) {
+      show({ load: 'failed' });
+      return response;
+    }
+    const options = { atStart: listAtStart, keepMissing: !isUnchanged };
+    show({ load: 'idle', isComplete: true }, reconcileCompaniesWithPrevious(read(), companies, options));
     return response;
   }
   // Changes made here during a load are merged company by company.

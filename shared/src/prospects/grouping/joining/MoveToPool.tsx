@@ -43,7 +43,7 @@ export function MoveToPool({ company, running, run, onMoved, onClose }: MoveProp
           <ControlGroup role="group" label="智能触达池">
             {loadedPools.map((pool) => {
               const isHere = company.outreach_agent?.id === pool.id;
-              const joining = `enrol ${pool.id}`;
+              const joining = `join pool ${pool.id}`;
               return (
                 <button
                   key={pool.id}

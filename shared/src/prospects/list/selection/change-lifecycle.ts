@@ -24,22 +24,20 @@ interface Change {
   trashed: Companies;
 }
 
-/** Chats show the number of found companies without loading their lists. */
+/** Updates the number of companies of each chat card, which chats show without loading the lists. */
 function changeCardCounts({ companies, chatCardCompanies, cardCounts }: Lists, change: Change) {
   const { action, ids, trashed } = change;
+  const isTrashing = action === 'trash';
   const known = companiesById([...trashed, ...chatCardCompanies, ...companies]);
   const active = companiesById(activeCompanies([...chatCardCompanies, ...companies]));
-  // Without those that an earlier press has moved.
-  const moved = [...known.values()].filter(
-    ({ id }) => ids.has(id) && active.has(id) === (action === 'trash'),
-  );
+  // An earlier press may have moved some already, which are counted.
+  const moved = [...known.values()].filter(({ id }) => ids.has(id) && active.has(id) === isTrashing);
   const movedByCard = countByCard(moved);
-  const countAfter = (card: string, count: number) => {
-    const movedCount = movedByCard.get(Number(card)) ?? 0;
-    return action === 'trash' ? count - movedCount : count + movedCount;
-  };
   return Object.fromEntries(
-    Object.entries(cardCounts).map(([card, count]) => [card, countAfter(card, count)]),
+    Object.entries(cardCounts).map(([card, count]) => {
+      const movedCount = movedByCard.get(Number(card)) ?? 0;
+      return [card, isTrashing ? count - movedCount : count + movedCount];
+    }),
   );
 }
 

@@ -96,6 +96,7 @@ export function useBatchActions(
       if (isSaved) endSelection(chosen);
       else if (isSaved === false) showError('导出失败，请稍后重试');
     },
+    // The companies are deselected when they are moved.
     trash: () => confirmMany('trash', selectedIds(), () => endSelection([])),
     restore: () => confirmMany('restore', selectedIds(), () => endSelection([])),
   };

@@ -24,7 +24,7 @@ function useSharedSelection(isOn: boolean, isPreserved: boolean): void {
   useEffect(() => {
     keepsSelection.current = isPreserved;
   });
-  /** The selection while the list's tab is hidden. */
+  /** The selection while the list's tab is hidden: React then ends the effect below, and starts it again afterwards. */
   const savedSelection = useRef<readonly number[]>([]);
   useEffect(() => {
     if (!isOn) {

@@ -4,7 +4,7 @@ import type { CompanyReportFile, ProspectCompany } from '../../data/company';
 import { nextRequestId } from '../../profile/next-request-id';
 import { analysisTabKey, companyDetailTabKey, companyReportTabKey } from '../../profile/tab-keys';
 
-/** A tab of the detail panel; data only, rendered by its kind. */
+/** A tab of the detail panel; data only, rendered by its kind. `edit` and `analysis` are ids from `nextRequestId`. */
 export type DetailTab = { key: string; label: string; companyId: number } & (
   | { kind: 'company'; edit?: number }
   | { kind: 'chat'; chatId: ChatId; analysis: number }
