@@ -50,7 +50,7 @@ const PATTERNS: Record<Exclude<keyof CompanyFacts, 'price' | 'unit' | 'term' | '
   moq: [
     pattern(String.raw`${CONTAINER}(?:就|即)?(?:可以?)?起订`),
     pattern(String.raw`(?:起订|MOQ)[^\d\n。；，、]{0,12}?${CONTAINER}`),
-    pattern(String.raw`(${NUMBER}\s*${UNIT})(?:就|即)?(?:可以?)?起订`),
+    pattern(String.raw`(${NUMBER}\s*${UNIT})(?:就|即)?(?:可以?)?起(?:[订批做卖]|(?=[，,。；\s]|$))`),
     pattern(
       String.raw`(?:起订|最小订单|最[低少](?:做|订|要)?|MOQ|minimum order)[^\d\n。；，、]{0,12}(${NUMBER}\s*${UNIT}?)`,
     ),
@@ -150,9 +150,18 @@ export function withStatedFacts(trade: Trade, text: string): Trade {
 }
 
 const CERTIFICATES =
-  /\b(?:CE|RoHS|REACH|FDA|LFGB|FSC|BSCI|SEDEX|BRC|GRS|OEKO-TEX|ISO ?(?:9001|13485|14001|16949|22000|45001|50001)|EN ?\d{2,5}|ASTM(?: ?F\d+)?|CPSIA|UL|ETL|FCC|UKCA|GS|SAA|PSE|CCC|EAC|ENEC|SGS|HACCP|HALAL|KOSHER)\b/gi;
+  /\b(?:CE|RoHS|REACH|FDA|LFGB|FSC|BSCI|SEDEX|BRC|GRS|OEKO-TEX|ISO ?(?:9001|13485|14001|16949|22000|45001|50001)|EN ?\d{2,5}|ASTM(?: ?F\d+)?|CPSIA|UL|ETL|FCC|UKCA|GS|SAA|PSE|CCC|EAC|ENEC|SGS|HACCP|HALAL|KOSHER|API|GOTS|SASO|GMP|NSF|ECE|IATF ?16949)\b/gi;
 /** How documents mention what is not finished. */
 export const UNFINISHED = /正在|还在|办理中|申请中|在[办申做]|尚未|还没|即将|pending|in progress/i;
+
+/** "OEKO-TEX" for "Oeko-tex", "ISO 9001" for "iso9001". */
+const spell = (name: string): string =>
+  name
+    .toUpperCase()
+    .replace(/(?<=^(?:ISO|EN|IATF))(?=\d)/, ' ')
+    .replace(/^(?:ROHS|HALAL|KOSHER)$/, (one) =>
+      one === 'ROHS' ? 'RoHS' : one[0] + one.slice(1).toLowerCase(),
+    );
 
 /** The certificates that a text mentions, split into available and pending ones. */
 export function findCertificates(text: string): { held: string[]; pending: string[] } {
@@ -160,10 +169,10 @@ export function findCertificates(text: string): { held: string[]; pending: strin
   const named = text.replaceAll('犹太洁食', ' Kosher ').replaceAll('清真', ' Halal ');
   for (const clause of named.split(/[，,。；;、\n|]/)) {
     const names = (clause.match(CERTIFICATES) ?? []).filter(
-      (name) => name.length > 2 || name === name.toUpperCase(),
+      (name) => name.length > 2 || name === name.toUpperCase() || /\p{sc=Han}/u.test(clause),
     );
     const kind = /没有|不是/.test(clause) ? none : UNFINISHED.test(clause) ? pending : held;
-    for (const name of names) kind.add(name);
+    for (const name of names) kind.add(spell(name));
   }
   return { held: [...held].filter((name) => !pending.has(name) && !none.has(name)), pending: [...pending] };
 }

@@ -85,7 +85,7 @@ export function englishName({ name, english }: Product, known: readonly Product[
   const same = similar.find((one) => one.name === name);
   const own = isEnglishName(english) ? english : undefined;
   return (same?.english ?? own ?? similar[0]?.english ?? UNNAMED).replace(
-    /^(?!Bluetooth|Christmas)[A-Z](?=[a-z]+\b)/,
+    /^(?!Bluetooth|Christmas|Chinese|Halloween|Easter|Oxford|French)[A-Z](?=[a-z]+\b)|^E(?=-)/,
     (letter) => letter.toLowerCase(),
   );
 }

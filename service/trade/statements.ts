@@ -1,5 +1,5 @@
 import { understand } from '../chat/scripts/understand';
-import { clausesOf } from '../edit-requests/read-request';
+import { clausesOf, toNumber } from '../edit-requests/read-request';
 import { findCertificates, readCompanyFacts, type CompanyFacts } from './company-facts';
 import { companyNameIn } from './names-in-english';
 import { cityIn } from './places';
@@ -19,12 +19,19 @@ const CHINESE_NAME =
 export const FIRM =
   /\b(?:co|ltd|limited|inc|llc|corp|company|factory|trading|industr\w+|group|tech\w*|international)\b/i;
 
+/** "1000" for "一千". */
+const inFigures = (_: string, digit: string, power: string): string =>
+  String(toNumber(digit) * { 百: 100, 千: 1000, 万: 10_000 }[power]!);
+
 /** Reads what a user says about his company in chats: "我们在惠州，交期 35 天，有 FSC 认证". The newest text comes first. */
 export function readStatements(texts: readonly string[]) {
   const statements = texts
     .filter((text) => understand(text).introduces)
     // Blanks also separate clauses: "做饮水机 有CE认证".
-    .map((text) => text.replaceAll(/(?<=\p{sc=Han})\s+(?=\p{sc=Han})|\s+(?=[有可想找帮])/gu, '，'));
+    .map((text) => text.replaceAll(/(?<=\p{sc=Han})\s+(?=\p{sc=Han})|\s+(?=[有可想找帮])/gu, '，'))
+    .map((text) =>
+      text.replaceAll(/([一两二三四五六七八九])([百千万])(?=[个件套台只双条片箱米把支吨])/g, inFigures),
+    );
   const { facts } = readCompanyFacts(
     statements.map((text) => ({ path: '', text: text.replaceAll(/[^，,。]*每[款色码种][^，,。]*/g, '') })),
   );

@@ -76,7 +76,7 @@ test('reads plain notes without colons, and promises no certificate that is stil
   const trade = readTrade([{ path: '/wiki/a.md', text }]);
   expect(trade).toMatchObject({
     goods: [{ name: '渔线轮' }, { name: '鱼竿' }],
-    certificates: { held: ['ISO9001'], pending: ['REACH'] },
+    certificates: { held: ['ISO 9001'], pending: ['REACH'] },
     facts: { contact: 'Kevin Sun' },
   });
 });
@@ -154,7 +154,7 @@ test('a first mail uses what the user has said about his company in the chat', a
     await (await ask('POST', `/chats/${id}/messages?check=false`, { message })).text();
   const { data } = await (await ask('GET', `/chats/${id}/messages`)).json();
   expect(data.at(-1).message).toMatch(
-    /We supply ukuleles from Huizhou, China,.*\n[> \n]*Mass production takes 35 days\. We hold FSC certificates\.[^]*\n> Lily Chen\n/,
+    /We supply ukuleles from Huizhou, China,.*\n[> \n]*We can make 30,000 pieces per month\. Our lead time is 35 days\. We hold FSC certificates\.[^]*\n> Lily Chen\n/,
   );
 });
 

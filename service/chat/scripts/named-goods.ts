@@ -26,7 +26,10 @@ const OWN_CLAUSE =
 export function findNamedGoods(text: string, examples: Examples): Place | undefined {
   const own = OWN_CLAUSE.exec(text);
   const found = own && findGoods(own[0], examples);
-  return found ? [own.index + found[0], own.index + found[1]] : findGoods(text, examples);
+  // No goods contain "厂": "音箱" in "音箱工厂".
+  return found
+    ? [own.index + found[0], own.index + found[1]]
+    : findGoods(text.replaceAll('工厂', '厂厂'), examples);
 }
 
 /**

@@ -5,7 +5,7 @@ import { findGoodsIn } from '../../trade/find-goods';
 import { areAmong, goodsOf, isLatin, type Product } from '../../trade/goods';
 import { isCategory } from '../../trade/offer';
 import type { ScriptInput } from './script';
-import { understand } from './understand';
+import { requestIn, understand } from './understand';
 
 export interface Search {
   markets: Market[];
@@ -36,7 +36,7 @@ const OTHER_KINDS: [words: RegExp, kind: string][] = [
   [/[要找](?:的是)?(?:[^，。]*[做的])?工厂|终端工厂/, '工厂'],
 ];
 
-const withoutExceptions = (text: string): string => text.replaceAll(EXCEPTION, '');
+const withoutExceptions = (text: string): string => requestIn(text).replaceAll(EXCEPTION, '');
 
 const marketsExcludedBy = (text: string): Market[] => (text.match(EXCEPTION) ?? []).flatMap(findMarkets);
 /** The countries that a text asks for. */
@@ -73,7 +73,7 @@ export function countIn(text: string): number | undefined {
 /** What a text says about a search. */
 const READERS = {
   markets: marketsIn,
-  product: (text: string) => findGoodsIn(withoutExceptions(text)),
+  product: (text: string) => findGoodsIn(text.replaceAll(EXCEPTION, '')),
   kind: (text: string) =>
     KINDS.find((kind) => withoutExceptions(text).includes(kind.replace(/(?:商|公司|卖家)$/, ''))) ??
     OTHER_KINDS.find(([words]) => words.test(withoutExceptions(text)))?.[1],

@@ -115,7 +115,7 @@ const simplify = (text: string): string =>
   );
 
 /** Terms, which name no goods of the user's: "五层纸箱包装". */
-const TERMS = /^(?!我们|主要|专|做|生产).*(?:[\d%]|包装|起订|级|付|料$)/;
+const TERMS = /^(?!我们|主要|专|做|生产).*(?:[\d%]|包装|起订|级|付|料$|可以)/;
 /** Understands a text that only tells facts about the user's company. */
 function introductionIn(text: string): Understanding | undefined {
   const { all, withGoods } = getExamples();
@@ -123,20 +123,28 @@ function introductionIn(text: string): Understanding | undefined {
   const goods = [simplify(text), text]
     .flatMap((words) => {
       const clauses = clausesIn(words).filter((one) => !TERMS.test(one));
-      return [clauses.find((one) => /^主[要营做]/.test(one)) ?? '', clauses.join(' ')];
+      const [first = ''] = clauses;
+      return [
+        clauses.find((one) => /^主[要营做]/.test(one)) ?? '',
+        goodsAtEnd(first) && first,
+        clauses.join(' '),
+      ];
     })
     .map((words) => words.slice(...(findNamedGoods(words, withGoods) ?? [0, 0])))
     .find(Boolean);
   return { meanings: [INTRODUCTION], isUnclear: false, goods: goods ?? '', introduces: true };
 }
 
-/** An introduction that ends with a wish for customers: "我们做拉链，有 OEKO-TEX 认证，想开发德国客户". */
-const WITH_SEARCH =
-  /^(.+)[，。,；;！!\s]\s*([^，。,；;\s]*(?:开[发拓]|拓展|找|进入|卖[到给])[^，。,；;]+)$/su;
+/** The wish for customers that follows an introduction: "我们做拉链，有 OEKO-TEX 认证，想开发德国客户". */
+const WISH_AFTER = /^(.+?)[，。,；;！!\s]\s*([^，。,；;\s]*(?:想|帮|找|开[发拓]|拓展|进入|卖[到给]).+)$/su;
+/** The part of a text that asks for something. */
+export const requestIn = (text: string): string =>
+  (understand(text).introduces && WISH_AFTER.exec(text)?.[2]) || text;
+
 /** Understands what follows a greeting or statement, with the goods of the latter: "我们做拉链，找服装厂". */
 function requestAfter(text: string, hasMail: boolean): Understanding | undefined {
   const [, first = '', rest = ''] = /^([^，。！？,!?\n]+)[，。！？,!?\s]+(.{3,})$/su.exec(text) ?? [];
-  const [, before = first, search = rest] = WITH_SEARCH.exec(text) ?? [];
+  const [, before = first, search = rest] = WISH_AFTER.exec(text) ?? [];
   if (!rest && !search) return undefined;
   const start = [before, first || before].map((words) => understand(words)).find(isOpening);
   const request = start && understand(search, hasMail);

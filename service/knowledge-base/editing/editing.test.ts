@@ -59,7 +59,7 @@ test('changes a quoted passage; page, versions and conversation agree', async ()
   const message = '给 Nordwind Handels GmbH 写一封开发信';
   await (await ask('POST', `/chats/${chat.id}/messages?check=false`, { message })).text();
   const { data: messages } = await (await ask('GET', `/chats/${chat.id}/messages`)).json();
-  expect(messages.at(-1).message).toContain('Mass production takes 25 days');
+  expect(messages.at(-1).message).toContain('Our lead time is 25 days');
   // A later stream returns the same conversation, and a repeated request starts no second turn.
   await post('prompt', { requestId: 'a', text });
   const [snapshot] = await (await listen())('snapshot');

@@ -91,7 +91,7 @@ export const FACTS: readonly Fact[] = [
     name: '交期',
     words:
       /交期|交货|大货|货期|生产周期|工期|(?:lead|delivery|production) time|(?:^|[,，])\s*\d+ ?(?:天|days)\s*(?:[,，]|$)/i,
-    sentence: ['Mass production takes {days}.', '大货生产需要 {days}。'],
+    sentence: ['Our lead time is {days}.', '交期 {days}。'],
     read: ({ facts }) => daysOf(facts.leadDays),
   },
   {

@@ -2,7 +2,7 @@ import { isPlural } from '../../trade/agreement';
 import { readClaims } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
 import { cityOf } from '../../trade/sentences';
-import { factsInEnglish, isFact, termsIn } from './facts';
+import { factsInEnglish, sameAs, termsIn } from './facts';
 import planMails from './plan-mails.txt?raw';
 import { fill, readSentence, type Sentence } from './sentence';
 
@@ -39,13 +39,17 @@ export function addSentence(sentences: readonly string[], text: string, goods: s
 const MAX_STATEMENTS = 2;
 /** How a supplier describes himself. */
 const ABOUT_US =
-  /^(?:Our (?:factory|company|family|\w+ team)|Samples are free|We (?:also )?(?:are an?|design|export|have (?:\d|an? |our|been|customers)|hold|inspect|launch|make|offer|produce|sell|supply|use|can (?:also )?(?:ad[ad]|apply|cut|design|emb|engrave|make|match|pack|print|produce|supply)))/;
+  /^(?:Our (?:factory (?!is in )|company|family|\w+ team)|Samples are free|We (?:also )?(?:are an?|design|export|have (?:\d|an? |our|been|customers)|hold|inspect|launch|make|offer|produce|sell|supply|use|can (?:also )?(?:ad[ad]|apply|cut|design|emb|engrave|make|match|pack|print|produce|supply)))/;
 /** These answer a buyer, or concern an order. */
 const ABOUT_ORDERS =
   /\?$|^(?:Please|We (?:saw|understand))|\b(?:attached|moment|prices?|discounts?|rebate|payment|again|(?:your|the) (?:orders?|goods|samples?))\b/;
 /** Whether a sentence suits a first mail: "Our towels are soft", but not "Yes, we can do that." */
 const introduces = (sentence: string, goods: string): boolean =>
   (sentence.includes(goods) || ABOUT_US.test(sentence)) && !ABOUT_ORDERS.test(sentence);
+/** The facts that each first mail has. */
+const TERMS = '打样、交期、认证';
+const isTerm = (sentence: string): boolean =>
+  termsIn(TERMS).some(({ sentence: [template] }) => sameAs(template)(sentence));
 
 /**
  * The mails to a company about these goods.
@@ -59,12 +63,10 @@ export function mailTexts(
   trade: Trade,
   wishes: readonly string[] = [],
 ): MailText[] {
-  const statements = readClaims(trade.statements, trade).flatMap(({ clause, english = '' }) =>
-    introduces(english, goods) && !termsIn(clause).length && !isFact(english) && !wishes.includes(english)
-      ? english
-      : [],
+  const statements = readClaims(trade.statements, trade).flatMap(({ english = '' }) =>
+    introduces(english, goods) && !isTerm(english) && !wishes.includes(english) ? english : [],
   );
-  const terms = factsInEnglish('打样、交期、认证', trade);
+  const terms = factsInEnglish(TERMS, trade);
   const own = [...wishes, ...statements.slice(0, Math.max(0, MAX_STATEMENTS - wishes.length)), ...terms];
   const values = {
     goods,
