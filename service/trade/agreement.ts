@@ -24,6 +24,7 @@ export function inSingular(sentence: string, subject = 'Our {goods}'): string {
       /(?<=^ (?:(?:also|only|rarely|neither) )?|\b(?:they|nor) )(?!also|only|rarely|neither)\w+/g,
       verbInSingular,
     )
+    .replace(/ each(?=\.$)/, '')
     .replaceAll(/\b(?:they|their|them|ones)\b/g, (word) => FORMS[word]!);
   return subject + rest;
 }

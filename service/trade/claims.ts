@@ -4,12 +4,12 @@ import { inSingular, isPlural } from './agreement';
 import lines from './claims.txt?raw';
 import type { Trade } from './example';
 import { englishName } from './goods';
+import { OTHER_NAMES } from './other-names';
 import { POWERS } from './sentences';
-import { MATERIALS, partInEnglish, placesInEnglish } from './words';
 
 /**
  * What exporters say in mails, in English, with the Chinese ways of saying it. # stands for a number, ○ for the goods, words in
- * braces for other names (`TRANSLATE`).
+ * braces for `OTHER_NAMES`.
  */
 const CLAIMS = lines
   .trim()
@@ -21,12 +21,6 @@ function nameNumbers(text: string): string {
   let count = 0;
   return text.replaceAll(/#(\d?)/g, (_, at: string) => `{number${at || (count += 1)}}`);
 }
-/** Other names in a wording: "{part}可以换" for "滤芯可以换". */
-const TRANSLATE: Record<string, (name: string) => string | undefined> = {
-  part: partInEnglish,
-  place: placesInEnglish,
-  material: (name) => MATERIALS.get(name),
-};
 /** For translations into Chinese. */
 export const CLAIM_SENTENCES: readonly Sentence[] = CLAIMS.flatMap(
   ({ wordings: [wording = ''], english }) => {
@@ -40,7 +34,7 @@ export const CLAIM_SENTENCES: readonly Sentence[] = CLAIMS.flatMap(
 
 /** "再加一句：" */
 const REQUEST =
-  /(?:[再也要]|记得|别忘了?)?(?:再|加上?|补上?|写[上进]?去?|提到|提一下|说明?|强调|突出|告诉|注明|讲讲?)(?:一句|一下|清楚)?|第.封(?:邮件|信)?|(?!#)[\s\p{P}○]/gu;
+  /(?:[再也要]|记得|别忘了?)?(?:再|加上?|补上?|写[上进]?去?|提到|提一下|说明?|强调|突出|告诉|注明|讲讲?)(?:一句|一下|清楚)?|第.封(?:邮件|信)?|(?![#%])[\s\p{P}○]/gu;
 /** Words that hardly change the meaning of a clause. */
 const FILLERS =
   /(?:我们?家?|咱们?|我司|他们?|对方|客户)(?!.{0,2}[付出担掏贴供])|[每单一][个只台件套把条张双款]|[两\d]+[个只件套把条款](?=样)|可以|能够?|[的都也还是了有很会吧哦呢]/g;
@@ -52,18 +46,19 @@ function keyOf(text: string): string {
 
 /** Not part of fixed names: "IP67", "95 折", "40 尺柜". */
 const NUMBER =
-  /(?<![a-z\d.])\d[\d.,]*(?:\s*[-–~至到]\s*\d[\d.,]*)?(?![\d.,]*\s*(?:折|尺|hq|gp))\s*[千万亿]?|[一二两三四五六七八九十]+(?=个?[年月天周款层种条次]|小时)/gi;
+  /(?<![a-z\d.])\d[\d.,]*(?:\s*[-–~至到]\s*\d[\d.,]*)?(?![\d.,]*\s*(?:折|尺|hq|gp))\s*[千万亿]?|[一二两三四五六七八九十]+[千万]?(?=[个多]*[年月天周款层种条次岁遍级秒节米吨国家%]|小时|公里)/gi;
 const numberInEnglish = (words: string): string => {
-  const [, figures = '', power = ''] = /^(\d.*?)\s*([千万亿]?)$/.exec(words) ?? [];
-  if (!figures) return String(toNumber(words));
+  const [, figures = '', power = ''] = /^(.+?)\s*([千万亿]?)$/.exec(words) ?? [];
   const factor = POWERS[power];
-  return factor
-    ? (Number(figures.replaceAll(',', '')) * factor).toLocaleString('en-US')
-    : figures.replace(/\s*[-~至到]\s*/, '–');
+  if (!factor && /^\d/.test(figures))
+    return figures
+      .replace(/\s*[-~至到]\s*/, '–')
+      .replaceAll(/(?<![\d.])\d{5,}/g, (digits) => Number(digits).toLocaleString('en-US'));
+  return (toNumber(figures.replaceAll(',', '')) * (factor ?? 1)).toLocaleString('en-US');
 };
 
-/** The numbers, negations and Latin words of a clause, in which similar ones agree. */
-const kindOf = (key: string) => key.replaceAll(/[^#\d不没无免高低前后大小长短a-z]/g, '');
+/** The numbers with their units, negations and Latin words of a clause, in which similar ones agree. */
+const kindOf = (key: string) => (key.match(/#.?|[\d不没无免高低前后大小长短a-z]/g) ?? []).join('');
 /** The English sentences by wording, and the wordings of each kind. */
 let index: { sentences: Map<string, string>; kinds: Map<string, string[]> } | undefined;
 function getIndex() {
@@ -111,6 +106,18 @@ function findSimilar(text: string): string | undefined {
 const shortNameIn = (text: string, name: string): string =>
   Array.from(name, (_, at) => name.slice(at)).find((end) => end.length > 1 && text.includes(end)) ?? name;
 
+const LIMITS: [words: RegExp, english: string][] = [
+  [/以上|不低于|至少|起码/, 'at least'],
+  [/以[下内]|不超过|不高于/, 'no more than'],
+];
+/** Adds the limit that the wording of a claim does not have: "a germination rate of at least 92%". */
+function addLimit(english: string, clause: string): string {
+  const limit = LIMITS.find(([words]) => words.test(clause))?.[1];
+  return limit && !/\b(?:least|most|than|over|more|up|within)\b/.test(english)
+    ? english.replace(/(?<=\b(?:of|takes?|contains?|withstands?|lasts?|for) )(?=#)/, `${limit} `)
+    : english;
+}
+
 type Named = Pick<Trade, 'goods' | 'englishNames'>;
 
 /** A clause with a known wording, or with a similar one, as an English sentence. */
@@ -119,18 +126,21 @@ function translateClaim(
   { goods, englishNames }: Named,
   find: (text: string) => string | undefined,
 ) {
-  const plain = goods.reduce((text, { name }) => text.replaceAll(shortNameIn(text, name), '○'), clause);
+  const plain = goods
+    .reduce((text, { name }) => text.replaceAll(shortNameIn(text, name), '○'), clause)
+    .replaceAll(/百分之([\d.]+|[一二三四五六七八九十]+)/g, '$1%');
   const numbers = plain.match(NUMBER) ?? [];
   const withNumbers = find(plain.replaceAll(NUMBER, '#'));
   // Another number would be lost, or stand in the wrong place.
   const isComplete = withNumbers?.match(/#/g)?.length === numbers.length;
   const english = find(plain) ?? (isComplete || !numbers.length ? withNumbers : undefined);
+  if (!english) return undefined;
   const name = englishName(goods[0], englishNames);
   let count = 0;
   // "可以激光刻字" is an offer, "激光刻字" describes the goods.
   const isOffer = /可以|能/.test(clause);
-  return (english && !isPlural(name) ? inSingular(english) : english)
-    ?.replace(isOffer ? /(?<=^Our \{goods\}) are (?=\S+ed\b|made\b)/ : '', isOffer ? ' can be ' : '')
+  return addLimit(isPlural(name) ? english : inSingular(english), clause)
+    .replace(isOffer ? /(?<=^Our \{goods\}) are (?=\S+ed\b|made\b)/ : '', isOffer ? ' can be ' : '')
     .replaceAll(/#(\d?)/g, (_, at: string) => numberInEnglish(numbers[at ? Number(at) - 1 : count++] ?? ''))
     .replaceAll('{goods}', name)
     .replaceAll(/\b1 (\p{Ll}+)s\b/gu, '1 $1')
@@ -140,11 +150,6 @@ function translateClaim(
 const findExactly = (text: string) =>
   /^#?.?$/u.test(keyOf(text)) ? undefined : getIndex().sentences.get(keyOf(text));
 
-const GROUPS: Record<string, string> = {
-  '{part}': '(?<part>.+?)',
-  '{place}': '(?<place>.+?)',
-  '{material}': `(?<material>${[...MATERIALS.keys()].join('|')})`,
-};
 /** Wordings with other names, the most specific first. */
 const PATTERNS = CLAIMS.flatMap(({ wordings, english }) =>
   wordings.filter((wording) => wording.includes('{')).map((wording) => ({ wording, english })),
@@ -152,17 +157,22 @@ const PATTERNS = CLAIMS.flatMap(({ wordings, english }) =>
   .toSorted((one, other) => other.wording.length - one.wording.length)
   .map(({ wording, english }) => {
     const filler = `(?:${FILLERS.source})*?`;
-    const signs = (wording.match(/\{\w+\}|./gu) ?? []).map((sign) => GROUPS[sign] ?? sign);
+    const signs = Array.from(wording.matchAll(/\{(\w+)\}|./gu), ([sign, name]) =>
+      name ? `(?<${name}>${OTHER_NAMES[name]!.pattern})` : sign,
+    );
     const pattern = [`(?:${REQUEST.source})*?`, ...signs, '$'].join(filler);
-    return { pattern: new RegExp(`^${pattern}`, 'u'), english };
+    // Most clauses lack one of the other words.
+    const words = new Set(wording.toLowerCase().replaceAll(/\{\w+\}/g, ''));
+    return { words: [...words], pattern: new RegExp(`^${pattern}`, 'iu'), english };
   });
 function findWithNames(text: string): string | undefined {
-  const plain = text.replaceAll(/\s/g, '');
-  for (const { pattern, english } of PATTERNS) {
-    const names = Object.entries(pattern.exec(plain)?.groups ?? {}).map(([blank, words]) => [
-      blank,
-      TRANSLATE[blank]!(words) ?? TRANSLATE[blank]!(words.replaceAll(FILLERS, '')),
-    ]);
+  const plain = text.toLowerCase().replaceAll(/\s/g, '');
+  for (const { words, pattern, english } of PATTERNS) {
+    if (!words.every((word) => plain.includes(word))) continue;
+    const names = Object.entries(pattern.exec(plain)?.groups ?? {}).map(([name, found]) => {
+      const { translate } = OTHER_NAMES[name]!;
+      return [name, translate(found) ?? translate(found.replaceAll(FILLERS, ''))];
+    });
     if (!names.length || names.some(([, name]) => !name)) continue;
     const values: Values = { goods: '{goods}', ...Object.fromEntries(names) };
     return fill(isPlural(values['part'] ?? 'parts') ? english : inSingular(english, 'The {part}'), values);
@@ -174,6 +184,9 @@ function findWithNames(text: string): string | undefined {
 export const claimInEnglish = (clause: string, trade: Named): string | undefined =>
   translateClaim(clause, trade, findExactly) ??
   translateClaim(clause, trade, findWithNames) ??
+  translateClaim(clause, trade, (text) =>
+    findExactly(LIMITS.reduce((rest, [words]) => rest.replace(words, ''), text)),
+  ) ??
   translateClaim(clause, trade, findSimilar);
 
 interface Claim {

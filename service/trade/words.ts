@@ -1,10 +1,9 @@
-import countryLines from './countries.txt?raw';
 import endingLines from './endings.txt?raw';
 import goodsLines from './goods.txt?raw';
 import kindLines from './kinds.txt?raw';
-import materialLines from './materials.txt?raw';
 
-const read = (lines: string): Map<string, string> =>
+/** Reads lines with a Chinese and an English name. */
+export const read = (lines: string): Map<string, string> =>
   new Map(Array.from(lines.matchAll(/(.+)\t(.+)/g), ([, chinese, english]) => [chinese!, english!]));
 /** Goods with their English names. */
 const GOODS = read(goodsLines);
@@ -72,14 +71,3 @@ function translate(name: string, names: ReadonlyMap<string, string>): string | u
 export const translateGoods = (name: string): string | undefined => translate(name, GOODS);
 /** The English name of a part of other goods. */
 export const partInEnglish = (name: string): string | undefined => translate(name, ENDINGS);
-
-/** Countries and regions with their English names. */
-const PLACES = read(countryLines);
-/** "Germany and Poland" for "德国、波兰"; undefined if any is unknown. */
-export function placesInEnglish(text: string): string | undefined {
-  const places = text.split(/[、和与及跟]+|以及/).map((name) => PLACES.get(name));
-  return places.every(Boolean) ? new Intl.ListFormat('en-GB').format(places as string[]) : undefined;
-}
-
-/** Materials as they stand after "made of". */
-export const MATERIALS = read(materialLines);
