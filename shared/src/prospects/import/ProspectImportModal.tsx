@@ -157,6 +157,7 @@ export function ProspectImportModal({ onClose, onImported }: ProspectImportModal
             : '关闭后这次勾选不会提交；任务会保留在「最近导入」里，可以稍后回来继续。'
         }
         cancelText="退出导入"
+        // Also for Escape, so that pressing it twice leaves the import.
         onClose={onClose}
         confirmText="继续编辑"
         onConfirm={() => setLeaving(false)}

@@ -45,7 +45,7 @@ export function usePages({ layout, count, listKey, isReady }: PagesInputs) {
     const visit = restoresPosition ? prospectListSessionStore.get(store) : undefined;
     return visit?.position.listKey === listKey ? visit : undefined;
   });
-  // The list may have been left while scrolling, before an anchor row was set.
+  // The list may have been left while scrolling, before an anchor row was set. `Infinity` renders all rows at once.
   const firstVisible = lastVisit?.place.offset ? (lastVisit.place.anchorRow?.index ?? Infinity) : 0;
   const [position, setPosition] = useState(lastVisit?.position ?? { page: 1, listKey });
   const totalPages = isPaged ? Math.max(1, Math.ceil(count / pageSize)) : 1;
@@ -60,11 +60,14 @@ export function usePages({ layout, count, listKey, isReady }: PagesInputs) {
   }, [store, restoresPosition, position]);
 
   const scroller = useRef<HTMLDivElement>(null);
+  /** The position whose place the list shows. */
   const scrolledTo = useRef<Position>(undefined);
   useLayoutEffect(() => {
     if (scrolledTo.current === position) return;
-    if (position !== lastVisit?.position) place.current = TOP;
-    else if (!isReady) return;
+    const isLastVisit = position === lastVisit?.position;
+    // Without its rows, the list cannot be scrolled to where the user has left it.
+    if (isLastVisit && !isReady) return;
+    if (!isLastVisit) place.current = TOP;
     scrolledTo.current = position;
     if (scroller.current) scroller.current.scrollTop = place.current.offset;
   }, [isReady, position, lastVisit]);
@@ -87,6 +90,7 @@ export function usePages({ layout, count, listKey, isReady }: PagesInputs) {
       if (nextPage !== page) setPosition({ page: nextPage, listKey });
     },
     onScroll() {
+      // Not before the last place is restored.
       if (scrolledTo.current) place.current = { ...place.current, offset: scroller.current?.scrollTop ?? 0 };
     },
   };

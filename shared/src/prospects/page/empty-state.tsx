@@ -46,6 +46,7 @@ export function emptyStateOf({
     return {
       emptyContent: <EmptyNotice text={`「${tag.name}」${problem}，请在「管理标签/分组」里修改或删除它。`} />,
     };
-  const isTagEmpty = tag && (!groups.chosen || chosenGroup.companies?.length);
-  return { emptyText: isTagEmpty ? `「${tag.name}」暂无潜客。` : resolveProspectGroupEmptyText(groups) };
+  // In a group with companies, the tag leaves none of them.
+  const isHiddenByTag = tag && (!groups.chosen || chosenGroup.companies?.length);
+  return { emptyText: isHiddenByTag ? `「${tag.name}」暂无潜客。` : resolveProspectGroupEmptyText(groups) };
 }

@@ -2,8 +2,7 @@ import { StreamMarkdownWrapper } from '@/design/markdown';
 import { factValueToMarkdown, type AnalysisBlock, type CompanyAiAnalysis } from '../rules/ai-analysis';
 import styles from './ai-analysis.module.css';
 
-/** "维度" and "关键情报详情". */
-/** Width of the labels in px. */
+/** Width of the column "维度" in px. */
 const AI_ANALYSIS_LIST_COL_DIM = 143;
 const COLUMNS = { gridTemplateColumns: `${AI_ANALYSIS_LIST_COL_DIM}px minmax(0, 1fr)` };
 

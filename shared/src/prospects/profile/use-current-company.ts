@@ -21,14 +21,19 @@ export function useCurrentCompany(initialCompany: ProspectCompany, readOnly: boo
 
   const refreshOwn = useCustomerContext((state) => state.refreshSpecificCompany);
   const refreshShared = useSharingContext((state) => state.refreshSharingSpecificCompany);
+  /** The company that was last read, also without success; undefined while it is being read. */
   const [attemptedId, setAttemptedId] = useState<number>();
+  /** The company, if reading it has failed. */
   const [failedId, setFailedId] = useState<number>();
   const refresh = useCallback(async () => {
     if (!(id > 0 && Number.isFinite(id))) return setAttemptedId(id);
     setAttemptedId(undefined);
     if (readOnly) await refreshShared(id);
-    // Retries once: a number that was just paid for is only found this way.
-    else setFailedId((await refreshOwn(id)) || (await refreshOwn(id)) ? undefined : id);
+    else {
+      // Retries once: a number that was just paid for is only found this way.
+      const current = (await refreshOwn(id)) ?? (await refreshOwn(id));
+      setFailedId(current ? undefined : id);
+    }
     setAttemptedId(id);
   }, [id, readOnly, refreshOwn, refreshShared]);
   useEffect(() => void refresh(), [refresh, group]);
@@ -36,11 +41,8 @@ export function useCurrentCompany(initialCompany: ProspectCompany, readOnly: boo
   // on another device.
   useOnReturn(refresh);
 
-  const detailsState: 'loaded' | 'loading' | 'failed' = !isStub(company)
-    ? 'loaded'
-    : attemptedId === id
-      ? 'failed'
-      : 'loading';
+  let detailsState: 'loaded' | 'loading' | 'failed' = 'loaded';
+  if (isStub(company)) detailsState = attemptedId === id ? 'failed' : 'loading';
   // Records of lists have no customs records.
   const isTradeMissing = detailsState === 'loaded' && failedId === id && company.trade_record === undefined;
   return { company, refresh, detailsState, isTradeMissing };

@@ -31,6 +31,7 @@ const compareByDiscoverTime =
   };
 const compareByDiscoverTimeDesc = compareByDiscoverTime(-1);
 
+/** Ranks start with the highest priority, so ascending ranks are `1`. */
 const byPriority =
   (direction: 1 | -1): Compare =>
   (a, b) =>

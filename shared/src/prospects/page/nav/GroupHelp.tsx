@@ -42,15 +42,15 @@ function Help({ label, image, width, height, children }: HelpProps) {
   const [open, setOpen] = useState<'hovered' | 'pressed' | false>(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
-  const openLater = (next: (now: typeof open) => typeof open) => {
+  const setOpenLater = (next: (now: typeof open) => typeof open) => {
     clearTimeout(timer.current);
     timer.current = setTimeout(() => setOpen(next), DELAY);
   };
   const hoverProps = {
     onPointerEnter: ({ pointerType }: { pointerType: string }) => {
-      if (pointerType !== 'touch') openLater((current) => current || 'hovered');
+      if (pointerType !== 'touch') setOpenLater((current) => current || 'hovered');
     },
-    onPointerLeave: () => openLater((current) => (current === 'hovered' ? false : current)),
+    onPointerLeave: () => setOpenLater((current) => (current === 'hovered' ? false : current)),
   };
   return (
     <GeneralPopover
