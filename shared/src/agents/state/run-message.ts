@@ -55,11 +55,12 @@ async function addMessage(
   await getMessages(chatId).catch(() => []);
   const isEqual = (other: ChatMessage) => isUnsent(other) && other.message === message;
   const findUnsent = () => getMessagesFromMemory(chatId).find(isEqual);
-  if (findUnsent()) {
+  let unsent = findUnsent();
+  if (unsent) {
     await refreshMessagesFromServer(chatId, { preferServerOnRecovery: true }).catch(() => undefined);
-    if (!findUnsent()) return null;
+    unsent = findUnsent();
+    if (!unsent) return null;
   }
-  const unsent = findUnsent();
   const id = String(unsent?.id ?? randomUuid());
   setMessages(chatId, (messages) => [
     ...messages.filter((other) => !isEqual(other)),

@@ -1,9 +1,9 @@
 import type { OutreachEmailAccount, OutreachLinkedInAccount } from '../model/mailbox';
 import type { OutreachAccountOption } from './props';
 
-const supportBadge = (status: unknown): string =>
-  (typeof status === 'string' ? status : '').trim().toUpperCase();
-export const isUsableAccount = ({ status }: { status?: unknown }): boolean => supportBadge(status) === 'OK';
+/** The status as text in upper case; empty if there is none. */
+const statusOf = (status: unknown): string => (typeof status === 'string' ? status : '').trim().toUpperCase();
+export const isUsableAccount = ({ status }: { status?: unknown }): boolean => statusOf(status) === 'OK';
 
 export const toMailboxOption = ({
   id,
@@ -11,12 +11,12 @@ export const toMailboxOption = ({
   email_address,
 }: OutreachEmailAccount): OutreachAccountOption => ({
   id,
-  status: supportBadge(status),
+  status: statusOf(status),
   label: email_address?.trim() || `邮箱 #${id}`,
 });
 export const toLinkedInOption = (account: OutreachLinkedInAccount): OutreachAccountOption => ({
   id: account.id,
-  status: supportBadge(account.status),
+  status: statusOf(account.status),
   label: account.display_name?.trim() || account.linkedin_public_id?.trim() || `LinkedIn #${account.id}`,
   occupiedByAgentName: account.bound_agent?.name ?? null,
 });

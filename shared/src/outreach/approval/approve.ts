@@ -48,7 +48,8 @@ async function approveStep(
   const key = step.step_key?.trim() ?? '';
   const edited_params = buildEditedParams(step, edit);
   const approved = withEdit(step, edit);
-  // Another device may have approved the mail with another text, or for its planned time.
+  // Another device may have approved the mail with another text, or for its planned time. If the texts are not known, only
+  // edits can differ.
   const hasApprovedText = (current: OutreachPlanStep) => hasSameText(approved, current) ?? !edited_params;
   const isAsWished = (current: OutreachPlanStep) =>
     isApproved(current) && hasApprovedText(current) && (!sendImmediately || isSentNow(current));
@@ -76,11 +77,12 @@ export async function approvePlanApprovalCard(
 ): Promise<ApiResult> {
   if (isConfirmedAsWhole(card)) return confirmPlan(card, resumeIfPaused);
   const awaiting = awaitingApprovalSteps(card);
-  const { step_key } = card;
-  const steps = (awaiting.length || !step_key ? awaiting : [{ step_key }]).filter((step) => step.step_key);
+  // Some cards name their step instead of listing it.
+  const named = card.step_key ? [{ step_key: card.step_key }] : [];
+  const steps = awaiting.length ? awaiting.filter(({ step_key }) => step_key) : named;
   if (!steps.length) return failure('没有可批准的步骤');
   const editOf = ({ step_key: key = '' }: OutreachPlanStep) => edits[key];
-  const emptied = steps.flatMap((step) => checkText(step, editOf(step)) ?? [])[0];
+  const emptied = steps.map((step) => checkText(step, editOf(step))).find((refusal) => refusal !== null);
   if (emptied) return emptied;
   const immediateKeys = new Set([
     ...immediateStepKeys,

@@ -56,10 +56,9 @@ export async function sendPlanApprovalCardNow(
     findInPlan(card, findSent),
   );
   if (response.error !== undefined) return explainFailure(response, FAILED);
-  const data = response.data ?? {};
+  let sent = response.data ?? {};
   // A response without a count leaves open whether mails were sent.
-  const isCounted = (data.promoted_count ?? null) !== null;
-  const sent: typeof data = (isCounted ? null : findSent(await readStepsAfter(card))) ?? data;
+  if ((sent.promoted_count ?? null) === null) sent = findSent(await readStepsAfter(card)) ?? sent;
   const { promoted_count, executed } = sent;
   return { ...response, data: { promotedCount: Number(promoted_count) || 0, executed: executed === true } };
 }

@@ -15,8 +15,8 @@ export function cacheTranslations(key: string, translations: readonly string[]):
 export const hashBilingualTexts = (texts: readonly string[]): string => hashText(texts.join('\0'));
 
 /** Letters that are not Chinese, such as Latin, Cyrillic, Arabic, Hangul and Kana. */
-const LATIN_LETTER_RE = /[^\P{L}\p{Script=Han}]/u;
-export const bilingualNeedsTranslation = (text: string): boolean => LATIN_LETTER_RE.test(text);
+const FOREIGN_LETTER = /[^\P{L}\p{Script=Han}]/u;
+export const bilingualNeedsTranslation = (text: string): boolean => FOREIGN_LETTER.test(text);
 
 /** "source" is the original text, "target" its Chinese translation. */
 export type BilingualMode = 'source' | 'target';

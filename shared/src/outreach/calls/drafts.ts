@@ -110,7 +110,7 @@ export const draftOutreachConfigFromKb = async ({
 }): Promise<ApiResult<OutreachKbDraft>> =>
   readData<OutreachKbDraft>(
     await post('/agents/outreach/preferences/kb-draft', form, signal),
-    undefined,
+    '加载失败',
     (draft) => (isRecord(draft) ? draft : undefined),
   );
 
@@ -131,7 +131,7 @@ export const previewOutreachEmail = async (
 ): Promise<ApiResult<OutreachEmailPreview>> =>
   readData<OutreachEmailPreview>(
     await post('/agents/linkedin_outreach/email-preview', request),
-    undefined,
+    '加载失败',
     (mail) =>
       typeof mail.body_text === 'string' && isRecord(mail.sample_prospect)
         ? { ...mail, subject: mail.subject ?? '' }

@@ -37,7 +37,7 @@ export const getOutreachPoolMemberDetail = async <Member extends OutreachPoolMem
 ): Promise<ApiResult<Member>> =>
   readData<Member>(
     await apiCall(pathOf(agentId, companyId)),
-    undefined,
+    '加载失败',
     (member) => readMember(member) as Member | null,
   );
 
@@ -103,7 +103,7 @@ interface OpenedChat {
   user_id?: string;
 }
 const readChat = (response: ApiResult) =>
-  readData<OpenedChat>(response, undefined, (chat) => (typeof chat.chat_id === 'number' ? chat : undefined));
+  readData<OpenedChat>(response, '加载失败', (chat) => (typeof chat.chat_id === 'number' ? chat : undefined));
 /** Opens the chat for changing a company's plan; there is one for each. */
 export const openOutreachRevisionChat = (
   agentId: number,

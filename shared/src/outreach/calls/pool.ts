@@ -35,7 +35,10 @@ const readAddRows = listOf(
   ),
 );
 
-/** Adds companies to a pool; repeated for those that are in it already, it changes nothing. Companies in another assistant's pool stay there unless `move_policy` is "move". */
+/**
+ * Adds companies to a pool; repeated for those that are in it already, it changes nothing. Companies in another assistant's pool
+ * stay there unless `move_policy` is "move".
+ */
 export const addOutreachPoolMembers = (
   agentId: number,
   company_basic_ids: readonly number[],

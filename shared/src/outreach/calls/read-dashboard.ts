@@ -11,6 +11,8 @@ import type {
   OutreachDashboardV2Data,
 } from '../model/dashboard';
 
+// `text` and `number` drop invalid values, `textOrEmpty` and `numberOrZero` replace them by '' and 0.
+
 type Data = OutreachDashboardV2Data;
 type Part<Name extends keyof Data> = NonNullable<Data[Name]>;
 
@@ -29,7 +31,6 @@ const drillDownFilter = recordWithoutNulls<OutreachDashboardDrill>({
 /** Invalid entries become 0 instead of being dropped, since all lists of a trend share the same indexes. */
 const counts = listOf(numberOrZero);
 
-/** `text` and `number` drop invalid values, `textOrEmpty` and `numberOrZero` replace them by '' and 0. */
 const kpis = listOf(
   recordWithoutNulls<OutreachDashboardKpi>(
     {

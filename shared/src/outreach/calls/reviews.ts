@@ -33,7 +33,7 @@ function decide(
         },
     {
       parse: (response) =>
-        readData<ReviewOutcome>(response, undefined, (outcome) => (outcome.review ? outcome : undefined)),
+        readData<ReviewOutcome>(response, '加载失败', (outcome) => (outcome.review ? outcome : undefined)),
     },
   );
 }

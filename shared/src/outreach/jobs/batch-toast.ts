@@ -51,14 +51,16 @@ export function formatPoolBatchToast(
   const { succeeded, failed, notReady, items, error, finished } = result;
   const total = totalOf(result);
   const rest = total - succeeded - failed - notReady;
-  const counts = [succeeded > 0 && `已${verb} ${succeeded} 家`, failed > 0 && `失败 ${failed} 家`];
+  const details = [
+    succeeded > 0 && `已${verb} ${succeeded} 家`,
+    failed > 0 && `失败 ${failed} 家`,
+    ...notReadyPhrases(items, pointsAction),
+  ];
 
   if (error && !succeeded) return { kind: 'error', message: error };
-  if (!finished)
-    return warn(...counts, ...notReadyPhrases(items, pointsAction), '其余仍在处理，请稍后刷新查看');
-  if (error && rest > 0)
-    return warn(...counts, ...notReadyPhrases(items, pointsAction), `其余 ${rest} 家未处理`);
-  if (notReady) return warn(...counts, ...notReadyPhrases(items, pointsAction));
+  if (!finished) return warn(...details, '其余仍在处理，请稍后刷新查看');
+  if (error && rest > 0) return warn(...details, `其余 ${rest} 家未处理`);
+  if (notReady) return warn(...details);
   if (!failed) return { kind: 'success', message: total > 1 ? `已${verb} ${succeeded} 家` : `已${verb}` };
 
   const withoutPoints = items.filter((item) => item.error?.trim() === 'insufficient_points').length;

@@ -58,9 +58,10 @@ function fillDefaults(
   for (const [name, value] of Object.entries(stored)) {
     const defaultValue = defaults[name];
     if (value === undefined || (value === null && !NULLABLE_FIELDS.has(name))) continue;
-    if (isRecord(defaultValue))
-      merged[name] = isRecord(value) ? fillDefaults(defaultValue, value) : defaultValue;
-    else if (!Array.isArray(defaultValue) || Array.isArray(value)) merged[name] = value;
+    if (isRecord(defaultValue) && isRecord(value)) merged[name] = fillDefaults(defaultValue, value);
+    // A section or list is never replaced by a value of another type.
+    else if (!isRecord(defaultValue) && (!Array.isArray(defaultValue) || Array.isArray(value)))
+      merged[name] = value;
   }
   return merged;
 }

@@ -45,7 +45,8 @@ export function buildOutreachWorkHours(start: string, durationHours: number): st
   const [hour = Number.NaN, minute = 0] = start.split(':').map((part) => (part.trim() ? Number(part) : NaN));
   if (!Number.isInteger(hour) || !Number.isInteger(minute)) return DEFAULT_HOURS;
   const startMinutes = hour * 60 + minute;
-  return `${formatClock(startMinutes)}-${formatClock((startMinutes + Math.round(durationHours * 60)) % MINUTES_PER_DAY)}`;
+  const endMinutes = (startMinutes + Math.round(durationHours * 60)) % MINUTES_PER_DAY;
+  return `${formatClock(startMinutes)}-${formatClock(endMinutes)}`;
 }
 
 /** Formats days for cron, such as "1-3,5"; 0 is Sunday. */

@@ -20,6 +20,7 @@ export function OutreachProspectPreviewModal(props: OutreachProspectPreviewModal
   const { failure, retry } = reading;
   const data = loadedData(reading);
   const query = usePickerQuery(data ?? NO_COMPANIES);
+  const size = usePickerModalSize();
   const isPhone = useIsPhone();
   const message = failure && toUserMessage(failure, { fallback: '加载潜客失败' }).message;
   return (
@@ -28,7 +29,7 @@ export function OutreachProspectPreviewModal(props: OutreachProspectPreviewModal
       type="form"
       title={title}
       width={PICKER_MODAL_WIDTH}
-      {...usePickerModalSize()}
+      {...size}
       fromBottom={isPhone}
       showButton={false}
       onClose={onClose}

@@ -110,6 +110,7 @@ export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
                 trend={figures.trend}
                 periodLabel={periodLabel}
                 grain={filter.trendGrain === 'auto' ? figures.trend.grain : filter.trendGrain}
+                // Keeps the page of the companies below, which do not change with it.
                 onGrainChange={(trendGrain) => changeFilter({ trendGrain, companyPage: filter.companyPage })}
               />
             ) : null}

@@ -1,9 +1,10 @@
 import { useState, type ReactNode } from 'react';
-import { useAuthStore } from '@/core/auth';
+import type { StoreApi } from 'zustand';
+import { useAuthStore, type AuthContextValue } from '@/core/auth';
 import { persistUserDrafts } from '@/core/auth/persist-user-drafts';
 import { getMorePointsText } from '@/credit/member-type';
-import { useCreditStore } from '@/credit/store';
-import { navigationContext } from '@/navigation/navigation-context';
+import { useCreditStore, type CreditState } from '@/credit/store';
+import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
 import { createStoreContext } from '@/platform/store-context';
 import { onceFor } from '@/platform/once-for';
 import { useOutreachStore } from '../../store';
@@ -15,7 +16,7 @@ export const useBatchRun = context.useContext;
 export const useBatchRunStore = context.useStoreApi;
 
 /** Stores the running batch on the device, so that a window opened meanwhile does not offer its companies again. */
-const persistBatch = (store: ReturnType<typeof createBatchRun>, auth: ReturnType<typeof useAuthStore>) =>
+const persistBatch = (store: StoreApi<BatchRun>, auth: StoreApi<AuthContextValue>) =>
   persistUserDrafts<BatchPart>(auth, 'batch', {
     restore: ({ running }) => running && void store.getState().resume(running),
     read: (): Record<string, BatchPart> => {
@@ -25,12 +26,13 @@ const persistBatch = (store: ReturnType<typeof createBatchRun>, auth: ReturnType
     subscribe: store.subscribe,
   });
 
+/** One for each user session, which has its own outreach store. */
 const batchRunOf = onceFor(
   (
     _outreachStore: object,
-    auth: ReturnType<typeof useAuthStore>,
-    credit: ReturnType<typeof useCreditStore>,
-    navigation: ReturnType<typeof navigationContext.useStoreApi>,
+    auth: StoreApi<AuthContextValue>,
+    credit: StoreApi<CreditState>,
+    navigation: StoreApi<NavigationContextValue>,
   ) => {
     const store = createBatchRun(() => getMorePointsText(credit.getState(), navigation.getState().userInfo));
     const userId = auth.getState().authData?.userId;

@@ -3,7 +3,7 @@ import { approvePlanApprovalCard, approvePlanApprovalStep } from '../../approval
 import { awaitingApprovalSteps, isConfirmedAsWhole, stepOf } from '../../approval/plan-steps';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import type { StepEdits } from '../cards/props';
-import { approvalOf, draftsOfPlan, findUnfinished } from '../drafts/edits';
+import { approvalOf, completeDrafts, findUnfinished } from '../drafts/edits';
 import { draftKeyOf } from '../drafts/step-drafts';
 import { busyKey } from './busy-key';
 import { runAction } from './run-action';
@@ -34,8 +34,9 @@ function retryApproval(
   approve: (latest: ReturnType<typeof approvalOf>) => unknown,
 ): void {
   const { plans, pictureUploads } = getProps().readDrafts();
-  const drafts = draftsOfPlan({ plans }, card);
-  const unfinished = findUnfinished(steps, drafts, pictureUploads[draftKeyOf(card)]);
+  const workflow = draftKeyOf(card);
+  const drafts = completeDrafts(plans[workflow], card);
+  const unfinished = findUnfinished(steps, drafts, pictureUploads[workflow]);
   if (unfinished) showGlobalToast(unfinished.text, 'warning');
   else approve(approvalOf(card, drafts));
 }

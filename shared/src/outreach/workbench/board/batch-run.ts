@@ -110,6 +110,7 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       try {
         // Runs one assistant at a time, since each has its own mailbox and points.
         for (let next = queue[0]; next; next = queue[0]) {
+          // Null if the latest state is unknown: then nothing is sent.
           const part = await withoutChanged(next);
           signal.throwIfAborted();
           queue.shift();

@@ -11,6 +11,7 @@ export interface BoardData {
   selectableTotal: number;
   /** All of the user's companies, whether in a pool or not. */
   prospectTotal: number;
+  /** Approved mails that are on hold until the user has enough points. */
   heldSteps: number;
   pointsBalance: number | null;
   /** Only the assistants could be loaded, not the companies of the selected one. */

@@ -1,22 +1,15 @@
 import type { OutreachPlanCard } from '../../model/plan';
 
 /** The board runs one action at a time, identified by such a key. The button that started it shows the progress. */
-const ofCard =
-  (action: string) =>
-  ({ mission_id }: OutreachPlanCard): string =>
-    `card:${mission_id}:${action}`;
-const ofStep =
-  (before: string, after = '') =>
-  (plan: OutreachPlanCard, stepKey: string): string =>
-    ofCard(`${before}:${stepKey}${after}`)(plan);
+const cardKey = ({ mission_id }: OutreachPlanCard, action: string): string => `card:${mission_id}:${action}`;
 
 export const busyKey = {
-  approveCard: ofCard('approve'),
-  sendCard: ofCard('send-now-all'),
-  resumeCard: ofCard('resume'),
-  approveStep: ofStep('step', ':approve'),
-  cancelStep: ofStep('step', ':cancel'),
-  sendStep: ofStep('send-now'),
+  approveCard: (plan: OutreachPlanCard) => cardKey(plan, 'approve'),
+  sendCard: (plan: OutreachPlanCard) => cardKey(plan, 'send-now-all'),
+  resumeCard: (plan: OutreachPlanCard) => cardKey(plan, 'resume'),
+  approveStep: (plan: OutreachPlanCard, stepKey: string) => cardKey(plan, `step:${stepKey}:approve`),
+  cancelStep: (plan: OutreachPlanCard, stepKey: string) => cardKey(plan, `step:${stepKey}:cancel`),
+  sendStep: (plan: OutreachPlanCard, stepKey: string) => cardKey(plan, `send-now:${stepKey}`),
   member: (agentId: number, companyId: number, action: 'pause' | 'resume' | 'takeover' | 'return'): string =>
     `pool:${agentId}:${companyId}:${action}`,
   batch: (actions: readonly string[]): string => `batch:${actions.join('+')}`,

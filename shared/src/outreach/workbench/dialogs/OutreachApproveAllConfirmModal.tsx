@@ -25,7 +25,7 @@ export function OutreachApproveAllConfirmModal({ dialog }: { dialog: DialogOf<'a
   });
   if (!copy) return null;
   const { title, summary, timing, immediateCount, emailCount, hasFollowUpEmails } = copy;
-  // Sends no mail.
+  /** The plan itself is confirmed, or its end. That sends no mail. */
   const isWhole = isConfirmedAsWhole(card) && !stepKey;
   const isExit = isWhole && card.kind === 'exit';
 

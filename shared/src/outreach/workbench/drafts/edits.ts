@@ -39,11 +39,11 @@ export const isRewritten = (step: OutreachPlanStep, { over: original }: StepDraf
   hasSameText({ ...step, subject: original.subject, full_text: original.body }, step) === false;
 
 /**
- * The drafts of a plan. If the assistant has rewritten an edited mail, its draft is filled with the original text, so that the
- * user's subject and body still belong together.
+ * Completes the stored drafts of a plan. If the assistant has rewritten an edited mail, its draft is filled with the original text,
+ * so that the user's subject and body still belong together.
  */
-export function draftsOfPlan(
-  { plans }: Pick<StepDrafts, 'plans'>,
+export function completeDrafts(
+  stored: PlanDrafts | undefined,
   plan: OutreachPlanCard | null | undefined,
 ): PlanDrafts {
   const steps = listedSteps(plan);
@@ -52,7 +52,7 @@ export function draftsOfPlan(
     const { over: original } = draft;
     return [key, step && isRewritten(step, draft) ? { ...original, ...draft } : draft] as const;
   };
-  return Object.fromEntries(Object.entries(plans[draftKeyOf(plan)] ?? {}).map(complete));
+  return Object.fromEntries(Object.entries(stored ?? {}).map(complete));
 }
 
 const editedTexts = ({ subject, body }: StepDraft): PlanStepEdit => ({

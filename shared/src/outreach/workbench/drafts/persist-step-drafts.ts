@@ -5,9 +5,10 @@ import { hasPictureUpload, type PlanDrafts, type StepDrafts } from './step-draft
 
 const storedDraftsOf = (drafts: PlanDrafts): PlanDrafts =>
   Object.fromEntries(
-    Object.entries(drafts).flatMap(([key, { subject: _, body: __, isImmediate: ___, ...origin }]) => {
+    Object.entries(drafts).flatMap(([key, draft]) => {
+      const { subject: _, body: __, isImmediate: ___, ...origin } = draft;
       // Emptied fields are not stored: after a restart the assistant's text is back, since undo is no longer possible.
-      const texts = withoutEmptied(drafts[key] ?? {});
+      const texts = withoutEmptied(draft);
       return Object.keys(texts).length ? [[key, { ...texts, ...origin }] as const] : [];
     }),
   );

@@ -4,7 +4,7 @@ import type { ChangeStored } from '@/design/mail-html';
 import { listedSteps } from '../../approval/plan-steps';
 import type { PlanStepEdit } from '../../approval/step-edit';
 import type { OutreachPlanCard } from '../../model/plan';
-import { draftOrigin, displayedText, draftsOfPlan } from './edits';
+import { draftOrigin, displayedText, completeDrafts } from './edits';
 import { draftKeyOf, type PlanDrafts, type StepDraft } from './step-drafts';
 import { useStepDrafts } from './StepDraftsProvider';
 
@@ -17,10 +17,7 @@ export function usePlanDrafts(plan: OutreachPlanCard | null | undefined) {
   const workflow = draftKeyOf(plan);
   const storedDrafts = useStore(store, ({ plans }) => plans[workflow] ?? NONE);
   const pictureUploads = useStore(store, (all) => all.pictureUploads[workflow] ?? NO_STEPS);
-  const drafts = useMemo(
-    () => draftsOfPlan({ plans: { [workflow]: storedDrafts } }, plan),
-    [workflow, storedDrafts, plan],
-  );
+  const drafts = useMemo(() => completeDrafts(storedDrafts, plan), [storedDrafts, plan]);
   const { change, replace, setPictureUploading } = store.getState();
   const findStep = (stepKey: string) => listedSteps(plan).find(({ step_key = '' }) => step_key === stepKey);
   const editText = (stepKey: string, text: PlanStepEdit) => {

@@ -80,9 +80,10 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
     isPlanning: isPlanningHere,
     prospectTotal: data.prospectTotal,
   });
-  // Hidden if no company has a plan, since then nothing was ever pending, and while planning, since approvals will
-  // follow.
+  // Without a planned company nothing was ever pending, and while planning, approvals will follow.
   const plannedCount = resolveWorkbenchStatusTabCount(data.statusCounts, null);
+  const hasClearedPending =
+    !isPlanningHere && shouldShowZeroPendingBanner({ ...pool, poolAllCount: plannedCount });
   const single =
     agentId === null ? null : <AgentHeader agentId={agentId} mode="single" stickyTop={stickyTop} />;
   return (
@@ -95,7 +96,7 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
         </EmptyList>
       ) : (
         <PoolCompactWidthProvider width={width}>
-          {!isPlanningHere && shouldShowZeroPendingBanner({ ...pool, poolAllCount: plannedCount }) ? (
+          {hasClearedPending ? (
             <OutreachZeroPendingBanner
               approvedCount={data.statusCounts['in_progress'] ?? 0}
               compact={isNarrow}

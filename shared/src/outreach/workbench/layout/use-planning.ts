@@ -8,13 +8,6 @@ import { isPoolCardAdjusting } from '../model/pool-status';
 const WORKBENCH_FAST_POLL_MS = 4000;
 const WORKBENCH_IDLE_POLL_MS = 12_000;
 
-/** Polls faster while planning, a pool fill or a batch is running. */
-const resolveWorkbenchPollIntervalMs = (work: {
-  hasPendingPlanning: boolean;
-  hasPoolFillRunning: boolean;
-  hasBatchRunning: boolean;
-}): number => (Object.values(work).some(Boolean) ? WORKBENCH_FAST_POLL_MS : WORKBENCH_IDLE_POLL_MS);
-
 /** Returns the assistants that are planning or searching for companies, and the resulting polling interval. */
 export function usePlanning(agents: readonly OutreachAssistant[], isReadOnly: (agentId: number) => boolean) {
   const filling = useOutreachContext((state) => state.poolFillAgentIds);
@@ -50,10 +43,7 @@ export function usePlanning(agents: readonly OutreachAssistant[], isReadOnly: (a
   const hasPoolFillRunning =
     agents.some(({ id }) => !isReadOnly(id) && isPlanning(id)) ||
     (loadedAgents ?? []).some(({ planning_active }) => planning_active);
-  const pollIntervalMs = resolveWorkbenchPollIntervalMs({
-    hasPendingPlanning,
-    hasPoolFillRunning,
-    hasBatchRunning: isBatchRunning,
-  });
+  const isWorking = hasPendingPlanning || hasPoolFillRunning || isBatchRunning;
+  const pollIntervalMs = isWorking ? WORKBENCH_FAST_POLL_MS : WORKBENCH_IDLE_POLL_MS;
   return { isPlanning, hasPoolFillRunning, pollIntervalMs };
 }

@@ -70,7 +70,7 @@ export function createDrafting(
     };
     showGlobalToast(text, 'success', undefined, { label: '撤销', onPress: undo });
   }
-  /** Does so for a generated draft, once the user sees it. */
+  /** Offers to undo the replacement by a generated draft, once the user sees that. */
   function offerReplaced(): void {
     const { replaced } = get();
     if (!replaced || !props.isMounted) return;

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useRef, type ReactNode } from 'react';
 import { ContentErrorBoundary } from '@/design/controls/loading';
 import { ConfirmDialog } from '@/design/controls/modal';
-import { showGlobalToast, useScreenFlag } from '@/design/theme';
+import { showGlobalToast, useScreenFlag, type ScreenInfo } from '@/design/theme';
 import { NEW_CHAT_ID } from '@/navigation/new-chat';
 import type { OutreachDashboardDrill } from '../../model/dashboard';
 import type { OutreachPoolMember } from '../../model/member';
@@ -19,7 +19,7 @@ import { OutreachWorkbenchView } from '../layout/OutreachWorkbenchView';
 import { OUTREACH_PROSPECT_EMPTY_ACQUIRE_PROMPT } from '../model/acquire-prompt';
 import styles from './shell.module.css';
 import { SideTabs } from './SideTabs';
-import { companyIdOfTab, prospectTab } from './create-side-tab';
+import { companyIdOfTab, prospectTab, type ProspectTabOptions } from './create-side-tab';
 import { hasRoomInTopBar, TopBar } from './TopBar';
 import { useSidePanels } from './use-panels';
 import { useWorkbenchLocation } from './use-location';
@@ -28,8 +28,7 @@ import { useAssistantChats } from './use-assistant-chats';
 import { BackToTop } from './BackToTop';
 
 const DEFAULT_WIDTH = 1200;
-const isTightWindow = (screen: Parameters<typeof isNarrowWindow>[0]) =>
-  isNarrowWindow(screen) || isShortWindow(screen);
+const isTightWindow = (screen: ScreenInfo) => isNarrowWindow(screen) || isShortWindow(screen);
 
 /** The frame of the workbench: top bar, the three main tabs and the side panels. */
 export function OutreachWorkbenchShell() {
@@ -47,7 +46,7 @@ export function OutreachWorkbenchShell() {
   const { openConfig, showTab, confirmUnsaved } = panels;
   const { location, navigateTo, show } = useWorkbenchLocation(openConfig);
   const { tab, agentId } = location;
-  // A figure that opens another tab is removed with its own; otherwise "新建触达助手" above would take the focus.
+  // A clicked figure disappears with its tab and loses the focus, which "新建触达助手" above would get.
   const lastTab = useRef(tab);
   useEffect(() => {
     if (lastTab.current === tab) return;
@@ -80,7 +79,7 @@ export function OutreachWorkbenchShell() {
   const openProspect = (
     member: OutreachPoolMember,
     companyAgentId: number | null,
-    more: Parameters<typeof prospectTab>[2] = {},
+    more: ProspectTabOptions = {},
   ) =>
     confirmUnsaved(() => showTab(prospectTab(member, companyAgentId, more), { replace: Boolean(more.tab) }));
   const openRecords = (companyBasicId: number, recordId: number | null, companyAgentId: number) => {

@@ -1,14 +1,15 @@
 import { poolCompanyName } from '../model/pool-status';
 import type { OutreachAssistant } from '../../model/assistant';
 import type { OutreachPoolMember } from '../../model/member';
-import type { RevisionPreset, SideTab } from './side-tab';
+import type { SideTab } from './side-tab';
 
 const DETAIL_KEY_PREFIX = 'outreach-detail-';
 
+export type ProspectTabOptions = Pick<SideTab & { kind: 'prospect' }, 'tab' | 'preset'>;
 export const prospectTab = (
   member: OutreachPoolMember,
   agentId: number | null,
-  options: { tab?: string; preset?: RevisionPreset } = {},
+  options: ProspectTabOptions = {},
 ): SideTab => ({
   key: `${DETAIL_KEY_PREFIX}${agentId ?? 0}-${member.company_basic_id}`,
   label: poolCompanyName(member),
