@@ -49,7 +49,14 @@ const CLAUSE = new RegExp(
 
 /** The parts of a request, without splitting quotes, numbers, English sentences and names such as "Bright Harbor Co., Ltd.". */
 export function clausesOf(text: string): string[] {
-  const plain = text.replaceAll(WRONG, '改成').replaceAll(COMPLAINT, '');
+  const plain = text
+    .replaceAll(WRONG, '改成')
+    .replaceAll(COMPLAINT, '')
+    // "三成定金"
+    .replaceAll(
+      /([1-9一二三四五六七八九])成(?=定金|订金|预付|[，,。]|$)/g,
+      (_, tenths: string) => `${toNumber(tenths)}0%`,
+    );
   const clauses = (plain.replaceAll(/(?<=[a-z]{2}[.?!])\s*(?=\p{sc=Han})/gu, '\n').match(CLAUSE) ?? [])
     .flatMap((clause) => clause.split(/并且|然后|同时|另外|顺便/))
     .map((clause) => clause.trim())

@@ -37,16 +37,20 @@ const REQUEST =
   /(?:[再也要]|记得|别忘了?)?(?:再|加上?|补上?|写[上进]?去?|提到|提一下|说明?|强调|突出|告诉|注明|讲讲?)(?:一句|一下|清楚)?|第.封(?:邮件|信)?|(?![#%])[\s\p{P}○]/gu;
 /** Words that hardly change the meaning of a clause. */
 const FILLERS =
-  /(?:我们?家?|咱们?|我司|他们?|对方|客户)(?!.{0,2}[付出担掏贴供])|[每单一][个只台件套把条张双款]|[两\d]+[个只件套把条款](?=样)|可以|能够?|[的都也还是了有很会吧哦呢]/g;
+  /(?:我们?家?|咱们?|我司|他们?|对方|客户)(?!.{0,2}[付出担掏贴供])|[每单一][个只台件套把条张双款]|[两\d]+[个只件套把条款](?=样)|只(?=能|收)|可以|能够?|[的都也还是了有很会吧哦呢]/g;
 function keyOf(text: string): string {
-  const words = text.toLowerCase().replaceAll(REQUEST, '');
+  const words = text
+    .toLowerCase()
+    .replaceAll(REQUEST, '')
+    .replaceAll(/美金|(?<=#)刀/g, '美元')
+    .replaceAll('公分', '厘米');
   const key = words.replaceAll(FILLERS, '').replaceAll(/(?<=#)[条只把张支根个块枚片]/g, '件');
   return key.length > 1 ? key : words;
 }
 
 /** Not part of fixed names: "IP67", "95 折", "40 尺柜". */
 const NUMBER =
-  /(?<![a-z\d.])\d[\d.,]*(?:\s*[-–~至到]\s*\d[\d.,]*)?(?![\d.,]*\s*(?:折|尺|hq|gp))\s*[千万亿]?|[一二两三四五六七八九十]+[千万]?(?=[个多]*[年月天周款层种条次岁遍级秒节米吨国家%]|小时|公里)/gi;
+  /(?<![a-z\d.])\d[\d.,]*(?:\s*[-–~至到]\s*\d[\d.,]*)?(?![\d.,]*\s*(?:折|尺|hq|gp))\s*[千万亿]?|[一二两三四五六七八九十]+[千万]?(?=[个多]*[年月天周款层种条次岁遍级秒节米吨国家%]|小时|公里|[台件套箱]以上)/gi;
 const numberInEnglish = (words: string): string => {
   const [, figures = '', power = ''] = /^(.+?)\s*([千万亿]?)$/.exec(words) ?? [];
   const factor = POWERS[power];
@@ -93,7 +97,7 @@ function findSimilar(text: string): string | undefined {
   let [best, english]: [number, string | undefined] = [MIN_SIMILARITY, undefined];
   const { sentences, kinds } = getIndex();
   for (const known of kinds.get(kindOf(key)) ?? []) {
-    if (Array.from(key).filter((sign) => !known.includes(sign)).length > 1) continue;
+    if (Array.from(key).filter((sign) => !known.includes(sign)).length > Number(key.length > 6)) continue;
     const common = pairsOf(known).filter((pair) => pairs.has(pair)).length;
     const similarity = (2 * common) / (known.length + key.length);
     if (similarity > best) [best, english] = [similarity, sentences.get(known)];

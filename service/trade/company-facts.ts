@@ -108,19 +108,35 @@ export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts;
   };
 }
 
-/** What the user says himself in a request: "告诉他样品免费", but not "他问样品是不是免费". */
-export const ownClauses = (text: string): string[] =>
-  clausesOf(text).filter(
-    (clause) =>
-      !/(?:客户|对方|他们?)\s*(?:[还也]?[想要问说嫌觉希给]|能)|^[还也]?[想要问]|能不能|是不是|[吗?？]$/.test(
-        clause,
-      ),
-  );
+/** A buyer's mail that the user has pasted. */
+export const RECEIVED_MAIL = /(?<!\p{L})(?:Hi|Hello|Dear|Good (?:day|morning))\b\P{sc=Han}{40,}/u;
+/** What a buyer says or asks: "他问样品是不是免费", but not "告诉他样品免费". */
+const OF_BUYER = new RegExp(
+  [
+    '(?<![回诉跟对给请让知])(?:客户|对方|他们?|她|买家|老外|[来回]信)\\s*(?:[还又也]?[想要问说嫌觉希给]|能)',
+    '(?:[a-z]|家)\\s*[还又也]?[想要问]',
+    // At the start, but not "他付运费".
+    '(?:^|[：:]\\s*)(?:[还又也]?[想要问]|(?:客户|对方|他们?|她|买家|老外)(?!.{0,4}[付出担]|的))',
+    '(.)[不没]\\1|多少|多久|多长|几天|什么|怎么|哪|[吗?？]$',
+  ].join('|'),
+);
+/** The user's own words after those of a buyer; all else continues a list: "他问价格，交期，付款方式". */
+const OWN =
+  /\d(?!.*(?:价格|报价|单价))|[出付收帮免]|[一二两三四五六七八九十半][天周个年]|我|告诉|回[他她复]|可以|[都不没]|能|(?<!还)有|送|包(?!装)/;
 
-const UNIT_OF_PRICE = '箱|套|台|吨|公斤|卷|桶|包|袋|瓶|盒|双|对|平?方?米|个|件|条|只|把|副|块|张|支|根';
+/** What the user says himself in a request. */
+export function ownClauses(text: string): string[] {
+  let isBuyers = false;
+  return clausesOf(text.replace(RECEIVED_MAIL, '')).filter((clause) => {
+    isBuyers = OF_BUYER.test(clause) || (isBuyers && !OWN.test(clause));
+    return !isBuyers;
+  });
+}
+
+const UNIT_OF_PRICE = '箱|套|台|吨|公斤|卷|桶|包|袋|瓶|盒|双|对|平方米?|平?米|个|件|条|只|把|副|块|张|支|根';
 /** "单价 85 美元", "每箱 14.5 美元", "85 USD FOB Ningbo", "85 美金一台". */
 const PRICE = new RegExp(
-  String.raw`(?:单价|价格?|[每一](${UNIT_OF_PRICE}))[^\d加降涨每一]{0,6}(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)|(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)\s*(?:[/一每]\s*(${UNIT_OF_PRICE})|per|each|(?=.{0,4}(?:FOB|CIF|CFR|EXW)))`,
+  String.raw`(?:单价|价格?|[每一](${UNIT_OF_PRICE}))[^\d加降涨每一，,]{0,6}(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)|(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)\s*(?:[/一每]\s*(${UNIT_OF_PRICE})|per|each|(?=.{0,4}(?:FOB|CIF|CFR|EXW)))`,
   'i',
 );
 export function priceIn(text: string): Pick<CompanyFacts, 'price' | 'unit'> {
@@ -131,7 +147,7 @@ export function priceIn(text: string): Pick<CompanyFacts, 'price' | 'unit'> {
 }
 
 const AMOUNT =
-  /(?<!(?:起订量?|MOQ)\D{0,6}|[\d.,])\d[\d,.]*\s*[千万]?\s*(?:[个件套台只双把条米吨箱](?!月|样)|pcs|pieces|sets|units)(?!.{0,2}(?:样|起订))/i;
+  /(?<!(?:起订量?|MOQ|最[低少小]|至少|[一每](?![共次]))\D{0,6}|[\d.,])\d[\d,.]*\s*[千万]?\s*(?:[个件套台只双把条米吨箱](?!月|样)|pcs|pieces|sets|units|tons|tonnes|containers)(?!.{0,2}(?:样|起|以上))/i;
 /** A trade with the terms that a request states: "MOQ 500个，交期 25 天". */
 export function withStatedFacts(trade: Trade, text: string): Trade {
   const own = ownClauses(text);
@@ -144,13 +160,24 @@ export function withStatedFacts(trade: Trade, text: string): Trade {
     .filter((clause) => /定金|订金|预付|尾款|余款|付\D{0,6}\d+\s*%|\d\s*%.{0,6}付/.test(clause))
     .join('，');
   const [amount] = AMOUNT.exec(text) ?? [];
-  const stated = { moq, sampleDays, leadDays, payment, ...priceIn(text), term: deliveryTermIn(text), amount };
+  const price = priceIn(own.join('，'));
+  // A new price replaces earlier ones.
+  const earlier = trade.statements.filter((clause) => !price.price || !priceIn(clause).price);
+  const stated = {
+    moq,
+    sampleDays,
+    leadDays,
+    payment,
+    ...priceIn(own.join('，')),
+    term: deliveryTermIn(text),
+    amount,
+  };
   const facts = Object.fromEntries(Object.entries(stated).filter(([, value]) => value));
-  return { ...trade, facts: { ...trade.facts, ...facts }, statements: [...own, ...trade.statements] };
+  return { ...trade, facts: { ...trade.facts, ...facts }, statements: [...new Set([...own, ...earlier])] };
 }
 
 const CERTIFICATES =
-  /\b(?:CE|RoHS|REACH|FDA|LFGB|FSC|BSCI|SEDEX|BRC|GRS|OEKO-TEX|ISO ?(?:9001|13485|14001|16949|22000|45001|50001)|EN ?\d{2,5}|ASTM(?: ?F\d+)?|CPSIA|UL|ETL|FCC|UKCA|GS|SAA|PSE|CCC|EAC|ENEC|SGS|HACCP|HALAL|KOSHER|API|GOTS|SASO|GMP|NSF|ECE|IATF ?16949)\b/gi;
+  /\b(?:CE|RoHS|REACH|FDA|LFGB|FSC|BSCI|SEDEX|BRC|GRS|OEKO-TEX|ISO ?(?:9001|13485|14001|16949|22000|45001|50001)|EN ?\d{2,5}|ASTM(?: ?F\d+)?|CPSIA|UL|ETL|FCC|UKCA|GS|SAA|PSE|CCC|EAC|ENEC|SGS|HACCP|HALAL|KOSHER|SABER|SONCAP|INMETRO|API|GOTS|SASO|GMP|NSF|ECE|IATF ?16949)\b/gi;
 /** How documents mention what is not finished. */
 export const UNFINISHED = /正在|还在|办理中|申请中|在[办申做]|尚未|还没|即将|pending|in progress/i;
 

@@ -8,7 +8,7 @@ export const cityOf = ({ facts: { city = '' } }: Trade): string =>
 
 const UNITS: [RegExp, string][] = [
   [/[件个只条片把支根张副块]$/, 'pcs'],
-  [/平方?米$/, 'sqm'],
+  [/平方?米$|平方$/, 'sqm'],
   [/套$/, 'sets'],
   [/箱$/, 'cartons'],
   [/[包袋]$/, 'bags'],
@@ -18,7 +18,7 @@ const UNITS: [RegExp, string][] = [
   [/卷$/, 'rolls'],
   [/公斤$/, 'kg'],
   [/米$/, 'm'],
-  [/吨$/, 't'],
+  [/吨$/, 'tonnes'],
   [/[双对]$/, 'pairs'],
   [/[台辆]$/, 'units'],
 ];

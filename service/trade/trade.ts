@@ -72,13 +72,18 @@ const attachedPages = (world: World, user_id: string): Page[] =>
     .toReversed()
     .flatMap(({ key, meta }) => uploadedPage(world, key, meta.file_name, meta.mime_type));
 
+/** "我们做……", "专业生产……", but not "颜色可以定做" or "配件有现货". */
+const NAMES_GOODS = /(?:^|[，,。！!\s们家厂司是])(?:主要|专业|专门?|一直)?(?:是?做|生产|卖|主营|经营|出口)/;
 /** The goods that the user has named last; "我们还做……" adds to those before. */
 function statedGoods([text, ...earlier]: readonly string[]): Product | undefined {
   if (text === undefined) return undefined;
   const goods = findStatedGoods(text);
-  if (goods && !/[还也](?:做|生产|有|卖)/.test(text)) return goods;
+  const isMore = /[还也](?:做|生产|有|卖)/.test(text);
+  if (goods && !isMore && NAMES_GOODS.test(text)) return goods;
   const before = statedGoods(earlier);
-  return goods && before ? goodsByName(`${before.name}、${goods.name}`) : (goods ?? before);
+  if (before) return goods && isMore ? goodsByName(`${before.name}、${goods.name}`) : before;
+  // "电机是西门子的" names no goods of his if he has named others.
+  return earlier.some((one) => understand(one).goods) ? undefined : goods;
 }
 
 /** What the user said in chats: his goods, also those of an audience, facts about his company, and the goods of his last search. */

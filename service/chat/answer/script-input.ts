@@ -19,6 +19,7 @@ import { tradeOf } from '../../trade/trade';
 import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage } from '../records';
 import { isChoice, meaningsOf } from '../scripts/choose';
+import { isRemark } from '../scripts/answer-question';
 import { sortByImports } from '../scripts/company';
 import type { ScriptInput } from '../scripts/script';
 import { INTRODUCTION, isWish, understand } from '../scripts/understand';
@@ -85,14 +86,16 @@ function companiesNamedIn(text: string, companies: readonly ProspectCompany[]): 
   return name?.includes(' ') && called.length > 1 ? [] : called.slice(0, 1);
 }
 
-/** Terms of an offer, without a new request around them. */
-const TERMS =
-  /^(?!.*(?:帮我|写|邮件|客户|对方)).*(?:(?:USD|\$) ?\d|\d ?(?:USD|美[元金]|刀|天|days)|\b(?:FOB|CIF|EXW)\b|免费|到付)/is;
+/** Terms of an offer. */
+const TERMS = /\d|\b(?:FOB|CIF|EXW)\b|免费|到付|起订|定金|^(?:都|这些)?(?:可以|没问题|能|有|没有|不能|不行)/;
+/** A new request or question. */
+const NEW_REQUEST =
+  /帮我|写|邮件|客户|对方|[他她]们?[又还也]?[问想要说]|[吗?？]|怎么|什么|哪|多少|点$|^我们?(?:是|做|厂|公司)/;
 /** The request for a reply that the first of some texts completes with terms, and what was said since. The latest text comes first. */
 function replyCompletedBy([text = '', before, ...earlier]: readonly string[]): string[] {
-  const [meaning] = understand(text).meanings;
-  if (!before || !TERMS.test(text) || companyNamedIn(text) || (isWish(meaning) && meaning !== 'reply'))
-    return [];
+  const [meaning = ''] = understand(text).meanings;
+  const isOther = isRemark(meaning) || meaning === 'reply' ? !TERMS.test(text) : isWish(meaning);
+  if (!before || isOther || NEW_REQUEST.test(text) || companyNamedIn(text)) return [];
   const rest = replyCompletedBy([before, ...earlier]);
   return rest.length || meaningsOf(before)[0] === 'reply' ? [before, ...rest] : [];
 }

@@ -1,7 +1,9 @@
 import type { ChatInterrupt } from '@/conversation/types';
 import { findMarkets } from '../../prospects/markets';
 import { companyNamedIn } from '../../prospects/topic';
+import { RECEIVED_MAIL } from '../../trade/company-facts';
 import { readEnglishQuestion } from '../../trade/english-names';
+import { isLatin } from '../../trade/goods';
 import { analyseCompany, compareCompanies } from './analysis';
 import { answerQuestion, isQuestion, areRelated, isReadyMail, isRemark } from './answer-question';
 import { afterCheckApproval, backgroundCheck } from './background-check';
@@ -52,15 +54,19 @@ export const WORK: Record<Wish | keyof typeof RARE_TEXTS, Work> = {
 };
 const isWork = (value: unknown): value is keyof typeof WORK => Object.hasOwn(WORK, String(value));
 
-/** A buyer's mail that the user has pasted. */
-const RECEIVED_MAIL =
-  /^\s*(?:Hi|Hello|Dear)\b(?=[^]*\b(?:your (?:best|price|quotation|catalogue|catalog|minimum|lead time|mail|e-?mail)|reaching out|send (?:me|us))\b)\P{sc=Han}{40,}$/iu;
+/** "回复第一家：他问……", "回复 Anna，她问……" */
+const REPLY_TO = /^(?:请|麻烦|帮我)*回复?(?:一下)?\s*(?:第.{1,2}家|(?!.*(?:发票|投诉|赔))[A-Z])/u;
+
+/** "他又问能不能贴牌" */
+const BUYER_ASKS = /^(?:他们?|她|对方|客户)[又还也]*问(?!.*(?:怎么|咋|如何))/;
 
 /** The work and questions that a text may mean, the likeliest first. `input` tells what the chat has already found. */
 export function meaningsOf(text: string, input?: ScriptInput): string[] {
   const rare = Object.entries(RARE_TEXTS).find(([, words]) => words.test(text))?.[0];
   if (rare) return [rare];
-  if (input?.isReply || RECEIVED_MAIL.test(text)) return ['reply'];
+  if (input?.isReply || (isLatin(text) && RECEIVED_MAIL.test(text) && /\?|\b(?:please|your)\b/i.test(text)))
+    return ['reply'];
+  if (REPLY_TO.test(text) || BUYER_ASKS.test(text)) return ['reply'];
   const { meanings, goods } = understand(text, Boolean(input?.lastMails.length));
   const fitting = meanings.filter((meaning) =>
     isWish(meaning)

@@ -78,15 +78,15 @@ test('a reply answers what the buyer asked, and takes the terms that follow', as
   await say(`给 ${one.display_name} 写一封开发信`);
   const asked = await say(`回复 ${other.key_contact[0]!.name}：他问 500 件的价格、交期，还想先看两个样品`);
   expect(asked).toContain(`> Hi ${firstName(other)},`);
-  expect(asked).toMatch(/500 pcs of honey.*confirm the price and lead time/);
+  expect(asked).toMatch(/500 honey.*confirm the price and lead time/);
   expect(asked).toContain('Which delivery port should I quote for? Where should we send the 2 samples?');
 
   const offer = await say('USD 85 FOB Ningbo per 摇蜜机, 30 days, 样品免费，样品运费到付');
   expect(offer).toContain(`> Hi ${firstName(other)},`);
   expect(offer).toContain(
-    '500 pcs of honey extractors and beehives. Our price is USD 85 each, FOB Ningbo. Our lead time is 30 days. Samples are free of charge. You only pay the freight for samples.\n',
+    '500 honey extractors and beehives. Our price is USD 85 each, FOB Ningbo. Our lead time is 30 days. Samples are free of charge. You only pay the freight for samples.\n',
   );
-  expect(await say('起订量 50 台，85美金一台')).toMatch(/500 pcs of.*minimum order is 50 units/);
+  expect(await say('起订量 50 台，85美金一台')).toMatch(/500 honey.*minimum order is 50 units/);
   const lines = offer.match(/(?<=^> ).+/gm)!.join('\n');
   expect(translateMail(lines, namesFor(world, user_id))).not.toContain('未翻译');
 });

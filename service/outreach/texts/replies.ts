@@ -5,7 +5,7 @@ import { fill, readSentence, type Sentence } from './sentence';
 
 interface ReplyTemplate {
   lines: Sentence[];
-  /** What the user can answer: sentences, and the facts that the buyer wants to know, such as "单价、交期". */
+  /** What the user can answer, unless the buyer only asks questions: sentences, and facts to mention, such as "认证、交期". */
   answer: Sentence[];
   /** The assistant's analysis, in Chinese. */
   intent: string;
@@ -18,7 +18,8 @@ const isAnswer = (line: string): boolean => line.startsWith('> ');
 
 /**
  * The buyers' replies, in turn, separated by empty lines. The first line is the assistant's analysis: intent, summary,
- * requirements and next step. Each other line is a sentence with its translation; those with ">" answer the reply.
+ * requirements and next step. Each other line is a sentence with its translation; those with ">" answer the reply. All fit any
+ * goods: nobody orders 500 pieces of rice.
  */
 const REPLIES: readonly ReplyTemplate[] = text
   .trim()
@@ -40,16 +41,13 @@ export const REPLY_SENTENCES: readonly Sentence[] = REPLIES.flatMap(({ lines, an
   ...answer.filter(([, chinese]) => chinese),
 ]);
 
-/** The answer to a buyer's mail that the service has written; undefined for any other text. */
+/** The special answer to a buyer's mail that the service has written; undefined for any other text. */
 export const answerTo = (mail: string): Sentence[] | undefined =>
-  REPLIES.find(({ lines }) =>
-    lines.every(([english]) => english.split(/\{\w+\}/).every((part) => mail.includes(part))),
+  REPLIES.find(
+    ({ lines, answer }) =>
+      answer.length &&
+      lines.every(([english]) => english.split(/\{\w+\}/).every((part) => mail.includes(part))),
   )?.answer;
-
-const isMachine = ({ english }: Product): boolean =>
-  /\b(?:machines?|equipment|systems|lines|presses|lathes)$/i.test(english);
-/** What nobody writes about machines. */
-const FOR_PIECES = /\d{3}|samples|models|logo/;
 
 /** The text of the buyer's reply with this number, and the assistant's analysis. */
 export function writeReply(
@@ -57,10 +55,7 @@ export function writeReply(
   name: string,
   goods: Product,
 ): Pick<MailReply, 'text' | 'insight'> {
-  const fitting = REPLIES.filter(
-    (reply) => !isMachine(goods) || !reply.lines.some(([line]) => FOR_PIECES.test(line)),
-  );
-  const { lines, intent, summary, requirements, next } = fitting[number % fitting.length] ?? REPLIES[0]!;
+  const { lines, intent, summary, requirements, next } = REPLIES[number % REPLIES.length]!;
   const body = lines.map(([english]) => fill(english, { goods: englishName(goods) })).join(' ');
   const inChinese = (words: string) => fill(words, { goods: goods.name });
   return {

@@ -29,7 +29,7 @@ export function readWishes(text: string, trade: Trade): Wishes {
   for (const { clause, english } of readClaims(clauses, trade)) {
     const facts = termsIn(clause).flatMap((fact) => factInEnglish(fact, trade) ?? []);
     // The balance and the deposit are one sentence, although they are two clauses.
-    const payment = facts.find((fact) => / deposit and the balance /.test(fact));
+    const payment = facts.find((fact) => / deposit and the balance |^Our price /.test(fact));
     const known = payment ? [payment] : english ? [english] : facts;
     const isContent = content.some((one) => one.includes(clause) || clause.endsWith(one));
     // The delivery term stands behind the price.
