@@ -1,4 +1,4 @@
-import { understand } from '../chat/scripts/understand';
+import { requestIn, understand } from '../chat/scripts/understand';
 import { findGoods } from './company';
 import { goodsByName, isLatin, type Product } from './goods';
 
@@ -14,17 +14,19 @@ export function findGoodsIn(text: string): Product | undefined {
   };
 }
 
-const SAYS_WHAT_WE_MAKE = /(?:我们|我家|我厂|我司|工厂|公司)[^，。,找]{0,8}(?:做|生产|制造|卖|供|出口)/;
-
-/** The goods that a user says he makes or sells: "我们是做竹制餐具的". */
+/** The goods that a user says he makes or sells: "我们是做竹制餐具的", but not those of "想找橱柜厂". */
 export function findStatedGoods(text: string): Product | undefined {
   const { introduces, meanings } = understand(text);
-  // "我想开发波兰的橱柜厂" names only the buyers, "公司英文名是……" no goods.
-  const isOther = meanings[0] === 'buyers' || /[改换写]成|加上|署名|英文/.test(text);
-  if (!introduces || (isOther && !SAYS_WHAT_WE_MAKE.test(text))) return undefined;
-  const listed = text
+  const request = requestIn(text);
+  if (!introduces || (request === text && meanings[0] === 'buyers')) return undefined;
+  // "公司英文名是……" names no goods.
+  const about = (request === text ? text : text.slice(0, -request.length)).replaceAll(
+    /[^，。,；;]*(?:[改换写]成|加上|署名|英文名)[^，。；;]*/g,
+    '',
+  );
+  const listed = about
     .split(/[，。,；;！!\n]/)
     .map((clause) => findGoods([{ path: '', text: clause }]))
     .find(({ length }) => length > 1);
-  return listed ? goodsByName(listed.map(({ name }) => name).join('、')) : findGoodsIn(text);
+  return listed ? goodsByName(listed.map(({ name }) => name).join('、')) : findGoodsIn(about);
 }

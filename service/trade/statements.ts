@@ -1,3 +1,4 @@
+import { withCommas } from '../chat/scripts/evidence';
 import { understand } from '../chat/scripts/understand';
 import { clausesOf, toNumber } from '../edit-requests/read-request';
 import { findCertificates, readCompanyFacts, type CompanyFacts } from './company-facts';
@@ -5,7 +6,7 @@ import { companyNameIn } from './names-in-english';
 import { cityIn } from './places';
 
 /** These clauses speak of other places than the company's: "我们在广州见客户", "FOB 上海". */
-const ELSEWHERE = /[想找到往离港展]|客户|买家|市场|办事处|仓|FOB|CIF/;
+const ELSEWHERE = /[想找到往离展]|(?<!张家|连云|龙)港|客户|买家|市场|办事处|仓|FOB|CIF/;
 
 /** "署名写 Lily Chen", "我叫 Lily Chen", "公司英文名叫 Bright Harbor". */
 const NAME =
@@ -27,10 +28,11 @@ const inFigures = (_: string, digit: string, power: string): string =>
 export function readStatements(texts: readonly string[]) {
   const statements = texts
     .filter((text) => understand(text).introduces)
-    // Blanks also separate clauses: "做饮水机 有CE认证".
-    .map((text) => text.replaceAll(/(?<=\p{sc=Han})\s+(?=\p{sc=Han})|\s+(?=[有可想找帮])/gu, '，'))
     .map((text) =>
-      text.replaceAll(/([一两二三四五六七八九])([百千万])(?=[个件套台只双条片箱米把支吨])/g, inFigures),
+      withCommas(text).replaceAll(
+        /([一两二三四五六七八九])([百千万])(?=[个件套台只双条片箱米把支吨])/g,
+        inFigures,
+      ),
     );
   const { facts } = readCompanyFacts(
     statements.map((text) => ({ path: '', text: text.replaceAll(/[^，,。]*每[款色码种][^，,。]*/g, '') })),

@@ -158,6 +158,36 @@ test('a first mail uses what the user has said about his company in the chat', a
   );
 });
 
+test.each([
+  [
+    '我叫吴小燕，苏州吴江做羽绒服面料，防泼水，一千米起订，有iso9001，客户主要在美国，找俄罗斯服装厂',
+    '俄罗斯羽绒服面料进口商',
+    [
+      'down jacket fabrics from Suzhou, China,',
+      'splash-proof',
+      'We hold ISO 9001 certificates.',
+      'Xiaoyan Wu',
+    ],
+  ],
+  [
+    '你好 我们是宁波海蓝泳池设备有限公司 提供安装指导 做泳池清洁机器人的 CE认证 想开发西班牙批发商',
+    '西班牙泳池清洁机器人批发商',
+    ['robotic pool cleaners from Ningbo, China,', '\n> Ningbo Hailan Swimming Pool Equipment Co., Ltd.'],
+  ],
+])('understands the introduction and the search in "%s"', async (text, search, expected) => {
+  const service = createService({ clock: frozenClock() });
+  service.clock.advance(MINUTE);
+  const ask = requestAs(service, 'newcomer');
+  const { id } = (await (await ask('POST', '/chats', { name: '新对话' })).json()).data;
+  const say = async (message: string) => {
+    await (await ask('POST', `/chats/${id}/messages?check=false`, { message })).text();
+    return (await (await ask('GET', `/chats/${id}/messages`)).json()).data.at(-1);
+  };
+  expect((await say(text)).interrupts[0].message).toContain(search);
+  const { message } = await say('给 Nordwind Handels GmbH 写一封开发信');
+  for (const words of expected) expect(message).toContain(words);
+});
+
 test('an unknown web site does not turn the company into the seeded lamp factory', async () => {
   const service = createService({ clock: frozenClock() });
   const ask = requestAs(service, 'newcomer');

@@ -39,6 +39,9 @@ const FACT = anyOf(
 const NO_FACT =
   /了解|帮|请|找|查|想|改|换|写|不[是问]|[回来]信|[回答]复|[口销发]商|\d ?家|[客买][户人家](?!主要|多|都|集中|分布|在)|对方|老外|[他她你才只差]|(?<!犹)太|没(?!有?[加添])|(?<!过)了/;
 
+/** Puts commas for the blanks between clauses: "做饮水机 有CE认证". */
+export const withCommas = (text: string): string =>
+  text.replaceAll(/(?<=\p{sc=Han})\s+(?=\p{sc=Han})|\s+(?=[有可想找帮])/gu, '，');
 export const clausesIn = (text: string): string[] =>
   text.match(/[^，。；：！,;:!\s][^，。；：！,;:!\n]+/g) ?? [];
 
@@ -47,10 +50,10 @@ export function isStatement(text: string): boolean {
   const clauses = clausesIn(text.replace(/^[你您]好/, ''));
   const facts = clauses.filter((clause) => FACT.test(clause)).length;
   // Terms may speak of the buyer: "运费客户付".
-  const others = clauses.filter((clause) => !/样品|运费|定金|付款|余款|尾款/.test(clause));
+  const others = clauses.filter((clause) => !/样品|运费|定金|付款|余款|尾款|按客/.test(clause));
   const isOther = [CHANGE, QUESTION, NO_FACT].some((words) => words.test(others.join('，')));
   // "希腊的奶酪厂，10 人以上" asks for buyers.
-  return facts > 1 && facts >= clauses.length / 2 && !isOther && !findMarkets(clauses[0]!).length;
+  return facts > 1 && facts >= clauses.length / 4 && !isOther && !findMarkets(clauses[0]!).length;
 }
 
 /** Points for a meaning that the wording suggests, whatever the subject is. */

@@ -24,12 +24,11 @@ const OWN_CLAUSE =
 
 /** Finds the goods that a text names. Those that the user's company makes come first. */
 export function findNamedGoods(text: string, examples: Examples): Place | undefined {
-  const own = OWN_CLAUSE.exec(text);
-  const found = own && findGoods(own[0], examples);
   // No goods contain "厂": "音箱" in "音箱工厂".
-  return found
-    ? [own.index + found[0], own.index + found[1]]
-    : findGoods(text.replaceAll('工厂', '厂厂'), examples);
+  const plain = text.replaceAll('工厂', '厂厂');
+  const own = OWN_CLAUSE.exec(plain);
+  const found = own && findGoods(own[0], examples);
+  return found ? [own.index + found[0], own.index + found[1]] : findGoods(plain, examples);
 }
 
 /**

@@ -1,7 +1,7 @@
 import { goodsAtEnd } from '../../trade/words';
 import { ENTRIES } from '../knowledge/entries';
 import { Examples, withoutDetails } from '../knowledge/similarity';
-import { clausesIn, evidenceIn, isStatement, QUESTION } from './evidence';
+import { clausesIn, evidenceIn, isStatement, QUESTION, withCommas } from './evidence';
 import { findNamedGoods } from './named-goods';
 
 /** Work that a user can request. Its sentences are in `knowledge/work.md`. */
@@ -115,17 +115,18 @@ const simplify = (text: string): string =>
   );
 
 /** Terms, which name no goods of the user's: "五层纸箱包装". */
-const TERMS = /^(?!我们|主要|专|做|生产).*(?:[\d%]|包装|起订|级|付|料$|可以)/;
+const TERMS = /^(?!我们|主要|专|[^可]*(?:做|生产)).*(?:[\d%]|包装|起订|级|付|料$|可以)/;
 /** Understands a text that only tells facts about the user's company. */
-function introductionIn(text: string): Understanding | undefined {
+function introductionIn(typed: string): Understanding | undefined {
   const { all, withGoods } = getExamples();
+  const text = withCommas(typed);
   if (!isStatement(text) || all.entryWith(withoutDetails(text))) return undefined;
   const goods = [simplify(text), text]
     .flatMap((words) => {
       const clauses = clausesIn(words).filter((one) => !TERMS.test(one));
       const [first = ''] = clauses;
       return [
-        clauses.find((one) => /^主[要营做]/.test(one)) ?? '',
+        clauses.find((one) => /^(?:主[要营做]|专[业注门]|做(?!工)|生产(?![周线能])|卖)/.test(one)) ?? '',
         goodsAtEnd(first) && first,
         clauses.join(' '),
       ];
