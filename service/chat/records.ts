@@ -62,8 +62,8 @@ export interface Outcome {
   freeChecks?: number;
   /** Companies for a follow-up action; the client reads them from the stored message, not from the stream. */
   batch?: { id: number; display_name: string }[];
-  /** A change to the outreach plan of a company. */
-  revision?: PlanRevision;
+  /** Changes to companies' outreach plans. */
+  revisions?: PlanRevision[];
 }
 
 export interface TimedFrame {

@@ -16,7 +16,7 @@ export function countOf(text: string, units: string): number | undefined {
 /** The position before a unit, for `Array.at`: 1 for "第二段", -1 for "最后一段". */
 export function positionOf(text: string, units: string): number | undefined {
   const [, number] = new RegExp(`第\\s*${NUMBER}\\s*(?:${units})`).exec(text) ?? [];
-  if (number) return toNumber(number) - 1;
+  if (number) return new RegExp(`倒数第\\s*${NUMBER}`).test(text) ? -toNumber(number) : toNumber(number) - 1;
   return new RegExp(`最后(?:[的一1那这])*\\s*(?:${units})`).test(text) ? -1 : undefined;
 }
 
@@ -25,7 +25,7 @@ export const quotedIn = (text: string): string | undefined => QUOTED.exec(text)?
 
 /** Parts of a request that ask for nothing by themselves. */
 const COURTESY =
-  /^(?:请|麻烦|帮我|谢谢|好的?|你?把?这封(?:邮件|信)?|改|修改|改写|重写|调整|优化|一下|下|邮件|开发信|刚才|那封|的|语气|有点|太[长硬]了?|写得|[写加][进上]去?|其[他余]|不变|照旧|可以吗)+$/;
+  /^(?:请|麻烦|帮我|谢谢|好的?|你?把?这封(?:邮件|信)?|改|修改|改写|重写|调整|优化|一下|下|邮件|开发信|刚才|那封|的|语气|有点|太[长硬]了?|写得|[也都]|一起|还有|[写加][进上]去?|其[他余]|不变|照旧|可以吗)+$/;
 
 /** "交期写错了，应该是 40 天" and "交期不是 30 天，是 40 天" mean "交期改成 40 天". */
 const WRONG =
@@ -33,7 +33,7 @@ const WRONG =
 
 /** "太长了，改短一点" means "改短一点", "删掉，换成 A" means "换成 A". */
 const COMPLAINT =
-  /(?:写得|有点|太)+(?:[长硬]|啰嗦|像机器)了?[，,]\s*(?=[^，,第]{0,6}(?:短|简|压|缩|换|软|客气|自然))|删掉?[，,]\s*(?=[换改]成)/g;
+  /(?:写得|有点|太)+(?:[长硬]|啰嗦|像机器)了?[，,]\s*(?=[^，,第]{0,6}(?:短|简|压|缩|换|软|客气|自然))|[删换]掉?[，,]\s*(?=[换改]成)|(?:有点|太|不|没)[^，,。第]{1,6}[，,]\s*(?=(?:换一?[个句种]|换掉|重写)(?:[，,。吧]|$))|(?<=[写加补](?:上|进去?|清楚))[，,]\s*(?=\d+\s*\p{sc=Han}{1,2}(?:[，,。]|$))/gu;
 
 /** An English sentence with its commas. */
 const ENGLISH = String.raw`(?<![A-Za-z])[A-Z][^\p{sc=Han}，。；！\n,;]* [a-z]+ [a-z][^\p{sc=Han}，。；！\n]*[^\p{sc=Han}，。；！\s,;]`;
@@ -42,6 +42,8 @@ const CLAUSE = new RegExp(
     String.raw`[「“『"][^」”』"]*[」”』"]|\d[,.]\d|, ?(?:Ltd|Inc|LLC)\b|${ENGLISH}`,
     // The rest of a wish: "30%定金，70%发货前付", "不要用 Hi，用 Dear".
     String.raw`[，,]\s*(?=[^，,]{0,6}(?:余款|尾款|付清)|\d+\s*%|[就只][写用]|就留|用\s*[“A-Z])`,
+    // "0.35 美金一支，FOB 宁波"
+    String.raw`(?<=\d\s*(?:美[元金]|刀|USD)[^，,]{0,6})[，,]\s*(?=FOB|CIF|CFR|EXW)`,
     '[^，,。；;！!\\n]',
   ].join('|')})+`,
   'gu',
@@ -59,7 +61,7 @@ export function clausesOf(text: string): string[] {
     );
   const clauses = (plain.replaceAll(/(?<=[a-z]{2}[.?!])\s*(?=\p{sc=Han})/gu, '\n').match(CLAUSE) ?? [])
     .flatMap((clause) => clause.split(/并且|然后|同时|另外|顺便/))
-    .map((clause) => clause.trim())
+    .map((clause) => clause.trim().replace(/^还有\s*(?=.)/, ''))
     .filter((clause) => /[\p{L}\p{N}]/u.test(clause));
   const wishes = clauses.filter((clause) => !COURTESY.test(clause));
   return wishes.length ? wishes : clauses;

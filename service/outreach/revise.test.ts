@@ -2,9 +2,10 @@ import { expect, test } from 'vitest';
 import { requestAs } from '../ask';
 import { DAY } from '../core/clock';
 import { createService } from '../core/service';
-import { members } from './pool/members';
+import { members, poolOf } from './pool/members';
 import { revisePlan } from './pool/revise-plan';
 import { isOpen } from './pool/status';
+import type { StoredStep } from './records';
 
 async function openChat() {
   const service = createService();
@@ -65,6 +66,10 @@ test.each([
     ['Dear Marisol,', 'We are a supplier', 'May I send', 'Thank you very much'],
     ['Samples leave'],
   ],
+  ['语气随意一点', ['Hi Marisol,', 'Can I send you photos'], ['May I']],
+  ['第二句不好，换一句', ['would be pleased to work with you'], ['would like to work']],
+  ['最后问一下他要不要样品', ['<p>Would you like us to send you samples?</p><p>Best'], ['May I']],
+  ['加上保修一年，把一年质保改成两年', ['come with a two-year warranty.'], ['one-year']],
   ['称呼不要用 Hi，用 Dear', ['Dear Marisol,'], ['Hi ']],
   ['不要提价格', ['May I send you photos of a few'], ['prices']],
   [
@@ -110,6 +115,21 @@ test('each part of a request changes its own mails, to every contact', async () 
   );
   await say('给 Álvaro 的那封别写认证');
   expect(open().map(({ full_text }) => full_text.includes('RoHS'))).toEqual([true, false, false, false]);
+});
+
+const shipsWeekly = (one: StoredStep | undefined) => one?.full_text.includes('We ship every week.');
+test.each([
+  ['每家公司的邮件都加上 We ship every week.', true],
+  ['其他公司也：加上 We ship every week.', false],
+])('"%s" also changes the plans of the other companies', async (request, isForThis) => {
+  const { world, member, say, open } = await openChat();
+  await say(request);
+  const others = poolOf(world, member.agent_id).filter(
+    (one) => one !== member && one.plan?.steps.some(isOpen),
+  );
+  expect(shipsWeekly(open()[0])).toBe(isForThis);
+  expect(others.length).toBeGreaterThan(0);
+  expect(others.every(({ plan }) => plan?.steps.some(shipsWeekly))).toBe(true);
 });
 
 test('another subject is found for the next mail', async () => {

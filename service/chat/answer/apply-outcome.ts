@@ -53,8 +53,8 @@ function chargePoints(world: World, chat: ChatRecord, { points = [], items }: Ou
 
 /** Applies what an answer changes outside of its message. */
 export function applyOutcome(world: World, chat: ChatRecord, messageId: number, outcome: Outcome): void {
-  const { companies: foundCompanies = [], round, report, revision, freeChecks } = outcome;
-  if (revision) revisePlan(world, revision);
+  const { companies: foundCompanies = [], round, report, revisions = [], freeChecks } = outcome;
+  for (const revision of revisions) revisePlan(world, revision);
   if (round) markEarlierRound(world, chat.user_id, round);
   for (const company of foundCompanies) addCompany(world, chat, company);
   const run = runOfAnswer(world, messageId);

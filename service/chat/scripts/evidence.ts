@@ -11,11 +11,11 @@ const BEFORE =
 /** How users ask to change a mail that they see. */
 const CHANGE = anyOf(
   // "加上交期", "顺便提一下包装", "别写价格", "最后问一句他们的尺寸"
-  `${BEFORE}(?:加[上一句个点进这]|补[上充一]|[添插删]|写[上进明清]|[提讲说](?:[一到及下明清]|我们)|注明|强调|突出|去掉|(?:别|不要?|不用)再?(?:[写提说放]|出现)|(?:告诉|邀?请|让|问.{0,2})(?:他|她|对方|客户|买家)(?!.*[写封]))`,
+  `${BEFORE}(?:加[上一句个点进这]|补[上充一]|[添插删]|写[上进明清]|[提讲说](?:[一到及下明清]|我们)|注明|强调|突出|去掉|(?:别|不要?|不用)再?(?:[写提说放问]|出现)|(?:告诉|邀?请|让|问.{0,2})(?:他|她|对方|客户|买家)(?!.*[写封]))`,
   // "把证书写进去", "价格先不写了"
-  '^把.*(?:[写加补放][上进]|删|[去拿]掉)|[写加补放](?:上|进去?)$|(?:不|别|不用)[写提]了?$',
+  '^\\p{sc=Han}{2,3}(?:要|应该)写|^(?!国家|市场|客户)\\p{sc=Han}{2,6}改成|^把.*(?:[写加补放][上进明清]|删|[去拿换]掉)|[写加补放](?:上|进去?)$|(?:不|别|不用)[写提]了?$',
   // "称呼用 Dear", "质保写错了，是两年", "交期不是 30 天，是 35 天"
-  '(?<!公司.?)英文名?(?:应该|要)?[是叫写用改]|(?:^|[，,])(?:称呼|抬头|署名|落款|签名|标题|主题|结束语|[开结]尾|开头)[用写换改加别要太]',
+  '(?<!公司.?)英文名?(?:应该|要)?[是叫写用改]|(?:^|[，,])(?:称呼|抬头|署名|落款|签名|标题|主题|结束语|[开结]尾|开头)[用写换改加别要太谢说问先]',
   String.raw`^.{2,}(?:写错|不对|错)了?[，,].*[是写用叫给]|不是 ?\d.*是 ?\d`,
 );
 
@@ -51,7 +51,7 @@ export function isStatement(text: string): boolean {
   const facts = clauses.filter((clause) => FACT.test(clause)).length;
   // Terms may speak of the buyer: "运费客户付".
   const others = clauses.filter((clause) => !/样品|运费|定金|付款|余款|尾款|按客/.test(clause));
-  const isOther = [CHANGE, QUESTION, NO_FACT].some((words) => words.test(others.join('，')));
+  const isOther = CHANGE.test(text) || [QUESTION, NO_FACT].some((words) => words.test(others.join('，')));
   // "希腊的奶酪厂，10 人以上" asks for buyers.
   return facts > 1 && facts >= clauses.length / 4 && !isOther && !findMarkets(clauses[0]!).length;
 }

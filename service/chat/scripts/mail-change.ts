@@ -30,9 +30,7 @@ const rephrase = (clause: string, goods: string): string =>
       /^.*(?:(?<!公司.?)英文|品名|产品名).{0,4}(?:[改换写]成?|是|叫|用)\s*(?=[“A-Za-z])/,
       `${goods}改成`,
     )
-    .replace(/^公司名.*?(?=[A-Z])/, '署名加上')
-    // "最后问一下客户每年用多少"
-    .replace(/^.*?问(?:问|一?[句下声])?(?:他们?|她|对方|客户|买家)(?:现在|目前|大概)?/, '问他');
+    .replace(/^公司名.*?(?=[A-Z])/, '署名加上');
 
 /** The parts of a request, each with the mails that it is about: "第一封短一点，标题也换掉". */
 function requestsIn({ text, trade, lastMails }: ScriptInput) {
@@ -62,10 +60,7 @@ export const changeMail: AnswerScript = (reply, input) => {
     const isDropped = lastMails.length > 1 && clauses.some((clause) => UNWANTED.test(clause));
     return isDropped ? [] : { before: mail, ...editMailBy(mail, clauses, { trade, wishes, translate }) };
   });
-  const notes = edits.flatMap((edit) => [
-    ...edit.notes,
-    ...edit.unknown.map((clause) => `“${clause}”我还做不到，可以直接给我英文句子`),
-  ]);
+  const notes = edits.flatMap((edit) => edit.notes);
   const isUnchanged = edits.length === lastMails.length && edits.every(({ mail, before }) => mail === before);
   reply.say(
     [

@@ -1,12 +1,13 @@
-import type { AnswerScript } from '../../chat/scripts/script';
+import type { AnswerScript, ScriptInput } from '../../chat/scripts/script';
 import { DAY } from '../../core/clock';
 import type { World } from '../../core/world';
 import { clausesOf, countOf, positionOf, toNumber, replacementIn } from '../../edit-requests/read-request';
+import type { Trade } from '../../trade/example';
 import type { PlanChange, PlanRevision, PoolMember, StoredStep } from '../records';
 import { editMailBy } from '../texts/edit-mail';
 import type { EditContext, MailDraft } from '../texts/mail-edit';
 import { quoteMail } from '../texts/quoted-mail';
-import { agentOfMember, members } from './members';
+import { agentOfMember, members, poolOf } from './members';
 import { senderOf } from './sender';
 import { isOpen } from './status';
 
@@ -50,6 +51,8 @@ const MAILS =
   /[在把给]?(?:第[^封段句天个]+封|(?:最后一?|[这每各]|前?[两三几])一?封|(?:所有|全部)的?邮件)(?:邮件|信)?(?:里面?|中(?!间)|的|都)*|(?<=^把?)(?:其[他余]|剩下|后面)的(?:[两几]封|邮件)?都?/g;
 const NUMBERS = /(?<=第[^封段句天个]*)(?:\d+|[一二三四五六七八九])(?=[^封段句天个]*封)/g;
 const ALL_MAILS = /(?<![第前])[每各两三几]一?封|(?:所有|全部)的?邮件|署名|落款|签名|^公司名/;
+/** Wishes for all mails, unless the chat is about one. */
+const TONE = /语气|口气|随[意便]|客气|正式|(?:别|不要?|不用)再?[写提说]/;
 /** "其他的不要了", "只发第一封". */
 const OTHERS = /^(?:把?(?:其[他余]|剩下|后面)的|只[发留要]第)/;
 const CANCELLED =
@@ -93,7 +96,9 @@ function readParts(text: string, open: StoredStep[], lastSubject?: string): Part
     const withoutNames = named.length ? clause.replace(/给?[\p{sc=Latin} ]+的?/u, '') : clause;
     // "删掉" alone may mean a sentence.
     const isCancelled = /少发/.test(clause) || (withoutNames !== request && CANCELLED.test(withoutNames));
-    const isForAll = !numbers && (MOVED.test(clause) || (isCancelled && named.length > 0));
+    const isGeneral =
+      MOVED.test(clause) || (isCancelled && named.length > 0) || (!lastSubject && TONE.test(clause));
+    const isForAll = !numbers && isGeneral;
     const some = numbers ?? [next.sequence_no];
     const isMeant = (number: number) =>
       isForAll || ALL_MAILS.test(request) || some.includes(number) !== OTHERS.test(request);
@@ -146,68 +151,84 @@ function rewriteMails(
     const others = edit([...mails.keys()]).filter(({ old, mail }) => old !== mail);
     if (others.length) edits = others;
   }
-  return edits.flatMap(({ step, mail, notes, unknown }) => {
+  const changed = edits.filter(({ old, mail }) => old !== mail);
+  return (changed.length ? changed : edits).flatMap(({ step, mail, notes }) => {
     mails.set(step, mail);
-    return [
-      ...notes.map((note) => ({ note, steps: [step] })),
-      ...unknown.map(() => ({ note: `“${clause}”我还做不到`, steps: [] })),
-    ];
+    return notes.map((note) => ({ note, steps: [step] }));
   });
 }
 
 const ABILITIES =
-  '我能做的修改有：改短、更客气、只问一个问题；加上你写的英文句子，或企业档案里的产品、起订量、交期、认证、付款方式等；删掉第几段、第几句或某一点；把“旧的”改成“新的”，包括主题、称呼、署名和数字；推迟或提前几天，取消第几封。';
+  '我能做的修改有：改短、更客气或更随意、换个说法、只问一个问题；加上你写的英文句子，或企业档案里的产品、起订量、交期、认证、付款方式等；删掉第几段、第几句或某一点；把“旧的”改成“新的”，包括主题、称呼、署名和数字；推迟或提前几天，取消第几封。';
+
+/** The changes to a company's open mails that a text asks for, and what to say about them. */
+function readChanges(open: StoredStep[], text: string, input: ScriptInput, trade: Trade) {
+  const { wishes, lastMails, translate = String } = input;
+  const mails = new Map<StoredStep, MailDraft>(open.map((step) => [step, step]));
+  const changes: PlanChange[] = [];
+  const notes = new Map<string, StoredStep[]>();
+  const parts = readParts(text, open, lastMails[0]?.subject);
+  for (const part of parts) {
+    const about = parts.filter(({ steps }) => steps.some((step) => part.steps.includes(step)));
+    const context = { trade, wishes: [wishes, ...about.map(({ clause }) => clause)].join('\n'), translate };
+    for (const { note, steps, change } of reschedule(part, [...mails.keys()]) ??
+      rewriteMails(part, mails, context)) {
+      notes.set(note, [...(notes.get(note) ?? []), ...steps]);
+      if (change) changes.push({ ...change, step_keys: steps.map(({ step_key }) => step_key) });
+      if (change?.kind === 'drop') for (const step of steps) mails.delete(step);
+    }
+  }
+  const request = text.replace(PRESET, '');
+  const rewritten = [...mails].filter(([step, mail]) => mail !== step);
+  for (const [{ step_key, is_approved: was_approved }, mail] of rewritten)
+    changes.push({ kind: 'write', step_keys: [step_key], mail, request, was_approved });
+  // The mails to other people differ only in their greeting.
+  const quotes = rewritten
+    .filter(([{ contact_id }]) => contact_id === rewritten[0]?.[0].contact_id)
+    .map(([step, mail]) => `${describe([step])}现在是这样：\n\n${quoteMail(mail)}`);
+  const list = Array.from(notes, ([note, steps]) => `- ${steps.length ? `${describe(steps)}：` : ''}${note}`);
+  return { changes, list: list.join('\n'), quotes };
+}
+
+/** "每家公司的邮件都", "其他客户也". */
+const COMPANIES =
+  /[给把]?(?:每一?家(?:公司|客户)?|(?:所有|全部|各个?|(其[他余]))的?(?:公司|客户|买家))的?(?:邮件|信|计划)?里?[也都]*[：:，,]?/;
 
 /** The script of the chat about one company's plan. The plan changes once the answer has announced it. */
 export const revisionScript =
   (world: World, mission: string): AnswerScript =>
-  (reply, { text, trade, wishes, lastMails, translate = String }) => {
+  (reply, input) => {
     const member = findMember(world, mission);
     const agent = member && agentOfMember(world, member);
-    const open = openSteps(member);
-    reply.step('查看当前触达计划', [`还有 ${open.length} 封邮件待发送`]);
-    if (!open.length || !agent) {
-      reply.endSteps().say('这家公司没有待发送的邮件，计划不需要调整。');
-      return {};
-    }
-    const mails = new Map<StoredStep, MailDraft>(open.map((step) => [step, step]));
-    const changes: PlanChange[] = [];
-    const notes = new Map<string, StoredStep[]>();
-    const parts = readParts(text, open, lastMails[0]?.subject);
-    for (const part of parts) {
-      const about = parts.filter(({ steps }) => steps.some((step) => part.steps.includes(step)));
-      const context = {
-        trade: { ...trade, sender: senderOf(agent, trade) },
-        wishes: [wishes, ...about.map(({ clause }) => clause)].join('\n'),
-        translate,
-      };
-      for (const { note, steps, change } of reschedule(part, [...mails.keys()]) ??
-        rewriteMails(part, mails, context)) {
-        notes.set(note, [...(notes.get(note) ?? []), ...steps]);
-        if (change) changes.push({ ...change, step_keys: steps.map(({ step_key }) => step_key) });
-        if (change?.kind === 'drop') for (const step of steps) mails.delete(step);
-      }
-    }
-    const request = text.replace(PRESET, '');
-    const rewritten = [...mails].filter(([step, mail]) => mail !== step);
-    for (const [{ step_key, is_approved: was_approved }, mail] of rewritten)
-      changes.push({ kind: 'write', step_keys: [step_key], mail, request, was_approved });
-    const list = Array.from(
-      notes,
-      ([note, steps]) => `- ${steps.length ? `${describe(steps)}：` : ''}${note}`,
+    const [companies, isForOthers] = COMPANIES.exec(input.text) ?? [];
+    const others = agent && companies ? poolOf(world, agent.id).filter((one) => one !== member) : [];
+    const plans = [...(isForOthers ? [] : [member]), ...others].flatMap((one) =>
+      one && openSteps(one).length ? one : [],
     );
-    if (!changes.length) {
-      reply.endSteps().say(`计划没有改动。\n\n${list.join('\n')}\n\n${ABILITIES}`);
+    reply.step('查看当前触达计划', [`还有 ${plans.flatMap(openSteps).length} 封邮件待发送`]);
+    if (!plans.length || !agent) {
+      reply.endSteps().say('没有待发送的邮件，计划不需要调整。');
       return {};
     }
-    // The mails to other people differ only in their greeting.
-    const quotes = rewritten
-      .filter(([{ contact_id }]) => contact_id === rewritten[0]?.[0].contact_id)
-      .map(([step, mail]) => `${describe([step])}现在是这样：\n\n${quoteMail(mail)}`);
+    const trade = { ...input.trade, sender: senderOf(agent, input.trade) };
+    const text = input.text.replace(COMPANIES, '');
+    const results = plans.map((one) => {
+      const { changes, ...shown } = readChanges(openSteps(one), text, input, trade);
+      return { ...shown, revision: { mission: `mission ${one.id}`, changes } };
+    });
+    const changed = results.filter(({ revision }) => revision.changes.length);
+    const [{ list, quotes } = results[0]!] = changed;
+    if (!changed.length) {
+      reply.endSteps().say(`计划没有改动。\n\n${list}\n\n${ABILITIES}`);
+      return {};
+    }
+    const scope = companies
+      ? `一共改了 ${changed.length} 家公司的计划，上面是其中一家。`
+      : '这次只改了这一家公司。其他公司也要改，就在要求前面加上“其他公司也”。';
     reply
       .step('调整触达计划')
       .endSteps()
-      .say(['计划这样调整：', list.join('\n'), ...quotes, '可以回到「触达概览」查看新的计划。'].join('\n\n'))
-      .applyOutcome({ revision: { mission, changes } });
+      .say(['计划这样调整：', list, ...quotes, `${scope}可以回到「触达概览」查看新的计划。`].join('\n\n'))
+      .applyOutcome({ revisions: changed.map(({ revision }) => revision) });
     return {};
   };

@@ -1,16 +1,27 @@
-import { beginningOf, clausesOf, englishIn, positionOf, quotedIn } from '../../edit-requests/read-request';
-import { claimInEnglish, readClaims } from '../../trade/claims';
+import {
+  beginningOf,
+  clausesOf,
+  englishIn,
+  isDescription,
+  positionOf,
+  quotedIn,
+  replacementIn,
+  type Replacement,
+} from '../../edit-requests/read-request';
+import { CLAIM_SENTENCES, claimInEnglish, readClaims } from '../../trade/claims';
+import { isPlural } from '../../trade/agreement';
 import type { Trade } from '../../trade/example';
 import { englishName, isLatin } from '../../trade/goods';
 import { cityOf } from '../../trade/sentences';
 import { companyInEnglish, FACTS, isFact, sameAs, statedIn, termsIn, type Fact } from './facts';
-import { bodyOf, edited, refuse, replaceSentences } from './mail-edit';
+import { bodyOf, changeSentences, edited, refuse, replaceSentences } from './mail-edit';
 import type { EditContext, Mail, MailDraft, MailEdit } from './mail-edit';
 import { paragraphOf, readMail, sentencesOf, writeMail, type Paragraph } from './mail-paragraphs';
 import { POLITE_SENTENCES } from './other-sentences';
 import { addSentence } from './plan-mails';
 import { replaceInMail, sentencesMeant, sign } from './replace-in-mail';
 import { fill } from './sentence';
+import { reword } from './wordings';
 
 const goodsIn = ({ goods, englishNames }: Trade): string => englishName(goods[0], englishNames);
 
@@ -37,32 +48,66 @@ function shorten(mail: Mail, { trade, wishes = '' }: EditContext): MailEdit {
   );
 }
 
-function makePolite(mail: Mail): MailEdit {
-  const greeting = mail.greeting.map(({ text }) =>
-    paragraphOf(text.replace(/^(?:Hi|Hello) (?!there)/, 'Dear ')),
+/** Says the whole mail in this tone. Formal mails also begin with a wish and end with thanks. */
+function setTone(mail: Mail, tone: 'formal' | 'casual'): MailEdit {
+  const isFormal = tone === 'formal';
+  const greet = (text: string) =>
+    isFormal
+      ? text.replace(/^(?:Hi|Hello) (?!there)/, 'Dear ')
+      : text.replace(/^(?:Dear Sir or Madam|Hello)(?=,)/, 'Hi there').replace(/^(?:Dear|Hello) /, 'Hi ');
+  const greeting = mail.greeting.map(({ text }) => paragraphOf(greet(text)));
+  const { body } = changeSentences(mail, (one) =>
+    POLITE_SENTENCES.includes(one) ? '' : (reword(one, tone) ?? one),
   );
-  const [wish = [], thanks = []] = POLITE_SENTENCES.map((one) =>
-    bodyOf(mail).includes(one) ? [] : [paragraphOf(one)],
-  );
-  const after = { ...mail, greeting, body: [...wish, ...mail.body, ...thanks] };
-  return edited(mail, after, '语气更客气：称呼用 Dear，加上问候和道谢');
+  const [wish, thanks] = POLITE_SENTENCES.map((one) => (isFormal ? [paragraphOf(one)] : []));
+  const after = { ...mail, greeting, body: [...wish!, ...body, ...thanks!] };
+  return edited(mail, after, isFormal ? '语气更客气：称呼用 Dear，加上问候和道谢' : '语气更随意');
 }
 
-/** Adds a sentence where the request wants it, else before the closing question. */
+/** Says the sentences that a request names in other words: "第二句换掉". Without a name, all. */
+function rewordPart(mail: Mail, clause: string, context: EditContext): MailEdit {
+  const named = sentencesMeant(clause, mail, context);
+  const old = named.length || /第|关于|那[句段]/.test(clause) ? named : bodyOf(mail);
+  const after = changeSentences(mail, (one) => (old.includes(one) && reword(one)) || one);
+  const text = old.map((one) => reword(one) ?? one).join(' ');
+  return edited(
+    mail,
+    after,
+    old.length > 1 ? '换了说法' : `${beginningOf(old.join(' '))}换成“${text}”`,
+    old.length
+      ? `${beginningOf(old.join(' '))}我没有别的写法。想换成什么可以直接说，例如“第二句换成可以贴牌”`
+      : `没有找到要换的句子（正文有 ${mail.body.length} 段）`,
+  );
+}
+
+const isQuestion = (sentence: string): boolean => sentence.endsWith('?');
+/** Whether a sentence tells something about the offer, rather than open or close the mail. */
+const isStatement = (sentence: string): boolean =>
+  !isQuestion(sentence) &&
+  !reword(sentence) &&
+  !/^(?:Thank|(?:I |We )?look|Please|Feel free|Let me|If|Just|I will|I hope)/i.test(sentence);
+
+/** Adds a sentence where the request wants it, else a question to the last one, and a statement to the others. */
 function insert({ body }: Mail, text: string, request: string, goods: string): Paragraph[] {
   const named = positionOf(request, '自然段|段');
-  if (named === undefined && /开头|最前/.test(request)) return [paragraphOf(text), ...body];
-  if (named === undefined && /结尾|最后/.test(request)) return [...body, paragraphOf(text)];
-  const question = body.findLastIndex((paragraph) => paragraph.text.endsWith('?'));
-  const sentences = body[question] ? sentencesOf(body[question]) : [];
-  if (named === undefined && sentences.length > 1)
-    return body.with(question, paragraphOf(sentences.toSpliced(-1, 0, text).join(' ')));
-  const at = named ?? (question < 0 ? body.length - 1 : question) - 1;
-  const paragraph = at || named === 0 ? body.at(at) : undefined;
+  const isAtStart =
+    /开头|最前/.test(request) || /^(?:We met|It was|Thank you for (?!your time)|I hope)/.test(text);
+  if (named === undefined && isAtStart) return [paragraphOf(text), ...body];
+  const isAtEnd = /[结末]尾|最后.{0,2}[加写放补]/.test(request) || text.startsWith('Thank you for your time');
+  if (named === undefined && isAtEnd) return [...body, paragraphOf(text)];
+  const belongs = isQuestion(text) ? isQuestion : isStatement;
+  const at = named ?? body.findLastIndex((paragraph) => sentencesOf(paragraph).some(belongs));
+  const paragraph = named === undefined && at < 0 ? undefined : body.at(at);
   // Formatted text stays as it is.
-  return !paragraph || /<(?!\/?(?:p|br)\b)/.test(paragraph.html)
-    ? body.toSpliced(at + 1, 0, paragraphOf(text))
-    : body.with(at, paragraphOf(addSentence(sentencesOf(paragraph), text, goods).join(' ')));
+  if (!paragraph || /<(?!\/?(?:p|br)\b)/.test(paragraph.html)) {
+    const opening = body.findIndex((one) => !POLITE_SENTENCES.includes(one.text) && !isQuestion(one.text));
+    const end = isQuestion(text) ? body.length : opening + 1;
+    return body.toSpliced(paragraph ? body.indexOf(paragraph) + 1 : end, 0, paragraphOf(text));
+  }
+  const sentences = sentencesOf(paragraph);
+  const end = sentences.findLastIndex(belongs) + 1 || sentences.length;
+  const changed = [...addSentence(sentences.slice(0, end), text, goods), ...sentences.slice(end)];
+  return body.with(at, paragraphOf(changed.join(' ')));
 }
 /** Adds a sentence, or puts it in place of the one that says the same with other values. */
 function add(mail: Mail, text: string, isSame: (other: string) => boolean, request: string, goods: string) {
@@ -86,7 +131,18 @@ function addFact(mail: Mail, { name, read, sentence }: Fact, clause: string, tra
   return edited(mail, after, `加上${name}：${text}`, `${name}原来就写着`);
 }
 
-const withoutFigures = (sentence: string): string => sentence.replaceAll(/\d[\d.,–]*/g, '#');
+const withoutFigures = (sentence: string): string =>
+  sentence.replaceAll(/\d[\d.,–]*|\b(?:one|two|three|five|a lifetime)\b/g, '#');
+/** Words before a claim: "最后问一下客户", "在邮件结尾". */
+const BEFORE_QUESTION =
+  /^(?:.*?问(?:问|一?[句下声])?(?:他们?|她|对方|客户|买家)|(?:再|也|最后|[结末]尾|顺便)*问(?:问|一?[句下声])?(?![题他]))(?:(?:现在|目前|大概)(?!的))?/;
+const BEFORE_CLAIM = /^在?(?:邮件)?(?:开头|结尾|最后)/;
+/** Whether it is the last question of a planned mail, which another may replace. */
+const isPlannedQuestion = (sentence: string): boolean =>
+  isQuestion(sentence) &&
+  reword(sentence) !== undefined &&
+  !CLAIM_SENTENCES.some(([english]) => english === reword(sentence, 'usual'));
+
 /** Adds what the request says: in English, as a known claim, or as a fact of the company. Undefined if it says nothing known. */
 function addContent(mail: Mail, clause: string, { trade }: EditContext): MailEdit | undefined {
   const typed = englishIn(clause) ?? (isLatin(clause) ? clause : undefined);
@@ -95,39 +151,55 @@ function addContent(mail: Mail, clause: string, { trade }: EditContext): MailEdi
   const isSpecial = /首|试|旺季|返单|老客户/.test(clause);
   const facts = typed || isSpecial ? [] : termsIn(clause).filter(({ read }) => read(stated));
   if (facts.length) return inTurn(mail, facts, (one, fact) => addFact(one, fact, clause, stated));
-  const claim = claimInEnglish(clause.replace(/^在?(?:邮件)?(?:开头|结尾|最后)/, ''), trade);
+  const content = clause.replace(BEFORE_QUESTION, '问他').replace(BEFORE_CLAIM, '');
+  const claim = claimInEnglish(content, trade);
   // A claim without the user's figures says something else.
   const text = typed ?? (claim && /\d/.test(clause) && !/\d/.test(claim) ? undefined : claim);
   if (text) {
     const sentence = /[.?!]["”’)]*$/.test(text) ? text : `${text}.`;
-    const isSame = (other: string) => withoutFigures(other) === withoutFigures(sentence);
+    const replaced =
+      isQuestion(sentence) && /最后|[结末]尾/.test(clause) && bodyOf(mail).findLast(isPlannedQuestion);
+    const isSame = (other: string) =>
+      other === replaced ||
+      withoutFigures(other.replace(/^(?:They|It) /, `Our ${goodsIn(trade)} `)) === withoutFigures(sentence);
     const after = add(mail, sentence, isSame, clause, typed ? '' : goodsIn(trade));
-    return edited(mail, after, `加上${beginningOf(text)}`, `${beginningOf(text)}原来就写着`);
+    const done = `${replaced ? '结尾的问题换成' : '加上'}${beginningOf(text)}`;
+    return edited(mail, after, done, `${beginningOf(text)}原来就写着`);
   }
   const known = FACTS.filter((fact) => fact.words.test(clause));
   return known.length ? inTurn(mail, known, (one, fact) => addFact(one, fact, clause, trade)) : undefined;
 }
 
+/** Adds what the profile has about the company and its terms. */
+function addFacts(mail: Mail, clause: string, { trade }: EditContext): MailEdit {
+  const facts = FACTS.filter(({ name, read }) => !/产品|名|价|付款/.test(name) && read(trade));
+  if (!facts.length)
+    return refuse('企业档案里没有更多可以写的内容。直接告诉我要加什么，例如“加上交期 30 天”');
+  return inTurn(mail, facts, (one, fact) => addFact(one, fact, clause, trade));
+}
+
 function deletePart(mail: Mail, clause: string, context: EditContext): MailEdit {
   const removed = sentencesMeant(clause, mail, context).filter(Boolean);
-  if (!removed.length)
-    return refuse(`没有找到要删的内容（称呼和署名不算段落，正文有 ${mail.body.length} 段）`);
+  if (!removed.length) return refuse(`“${clause}”：正文里没有这些内容（正文有 ${mail.body.length} 段）`);
   // "photos and prices" keeps the photos, and an offer "from Ningbo" stays without its place.
   const item = /价/.test(clause) ? 'prices' : /[A-Za-z][\w &-]*\w/.exec(clause)?.[0];
   const words = new RegExp(
     /在/.test(clause) ? ` from ${cityOf(context.trade)}` : ` and ${item}\\b|\\b${item} and |, ${item}\\b`,
   );
   const shortened = (one: string) => (words.test(one) ? one.replace(words, '') : '');
-  const after = removed.reduce((changed, one) => replaceSentences(changed, [one], shortened(one)), mail);
+  const after = changeSentences(mail, (one) => (removed.includes(one) ? shortened(one) : one));
+  const changed = removed.map(shortened).join(' ').trim();
   return after.body.length
-    ? edited(mail, after, `删掉${beginningOf(removed.join(' '))}`)
+    ? edited(mail, after, changed ? `删掉后这句是“${changed}”` : `删掉${beginningOf(removed.join(' '))}`)
     : refuse('删掉以后正文就空了，没有删');
 }
 
 /** Adds a line to the signature: the words of the request, else the company's name. */
 function addToSignature(mail: Mail, clause: string, { trade }: EditContext): MailEdit {
-  const words = quotedIn(clause) ?? /[A-Z\d+][^\p{sc=Han}]{3,}$/u.exec(clause)?.[0].trim();
-  const line = words ?? (/公司/.test(clause) ? companyInEnglish(trade) : '');
+  const words = quotedIn(clause) ?? /[\w+@][^\p{sc=Han}，]{3,}/u.exec(clause)?.[0].trim();
+  const app = /微信|WhatsApp/i.exec(clause)?.[0].replace('微信', 'WeChat');
+  const name = /公司(?!网|电|地|邮)/.test(clause) ? companyInEnglish(trade) : '';
+  const line = words ? `${app && !words.includes(app) ? `${app}: ` : ''}${words}` : name;
   return line
     ? sign(mail, line, true)
     : refuse('还不知道署名里要加的英文。直接写出来就行，例如“署名下面加上 Bright Harbor Co., Ltd.”');
@@ -137,60 +209,104 @@ function addToSignature(mail: Mail, clause: string, { trade }: EditContext): Mai
 function changeSubject(mail: Mail, clause: string, { trade }: EditContext): MailEdit {
   const goods = /(?:about|of) (.+)$/.exec(mail.subject)?.[1] ?? goodsIn(trade);
   const name = goods.replace(/^./, (first) => first.toUpperCase());
-  const isShorter = /短|长|简|[就只]写|[产商]品名/.test(clause);
-  if (!isShorter && /[加删]/.test(clause))
-    return refuse('请直接写出新的主题，例如“主题改成 Samples of towels”');
+  const isShorter = /短|长|简|缩|[就只]写|[产商]品名/.test(clause);
+  const text = replacementIn(clause)?.to;
+  if (!isShorter && (/[加删]/.test(clause) || (text && !isDescription(text))))
+    return refuse('请直接写出新主题的英文，例如“主题改成 Price list for towels”');
   if (isShorter && name.length >= mail.subject.length) return refuse('主题已经很短，没有改');
-  const others = [`Samples of ${goods}`, `${name} for your next order`];
+  const others = [`${name} for your next order`, `Quick question about ${goods}`];
   const subject = isShorter ? name : others.find((one) => one !== mail.subject)!;
   return { mail: { ...mail, subject }, notes: [`主题改成“${subject}”`] };
 }
 
-/** Carries out one part of a request; undefined when it is none of those that the service knows. */
-function editMail(mail: Mail, clause: string, context: EditContext): MailEdit | undefined {
+/** "质保三年" for "质保改成三年" and for "把一年质保改成三年". */
+const withNewFigure = ({ from, to }: Replacement): string => {
+  const figure = /[\d一二两三四五六七八九十]+\s*\p{sc=Han}/u;
+  return figure.test(from) ? from.replace(figure, to) : from + to;
+};
+
+const CASUAL =
+  /随[意便和]|轻松|口语|亲切|朋友|聊天|活泼|温暖|商业|广告|推销|自然|真人|像机器|机器[写翻人]|(?:太|别|不要|不用|[这那]么)+(?:正式|客气|客套|礼貌|官方|死板|严肃)/;
+const FULLER = /详细|具体|多写|丰富|长一点|太短|公司介绍|介绍.{0,3}(?:我们|公司)/;
+const FORMAL = /客气|礼貌|正式|委婉|[太别].{0,3}硬|生硬|软一点|柔和|热情|专业/;
+const REWORDED = /(?<!调)换[一个种掉]|[重改]写|重新写|另写|改一?版|说法|重来/;
+
+/** Carries out one part of a request. */
+function editMail(mail: Mail, clause: string, context: EditContext): MailEdit {
   const replaced = replaceInMail(mail, clause, context);
   if (replaced) return replaced;
   if (/标题|主题|题目/.test(clause)) return changeSubject(mail, clause, context);
-  if (/删(?![短减到])|[去拿]掉|(?:别|不要?|不用)再?(?:[写提说放]|出现)(?!.?[太那这得])/.test(clause))
+  if (
+    /删(?![短减到]|掉?一半)|[去拿]掉|(?:别|不要?|不用)再?(?:[写提说放问讲]|出现)(?!.?[太那这得])/.test(clause)
+  )
     return deletePart(mail, clause, context);
-  if (/短|精简|简洁|压缩|删[减到]|字少|啰嗦|[太么][长多]|句话?就/.test(clause)) return shorten(mail, context);
-  if (/[别不].{0,4}(?:正式|客气)/.test(clause)) return undefined;
-  if (/客气|礼貌|正式|委婉|[太别].{0,3}硬|生硬|像机器|机器[写翻人]|软一点|热情|自然|说声?谢谢/.test(clause))
-    return makePolite(mail);
+  if (/(?<!太)短|精简|简洁|压缩|删[减到]|字少|啰嗦|[太么][长多]|句话?就|一半|只[留要].*句/.test(clause))
+    return shorten(mail, context);
+  if (FULLER.test(clause)) return addFacts(mail, clause, context);
+  if (!/[加提补]|写[上进]/.test(clause)) {
+    if (CASUAL.test(clause)) return setTone(mail, 'casual');
+    if (FORMAL.test(clause)) return setTone(mail, 'formal');
+    if (REWORDED.test(clause)) return rewordPart(mail, clause, context);
+  }
   if (/(?:只|一个).*问题|只问一/.test(clause)) {
     const questions = bodyOf(mail).filter((sentence) => sentence.endsWith('?'));
     return edited(mail, replaceSentences(mail, questions.slice(0, -1)), '只保留最后一个问题');
   }
-  if (/署名|落款|签名/.test(clause)) return addToSignature(mail, clause, context);
-  const added = /[改换]成|改.+为/.test(clause) ? undefined : addContent(mail, clause, context);
-  if (added || !/加|补|(?<!重)写|提(?!前)|说/.test(clause)) return added;
-  return refuse(`“${clause}”我还不会用英文写，没有加。请直接给出英文句子`);
+  if (
+    /署名|落款|签名|(?<![他户].{0,3})(?:微信|WhatsApp|电话|手机|网址|网站|邮箱)\D{0,4}[\w+]{4}/i.test(clause)
+  )
+    return addToSignature(mail, clause, context);
+  const replacement = replacementIn(clause);
+  const added = addContent(mail, replacement ? withNewFigure(replacement) : clause, context);
+  // What is changed must be there.
+  const isLonger = added?.mail && bodyOf(added.mail).length > bodyOf(mail).length;
+  if (added && !(replacement && isLonger)) return added;
+  return /[加补问请]|(?<!重)写(?!得)|提(?!前)|说|告诉|谢/.test(clause)
+    ? refuse(`没有写“${clause}”：这句的英文我还不会。直接给我英文句子就能加上`)
+    : refuse(`“${clause}”没有做，我还不会这样改`);
 }
 
-/** Edits a mail for one item after another. `unknown` are those for which there is no edit. */
-function inTurn<Item>(
-  first: Mail,
-  items: readonly Item[],
-  edit: (mail: Mail, item: Item) => MailEdit | undefined,
-) {
-  const [notes, unknown]: [string[], Item[]] = [[], []];
+/** Edits a mail for one item after another. */
+function inTurn<Item>(first: Mail, items: readonly Item[], edit: (mail: Mail, item: Item) => MailEdit) {
+  const notes: string[] = [];
   let mail = first;
   for (const item of items) {
     const result = edit(mail, item);
-    if (result) notes.push(...result.notes);
-    else unknown.push(item);
-    mail = result?.mail ?? mail;
+    notes.push(...result.notes);
+    mail = result.mail ?? mail;
   }
-  return { mail, notes, unknown };
+  return { mail, notes };
 }
+
+/** Names the goods where their sentences begin, and no second time. */
+function nameGoods(before: Mail, after: Mail, goods: string): Mail {
+  const ours = `Our ${goods} `;
+  const [old, all] = [bodyOf(before), bodyOf(after)];
+  return changeSentences(after, (one, previous) => {
+    if (previous.startsWith(ours) || /^(?:They|It) /.test(previous))
+      return one.replace(ours, isPlural(goods) ? 'They ' : 'It ');
+    const isMoved = old.includes(one) && old[old.indexOf(one) - 1] !== all[all.indexOf(one) - 1];
+    return isMoved ? one.replace(/^(?:They|It) /, ours) : one;
+  });
+}
+
+/** Notes that matter only if nothing has changed. */
+const UNCHANGED = /(?:原来就写着|本来就是这样，没有改|已经很短，没有再删)$/;
 /** Carries out the parts of a request. */
 export function editMailBy(draft: MailDraft, clauses: readonly string[], context: EditContext) {
   const before = { ...readMail(draft.full_text), subject: draft.subject };
   const wishes = [context.wishes, ...clauses].join('\n');
-  const { mail, ...result } = inTurn(before, clauses, (one, clause) =>
-    editMail(one, clause, { ...context, wishes }),
+  // The user may have several goods.
+  const { goods, englishNames } = context.trade;
+  const offered = goods.find((one) => draft.full_text.includes(englishName(one, englishNames)));
+  const trade: Trade = offered ? { ...context.trade, goods: [offered, ...goods] } : context.trade;
+  const requests = readClaims(clauses, trade).map(({ clause }) => clause);
+  const { mail, notes } = inTurn(before, requests, (one, clause) =>
+    editMail(one, clause, { ...context, trade, wishes }),
   );
-  // The sentence with the goods may be gone.
-  const html = writeMail(mail).replaceAll('<p>They ', `<p>Our ${goodsIn(context.trade)} `);
-  return { ...result, mail: mail === before ? draft : { subject: mail.subject, full_text: html } };
+  if (mail === before) return { mail: draft, notes };
+  return {
+    mail: { subject: mail.subject, full_text: writeMail(nameGoods(before, mail, goodsIn(trade))) },
+    notes: notes.filter((note) => !UNCHANGED.test(note)),
+  };
 }

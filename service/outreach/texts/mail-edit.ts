@@ -37,13 +37,16 @@ export const edited = (
     : { mail: after, notes: [done] };
 
 export const bodyOf = ({ body }: Mail): string[] => body.flatMap(sentencesOf);
-/** Puts a text in place of sentences; without a text, removes them. */
-export function replaceSentences(mail: Mail, old: readonly string[], text = ''): Mail {
+/** Changes each sentence; those that become '' are removed. Other paragraphs keep their formatting. */
+export function changeSentences(mail: Mail, change: (sentence: string, previous: string) => string): Mail {
   const body = mail.body.flatMap((paragraph) => {
     const all = sentencesOf(paragraph);
-    if (!all.some((one) => one && old.includes(one))) return paragraph;
-    const changed = all.map((one) => (!old.includes(one) ? one : one === old[0] ? text : '')).filter(Boolean);
-    return changed.length ? paragraphOf(changed.join(' ')) : [];
+    const changed = all.map((one, at) => one && change(one, all[at - 1] ?? ''));
+    if (changed.join(' ') === all.join(' ')) return paragraph;
+    return changed.some(Boolean) ? paragraphOf(changed.filter(Boolean).join(' ')) : [];
   });
   return { ...mail, body };
 }
+/** Puts a text in place of sentences; without a text, removes them. */
+export const replaceSentences = (mail: Mail, old: readonly string[], text = ''): Mail =>
+  changeSentences(mail, (one) => (!old.includes(one) ? one : one === old[0] ? text : ''));

@@ -31,19 +31,24 @@ function changeFact(mail: Mail, { name, sentence, read }: Fact, to: string, trad
   return edited(mail, replaceSentences(mail, [old], text), `${name}改成：${text}`);
 }
 
+/** "别提", "不要问". */
+const UNWANTED = '(?:别|不要?|不用)再?(?:[写提说放问讲]|出现)';
 /** Words around the topic in "把关于认证的那句删掉". */
-const AROUND_TOPIC =
-  /关于|有关|提到|(?:的|那|这)*一?[句段]话?|的?(?:内容|部分|信息)|删[掉除]?|[去拿]掉|(?:别|不要?|不用)再?(?:[写提说放]|出现)?|[把先再也都了吧]/g;
+const AROUND_TOPIC = new RegExp(
+  `第.{1,3}[句段]|最后|开头|[结末]尾|正文|关于|有关|提到|(?:的|那|这)*一?[句段]话?|的?(?:内容|部分|信息)|删[掉除]?|[去拿]掉|${UNWANTED}?|换个?(?:说法|掉)?|重写|里面?|[把先再也都了吧]`,
+  'g',
+);
 
 /** The sentences that a request names by their place, by quoted words, or by what they are about. */
 export function sentencesMeant(request: string, mail: Mail, { translate }: EditContext): string[] {
+  const named = partNamedIn(request, mail.body);
+  if (named && !new RegExp(UNWANTED).test(request)) return named;
   const quoted = quotedIn(request);
   const topic = quoted ?? request.replaceAll(AROUND_TOPIC, '').trim();
   const facts = quoted ? [] : FACTS.filter(({ words }) => words.test(request));
   const isMeant = (text: string) =>
     (topic.length > 1 && text.includes(topic)) || facts.some(({ words }) => words.test(text));
-  const named = partNamedIn(request, mail.body);
-  return named ?? bodyOf(mail).filter((sentence) => isMeant(sentence) || isMeant(translate(sentence)));
+  return (named ?? bodyOf(mail)).filter((sentence) => isMeant(sentence) || isMeant(translate(sentence)));
 }
 
 /** Signs with a name, or adds a line. A company's name replaces only the one before it. */

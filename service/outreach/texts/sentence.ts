@@ -1,11 +1,23 @@
 /** A sentence of a mail with its Chinese translation. Words in braces stand for values. */
 export type Sentence = readonly [english: string, chinese: string];
-/** Reads "Hello, = 你好：". */
+/** Reads "Hello, = 你好：". The English may have other wordings after a "|" (`wordings.ts`). */
 export function readSentence(line: string): Sentence {
   const [english = '', chinese = ''] = line.split(' = ');
-  return [english, chinese];
+  return [english.split(' | ')[0]!, chinese];
 }
 export type Values = Readonly<Record<string, string>>;
 
 export const fill = (text: string, values: Values): string =>
   text.replaceAll(/\{(\w+)\}/g, (_, name: string) => values[name] ?? '');
+
+/** The words of a template as a pattern. */
+export const literal = (text: string): string => text.replaceAll(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`);
+/** The values with which a template becomes this text; undefined if it cannot. */
+export function valuesIn(template: string, text: string): Values | undefined {
+  const pattern = template
+    .split(/\{(\w+)\}/)
+    .map((part, index) => (index % 2 ? `(?<${part}>.+?)` : literal(part)))
+    .join('');
+  const match = new RegExp(`^${pattern}$`).exec(text);
+  return match ? (match.groups ?? {}) : undefined;
+}

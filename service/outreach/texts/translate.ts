@@ -12,7 +12,8 @@ import { FACTS } from './facts';
 import { OTHER_SENTENCES } from './other-sentences';
 import { PLAN_SENTENCES } from './plan-mails';
 import { REPLY_SENTENCES } from './replies';
-import { fill, readSentence } from './sentence';
+import { fill, literal, readSentence } from './sentence';
+import { WORDINGS } from './wordings';
 
 /** Added to sentences that stay in English, because they come from no template. */
 const UNTRANSLATED = '（未翻译）';
@@ -65,8 +66,6 @@ const SLOTS: Record<string, string> = {
     ['time', 'year', 'number', 'percent', 'count'].map((name) => [name, String.raw`\d[\d,–-]*`]),
   ),
 };
-const literal = (text: string) => text.replaceAll(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`);
-
 const lengthOf = (english: string) => english.replaceAll(/\{\w+\}/g, '').length;
 /** The longest sentences first, since a value in a shorter one could match their words. */
 const SENTENCES = [
@@ -76,6 +75,7 @@ const SENTENCES = [
   ...PROMISE_SENTENCES,
   ...FACTS.map(({ sentence }) => sentence),
   ...OTHER_SENTENCES,
+  ...WORDINGS,
 ]
   .toSorted(([a], [b]) => lengthOf(b) - lengthOf(a))
   .concat(CLAIM_SENTENCES)
