@@ -52,7 +52,7 @@ export function ConditionSheet({ agent, visible, onClose, onSave, onRun, onClone
   const isBusy = isSaving || schedule.isLoading;
   const leave = (proceed: () => void) => (hasUnsentEdits ? setLeaving({ proceed }) : proceed());
 
-  async function save(thenRun: boolean): Promise<void> {
+  async function save(proceed: () => void): Promise<void> {
     if (isBusy) return;
     const isScheduleValid =
       !schedule.form ||
@@ -63,9 +63,7 @@ export function ConditionSheet({ agent, visible, onClose, onSave, onRun, onClone
       if (!isScheduleValid) setScheduleOpen(true);
       return void scrollToFirstError(sheet.current);
     }
-    if (!(await saveChanges())) return;
-    if (thenRun) onRun();
-    else onClose();
+    if (await saveChanges()) proceed();
   }
 
   const { icp, seller } = agent.prompt_slots ?? {};
@@ -100,7 +98,7 @@ export function ConditionSheet({ agent, visible, onClose, onSave, onRun, onClone
         />
         <footer className={styles.foot}>
           {isChanged ? (
-            <Button disabled={isBusy} onClick={() => void save(false)}>
+            <Button disabled={isBusy} onClick={() => void save(onClose)}>
               保存
             </Button>
           ) : null}
@@ -109,7 +107,7 @@ export function ConditionSheet({ agent, visible, onClose, onSave, onRun, onClone
             className={styles.main}
             disabled={isBusy}
             aria-busy={isSaving || undefined}
-            onClick={() => (isChanged ? void save(true) : onRun())}
+            onClick={() => (isChanged ? void save(onRun) : onRun())}
           >
             {isSaving ? <Spinner size={16} color="#fff" /> : isChanged ? '保存并再找一批' : '再找一批'}
           </Button>

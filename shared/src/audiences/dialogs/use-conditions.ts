@@ -56,15 +56,16 @@ export function useConditions(
   const toForm = (stored: AcquisitionAgent) => buildEditableForm(stored, tier, allowsAnyLeadCount);
 
   const draft = useConditionsDraft(agent.id);
-  const { pending: saving, run } = usePendingAction<RunningSave>(`conditions ${agent.id}`);
-  const [existing] = useState(saving);
+  const { pending: runningSave, run } = usePendingAction<RunningSave>(`conditions ${agent.id}`);
+  /** The save that was running when the drawer opened. */
+  const [continuedSave] = useState(runningSave);
   const record = useRecordForm<ConditionValues>(() => {
     const values = { form: toForm(agent), timetable: null };
     return { values, saved: values, restored: draft.read() };
-  }, existing?.handle);
+  }, continuedSave?.handle);
   const [state, handle] = record;
   const restore = useEffectEvent(() => {
-    if (!existing) showNewest(handle, { form: toForm(agent) });
+    if (!continuedSave) showNewest(handle, { form: toForm(agent) });
   });
   // Before the first painting, which would show the stored values.
   useLayoutEffect(() => restore(), []);
@@ -124,9 +125,9 @@ export function useConditions(
     ),
     schedule,
     isChanged,
-    isSaving: saving !== undefined,
+    isSaving: runningSave !== undefined,
     /** Whether leaving would discard edits: the running save does not include them, or there is none. */
-    hasUnsentEdits: saving ? isEditedSince(state, saving.sent) : isChanged,
+    hasUnsentEdits: runningSave ? isEditedSince(state, runningSave.sent) : isChanged,
     async save(): Promise<boolean> {
       const sent = handle.read();
       let isSaved = false;
@@ -137,7 +138,7 @@ export function useConditions(
     },
     /** Discards the unsent edits. Those being sent are kept in case the save fails. */
     discard() {
-      discardEdits(handle, saving?.sent);
+      discardEdits(handle, runningSave?.sent);
       // Leaving may unmount the drawer before its effects run.
       storeDraft();
     },

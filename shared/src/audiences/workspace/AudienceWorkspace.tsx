@@ -6,8 +6,6 @@ import { Button, IconButton } from '@/design/controls/button';
 import { useToast } from '@/design/theme';
 import { useRoomForPanel } from '@/navigation/use-room-for-panel';
 import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
-import { useComposerRequest, type ChatComposerRequest } from '@/conversation/composer-request';
-import { useChatComposer } from '@/prospects/profile/use-chat-composer';
 import { CompanyDetailScopedContent } from '@/prospects/shared-parts';
 import { disableAutoRun } from '../changes';
 import { AudienceDialogs, type OpenDialog } from '../dialogs/AudienceDialogs';
@@ -20,6 +18,7 @@ import { FoundCompanyList } from './FoundCompanyList';
 import type { AudienceWorkspaceTab } from './side-tabs';
 import { useResults } from './use-results';
 import { useRun } from './use-run';
+import { useRunChatComposer } from './use-run-chat-composer';
 import { DEFAULT_VIEW, type ViewSettings } from './view-settings';
 import { WorkspaceHeader } from './WorkspaceHeader';
 import styles from './workspace.module.css';
@@ -51,8 +50,7 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
   const results = useResults(agentId, run);
   const { state, dispatch, counts, runChatId, isRunActive } = run;
   const { summary, side } = state;
-  const isChatDeleted = runChatId === null && state.deletedChatId !== null;
-  const followUpLabel = isChatDeleted ? '在新对话追问' : '在当前对话进行追问';
+  const { isChatDeleted, openRunChatComposer, followUpLabel } = useRunChatComposer(run);
   const [open, setOpen] = useState<OpenDialog | null>(null);
   const openDialog = (dialog: OpenDialog['dialog']) => agent && setOpen({ dialog, agent });
 
@@ -69,22 +67,6 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
     dispatch({ type: 'openCompany', company });
     markRead(company);
   });
-
-  const askNewChat = useChatComposer();
-  const askOpenChat = useComposerRequest();
-  /** Opens the chat of the runs with companies attached to the next message; a new chat if that one was deleted. */
-  const openRunChatComposer = useCallback(
-    (request: ChatComposerRequest) => {
-      if (!request.quotes.length) return;
-      if (isChatDeleted) return askNewChat({ ...request, forceNewChat: true });
-      if (runChatId === null) return;
-      dispatch({ type: 'openChat', chatId: runChatId });
-      // The list of chats may not contain the chat of a new run yet.
-      const useCurrentChat = true;
-      askOpenChat({ ...request, targetConversationId: runChatId, forceNewChat: false }, useCurrentChat);
-    },
-    [dispatch, runChatId, isChatDeleted, askNewChat, askOpenChat],
-  );
 
   async function stopAutoRun(): Promise<void> {
     if (await disableAutoRun(agentStore, agentId))

@@ -14,6 +14,11 @@ import { useCustomerStore } from '../store/store';
 import type { CompanyBasicCardProps } from './props';
 import { rowValues } from './row-values';
 
+interface ChatAction {
+  presetMessage?: string;
+  otherwise: (() => void) | undefined;
+}
+
 /** State and actions of a company's row. */
 export function useCardActions(props: CompanyBasicCardProps) {
   const { company, readOnly = false, presentAsDeleted: isDeleted = false, inChatCard = false } = props;
@@ -65,7 +70,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
   }
 
   /** Returns a callback that quotes the company in a chat, or calls `otherwise`; undefined if neither is possible. */
-  function chatAction(presetMessage: string | undefined, otherwise: (() => void) | undefined) {
+  function chatAction({ presetMessage, otherwise }: ChatAction) {
     const quoteInChat =
       onOpenChatComposer &&
       (() =>
@@ -82,10 +87,13 @@ export function useCardActions(props: CompanyBasicCardProps) {
     };
   }
   const quote = onQuoteFollowUp && (() => onQuoteFollowUp(company));
-  const followUp = chatAction(undefined, quote);
+  const followUp = chatAction({ otherwise: quote });
   const primary = values.hasVerifiedEmail
-    ? { label: '定制开发信', run: chatAction(WRITE_MAILS, props.onCustomizeEmail) }
-    : { label: '补联系人', run: chatAction(FIND_CONTACTS, quote) };
+    ? {
+        label: '定制开发信',
+        run: chatAction({ presetMessage: WRITE_MAILS, otherwise: props.onCustomizeEmail }),
+      }
+    : { label: '补联系人', run: chatAction({ presetMessage: FIND_CONTACTS, otherwise: quote }) };
 
   const leaveSeaGroup = () =>
     runExclusive(async () => {

@@ -36,7 +36,8 @@ const BATCH_SIZE = 200;
 export function prepareTextSearch(companies: readonly ProspectCompany[]): () => void {
   let built = 0;
   let cancel = runWhenIdle(function buildSome() {
-    companies.slice(built, (built += BATCH_SIZE)).forEach((company) => void searchText(company));
+    for (const company of companies.slice(built, built + BATCH_SIZE)) searchText(company);
+    built += BATCH_SIZE;
     if (built < companies.length) cancel = runWhenIdle(buildSome);
   });
   return () => cancel();

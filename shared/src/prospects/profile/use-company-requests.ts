@@ -23,7 +23,7 @@ export function useCompanyRequests(
   // A message sent during an answer would cancel it.
   const isAnswering = useStreamState(chatId ?? -1, isBusyState);
 
-  function ask(presetMessage: string, autoSend = false) {
+  function ask(presetMessage: string, { autoSend = false } = {}) {
     onOpenChatComposer?.({
       quotes: [buildCompanyBasicQuote(company)],
       presetMessage,
@@ -40,7 +40,7 @@ export function useCompanyRequests(
     if (!onOpenChatComposer) return;
     if (chatId !== undefined)
       whenAccepted(chat.getState(), chatId, FIND_CONTACTS, () => toast.success('挖掘联系人任务已开始'));
-    ask(FIND_CONTACTS, true);
+    ask(FIND_CONTACTS, { autoSend: true });
   }
   return {
     hasChat: chatId !== undefined,

@@ -192,7 +192,8 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
       get().changeLists((companies) =>
         companies.map((company) => (changedIds.has(company.id) ? addTags(company, added) : company)),
       );
-      if (company_basic_ids.length > MAX_SINGLE_REQUESTS) actions.refreshLists(true);
+      const isMainListShown = true;
+      if (company_basic_ids.length > MAX_SINGLE_REQUESTS) actions.refreshLists(isMainListShown);
       else await refreshEach(company_basic_ids);
       return true;
     },

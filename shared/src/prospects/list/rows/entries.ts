@@ -44,7 +44,10 @@ export interface Expanded {
   reference: boolean;
 }
 
-const ofCompanies = (companies: Companies, sectionKey: SectionKey, isFinalSection: boolean): CompanyEntry[] =>
+const ofCompanies = (
+  companies: Companies,
+  { sectionKey, isFinalSection }: Pick<CompanyEntry, 'sectionKey' | 'isFinalSection'>,
+): CompanyEntry[] =>
   companies.map((company, index) => ({
     type: 'company',
     key: sectionKey === 'reference' ? `reference-${company.id}` : company.id,
@@ -55,11 +58,10 @@ const ofCompanies = (companies: Companies, sectionKey: SectionKey, isFinalSectio
     sectionKey,
   }));
 
-const skeleton = (hasContentAbove: boolean, hasSectionBelow: boolean): SkeletonEntry => ({
+const skeleton = (neighbours: Pick<SkeletonEntry, 'hasContentAbove' | 'hasSectionBelow'>): SkeletonEntry => ({
   type: 'generating-skeleton',
   key: 'generating-skeleton',
-  hasContentAbove,
-  hasSectionBelow,
+  ...neighbours,
 });
 
 interface RoundSections {
@@ -83,10 +85,19 @@ export function buildRoundEntries({
   const showsPast = past.length > 0 && expanded.past;
   return [
     { type: 'round-header-current', key: 'round-header-current' },
-    ...(expanded.current ? ofCompanies(latest, 'current', !showsPast && !isGenerating) : []),
-    ...(isGenerating ? [skeleton(expanded.current && latest.length > 0, past.length > 0)] : []),
+    ...(expanded.current
+      ? ofCompanies(latest, { sectionKey: 'current', isFinalSection: !showsPast && !isGenerating })
+      : []),
+    ...(isGenerating
+      ? [
+          skeleton({
+            hasContentAbove: expanded.current && latest.length > 0,
+            hasSectionBelow: past.length > 0,
+          }),
+        ]
+      : []),
     ...(past.length ? [{ type: 'round-header-past', key: 'round-header-past' } as const] : []),
-    ...(showsPast ? ofCompanies(shownPast, 'past', true) : []),
+    ...(showsPast ? ofCompanies(shownPast, { sectionKey: 'past', isFinalSection: true }) : []),
     ...(showsPast && shownPast.length < past.length
       ? [{ type: 'past-pagination', key: 'past-pagination' } as const]
       : []),
@@ -110,8 +121,8 @@ export const buildFlatEntries = ({
   expanded,
   isGenerating,
 }: FlatSections): CompanyListEntry[] => [
-  ...ofCompanies(shown, 'flat', !isGenerating),
-  ...(isGenerating ? [skeleton(shown.length > 0, false)] : []),
+  ...ofCompanies(shown, { sectionKey: 'flat', isFinalSection: !isGenerating }),
+  ...(isGenerating ? [skeleton({ hasContentAbove: shown.length > 0, hasSectionBelow: false })] : []),
   ...(related.length
     ? [
         {
@@ -122,7 +133,7 @@ export const buildFlatEntries = ({
         } as const,
       ]
     : []),
-  ...(expanded.reference ? ofCompanies(related, 'reference', true) : []),
+  ...(expanded.reference ? ofCompanies(related, { sectionKey: 'reference', isFinalSection: true }) : []),
 ];
 
 const PAST_ROUND_KEY_TOP_N = 10;

@@ -14,10 +14,10 @@ interface Rendered {
 
 /** Extends the rendered part by at most `limit` new entries; rendered companies stay. */
 function renderMore({ keys }: Pick<Rendered, 'keys'>, entries: Entries, limit: number): Rendered {
-  let newCount = 0;
-  const end = entries.findIndex(({ key }) => !keys.has(key) && ++newCount > limit);
+  const newIndexes = entries.flatMap(({ key }, index) => (keys.has(key) ? [] : index));
+  const end = newIndexes[limit] ?? entries.length;
   const renderedEnd = entries.findLastIndex(({ type, key }) => type === 'company' && keys.has(key)) + 1;
-  const count = end < 0 ? entries.length : Math.max(end, renderedEnd);
+  const count = Math.max(end, renderedEnd);
   return { entries, count, keys: new Set(entries.slice(0, count).map(({ key }) => key)) };
 }
 

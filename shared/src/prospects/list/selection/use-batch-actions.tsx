@@ -47,6 +47,7 @@ export function useBatchActions(
   const loadedSelection = () => {
     const { companies: all, chatCardCompanies } = store.getState();
     const remainingIds = new Set(selectedIds());
+    // A company can be in several lists: `delete` returns true only for the first.
     return [...listInOrder(), ...all, ...chatCardCompanies].filter(({ id }) => remainingIds.delete(id));
   };
   /**
