@@ -208,6 +208,7 @@ function findAction(name: Action, failure: Failure): (() => unknown) | false {
         client.close();
         client = new SimulatedWindow();
         for (const { checks: closing, close } of windows) {
+          // Nothing waits for its running submission any more.
           closing.setState({ confirmSubmitting: false });
           close();
         }

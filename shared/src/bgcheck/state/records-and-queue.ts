@@ -27,9 +27,10 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
   const handleFailure = (query: RecordQuery, failure: FailedResult) => {
     const { hasFailed, records, recordsLoading, shownQuery } = get();
     set({ hasFailed: true });
-    // No notice if the error is shown in place of the list, or if a background refresh fails repeatedly.
-    const isNews = recordsLoading ? isSame(query, shownQuery) : !hasFailed;
-    if (records && isMounted() && isNews) showGlobalErrorNotice(failure, { fallback: '背调记录加载失败' });
+    const isShownInList = !records || (recordsLoading && !isSame(query, shownQuery));
+    const isRepeated = !recordsLoading && hasFailed;
+    if (isMounted() && !isShownInList && !isRepeated)
+      showGlobalErrorNotice(failure, { fallback: '背调记录加载失败' });
   };
   const recordReading = createStoreReading({
     async read(query: RecordQuery, signal): Promise<RecordList> {
@@ -47,10 +48,13 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
       const { page, keyword, filter } = query;
       const { records, unlisted, listVersion, recordsLoading, shownQuery } = get();
       set({ recordsLoading: isLoading });
-      // Records of another page or filter would look like the requested ones.
-      if (failure && !isCurrent) set({ records: null, unlisted: [] });
-      // The pages of another search do not exist in this one.
-      if (failure && !isSame({ ...shownQuery, page }, query)) set({ total: 0 });
+      if (failure) {
+        // Records of another page or filter would look like the requested ones.
+        if (!isCurrent) set({ records: null, unlisted: [] });
+        const isOtherSearch = !isSame({ ...shownQuery, page }, query);
+        // Its pages do not exist in this one.
+        if (isOtherSearch) set({ total: 0 });
+      }
       if (!answer) return;
       const { items, total, unlisted: nowUnlisted } = answer.data;
       // Unchanged records keep their identity, so the list does not re-render.
@@ -66,7 +70,8 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
       if (!isUnchanged) void get().findStarted();
       // The queue changes together with its companies. If it could not be read before, it probably can now.
       if (get().isQueueUnavailable || (!isUnchanged && !recordsLoading)) void get().loadQueue();
-      if (page > countRecordPages(total)) get().goToRecordPage(countRecordPages(total));
+      const lastPage = countRecordPages(total);
+      if (page > lastPage) get().goToRecordPage(lastPage);
     },
   });
   const queueReading = createStoreReading({

@@ -63,8 +63,8 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
     emitCrossPlatformEvent('credit_done', {});
     get().switchView('home');
     set({ page: 1 });
-    const [{ data }] = await Promise.all([get().loadRecords(), get().loadQueue()]);
-    const records = (data as { items?: [] } | undefined)?.items ?? [];
+    const [loaded] = await Promise.all([get().loadRecords(), get().loadQueue()]);
+    const records = loaded.error === undefined ? loaded.data.items : [];
     if (isMounted()) get().openTaskChat(task, companies, records, { quiet: isQuiet });
   };
 
@@ -97,9 +97,10 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
       token: createCheckToken(),
       ms: STORED_MS,
     });
-    const canSend = await prepareChecks(checks, parts, dependencies.prospects);
-    if (canSend.error !== undefined) return canSend;
-    if (!canSend.data) {
+    const prepared = await prepareChecks(checks, parts, dependencies.prospects);
+    if (prepared.error !== undefined) return prepared;
+    const areSomeStartedElsewhere = !prepared.data;
+    if (areSomeStartedElsewhere) {
       set({ confirmation: null });
       void confirmRemaining(checks);
       return undefined;

@@ -16,7 +16,6 @@ interface FileReferenceDraft {
 }
 
 const NO_FILES: FileReference[] = [];
-let inMemory: FileReferenceDraft | null = null;
 /**
  * Files that another screen has set for the chat that it is about to open. Until that chat opens, they are in the place
  * of the visible chat's own files, which `replaced` keeps.
@@ -36,7 +35,7 @@ function parse(text: string): FileReferenceDraft | null {
 
 export function getPendingFileReferences(): FileReferenceDraft | null {
   const text = readItemSync('sessionStorage', KEY);
-  if (!text) return inMemory;
+  if (!text) return null;
   if (lastParsed?.text !== text) lastParsed = { text, draft: parse(text) };
   return lastParsed.draft;
 }
@@ -48,7 +47,6 @@ export function setPendingFileReferences(draft: FileReferenceDraft | null): void
 }
 
 function write(draft: FileReferenceDraft | null): void {
-  inMemory = draft;
   writeItemSync('sessionStorage', KEY, draft && JSON.stringify(draft));
   window.dispatchEvent(new Event(CHANGED));
 }

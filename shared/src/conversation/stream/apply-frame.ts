@@ -1,7 +1,7 @@
 import { textOrEmpty } from '@/platform/read-value';
 import type { ChatMessage } from '../types';
 import { sameId } from '../messages/chat-id';
-import { findLastMessage, findMessageIndexByMid, replaceAt } from '../messages/find-message';
+import { findLastMessage, replaceAt } from '../messages/find-message';
 import { mergeChatMessageFilesPreferOrigin } from '../messages/merge-message-files';
 import { readInterrupt } from '../messages/read-message';
 import { isSameQuestion, isUnsent, findStoredCopies } from '../messages/unsent-messages';
@@ -35,7 +35,7 @@ export function applyFrame(messages: ChatMessage[], frame: Frame): ChatMessage[]
         thinking: message.status ? (message.thinking ?? false) : true,
       }));
     case 't':
-      return changeLast(messages, frame, (message) => ({
+      return changeAnswer(messages, frame, (message) => ({
         ...message,
         tool_generating: true,
         tool_text: appendBufferedChunkText(message.tool_text ?? '', textOrEmpty(v), frame.eventId),
@@ -45,7 +45,7 @@ export function applyFrame(messages: ChatMessage[], frame: Frame): ChatMessage[]
     case 'response_message':
       return receiveAnswer(messages, frame);
     case 'stopped':
-      return changeFirst(messages, frame, (message) => ({
+      return changeAnswer(messages, frame, (message) => ({
         ...message,
         type: 'CANCELLED',
         thinking: false,
@@ -59,11 +59,11 @@ export function applyFrame(messages: ChatMessage[], frame: Frame): ChatMessage[]
           : message,
       );
     case 'interrupt':
-      return changeFirst(messages, frame, (message) => addInterrupt(message, v));
+      return changeAnswer(messages, frame, (message) => addInterrupt(message, v));
     case 'credit':
       return addCredit(messages, frame);
     case 'bind':
-      return changeLast(messages, frame, (message) => ({ ...message, bind_needed: true }));
+      return changeAnswer(messages, frame, (message) => ({ ...message, bind_needed: true }));
     default:
       return applyResultFrame(messages, frame);
   }
@@ -75,12 +75,8 @@ const unlessWithdrawn =
   (message) =>
     isWithdrawn(message) ? message : change(message);
 
-const changeLast = (messages: ChatMessage[], { target }: Frame, change: Change): ChatMessage[] =>
+const changeAnswer = (messages: ChatMessage[], { target }: Frame, change: Change): ChatMessage[] =>
   replaceAt(messages, findLastMessage(messages, target), unlessWithdrawn(change));
-const changeFirst = (messages: ChatMessage[], { target }: Frame, change: Change): ChatMessage[] =>
-  target === null
-    ? messages
-    : replaceAt(messages, findMessageIndexByMid(messages, target), unlessWithdrawn(change));
 
 /** Writes answer or progress text, and creates the answer if its own frame has not arrived. */
 function writeAnswer(
@@ -91,7 +87,7 @@ function writeAnswer(
   const text = textOrEmpty(frame.v);
   if (frame.target === null || !text) return messages;
   if (findLastMessage(messages, frame.target) >= 0) {
-    return changeLast(messages, frame, (message) => write(message, text));
+    return changeAnswer(messages, frame, (message) => write(message, text));
   }
   return [...messages, write(newAnswer(frame.target, frame), text)];
 }
@@ -107,12 +103,7 @@ function confirmQuestion(messages: ChatMessage[], frame: Frame): ChatMessage[] {
     sameId(message.id, waitingMessageId) &&
     !sameId(message.id, stored.id) &&
     (!isResumed || isSameQuestion(message, stored as ChatMessage));
-  // After a restart, or if another window has sent it, the id is unknown, so the message is found by its content and place.
-  const waiting =
-    messages.find(isWaiting) ??
-    findStoredCopies(messages, [...messages.filter((message) => !isUnsent(message)), stored as ChatMessage])
-      .keys()
-      .next().value;
+  const waiting = messages.find(isWaiting) ?? findByContent(messages, stored as ChatMessage);
   const rest = waiting ? messages.filter((message) => message !== waiting) : messages;
   if (findLastMessage(rest, stored.id) >= 0) return rest;
   const copy = {
@@ -125,6 +116,16 @@ function confirmQuestion(messages: ChatMessage[], frame: Frame): ChatMessage[] {
   // The answer may already exist if frames arrive out of order.
   const index = waiting ? messages.indexOf(waiting) : rest.length;
   return rest.toSpliced(index, 0, copy);
+}
+
+/**
+ * Finds the local copy of a stored message by its content and place. Its id is unknown after a restart, or if another window has
+ * sent it.
+ */
+function findByContent(messages: ChatMessage[], stored: ChatMessage): ChatMessage | undefined {
+  const others = messages.filter((message) => !isUnsent(message));
+  const [found] = findStoredCopies(messages, [...others, stored]).keys();
+  return found;
 }
 
 function receiveAnswer(messages: ChatMessage[], frame: Frame): ChatMessage[] {

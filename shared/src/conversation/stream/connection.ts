@@ -103,7 +103,8 @@ export class ChatStreamConnection {
     const frame = this.#addContext(raw, eventId);
     // The answer has ended: `ConnectionOutcome.done` loads the stored text, so late text is ignored.
     if (this.hasEnded && (isChunk(frame) || frame.type === 'response_message')) return;
-    this.#updateState(frame);
+    this.#updateTurn(frame);
+    this.#updatePhase(frame);
     if (isChunk(frame)) {
       this.#queue.add(frame);
       return;
@@ -116,16 +117,24 @@ export class ChatStreamConnection {
     this.session.save(this.chatId);
   }
 
-  /** Updates what is known of the message and its answer, before the frame changes any text. */
-  #updateState(frame: Frame): void {
-    const { session, chatId, turn, options } = this;
-    const isContent = CONTENT_SSE_EVENT_TYPES.has(frame.type ?? '');
+  /** Updates what is known of the message and its answer. */
+  #updateTurn(frame: Frame): void {
+    const { turn } = this;
+    const { type, v, c_id } = frame;
+    if (isContent(frame) && this.#provesAcceptance(frame)) turn.settle(true);
+    if (type === 'f' || type === 'interrupt') turn.hasAnswer = true;
+    if ((type === 'e' || type === 'violation') && turn.stage === 'sending') turn.stage = 'refused';
+    if (type !== 'title' || !textOrEmpty(v)) return;
+    turn.title = textOrEmpty(v);
+    rememberChatTitle(c_id ?? this.chatId, textOrEmpty(v));
+  }
+
+  /** Updates whether the chat shows a running answer. */
+  #updatePhase(frame: Frame): void {
+    const { session, chatId, options } = this;
     const isLast = frame.type === 'stopped' || frame.type === 'e' || frame.type === 'violation';
-    if (isContent) {
-      if (this.#provesAcceptance(frame)) turn.settle(true);
-      session.recovery.resetRetries(chatId);
-    }
-    if (this.hasEnded || !(isContent || isLast)) return;
+    if (isContent(frame)) session.recovery.resetRetries(chatId);
+    if (this.hasEnded || !(isContent(frame) || isLast)) return;
     const phase = isLast ? 'idle' : options.isResume ? 'resumed' : 'answering';
     session.states.setSSEState(chatId, phase, answerOf(frame));
   }
@@ -173,7 +182,6 @@ export class ChatStreamConnection {
 
   #apply(frames: Frame[]): void {
     const { session, chatId } = this;
-    for (const frame of frames) this.#updateTurn(frame);
     let messages = session.messages.read(chatId);
     const steps = frames.map((frame) => {
       const before = messages;
@@ -201,14 +209,6 @@ export class ChatStreamConnection {
     }
   }
 
-  #updateTurn({ type, v, c_id }: Frame): void {
-    if (type === 'f' || type === 'interrupt') this.turn.hasAnswer = true;
-    if ((type === 'e' || type === 'violation') && this.turn.stage === 'sending') this.turn.stage = 'refused';
-    if (type !== 'title' || !textOrEmpty(v)) return;
-    this.turn.title = textOrEmpty(v);
-    rememberChatTitle(c_id ?? this.chatId, textOrEmpty(v));
-  }
-
   /**
    * Clears an answer's text that was loaded from the service before the stream announced the answer. It is unknown
    * which frames that text includes, so appending the stream's text could duplicate words.
@@ -229,6 +229,8 @@ export class ChatStreamConnection {
     this.session.eventIds.storeEventId(this.chatId, eventId, messageId);
   }
 }
+
+const isContent = ({ type }: Frame): boolean => CONTENT_SSE_EVENT_TYPES.has(type ?? '');
 
 /** The id of the answer that a frame belongs to; undefined if the frame tells nothing about it. */
 function answerOf({ type, target, v }: Frame): MessageId | null | undefined {

@@ -50,12 +50,7 @@ async function findObstacle(
   isOutcomeUnknown: boolean,
 ): Promise<'received' | StreamStatus | null> {
   const { loader, poll } = session;
-  for (let send = registerSend(turn, chatId); send.isRepeated; send = registerSend(turn, chatId)) {
-    if (await arrivesLate(session, chatId, turn)) return 'received';
-    if (turn.stage === 'late') break;
-    // The earlier copy can no longer arrive. Another window that has waited for it too may be sending one now.
-    send.forget();
-  }
+  if (await hasArrivedBefore(session, turn, chatId)) return 'received';
   if (turn.sent?.opensChat) return null;
   if (isOutcomeUnknown) {
     // This message may be the previous one again. If reading fails, sending fails too and reports the error.
@@ -68,15 +63,28 @@ async function findObstacle(
   return otherAnswer;
 }
 
-/** Whether the service may have none of the messages, and one of them is not marked accordingly. */
-const mayBeFirst = (messages: ChatMessage[]) =>
+/** Waits for earlier copies of the message that are still under way, and returns whether one has arrived. */
+async function hasArrivedBefore(session: ChatSession, turn: Turn, chatId: ChatId): Promise<boolean> {
+  const { isRepeated, forget } = registerSend(turn, chatId);
+  if (!isRepeated) return false;
+  if (await arrivesLate(session, chatId, turn)) return true;
+  const isUnknown = turn.stage === 'late';
+  if (isUnknown) return false;
+  forget();
+  // Another window that has waited for the same copy may be sending the next one now.
+  return hasArrivedBefore(session, turn, chatId);
+}
+
+/** Whether a chat has only unsent messages, and not all of them are marked as its first. */
+const lacksFirstMark = (messages: ChatMessage[]) =>
   messages.every(isUnsent) && messages.some(({ after }) => after !== null);
 
 /** Marks the messages of a chat that turns out to be empty at the service. */
 async function markIfFirst(session: ChatSession, chatId: ChatId): Promise<void> {
   const { loader, messages } = session;
-  if (!mayBeFirst(messages.read(chatId))) return;
-  if (!(await loader.refresh(chatId).then(mayBeFirst, () => false))) return;
+  if (!lacksFirstMark(messages.read(chatId))) return;
+  const isEmptyAtService = await loader.refresh(chatId).then(lacksFirstMark, () => false);
+  if (!isEmptyAtService) return;
   markFirst(messages, chatId);
   session.save(chatId);
 }

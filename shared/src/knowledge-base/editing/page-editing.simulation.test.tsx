@@ -147,7 +147,7 @@ function openWindow(place: Place): Panel {
   return panel;
 }
 function closeClient(): void {
-  const open = [panels.window, panels['second window']].map((panel) => panel && draftsOf(panel)).join();
+  const typed = [panels.window, panels['second window']].map((panel) => panel && draftsOf(panel)).join();
   windows = windows.filter(({ owner }) => owner !== 'device 1');
   for (const place of ['window', 'second window'] as const) {
     panels[place]?.runtime.leavePage();
@@ -156,13 +156,14 @@ function closeClient(): void {
   // Of the texts in two windows the device keeps the last one.
   const { readDraft } = requestStorageOf('device 1');
   sessionStorage.clear();
-  words = words.filter(({ word, role }) => !open.includes(word) || readDraft(role).text.includes(word));
+  words = words.filter(({ word, role }) => !typed.includes(word) || readDraft(role).text.includes(word));
 }
 /** The text beside the conversation, as the first window shows it. */
 let page: ReadObserver<KbPage>;
 const PATH = '/deliverables/company-profile.md';
-/** What the page has contained, and whether the window has shown it in that order. */
+/** What the page has contained, in that order. */
 let contents: string[];
+/** The index of the content that the window shows; -1 once it has shown an older one after a newer one. */
 let shownContent: number;
 let isPageSlow: boolean;
 function watchPage(): void {

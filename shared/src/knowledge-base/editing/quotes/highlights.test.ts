@@ -3,8 +3,8 @@ import { captureSelection } from './anchor';
 import { createPageHighlights } from './page-highlights';
 import type { EditAnchor, EditQuote } from './quote';
 
-const SECTIONS = '<h2 id="a" data-kb-heading="2">产能</h2>|<h3 id="b" data-kb-heading="3">交期</h3>';
-const [CAPACITY, DELIVERY] = SECTIONS.split('|');
+const CAPACITY = '<h2 id="a" data-kb-heading="2">产能</h2>';
+const DELIVERY = '<h3 id="b" data-kb-heading="3">交期</h3>';
 const TEXT = `<p>年产能 <strong>20 万件</strong>。</p>${CAPACITY}<p>每月出货。</p>${DELIVERY}<p>每月出货。</p><p>交期 30 天。</p>`;
 
 function renderArticle(html: string): HTMLElement {

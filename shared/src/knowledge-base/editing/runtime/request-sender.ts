@@ -74,11 +74,10 @@ export function createRequestSender(
     const earlier = returned.find(
       (ticket) => ticket.state === 'sending' && draft.text.includes(ticket.draft.text),
     );
-    const others = returned.filter((ticket) => ticket.text !== text);
-    const wasSentBefore = others.length < returned.length;
+    const isSameText = (ticket: SendTicket) => ticket.text === text;
     const ticket: SendTicket = {
       id: earlier?.id ?? randomUuid(),
-      draft: { ...draft, returned: others },
+      draft: { ...draft, returned: returned.filter((other) => !isSameText(other)) },
       text,
       ...placeOf(earlier),
       time: Date.now(),
@@ -94,7 +93,7 @@ export function createRequestSender(
     stopper.forget();
     await stopper.lastStop();
     const { failure, isUnclear } = await deliver(ticket, earlier);
-    const mayAppear = !failure || isUnclear || wasSentBefore;
+    const mayAppear = !failure || isUnclear || returned.some(isSameText);
     // Otherwise a stop meant for this request would end the next turn, such as one from another window.
     if (!mayAppear) stopper.forget();
     store.change({ sending: null });
