@@ -83,7 +83,7 @@ const STEPS = [
 
 function WithoutPresets({ kb }: { kb: KbPresets }) {
   if (kb.kbState === undefined)
-    return kb.hasFailed ? (
+    return kb.hasKbFailed ? (
       <LoadFailure fills text="企业档案读取失败" onRetry={kb.retryKb} />
     ) : (
       <Waiting text="正在读取企业档案…" />

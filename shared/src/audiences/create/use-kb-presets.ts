@@ -42,7 +42,7 @@ export function useKbPresets() {
   return {
     /** Undefined while loading and after a failure. */
     kbState,
-    hasFailed: kbFailure !== null,
+    hasKbFailed: kbFailure !== null,
     retryKb,
     title: kbTitle?.trim() || overview?.kb?.title?.trim() || '我的企业档案',
     // The date of the last build is only a substitute, so it is not shown while the profile's own date is loading.

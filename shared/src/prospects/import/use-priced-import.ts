@@ -44,10 +44,10 @@ export function usePricedImport(
   const loadFee = async (chosen: ReadonlySet<number>): Promise<void> => {
     setStep({ name: 'pricing' });
     const response = await previewProspectCompanyImportCommit(jobId, companiesOf(chosen));
-    // The selection changed while the price was loading, so load it again.
+    // The selection may have changed while its price was loading.
     const current = latest.current;
-    if (current !== chosen && current.size) return loadFee(current);
     if (!current.size) return setStep({ name: 'selection' });
+    if (current !== chosen) return loadFee(current);
     if (response.error === undefined)
       setStep({ name: 'confirmation', fee: summaryOf(response.data, chosen.size) });
     else setStep({ name: 'selection', problem: refusalText(response, '这次没能核对导入结果，请重试') });

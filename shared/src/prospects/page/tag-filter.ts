@@ -23,9 +23,12 @@ type Known = readonly { id: number }[];
 const savedFilter = (tag: ProspectTag | undefined): ProspectAdvancedFilter | undefined =>
   tag && isQuickFilterTag(tag) ? apiFilterCriteriaToFrontend(tag.filter_criteria) : undefined;
 
-/** Applies the current version of the saved filter, which may have been edited since it was selected. */
+/** Applies changes to tags and groups: edited saved filters, and deletions. */
 export function syncWithTags(current: TagFilter, tags: Tags, groups: Known): TagFilter {
-  const saved = savedFilter(chosenTag(tags, current));
+  const tag = chosenTag(tags, current);
+  // The tag was deleted or belongs to another member; its conditions stay.
+  if (current.tagId !== null && !tag) return { ...current, tagId: null };
+  const saved = savedFilter(tag);
   if (saved)
     return isSameProspectAdvancedFilter(saved, current.filter) ? current : { ...current, filter: saved };
   const filter = removeDeletedConditions(current.filter, tags, groups);

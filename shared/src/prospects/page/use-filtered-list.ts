@@ -50,13 +50,8 @@ export function useFilteredList({ companies, groupCompanies, tags, seaGroups, re
   );
   useEffect(() => (isLoaded ? prepareTextSearch(companies) : undefined), [isLoaded, companies]);
   const tag = chosenTag(tags, choice);
-  const areTagsKnown = useAreTagsKnown();
-  // The tag was deleted or belongs to another member; its conditions stay.
-  if (choice.tagId !== null && !tag && areTagsKnown) setChoice({ ...choice, tagId: null });
-  else if (areTagsKnown) {
-    const synced = syncWithTags(choice, tags, seaGroups);
-    if (synced !== choice) setChoice(synced);
-  }
+  const synced = useAreTagsKnown() ? syncWithTags(choice, tags, seaGroups) : choice;
+  if (synced !== choice) setChoice(synced);
 
   const tagId = tag && !isQuickFilterTag(tag) ? tag.id : null;
   const { filter } = choice;

@@ -70,6 +70,7 @@ export function ListHead({ list, layout, width, isFiltered, main, shown, mode, b
   return (
     <header className={styles.head}>
       {hasTitle ? <h1 data-trash={trashMode || undefined}>{trashMode ? '回收站' : '潜客管理'}</h1> : null}
+      {/* Phone pages show the tags above the list. */}
       {hasTitle || list.hidePageTitle ? list.filterHeaderSlot : null}
       {isSelecting && isPhone && canSelect ? (
         <Selection {...{ list, mode, batch, isPhone }} companies={main} />

@@ -90,6 +90,7 @@ export function ListToolbar(props: ListToolbarProps) {
   const tools = (
     <ListTools
       {...props}
+      // In one line, the recycle bin is on the left, where it can be folded.
       hasTrash={entries.trash && !isOneLine}
       isSearchOpen={isSearchOpen}
       onSearchOpen={setIsSearchOpen}
