@@ -50,7 +50,11 @@ export function resolveTopic(options: {
   const [namedMarket] = findMarkets(text);
   const fallback = fallbackName ? options.findCompany?.(fallbackName) : undefined;
   // "给法国的批发商写一封" is not about the German company before it.
-  const isElsewhere = namedMarket && fallback && fallback.country_code !== namedMarket.code;
+  const isElsewhere =
+    namedMarket &&
+    fallback &&
+    fallback.country_code !== namedMarket.code &&
+    !/第.{1,2}[家个]|[这那][家个]|它/.test(text);
   const companyName =
     quoted?.display_name ?? companyNamedIn(text) ?? (isElsewhere ? undefined : fallbackName);
   const market =

@@ -43,8 +43,8 @@ export function readStatements(texts: readonly string[]) {
     .map(cityIn)
     .find(Boolean);
   const names: Pick<CompanyFacts, 'contact' | 'english'> = {};
-  for (const text of texts.toReversed()) {
-    const [words = '', name] = NAME.exec(text) ?? CHINESE_NAME.exec(text) ?? [];
+  for (const clause of texts.toReversed().flatMap(clausesOf)) {
+    const [words = '', name] = NAME.exec(clause) ?? CHINESE_NAME.exec(clause) ?? [];
     if (name) names[/[司厂业].*[A-Z]/.test(words) || FIRM.test(name) ? 'english' : 'contact'] = name;
   }
   const certificates = findCertificates(statements.join('\n'));

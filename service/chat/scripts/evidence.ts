@@ -47,7 +47,7 @@ export const clausesIn = (text: string): string[] =>
 
 /** Whether a text only tells facts: "304不锈钢，壁厚1.2毫米，CE和UL都有，300台起订". */
 export function isStatement(text: string): boolean {
-  const clauses = clausesIn(text.replace(/^[你您]好/, ''));
+  const clauses = clausesIn(text);
   const facts = clauses.filter((clause) => FACT.test(clause)).length;
   // Terms may speak of the buyer: "运费客户付".
   const others = clauses.filter((clause) => !/样品|运费|定金|付款|余款|尾款|按客/.test(clause));

@@ -1,9 +1,12 @@
+import { clausesOf } from '../../edit-requests/read-request';
 import { SALES_TEAM } from '../../trade/example';
 import { englishName, isLatin } from '../../trade/goods';
 import { companyInEnglish, signatureOf } from '../../outreach/texts/facts';
-import { paragraphOf, sentencesOf } from '../../outreach/texts/mail-paragraphs';
+import { editMailBy } from '../../outreach/texts/edit-mail';
+import { paragraphOf } from '../../outreach/texts/mail-paragraphs';
 import { mailTexts } from '../../outreach/texts/plan-mails';
-import { describeUnknown, readWishes } from '../../outreach/texts/wishes';
+import { quoteMail } from '../../outreach/texts/quoted-mail';
+import { contentsOf, describeUnknown, readWishes, STYLE } from '../../outreach/texts/wishes';
 import { findOffer, firstNameToGreet, isCompanyKnown, sortByImports } from './company';
 import type { AnswerScript, ScriptInput } from './script';
 
@@ -17,7 +20,7 @@ function writeMailTo(input: ScriptInput) {
   const person = isNamed ? firstNameToGreet(company, text) : 'there';
   const goods = englishName(product, trade.englishNames);
   const isReminder = /跟进|提醒|催|没回|不回|没有?回复|第二封/.test(text);
-  const wishes = readWishes(text, trade);
+  const wishes = readWishes(contentsOf(text), trade);
   const mails = mailTexts(
     isNamed ? name : 'your company',
     goods,
@@ -26,17 +29,20 @@ function writeMailTo(input: ScriptInput) {
     wishes.sentences,
   );
   const { subject, lines } = mails[isReminder ? 1 : 0]!;
-  // Three sentences: whom the mail is for, what is offered, and the question.
-  const sentences = lines.flatMap((line) => sentencesOf(paragraphOf(line)));
-  const isShort = /三句|3 ?句/.test(text);
-  const body = isShort ? [[...sentences.slice(0, 2), ...sentences.slice(2).slice(-1)].join(' ')] : lines;
-  const mail = [`Hi ${person},`, ...body, `Best regards,\n${signatureOf(trade)}`].join('\n\n');
+  const paragraphs = [`Hi ${person},`, ...lines, `Best regards,\n${signatureOf(trade)}`];
+  const draft = { subject, full_text: paragraphs.map((one) => paragraphOf(one).html).join('') };
+  const styles = clausesOf(text).filter((clause) => STYLE.test(clause));
+  const { mail } = editMailBy(
+    draft,
+    styles.map((clause) => clause.replace(/^.*[三3] ?句.*/, '短一点')),
+    { trade, wishes: text, translate: String },
+  );
   return {
     company,
     isNamed,
     isReminder,
     wishes,
-    mail: `**Subject:** ${subject}\n\n${mail.replaceAll(/^/gm, '> ')}`,
+    mail: `**Subject:** ${mail.subject}\n\n${quoteMail({ ...mail, subject: '' })}`,
   };
 }
 

@@ -84,7 +84,7 @@ export const replyMail: AnswerScript = (reply, input) => {
   const sentences = lines.filter(isLatin).map((line) => fill(line, { goods }));
   const [thanks, ...more] = sentences.filter((sentence) => !isQuestion(sentence));
   const said = rest.map((clause) => clause.replace(REQUEST, '')).filter(Boolean);
-  const wishes = readWishes(`：${said.join('，')}`, trade);
+  const wishes = readWishes(said, trade);
   const body = new Set([
     thanks,
     ...answers,

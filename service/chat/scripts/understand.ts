@@ -107,7 +107,7 @@ const COMPANY_BEFORE_GOODS =
 const DENIED = /(?<=[是做卖][^，。！？,!?]+)[，,]?\s*(?<!是)不是[^，。！？,!?]+$/u;
 /** "我们不做砧板，做菜刀" means "我们做菜刀". */
 const DENIED_FIRST = /不(?:做|卖|生产)[^，。！？,!?]+[，,]\s*(?=做|卖|生产)/u;
-const GREETING = /^[你您]好[呀啊]?[，,。！!~\s]*(?=.{6})/u;
+const GREETING = /^(?:[你您]好|在[吗么]|哈喽|hello\b|hi\b)[呀啊]?[，,。！!~?？\s]*(?=.{6})/iu;
 const simplify = (text: string): string =>
   [GREETING, COMPANY_BEFORE_GOODS, DENIED_FIRST, DENIED].reduce(
     (words, denied) => words.replace(denied, ''),
@@ -119,7 +119,7 @@ const TERMS = /^(?!我们|主要|专|[^可]*(?:做|生产)).*(?:[\d%]|包装|起
 /** Understands a text that only tells facts about the user's company. */
 function introductionIn(typed: string): Understanding | undefined {
   const { all, withGoods } = getExamples();
-  const text = withCommas(typed);
+  const text = withCommas(typed.replace(GREETING, ''));
   if (!isStatement(text) || all.entryWith(withoutDetails(text))) return undefined;
   const goods = [simplify(text), text]
     .flatMap((words) => {

@@ -39,7 +39,7 @@ export function addSentence(sentences: readonly string[], text: string, goods: s
 const MAX_STATEMENTS = 2;
 /** How a supplier describes himself. */
 const ABOUT_US =
-  /^(?:Our (?:factory (?!is in )|company|family|\w+ team)|Samples are free|We (?:also )?(?:are an?|design|export|have (?:\d|an? |our|been|customers)|hold|inspect|launch|make|offer|produce|sell|supply|use|can (?:also )?(?:ad[ad]|apply|cut|design|emb|engrave|make|match|pack|print|produce|supply)))/;
+  /^(?:Our (?:factory (?!is in )|company|family|\w+ team)|Samples are free|We (?:also )?(?:are an? (?!trading)|design|export|have (?:\d|an? |our|been|customers)|hold|inspect|launch|make|offer|produce|sell|supply|use|can (?:also )?(?:ad[ad]|apply|cut|design|emb|engrave|make|match|pack|print|produce|supply)))/;
 /** These answer a buyer, or concern an order. */
 const ABOUT_ORDERS =
   /\?$|^(?:Please|We (?:saw|understand))|\b(?:attached|moment|prices?|discounts?|rebate|payment|again|(?:your|the) (?:orders?|goods|samples?))\b/;
@@ -67,7 +67,9 @@ export function mailTexts(
     introduces(english, goods) && !isTerm(english) && !wishes.includes(english) ? english : [],
   );
   const terms = factsInEnglish(TERMS, trade);
-  const own = [...wishes, ...statements.slice(0, Math.max(0, MAX_STATEMENTS - wishes.length)), ...terms];
+  const questions = wishes.filter((one) => one.endsWith('?'));
+  const said = wishes.filter((one) => !questions.includes(one));
+  const own = [...said, ...statements.slice(0, Math.max(0, MAX_STATEMENTS - said.length)), ...terms];
   const values = {
     goods,
     company,
@@ -75,7 +77,7 @@ export function mailTexts(
     terms: [...new Set(own)].reduce<string[]>((all, one) => addSentence(all, one, goods), []).join(' '),
     order: factsInEnglish('起订量', trade).join(' '),
   };
-  return MAILS.map((mail) => {
+  return MAILS.map((mail, at) => {
     const [rationale = '', subject = '', ...lines] = mail
       .replace('{opening}', isBuyer ? toBuyer : toOther)
       .split('\n\n')
@@ -89,6 +91,8 @@ export function mailTexts(
           .trim(),
       )
       .filter(Boolean);
+    // The user's own questions are better than the usual one.
+    if (!at && questions.length) lines.splice(-1, 1, questions.join(' '));
     return { subject, lines, rationale };
   });
 }

@@ -1,13 +1,21 @@
+import { clausesOf } from '../../edit-requests/read-request';
 import { claimInEnglish, readClaims } from '../../trade/claims';
-import { ownClauses } from '../../trade/company-facts';
 import type { Trade } from '../../trade/example';
-import { isLatin } from '../../trade/goods';
 import { deliveryTermIn } from '../../trade/places';
 import { factInEnglish, termsIn } from './facts';
+
+/** How a mail should be written. */
+export const STYLE = /短|简洁|精简|[三3] ?句|正式|客气|礼貌|热情|自然/;
 
 /** Words between a request for a mail and what the mail should say. */
 const BEFORE_CONTENT =
   /^.*?(?:提到|提一?下|(?<=[，,、\s])说|说(?:一?下|明|说|清楚|(?=我们))|讲(?:一?下|讲|清楚)|强调|突出|重点是?|主要是?|写上|写明|加上|告诉(?:他们?|对方|客户)?|回复(?:他们?|对方|客户)?[：:，,]|[：:])/s;
+
+const WRITE = /[写发来].*[封信]|[封信].*[写发来]|写给|开发信|邮件|跟进|催|提醒/;
+/** Clauses about the mail itself. */
+const ABOUT_MAIL = new RegExp(
+  `${WRITE.source}|收件人|称呼|署名|我[叫是]|[英中德法西]文|[每两几][家个]|分别|回[复信]?$|^[A-Za-z' -]+$|${STYLE.source}`,
+);
 
 interface Wishes {
   /** In English. */
@@ -16,11 +24,20 @@ interface Wishes {
   unknown: string[];
 }
 
-/** What a mail should say according to the request for it: "写一封开发信，提到样品免费、交期 30 天". */
-export function readWishes(text: string, trade: Trade): Wishes {
-  const content = BEFORE_CONTENT.test(text) ? ownClauses(text.replace(BEFORE_CONTENT, '')) : [];
+/** The clauses that a first mail should say: "样品免费" in "给第一家写一封开发信，提到样品免费". */
+export function contentsOf(request: string): string[] {
+  const clauses = clausesOf(request);
+  const at = clauses.findIndex((clause) => WRITE.test(clause));
+  return clauses.slice(Math.max(at, 0)).flatMap((clause) => {
+    const content = clause.replace(BEFORE_CONTENT, '');
+    return content === clause && ABOUT_MAIL.test(clause) ? [] : content;
+  });
+}
+
+/** Writes what the user wants a mail to say: "样品免费", "交期 30 天". */
+export function readWishes(contents: readonly string[], trade: Trade): Wishes {
   const wishes: Wishes = { sentences: [], unknown: [] };
-  const clauses = ownClauses(text).flatMap((clause) => {
+  const clauses = contents.flatMap((clause) => {
     const parts = clause.split(/[、和]/);
     return claimInEnglish(clause, trade) || !parts.every((part) => /\p{sc=Han}{2}/u.test(part))
       ? clause
@@ -31,12 +48,10 @@ export function readWishes(text: string, trade: Trade): Wishes {
     // The balance and the deposit are one sentence, although they are two clauses.
     const payment = facts.find((fact) => / deposit and the balance |^Our price /.test(fact));
     const known = payment ? [payment] : english ? [english] : facts;
-    const isContent = content.some((one) => one.includes(clause) || clause.endsWith(one));
     // The delivery term stands behind the price.
     if (trade.facts.price && known[0]?.startsWith('Our prices are ')) continue;
     if (known.length) wishes.sentences.push(...known);
-    else if (isContent && !deliveryTermIn(clause))
-      wishes.unknown.push(isLatin(clause) ? clause : clause.replace(BEFORE_CONTENT, ''));
+    else if (!deliveryTermIn(clause)) wishes.unknown.push(clause.replace(BEFORE_CONTENT, ''));
   }
   return { ...wishes, sentences: [...new Set(wishes.sentences)] };
 }
