@@ -1,3 +1,4 @@
+import { DAY } from '../../core/clock';
 import type { World } from '../../core/world';
 import { beijingTime } from '../mails/local-time';
 import { mailStatusOf } from '../mails/status';
@@ -100,26 +101,26 @@ function stateOf(day: string, today: string, entries: readonly Entry[]): keyof t
 
 /** Adds to each entry the fields of its day in Beijing, and sorts them by time. */
 function withDays(entries: readonly Entry[], today: string) {
-  const rows = entries.map(({ time, row }) => ({ time: beijingTime(time), row }));
-  const days = [...new Set(rows.map(({ time }) => time.slice(0, 10)))].toSorted();
-  return rows
-    .toSorted((a, b) => a.time.localeCompare(b.time))
-    .map(({ time, row }) => {
-      const day_date = time.slice(0, 10);
-      const ofDay = rows.filter((other) => other.time.startsWith(day_date));
-      const day_status = stateOf(day_date, today, ofDay);
-      return {
-        ...row,
-        day_date,
-        day_number: days.indexOf(day_date) + 1,
-        day_title: titleOf(ofDay),
-        is_past: day_date < today,
-        is_today: day_date === today,
-        day_status,
-        day_status_label: DAY_STATES[day_status],
-        time_label: time.slice(11, 16),
-      };
-    });
+  const rows = entries
+    .map(({ time, row }) => ({ time: beijingTime(time), row }))
+    .toSorted((a, b) => a.time.localeCompare(b.time));
+  const firstDay = Date.parse(rows[0]?.time.slice(0, 10) ?? '');
+  return rows.map(({ time, row }) => {
+    const day_date = time.slice(0, 10);
+    const ofDay = rows.filter((other) => other.time.startsWith(day_date));
+    const day_status = stateOf(day_date, today, ofDay);
+    return {
+      ...row,
+      day_date,
+      day_number: (Date.parse(day_date) - firstDay) / DAY + 1,
+      day_title: titleOf(ofDay),
+      is_past: day_date < today,
+      is_today: day_date === today,
+      day_status,
+      day_status_label: DAY_STATES[day_status],
+      time_label: time.slice(11, 16),
+    };
+  });
 }
 
 /** The mails and replies of a company's outreach, grouped by day. */

@@ -1,5 +1,6 @@
 import { Maximize2 } from 'lucide-react';
 import { Button } from '@/design/controls/button';
+import { scrollIntoViewRef } from '@/design/controls/scroll/scroll-to-error';
 import { CompanyBasicDetail } from '../shared-parts';
 import styles from './unfolded.module.css';
 import type { CompanyBasicCardProps } from './props';
@@ -9,7 +10,7 @@ import type { CardActions } from './use-card-actions';
 export function UnfoldedProfile({ card, row }: { card: CardActions; row: CompanyBasicCardProps }) {
   const { company, onOpenDetail } = row;
   return (
-    <div className={styles.unfolded}>
+    <div ref={scrollIntoViewRef} className={styles.unfolded}>
       {/* First, so that keyboard users need not pass all contacts. */}
       <Button size="small" Icon={Maximize2} className={styles.openInTab} onClick={card.openProfile}>
         在标签中打开
