@@ -25,15 +25,28 @@ export const quotedIn = (text: string): string | undefined => QUOTED.exec(text)?
 
 /** Parts of a request that ask for nothing by themselves. */
 const COURTESY =
-  /^(?:请|麻烦|帮我|谢谢|好的?|你?把?这封(?:邮件|信)?|改|修改|改写|重写|调整|优化|一下|下|邮件|开发信|刚才|那封|的|语气|有点|太[长硬]了?|写得|[也都]|一起|还有|[写加][进上]去?|其[他余]|不变|照旧|可以吗)+$/;
+  /^(?:请|麻烦|帮我|谢谢|好的?|你?把?这封(?:邮件|信)?|改|修改|改写|重写|调整|优化|一下|下|邮件|开发信|刚才|那封|的|语气|有点|太[长硬]了?|写得|[也都]|一起|还有|[写加][进上]去?|其[他余]|不变|照旧|可以吗|等.*再说)+$/;
 
-/** "交期写错了，应该是 40 天" and "交期不是 30 天，是 40 天" mean "交期改成 40 天". */
-const WRONG =
-  /(?:不是\s*\d[^，,]*|(?:名字|写|搞|拼|填)*(?:错了?|不对|要改(?:一下)?|改了))[，,]\s*(?:(?:收件人|联系人|名字)?(?:应该|要|现在)?(?:是|叫|写成?|用)|应该?写?给)\s*/g;
-
-/** "太长了，改短一点" means "改短一点", "删掉，换成 A" means "换成 A". */
-const COMPLAINT =
-  /(?:写得|有点|太)+(?:[长硬]|啰嗦|像机器)了?[，,]\s*(?=[^，,第]{0,6}(?:短|简|压|缩|换|软|客气|自然))|[删换]掉?[，,]\s*(?=[换改]成)|(?:有点|太|不|没)[^，,。第]{1,6}[，,]\s*(?=(?:换一?[个句种]|换掉|重写)(?:[，,。吧]|$))|(?<=[写加补](?:上|进去?|清楚))[，,]\s*(?=\d+\s*\p{sc=Han}{1,2}(?:[，,。]|$))/gu;
+/** Wishes in two clauses, and what stands for them in one. */
+const MEANINGS: readonly (readonly [RegExp, string])[] = [
+  // "交期写错了，应该是 40 天", "交期不是 30 天，是 40 天"
+  [
+    /(?:不是\s*\d[^，,]*|(?:名字|写|搞|拼|填)*(?:错了?|不对|要改(?:一下)?|改了))[，,]\s*(?:(?:收件人|联系人|名字)?(?:应该|要|现在)?(?:是|叫|写成?|用)|应该?写?给)\s*/g,
+    '改成',
+  ],
+  [/(?:不要|别)用?\s*(?!Hi|Dear|Hello)([A-Z][\w ]+)[，,]\s*改?[用写]\s*(?=[A-Z])/g, '$1改成'],
+  // "太长了，改短一点", "标题有点土，换一个", "删掉，换成 A"
+  [
+    /(?:写得|有点|太)+(?:[长硬]|啰嗦|像机器)了?[，,]\s*(?=[^，,第]{0,6}(?:短|简|压|缩|换|软|客气|自然))|(?:有点|太|不|没)[^，,。第]{1,6}[，,]\s*(?=(?:换一?[个句种]|换掉|重写)(?:[，,。吧]|$))|[删换]掉?[，,]\s*(?=[换改]成)/g,
+    '',
+  ],
+  // "可以，标题再短一点", "交期写上，30 天"
+  [
+    /^(?:都?可以|挺?好的?|不错|还行)了?[，,]\s*(?=.)|(?<=[写加补](?:上|进去?|清楚))[，,]\s*(?=\d+\s*\p{sc=Han}{1,2}(?:[，,。]|$))/gu,
+    '',
+  ],
+  [/(?<=(?:署名|落款|签名)[^，,]*)[，,]\s*(?=[A-Z][a-z]+ [A-Z])/g, ' | '],
+];
 
 /** An English sentence with its commas. */
 const ENGLISH = String.raw`(?<![A-Za-z])[A-Z][^\p{sc=Han}，。；！\n,;]* [a-z]+ [a-z][^\p{sc=Han}，。；！\n]*[^\p{sc=Han}，。；！\s,;]`;
@@ -51,9 +64,7 @@ const CLAUSE = new RegExp(
 
 /** The parts of a request, without splitting quotes, numbers, English sentences and names such as "Bright Harbor Co., Ltd.". */
 export function clausesOf(text: string): string[] {
-  const plain = text
-    .replaceAll(WRONG, '改成')
-    .replaceAll(COMPLAINT, '')
+  const plain = MEANINGS.reduce((words, [wish, meaning]) => words.replaceAll(wish, meaning), text)
     // "三成定金"
     .replaceAll(
       /([1-9一二三四五六七八九])成(?=定金|订金|预付|[，,。]|$)/g,
@@ -61,7 +72,7 @@ export function clausesOf(text: string): string[] {
     );
   const clauses = (plain.replaceAll(/(?<=[a-z]{2}[.?!])\s*(?=\p{sc=Han})/gu, '\n').match(CLAUSE) ?? [])
     .flatMap((clause) => clause.split(/并且|然后|同时|另外|顺便/))
-    .map((clause) => clause.trim().replace(/^还有\s*(?=.)/, ''))
+    .map((clause) => clause.trim().replace(/^(?:还有|但是?|就是)\s*(?=.)/, ''))
     .filter((clause) => /[\p{L}\p{N}]/u.test(clause));
   const wishes = clauses.filter((clause) => !COURTESY.test(clause));
   return wishes.length ? wishes : clauses;

@@ -63,11 +63,11 @@ test.each([
   ['写上产品、我的名字、起订量和交期', ['minimum order is 300 pcs', 'We make LED luminaires', '30 days'], []],
   [
     '短一点，再客气一些',
-    ['Dear Marisol,', 'We are a supplier', 'May I send', 'Thank you very much'],
+    ['Dear Marisol,', 'We are based in Ningbo', 'interested in photos', 'Thank you very much'],
     ['Samples leave'],
   ],
   ['语气随意一点', ['Hi Marisol,', 'Can I send you photos'], ['May I']],
-  ['第二句不好，换一句', ['would be pleased to work with you'], ['would like to work']],
+  ['第二句不好，换一句', ['would be pleased to become'], ['would like to work']],
   ['最后问一下他要不要样品', ['<p>Would you like us to send you samples?</p><p>Best'], ['May I']],
   ['加上保修一年，把一年质保改成两年', ['come with a two-year warranty.'], ['one-year']],
   ['称呼不要用 Hi，用 Dear', ['Dear Marisol,'], ['Hi ']],

@@ -11,6 +11,7 @@ import {
 import { CLAIM_SENTENCES, claimInEnglish, readClaims } from '../../trade/claims';
 import { isPlural } from '../../trade/agreement';
 import type { Trade } from '../../trade/example';
+import { findCertificates } from '../../trade/company-facts';
 import { englishName, isLatin } from '../../trade/goods';
 import { cityOf } from '../../trade/sentences';
 import { companyInEnglish, FACTS, isFact, sameAs, statedIn, termsIn, type Fact } from './facts';
@@ -91,7 +92,8 @@ const isStatement = (sentence: string): boolean =>
 function insert({ body }: Mail, text: string, request: string, goods: string): Paragraph[] {
   const named = positionOf(request, '自然段|段');
   const isAtStart =
-    /开头|最前/.test(request) || /^(?:We met|It was|Thank you for (?!your time)|I hope)/.test(text);
+    /开头|最前/.test(request) ||
+    /^(?:We (?:met|found|have looked)|It was|Thank you for (?!your time)|I hope)/.test(text);
   if (named === undefined && isAtStart) return [paragraphOf(text), ...body];
   const isAtEnd = /[结末]尾|最后.{0,2}[加写放补]/.test(request) || text.startsWith('Thank you for your time');
   if (named === undefined && isAtEnd) return [...body, paragraphOf(text)];
@@ -135,8 +137,8 @@ const withoutFigures = (sentence: string): string =>
   sentence.replaceAll(/\d[\d.,–]*|\b(?:one|two|three|five|a lifetime)\b/g, '#');
 /** Words before a claim: "最后问一下客户", "在邮件结尾". */
 const BEFORE_QUESTION =
-  /^(?:.*?问(?:问|一?[句下声])?(?:他们?|她|对方|客户|买家)|(?:再|也|最后|[结末]尾|顺便)*问(?:问|一?[句下声])?(?![题他]))(?:(?:现在|目前|大概)(?!的))?/;
-const BEFORE_CLAIM = /^在?(?:邮件)?(?:开头|结尾|最后)/;
+  /^(?:.*?问(?:问|一?[句下声])?(?:他们?|她|对方|客户|买家)|(?:再|也|最后|[结末]尾|顺便|直接)*问(?:问|一?[句下声])?(?![题他]))(?:(?:现在|目前|大概)(?!的))?/;
+const BEFORE_CLAIM = /^在?(?:邮件|正文)?(?:第.{1,3}[段句]|最后|开头|[结末]尾)(?:[前后里]面|之[后前]|中|上)?/;
 /** Whether it is the last question of a planned mail, which another may replace. */
 const isPlannedQuestion = (sentence: string): boolean =>
   isQuestion(sentence) &&
@@ -149,7 +151,11 @@ function addContent(mail: Mail, clause: string, { trade }: EditContext): MailEdi
   const stated = statedIn(clause, trade);
   // "首单起订 100 件" is no minimum for all orders.
   const isSpecial = /首|试|旺季|返单|老客户/.test(clause);
-  const facts = typed || isSpecial ? [] : termsIn(clause).filter(({ read }) => read(stated));
+  const isCertificate = findCertificates(clause).held.length > 1;
+  const facts =
+    typed || isSpecial
+      ? []
+      : termsIn(isCertificate ? `认证${clause}` : clause).filter(({ read }) => read(stated));
   if (facts.length) return inTurn(mail, facts, (one, fact) => addFact(one, fact, clause, stated));
   const content = clause.replace(BEFORE_QUESTION, '问他').replace(BEFORE_CLAIM, '');
   const claim = claimInEnglish(content, trade);
@@ -237,7 +243,9 @@ function editMail(mail: Mail, clause: string, context: EditContext): MailEdit {
   if (replaced) return replaced;
   if (/标题|主题|题目/.test(clause)) return changeSubject(mail, clause, context);
   if (
-    /删(?![短减到]|掉?一半)|[去拿]掉|(?:别|不要?|不用)再?(?:[写提说放问讲]|出现)(?!.?[太那这得])/.test(clause)
+    /删(?![短减到]|掉?一半)|[去拿]掉|[句段]不要|(?:别|不要?|不用)再?(?:[写提说放问讲用]|出现)(?!.?[太那这得])/.test(
+      clause,
+    )
   )
     return deletePart(mail, clause, context);
   if (/(?<!太)短|精简|简洁|压缩|删[减到]|字少|啰嗦|[太么][长多]|句话?就|一半|只[留要].*句/.test(clause))
@@ -259,7 +267,7 @@ function editMail(mail: Mail, clause: string, context: EditContext): MailEdit {
   const replacement = replacementIn(clause);
   const added = addContent(mail, replacement ? withNewFigure(replacement) : clause, context);
   // What is changed must be there.
-  const isLonger = added?.mail && bodyOf(added.mail).length > bodyOf(mail).length;
+  const isLonger = !termsIn(clause).length && added?.mail && bodyOf(added.mail).length > bodyOf(mail).length;
   if (added && !(replacement && isLonger)) return added;
   return /[加补问请]|(?<!重)写(?!得)|提(?!前)|说|告诉|谢/.test(clause)
     ? refuse(`没有写“${clause}”：这句的英文我还不会。直接给我英文句子就能加上`)

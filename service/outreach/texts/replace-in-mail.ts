@@ -19,10 +19,15 @@ import { fill } from './sentence';
 
 const FIGURE = /\d[\d,.–-]*/;
 /** Changes the sentence of a fact: "交期改成 6 周". */
-function changeFact(mail: Mail, { name, sentence, read }: Fact, to: string, trade: Trade): MailEdit {
+function changeFact(
+  mail: Mail,
+  { name, sentence, read }: Fact,
+  to: string,
+  trade: Trade,
+): MailEdit | undefined {
   const old = bodyOf(mail).find(sameAs(sentence[0]));
   const [figure] = FIGURE.exec(to) ?? [];
-  if (!old || !figure) return refuse(`邮件里没有写${name}。要写进去，请说“加上${name}${to}”`);
+  if (!old || !figure) return undefined;
   const inDays = to.replace(/(\d+)\s*(?:周|个?星期)/, (_, weeks: string) => `${Number(weeks) * 7}天`);
   const values = read(statedIn(`${name}${inDays}`, trade));
   // A price keeps its delivery term.
@@ -32,10 +37,10 @@ function changeFact(mail: Mail, { name, sentence, read }: Fact, to: string, trad
 }
 
 /** "别提", "不要问". */
-const UNWANTED = '(?:别|不要?|不用)再?(?:[写提说放问讲]|出现)';
+const UNWANTED = '(?:别|不要?|不用)再?(?:[写提说放问讲用]|出现)';
 /** Words around the topic in "把关于认证的那句删掉". */
 const AROUND_TOPIC = new RegExp(
-  `第.{1,3}[句段]|最后|开头|[结末]尾|正文|关于|有关|提到|(?:的|那|这)*一?[句段]话?|的?(?:内容|部分|信息)|删[掉除]?|[去拿]掉|${UNWANTED}?|换个?(?:说法|掉)?|重写|里面?|[把先再也都了吧]`,
+  `第.{1,3}[句段]|最后|[这那]种|开头|[结末]尾|正文|关于|有关|提到|(?:的|那|这)*一?[句段]话?|的?(?:内容|部分|信息)|删[掉除]?|[去拿]掉|${UNWANTED}?|换个?(?:说法|掉)?|重写|里面?|[把先再也都了吧]`,
   'g',
 );
 
@@ -44,7 +49,7 @@ export function sentencesMeant(request: string, mail: Mail, { translate }: EditC
   const named = partNamedIn(request, mail.body);
   if (named && !new RegExp(UNWANTED).test(request)) return named;
   const quoted = quotedIn(request);
-  const topic = quoted ?? request.replaceAll(AROUND_TOPIC, '').trim();
+  const topic = quoted ?? request.replaceAll(AROUND_TOPIC, '').replace('报价', '价格').trim();
   const facts = quoted ? [] : FACTS.filter(({ words }) => words.test(request));
   const isMeant = (text: string) =>
     (topic.length > 1 && text.includes(topic)) || facts.some(({ words }) => words.test(text));
@@ -67,10 +72,10 @@ export function sign(mail: Mail, name: string, isAdded: boolean): MailEdit {
 function replacePart(mail: Mail, name: string, text: string, context: EditContext): MailEdit | undefined {
   if (/主题|标题|题目/.test(name)) return edited(mail, { ...mail, subject: text }, `主题改成“${text}”`);
   if (/署名|落款|签名|公司名/.test(name)) return sign(mail, text, name === '公司名');
-  if (/称呼|收件人|联系人|抬头/.test(name)) {
+  if (/称呼|收件人|联系人|抬头|^(?:客户|对方|买家)/.test(name)) {
     const old = mail.greeting[0]?.text ?? 'Hi there,';
     // A recipient is greeted by his first name.
-    const person = /人/.test(name) ? text.replace(/^(\p{Lu}\p{Ll}+) \p{Lu}\p{Ll}+$/u, '$1') : text;
+    const person = /[人户家方]/.test(name) ? text.replace(/^(\p{Lu}\p{Ll}+) \p{Lu}\p{Ll}+$/u, '$1') : text;
     const [, word, rest] = /^(Hi|Hello|Dear)\b(.*)$/.exec(text) ?? [];
     const greeting = !word ? old.replace(/ .*/, ` ${person}`) : rest ? text : old.replace(/^\w+/, word);
     const polite = greeting.replace(/^Dear there/, 'Dear Sir or Madam').replace(/[^,]$/, '$&,');
@@ -80,7 +85,12 @@ function replacePart(mail: Mail, name: string, text: string, context: EditContex
   if (!/[句段]|开头|结尾/.test(name)) return undefined;
   const old = sentencesMeant(name, mail, context);
   if (!old.length) return refuse(`没有找到${name}（正文有 ${mail.body.length} 段），没有改`);
-  return edited(mail, replaceSentences(mail, old, text), `${beginningOf(old.join(' '))}改成“${text}”`);
+  const sentence = /[\w] [\w ]*\w$/.test(text) ? `${text}.` : text;
+  return edited(
+    mail,
+    replaceSentences(mail, old, sentence),
+    `${beginningOf(old.join(' '))}改成“${sentence}”`,
+  );
 }
 
 /** Replaces words, and leaves the formatting. */
