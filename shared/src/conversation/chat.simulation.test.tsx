@@ -130,6 +130,15 @@ async function signIn(): Promise<void> {
   await client.run(() => client.auth.getState().checkAuthStatus());
 }
 
+/** The most searches that any chat in any window shows as started. */
+const countVisibleRuns = (): number =>
+  Math.max(
+    0,
+    ...clients
+      .flatMap(({ session }) => session.messages.chats())
+      .map(([, list]) => list.filter((message) => message.message === RUN && !isUnsent(message)).length),
+  );
+
 /** Drafts of two windows are merged. Who has sent such a text does not send one half again, or the whole after a half. */
 const isPartlySent = ({ message }: ChatMessage, other: ChatMessage) =>
   other.type === 'USER' &&
@@ -343,15 +352,7 @@ simulate('each question is stored once or still there, and the screen equals the
     await pass(1000);
   },
   find(name, failure) {
-    const seen = clients.flatMap(({ session }) =>
-      session.messages
-        .chats()
-        .map(
-          ([, list]) =>
-            list.filter(({ message, waiting, failed }) => message === RUN && !waiting && !failed).length,
-        ),
-    );
-    runs.seen = Math.max(runs.seen, ...seen);
+    runs.seen = Math.max(runs.seen, countVisibleRuns());
     return actions[name](() => requests.choose(failure));
   },
   async problems() {

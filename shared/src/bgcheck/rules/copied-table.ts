@@ -63,20 +63,24 @@ function firstAddress(cell: string): string {
   return (parts.every(validateEmail) && parts[0]) || cell;
 }
 
+/** Finds the company's name in a table without headings. */
+function findName(cells: readonly BackgroundCheckCompanyInput[]): BackgroundCheckCompanyInput | undefined {
+  const names = cells.filter((cell) => !cell.domain && !cell.email && /\p{L}/u.test(cell.company_name));
+  return names.find((cell) => isLikelyName(cell.company_name)) ?? names[0] ?? cells[0];
+}
+
 /** Parses a row copied from a spreadsheet into a company with its name, domain and mail address. */
 export function parseCopiedRow(line: string, columns?: Columns): BackgroundCheckCompanyInput | null {
   const texts = cellsOf(line).map(firstAddress);
   const { name: nameColumn, sites = [] } = columns ?? {};
   const parsed = texts.map((text, at) => parseCompanyLine(text, sites.includes(at)));
   const cells = parsed.filter((cell) => cell !== null);
-  const domain = (sites.length ? sites.map((at) => parsed[at]) : cells).find((cell) => cell?.domain)?.domain;
+  const siteCells = sites.length ? sites.map((at) => parsed[at]) : cells;
+  const domain = siteCells.find((cell) => cell?.domain)?.domain;
   const email = cells.find((cell) => cell.email)?.email;
   if (!domain && !email && isTotalRow(texts)) return null;
-  const names = cells.filter((cell) => !cell.domain && !cell.email && /\p{L}/u.test(cell.company_name));
-  const name =
-    nameColumn === undefined
-      ? (names.find((cell) => isLikelyName(cell.company_name)) ?? names[0] ?? cells[0])
-      : (parsed[nameColumn] ?? cells.find((cell) => cell.domain ?? cell.email));
+  const address = cells.find((cell) => cell.domain ?? cell.email);
+  const name = nameColumn === undefined ? findName(cells) : (parsed[nameColumn] ?? address);
   if (!name || cells.length === 1) return name ?? null;
   return {
     company_name: name.company_name,

@@ -18,53 +18,24 @@ const isProgressVisible = ({ view, records }: Checks): boolean =>
 
 /** Polls queue and records while checks are active and the window is visible. Returns a function that stops it. */
 export function startPolling(
-  store: StoreApi<Checks>,
+  { getState }: StoreApi<Checks>,
   { poll, pollQueue }: Record<'poll' | 'pollQueue', () => void>,
 ): () => void {
-  const slow = {
-    every: SLOW_MS,
-    isActive: hasActiveChecks,
-    tick: () => {
-      pollQueue();
-      poll();
-    },
+  const pollActive = () => {
+    if (document.hidden || !hasActiveChecks(getState())) return;
+    pollQueue();
+    poll();
   };
-  const pollers = [
-    slow,
-    {
-      every: FAST_MS,
-      isActive: (state: Checks) => isProgressVisible(state) || state.pendingChats.length > 0,
-      tick: () => {
-        const state = store.getState();
-        if (isProgressVisible(state)) poll();
-        if (state.pendingChats.length) pollQueue();
-      },
-    },
-  ];
-  const timers = new Map<(typeof pollers)[number], ReturnType<typeof setInterval>>();
-  const adjust = () => {
-    const state = store.getState();
-    for (const poller of pollers) {
-      const isActive = poller.isActive(state);
-      const timer = timers.get(poller);
-      if (!isActive && timer !== undefined) {
-        clearInterval(timer);
-        timers.delete(poller);
-      } else if (isActive && timer === undefined) {
-        const tick = () => document.hidden || poller.tick();
-        timers.set(poller, setInterval(tick, poller.every));
-      }
-    }
+  const pollVisible = () => {
+    const state = getState();
+    if (document.hidden) return;
+    if (isProgressVisible(state)) poll();
+    if (state.pendingChats.length) pollQueue();
   };
-  adjust();
-  const unsubscribe = store.subscribe(adjust);
-  const handleVisibility = () => {
-    if (!document.hidden && timers.size) slow.tick();
-  };
-  document.addEventListener('visibilitychange', handleVisibility);
+  const timers = [setInterval(pollActive, SLOW_MS), setInterval(pollVisible, FAST_MS)];
+  document.addEventListener('visibilitychange', pollActive);
   return () => {
-    unsubscribe();
-    document.removeEventListener('visibilitychange', handleVisibility);
-    for (const timer of timers.values()) clearInterval(timer);
+    for (const timer of timers) clearInterval(timer);
+    document.removeEventListener('visibilitychange', pollActive);
   };
 }

@@ -110,10 +110,12 @@ export async function sendPart(checks: NewChecks, { token, items }: RequestPart,
   const isAnnounced = !unansweredRequests.has(token);
   unansweredRequests.settle(token, response, attempts);
   if (response.error !== undefined) return response;
-  // Another window may have sent fewer companies under this token; then the task lacks the others.
   const created = response.data.items.map(({ company_name: name }) => name);
-  const isComplete = created.length >= companies.length;
-  const started = companies.filter(({ company_name: name }) => isComplete || created.includes(name));
+  // Another window may have sent fewer companies under this token.
+  const lacksSome = created.length < companies.length;
+  const started = lacksSome
+    ? companies.filter(({ company_name: name }) => created.includes(name))
+    : companies;
   if (checks.kind === 'typed' && !isAnnounced) announceStarted([...namesOf(started), ...created]);
   return { ...response, data: { task: response.data, started } };
 }

@@ -80,18 +80,18 @@ const withOriginalFiles = (incoming: ChatMessage, original: ChatMessage): ChatMe
     : incoming;
 
 function mergeMessage(incoming: ChatMessage, local: ChatMessage, old: ChatMessage | undefined): ChatMessage {
-  const merged: ChatMessage = mergeServerMessage(incoming, local);
-  const fields = merged as unknown as Record<string, unknown>;
+  const merged = mergeServerMessage(incoming, local);
   // A finished answer uses the service's text, which corrects anything duplicated or missed during streaming.
-  const finished = !incoming.thinking && !incoming.isGenerating;
-  if (finished) for (const name of TEXTS) if (incoming[name]) fields[name] = incoming[name];
-  if (local !== old) {
-    const earlier = (old ?? {}) as Record<string, unknown>;
-    for (const [name, value] of Object.entries(local)) {
-      if (name !== 'id' && value !== earlier[name]) fields[name] = value;
-    }
-  }
-  return merged;
+  const isFinished = !incoming.thinking && !incoming.isGenerating;
+  if (isFinished) for (const name of TEXTS) if (incoming[name]) merged[name] = incoming[name];
+  return { ...merged, ...changesSince(old, local) };
+}
+
+/** The fields that were changed here during the request. */
+function changesSince(old: ChatMessage | undefined, local: ChatMessage): Partial<ChatMessage> {
+  const earlier = (old ?? {}) as Record<string, unknown>;
+  const changes = Object.entries(local).filter(([name, value]) => name !== 'id' && value !== earlier[name]);
+  return Object.fromEntries(changes);
 }
 
 /** Inserts local messages after the neighbour that they follow here. */

@@ -67,18 +67,17 @@ export class StatusPoll {
     const status = await fetchChatStreamStatus(chatId);
     // After an outage the next message must check again: another device may have started an answer meanwhile.
     if (this.isWatched(chatId)) this.#knowsIfActive = status !== null;
-    const failures = this.#failures;
-    this.#failures = status ? 0 : failures + 1;
+    const earlierFailures = this.#failures;
+    this.#failures = status ? 0 : earlierFailures + 1;
     if (!status || isHandled() || this.session.account?.userId !== account.userId) return;
     const hasEnded = this.#wasActive && !status.active;
     this.#wasActive = status.active;
     const isPending = states.isBusy(chatId) || states.isOutcomeUnknown(chatId);
-    if (status.active || isPending) await recovery.recoverChatStream(chatId, { status });
-    else if (hasEnded || failures || loader.isOutdated(chatId)) {
-      // The service was unreachable, or the answer was a colleague's, which cannot be streamed: new messages
-      // must be read.
-      if (!(await loader.tryRefresh(chatId, { onlyLastPage: true }))) this.#failures = failures + 1;
-    }
+    if (status.active || isPending) return recovery.recoverChatStream(chatId, { status });
+    // The answer that has ended was a colleague's, which cannot be streamed.
+    const mayLackMessages = hasEnded || earlierFailures > 0 || loader.isOutdated(chatId);
+    const isRead = !mayLackMessages || (await loader.tryRefresh(chatId, { onlyLastPage: true }));
+    if (!isRead) this.#failures = earlierFailures + 1;
   }
 
   async #tickAndRepeat(): Promise<void> {

@@ -100,8 +100,9 @@ const READERS: ActionReaders = {
 
 export function parseMessageAction(text: string): ChatMessageAction | null {
   const json = parseJsonObject(text);
-  const index = json && (json['index'] === null ? 0 : finiteOrUndefined(json['index']));
-  if (!json || index === undefined || index === null) return null;
+  if (!json) return null;
+  const index = json['index'] === null ? 0 : finiteOrUndefined(json['index']);
+  if (index === undefined) return null;
   const type = String(json['type']);
   return Object.hasOwn(READERS, type) ? READERS[type as keyof ActionReaders](json, index) : null;
 }

@@ -15,6 +15,7 @@ export const DEFAULT_SMOOTH_REVEAL_OPTIONS: SmoothRevealOptions = {
 
 const isPositive = (value: unknown): value is number => typeof value === 'number' && value > 0;
 
+/** Replaces invalid options by their defaults. A given maximum is at least the minimum. */
 function resolveOptions(custom: Partial<SmoothRevealOptions>): SmoothRevealOptions {
   const valid = Object.fromEntries(Object.entries(custom).filter(([, value]) => isPositive(value)));
   const options = { ...DEFAULT_SMOOTH_REVEAL_OPTIONS, ...valid };

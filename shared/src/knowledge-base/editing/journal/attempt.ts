@@ -11,6 +11,7 @@ export const streamTextOf = (attempt: EditAttemptStream | null): string =>
   // Integer keys are iterated in ascending order.
   Object.values(attempt?.blocks ?? {}).join('');
 
+/** Adds text to a block, unless that contains reasoning, which is not shown. */
 const withText = (blocks: Blocks, index: number, text: string): Blocks =>
   blocks[index] === null ? blocks : { ...blocks, [index]: (blocks[index] ?? '') + text };
 const withReasoning = (blocks: Blocks, index: number): Blocks => ({ ...blocks, [index]: null });

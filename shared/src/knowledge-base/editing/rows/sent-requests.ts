@@ -33,6 +33,16 @@ export function findShown(
   );
 }
 
+/** The requests in the log, each with the rows up to the next one. */
+function requestsIn(rows: readonly EditRow[]): { request: UserRow; outcome: EditRow[] }[] {
+  const requests: ReturnType<typeof requestsIn> = [];
+  for (const row of rows) {
+    if (row.kind === 'user' && row.seq !== null) requests.push({ request: row, outcome: [] });
+    else requests.at(-1)?.outcome.push(row);
+  }
+  return requests;
+}
+
 interface UnfinishedRequest {
   request: UserRow;
   /** Its changes can only be saved in a new conversation. */
@@ -40,20 +50,19 @@ interface UnfinishedRequest {
 }
 /** Returns the requests whose changes the assistant has not saved. Interrupted ones only until the next request. */
 export function unfinishedRequests({ journal, rows }: Conversation): UnfinishedRequest[] {
-  const starts = rows.flatMap((row, index) => (row.kind === 'user' && row.seq !== null ? index : []));
-  return starts.flatMap((start, position) => {
-    const request = rows[start] as UserRow;
-    const outcome = rows.slice(start + 1, starts[position + 1]);
+  const requests = requestsIn(rows);
+  return requests.flatMap(({ request, outcome }, index) => {
     const commits = outcome.filter((row) => row.kind === 'commit');
     if (commits.some(({ action }) => action === 'new-chat')) return { request, needsNewChat: true };
     // The turn ends shortly after its changes have been saved.
     const isSaved = commits.some(({ status }) => status === 'committed');
-    if (isSaved || position < starts.length - 1) return [];
+    const isLast = index === requests.length - 1;
+    if (isSaved || !isLast) return [];
     // A complete answer may have followed a failed attempt.
-    const last = outcome.findLast(
+    const end = outcome.findLast(
       (row) => row.kind === 'notice' || (row.kind === 'assistant' && !row.streaming),
     );
-    return journal.running || last?.kind === 'notice' ? { request, needsNewChat: false } : [];
+    return journal.running || end?.kind === 'notice' ? { request, needsNewChat: false } : [];
   });
 }
 

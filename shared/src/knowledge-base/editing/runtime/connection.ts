@@ -124,6 +124,7 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
   }
   function close(): void {
     isOpen = false;
+    // A pending read would open the stream again.
     startRead();
     stopRetrying?.();
     stream?.close();

@@ -23,10 +23,10 @@ export function createEndedConversation(store: RoleStore, tickets: TicketList, o
   /** Whether the request's conversation was replaced, and the next one does not show it either. */
   function includes(ticket: SendTicket): boolean {
     const { phase, journal } = store.state;
-    // A request that a closed window was sending may still arrive.
-    const isFinal = ticket.state !== 'sending' || tickets.deadlines.hasPassed(ticket.id);
+    // A closed window was sending it.
+    const mayStillArrive = ticket.state === 'sending' && !tickets.deadlines.hasPassed(ticket.id);
     const isReplaced = phase === 'ready' && journal.sessionId !== ticket.sessionId;
-    return isFinal && isReplaced && !findShown(store.state, ticket);
+    return isReplaced && !mayStillArrive && !findShown(store.state, ticket);
   }
 
   return {

@@ -34,9 +34,9 @@ const PASSAGE: EditQuote = {
   pagePath: '',
 };
 
-/** Ends the client: what it was doing has no further effect. */
-const open: (() => void)[] = [];
-const closeAll = () => open.splice(0).forEach((close) => close());
+/** Each ends a client: what it was doing has no further effect. */
+const closers: (() => void)[] = [];
+const closeAll = () => closers.splice(0).forEach((close) => close());
 beforeEach(() => {
   vi.useFakeTimers();
 });
@@ -50,7 +50,7 @@ function start(view = PROFILE, owner = `user-${(users += 1)}`) {
   const toast = vi.fn();
   const storage = requestStorageOf(owner);
   const runtime = createEditRuntime({ storage, onPublished, toast });
-  open.push(() => {
+  closers.push(() => {
     Object.assign(storage, {
       writeDraft: () => undefined,
       writeTickets: () => undefined,

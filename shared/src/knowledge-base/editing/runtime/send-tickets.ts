@@ -110,13 +110,12 @@ export function createSendTickets(store: RoleStore): SendTickets {
     },
     finishSending(id, failure, mayAppear) {
       const ticket = tickets.find(id);
-      // Otherwise the conversation has shown it meanwhile, or another window has returned it to its text field.
-      if (ticket?.state === 'sending') {
-        if (failure) {
-          tickets.returnToDraft(ticket, mayAppear);
-          store.showError(editErrorText(failure));
-        } else tickets.update(id, { state: 'accepted', time: Date.now() });
-      }
+      // The conversation may have shown it meanwhile, or another window may have returned it to its text field.
+      const isUndecided = ticket?.state === 'sending';
+      if (isUndecided && failure) {
+        tickets.returnToDraft(ticket, mayAppear);
+        store.showError(editErrorText(failure));
+      } else if (isUndecided) tickets.update(id, { state: 'accepted', time: Date.now() });
       check();
     },
     isWaiting: () => tickets.read().some(isOnItsWay),

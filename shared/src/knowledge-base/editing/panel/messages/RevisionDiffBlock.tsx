@@ -58,6 +58,13 @@ function EditDiffBlock({ changes, pages }: Pick<CommitRow, 'changes' | 'pages'>)
   );
 }
 
+/** Why no passages are shown; null if they are. */
+function hintOf({ rewrite, kind }: ChangedFile, passageCount: number): string | null {
+  if (rewrite) return '这一页的内容经过整体调整，请打开页面查看完整内容。';
+  if (passageCount) return null;
+  return kind === 'deleted' ? '这一页已删除。' : '暂时无法查看这份文件的内容变化。';
+}
+
 interface FileProps {
   file: ChangedFile;
   isOpen: boolean;
@@ -65,12 +72,8 @@ interface FileProps {
 }
 function File({ file, isOpen, onToggle }: FileProps) {
   const passages = useMemo(() => contentChangesOf(file.diff), [file.diff]);
-  const changeCount = file.rewrite
-    ? ' · 内容整体调整'
-    : passages.length
-      ? ` · ${passages.length} 处内容变化`
-      : '';
   const name = nameOf(file);
+  const hint = hintOf(file, passages.length);
   return (
     <section className={styles.file}>
       <button
@@ -84,27 +87,22 @@ function File({ file, isOpen, onToggle }: FileProps) {
         <KbIcon name="chevron-down" size={16} />
         <small>
           {isDocument(file) ? '业务档案' : '知识目录'}
-          {changeCount}
+          {file.rewrite ? ' · 内容整体调整' : null}
+          {!file.rewrite && passages.length ? ` · ${passages.length} 处内容变化` : null}
         </small>
       </button>
       {isOpen ? (
         <div className={styles.passages}>
-          {file.rewrite ? (
-            <p className={styles.hint}>这一页的内容经过整体调整，请打开页面查看完整内容。</p>
-          ) : null}
-          {file.rewrite
-            ? null
-            : passages.map((passage, index) => (
-                // The diff is immutable, so indexes are stable keys.
-                <div key={index}>
-                  <Side label="修改前" markdown={passage.before} />
-                  <Side label="修改后" markdown={passage.after} isNew />
-                </div>
-              ))}
-          {file.rewrite || passages.length ? null : (
-            <p className={styles.hint}>
-              {file.kind === 'deleted' ? '这一页已删除。' : '暂时无法查看这份文件的内容变化。'}
-            </p>
+          {hint ? (
+            <p className={styles.hint}>{hint}</p>
+          ) : (
+            passages.map((passage, index) => (
+              // The diff is immutable, so indexes are stable keys.
+              <div key={index}>
+                <Side label="修改前" markdown={passage.before} />
+                <Side label="修改后" markdown={passage.after} isNew />
+              </div>
+            ))
           )}
           {file.truncated ? <p className={styles.hint}>内容较长，仅展示部分变化。</p> : null}
         </div>
