@@ -112,9 +112,9 @@ test('does not reorder cards under the pointer when a run starts elsewhere', asy
 test('saves the last of two quick choices, even if the first request is slower', async () => {
   await openPage();
   await press('开始找客：中东工程照明');
-  const isOn = (await inDialog()).getByRole('switch');
+  const contacts = (await inDialog()).getByRole('switch');
   service.faults.add({ path: '/agents/10', method: 'PUT', slow: 300, times: 1 });
-  await user.dblClick(isOn);
+  await user.dblClick(contacts);
   await waitFor(() => expect(service.sent('PUT /agents/10')).toHaveLength(2));
   await act(() => pause(400));
   const { data } = await getAgent<AgentPromptSlots>(10);
@@ -131,15 +131,15 @@ test('shows why a change was refused; shows a saved change even if the list cann
     times: 1,
   });
   service.faults.add({ path: '/agents/:id', method: 'DELETE', status: 400, error: '现在不能删除', times: 1 });
-  const [isOn] = await screen.findAllByRole('switch', { name: '关闭自动找客' });
-  await user.click(isOn as HTMLElement);
+  const [autoRun] = await screen.findAllByRole('switch', { name: '关闭自动找客' });
+  await user.click(autoRun as HTMLElement);
   expect(await screen.findByText('现在不能关闭')).toBeTruthy();
   expect(screen.getAllByRole('switch', { name: '关闭自动找客' })).toHaveLength(2);
   service.faults.add({ path: '/agents', method: 'GET', status: 500, times: 1 });
   const finish = service.hold('PATCH /agents/7/schedule');
-  await user.click(isOn as HTMLElement);
-  expect(isOn).toHaveProperty('checked', false);
-  await user.click(isOn as HTMLElement);
+  await user.click(autoRun as HTMLElement);
+  expect(autoRun).toHaveProperty('checked', false);
+  await user.click(autoRun as HTMLElement);
   finish();
   await waitFor(() => expect(screen.getAllByRole('switch', { name: '关闭自动找客' })).toHaveLength(1));
   await menu('北美户外渠道', '删除客群');
@@ -151,9 +151,8 @@ test('shows why a change was refused; shows a saved change even if the list cann
 
 test('unsaved conditions survive a reload, and a retry sends only the failed part', async () => {
   const { refresh } = await openPage();
-  await menu('北美户外渠道', '客群配置');
+  const field = await openConditions();
   const sheet = await inDialog();
-  const field = await sheet.findByPlaceholderText(/^1\. 拥有/);
   await user.type(field, '7 天出样');
   // Another device changes the same audience.
   await updateAgent(8, { description: '变了' });
@@ -174,11 +173,12 @@ test('unsaved conditions survive a reload, and a retry sends only the failed par
   expect(await screen.findByText('现在不能保存')).toBeTruthy();
   await press('保存', sheet);
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  // After the two changes of the other device.
   const [, , ...sent] = service.sent('PUT /agents/8');
   expect(sent).toEqual([{ prompt_slots: { seller: { selling_points: '7 天出样' } } }]);
-  const schedules = service.sent('PATCH /agents/8/schedule');
-  expect(schedules).toHaveLength(3);
-  expect(schedules[2]).toEqual({ enabled: false });
+  // One of the other device, one refused.
+  const [, , ...schedules] = service.sent('PATCH /agents/8/schedule');
+  expect(schedules).toEqual([{ enabled: false }]);
   // The reopened drawer shows the saved values.
   await menu('北美户外渠道', '客群配置');
   const again = await (await inDialog()).findByRole('switch', { name: '自动运行' });
@@ -187,9 +187,8 @@ test('unsaved conditions survive a reload, and a retry sends only the failed par
 
 test('a save that ends after its drawer was closed opens neither the run dialog nor discarded edits again', async () => {
   await openPage();
-  await menu('北美户外渠道', '客群配置');
+  const field = await openConditions();
   const sheet = await inDialog();
-  const field = await sheet.findByPlaceholderText(/^1\. 拥有/);
   await user.type(field, '7 天出样');
   const finishSaving = service.hold('PUT /agents/8');
   const lists = service.sent('GET /agents').length;
@@ -230,9 +229,8 @@ test('closing the drawer during a save discards only later edits; a failed save 
 
 test('saves neither conditions nor schedule while the stored ones cannot be loaded', async () => {
   await openPage();
-  await menu('北美户外渠道', '客群配置');
+  const field = await openConditions();
   const sheet = await inDialog();
-  const field = await sheet.findByPlaceholderText(/^1\. 拥有/);
   await user.type(field, '7 天出样');
   await user.click(await sheet.findByRole('switch', { name: '自动运行' }));
   let heal = service.faults.add({ path: '/agents/8', method: 'GET', status: 503 });
@@ -267,9 +265,8 @@ test('restores unsaved conditions after another screen was opened, until they ar
 
 test('keeps what was typed during a save that ends on another screen', async () => {
   await openPage();
-  await menu('北美户外渠道', '客群配置');
+  const field = await openConditions();
   const sheet = await inDialog();
-  const field = await sheet.findByPlaceholderText(/^1\. 拥有/);
   await user.type(field, '7 天出样');
   const finishSaving = service.hold('PUT /agents/8');
   await press('保存', sheet);
@@ -287,8 +284,8 @@ test('keeps what was typed during a save that ends on another screen', async () 
 
 test('automatic runs need a notification channel; a late response closes no other dialog', async () => {
   await openPage();
-  const [isOff] = await screen.findAllByRole('switch', { name: '开启自动找客' });
-  await user.click(isOff as HTMLElement);
+  const [autoRun] = await screen.findAllByRole('switch', { name: '开启自动找客' });
+  await user.click(autoRun as HTMLElement);
   const dialog = await inDialog();
   await press('保存并开启', dialog);
   expect(service.sent('PATCH /agents/10/schedule')).toEqual([]);

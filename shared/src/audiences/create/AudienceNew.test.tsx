@@ -14,6 +14,7 @@ import { AudienceNew } from './AudienceNew';
 
 const service = testService({ as: 'complete' });
 
+const product = () => screen.findByPlaceholderText<HTMLTextAreaElement>('例如：定制纸袋、礼品袋');
 const confirm = async () => press('确认找客', within(await screen.findByRole('dialog')));
 async function open(copyId?: number) {
   startRouter('/agent?new=1');
@@ -105,12 +106,12 @@ test('shows presets as soon as the knowledge base is ready', async () => {
 
 test('keeps edits to copied conditions when the copied audience changes', async () => {
   await open(8);
-  const product = await screen.findByDisplayValue('露营灯');
-  await user.type(product, '、射灯');
+  const field = await screen.findByDisplayValue('露营灯');
+  await user.type(field, '、射灯');
   await updateAgent(8, { description: '变了' });
   await press('更新列表');
   await waitFor(() => expect(service.sent('GET /agents').length).toBeGreaterThan(1));
-  expect(product).toHaveProperty('value', '露营灯、射灯');
+  expect(field).toHaveProperty('value', '露营灯、射灯');
 });
 
 test('restores the draft when the page is reopened, until the audience was created', async () => {
@@ -155,7 +156,6 @@ test('does not create an audience twice when the page is reopened during the cre
   expect(service.sent('POST /agents')).toHaveLength(1);
 });
 
-const product = () => screen.findByPlaceholderText<HTMLTextAreaElement>('例如：定制纸袋、礼品袋');
 test('restores the draft after a restart', async () => {
   await open();
   await user.type(await product(), '铜阀门');

@@ -27,8 +27,8 @@ const TURNED_ON = { timetable: { enabled: true } };
  * Turns on automatic runs. Opens enabled, with the saved times and channels; the service checks the membership's limit on saving.
  */
 export function AudienceAutoRunModal({ agentId, onClose, onSaved }: Props) {
-  const record = useRecordForm(() => ({ values: NOT_LOADED, saved: NOT_LOADED, restored: TURNED_ON }));
-  const schedule = useScheduleForm(agentId, record);
+  const recordForm = useRecordForm(() => ({ values: NOT_LOADED, saved: NOT_LOADED, restored: TURNED_ON }));
+  const schedule = useScheduleForm(agentId, recordForm);
   const { form } = schedule;
   const [isSaving, setSaving] = useState(false);
   const [showsErrors, setShowsErrors] = useState(false);

@@ -59,17 +59,17 @@ export function useConditions(
   const { pending: runningSave, run } = usePendingAction<RunningSave>(`conditions ${agent.id}`);
   /** The save that was running when the drawer opened. */
   const [continuedSave] = useState(runningSave);
-  const record = useRecordForm<ConditionValues>(() => {
+  const recordForm = useRecordForm<ConditionValues>(() => {
     const values = { form: toForm(agent), timetable: null };
     return { values, saved: values, restored: draft.read() };
   }, continuedSave?.handle);
-  const [state, handle] = record;
+  const [state, handle] = recordForm;
   const restore = useEffectEvent(() => {
     if (!continuedSave) showNewest(handle, { form: toForm(agent) });
   });
   // Before the first painting, which would show the stored values.
   useLayoutEffect(() => restore(), []);
-  const schedule = useScheduleForm(agent.id, record, isOpen);
+  const schedule = useScheduleForm(agent.id, recordForm, isOpen);
 
   const storeDraft = () => draft.save(editsOf(handle.read()) ?? {});
   const onEdited = useEffectEvent(storeDraft);

@@ -54,6 +54,7 @@ export function WorkspaceHeader({
   const agent = useAgentContext((state) => state.agents.find(({ id }) => id === agentId));
   // Falls back to the list until the summary is loaded.
   const isAutomatic = (run.state.summary?.schedule_enabled ?? agent?.schedule_enabled) === true;
+  // Until the balance is loaded, it is assumed to suffice.
   const points = useCreditContext(({ credit, quotaEnabled, remainingQuota, creditLoaded }) =>
     creditLoaded ? (quotaEnabled ? remainingQuota : credit) : Infinity,
   );

@@ -4,7 +4,7 @@ import { useAuthStore } from '@/core/auth';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { ClientStores } from '@/testing/client-stores';
 import { ACCOUNTS, type AccountName } from '../../../../service/account/seed';
-import { companiesOf } from '../../../../service/prospects/seed';
+import { companies as companyRecords, companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { replaceProspectCompanyTags, updateProspectLifecycle } from '../data/calls/companies';
 import { createProspectTag } from '../data/calls/tags';
@@ -47,7 +47,8 @@ test('keeps changes made while 10,000 companies load and ends with the service�
   const { store, isDone } = await loading('many');
   await waitFor(() => expect(store.getState().companies.length).toBeGreaterThan(500));
   const [trashed, tagged] = idsOf(store.getState().companies) as [number, number];
-  const seen: boolean[] = [];
+  /** For each state of the list, whether it lacks one of the changes. */
+  const lacksChange: boolean[] = [];
   await updateProspectLifecycle('trash', [trashed]);
   await replaceProspectCompanyTags(tagged, { company_tag_ids: [3] });
   act(() => {
@@ -55,14 +56,14 @@ test('keeps changes made while 10,000 companies load and ends with the service�
     store.getState().patchCompany(tagged, { tags: [{ id: 3, name: '已成交' }] });
   });
   const stop = store.subscribe(({ companies }) =>
-    seen.push(
+    lacksChange.push(
       companies.some(({ id }) => id === trashed) ||
         companies.find(({ id }) => id === tagged)?.tags?.[0]?.id !== 3,
     ),
   );
   await isDone();
   stop();
-  expect(seen).not.toContain(true);
+  expect(lacksChange).not.toContain(true);
   expect(idsOf(store.getState().companies)).toEqual(stored('many'));
 });
 
@@ -82,11 +83,10 @@ test('adds customers found during a load to the main list and the chat’s list'
   await act(() => store.getState().refreshCompanies({ chat_card_id: 103, lifecycle: 'all' }));
   const [before, cards] = [pageRequests('page=1&'), pageRequests('chat_card_id=103')];
   const [pattern] = companiesOf(service.world, ACCOUNTS.complete.user_id);
-  const { companies } = await import('../../../../service/prospects/seed');
   const found = { ...pattern, id: 77_777, created_at: service.world.time(), chat_card_ids: [103] };
   await act(async () => {
     const load = store.getState().refreshCompanies();
-    service.world.get(companies).push(found as never);
+    service.world.get(companyRecords).push(found as never);
     // Three events cause one more load.
     for (let times = 0; times < 3; times += 1) emitCrossPlatformEvent('customer:refreshCompanies', {});
     await load;
