@@ -27,12 +27,8 @@ const collectInterruptDisplayIndicesFromStatus = (status: string | undefined): S
 
 /** Converts a tag's index, which skips null entries, to a position in the list. */
 export function resolveInterruptArrayIndex(interrupts: Interrupts, displayIndex: number): number | null {
-  let count = -1;
-  const position = (interrupts ?? []).findIndex((entry) => {
-    if (entry) count += 1;
-    return entry !== null && count === displayIndex;
-  });
-  return position < 0 ? null : position;
+  const positions = (interrupts ?? []).flatMap((entry, position) => (entry ? position : []));
+  return positions[displayIndex] ?? null;
 }
 
 export function getStatusTaggedInterruptArrayIndices(interrupts: Interrupts, status?: string): Set<number> {

@@ -35,6 +35,8 @@ function findTitles(companies: readonly ParsedCompany[]): readonly ParsedCompany
   return rows.length <= MAX_TITLES && haveOneCell ? rows : [];
 }
 
+const hasSeveralCells = (line: string): boolean => /[^\t]\t+[^\t]/.test(line);
+
 function readLines(texts: readonly string[]): ParsedList {
   const lines = withTabs(texts.map(withoutMarkdown));
   const companies: ParsedCompany[] = [];
@@ -44,11 +46,9 @@ function readLines(texts: readonly string[]): ParsedList {
   let columns: Columns | undefined;
   for (const [at, line] of lines.entries()) {
     const titles = columns ? [] : findTitles(companies);
-    const hasOnlyTitlesAbove = !columns && companies.length === titles.length;
-    const hasSeveralCells = /[^\t]\t+[^\t]/.test(line);
-    const isAnotherTitle = titles.length > 0 && !hasSeveralCells;
-    // Further down, a row is more likely a company than a heading, whatever follows it.
-    const canStartTable = hasOnlyTitlesAbove && !isAnotherTitle;
+    const isAnotherTitle = titles.length > 0 && !hasSeveralCells(line);
+    // Further down, an unclear row is a company rather than a heading, whatever follows it.
+    const canStartTable = !columns && companies.length === titles.length && !isAnotherTitle;
     const linesBelow = canStartTable ? lines.slice(at + 1).filter((next) => next.trim()) : [];
     const certainColumns = columnsIn(line, linesBelow);
     if (certainColumns) {

@@ -73,7 +73,7 @@ export function columnsIn(line: string, linesBelow: readonly string[]): Columns 
   if (name >= 0) {
     const areMostHeadings = headings.length > 1 && headings.length > filled.length / 2;
     const isClear = rankNameHeading(cells[name]!) === 1 || hasValuesBelow || areMostHeadings;
-    return isClear || isFirstHeading(cells, name, linesBelow) ? { name, sites } : undefined;
+    return isClear || headsRowsBelow(cells, name, linesBelow) ? { name, sites } : undefined;
   }
 
   const areAllHeadings = headings.length > 1 && headings.length === filled.length;
@@ -83,8 +83,8 @@ export function columnsIn(line: string, linesBelow: readonly string[]): Columns 
   return { name: cells.findIndex(isUnknown), sites };
 }
 
-/** Whether a word such as "企业" heads the rows below. If one of them repeats it, it is a kind of company. */
-function isFirstHeading(cells: readonly string[], name: number, linesBelow: readonly string[]): boolean {
+/** Whether an unclear heading, such as "企业", heads the rows below. If one of them repeats it, it is a kind of company. */
+function headsRowsBelow(cells: readonly string[], name: number, linesBelow: readonly string[]): boolean {
   const areHeadingsBefore = cells.slice(0, name).every((cell) => !cell || isHeading(cell));
   const isOnlyCell = cells.filter(Boolean).length === 1;
   const isRepeated = linesBelow.some((below) => cellsOf(below)[name] === cells[name]);

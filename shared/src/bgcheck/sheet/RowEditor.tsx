@@ -42,8 +42,9 @@ export function RowEditor({ row, onChange, onClose }: RowEditorProps) {
   }, []);
 
   const edited = normalizeChange({ company_name: name, domain, email });
-  const saveIfChanged = (change: RowChange) =>
-    isSame(change, row) ? undefined : onChange(normalizeChange(change));
+  const saveIfChanged = (change: RowChange) => {
+    if (!isSame(change, row)) onChange(normalizeChange(change));
+  };
   const save = () => {
     if (!edited.company_name) return setShowsErrors(true);
     onChange(edited);
@@ -59,7 +60,9 @@ export function RowEditor({ row, onChange, onClose }: RowEditorProps) {
       ref={form}
       className={styles.editor}
       noValidate
-      onBlur={(event) => (edited.company_name && hasFocusLeft(event) ? saveIfChanged(edited) : undefined)}
+      onBlur={(event) => {
+        if (edited.company_name && hasFocusLeft(event)) saveIfChanged(edited);
+      }}
       onSubmit={(event) => {
         event.preventDefault();
         save();

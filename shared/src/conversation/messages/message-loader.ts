@@ -164,8 +164,8 @@ export class MessageLoader {
   ): Promise<ChatMessage[]> {
     const chat = this.#chat(chatId);
     const atRequest = this.cache.read(chatId);
-    const known = onlyLastPage ? chat.lastPage?.cursor : undefined;
-    const cursor = known !== undefined && findLastMessage(atRequest, known) >= 0 ? known : undefined;
+    const lastCursor = onlyLastPage ? chat.lastPage?.cursor : undefined;
+    const cursor = findLastMessage(atRequest, lastCursor) >= 0 ? lastCursor : undefined;
     const response = await loadMessagesFromServer(chatId, { after: cursor }).catch((error: unknown) => {
       chat.isOutdated = true;
       throw error;
@@ -186,8 +186,9 @@ export class MessageLoader {
     }).map((message) => this.#failIfLost(chatId, message));
 
     // After a restart no answer is awaited, but the service may still have less of the last one than the device.
+    const isFirstRead = !chat.lastPage;
     const lastAnswer = localPage.findLast(({ type }) => type === 'SYSTEM');
-    const isStoredLate = !chat.lastPage && missingLength(incomingMessages, lastAnswer) > 0;
+    const isStoredLate = isFirstRead && missingLength(incomingMessages, lastAnswer) > 0;
     // A running answer may end before its stream is opened, and a message may still arrive.
     chat.isOutdated =
       isStoredLate || page.some((message) => isRunning(message) || this.#isUnclaimed(chatId, message));

@@ -23,8 +23,7 @@ const DRAFT_OPTIONS = { namespace: STORAGE_NAMESPACES.DRAFT, type: 'local' } as 
 const keyOf = (chatId: ChatId): string => `${STORAGE_KEY_PREFIX}${chatId}`;
 
 function trimMessagesForStorage(messages: ChatMessage[]): ChatMessage[] {
-  const newest =
-    messages.length > MAX_STORED_MESSAGES_PER_CHAT ? messages.slice(-MAX_STORED_MESSAGES_PER_CHAT) : messages;
+  const newest = messages.slice(-MAX_STORED_MESSAGES_PER_CHAT);
   let length = 0;
   const tooOld = newest.findLastIndex(
     (message) => (length += JSON.stringify(message).length) > MAX_STORED_LENGTH,
@@ -88,13 +87,9 @@ export class StoredMessages {
       if (!(await this.#isOwn())) return;
       const storage = getGlobalStorageManager();
       const known = this.#knownUnsent;
-      const isKnown = ({ id }: ChatMessage) => known.includes(String(id));
-      const onDevice = await readStored(this.#unsentKey(chatId), DRAFT_OPTIONS);
       const own = messages.filter(isUnsent);
-      const ofOtherWindows = onDevice.filter((message) => !isKnown(message) && !contains(own, message));
-      // One that is known but no longer on the device was sent or deleted by another window.
-      const stillUnsent = own.filter((message) => !isKnown(message) || contains(onDevice, message));
-      const unsent = [...ofOtherWindows, ...stillUnsent];
+      const onDevice = await readStored(this.#unsentKey(chatId), DRAFT_OPTIONS);
+      const unsent = mergeUnsent(own, onDevice, known);
       try {
         if (this.keepsCopies)
           await storage.set(keyOf(chatId), trimMessagesForStorage(messages), CHAT_OPTIONS);
@@ -156,6 +151,18 @@ export class StoredMessages {
 const idsOf = (messages: readonly ChatMessage[]): string[] => messages.map(({ id }) => String(id));
 const contains = (messages: readonly ChatMessage[], { id }: ChatMessage): boolean =>
   findLastMessage(messages, id) >= 0;
+/** Merges a window's unsent messages with those on the device. `known` are the ids that this window has read or stored before. */
+function mergeUnsent(
+  own: readonly ChatMessage[],
+  onDevice: readonly ChatMessage[],
+  known: readonly string[],
+): ChatMessage[] {
+  const isKnown = ({ id }: ChatMessage) => known.includes(String(id));
+  const ofOtherWindows = onDevice.filter((message) => !isKnown(message) && !contains(own, message));
+  // One that is known but no longer on the device was sent or deleted by another window.
+  const stillUnsent = own.filter((message) => !isKnown(message) || contains(onDevice, message));
+  return [...ofOtherWindows, ...stillUnsent];
+}
 async function readStored(key: string, options: StorageOptions): Promise<ChatMessage[]> {
   const stored = await getGlobalStorageManager().get(key, options);
   return Array.isArray(stored) ? readMessages(stored) : [];

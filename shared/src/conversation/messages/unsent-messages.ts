@@ -60,17 +60,18 @@ export function findStoredCopies(local: ChatMessage[], stored: ChatMessage[]): M
   const placeOf = (id: MessageId | null | undefined) => places.get(String(id)) ?? -1;
   /** Ids that no further copy can have. */
   const taken = new Set(local.map(({ id }) => String(id)));
+  /** The place of the last message above the current one that the service has too. */
   let preceding = -1;
   for (const message of local) {
     preceding = Math.max(preceding, placeOf(message.id));
     if (!isUnsent(message)) continue;
     const after = placeOf(message.after);
     // One place before the preceding message is possible too: that may be the answer to the unsent one.
-    const first = Math.max(after + 1, preceding - 1);
+    const earliest = Math.max(after + 1, preceding - 1);
     const hasKnownPlace = preceding >= 0 || after >= 0 || message.after === null;
     const copy = stored.find(
       (candidate, place) =>
-        place >= first &&
+        place >= earliest &&
         candidate.type === 'USER' &&
         !taken.has(String(candidate.id)) &&
         isSameQuestion(candidate, message) &&

@@ -165,13 +165,19 @@ export class StreamRecovery {
       turn.hasAnswer ||= turn.sent !== null && last?.type === 'SYSTEM' && last.id !== turn.previousId;
     }
     streams.finishInterruptedTurn(chatId);
-    // The messages have just been read, so the next attempt starts with the second delay.
-    const laterDelays = READ_DELAYS_MS.slice(1);
-    if (loader.awaitedAnswer(chatId)) void refreshAfterTurn(this.session, chatId, laterDelays);
     // The answer's end was not received, so the stored copy may be incomplete.
-    else if (turn && refusal === undefined)
-      void refreshAfterTurn(this.session, chatId, laterDelays.slice(0, 1));
+    const mayLackText = turn !== undefined && refusal === undefined;
+    this.#readAgainLater(chatId, mayLackText);
     settleSend(this.session, chatId, turn, refusal);
+  }
+
+  /** Reads the messages again until an awaited answer is completely stored; without one only once, if text may be missing. */
+  #readAgainLater(chatId: ChatId, mayLackText: boolean): void {
+    // They have just been read, so the first delay is left out.
+    const delays = READ_DELAYS_MS.slice(1);
+    const isAwaited = this.session.loader.awaitedAnswer(chatId) !== undefined;
+    if (isAwaited) void refreshAfterTurn(this.session, chatId, delays);
+    else if (mayLackText) void refreshAfterTurn(this.session, chatId, delays.slice(0, 1));
   }
 
   #handleFailedRead(chatId: ChatId, error: unknown, refusal: unknown): void {

@@ -55,17 +55,22 @@ export function useSmoothStreamingText({
   }, [cancel, show]);
 
   const schedule = useCallback(() => {
-    const props = latest.current;
-    const isDone = !getPendingText(displayed.current, props.targetContent);
-    if (isDone) props.pace?.('');
-    if (timer.current !== undefined || !props.enabled || !props.isStreaming || isDone) return;
-    const revealOptions = props.options;
-    timer.current = setTimeout(() => {
+    const { current } = latest;
+    const isDone = !getPendingText(displayed.current, current.targetContent);
+    if (isDone) current.pace?.('');
+    const isScheduled = timer.current !== undefined;
+    if (isScheduled || isDone || !current.enabled || !current.isStreaming) return;
+    const showNextChunk = () => {
       timer.current = undefined;
+      // The text may have grown since.
       const pending = getPendingText(displayed.current, latest.current.targetContent);
-      const chunk = getNextRevealChunk(pending, { ...revealOptions, ...props.pace?.(pending) });
+      const chunk = getNextRevealChunk(pending, { ...current.options, ...current.pace?.(pending) });
       if (chunk) show(displayed.current + chunk);
-    }, revealOptions.frameMs || DEFAULT_SMOOTH_REVEAL_OPTIONS.frameMs);
+    };
+    timer.current = setTimeout(
+      showNextChunk,
+      current.options.frameMs || DEFAULT_SMOOTH_REVEAL_OPTIONS.frameMs,
+    );
   }, [show]);
 
   useEffect(() => {

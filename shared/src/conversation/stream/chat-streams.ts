@@ -85,7 +85,8 @@ export class ChatStreamRegistry {
     // Saved so that a restart restores the message, and does not ask an answered question again.
     if (mode !== 'replay' && (waitingMessageId || resume_value)) session.save(chatId);
     states.setSSEState(chatId, 'answering');
-    await (await this.#loadModuleFor(stream))?.sendMessage(session, stream, before);
+    const loaded = await this.#loadModuleFor(stream);
+    await loaded?.sendMessage(session, stream, before);
   }
 
   async #resume(options: StreamStartOptions): Promise<void> {
@@ -103,7 +104,8 @@ export class ChatStreamRegistry {
     states.setSSEState(chatId, 'sse_resuming');
     // After a restart, the stream continues in the messages stored on the device.
     await loader.loadFromDevice(chatId);
-    await (await this.#loadModuleFor(stream))?.openConnection(this.session, stream);
+    const loaded = await this.#loadModuleFor(stream);
+    await loaded?.openConnection(this.session, stream);
   }
 
   #closePrevious(chatId: ChatId): void {
@@ -167,7 +169,7 @@ export class ChatStreamRegistry {
   /** Handles the end of an answer. Its connection is still open; `finishTurn` follows when it closes. */
   completeAnswer(chatId: ChatId, turn: Turn): void {
     this.#emitEnd(chatId);
-    this.#complete(chatId, turn);
+    this.#markComplete(chatId, turn);
     turn.stage = 'ended';
   }
 
@@ -176,7 +178,7 @@ export class ChatStreamRegistry {
     const { turns, messages } = this.session;
     const turn = turns.get(chatId);
     turns.remove(chatId);
-    this.#complete(chatId, turn);
+    this.#markComplete(chatId, turn);
     emitCrossPlatformEvent('credit_done', {});
     if (turn?.hasAnswer) void notifyComplete(chatId, messages.read(chatId), turn.title);
   }
@@ -195,8 +197,8 @@ export class ChatStreamRegistry {
     emitCrossPlatformEvent('chat:streamDone', { chatId: Number(chatId) });
   }
 
-  /** Marks the answer as complete, also if its end was not streamed. */
-  #complete(chatId: ChatId, turn: Turn | undefined): void {
+  /** Ends the answer on the screen, also if its end was not streamed. */
+  #markComplete(chatId: ChatId, turn: Turn | undefined): void {
     // The tour waits for the end of its replay.
     if (turn?.sent?.mode === 'replay' && turn.stage !== 'ended')
       emitCrossPlatformEvent('chat:onboardingReplayComplete', { chatId: Number(chatId) });

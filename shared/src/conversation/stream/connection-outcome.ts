@@ -34,14 +34,13 @@ export class ConnectionOutcome {
     const { session } = this;
     const { streams, states, recovery, account } = session;
     console.info('[SSE] Stream done for chat', chatId);
-    const isUnconfirmed = !connection.turn.isAccepted;
     // A connection resumed near the end may have received no other frame.
     const answerId =
       frame.mid ?? frame.message_id ?? connection.answerId ?? states.getSSEState(chatId).currentMid;
     this.#saveOutcome(chatId, answerId, frame);
-    if (frame.reason === 'no_active_stream' || frame.stream_active === false || isUnconfirmed) {
-      // This connection will not deliver the answer. The recovery checks whether it is running elsewhere, and
-      // whether an unconfirmed message was received.
+    const hasNoAnswer = frame.reason === 'no_active_stream' || frame.stream_active === false;
+    if (hasNoAnswer || !connection.turn.isAccepted) {
+      // The recovery checks whether the answer is running elsewhere, and whether an unconfirmed message was received.
       streams.close(chatId);
       if (account) void recovery.handleStreamEnd(chatId);
       else this.#endWithoutSession(connection);

@@ -109,6 +109,7 @@ export function openEventStream(role: EditRole, handlers: StreamHandlers): EditS
     else retryLater();
   }
   function disconnect(): void {
+    // A pending attempt would connect again.
     startAttempt();
     clearTimeout(retryTimer);
     reader?.close();

@@ -52,12 +52,12 @@ function countSavedSince(changes: readonly PageChange[], { state, revision }: Se
  * sent before the next change and fewer changes followed, nothing tells which ones were carried out, so none of them counts.
  */
 export function carriedOut(tickets: readonly SendTicket[], changes: readonly PageChange[]): SendTicket[] {
-  // [2, 1] for two requests with one change after each; requests with the same count have no change between them.
-  const counts = tickets.map((ticket) => countSavedSince(changes, ticket));
+  // [2, 1] for two requests with one change after each.
+  const savedSince = tickets.map((ticket) => countSavedSince(changes, ticket));
   return tickets.filter((_, index) => {
-    const count = counts[index] ?? 0;
-    const requests = counts.filter((other) => other === count).length;
-    const changesOfLaterRequests = Math.max(0, ...counts.filter((other) => other < count));
-    return count - changesOfLaterRequests >= requests;
+    const saved = savedSince[index] ?? 0;
+    const sentTogether = savedSince.filter((other) => other === saved).length;
+    const savedAfterNextRequest = Math.max(0, ...savedSince.filter((other) => other < saved));
+    return saved - savedAfterNextRequest >= sentTogether;
   });
 }
