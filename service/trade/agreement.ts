@@ -21,7 +21,7 @@ export function inSingular(sentence: string, subject = 'Our {goods}'): string {
   const rest = sentence
     .slice(subject.length)
     .replaceAll(
-      /(?<=^ (?:(?:also|only|rarely|neither) )?|\b(?:they|nor|and(?= (?:close|do|have|need|save|start|take) )) )(?!also|only|rarely|neither)\w+/g,
+      /(?<=^ (?:(?:also|only|rarely|neither) )?|\b(?:they|nor|and(?= (?:are|close|do|have|keep|need|save|start|take) )) )(?!also|only|rarely|neither)\w+/g,
       verbInSingular,
     )
     .replace(/ each(?=\.$)/, '')

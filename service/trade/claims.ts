@@ -34,10 +34,10 @@ export const CLAIM_SENTENCES: readonly Sentence[] = CLAIMS.flatMap(
 
 /** "再加一句：" */
 const REQUEST =
-  /(?:[再也要]|记得|别忘了?)?(?:再|加上?|补[上充]?|写[上进]?去?|提[到提]|提一下|说明?|强调|突出|告诉|注明|讲讲?)(?:一[句条点下]|清楚)?|第.封(?:邮件|信)?|(?![#%])[\s\p{P}○]/gu;
+  /(?:[再也要]|记得|别忘了?)?(?:再|加上|(?<=[再也要请得了里面中])加(?![厚长宽大])|补[上充]?|写[上进]?去?|提[到提]|提一下|说明?|强调|突出|告诉|注明|讲讲?)(?:一[句条点下]|清楚)?|第.封(?:邮件|信)?|(?![#%])[\s\p{P}○]/gu;
 /** Words that hardly change the meaning of a clause. */
 const FILLERS =
-  /(?:我们?家?|咱们?|我司|他们?|对方|客户)(?!.{0,2}(?:[付出担掏供]|贴(?![牌标])))|[每单一][个只台件套把条张双款]|[两\d]+[个只件套把条款](?=样)|只(?=能|收)|可以|能够?|[的都也还是了有很会吧哦呢]/g;
+  /(?:我们?家?|咱们?|我司|他们?|对方|(?<=^|[给帮让跟对和为按替由])客户(?![是在多主都很有大]))(?!.{0,2}(?:[付出担掏供]|贴(?![牌标])))|[每单一][个只台件套把条张双款]|[两\d]+[个只件套把条款](?=样)|只(?=能|收)|可以|能够?(?!不能)|(?<!们)是|[的都也还了有很会吧哦呢]/g;
 function keyOf(text: string): string {
   const words = text
     .toLowerCase()
@@ -49,8 +49,11 @@ function keyOf(text: string): string {
 }
 
 /** Not part of fixed names: "IP67", "95 折", "40 尺柜". */
-const NUMBER =
-  /(?<![a-z\d.])\d[\d.,]*(?:\s*[-–~至到]\s*\d[\d.,]*)?(?![\d.,]*\s*(?:折|尺|hq|gp))\s*[千万亿]?|[一二两三四五六七八九十]+[千万]?(?=[个多]*[年月天周款层种条次岁遍级秒节米吨国家%]|小时|公里|[台件套箱]以上)/gi;
+const DIGITS = String.raw`(?<![a-z\d.])\d[\d.,]*(?:\s*[-–~至到]\s*\d[\d.,]*)?(?![\d.,]*\s*(?:折|尺|hq|gp))\s*[千万亿]?`;
+const NUMERALS =
+  '[一二两三四五六七八九十]+[千万]?(?=[个多]*[年月天周款层种条次岁遍级秒节米吨国家项人名位台档倍道块柜%]|小时|公里|分钟|件套|[台件套箱]以上)';
+/** What may stand for # in a wording: nothing in "一件代发", all numbers in "三年质保", and only the second one in "一次飞 30 分钟". */
+const NUMBERS = ['(?!)', `${DIGITS}|${NUMERALS}`, DIGITS].map((pattern) => new RegExp(pattern, 'gi'));
 const numberInEnglish = (words: string): string => {
   const [, figures = '', power = ''] = /^(.+?)\s*([千万亿]?)$/.exec(words) ?? [];
   const factor = POWERS[power];
@@ -61,8 +64,9 @@ const numberInEnglish = (words: string): string => {
   return (toNumber(figures.replaceAll(',', '')) * (factor ?? 1)).toLocaleString('en-US');
 };
 
-/** The numbers with their units, negations and Latin words of a clause, in which similar ones agree. */
-const kindOf = (key: string) => (key.match(/#.?|[\d不没无免高低前后大小长短a-z]/g) ?? []).join('');
+/** The numbers with their units, negations, questions, wishes and Latin words of a clause, in which similar ones agree. */
+const kindOf = (key: string) =>
+  (key.match(/#.?|[\d不没无免高低前后大小长短吗什怎哪谁问想找a-z]|要(?!#)/g) ?? []).join('');
 /** The English sentences by wording, and the wordings of each kind. */
 let index: { sentences: Map<string, string>; kinds: Map<string, string[]> } | undefined;
 function getIndex() {
@@ -85,7 +89,9 @@ function getIndex() {
 }
 
 const pairsOf = (text: string): string[] => Array.from(text, (sign, at) => sign + (text[at + 1] ?? ''));
-/** A clause may differ in one character and in the order of words. */
+const countMissing = (text: string, other: string) =>
+  Array.from(text).filter((sign) => !other.includes(sign)).length;
+/** A clause may have one more character than a known one, or lack some, and have another order of words. */
 const [MIN_SIMILARITY, MIN_LENGTH] = [0.66, 5];
 const similar = new Map<string, string | undefined>();
 function findSimilar(text: string): string | undefined {
@@ -97,7 +103,8 @@ function findSimilar(text: string): string | undefined {
   let [best, english]: [number, string | undefined] = [MIN_SIMILARITY, undefined];
   const { sentences, kinds } = getIndex();
   for (const known of kinds.get(kindOf(key)) ?? []) {
-    if (Array.from(key).filter((sign) => !known.includes(sign)).length > Number(key.length > 6)) continue;
+    // "跑 5 公里" is not "铺 5 公里".
+    if (countMissing(key, known) > (countMissing(known, key) ? 0 : 1)) continue;
     const common = pairsOf(known).filter((pair) => pairs.has(pair)).length;
     const similarity = (2 * common) / (known.length + key.length);
     if (similarity > best) [best, english] = [similarity, sentences.get(known)];
@@ -118,7 +125,7 @@ const LIMITS: [words: RegExp, english: string][] = [
 function addLimit(english: string, clause: string): string {
   const limit = LIMITS.find(([words]) => words.test(clause))?.[1];
   return limit && !/\b(?:least|most|than|over|more|up|within)\b/.test(english)
-    ? english.replace(/(?<=\b(?:of|takes?|contains?|withstands?|lasts?|for) )(?=#)/, `${limit} `)
+    ? english.replace(/(?<=\b(?:of|takes?|contains?|withstands?|lasts?|for|lead time is) )(?=#)/, `${limit} `)
     : english;
 }
 
@@ -133,12 +140,14 @@ function translateClaim(
   const plain = goods
     .reduce((text, { name }) => text.replaceAll(shortNameIn(text, name), '○'), clause)
     .replaceAll(/百分之([\d.]+|[一二三四五六七八九十]+)/g, '$1%');
-  const numbers = plain.match(NUMBER) ?? [];
-  const withNumbers = find(plain.replaceAll(NUMBER, '#'));
-  // Another number would be lost, or stand in the wrong place.
-  const isComplete = withNumbers?.match(/#/g)?.length === numbers.length;
-  const english = find(plain) ?? (isComplete || !numbers.length ? withNumbers : undefined);
-  if (!english) return undefined;
+  const [found] = NUMBERS.flatMap((pattern) => {
+    const numbers = plain.match(pattern) ?? [];
+    const english = find(plain.replaceAll(pattern, '#'));
+    // Another number would be lost, or stand in the wrong place.
+    return english && (english.match(/#/g) ?? []).length === numbers.length ? { english, numbers } : [];
+  });
+  if (!found) return undefined;
+  const { english, numbers } = found;
   const name = englishName(goods[0], englishNames);
   let count = 0;
   // "可以激光刻字" is an offer, "激光刻字" describes the goods.
@@ -148,17 +157,19 @@ function translateClaim(
     .replaceAll(/#(\d?)/g, (_, at: string) => numberInEnglish(numbers[at ? Number(at) - 1 : count++] ?? ''))
     .replaceAll('{goods}', name)
     .replaceAll(/\b1 (\p{Ll}+)s\b/gu, '1 $1')
-    .replaceAll(/\ba (?=8|11\b|18\b)/g, 'an ');
+    .replaceAll(/\ba (?=[aei]|o(?!ne)|8|11\b|18\b)/g, 'an ')
+    .replace(/down to -(\d+)–/, 'from -$1 to ');
 }
 /** "500 件" alone says nothing. */
 const findExactly = (text: string) =>
   /^#?.?$/u.test(keyOf(text)) ? undefined : getIndex().sentences.get(keyOf(text));
 
+const ownLength = (wording: string) => wording.replaceAll(/\{\w+\}/g, '').length;
 /** Wordings with other names, the most specific first. */
 const PATTERNS = CLAIMS.flatMap(({ wordings, english }) =>
   wordings.filter((wording) => wording.includes('{')).map((wording) => ({ wording, english })),
 )
-  .toSorted((one, other) => other.wording.length - one.wording.length)
+  .toSorted((one, other) => ownLength(other.wording) - ownLength(one.wording))
   .map(({ wording, english }) => {
     const filler = `(?:${FILLERS.source})*?`;
     const signs = Array.from(wording.matchAll(/\{(\w+)\}|./gu), ([sign, name]) =>
@@ -184,6 +195,19 @@ function findWithNames(text: string): string | undefined {
   return undefined;
 }
 
+/** Two claims in one clause: "不开裂不发黄" is "Our … do not crack and do not turn yellow." */
+function translateTwo(clause: string, trade: Named): string | undefined {
+  const subject = `Our ${englishName(trade.goods[0], trade.englishNames)} `;
+  for (let at = 2; at <= clause.length - 2; at += 1) {
+    const [one, other] = [clause.slice(0, at), clause.slice(at)].map((part) =>
+      translateClaim(part, trade, findExactly),
+    );
+    if (one?.startsWith(subject) && other?.startsWith(subject))
+      return `${one.slice(0, -1)} and ${other.slice(subject.length)}`;
+  }
+  return undefined;
+}
+
 /** Writes what the user says about his goods or terms as an English sentence; undefined if no known claim is like it. */
 export const claimInEnglish = (clause: string, trade: Named): string | undefined =>
   translateClaim(clause, trade, findExactly) ??
@@ -191,7 +215,8 @@ export const claimInEnglish = (clause: string, trade: Named): string | undefined
   translateClaim(clause, trade, (text) =>
     findExactly(LIMITS.reduce((rest, [words]) => rest.replace(words, ''), text)),
   ) ??
-  translateClaim(clause, trade, findSimilar);
+  translateClaim(clause, trade, findSimilar) ??
+  translateTwo(clause, trade);
 
 interface Claim {
   clause: string;

@@ -84,8 +84,8 @@ export function englishName({ name, english }: Product, known: readonly Product[
   const similar = known.filter((one) => isEnglishName(one.english) && first.endsWith(one.name));
   const same = similar.find((one) => one.name === name);
   const own = isEnglishName(english) ? english : undefined;
-  return (same?.english ?? own ?? similar[0]?.english ?? UNNAMED).replace(
-    /^(?!Bluetooth|Christmas|Chinese|Halloween|Easter|Oxford|French)[A-Z](?=[a-z]+\b)|^E(?=-)/,
-    (letter) => letter.toLowerCase(),
-  );
+  const found = same?.english ?? own ?? similar[0]?.english ?? UNNAMED;
+  // "Yixing teapots" and "T-shirts" keep their capital.
+  const isProper = translateGoods(first)?.charAt(0) === found.charAt(0);
+  return isProper ? found : found.replace(/^[A-Z](?=[a-z]+\b)|^E(?=-)/, (letter) => letter.toLowerCase());
 }

@@ -38,7 +38,7 @@ test.each([
   ['保温杯', '手柄是再生塑料做的', 'The handles are made of recycled plastic.'],
   ['保温杯', '出口到德国和法国', 'We export to Germany and France.'],
   ['童装', '洗衣机洗不掉色', "Our children's wear does not fade in the wash."],
-  ['保温杯', '老板是工程师', undefined],
+  ['保温杯', '隔壁是幼儿园', undefined],
 ])('writes about %s "%s": %s', (name, clause, english) => {
   expect(claimInEnglish(clause, { goods: [goodsByName(name)], englishNames: [] })).toBe(english);
 });
