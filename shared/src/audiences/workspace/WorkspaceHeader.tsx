@@ -114,7 +114,7 @@ export function WorkspaceHeader({
             </Button>
             <Button
               tone="primary"
-              {...(startBlocked ? {} : { Icon: Search })}
+              Icon={startBlocked ? undefined : Search}
               disabled={startBlocked || isStarting}
               onClick={() => onOpenDialog('run')}
             >

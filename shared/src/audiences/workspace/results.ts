@@ -50,7 +50,7 @@ async function fetchCompaniesByIds(
     if (response.error !== undefined) failure = response;
     else for (const company of response.data.companies) loadedById.set(company.id, company);
   }
-  return { items: ids.flatMap((id) => loadedById.get(id) ?? []), ...(failure && { failure }) };
+  return { items: ids.flatMap((id) => loadedById.get(id) ?? []), failure };
 }
 
 interface FoundCompanies {

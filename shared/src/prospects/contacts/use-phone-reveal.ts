@@ -71,8 +71,11 @@ export function usePhoneReveal(
     const stored = readPhoneRequest();
     const requestId = stored === UNANSWERED ? undefined : stored;
     const isRepeated = unanswered.begin(REMEMBERED_MS) || stored === UNANSWERED;
-    // A user who has left meanwhile may have ordered the number again elsewhere.
-    if (isRepeated && !requestId && ((await awaitNumber()) || !isStillOpen())) return undefined;
+    if (isRepeated && !requestId) {
+      const hasArrived = await awaitNumber();
+      // A user who has left meanwhile may have ordered the number again elsewhere.
+      if (hasArrived || !isStillOpen()) return undefined;
+    }
     const response = await revealProspectContactPhone(companyBasicId, {
       name: contact.name,
       email: channelText(contact.email),

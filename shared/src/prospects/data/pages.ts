@@ -59,7 +59,7 @@ async function readAllOnce(
       totals.size < 2 &&
       companiesById.size === readCount &&
       (total === undefined || readCount === total),
-    ...(failure && { failure }),
+    failure,
   });
   for (let page = 1; page <= MAX_PAGES; page += 1) {
     if (signal?.aborted) return result(ABORTED);

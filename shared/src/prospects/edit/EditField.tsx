@@ -45,9 +45,9 @@ export const EditField = ({
         value={value}
         onChangeText={onChange}
         hasError={Boolean(error)}
-        {...(placeholder && { placeholder })}
-        {...(height && { minHeight: height })}
-        {...(keyboardType && { keyboardType })}
+        placeholder={placeholder}
+        minHeight={height}
+        keyboardType={keyboardType}
       />
     </GeneralFormField>
     {hint && !error ? <p>{hint}</p> : null}

@@ -16,7 +16,7 @@ async function listPools(): Promise<ApiResult<OutreachPoolEntry[]>> {
     id,
     name,
     user_id: user_id ?? null,
-    ...(outreach_pool?.total !== undefined && { memberCount: outreach_pool.total }),
+    memberCount: outreach_pool?.total,
   }));
   return { data: pools, status: response.status };
 }

@@ -21,12 +21,7 @@ const closedView = (
   tone: ProspectImportJobView['tone'],
   label: string,
   hint?: string,
-): ProspectImportJobView => ({
-  tone,
-  label,
-  ...(hint && { hint }),
-  canOpen: false,
-});
+): ProspectImportJobView => ({ tone, label, hint, canOpen: false });
 const EXPIRED = '任务已过期，请重新上传';
 
 const importJobEntityCountText = (count: number | null | undefined): string =>

@@ -91,7 +91,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
             title="最近一轮对话挖掘客户"
             isExpanded={expanded.current}
             onToggle={() => toggle('current')}
-            {...(isLatestRoundEmpty ? { hint: NONE_MATCHES } : {})}
+            hint={isLatestRoundEmpty ? NONE_MATCHES : undefined}
             end={requestMore ? <MoreCustomersButton isFilled onPress={requestMore} /> : null}
           />
         );

@@ -23,13 +23,13 @@ export function useCompanyRequests(
   // A message sent during an answer would cancel it.
   const isAnswering = useStreamState(chatId ?? -1, isBusyState);
 
-  function ask(presetMessage: string, { autoSend = false } = {}) {
+  function ask(presetMessage: string, { autoSend }: { autoSend?: true } = {}) {
     onOpenChatComposer?.({
       quotes: [buildCompanyBasicQuote(company)],
       presetMessage,
       forceNewChat: chatId === undefined,
-      ...(chatId !== undefined && { targetConversationId: chatId }),
-      ...(autoSend && { autoSend }),
+      targetConversationId: chatId,
+      autoSend,
     });
   }
   /**

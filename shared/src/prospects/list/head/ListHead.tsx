@@ -37,11 +37,7 @@ export function ListHead({ list, layout, width, isFiltered, main, shown, mode, b
   const { onAdvancedFilterChange, filterOptionCompanies, availableTags, seaGroups } = list;
   const { isPhone, isDense } = layout;
   const [isFilterOpen, setIsFilterOpen] = useState(false);
-  const sources: FilterSources = {
-    ...(filterOptionCompanies && { filterOptionCompanies }),
-    ...(availableTags && { availableTags }),
-    ...(seaGroups && { seaGroups }),
-  };
+  const sources: FilterSources = { filterOptionCompanies, availableTags, seaGroups };
   const entries = toolbarEntries({
     inChatCard,
     pickerMode,
