@@ -68,7 +68,10 @@ SE 46 Gothenburg: Stockholm, Malmö; DK 45 Aarhus: Copenhagen, Aarhus; FI 358 He
 AT 43 Koper: Vienna, Graz; CH 41 Basel: Zurich, Basel; CZ 420 Hamburg: Prague, Brno; HU 36 Koper: Budapest, Debrecen; SK 421 Koper: Bratislava, Košice; PT 351 Leixões: Lisbon, Porto; GR 30 Piraeus: Athens, Thessaloniki
 RO 40 Constanța: Bucharest, Cluj; BG 359 Varna: Sofia, Plovdiv; HR 385 Rijeka: Zagreb, Split; SI 386 Koper: Ljubljana, Maribor; RS 381 Bar: Belgrade, Novi Sad
 AR 54 Buenos Aires: Buenos Aires, Rosario; CO 57 Cartagena: Bogotá, Medellín; PE 51 Callao: Lima, Arequipa; EC 593 Guayaquil: Quito, Guayaquil; UY 598 Montevideo: Montevideo; BO 591 Arica: Santa Cruz, La Paz
-PA 507 Colón: Panama City; CR 506 Limón: San José; GT 502 Puerto Quetzal: Guatemala City; DO 1 Caucedo: Santo Domingo
+PA 507 Colón: Panama City; CR 506 Limón: San José; GT 502 Puerto Quetzal: Guatemala City; DO 1 Caucedo: Santo Domingo; PY 595 Asunción: Asunción; VE 58 La Guaira: Caracas; HN 504 Puerto Cortés: San Pedro Sula; NI 505 Corinto: Managua; SV 503 Acajutla: San Salvador; JM 1 Kingston: Kingston; TT 1 Port of Spain: Port of Spain
+IR 98 Bandar Abbas: Tehran, Isfahan; MN 976 Tianjin: Ulaanbaatar; NP 977 Kolkata: Kathmandu; KG 996 Aktau: Bishkek; TJ 992 Aktau: Dushanbe; AZ 994 Baku: Baku; AM 374 Poti: Yerevan; LB 961 Beirut: Beirut; LY 218 Tripoli: Tripoli; LA 856 Bangkok: Vientiane; MV 960 Malé: Malé; FJ 679 Suva: Suva; PG 675 Lae: Port Moresby
+SN 221 Dakar: Dakar; CI 225 Abidjan: Abidjan; CM 237 Douala: Douala; AO 244 Luanda: Luanda; MZ 258 Maputo: Maputo; ZM 260 Dar es Salaam: Lusaka; ZW 263 Beira: Harare; BW 267 Durban: Gaborone; NA 264 Walvis Bay: Windhoek; RW 250 Mombasa: Kigali; MG 261 Toamasina: Antananarivo; MU 230 Port Louis: Port Louis; CD 243 Matadi: Kinshasa; SD 249 Port Sudan: Khartoum
+CY 357 Limassol: Limassol; MT 356 Valletta: Valletta; LU 352 Antwerp: Luxembourg; IS 354 Reykjavík: Reykjavík; AL 355 Durrës: Tirana; MK 389 Thessaloniki: Skopje; BA 387 Ploče: Sarajevo; ME 382 Bar: Podgorica; MD 373 Constanța: Chișinău
 `),
 ];
 
@@ -96,7 +99,16 @@ const REGIONS: [words: RegExp, codes: string][] = [
 /** The codes of all countries of the regions that a text names. */
 export const countriesOfRegions = (text: string): string[][] =>
   REGIONS.flatMap(([words, codes]) => (words.test(text) ? [codes.split(' ')] : []));
-const SHORT_NAMES: Record<string, string> = { SA: '沙特', ID: '印尼', AU: '澳洲', AE: '迪拜', BD: '孟加拉' };
+const SHORT_NAMES: Record<string, string> = {
+  SA: '沙特',
+  ID: '印尼',
+  AU: '澳洲',
+  AE: '迪拜',
+  BD: '孟加拉',
+  DO: '多米尼加',
+  BA: '波黑',
+  CD: '刚果',
+};
 const NAMES = ALL_MARKETS.flatMap((one) =>
   [one.name, inChinese(one.code), inEnglish(one.code), SHORT_NAMES[one.code] ?? one.name].map((name) => ({
     name,
@@ -109,7 +121,8 @@ const NAMES = ALL_MARKETS.flatMap((one) =>
 /** The markets named in a text, in their order. Regions are used only when no country is named. */
 export function findMarkets(text: string): Market[] {
   const places = new Map<Market, number>();
-  let rest = text;
+  // A province of China.
+  let rest = text.replaceAll('内蒙古', '   ');
   for (const { name, one } of NAMES) {
     const at = rest.indexOf(name);
     if (at < 0) continue;

@@ -56,8 +56,8 @@ const PATTERNS: Record<Exclude<keyof CompanyFacts, 'price' | 'unit' | 'term' | '
     ),
   ],
   sampleDays: [
+    pattern(String.raw`(?<![期货]\D{0,3}|\d)${DAYS}内?(?:出样|打样|寄样)`),
     pattern(String.raw`(?:打样|出样|样品|samples?)${GAP}${DAYS}`),
-    pattern(String.raw`${DAYS}内?(?:出样|打样|寄样)`),
   ],
   leadDays: [
     // Lead times of orders take precedence over those of goods in stock.

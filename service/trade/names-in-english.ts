@@ -48,7 +48,7 @@ export function companyNameInEnglish(chinese: string): string {
   const inCity = name.slice(city.length).replace(/^市/, '');
   // "佛山顺德金悦五金"
   const town = cityIn(inCity.slice(0, 2));
-  const rest = inCity.slice(town.length);
+  const rest = inCity.slice(town.length).replace(/^[市区县镇]/, '');
   // Most brands have two characters: "蜂源" in "蜂源养蜂用品".
   const goods = translateGoods(rest.slice(2));
   const business = businessAtEnd(rest);

@@ -50,7 +50,9 @@ export function isStatement(text: string): boolean {
   const clauses = clausesIn(text);
   const facts = clauses.filter((clause) => FACT.test(clause)).length;
   // Terms may speak of the buyer: "运费客户付".
-  const others = clauses.filter((clause) => !/样品|运费|定金|付款|余款|尾款|按客/.test(clause));
+  const others = clauses.filter(
+    (clause) => !/样品|运费|定金|付款|余款|尾款|按客|(?:可以|能)(?!帮|给我|不能|.*[找查写])/.test(clause),
+  );
   const isOther = CHANGE.test(text) || [QUESTION, NO_FACT].some((words) => words.test(others.join('，')));
   // "希腊的奶酪厂，10 人以上" asks for buyers.
   return facts > 1 && facts >= clauses.length / 4 && !isOther && !findMarkets(clauses[0]!).length;
@@ -65,6 +67,8 @@ export function evidenceIn(text: string, hasMail: boolean): Partial<Record<strin
   if (offers && REPLY.test(text)) return { reply: SURE };
   // "写封严重的" asks for another mail.
   const isOther = QUESTION.test(text) || /[写来发]一?封/.test(text);
+  // Before the chat has a mail, "价格先不写" belongs to the request for one.
+  if (!hasMail && !QUESTION.test(text) && /给.+[写发来].{0,5}开发信/.test(text)) return { mail: SURE };
   const change = CHANGE.test(text) ? SURE : isOther ? 0 : LIKELY;
   return hasMail ? { plan: change } : {};
 }

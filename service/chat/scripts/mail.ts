@@ -31,12 +31,14 @@ function writeMailTo(input: ScriptInput) {
   const { subject, lines } = mails[isReminder ? 1 : 0]!;
   const paragraphs = [`Hi ${person},`, ...lines, `Best regards,\n${signatureOf(trade)}`];
   const draft = { subject, full_text: paragraphs.map((one) => paragraphOf(one).html).join('') };
-  const styles = clausesOf(text).filter((clause) => STYLE.test(clause));
-  const { mail } = editMailBy(
-    draft,
-    styles.map((clause) => clause.replace(/^.*[三3] ?句.*/, '短一点')),
-    { trade, wishes: text, translate: String },
-  );
+  const styles = clausesOf(text)
+    .filter((clause) => STYLE.test(clause))
+    .map((clause) =>
+      clause
+        .replace(/^.*[三3] ?句.*/, '短一点')
+        .replace(/^(.+?)[先就]?[别不]要?[写提说报放]了?$/, '不要提$1'),
+    );
+  const { mail } = editMailBy(draft, styles, { trade, wishes: text, translate: input.translate ?? String });
   return {
     company,
     isNamed,
@@ -64,15 +66,21 @@ const MAX_MAILS = 5;
 export const outreachMail: AnswerScript = (reply, input) => {
   const kb_used = input.hasKnowledgeBase;
   if (TO_EACH.test(input.text) && input.companies.length > 1) {
-    const companies = sortByImports(input.companies).slice(0, MAX_MAILS);
-    const mails = companies.map(({ id, display_name }) => {
-      const { mail } = writeMailTo({ ...input, quotes: [{ type: 'company_basic', id, display_name }] });
-      return `### ${display_name}\n\n${mail}`;
-    });
+    const others = input.companies.filter(
+      ({ display_name }) => !/剩|其[他它余]/.test(input.text) || display_name !== input.lastCompany,
+    );
+    const companies = sortByImports(others).slice(0, MAX_MAILS);
+    const written = companies.map(({ id, display_name }) =>
+      writeMailTo({ ...input, quotes: [{ type: 'company_basic', id, display_name }] }),
+    );
+    const mails = written.map(({ company, mail }) => `### ${company.display_name}\n\n${mail}`);
+    const unknown = written[0] ? describeUnknown(written[0].wishes) : '';
     reply
       .step('撰写开发信', [`共 ${companies.length} 家公司`])
       .endSteps()
-      .say(`进口最多的 ${companies.length} 家，每家一封：\n\n${mails.join('\n\n')}${askForNames(input)}`);
+      .say(
+        `进口最多的 ${companies.length} 家，每家一封：\n\n${mails.join('\n\n')}${unknown}${askForNames(input)}`,
+      );
     return { intent: ['outreach_email'], kb_used };
   }
   const { company, isNamed, isReminder, wishes, mail } = writeMailTo(input);

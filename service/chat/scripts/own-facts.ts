@@ -1,6 +1,6 @@
 import { companyInEnglish } from '../../outreach/texts/facts';
 import type { Trade } from '../../trade/example';
-import { findGoodsIn } from '../../trade/find-goods';
+import { findStatedGoods } from '../../trade/find-goods';
 import type { ScriptInput } from './script';
 
 const days = (count: string | undefined) => count && `${count} 天`;
@@ -32,8 +32,8 @@ export function readOwnFacts({ text, trade, hasKnowledgeBase }: ScriptInput): st
 
 /** Answers a user who introduces his company. */
 export function confirmTrade({ text, trade }: ScriptInput): string {
-  const goods = findGoodsIn(text)?.name ?? trade.goods[0].name;
-  const isKnown = trade.goods.some(({ name }) => goods.includes(name));
+  const goods = findStatedGoods(text)?.name ?? trade.goods[0].name;
+  const isKnown = trade.goods.some(({ name }) => goods.includes(name) || name.includes(goods));
   const noted = isKnown
     ? `记住了，你们做**${goods}**，找客户和写邮件时都会用到。`
     : `好，这个对话里按**${goods}**来。企业档案里写的是${trade.goods[0].name}。`;

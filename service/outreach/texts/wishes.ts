@@ -5,11 +5,11 @@ import { deliveryTermIn } from '../../trade/places';
 import { factInEnglish, termsIn } from './facts';
 
 /** How a mail should be written. */
-export const STYLE = /短|简洁|精简|[三3] ?句|正式|客气|礼貌|热情|自然/;
+export const STYLE = /短|简洁|精简|[三3] ?句|正式|客气|礼貌|热情|自然|[别不]要?[写提说报放]/;
 
 /** Words between a request for a mail and what the mail should say. */
 const BEFORE_CONTENT =
-  /^.*?(?:提到|提一?下|(?<=[，,、\s])说|说(?:一?下|明|说|清楚|(?=我们))|讲(?:一?下|讲|清楚)|强调|突出|重点是?|主要是?|写上|写明|加上|告诉(?:他们?|对方|客户)?|回复(?:他们?|对方|客户)?[：:，,]|[：:])/s;
+  /^.*?(?:提到|提一?下|介绍一?下|(?<=[，,、\s])说|说(?:一?下|明|说|清楚|(?=我们))|讲(?:一?下|讲|清楚)|强调|突出|重点是?|主要是?|写上|写明|加上|告诉(?:他们?|对方|客户)?|回复(?:他们?|对方|客户)?[：:，,]|[：:])/s;
 
 const WRITE = /[写发来].*[封信]|[封信].*[写发来]|写给|开发信|邮件|跟进|催|提醒/;
 /** Clauses about the mail itself. */
