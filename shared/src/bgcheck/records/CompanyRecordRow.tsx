@@ -57,7 +57,9 @@ export function CompanyRecordRow({ record, isBusy, isMenuDisabled, onAction }: C
     // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-noninteractive-element-interactions
     <li
       className={styles.row}
-      onClick={(event) => (hasChat && !isPressOnControl(event) ? openChat() : undefined)}
+      onClick={(event) => {
+        if (hasChat && !isPressOnControl(event)) openChat();
+      }}
       onContextMenu={isMenuDisabled || !actions.length ? undefined : openContextMenu(() => setMenuOpen(true))}
     >
       {hasChat ? (

@@ -16,6 +16,7 @@ interface TypedInput {
   note: string;
 }
 type StoredInput = Partial<TypedInput> & SheetEdits;
+const isTyped = ({ text }: StoredInput): boolean => text !== undefined;
 
 /** Each line is a company, which another window may have submitted. */
 const linesMerger = createListMerger<Record<keyof TypedInput, readonly string[]>>();
@@ -25,10 +26,10 @@ const linesOf = ({ text = '', note = '' }: StoredInput = {}) => ({
 });
 /** Merges the texts typed in two windows. Of the edits to a table, the last ones win. */
 const merger: DraftMerger<StoredInput> = {
-  contains: (stored, own) => own.text !== undefined && linesMerger.contains(linesOf(stored), linesOf(own)),
-  replace(stored, before, own) {
-    if (stored.text === undefined) return own ?? stored;
-    const lines = linesMerger.replace(linesOf(stored), linesOf(before), linesOf(own));
+  contains: (stored, current) => isTyped(current) && linesMerger.contains(linesOf(stored), linesOf(current)),
+  replace(stored, lastWritten, current) {
+    if (!isTyped(stored)) return current ?? stored;
+    const lines = linesMerger.replace(linesOf(stored), linesOf(lastWritten), linesOf(current));
     return lines && { text: lines.text.join('\n'), note: lines.note.join('\n') };
   },
 };

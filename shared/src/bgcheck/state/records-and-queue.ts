@@ -45,7 +45,7 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
     },
     current: () => null,
     show({ isLoading, failure, isCurrent }, answer, query) {
-      const { page, keyword, filter } = query;
+      const { page } = query;
       const { records, unlisted, listVersion, recordsLoading, shownQuery } = get();
       set({ recordsLoading: isLoading });
       if (failure) {
@@ -62,7 +62,7 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
       set({
         ...(isUnchanged ? {} : { records: items, unlisted: nowUnlisted }),
         total,
-        shownQuery: { page, keyword, filter },
+        shownQuery: query,
         listVersion: recordsLoading ? listVersion + 1 : listVersion,
         hasFailed: false,
       });

@@ -40,8 +40,8 @@ export async function arrivesLate(session: ChatSession, chatId: ChatId, turn: Tu
     await pause(LATE_CHECK_MS);
     const isRead = await loader.tryRefresh(chatId, { hasTurnEnded: true });
     confirmSend(session, chatId);
-    // It can no longer arrive.
-    if (isRead && waited >= LATE_MS && isPending()) turn.stage = 'sending';
+    const canStillArrive = !isRead || waited < LATE_MS;
+    if (!canStillArrive && isPending()) turn.stage = 'sending';
   }
   return turn.isAccepted && turns.get(chatId) === turn;
 }

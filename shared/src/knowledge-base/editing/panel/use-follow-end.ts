@@ -3,6 +3,8 @@ import { useOnLayout } from '@/design/controls/layout-event';
 
 /** Within this distance, in pixels, the end counts as reached. */
 const END_TOLERANCE = 8;
+/** Movements up to this many pixels do not count as scrolling up. */
+const SCROLL_TOLERANCE = 2;
 /** Space above and below an expanded section. */
 const SPACE_ABOVE = 12;
 const SPACE_BELOW = 48;
@@ -77,7 +79,7 @@ export function useFollowEnd(firstRow: string | undefined) {
     const distance = current.height - current.top - current.viewHeight;
     // A shorter list or a higher view also changes `scrollTop`.
     const isLayoutChange = current.height < before.height || current.viewHeight > before.viewHeight;
-    const goesUp = current.top < before.top - 2 && !isLayoutChange;
+    const goesUp = current.top < before.top - SCROLL_TOLERANCE && !isLayoutChange;
     lastPosition.current = current;
     if (goesUp && distance >= END_TOLERANCE) follow(false);
     else if (distance < END_TOLERANCE) follow(true);
