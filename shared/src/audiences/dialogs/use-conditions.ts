@@ -64,11 +64,11 @@ export function useConditions(
     return { values, saved: values, restored: draft.read() };
   }, continuedSave?.handle);
   const [state, handle] = recordForm;
-  const restore = useEffectEvent(() => {
+  const applyDraft = useEffectEvent(() => {
     if (!continuedSave) showNewest(handle, { form: toForm(agent) });
   });
   // Before the first painting, which would show the stored values.
-  useLayoutEffect(() => restore(), []);
+  useLayoutEffect(() => applyDraft(), []);
   const schedule = useScheduleForm(agent.id, recordForm, isOpen);
 
   const storeDraft = () => draft.save(editsOf(handle.read()) ?? {});

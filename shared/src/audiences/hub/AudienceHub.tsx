@@ -29,13 +29,10 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
   const agents = useAgentContext((state) => state.agents);
   const hasFailed = useAgentContext((state) => state.agentsFailure !== null);
   const refresh = useAgentContext((state) => state.refreshAgents);
-  const pollForNewRun = useRunPolling();
   const isOwn = useIsOwn();
   const [search, setSearch] = useState('');
   const [sort, setSort] = useState<AudienceSort>(SORT_OPTIONS[0]);
   const [open, setOpen] = useState<OpenDialog | null>(null);
-  const run = useAgentContext((state) => state.runAgentHeadless);
-  const warnIfAnswering = useWarnIfAnswering();
   const sorted = useMemo(() => findAudiences(agents, search, sort), [agents, search, sort]);
   // Starting and ending runs change the order; it stays fixed while the pointer is over the list.
   const { shown: visibleAgents, hoverProps } = useStableList(sorted, {
@@ -56,10 +53,13 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
       onQuickRun: openDialog('run'),
       onConfigure: openDialog('conditions'),
       onDelete: openDialog('delete'),
-      onToggleAutoRun: (agent, isOn) => (isOn ? setOpen({ dialog: 'autoRun', agent }) : stopAutoRun(agent)),
+      onToggleAutoRun: (agent, isOn) => (isOn ? openDialog('autoRun')(agent) : stopAutoRun(agent)),
     };
   }, [onSelect, refresh, store]);
 
+  const run = useAgentContext((state) => state.runAgentHeadless);
+  const warnIfAnswering = useWarnIfAnswering();
+  const pollForNewRun = useRunPolling();
   /** Starts a run. Always returns true, which closes the confirmation; a notice shows a failure. */
   async function start(agent: AcquisitionAgent, contactsChoice: ContactsChoice, leadCount: number) {
     if (warnIfAnswering(agent)) return true;

@@ -60,7 +60,8 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
   const isUnavailable = results.failure !== null && !hasCompanies;
   const canOfferRun = !run.startBlocked && !run.isStarting && !side.tabs.length && !isUnavailable;
   const startFromOffer = canOfferRun ? onStart : null;
-  // The offer floats above the list until it is closed, then it is the list's last row.
+  // The offer floats above the list until it is closed, then it is the list's last row. While companies are selected,
+  // the batch actions take its place.
   const isOfferFloating = startFromOffer !== null && !isOfferClosed && !(isSelecting && hasSelection);
   return (
     <div className={styles.results}>

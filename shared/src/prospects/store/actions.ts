@@ -192,8 +192,8 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
       get().changeLists((companies) =>
         companies.map((company) => (changedIds.has(company.id) ? addTags(company, added) : company)),
       );
-      const isMainListShown = true;
-      if (company_basic_ids.length > MAX_SINGLE_REQUESTS) actions.refreshLists(isMainListShown);
+      // As if a screen showed the main list: it is outdated.
+      if (company_basic_ids.length > MAX_SINGLE_REQUESTS) actions.refreshLists(true);
       else await refreshEach(company_basic_ids);
       return true;
     },
