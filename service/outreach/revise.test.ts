@@ -63,7 +63,7 @@ test.each([
   ['写上产品、我的名字、起订量和交期', ['minimum order is 300 pcs', 'We make LED luminaires', '30 days'], []],
   [
     '短一点，再客气一些',
-    ['Dear Marisol,', 'We are based in Ningbo', 'interested in photos', 'Thank you very much'],
+    ['Dear Marisol,', 'based in Ningbo', 'interested in photos', 'Thank you very much'],
     ['Samples leave'],
   ],
   ['语气随意一点', ['Hi Marisol,', 'Can I send you photos'], ['May I']],

@@ -10,11 +10,12 @@ const CITIES: Readonly<Record<string, string>> = Object.fromEntries([
   ...CHINESE.split(' ').map((name) => [name, readPinyin(name)]),
   ...OTHERS.split('|').map((line) => line.split(/ (.*)/)),
 ]);
-/** The most specific known city in a text: "宁波" in "浙江宁波"; '' when none is known. */
+const endIn = (text: string, name: string): number => text.indexOf(name) + name.length;
+/** The most specific known city in a text: "宁波" in "浙江宁波", "马鞍山", not "鞍山"; '' when none is known. */
 export const cityIn = (text: string): string =>
   Object.keys(CITIES)
     .filter((name) => text.includes(name))
-    .toSorted((a, b) => text.indexOf(b) - text.indexOf(a))[0] ?? '';
+    .toSorted((a, b) => endIn(text, b) - endIn(text, a) || b.length - a.length)[0] ?? '';
 
 export const cityInEnglish = (text: string): string | undefined => CITIES[cityIn(text)];
 

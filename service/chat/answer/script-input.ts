@@ -149,6 +149,7 @@ export function scriptInput(
     return rejectUntil && rejectUntil > current ? 'reject' : undefined;
   };
   const agent = agentOfChat(world, chat);
+  const shownMails = history.map(({ message }) => quotedMailsIn(message)).filter(({ length }) => length > 0);
   return {
     text,
     requests: agent ? said : [...said, ...requestsIn(past)],
@@ -159,8 +160,8 @@ export function scriptInput(
     quotes: question?.quotes ?? [],
     ...(lastCompany ? { lastCompany } : {}),
     ...(card ? { lastList: card } : {}),
-    lastMails:
-      history.map(({ message }) => quotedMailsIn(message)).findLast(({ length }) => length > 0) ?? [],
+    lastMails: shownMails.at(-1) ?? [],
+    earlierMails: shownMails.at(-2),
     wishes: earlier
       .filter((one) => /^(?:plan|reply|mail)$/.test(understand(one, true).meanings[0]!))
       .join('\n'),

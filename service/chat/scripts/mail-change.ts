@@ -9,6 +9,7 @@ import { replaceEnglish } from './understand';
 /** "第一封的", "前两封都". */
 const MAILS = /(?:第.{1,2}?|最后.?|前?[两三四五每])封(?:邮件|信)?(?:[的里中和跟、]|都)?/g;
 const UNWANTED = /^(?:把|就|先)?(?:不[要发用]了?|删掉?了?|去掉|取消|只[留要])吧?$/;
+const UNDONE = /改回[去来原]|恢复|撤[销回]|还是(?:上|原|之前|刚才|前)/;
 /** The mails that a clause names; undefined if it names none. */
 function mailsNamedIn(clause: string, mails: readonly MailDraft[]): readonly MailDraft[] | undefined {
   const names = clause.match(MAILS);
@@ -44,15 +45,21 @@ function requestsIn({ text, trade, lastMails }: ScriptInput) {
   });
 }
 
+const quoteAll = (mails: readonly MailDraft[]) => mails.map(quoteMail).join('\n\n---\n\n');
+
 /** Changes the mails that the chat has shown last. Planned mails change in the chat of their plan. */
 export const changeMail: AnswerScript = (reply, input) => {
-  const { lastMails, wishes, trade, translate = String } = input;
+  const { lastMails, earlierMails, wishes, trade, translate = String } = input;
   reply.step('查看邮件').endSteps();
   if (!lastMails.length) {
     reply.say(
       '这个对话里还没有邮件。可以先说“给某某公司写一封开发信”；已经排好的触达邮件，请在「触达概览」里打开那家公司再改。',
     );
     return {};
+  }
+  if (earlierMails && UNDONE.test(input.text)) {
+    reply.say(`改回来了：\n\n${quoteAll(earlierMails)}`);
+    return { intent: ['outreach_email'] };
   }
   const requests = requestsIn(input);
   const edits = lastMails.flatMap((mail) => {
@@ -68,7 +75,7 @@ export const changeMail: AnswerScript = (reply, input) => {
       [...new Set(notes)].map((note) => `- ${note}`).join('\n'),
       isUnchanged
         ? '可以说：改短、更客气、只问一个问题、加上起订量或交期，或者把“旧的”改成“新的”。'
-        : edits.map(({ mail }) => quoteMail(mail)).join('\n\n---\n\n'),
+        : quoteAll(edits.map(({ mail }) => mail)),
     ].join('\n\n'),
   );
   return { intent: ['outreach_email'] };

@@ -24,6 +24,8 @@ export interface ScriptInput {
   lastCompany?: string;
   /** The mails in the last answer that has any. */
   lastMails: MailDraft[];
+  /** These mails before their last change. */
+  earlierMails?: MailDraft[] | undefined;
   /** What the user has asked the chat's mails to say. */
   wishes?: string;
   /** The text completes the request for a reply before it: "USD 85 FOB 宁波，30 天". */

@@ -52,7 +52,8 @@ const MAILS =
 const NUMBERS = /(?<=第[^封段句天个]*)(?:\d+|[一二三四五六七八九])(?=[^封段句天个]*封)/g;
 const ALL_MAILS = /(?<![第前])[每各两三几]一?封|(?:所有|全部)的?邮件|署名|落款|签名|^公司名/;
 /** Wishes for all mails, unless the chat is about one. */
-const TONE = /语气|口气|随[意便]|客气|正式|(?:别|不要?|不用)再?[写提说]/;
+const TONE = /语气|口气|随[意便]|客气|正式/;
+const UNWANTED = /(?:别|不要?|不用)再?[写提说]/;
 /** "其他的不要了", "只发第一封". */
 const OTHERS = /^(?:把?(?:其[他余]|剩下|后面)的|只[发留要]第)/;
 const CANCELLED =
@@ -97,7 +98,10 @@ function readParts(text: string, open: StoredStep[], lastSubject?: string): Part
     // "删掉" alone may mean a sentence.
     const isCancelled = /少发/.test(clause) || (withoutNames !== request && CANCELLED.test(withoutNames));
     const isGeneral =
-      MOVED.test(clause) || (isCancelled && named.length > 0) || (!lastSubject && TONE.test(clause));
+      MOVED.test(clause) ||
+      (isCancelled && named.length > 0) ||
+      UNWANTED.test(clause) ||
+      (!lastSubject && TONE.test(clause));
     const isForAll = !numbers && isGeneral;
     const some = numbers ?? [next.sequence_no];
     const isMeant = (number: number) =>
@@ -212,8 +216,10 @@ export const revisionScript =
     }
     const trade = { ...input.trade, sender: senderOf(agent, input.trade) };
     const text = input.text.replace(COMPANIES, '');
+    // The last mail was one to this company.
+    const context = companies ? { ...input, lastMails: [] } : input;
     const results = plans.map((one) => {
-      const { changes, ...shown } = readChanges(openSteps(one), text, input, trade);
+      const { changes, ...shown } = readChanges(openSteps(one), text, context, trade);
       return { ...shown, revision: { mission: `mission ${one.id}`, changes } };
     });
     const changed = results.filter(({ revision }) => revision.changes.length);

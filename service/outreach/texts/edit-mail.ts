@@ -6,18 +6,25 @@ import {
   positionOf,
   quotedIn,
   replacementIn,
-  type Replacement,
 } from '../../edit-requests/read-request';
 import { CLAIM_SENTENCES, claimInEnglish, readClaims } from '../../trade/claims';
 import { isPlural } from '../../trade/agreement';
 import type { Trade } from '../../trade/example';
 import { findCertificates } from '../../trade/company-facts';
 import { englishName, isLatin } from '../../trade/goods';
+import { cityIn } from '../../trade/places';
 import { cityOf } from '../../trade/sentences';
 import { companyInEnglish, FACTS, isFact, sameAs, statedIn, termsIn, type Fact } from './facts';
 import { bodyOf, changeSentences, edited, refuse, replaceSentences } from './mail-edit';
 import type { EditContext, Mail, MailDraft, MailEdit } from './mail-edit';
-import { paragraphOf, readMail, sentencesOf, writeMail, type Paragraph } from './mail-paragraphs';
+import {
+  paragraphOf,
+  partNamedIn,
+  readMail,
+  sentencesOf,
+  writeMail,
+  type Paragraph,
+} from './mail-paragraphs';
 import { POLITE_SENTENCES } from './other-sentences';
 import { addSentence } from './plan-mails';
 import { replaceInMail, sentencesMeant, sign } from './replace-in-mail';
@@ -26,11 +33,17 @@ import { reword } from './wordings';
 
 const goodsIn = ({ goods, englishNames }: Trade): string => englishName(goods[0], englishNames);
 
+/** "质保三年" for "质保改成三年" and "一年质保改成三年". */
+const newContent = (request: string): string => {
+  const { from, to } = replacementIn(request) ?? { from: '', to: request };
+  return from.replace(/[\d一二两三四五六七八九十]+\s*\p{sc=Han}/u, '') + to;
+};
+
 /** Keeps who writes, what he offers, the last question, and what the user has asked for. */
-function shorten(mail: Mail, { trade, wishes = '' }: EditContext): MailEdit {
-  const wanted = clausesOf(wishes);
+function shorten(mail: Mail, clause: string, { trade, wishes = '' }: EditContext): MailEdit {
+  const wanted = clausesOf(wishes).map(newContent);
   const claims = readClaims(wanted, trade).flatMap(({ english }) => english ?? []);
-  const facts = FACTS.filter(({ words }) => wanted.some((clause) => words.test(clause)));
+  const facts = FACTS.filter(({ words }) => wanted.some((one) => words.test(one)));
   const isWished = (sentence: string) =>
     POLITE_SENTENCES.includes(sentence) ||
     /USD \d/.test(sentence) ||
@@ -40,7 +53,8 @@ function shorten(mail: Mail, { trade, wishes = '' }: EditContext): MailEdit {
   const question = bodyOf(mail).findLast((sentence) => sentence.endsWith('?'));
   const others = bodyOf(mail).filter((sentence) => sentence !== question && !isWished(sentence));
   const opening = others.filter((sentence) => !isFact(sentence)).slice(0, 2);
-  const details = others.filter((sentence) => !opening.includes(sentence));
+  const named = partNamedIn(clause, mail.body) ?? others;
+  const details = others.filter((sentence) => !opening.includes(sentence) && named.includes(sentence));
   return edited(
     mail,
     replaceSentences(mail, details),
@@ -54,7 +68,7 @@ function setTone(mail: Mail, tone: 'formal' | 'casual'): MailEdit {
   const isFormal = tone === 'formal';
   const greet = (text: string) =>
     isFormal
-      ? text.replace(/^(?:Hi|Hello) (?!there)/, 'Dear ')
+      ? text.replace(/^(?:Hi there|Hello)(?=,)/, 'Dear Sir or Madam').replace(/^(?:Hi|Hello) /, 'Dear ')
       : text.replace(/^(?:Dear Sir or Madam|Hello)(?=,)/, 'Hi there').replace(/^(?:Dear|Hello) /, 'Hi ');
   const greeting = mail.greeting.map(({ text }) => paragraphOf(greet(text)));
   const { body } = changeSentences(mail, (one) =>
@@ -67,7 +81,11 @@ function setTone(mail: Mail, tone: 'formal' | 'casual'): MailEdit {
 
 /** Says the sentences that a request names in other words: "第二句换掉". Without a name, all. */
 function rewordPart(mail: Mail, clause: string, context: EditContext): MailEdit {
-  const named = sentencesMeant(clause, mail, context);
+  const named = /开头/.test(clause)
+    ? bodyOf(mail)
+        .filter((one) => reword(one))
+        .slice(0, 1)
+    : sentencesMeant(clause, mail, context);
   const old = named.length || /第|关于|那[句段]/.test(clause) ? named : bodyOf(mail);
   const after = changeSentences(mail, (one) => (old.includes(one) && reword(one)) || one);
   const text = old.map((one) => reword(one) ?? one).join(' ');
@@ -94,9 +112,9 @@ function insert({ body }: Mail, text: string, request: string, goods: string): P
   const isAtStart =
     /开头|最前/.test(request) ||
     /^(?:We (?:met|found|have looked)|It was|Thank you for (?!your time)|I hope)/.test(text);
-  if (named === undefined && isAtStart) return [paragraphOf(text), ...body];
   const isAtEnd = /[结末]尾|最后.{0,2}[加写放补]/.test(request) || text.startsWith('Thank you for your time');
-  if (named === undefined && isAtEnd) return [...body, paragraphOf(text)];
+  if (named === undefined && (isAtStart || isAtEnd))
+    return body.toSpliced(isAtStart ? 0 : body.length, 0, paragraphOf(text));
   const belongs = isQuestion(text) ? isQuestion : isStatement;
   const at = named ?? body.findLastIndex((paragraph) => sentencesOf(paragraph).some(belongs));
   const paragraph = named === undefined && at < 0 ? undefined : body.at(at);
@@ -111,26 +129,21 @@ function insert({ body }: Mail, text: string, request: string, goods: string): P
   const changed = [...addSentence(sentences.slice(0, end), text, goods), ...sentences.slice(end)];
   return body.with(at, paragraphOf(changed.join(' ')));
 }
-/** Adds a sentence, or puts it in place of the one that says the same with other values. */
-function add(mail: Mail, text: string, isSame: (other: string) => boolean, request: string, goods: string) {
-  const other = bodyOf(mail).find(isSame);
-  if (other) return replaceSentences(mail, [other], text);
-  return { ...mail, body: insert(mail, text, request, goods) };
-}
+/** Adds a sentence, or puts it in place of one that says the same with other values. */
+const add = (mail: Mail, text: string, old: string | undefined, request: string, goods: string): Mail =>
+  old ? replaceSentences(mail, [old], text) : { ...mail, body: insert(mail, text, request, goods) };
 
 function addFact(mail: Mail, { name, read, sentence }: Fact, clause: string, trade: Trade): MailEdit {
   const values = read(trade);
   if (!values)
     return refuse(`没有写${name}：企业档案里找不到能写成英文的内容。可以直接说，例如“加上交期 30 天”`);
   const text = fill(sentence[0], values);
-  const isSame = sameAs(sentence[0]);
+  const old = bodyOf(mail).find(sameAs(sentence[0]));
   // Names and goods may also stand in another sentence.
-  const names = bodyOf(mail).some(isSame)
-    ? []
-    : Object.values(values).filter((value) => /^\D{3}/.test(value));
-  const isWritten = names.some((one) => writeMail(mail).includes(one));
-  const after = isWritten ? mail : add(mail, text, isSame, clause, goodsIn(trade));
-  return edited(mail, after, `加上${name}：${text}`, `${name}原来就写着`);
+  const isWritten =
+    !old && Object.values(values).some((value) => /^\D{3}/.test(value) && writeMail(mail).includes(value));
+  const after = isWritten ? mail : add(mail, text, old, clause, goodsIn(trade));
+  return edited(mail, after, `${old ? `${name}改成` : `加上${name}`}：${text}`, `${name}原来就写着`);
 }
 
 const withoutFigures = (sentence: string): string =>
@@ -146,7 +159,8 @@ const isPlannedQuestion = (sentence: string): boolean =>
   !CLAIM_SENTENCES.some(([english]) => english === reword(sentence, 'usual'));
 
 /** Adds what the request says: in English, as a known claim, or as a fact of the company. Undefined if it says nothing known. */
-function addContent(mail: Mail, clause: string, { trade }: EditContext): MailEdit | undefined {
+function addContent(mail: Mail, request: string, { trade }: EditContext): MailEdit | undefined {
+  const clause = newContent(request);
   const typed = englishIn(clause) ?? (isLatin(clause) ? clause : undefined);
   const stated = statedIn(clause, trade);
   // "首单起订 100 件" is no minimum for all orders.
@@ -163,13 +177,15 @@ function addContent(mail: Mail, clause: string, { trade }: EditContext): MailEdi
   const text = typed ?? (claim && /\d/.test(clause) && !/\d/.test(claim) ? undefined : claim);
   if (text) {
     const sentence = /[.?!]["”’)]*$/.test(text) ? text : `${text}.`;
-    const replaced =
-      isQuestion(sentence) && /最后|[结末]尾/.test(clause) && bodyOf(mail).findLast(isPlannedQuestion);
+    const [name, all] = [goodsIn(trade), bodyOf(mail)];
     const isSame = (other: string) =>
-      other === replaced ||
-      withoutFigures(other.replace(/^(?:They|It) /, `Our ${goodsIn(trade)} `)) === withoutFigures(sentence);
-    const after = add(mail, sentence, isSame, clause, typed ? '' : goodsIn(trade));
-    const done = `${replaced ? '结尾的问题换成' : '加上'}${beginningOf(text)}`;
+      withoutFigures(other.replace(/^(?:They|It) /, `Our ${name} `)) === withoutFigures(sentence);
+    const isClosing = isQuestion(sentence) && /最后|[结末]尾/.test(clause);
+    const old = all.find(isSame) ?? (isClosing ? all.findLast(isPlannedQuestion) : undefined);
+    // What is changed must be there.
+    if (clause !== request && !old) return undefined;
+    const after = add(mail, sentence, old, clause, typed ? '' : name);
+    const done = `${old ? `${beginningOf(old)}改成` : '加上'}“${text}”`;
     return edited(mail, after, done, `${beginningOf(text)}原来就写着`);
   }
   const known = FACTS.filter((fact) => fact.words.test(clause));
@@ -179,18 +195,22 @@ function addContent(mail: Mail, clause: string, { trade }: EditContext): MailEdi
 /** Adds what the profile has about the company and its terms. */
 function addFacts(mail: Mail, clause: string, { trade }: EditContext): MailEdit {
   const facts = FACTS.filter(({ name, read }) => !/产品|名|价|付款/.test(name) && read(trade));
-  if (!facts.length)
-    return refuse('企业档案里没有更多可以写的内容。直接告诉我要加什么，例如“加上交期 30 天”');
-  return inTurn(mail, facts, (one, fact) => addFact(one, fact, clause, trade));
+  return facts.length
+    ? inTurn(mail, facts, (one, fact) => addFact(one, fact, clause, trade))
+    : refuse('企业档案里没有更多可以写的内容。直接告诉我要加什么，例如“加上交期 30 天”');
 }
 
 function deletePart(mail: Mail, clause: string, context: EditContext): MailEdit {
-  const removed = sentencesMeant(clause, mail, context).filter(Boolean);
+  const city = cityOf(context.trade);
+  const isPlace = new RegExp(`在(?:哪|${cityIn(context.trade.facts.city ?? '') || '中国'})`).test(clause);
+  const removed = isPlace
+    ? bodyOf(mail).filter((one) => one.includes(city))
+    : sentencesMeant(clause, mail, context).filter(Boolean);
   if (!removed.length) return refuse(`“${clause}”：正文里没有这些内容（正文有 ${mail.body.length} 段）`);
   // "photos and prices" keeps the photos, and an offer "from Ningbo" stays without its place.
   const item = /价/.test(clause) ? 'prices' : /[A-Za-z][\w &-]*\w/.exec(clause)?.[0];
   const words = new RegExp(
-    /在/.test(clause) ? ` from ${cityOf(context.trade)}` : ` and ${item}\\b|\\b${item} and |, ${item}\\b`,
+    isPlace ? `(?<! is)(?: based)? (?:from|in) ${city}` : ` and ${item}\\b|\\b${item} and |, ${item}\\b`,
   );
   const shortened = (one: string) => (words.test(one) ? one.replace(words, '') : '');
   const after = changeSentences(mail, (one) => (removed.includes(one) ? shortened(one) : one));
@@ -225,50 +245,44 @@ function changeSubject(mail: Mail, clause: string, { trade }: EditContext): Mail
   return { mail: { ...mail, subject }, notes: [`主题改成“${subject}”`] };
 }
 
-/** "质保三年" for "质保改成三年" and for "把一年质保改成三年". */
-const withNewFigure = ({ from, to }: Replacement): string => {
-  const figure = /[\d一二两三四五六七八九十]+\s*\p{sc=Han}/u;
-  return figure.test(from) ? from.replace(figure, to) : from + to;
-};
+const keepLastQuestion = (mail: Mail): MailEdit =>
+  edited(mail, replaceSentences(mail, bodyOf(mail).filter(isQuestion).slice(0, -1)), '只保留最后一个问题');
 
-const CASUAL =
-  /随[意便和]|轻松|口语|亲切|朋友|聊天|活泼|温暖|商业|广告|推销|自然|真人|像机器|机器[写翻人]|(?:太|别|不要|不用|[这那]么)+(?:正式|客气|客套|礼貌|官方|死板|严肃)/;
-const FULLER = /详细|具体|多写|丰富|长一点|太短|公司介绍|介绍.{0,3}(?:我们|公司)/;
-const FORMAL = /客气|礼貌|正式|委婉|[太别].{0,3}硬|生硬|软一点|柔和|热情|专业/;
-const REWORDED = /(?<!调)换[一个种掉]|[重改]写|重新写|另写|改一?版|说法|重来/;
+type Edit = (mail: Mail, clause: string, context: EditContext) => MailEdit | undefined;
+/** Wishes about the words of the mail, not about what it says: "写得客气点", but not "提一下我们很客气". */
+const style = (words: string) => new RegExp(`^(?!.*(?:[加提补]|写[上进])).*(?:${words})`);
+/** What the parts of a request ask for. The first that fits counts. */
+const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
+  [/./s, replaceInMail],
+  [/标题|主题|题目/, changeSubject],
+  [
+    /删(?![短减到]|掉?一半)|[去拿]掉|[句段]不要|(?:别|不要?|不用)再?(?:[写提说放问讲用]|出现)(?!.?[太那这得])/,
+    deletePart,
+  ],
+  [/(?<!太)短|精简|简洁|压缩|删[减到]|字少|啰嗦|[太么][长多]|句话?就|一半|只[留要].*句/, shorten],
+  [/详细|具体|多写|丰富|长一点|太短|公司介绍|介绍.{0,3}(?:我们|公司)/, addFacts],
+  [
+    style(
+      '随[意便和]|轻松|口语|亲切|朋友|聊天|活泼|温暖|商业|广告|推销|自然|真人|像机器|机器[写翻人]|(?:太|别|不要|不用|[这那]么)+(?:正式|客气|客套|礼貌|官方|死板|严肃)',
+    ),
+    (mail) => setTone(mail, 'casual'),
+  ],
+  [style('客气|礼貌|正式|委婉|[太别].{0,3}硬|生硬|软一点|柔和|热情|专业'), (mail) => setTone(mail, 'formal')],
+  [style('(?<!调)换[一个种掉]|[重改]写|重新写|另写|改一?版|说法|重来'), rewordPart],
+  [/(?:只|一个).*问题|只问一/, keepLastQuestion],
+  [
+    /署名|落款|签名|(?<![他户].{0,3})(?:微信|WhatsApp|电话|手机|网址|网站|邮箱)\D{0,4}[\w+]{4}/i,
+    addToSignature,
+  ],
+  [/./s, addContent],
+];
 
 /** Carries out one part of a request. */
 function editMail(mail: Mail, clause: string, context: EditContext): MailEdit {
-  const replaced = replaceInMail(mail, clause, context);
-  if (replaced) return replaced;
-  if (/标题|主题|题目/.test(clause)) return changeSubject(mail, clause, context);
-  if (
-    /删(?![短减到]|掉?一半)|[去拿]掉|[句段]不要|(?:别|不要?|不用)再?(?:[写提说放问讲用]|出现)(?!.?[太那这得])/.test(
-      clause,
-    )
-  )
-    return deletePart(mail, clause, context);
-  if (/(?<!太)短|精简|简洁|压缩|删[减到]|字少|啰嗦|[太么][长多]|句话?就|一半|只[留要].*句/.test(clause))
-    return shorten(mail, context);
-  if (FULLER.test(clause)) return addFacts(mail, clause, context);
-  if (!/[加提补]|写[上进]/.test(clause)) {
-    if (CASUAL.test(clause)) return setTone(mail, 'casual');
-    if (FORMAL.test(clause)) return setTone(mail, 'formal');
-    if (REWORDED.test(clause)) return rewordPart(mail, clause, context);
+  for (const [wish, edit] of EDITS) {
+    const result = wish.test(clause) && edit(mail, clause, context);
+    if (result) return result;
   }
-  if (/(?:只|一个).*问题|只问一/.test(clause)) {
-    const questions = bodyOf(mail).filter((sentence) => sentence.endsWith('?'));
-    return edited(mail, replaceSentences(mail, questions.slice(0, -1)), '只保留最后一个问题');
-  }
-  if (
-    /署名|落款|签名|(?<![他户].{0,3})(?:微信|WhatsApp|电话|手机|网址|网站|邮箱)\D{0,4}[\w+]{4}/i.test(clause)
-  )
-    return addToSignature(mail, clause, context);
-  const replacement = replacementIn(clause);
-  const added = addContent(mail, replacement ? withNewFigure(replacement) : clause, context);
-  // What is changed must be there.
-  const isLonger = !termsIn(clause).length && added?.mail && bodyOf(added.mail).length > bodyOf(mail).length;
-  if (added && !(replacement && isLonger)) return added;
   return /[加补问请]|(?<!重)写(?!得)|提(?!前)|说|告诉|谢/.test(clause)
     ? refuse(`没有写“${clause}”：这句的英文我还不会。直接给我英文句子就能加上`)
     : refuse(`“${clause}”没有做，我还不会这样改`);

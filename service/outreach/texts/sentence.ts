@@ -10,14 +10,16 @@ export type Values = Readonly<Record<string, string>>;
 export const fill = (text: string, values: Values): string =>
   text.replaceAll(/\{(\w+)\}/g, (_, name: string) => values[name] ?? '');
 
-/** The words of a template as a pattern. */
-export const literal = (text: string): string => text.replaceAll(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`);
+/** A template as a pattern, with a group for each value; `slot` is the pattern of a value. */
+export const patternOf = (template: string, slot: (name: string) => string): string =>
+  template
+    .split(/\{(\w+)\}/)
+    .map((part, index) =>
+      index % 2 ? `(?<${part}>${slot(part)})` : part.replaceAll(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`),
+    )
+    .join('');
 /** The values with which a template becomes this text; undefined if it cannot. */
 export function valuesIn(template: string, text: string): Values | undefined {
-  const pattern = template
-    .split(/\{(\w+)\}/)
-    .map((part, index) => (index % 2 ? `(?<${part}>.+?)` : literal(part)))
-    .join('');
-  const match = new RegExp(`^${pattern}$`).exec(text);
+  const match = new RegExp(`^${patternOf(template, () => '.+?')}$`).exec(text);
   return match ? (match.groups ?? {}) : undefined;
 }

@@ -12,7 +12,7 @@ import { FACTS } from './facts';
 import { OTHER_SENTENCES } from './other-sentences';
 import { PLAN_SENTENCES } from './plan-mails';
 import { REPLY_SENTENCES } from './replies';
-import { fill, literal, readSentence } from './sentence';
+import { fill, patternOf, readSentence } from './sentence';
 import { WORDINGS } from './wordings';
 
 /** Added to sentences that stay in English, because they come from no template. */
@@ -80,12 +80,7 @@ const SENTENCES = [
   .toSorted(([a], [b]) => lengthOf(b) - lengthOf(a))
   .concat(CLAIM_SENTENCES)
   .map(([english, chinese]) => {
-    const pattern = english
-      .split(/\{(\w+)\}/)
-      .map((part, index) =>
-        index % 2 ? `(?<${part}>${SLOTS[part.replace(/\d$/, '')] ?? '[^.?!]{1,80}?'})` : literal(part),
-      )
-      .join('');
+    const pattern = patternOf(english, (name) => SLOTS[name.replace(/\d$/, '')] ?? '[^.?!]{1,80}?');
     return {
       pattern: new RegExp(`^${pattern}${english.endsWith('}') ? '$' : String.raw`(?=\s|$)`}`),
       chinese,
