@@ -37,7 +37,7 @@ const REQUEST =
   /(?:[再也要]|记得|别忘了?)?(?:再|加上|(?<=[再也要请得了里面中])加(?![厚长宽大])|补[上充]?|写[上进]?去?|提[到提]|提一下|说明?|强调|突出|告诉|注明|讲讲?)(?:一[句条点下]|清楚)?|第.封(?:邮件|信)?|(?![#%])[\s\p{P}○]/gu;
 /** Words that hardly change the meaning of a clause. */
 const FILLERS =
-  /(?:我们?家?|咱们?|我司|他们?|对方|(?<=^|[给帮让跟对和为按替由])客户(?![是在多主都很有大]))(?!.{0,2}(?:[付出担掏供]|贴(?![牌标])))|[每单一][个只台件套把条张双款]|[两\d]+[个只件套把条款](?=样)|只(?=能|收)|可以|能够?(?!不能)|(?<!们)是|[的都也还了有很会吧哦呢]/g;
+  /(?:我们?家?|咱们?|我司|他们?|对方|(?<=^|[给帮让跟对和为按替由])客户(?![是在多主都很有大]))(?!.{0,2}(?:[付出担掏供]|贴(?![牌标])))|[每单一][个只台件套把条张双款]|[两\d]+[个只件套把条款](?=样)|只(?=能|收)|可以?|能够?(?!不能)|(?<!们)是|[的都也还了有很会吧哦呢]/g;
 function keyOf(text: string): string {
   const words = text
     .toLowerCase()
@@ -51,7 +51,7 @@ function keyOf(text: string): string {
 /** Not part of fixed names: "IP67", "95 折", "40 尺柜". */
 const DIGITS = String.raw`(?<![a-z\d.])\d[\d.,]*(?:\s*[-–~至到]\s*\d[\d.,]*)?(?![\d.,]*\s*(?:折|尺|hq|gp))\s*[千万亿]?`;
 const NUMERALS =
-  '[一二两三四五六七八九十]+[千万]?(?=[个多]*[年月天周款层种条次岁遍级秒节米吨国家项人名位台档倍道块柜%]|小时|公里|分钟|件套|[台件套箱]以上)';
+  '[一二两三四五六七八九十]+[千万]?(?=[个多]*[年月天周款层种条次岁遍级秒节米吨国家项人名位台档倍道块柜%]|小时|公里|分钟|件套|[台件套箱]以上)|[二两三四五六七八九十]+(?=[件个只条张片瓶盒把支根])';
 /** What may stand for # in a wording: nothing in "一件代发", all numbers in "三年质保", and only the second one in "一次飞 30 分钟". */
 const NUMBERS = ['(?!)', `${DIGITS}|${NUMERALS}`, DIGITS].map((pattern) => new RegExp(pattern, 'gi'));
 const numberInEnglish = (words: string): string => {
@@ -113,6 +113,10 @@ function findSimilar(text: string): string | undefined {
   return english;
 }
 
+/** How many numbers a sentence takes from the clause: two for "#2 hours". */
+const countNumbers = (english: string) =>
+  Math.max(0, ...Array.from(english.matchAll(/#(\d?)/g), ([, at], before) => Number(at) || before + 1));
+
 /** "八音盒" for "手摇八音盒". */
 const shortNameIn = (text: string, name: string): string =>
   Array.from(name, (_, at) => name.slice(at)).find((end) => end.length > 1 && text.includes(end)) ?? name;
@@ -144,7 +148,7 @@ function translateClaim(
     const numbers = plain.match(pattern) ?? [];
     const english = find(plain.replaceAll(pattern, '#'));
     // Another number would be lost, or stand in the wrong place.
-    return english && (english.match(/#/g) ?? []).length === numbers.length ? { english, numbers } : [];
+    return english && countNumbers(english) === numbers.length ? { english, numbers } : [];
   });
   if (!found) return undefined;
   const { english, numbers } = found;
@@ -199,11 +203,16 @@ function findWithNames(text: string): string | undefined {
 function translateTwo(clause: string, trade: Named): string | undefined {
   const subject = `Our ${englishName(trade.goods[0], trade.englishNames)} `;
   for (let at = 2; at <= clause.length - 2; at += 1) {
+    // "安全距离 25 米" is one claim.
+    if (at === 2 && clause.length > 4 && !/[不没无又]/.test(clause.charAt(at))) continue;
     const [one, other] = [clause.slice(0, at), clause.slice(at)].map((part) =>
       translateClaim(part, trade, findExactly),
     );
     if (one?.startsWith(subject) && other?.startsWith(subject))
-      return `${one.slice(0, -1)} and ${other.slice(subject.length)}`;
+      return `${one.slice(0, -1)} and ${other.slice(subject.length)}`.replace(
+        / (are|is|have|has) (.* and )\1 /,
+        ' $1 $2',
+      );
   }
   return undefined;
 }

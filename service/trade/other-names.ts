@@ -27,7 +27,14 @@ const same = (text: string) => text.toUpperCase();
 /** Names that stand in wordings of `claims.txt`: "{part}用{material}做的" for "手柄用橡木做的". */
 export const OTHER_NAMES: Readonly<Record<string, Name>> = {
   ...Object.fromEntries(lines.split('\n\n').map(namesOf)),
-  part: { pattern: '.+?', translate: partInEnglish },
+  part: {
+    pattern: '.+?',
+    /** Also "软管和支架". */
+    translate(text) {
+      const names = text.split(/[、和与及跟]/).map(partInEnglish);
+      return partInEnglish(text) ?? (names.every(Boolean) ? listInEnglish(names as string[]) : undefined);
+    },
+  },
   city: { pattern: '.{2,6}?', translate: cityInEnglish },
   standard: {
     pattern: String.raw`(?:en|astm|ansi|din|jis|bs|as|iec|sae|api)[ /-]?[a-z]?[\d.-]+|bifma|dot|ece|cpsia|prop ?65`,
