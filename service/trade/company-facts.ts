@@ -108,8 +108,9 @@ export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts;
   };
 }
 
-/** A buyer's mail that the user has pasted. */
-export const RECEIVED_MAIL = /(?<!\p{L})(?:Hi|Hello|Dear|Good (?:day|morning))\b\P{sc=Han}{40,}/u;
+/** A buyer's mail that the user has pasted, or a question that he quotes: "他说 Can you …?" */
+export const RECEIVED_MAIL =
+  /(?<!\p{L})(?:Hi|Hello|Hey|Dear|Hola|Bonjour|Hallo|Greetings|Good (?:day|morning|afternoon))\b\P{sc=Han}{40,}|(?<=[说问信写道件][：:，,\s“"]*)[A-Z]\P{sc=Han}{15,}\?/u;
 /** What a buyer says or asks: "他问样品是不是免费", but not "告诉他样品免费". */
 const OF_BUYER = new RegExp(
   [
@@ -117,12 +118,12 @@ const OF_BUYER = new RegExp(
     '(?:[a-z]|家)\\s*[还又也]?[想要问]',
     // At the start, but not "他付运费".
     '(?:^|[：:]\\s*)(?:[还又也]?[想要问]|(?:客户|对方|他们?|她|买家|老外)(?!.{0,4}[付出担]|的))',
-    '(.)[不没]\\1|多少|多久|多长|几天|什么|怎么|哪|[吗?？]$',
+    '(.)[不没]\\1|多少|多久|多长|几[天种款个]|什么|怎么|哪|[吗?？]$',
   ].join('|'),
 );
 /** The user's own words after those of a buyer; all else continues a list: "他问价格，交期，付款方式". */
 const OWN =
-  /\d(?!.*(?:价格|报价|单价))|[出付收帮免]|[一二两三四五六七八九十半][天周个年]|我|告诉|回[他她复]|可以|[都不没]|能|(?<!还)有|送|包(?!装)/;
+  /\d.{0,3}(?:美|刀|USD|天|%|月|年|起)(?!.*(?:价格?$|账期))|付(?!款)|[出帮免]|[一二两三四五六七八九十半][天周个年]|我|告诉|回[他她复]|可以|[都不没]|能|(?<!还)有|送|包(?!装)/;
 
 /** What the user says himself in a request. */
 export function ownClauses(text: string): string[] {
@@ -147,13 +148,13 @@ export function priceIn(text: string): Pick<CompanyFacts, 'price' | 'unit'> {
 }
 
 const AMOUNT =
-  /(?<!(?:起订量?|MOQ|最[低少小]|至少|[一每](?![共次]))\D{0,6}|[\d.,])\d[\d,.]*\s*[千万]?\s*(?:[个件套台只双把条米吨箱](?!月|样)|pcs|pieces|sets|units|tons|tonnes|containers)(?!.{0,2}(?:样|起|以上))/i;
+  /(?<!(?:(?:起订量?|MOQ|最[低少小]|至少)\D{0,6}|[一每][^\d共次家]{1,2})|[\d.,])\d[\d,.]*\s*[千万]?\s*(?:[个件套台只双把条米吨箱](?!月|样)|pcs|pieces|sets|units|tons|tonnes|containers)(?!.{0,2}(?:样|起|以上))/i;
 /** A trade with the terms that a request states: "MOQ 500个，交期 25 天". */
 export function withStatedFacts(trade: Trade, text: string): Trade {
   const own = ownClauses(text);
   const clauses = own
     // "每款 300 条" is no minimum for an order.
-    .filter((clause) => !/每[款色码种]/.test(clause))
+    .filter((clause) => !/每个?[款色码种颜]/.test(clause))
     .map((clause) => ({ path: '', text: clause.replace(/最[低少](?=\D{0,2}\d)/, '起订') }));
   const { moq, sampleDays, leadDays } = readCompanyFacts(clauses).facts;
   const payment = own

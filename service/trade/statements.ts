@@ -35,7 +35,10 @@ export function readStatements(texts: readonly string[]) {
       ),
     );
   const { facts } = readCompanyFacts(
-    statements.map((text) => ({ path: '', text: text.replaceAll(/[^，,。]*每[款色码种][^，,。]*/g, '') })),
+    statements.map((text) => ({
+      path: '',
+      text: text.replaceAll(/[^，,。]*每个?[款色码种颜][^，,。]*/g, ''),
+    })),
   );
   const company = texts.map(companyNameIn).find(Boolean);
   const places = statements.flatMap(clausesOf).filter((clause) => !ELSEWHERE.test(clause));

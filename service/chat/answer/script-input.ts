@@ -86,11 +86,17 @@ function companiesNamedIn(text: string, companies: readonly ProspectCompany[]): 
   return name?.includes(' ') && called.length > 1 ? [] : called.slice(0, 1);
 }
 
+/** Some users type blanks in place of commas. */
+const withCommas = (text: string): string =>
+  text.split(/ +/).every((part) => /\p{sc=Han}.{3}|.{3}\p{sc=Han}/u.test(part))
+    ? text.replaceAll(/ +/g, '，')
+    : text;
+
 /** Terms of an offer. */
 const TERMS = /\d|\b(?:FOB|CIF|EXW)\b|免费|到付|起订|定金|^(?:都|这些)?(?:可以|没问题|能|有|没有|不能|不行)/;
 /** A new request or question. */
 const NEW_REQUEST =
-  /帮我|写|邮件|客户|对方|[他她]们?[又还也]?[问想要说]|[吗?？]|怎么|什么|哪|多少|点$|^我们?(?:是|做|厂|公司)/;
+  /帮我|写|邮件|回复|客户|对方|[他她]们?[又还也]?[问想要说嫌]|[吗?？]|怎么|什么|哪|多少|点$|^我们?(?:是(?!工厂)|做|厂|公司)/;
 /** The request for a reply that the first of some texts completes with terms, and what was said since. The latest text comes first. */
 function replyCompletedBy([text = '', before, ...earlier]: readonly string[]): string[] {
   const [meaning = ''] = understand(text).meanings;
@@ -118,7 +124,7 @@ export function scriptInput(
   const completed = question ? replyCompletedBy([question.message, ...earlier]) : [];
   // Answers complete and correct the question; the latest counts most.
   const said = [...(asked ? answersIn(asked) : []), question?.message ?? '', ...completed];
-  const text = said.join('，');
+  const text = said.map(withCommas).join('，');
   const position = positionOf(text, '家');
   const [market] = position === undefined ? [] : findMarkets(text);
   const card =

@@ -55,16 +55,20 @@ export const WORK: Record<Wish | keyof typeof RARE_TEXTS, Work> = {
 const isWork = (value: unknown): value is keyof typeof WORK => Object.hasOwn(WORK, String(value));
 
 /** "回复第一家：他问……", "回复 Anna，她问……" */
-const REPLY_TO = /^(?:请|麻烦|帮我)*回复?(?:一下)?\s*(?:第.{1,2}家|(?!.*(?:发票|投诉|赔))[A-Z])/u;
+const REPLY_TO =
+  /^(?!.*(?:投诉|赔|退款|催))(?:请|麻烦|帮我)*(?:回复?(?:一下)?\s*(?:第.{1,2}家|[A-Z])|给第.{1,2}家(?:客户)?回[复信])/u;
 
 /** "他又问能不能贴牌" */
-const BUYER_ASKS = /^(?:他们?|她|对方|客户)[又还也]*问(?!.*(?:怎么|咋|如何))/;
+const BUYER_ASKS = /^(?:第.{1,2}家)?(?:他们?|她|对方|客户)?[又还也]*问(?!.*(?:怎么|咋|如何))/;
 
 /** The work and questions that a text may mean, the likeliest first. `input` tells what the chat has already found. */
 export function meaningsOf(text: string, input?: ScriptInput): string[] {
   const rare = Object.entries(RARE_TEXTS).find(([, words]) => words.test(text))?.[0];
   if (rare) return [rare];
-  if (input?.isReply || (isLatin(text) && RECEIVED_MAIL.test(text) && /\?|\b(?:please|your)\b/i.test(text)))
+  if (
+    input?.isReply ||
+    (isLatin(text) && RECEIVED_MAIL.test(text) && /\?|\b(?:please|kindly|your)\b/i.test(text))
+  )
     return ['reply'];
   if (REPLY_TO.test(text) || BUYER_ASKS.test(text)) return ['reply'];
   const { meanings, goods } = understand(text, Boolean(input?.lastMails.length));

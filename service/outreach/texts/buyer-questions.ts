@@ -5,7 +5,7 @@ import type { Trade } from '../../trade/example';
 import { isLatin, listInEnglish } from '../../trade/goods';
 import lines from './buyer-questions.txt?raw';
 import { FACTS, factInEnglish, termsIn } from './facts';
-import { fill, type Sentence } from './sentence';
+import type { Sentence } from './sentence';
 
 /** What a buyer wants to know or to have. */
 export interface Question {
@@ -24,17 +24,6 @@ const QUESTIONS = lines
   .map((line) => line.split('\t'))
   .map(([words = '', english = '', chinese = '']) => ({ words: new RegExp(words, 'i'), english, chinese }));
 
-/** What a reply promises for later. */
-const PROMISES: readonly Sentence[] = [
-  ['confirm the {words}', '确认{words}'],
-  ['send you {words}', '把{words}发给你'],
-  ['let you know whether {words}', '答复是否可以：{words}'],
-  ['answer your {words}', '回答你的{words}'],
-];
-export const PROMISE_SENTENCES: readonly Sentence[] = PROMISES.flatMap(([english, chinese]) => [
-  [`I will shortly ${english}.`, `我稍后${chinese}。`] as const,
-  [`I will also ${english}.`, `我也会${chinese}。`] as const,
-]);
 /** The names of what buyers ask for. */
 export const QUESTION_NAMES: readonly Sentence[] = QUESTIONS.map(({ english, chinese }) => [
   english.replace(/^send |\.$/g, '').toLowerCase(),
@@ -82,16 +71,20 @@ function yesTo(question: string, trade: Trade): string {
 export function questionsIn(text: string, trade: Trade): Question[] {
   const [mail = ''] = RECEIVED_MAIL.exec(text) ?? [];
   const own = ownClauses(text);
+  let isList = false;
   const questions = clausesOf(text.replace(mail, ''))
     .filter((clause) => !own.includes(clause))
     .flatMap((clause) => clause.split('、'))
     .concat(sentencesOf(mail))
     .flatMap((sentence): Question[] => {
-      // "他同意价格" asks for nothing.
-      const named = /同意|接受了|满意/.test(sentence) ? [] : namedIn(sentence);
-      if (named.length) return named.length > 1 ? named : named.map((one) => ({ ...one, asked: sentence }));
+      // "他问价格，包装", but not "他要报价，五层瓦楞" or "他同意价格".
+      isList = sentence.includes('问') || (isList && !/[说嫌要]|觉得/.test(sentence));
+      const asks = isList || isQuestion(sentence) || /^(?:please|kindly)/i.test(sentence);
+      if (!asks && !isLatin(sentence) && !/[要看](?!求)/.test(sentence)) return [];
       const asked = sentence.replace(/^.*?[：:]/, '').replace(/^.*?问(?:一?下)?/, '');
-      return isQuestion(sentence) ? [{ english: yesTo(asked, trade), chinese: asked, asked }] : [];
+      const named = namedIn(sentence);
+      if (named.length) return named.length > 1 ? named : named.map((one) => ({ ...one, asked }));
+      return asks && asked ? [{ english: yesTo(asked, trade), chinese: asked, asked }] : [];
     });
   return questions.filter(
     ({ chinese }, at) => questions.findIndex((other) => other.chinese === chinese) === at,
@@ -99,7 +92,9 @@ export function questionsIn(text: string, trade: Trade): Question[] {
 }
 
 const isDecision = ({ english }: Question): boolean => english.endsWith('.');
-const YES = /^(?:回他|告诉他|说)?(都)?(?:可以|能|行|没问题|有|好|欢迎|当然)(?:做|接受|可以)?[的啊]?$/;
+/** An answer to the only question that needs a decision, or with "都" to all. */
+const DECISION =
+  /^(?:回他|告诉他|说)?都?(?:(?:可以|能|行|没问题|有|好|欢迎|当然)(?:接受|可以|[^\d费])?[的啊]?|不行|不可以|不能|做不了)$/;
 
 /** Words that are in any question. */
 const COMMON = /能不能|可不可以|可以|有没有|多少|多久|怎么|什么|[他她你我]们|[想还]?知道|时候|一[个下]/g;
@@ -112,16 +107,22 @@ const isAbout = (clause: string, { words, asked = '' }: Question): boolean =>
 
 /** The answer in a clause that has no English: "目录附上", "可以用他的包装", "不能贴牌". */
 function decide(clause: string, { english }: Question): string {
-  if (english.startsWith('send '))
-    return /附/.test(clause) ? `Please find ${english.slice(5)} attached.` : '';
-  if (!english.endsWith('.')) return '';
-  return /[不没]/.test(clause) ? english.replace(/^We can /, 'Unfortunately, we cannot ') : english;
+  if (!english.endsWith('.'))
+    return english && /附/.test(clause)
+      ? `Please find ${english.replace(/^send |^/, (send) => (send ? '' : 'the ')).replace(/price$/, 'price list')} attached.`
+      : '';
+  // Not with a condition: "一年 10 个柜可以给独家", "培训只有英语的".
+  if (/[\d只但要需先]/.test(clause)) return '';
+  if (!/[不没]/.test(clause) || clause.includes('没问题')) return english;
+  return english.startsWith('We can ') ? english.replace('We can', 'Unfortunately, we cannot') : '';
 }
 
 /** Answers a buyer's questions with what the user says or has said before. */
 export function answerQuestions(questions: readonly Question[], text: string, trade: Trade) {
   const own = ownClauses(text);
-  const claims = readClaims(trade.statements, trade);
+  // Prices and discounts are for one buyer.
+  const earlier = trade.statements.filter((clause) => !own.includes(clause) && !/[%折惠宜美]/.test(clause));
+  const claims = [...readClaims(own, trade), ...readClaims(earlier, trade)];
   const used = new Set<string>();
   const known = questions.map((question) => {
     const fact = FACTS.find(({ name }) => name === question.chinese);
@@ -135,22 +136,25 @@ export function answerQuestions(questions: readonly Question[], text: string, tr
     });
     return { question, answers };
   });
+  const open = known.filter(({ answers }) => !answers.length);
   // Nothing tells which words of the user's answer a question in English.
   const others = claims.flatMap(({ clause, english }) =>
     english && own.includes(clause) && !used.has(clause) && !termsIn(clause).length ? english : [],
   );
-  for (const { answers, question } of known)
-    if (!answers.length && isLatin(question.asked ?? '') && others.length) answers.push(others.shift()!);
-  const undecided = known.filter(({ answers, question }) => !answers.length && isDecision(question));
-  const yes = own.find((clause) => YES.test(clause));
-  if (yes && (undecided.length === 1 || yes.includes('都'))) {
-    used.add(yes);
-    for (const { answers, question } of undecided) answers.push(question.english);
+  for (const { answers, question } of open)
+    if (isLatin(question.asked ?? '')) answers.push(...others.splice(0, 1));
+  const undecided = open.filter(({ question }) => isDecision(question));
+  const decision = own.find((clause) => DECISION.test(clause)) ?? '';
+  if (decision && (undecided.length < 2 || decision.includes('都'))) {
+    used.add(decision);
+    for (const { answers, question } of undecided) answers.push(decide(decision, question));
   }
   return {
-    answers: known.flatMap(({ answers }) => answers),
-    /** Questions without an answer. */
-    open: known.flatMap(({ question, answers }) => (answers.length ? [] : question)),
+    answers: known.flatMap(({ answers }) => answers).filter(Boolean),
+    /** Questions without an answer. The reply asks where to send samples. */
+    open: open.flatMap(({ question, answers }) =>
+      answers.length || question.chinese === '样品' ? [] : question,
+    ),
     /** What the user says besides. */
     rest: own.filter((clause) => !used.has(clause)),
   };
@@ -158,20 +162,23 @@ export function answerQuestions(questions: readonly Question[], text: string, tr
 
 /** Promises the answers to open questions for later. */
 export function promiseAnswers(open: readonly Question[]): string {
-  const english = open.map((question) => question.english);
-  const sent = english.filter((one) => one.startsWith('send '));
-  const decisions = open
-    .filter(isDecision)
-    .map((one) => one.english.slice(0, -1).replace(/^./, (first) => first.toLowerCase()));
-  const terms = english.filter((one) => one && !sent.includes(one) && !one.endsWith('.'));
-  const others = english.filter((one) => !one).length;
+  const all = open.map(({ english }) => english);
+  const terms = all.filter((one) => one && !/^send |\.$/.test(one));
+  const sent = all.flatMap((one) => /^send (.+)/.exec(one)?.[1] ?? []);
+  const decisions = all.flatMap(
+    (one) => /(.+)\.$/.exec(one)?.[1]?.replace(/^./, (first) => first.toLowerCase()) ?? [],
+  );
+  const others = all.filter((one) => !one).length;
   return [
-    listInEnglish(terms),
-    listInEnglish(sent.map((one) => one.slice('send '.length))),
-    decisions.join(' and whether '),
-    others && `${open.length > others ? 'other ' : ''}question${others > 1 ? 's' : ''}`,
+    terms.length && `confirm the ${listInEnglish(terms)}~`,
+    sent.length && `send you ${listInEnglish(sent)}~`,
+    decisions.length && `let you know~ whether ${decisions.join(' and whether ')}`,
+    others && `answer your ${others < all.length ? 'other ' : ''}question${others > 1 ? 's' : ''}~`,
   ]
-    .flatMap((words, at) => (words ? fill(PROMISES[at]![0], { words }) : []))
-    .map((promise, at) => (at ? `I will also ${promise}.` : `I will shortly ${promise}.`))
+    .flatMap((promise) => promise || [])
+    .map((promise, at) => {
+      const words = promise.replace('~', at ? '' : ' shortly');
+      return at > 1 ? `I will ${words} as well.` : `I will ${at ? 'also ' : ''}${words}.`;
+    })
     .join(' ');
 }

@@ -76,7 +76,7 @@ export const FACTS: readonly Fact[] = [
   },
   {
     name: '起订量',
-    words: /起订量?|起定量|最小订单|MOQ|minimum (?:order|quantity)/i,
+    words: /起订量?|\d[件个套台双箱米卷包瓶吨条]起|起定量|最小订单|MOQ|minimum (?:order|quantity)/i,
     sentence: ['Our minimum order is {amount}.', '起订量 {amount}。'],
     read: ({ facts }) => valueOf('amount', amountInEnglish(facts.moq ?? '')),
   },
@@ -167,16 +167,19 @@ const fillFact = (template: string, values: Values | undefined) => values && fil
 function pricesOf(trade: Trade): string | undefined {
   const own = trade.goods.flatMap(({ name }) => itemsOf(name));
   const clauses = [...new Set(trade.statements)].filter((clause) => priceIn(clause).price);
+  let isOther = false;
   const prices = clauses.flatMap((clause) => {
     const [words = ''] = /^\p{sc=Han}+/u.exec(clause.split(/[：:]/).at(-1) ?? '') ?? [];
     const item = own.find((name) => words && (name.endsWith(words) || words.includes(name)));
     const goods = item
       ? englishName(goodsByName(item), trade.englishNames)
       : translateGoods(goodsAtEnd(words));
+    // "备用电池 950 美元" is no price of drones.
+    isOther ||= !item && goods !== undefined;
     const { price = '', unit = 'each' } = priceIn(clause);
     return goods ? `Our price for ${goods} is USD ${priceInEnglish(price)} ${unit}.` : [];
   });
-  if (clauses.length < 2 && !(prices.length && own.length > 1)) return undefined;
+  if (clauses.length < 2 && !(prices.length && (own.length > 1 || isOther))) return undefined;
   const { term } = trade.facts;
   return prices.length === clauses.length
     ? [...prices, term ? `All prices are ${term}.` : ''].join(' ').trim()

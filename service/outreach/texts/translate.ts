@@ -1,4 +1,3 @@
-import { ANSWER_SENTENCES } from '../../chat/scripts/reply';
 import type { World } from '../../core/world';
 import { companiesOf } from '../../prospects/seed';
 import { englishName, goodsOf } from '../../trade/goods';
@@ -7,7 +6,7 @@ import { CLAIM_SENTENCES } from '../../trade/claims';
 import { cityOf } from '../../trade/sentences';
 import { FIRM } from '../../trade/statements';
 import { tradeOf } from '../../trade/trade';
-import { PROMISE_SENTENCES, QUESTION_NAMES } from './buyer-questions';
+import { QUESTION_NAMES } from './buyer-questions';
 import { FACTS } from './facts';
 import { OTHER_SENTENCES } from './other-sentences';
 import { PLAN_SENTENCES } from './plan-mails';
@@ -71,8 +70,6 @@ const lengthOf = (english: string) => english.replaceAll(/\{\w+\}/g, '').length;
 const SENTENCES = [
   ...PLAN_SENTENCES,
   ...REPLY_SENTENCES,
-  ...ANSWER_SENTENCES,
-  ...PROMISE_SENTENCES,
   ...FACTS.map(({ sentence }) => sentence),
   ...OTHER_SENTENCES,
   ...WORDINGS,

@@ -9,7 +9,7 @@ export const STYLE = /短|简洁|精简|[三3] ?句|正式|客气|礼貌|热情|
 
 /** Words between a request for a mail and what the mail should say. */
 const BEFORE_CONTENT =
-  /^.*?(?:提到|提一?下|介绍一?下|(?<=[，,、\s])说|说(?:一?下|明|说|清楚|(?=我们))|讲(?:一?下|讲|清楚)|强调|突出|重点是?|主要是?|写上|写明|加上|告诉(?:他们?|对方|客户)?|回复(?:他们?|对方|客户)?[：:，,]|[：:])/s;
+  /^.*?(?:提到|提一?下|介绍一?下|(?<=[，,、\s])说|说(?:一?下|明(?!书)|说|清楚|(?=我们))|讲(?:一?下|讲|清楚)|强调|突出|重点是?|主要是?|写上|写明|加上|告诉(?:他们?|对方|客户)?|回复(?:他们?|对方|客户)?[：:，,]|[：:])/s;
 
 const WRITE = /[写发来].*[封信]|[封信].*[写发来]|写给|开发信|邮件|跟进|催|提醒/;
 /** Clauses about the mail itself. */
@@ -47,7 +47,8 @@ export function readWishes(contents: readonly string[], trade: Trade): Wishes {
     const facts = termsIn(clause).flatMap((fact) => factInEnglish(fact, trade) ?? []);
     // The balance and the deposit are one sentence, although they are two clauses.
     const payment = facts.find((fact) => / deposit and the balance |^Our price /.test(fact));
-    const known = payment ? [payment] : english ? [english] : facts;
+    const isDenied = /没有?$|不/.test(clause);
+    const known = payment ? [payment] : english ? [english] : isDenied ? [] : facts;
     // The delivery term stands behind the price.
     if (trade.facts.price && known[0]?.startsWith('Our prices are ')) continue;
     if (known.length) wishes.sentences.push(...known);
