@@ -27,8 +27,8 @@ export function startPolling(
     poll();
   };
   const pollVisible = () => {
-    const state = getState();
     if (document.hidden) return;
+    const state = getState();
     if (isProgressVisible(state)) poll();
     if (state.pendingChats.length) pollQueue();
   };

@@ -5,6 +5,7 @@ import type { ChatSession } from '../chat-session';
 import { compareStreamEventIds } from '../messages/event-ids';
 import { isRunning } from '../messages/find-message';
 import { confirmSend, failSend, settleSend } from '../stream/settle-send';
+import type { Turn } from '../stream/turn';
 import { mergePartialSnapshotIntoMessages } from './adopt-snapshot';
 import { arrivesLate, confirmWhenStored, READ_DELAYS_MS, refreshAfterTurn } from './read-stored';
 import { RetryPlan } from './retry-plan';
@@ -157,7 +158,12 @@ export class StreamRecovery {
     }
     if (refusal === undefined && turn?.stage === 'late' && (await arrivesLate(this.session, chatId, turn)))
       return this.#recover(chatId);
-    if (isReplaced()) return;
+    if (!isReplaced()) this.#endTurn(chatId, turn, refusal);
+  }
+
+  /** Ends a turn whose end was not streamed, after its messages were read. */
+  #endTurn(chatId: ChatId, turn: Turn | undefined, refusal: unknown): void {
+    const { streams, messages } = this.session;
     this.resetRetries(chatId);
     if (turn) {
       // The answer may have been completed while disconnected; the user is notified all the same.
@@ -165,7 +171,7 @@ export class StreamRecovery {
       turn.hasAnswer ||= turn.sent !== null && last?.type === 'SYSTEM' && last.id !== turn.previousId;
     }
     streams.finishInterruptedTurn(chatId);
-    // The answer's end was not received, so the stored copy may be incomplete.
+    // The service may have stored only a part of the answer so far.
     const mayLackText = turn !== undefined && refusal === undefined;
     this.#readAgainLater(chatId, mayLackText);
     settleSend(this.session, chatId, turn, refusal);

@@ -63,8 +63,8 @@ export function emitFrameEvents(frame: Frame, before: ChatMessage[], after: Chat
       const earlier = getChatCardMetaFromActions(earlierAnswer?.actions, update.id);
       const title = update.title?.trim() || earlier?.title || UNTITLED_CARD;
       emitCardUpdate(resultChatId, update.id, title);
-      const [was, is] = [earlier?.status, update.status];
-      if (is === CHAT_CARD_COMPLETED_STATUS && was !== CHAT_CARD_COMPLETED_STATUS)
+      const wasCompleted = earlier?.status === CHAT_CARD_COMPLETED_STATUS;
+      if (update.status === CHAT_CARD_COMPLETED_STATUS && !wasCompleted)
         emitCrossPlatformEvent('chat:chatCardSidebarOpen', {
           chatId: resultChatId,
           chatCardId: update.id,

@@ -35,6 +35,7 @@ export function settleSend(
 /**
  * Marks a message as failed because the service does not have it, or this is unknown. The user can send it
  * again. Messages of a demonstration are removed.
+ * @param refusal the error to show; by default a general one, or none if the stream has already reported one
  */
 export function failSend(
   session: ChatSession,
