@@ -20,7 +20,6 @@ import { useChatComposer } from '../profile/use-chat-composer';
 import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
 import { filterCompaniesByUserId } from '../rules/scope';
 import { useScopedProspectTags } from '../rules/use-scoped-tags';
-import { CustomerSeaGroupManageModal, CustomerTagManageModal } from '../shared-parts';
 import { useCustomerStore } from '../store/store';
 import { useDetailPanel } from './detail/use-detail-panel';
 import { emptyStateOf } from './empty-state';
@@ -33,6 +32,7 @@ import { useRecycleBin } from './use-recycle-bin';
 import { useListRefresh } from './use-list-refresh';
 import { useGroupCompanies } from './use-group-companies';
 import { useGroups, type ChosenGroup } from './use-groups';
+import { useManageDialogs } from './use-manage-dialogs';
 import { useMemberScope } from './use-member-scope';
 import { useFilteredList } from './use-filtered-list';
 
@@ -70,7 +70,8 @@ export default function CustomerPage() {
       panel.closeCompanies(new Set(previousCompanies.map(({ id }) => id)));
     }
   }
-  const [dialog, setDialog] = useState<'tags' | 'groups' | 'new group' | null>(null);
+  const canManage = member === null;
+  const { openTags, openGroups, openNewGroup, manageDialog } = useManageDialogs(canManage);
   const { openImport, importDialog } = useProspectImport();
   useListRefresh();
 
@@ -93,7 +94,6 @@ export default function CustomerPage() {
   };
 
   const tagId = list.tag?.id ?? null;
-  const canManage = member === null;
   usePublishToSidebar(groups, {
     allCount: list.counts?.all ?? null,
     isAllShown: tagId === null && groups.chosen === null,
@@ -102,8 +102,8 @@ export default function CustomerPage() {
       groups.choose(null);
     },
     onSelect: chooseGroup,
-    onPressManage: canManage ? () => setDialog('groups') : undefined,
-    onPressAddSeaGroup: canManage ? () => setDialog('new group') : undefined,
+    onPressManage: canManage ? openGroups : undefined,
+    onPressAddSeaGroup: canManage ? openNewGroup : undefined,
   });
 
   useOverlay({ open: bin.isOpen, kind: 'dialog', onEscape: () => showBin(false) });
@@ -160,7 +160,7 @@ export default function CustomerPage() {
     onSelectFilter: chooseTag,
     tagCounts: list.counts,
     showManageButton: canManage,
-    onPressManage: () => setDialog('tags'),
+    onPressManage: openTags,
   };
   return (
     <CustomerPageShell label="潜客管理" panel={panel} onOpenComposer={openComposer}>
@@ -210,13 +210,7 @@ export default function CustomerPage() {
         ) : null}
       </div>
       {importDialog}
-      {dialog === 'tags' && canManage ? <CustomerTagManageModal onClose={() => setDialog(null)} /> : null}
-      {(dialog === 'groups' || dialog === 'new group') && canManage ? (
-        <CustomerSeaGroupManageModal
-          openAddOnVisible={dialog === 'new group'}
-          onClose={() => setDialog(null)}
-        />
-      ) : null}
+      {manageDialog}
     </CustomerPageShell>
   );
 }
