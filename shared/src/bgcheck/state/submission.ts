@@ -43,15 +43,16 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
     const { sheet, queue, sheetEdits, clearSheet } = get();
     if (!sheet) return 0;
     const id = sheet.upload.upload_id;
+    // The stored selection was submitted.
     const { chosen: _, ...edits } = sheetEdits[id] ?? {};
     set({ sheetEdits: { ...sheetEdits, [id]: edits } });
     const submittedRows = submitted.flatMap(({ source_row: row }) => row ?? []);
     const rows = sheet.rows.filter(({ row_no }) => !submittedRows.includes(row_no));
-    const remaining = countSubmittable(rows);
     if (!rows.length) {
       clearSheet();
       return 0;
     }
+    const remaining = countSubmittable(rows);
     const limit = Math.min(maxRowsPerTask(sheet.upload, queue), queue?.remaining_companies ?? Infinity);
     set({ sheet: { ...sheet, rows, selected: chooseNextRows(rows, submittedRows, limit) } });
     showGlobalToast(`本批已提交，剩余 ${remaining} 家可继续提交`, 'success');

@@ -94,6 +94,7 @@ export class StoredMessages {
         if (this.keepsCopies)
           await storage.set(keyOf(chatId), trimMessagesForStorage(messages), CHAT_OPTIONS);
       } finally {
+        // Also if the copies could not be stored, because unsent messages exist only here.
         if (unsent.length) await storage.set(this.#unsentKey(chatId), unsent, DRAFT_OPTIONS);
         else await storage.remove(this.#unsentKey(chatId), DRAFT_OPTIONS);
         this.#knownUnsent = [...new Set([...this.#knownUnsent, ...idsOf(own)])];

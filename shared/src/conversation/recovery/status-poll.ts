@@ -76,7 +76,8 @@ export class StatusPoll {
     if (status.active || isPending) return recovery.recoverChatStream(chatId, { status });
     // The answer that has ended was a colleague's, which cannot be streamed.
     const mayLackMessages = hasEnded || earlierFailures > 0 || loader.isOutdated(chatId);
-    const isRead = !mayLackMessages || (await loader.tryRefresh(chatId, { onlyLastPage: true }));
+    if (!mayLackMessages) return;
+    const isRead = await loader.tryRefresh(chatId, { onlyLastPage: true });
     if (!isRead) this.#failures = earlierFailures + 1;
   }
 
