@@ -41,7 +41,10 @@ function goodsIn(statement: string): string[] {
     .map((name) =>
       name
         .trim()
-        .replace(/^(?:主要|包括|例如|[做有是])+|(?:已|近|超过)?\s*[\d一二三四五六七八九十]+\s*多?年$/g, '')
+        .replace(
+          /^(?:主要|包括|例如|[做有是])+|(?:已|近|超过)?\s*[\d一二三四五六七八九十]+\s*多?年$|的$/g,
+          '',
+        )
         .trim(),
     );
   const end = names.findIndex((name) => NO_GOODS.test(name));

@@ -1,4 +1,4 @@
-import { withCommas } from '../chat/scripts/evidence';
+import { commasForBlanks } from '../chat/scripts/evidence';
 import { understand } from '../chat/scripts/understand';
 import { clausesOf, toNumber } from '../edit-requests/read-request';
 import { findCertificates, readCompanyFacts, type CompanyFacts } from './company-facts';
@@ -27,9 +27,9 @@ const inFigures = (_: string, digit: string, power: string): string =>
 /** Reads what a user says about his company in chats: "我们在惠州，交期 35 天，有 FSC 认证". The newest text comes first. */
 export function readStatements(texts: readonly string[]) {
   const statements = texts
-    .filter((text) => understand(text).introduces)
+    .filter((text) => understand(text).introduces || /[说写搞]错|应该是/.test(text))
     .map((text) =>
-      withCommas(text).replaceAll(
+      commasForBlanks(text).replaceAll(
         /([一两二三四五六七八九])([百千万])(?=[个件套台只双条片箱米把支吨])/g,
         inFigures,
       ),

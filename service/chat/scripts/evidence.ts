@@ -40,7 +40,7 @@ const NO_FACT =
   /了解|帮|请|找|查|想|改|换|写|不[是问]|[回来]信|[回答]复|[口销发]商|\d ?家|[客买][户人家](?!主要|多|都|集中|分布|在)|对方|老外|[他她你才只差]|(?<!犹)太|没(?!有?[加添])|(?<!过)了/;
 
 /** Puts commas for the blanks between clauses: "做饮水机 有CE认证". */
-export const withCommas = (text: string): string =>
+export const commasForBlanks = (text: string): string =>
   text.replaceAll(/(?<=\p{sc=Han})\s+(?=\p{sc=Han})|\s+(?=[有可想找帮])/gu, '，');
 export const clausesIn = (text: string): string[] =>
   text.match(/[^，。；：！,;:!\s][^，。；：！,;:!\n]+/g) ?? [];
@@ -68,7 +68,7 @@ export function evidenceIn(text: string, hasMail: boolean): Partial<Record<strin
   // "写封严重的" asks for another mail.
   const isOther = QUESTION.test(text) || /[写来发]一?封/.test(text);
   // Before the chat has a mail, "价格先不写" belongs to the request for one.
-  if (!hasMail && !QUESTION.test(text) && /给.+[写发来].{0,5}开发信/.test(text)) return { mail: SURE };
+  if (!hasMail && !QUESTION.test(text) && /给.+[写发来].{0,5}开发信|写给第/.test(text)) return { mail: SURE };
   const change = CHANGE.test(text) ? SURE : isOther ? 0 : LIKELY;
   return hasMail ? { plan: change } : {};
 }

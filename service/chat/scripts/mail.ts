@@ -29,7 +29,9 @@ function writeMailTo(input: ScriptInput) {
     wishes.sentences,
   );
   const { subject, lines } = mails[isReminder ? 1 : 0]!;
-  const paragraphs = [`Hi ${person},`, ...lines, `Best regards,\n${signatureOf(trade)}`];
+  const said = isReminder ? wishes.sentences.join(' ') : '';
+  const body = said ? lines.toSpliced(1, 0, said) : lines;
+  const paragraphs = [`Hi ${person},`, ...body, `Best regards,\n${signatureOf(trade)}`];
   const draft = { subject, full_text: paragraphs.map((one) => paragraphOf(one).html).join('') };
   const styles = clausesOf(text)
     .filter((clause) => STYLE.test(clause))
@@ -59,7 +61,7 @@ function askForNames({ trade }: ScriptInput): string {
   return notes.map((note) => `\n\n${note}`).join('');
 }
 
-const TO_EACH = /每[家个]|各(?:写|来|发)|都(?:写|来|发)|挨个|一家一封|分别/;
+const TO_EACH = /每[家个]|各(?:写|来|发)|都(?:写|来|发)|挨个|一家一封|分别|其[他它余].?家|剩/;
 const MAX_MAILS = 5;
 
 /** Writes a first mail in English and explains its wording; or one to each company of the list. */

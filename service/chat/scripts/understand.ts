@@ -1,7 +1,7 @@
 import { goodsAtEnd } from '../../trade/words';
 import { ENTRIES } from '../knowledge/entries';
 import { Examples, withoutDetails } from '../knowledge/similarity';
-import { clausesIn, evidenceIn, isStatement, QUESTION, withCommas } from './evidence';
+import { clausesIn, evidenceIn, isStatement, QUESTION, commasForBlanks } from './evidence';
 import { findNamedGoods } from './named-goods';
 
 /** Work that a user can request. Its sentences are in `knowledge/work.md`. */
@@ -119,7 +119,7 @@ const TERMS = /^(?!我们|主要|专|[^可]*(?:做|生产)).*(?:[\d%]|包装|起
 /** Understands a text that only tells facts about the user's company. */
 function introductionIn(typed: string): Understanding | undefined {
   const { all, withGoods } = getExamples();
-  const text = withCommas(typed.replace(GREETING, ''));
+  const text = commasForBlanks(typed.replace(GREETING, ''));
   if (!isStatement(text) || all.entryWith(withoutDetails(text))) return undefined;
   const goods = [simplify(text), text]
     .flatMap((words) => {
@@ -152,6 +152,8 @@ function requestAfter(text: string, hasMail: boolean): Understanding | undefined
   if (!request) return undefined;
   const asks = /了解/.test(search) || QUESTION.test(search);
   const [meaning = ''] = request.meanings;
+  // "工厂在宁波，有十几年了"
+  if (request.isUnclear && start.introduces && !asks) return start;
   if (!isWish(meaning) && (!asks || meaning === INTRODUCTION)) return undefined;
   const introduces = start.introduces && meaning === 'buyers';
   return {

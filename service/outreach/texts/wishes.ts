@@ -5,7 +5,7 @@ import { deliveryTermIn } from '../../trade/places';
 import { factInEnglish, termsIn } from './facts';
 
 /** How a mail should be written. */
-export const STYLE = /短|简洁|精简|[三3] ?句|正式|客气|礼貌|热情|自然|[别不]要?[写提说报放]/;
+export const STYLE = /短|简洁|精简|[三3] ?句|正式|客气|礼貌|热情|自然|[口语]气|随意|[别不]要?[写提说报放]/;
 
 /** Words between a request for a mail and what the mail should say. */
 const BEFORE_CONTENT =
@@ -47,8 +47,12 @@ export function readWishes(contents: readonly string[], trade: Trade): Wishes {
     const facts = termsIn(clause).flatMap((fact) => factInEnglish(fact, trade) ?? []);
     // The balance and the deposit are one sentence, although they are two clauses.
     const payment = facts.find((fact) => / deposit and the balance |^Our price /.test(fact));
+    const told = trade.statements
+      .filter((one) => one.includes(clause) && !contents.includes(one))
+      .flatMap((one) => claimInEnglish(one, trade) ?? []);
     const isDenied = /没有?$|不/.test(clause);
-    const known = payment ? [payment] : english ? [english] : isDenied ? [] : facts;
+    const stated = isDenied ? [] : facts.length ? facts : told.slice(0, 1);
+    const known = payment ? [payment] : english ? [english] : stated;
     // The delivery term stands behind the price.
     if (trade.facts.price && known[0]?.startsWith('Our prices are ')) continue;
     if (known.length) wishes.sentences.push(...known);
