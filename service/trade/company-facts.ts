@@ -46,7 +46,7 @@ const PATTERNS: Record<Exclude<keyof CompanyFacts, 'price' | 'unit' | 'term' | '
     pattern(String.raw`${NUMBER}\s*(?:多|余)?\s*(?:名|位|个)?\s*(?:员工|职工|工人|employees|workers)`),
     pattern(String.raw`(?:员工|职工|工人|团队|employees)${GAP}${NUMBER}`),
   ],
-  capacity: [pattern(String.raw`((?:月|年|日)(?:产能?|产量)${GAP}${NUMBER}\s*${UNIT})`)],
+  capacity: [pattern(String.raw`((?:月|年|日)(?:产能?|产量)${GAP}${NUMBER}\s*${UNIT})(?!\s*[整高小大]?柜)`)],
   moq: [
     pattern(String.raw`${CONTAINER}(?:就|即)?(?:可以?)?起订`),
     pattern(String.raw`(?:起订|MOQ)[^\d\n。；，、]{0,12}?${CONTAINER}`),

@@ -58,8 +58,9 @@ const isWork = (value: unknown): value is keyof typeof WORK => Object.hasOwn(WOR
 const REPLY_TO =
   /^(?!.*(?:投诉|赔|退款|催))(?:请|麻烦|帮我)*(?:回复?(?:一下)?\s*(?:第.{1,2}家|[A-Z])|给第.{1,2}家(?:客户)?回[复信])/u;
 
-/** "他又问能不能贴牌" */
-const BUYER_ASKS = /^(?:第.{1,2}家)?(?:他们?|她|对方|客户)?[又还也]*问(?!.*(?:怎么|咋|如何))/;
+/** "他又问能不能贴牌", but not "问他要不要样品" */
+const BUYER_ASKS =
+  /^(?:第.{1,2}家)?(?:他们?|她|对方|客户)?[又还也]*问(?!(?:问|一?[下句])?(?:他|她|对方|客户|买家)|.*(?:怎么|咋|如何))/;
 
 /** The work and questions that a text may mean, the likeliest first. `input` tells what the chat has already found. */
 export function meaningsOf(text: string, input?: ScriptInput): string[] {

@@ -165,11 +165,9 @@ function addContent(mail: Mail, request: string, { trade }: EditContext): MailEd
   const stated = statedIn(clause, trade);
   // "首单起订 100 件" is no minimum for all orders.
   const isSpecial = /首|试|旺季|返单|老客户/.test(clause);
-  const isCertificate = findCertificates(clause).held.length > 1;
-  const facts =
-    typed || isSpecial
-      ? []
-      : termsIn(isCertificate ? `认证${clause}` : clause).filter(({ read }) => read(stated));
+  const certificates = findCertificates(clause).held;
+  const topics = certificates.length > 1 ? `认证${clause}` : clause;
+  const facts = typed || isSpecial ? [] : termsIn(topics).filter(({ read }) => read(stated));
   if (facts.length) return inTurn(mail, facts, (one, fact) => addFact(one, fact, clause, stated));
   const content = clause.replace(BEFORE_QUESTION, '问他').replace(BEFORE_CLAIM, '');
   const claim = claimInEnglish(content, trade);
@@ -188,8 +186,9 @@ function addContent(mail: Mail, request: string, { trade }: EditContext): MailEd
     const done = `${old ? `${beginningOf(old)}改成` : '加上'}“${text}”`;
     return edited(mail, after, done, `${beginningOf(text)}原来就写着`);
   }
-  const known = FACTS.filter((fact) => fact.words.test(clause));
-  return known.length ? inTurn(mail, known, (one, fact) => addFact(one, fact, clause, trade)) : undefined;
+  const known = FACTS.filter((fact) => fact.words.test(certificates.length ? `认证${clause}` : clause));
+  const profile = certificates.length ? stated : trade;
+  return known.length ? inTurn(mail, known, (one, fact) => addFact(one, fact, clause, profile)) : undefined;
 }
 
 /** Adds what the profile has about the company and its terms. */
@@ -202,7 +201,7 @@ function addFacts(mail: Mail, clause: string, { trade }: EditContext): MailEdit 
 
 function deletePart(mail: Mail, clause: string, context: EditContext): MailEdit {
   const city = cityOf(context.trade);
-  const isPlace = new RegExp(`在(?:哪|${cityIn(context.trade.facts.city ?? '') || '中国'})`).test(clause);
+  const isPlace = new RegExp(`在哪|${cityIn(context.trade.facts.city ?? '') || '在中国'}`).test(clause);
   const removed = isPlace
     ? bodyOf(mail).filter((one) => one.includes(city))
     : sentencesMeant(clause, mail, context).filter(Boolean);
@@ -256,10 +255,10 @@ const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
   [/./s, replaceInMail],
   [/标题|主题|题目/, changeSubject],
   [
-    /删(?![短减到]|掉?一半)|[去拿]掉|[句段]不要|(?:别|不要?|不用)再?(?:[写提说放问讲用]|出现)(?!.?[太那这得])/,
+    /删(?![短减到]|掉?一[半些]|点)|[去拿]掉|[句段]不要|(?:别|不要?|不用)再?(?:[写提说放问讲用]|出现)(?!.?[太那这得])/,
     deletePart,
   ],
-  [/(?<!太)短|精简|简洁|压缩|删[减到]|字少|啰嗦|[太么][长多]|句话?就|一半|只[留要].*句/, shorten],
+  [/(?<!太)短|精简|简洁|压缩|删[减到]|字少|啰嗦|[太么][长多]|句话?就|一半|删[一些点]|只[留要].*句/, shorten],
   [/详细|具体|多写|丰富|长一点|太短|公司介绍|介绍.{0,3}(?:我们|公司)/, addFacts],
   [
     style(
@@ -271,7 +270,7 @@ const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
   [style('(?<!调)换[一个种掉]|[重改]写|重新写|另写|改一?版|说法|重来'), rewordPart],
   [/(?:只|一个).*问题|只问一/, keepLastQuestion],
   [
-    /署名|落款|签名|(?<![他户].{0,3})(?:微信|WhatsApp|电话|手机|网址|网站|邮箱)\D{0,4}[\w+]{4}/i,
+    /署名|落款|签名|(?<![他户].{0,3})(?:微信|WhatsApp|电话|手机|网址|网站|邮箱)\D{0,4}[\w+][\w+ .@:/-]{3}/i,
     addToSignature,
   ],
   [/./s, addContent],

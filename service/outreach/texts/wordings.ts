@@ -12,12 +12,14 @@ export const WORDINGS: readonly Sentence[] = SENTENCES.flatMap(({ wordings, chin
   wordings.map((english) => [english, chinese] as const),
 );
 
-/** The sentence in this tone, else in the next one. Undefined if it has only one wording. */
+/** The sentence in this tone, else in another one. Undefined if it has only one wording. */
 export function reword(sentence: string, tone?: (typeof TONES)[number]): string | undefined {
   for (const { wordings } of SENTENCES)
     for (const [at, template] of wordings.entries()) {
       const values = valuesIn(template, sentence);
-      if (values) return fill(wordings[tone ? TONES.indexOf(tone) : (at + 1) % TONES.length]!, values);
+      // Formal sentences differ most from the others.
+      const other = at === 1 ? 0 : 1;
+      if (values) return fill(wordings[tone ? TONES.indexOf(tone) : other]!, values);
     }
   return undefined;
 }
