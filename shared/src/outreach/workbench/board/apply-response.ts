@@ -1,7 +1,7 @@
 import type { OutreachWorkbenchAgent, OutreachWorkbenchPage } from '../../model/workbench';
 import { mergeBoardPage } from './board-data';
 import { arrangeGroups, type GroupPages } from './groups';
-import type { ListFreeze } from './list-freeze';
+import { isStillRemoved, type ListFreeze } from './list-freeze';
 import { refreshSelection } from './selection';
 import type { Board } from './state';
 
@@ -38,13 +38,14 @@ export function applyResponse(
   // After the user has changed the page or the assistant, the previous list shows other companies.
   const isComparable = previousView !== null || !isRequestedByUser;
   const previousList = oldData && isComparable ? { data: oldData, query, pages, ...previousView } : null;
+  const removed = frozenData && (freeze.findRemovedMember(frozenData, data) ?? removedMember);
   store.setState({
     data,
     previousView: null,
     pages: newPages,
     frozenOrder:
       frozenData && arrangeGroups(frozenData, query, pages, frozenOrder).map(({ agent }) => agent.agent_id),
-    removedMember: frozenData && (freeze.findRemovedMember(frozenData, data) ?? removedMember),
+    removedMember: removed && isStillRemoved(removed, data) ? removed : null,
     selected: refreshSelection(selected, { data, query, pages: newPages }, previousList),
   });
   if (typeof list.unread_reply_count === 'number')

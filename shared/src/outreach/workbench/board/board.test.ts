@@ -240,18 +240,22 @@ test('a background update preserves the order, leaves a placeholder and does not
   const [first, second] = members() as [OutreachPoolMember, OutreachPoolMember];
   const [key, other] = [memberSelectionKey(first), memberSelectionKey(second)];
   board.freeze.setInteraction({ isOverList: true, hovered: { key, height: 300 }, editedKey: other });
-  service.faults.add({
-    path: LIST,
-    method: 'GET',
-    status: 200,
-    times: 1,
-    body: { data: { agents: now().data?.agents, total: 18, items: members().slice(2).toReversed() } },
-  });
+  const body = { data: { agents: now().data?.agents, total: 18, items: members().slice(2).toReversed() } };
+  const hideBoth = (times: number) =>
+    service.faults.add({ path: LIST, method: 'GET', status: 200, times, body });
+  hideBoth(1);
   const order = members().map((member) => memberSelectionKey(member));
   await board.poll();
   expect(now().removedMember).toMatchObject({ agentId: 21, height: 300, index: 0 });
   expect(members()[0]).toBe(second);
   expect(members().map((member) => memberSelectionKey(member))).toEqual(order.slice(1));
+
+  // The company is back.
+  await board.poll();
+  expect(now().removedMember).toBeNull();
+  hideBoth(2);
+  await board.poll();
+  expect(now().removedMember).not.toBeNull();
   board.freeze.setInteraction(NO_INTERACTION);
   await board.poll();
   expect(now().removedMember).toBeNull();

@@ -38,6 +38,10 @@ export function withDecisions(edited: OutreachPoolMember, latest: OutreachPoolMe
   };
 }
 
+/** Whether the placeholder of a removed company is still right: not if the company is back or its list was empty. */
+export const isStillRemoved = ({ key, agentId }: RemovedMember, { members }: BoardData): boolean =>
+  !find(members, key) && members.some(({ agent_id }) => agent_id === agentId);
+
 /**
  * Keeps the list stable during background updates: the order is preserved, a removed company leaves a placeholder
  * until the pointer moves away, and the text of a company whose mail is being edited changes only after the field loses focus.
@@ -73,6 +77,7 @@ export function createListFreeze(visibleMembers: () => readonly OutreachPoolMemb
       if (!find(oldData.members, hovered.key) || find(newData.members, hovered.key)) return null;
       const agentMembers = oldData.members.filter(({ agent_id }) => agent_id === member.agent_id);
       return {
+        key: hovered.key,
         isOnLaterPage: newData.total >= oldData.total,
         agentId: Number(member.agent_id),
         name: poolCompanyName(member),

@@ -12,6 +12,8 @@ import type { BoardQuery } from './query';
 
 /** A company that disappeared under the pointer. A placeholder takes its place until the pointer moves away. */
 export interface RemovedMember {
+  /** Its `memberSelectionKey`. */
+  key: string;
   /** It moved to a later page. */
   isOnLaterPage: boolean;
   agentId: number;

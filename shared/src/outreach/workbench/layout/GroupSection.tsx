@@ -15,7 +15,9 @@ import { pagerAnchor } from './use-list-freeze';
 
 const RemovedPlaceholder = ({ removed }: { removed: RemovedMember }) => (
   <p className={styles.removed} data-removed style={{ height: removed.height }}>
-    「{removed.name}」{removed.isOnLaterPage ? '已排到这个列表的后面' : '已不在这个列表中'}
+    <span>
+      「{removed.name}」{removed.isOnLaterPage ? '已排到这个列表的后面' : '已不在这个列表中'}
+    </span>
   </p>
 );
 

@@ -1,6 +1,8 @@
 import { useEffect, useLayoutEffect, useRef, type FocusEvent, type PointerEvent } from 'react';
 import { useBoard, useBoardState } from '../board/board-context';
 import { NO_INTERACTION } from '../board/list-freeze';
+import { memberSelectionKey } from '../model/member-key';
+import { isPoolCardDetailDisabled } from '../model/pool-status';
 
 /** Attributes that keep the pager below a list in place under the pointer, like the card of a company. */
 export const pagerAnchor = (agentId: number) => ({ 'data-anchor-key': `pager:${agentId}` });
@@ -60,7 +62,9 @@ export function useListFreeze(stickyTop: number) {
         // Runs before React renders, so the card is still at its old position.
         const { hovered, editedKey } = freeze.getInteraction();
         const key = editedKey ?? hovered?.key ?? focusedCompany();
-        const card = key ? find(key) : null;
+        // Nothing can be pressed in a company without a plan; holding it would hide the plans that appear above.
+        const member = previous.data?.members.find((one) => memberSelectionKey(one) === key);
+        const card = key && !(member && isPoolCardDetailDisabled(member)) ? find(key) : null;
         const { activeElement: focused } = document;
         // A reply can also make the card longer above the text that the user is editing.
         const element = editedKey && focused && card?.contains(focused) ? focused : card;
