@@ -91,12 +91,14 @@ export function rebaseForm({ first, now }: Typed, company: ProspectCompany): Typ
   const newest = { ...draftsOf(company), contacts };
   if (isSame(newest, first)) return { first, now, clashes: {} };
   // Where both have changed a field, `mine` has the user's text and `theirs` the other one.
-  const [mine, theirs] = [rebase(first, now, newest), rebase(first, newest, now)];
-  const texts = fieldTexts(mine);
+  const mine = rebase(first, now, newest);
+  const theirs = rebase(first, newest, now);
+  const myTexts = fieldTexts(mine);
   const merged = { ...mine.company };
   const clashes: Record<string, string> = {};
   for (const [field, theirText] of Object.entries(fieldTexts(theirs))) {
-    if (texts[field] === undefined || isSame(texts[field], theirText)) continue;
+    // A contact that the user has removed stays removed, even if it was changed elsewhere.
+    if (myTexts[field] === undefined || isSame(myTexts[field], theirText)) continue;
     const list = LIST_FIELDS.find((name) => name === field);
     if (list) merged[list] = mergeEntries(first.company[list], now.company[list], company[list]).join(', ');
     else clashes[field] = theirText ? `刚在别处改成了「${theirText}」` : '刚在别处清空了';
