@@ -26,10 +26,10 @@ it.each([
   { given: 'one byte more', file: picture('image/png', MAX_BYTES + 1), message: '签名图片不能超过 2MB' },
   { given: 'a GIF', file: picture('image/gif', 9), message: '签名图片仅支持 PNG / JPG / WebP' },
   { given: 'nothing', file: null },
-  { given: 'a failing upload', file: picture('image/png', 9), isAway: true, message: '签名图片上传失败' },
-])('chosen $given: $message', async ({ file, message, result, isAway }) => {
+  { given: 'a failing upload', file: picture('image/png', 9), isFailing: true, message: '签名图片上传失败' },
+])('chosen $given: $message', async ({ file, message, result, isFailing }) => {
   choose(file);
-  if (isAway) service.faults.add({ path: '/*', method: 'POST', status: 500 });
+  if (isFailing) service.faults.add({ path: '/*', method: 'POST', status: 500 });
   const messages: string[] = [];
   const addMessage = (text: string) => void messages.push(text);
   const image = await pickAndUploadAgentImage({

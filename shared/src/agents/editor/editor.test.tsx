@@ -64,7 +64,7 @@ test('a new agent shows missing fields, is filled from a web site and created', 
   // Scrolls to the next invalid section.
   await waitFor(() => expect(scrolls.calls).toHaveLength(before + 1));
   await user.type(field('公司名或公司相关的链接'), 'lanche.example');
-  // There is no user input yet, so the fill does not ask.
+  // The user has entered nothing that the fill could overwrite, so it does not ask.
   await user.click(button('智能填写'));
   await waitFor(() => expect(screen.queryByText('请选择至少一个国家或地区')).toBeNull());
   await user.click(button('新建获客任务'));

@@ -11,8 +11,9 @@ import { chatOfAgent } from '../model/run-chat';
 import type { AgentList } from './list';
 
 /**
- * Creates a chat for the agent's runs, in place of an earlier one; returns null after notifying the user. After a 504, the
- * service may still create it, so the next attempt first waits for it: with two chats, windows would start runs in different ones.
+ * Creates a chat for the agent's runs, in place of an earlier one. Returns null if that fails; `createChat` then notifies the user.
+ * After a 504, the service may still create it, so the next attempt first waits for it: with two chats, windows would start runs
+ * in different ones.
  */
 export async function createAgentChat(
   agent: AcquisitionAgent,

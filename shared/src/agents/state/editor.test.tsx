@@ -9,13 +9,13 @@ import { parkedForms } from './forms';
 import { renderAgentStore, runAction } from '../testing/agent-store';
 
 const service = testService({ as: 'complete' });
-const schedule = { path: '/agents/7/schedule', status: 500, times: 1 } as const;
+const scheduleFault = { path: '/agents/7/schedule', status: 500, times: 1 } as const;
 const rename = (now: Awaited<ReturnType<typeof renderAgentStore>>, name: string) =>
   act(() => now().updateForm({ name }));
 
 test('does not overwrite a schedule that failed to load, and can reload it', async () => {
   const current = await renderAgentStore();
-  service.faults.add({ ...schedule, method: 'GET' });
+  service.faults.add({ ...scheduleFault, method: 'GET' });
   await runAction(() => current().editAgent(7));
   expect(current().editor?.values.schedule).toBeNull();
   rename(current, '南欧灯具买家');
@@ -23,7 +23,7 @@ test('does not overwrite a schedule that failed to load, and can reload it', asy
   expect(service.sent('PUT /agents/7')).toMatchObject([{ name: '南欧灯具买家' }]);
   expect(service.sent('PATCH /agents/7/schedule')).toEqual([]);
 
-  service.faults.add({ ...schedule, method: 'GET' });
+  service.faults.add({ ...scheduleFault, method: 'GET' });
   await runAction(() => current().editAgent(7));
   await runAction(() => current().retrySchedule());
   expect(current().editor?.values.schedule).toMatchObject({ schedule_cron: '0 9 * * *' });
@@ -155,7 +155,7 @@ test('restores unsaved edits after a restart, on top of newer stored values', as
   const agent = service.world.get(agents).find(({ id }) => id === 7);
   if (agent) agent.name = '南欧灯具买家';
   current = await renderAgentStore();
-  service.faults.add({ ...schedule, method: 'GET' });
+  service.faults.add({ ...scheduleFault, method: 'GET' });
   await runAction(() => current().editAgent(7));
   expect(current().editor?.values.schedule).toBeNull();
   await runAction(() => current().retrySchedule());
@@ -228,7 +228,7 @@ test('a failed save leaves the form unchanged, and the next one saves it', async
   // The agent is saved before its schedule; the next save sends the schedule again.
   const stored = current().editor!.values.schedule!;
   act(() => current().updateScheduleForm({ ...stored, schedule_cron: '0 8 * * *' }));
-  service.faults.add({ ...schedule, method: 'PATCH' });
+  service.faults.add({ ...scheduleFault, method: 'PATCH' });
   expect(await runAction(() => current().saveForm())).toBeNull();
   expect(await runAction(() => current().saveForm())).toBe(7);
   expect(current().editor).toBeNull();

@@ -19,13 +19,13 @@ test('of two windows that wait for a third one, whose run fails, only one starts
   await pass(2000);
   service.faults.add({ path: '/chats/103/stream-status', status: 503, slow: 500, times: 2 });
   const runs: Promise<number | null>[] = [];
-  for (const open of windows) {
-    runs.push(open.run(() => open.account.runs.runAgentHeadless(7)));
+  for (const client of windows) {
+    runs.push(client.run(() => client.account.runs.runAgentHeadless(7)));
     await pass(50);
   }
   await pass(30_000);
   expect(await Promise.all(runs)).toEqual([null, 103, 103]);
   expect(service.sent('POST /chats/103/messages')).toHaveLength(1);
-  for (const open of windows) open.close();
+  for (const client of windows) client.close();
   stop();
 });

@@ -102,6 +102,7 @@ export function replaceEdits<Values extends object>(
   const storable: Parts = withoutSecrets(own);
   const partsWithSecrets = Object.entries(values).filter(([part]) => !isSame(own[part], storable[part]));
   const base: Values = { ...saved, ...Object.fromEntries(partsWithSecrets) };
+  // Applies the edits in the same way as after a restart.
   const { form } = mergeNewest({ values: base, saved: base, restored: edits }, base);
   return { ...form, saved };
 }
@@ -122,7 +123,7 @@ export async function prepareSave<Values extends object>(
   return { ...newest, data: mergeNewest(submitted, newest.data).form };
 }
 
-/** The form's values without what the user has edited since `sent`. Changes of other devices that it has received since are kept. */
+/** What the form would show if the user had edited nothing since `sent`: the edits of `sent`, applied to the newest record. */
 const withoutLaterEdits = <Values extends object>(
   form: RecordForm<Values>,
   sent: RecordForm<Values>,

@@ -11,13 +11,13 @@ import { setUnauthorizedHandler } from './unauthorized';
 
 const service = testService({ as: 'complete' });
 const me = '/user-info/u-complete';
-const lost = vi.fn<() => Promise<void>>();
+const onSessionLost = vi.fn<() => Promise<void>>();
 const token = () => getGlobalAuthTokenStorage().getAccessToken();
 let log: string;
 
 beforeEach(() => {
-  lost.mockReset();
-  setUnauthorizedHandler(lost);
+  onSessionLost.mockReset();
+  setUnauthorizedHandler(onSessionLost);
   setAuthSessionHydrating(false);
   clearDeviceInfoCache();
   log = '';
@@ -40,7 +40,9 @@ it('sends session and device, which replace headers of the same name', async () 
   });
   const headers = new Headers(fetching.mock.lastCall?.[1]?.headers);
   expect(headers.get('authorization')).toBe(`Bearer ${await token()}`);
-  expect(headers.get('x-device-id')).toBe(localStorage.getItem('@sable-wren/device-id') ?? 'kept');
+  const storedId = localStorage.getItem('@sable-wren/device-id');
+  expect(storedId).toBeTruthy();
+  expect(headers.get('x-device-id')).toBe(storedId);
   expect(JSON.parse(decodeURIComponent(headers.get('x-device-info') ?? ''))).toMatchObject({
     brand: 'Browser',
   });
@@ -66,7 +68,7 @@ describe('returns every failure as a value', () => {
     service.faults.add({ path: '/user-info/:id', ...fault });
     expect(await apiCall(`${me}?code=secret`)).toMatchObject(expected);
     expect(await token()).toBeTruthy();
-    expect(lost).not.toHaveBeenCalled();
+    expect(onSessionLost).not.toHaveBeenCalled();
     expect(log).not.toMatch(/secret|Bad Gateway/);
   });
 
@@ -131,7 +133,7 @@ describe('a refused session', () => {
     const results = await Promise.all([apiCall(me), apiCall(me)]);
     expect(results.map(({ error }) => error)).toEqual(['认证失败', '认证失败']);
     expect(await token()).toBeUndefined();
-    expect(lost).toHaveBeenCalledOnce();
+    expect(onSessionLost).toHaveBeenCalledOnce();
   });
 
   it('does not end one that was stored meanwhile', async () => {
@@ -141,19 +143,19 @@ describe('a refused session', () => {
     service.signIn('admin');
     expect(await late).toMatchObject({ status: 401 });
     expect(await getGlobalAuthTokenStorage().getUserId()).toBe('u-admin');
-    expect(lost).not.toHaveBeenCalled();
+    expect(onSessionLost).not.toHaveBeenCalled();
   });
 
   it('is not assumed when a proxy responds with its own login page', async () => {
-    const proxyAsks = service.faults.add({ path: '/*', status: 401, notJson: true });
+    const removeProxy = service.faults.add({ path: '/*', status: 401, notJson: true });
     expect(await apiCall(me)).toMatchObject({ status: 500 });
     expect(await token()).toBeTruthy();
-    expect(lost).not.toHaveBeenCalled();
-    proxyAsks();
+    expect(onSessionLost).not.toHaveBeenCalled();
+    removeProxy();
     // Only signed-in requests get this page, so it does come from the service.
     refuse({ notJson: true });
     expect(await apiCall(me)).toMatchObject({ status: 401 });
-    expect(lost).toHaveBeenCalledOnce();
+    expect(onSessionLost).toHaveBeenCalledOnce();
   });
 
   it.each([
@@ -166,13 +168,13 @@ describe('a refused session', () => {
     const result = await apiCall(me, request);
     expect(result).toEqual({ error: '认证失败', status: 401 });
     expect(await token()).toBeTruthy();
-    expect(lost).not.toHaveBeenCalled();
+    expect(onSessionLost).not.toHaveBeenCalled();
   });
 
   it('is detected before sending when the token is damaged, and the token is never logged', async () => {
     localStorage.setItem('sw.auth.access_token', 'half a 令牌');
     expect(await apiCall(me)).toEqual({ error: 'Authentication required', status: 401 });
-    expect(lost).toHaveBeenCalledOnce();
+    expect(onSessionLost).toHaveBeenCalledOnce();
     expect(service.requests).toHaveLength(0);
     expect(log).not.toContain('half a');
   });

@@ -38,8 +38,8 @@ const email = 'late@lanche.example';
 const countFeedbacks = () => service.world.get(feedbacks).length;
 const countOrders = () => service.world.get(orders).length;
 const countTasks = () => service.world.get(kbTasks).length;
-/** For values, which may be stored again. */
-const isStored = () => Math.min(1, countRequests());
+/** For changes that only set a value: sending them again changes nothing, so all requests count as one. */
+const countAsOne = () => Math.min(1, countRequests());
 const countRequests = () =>
   service.requests.filter(({ method, status }) => method !== 'GET' && status < 300).length;
 
@@ -52,8 +52,7 @@ const ORGANIZATION = 501;
 const COLLEAGUE = 'u-colleague-1';
 const NOT_IN_A_POOL = 9001;
 
-/** The plan of a company in the pool of assistant 21. */
-/** The plan of a company that has not replied; mails to the others are not sent. */
+/** The plan of a company of assistant 21 that has not replied; mails to the others are not sent. */
 async function planWith(has: (plan: OutreachPlanCard) => boolean): Promise<OutreachPlanCard> {
   const { getWholeOutreachPool } = await import('@/outreach/calls/pool');
   const { hasReplied } = await import('@/outreach/calls/members');
@@ -70,7 +69,7 @@ const stepOf = ({ all_steps = [] }: OutreachPlanCard, status: string) =>
 
 /** By the function that sends it. */
 const CHANGES: Record<string, Change> = {
-  updateAgent: { make: async () => (await agents()).updateAgent(21, { name: '改名' }), count: isStored },
+  updateAgent: { make: async () => (await agents()).updateAgent(21, { name: '改名' }), count: countAsOne },
   copyAgent: { make: async () => (await agents()).copyAgent(21, 'linkedin_outreach', ME) },
   changeSchedule: {
     make: async () => (await agents()).patchAgentSchedule(21, { schedule_cron: '5 9 * * 1' }),
@@ -95,7 +94,7 @@ const CHANGES: Record<string, Change> = {
   storePolicy: {
     make: async () =>
       (await import('@/chat/composer/charging-policy')).storePolicy(101, 'contacts', 'approve'),
-    count: isStored,
+    count: countAsOne,
   },
   claimMemberGift: {
     make: async () => (await import('@/chat/landing/gift/api')).claimMemberGift(),
@@ -323,6 +322,13 @@ async function messageIds(): Promise<number[]> {
   return (data as { data: { id: number }[] }).data.map(({ id }) => id);
 }
 
+/** Whether a function calls `sendChange` without naming a way of sending that allows the change to be made twice. */
+const mustChangeOnce = (declaration: string) =>
+  declaration
+    .split(/\bsendChange(?=[(<])/)
+    .slice(1)
+    .some((call) => !/'(bestEffort|repeatable|followed)'/.test(call));
+
 test('every change that must not be made twice has a row', () => {
   const src = join(import.meta.dirname, '../..');
   const names = readdirSync(src, { recursive: true, encoding: 'utf8' }).filter(
@@ -331,12 +337,7 @@ test('every change that must not be made twice has a row', () => {
   const missing = names.flatMap((name) =>
     readFileSync(join(src, name), 'utf8')
       .split(/\n(?=(?:export )?(?:async )?(?:const|function) )/)
-      .filter((declaration) =>
-        declaration
-          .split(/\bsendChange(?=[(<])/)
-          .slice(1)
-          .some((call) => !/'(bestEffort|repeatable|followed)'/.test(call)),
-      )
+      .filter(mustChangeOnce)
       .map((declaration) => /(?:const|function) (\w+)/.exec(declaration)?.[1] ?? name)
       .filter((owner) => !Object.hasOwn(CHANGES, owner)),
   );

@@ -99,8 +99,8 @@ async function sendOrFind<Data, State>(
   const findNew = (state: State) => find(state, (id) => !known?.includes(String(id)));
 
   // With `idsOf`, a change without `known` was never sent.
-  const mayBeMade = isRepeated && (known !== undefined || !idsOf);
-  if (mayBeMade) {
+  const mayHaveBeenMade = isRepeated && (known !== undefined || !idsOf);
+  if (mayHaveBeenMade) {
     const earlier = await awaitResult(read, findNew, unresolved.has(token) ? 0 : lateMsOf(request));
     if (earlier !== undefined) {
       unansweredRequests.forget(token);
@@ -117,9 +117,9 @@ async function sendOrFind<Data, State>(
     unansweredRequests.keep(token, CHANGE_TIMEOUT_MS, { known });
   }
 
-  // A refusal can be the response to a repetition, by the user or by the browser.
-  const mayBeMadeIfRefused = isRepeated || isRefusedWhenMade || idsOf !== undefined;
-  const mayHaveSucceeded = mayBeMadeIfRefused ? isLostOrRefused : isResponseLost;
+  // If the user or the browser has sent the change before, it may be refused because it was made already.
+  const mayBeRefusedAsDuplicate = isRepeated || isRefusedWhenMade || idsOf !== undefined;
+  const mayHaveSucceeded = mayBeRefusedAsDuplicate ? isLostOrRefused : isResponseLost;
   const response = await resolveOutcome(await send(token), read, findNew, mayHaveSucceeded);
   if (isOutcomeUnknown(response)) {
     unresolved.add(token);

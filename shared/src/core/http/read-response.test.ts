@@ -6,10 +6,10 @@ import { readAllPages } from './read-all-pages';
 
 const service = testService({ as: 'complete' });
 
-const readNames = (first?: (number: number) => Promise<void>) =>
+const readChats = (beforePage?: (number: number) => Promise<void>) =>
   readAllPages(
     async (number) => {
-      await first?.(number);
+      await beforePage?.(number);
       return apiCall<{ data?: { id: number }[]; total?: number }>(
         '/chats',
         {},
@@ -23,7 +23,7 @@ it.each([null, [], 'nothing', {}, { data: null }, { data: { id: 1 } }, { data: '
   '%j is an error, not an empty list',
   async (body) => {
     service.faults.add({ path: '/chats', body });
-    expect(await readNames()).toEqual({ items: [], failure: { error: '加载失败', status: 200 } });
+    expect(await readChats()).toEqual({ items: [], failure: { error: '加载失败', status: 200 } });
   },
 );
 
@@ -31,18 +31,18 @@ const page = (...data: unknown[]) => ({ path: '/chats', times: 1, body: { data, 
 it('skips invalid records, keeps the items read before a failure, and ends at an empty page', async () => {
   service.faults.add(page({ id: 1 }, null, 'x'));
   service.faults.add({ path: '/chats', times: 1, error: '服务繁忙', status: 503 });
-  expect(await readNames()).toMatchObject({
+  expect(await readChats()).toMatchObject({
     items: [{ id: 1 }],
     failure: { error: '服务繁忙', status: 503 },
   });
   service.faults.add(page({ id: 1 }));
   service.faults.add(page());
-  expect(await readNames()).toEqual({ items: [{ id: 1 }] });
+  expect(await readChats()).toEqual({ items: [{ id: 1 }] });
 });
 
 it('does not miss a chat when another one is deleted during the reading', async () => {
-  const before = await readNames();
-  const read = await readNames(async (number) => {
+  const before = await readChats();
+  const read = await readChats(async (number) => {
     if (number === 3) await deleteChat(before.items[0]?.id ?? 0);
   });
   expect(before.items.length).toBeGreaterThan(6);

@@ -145,6 +145,7 @@ test('approves no mail if the assistant has rewritten one since it was loaded', 
   const mission = poolOf(service.world, 21).find(({ company_basic_id: id }) => id === card.company_basic_id)!;
   const stored = mission.plan!.steps.find(({ step_key }) => step_key === first!.step_key)!;
   stored.full_text = '<p>Shall I call you?</p>';
+  // Pressing again does not help either.
   for (const _ of [1, 2]) expect(await approvePlanApprovalCard(card)).toMatchObject({ reason: 'rewritten' });
   stored.subject = 'A call';
   expect(await approvePlanApprovalStep(card, first!)).toMatchObject({ error: expect.stringMatching('改写') });
@@ -204,6 +205,7 @@ test.each<[string, string, (card: OutreachPlanCard, key: string) => Promise<unkn
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   const { length } = service.requests.filter(({ method }) => method === 'POST');
   const end = decide(card, card.steps![0]!.step_key!);
+  // The client waits a second before it tries to read once more.
   await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1));
   await vi.advanceTimersByTimeAsync(1000);
   expect(await end).toMatchObject({ error: expect.stringContaining('未作任何更改') });

@@ -43,30 +43,38 @@ test.each<[string, () => Promise<ApiResult>, object]>([
     { chat_id: expect.any(Number) },
   ],
   ['chat about settings', () => members.openOutreachConfigChat(21), { chat_id: expect.any(Number) }],
-  ['status', () => members.setOutreachPoolProspectStatus(21, [company()], 'paused'), { data: [{}] }],
-  ['confirmation', async () => reviews.confirmAgentReview(21, await review()), { review: {} }],
-  ['rejection', async () => reviews.rejectAgentReview(21, await review()), { review: {} }],
+  [
+    'status of companies',
+    () => members.setOutreachPoolProspectStatus(21, [company()], 'paused'),
+    { data: [{}] },
+  ],
+  ['confirmed review', async () => reviews.confirmAgentReview(21, await review()), { review: {} }],
+  ['rejected review', async () => reviews.rejectAgentReview(21, await review()), { review: {} }],
   ['replacement', () => reviews.getPoolFillReplaceStatus(21, '1'), { status: 'done' }],
-  ['mails', () => results.listOutreachEmailRecords({ status: 'replied' }), { items: expect.any(Array) }],
+  ['sent mails', () => results.listOutreachEmailRecords({ status: 'replied' }), { items: expect.any(Array) }],
   ['unread replies', () => results.markOutreachEmailRepliesRead({ markAll: true }), { unread_count: 0 }],
   ['dashboard', () => results.getOutreachDashboardV2({ agentIds: [21] }), { kpis: expect.any(Array) }],
   [
-    'figures of one',
+    'dashboard of one assistant',
     () => results.getOutreachDashboard(21, { period: 'last_30_days' }),
     { kpi: expect.any(Object) },
   ],
-  ['its companies', () => results.getOutreachDashboardCompanies(21, {}), { items: expect.any(Array) }],
-  ['example of an assistant', () => ensureDemoOutreachAgent(), { created: false }],
+  [
+    'companies of that dashboard',
+    () => results.getOutreachDashboardCompanies(21, {}),
+    { items: expect.any(Array) },
+  ],
+  ['demo assistant', () => ensureDemoOutreachAgent(), { created: false }],
   ['export', () => results.exportOutreachDashboardV2({}, 'emails'), { mime: 'text/csv' }],
   ['readiness', () => quickStart.getOutreachQuickStartReadiness(), { kb_ready: true }],
   [
-    'signature',
+    'generated signature',
     () => drafts.generateOutreachSignature({ senderName: 'Lin' }, 21),
     { html: expect.any(String) },
   ],
-  ['rendering', () => drafts.renderOutreachSignature('<p>a</p>'), { plain_text: 'a' }],
+  ['rendered signature', () => drafts.renderOutreachSignature('<p>a</p>'), { plain_text: 'a' }],
   [
-    'settings',
+    'generation of settings',
     async () =>
       drafts.getOutreachConfigGenerateStatus(
         await job(drafts.startOutreachConfigGenerate({ source: 'prospects' })),
@@ -74,13 +82,13 @@ test.each<[string, () => Promise<ApiResult>, object]>([
     { status: 'running' },
   ],
   [
-    'profile',
+    'generation of a target profile',
     async () =>
       drafts.getOutreachProfileGenerateStatus(21, await job(drafts.startOutreachProfileGenerate(21))),
     { status: 'running' },
   ],
   [
-    'example of a mail',
+    'preview of a mail',
     () =>
       drafts.previewOutreachEmail({
         step: email.email_designer.steps[0]!,
@@ -96,7 +104,7 @@ test.each<[string, () => Promise<ApiResult>, object]>([
       }),
     { body_text: expect.any(String) },
   ],
-])('%s', async (_, request, data) => expect(await request()).toMatchObject({ data }));
+])('returns data: %s', async (_, request, data) => expect(await request()).toMatchObject({ data }));
 
 test('reads the readiness without an unreadable mailbox', async () => {
   const data = { kb_ready: true, email_accounts: [null, { operational: true }] };

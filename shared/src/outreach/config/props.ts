@@ -3,7 +3,7 @@ import type { PickImage, WriteStored } from '@/design/mail-html';
 import type { OutreachAccountOption } from '../accounts/props';
 import type { OutreachExecutionMode } from '../model/form';
 import type { OutreachSectionKey } from '../model/form-fields';
-import type { MailboxProps, OutreachProspectListSectionProps } from './sections/props';
+import type { MailboxProps } from './sections/props';
 
 export interface OutreachConfigSidebarProps {
   open: boolean;
@@ -21,10 +21,7 @@ export interface OutreachConfigSidebarProps {
   overlayInset?: number;
 }
 
-export interface OutreachTaskConfigFormProps
-  extends
-    Pick<MailboxProps, 'emailHighlightNonce'>,
-    Pick<OutreachProspectListSectionProps, 'addProspectsSignal' | 'onGoAcquire'> {
+export interface OutreachTaskConfigFormProps {
   onSectionLayout?: (section: OutreachSectionKey, offset: number) => void;
   onProspectCountsChange?: (counts: {
     prospectTotal: number | null;

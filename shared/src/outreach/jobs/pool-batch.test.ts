@@ -38,7 +38,7 @@ test('follows a batch until it ends', async () => {
   expect(onProgress.mock.calls.length).toBeGreaterThan(2);
 });
 
-const isSent = (times = 1) =>
+const waitUntilSent = (times = 1) =>
   vi.waitFor(() => expect(service.sent('POST /agents/21/outreach-pool/batch')).toHaveLength(times));
 
 test('a request repeated by the browser does not start a second batch', async () => {
@@ -55,14 +55,14 @@ test('a request repeated by the browser does not start a second batch', async ()
 
 test('continues to follow a batch after temporary read failures', async () => {
   const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
-  await isSent();
+  await waitUntilSent();
   service.faults.add({ path: BATCHES, method: 'GET', status: 503, times: 30 });
   expect(await runWithClock(run)).toMatchObject({ finished: true, succeeded: 3 });
 });
 
 test('reports a batch as unfinished if its progress cannot be read', async () => {
   const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
-  await isSent();
+  await waitUntilSent();
   service.faults.add({ path: BATCHES, method: 'GET', status: 500 });
   const result = await runWithClock(run);
   expect(result).toMatchObject({ finished: false, succeeded: 0 });
@@ -70,11 +70,11 @@ test('reports a batch as unfinished if its progress cannot be read', async () =>
 });
 
 test.each([true, false])(
-  'treats a batch as ended after it was missing from the list five times',
-  async (isBegun) => {
+  'treats a batch as ended after it was missing from the list five times; companies in the first response: %s',
+  async (hasCompanies) => {
     service.faults.add({ path: BATCHES, method: 'GET', status: 200, body: { data: { batches: [] } } });
-    const empty = { batch_id: 'b', action: 'pause', status: 'queued', total: 3, items: null };
-    if (!isBegun) service.faults.add({ path: BATCHES, method: 'POST', status: 202, body: { data: empty } });
+    const data = { batch_id: 'b', action: 'pause', status: 'queued', total: 3, items: null };
+    if (!hasCompanies) service.faults.add({ path: BATCHES, method: 'POST', status: 202, body: { data } });
     const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
     expect(await runWithClock(run)).toMatchObject({
       finished: true,
@@ -99,7 +99,7 @@ test('finds a batch that ended before the connection was back', async () => {
 
   service.faults.add({ path: BATCHES, method: 'POST', cutAfter: 0 });
   const run = runOutreachPoolBatch(21, request);
-  await isSent(3);
+  await waitUntilSent(3);
   const lineIsBack = service.faults.add({ path: BATCHES, method: 'GET', offline: true, times: 4 });
   expect(await runWithClock(run)).toMatchObject({ finished: true, succeeded: 3 });
   lineIsBack();

@@ -33,14 +33,14 @@ test('switching to templates keeps existing templates, else starts with one empt
 });
 
 test('a template becomes at most four points; existing notes prevent that', () => {
-  const mail = templateStep('Subject: Hi\r\n\r\n1\n  a\n\n\n2\n\n3\n\n4\n\n5'.replaceAll('\r', ''));
+  const mail = templateStep('Subject: Hi\n\n1\n  a\n\n\n2\n\n3\n\n4\n\n5');
   const [points, unchanged] = convertOutreachEmailStepsToAuthoringMode(
     [mail, { ...mail, notes: 'x' }],
     'points',
   );
   expect(points).toMatchObject({
     content_points: ['1 a', '2', '3', '4'],
-    constraints: [{}, {}].map(() => expect.any(String)),
+    constraints: [expect.any(String), expect.any(String)],
   });
   expect(points?.source_template).toBe(mail.source_template);
   expect(unchanged?.content_points).toEqual([]);

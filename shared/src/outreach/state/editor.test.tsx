@@ -12,6 +12,8 @@ import { ClientStores } from '@/testing/client-stores';
 import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
 import { agentToOutreachForm, outreachFormToCreateRequest } from '../model/default-form';
+import type { OutreachEmailStep } from '../model/email-step';
+import type { OutreachForm } from '../model/form';
 import { useOutreachContext } from '../store';
 
 const service = testService({ as: 'complete' });
@@ -142,23 +144,21 @@ test('does not replace a section missing from the response with defaults', async
   expect(agent.prompt_slots['email']).toEqual(before);
 });
 
+const mailsOf = ({ prompt_slots }: OutreachForm) => prompt_slots.email.email_designer.steps;
+const slotsWith = (steps: OutreachEmailStep[]) => ({ email: { email_designer: { steps } } });
+const withNotes = (steps: OutreachEmailStep[], position: number, notes: string) =>
+  slotsWith(steps.map((mail, index) => (index === position ? { ...mail, notes } : mail)));
 test('merges edits to different mails of a sequence from two devices', async () => {
   const store = await open();
   const agent = service.world.get(agents).find(({ id }) => id === 21)!;
-  const mails = () => store().editor!.values.form.prompt_slots.email.email_designer.steps;
-  const write = (position: number, notes: string) =>
-    mails().map((mail, index) => (index === position ? { ...mail, notes } : mail));
-  const steps = (next: ReturnType<typeof mails>) => ({ email: { email_designer: { steps: next } } });
+  const mails = () => mailsOf(store().editor!.values.form);
   const saveElsewhere = (position: number, notes: string) => {
-    const { email } = agentToOutreachForm(agent).prompt_slots;
-    const next = email.email_designer.steps.map((mail, index) =>
-      index === position ? { ...mail, notes } : mail,
-    );
-    agent.prompt_slots = deepPatch(agent.prompt_slots, steps(next));
+    const change = withNotes(mailsOf(agentToOutreachForm(agent)), position, notes);
+    agent.prompt_slots = deepPatch(agent.prompt_slots, change);
   };
   const notes = () => mails().map((mail) => mail.notes);
 
-  act(() => store().updatePromptSlots(steps(write(1, '这里'))));
+  act(() => store().updatePromptSlots(withNotes(mails(), 1, '这里')));
   saveElsewhere(0, '手机');
   await act(() => store().refreshAgent());
   expect(notes()).toEqual(['手机', '这里', '']);
@@ -167,7 +167,7 @@ test('merges edits to different mails of a sequence from two devices', async () 
   expect(notes()).toEqual(['手机', '这里', '平板']);
   expect(hasEdits(store().editor)).toBe(false);
 
-  act(() => store().updatePromptSlots(steps(mails().slice(1))));
+  act(() => store().updatePromptSlots(slotsWith(mails().slice(1))));
   saveElsewhere(1, '手机二');
   await act(() => store().saveForm());
   expect(notes()).toEqual(['手机二', '平板']);
@@ -318,7 +318,7 @@ test('updates the list after copying, saving and deleting even if it cannot be r
   await act(() => store().refreshAgents());
   const count = store().agents.length;
   const loseNextList = () => service.faults.add({ path: '/agents', method: 'GET', status: 500, times: 1 });
-  // Copying also reads the list first.
+  // Copying also reads the list first. This "fault" lets that reading succeed, so that the next one fails.
   service.faults.add({ path: '/agents', method: 'GET', slow: 0, times: 1 });
   loseNextList();
   // A double click creates only one copy.

@@ -68,11 +68,16 @@ let drafts: ReturnType<typeof useStepDrafts>;
 let consents: Consent[];
 /** What an open dialog would confirm. */
 let asked: Question | null;
+/** What the user has confirmed last; the notice's retry repeats it. */
 let lastAsked: Question;
 let lastShown: Partial<Record<Mail, Shown>>;
+/** What the user has typed and neither discarded nor removed. */
 let words: Word[];
+/** Counts the texts that the service has written; each names its number. */
 let version: number;
+/** What the service had approved and sent when `observe` last looked. */
 let known: Record<string, { isApproved: boolean; isNow: boolean }>;
+/** Problems that `observe` has found. */
 let found: string[];
 interface Notice {
   message: ToastMessage;
@@ -80,6 +85,7 @@ interface Notice {
   until: number;
 }
 let notices: Notice[];
+/** Times at which the user has pressed a button. */
 let presses: number[];
 let reached: { approvals: number; sendings: number };
 let stopFollowing: () => void;

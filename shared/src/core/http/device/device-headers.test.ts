@@ -25,20 +25,20 @@ it.each([
   ]),
 );
 
-const id = async () => {
+const readId = async () => {
   clearDeviceInfoCache();
   return (await getCachedDeviceInfoHeaders())['X-Device-Id'];
 };
 it('stores one id, replaces a damaged one and works without storage', async () => {
-  const first = await id();
-  expect(await id()).toBe(first);
+  const first = await readId();
+  expect(await readId()).toBe(first);
   localStorage.setItem('@sable-wren/device-id', '坏\n');
-  expect(await id()).toMatch(/^[0-9a-f-]{36}$/);
+  expect(await readId()).toMatch(/^[0-9a-f-]{36}$/);
   vi.spyOn(console, 'warn').mockReturnValue();
   vi.spyOn(Storage.prototype, 'getItem').mockImplementation(() => {
     throw new Error('denied');
   });
-  expect(await id()).toMatch(/^temp-/);
+  expect(await readId()).toMatch(/^temp-/);
   clearDeviceInfoCache();
   const [one, other] = await Promise.all([getCachedDeviceInfoHeaders(), getCachedDeviceInfoHeaders()]);
   expect(one).toEqual(other);

@@ -58,6 +58,11 @@ function createProfileJob(props: OutreachCoreFieldsV2Props): ProfileJob {
   };
 }
 
+const CHANGE_CALLBACKS = {
+  targetProfileDescription: 'onChangeTargetProfile',
+  signature: 'onChangeSignature',
+} as const;
+
 const showFailure = (failure: unknown, fallback: string, type: 'warning' | 'error') =>
   showGlobalToast(reasonOf(failure, fallback), type);
 
@@ -75,18 +80,14 @@ export function useGeneration(props: OutreachCoreFieldsV2Props) {
   }, []);
 
   /** Replaces a field's text; the toast offers an undo while the form stays open. */
-  function replaceWithUndo(
-    field: 'targetProfileDescription' | 'signature',
-    callbackName: 'onChangeTargetProfile' | 'onChangeSignature',
-    text: string,
-    successText: string,
-  ): void {
+  function replaceWithUndo(field: keyof typeof CHANGE_CALLBACKS, text: string, successText: string): void {
+    const change = (value: string) => latest.current[CHANGE_CALLBACKS[field]](value);
     const before = latest.current[field];
     const signal = mountController.current?.signal;
     const undo = () => {
-      if (!signal?.aborted) latest.current[callbackName](before);
+      if (!signal?.aborted) change(before);
     };
-    latest.current[callbackName](text);
+    change(text);
     const action = before.trim() ? { label: '撤销', onPress: undo } : undefined;
     showGlobalToast(successText, 'success', UNDO_TOAST_MS, action);
   }
@@ -108,7 +109,7 @@ export function useGeneration(props: OutreachCoreFieldsV2Props) {
     if (outcome.end !== 'done') return showGlobalToast('画像生成超时，请稍后重试或手动填写', 'warning');
     const { status, profile, error } = outcome.result;
     if (status === 'failed' || !profile) return showGlobalToast(error || job.failedText, 'warning');
-    replaceWithUndo('targetProfileDescription', 'onChangeTargetProfile', profile, job.doneText);
+    replaceWithUndo('targetProfileDescription', profile, job.doneText);
   }
 
   return {
@@ -134,7 +135,7 @@ export function useGeneration(props: OutreachCoreFieldsV2Props) {
       setGeneratingSignature(false);
       if (response.error !== undefined || !response.data.html)
         return showFailure(response, '生成签名失败，请手动输入或绑定邮箱后重试', 'error');
-      replaceWithUndo('signature', 'onChangeSignature', response.data.html, '已根据已验证账号信息生成签名');
+      replaceWithUndo('signature', response.data.html, '已根据已验证账号信息生成签名');
     },
   };
 }

@@ -46,7 +46,6 @@ export interface OutreachChannelsAccountsSectionProps extends OutreachSectionPro
   linkedinError?: boolean;
   emailError?: boolean;
   hideAccountSelect?: boolean;
-  emailHighlightNonce?: number;
 }
 
 export interface OutreachExecutionSectionProps extends OutreachSectionProps {

@@ -171,7 +171,7 @@ it('shows each reply in both languages and blocks remote images', async () => {
   expect(first?.textContent).toContain('I am forwarding this to our buyer');
   await user.click(within(last!).getByRole('radio', { name: '译文' }));
   await waitFor(() => expect(first?.textContent).toContain('谢谢，我把这封邮件转给我们的采购。'));
-  expect(last?.textContent).toContain('500 件');
+  expect(last?.textContent).toContain('谢谢你的来信');
   await user.click(rows()[1]!);
   expect(await screen.findByText('为保护隐私，没有加载外部图片')).toBeTruthy();
 });

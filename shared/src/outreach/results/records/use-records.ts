@@ -154,8 +154,9 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     markAllRead: replies.markAllRead,
     setSearchText: (text: string) => updateView({ searchText: text }),
     setPage: (next: number) => {
-      const mailsBefore = filter.status === 'unread' && next > page ? (response?.items ?? []) : [];
-      const readCount = mailsBefore.filter(({ reply_unread }) => !reply_unread).length;
+      // Mails that were read on this page are no longer in the unread list, so the next page starts earlier.
+      const passedMails = filter.status === 'unread' && next > page ? (response?.items ?? []) : [];
+      const readCount = passedMails.filter(({ reply_unread }) => !reply_unread).length;
       updateView({ page: next, removedCount: Math.min(removedCount + readCount, (next - 1) * PAGE_SIZE) });
     },
     /** Returns to the list and scrolls to the mail. */

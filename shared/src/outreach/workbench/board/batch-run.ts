@@ -112,6 +112,7 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
         for (let next = queue[0]; next; next = queue[0]) {
           // Null if the latest state is unknown: then nothing is sent.
           const part = await withoutChanged(next);
+          // Until here it stays in the queue, since an abort counts it as unsent.
           signal.throwIfAborted();
           queue.shift();
           if (!queue.length) releasePage();

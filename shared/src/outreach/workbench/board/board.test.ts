@@ -64,9 +64,9 @@ test('a company ticked while another search loads is not left selected out of si
   await board.showStatus(null);
   await board.openPage(2);
   const member = members().at(-1)!;
-  const search = async (text: string, act = () => {}) => {
+  const search = async (text: string, whileLoading = () => {}) => {
     board.search(text);
-    act();
+    whileLoading();
     await vi.waitFor(() => expect(now().load).toBeNull());
   };
   await search(String(member.display_name));
@@ -111,18 +111,18 @@ test('ignores a response to a request made before an action', async () => {
     initialFilter: { companyNameKeyword: 'Puertoluz Suministros' },
   });
   const member = members()[0] as OutreachPoolMember;
-  const isPaused = () =>
+  const poolStatus = () =>
     members().find(({ company_basic_id }) => company_basic_id === member.company_basic_id)?.pool_status;
   service.faults.add({ path: LIST, method: 'GET', slow: 80, times: 1 });
   const staleLoad = board.poll();
   await board.memberActions.togglePause(member, 21);
-  expect(isPaused()).toBe('paused');
+  expect(poolStatus()).toBe('paused');
   await staleLoad;
-  expect(isPaused()).toBe('paused');
+  expect(poolStatus()).toBe('paused');
   // A failed reload does not leave the outdated card either, where the user would click it again.
   service.faults.add({ path: LIST, method: 'GET', status: 500, times: 1 });
   await board.memberActions.togglePause(members()[0] as OutreachPoolMember, 21);
-  expect(isPaused()).not.toBe('paused');
+  expect(poolStatus()).not.toBe('paused');
 });
 
 test('keeps a company visible that was resumed for step-by-step approval', async () => {
@@ -141,15 +141,16 @@ test('refreshes the other assistants once a minute while one is selected', async
   const { board, now } = await openBoard({ agentId: 23, props: { ...PROPS, agents } });
   const elsewhere = awaitingMember(allBoard.members());
   const id = Number(elsewhere.agent_id);
-  const waits = () => now().data?.agents.find(({ agent_id }) => agent_id === id)?.pending_approval ?? 0;
-  const before = waits();
+  const countPending = () =>
+    now().data?.agents.find(({ agent_id }) => agent_id === id)?.pending_approval ?? 0;
+  const before = countPending();
   await allBoard.board.memberActions.togglePause(elsewhere, id);
   await board.poll();
-  expect(waits()).toBe(before);
+  expect(countPending()).toBe(before);
   const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 61_000);
   await board.poll();
   clock.mockRestore();
-  expect(waits()).toBe(before - 1);
+  expect(countPending()).toBe(before - 1);
 });
 
 test('shows the first response even if a reload has started meanwhile', async () => {
@@ -289,7 +290,7 @@ test("clears the previous assistant's data when the next one's cannot be loaded"
   expect(members()).not.toEqual([]);
 });
 
-test('does not leave the companies of another filter in the list if its load fails after one of the client', async () => {
+test('clears the list if the load after a filter change fails, even if a background refresh has started meanwhile', async () => {
   const { board, now, members } = await openBoard({ agentId: 21, initialFilter: {} });
   expect(members()).not.toEqual([]);
   const stopFailing = service.faults.add({ path: LIST, method: 'GET', status: 503 });
@@ -501,8 +502,8 @@ test('keeps only failed companies selected when the service lists only failures'
   const { members } = await openBoard({ agentId: 21 });
   const some = members().slice(0, 3);
   const items = [{ company_basic_id: some[1]!.company_basic_id, item_status: 'failed', ok: false }];
-  const over = { batch_id: 'b', action: 'approve', status: 'completed', total: 3, succeeded: 2, items };
-  service.faults.add({ path: '/agents/21/outreach-pool/batch', method: 'POST', body: { data: over } });
+  const batchData = { batch_id: 'b', action: 'approve', status: 'completed', total: 3, succeeded: 2, items };
+  service.faults.add({ path: '/agents/21/outreach-pool/batch', method: 'POST', body: { data: batchData } });
   await batch.getState().run([{ action: 'approve', label: '批准', members: some }]);
   expect(batch.getState().done).toEqual([some[0]!, some[2]!].map((member) => memberSelectionKey(member, 21)));
   expect(toastTexts()).toEqual(['批准完成：成功 2，失败 1']);

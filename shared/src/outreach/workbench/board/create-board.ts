@@ -7,7 +7,7 @@ import {
 import type { OutreachPlanCard } from '../../model/plan';
 import { memberSelectionKey, poolMemberKey } from '../model/member-key';
 import { poolCompanyName } from '../model/pool-status';
-import { visibleMembers, arrangeGroups } from './groups';
+import { visibleMembers } from './groups';
 import type { BatchRun } from './batch-run';
 import { createCardActions } from './card-actions';
 import { createMemberActions } from './member-actions';
@@ -20,8 +20,7 @@ import { createSelectAll } from './select-all';
 import {
   withMembers,
   effectiveSelection,
-  isAllVisible,
-  isSelectable,
+  findSelectable,
   EMPTY_SELECTION,
   withoutKeys,
   type SelectionRules,
@@ -168,10 +167,8 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
       // During a full load, and after a failed search, the data still belongs to the previous query.
       if (!data || load === 'full' || previousView || batch.getState().isRunning || get().isSelectingAll)
         return;
-      const groups = arrangeGroups(data, query, pages, null);
-      const visible = visibleMembers(data, query, pages).filter((member) => isSelectable(member, rules()));
-      const areAllVisible = isAllVisible(data, query, groups);
-      const total = areAllVisible ? visible.length : data.selectableTotal + unlistedSelectable;
+      const view = { data, query, pages };
+      const { visible, areAllVisible, total } = findSelectable(view, unlistedSelectable, rules());
       const selectedCount = effectiveSelection(selected, rules()).length;
       if (selectedCount > 0 && selectedCount >= total) set({ selected: EMPTY_SELECTION });
       else if (areAllVisible) set({ selected: withMembers(selected, visible, query.agentId) });

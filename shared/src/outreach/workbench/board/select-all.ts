@@ -11,7 +11,7 @@ const PAGE_SIZE = 200;
 /** Reads all companies that match the query, without mail texts. */
 export async function readAllMembers(
   query: BoardQuery,
-  signal = new AbortController().signal,
+  signal?: AbortSignal,
 ): Promise<ApiResult<OutreachPoolMember[]>> {
   const members: OutreachPoolMember[] = [];
   for (let page = 1; ; page += 1) {
@@ -21,7 +21,7 @@ export async function readAllMembers(
     if (response.error !== undefined) return response;
     const { data, status } = response;
     members.push(...data.items.map(withoutTexts));
-    if (!data.has_more || !data.items.length || signal.aborted) return { data: members, status };
+    if (!data.has_more || !data.items.length || signal?.aborted) return { data: members, status };
   }
 }
 

@@ -3,7 +3,7 @@ import type { OutreachPoolMember } from '../../model/member';
 import { memberSelectionKey } from '../model/member-key';
 import { isPoolBatchActiveStatus, isPoolCardSelectionDisabled } from '../model/pool-status';
 import type { BoardData } from './board-data';
-import { arrangeGroups, type GroupPages, type BoardGroup } from './groups';
+import { arrangeGroups, visibleMembers, type GroupPages } from './groups';
 import { WORKBENCH_PAGE_SIZE, type BoardQuery } from './query';
 
 export type Selection = ReadonlyMap<string, OutreachPoolMember>;
@@ -71,7 +71,7 @@ function visibleOf({ data, query, pages }: BoardView, agentId: number) {
 export function refreshSelection(selected: Selection, now: BoardView, before: BoardView | null): Selection {
   if (!selected.size) return selected;
   const next = new Map(selected);
-  // Companies ticked while a search loads belong to the previous list, even if the results are more.
+  // While a search loads, the user can still tick companies of the previous list.
   const isOtherSearch = before !== null && before.query.search !== now.query.search;
   const agentOf = (member: OutreachPoolMember) => member.agent_id ?? now.query.agentId ?? 0;
   for (const agentId of new Set([...selected.values()].map(agentOf))) {
@@ -79,7 +79,7 @@ export function refreshSelection(selected: Selection, now: BoardView, before: Bo
     const keyOf = (member: OutreachPoolMember) => memberSelectionKey(member, agentId);
     const latest = new Map(list.members.map((member) => [keyOf(member), member]));
     const areAllLoaded = list.count <= list.members.length;
-    // If fewer companies match than before, those that disappeared from this page no longer match.
+    // Companies that disappeared no longer match. But if the same search finds as many as before, they may be on another page.
     const disappeared = new Set(
       previous && (isOtherSearch || list.count < previous.count) ? previous.members.map(keyOf) : [],
     );
@@ -93,10 +93,21 @@ export function refreshSelection(selected: Selection, now: BoardView, before: Bo
   return next;
 }
 
-/** Whether all matching companies are visible, so that selecting them needs no request. */
-export function isAllVisible(data: BoardData, query: BoardQuery, groups: readonly BoardGroup[]): boolean {
-  if (query.agentId === null) return groups.every(({ count, members }) => count <= members.length);
-  return data.total <= Math.min(WORKBENCH_PAGE_SIZE, data.members.length);
+function isAllVisible({ data, query, pages }: BoardView): boolean {
+  if (query.agentId !== null) return data.total <= Math.min(WORKBENCH_PAGE_SIZE, data.members.length);
+  return arrangeGroups(data, query, pages, null).every(({ count, members }) => count <= members.length);
+}
+/** The companies that "select all" would select. */
+export function findSelectable(view: BoardView, unlistedSelectable: number, rules: SelectionRules) {
+  const { data, query, pages } = view;
+  const visible = visibleMembers(data, query, pages).filter((member) => isSelectable(member, rules));
+  /** Selecting them needs no request. */
+  const areAllVisible = isAllVisible(view);
+  return {
+    visible,
+    areAllVisible,
+    total: areAllVisible ? visible.length : data.selectableTotal + unlistedSelectable,
+  };
 }
 
 /** Drops the mail texts, which take megabytes for 200 plans and are not needed in the selection. */

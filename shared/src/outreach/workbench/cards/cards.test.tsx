@@ -58,11 +58,11 @@ it.each(Object.entries(EXAMPLE_MEMBERS))(
   async (_, member) => {
     const { user, actions } = open(member);
     const card = screen.getByRole('article');
-    const presses = within(card)
+    const controls = within(card)
       .queryAllByRole('button')
       .concat(within(card).queryAllByRole('checkbox'))
       .filter((control) => !control.ariaLabel?.includes('查看详情'));
-    for (const control of presses) {
+    for (const control of controls) {
       if (control.isConnected) await user.click(control);
     }
     expect(actions.onOpenDetail).not.toHaveBeenCalled();
@@ -248,16 +248,16 @@ it.each(['collapsed', 'left'])(
     const { unmount } = render(page, { wrapper: ClientStores });
     await openMails(user);
     const [text] = await screen.findAllByRole('textbox', { name: '邮件正文' });
-    let arrive: (() => void) | undefined;
+    let continueUpload: (() => void) | undefined;
     const Upload = globalThis.XMLHttpRequest;
     globalThis.XMLHttpRequest = class extends Upload {
       override send(body: File) {
-        arrive = () => super.send(body);
+        continueUpload = () => super.send(body);
       }
     };
     const files = [new File(['x'], 'lamp.png', { type: 'image/png' })];
     fireEvent.paste(text!, { clipboardData: { files, types: ['Files'], getData: () => '' } });
-    await waitFor(() => expect(arrive).toBeDefined());
+    await waitFor(() => expect(continueUpload).toBeDefined());
     await user.click(screen.getAllByRole('button', { name: '批准' })[0]!);
     await user.click(button('全部批准'));
     expect(actions.onApproveStep).not.toHaveBeenCalled();
@@ -270,7 +270,7 @@ it.each(['collapsed', 'left'])(
       await user.click(button('全部批准'));
       expect(actions.onApproveAll).not.toHaveBeenCalled();
     }
-    arrive?.();
+    continueUpload?.();
     await waitFor(() => expect(notice.mock.lastCall?.[0].text1).toBe('邮件图片已上传'));
     await user.click(button('全部批准'));
     expect(actions.onApproveAll.mock.lastCall?.[1]).toMatchObject({

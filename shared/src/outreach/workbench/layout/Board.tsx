@@ -24,6 +24,7 @@ export function Board(props: BoardProps) {
   const board = useBoard();
   const data = useBoardState((state) => state.data);
   const query = useBoardState((state) => state.query);
+  // While a search loads, the list still shows the companies of the previous query.
   const listQuery = useBoardState((state) => (state.previousView ?? state).query);
   const pages = useBoardState((state) => (state.previousView ?? state).pages);
   const frozenOrder = useBoardState((state) => state.frozenOrder);

@@ -47,7 +47,9 @@ it.each<[string, string, Partial<OutreachPoolMember>, string, string, 'open' | '
   expect(resolveMemberCardRenderKind(member)).toBe(kind);
   expect(resolvePoolCardStatusLabel(member)).toBe(label);
   expect(isPoolCardDetailDisabled(member) ? 'disabled' : 'open').toBe(entry);
-  expect(isPoolCardAdjusting(member, true) && isPoolCardDetailDisabled(member, true)).toBe(true);
+  const isInBatch = true;
+  expect(isPoolCardAdjusting(member, isInBatch)).toBe(true);
+  expect(isPoolCardDetailDisabled(member, isInBatch)).toBe(true);
 });
 
 it('strips the heading that a note repeats', () => {

@@ -50,9 +50,9 @@ export function resolveMemberCardRenderKind(member: OutreachPoolMember): PoolCar
   return status === 'completed' && member.plan ? 'progress' : 'pending';
 }
 
-/** Whether the plan is being created or updated. `forced`: a batch is processing the company. */
-export function isPoolCardAdjusting(member: OutreachPoolMember, forced = false): boolean {
-  if (forced) return true;
+/** Whether the plan is being created or updated, or a batch is processing the company. */
+export function isPoolCardAdjusting(member: OutreachPoolMember, isInBatch = false): boolean {
+  if (isInBatch) return true;
   if (hasReview(member) || !member.plan) return false;
   return (
     ['pending_approval', 'in_progress', 'paused'].includes(reportedStatus(member)) &&
@@ -63,8 +63,8 @@ export const resolvePoolCardStatusLabel = (member: OutreachPoolMember): string =
   isPoolCardAdjusting(member) ? '规划中' : resolvePoolStatusLabel(member.pool_status);
 
 /** Whether the card cannot be opened yet. The same holds for its selection. */
-export function isPoolCardDetailDisabled(member: OutreachPoolMember, forced = false): boolean {
-  if (isPoolCardAdjusting(member, forced)) return true;
+export function isPoolCardDetailDisabled(member: OutreachPoolMember, isInBatch = false): boolean {
+  if (isPoolCardAdjusting(member, isInBatch)) return true;
   return !hasReview(member) && ['', 'pending_outreach'].includes(reportedStatus(member));
 }
 

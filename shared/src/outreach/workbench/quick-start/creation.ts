@@ -146,8 +146,10 @@ export function createCreation(
       phase: 'submitting',
       creating: { step: isCreating ? creating.step : 'creating_agent', error: null },
     }));
-    isResubmitted = isCreating;
-    if (isCreating) return showGlobalToast('上一次创建仍在进行，完成后会打开新助手', 'info');
+    if (isCreating) {
+      isResubmitted = true;
+      return showGlobalToast('上一次创建仍在进行，完成后会打开新助手', 'info');
+    }
     isCreating = true;
     let error = await creation();
     while (error && isResubmitted) {

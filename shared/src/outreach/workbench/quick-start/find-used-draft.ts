@@ -25,7 +25,7 @@ export async function findUsedDraft(
   const [first] = others;
   if (!first) return newest;
   const agent = await readWithRetries(() => getAgent<OutreachPromptSlots>(agentId));
-  // Otherwise the newest draft, which may not have been used, would be discarded.
+  // Unknown. The caller discards the newest draft if this returns it, but it may not have been used.
   if (agent.error !== undefined) return first.draft;
   const used = others.find(({ difference }) => isSame(deepPatch(agent.data, difference), agent.data));
   return used?.draft ?? newest;

@@ -65,7 +65,12 @@ const finishBatch = (notice: RegExp) =>
     { interval: 500 },
   );
 
-const name = () => screen.findByRole<HTMLInputElement>('textbox', { name: '助手名称' });
+const findNameField = () => screen.findByRole<HTMLInputElement>('textbox', { name: '助手名称' });
+/** The companies that the client has asked the service to approve for an assistant; undefined before the request. */
+const approvedCompanies = (agentId: number) =>
+  (service.sent(`POST /agents/${agentId}/outreach-pool/batch`) as OutreachPoolBatchRequest[]).find(
+    ({ action }) => action === 'approve',
+  )?.company_basic_ids;
 const expectHandoffFilter = () => expect(listRequests().at(-1)?.query).toContain('advice_states=handoff');
 
 test.each([
@@ -103,11 +108,11 @@ test.each([
 
 it('asks about unsaved settings before a chat replaces them', async () => {
   open('/outreach/detail?agentId=21');
-  await user.type(await name(), ' 2');
+  await user.type(await findNameField(), ' 2');
   await press('问小助手');
   const question = await screen.findByRole('dialog', { name: '有未保存的修改' });
   await user.click(within(question).getByRole('button', { name: '继续编辑' }));
-  expect((await name()).value).toBe('Luna 2');
+  expect((await findNameField()).value).toBe('Luna 2');
   await press('问小助手');
   const again = await screen.findByRole('dialog', { name: '有未保存的修改' });
   await user.click(within(again).getByRole('button', { name: '放弃修改' }));
@@ -116,7 +121,7 @@ it('asks about unsaved settings before a chat replaces them', async () => {
 
 it('keeps the workbench mounted while the user signs in again', async () => {
   open('/outreach/detail?agentId=21');
-  const field = await name();
+  const field = await findNameField();
   await user.type(field, ' 2');
   const session = getGlobalAuthTokenStorage();
   const token = await session.getAccessToken();
@@ -261,11 +266,7 @@ it("a batch skips companies that change before their assistant's request", async
   await user.click(await screen.findByRole('checkbox', { name: /^全选/ }));
   await press('批量批准');
   await user.click(await screen.findByText('确认批量批准'));
-  const approved = (id: number) =>
-    (service.sent(`POST /agents/${id}/outreach-pool/batch`) as OutreachPoolBatchRequest[]).find(
-      ({ action }) => action === 'approve',
-    )?.company_basic_ids;
-  await waitFor(() => expect(approved(22)).toBeTruthy());
+  await waitFor(() => expect(approvedCompanies(22)).toBeTruthy());
   // Its first mail is sent on a phone: now the next one, which the user has not read, awaits approval.
   const other = poolOf(service.world, 21).find(({ plan }) => plan?.steps[0]?.status === 'AWAITING_APPROVAL')!;
   Object.assign(other.plan!.steps[0]!, { status: 'COMPLETED' });
@@ -273,11 +274,11 @@ it("a batch skips companies that change before their assistant's request", async
   await waitFor(
     () => {
       service.clock.advance(DAY / 24);
-      expect(approved(21)?.length).toBeGreaterThan(1);
+      expect(approvedCompanies(21)?.length).toBeGreaterThan(1);
     },
     { interval: 500 },
   );
-  expect(approved(21)).not.toContain(other.company_basic_id);
+  expect(approvedCompanies(21)).not.toContain(other.company_basic_id);
   await finishBatch(/^完成 \d+ 家，失败/);
 });
 
@@ -289,11 +290,7 @@ it.each(['same', 'reopened'])(
     await user.click(await screen.findByRole('checkbox', { name: /^全选/ }));
     await press('批量批准');
     await user.click(await screen.findByText('确认批量批准'));
-    const approved = (id: number) =>
-      (service.sent(`POST /agents/${id}/outreach-pool/batch`) as OutreachPoolBatchRequest[]).find(
-        ({ action }) => action === 'approve',
-      )?.company_basic_ids;
-    await waitFor(() => expect(approved(22)).toBeTruthy());
+    await waitFor(() => expect(approvedCompanies(22)).toBeTruthy());
     if (where === 'reopened') {
       page.rerender(<i />);
       page.rerender(<OutreachPage />);
@@ -312,11 +309,11 @@ it.each(['same', 'reopened'])(
     await waitFor(
       () => {
         service.clock.advance(DAY / 24);
-        expect(approved(21)?.length).toBeGreaterThan(1);
+        expect(approvedCompanies(21)?.length).toBeGreaterThan(1);
       },
       { interval: 500 },
     );
-    expect(approved(21)).not.toContain(Number(card.dataset['anchorKey']?.split(':')[1]));
+    expect(approvedCompanies(21)).not.toContain(Number(card.dataset['anchorKey']?.split(':')[1]));
     await finishBatch(/^(完成|已处理)/);
   },
 );
@@ -326,9 +323,9 @@ it.each(['window', 'page'])(
   async (to) => {
     const page = open('/outreach?agentId=21');
     await screen.findByRole('tab', { name: /^暂停/ });
-    const changes = service.world.get(agents);
-    changes.splice(
-      changes.findIndex(({ id }) => id === 21),
+    const stored = service.world.get(agents);
+    stored.splice(
+      stored.findIndex(({ id }) => id === 21),
       1,
     );
     if (to === 'page') {
@@ -403,7 +400,7 @@ it('updates the count of unread replies on a tab left open overnight', async () 
 
 it('closes the open settings of a deleted assistant', async () => {
   open('/outreach/detail?agentId=21');
-  await user.type(await name(), ' 2');
+  await user.type(await findNameField(), ' 2');
   await press('Luna的更多操作');
   await user.click(await screen.findByRole('menuitem', { name: '删除' }));
   await press('确认删除');
