@@ -29,7 +29,7 @@ export function applyResultFrame(messages: ChatMessage[], frame: Frame): ChatMes
     });
   }
   if (mid === undefined || mid === null) return messages;
-  const cid = frame.cid ?? frame.chatId;
+  const resultChatId = frame.cid ?? frame.chatId;
   const setActions = (write: (message: ChatMessage) => string[]) =>
     replaceAt(messages, findMessageIndexByMid(messages, mid), (message) => {
       const actions = write(message);
@@ -40,7 +40,7 @@ export function applyResultFrame(messages: ChatMessage[], frame: Frame): ChatMes
     case 'chat_card':
       if (!asRecord(v)) return messages;
       return setActions((message) =>
-        appendChatCardAction(message, buildChatCardFromSsePayload(v, cid, mid, frame.at)),
+        appendChatCardAction(message, buildChatCardFromSsePayload(v, resultChatId, mid, frame.at)),
       );
     case 'chat_card_update': {
       const update = readCardUpdate(frame);
@@ -48,11 +48,11 @@ export function applyResultFrame(messages: ChatMessage[], frame: Frame): ChatMes
       return setActions((message) => {
         const { actions, found } = updateChatCardActions(message.actions ?? [], update.id, update, frame.at);
         if (found) return actions;
-        return appendChatCardAction(message, buildChatCardFromSsePayload(v, cid, mid, frame.at));
+        return appendChatCardAction(message, buildChatCardFromSsePayload(v, resultChatId, mid, frame.at));
       });
     }
     case 'company_basic': {
-      const company = buildCompanyBasicFromSsePayload(v, cid, mid);
+      const company = buildCompanyBasicFromSsePayload(v, resultChatId, mid);
       return company ? setActions((message) => appendCompanyBasicAction(message, company)) : messages;
     }
     case 'tendata': {
