@@ -16,7 +16,7 @@ export function parseOutreachEmailFromAdditionalInfo(raw: unknown): CompanyOutre
   if (!isRecord(mail)) return null;
   const body = normalizeOutreachBody(mail['body']);
   const body_zh = normalizeOutreachBody(mail['body_zh']);
-  return body || body_zh ? { ...(body && { body }), ...(body_zh && { body_zh }) } : null;
+  return body || body_zh ? { body, body_zh } : null;
 }
 
 export const resolveDefaultLang = (body: string | undefined, body_zh: string | undefined): OutreachLang =>

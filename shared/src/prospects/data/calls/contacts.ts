@@ -6,7 +6,7 @@ import { parsed, recordIf } from './request';
 
 /**
  * Paid requests for a contact's address and number, which `contacts/` stores and follows. A refusal has its reason in `errorCode`, see
- * `rules/contact-channels.ts`; `refreshCredit` of the points store updates the balance afterwards.
+ * `rules/contact-channels.ts`. Emit `credit_done` afterwards to update the balance.
  */
 
 /** Identifies a contact within a company. */
