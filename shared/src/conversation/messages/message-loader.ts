@@ -171,8 +171,7 @@ export class MessageLoader {
       throw error;
     });
     if (!this.#isCurrentUser(chatId, chat)) return [];
-    const current = this.cache.read(chatId);
-    const [earlierPages, localPage] = splitAfter(current, cursor);
+    const [earlierPages, localPage] = splitAfter(this.cache.read(chatId), cursor);
     // The message before the last page was removed meanwhile, so all pages are read.
     if (cursor !== undefined && !earlierPages.length) return this.#read(chatId, { hasTurnEnded });
 
@@ -195,10 +194,16 @@ export class MessageLoader {
     chat.lastPage = { cursor: lastPageCursor };
     chat.isLoaded = true;
 
-    const merged = stampMessagesWithChatId([...earlierPages, ...page], chatId);
+    return this.#store(chatId, [...earlierPages, ...page]);
+  }
+
+  /** Stores the messages on the device, and in memory if they have changed: each new list renders the chat again. */
+  #store(chatId: ChatId, messages: ChatMessage[]): ChatMessage[] {
+    const current = this.cache.read(chatId);
+    const next = stampMessagesWithChatId(messages, chatId);
     const isChanged =
-      merged.length !== current.length || merged.some((message, index) => message !== current[index]);
-    const list = isChanged ? this.cache.write(chatId, merged) : current;
+      next.length !== current.length || next.some((message, index) => message !== current[index]);
+    const list = isChanged ? this.cache.write(chatId, next) : current;
     void this.stored.saveMessagesToStorage(chatId, list);
     return list;
   }
