@@ -20,6 +20,12 @@ interface Dependencies {
   onSaved: () => void;
 }
 
+interface Sent {
+  /** The form as it was sent. */
+  sent: RecordForm<AgentFormValues>;
+  response: ApiResult<AcquisitionAgent>;
+}
+
 /** Creates the function that saves a form as it is when called; edits made during the save stay in the form. */
 export function createSaveAction(
   forms: AgentForms,
@@ -39,6 +45,23 @@ export function createSaveAction(
       }));
       return toChangeRequest(form, stored);
     });
+
+  /** Returns null after notifying the user if nothing was sent. */
+  async function update(editor: AgentFormSession, id: number, needsSchedule: boolean): Promise<Sent | null> {
+    const { key } = editor;
+    const prepared = await prepareSave(forms.handleOf(key), editor, () => loadStored(id, needsSchedule));
+    if (!prepared) return null;
+    if (prepared.error !== undefined) {
+      showGlobalErrorNotice(prepared, {
+        fallback: '更新失败',
+        onRetry: () => save(forms.find(key) ?? null),
+      });
+      return null;
+    }
+    const sent = prepared.data;
+    const changes = toChangeRequest(sent.values.form, sent.saved.form);
+    return { sent, response: await updateAgent<AgentPromptSlots>(id, changes) };
+  }
 
   /** @param stored null for a new agent */
   async function saveScheduleOf(
@@ -69,23 +92,12 @@ export function createSaveAction(
     const handle = forms.handleOf(key);
     // A schedule that is not loaded is saved only if edits from an earlier opening wait for it.
     const needsSchedule = editor.values.schedule !== null || editor.restored?.schedule !== undefined;
-    let sent: RecordForm<AgentFormValues> = editor;
-    let response: ApiResult<AcquisitionAgent>;
-    if (recordId === null) response = await create(editor);
-    else {
-      const prepared = await prepareSave(handle, editor, () => loadStored(recordId, needsSchedule));
-      if (!prepared) return null;
-      if (prepared.error !== undefined) {
-        showGlobalErrorNotice(prepared, {
-          fallback: '更新失败',
-          onRetry: () => save(forms.find(key) ?? null),
-        });
-        return null;
-      }
-      sent = prepared.data;
-      const changes = toChangeRequest(sent.values.form, sent.saved.form);
-      response = await updateAgent<AgentPromptSlots>(recordId, changes);
-    }
+    const result =
+      recordId === null
+        ? { sent: editor, response: await create(editor) }
+        : await update(editor, recordId, needsSchedule);
+    if (!result) return null;
+    const { sent, response } = result;
     if (response.error !== undefined) {
       showGlobalErrorNotice(response, { fallback: recordId === null ? '创建失败' : '更新失败' });
       return null;

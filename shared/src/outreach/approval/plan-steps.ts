@@ -64,7 +64,7 @@ export function hasOtherRecipient(previousRecipient: string, step: OutreachPlanS
 /** Keys of the first mail per contact, by time, then by list order. */
 export function pickFirstEmailKeysPerRecipient(steps: readonly OutreachPlanStep[]): string[] {
   const firsts = new Map<string, string>();
-  for (const step of steps.toSorted((a, b) => timeOf(a) - timeOf(b) || 0)) {
+  for (const step of steps.toSorted((a, b) => timeOf(a) - timeOf(b))) {
     const key = step.step_key?.trim();
     if (!key) continue;
     const person = recipientOf(step) || `step:${key}`;
