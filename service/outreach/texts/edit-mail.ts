@@ -81,22 +81,15 @@ function setTone(mail: Mail, tone: 'formal' | 'casual'): MailEdit {
 
 /** Says the sentences that a request names in other words: "第二句换掉". Without a name, all. */
 function rewordPart(mail: Mail, clause: string, context: EditContext): MailEdit {
-  const named = /开头/.test(clause)
-    ? bodyOf(mail)
-        .filter((one) => reword(one))
-        .slice(0, 1)
-    : sentencesMeant(clause, mail, context);
-  const old = named.length || /第|关于|那[句段]/.test(clause) ? named : bodyOf(mail);
+  const named = sentencesMeant(clause, mail, context);
+  const isOpening = /开头/.test(clause);
+  const isAll = isOpening || !(named.length || /第|关于|那[句段]/.test(clause));
+  const old = (isAll ? bodyOf(mail) : named).filter((one) => reword(one)).slice(0, isOpening ? 1 : undefined);
+  if (!old.length)
+    return refuse(`“${clause}”没有做：这句我没有别的写法。想换成什么可以直接说，例如“第二句换成可以贴牌”`);
   const after = changeSentences(mail, (one) => (old.includes(one) && reword(one)) || one);
-  const text = old.map((one) => reword(one) ?? one).join(' ');
-  return edited(
-    mail,
-    after,
-    old.length > 1 ? '换了说法' : `${beginningOf(old.join(' '))}换成“${text}”`,
-    old.length
-      ? `${beginningOf(old.join(' '))}我没有别的写法。想换成什么可以直接说，例如“第二句换成可以贴牌”`
-      : `没有找到要换的句子（正文有 ${mail.body.length} 段）`,
-  );
+  const done = old.length > 1 ? '换了说法' : `${beginningOf(old[0]!)}换成“${reword(old[0]!)}”`;
+  return edited(mail, after, done);
 }
 
 const isQuestion = (sentence: string): boolean => sentence.endsWith('?');
@@ -221,10 +214,10 @@ function deletePart(mail: Mail, clause: string, context: EditContext): MailEdit 
 
 /** Adds a line to the signature: the words of the request, else the company's name. */
 function addToSignature(mail: Mail, clause: string, { trade }: EditContext): MailEdit {
-  const words = quotedIn(clause) ?? /[\w+@][^\p{sc=Han}，]{3,}/u.exec(clause)?.[0].trim();
-  const app = /微信|WhatsApp/i.exec(clause)?.[0].replace('微信', 'WeChat');
-  const name = /公司(?!网|电|地|邮)/.test(clause) ? companyInEnglish(trade) : '';
-  const line = words ? `${app && !words.includes(app) ? `${app}: ` : ''}${words}` : name;
+  const text = clause.replace(/WhatsApp[\s：:]*/i, '');
+  const words = quotedIn(text) ?? /[\w+@][^\p{sc=Han}，]{3,}/u.exec(text)?.[0].trim();
+  const app = text === clause ? (/微信/.test(clause) ? 'WeChat: ' : '') : 'WhatsApp: ';
+  const line = words ? app + words : /公司(?!网|电|地|邮)/.test(clause) ? companyInEnglish(trade) : '';
   return line
     ? sign(mail, line, true)
     : refuse('还不知道署名里要加的英文。直接写出来就行，例如“署名下面加上 Bright Harbor Co., Ltd.”');
@@ -267,7 +260,7 @@ const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
     (mail) => setTone(mail, 'casual'),
   ],
   [style('客气|礼貌|正式|委婉|[太别].{0,3}硬|生硬|软一点|柔和|热情|专业'), (mail) => setTone(mail, 'formal')],
-  [style('(?<!调)换[一个种掉]|[重改]写|重新写|另写|改一?版|说法|重来'), rewordPart],
+  [style('(?<!调)换[一个种掉]|[重改]写|重新写|另写|改一?[版下]|说法|重来'), rewordPart],
   [/(?:只|一个).*问题|只问一/, keepLastQuestion],
   [
     /署名|落款|签名|(?<![他户].{0,3})(?:微信|WhatsApp|电话|手机|网址|网站|邮箱)\D{0,4}[\w+][\w+ .@:/-]{3}/i,

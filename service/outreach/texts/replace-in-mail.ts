@@ -118,7 +118,7 @@ export function replaceInMail(mail: Mail, clause: string, context: EditContext):
   const fact = FACTS.find(({ words }) => words.test(from));
   if (fact && /\d/.test(to) && !/^[^\p{sc=Han}]*\d/u.test(from) && !englishIn(to))
     return changeFact(mail, fact, to, context.trade);
-  if (!isLiteral && isDescription(to)) return undefined;
+  if (!isLiteral && isDescription(to.replace(/的$/, ''))) return undefined;
   const text = isLatin(to) ? to : claimInEnglish(to, context.trade);
   if (!text) return undefined;
   // "主题里的 towels" names the word, not the subject.
