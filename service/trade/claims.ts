@@ -6,6 +6,7 @@ import type { Trade } from './example';
 import { englishName } from './goods';
 import { OTHER_NAMES } from './other-names';
 import { POWERS } from './sentences';
+import { translateGoods } from './words';
 
 /**
  * What exporters say in mails, in English, with the Chinese ways of saying it. # stands for a number, ○ for the goods, words in
@@ -66,7 +67,7 @@ const numberInEnglish = (words: string): string => {
 
 /** The numbers with their units, negations, questions, wishes and Latin words of a clause, in which similar ones agree. */
 const kindOf = (key: string) =>
-  (key.match(/#.?|[\d不没无免高低前后大小长短吗什怎哪谁问想找a-z]|要(?!#)/g) ?? []).join('');
+  (key.match(/#.?|[\d不没无免半高低前后大小长短吗什怎哪谁问想找a-z]|要(?!#)/g) ?? []).join('');
 /** The English sentences by wording, and the wordings of each kind. */
 let index: { sentences: Map<string, string>; kinds: Map<string, string[]> } | undefined;
 function getIndex() {
@@ -117,9 +118,14 @@ function findSimilar(text: string): string | undefined {
 const countNumbers = (english: string) =>
   Math.max(0, ...Array.from(english.matchAll(/#(\d?)/g), ([, at], before) => Number(at) || before + 1));
 
-/** "八音盒" for "手摇八音盒". */
+/** "八音盒" for "手摇八音盒", but not "电机" for "发电机". */
 const shortNameIn = (text: string, name: string): string =>
-  Array.from(name, (_, at) => name.slice(at)).find((end) => end.length > 1 && text.includes(end)) ?? name;
+  Array.from(name, (_, at) => name.slice(at)).find(
+    (end) =>
+      end.length > 1 &&
+      text.includes(end) &&
+      (translateGoods(name) ?? '').endsWith(translateGoods(end) ?? ''),
+  ) ?? name;
 
 const LIMITS: [words: RegExp, english: string][] = [
   [/以上|不低于|至少|起码/, 'at least'],
@@ -155,7 +161,7 @@ function translateClaim(
   const name = englishName(goods[0], englishNames);
   let count = 0;
   // "可以激光刻字" is an offer, "激光刻字" describes the goods.
-  const isOffer = /可以|能/.test(clause);
+  const isOffer = /可(?![靠爱])|(?<![智节功性])能/.test(clause);
   return addLimit(isPlural(name) ? english : inSingular(english), clause)
     .replace(isOffer ? /(?<=^Our \{goods\}) are (?=\S+ed\b|made\b)/ : '', isOffer ? ' can be ' : '')
     .replaceAll(/#(\d?)/g, (_, at: string) => numberInEnglish(numbers[at ? Number(at) - 1 : count++] ?? ''))

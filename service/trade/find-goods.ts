@@ -14,16 +14,16 @@ export function findGoodsIn(text: string): Product | undefined {
   };
 }
 
+/** "公司英文名是……" names no goods, "有自己的模具" and "配玻璃盖" not those for sale. */
+const WITHOUT_GOODS =
+  /[^，。,；;]*(?:[改换写]成|加上|署名|英文名)[^，。；;]*|[，,；;](?:自?有自己的?|自有|自己有|配|送|附|自?带)[^，。,；;]*/g;
+
 /** The goods that a user says he makes or sells: "我们是做竹制餐具的", but not those of "想找橱柜厂". */
-export function findStatedGoods(text: string): Product | undefined {
-  const { introduces, meanings } = understand(text);
+export function findStatedGoods(typed: string): Product | undefined {
+  const text = typed.replaceAll(WITHOUT_GOODS, '');
+  if (!understand(text).introduces) return undefined;
   const request = requestIn(text);
-  if (!introduces || (request === text && meanings[0] === 'buyers')) return undefined;
-  // "公司英文名是……" names no goods.
-  const about = (request === text ? text : text.slice(0, -request.length)).replaceAll(
-    /[^，。,；;]*(?:[改换写]成|加上|署名|英文名)[^，。；;]*/g,
-    '',
-  );
+  const about = request === text ? text : text.slice(0, -request.length);
   const listed = about
     .split(/[，。,；;！!\n]/)
     .map((clause) => findGoods([{ path: '', text: clause }]))

@@ -4,7 +4,7 @@ import { acceptingOffers, requestAs } from '../ask';
 import { frozenClock, MINUTE } from '../core/clock';
 import { createService } from '../core/service';
 import { claimInEnglish } from './claims';
-import { findGoodsIn } from './find-goods';
+import { findGoodsIn, findStatedGoods } from './find-goods';
 import { goodsByName, englishName } from './goods';
 import { readTrade } from './read-trade';
 
@@ -49,6 +49,10 @@ test.each([
   '我们做到了',
   '分析一下 Bluefjord AS 公司',
 ])('finds no goods in "%s"', (text) => expect(findGoodsIn(text)).toBeUndefined());
+
+test('goods are those for sale, not the tools and accessories that a user also has', () => {
+  expect(findStatedGoods('我们厂做了15年拖鞋，有自己的模具')?.name).toBe('拖鞋');
+});
 
 test('reads goods, markets and company facts from documents, but not the goods of a customer', () => {
   const pages = [
