@@ -21,7 +21,7 @@ const CHANGE = anyOf(
 
 /** "回他…", "客户的邮件怎么回？" */
 const REPLY =
-  /[回答](?:他|她|复|信|邮件|一?[下句封个]|客户|对方|[：:？?，,]|$)|答复|给(?:他|她|客户|对方)(?:便宜|降|让|优惠)/;
+  /(?<![没不]有?)[回答](?:他|她|复|信|邮件|一?[下句封个]|客户|对方|[：:？?，,]|$)|答复|给(?:他|她|客户|对方)(?:便宜|降|让|优惠)/;
 /** What a supplier offers: "三年", "500 个起", "5%". */
 const TERM =
   /[\d一二两三四五六七八九十百千半]\s*(?:%|天|周|个?月|年|美|刀|欧|块|元|USD|\p{sc=Han}{1,2}(?:起|以上))|USD|免费|到付|定金|FOB|CIF|EXW|可以|没问题/iu;
@@ -67,8 +67,9 @@ export function evidenceIn(text: string, hasMail: boolean): Partial<Record<strin
   if (offers && REPLY.test(text)) return { reply: SURE };
   // "写封严重的" asks for another mail.
   const isOther = QUESTION.test(text) || /[写来发]一?封/.test(text);
-  // Before the chat has a mail, "价格先不写" belongs to the request for one.
-  if (!hasMail && !QUESTION.test(text) && /给.+[写发来].{0,5}开发信|写给第/.test(text)) return { mail: SURE };
+  // "价格先不写" may belong to the request for a new mail.
+  if (/给.+[写发来][^的]{0,5}开发信|写给第|每家.{0,2}[写发来]/.test(text) && !QUESTION.test(text))
+    return { mail: SURE };
   const change = CHANGE.test(text) ? SURE : isOther ? 0 : LIKELY;
   return hasMail ? { plan: change } : {};
 }

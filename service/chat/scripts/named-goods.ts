@@ -24,8 +24,8 @@ const OWN_CLAUSE =
 
 /** Finds the goods that a text names. Those that the user's company makes come first. */
 export function findNamedGoods(text: string, examples: Examples): Place | undefined {
-  // No goods contain "厂": "音箱" in "音箱工厂".
-  const plain = text.replaceAll('工厂', '厂厂');
+  // Words of the same length that no goods contain: "音箱" in "音箱工厂", "香菇" in "种植香菇".
+  const plain = text.replaceAll('工厂', '厂厂').replaceAll(/种植(?![盆袋箱槽机])/g, '生产');
   const own = OWN_CLAUSE.exec(plain);
   const found = own && findGoods(own[0], examples);
   return found ? [own.index + found[0], own.index + found[1]] : findGoods(plain, examples);

@@ -116,6 +116,9 @@ const simplify = (text: string): string =>
 
 /** Terms, which name no goods of the user's: "五层纸箱包装". */
 const TERMS = /^(?!我们|主要|专|[^可]*(?:做|生产)).*(?:[\d%]|包装|起订|级|付|料$|可以)/;
+/** "主要做……", "我司专业生产……" */
+const OWN_GOODS =
+  /^(?:我[们司厂家]?|咱们?|本?公司|工?厂|是)*(?:主[要营做]|专[业注门]|从事|做(?!工)|生产(?![周线能])|卖)/;
 /** Understands a text that only tells facts about the user's company. */
 function introductionIn(typed: string): Understanding | undefined {
   const { all, withGoods } = getExamples();
@@ -126,7 +129,7 @@ function introductionIn(typed: string): Understanding | undefined {
       const clauses = clausesIn(words).filter((one) => !TERMS.test(one));
       const [first = ''] = clauses;
       return [
-        clauses.find((one) => /^(?:主[要营做]|专[业注门]|做(?!工)|生产(?![周线能])|卖)/.test(one)) ?? '',
+        clauses.find((one) => OWN_GOODS.test(one)) ?? '',
         goodsAtEnd(first) && first,
         clauses.join(' '),
       ];

@@ -63,8 +63,12 @@ export function mailTexts(
   trade: Trade,
   wishes: readonly string[] = [],
 ): MailText[] {
+  const isSaid = (english: string) =>
+    isTerm(english) ||
+    wishes.includes(english) ||
+    trade.certificates.held.some((certificate) => english.includes(certificate));
   const statements = readClaims(trade.statements, trade).flatMap(({ english = '' }) =>
-    introduces(english, goods) && !isTerm(english) && !wishes.includes(english) ? english : [],
+    introduces(english, goods) && !isSaid(english) ? english : [],
   );
   const terms = factsInEnglish(TERMS, trade);
   const questions = wishes.filter((one) => one.endsWith('?'));
