@@ -270,8 +270,18 @@ const SIMULATED = /问我|只看看|失败|两页|漏一条|晚一点/;
 /** The text that a request gives word for word: "在「交期」下面补一段：…". */
 const GIVEN = /(?:^|[，,。；;\n])([^，,。；;\n：:]*(?:加|补|添|写)[^，,。；;\n：:]{0,12})[：:]\s*([\s\S]+)$/;
 
+/** Facts about the company instead of a request: "我们主要做拉链，年产 3000 万条". */
+const isStatement = (request: string): boolean =>
+  /^(?:我们|我司|我厂|咱们|公司|本公司)/.test(request) &&
+  !/[?？]|吗|改|换|删|去掉|加(?!工)|补|增|添|短|精简|保留|翻译|想|希望|帮/.test(request);
+
 /** Carries out the parts of a request that the service knows, one after another. */
 export function rewritePage(page: Page, request: string): Rewriting {
+  const statement = request.trim();
+  if (!page.passage && isStatement(statement)) {
+    const text = /[。！!.]$/.test(statement) ? statement : `${statement}。`;
+    return { markdown: insert(page, '', text), notes: [`加上${beginningOf(text)}`], unknown: [] };
+  }
   const given = GIVEN.exec(request);
   const result: Rewriting = { markdown: page.markdown, notes: [], unknown: [] };
   const clauses = clausesOf(given ? request.slice(0, given.index) : request);
