@@ -326,6 +326,7 @@ test('changes all mails that the chat has shown, or the one that the user means'
     expect.stringContaining('August'),
   ]);
   expect((await send({ message: '只留第二封' })).message.match(/> Hi|> .*August/g)).toHaveLength(2);
+  expect((await send({ message: '还是刚才的好，改回去' })).message.match(/> Hi|> .*August/g)).toHaveLength(3);
 });
 
 test('answers the company that wrote, also when the user shortens its name or pastes its mail', async () => {
