@@ -6,7 +6,7 @@ import type { Trade } from './example';
 import { englishName } from './goods';
 import { OTHER_NAMES } from './other-names';
 import { POWERS } from './sentences';
-import { translateGoods } from './words';
+import { partInEnglish, translateGoods } from './words';
 
 /**
  * What exporters say in mails, in English, with the Chinese ways of saying it. # stands for a number, ○ for the goods, words in
@@ -67,7 +67,9 @@ const numberInEnglish = (words: string): string => {
 
 /** The numbers with their units, negations, questions, wishes and Latin words of a clause, in which similar ones agree. */
 const kindOf = (key: string) =>
-  (key.match(/#.?|[\d不没无免半高低前后大小长短吗什怎哪谁问想找a-z]|要(?!#)/g) ?? []).join('');
+  (key.match(/#.?|[\d二三四五六七八九半不没无免高低前后大小长短吗什怎哪谁问想找a-z]|要(?!#)/g) ?? []).join(
+    '',
+  );
 /** The English sentences by wording, and the wordings of each kind. */
 let index: { sentences: Map<string, string>; kinds: Map<string, string[]> } | undefined;
 function getIndex() {
@@ -209,8 +211,9 @@ function findWithNames(text: string): string | undefined {
 function translateTwo(clause: string, trade: Named): string | undefined {
   const subject = `Our ${englishName(trade.goods[0], trade.englishNames)} `;
   for (let at = 2; at <= clause.length - 2; at += 1) {
-    // "安全距离 25 米" is one claim.
-    if (at === 2 && clause.length > 4 && !/[不没无又]/.test(clause.charAt(at))) continue;
+    // "安全距离 25 米" and "把手舒服" are one claim.
+    const isShort = at === 2 && !/[不没无又]/.test(clause.charAt(at));
+    if (isShort && (clause.length > 4 || partInEnglish(clause.slice(0, at)))) continue;
     const [one, other] = [clause.slice(0, at), clause.slice(at)].map((part) =>
       translateClaim(part, trade, findExactly),
     );
