@@ -21,7 +21,7 @@ const MAX_NEW = 20 * EMAIL_LIMIT;
 /** Loads the open folder: first page, new mails, older mails. Opening another folder cancels running loads. */
 export function createFolderLoader(store: StoreApi<EmailState>) {
   const progress = createStore<ListProgress>(() => ({ busy: null, failed: null, ended: false }));
-  const run = latestRun();
+  const latestLoad = latestRun();
   const mails = store.getState;
   /** The scroll position of the list, restored when the user returns to the page. */
   const listScroll = { top: 0 };
@@ -49,7 +49,7 @@ export function createFolderLoader(store: StoreApi<EmailState>) {
   /** Cancels running loads. Returns a function that checks whether this is still the latest load. */
   function cancelLoads(): () => boolean {
     loadingNew = null;
-    return run();
+    return latestLoad.start();
   }
 
   async function openFolder(folder: EmailFolder): Promise<void> {
@@ -94,7 +94,7 @@ export function createFolderLoader(store: StoreApi<EmailState>) {
     if (!key || busy === 'refresh' || (busy && !isManual)) return;
     if (isManual) progress.setState({ busy: 'refresh', failed: null, ended: false });
     if (loadingNew) return loadingNew;
-    const isLatest = run();
+    const isLatest = latestLoad.start();
     if (!isManual) progress.setState({ failed: null });
     loadingNew = loadNew(key, isLatest).then(() => {
       if (!isLatest()) return;
@@ -114,7 +114,7 @@ export function createFolderLoader(store: StoreApi<EmailState>) {
     const loadedMails = (key && mails().emailList[key]) || [];
     const { busy, ended } = progress.getState();
     if (!key || !loadedMails.length || busy || ended) return;
-    const isLatest = run();
+    const isLatest = latestLoad.start();
     progress.setState({ busy: 'next', failed: null });
     const uids = new Set(loadedMails.map(({ uid }) => String(uid)));
     const isKnown = ({ uid }: EmailMessage) => uids.has(String(uid));

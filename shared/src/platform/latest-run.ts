@@ -1,12 +1,16 @@
-/**
- * Prevents outdated responses from being used. Call the returned function when a request starts; it returns a function
- * that tells whether the request is still the latest one.
- */
-export function latestRun(): () => () => boolean {
-  let latest = 0;
-  return () => {
-    latest += 1;
-    const run = latest;
-    return () => run === latest;
+/** Prevents outdated responses from being used: of the requests started here, only the latest is current. */
+export function latestRun() {
+  let latest: object | null = null;
+  return {
+    /** Call it when a request starts. Returns a function that tells whether this request is still current. */
+    start: (): (() => boolean) => {
+      const run = {};
+      latest = run;
+      return () => run === latest;
+    },
+    /** Makes a running request outdated without starting another. */
+    cancel: (): void => {
+      latest = null;
+    },
   };
 }

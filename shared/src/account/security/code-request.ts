@@ -19,10 +19,10 @@ export const codeButtonText = ({ isSending, seconds }: CodeWait): string => {
 /** Requests codes and counts down to the next request. `reset` also ignores a pending request. */
 export function createCodeRequest(show: (wait: CodeWait) => void) {
   const countdown = createCountdown((seconds) => show({ isSending: false, seconds }));
-  const startRun = latestRun();
+  const sending = latestRun();
   return {
     async send(request: Promise<CodeResult>, successText: string, errorText: string): Promise<void> {
-      const isCurrent = startRun();
+      const isCurrent = sending.start();
       show({ isSending: true, seconds: 0 });
       const response = await request;
       if (!isCurrent()) return;
@@ -33,7 +33,7 @@ export function createCodeRequest(show: (wait: CodeWait) => void) {
       else showFailure(response, errorText);
     },
     reset(): void {
-      startRun();
+      sending.cancel();
       countdown.stop();
       show(NO_WAIT);
     },

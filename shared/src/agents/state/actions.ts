@@ -28,7 +28,7 @@ async function readSchedule(id: number): Promise<ApiResult<AgentSchedule>> {
 export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
   const { auth, navigation } = stores;
   /** Also called when a form closes, so that an agent that is still loading does not open. */
-  const startOpening = latestRun();
+  const opening = latestRun();
   const userId = () => auth.getState().authData?.userId ?? '';
   const forms = createForms(store, auth);
   const list = createList(store, auth, navigation);
@@ -67,7 +67,7 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
     },
 
     openNewForm(form?: AgentCreateRequest): void {
-      startOpening();
+      opening.cancel();
       if (!form && forms.reopen(null)) return;
       forms.open(null, {
         form: form ?? buildDefaultCreateRequest(),
@@ -76,7 +76,7 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
     },
 
     async editAgent(id: number): Promise<boolean> {
-      const isCurrent = startOpening();
+      const isCurrent = opening.start();
       // The form needs the list to count agents with automatic runs.
       if (!store.getState().agentsLoaded) void list.load();
       const storedEdits = await forms.findStoredEdits(id);
@@ -100,7 +100,7 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
     },
 
     closeForm(editor: AgentState['editor']): void {
-      startOpening();
+      opening.cancel();
       // Reads the current state, since a smart fill may have started just before.
       const latest = editor && forms.find(editor.key);
       if (latest) forms.close(latest);

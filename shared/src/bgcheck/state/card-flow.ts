@@ -137,7 +137,7 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
   const waitForConfirmation = async (): Promise<void> => {
     while (get().confirmation && isMounted()) await pause(CONFIRMATION_POLL_MS);
   };
-  const startReview = latestRun();
+  const reviewLoad = latestRun();
 
   const openConfirmation = (task: BackgroundCheckTask, isFromUpload: boolean) => {
     const companies = companiesOf(task);
@@ -162,7 +162,7 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
       else if (created && isMounted()) void get().reload();
     },
     async reviewCardTask(taskId) {
-      const isCurrent = startReview();
+      const isCurrent = reviewLoad.start();
       const response = await getBackgroundCheckTask(taskId);
       // Another confirmation was opened meanwhile; this one can be opened again from the record.
       if (!isCurrent() || get().confirmation) return;

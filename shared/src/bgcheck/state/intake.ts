@@ -15,8 +15,8 @@ export const NO_SESSION = '登录状态异常，请刷新后重试';
 
 /** The companies to check, as typed text, images or a table. Images and a table exclude each other. */
 export function createIntake({ get, set, dependencies }: SliceContext, text: string): Intake {
-  /** Started by everything that the user adds. An earlier upload that is still being reopened is then ignored. */
-  const startFile = latestRun();
+  /** The earlier upload that is being reopened; cancelled by everything that the user adds. */
+  const reopening = latestRun();
 
   const addCardImages = (files: readonly File[]) => {
     const { images } = get();
@@ -24,7 +24,7 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
     const { accepted, problems } = acceptCardImages(images, added);
     releaseImages(added.filter((image) => !accepted.includes(image)));
     if (accepted.length) {
-      startFile();
+      reopening.cancel();
       set({ images: [...images, ...accepted], sheet: null });
     }
     // One notice, since a second one would replace the first.
@@ -39,7 +39,7 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
   };
   const uploadSheet = async (file: File) => {
     if (!dependencies.userId()) return showGlobalToast(NO_SESSION, 'error');
-    startFile();
+    reopening.cancel();
     set({ sheetReading: true });
     const response = await uploadBackgroundCheckSheetFile(file);
     set({ sheetReading: false });
@@ -137,7 +137,7 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
       await uploadReading.restart();
     },
     async continueUpload(id) {
-      const isCurrent = startFile();
+      const isCurrent = reopening.start();
       const response = await getBackgroundCheckUpload(id);
       if (!isCurrent()) return;
       if (response.error === undefined && response.data.remaining_count > 0)

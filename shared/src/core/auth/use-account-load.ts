@@ -37,11 +37,11 @@ export function useAccountLoad(givenLoad?: AccountLoad, givenFollow?: AccountFol
   useEffect(() => follow(() => reload.current?.()), [follow]);
   useEffect(() => {
     if (!isSignedIn) return;
-    const startRun = latestRun();
+    const loading = latestRun();
     /** Called when the user or the connection returns. */
     let retryAtOnce = () => {};
     async function loadUntilDone(): Promise<void> {
-      const isCurrent = startRun();
+      const isCurrent = loading.start();
       let retryMs = FIRST_RETRY_MS;
       while (isCurrent()) {
         // Also for a return during the load, which may still fail for the earlier reason.
@@ -60,7 +60,7 @@ export function useAccountLoad(givenLoad?: AccountLoad, givenFollow?: AccountFol
     reload.current();
     const stopListening = onReturn(() => retryAtOnce());
     return () => {
-      startRun();
+      loading.cancel();
       reload.current = null;
       stopListening();
     };

@@ -61,8 +61,8 @@ export function openEventStream(role: EditRole, handlers: StreamHandlers): EditS
   /** Failures since the last message. */
   let failures = 0;
   let retryTimer: ReturnType<typeof setTimeout> | undefined;
-  /** Makes earlier attempts to connect outdated. */
-  const startAttempt = latestRun();
+  /** The running attempt to connect. */
+  const attempt = latestRun();
 
   async function connect(isLatest: () => boolean): Promise<void> {
     const fail = (reason?: unknown) => {
@@ -102,7 +102,7 @@ export function openEventStream(role: EditRole, handlers: StreamHandlers): EditS
   }
   async function reconnect(): Promise<void> {
     disconnect();
-    const isLatest = startAttempt();
+    const isLatest = attempt.start();
     const isReady = await handlers.beforeReconnect(failures);
     if (!isLatest()) return;
     if (isReady) await connect(isLatest);
@@ -110,7 +110,7 @@ export function openEventStream(role: EditRole, handlers: StreamHandlers): EditS
   }
   function disconnect(): void {
     // A pending attempt would connect again.
-    startAttempt();
+    attempt.cancel();
     clearTimeout(retryTimer);
     reader?.close();
     reader = null;
@@ -128,7 +128,7 @@ export function openEventStream(role: EditRole, handlers: StreamHandlers): EditS
   window.addEventListener('online', checkConnection);
   document.addEventListener('visibilitychange', checkConnection);
   const checkTimer = setInterval(checkConnection, MAX_SILENCE_MS);
-  void connect(startAttempt());
+  void connect(attempt.start());
   return {
     reconnect: () => void reconnect(),
     close() {

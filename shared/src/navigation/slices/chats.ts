@@ -52,7 +52,7 @@ function withLocalChanges(
 
 /** The list of chats, with the unsaved new chat always first, and the selected chat. */
 export const createChatSlice: CreateSlice<ChatsSlice> = ({ set, get, isSignedIn }) => {
-  const startLoad = latestRun();
+  const listLoad = latestRun();
   const windowId = randomUuid();
   /** What the running load has to read, including what the loads that it replaced were started for. */
   let changedIds: Set<number> | 'all' = new Set();
@@ -161,7 +161,7 @@ export const createChatSlice: CreateSlice<ChatsSlice> = ({ set, get, isSignedIn 
     async refreshConversations(selectNew = true, changedId) {
       if (selectNew) openNewChat();
       if (!isSignedIn()) return [];
-      const isCurrent = startLoad();
+      const isCurrent = listLoad.start();
       if (changedId === undefined || !get().chatListLoaded) changedIds = 'all';
       else if (changedIds !== 'all') changedIds.add(changedId);
       const wanted = changedIds === 'all' ? null : [...changedIds];

@@ -14,7 +14,7 @@ const isChatGroup = ({ meta }: FavoriteGroup): boolean =>
 
 /** Groups of favourite messages, and the modes to view and select them. */
 export const createFavouriteSlice: CreateSlice<FavouritesSlice> = ({ set, get, isSignedIn }) => {
-  const startLoad = latestRun();
+  const listLoad = latestRun();
   return {
     isFavoriteMode: false,
     chatFavoriteMode: false,
@@ -43,7 +43,7 @@ export const createFavouriteSlice: CreateSlice<FavouritesSlice> = ({ set, get, i
 
     async refreshFavoriteGroups() {
       if (!isSignedIn()) return;
-      const isCurrent = startLoad();
+      const isCurrent = listLoad.start();
       set({ favoriteGroupsLoading: true });
       const { items, failure, superseded } = await getGroups({
         isCurrent,

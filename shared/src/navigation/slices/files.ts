@@ -9,7 +9,7 @@ import type { UserFile } from '../types';
 
 /** The user's files; only favourites in favourite mode. */
 export const createFileSlice: CreateSlice<FilesSlice> = ({ set, get, isSignedIn }) => {
-  const startLoad = latestRun();
+  const listLoad = latestRun();
   let listedFavorites = false;
 
   const setFiles = (files: UserFile[]) =>
@@ -26,7 +26,7 @@ export const createFileSlice: CreateSlice<FilesSlice> = ({ set, get, isSignedIn 
       set({ selectedFile: null });
     }
     if (!isSignedIn()) return [];
-    const isCurrent = startLoad();
+    const isCurrent = listLoad.start();
     const old = get().files;
     set({ fileLoading: true });
     const { items, failure, superseded } = await listFiles(favorite_only, {

@@ -12,8 +12,8 @@ export const MAX_AVATAR_MB = 5;
 
 /** The signed-in user's record and picture. */
 export const createUserSlice: CreateSlice<UserSlice> = ({ set, get, isSignedIn, userId }) => {
-  const startLoad = latestRun();
-  const startAvatar = latestRun();
+  const userLoad = latestRun();
+  const avatarLoad = latestRun();
   /** The storage path of the picture in `avatarBlobUrl`. */
   let avatarPath = '';
 
@@ -24,13 +24,13 @@ export const createUserSlice: CreateSlice<UserSlice> = ({ set, get, isSignedIn, 
     if (old) URL.revokeObjectURL(old);
   };
   const clearAvatar = () => {
-    startAvatar();
+    avatarLoad.cancel();
     showAvatar(null, '');
   };
 
   async function loadAvatar(path: string): Promise<void> {
     if (path === avatarPath) return;
-    const isCurrent = startAvatar();
+    const isCurrent = avatarLoad.start();
     const { data, error } = await downloadFile({ bucket: 'avatars', path });
     if (!isCurrent()) return;
     if (error !== undefined) console.error('下载头像失败:', error);
@@ -48,7 +48,7 @@ export const createUserSlice: CreateSlice<UserSlice> = ({ set, get, isSignedIn, 
     async refreshUserInfo(withAvatar = true) {
       const id = userId();
       if (!isSignedIn() || !id) return null;
-      const isCurrent = startLoad();
+      const isCurrent = userLoad.start();
       const session = currentSession();
       const response = await getUser(id);
       // Signing out ends the request with a 401, which is no news to the user.

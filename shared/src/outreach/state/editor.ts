@@ -28,7 +28,7 @@ export function createEditor(
   auth: StoreApi<AuthContextValue>,
   onSaved: (agent: OutreachAssistant) => Promise<void>,
 ) {
-  const startOpening = latestRun();
+  const opening = latestRun();
   const forms = createFormSessions<OutreachFormValues, OutreachEditor>(store, auth, { kind: 'assistant' });
   const userId = () => auth.getState().authData?.userId ?? '';
   const openForm = (
@@ -49,7 +49,7 @@ export function createEditor(
 
     initCreateForm(): void {
       // Outdates a pending `loadAgentForEdit`.
-      startOpening();
+      opening.cancel();
       store.setState({ isLoadingDetail: false });
       if (forms.reopen(null)) return;
       const { poolTier } = store.getState();
@@ -64,7 +64,7 @@ export function createEditor(
     },
 
     async loadAgentForEdit(id: number): Promise<boolean> {
-      const isCurrent = startOpening();
+      const isCurrent = opening.start();
       store.setState({ isLoadingDetail: true });
       const [agent, schedule] = await Promise.all([getAgent(id), getAgentSchedule(id)]);
       const storedEdits = await forms.findStoredEdits(id);

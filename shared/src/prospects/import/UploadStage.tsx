@@ -35,11 +35,11 @@ export function UploadStage(props: UploadStageProps) {
   const { chosen, onChoose, isUploading, run, onStarted, onOpened } = props;
   const { files, message } = chosen;
   // The response to an earlier choice may arrive after the user has chosen another upload or other files.
-  const [startChoice] = useState(latestRun);
+  const [choice] = useState(latestRun);
   const [isDragOver, setIsDragOver] = useState(false);
 
   const add = (added: readonly File[]) => {
-    startChoice();
+    choice.cancel();
     onChoose(addImportFiles(files, added));
   };
   const handleDrag = (isOver: boolean) => (event: DragEvent) => {
@@ -64,7 +64,7 @@ export function UploadStage(props: UploadStageProps) {
     onChoose({ files: rest, message: rest.length ? validateProspectImportFiles(rest) : undefined });
   };
   const start = async () => {
-    const isCurrent = startChoice();
+    const isCurrent = choice.start();
     const problem = validateProspectImportFiles(files) ?? (await getChangedFileError(files));
     onChoose({ files, message: problem });
     if (problem) return;
@@ -117,7 +117,7 @@ export function UploadStage(props: UploadStageProps) {
             </ul>
           </section>
         ) : null}
-        <RecentJobs startChoice={startChoice} onOpened={onOpened} />
+        <RecentJobs startChoice={choice.start} onOpened={onOpened} />
       </div>
       <Problem text={message} />
       <footer className={styles.foot}>

@@ -19,7 +19,7 @@ export function createActions(store: StoreApi<InboxState>, auth: StoreApi<AuthCo
   let knownIds: Set<InboxMessageId> | null = null;
   let currentRefresh: Promise<void> | null = null;
   let nextRefresh: Promise<void> | null = null;
-  const startLoad = latestRun();
+  const messageLoad = latestRun();
 
   /** Refreshes what new messages affect: background work changes companies and costs points. */
   function notifyAboutNewMessages(items: readonly InboxMessage[]): void {
@@ -38,7 +38,7 @@ export function createActions(store: StoreApi<InboxState>, auth: StoreApi<AuthCo
 
   async function load(): Promise<void> {
     if (!isSignedIn()) return;
-    const isCurrent = startLoad();
+    const isCurrent = messageLoad.start();
     const [unread, read] = await Promise.all([
       listUnread(),
       listInboxMessages({ status: 'read', pageSize: 50 }),

@@ -45,21 +45,21 @@ const EMPTY_SESSION = {
 };
 
 const sharing = defineAccountStore<SharingState>('a SharingProvider', 'useSharingContext', () => {
-  const startLoad = latestRun();
+  const reading = latestRun();
   const loadActions = accountActions(async () => (await import('./actions')).createActions(store));
   const store: StoreApi<SharingState> = createStore((set) => ({
     chatSharingMode: false,
     setChatSharingMode: (chatSharingMode) => set({ chatSharingMode }),
     ...EMPTY_SESSION,
     async refreshByHash(hash) {
-      const isCurrent = startLoad();
+      const isCurrent = reading.start();
       return (await loadActions()).readByHash(hash, isCurrent);
     },
     refreshSharingCompanies: async () => (await loadActions()).refreshCompanies(),
     refreshSharingSpecificCompany: async (id) => (await loadActions()).refreshCompany(id),
     clearSharingSession() {
       // Makes a running load outdated, so that it does not fill the store again.
-      startLoad();
+      reading.cancel();
       set(EMPTY_SESSION);
     },
     createSharing: async (...messages) => (await loadActions()).createSharing(...messages),

@@ -58,7 +58,7 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
   /** Resolves to true once the journal is up to date, to false if the stream is closed before. */
   let loading = Promise.resolve(false);
   /** Makes earlier reads of the session outdated. */
-  const startRead = latestRun();
+  const sessionRead = latestRun();
   let stopRetrying: (() => void) | undefined;
   /** The error shown because the conversation could not be found; cleared once it is. */
   let readError: string | undefined;
@@ -77,7 +77,7 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
 
   async function findSession(): Promise<void> {
     isOpen = true;
-    const isLatest = startRead();
+    const isLatest = sessionRead.start();
     const response = await readEditSession(role);
     if (!isLatest()) return;
     if (response.success) {
@@ -125,7 +125,7 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
   function close(): void {
     isOpen = false;
     // A pending read would open the stream again.
-    startRead();
+    sessionRead.cancel();
     stopRetrying?.();
     stream?.close();
     stream = null;
@@ -143,7 +143,7 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
    * they do not belong to the old journal.
    */
   async function beforeReconnect(failures: number): Promise<boolean> {
-    const isLatest = startRead();
+    const isLatest = sessionRead.start();
     const response = await readEditSession(role);
     if (!isLatest()) return false;
     if (!response.success) {

@@ -83,9 +83,8 @@ export function createPhoneBindStore(
     return authData?.accessToken ? authData : null;
   };
   let lookupTimer: ReturnType<typeof setTimeout> | undefined;
-  // Changing the number or the panel starts an empty request, which makes the running one stale.
-  const startSending = latestRun();
-  const startSubmitting = latestRun();
+  const sending = latestRun();
+  const submitting = latestRun();
   const store = createStore<PhoneBindState>((set, get) => {
     const fail = (errorMessage: string, errorField: PhoneBindState['errorField'] = 'phone') =>
       set({ errorMessage, errorField });
@@ -97,7 +96,7 @@ export function createPhoneBindStore(
       request: Promise<ApiResult<Data>>,
       fallbackText: string,
     ): Promise<{ data: Data } | null> {
-      const isCurrent = flag === 'isSendingOtp' ? startSending() : startSubmitting();
+      const isCurrent = (flag === 'isSendingOtp' ? sending : submitting).start();
       set({ [flag]: true, errorMessage: '' });
       const result = await request;
       if (isCurrent()) set({ [flag]: false });
@@ -109,7 +108,7 @@ export function createPhoneBindStore(
     }
 
     const resetCode = () => {
-      startSending();
+      sending.cancel();
       countdown.stop();
       set({ isSendingOtp: false, otpCountdown: 0 });
     };
@@ -136,7 +135,7 @@ export function createPhoneBindStore(
     const resetFormState = () => {
       clearTimeout(lookupTimer);
       resetCode();
-      startSubmitting();
+      submitting.cancel();
       set(EMPTY);
     };
     const finish = () => {

@@ -62,7 +62,7 @@ export function createSignInSteps({
     // A larger value means that the clock was set back.
     return Math.min(seconds, RESEND_SECONDS);
   };
-  const startSend = latestRun();
+  const sending = latestRun();
   // Phones may reload the page while the user reads the code in another app.
   const lastCode = parseJsonObject(readItemSync('sessionStorage', LAST_CODE));
   const { to: lastTo, at: lastAt } = lastCode ?? {};
@@ -80,7 +80,7 @@ export function createSignInSteps({
     if (invalidText) return invalidText;
     set({ isSendingOtp: true });
     const recipientKey = recipient();
-    const isLatest = startSend();
+    const isLatest = sending.start();
     try {
       const result = await sendOtp(accountAddress(loginMethod, loginForm));
       // If a code was sent here, this rejection means that it is still valid.
