@@ -8,6 +8,9 @@ import { cityIn } from './places';
 /** These clauses speak of other places than the company's: "我们在广州见客户", "FOB 上海". */
 const ELSEWHERE = /[想找到往离展]|(?<!张家|连云|龙)港|客户|买家|市场|办事处|仓|FOB|CIF/;
 
+/** Goods, whose names may contain a city: "大理石". */
+const GOODS = /(?:做|生产|卖)[^的]*的?|大理石|普洱茶|石狮子|日照时|大连接/g;
+
 /** "署名写 Lily Chen", "我叫 Lily Chen", "公司英文名叫 Bright Harbor". */
 const NAME =
   /(?:署名|落款|签名|我叫|我是[^，。,]*的|(?:[司厂业]的?)?英文(?:公司)?名)[^，。,A-Za-z加]{0,4}((?!Best|Kind|Warm|Yours)[A-Z][\w&'.-]*(?: [A-Z&][\w&'.-]*)*(?:, (?:Ltd|Inc)\b\.?)?)/;
@@ -41,7 +44,10 @@ export function readStatements(texts: readonly string[]) {
     })),
   );
   const company = texts.map(companyNameIn).find(Boolean);
-  const places = statements.flatMap(clausesOf).filter((clause) => !ELSEWHERE.test(clause));
+  const places = statements
+    .flatMap(clausesOf)
+    .filter((clause) => !ELSEWHERE.test(clause))
+    .map((clause) => clause.replaceAll(GOODS, ''));
   const city = [...places.filter((clause) => clause.includes('厂')), ...places, company ?? '']
     .map(cityIn)
     .find(Boolean);
