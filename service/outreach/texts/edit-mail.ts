@@ -15,6 +15,7 @@ import { englishName, isLatin } from '../../trade/goods';
 import { cityIn } from '../../trade/places';
 import { cityOf } from '../../trade/sentences';
 import { companyInEnglish, FACTS, isFact, sameAs, statedIn, termsIn, type Fact } from './facts';
+import { QUESTION_NAMES } from './buyer-questions';
 import { bodyOf, changeSentences, edited, refuse, replaceSentences } from './mail-edit';
 import type { EditContext, Mail, MailDraft, MailEdit } from './mail-edit';
 import {
@@ -41,6 +42,8 @@ const newContent = (request: string): string => {
 
 /** Keeps who writes, what he offers, the last question, and what the user has asked for. */
 function shorten(mail: Mail, clause: string, { trade, wishes = '' }: EditContext): MailEdit {
+  if (bodyOf(mail).some((one) => /^Thank.* for your (?:interest|enquiry|reply|mail|question)/.test(one)))
+    return refuse('这是回复，每句都在回答对方，没有删。要去掉哪一句，直接说就行，例如“别提认证”');
   const wanted = clausesOf(wishes).map(newContent);
   const claims = readClaims(wanted, trade).flatMap(({ english }) => english ?? []);
   const facts = FACTS.filter(({ words }) => wanted.some((one) => words.test(one)));
@@ -126,6 +129,13 @@ function insert({ body }: Mail, text: string, request: string, goods: string): P
 const add = (mail: Mail, text: string, old: string | undefined, request: string, goods: string): Mail =>
   old ? replaceSentences(mail, [old], text) : { ...mail, body: insert(mail, text, request, goods) };
 
+/** Takes an item out of a list: "photos" stay of "photos and prices". '' if there is no other. */
+function withoutItem(sentence: string, item: string | undefined): string {
+  const words = new RegExp(` and ${item}\\b|\\b${item} and |, ${item}\\b|\\b${item}, `);
+  const rest = sentence.replace(words, '');
+  return rest === sentence ? '' : rest.replace(/^([^,]*), ((?:(?!,| and ).)*)$/, '$1 and $2');
+}
+
 function addFact(mail: Mail, { name, read, sentence }: Fact, clause: string, trade: Trade): MailEdit {
   const values = read(trade);
   if (!values)
@@ -135,7 +145,11 @@ function addFact(mail: Mail, { name, read, sentence }: Fact, clause: string, tra
   // Names and goods may also stand in another sentence.
   const isWritten =
     !old && Object.values(values).some((value) => /^\D{3}/.test(value) && writeMail(mail).includes(value));
-  const after = isWritten ? mail : add(mail, text, old, clause, goodsIn(trade));
+  const added = isWritten ? mail : add(mail, text, old, clause, goodsIn(trade));
+  // A reply need not promise it any more.
+  const term = QUESTION_NAMES.find(([, chinese]) => chinese === name)?.[0];
+  const promise = new RegExp(`^I.+ confirm the .*\\b${term}\\b`);
+  const after = changeSentences(added, (one) => (promise.test(one) ? withoutItem(one, term) : one));
   return edited(mail, after, `${old ? `${name}改成` : `加上${name}`}：${text}`, `${name}原来就写着`);
 }
 
@@ -199,12 +213,11 @@ function deletePart(mail: Mail, clause: string, context: EditContext): MailEdit 
     ? bodyOf(mail).filter((one) => one.includes(city))
     : sentencesMeant(clause, mail, context).filter(Boolean);
   if (!removed.length) return refuse(`“${clause}”：正文里没有这些内容（正文有 ${mail.body.length} 段）`);
-  // "photos and prices" keeps the photos, and an offer "from Ningbo" stays without its place.
+  // An offer "from Ningbo" stays without its place.
   const item = /价/.test(clause) ? 'prices' : /[A-Za-z][\w &-]*\w/.exec(clause)?.[0];
-  const words = new RegExp(
-    isPlace ? `(?<! is)(?: based)? (?:from|in) ${city}` : ` and ${item}\\b|\\b${item} and |, ${item}\\b`,
-  );
-  const shortened = (one: string) => (words.test(one) ? one.replace(words, '') : '');
+  const place = new RegExp(`(?<! is)(?: based)? (?:from|in) ${city}`);
+  const shortened = (one: string) =>
+    isPlace ? (place.test(one) ? one.replace(place, '') : '') : withoutItem(one, item);
   const after = changeSentences(mail, (one) => (removed.includes(one) ? shortened(one) : one));
   const changed = removed.map(shortened).join(' ').trim();
   return after.body.length
