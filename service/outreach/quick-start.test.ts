@@ -167,3 +167,12 @@ test('planned mails name goods as the user does, ask for a missing name first, a
     expect(full_text).not.toMatch(/\p{sc=Han}|free/u);
   }
 });
+
+test('a mail preview is in English, whatever language its points are in', async () => {
+  const ask = requestAs(createService(), 'complete');
+  const content_points = ['点名客户在售的灯具', '样品免费', '交期 30 天', 'We can visit you in May.'];
+  const response = await ask('POST', '/agents/linkedin_outreach/email-preview', { step: { content_points } });
+  const { body_text } = (await response.json()).data;
+  expect(body_text).not.toMatch(/\p{sc=Han}/u);
+  expect(body_text).toMatch(/free.*30 days.*We can visit you in May\./);
+});

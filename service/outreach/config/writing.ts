@@ -8,6 +8,7 @@ import { PREVIEW_OPENINGS, PREVIEW_QUESTION } from '../texts/other-sentences';
 import { plainText } from '../texts/plain-text';
 import { fill } from '../texts/sentence';
 import { namesFor, translateMail } from '../texts/translate';
+import { readWishes } from '../texts/wishes';
 import { readTemplate } from './template';
 
 const toTextList = (value: unknown): string[] => (Array.isArray(value) ? value.map(String) : []);
@@ -19,10 +20,15 @@ function preview(call: Call) {
   const step = recordOrEmpty(call.body['step']);
   const opening = PREVIEW_OPENINGS[call.number('variant', 0) % PREVIEW_OPENINGS.length] ?? '';
   const template = readTemplate(step['source_template']);
-  const points = toTextList(step['content_points']).map((point) => `- ${point}`);
+  // Chinese points are instructions; a mail says only what they state about the offer.
+  const points = toTextList(step['content_points']).flatMap((point) =>
+    /\p{sc=Han}/u.test(point) ? readWishes([point], trade).sentences : point,
+  );
   const body = template
     ? plainText(template.html)
-    : [fill(opening, { goods, city: cityOf(trade) }), ...points, PREVIEW_QUESTION].join('\n\n');
+    : [fill(opening, { goods, city: cityOf(trade) }), points.join(' '), PREVIEW_QUESTION]
+        .filter(Boolean)
+        .join('\n\n');
   const isFirst = call.text('email_kind') !== 'follow_up';
   return {
     data: {
