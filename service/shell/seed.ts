@@ -39,7 +39,7 @@ export const inbox = defineData('inbox', ({ ago }): InboxMessage[] => {
       6 * MINUTE,
       'mail_reply',
       '客户回复了你的邮件',
-      'Casa Brillante S.L.：Marisol Vega 想了解 500 件起订的价格和交期，并问能否先寄两款样品到瓦伦西亚。',
+      'Casa Brillante S.L.：Marisol Vega 想了解灯具的价格和交期，还想要几张照片和规格。',
       { notified: false, payload: about('Casa Brillante S.L.') },
     ),
     message(35 * MINUTE, 'step_approval', '有一封开发信等待你确认', '第 1 封开发信已写好，确认后发送。', {

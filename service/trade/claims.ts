@@ -67,9 +67,11 @@ const numberInEnglish = (words: string): string => {
 
 /** The numbers with their units, negations, questions, wishes and Latin words of a clause, in which similar ones agree. */
 const kindOf = (key: string) =>
-  (key.match(/#.?|[\d二三四五六七八九半不没无免高低前后大小长短吗什怎哪谁问想找a-z]|要(?!#)/g) ?? []).join(
-    '',
-  );
+  (
+    key.match(
+      /#.?|[\d二三四五六七八九半不没无免高低前后大小长短红黄蓝绿黑白灰吗什怎哪谁问想找a-z]|要(?!#)/g,
+    ) ?? []
+  ).join('');
 /** The English sentences by wording, and the wordings of each kind. */
 let index: { sentences: Map<string, string>; kinds: Map<string, string[]> } | undefined;
 function getIndex() {

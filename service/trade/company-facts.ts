@@ -117,7 +117,7 @@ const OF_BUYER = new RegExp(
     '(?<![回诉跟对给请让知])(?:客户|对方|他们?|她|买家|老外|[来回]信)\\s*(?:[还又也]?[想要问说嫌觉希给]|能)',
     '(?:[a-z]|家)\\s*[还又也]?[想要问]',
     // At the start, but not "他付运费".
-    '(?:^|[：:]\\s*)(?:[还又也]?[想要问]|(?:客户|对方|他们?|她|买家|老外)(?!.{0,4}[付出担]|的))',
+    '(?:^|[：:]\\s*)(?:[还又也]?(?:[想问]|要(?!先|付))|(?:客户|对方|他们?|她|买家|老外)(?!.{0,4}[付出担]|的))',
     '(.)[不没]\\1|多少|多久|多长|几[天种款个]|什么|怎么|哪|[吗?？]$',
   ].join('|'),
 );
@@ -148,7 +148,7 @@ export function priceIn(text: string): Pick<CompanyFacts, 'price' | 'unit'> {
 }
 
 const AMOUNT =
-  /(?<!(?:(?:起订量?|MOQ|最[低少小]|至少)\D{0,6}|[一每][^\d共次家]{1,2})|[\d.,])\d[\d,.]*\s*[千万]?\s*(?:[个件套台只双把条米吨箱](?!月|样)|pcs|pieces|sets|units|tons|tonnes|containers)(?!.{0,2}(?:样|起|以上))/i;
+  /(?<!(?:(?:起订量?|MOQ|最[低少小]|至少|装)\D{0,6}|[一每][^\d共次家]{1,2})|[\d.,])\d[\d,.]*\s*[千万]?\s*(?:[个件套台只双把条米吨箱](?!月|样)|pcs|pieces|sets|units|tons|tonnes|containers?)(?!.{0,2}(?:样|起|以上))/i;
 /** A trade with the terms that a request states: "MOQ 500个，交期 25 天". */
 export function withStatedFacts(trade: Trade, text: string): Trade {
   const own = ownClauses(text);

@@ -112,7 +112,7 @@ function decide(clause: string, { english }: Question): string {
       ? `Please find ${english.replace(/^send |^/, (send) => (send ? '' : 'the ')).replace(/price$/, 'price list')} attached.`
       : '';
   // Not with a condition: "一年 10 个柜可以给独家", "培训只有英语的".
-  if (/[\d只但要需先]/.test(clause)) return '';
+  if (/[\d只但要需先]/.test(clause) || !/可以|[能有行]|没问题|接受|OK/i.test(clause)) return '';
   if (!/[不没]/.test(clause) || clause.includes('没问题')) return english;
   return english.startsWith('We can ') ? english.replace('We can', 'Unfortunately, we cannot') : '';
 }

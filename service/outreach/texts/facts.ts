@@ -166,7 +166,9 @@ const fillFact = (template: string, values: Values | undefined) => values && fil
 /** Several prices, each with its goods; undefined for one price of all, '' if the goods are unclear. */
 function pricesOf(trade: Trade): string | undefined {
   const own = trade.goods.flatMap(({ name }) => itemsOf(name));
-  const clauses = [...new Set(trade.statements)].filter((clause) => priceIn(clause).price);
+  const clauses = [...new Set(trade.statements)].filter(
+    (clause) => priceIn(clause).price && !/费/.test(clause),
+  );
   let isOther = false;
   const prices = clauses.flatMap((clause) => {
     const [words = ''] = /^\p{sc=Han}+/u.exec(clause.split(/[：:]/).at(-1) ?? '') ?? [];

@@ -46,7 +46,10 @@ export function readWishes(contents: readonly string[], trade: Trade): Wishes {
   for (const { clause, english } of readClaims(clauses, trade)) {
     const facts = termsIn(clause).flatMap((fact) => factInEnglish(fact, trade) ?? []);
     // The balance and the deposit are one sentence, although they are two clauses.
-    const payment = facts.find((fact) => / deposit and the balance |^Our price /.test(fact));
+    const isPrice = !english || /\bprice\b.* USD /.test(english);
+    const payment = facts.find((fact) =>
+      (isPrice ? /^Our price | deposit and / : / deposit and the balance /).test(fact),
+    );
     const told = trade.statements
       .filter((one) => one.includes(clause) && !contents.includes(one))
       .flatMap((one) => claimInEnglish(one, trade) ?? []);
