@@ -80,16 +80,14 @@ test('normalizes the markets and mail length of an older agent', () => {
   expect(prompt_slots).toEqual({ icp: { countries: '美国,加拿大' }, email_style: { max_words: 'medium' } });
 });
 
-test('a smart fill asks only if the form has user input', () => {
-  const fresh = buildDefaultCreateRequest();
-  const { contact_policy: _, ...without } = fresh.prompt_slots;
-  expect(hasUserFilledAutofillFields(fresh)).toBe(false);
-  for (const prompt_slots of [
-    { ...fresh.prompt_slots, priority: { ...fresh.prompt_slots.priority, p2: '近一年进口' } },
-    { ...fresh.prompt_slots, icp: { company_types: ['进口商'] } },
-    without,
-  ])
-    expect(hasUserFilledAutofillFields({ prompt_slots })).toBe(true);
+test.each<[string, AgentPromptSlots, boolean]>([
+  ['an unchanged form', {}, false],
+  ['a changed priority', { priority: { p2: '近一年进口' } }, true],
+  ['a filled field', { icp: { company_types: ['进口商'] } }, true],
+  ['a removed default', { contact_policy: {} }, true],
+])('a smart fill asks only if the form has user input: %s', (_, changes, asks) => {
+  const prompt_slots = { ...buildDefaultCreateRequest().prompt_slots, ...changes };
+  expect(hasUserFilledAutofillFields({ prompt_slots })).toBe(asks);
 });
 
 test('"fill_empty" keeps all values, even false; "replace" uses the result unchanged', () => {

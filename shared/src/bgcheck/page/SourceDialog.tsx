@@ -24,13 +24,13 @@ export function SourceDialog() {
   const { switchView } = useChecksStore().getState();
   // Used here, so that search and filter are kept while the dialog is closed.
   const pick = useProspectPick(view === 'prospect');
-  const isCard = view === 'card';
+  const isUpload = view === 'card';
   const isLow = useScreenFlag(({ height }) => height > 0 && height < LOW_WINDOW);
   return (
     <GeneralModal
       visible={view !== 'home'}
-      accessibilityLabel={isCard ? '上传文件' : '潜客背调'}
-      width={isCard ? 680 : 1000}
+      accessibilityLabel={isUpload ? '上传文件' : '潜客背调'}
+      width={isUpload ? 680 : 1000}
       maxWidth="94%"
       height={isLow ? '94%' : '84dvh'}
       contentPadding={0}
@@ -40,7 +40,7 @@ export function SourceDialog() {
         <div className={styles.dialog}>
           <ContentErrorBoundary fills text="这里的内容无法显示" resetKey={view}>
             <Suspense fallback={<LoadingArea />}>
-              {isCard ? <UploadView /> : <ProspectPicker pick={pick} />}
+              {isUpload ? <UploadView /> : <ProspectPicker pick={pick} />}
             </Suspense>
           </ContentErrorBoundary>
           <Footer />

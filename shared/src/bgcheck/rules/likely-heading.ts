@@ -5,7 +5,7 @@ import { cellsOf, isHeading, isValue, lettersOf, siteColumnsIn, type Columns } f
 /** Says which companies or names a column lists: "潜在客户", "Legal Name". */
 const QUALIFIERS =
   /^(?:公司|企业|客户|买家|潜在|目标|意向|重点|合作|海外|国外|境外|英文|中文|外文|注册|company|customer|buyer|business|potential|target|legal|registered|trading|official|full|english|local)+(?=.)/;
-const PARTY = /^(?:买方|潜客|外商|店铺|entity|entitie|prospect|lead|partner)$/;
+const PARTY = /^(?:买方|潜客|外商|店铺|entity|entities|prospect|lead|partner)$/;
 const ENDING = /(?:名称|全称|简称|名单|名|list|name)$/;
 
 /** Whether a cell probably heads names of companies. Companies can have such names too: "Target Company". */
@@ -43,7 +43,7 @@ const EXPECTED_VALUES: Partial<Record<Column, (cell: string) => boolean>> = {
 /** Whether a cell heads a column other than that of names. "likely": it may also be a value. */
 function judgeHeading(cell: string, below: readonly string[]): 'certain' | 'likely' | undefined {
   const column = columnOf(cell);
-  // "经销商" is the kind of a company.
+  // "经销商" may be a value: the kind of a company.
   if (!isHeading(cell) || column === 'display_name') return undefined;
   if (column === 'country_code') return below.some(isCountry) ? 'certain' : 'likely';
   const isExpected = column && EXPECTED_VALUES[column];
@@ -61,13 +61,13 @@ export function likelyColumnsIn(line: string, linesBelow: readonly string[]): Co
   const rows = linesBelow.filter((below) => below !== line).map(cellsOf);
   if (!rows.length || !cells.every(canBeHeading)) return undefined;
   const valuesBelow = cells.map((_, column) => rows.flatMap((row) => row[column] || []));
-  // "客户" above "潜在客户" is the kind of a company.
-  const isKindOfCompany = cells.map((cell, column) =>
+  // "客户" above "潜在客户" heads kinds of companies, not names.
+  const headsKinds = cells.map((cell, column) =>
     valuesBelow[column]!.some((value) => value === cell || isHeading(value) || isLikelyNameHeading(value)),
   );
   const sites = siteColumnsIn(cells);
 
-  const name = cells.findIndex((cell, column) => !isKindOfCompany[column] && isLikelyNameHeading(cell));
+  const name = cells.findIndex((cell, column) => !headsKinds[column] && isLikelyNameHeading(cell));
   if (name >= 0) {
     const areHeadingsBefore = cells.slice(0, name).every((cell) => !cell || isHeading(cell));
     return areHeadingsBefore ? { name, sites } : undefined;
@@ -77,7 +77,7 @@ export function likelyColumnsIn(line: string, linesBelow: readonly string[]): Co
   const unknown = cells.findIndex((cell) => cell && !isHeading(cell));
   if (unknown < 0) return undefined;
   const otherHeadings = cells.flatMap(
-    (cell, column) => (!isKindOfCompany[column] && judgeHeading(cell, valuesBelow[column]!)) || [],
+    (cell, column) => (!headsKinds[column] && judgeHeading(cell, valuesBelow[column]!)) || [],
   );
   const otherCount = cells.filter(Boolean).length - 1;
   const areAllHeadings = otherCount > 0 && otherHeadings.length === otherCount;

@@ -30,7 +30,7 @@ const repeatAfter =
 /** Sends a request again, once, if its response is lost. */
 export const repeatIfLost = repeatAfter(0);
 
-/** Repeats for as long as connections usually stay broken; once if there is no network, as then nothing was sent. */
+/** Repeats for as long as connections usually stay broken. Without a network nothing was sent, so it may fail early. */
 const repeatWhileBroken: RetryPolicy = (attempt, timeout) =>
   (navigator.onLine ? repeatAfter(0, ...RETRY_DELAYS_MS) : repeatIfLost)(attempt, timeout);
 

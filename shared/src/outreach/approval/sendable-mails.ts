@@ -10,7 +10,7 @@ import {
   stepsOfPlan,
 } from './plan-steps';
 
-/** The approved mails that can be sent immediately: the first one per contact. */
+/** The approved mails of a plan. The first one per contact can be sent immediately. */
 interface SendablePendingEmails {
   totalPendingEmailCount: number;
   sendableCount: number;
@@ -26,15 +26,15 @@ export function summarizeSendablePendingEmails(
   now = new Date(),
 ): SendablePendingEmails {
   const isList = (value: typeof plan): value is readonly OutreachPlanStep[] => Array.isArray(value);
-  const steps = isList(plan) ? plan : stepsOfPlan(plan);
-  const pending = steps.filter((step) => hasStatus(step, 'PENDING') && isEmailStep(step));
-  const sendable = pending.filter(({ step_key, send_immediately }) => step_key?.trim() && !send_immediately);
+  const card = isList(plan) ? { steps: [...plan] } : plan;
+  const approved = stepsOfPlan(card).filter((step) => hasStatus(step, 'PENDING') && isEmailStep(step));
+  const sendable = approved.filter(({ step_key, send_immediately }) => step_key?.trim() && !send_immediately);
   const firstStepKeys = pickFirstEmailKeysPerRecipient(sendable);
   const firsts = sendable.filter(({ step_key }) => firstStepKeys.includes(step_key?.trim() ?? ''));
   const firstContacts = contactLabels(firsts);
-  const first = earliestOf(firsts, isList(plan) ? null : plan?.timezone, now);
+  const first = earliestOf(firsts, card?.timezone, now);
   return {
-    totalPendingEmailCount: pending.length,
+    totalPendingEmailCount: approved.length,
     sendableCount: sendable.length,
     firstStepKeys,
     firstContacts,

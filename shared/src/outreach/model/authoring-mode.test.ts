@@ -4,7 +4,11 @@ import {
   resolveOutreachEmailAuthoringMode,
   resolveTemplateModeEntrySteps,
 } from './authoring-mode';
-import { buildDefaultOutreachEmailSteps, buildUnconfiguredTemplateEmailSteps } from './email-sequence';
+import {
+  buildDefaultOutreachEmailSteps,
+  buildUnconfiguredTemplateEmailSteps,
+  DEFAULT_EMAIL_CONSTRAINTS,
+} from './email-sequence';
 import { formatEmailSourceTemplate, parseEmailSourceTemplate, storedSourceTemplate } from './source-template';
 
 const templateStep = (source_template: string) => ({
@@ -13,12 +17,12 @@ const templateStep = (source_template: string) => ({
 });
 
 test.each([
-  [{ authoring_mode: ' Template ', steps: [{ notes: 'x' }] }, 'template'],
-  [{ steps: [{ source_template: 'Hi' }, {}] }, 'template'],
-  [[{ source_template: 'Hi' }, { constraints: ['x'] }], 'points'],
-  [[{ source_template: ' ' }], 'points'],
-  [null, 'points'],
-])('resolves the authoring mode of %j as %s', (designer, mode) =>
+  ['the stored mode', { authoring_mode: ' Template ', steps: [{ notes: 'x' }] }, 'template'],
+  ['templates only', { steps: [{ source_template: 'Hi' }, {}] }, 'template'],
+  ['templates and points', [{ source_template: 'Hi' }, { constraints: ['x'] }], 'points'],
+  ['a blank template', [{ source_template: ' ' }], 'points'],
+  ['nothing', null, 'points'],
+])('resolves the authoring mode from %s', (_, designer, mode) =>
   expect(resolveOutreachEmailAuthoringMode(designer)).toBe(mode),
 );
 
@@ -32,7 +36,7 @@ test('switching to templates keeps existing templates, else starts with one empt
   expect(mixed[0]?.content_points).toEqual(first?.content_points);
 });
 
-test('a template becomes at most four points; existing notes prevent that', () => {
+test('a template becomes at most four points with default constraints; existing notes prevent that', () => {
   const mail = templateStep('Subject: Hi\n\n1\n  a\n\n\n2\n\n3\n\n4\n\n5');
   const [points, unchanged] = convertOutreachEmailStepsToAuthoringMode(
     [mail, { ...mail, notes: 'x' }],
@@ -40,7 +44,7 @@ test('a template becomes at most four points; existing notes prevent that', () =
   );
   expect(points).toMatchObject({
     content_points: ['1 a', '2', '3', '4'],
-    constraints: [expect.any(String), expect.any(String)],
+    constraints: DEFAULT_EMAIL_CONSTRAINTS,
   });
   expect(points?.source_template).toBe(mail.source_template);
   expect(unchanged?.content_points).toEqual([]);

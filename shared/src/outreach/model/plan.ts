@@ -1,9 +1,10 @@
-/** One step of a plan. The case of `status` varies; compare it in upper case. */
+/** One step of a plan. */
 export interface OutreachPlanStep {
   /** Required for any action on the step. */
   step_key?: string;
   /** Channel and verb: "email.send_mail". */
   action?: string;
+  /** "PENDING": approved, but not carried out yet. The case varies; compare it in upper case. */
   status?: string;
   scheduled_at?: string | null;
   executed_at?: string | null;

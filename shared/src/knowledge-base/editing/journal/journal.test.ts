@@ -51,7 +51,8 @@ test('applies each entry once and in order, and reports gaps', () => {
 
 test('continues streamed text after a snapshot, without duplicates, and replaces it by the complete message', () => {
   const start = snapshot(1, { assistantStream: '改好', assistantStreamSeq: 4 });
-  const writing = [start, delta(4, '旧'), delta(5, '了，'), delta(6, ''), delta(6, '请看')];
+  const [outdated, empty] = [delta(4, '旧'), delta(6, '')];
+  const writing = [start, outdated, delta(5, '了，'), empty, delta(6, '请看')];
   expect(applyAll(writing).rows).toEqual(['assistant 改好了，请看']);
   const whole = event(2, 'assistant/message', {
     turn: 1,
@@ -62,7 +63,7 @@ test('continues streamed text after a snapshot, without duplicates, and replaces
 });
 
 const chunk = (one: object) => ({ type: 'assistant-stream', frame: { type: 'chunk', chunk: one } });
-test('never shows reasoning', () => {
+test('never shows reasoning, nor text in the same block', () => {
   const { rows } = applyAll([
     { type: 'assistant-stream', frame: { type: 'start', attemptId: 'a' } },
     chunk({ type: 'reasoning-delta', index: 0, text: '想' }),
@@ -89,7 +90,7 @@ test('replaces a pending request by its copy in the log, not by an older message
   expect(seqs(applyAll([event(4, 'user/message', userText('再试一次'))], journal).journal)).toEqual([3, 4]);
 });
 
-test('a question stays where it was asked, and does not return after the log has left it behind', () => {
+test('shows a question before the log contains it, but not after its turn is no longer loaded', () => {
   const asked = applyAll([
     event(1, 'turn/start', { turn: 1 }),
     { type: 'assistant-question', callId: 'ask', questions: [{ question: '多长？' }] },
@@ -110,28 +111,35 @@ const turn = (number: number, seq: number, name = 'kb_sandbox_write') => [
   event(seq + 2, 'tool/call', { callId: `call-${number}`, name }),
   event(seq + 3, 'turn/end', { turn: number }),
 ];
-const commit = (status: string, more: object = {}) => ({ type: 'edit.commit', status, at: status, ...more });
+const runningTurn = (...args: Parameters<typeof turn>) => turn(...args).slice(0, -1);
+const commit = (status: string, more: object = {}) => ({ type: 'edit.commit', status, ...more });
 
 test.each([
-  [
-    'arriving during the next turn',
-    [...turn(1, 1), ...turn(2, 5, 'kb_search').slice(0, 3), commit('committed')],
-  ],
-  ['arriving in time', [...turn(1, 1), commit('committed'), ...turn(2, 5, 'kb_search').slice(0, 3)]],
+  ['arriving during the next turn', [...turn(1, 1), ...runningTurn(2, 5, 'kb_search'), commit('committed')]],
+  ['arriving in time', [...turn(1, 1), commit('committed'), ...runningTurn(2, 5, 'kb_search')]],
 ])('shows the result of saving at the end of its turn: %s', (_, frames) => {
   const expected = ['user 第 1 轮', 'tool', 'commit 已保存到知识库', 'user 第 2 轮', 'tool'];
   expect(applyAll(frames).rows).toEqual(expected);
   const question = event(8, 'tool/call', { callId: 'ask', name: 'ask_user_question' });
-  expect(applyAll([...frames, question]).rows).toEqual([...expected, 'question']);
-  // The second turn changes nothing, so the first keeps its result.
-  const numbered = createJournal({ role: 'wiki', sessionId: '7' });
-  const unchanged = applyAll([...frames, commit('noop', { sessionId: 7 })], numbered);
-  expect(unchanged.rows).toEqual([...expected, 'commit 这一轮没有改动']);
-  expect(applyAll([...frames, commit('noop', { role: 'company_profile' })]).rows).toEqual(expected);
+  const resultOfNextTurn = commit('noop');
+  expect(applyAll([...frames, question, resultOfNextTurn]).rows).toEqual([
+    ...expected,
+    'question',
+    'commit 这一轮没有改动',
+  ]);
+});
+
+test.each([
+  [{ role: 'wiki', sessionId: 7 }, ['commit 已保存到知识库']],
+  [{ role: 'wiki', sessionId: 8 }, []],
+  [{ role: 'company_profile' }, []],
+])('shows only results of its own conversation: %o', (scope, rows) => {
+  const journal = createJournal({ role: 'wiki', sessionId: '7' });
+  expect(applyAll([commit('committed', scope)], journal).rows).toEqual(rows);
 });
 
 test('assigns the result to the next turn if that has changed something', () => {
-  const frames = [...turn(1, 1, 'kb_search'), ...turn(2, 5).slice(0, 3), commit('committed')];
+  const frames = [...turn(1, 1, 'kb_search'), ...runningTurn(2, 5), commit('committed')];
   expect(applyAll(frames).rows).toEqual([
     'user 第 1 轮',
     'tool',
@@ -157,7 +165,7 @@ test('stops an unfinished tool with its turn', () => {
   expect(rows[1]).toMatchObject({ status: 'stopped', thinking: false });
 });
 
-const stopped = (name: string) => applyAll([...turn(1, 1, name).slice(0, 3), commit('aborted')]).rows.at(-1);
+const stopped = (name: string) => applyAll([...runningTurn(1, 1, name), commit('aborted')]).rows.at(-1);
 test('reports a stopped turn as not saved only if it had changed something', () => {
   expect([stopped('kb_search'), stopped('kb_sandbox_write')]).toEqual(['tool', 'commit 这一轮没有保存']);
 });

@@ -32,6 +32,7 @@ export function restoreReplacedSteps(steps: Steps): Steps | undefined {
   const replaced = replacedSteps.get(id);
   if (!replaced) return undefined;
   replacedSteps.delete(id);
-  // If no template was written, there is nothing to remember. With their former ids, the mails do not count as edited.
-  return [...steps, ...replaced].some(hasTemplate) ? replaceSteps(steps, replaced) : replaced;
+  const isTemplateWritten = [...steps, ...replaced].some(hasTemplate);
+  // With their former ids, the mails do not count as edited.
+  return isTemplateWritten ? replaceSteps(steps, replaced) : replaced;
 }

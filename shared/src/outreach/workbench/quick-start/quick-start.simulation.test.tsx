@@ -24,9 +24,9 @@ const visitor = anotherUser({
 });
 let requests: ReturnType<typeof failRequests>;
 let seeded: number;
-/** What the user has typed last and was not offered back since, by field. */
+/** What the user has typed last, by field, unless a notice has offered it back. */
 let typed: { profile?: string | undefined; mail?: string | undefined };
-let count: number;
+let stepCount: number;
 let reached: { submissions: number; assistants: number; drafts: number };
 
 /** Opens the screen, as after a start of the client. */
@@ -54,11 +54,15 @@ function open() {
 }
 const created = () => service.world.get(agents).slice(seeded);
 const now = () => screen.quickStart.store.getState();
+function describeBuyers(): void {
+  typed.profile = `买家${stepCount}。`;
+  screen.quickStart.update({ targetProfileDescription: typed.profile });
+}
 const isWriting = () => now().phase === 'preview' || (now().phase === 'choose' && now().isFormOpen);
 
 const notice = vi.spyOn(Toast, 'show');
 /** What was replaced is not lost if a notice has offered it back. */
-function look(): void {
+function forgetOfferedBack(): void {
   if (notice.mock.calls.some(([{ props }]) => props?.action?.label === '撤销')) {
     const draft = JSON.stringify(now().draft);
     for (const name of ['profile', 'mail'] as const)
@@ -94,7 +98,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     service.signIn('complete');
     notice.mockClear();
     seeded = service.world.get(agents).length;
-    count = 0;
+    stepCount = 0;
     typed = {};
     visitor.problems.length = 0;
     reached = { submissions: 0, assistants: 0, drafts: 0 };
@@ -103,24 +107,21 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     await pass(100);
   },
   find(name, failure): Action {
-    look();
+    forgetOfferedBack();
     const { quickStart, isMounted } = screen;
     const { phase } = now();
     if (!isMounted && name !== 'leaves or returns' && name !== 'restarts') return undefined;
-    count += 1;
+    stepCount += 1;
     switch (name) {
       case 'opens or closes the form':
         return phase === 'choose' && (now().isFormOpen ? quickStart.backToOptions : quickStart.openForm);
       case 'describes the buyers':
-        return (
-          isWriting() &&
-          (() => quickStart.update({ targetProfileDescription: (typed.profile = `买家${count}。`) }))
-        );
+        return isWriting() && describeBuyers;
       case 'writes a mail':
         return (
           isWriting() &&
           (() => {
-            typed.mail = `邮件${count}。`;
+            typed.mail = `邮件${stepCount}。`;
             const [first, ...others] = now().draft.emailSteps;
             quickStart.update({ emailSteps: [{ ...first!, notes: typed.mail }, ...others] });
           })
@@ -149,7 +150,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
           (() => {
             quickStart.restoreDefaults();
             // Otherwise the next assistant could rightly equal the last one.
-            quickStart.update({ targetProfileDescription: (typed.profile = `买家${count}。`) });
+            describeBuyers();
           })
         );
       case 'takes back': {
@@ -185,18 +186,17 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     }
   },
   async problems() {
-    look();
+    forgetOfferedBack();
     window.dispatchEvent(new Event('pagehide'));
     screen.close();
     screen = open();
     await pass(60_000);
-    look();
+    forgetOfferedBack();
     reached.assistants = created().length;
-    // After a lost answer the user may create another one with other mails.
-    const contents = created().flatMap(({ prompt_slots: { prospect, email } }) => {
-      const content = JSON.stringify([prospect, email]);
-      return content.includes('买家') ? [content] : [];
-    });
+    const contents = created()
+      .map(({ prompt_slots: { prospect, email } }) => JSON.stringify([prospect, email]))
+      // Assistants with default texts may be equal.
+      .filter((content) => content.includes('买家'));
     const found = JSON.stringify([now().draft, created()]);
     return [
       ...visitor.problems,

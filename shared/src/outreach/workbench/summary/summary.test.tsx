@@ -26,14 +26,14 @@ const PROPS: OutreachDailySummaryCardProps = {
 const show = (props: Partial<OutreachDailySummaryCardProps>) =>
   render(<OutreachDailySummaryCard {...PROPS} {...props} />);
 
-const isUnreadSection = ({ key, unread, count }: OutreachPlanSection) =>
+const isLabelledUnread = ({ key, unread, count }: OutreachPlanSection) =>
   key !== 'handoff' && unread && count > 0;
 it("opens a section's companies and marks it as read, once", async () => {
   const plan = (await getOutreachWorkbenchTodayPlan()).data as OutreachTodayPlanData;
   const latest = plan.agents
     ?.map((agent) => agent.latest)
-    .find((one) => one?.today_plan.sections.some(isUnreadSection));
-  const section = latest?.today_plan.sections.find(isUnreadSection);
+    .find((one) => one?.today_plan.sections.some(isLabelledUnread));
+  const section = latest?.today_plan.sections.find(isLabelledUnread);
   if (!latest?.agent_id || !section) throw new Error('the service has no unread section');
   const onFilterByAdvice = vi.fn();
   const agent = { ...EXAMPLE_ASSISTANTS.working, id: latest.agent_id };
@@ -52,12 +52,15 @@ it("opens a section's companies and marks it as read, once", async () => {
   screen.getByRole('button', { name: `${section.title}，未读` });
 });
 
+it('shows no plan while the assistant is paused', () => {
+  show({ agent: EXAMPLE_ASSISTANTS.paused });
+  expect(screen.queryByText('新加入触达池')).toBeNull();
+});
+
 it('asks before resuming, and keeps the dialog open until that succeeds', async () => {
   const results = [false, true];
   const onToggleAgent = vi.fn(() => Promise.resolve(results.shift() ?? false));
   show({ agent: EXAMPLE_ASSISTANTS.paused, onToggleAgent });
-  expect(screen.queryByText('新加入触达池')).toBeNull();
-
   const user = userEvent.setup();
   await user.click(screen.getByRole('button', { name: '恢复工作' }));
   expect(onToggleAgent).not.toHaveBeenCalled();
