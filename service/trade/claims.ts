@@ -96,7 +96,7 @@ function getIndex() {
 const pairsOf = (text: string): string[] => Array.from(text, (sign, at) => sign + (text[at + 1] ?? ''));
 const countMissing = (text: string, other: string) =>
   Array.from(text).filter((sign) => !other.includes(sign)).length;
-/** A clause may have one more character than a known one, or lack some, and have another order of words. */
+/** A clause may have one more character than a known one, or lack up to two, and have another order of words. */
 const [MIN_SIMILARITY, MIN_LENGTH] = [0.66, 5];
 const similar = new Map<string, string | undefined>();
 function findSimilar(text: string): string | undefined {
@@ -108,8 +108,9 @@ function findSimilar(text: string): string | undefined {
   let [best, english]: [number, string | undefined] = [MIN_SIMILARITY, undefined];
   const { sentences, kinds } = getIndex();
   for (const known of kinds.get(kindOf(key)) ?? []) {
+    const lacking = countMissing(known, key);
     // "跑 5 公里" is not "铺 5 公里".
-    if (countMissing(key, known) > (countMissing(known, key) ? 0 : 1)) continue;
+    if (lacking > 2 || countMissing(key, known) > (lacking ? 0 : 1)) continue;
     const common = pairsOf(known).filter((pair) => pairs.has(pair)).length;
     const similarity = (2 * common) / (known.length + key.length);
     if (similarity > best) [best, english] = [similarity, sentences.get(known)];
