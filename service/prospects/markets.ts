@@ -39,44 +39,24 @@ const readMarkets = (lines: string): Market[] =>
     });
 
 /** The countries with companies of their own kind, then all others. */
-const [usual = '', others = ''] = marketLines.split('\n\n');
+const [usual = '', others = '', regions = ''] = marketLines.split('\n\n');
 export const MARKETS: Market[] = readMarkets(usual);
 const ALL_MARKETS = [...MARKETS, ...readMarkets(others)];
 
 /** Other names of markets; a region stands for several countries, the most important first. */
-const REGIONS: [words: RegExp, codes: string][] = [
-  [
-    /欧洲|欧盟|欧美|\bEurope\b|\bEU\b/i,
-    'DE FR NL GB PL IT ES NO SE DK FI BE AT CH PT GR CZ HU RO IE SK SI HR BG LT LV EE LU',
-  ],
-  [/北欧/, 'NO SE DK FI IS'],
-  [/东欧/, 'PL CZ RO HU SK BG UA'],
-  [/南欧/, 'IT ES GR PT'],
-  [/北美|美加|欧美|North America/i, 'US CA'],
-  [/(?<![南北拉丁])美洲/, 'US CA MX BR CL AR CO PE UY EC'],
-  [/中东|Middle East/i, 'AE SA QA KW IL TR OM BH JO'],
-  [/东南亚|东盟|Southeast Asia/i, 'VN TH MY ID PH SG KH LA MM'],
-  [/南美|拉美|拉丁美洲|South America/i, 'CL BR MX AR CO PE UY EC'],
-  [/非洲|Africa/i, 'ZA NG KE GH EG MA TZ ET'],
-  [/日韩/, 'JP KR'],
-  [/大洋洲/, 'AU NZ'],
-  [/\b(?:USA|US|United States|America)\b/, 'US'],
-  [/\b(?:UK|Britain)\b/, 'GB'],
-  [/\bUAE\b|Dubai/, 'AE'],
-];
+const REGIONS = regions
+  .trim()
+  .split('\n')
+  .map((line) => line.split(' = '))
+  .map(([words = '', codes = '']) => [new RegExp(words), codes] as const);
 /** The codes of all countries of the regions that a text names. */
 export const countriesOfRegions = (text: string): string[][] =>
   REGIONS.flatMap(([words, codes]) => (words.test(text) ? [codes.split(' ')] : []));
-const SHORT_NAMES: Record<string, string> = {
-  SA: '沙特',
-  ID: '印尼',
-  AU: '澳洲',
-  AE: '迪拜',
-  BD: '孟加拉',
-  DO: '多米尼加',
-  BA: '波黑',
-  CD: '刚果',
-};
+const SHORT_NAMES: Record<string, string> = Object.fromEntries(
+  'SA沙特 ID印尼 AU澳洲 AE迪拜 BD孟加拉 DO多米尼加 BA波黑 CD刚果'
+    .split(' ')
+    .map((one) => [one.slice(0, 2), one.slice(2)]),
+);
 const NAMES = ALL_MARKETS.flatMap((one) =>
   [one.name, inChinese(one.code), inEnglish(one.code), SHORT_NAMES[one.code] ?? one.name].map((name) => ({
     name,

@@ -23,10 +23,6 @@ const CHINESE_NAME =
 export const FIRM =
   /\b(?:co|ltd|limited|inc|llc|corp|company|factory|trading|industr\w+|group|tech\w*|international)\b/i;
 
-/** "1000" for "一千". */
-const inFigures = (_: string, digit: string, power: string): string =>
-  String(toNumber(digit) * { 百: 100, 千: 1000, 万: 10_000 }[power]!);
-
 /** Reads what a user says about his company in chats: "我们在惠州，交期 35 天，有 FSC 认证". The newest text comes first. */
 export function readStatements(texts: readonly string[]) {
   const statements = texts
@@ -34,7 +30,8 @@ export function readStatements(texts: readonly string[]) {
     .map((text) =>
       commasForBlanks(text).replaceAll(
         /([一两二三四五六七八九])([百千万])(?=[个件套台只双条片箱米把支吨])/g,
-        inFigures,
+        // "1000" for "一千".
+        (_, digit: string, power: string) => toNumber(digit) + '0'.repeat('百千万'.indexOf(power) + 2),
       ),
     );
   const { facts } = readCompanyFacts(
