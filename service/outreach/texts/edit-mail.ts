@@ -40,13 +40,17 @@ const newContent = (request: string): string => {
   return from.replace(/[\d一二两三四五六七八九十]+\s*\p{sc=Han}/u, '') + to;
 };
 
+/** "把 ATEX 写上" is about certificates. */
+const withTopic = (clause: string): string =>
+  findCertificates(clause).held.length ? `认证${clause}` : clause;
+
 /** Keeps who writes, what he offers, the last question, and what the user has asked for. */
 function shorten(mail: Mail, clause: string, { trade, wishes = '' }: EditContext): MailEdit {
   if (bodyOf(mail).some((one) => /^Thank.* for your (?:interest|enquiry|reply|mail|question)/.test(one)))
     return refuse('这是回复，每句都在回答对方，没有删。要去掉哪一句，直接说就行，例如“别提认证”');
   const wanted = clausesOf(wishes).map(newContent);
   const claims = readClaims(wanted, trade).flatMap(({ english }) => english ?? []);
-  const facts = FACTS.filter(({ words }) => wanted.some((one) => words.test(one)));
+  const facts = FACTS.filter(({ words }) => wanted.some((one) => words.test(withTopic(one))));
   const isWished = (sentence: string) =>
     POLITE_SENTENCES.includes(sentence) ||
     /USD \d/.test(sentence) ||
@@ -173,7 +177,7 @@ function addContent(mail: Mail, request: string, { trade }: EditContext): MailEd
   // "首单起订 100 件" is no minimum for all orders.
   const isSpecial = /首|试|旺季|返单|老客户/.test(clause);
   const certificates = findCertificates(clause).held;
-  const topics = certificates.length > 1 ? `认证${clause}` : clause;
+  const topics = certificates.length > 1 ? withTopic(clause) : clause;
   const facts = typed || isSpecial ? [] : termsIn(topics).filter(({ read }) => read(stated));
   if (facts.length) return inTurn(mail, facts, (one, fact) => addFact(one, fact, clause, stated));
   const content = clause.replace(BEFORE_QUESTION, '问他').replace(BEFORE_CLAIM, '');
@@ -193,7 +197,7 @@ function addContent(mail: Mail, request: string, { trade }: EditContext): MailEd
     const done = `${old ? `${beginningOf(old)}改成` : '加上'}“${text}”`;
     return edited(mail, after, done, `${beginningOf(text)}原来就写着`);
   }
-  const known = FACTS.filter((fact) => fact.words.test(certificates.length ? `认证${clause}` : clause));
+  const known = FACTS.filter((fact) => fact.words.test(withTopic(clause)));
   const profile = certificates.length ? stated : trade;
   return known.length ? inTurn(mail, known, (one, fact) => addFact(one, fact, clause, profile)) : undefined;
 }
