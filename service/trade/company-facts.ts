@@ -118,7 +118,7 @@ const OF_BUYER = new RegExp(
     '(?:[a-z]|家)\\s*[还又也]?[想要问]',
     // At the start, but not "他付运费".
     '(?:^|[：:]\\s*)(?:[还又也]?(?:[想问]|要(?!先|付))|(?:客户|对方|他们?|她|买家|老外)(?!.{0,4}[付出担]|的))',
-    '(.)[不没]\\1|多少|多久|多长|几[天种款个]|什么|怎么|哪|[吗?？]$',
+    '目标价|预算|(.)[不没]\\1|多少|多久|多长|几[天种款个]|什么|怎么|哪|[吗?？]$',
   ].join('|'),
 );
 /** The user's own words after those of a buyer; all else continues a list: "他问价格，交期，付款方式". */
@@ -128,7 +128,8 @@ const OWN =
 /** What the user says himself in a request. */
 export function ownClauses(text: string): string[] {
   let isBuyers = false;
-  return clausesOf(text.replace(RECEIVED_MAIL, '')).filter((clause) => {
+  // Before a change to a mail "可以，" says nothing, but here it answers the buyer.
+  return clausesOf(`\n${text.replace(RECEIVED_MAIL, '')}`).filter((clause) => {
     isBuyers = OF_BUYER.test(clause) || (isBuyers && !OWN.test(clause));
     return !isBuyers;
   });
@@ -137,11 +138,11 @@ export function ownClauses(text: string): string[] {
 const UNIT_OF_PRICE = '箱|套|台|吨|公斤|卷|桶|包|袋|瓶|盒|双|对|平方米?|平?米|个|件|条|只|把|副|块|张|支|根';
 /** "单价 85 美元", "每箱 14.5 美元", "85 USD FOB Ningbo", "85 美金一台". */
 const PRICE = new RegExp(
-  String.raw`(?:单价|价格?|[每一](${UNIT_OF_PRICE}))[^\d加降涨每一，,]{0,6}(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)|(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)\s*(?:[/一每]\s*(${UNIT_OF_PRICE})|per|each|(?=.{0,4}(?:FOB|CIF|CFR|EXW)))`,
+  String.raw`(?:单价|价格?|[每一](${UNIT_OF_PRICE}))[^\d加降涨每一，,]{0,6}(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)(?:\s*[/一每]\s*(${UNIT_OF_PRICE}))?|(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)\s*(?:[/一每]\s*(${UNIT_OF_PRICE})|per|each|(?=.{0,4}(?:FOB|CIF|CFR|EXW)))`,
   'i',
 );
 export function priceIn(text: string): Pick<CompanyFacts, 'price' | 'unit'> {
-  const [, unitBefore, named, price = named, unit = unitBefore] =
+  const [, unitBefore, named, unitAfter = unitBefore, price = named, unit = unitAfter] =
     PRICE.exec(text.replaceAll(/(?:USD|\$)\s*(\d[\d.]*)/gi, '$1 USD')) ?? [];
   const english = amountInEnglish(`1${unit ?? '件'}`)?.slice(2) ?? 'pc';
   return price ? { price, ...(english === 'pc' ? {} : { unit: `per ${english}` }) } : {};
