@@ -1,4 +1,4 @@
-import { clausesOf } from '../edit-requests/read-request';
+import { clausesOf, toNumber } from '../edit-requests/read-request';
 import type { Trade } from './example';
 import { deliveryTermIn } from './places';
 import { amountInEnglish } from './sentences';
@@ -161,7 +161,8 @@ export function withStatedFacts(trade: Trade, text: string): Trade {
   const payment = own
     .filter((clause) => /定金|订金|预付|尾款|余款|付\D{0,6}\d+\s*%|\d\s*%.{0,6}付/.test(clause))
     .join('，');
-  const [amount] = AMOUNT.exec(text) ?? [];
+  const inFigures = text.replaceAll(/[两三四五六七八九十]+(?=[台套吨])/g, (count) => String(toNumber(count)));
+  const [amount] = AMOUNT.exec(inFigures) ?? [];
   const price = priceIn(own.join('，'));
   // A new price replaces earlier ones.
   const earlier = trade.statements.filter((clause) => !price.price || !priceIn(clause).price);

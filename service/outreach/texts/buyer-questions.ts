@@ -131,7 +131,7 @@ export function answerQuestions(questions: readonly Question[], text: string, tr
     const answers = claims.flatMap(({ clause, english }) => {
       if (english !== question.english && !isAbout(clause, question)) return [];
       const answer = english ?? decide(clause, question);
-      if (answer || question.english.startsWith('send ')) used.add(clause);
+      if (answer || (question.english.startsWith('send ') && /[发寄给]/.test(clause))) used.add(clause);
       return answer || [];
     });
     return { question, answers };
