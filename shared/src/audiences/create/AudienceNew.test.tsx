@@ -15,6 +15,7 @@ import { AudienceNew } from './AudienceNew';
 const service = testService({ as: 'complete' });
 
 const product = () => screen.findByPlaceholderText<HTMLTextAreaElement>('例如：定制纸袋、礼品袋');
+const applyPreset = () => press(/填入.+表单/);
 const confirm = async () => press('确认找客', within(await screen.findByRole('dialog')));
 async function open(copyId?: number) {
   startRouter('/agent?new=1');
@@ -40,7 +41,12 @@ async function open(copyId?: number) {
   return { onStarted };
 }
 
-const createSameName = async () => {
+async function reopenPage() {
+  await press('别处');
+  await press('别处');
+}
+
+const createWithNameOfPreset = async () => {
   const { data } = await createAgent(
     audienceRequest({ name: '德国灯具批发商', countries: ['德国'], product: '灯', companyTypes: ['进口商'] }),
   );
@@ -49,13 +55,13 @@ const createSameName = async () => {
 
 test('does not create an audience again after a lost response', async () => {
   const { onStarted } = await open();
-  await press(/填入.+表单/);
+  await applyPreset();
   service.faults.add({ path: '/agents', method: 'POST', offline: true, times: 1 });
   await press('开始找客');
   await confirm();
   await waitFor(() => expect(service.sent('POST /agents')).toHaveLength(1));
   // Stands in for the lost request: the service has created the audience.
-  const id = await createSameName();
+  const id = await createWithNameOfPreset();
   await user.click(await screen.findByRole('switch'));
   await confirm();
   await waitFor(() => expect(onStarted).toHaveBeenCalledWith(id, expect.any(Number)));
@@ -69,8 +75,8 @@ test('does not mistake an older audience of the same name for the new one', asyn
   const { onStarted } = await open();
   await screen.findByText('返回我的客群');
   // Created on another device, so it is missing in the loaded list.
-  const older = await createSameName();
-  await press(/填入.+表单/);
+  const older = await createWithNameOfPreset();
+  await applyPreset();
   service.faults.add({ path: '/agents', method: 'POST', offline: true, times: 1 });
   await press('开始找客');
   await confirm();
@@ -81,17 +87,18 @@ test('does not mistake an older audience of the same name for the new one', asyn
 });
 
 test('creates a deleted audience again instead of running an older one of the same name', async () => {
-  const older = await createSameName();
+  const older = await createWithNameOfPreset();
   const { onStarted } = await open();
-  await press(/填入.+表单/);
+  await applyPreset();
   service.faults.add({ path: '/chats', method: 'POST', status: 403, times: 1 });
   await press('开始找客');
   await confirm();
   await waitFor(() => expect(service.sent('POST /chats')).toHaveLength(1));
-  await deleteAgent(older + 1);
+  const [created, createdAgain] = [older + 1, older + 2];
+  await deleteAgent(created);
   await press('开始找客');
   await confirm();
-  await waitFor(() => expect(onStarted).toHaveBeenCalledWith(older + 2, expect.any(Number)));
+  await waitFor(() => expect(onStarted).toHaveBeenCalledWith(createdAgain, expect.any(Number)));
 });
 
 test('shows presets as soon as the knowledge base is ready', async () => {
@@ -117,38 +124,34 @@ test('keeps edits to copied conditions when the copied audience changes', async 
 test('restores the draft when the page is reopened, until the audience was created', async () => {
   const { onStarted } = await open(7);
   await user.type(await screen.findByDisplayValue('LED 灯具'), '、射灯');
-  await press('别处');
-  await press('别处');
+  await reopenPage();
   expect(await screen.findByDisplayValue('LED 灯具、射灯')).toBeTruthy();
   await press('开始找客');
   await confirm();
   await waitFor(() => expect(onStarted).toHaveBeenCalled());
-  await press('别处');
-  await press('别处');
+  await reopenPage();
   expect(await screen.findByDisplayValue('LED 灯具')).toBeTruthy();
 });
 
 test('shows an empty form after the audience was created', async () => {
   const { onStarted } = await open();
-  await press(/填入.+表单/);
+  await applyPreset();
   await user.type(await product(), '、射灯');
   await press('开始找客');
   await confirm();
   await waitFor(() => expect(onStarted).toHaveBeenCalled());
-  await press('别处');
-  await press('别处');
+  await reopenPage();
   expect((await product()).value).toBe('');
 });
 
 test('does not create an audience twice when the page is reopened during the creation', async () => {
   await open();
-  await press(/填入.+表单/);
+  await applyPreset();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   service.faults.add({ path: '/agents', method: 'POST', slow: 20_000, times: 1 });
   await press('开始找客');
   await confirm();
-  await press('别处');
-  await press('别处');
+  await reopenPage();
   expect(await screen.findByRole('button', { name: '创建中…' })).toHaveProperty('disabled', true);
   await vi.advanceTimersByTimeAsync(20_000);
   vi.useRealTimers();
@@ -169,7 +172,7 @@ test('can undo an applied preset and keeps later edits', async () => {
   await open();
   await user.clear(await product());
   await user.type(await product(), '铜阀门');
-  await press(/填入.+表单/);
+  await applyPreset();
   expect((await product()).value).not.toBe('铜阀门');
   await user.type(screen.getByLabelText(/客群名称/), '二');
   act(() => Toast.getState().message?.props?.action?.onPress());
@@ -189,7 +192,7 @@ test('a failed load is not shown as a missing knowledge base', async () => {
 test('shows the organisation’s balance to its members', async () => {
   service.signIn('quota');
   await open();
-  await press(/填入.+表单/);
+  await applyPreset();
   await press('开始找客');
   expect(await within(await screen.findByRole('dialog')).findByText('540')).toBeTruthy();
 });

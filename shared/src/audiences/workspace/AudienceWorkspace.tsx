@@ -30,7 +30,7 @@ export function AudienceWorkspace(props: AudienceWorkspaceProps) {
     (change: Partial<ViewSettings>) => setView((current) => ({ ...current, ...change })),
     [],
   );
-  // The key resets all state when another audience is opened.
+  // When another audience is opened, the key resets everything except the view.
   return <Workspace key={props.agentId} {...props} view={view} changeView={changeView} />;
 }
 

@@ -99,6 +99,7 @@ test('opens each company once, together with the chat of the runs', () => {
   expect(closed.side.activeKey).toBe('chat-9');
 });
 
+const POINTS_PER_COMPANY = 50;
 test.each([
   [3, 10, true],
   [3, 80, false],
@@ -107,6 +108,6 @@ test.each([
   'a run that found %i of 10 with %i points left has run out of points: %s',
   (found_count, points, hasRunOut) => {
     const state = after(summary({ ...run(41), found_count }));
-    expect(hasRunOutOfPoints(state, points, 50)).toBe(hasRunOut);
+    expect(hasRunOutOfPoints(state, points, POINTS_PER_COMPANY)).toBe(hasRunOut);
   },
 );

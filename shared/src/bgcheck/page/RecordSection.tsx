@@ -29,7 +29,7 @@ export function RecordSection({
 }: RecordNavigation & { onPageTurned: () => void }) {
   const checks = useChecksStore().getState();
   const listed = useChecks((state) => state.records);
-  const unlisted = useChecks((state) => state.unlisted);
+  const movedAway = useChecks((state) => state.movedAway);
   const listVersion = useChecks((state) => state.listVersion);
   const shownQuery = useChecks((state) => state.shownQuery);
   const total = useChecks((state) => state.total);
@@ -41,7 +41,7 @@ export function RecordSection({
   const filter = useChecks((state) => state.filter);
   const { shown: records, hoverProps } = useStableList(listed, {
     key: listVersion,
-    keep: (before, now) => (before && now ? keepPositions(before, now, unlisted) : now),
+    keep: (before, now) => (before && now ? keepPositions(before, now, movedAway) : now),
   });
   const [showAllRecords, setShowAllRecords] = useState(false);
   // The shown records may still be those of the previous query.

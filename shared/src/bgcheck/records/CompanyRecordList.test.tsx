@@ -167,11 +167,8 @@ function Filters() {
 
 it('applies the filter only after "应用"', async () => {
   render(<Filters />);
-  const choose = async () => {
-    await user.click(screen.getByRole('button', { name: /^筛选/ }));
-    await user.click(await screen.findByRole('radio', { name: '上传名片' }));
-  };
-  await choose();
+  await user.click(screen.getByRole('button', { name: '筛选' }));
+  await user.click(await screen.findByRole('radio', { name: '上传名片' }));
   await user.keyboard('{Escape}');
   await vi.waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   await user.click(screen.getByRole('button', { name: '筛选' }));

@@ -7,11 +7,11 @@ const UNLISTED = '已不在列表中';
 
 /**
  * Updates records without moving them while the pointer is over the list, so that the user does not cancel the wrong company.
- * `unlisted` are current records that another page or filter shows now. Returns the same array if nothing has changed.
+ * `movedAway` are current records that another page or filter shows now. Returns the same array if nothing has changed.
  */
-export function keepPositions(before: Records, now: Records, unlisted: Records = []): Records {
+export function keepPositions(before: Records, now: Records, movedAway: Records = []): Records {
   const knownIds = new Set(before.map(({ record_id: id }) => id));
-  const current = new Map([...unlisted, ...now].map((record) => [record.record_id, record]));
+  const current = new Map([...movedAway, ...now].map((record) => [record.record_id, record]));
   const next = [
     ...before.map((old) => {
       const record = current.get(old.record_id);

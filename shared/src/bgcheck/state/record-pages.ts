@@ -41,14 +41,14 @@ async function reloadRecords(records: Records, page: number): Promise<Records> {
   return found;
 }
 
-/** Loads the shown records that a new version of the list lacks, see `unlisted`. */
-export async function readUnlisted(
+/** Loads the shown records that a new version of the list lacks, see `movedAway`. */
+export async function readMovedAway(
   newList: Records,
-  { records, unlisted, page }: Pick<RecordsAndQueue, 'records' | 'unlisted' | 'page'>,
+  { records, movedAway, page }: Pick<RecordsAndQueue, 'records' | 'movedAway' | 'page'>,
 ): Promise<Records> {
   const listed = new Set(newList.map(({ record_id }) => record_id));
-  const missing = [...unlisted, ...(records ?? [])].filter(({ record_id }) => !listed.has(record_id));
-  // Records already known to be unlisted only change while their check is active.
-  const mayHaveChanged = missing.some((record) => isActiveRecord(record) || !unlisted.includes(record));
+  const missing = [...movedAway, ...(records ?? [])].filter(({ record_id }) => !listed.has(record_id));
+  // Records that moved away earlier only change while their check is active.
+  const mayHaveChanged = missing.some((record) => isActiveRecord(record) || !movedAway.includes(record));
   return mayHaveChanged ? reloadRecords(missing, page) : missing;
 }

@@ -7,7 +7,7 @@ import { deleteBackgroundCheckCompany, getBackgroundCheckQueue } from '../api';
 import { EMPTY_COMPANY_RECORD_FILTER } from '../records/filter';
 import type { BackgroundCheckRecord } from '../types';
 import { startPolling } from './polling';
-import { countRecordPages, readRecordPage, readUnlisted } from './record-pages';
+import { countRecordPages, readRecordPage, readMovedAway } from './record-pages';
 import type { RecordQuery, RecordsAndQueue, SliceContext } from './types';
 
 const SEARCH_DELAY_MS = 300;
@@ -15,7 +15,7 @@ const SEARCH_DELAY_MS = 300;
 type RecordList = ApiResult<{
   items: BackgroundCheckRecord[];
   total: number;
-  unlisted: readonly BackgroundCheckRecord[];
+  movedAway: readonly BackgroundCheckRecord[];
 }>;
 
 const isSame = (one: unknown, other: unknown): boolean => JSON.stringify(one) === JSON.stringify(other);
@@ -40,27 +40,27 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
         return response;
       }
       // Only background refreshes keep records that are no longer listed.
-      const unlisted = get().recordsLoading ? [] : await readUnlisted(response.data.items, get());
-      return { ...response, data: { ...response.data, unlisted } };
+      const movedAway = get().recordsLoading ? [] : await readMovedAway(response.data.items, get());
+      return { ...response, data: { ...response.data, movedAway } };
     },
     current: () => null,
     show({ isLoading, failure, isCurrent }, answer, query) {
       const { page } = query;
-      const { records, unlisted, listVersion, recordsLoading, shownQuery } = get();
+      const { records, movedAway, listVersion, recordsLoading, shownQuery } = get();
       set({ recordsLoading: isLoading });
       if (failure) {
         // Records of another page or filter would look like the requested ones.
-        if (!isCurrent) set({ records: null, unlisted: [] });
+        if (!isCurrent) set({ records: null, movedAway: [] });
         const isOtherSearch = !isSame({ ...shownQuery, page }, query);
         // Its pages do not exist in this one.
         if (isOtherSearch) set({ total: 0 });
       }
       if (!answer) return;
-      const { items, total, unlisted: nowUnlisted } = answer.data;
+      const { items, total, movedAway: nowMovedAway } = answer.data;
       // Unchanged records keep their identity, so the list does not re-render.
-      const isUnchanged = isSame(records, items) && isSame(unlisted, nowUnlisted);
+      const isUnchanged = isSame(records, items) && isSame(movedAway, nowMovedAway);
       set({
-        ...(isUnchanged ? {} : { records: items, unlisted: nowUnlisted }),
+        ...(isUnchanged ? {} : { records: items, movedAway: nowMovedAway }),
         total,
         shownQuery: query,
         listVersion: recordsLoading ? listVersion + 1 : listVersion,
@@ -113,7 +113,7 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
     queue: null,
     isQueueUnavailable: false,
     records: null,
-    unlisted: [],
+    movedAway: [],
     total: 0,
     shownQuery: { page: 1, keyword: '', filter: EMPTY_COMPANY_RECORD_FILTER },
     listVersion: 0,

@@ -24,7 +24,7 @@ export interface RecordsAndQueue {
   /** The current page of records; null until loaded. */
   records: readonly BackgroundCheckRecord[] | null;
   /** Records that no longer match this page or filter, such as finished checks under "进行中", in their current state. */
-  unlisted: readonly BackgroundCheckRecord[];
+  movedAway: readonly BackgroundCheckRecord[];
   total: number;
   /** What the records and their total answer; the query may be newer. */
   shownQuery: RecordQuery;

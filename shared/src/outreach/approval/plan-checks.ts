@@ -7,14 +7,12 @@ import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { isCancelledPlanStep } from '../model/step-status';
 import { workflowNotReady, type WorkflowNotReadyError } from './not-ready';
 import {
-  hasOtherRecipient,
-  hasSameText,
+  hasChanged,
   hasStatus,
   isApproved,
   isAwaitingApproval,
   isSent,
   listedSteps,
-  recipientOf,
   stepsOfPlan,
 } from './plan-steps';
 
@@ -69,9 +67,7 @@ export async function checkBefore(
   if (decision === 'cancel') return PASSED;
 
   const changed = pairs.filter(
-    ({ displayed, current }) =>
-      !isSent(current) &&
-      (hasSameText(displayed, current) === false || hasOtherRecipient(recipientOf(displayed), current)),
+    ({ displayed, current }) => !isSent(current) && hasChanged(displayed, current),
   );
   if (!changed.length) return PASSED;
   if (decision === 'approve' && changed.some(({ current }) => isApproved(current)))

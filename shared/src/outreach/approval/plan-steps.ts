@@ -96,6 +96,9 @@ const readableText = (step: OutreachPlanStep): string =>
 /** Whether two versions of a step have the same text; undefined if one of them lacks its full text. */
 export const hasSameText = (step: OutreachPlanStep, current: OutreachPlanStep): boolean | undefined =>
   step.full_text && current.full_text ? readableText(step) === readableText(current) : undefined;
+/** Whether a mail's text or recipient is known to have changed since it was displayed. */
+export const hasChanged = (displayed: OutreachPlanStep, current: OutreachPlanStep): boolean =>
+  hasSameText(displayed, current) === false || hasOtherRecipient(recipientOf(displayed), current);
 
 /** Steps returned by `withoutText` have the hash instead of the text. */
 const textHash = (step: OutreachPlanStep & { text_hash?: string }): string =>

@@ -75,33 +75,39 @@ test.each([
   [[mail('1', ''), mail('2', ''), other], '2 封邮件、1 项其他待审批', 2],
   [[other, other], '2 项待审批内容', 0],
   [['A', 'B', 'C', 'D', 'E'].map((name) => mail(name, name)), '5 封邮件 · 收件人 A、B、C 等 5 人', 5],
-])('%j: %s', (steps, summary, immediateCount) =>
+])('summarizes the approval of %j as "%s" with %i immediate mails', (steps, summary, immediateCount) =>
   expect(buildApproveAllConfirm({ steps })).toMatchObject({ summary, immediateCount, needsConfirm: true }),
 );
 
+const twoMailsToA = [mail('1', 'A', { scheduled_at: '2025-03-07T01:05:00Z' }), mail('2', 'A')];
+const approvedPlan = {
+  all_steps: twoMailsToA.map((step) => ({ ...step, status: 'PENDING' })),
+  timezone: 'America/New_York',
+};
+
 test("uses the plan's time zone and marks past times", () => {
-  const steps = [mail('1', 'A', { scheduled_at: '2025-03-07T01:05:00Z' }), mail('2', 'A')];
-  expect(buildApproveAllConfirm({ steps, now: NOW })).toMatchObject({
+  expect(buildApproveAllConfirm({ steps: twoMailsToA, now: NOW })).toMatchObject({
     timing: '计划发送时间 03-07 09:05（北京时间）已过，批准后将尽快发送',
     hasFollowUpEmails: true,
   });
-  const all_steps = steps.map((step) => ({ ...step, status: 'PENDING' }));
-  const card = { all_steps, timezone: 'America/New_York' };
-  expect(summarizeSendablePendingEmails(card, new Date('2025-03-01')).timing).toBe(
+  expect(summarizeSendablePendingEmails(approvedPlan, new Date('2025-03-01')).timing).toBe(
     '原定最早 03-06 20:05（当地时间）发送，将提前立即发出',
   );
-  const members = [
-    { company_basic_id: 1, plan: card, pool_status: 'paused' },
-    { company_basic_id: 2, plan: { steps: all_steps.map((step) => ({ ...step, send_immediately: true })) } },
-  ];
-  expect(groupPoolBatchSendNowTargets(members)).toMatchObject({
+});
+
+test('sends the first mail to each contact now, but skips companies whose mails are already being sent', () => {
+  const beingSent = approvedPlan.all_steps.map((step) => ({ ...step, send_immediately: true }));
+  const paused = { company_basic_id: 1, plan: approvedPlan, pool_status: 'paused' };
+  const skipped = { company_basic_id: 2, plan: { steps: beingSent } };
+  expect(groupPoolBatchSendNowTargets([paused, skipped])).toMatchObject({
     pausedCount: 1,
     estimatedFirstEmailCount: 1,
     totalSendableEmailCount: 2,
-    skippedMembers: [members[1]],
+    skippedMembers: [skipped],
   });
-  expect(formatContactSummary([])).toBe('');
 });
+
+test('summarizes no contacts as an empty text', () => expect(formatContactSummary([])).toBe(''));
 
 test.each([
   ['email.send_mail', 'body'],

@@ -30,7 +30,7 @@ export function resolveOutreachEmailAuthoringMode(
   return steps?.some(hasTemplate) && !steps.some(stepHasStructuredAuthoring) ? 'template' : 'points';
 }
 
-/** Removes an empty template. A mail keeps the content of the other mode, so that switching back loses nothing. */
+/** In template mode, removes an empty template. The other mode's content stays, so that switching back loses nothing. */
 const normalizeEmailDesignerStepForMode = (
   step: OutreachEmailStep,
   mode: OutreachAuthoringMode,

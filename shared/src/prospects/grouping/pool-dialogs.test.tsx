@@ -19,23 +19,23 @@ import type { OutreachPoolSuccess } from './props';
 const service = testService({ as: 'complete' });
 const user = userEvent.setup();
 
-/** Four companies: two with addresses, one without contacts, one whose contacts have no address. */
+/** Two companies with a mail address, one without contacts, one whose contact has no address. */
 let ids: number[];
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue();
   const mine = companiesOf(service.world, ACCOUNTS.complete.user_id);
-  const model = mine.find(({ key_contact: [first] }) => first?.email.includes('@'))!;
-  const four = mine.filter((company) => !company.outreach_agent_id && !company.deleted_at).slice(0, 4);
-  const people = [1, 1, 0, 1].map((count) => structuredClone(model.key_contact.slice(0, count)));
-  people[3]![0]!.email = '-';
-  four.forEach((company, index) =>
-    Object.assign(company, { key_contact: people[index], email_addresses: index > 1 ? [] : ['a@b.example'] }),
+  const contact = mine.flatMap(({ key_contact }) => key_contact).find(({ email }) => email.includes('@'))!;
+  const free = mine.filter((company) => !company.outreach_agent_id && !company.deleted_at);
+  const withAddress = { key_contact: [contact], email_addresses: ['a@b.example'] };
+  const withoutContacts = { key_contact: [], email_addresses: [] };
+  const withoutAddress = { key_contact: [{ ...contact, email: '-' }], email_addresses: [] };
+  ids = [withAddress, withAddress, withoutContacts, withoutAddress].map(
+    (fields, index) => Object.assign(free[index]!, structuredClone(fields)).id,
   );
-  ids = four.map(({ id }) => id);
 });
 
-type Draw = (companies: readonly ProspectCompany[], close: () => void) => ReactNode;
-function Four({ draw }: { draw: Draw }) {
+type RenderDialog = (companies: readonly ProspectCompany[], close: () => void) => ReactNode;
+function Companies({ renderDialog }: { renderDialog: RenderDialog }) {
   const companies = useCustomerContext((state) => state.companies).filter(({ id }) => ids.includes(id));
   const [isOpen, setOpen] = useState(true);
   return (
@@ -43,13 +43,13 @@ function Four({ draw }: { draw: Draw }) {
       <output>
         {ids.map((id) => companies.find((one) => one.id === id)?.outreach_agent?.name ?? '-').join(' ')}
       </output>
-      {isOpen && companies.length === 4 ? draw(companies, () => setOpen(false)) : null}
+      {isOpen && companies.length === 4 ? renderDialog(companies, () => setOpen(false)) : null}
       <ToastComponent />
     </>
   );
 }
-async function open(draw: Draw) {
-  const { container } = render(<Four draw={draw} />, { wrapper: ClientStores });
+async function open(renderDialog: RenderDialog) {
+  const { container } = render(<Companies renderDialog={renderDialog} />, { wrapper: ClientStores });
   const dialog = within(await screen.findByRole('dialog'));
   return { dialog, pools: () => container.querySelector('output')?.textContent };
 }
@@ -86,30 +86,32 @@ test('adds only companies with an address; those that were not started can be re
   expect(service.sent('POST /mission/workflows/batch').at(-1)).toMatchObject({ company_basic_ids: [ids[1]] });
 });
 
-test.each([
-  [0, '已加入触达池并启动'],
-  [3, null],
-])('company %i joins immediately, or the dialog explains why it cannot', async (at, notice) => {
+async function openForOne(id: number | undefined) {
   const { dialog } = await open((companies, onClose) => (
     <CompanyMoveToGroupModal
       kind="pool"
-      company={companies.find(({ id }) => id === ids[at])!}
+      company={companies.find((company) => company.id === id)!}
       onClose={onClose}
       onMoved={() => {}}
     />
   ));
-  const luna = await dialog.findByRole<HTMLButtonElement>('button', { name: /Luna/ });
-  expect(luna.disabled).toBe(notice === null);
-  if (notice === null) {
-    expect(dialog.getByText('关键联系人没有邮箱，不可加入触达池')).toBeTruthy();
-    return;
-  }
+  return { dialog, luna: await dialog.findByRole<HTMLButtonElement>('button', { name: /Luna/ }) };
+}
+
+test('starts the outreach to a company as soon as an assistant is selected', async () => {
+  const { luna } = await openForOne(ids[0]);
   await user.click(luna);
   await isClosed();
-  expect(await screen.findByText(notice)).toBeTruthy();
+  expect(await screen.findByText('已加入触达池并启动')).toBeTruthy();
   expect(service.sent('POST /mission/workflows/batch')).toMatchObject([
-    { agent_id: 21, company_basic_ids: [ids[at]] },
+    { agent_id: 21, company_basic_ids: [ids[0]] },
   ]);
+});
+
+test('explains why a company without an address cannot join', async () => {
+  const { dialog, luna } = await openForOne(ids[3]);
+  expect(luna.disabled).toBe(true);
+  expect(dialog.getByText('关键联系人没有邮箱，不可加入触达池')).toBeTruthy();
 });
 
 test('a user without an assistant can create one from the dialog', async () => {

@@ -58,6 +58,7 @@ export function carriedOut(tickets: readonly SendTicket[], changes: readonly Pag
     const saved = savedSince[index] ?? 0;
     const sentTogether = savedSince.filter((other) => other === saved).length;
     const savedAfterNextRequest = Math.max(0, ...savedSince.filter((other) => other < saved));
-    return saved - savedAfterNextRequest >= sentTogether;
+    const savedBeforeNextRequest = saved - savedAfterNextRequest;
+    return savedBeforeNextRequest >= sentTogether;
   });
 }

@@ -4,7 +4,7 @@ import { GATEWAY_TIMEOUT, resolveOutcome } from '@/core/http/lost-response';
 import { wholeBody } from '@/core/http/read-response';
 import { readBefore, STATE_UNKNOWN } from '@/core/http/read-before';
 import { unansweredRequests } from '@/core/http/unanswered-requests';
-import { hasSameText, hasOtherRecipient, recipientOf, stepsOfPlan } from '../../approval/plan-steps';
+import { hasChanged, stepsOfPlan } from '../../approval/plan-steps';
 import { getOutreachPoolMemberDetail } from '../../calls/members';
 import { retryOutreachFailedStep } from '../../calls/workflows';
 import type { OutreachOverviewAction, OutreachPoolMemberDetail } from './data';
@@ -47,7 +47,7 @@ const toPlanStep = ({
  * Checks the newest state before resending; fails if the mail's text or recipient has changed since it was displayed.
  */
 export async function checkUnchanged(
-  visible: OutreachOverviewAction,
+  displayed: OutreachOverviewAction,
   agentId: number,
   companyId: number,
 ): Promise<ApiResult<null>> {
@@ -57,11 +57,8 @@ export async function checkUnchanged(
   if (response.error !== undefined) return response;
   const steps = readOverview(response.data.overview)?.progress?.steps;
   if (!steps) return STATE_UNKNOWN;
-  const current = steps.find(({ step_key }) => step_key === visible.step_key);
-  const [visibleStep, currentStep] = [toPlanStep(visible), current && toPlanStep(current)];
-  return currentStep &&
-    hasSameText(visibleStep, currentStep) !== false &&
-    !hasOtherRecipient(recipientOf(visibleStep), currentStep)
+  const current = steps.find(({ step_key }) => step_key === displayed.step_key);
+  return current && !hasChanged(toPlanStep(displayed), toPlanStep(current))
     ? { data: null, status: 200 }
     : { error: '邮件刚刚被修改，还没有重新发送，请看过新内容后再发送', status: 409 };
 }
@@ -72,7 +69,10 @@ const sendRetry = async (workflow: string, step: string): Promise<ApiResult<Rese
     (await retryOutreachFailedStep(workflow, step)) as ApiResult<
       ResendResult & { data?: ResendResult | null }
     >,
-    (body) => wholeBody((body.data === undefined ? body : body.data) ?? {}),
+    (body) => {
+      const { data: result = body } = body;
+      return result && wholeBody(result);
+    },
     FAILED_MESSAGE,
   );
 

@@ -40,10 +40,16 @@ test.each<[Partial<OutreachEmailRecord>, string]>([
 );
 
 test.each([
-  ['<p>Yes</p>', 'Yes', '<p>Yes</p>'],
-  ['<!-- a --><style>p{color:red}</style><p>&nbsp;</p><img src="x"', ' Yes ', 'Yes'],
-  ['<script>let a', '', 'the beginning'],
-])('from the HTML %j and the text %j shows %j', (body_html, body_text, source) =>
+  ['its HTML', '<p>Yes</p>', 'Yes', '<p>Yes</p>'],
+  ['its HTML if all letters are encoded', '<p>&#1044;&#x430;</p>', '', '<p>&#1044;&#x430;</p>'],
+  [
+    'its text if the HTML shows nothing',
+    '<!-- a --><style>p{color:red}</style><p>&nbsp;&zwnj;&#8203;&#847;</p><img src="x"',
+    ' Yes ',
+    'Yes',
+  ],
+  ['its preview if there is nothing else', '<script>let a', '', 'the beginning'],
+])('a reply shows %s', (_, body_html, body_text, source) =>
   expect(resolveReplySource({ event_id: 1, body_html, body_text, preview: ' the beginning ' })).toBe(source),
 );
 

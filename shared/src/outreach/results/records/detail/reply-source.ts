@@ -1,16 +1,20 @@
+import { decodeEntities } from '@/design/mail-html/sanitize';
 import type { OutreachEmailReply } from '../../../model/email-record';
 
-/** Comments, elements without visible text, tags and entities. In a truncated mail, the last one may not be closed. */
+/** Comments, elements without visible text, and tags. In a truncated mail, the last one may not be closed. */
 const INVISIBLE_PARTS = [
   /<!--[\s\S]*?(?:-->|$)/g,
   /<(style|script|head|title)\b[\s\S]*?(?:<\/\1\s*>|$)/gi,
   /<[^>]*(?:>|$)/g,
-  /&(?:#\d+|#x[\da-f]+|[a-z][\da-z]*);/gi,
 ];
+/** Format characters, also by names that `decodeEntities` does not know, such as "&zwnj;". */
+const INVISIBLE_CHARACTERS = /[\p{Cf}\u034f]|&[a-z][\da-z]*;/giu;
 
 /** Whether the HTML contains visible text. */
-const hasRenderableText = (html: string): boolean =>
-  INVISIBLE_PARTS.reduce((rest, part) => rest.replace(part, ''), html).trim() !== '';
+function hasRenderableText(html: string): boolean {
+  const text = INVISIBLE_PARTS.reduce((rest, part) => rest.replace(part, ''), html);
+  return decodeEntities(text).replace(INVISIBLE_CHARACTERS, '').trim() !== '';
+}
 
 /** The reply's HTML if it has visible text, else its plain text, else its preview. */
 export function resolveReplySource({ body_html = '', body_text, preview }: OutreachEmailReply): string {
