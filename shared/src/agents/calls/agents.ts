@@ -78,12 +78,12 @@ export function copyAgent<Slots>(
   agent_type: AgentType,
   specific_user_id: string,
 ): Promise<ApiResult<AgentRecord<Slots>>> {
-  /** The agent may be renamed before the service copies it. */
-  const names = new Set<string>();
+  /** The copy's name starts with the original's, which may be changed until the service copies it. */
+  const originalNames = new Set<string>();
   const read = async () => {
     const agents = await listAgents<Slots>({ agent_type, specific_user_id });
-    const copied = agents.error === undefined && agents.data.items.find((agent) => agent.id === id);
-    if (copied) names.add(copied.name);
+    const original = agents.error === undefined && agents.data.items.find((agent) => agent.id === id);
+    if (original) originalNames.add(original.name);
     return agents;
   };
   return sendChange(
@@ -94,7 +94,9 @@ export function copyAgent<Slots>(
       read,
       idsOf: ({ items }) => items.map((agent) => agent.id),
       find: ({ items }, isNew) =>
-        items.find((agent) => isNew(agent.id) && [...names].some((name) => agent.name.startsWith(name))),
+        items.find(
+          (agent) => isNew(agent.id) && [...originalNames].some((name) => agent.name.startsWith(name)),
+        ),
     },
     { parse: readAgent<Slots> },
   );
@@ -108,17 +110,18 @@ const ensureDemo = async (path: string): Promise<ApiResult<{ created: boolean }>
 export const ensureDemoAcquisitionAgent = () => ensureDemo('/agents/acquisition-demo');
 export const ensureDemoOutreachAgent = () => ensureDemo('/agents/outreach-demo');
 
-const readSchedule = (response: ApiResult): ApiResult<AgentSchedule> =>
-  readData<AgentSchedule>(response, '加载失败', (schedule) =>
-    typeof schedule.schedule_cron === 'string' ? schedule : undefined,
-  );
-
 /** An agent that never had a schedule has no cron text; the form then uses the default. */
 export const getAgentSchedule = async (id: number): Promise<ApiResult<AgentSchedule>> =>
   readData<AgentSchedule>(await apiCall(`/agents/${id}/schedule`), '加载失败', (schedule) => ({
     ...schedule,
     schedule_cron: schedule.schedule_cron ?? '',
   }));
+
+/** Reads the response to a change, after which there is always a cron text. */
+const readChangedSchedule = (response: ApiResult): ApiResult<AgentSchedule> =>
+  readData<AgentSchedule>(response, '加载失败', (schedule) =>
+    typeof schedule.schedule_cron === 'string' ? schedule : undefined,
+  );
 /** After a lost response the schedule is read again: it may be on, and cost points, while the screen shows it as off. */
 const changeSchedule = (
   method: 'PUT' | 'PATCH',
@@ -133,12 +136,15 @@ const changeSchedule = (
       read: () => getAgentSchedule(id),
       find: (stored) => (includesChange(stored, change) ? stored : undefined),
     },
-    { parse: readSchedule },
+    { parse: readChangedSchedule },
   );
 export const updateAgentSchedule = (id: number, schedule: AgentScheduleUpdate) =>
   changeSchedule('PUT', id, schedule);
 export const patchAgentSchedule = (id: number, change: Partial<AgentScheduleUpdate>) =>
   changeSchedule('PATCH', id, change);
+
+/** `notification` is saved as a whole. */
+const CHANGES_DEPTH = 1;
 /**
  * Saves only what differs from the stored schedule: another device may be turning off runs, which cost points. Without `stored`,
  * saves all.
@@ -149,6 +155,6 @@ export const saveSchedule = async (
   stored: AgentSchedule | null,
 ): Promise<ApiResult<AgentSchedule>> => {
   if (!stored) return updateAgentSchedule(id, schedule);
-  const changes = changesOf(schedule, stored, 1) as Partial<AgentScheduleUpdate>;
+  const changes = changesOf(schedule, stored, CHANGES_DEPTH) as Partial<AgentScheduleUpdate>;
   return Object.keys(changes).length ? patchAgentSchedule(id, changes) : { data: stored, status: 200 };
 };

@@ -13,7 +13,7 @@ export interface ScheduleFrequencyFields {
   frequency: 'daily' | 'weekly';
   /** "09:00" */
   time: string;
-  /** 1 is Monday, 7 is Sunday. Selected when the frequency becomes weekly. */
+  /** 1 is Monday, 7 is Sunday. For daily runs, the days to select when the user changes to weekly. */
   weekdays: number[];
 }
 type HasCron = Pick<AgentScheduleUpdate, 'schedule_cron'>;

@@ -13,8 +13,6 @@ import { chatOfAgent } from '../model/run-chat';
 import { keepUnchanged } from './keep-unchanged';
 import type { AgentState } from './types';
 
-/** The pending creation of the example agent, shared by concurrent loads. */
-let demo: Promise<boolean> | null = null;
 /** Creates an example agent for users who have a knowledge base but no agent. */
 async function createDemo(): Promise<boolean> {
   const overview = await getKnowledgeBaseOverview();
@@ -38,6 +36,8 @@ export function createList(
   const filterVisible = (agents: readonly AcquisitionAgent[]) =>
     agents.filter(({ user_id }) => user_id === me() || user_id === selectedMember());
 
+  /** The pending creation of the example agent, shared by concurrent loads. */
+  let demo: Promise<boolean> | null = null;
   async function read(_: void, signal: AbortSignal): Promise<ApiResult<AcquisitionAgent[]>> {
     let response = await fetchAgents();
     const isEmpty = response.error === undefined && !filterVisible(response.data.items).length;
@@ -112,7 +112,7 @@ export function createList(
         showGlobalErrorNotice(response, { fallback: '创建失败' });
         return null;
       }
-      // An earlier attempt's agent needs no update: `memory` recalls only attempts with the same input.
+      // Possibly created by an earlier attempt: `memory` recalls only those with the same input.
       const { agent } = response.data;
       add(agent);
       showGlobalToast('客群已创建', 'success');

@@ -145,12 +145,13 @@ function useStartExpiry(
 function useRefreshListWithRuns({ summary }: RunState): void {
   const refreshAgents = useAgentContext((store) => store.refreshAgents);
   const run = summary?.latest_run;
-  const runStatus = summary?.is_running ? 'running' : run?.finished_at ? run.id : null;
+  const endedRunId = run?.finished_at ? run.id : null;
+  const lastChange = summary?.is_running ? 'started' : endedRunId;
   useEffect(() => {
-    if (runStatus === null) return;
+    if (lastChange === null) return;
     const refresh = () => void refreshAgents({ isQuiet: true });
     refresh();
     const timer = setTimeout(refresh, SECOND_REFRESH_MS);
     return () => clearTimeout(timer);
-  }, [runStatus, refreshAgents]);
+  }, [lastChange, refreshAgents]);
 }

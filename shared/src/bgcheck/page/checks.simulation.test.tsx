@@ -112,8 +112,8 @@ let typed: string[];
 let deselected: Set<number>;
 /** The table is uploaded only once, since a second upload would be another order. */
 let isUploaded: boolean;
-/** The dialog was opened for cards. */
-let hasCards: boolean;
+/** Cards and tables have the same dialog. */
+let isDialogForCards: boolean;
 let paidBefore: Map<string, number>;
 let checkedElsewhere: string[];
 
@@ -133,15 +133,45 @@ const isAnswered = (name: string): boolean =>
   !isUnderWay(name);
 const countOf = (names: readonly string[], name: string) => names.filter((other) => other === name).length;
 
+type Step = (() => unknown) | false;
+
+/** Selects a prospect, then has it checked. */
+function findProspectStep({ checks, prospects }: Window): Step {
+  const { queue, startProspectChecks } = checks.getState();
+  const { companies, selectedCompanyIds: selected, setSelectedCompanyIds } = prospects.getState();
+  if (selected.length) return canSubmitByQueue(selected.length, queue) && (() => void startProspectChecks());
+  const next = activeCompanies(companies).find(
+    (company) => classifyProspectBackground(company) === 'unchecked',
+  );
+  return next !== undefined && (() => setSelectedCompanyIds([next.id]));
+}
+
+/** Adds a card or the table, then has its companies checked. */
+function findFileStep(state: Checks, pay: (work: () => unknown) => Step): Step {
+  const { queue, sheet, images, uploads } = state;
+  const hasCapacity = !queue || queue.remaining_companies > 0;
+  if (sheet?.selected.size) return hasCapacity && (() => void state.startSheetChecks());
+  if (images.length) return hasCapacity && pay(state.recognizeCardImages);
+  if (isDialogForCards) return () => void state.acceptDroppedFiles([CARD]);
+  const upload = uploads.find(({ file_name: file }) => file === TABLE.name);
+  if (upload) return !sheet && (() => void state.continueUpload(upload.upload_id));
+  return (
+    !isUploaded &&
+    (() => {
+      isUploaded = true;
+      void state.acceptDroppedFiles([TABLE]);
+    })
+  );
+}
+
 /** What the user can do in the window in front. */
-function findAction(name: Action, failure: Failure): (() => unknown) | false {
-  const { checks, prospects, actions } = windows[front]!;
+function findAction(name: Action, failure: Failure): Step {
+  const { checks, actions } = windows[front]!;
   const state = checks.getState();
-  const { confirmation, confirmSubmitting, view, queue, sheet, images, cardStage, sheetReading } = state;
+  const { confirmation, confirmSubmitting, view, queue, sheet, cardStage, sheetReading } = state;
   const isBusy = sheetReading || cardStage === 'recognizing';
   const isHome = !confirmation && view === 'home' && !isBusy;
   const isDialog = !confirmation && view !== 'home' && !isBusy;
-  const { companies, selectedCompanyIds: selected } = prospects.getState();
   const pay = (work: () => unknown) => () => {
     presses += 1;
     // The client repeats a lost request at once. Two times out of three, that fails too.
@@ -168,29 +198,7 @@ function findAction(name: Action, failure: Failure): (() => unknown) | false {
         return canSubmitByQueue(entered.length, queue) && (() => state.startChecks(entered));
       }
       if (!isDialog || cardStage) return false;
-      if (view === 'prospect') {
-        const next = activeCompanies(companies).find(
-          (company) => classifyProspectBackground(company) === 'unchecked' && !selected.includes(company.id),
-        );
-        if (!selected.length)
-          return (
-            next !== undefined && (() => prospects.getState().setSelectedCompanyIds([...selected, next.id]))
-          );
-        return canSubmitByQueue(selected.length, queue) && (() => void state.startProspectChecks());
-      }
-      const hasCapacity = !queue || queue.remaining_companies > 0;
-      if (sheet?.selected.size) return hasCapacity && (() => void state.startSheetChecks());
-      if (images.length) return hasCapacity && pay(state.recognizeCardImages);
-      if (hasCards) return () => void state.acceptDroppedFiles([CARD]);
-      const upload = state.uploads.find(({ file_name: file }) => file === TABLE.name);
-      if (upload) return !sheet && (() => void state.continueUpload(upload.upload_id));
-      return (
-        !isUploaded &&
-        (() => {
-          isUploaded = true;
-          void state.acceptDroppedFiles([TABLE]);
-        })
-      );
+      return view === 'prospect' ? findProspectStep(windows[front]!) : findFileStep(state, pay);
     }
     case 'confirms':
       return confirmation !== null && !confirmSubmitting && pay(state.confirm);
@@ -243,7 +251,7 @@ function findAction(name: Action, failure: Failure): (() => unknown) | false {
       return (
         isHome &&
         (() => {
-          hasCards = name === 'opens cards';
+          isDialogForCards = name === 'opens cards';
           state.switchView('card');
         })
       );
@@ -342,7 +350,7 @@ simulate('each confirmed company is paid for once, and no other one', {
     URL.revokeObjectURL = () => {};
     visitor.problems.length = 0;
     [typed, checkedElsewhere, deselected, front] = [[], [], new Set(), 0];
-    [isUploaded, hasCards, presses] = [false, false, 0];
+    [isUploaded, isDialogForCards, presses] = [false, false, 0];
     requests = failRequests(
       (method, url) =>
         method === 'POST' && /\/background-check\/tasks(?:\/\d+\/(?:confirm|retry))?$/.test(url),

@@ -20,11 +20,12 @@ export const isHeading = (cell: string): boolean =>
 
 const COMPANY =
   /^(?:公司|企业|单位|company|organi[sz]ation|firma|empresa|entreprise|azienda|компания|организация)/;
-/** Ranks headings of company names. All but the first kind may also head persons or products. */
+/** "公司名称". Other headings of company names may also head persons or products. */
+const isClearNameHeading = (cell: string): boolean => /.(?:名|名称|全称|name)$/.test(lettersOf(cell));
+/** Ranks headings of company names, the clearest lowest. */
 function rankNameHeading(cell: string): number {
+  if (isClearNameHeading(cell)) return 1;
   const letters = lettersOf(cell);
-  // "公司名称"
-  if (/.(?:名|名称|全称|name)$/.test(letters)) return 1;
   if (COMPANY.test(letters)) return 2;
   const isNameOfAnything = /^(?:名称|全称|name)/.test(letters);
   // "客户" is clearer than "名称".
@@ -59,7 +60,7 @@ export const siteColumnsIn = (cells: readonly string[]): number[] =>
 
 /**
  * Finds the columns if the line is a heading row. Headings must be recognized, or they would be checked and charged as a
- * company. `linesBelow`: the following rows, if there is nothing but a title above.
+ * company. `linesBelow` are the following rows; empty in the middle of a list, where only clear headings count.
  */
 export function columnsIn(line: string, linesBelow: readonly string[]): Columns | undefined {
   const cells = cellsOf(line);
@@ -72,7 +73,7 @@ export function columnsIn(line: string, linesBelow: readonly string[]): Columns 
   const name = findNameColumn(cells);
   if (name >= 0) {
     const areMostHeadings = headings.length > 1 && headings.length > filled.length / 2;
-    const isClear = rankNameHeading(cells[name]!) === 1 || hasValuesBelow || areMostHeadings;
+    const isClear = isClearNameHeading(cells[name]!) || hasValuesBelow || areMostHeadings;
     return isClear || headsRowsBelow(cells, name, linesBelow) ? { name, sites } : undefined;
   }
 
@@ -83,10 +84,11 @@ export function columnsIn(line: string, linesBelow: readonly string[]): Columns 
   return { name: cells.findIndex(isUnknown), sites };
 }
 
-/** Whether an unclear heading, such as "企业", heads the rows below. If one of them repeats it, it is a kind of company. */
+/** Whether an unclear heading, such as "企业", heads the rows below. */
 function headsRowsBelow(cells: readonly string[], name: number, linesBelow: readonly string[]): boolean {
   const areHeadingsBefore = cells.slice(0, name).every((cell) => !cell || isHeading(cell));
   const isOnlyCell = cells.filter(Boolean).length === 1;
   const isRepeated = linesBelow.some((below) => cellsOf(below)[name] === cells[name]);
-  return linesBelow.length > 0 && areHeadingsBefore && (isOnlyCell || !isRepeated);
+  const isKindOfCompany = isRepeated && !isOnlyCell;
+  return linesBelow.length > 0 && areHeadingsBefore && !isKindOfCompany;
 }

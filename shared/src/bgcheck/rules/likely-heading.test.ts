@@ -1,22 +1,26 @@
 import { expect, it } from 'vitest';
 import { readCompanyList, removeCompanies } from './company-list';
 
-const namesOf = (text: string) => {
+const readNames = (text: string) => {
   const { companies, likelyHeadings } = readCompanyList(text);
-  return [likelyHeadings, companies].map((list) => list.map(({ company_name }) => company_name));
+  const namesOf = (list: typeof companies) => list.map(({ company_name }) => company_name);
+  return { headings: namesOf(likelyHeadings), companies: namesOf(companies) };
 };
 
-/** Two rows of a table, column by column, for each kind of heading. */
-const BELOW: readonly (readonly [RegExp, string, string])[] = [
-  [/^(?:序号|No\.)$/, '1', '2'],
-  [/国|country|país|pays|land|paese|страна/i, '德国', 'France'],
-  [/网|website|url|site/i, 'acme.example', 'beta.example'],
-  [/邮|mail/i, 'ann@acme.example', 'bob@beta.example'],
-  [/电话|phone/i, '+49 30 123', '030 456'],
-  [/联系|contact/i, 'Ann Lee', 'Bob Ray'],
-  [/行业|产品|产地|industry|products|owner|status/i, '灯具', '家具'],
-  [/^/, 'Acme', 'Beta'],
+const COMPANIES = ['Acme', 'Beta'];
+/** The values of both companies below other headings than that of their names. */
+const VALUES: readonly (readonly [heading: RegExp, values: readonly string[]])[] = [
+  [/^(?:序号|No\.)$/, ['1', '2']],
+  [/国|country|país|pays|land|paese|страна/i, ['德国', 'France']],
+  [/网|website|url|site/i, ['acme.example', 'beta.example']],
+  [/邮|mail/i, ['ann@acme.example', 'bob@beta.example']],
+  [/电话|phone/i, ['+49 30 123', '030 456']],
+  [/联系|contact/i, ['Ann Lee', 'Bob Ray']],
+  [/行业|产品|产地|industry|products|owner|status/i, ['灯具', '家具']],
 ];
+const valuesBelow = (heading: string): readonly string[] =>
+  VALUES.find(([pattern]) => pattern.test(heading))?.[1] ?? COMPANIES;
+
 it.each(
   [
     '公司英文名称 国家',
@@ -62,12 +66,10 @@ it.each(
     'Leads',
   ].map((row) => row.split(' ').map((cell) => cell.replaceAll('_', ' '))),
 )('takes the first row for headings: %s %s %s', (...cells) => {
-  const rowsBelow = ([0, 1] as const).map((row) =>
-    cells.map((cell) => BELOW.find(([heading]) => heading.test(cell))?.[row + 1]),
-  );
-  for (const rows of [rowsBelow, rowsBelow.slice(0, 1)]) {
+  for (const companies of [COMPANIES, COMPANIES.slice(0, 1)]) {
+    const rows = companies.map((_, row) => cells.map((heading) => valuesBelow(heading)[row]));
     const text = [cells, ...rows].map((row) => row.join('\t')).join('\n');
-    expect(namesOf(text)[1]).toEqual(['Acme', 'Beta'].slice(0, rows.length));
+    expect(readNames(text).companies).toEqual(companies);
   }
 });
 
@@ -111,17 +113,17 @@ it.each([
   '目标家居 / Acme',
 ])('takes the first row for a company: %s', (text) => {
   const rows = text.split(' / ');
-  const first = rows.map((row) => row.split(' | ')[0]);
-  expect(namesOf(rows.join('\n').replaceAll(' | ', '\t'))).toEqual([[], first]);
+  const companies = rows.map((row) => row.split(' | ')[0]);
+  expect(readNames(rows.join('\n').replaceAll(' | ', '\t'))).toEqual({ headings: [], companies });
 });
 
-it('offers the company in a row that looks like headings, and removes it once it was checked', () => {
+it('removes companies that were taken for headings, once they were checked', () => {
   const text = 'Acme\t\nBeta\tProducts\nGamma\tServices';
-  expect(namesOf(text)).toEqual([['Acme', 'Beta'], ['Gamma']]);
-  expect(removeCompanies(text, ({ company_name: name }) => name !== 'Gamma')).toBe('Gamma\tServices');
+  expect(readNames(text)).toEqual({ headings: ['Acme', 'Beta'], companies: ['Gamma'] });
+  expect(removeCompanies(text, ({ company_name: name }) => COMPANIES.includes(name))).toBe('Gamma\tServices');
 });
 it('does not take headings for companies when they are repeated', () =>
-  expect(namesOf('潜在客户\t国家\nAcme\t德国\n潜在客户\t国家\nBeta\t法国')).toEqual([
-    ['潜在客户'],
-    ['Acme', 'Beta'],
-  ]));
+  expect(readNames('潜在客户\t国家\nAcme\t德国\n潜在客户\t国家\nBeta\t法国')).toEqual({
+    headings: ['潜在客户'],
+    companies: COMPANIES,
+  }));

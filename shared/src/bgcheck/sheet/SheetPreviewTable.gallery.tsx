@@ -4,6 +4,7 @@ import type { BackgroundCheckSheetRow } from '../types';
 import { chooseRows, correctRow } from './rows';
 import { SheetPreviewTable } from './SheetPreviewTable';
 
+const BATCH_LIMIT = 50;
 const NAMES = [
   'Nordwind Leuchten GmbH',
   'Casa Brillante S.L.',
@@ -43,7 +44,7 @@ const SOME: BackgroundCheckSheetRow[] = [
 const show = (first: BackgroundCheckSheetRow[], props: { disabled?: boolean; width?: number } = {}) =>
   function Shown() {
     const [rows, setRows] = useState(first);
-    const [selected, setSelected] = useState<ReadonlySet<number>>(() => chooseRows(first, 50));
+    const [selected, setSelected] = useState<ReadonlySet<number>>(() => chooseRows(first, BATCH_LIMIT));
     const { width, ...rest } = props;
     return (
       <div style={{ width }}>
@@ -51,11 +52,11 @@ const show = (first: BackgroundCheckSheetRow[], props: { disabled?: boolean; wid
           {...rest}
           rows={rows}
           selected={selected}
-          onToggle={(at) => setSelected((now) => now.symmetricDifference(new Set([at])))}
-          onToggleAll={(select) => setSelected(select ? chooseRows(rows, 50) : new Set())}
-          onRemove={(at) => setRows((now) => now.filter((entry) => entry.row_no !== at))}
-          onUpdate={(at, change) =>
-            setRows((now) => now.map((entry) => (entry.row_no === at ? correctRow(entry, change) : entry)))
+          onToggle={(rowNo) => setSelected((now) => now.symmetricDifference(new Set([rowNo])))}
+          onToggleAll={(select) => setSelected(select ? chooseRows(rows, BATCH_LIMIT) : new Set())}
+          onRemove={(rowNo) => setRows((now) => now.filter((entry) => entry.row_no !== rowNo))}
+          onUpdate={(rowNo, change) =>
+            setRows((now) => now.map((entry) => (entry.row_no === rowNo ? correctRow(entry, change) : entry)))
           }
         />
       </div>

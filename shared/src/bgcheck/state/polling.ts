@@ -19,17 +19,17 @@ const isProgressVisible = ({ view, records }: Checks): boolean =>
 /** Polls queue and records while checks are active and the window is visible. Returns a function that stops it. */
 export function startPolling(
   { getState }: StoreApi<Checks>,
-  { poll, pollQueue }: Record<'poll' | 'pollQueue', () => void>,
+  { pollRecords, pollQueue }: Record<'pollRecords' | 'pollQueue', () => void>,
 ): () => void {
   const pollActive = () => {
     if (document.hidden || !hasActiveChecks(getState())) return;
     pollQueue();
-    poll();
+    pollRecords();
   };
   const pollVisible = () => {
     if (document.hidden) return;
     const state = getState();
-    if (isProgressVisible(state)) poll();
+    if (isProgressVisible(state)) pollRecords();
     if (state.pendingChats.length) pollQueue();
   };
   const timers = [setInterval(pollActive, SLOW_MS), setInterval(pollVisible, FAST_MS)];

@@ -184,7 +184,7 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
       void loadRecords();
       void loadQueue();
       const stopPolling = startPolling(store, {
-        poll: ifSignedIn(() => void recordReading.poll()),
+        pollRecords: ifSignedIn(() => void recordReading.poll()),
         pollQueue: ifSignedIn(() => void queueReading.poll()),
       });
       // Polling is off without active checks, but checks may also be started in chats, other windows and devices.

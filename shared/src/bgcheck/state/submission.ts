@@ -93,7 +93,7 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
 
   /** Returns the error if the checks could not be submitted. */
   const createConfirmedTask = async (checks: NewChecks): Promise<FailedResult | undefined> => {
-    // Taken at once: until there is a response, whoever submits the same companies uses the same tokens.
+    // Before any wait, so that another window which submits the same companies meanwhile uses the same tokens.
     const parts = unansweredRequests.begin(scope(), namesOf(checks.companies), {
       token: createCheckToken(),
       ms: STORED_MS,
@@ -117,7 +117,7 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
       // After a failure, only the rest can be confirmed again.
       set({ confirmation: rest.companies.length ? rest : null });
     }
-    // Another window has submitted some of them without these, which the confirmation still shows.
+    // Another window had sent a part with fewer companies. The confirmation still shows the others.
     if (rest.companies.length) showGlobalToast(ALREADY_SUBMITTED, 'warning');
     else if (task) await finishSubmission(checks, task);
     return undefined;
@@ -170,8 +170,9 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
     async findStarted() {
       if (get().confirmation) return;
       const started = await readStartedSubmissions(scope());
-      // A company in an open confirmation is recognized by its token.
-      if (started.error !== undefined || !started.data.length || get().confirmation) return;
+      if (started.error !== undefined || !started.data.length) return;
+      // Without its stored token, a company in a confirmation opened meanwhile would be charged again.
+      if (get().confirmation) return;
       unansweredRequests.forget(...started.data.map(({ token }) => token));
       announceStarted(started.data.flatMap(({ items }) => items));
     },

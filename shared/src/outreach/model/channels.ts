@@ -13,7 +13,10 @@ const RELEASED_OUTREACH_CHANNELS: readonly string[] = OUTREACH_CHANNEL_OPTIONS.f
   ({ enabled }) => enabled,
 ).map(({ value }) => value);
 
-/** Keeps the released channels. An empty list was the user's choice and stays; without a list the accounts decide. */
+/**
+ * Keeps the released channels; selects all of them if none remains. An empty list was the user's choice and stays. Without a list
+ * the accounts decide.
+ */
 export function normalizeOutreachChannels(
   stored: readonly string[] | null | undefined,
   { schedule }: StoredOutreachPromptSlots,

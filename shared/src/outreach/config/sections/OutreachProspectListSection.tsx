@@ -26,13 +26,14 @@ export function OutreachProspectListSection(props: OutreachProspectListSectionPr
   const [isAdding, setAdding] = useState(false);
   const [previewed, setPreviewed] = useState<'all' | 'group' | null>(null);
   const selectedGroups = seaGroups.filter(({ id }) => selectedSeaGroupIds.includes(id));
-  const firstGroup = selectedGroups[0];
+  // Only one can be selected here, but stored settings may contain several.
+  const primaryGroup = selectedGroups[0];
   const title = selectedGroups.map(({ name }) => name).join('、') || '公海分组';
 
-  // Opens the dialog for a new signal; if no group is loaded yet, as soon as there is one.
+  // Opens the dialog for a new signal; if no group is selected yet, as soon as one is.
   const { addProspectsSignal: signal = 0 } = props;
   const [handledSignal, setHandledSignal] = useState(0);
-  if (signal && signal !== handledSignal && !readOnly && firstGroup) {
+  if (signal && signal !== handledSignal && !readOnly && primaryGroup) {
     setHandledSignal(signal);
     setAdding(true);
   }
@@ -117,7 +118,7 @@ export function OutreachProspectListSection(props: OutreachProspectListSectionPr
               action={{
                 label: '选择并添加',
                 Icon: ArrowRight,
-                disabled: readOnly || !firstGroup,
+                disabled: readOnly || !primaryGroup,
                 onPress: () => setAdding(true),
               }}
             />
@@ -128,7 +129,7 @@ export function OutreachProspectListSection(props: OutreachProspectListSectionPr
               picture="group"
               count={formatRowCount(selectedSeaGroupTotal)}
               label={`预览${title}潜客`}
-              disabled={!firstGroup}
+              disabled={!primaryGroup}
               onPress={() => setPreviewed('group')}
               bubble={
                 selectedSeaGroupTotal === 0 ? <OutreachSeaEmptyHint onAction={() => setAdding(true)} /> : null
@@ -140,14 +141,14 @@ export function OutreachProspectListSection(props: OutreachProspectListSectionPr
       <OutreachSeaGroupAddProspectsModal
         visible={isAdding}
         seaGroups={seaGroups}
-        initialSeaGroupId={firstGroup?.id ?? null}
+        initialSeaGroupId={primaryGroup?.id ?? null}
         onClose={() => setAdding(false)}
         onAdded={props.onSeaGroupMembersChanged}
       />
       {previewed ? (
         <OutreachProspectPreviewModal
           title={previewed === 'group' ? title : '潜客列表'}
-          seaGroupId={previewed === 'group' ? firstGroup?.id : null}
+          seaGroupId={previewed === 'group' ? primaryGroup?.id : null}
           onClose={() => setPreviewed(null)}
         />
       ) : null}
