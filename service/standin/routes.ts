@@ -4,13 +4,13 @@ import type { Fault } from '../core/faults';
 import { routes } from '../core/router';
 import { sessions } from '../core/sessions';
 import { largeAccountRoutes } from './large-account';
-import { STANDIN_PAGE } from './page';
+import page from './page.html?raw';
 
 /** Controls for developers and browser tests. */
 export default routes((all) => {
   largeAccountRoutes(all);
   const on = all.root.open;
-  on.get('/standin', () => html(STANDIN_PAGE));
+  on.get('/standin', () => html(page));
   on.get('/standin/state', ({ service, clock }) => ({
     now: new Date(clock.now()).toISOString(),
     accounts: ACCOUNTS,
