@@ -8,17 +8,18 @@ import {
   type TierLimitModalContent,
 } from './tier-limits';
 
-test.each<[count: number | undefined, member: number, premium: number, basic: number]>([
+test.each<[count: number | undefined, basic: number, premium: number, unlimited: number]>([
   [5, 5, 5, 5],
-  [10, 10, 10, 5],
+  [10, 5, 10, 10],
   [15, 5, 10, 5],
-  [30, 30, 10, 5],
+  [30, 5, 10, 30],
   [undefined, 5, 5, 5],
   [7, 5, 5, 5],
-])('limits a stored count of %s to the membership', (count, member, premium, basic) => {
-  expect(normalizeTargetLeadCount(count, 'basic', true)).toBe(member);
-  expect(normalizeTargetLeadCount(count, 'premium')).toBe(premium);
+])('limits a stored count of %s to the membership', (count, basic, premium, unlimited) => {
   expect(normalizeTargetLeadCount(count, 'basic')).toBe(basic);
+  expect(normalizeTargetLeadCount(count, 'premium')).toBe(premium);
+  const allowsAnyLeadCount = true;
+  expect(normalizeTargetLeadCount(count, 'basic', allowsAnyLeadCount)).toBe(unlimited);
 });
 
 const summarize = (content: TierLimitModalContent) =>

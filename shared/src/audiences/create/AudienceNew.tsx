@@ -75,7 +75,7 @@ function AudienceNewForm({ copyFrom, onStarted }: AudienceNewProps) {
   /** `incomplete` shows the missing fields, `confirm` the confirmation of the run. */
   const [step, setStep] = useState<'form' | 'incomplete' | 'confirm'>('form');
 
-  const applied = kb.presets.find(({ id }) => id === form.presetId);
+  const appliedPreset = kb.presets.find(({ id }) => id === form.presetId);
   const submit = () => {
     const isComplete = !Object.values(missingFieldsOf(form)).includes(true);
     setStep(isComplete ? 'confirm' : 'incomplete');
@@ -113,7 +113,7 @@ function AudienceNewForm({ copyFrom, onStarted }: AudienceNewProps) {
           <ManualForm
             form={form}
             onChange={(change) => setForm((current) => ({ ...current, ...change }))}
-            appliedTitle={applied && (applied.title?.trim() ?? '')}
+            appliedPreset={appliedPreset}
             isMoreOpen={isMoreOpen}
             onToggleMore={() => setMoreOpen(!isMoreOpen)}
             showsErrors={step === 'incomplete'}
@@ -128,7 +128,7 @@ function AudienceNewForm({ copyFrom, onStarted }: AudienceNewProps) {
           submitting={firstRun.isStarting}
           onCancel={() => setStep('form')}
           onConfirm={(choice, _, leadCount) =>
-            void firstRun.start(audienceDraft(form, applied), choice, leadCount, () => {
+            void firstRun.start(audienceDraft(form, appliedPreset), choice, leadCount, () => {
               finish();
               setStep('form');
             })

@@ -13,6 +13,7 @@ import {
   type AudienceForm,
 } from './audience-form';
 import page from './create.module.css';
+import type { AudiencePreset } from './presets';
 import styles from './manual-form.module.css';
 
 const NAME_MAX = 40;
@@ -21,8 +22,7 @@ const REQUIRED = { required: true, requiredMark: '必填', hintBeside: true };
 interface Props {
   form: AudienceForm;
   onChange: (change: Partial<AudienceForm>) => void;
-  /** The title of the applied preset, '' if it has none; undefined if no preset was applied. */
-  appliedTitle: string | undefined;
+  appliedPreset: AudiencePreset | undefined;
   isMoreOpen: boolean;
   onToggleMore: () => void;
   /** Shows the errors of incomplete fields. */
@@ -33,7 +33,8 @@ interface Props {
 
 /** The form with the required conditions, the name and optional details. */
 export function ManualForm(props: Props) {
-  const { form, onChange, appliedTitle, isMoreOpen, showsErrors, isStarting } = props;
+  const { form, onChange, appliedPreset, isMoreOpen, showsErrors, isStarting } = props;
+  const presetTitle = appliedPreset?.title?.trim();
   const missing = missingFieldsOf(form);
   const box = useRef<HTMLElement>(null);
   const start = () => {
@@ -72,9 +73,9 @@ export function ManualForm(props: Props) {
         {...REQUIRED}
         label="你卖什么产品"
         helperText={
-          appliedTitle === undefined ? undefined : (
+          appliedPreset && (
             <span className={styles.applied}>
-              {appliedTitle ? `已填入「${appliedTitle}」· 可自由增删修改` : '已填入 · 可自由增删修改'}
+              {presetTitle ? `已填入「${presetTitle}」· 可自由增删修改` : '已填入 · 可自由增删修改'}
             </span>
           )
         }

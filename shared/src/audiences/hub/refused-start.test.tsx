@@ -28,31 +28,31 @@ async function openHub() {
   }
   render(<Page />, { wrapper: ClientStores });
   const startButton = await screen.findByRole('button', { name: '再找一批：欧洲灯具买家' });
-  const start = async () => {
+  const pressStart = async () => {
     await user.click(startButton);
     await user.click(await screen.findByRole('button', { name: '确认找客' }));
   };
-  return { start, run: () => act(async () => store?.getState().runAgentHeadless(7)) };
+  return { pressStart, startElsewhere: () => act(async () => store?.getState().runAgentHeadless(7)) };
 }
 
 test('does not start a run while the chat of the audience is still answering', async () => {
-  const { start, run } = await openHub();
-  await run();
+  const { pressStart, startElsewhere } = await openHub();
+  await startElsewhere();
   await waitFor(() => expect(sentMessages()).toBe(1));
-  await start();
+  await pressStart();
   expect(await screen.findByText('当前对话还在回复，请稍后再开始找客')).toBeTruthy();
   expect(screen.queryByText('已开始找客，可在卡片查看进度')).toBeNull();
   expect(sentMessages()).toBe(1);
 });
 
 test('does not report a run as started that was refused for lack of points', async () => {
-  const { start, run } = await openHub();
+  const { pressStart, startElsewhere } = await openHub();
   const error = '小鱼干不足，请充值';
   service.faults.add({ path: '/chats/:id/messages', method: 'POST', status: 402, code: 40001, error });
   // The first run loads the code for sending; after that a refusal arrives before the list is reloaded.
-  await run();
+  await startElsewhere();
   expect(await screen.findByText(error)).toBeTruthy();
-  await start();
+  await pressStart();
   await act(() => pause(1000));
   expect(screen.queryByText('已开始找客，可在卡片查看进度')).toBeNull();
 });

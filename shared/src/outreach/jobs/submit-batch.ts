@@ -58,8 +58,8 @@ async function findAccepted(
 }
 
 /**
- * Submits a batch, or finds the one that an earlier attempt has started: a second one would send the next mails. Null: it is
- * unknown whether the batch was accepted.
+ * Submits a batch, or finds the one that an earlier attempt has started: a second one would send the next mails. Null: a batch
+ * was sent now, and it is unknown whether it was accepted.
  */
 export async function submitBatch(
   agentId: number,

@@ -36,6 +36,7 @@ async function select(element: Element | null | undefined) {
   });
 }
 
+const passages = () => [...document.querySelectorAll('#article-body :is(h2, p)')];
 const marked = () => [...document.querySelectorAll('mark')].map((mark) => mark.textContent).join('');
 beforeAll(() => {
   Range.prototype.getBoundingClientRect = () => new DOMRect(100, 100, 100, 20);
@@ -45,18 +46,15 @@ test('accepts three quotes, refuses a fourth, and removes the highlight of a rem
   await open();
   await press('和澜策一起改');
   await field();
-  const passages = [...document.querySelectorAll('#article-body :is(h2, p)')].map((one) => one.textContent);
-  for (const passage of passages.slice(0, 4)) {
-    const element = [...document.querySelectorAll('#article-body :is(h2, p)')].find(
-      ({ textContent }) => textContent === passage,
-    );
-    await select(element);
+  const [first, second, third] = passages().map(({ textContent }) => textContent);
+  for (const index of [0, 1, 2, 3]) {
+    await select(passages()[index]);
     await press('引用到对话');
   }
   await screen.findByText('一次最多引用 3 段');
-  expect(marked()).toBe(passages.slice(0, 3).join(''));
+  expect(marked()).toBe(`${first}${second}${third}`);
   await user.click(screen.getAllByRole('button', { name: '删除这条引用' })[1]!);
-  expect(marked()).toBe([passages[0], passages[2]].join(''));
+  expect(marked()).toBe(`${first}${third}`);
 });
 
 test('offers text that was selected before the code for editing was loaded', async () => {
@@ -87,6 +85,7 @@ test('offers text that was selected before the code for editing was loaded', asy
 test('offers the selected text again after the size of the window has changed and scrolled the page', async () => {
   await open();
   await select(document.querySelector('#article-body p'));
+  // Only scrolling some time after the selection hides its actions.
   const later = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1000);
   await waitFor(() => {
     fireEvent.scroll(document.body);

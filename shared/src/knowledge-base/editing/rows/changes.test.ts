@@ -38,3 +38,8 @@ test('joins adjacent removed and added lines into one change', () => {
     { before: '多余', after: '' },
   ]);
 });
+
+test('a removed line that begins with dashes is not taken for the header of the diff', () => {
+  const diff = '--- a\n+++ b\n@@ -1,2 +1,2 @@\n Best regards\n--- Anna\n+-- Lin\n';
+  expect(contentChangesOf(diff)).toEqual([{ before: '-- Anna', after: '-- Lin' }]);
+});

@@ -18,7 +18,9 @@ export interface ChangedFile {
 const KIND_ORDER: Record<ChangeKind, number> = { added: 0, modified: 1, deleted: 2 };
 const REWRITE_MIN_CHANGED = 20;
 const REWRITE_RATIO = 0.8;
-const META = /^(?:diff --git|index |--- |\+\+\+ |\\)/;
+/** Matched as a pair: a single line like this is a removed or added one that begins with "-- " or "++ ". */
+const FILE_NAMES = /^--- .*\r?\n\+\+\+ .*\r?\n/m;
+const META = /^(?:diff --git|index |\\)/;
 
 function countOf(value: unknown): number {
   const count = typeof value === 'number' || typeof value === 'string' ? Number(value) : 0;
@@ -27,6 +29,7 @@ function countOf(value: unknown): number {
 const diffLinesOf = (diff: string): string[] =>
   diff
     ? diff
+        .replace(FILE_NAMES, '')
         .replace(/\n$/, '')
         .split('\n')
         .map((line) => line.replace(/\r$/, ''))

@@ -15,7 +15,7 @@ const LOCKED_HINT = '已绑定账号不可更改；需换号请新建助手';
 
 /** Selects an assistant's channels and sending accounts. */
 export function OutreachChannelsAccountsSection(props: OutreachChannelsAccountsSectionProps) {
-  const { selectedChannels, readOnly = false, hideAccountSelect = false } = props;
+  const { selectedChannels, readOnly = false, hideAccountSelect: hidesMailbox = false } = props;
   const { linkedinAccountLocked = false, emailAccountLocked = false, emailAccountRebindable = false } = props;
   const { linkedinError = false, emailError = false } = props;
   const roadmap = useRoadmap();
@@ -24,7 +24,7 @@ export function OutreachChannelsAccountsSection(props: OutreachChannelsAccountsS
   return (
     <OutreachFormSection
       step={props.stepNumber ?? 1}
-      title={hideAccountSelect ? '渠道选择' : '渠道与账号'}
+      title={hidesMailbox ? '渠道选择' : '渠道与账号'}
       description="配置触达渠道与对应账号，指定由哪些账号执行助手的自动化触达任务。"
       hasError={props.hasError ?? false}
     >
@@ -69,7 +69,7 @@ export function OutreachChannelsAccountsSection(props: OutreachChannelsAccountsS
           />
         </GeneralFormField>
       ) : null}
-      {!hideAccountSelect && selectedChannels.includes('email') ? (
+      {!hidesMailbox && selectedChannels.includes('email') ? (
         <HighlightFlash nonce={props.emailHighlightNonce}>
           <GeneralFormField
             label="邮箱账号"

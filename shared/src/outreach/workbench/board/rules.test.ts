@@ -9,21 +9,27 @@ const refused = {
   succeeded: 0,
   toast: { kind: 'warning', message: '2 家发信邮箱未配置，请先绑定邮箱' },
 } as const;
-const open = {
+const pending = {
   companies: 4,
   succeeded: 0,
   isPending: true,
   toast: { kind: 'error', message: '后台继续' },
 } as const;
 test.each([
-  [[], null],
-  [[refused], refused.toast],
-  [[done, done], { kind: 'success', message: '已处理 6 家公司' }],
-  [[done, refused], { kind: 'warning', message: '完成 3 家，失败 2 家' }],
-  [[open, done], { kind: 'warning', message: '完成 3 家，其余仍在处理或未成功，请稍后刷新查看' }],
-  [[open, refused], open.toast],
-  [[refused, refused], { kind: 'error', message: refused.toast.message }],
-])('summarizes %j as %j', (outcomes, toast) => expect(summarizeRuns(outcomes)).toEqual(toast));
+  ['nothing without parts', [], null],
+  ["a single part's own notice", [refused], refused.toast],
+  ['success only if all succeeded', [done, done], { kind: 'success', message: '已处理 6 家公司' }],
+  ['failures beside successes', [done, refused], { kind: 'warning', message: '完成 3 家，失败 2 家' }],
+  [
+    'pending parts beside successes',
+    [pending, done],
+    { kind: 'warning', message: '完成 3 家，其余仍在处理或未成功，请稍后刷新查看' },
+  ],
+  ["a pending part's notice if none succeeded", [pending, refused], pending.toast],
+  ['an error if all failed', [refused, refused], { kind: 'error', message: refused.toast.message }],
+])('the notice of a batch reports %s', (_, outcomes, toast) =>
+  expect(summarizeRuns(outcomes)).toEqual(toast),
+);
 
 test.each([
   [null, { kind: 'warning', message: '已跳过 1 家：计划有变动' }],
@@ -33,16 +39,16 @@ test.each([
   expect(withSkipped(toast, 0, '计划有变动')).toBe(toast);
 });
 
-const one = examplePlan([exampleStep('one')]);
-const two = examplePlan([exampleStep('one'), exampleStep('two')]);
-const { plan: paused } = EXAMPLE_MEMBERS.pausedApproval;
-test('asks for confirmation only for effects that the card does not show', () => {
-  if (!paused) throw new Error('a paused plan is needed');
-  expect([one, two, { ...one, kind: 'exit' }, paused].map((card) => needsConfirmation(card))).toEqual([
-    false,
-    true,
-    true,
-    true,
-  ]);
-  expect([two, paused].map((card) => needsConfirmation(card, 'one'))).toEqual([false, true]);
-});
+const oneMail = examplePlan([exampleStep('one')]);
+const twoMails = examplePlan([exampleStep('one'), exampleStep('two')]);
+const paused = EXAMPLE_MEMBERS.pausedApproval.plan!;
+test.each([
+  ['one mail', false, oneMail],
+  ['all of several mails', true, twoMails],
+  ['one of several mails', false, twoMails, 'one'],
+  ['a mail that also ends the outreach', true, { ...oneMail, kind: 'exit' }],
+  ['everything of a paused company, which is resumed', true, paused],
+  ['one mail of a paused company, which is resumed', true, paused, 'one'],
+])('approving %s needs a confirmation: %s', (_, expected, card, stepKey?: string) =>
+  expect(needsConfirmation(card, stepKey)).toBe(expected),
+);

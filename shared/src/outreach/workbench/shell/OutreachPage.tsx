@@ -61,17 +61,14 @@ function Landing() {
   }, [store, isLoaded]);
   const agentCount = useOutreachContext((state) => state.agents.length);
   const surface = resolveOutreachLandingSurface({
-    // A session refresh for a known user, after a sign-in in another window, must not unmount the page.
-    isSessionLoading: useAuthContext(({ loading, authData }) => loading && authData === null),
-    // After a lost session the user continues in the same workbench.
-    isSignedIn: useAuthContext(
-      ({ isAuthenticated, authData }) => isAuthenticated || (authData !== null && agentCount > 0),
-    ),
-    isSessionLost: useAuthContext(({ authData }) => authData !== null),
+    isSessionLoading: useAuthContext(({ loading }) => loading),
+    isUserKnown: useAuthContext(({ authData }) => authData !== null),
+    isSignedIn: useAuthContext(({ isAuthenticated }) => isAuthenticated),
     isLoaded,
     hasFailed: useOutreachContext((state) => state.agentsFailure !== null && !state.isLoadingAgents),
     agentCount,
   });
+  const view = isNew && (surface === 'workbench' || surface === 'failed') ? 'quick_start' : surface;
   const complete = async (agentId: number | null) => {
     // The workbench can only select an assistant that is in the list.
     const isKnown = () => store.getState().agents.some(({ id }) => id === agentId);
@@ -80,16 +77,16 @@ function Landing() {
     const address = isKnown() ? buildOutreachWorkbenchUrl({ tab: 'workbench', agentId }) : ROUTES.OUTREACH;
     navigation.navigate(address, { replace: true });
   };
-  if (surface === 'workbench' && !isNew) return <OutreachWorkbenchShell />;
+  if (view === 'workbench') return <OutreachWorkbenchShell />;
   return (
     <div className={styles.fullPage}>
       <section aria-label="智能触达">
-        {surface === 'loading' ? <LoadingComponent isModal={false} /> : null}
-        {surface === 'signed_out' ? <GuestNotice text="登录后查看你的触达助手" /> : null}
-        {surface === 'failed' && !isNew ? (
+        {view === 'loading' ? <LoadingComponent isModal={false} /> : null}
+        {view === 'signed_out' ? <GuestNotice text="登录后查看你的触达助手" /> : null}
+        {view === 'failed' ? (
           <LoadFailure fills text="触达助手加载失败" onRetry={() => void refresh()} />
         ) : null}
-        {surface === 'quick_start' || (isNew && surface !== 'loading' && surface !== 'signed_out') ? (
+        {view === 'quick_start' ? (
           <OutreachQuickStartFlow
             onCompleted={(agentId) => void complete(agentId)}
             onBack={isNew ? () => navigation.navigate(ROUTES.OUTREACH) : undefined}

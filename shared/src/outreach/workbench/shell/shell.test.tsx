@@ -41,6 +41,7 @@ const open = (address: string) => {
   startRouter(address);
   return render(<OutreachPage />, { wrapper: ClientStores });
 };
+/** The requests for the companies on the board. Those for counts only have a page size of 1. */
 const listRequests = () =>
   service.requests.filter(
     ({ path, query }) => path === '/outreach/workbench' && !query.includes('page_size=1&'),
@@ -85,25 +86,29 @@ test.each([
   expect(readUrlState(navigation.getCurrentRoute())).toMatchObject({ tab, agentId, configOf });
 });
 
-const STATE = {
+const SIGNED_IN = {
   isSessionLoading: false,
+  isUserKnown: true,
   isSignedIn: true,
-  isSessionLost: false,
   isLoaded: false,
   hasFailed: false,
   agentCount: 0,
 };
+const LOST = { isSignedIn: false };
+const GUEST = { isSignedIn: false, isUserKnown: false };
 test.each([
-  [{ isSessionLoading: true, agentCount: 3 }, 'loading'],
-  [{ isSignedIn: false, agentCount: 3 }, 'quick_start'],
-  [{ isSignedIn: false, isSessionLost: true }, 'signed_out'],
-  [{ isSignedIn: false, isSessionLost: true, isLoaded: true }, 'quick_start'],
-  [{ agentCount: 1 }, 'workbench'],
-  [{}, 'loading'],
-  [{ isLoaded: true }, 'quick_start'],
-  [{ hasFailed: true }, 'failed'],
-])('with %j the page starts with %s', (changes, surface) =>
-  expect(resolveOutreachLandingSurface({ ...STATE, ...changes })).toBe(surface),
+  ['a guest', 'quick_start', GUEST],
+  ['a guest whose session is loading', 'loading', { ...GUEST, isSessionLoading: true }],
+  ['a user whose assistants are loading', 'loading', {}],
+  ['a user whose assistants could not be loaded', 'failed', { hasFailed: true }],
+  ['a user without assistants', 'quick_start', { isLoaded: true }],
+  ['a user with assistants', 'workbench', { agentCount: 1 }],
+  ['a user with assistants whose session is renewed', 'workbench', { agentCount: 1, isSessionLoading: true }],
+  ['a user with assistants who lost the session', 'workbench', { ...LOST, agentCount: 1 }],
+  ['a user without assistants who lost the session', 'quick_start', { ...LOST, isLoaded: true }],
+  ['a user who lost the session before assistants were loaded', 'signed_out', LOST],
+])('the page of %s starts with %s', (_, surface, changes) =>
+  expect(resolveOutreachLandingSurface({ ...SIGNED_IN, ...changes })).toBe(surface),
 );
 
 it('asks about unsaved settings before a chat replaces them', async () => {

@@ -17,6 +17,7 @@ export function OutreachDailySummaryCard(card: OutreachDailySummaryCardProps) {
   const companies = others.reduce((sum, { count }) => sum + count, 0);
   const emptyLine = resolveEmptyDailySummaryLine({
     hasMetrics: metrics.length > 0,
+    // Once customers have replied, the other plans do not count as open.
     remaining: featured ? 0 : companies,
     total: companies + (featured?.count ?? 0),
     scheduleEnabled: agent ? resolveOutreachScheduleEnabled(agent) : true,
