@@ -3,7 +3,7 @@ import { routes } from '../core/router';
 import { defineData } from '../core/world';
 import { LAMPS } from '../trade/example';
 import { tradeOf } from '../trade/trade';
-import { itemsOf, TAGS } from './explore';
+import { exploreContent, itemsOf } from './explore';
 import { claimGift, isClaimable } from './gifts';
 import { promptBatches } from './prompts';
 
@@ -25,7 +25,7 @@ export default routes((on) => {
     turn.count += 1;
     return codedBody(batch);
   });
-  on.open.get('/content/explore/tags', () => codedBody(TAGS));
+  on.open.get('/content/explore/tags', (call) => codedBody(exploreContent(call).tags));
   on.open.get('/content/explore/items', (call) => codedBody(itemsOf(call, call.query.get('tag') ?? '')));
   on.root.open.get('/articles/:title*', ({ params }) => html(articlePage(params['title'] ?? '')));
 
