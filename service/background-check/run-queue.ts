@@ -10,7 +10,7 @@ import type { World } from '../core/world';
 import { files } from '../files/seed';
 import { resolveTopic } from '../prospects/topic';
 import { tradeOf } from '../trade/trade';
-import { inbox } from '../shell/seed';
+import { sendMessage } from '../shell/seed';
 import { refund } from './charge';
 import { createChat } from './chat';
 import { prospectFinder } from './prospect';
@@ -71,22 +71,14 @@ function notifyWhenDone(world: World, { user_id, items }: CheckTask): void {
   const name = done[0]?.company_name ?? '';
   const report = done.length === 1 && world.get(files).find(({ key }) => key === done[0]?.report_key);
   if (!done.length || items.some(isActive)) return;
-  world.get(inbox).unshift({
-    id: world.nextId('inbox'),
+  sendMessage(world, {
     user_id,
     category: 'background_check',
     event_key: 'background_check',
-    approval_state: null,
-    is_read: false,
-    notified: false,
     title: '背调报告已完成',
     body:
       done.length > 1 ? `${name} 等 ${done.length} 家公司的报告可以查看了。` : `${name} 的报告可以查看了。`,
-    agent_id: null,
-    agent_avatar_url: null,
     deep_link: report ? `/knowledge-base/files/report/${report.id}` : '/bgcheck',
-    created_at: world.time(),
-    payload: {},
   });
 }
 

@@ -1,4 +1,4 @@
-import { DAY, HOUR, MINUTE } from '../core/clock';
+import { HOUR, readDuration } from '../core/clock';
 import { defineData } from '../core/world';
 import type { ChatRecord } from './records';
 import text from './chats.txt?raw';
@@ -32,8 +32,6 @@ export function newChat(record: Pick<ChatRecord, 'id' | 'user_id' | 'name'>, at:
   };
 }
 
-const UNITS: Record<string, number> = { m: MINUTE, h: HOUR, d: DAY };
-
 /**
  * Reads the chats of each user, newest first: age, name, preview text in the chat list, number of found companies and of reports,
  * the company in question, and further data. Other seeds and tests refer to chats by id. Ids are assigned in this order, so add
@@ -49,7 +47,7 @@ export const chats = defineData('chats', ({ ago }): ChatRecord[] => {
       return rows.map((row) => {
         const [since = '', name = '', latest_message = '', companies, reports, company, more] =
           row.split('|');
-        const age = Number.parseInt(since) * (UNITS[since.at(-1) ?? ''] ?? DAY);
+        const age = readDuration(since);
         return {
           ...newChat({ id: (id += 1), user_id, name }, ago(age)),
           created_at: ago(age + HOUR),

@@ -14,6 +14,11 @@ export const MINUTE = 60 * SECOND;
 export const HOUR = 60 * MINUTE;
 export const DAY = 24 * HOUR;
 
+const UNITS: Record<string, number> = { m: MINUTE, h: HOUR, d: DAY };
+/** Reads a length of time in a data file: "4m", "26h", "3d". */
+export const readDuration = (text: string): number =>
+  Number.parseFloat(text) * (UNITS[text.at(-1) ?? ''] ?? 0);
+
 /** Start of the month in Beijing time; `later` adds months. */
 export function monthStart(time: number, later = 0): number {
   const now = new Date(time + 8 * HOUR);
