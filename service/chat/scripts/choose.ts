@@ -60,7 +60,7 @@ const REPLY_TO =
 
 /** "他又问能不能贴牌", but not "问他要不要样品" */
 const BUYER_ASKS =
-  /^(?:第.{1,2}家)?(?:他们?|她|对方|客户)?[又还也]*问(?!(?:问|一?[下句])?(?:他|她|对方|客户|买家)|.*(?:怎么|咋|如何))/;
+  /^(?:第.{1,2}家)?(?:他们?|她|对方|客户)?[又还也]*问(?![卷题候答])(?!(?:问|一?[下句])?(?:他|她|对方|客户|买家)|.*(?:怎么|咋|如何))/;
 
 /** The work and questions that a text may mean, the likeliest first. `input` tells what the chat has already found. */
 export function meaningsOf(text: string, input?: ScriptInput): string[] {
