@@ -7,7 +7,7 @@ import { requestAs } from '../../../service/ask';
 import { answerPace, runningTurn } from '../../../service/chat/answer/turns';
 import { messagesOf } from '../../../service/chat/message-store';
 import { chats } from '../../../service/chat/seed';
-import { realClock } from '../../../service/core/clock';
+import { HOUR, MINUTE, realClock } from '../../../service/core/clock';
 import { files } from '../../../service/files/seed';
 import { testService } from '../../../service/testing';
 import { buildAgentRunMessage } from '@/agents/model/greeting';
@@ -17,7 +17,6 @@ import { forgetSends } from '@/chat/composer/recent-sends';
 import { emptyChats } from '@/navigation/create-chat';
 import '@/navigation/persist-chat-drafts';
 import { laterPart } from '@/platform/later-part';
-import { Toast } from '@/platform/toast';
 import { anotherUser } from '@/testing/simulation/another-user';
 import { failRequests } from '@/testing/simulation/failing-requests';
 import { pass, simulate, type Action } from '@/testing/simulation/simulate';
@@ -48,7 +47,6 @@ const service = testService({
     world.get(answerPace).pace = 0.2;
   },
 });
-const notices = vi.spyOn(Toast, 'show');
 /** The client loads the rest of its code after a first screen. */
 const Later = laterPart(async () => () => null);
 let isStarted = false;
@@ -139,7 +137,7 @@ const countVisibleRuns = (): number =>
       .map(([, list]) => list.filter((message) => message.message === RUN && !isUnsent(message)).length),
   );
 
-/** Drafts of two windows are merged. Who has sent such a text does not send one half again, or the whole after a half. */
+/** Windows merge their drafts, so another message may contain this one, or be part of it. A user would not send both. */
 const isPartlySent = ({ message }: ChatMessage, other: ChatMessage) =>
   other.type === 'USER' &&
   !other.failed &&
@@ -280,14 +278,16 @@ const actions = {
   sleeps(): Action {
     return () => {
       for (const open of clients) open.loseConnections();
-      vi.setSystemTime(Date.now() + 600_000);
+      vi.setSystemTime(Date.now() + 10 * MINUTE);
+      // Makes the service notice the new time.
       clock.advance(0);
       for (const open of clients) open.run(() => window.dispatchEvent(new Event('focus')));
     };
   },
+  /** The device's clock jumps ahead by an hour, or back again; the service's time stays correct. */
   'sets the clock'(): Action {
     return () => {
-      const change = clock.ahead ? clock.ahead : 3_600_000;
+      const change = clock.ahead || HOUR;
       vi.setSystemTime(Date.now() + change);
       clock.advance(-change);
     };
@@ -330,7 +330,6 @@ simulate('each question is stored once or still there, and the screen equals the
     service.reset();
     service.signIn('complete');
     emptyChats.clear();
-    notices.mockClear();
     asked = [];
     visitor.problems.length = 0;
     runs = { seen: 0, wanted: 0 };

@@ -2,7 +2,7 @@ import { LATE_CHECK_MS, LATE_MS } from '@/core/http/lost-response';
 import { pause } from '@/platform/pause';
 import type { ChatSession } from '../chat-session';
 import { isUnsent } from '../messages/unsent-messages';
-import { confirmSend } from '../stream/settle-send';
+import { confirmIfStored } from '../stream/settle-send';
 import type { Turn } from '../stream/turn';
 import type { ChatId } from '../types';
 
@@ -24,7 +24,7 @@ export async function confirmWhenStored(session: ChatSession, chatId: ChatId): P
     await pause(delay);
     if (turns.get(chatId) !== turn) return;
     const isUpToDate = !messages.read(chatId).some(isUnsent) || (await loader.tryRefresh(chatId));
-    if (isUpToDate) return confirmSend(session, chatId);
+    if (isUpToDate) return confirmIfStored(session, chatId);
   }
 }
 
@@ -39,7 +39,7 @@ export async function arrivesLate(session: ChatSession, chatId: ChatId, turn: Tu
   for (let waited = LATE_CHECK_MS; waited <= MAX_LATE_MS && isPending(); waited += LATE_CHECK_MS) {
     await pause(LATE_CHECK_MS);
     const isRead = await loader.tryRefresh(chatId, { hasTurnEnded: true });
-    confirmSend(session, chatId);
+    confirmIfStored(session, chatId);
     const canStillArrive = !isRead || waited < LATE_MS;
     if (!canStillArrive && isPending()) turn.stage = 'sending';
   }

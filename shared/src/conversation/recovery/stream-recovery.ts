@@ -4,7 +4,7 @@ import type { ChatId } from '../types';
 import type { ChatSession } from '../chat-session';
 import { compareStreamEventIds } from '../messages/event-ids';
 import { isRunning } from '../messages/find-message';
-import { confirmSend, failSend, settleSend } from '../stream/settle-send';
+import { confirmIfStored, failSend, settleSend } from '../stream/settle-send';
 import type { Turn } from '../stream/turn';
 import { mergePartialSnapshotIntoMessages } from './adopt-snapshot';
 import { arrivesLate, confirmWhenStored, READ_DELAYS_MS, refreshAfterTurn } from './read-stored';
@@ -200,7 +200,7 @@ export class StreamRecovery {
     states.setSSEState(chatId, refusal === undefined ? 'failed' : 'idle');
     const turn = turns.get(chatId);
     // Not `settleSend`: only a message that its stored copy has replaced before is known to have arrived.
-    if (turn?.sent?.waitingMessageId) confirmSend(this.session, chatId);
+    if (turn?.sent?.waitingMessageId) confirmIfStored(this.session, chatId);
     if (turn && !turn.isAccepted) failSend(this.session, chatId, turn, refusal);
   }
 }

@@ -97,7 +97,7 @@ function confirmQuestion(messages: ChatMessage[], frame: Frame): ChatMessage[] {
   const { v, chatId, waitingMessageId, isResumed } = frame;
   const stored = asMessage(v);
   if (!stored) return messages;
-  // The running answer may belong to a message sent elsewhere, while the local one was lost.
+  // A resumed answer may belong to a message sent elsewhere, while the local one was lost.
   const isWaiting = (message: ChatMessage) =>
     Boolean(waitingMessageId) &&
     sameId(message.id, waitingMessageId) &&

@@ -20,7 +20,7 @@ import {
   type StreamEvent,
 } from './frame';
 import { FrameQueue } from './frame-queue';
-import { confirmSend } from './settle-send';
+import { confirmIfStored } from './settle-send';
 import type { Turn } from './turn';
 
 const SILENCE_MS = 45_000;
@@ -112,7 +112,7 @@ export class ChatStreamConnection {
     this.#queue.flush();
     this.#apply([frame]);
     if (frame.type !== 'query_message') return;
-    confirmSend(this.session, this.chatId);
+    confirmIfStored(this.session, this.chatId);
     // Saved so that the message is not shown as unsent after a restart.
     this.session.save(this.chatId);
   }

@@ -6,7 +6,7 @@ import type { ChatId, ChatMessage } from '../types';
 import type { ChatStream } from './chat-streams';
 import { openConnection } from './open-connection';
 import { registerSend } from './send-once';
-import { confirmSend, failSend } from './settle-send';
+import { confirmIfStored, failSend } from './settle-send';
 import type { Turn } from './turn';
 
 export const STILL_ANSWERING = '当前对话还在回复，请稍后重试';
@@ -55,7 +55,7 @@ async function findObstacle(
   if (isOutcomeUnknown) {
     // This message may be the previous one again. If reading fails, sending fails too and reports the error.
     await loader.tryRefresh(chatId, { onlyLastPage: true });
-    confirmSend(session, chatId);
+    confirmIfStored(session, chatId);
     if (turn.isAccepted) return 'received';
   }
   const otherAnswer = await poll.findOtherAnswer(chatId, isOutcomeUnknown);

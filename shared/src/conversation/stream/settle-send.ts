@@ -15,7 +15,7 @@ export const NO_NOTICE = Symbol('no notice');
  * Marks the message as accepted if the stored messages contain it. Needed when the frame that confirms it was
  * lost with a connection.
  */
-export function confirmSend({ messages, turns }: ChatSession, chatId: ChatId): void {
+export function confirmIfStored({ messages, turns }: ChatSession, chatId: ChatId): void {
   const turn = turns.get(chatId);
   if (turn?.sent && !turn.isAccepted && isStored(messages.read(chatId), turn)) turn.settle(true);
 }
