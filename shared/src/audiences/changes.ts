@@ -6,10 +6,7 @@ import type { AgentSchedule } from '@/agents/model/schedule';
 import type { AgentState } from '@/agents/store';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 
-/**
- * Changes to an audience from the hub and the workspace. Each shows its own errors, returns whether it was saved and updates
- * the loaded list immediately. Reloading the list is up to the screen.
- */
+/** Changes to an audience from the hub and the workspace. They update the loaded list; reloading it is up to the screen. */
 
 type AgentStore = Pick<StoreApi<AgentState>, 'setState'>;
 const updateInList = ({ setState }: AgentStore, id: number, fields: Partial<AcquisitionAgent>) =>

@@ -18,31 +18,23 @@ export function splitTextByInterruptTags(text: string): StatusPart[] {
   return parts;
 }
 
-const collectInterruptDisplayIndicesFromStatus = (status: string | undefined): Set<number> =>
-  new Set(
-    splitTextByInterruptTags(status ?? '').flatMap((part) =>
-      part.kind === 'interrupt' ? [part.displayIndex] : [],
-    ),
-  );
-
 /** Converts a tag's index, which skips null entries, to a position in the list. */
 export function resolveInterruptArrayIndex(interrupts: Interrupts, displayIndex: number): number | null {
   const positions = (interrupts ?? []).flatMap((entry, position) => (entry ? position : []));
   return positions[displayIndex] ?? null;
 }
 
-export function getStatusTaggedInterruptArrayIndices(interrupts: Interrupts, status?: string): Set<number> {
-  const positions = [...collectInterruptDisplayIndicesFromStatus(status)].map((index) =>
-    resolveInterruptArrayIndex(interrupts, index),
+/** The positions of the questions that the status text shows. */
+export function getStatusTaggedInterruptArrayIndices(interrupts: Interrupts, status = ''): Set<number> {
+  const positions = splitTextByInterruptTags(status).map((part) =>
+    part.kind === 'interrupt' ? resolveInterruptArrayIndex(interrupts, part.displayIndex) : null,
   );
   return new Set(positions.filter((position) => position !== null));
 }
 
-/**
- * Returns the position of an answered question in the text, relative to the previous one: after everything
- * written by then.
- */
-export const startIndexOf = ({ message, interrupts }: ChatMessage, index: number): number =>
-  (interrupts ?? [])
-    .slice(0, index)
-    .reduce((rest, entry) => rest - (entry?.start_index ?? 0), message?.length ?? 0);
+/** The `start_index` of a question that is answered now: the length of the text written since the previous question. */
+export function startIndexOf({ message, interrupts }: ChatMessage, index: number): number {
+  const earlier = (interrupts ?? []).slice(0, index);
+  const previousPosition = earlier.reduce((sum, entry) => sum + (entry?.start_index ?? 0), 0);
+  return (message?.length ?? 0) - previousPosition;
+}

@@ -6,6 +6,7 @@ import { buildAudiencePresetDraft, formatPresetMonthDay, resolveAudiencePresetLi
 test.each([
   [[], '', ['供应商'], '新客群'],
   [['美国', ' '], '定制纸袋', [], '美国 · 定制纸袋'],
+  // Of the company types only suppliers are named.
   [['美国', '德国', '法国'], '', ['采购商', '供应商'], '美国、德国等 · 供应商'],
   [[], '不锈钢保温杯及户外露营用品套装', [], '不锈钢保温杯及户外露营用'],
 ])('names the conditions %s %s %s "%s"', (countries, product, companyTypes, name) => {
@@ -27,9 +28,15 @@ test('splits the conditions of a preset and replaces the form with them', () => 
     sellingPoints: '',
     presetId: 1,
   });
+});
+
+test('collapsed presets include the selected one', () => {
   const five = [1, 2, 3, 4, 5].map((id) => ({ id }));
-  const hidden = [3, 5].map((selected) => resolveAudiencePresetList(five, false, selected).hiddenCount);
-  expect(hidden).toEqual([1, 0]);
+  expect(resolveAudiencePresetList(five, false, 3).hiddenCount).toBe(1);
+  expect(resolveAudiencePresetList(five, false, 5).hiddenCount).toBe(0);
+});
+
+test('an invalid time of a preset is not shown', () => {
   expect(formatPresetMonthDay('unknown')).toBe('');
 });
 

@@ -5,6 +5,7 @@ import styles from './workspace.module.css';
 
 /** Two lines of chips and the gap between them, in px. */
 const ICP_CHIPS_CLAMP_HEIGHT = 50;
+const ROUNDING_ERROR = 1;
 
 const joinValues = (values: readonly string[] | undefined): string | undefined =>
   values?.filter(Boolean).join(' · ');
@@ -35,7 +36,7 @@ export function ConditionChips({ chips, isExpanded, onToggle }: Props) {
   return (
     <div className={styles.conditions}>
       <span>找这样的客户</span>
-      {height > ICP_CHIPS_CLAMP_HEIGHT + 1 ? (
+      {height > ICP_CHIPS_CLAMP_HEIGHT + ROUNDING_ERROR ? (
         <button
           type="button"
           aria-expanded={isExpanded}

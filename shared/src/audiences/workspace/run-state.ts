@@ -23,8 +23,8 @@ export interface RunState {
   firstRunChatId: ChatId | null;
   /** The chat of the runs if it was deleted; the next run creates a new one. */
   deletedChatId: ChatId | null;
-  /** False until the first summary or start. A run that is active by then opens; later ones do not change the view. */
-  isInitialized: boolean;
+  /** Whether the next summary opens an active run. Later ones leave the view as the user has it. */
+  opensActiveRun: boolean;
   side: SideTabs;
 }
 export const INITIAL_STATE: RunState = {
@@ -33,7 +33,7 @@ export const INITIAL_STATE: RunState = {
   start: null,
   firstRunChatId: null,
   deletedChatId: null,
-  isInitialized: false,
+  opensActiveRun: true,
   side: NO_TABS,
 };
 
@@ -88,8 +88,8 @@ function isReported(
 
 function applySummary(state: RunState, summary: AgentWorkspaceSummary): RunState {
   const start = state.start && isReported(state.start, summary) ? null : state.start;
-  const next = { ...state, summary, start, isInitialized: true };
-  if (state.isInitialized || !summary.is_running) return next;
+  const next = { ...state, summary, start, opensActiveRun: false };
+  if (!state.opensActiveRun || !summary.is_running) return next;
   const chatId = summary.latest_run?.chat_id ?? summary.schedule_chat_id;
   return { ...next, bucket: 'current', side: openChatTab(state.side, chatId) };
 }
@@ -110,7 +110,7 @@ export function reduceRunState(state: RunState, event: RunEvent): RunState {
     case 'start': {
       const runId = state.summary?.latest_run?.id ?? null;
       const before = { runId, baselineFoundCount: event.baselineFoundCount, bucket: state.bucket };
-      return { ...state, bucket: 'current', start: { chatId: null, before }, isInitialized: true };
+      return { ...state, bucket: 'current', start: { chatId: null, before }, opensActiveRun: false };
     }
     case 'started':
       return {
@@ -122,8 +122,8 @@ export function reduceRunState(state: RunState, event: RunEvent): RunState {
       return {
         ...state,
         start: null,
-        // If a run was started elsewhere meanwhile, the next summary opens it.
-        isInitialized: false,
+        // One may have been started elsewhere meanwhile.
+        opensActiveRun: true,
         // Keeps a bucket that the user has selected meanwhile.
         bucket: state.bucket === 'current' ? (start?.before?.bucket ?? 'current') : state.bucket,
       };

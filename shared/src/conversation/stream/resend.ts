@@ -15,7 +15,8 @@ export async function resend(session: ChatSession, chatId: ChatId, messageId: Me
     showGlobalToast(STILL_ANSWERING, 'info');
     return false;
   }
-  const earlier = turns.get(chatId)?.sent;
+  const lastSent = turns.get(chatId)?.sent;
+  const earlierOptions = sameId(lastSent?.waitingMessageId, messageId) ? lastSent : null;
   // If this fails, sending fails too and reports the error.
   await loader.tryRefresh(chatId, { hasTurnEnded: true });
   const message = messages.find(chatId, messageId);
@@ -24,8 +25,8 @@ export async function resend(session: ChatSession, chatId: ChatId, messageId: Me
   messages.change(chatId, (list) => [...list.filter((other) => other !== message), asBeingSent(message)]);
   turns.remove(chatId);
   void streams.startGlobalSSEStream({
-    ...(sameId(earlier?.waitingMessageId, messageId) ? earlier : {}),
-    // The sender knows that the message has failed.
+    ...earlierOptions,
+    // Its sender already knows that the message has failed.
     onSettled: undefined,
     ...account,
     chatId,

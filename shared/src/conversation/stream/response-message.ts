@@ -19,25 +19,22 @@ export const newAnswer = (id: MessageId, { chatId, at }: Frame): ChatMessage => 
 export const isWithdrawn = (message: ChatMessage): boolean =>
   message.type === 'ERROR' || message.type === 'VIOLATION';
 
-/**
- * Merges the answer's record, which the service sends again when a stream is resumed. Received content stays.
- */
+/** Merges the answer's record, which the service sends again when a stream is resumed. Received content stays. */
 export function mergeResponseMessage(local: ChatMessage, received: Partial<ChatMessage>): ChatMessage {
-  const { report_preview_markdown: _preview, ...merged } = { ...local, ...received };
-  const preview = longerText(local.report_preview_markdown, received.report_preview_markdown);
-  const hasAllActions = received.actions && received.actions.length >= (local.actions?.length ?? 0);
-  const actions = hasAllActions ? received.actions : local.actions;
-  const interrupts = mergeInterrupts(local.interrupts, received.interrupts);
-  return {
-    ...merged,
+  const merged: ChatMessage = {
+    ...local,
+    ...received,
     status: longerText(local.status, received.status),
     message: longerText(local.message, received.message),
-    ...(actions ? { actions } : {}),
-    ...(interrupts ? { interrupts } : {}),
-    ...(preview ? { report_preview_markdown: preview } : {}),
-    ...(local.report_key && !received.report_key ? { report_key: local.report_key } : {}),
-    ...(local.report_name && !received.report_name ? { report_name: local.report_name } : {}),
     thinking_seconds: received.thinking_seconds || local.thinking_seconds || 0,
     thinking: local.thinking ?? received.thinking ?? true,
   };
+  const preview = longerText(local.report_preview_markdown, received.report_preview_markdown);
+  if (preview) merged.report_preview_markdown = preview;
+  const interrupts = mergeInterrupts(local.interrupts, received.interrupts);
+  if (interrupts) merged.interrupts = interrupts;
+  if (local.actions && local.actions.length > (received.actions?.length ?? 0)) merged.actions = local.actions;
+  if (local.report_key && !received.report_key) merged.report_key = local.report_key;
+  if (local.report_name && !received.report_name) merged.report_name = local.report_name;
+  return merged;
 }

@@ -34,7 +34,7 @@ export function editsOf<Values extends object>(form: RecordForm<Values>): FormEd
 export const hasEdits = (form: RecordForm<object> | null): boolean =>
   form !== null && editsOf(form) !== undefined;
 
-/** Applies the restored edits of the parts that are loaded in `newest`. */
+/** Applies the restored edits of the parts that are loaded in `newest`. `saved` gets back the values that they replaced. */
 function applyRestored<Values extends object>(form: RecordForm<Values>, newest: Parts): RecordForm<Values> {
   const values = { ...form.values } as Parts;
   const saved = { ...form.saved } as Parts;
@@ -55,11 +55,11 @@ function applyRestored<Values extends object>(form: RecordForm<Values>, newest: 
 function mergeNewest<Values extends object>(form: RecordForm<Values>, newest: Partial<Values>) {
   const loaded = Object.entries(newest).filter(([, part]) => part !== null);
   const stored: Values = { ...form.saved, ...Object.fromEntries(loaded) };
-  const { values, saved, restored } = applyRestored(form, stored as Parts);
+  const { values, saved: before, restored } = applyRestored(form, stored as Parts);
   // Where both sides have changed a field, `rebase` keeps its second argument.
   return {
-    form: { values: rebase(saved, values, stored), saved: stored, restored },
-    theirs: rebase(saved, stored, values),
+    form: { values: rebase(before, values, stored), saved: stored, restored },
+    theirs: rebase(before, stored, values),
   };
 }
 

@@ -1,6 +1,7 @@
 import { ArrowRight, CircleHelp } from 'lucide-react';
 import { useState } from 'react';
 import { formatOpsApiError } from '@/core/errors';
+import type { FailedResult } from '@/core/http/api-result';
 import { isPermanentRefusal } from '@/core/http/lost-response';
 import { serviceWebAddress } from '@/core/web-address';
 import { Button } from '@/design/controls/button';
@@ -19,6 +20,13 @@ import { checkConnectForm, createEmptyForm, toConnectRequest, withAddress } from
 const HOSTED_MAILBOX_TUTORIAL_URL = '/blog/zhi-neng-hong-da-zhu-shou-zen-yao-yong/#四个框分别填什么';
 const HINT =
   '系统会自动使用邮箱地址作为 IMAP / SMTP 账号，固定使用 SSL 加密，授权码会同时用于 IMAP 和 SMTP。填写常用邮箱地址后会自动填入对应的 Host 和端口，也可以手动修改。';
+
+/** Only a refusal explains what is wrong with the mailbox; a busy or broken service says nothing about it. */
+function failureText(response: FailedResult): string {
+  const isRefused = response.status < 400 || isPermanentRefusal(response.status);
+  const refusal = isRefused ? (response.data as { message?: unknown } | null | undefined) : null;
+  return formatOpsApiError(refusal ?? response, trimmedText(refusal?.message) || '连接失败');
+}
 
 /** Mount only while open: closing must discard the input, above all the authorisation code. */
 export function ConnectMailboxDialog({
@@ -46,14 +54,7 @@ export function ConnectMailboxDialog({
     setBusy(true);
     const response = await connectOutreachEmailAccount(toConnectRequest(form));
     setBusy(false);
-    if (response.error !== undefined) {
-      // A busy or broken service says nothing about the mailbox, and may say it in English.
-      if (response.status >= 400 && !isPermanentRefusal(response.status))
-        return showFailure(formatOpsApiError(response, '连接失败'));
-      // The service's message explains what is wrong with the mailbox; prefer it to the text for the status code.
-      const { message } = (response.data ?? {}) as { message?: unknown };
-      return showFailure(formatOpsApiError(response.data ?? response, trimmedText(message) || '连接失败'));
-    }
+    if (response.error !== undefined) return showFailure(failureText(response));
     showGlobalToast('IMAP 账号已绑定', 'success');
     onClose();
     void onConnected();

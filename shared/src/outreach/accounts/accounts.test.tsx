@@ -41,6 +41,7 @@ it('each domain belongs to one mail service', () => {
 
 it.each([
   [{}, null],
+  // Only the mail service knows which codes are valid.
   [{ authCode: ' ' }, null],
   [{ smtpHost: ' ' }, '请填写完整的 IMAP 与 SMTP 信息'],
   [{ imapPort: '993.5' }, '请输入正确的 IMAP 端口'],
@@ -141,14 +142,13 @@ it.each([0, 7000])(
     service.faults.add({ path: '/email-imap/accounts', method: 'GET', slow });
     await vi.advanceTimersByTimeAsync(5000 + 2 * slow);
     await waitFor(() => expect(waiting.getAttribute('aria-disabled')).not.toBe('true'));
-    vi.useRealTimers();
   },
 );
 
 it.each([
   { given: 'never arrived', fault: { offline: true }, isConnected: false },
   { given: 'was carried out', fault: { cutAfter: 0 }, isConnected: true },
-])('reconnects a broken mailbox when the request $given', async ({ fault, isConnected }) => {
+])('reconnecting a mailbox when the request $given', async ({ fault, isConnected }) => {
   service.faults.add({ path: '/email-imap/accounts/connect', times: 1, ...fault });
   const form = { ...withAddress(createEmptyForm(), 'sales@lance.example'), authCode: 'new' };
   const servers = { imapHost: 'imap.lance.example', smtpHost: 'smtp.lance.example' };
@@ -172,7 +172,6 @@ it.each([
     vi.setSystemTime(Date.now() + 60_000);
     fireEvent.focus(window);
     await waitFor(() => expect(connected()).toHaveLength(3));
-    vi.useRealTimers();
   },
 );
 

@@ -6,7 +6,7 @@ interface OutreachSourceTemplateParts {
   body: string;
 }
 
-/** Removes empty lines around the text, but keeps spaces at its end: the user may still be typing. */
+/** Removes empty lines around the text, but keeps spaces at its end: they may belong to a subject that is still being typed. */
 export function storedSourceTemplate(text: string | null | undefined): string | undefined {
   const template = text ?? '';
   return template.trim() ? template.trimStart().replace(/[\r\n]+$/, '') : undefined;

@@ -1,14 +1,14 @@
 import type { OutreachPlanStep } from './plan';
 
+/** The look of a step. Failed and cancelled steps look like skipped ones. */
 export type StepTone = 'done' | 'running' | 'awaiting' | 'pending' | 'skipped';
 
-const DONE_STEP_STATUSES = ['COMPLETED', 'DONE', 'SUCCESS', 'SUCCEEDED'];
 const CANCELLED_STEP_STATUSES = ['CANCELLED', 'CANCELED'];
 
 const entriesFor = (tone: StepTone, label: string, ...statuses: string[]) =>
   statuses.map((status) => [status, { tone, label }] as const);
 const STATUSES = new Map([
-  ...entriesFor('done', '已完成', ...DONE_STEP_STATUSES),
+  ...entriesFor('done', '已完成', 'COMPLETED', 'DONE', 'SUCCESS', 'SUCCEEDED'),
   ...entriesFor('running', '执行中', 'IN_PROGRESS', 'RUNNING'),
   ...entriesFor('awaiting', '待审批', 'AWAITING_APPROVAL'),
   ...entriesFor('skipped', '失败', 'FAILED'),

@@ -98,11 +98,12 @@ it.each([
   ['led', '1'],
   ['老客', '1'],
   ['ann@', '1'],
+  // Any address at the company's domain.
   ['https://www.hansa.example/de/kontakt', '1'],
+  ['zoe@hansa.example', '1'],
   ['0049 (0)40 1234567', '1'],
   ['0401234567', '1'],
   ['+64 21 555-0123', '2'],
-  ['zoe@hansa.example', '1'],
   ["o'neil", '2'],
   ['kiwi&co', '2'],
   ['info@three.example', '3'],
@@ -113,9 +114,13 @@ it.each([
   expect(ids(applyProspectTextSearch(COMPANIES, query))).toBe(found),
 );
 
-test('ignores blanks and returns the same list', () => {
+test('a blank search or condition returns the same list', () => {
   expect(applyProspectTextSearch(COMPANIES, '  ')).toBe(COMPANIES);
   expect(applyProspectAdvancedFilter(COMPANIES, filterOf({ industryKeyword: ' ' }))).toBe(COMPANIES);
+});
+
+test('a switch alone makes a filter active', () => {
+  expect(isProspectAdvancedFilterActive(EMPTY)).toBe(false);
   expect(isProspectAdvancedFilterActive(filterOf({ hasVerifiedEmail: true }))).toBe(true);
 });
 
@@ -199,16 +204,20 @@ describe('a saved filter', () => {
   );
 });
 
-test('offers the countries and sizes of the companies', () => {
+test('offers each valid country of the companies once', () => {
   const companies = ['US ', 'xk', 'usa', 'u1', 'us', '', 'de'].map((country_code, id) => ({
     id,
     country_code,
   }));
-  expect(collectCountryOptions(companies).map(({ value, label }) => value + label)).toEqual(
-    expect.arrayContaining(['us美国', 'de德国', 'xkXK', 'u1U1']),
-  );
-  expect(collectCountryOptions(companies)).toHaveLength(4);
+  const options = collectCountryOptions(companies).map(({ value, label }) => `${value} ${label}`);
+  expect(options.toSorted()).toEqual(['de 德国', 'u1 U1', 'us 美国', 'xk XK']);
+});
+
+test('shows unknown countries as their code, with a flag only for two letters', () => {
   expect(['xk', ' usa', null].map(getCountryDisplayName)).toEqual(['XK', 'USA', '']);
   expect(['xk', 'u1', 'usa'].map(countryCodeToEmoji)).toEqual(['🇽🇰', '', '']);
+});
+
+test('offers the employee sizes of the companies', () => {
   expect(collectEmployeeSizeOptions(COMPANIES)).toEqual([{ value: '51-200', label: '51-200' }]);
 });

@@ -20,8 +20,8 @@ import { CustomerTagManageModal } from './manage/CustomerTagManageModal';
 const service = testService({ as: 'complete' });
 const user = userEvent.setup();
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
-/** Changed tags are visible although the tags cannot be read again. */
-const loseNextTags = () =>
+/** Changes of tags must be visible even if the list of tags cannot be read again. */
+const failNextTagList = () =>
   service.faults.add({ path: '/prospect/tags', method: 'GET', status: 500, times: 1 });
 
 type Draw = (companies: readonly ProspectCompany[], close: () => void) => ReactNode;
@@ -55,7 +55,7 @@ test('keeps the selection when a tag is created or saving fails', async () => {
   const before = rows()[0];
   await user.click(await dialog.findByLabelText('已成交'));
   await user.click(dialog.getByText('创建新标签'));
-  loseNextTags();
+  failNextTagList();
   await user.type(await screen.findByPlaceholderText('标签名称'), ' 展会二 {Enter}');
   await waitFor(() => expect(dialog.getByLabelText<HTMLInputElement>('展会二').checked).toBe(true));
   service.faults.add({ path: '/prospect/companies/:id/tags', status: 500, times: 1 });
@@ -152,39 +152,41 @@ test.each<[string, string, Draw]>([
 
 test('renames or deletes a tag on all its companies', async () => {
   const { dialog, rows } = await open((_, onClose) => <CustomerTagManageModal onClose={onClose} />);
-  const tagged = rows().findIndex((row) => row?.includes('已询价'));
-  await user.click(await dialog.findByRole('button', { name: '已询价' }));
+  expect(rows()).toContain('已寄样 等待报价');
+  await user.click(await dialog.findByRole('button', { name: '等待报价' }));
   const field = await screen.findByPlaceholderText('标签名称');
   await user.clear(field);
-  loseNextTags();
+  failNextTagList();
   await user.type(field, '问过价{Enter}');
-  await waitFor(() => expect(rows().join()).not.toContain('已询价'));
-  await dialog.findByRole('button', { name: '问过价' });
-  if (tagged >= 0) expect(rows()[tagged]).toContain('问过价');
-  await user.click(dialog.getByRole('button', { name: '删除展会认识' }));
+  await waitFor(() => expect(rows()).toContain('已寄样 问过价'));
+  await user.click(await dialog.findByRole('button', { name: '删除问过价' }));
   service.faults.add({ path: '/prospect/tags/:id', method: 'DELETE', status: 500, times: 1 });
   await user.click(screen.getByText('删除'));
   await screen.findByRole('alert');
-  loseNextTags();
+  expect(rows()).toContain('已寄样 问过价');
+  failNextTagList();
   await user.click(screen.getByText('删除'));
   await waitFor(() => expect(screen.queryByText('删除标签')).toBeNull());
-  expect(dialog.queryByText('展会认识')).toBeNull();
+  expect(dialog.queryByText('问过价')).toBeNull();
+  expect(rows()).toContain('已寄样');
 });
 
-test('does not show groups that failed to load as an empty list; renames a group on its rows', async () => {
+test('does not show groups that failed to load as an empty list', async () => {
   service.faults.add({ path: '/prospect/sea-groups', status: 500, times: 1 });
-  const { dialog, rows } = await open((_, onClose) => <CustomerSeaGroupManageModal onClose={onClose} />);
+  const { dialog } = await open((_, onClose) => <CustomerSeaGroupManageModal onClose={onClose} />);
   await user.click(await dialog.findByText('重试'));
   expect(dialog.queryByText('暂无公海分组')).toBeNull();
-  const name = rows()
-    .join(' ')
-    .split(' ')
-    .find((word) => ['欧洲照明', '北美渠道', '默认分组'].includes(word))!;
-  await user.click(await dialog.findByRole('button', { name: new RegExp(name) }));
+  expect(await dialog.findByRole('button', { name: /北美渠道/ })).toBeTruthy();
+});
+
+test('renames a group on its companies', async () => {
+  const { dialog, rows } = await open((_, onClose) => <CustomerSeaGroupManageModal onClose={onClose} />);
+  expect(rows()).toContain('北美渠道');
+  await user.click(await dialog.findByRole('button', { name: /北美渠道/ }));
   const field = await screen.findByPlaceholderText('分组名称');
   await user.clear(field);
   await user.type(field, '换了名字{Enter}');
-  await waitFor(() => expect(rows().join()).toContain('换了名字'));
+  await waitFor(() => expect(rows()).toContain('换了名字'));
   expect(await dialog.findByRole('button', { name: /换了名字/ })).toBeTruthy();
 });
 

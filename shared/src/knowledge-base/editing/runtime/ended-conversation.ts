@@ -13,7 +13,7 @@ const USUAL_START_MS = 1000;
 
 /**
  * What becomes of unfinished requests when another conversation replaces theirs, which the service does not keep. Those that are known
- * to be unfinished return to the text field at once (`returnUnfinished`). About the others `decide` finds out.
+ * to be unfinished return to the text field at once (`returnUnfinishedToDraft`). About the others `decide` finds out.
  * @param onDecided called after `decide` has returned or removed requests
  */
 export function createEndedConversation(store: RoleStore, tickets: TicketList, onDecided: () => void) {
@@ -47,7 +47,7 @@ export function createEndedConversation(store: RoleStore, tickets: TicketList, o
       }
     },
     /** Returns the requests that are known to be unfinished to the text field. */
-    returnUnfinished(nextSession: string | null): void {
+    returnUnfinishedToDraft(nextSession: string | null): void {
       const { sessionId } = store.state.journal;
       for (const ticket of tickets.read().toReversed()) {
         const isUnfinished =

@@ -52,7 +52,7 @@ export function createRoleRuntime(context: PanelContext, role: EditRole) {
       tickets.check();
       closeUnused();
     },
-    onReplace: endedConversation.returnUnfinished,
+    onReplace: endedConversation.returnUnfinishedToDraft,
   });
   const sendRequest = createRequestSender(store, connection, stopper, tickets);
 
@@ -72,7 +72,7 @@ export function createRoleRuntime(context: PanelContext, role: EditRole) {
     }
     store.change({ error: '', phase: 'ready' });
     // If the service has kept the conversation because it is empty, `onReplace` was not called.
-    endedConversation.returnUnfinished(store.state.journal.sessionId);
+    endedConversation.returnUnfinishedToDraft(store.state.journal.sessionId);
     // The pressed button may have disappeared with the old conversation.
     store.focusTextField();
   }

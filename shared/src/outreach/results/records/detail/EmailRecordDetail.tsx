@@ -8,6 +8,14 @@ import { DetailHeader } from './DetailHeader';
 import { ReplySummary } from './ReplySummary';
 import { DEFAULT_VIEW, Timeline } from './Timeline';
 
+const LOADING_BARS = [
+  { width: '70%', height: 18 },
+  { width: '45%', height: 18 },
+  { width: '100%', height: 48 },
+  { width: '100%', height: 120 },
+  { width: '100%', height: 120 },
+];
+
 interface EmailRecordDetailProps {
   record: OutreachEmailRecord | null;
   loading: boolean;
@@ -48,8 +56,8 @@ export function EmailRecordDetail(props: EmailRecordDetailProps) {
       <div className={styles.card}>
         {back}
         <div className={styles.skeleton} aria-hidden>
-          {[70, 45, 100, 100, 100].map((width, index) => (
-            <i key={index} style={{ width: `${width}%`, height: index < 2 ? 18 : index === 2 ? 48 : 120 }} />
+          {LOADING_BARS.map((size, index) => (
+            <i key={index} style={size} />
           ))}
         </div>
         <p className={styles.loading} role="status">
