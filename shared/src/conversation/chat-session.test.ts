@@ -2,7 +2,6 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
 import type { ChatSession } from './chat-session';
 import { IDLE_STREAM_STATE } from './stream-state';
-import type { Fault } from './testing/fake-service';
 import {
   ACCOUNT,
   ANSWER,
@@ -69,9 +68,7 @@ test.each([
   fake.service.faults = faults;
   const session = open();
   send(session);
-  const swapsText = faults.some(({ swapAt = 0 }: Fault) => swapAt > 0);
-  if (swapsText) await vi.advanceTimersByTimeAsync(8000);
-  else await watchUntil(session, 8000);
+  await watchUntil(session, 8000);
   expectStored(session);
 });
 
@@ -125,12 +122,13 @@ test('a report is complete although its connection breaks twice', async () => {
   service.faults = [{ cutAfter: 4 }, { cutAfter: 3 }];
   service.frameInterval = 200;
   const session = open();
+  const shownReport = () => session.messages.find(CHAT, ANSWER)?.report_preview_markdown ?? '';
   send(session);
   for (let passed = 0; passed < 4000; passed += 50) {
     await vi.advanceTimersByTimeAsync(50);
-    const shown = session.messages.find(CHAT, ANSWER)?.report_preview_markdown ?? '';
-    expect(chapters.join('').startsWith(shown), `after ${passed} ms: ${shown}`).toBe(true);
+    expect(chapters.join('').startsWith(shownReport()), `after ${passed} ms: ${shownReport()}`).toBe(true);
   }
+  expect(shownReport()).toBe(chapters.join(''));
 });
 
 test('an answer that was not streamed is read completely, even if it is not stored yet at first', async () => {
@@ -150,8 +148,7 @@ test('the answer after one that was not streamed stays complete too', async () =
   const session = open();
   send(session);
   await vi.advanceTimersByTimeAsync(1200);
-  service.stored = service.messages;
-  service.startedAt = Number.NaN;
+  service.storeAnswer();
   service.script = JSON.parse(
     JSON.stringify(SCRIPT).replaceAll('"id":10', '"id":20').replaceAll('"mid":10', '"mid":20'),
   );
@@ -254,8 +251,7 @@ test.each(restarts)(
     const before = open();
     send(before);
     await vi.advanceTimersByTimeAsync(at * service.frameInterval + 5);
-    before.streams.close(CHAT);
-    before.setAccount(null);
+    before.suspend();
 
     const session = open();
     if (first === 'the stored messages') await session.loader.refresh(CHAT);
@@ -274,8 +270,7 @@ test("a colleague's answer, which cannot be streamed, is complete after its end"
   const colleague = open();
   send(colleague);
   await vi.advanceTimersByTimeAsync(100);
-  colleague.streams.close(CHAT);
-  colleague.setAccount(null);
+  colleague.suspend();
 
   service.faults = frames.map(() => ({ status: 404 }));
   const session = open();

@@ -292,7 +292,7 @@ test('removes only companies that another window has submitted, and closes a con
   await press('开始背调');
   await screen.findByLabelText('确认并开始');
   act(() => {
-    const newValue = JSON.stringify(['1', 'Alpha GmbH']);
+    const newValue = JSON.stringify(['Alpha GmbH']);
     window.dispatchEvent(new StorageEvent('storage', { key: 'sw.checks.started', newValue }));
   });
   await waitFor(() => expect(screen.queryByLabelText('确认并开始')).toBeNull());

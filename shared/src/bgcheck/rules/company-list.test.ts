@@ -11,6 +11,8 @@ it.each([
   ['3、宁波海天', { company_name: '宁波海天' }],
   ['1. Acme', { company_name: 'Acme' }],
   ['1.Acme', { company_name: 'Acme' }],
+  ['1.acme.com', { company_name: 'acme.com', domain: 'acme.com' }],
+  ['1.community.org', { company_name: 'community.org', domain: 'community.org' }],
   ['1. - Acme', { company_name: '- Acme' }],
   ['1. 3M', { company_name: '3M' }],
   ['2.', null],
@@ -31,8 +33,6 @@ it.each([
   ['facebook.com', { company_name: 'facebook.com', domain: 'facebook.com' }],
   ['ajax.com/a', { company_name: 'ajax.com', domain: 'ajax.com' }],
   // Numbers that are part of a name are not list marks.
-  ['1.acme.com', { company_name: 'acme.com', domain: 'acme.com' }],
-  ['1.community.org', { company_name: 'community.org', domain: 'community.org' }],
   ['1688.com', { company_name: '1688.com', domain: '1688.com' }],
   ['2. 1688.com', { company_name: '1688.com', domain: '1688.com' }],
   ['360.cn/about', { company_name: '360.cn', domain: '360.cn' }],
@@ -77,26 +77,16 @@ it('reads each row copied from a spreadsheet as one company', () =>
     { company_name: 'Borealis' },
   ]));
 
+const expectNames = (text: string, names: readonly string[]) =>
+  expect(readCompanyList(text).companies.map(({ company_name }) => company_name)).toEqual(names);
 it.each([
   ['公司名称\t跟进\nNordwind\t官网', ['Nordwind']],
   ['No.\tCompany\tWebsite\r\n1\tNordwind\tnordwind.example\r\n', ['Nordwind']],
   ['客户名称\nNordwind\nCompany', ['Nordwind', 'Company']],
   ['Company\tHS Code\nNordwind\t9405', ['Nordwind']],
   ['Company\nNordwind', ['Nordwind']],
-  ['"Müller\n""Söhne"""\t德国\n"宁波\n海天"', ['Müller "Söhne"', '宁波海天']],
-  ['"Acme" GmbH\n"Beta"', ['"Acme" GmbH', '"Beta"']],
-  [
-    '广交会名单\t\t\n国家/地区\t公司 Company\t日期\n德国\tAcme\t2024.05.01\n德国\tBeta\t2024.05.01',
-    ['Acme', 'Beta'],
-  ],
-  ['德国\tAcme\t12.50\n德国\tBeta GmbH\t12.50\n合计\tUSD\t25.00', ['Acme', 'Beta GmbH']],
-  ['Acme\t德国\n公司名称\t国家\nTotal\tFrance\nTotal\t2 家', ['Acme', 'Total']],
-  ['Acme\t德国\nBeta\t\n公司名称\t国家\nGamma\t法国', ['Acme', 'Beta', 'Gamma']],
-  ['| 公司 | 官网 |\n| --- | :-: |\n| **Acme** | [acme.com](https://acme.com) |', ['Acme']],
   ['序號\t公司名稱\t聯絡人\n1\tAcme\t陳先生', ['Acme']],
-  ['Acme\tann@acme.com\nAcme\tbob@acme.com\nABC公司\tLED产品', ['Acme', 'ABC公司']],
   ['公司名称\t类型\nAcme\t企业\nBeta\t企业\nGamma\t企业', ['Acme', 'Beta', 'Gamma']],
-  ['Acme\t企业\t德国\nBeta\t企业\t德国', ['Acme', 'Beta']],
   ['排名\t公司英文名\t国家\n1\tAcme\t德国', ['Acme']],
   ['Consignee Name\tCountry\nAcme\tDE', ['Acme']],
   ['Account Name\tAccount Owner\nAcme\tAnn', ['Acme']],
@@ -108,17 +98,33 @@ it.each([
   ['Razon Social\tRUC\nAcme\t2051', ['Acme']],
   // Headings in other languages stand above numbers and addresses.
   ['Lp.\tNazwa firmy\tKraj\tTelefon\n1\tAcme\tPolska\t22 1\n2\tBeta\tPolska\t', ['Acme', 'Beta']],
-  ['Data May\t\t\nHS Code\tImporter\tValue\n9405\tAcme\t12\n9405\tBeta\t12', ['Acme', 'Beta']],
+])('skips headings: %j', expectNames);
+it.each([
+  ['Acme\tann@acme.com\nAcme\tbob@acme.com\nABC公司\tLED产品', ['Acme', 'ABC公司']],
+  ['Acme\t企业\t德国\nBeta\t企业\t德国', ['Acme', 'Beta']],
   ['Acme\tunknown\nBeta\t+49 30\nGamma\t+49 31', ['Acme', 'Beta', 'Gamma']],
   ['企业\tAcme\t德国\n企业\tBeta\t德国\n经销商\tGamma\t德国', ['Acme', 'Beta', 'Gamma']],
   ['A60.E27\tAcme\nB12\tBeta', ['Acme', 'Beta']],
   ['Deutschland\tAcme\nÖsterreich\t3M', ['Acme', '3M']],
+])('finds the names in a table without headings: %j', expectNames);
+it.each([
+  [
+    '广交会名单\t\t\n国家/地区\t公司 Company\t日期\n德国\tAcme\t2024.05.01\n德国\tBeta\t2024.05.01',
+    ['Acme', 'Beta'],
+  ],
+  ['德国\tAcme\t12.50\n德国\tBeta GmbH\t12.50\n合计\tUSD\t25.00', ['Acme', 'Beta GmbH']],
+  ['Acme\t德国\n公司名称\t国家\nTotal\tFrance\nTotal\t2 家', ['Acme', 'Total']],
+  ['Acme\t德国\nBeta\t\n公司名称\t国家\nGamma\t法国', ['Acme', 'Beta', 'Gamma']],
+  ['Data May\t\t\nHS Code\tImporter\tValue\n9405\tAcme\t12\n9405\tBeta\t12', ['Acme', 'Beta']],
+])('skips titles and totals, and finds headings further down: %j', expectNames);
+it.each([
+  ['"Müller\n""Söhne"""\t德国\n"宁波\n海天"', ['Müller "Söhne"', '宁波海天']],
+  ['"Acme" GmbH\n"Beta"', ['"Acme" GmbH', '"Beta"']],
+  ['| 公司 | 官网 |\n| --- | :-: |\n| **Acme** | [acme.com](https://acme.com) |', ['Acme']],
   ['公司名称,官网,国家\n"Acme, Inc.",acme.com,美国\nBeta,,德国', ['Acme, Inc.', 'Beta']],
   ['Firma;Land\nAcme;Schweiz', ['Acme']],
   ['Acme | U.S.A | acme.example\nBeta, Gamma & Co.', ['Acme', 'Beta, Gamma & Co.']],
-])('reads only the companies of a copied table, without duplicates: %j', (text, names) =>
-  expect(readCompanyList(text).companies.map(({ company_name }) => company_name)).toEqual(names),
-);
+])('reads cells in quotes, Markdown tables and CSV files: %j', expectNames);
 
 it.each([
   ['Acme\nBeta GmbH\n1. ACME', 'Beta GmbH'],

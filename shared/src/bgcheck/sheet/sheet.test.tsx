@@ -40,7 +40,7 @@ const tick = (name: string) => screen.getByRole<HTMLInputElement>('checkbox', { 
 
 it('a row without a name can be selected after it was corrected', async () => {
   const first = [row(1, '公司', { likely_header: true }), row(2, 'Acme'), row(3, ''), row(4, 'Brill')];
-  render(<Sheet first={first} limit={2} />);
+  render(<Sheet first={first} limit={4} />);
   expect(tick('选择第 3 行').disabled).toBe(true);
 
   await user.click(screen.getByRole('button', { name: '编辑第 3 行' }));
@@ -49,13 +49,15 @@ it('a row without a name can be selected after it was corrected', async () => {
   await user.keyboard('Casa {Enter}');
   await user.click(tick('选择第 3 行'));
   expect(screen.getByText('可提交 3 家 · 已选 1 家')).toBeDefined();
+});
 
-  // The limit is lower than the number of rows; the others can be selected later.
-  await user.click(screen.getByRole('button', { name: '全选有效行' }));
+it('selects all rows up to the limit, and then offers to select none', async () => {
+  render(<Sheet first={[row(1, 'Acme'), row(2, 'Brill'), row(3, 'Casa')]} limit={2} />);
+  await press('全选有效行');
   expect(screen.getByText('可提交 3 家 · 已选 2 家')).toBeDefined();
-  expect(tick('选择第 4 行').checked).toBe(false);
-  await user.click(screen.getByRole('button', { name: '移除第 4 行' }));
-  await user.click(screen.getByRole('button', { name: '取消全选有效行' }));
+  expect(tick('选择第 3 行').checked).toBe(false);
+  await press('移除第 3 行');
+  await press('取消全选有效行');
   expect(screen.getByText('可提交 2 家 · 已选 0 家')).toBeDefined();
 });
 

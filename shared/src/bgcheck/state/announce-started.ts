@@ -1,4 +1,3 @@
-import { randomUuid } from '@/core/random-id';
 import { writeItemSync } from '@/core/storage/page-stores';
 
 const KEY = 'sw.checks.started';
@@ -12,13 +11,13 @@ const listeners = new Set<Listener>();
 export function announceStarted(names: readonly string[]): void {
   for (const listener of listeners) listener(new Set(names));
   // Only to notify the other windows, which receive each change as an event.
-  writeItemSync('localStorage', KEY, JSON.stringify([randomUuid(), ...names]));
+  writeItemSync('localStorage', KEY, JSON.stringify(names));
   writeItemSync('localStorage', KEY, null);
 }
 
 export function onStarted(listener: Listener): () => void {
   const handleStorage = ({ key, newValue }: StorageEvent) => {
-    if (key === KEY && newValue) listener(new Set((JSON.parse(newValue) as string[]).slice(1)));
+    if (key === KEY && newValue) listener(new Set(JSON.parse(newValue) as string[]));
   };
   listeners.add(listener);
   window.addEventListener('storage', handleStorage);

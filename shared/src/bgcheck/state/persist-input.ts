@@ -49,10 +49,6 @@ export function persistInput(
       if (text !== before.text) writeItemSync('sessionStorage', GUEST_TEXT_KEY, text.trim() ? text : null);
     });
   writeItemSync('sessionStorage', GUEST_TEXT_KEY, null);
-  const handleStarted = (names: ReadonlySet<string>) => {
-    getState().removeStarted(names);
-    drafts.write();
-  };
   const drafts = persistDrafts<StoredInput>({
     prefix: `checks_${userId}_`,
     restore({ [TYPED]: typed, ...tables }) {
@@ -73,9 +69,12 @@ export function persistInput(
       const { text, note, sheetEdits } = getState();
       return { ...sheetEdits, ...(text.trim() || note.trim() ? { [TYPED]: { text, note } } : {}) };
     },
-    // Also after the user has left, until a running submission has ended.
     subscribe(onChange) {
-      const stops = [subscribe(onChange), onStarted(handleStarted)];
+      const stopFollowing = onStarted((names) => {
+        getState().removeStarted(names);
+        drafts.write();
+      });
+      const stops = [subscribe(onChange), stopFollowing];
       return () => stops.forEach((stop) => stop());
     },
     merger,
@@ -86,6 +85,7 @@ export function persistInput(
       if (!text && !note) return;
       setState({ text: stored?.text ?? '', note: stored?.note ?? '' });
     },
+    // If the user leaves during a submission, its companies are still removed when their checks start.
     isSending: () => getState().confirmSubmitting,
   });
   return drafts.stop;

@@ -88,4 +88,5 @@ test("keeps the current chat's files when files are transferred to another chat"
   transfer();
   removeReferencedFileAt(0);
   expect(takeTransferredFiles('5')).toEqual([]);
+  expect(getReferencedFiles()).toEqual([payload(report)]);
 });

@@ -17,10 +17,10 @@ interface FileReferenceDraft {
 
 const NO_FILES: FileReference[] = [];
 /**
- * Files that another screen has set for the chat that it is about to open. Until that chat opens, they are in the place
- * of the visible chat's own files, which `replaced` keeps.
+ * Files that another screen has set for the chat that it is about to open. Until that chat opens, they are shown in place of
+ * the visible chat's own files.
  */
-let transferred: { draft: FileReferenceDraft; replaced: FileReference[] } | null = null;
+let transferred: { draft: FileReferenceDraft; visibleChatFiles: FileReference[] } | null = null;
 /** The last text that was parsed and its result, so that an unchanged draft keeps its identity. */
 let lastParsed: { text: string; draft: FileReferenceDraft | null } | null = null;
 
@@ -40,9 +40,9 @@ export function getPendingFileReferences(): FileReferenceDraft | null {
   return lastParsed.draft;
 }
 
-/** Used by other screens: adds the files to the draft's chat when it opens. */
+/** Transfers files from another screen to the draft's chat, which takes them when it opens. */
 export function setPendingFileReferences(draft: FileReferenceDraft | null): void {
-  transferred = draft && { draft, replaced: transferred?.replaced ?? getReferencedFiles() };
+  transferred = draft && { draft, visibleChatFiles: transferred?.visibleChatFiles ?? getReferencedFiles() };
   write(draft);
 }
 
@@ -68,20 +68,21 @@ export function setReferencedFiles(files: FileReference[]): void {
 
 export function removeReferencedFileAt(index: number): FileReference[] {
   const draft = getPendingFileReferences();
-  const files = draft?.files.filter((_, position) => position !== index) ?? [];
-  const rest = draft && files.length ? { ...draft, files } : null;
+  if (!draft) return [];
+  const files = draft.files.filter((_, position) => position !== index);
+  const rest = { ...draft, files };
   // The removed file must not return when the target chat opens.
-  if (transferred) transferred = rest && { ...transferred, draft: rest };
-  if (draft) write(rest);
+  if (transferred) transferred = { ...transferred, draft: rest };
+  write(files.length ? rest : null);
   return files;
 }
 
 /** Returns the files that another screen has set for this chat, and restores those of the visible one. */
 export function takeTransferredFiles(chat: string): FileReference[] {
   if (!transferred) return [];
-  const { draft, replaced } = transferred;
+  const { draft, visibleChatFiles } = transferred;
   const { target, files } = draft;
   if (chat !== (target.kind === 'new' ? 'new' : target.chatId)) return [];
-  setReferencedFiles(replaced);
+  setReferencedFiles(visibleChatFiles);
   return files;
 }

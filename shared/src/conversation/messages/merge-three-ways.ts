@@ -17,7 +17,7 @@ interface MergeInput {
 }
 
 const byId = (messages: ChatMessage[]) => new Map(messages.map((message) => [String(message.id), message]));
-const TEXTS = ['message', 'status', 'report_preview_markdown'] as const;
+const CORRECTED_TEXTS = ['message', 'status', 'report_preview_markdown'] as const;
 
 /**
  * Merges the service's messages with changes made here during the request: deleted messages stay deleted, new
@@ -29,7 +29,7 @@ export function mergeServerDataWithMemory({
   current,
   keepsLocalText,
 }: MergeInput): ChatMessage[] {
-  const oldById = byId(atRequest);
+  const atRequestById = byId(atRequest);
   const localById = byId(current);
   const storedCopies = findStoredCopies(current, incomingMessages);
   const unsentOriginals = new Map([...storedCopies].map(([unsent, copy]) => [copy, unsent]));
@@ -39,12 +39,12 @@ export function mergeServerDataWithMemory({
     const local = localById.get(id);
     if (local) {
       const next = keepsLocalText(id)
-        ? { ...withoutTexts(incoming), ...local, id: incoming.id, ...resultsSoFar(local, incoming) }
-        : mergeMessage(incoming, local, oldById.get(id));
+        ? { ...withoutStreamedTexts(incoming), ...local, id: incoming.id, ...missingResults(local, incoming) }
+        : mergeMessage(incoming, local, atRequestById.get(id));
       // Unchanged messages keep their identity, so their rows do not re-render.
       return [hasSameContent(next, local) ? local : next];
     }
-    const wasDeletedHere = oldById.has(id);
+    const wasDeletedHere = atRequestById.has(id);
     if (wasDeletedHere) return [];
     const original = unsentOriginals.get(incoming);
     return [original ? withOriginalFiles(incoming, original) : incoming];
@@ -54,7 +54,7 @@ export function mergeServerDataWithMemory({
   const isLocalOnly = (message: ChatMessage) => {
     const id = String(message.id);
     if (listed.has(id) || storedCopies.has(message)) return false;
-    const isNew = !oldById.has(id);
+    const isNew = !atRequestById.has(id);
     // Other messages that the response lacks were deleted at the service.
     return isNew || isUnsent(message) || keepsLocalText(id);
   };
@@ -62,16 +62,16 @@ export function mergeServerDataWithMemory({
 }
 
 /** Removes the texts that the stream delivers, including those that it has not started yet. */
-function withoutTexts(incoming: ChatMessage): ChatMessage {
+function withoutStreamedTexts(incoming: ChatMessage): ChatMessage {
   const { status: _status, report_preview_markdown: _preview, tool_text: _tool, ...rest } = incoming;
   return rest;
 }
 
-/** After a restart, the stored copy of a running answer may lack results. */
-function resultsSoFar(local: ChatMessage, incoming: ChatMessage): Partial<ChatMessage> {
+/** The results that the local copy of a running answer may lack after a restart. */
+function missingResults(local: ChatMessage, incoming: ChatMessage): Partial<ChatMessage> {
   const interrupts = mergeInterrupts(local.interrupts, incoming.interrupts);
-  const isBehind = (incoming.actions?.length ?? 0) > (local.actions?.length ?? 0);
-  return { ...(interrupts ? { interrupts } : {}), ...(isBehind ? { actions: incoming.actions } : {}) };
+  const lacksActions = (incoming.actions?.length ?? 0) > (local.actions?.length ?? 0);
+  return { ...(interrupts ? { interrupts } : {}), ...(lacksActions ? { actions: incoming.actions } : {}) };
 }
 
 const withOriginalFiles = (incoming: ChatMessage, original: ChatMessage): ChatMessage =>
@@ -83,7 +83,7 @@ function mergeMessage(incoming: ChatMessage, local: ChatMessage, old: ChatMessag
   const merged = mergeServerMessage(incoming, local);
   // A finished answer uses the service's text, which corrects anything duplicated or missed during streaming.
   const isFinished = !incoming.thinking && !incoming.isGenerating;
-  if (isFinished) for (const name of TEXTS) if (incoming[name]) merged[name] = incoming[name];
+  if (isFinished) for (const name of CORRECTED_TEXTS) if (incoming[name]) merged[name] = incoming[name];
   return { ...merged, ...changesSince(old, local) };
 }
 

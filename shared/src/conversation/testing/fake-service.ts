@@ -50,6 +50,7 @@ export class FakeService {
   turn = 16;
   /** The time between two frames, in milliseconds. */
   frameInterval = 20;
+  /** When the current answer began; NaN if there is none. */
   startedAt = Number.NaN;
   pageSize = 100;
   /** What the next reads after a turn return of its answer, which is stored with a delay. */
@@ -80,6 +81,12 @@ export class FakeService {
       ({ route, query }) => route === 'POST messages' && query.get('check') === 'false',
     );
     return sends.map(({ body }) => body['message']);
+  }
+
+  /** Stores the finished answer, so that `script` can be replaced with the next one. */
+  storeAnswer(): void {
+    this.stored = this.messages;
+    this.startedAt = Number.NaN;
   }
 
   begin(): void {

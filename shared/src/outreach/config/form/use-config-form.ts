@@ -44,13 +44,13 @@ export function useConfigForm(editor: OutreachEditor, formV2?: boolean) {
 
   const store = useOutreachStore();
   const isStillOpen = useIsMounted();
-  const changeSignature: WriteStored = (signature, applyChange) => {
-    if (!applyChange) return update({ email: { signature } });
-    // Meanwhile the form may have been closed or another assistant opened.
+  const changeSignature: WriteStored = (signature, insertLateImage) => {
+    if (!insertLateImage) return update({ email: { signature } });
+    // During the upload, the form may have been closed or another assistant opened.
     const current = store.getState().editor;
     if (!isStillOpen() || current?.key !== editor.key) return;
     const { email } = mergeOutreachPromptSlots(current.values.form.prompt_slots);
-    update({ email: { signature: applyChange(email.signature) } });
+    update({ email: { signature: insertLateImage(email.signature) } });
   };
 
   return {

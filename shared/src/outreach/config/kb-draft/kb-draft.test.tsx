@@ -35,7 +35,7 @@ test('reviews, edits and applies a draft; closing the preview with edits require
   );
   await press('开始优化');
   const preview = within(await screen.findByRole('dialog', { name: '用企业档案优化配置' }));
-  const profile = preview.getAllByRole('textbox', { name: '触达池画像' }).at(-1)!;
+  const profile = preview.getByRole('textbox', { name: '触达池画像' });
   await user.clear(profile);
   await user.type(profile, '只要德国的连锁零售商');
   await user.type(preview.getByRole('textbox', { name: '助手名称' }), ' 2');

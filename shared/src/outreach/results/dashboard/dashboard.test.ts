@@ -29,14 +29,15 @@ test('formats a change in days; empty if unknown', () =>
     '较上期 -1.2 天',
   ]));
 
+const UNKNOWN_WIDTH = 0;
 test.each([
   [500, 1, 1, true],
   [600, 2, 2, true],
   [900, 3, 2, false],
   [1100, 5, 4, false],
-  [0, 5, 4, false],
+  [UNKNOWN_WIDTH, 5, 4, false],
 ])(
-  'a width of %d shows %d figures and %d tasks in a row',
+  'a width of %d shows %d figures and %d tasks in a row, and stacks the charts: %s',
   (width, kpiColumns, actionColumns, chartsStacked) =>
     expect(resolveDashboardLayout({ isPhone: false, windowWidth: width, containerWidth: 0 })).toMatchObject({
       kpiColumns,
