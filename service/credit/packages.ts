@@ -1,4 +1,5 @@
 import { MEMBER_TYPES } from './membership';
+import tiers from './tiers.json?raw';
 
 /** Points that can be bought separately. */
 export const POINTS_PACKAGES = [
@@ -22,56 +23,12 @@ export interface MemberPackage {
   member_points: number;
 }
 
-const DESCRIPTIONS = {
-  free: ['智能客户挖掘', '>每天可以搜索 20 家公司', '企业档案', '潜客管理'],
-  basic: [
-    '智能客户挖掘',
-    '>>全球公司搜索与筛选',
-    '>>联系人与邮箱查询',
-    '企业档案 - 新',
-    '>>整理产品、资质与案例',
-    '智能触达',
-    '>同时跟进 20 家潜客',
-    '>>开发信撰写与发送',
-  ],
-  standard: [
-    '深度公司背调',
-    '>每月赠送 5 次',
-    '>>经营、信用与采购分析',
-    '海关数据',
-    '>>采购商与供应商往来记录',
-    '智能触达',
-    '>同时跟进 50 家潜客',
-    '定时挖掘任务 - 新',
-  ],
-  premium: [
-    '潜客批量导出',
-    '>>Excel 表格，含联系人',
-    '市场与竞争对手报告',
-    '>>采购节奏预测',
-    '>>>按海关记录每周更新',
-    '多智能体并行 - 新',
-    '专属客户经理',
-  ],
-};
-type Tier = Exclude<keyof typeof DESCRIPTIONS, 'free'>;
-
-const TIERS: Record<Tier, { member_type: number; title: string; member_points: number; prices: number[] }> = {
-  // Prices: first month, further months, a year.
-  basic: { member_type: MEMBER_TYPES.basic, title: '基础会员', member_points: 1000, prices: [39, 58, 468] },
-  standard: {
-    member_type: MEMBER_TYPES.standard,
-    title: '标准会员',
-    member_points: 2000,
-    prices: [199, 299, 2388],
-  },
-  premium: {
-    member_type: MEMBER_TYPES.premium,
-    title: '高级会员',
-    member_points: 3000,
-    prices: [349, 499, 3855],
-  },
-};
+/** What is sold for each tier. Prices: first month, further months, a year. */
+const TIERS = JSON.parse(tiers) as (Pick<MemberPackage, 'member_type' | 'title' | 'member_points'> & {
+  tier: string;
+  prices: [number, number, number];
+  features: string[];
+})[];
 
 const PERIODS = ['monthly_discount', 'monthly', 'yearly'];
 
@@ -84,19 +41,19 @@ export const MEMBER_PACKAGES: readonly MemberPackage[] = [
     member_key: 'free',
     member_type: MEMBER_TYPES.none,
     title: '免费体验',
-    description: DESCRIPTIONS.free.join('\n'),
+    description: '智能客户挖掘\n>每天可以搜索 20 家公司\n企业档案\n潜客管理',
     member_price: 0,
     member_original_price: 0,
     member_points: WELCOME_POINTS,
   },
-  ...Object.entries(TIERS).flatMap(([tier, { prices, ...what }], tierIndex) =>
+  ...TIERS.flatMap(({ tier, prices, features, ...what }, tierIndex) =>
     PERIODS.map((period, index) => ({
       id: 10 * (tierIndex + 1) + index,
       member_key: `${tier}_${period}`,
       ...what,
-      description: DESCRIPTIONS[tier as Tier].join('\n'),
-      member_price: prices[index] ?? 0,
-      member_original_price: (prices[1] ?? 0) * (period === 'yearly' ? 12 : 1),
+      description: features.join('\n'),
+      member_price: prices[index]!,
+      member_original_price: prices[1] * (period === 'yearly' ? 12 : 1),
     })),
   ),
 ];

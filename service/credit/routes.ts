@@ -7,7 +7,7 @@ import { routes, type Routes } from '../core/router';
 import { contractOf } from './contracts';
 import { hasRedeemed, invitationCodeOf, redeem } from './invitations';
 import { balanceOf, quotaOf } from './ledger';
-import { entitlementsOf, MEMBER_TYPES, membershipOf, type Period } from './membership';
+import { entitlementsOf, membershipOf, type Period } from './membership';
 import { createOrder, orderOf, paymentPage, completeOrder } from './orders';
 import { MEMBER_PACKAGES, POINTS_PACKAGES } from './packages';
 import { discountEndOf, purchasablePackage, queuedMonths, quotePurchase } from './purchase';
@@ -19,18 +19,12 @@ function requestedUser(call: Call): string {
   return id;
 }
 
-const TIER_NAMES: Readonly<Record<number, string>> = {
-  [MEMBER_TYPES.unlimited]: '无限畅享',
-  [MEMBER_TYPES.basic]: '基础会员',
-  [MEMBER_TYPES.standard]: '标准会员',
-  [MEMBER_TYPES.premium]: '高级会员',
-};
-
 function timeline({ world, me }: Call) {
   const { current, queue } = entitlementsOf(world, me);
   const show = (period: Period, queue_position: number) => ({
     member_type: period.member_type,
-    tier_name: TIER_NAMES[period.member_type] ?? '',
+    tier_name:
+      MEMBER_PACKAGES.find(({ member_type }) => member_type === period.member_type)?.title ?? '无限畅享',
     status: queue_position ? 'queued' : 'active',
     start_at: period.start_at,
     end_at: period.end_at,
