@@ -101,7 +101,7 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
     subscribeSSEState: states.subscribe,
     recoverChatStream: (chatId, options) => recovery.recoverChatStream(chatId, options),
     setWatchedChatForStreamRecovery: (chatId) => session.poll.watch(chatId),
-    getEventId: (chatId, messageId) => eventIds.resolveStoredEventId(chatId, messageId),
+    getEventId: eventIds.resolveStoredEventId,
     setEventId: (chatId, eventId, messageId) => eventIds.storeEventId(chatId, eventId, messageId),
     getEventSource: (chatId) => streams.connection(chatId) ?? null,
     // Only the session opens streams; callers can only close one.

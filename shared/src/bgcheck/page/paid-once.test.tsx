@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen, waitFor, within } from '@testing-librar
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { checkTasks } from '../../../../service/background-check/seed';
+import { SECOND } from '../../../../service/core/clock';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { unansweredRequests } from '@/core/http/unanswered-requests';
@@ -19,6 +20,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.restoreAllMocks());
 
+const PICTURES_READ_AFTER = 7 * SECOND;
 const TASKS = '/background-check/tasks';
 const UPLOAD = '/background-check/uploads/:id';
 const field = () => screen.findByLabelText<HTMLTextAreaElement>(/^输入需要背调/);
@@ -132,7 +134,7 @@ test.each([
   expect(charged()).toEqual(['Alpha GmbH']);
 });
 
-test('charges a row that looks like headings only if the user takes it in', async () => {
+test('charges a row that looks like headings only if the user includes it', async () => {
   await renderPage();
   for (const isIncluded of [false, true]) {
     fireEvent.change(await field(), { target: { value: '潜在客户\t国家\nAlpha GmbH\t德国' } });
@@ -265,7 +267,7 @@ test('pays once for a picture dropped twice, and for a company on several cards'
   await waitFor(() => expect(service.world.get(checkTasks).at(-1)?.card_files).toHaveLength(2));
   const task = service.world.get(checkTasks).at(-1)!;
   task.items[1]!.domain = task.items[0]!.domain;
-  task.read_at = '';
+  service.clock.advance(PICTURES_READ_AFTER);
   await screen.findByText('对谁背调（1 家）');
 });
 

@@ -13,35 +13,29 @@ export function newerEventId(one: EventId, other: EventId): EventId {
   return compareStreamEventIds(one, other) >= 0 ? one : other;
 }
 
-const buildEventIdCacheKey = (chatId: ChatId, messageId?: MessageId | null): string =>
-  messageId === undefined || messageId === null || messageId === ''
-    ? String(chatId)
-    : `${chatId}:${messageId}`;
+const messageKey = (chatId: ChatId, messageId: MessageId): string => `${chatId}:${messageId}`;
 
 /** Stores the last frame that is included in the messages. Only moves forward; lost at a restart. */
 export class StreamEventIdStore {
-  readonly #eventIdCache = new Map<string, string>();
+  readonly #byChat = new Map<string, string>();
+  readonly #byMessage = new Map<string, string>();
 
   /** Returns the event id after which a stream of this chat continues. */
-  resolveStoredEventId(chatId: ChatId, messageId?: MessageId | null): EventId {
-    return newerEventId(
-      this.#eventIdCache.get(buildEventIdCacheKey(chatId, messageId)),
-      this.#eventIdCache.get(buildEventIdCacheKey(chatId)),
-    );
-  }
+  resolveStoredEventId = (chatId: ChatId): EventId => this.#byChat.get(String(chatId));
 
   /** Returns the last frame included in this answer; undefined if its text did not come from a stream. */
   ofMessage = (chatId: ChatId, messageId: MessageId): EventId =>
-    this.#eventIdCache.get(buildEventIdCacheKey(chatId, messageId));
+    this.#byMessage.get(messageKey(chatId, messageId));
 
   storeEventId(chatId: ChatId, eventId: EventId, messageId?: MessageId | null): void {
-    const newest = newerEventId(this.resolveStoredEventId(chatId, messageId), eventId);
+    const newest = newerEventId(this.resolveStoredEventId(chatId), eventId);
     if (!newest) return;
-    this.#eventIdCache.set(buildEventIdCacheKey(chatId, messageId), newest);
-    this.#eventIdCache.set(buildEventIdCacheKey(chatId), newest);
+    this.#byChat.set(String(chatId), newest);
+    if (messageId) this.#byMessage.set(messageKey(chatId, messageId), newest);
   }
 
   clear(): void {
-    this.#eventIdCache.clear();
+    this.#byChat.clear();
+    this.#byMessage.clear();
   }
 }

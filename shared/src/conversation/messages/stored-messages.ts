@@ -1,4 +1,5 @@
 import { isHandoffSessionActive } from '@/core/session';
+import { WriteQueue } from '@/core/session/write-queue';
 import { getGlobalStorageManager, type StorageOptions } from '@/core/storage';
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 import type { ChatId, ChatMessage } from '../types';
@@ -31,19 +32,10 @@ function trimMessagesForStorage(messages: ChatMessage[]): ChatMessage[] {
   return tooOld < 0 ? newest : newest.slice(tooOld + 1);
 }
 
-/** Logs errors and returns null; the messages in memory are not affected. */
-async function logErrors<Result>(failed: string, work: () => Promise<Result>): Promise<Result | null> {
-  try {
-    return await work();
-  } catch (error) {
-    console.error(failed, error);
-    return null;
-  }
-}
-
 /** Stores the latest messages of each chat on the device, for one user. */
 export class StoredMessages {
-  #ownerCheck: Promise<unknown> = Promise.resolve();
+  /** One at a time: a save must see which unsent messages the one before has stored. */
+  readonly #queue = new WriteQueue();
   #owner: string | undefined;
   /** False after the user has signed out: chats that finish loading later leave no copies. */
   keepsCopies = true;
@@ -54,23 +46,19 @@ export class StoredMessages {
    * Sets the user, and removes another user's messages before anything else is read or written. A session that only
    * views another user's account (a "handoff") stores nothing and removes nothing.
    */
-  claim(userId: string): Promise<unknown> {
-    const before = this.#ownerCheck;
+  async claim(userId: string): Promise<void> {
     this.#owner = userId;
-    if (isHandoffSessionActive()) return before;
-    this.#ownerCheck = logErrors('Failed to check whose messages are stored:', async () => {
-      await before;
+    if (isHandoffSessionActive()) return;
+    await this.#runLogged('Failed to check whose messages are stored:', async () => {
       const storage = getGlobalStorageManager();
       if ((await storage.get(OWNER_KEY, CHAT_OPTIONS)) === userId) return;
       await removeCopies();
       await storage.set(OWNER_KEY, userId, CHAT_OPTIONS);
     });
-    return this.#ownerCheck;
   }
 
-  async getMessagesFromStorageAsync(chatId: ChatId): Promise<ChatMessage[] | null> {
-    await this.#ownerCheck;
-    return logErrors('Failed to read messages from storage:', async () => {
+  getMessagesFromStorageAsync(chatId: ChatId): Promise<ChatMessage[] | null> {
+    return this.#runLogged('Failed to read messages from storage:', async () => {
       if (!(await this.#isOwn())) return null;
       const copies = await readStored(keyOf(chatId), CHAT_OPTIONS);
       const unsent = await readStored(this.#unsentKey(chatId), DRAFT_OPTIONS);
@@ -82,14 +70,12 @@ export class StoredMessages {
   }
 
   async saveMessagesToStorage(chatId: ChatId, messages: ChatMessage[]): Promise<void> {
-    await this.#ownerCheck;
-    await logErrors('Failed to save messages to storage:', async () => {
+    await this.#runLogged('Failed to save messages to storage:', async () => {
       if (!(await this.#isOwn())) return;
       const storage = getGlobalStorageManager();
-      const known = this.#knownUnsent;
       const own = messages.filter(isUnsent);
       const onDevice = await readStored(this.#unsentKey(chatId), DRAFT_OPTIONS);
-      const unsent = mergeUnsent(own, onDevice, known);
+      const unsent = mergeUnsent(own, onDevice, this.#knownUnsent);
       try {
         if (this.keepsCopies)
           await storage.set(keyOf(chatId), trimMessagesForStorage(messages), CHAT_OPTIONS);
@@ -103,31 +89,39 @@ export class StoredMessages {
   }
 
   async removeMessagesFromStorage(chatId: ChatId): Promise<void> {
-    await this.#ownerCheck;
-    await logErrors('Failed to remove messages from storage:', async () => {
+    await this.#runLogged('Failed to remove messages from storage:', async () => {
       await getGlobalStorageManager().remove(this.#unsentKey(chatId), DRAFT_OPTIONS);
-      for (const prefix of COPIES) await getGlobalStorageManager().remove(`${prefix}${chatId}`, CHAT_OPTIONS);
+      for (const prefix of COPY_PREFIXES)
+        await getGlobalStorageManager().remove(`${prefix}${chatId}`, CHAT_OPTIONS);
     });
   }
 
   /** Removes all copies of chats, but not unsent messages. Rejects on errors. */
-  async removeSent(): Promise<void> {
-    await this.#ownerCheck;
-    await removeCopies();
+  removeSent(): Promise<void> {
+    return this.#queue.run(removeCopies);
   }
 
   /** After signing out, whoever uses the device next must not read the chats. Unsent messages are kept. */
   async endCopies(): Promise<void> {
     if (isHandoffSessionActive()) return;
     this.keepsCopies = false;
-    await logErrors('Failed to remove the copies of chats:', () => this.removeSent());
+    await this.#runLogged('Failed to remove the copies of chats:', removeCopies);
   }
 
   /** Removes everything. Rejects on errors, so that the caller can report them. */
-  async removeAll(): Promise<void> {
-    await this.#ownerCheck;
-    await removeCopies();
-    await remove(this.#unsentKey(), DRAFT_OPTIONS);
+  removeAll(): Promise<void> {
+    return this.#queue.run(async () => {
+      await removeCopies();
+      await removeWithPrefix(this.#unsentKey(), DRAFT_OPTIONS);
+    });
+  }
+
+  /** Logs errors and returns null; the messages in memory are not affected. */
+  #runLogged<Result>(failed: string, work: () => Promise<Result>): Promise<Result | null> {
+    return this.#queue.run(work).catch((error: unknown) => {
+      console.error(failed, error);
+      return null;
+    });
   }
 
   /**
@@ -172,13 +166,13 @@ async function readStored(key: string, options: StorageOptions): Promise<ChatMes
 export const keysWith = async (prefix: string): Promise<string[]> =>
   (await getGlobalStorageManager().getAllKeys()).filter((key) => key.startsWith(prefix));
 
-async function remove(prefix: string, options: StorageOptions): Promise<void> {
+async function removeWithPrefix(prefix: string, options: StorageOptions): Promise<void> {
   const keys = await keysWith(prefix);
   if (keys.length)
     await getGlobalStorageManager().batch(keys.map((key) => ({ type: 'remove' as const, key, options })));
 }
 /** Whatever the device stores of chats, and must not outlast them or the session. */
-const COPIES = [STORAGE_KEY_PREFIX, PANEL_KEY_PREFIX];
+const COPY_PREFIXES = [STORAGE_KEY_PREFIX, PANEL_KEY_PREFIX];
 async function removeCopies(): Promise<void> {
-  for (const prefix of COPIES) await remove(prefix, CHAT_OPTIONS);
+  for (const prefix of COPY_PREFIXES) await removeWithPrefix(prefix, CHAT_OPTIONS);
 }

@@ -18,7 +18,7 @@ test.each([
   session.eventIds.storeEventId(5, heldUpTo, 7);
   session.recovery.applySnapshot(5, snapshot);
   expect(session.messages.find(5, 7)?.message).toBe(message);
-  expect(session.eventIds.resolveStoredEventId(5, 7)).toBe(goesOnAfter);
+  expect(session.eventIds.resolveStoredEventId(5)).toBe(goesOnAfter);
 });
 
 test('a snapshot adds a missing answer with its report and questions', () => {

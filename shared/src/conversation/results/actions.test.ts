@@ -6,39 +6,32 @@ import {
   parseMessageAction,
 } from './actions';
 
-const read = (value: unknown) => parseMessageAction(JSON.stringify(value));
-
 test.each([
+  ['an index as text', { type: 'report', index: '12' }, { type: 'report', index: 12 }],
+  ['an empty index as 0', { type: 'report', index: null }, { type: 'report', index: 0 }],
   [
-    { type: 'report', index: '12' },
-    { type: 'report', index: 12 },
-  ],
-  [
-    { type: 'report', index: null },
-    { type: 'report', index: 0 },
-  ],
-  [{ type: 'report' }, null],
-  [{ type: 'company_basic', index: 0, company_basic: { id: 'x' } }, null],
-  [{ type: 'tendata', index: 0, record: {} }, null],
-  [
+    'only valid sizes, and no blank name',
     { type: 'tendata', index: 0, record: [], record_size: [3, -1, 'x', '2'], company_name: ' ' },
     { type: 'tendata', index: 0, record: [], record_size: [3, 2] },
   ],
-  [{ type: 'other', index: 0 }, null],
-  [[1], null],
-])('%j reads as %j', (given, expected) => expect(read(given)).toEqual(expected));
+  ['nothing without an index', { type: 'report' }, null],
+  ['no company with an invalid id', { type: 'company_basic', index: 0, company_basic: { id: 'x' } }, null],
+  ['no customs records that are not a list', { type: 'tendata', index: 0, record: {} }, null],
+  ['no unknown type', { type: 'other', index: 0 }, null],
+  ['no list', [1], null],
+])('reads %s', (_, stored, action) => expect(parseMessageAction(JSON.stringify(stored))).toEqual(action));
 
 const card = (id?: number) =>
   JSON.stringify({ type: 'chat_card', index: 99999, card: { id, title: '名单' } });
 const customs = (index: number) => JSON.stringify({ type: 'tendata', index, record: [] });
 
-test('skips invalid actions', () => {
+test('returns the first list of prospects that has an id, and customs records by index', () => {
   const message = { actions: ['{broken', card(), card(7), card(8), customs(40), customs(10)] };
   expect(extractChatCardActionFromMessage(message)?.card.id).toBe(7);
   expect(extractTendataActionsFromMessage(message).map(({ index }) => index)).toEqual([10, 40]);
 });
 
-test('returns each company once, with its first name', () => {
+test('returns each company once, with its first name, and none without a name', () => {
   const actions = [
     JSON.stringify({
       type: 'batch_companies',

@@ -90,7 +90,7 @@ export class ChatStreamRegistry {
   }
 
   async #resume(options: StreamStartOptions): Promise<void> {
-    const { chatId, forceFreshStream, message_id } = options;
+    const { chatId, forceFreshStream } = options;
     const { eventIds, loader, messages, states, turns } = this.session;
     if (this.hasActiveSseConnection(chatId)) {
       console.info('[SSE] Stream already active for chat', chatId, 'skip resume');
@@ -98,8 +98,7 @@ export class ChatStreamRegistry {
     }
     this.#closePrevious(chatId);
     const turn = turns.get(chatId) ?? turns.begin(chatId, null, messages.read(chatId));
-    const answerId = message_id ?? states.getSSEState(chatId).currentMid;
-    const lastEventId = forceFreshStream ? undefined : eventIds.resolveStoredEventId(chatId, answerId);
+    const lastEventId = forceFreshStream ? undefined : eventIds.resolveStoredEventId(chatId);
     const stream = this.#reserve(options, turn, lastEventId);
     states.setSSEState(chatId, 'sse_resuming');
     // After a restart, the stream continues in the messages stored on the device.

@@ -51,10 +51,11 @@ export async function stopAnswer(session: ChatSession, chatId: ChatId): Promise<
   if (stopped && !states.isBusy(chatId)) return true;
   // Usually the stream delivers the end. If its connection is dead, the stored messages do.
   const connection = streams.connection(chatId);
-  if (stopped && connection) setTimeout(() => void connection.checkSilence(), END_WAIT_MS);
-  else {
-    await connection?.checkSilence();
-    if (!streams.isOpen(chatId)) await recovery.recoverChatStream(chatId);
+  if (stopped && connection) {
+    setTimeout(() => void connection.checkSilence(), END_WAIT_MS);
+    return true;
   }
+  await connection?.checkSilence();
+  if (!streams.isOpen(chatId)) await recovery.recoverChatStream(chatId);
   return stopped;
 }

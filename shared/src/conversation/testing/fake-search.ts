@@ -5,6 +5,7 @@ import { ChatSession } from '../chat-session';
 export const ACCOUNT = { accessToken: 'token', userId: 'u1' };
 export const CHAT = 5;
 export const ANSWER = 102;
+/** Some repeat the text before them: a client that took them for duplicates would lose words. */
 const PIECES = [
   '找到 ',
   '10',
@@ -33,7 +34,7 @@ export const SCRIPT = [
 ];
 
 /** Builds the stored messages from frames, independent of the client's code. */
-function record(messages: ChatMessage[], frames: Record<string, unknown>[]): ChatMessage[] {
+function applyFrames(messages: ChatMessage[], frames: Record<string, unknown>[]): ChatMessage[] {
   const list = messages.map((message) => ({ ...message }));
   for (const { type, v, done } of frames) {
     if (type === 'query_message' || type === 'response_message') list.push({ ...(v as ChatMessage) });
@@ -50,7 +51,7 @@ function record(messages: ChatMessage[], frames: Record<string, unknown>[]): Cha
 /** Installs a service that answers every message with the same search. Call it at the top of a test file. */
 export const installFakeSearch = () =>
   installFakeService(() => {
-    const service = new FakeService(record);
+    const service = new FakeService(applyFrames);
     service.script = SCRIPT;
     return service;
   });

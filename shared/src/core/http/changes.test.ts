@@ -315,7 +315,7 @@ const CHANGES: Record<string, Change> = {
 
 const approveCard = async (plan: OutreachPlanCard) =>
   (await import('@/outreach/approval/approve')).approvePlanApprovalCard(plan);
-/** All of a chat that has an older link and an older group with the same messages. */
+/** Messages of a chat that has an older link and an older favourite, which must not count as the new ones. */
 async function messageIds(): Promise<number[]> {
   const { apiCall } = await import('./api-call');
   const { data } = await apiCall<{ data: { id: number }[] }>('/chats/101/messages');
@@ -350,6 +350,7 @@ const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Answers changes as a broken connection or an impatient gateway does; the service carries them out. */
 function disturbChanges(trouble: Trouble, times: number): () => void {
+  // `service` only inherits from the one that answers the client, which is new in each test.
   const server = Object.getPrototypeOf(service) as { fetch(request: Request): Promise<Response> };
   const answer = server.fetch.bind(server);
   let left = times;

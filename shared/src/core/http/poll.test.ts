@@ -62,18 +62,21 @@ test('pauses while the session is lost, and continues for the same user only', a
       expiresAt: new Date(Date.now() + 86_400_000),
     });
   await signIn('ida');
-  const request = vi.fn(async (): Promise<ApiResult<number>> =>
-    (await tokens.checkAuthStatus()) ? good(request.mock.calls.length) : { error: '认证失败', status: 401 },
-  );
+  const statuses: number[] = [];
+  const request = async (): Promise<ApiResult<number>> => {
+    const isSignedIn = await tokens.checkAuthStatus();
+    statuses.push(isSignedIn ? 200 : 401);
+    return isSignedIn ? good(1) : { error: '认证失败', status: 401 };
+  };
   const run = poll({ request, hasEnded: () => false, intervalMs: 1000, maxRequests: 9, maxFailures: 0 });
   await vi.advanceTimersByTimeAsync(500);
   await tokens.endLostSession('of ida');
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(request).toHaveBeenCalledTimes(2);
+  expect(statuses).toEqual([200, 401]);
   await signIn('ida');
-  await vi.advanceTimersByTimeAsync(1999);
-  expect(request).toHaveBeenCalledTimes(3);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(statuses).toEqual([200, 401, 200]);
   await signIn('tom');
-  expect(await run).toEqual({ end: 'aborted', lastResult: 3 });
-  expect(request).toHaveBeenCalledTimes(3);
+  expect(await run).toEqual({ end: 'aborted', lastResult: 1 });
+  expect(statuses).toEqual([200, 401, 200]);
 });

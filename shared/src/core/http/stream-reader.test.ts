@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { StreamReader, type StreamRequest } from './stream-reader';
 
 /** Returns what the reader reports for a response that arrives in these pieces. */
@@ -30,11 +30,18 @@ async function read(request: Partial<StreamRequest>, pieces: Uint8Array[]) {
   return { reports, method: fetching.mock.lastCall?.[1]?.method };
 }
 
-it('uses GET without a body, reports comments, and decodes characters that are split between two pieces', async () => {
+test.each([
+  ['GET', 'without', {}],
+  ['POST', 'with', { body: '{}' }],
+])('sends a %s request %s a body', async (method, _, request) =>
+  expect(await read(request, [])).toEqual({ reports: ['open', 'end'], method }),
+);
+
+test('reports events and comments that arrive byte by byte, but no event that is cut off', async () => {
   const bytes = new TextEncoder().encode(': ping\n\nevent: named\ndata: 报价\n\ndata: half');
-  const middle = bytes.indexOf(0xe6) + 1;
-  const { reports, method } = await read({}, [bytes.slice(0, middle), bytes.slice(middle)]);
-  expect(method).toBe('GET');
+  const { reports } = await read(
+    {},
+    Array.from(bytes, (byte) => Uint8Array.of(byte)),
+  );
   expect(reports).toEqual(['open', 'comment', '报价', 'end']);
-  expect(await read({ body: '{}' }, [])).toEqual({ reports: ['open', 'end'], method: 'POST' });
 });

@@ -35,7 +35,7 @@ export function summarizeBatchItems(items: readonly OutreachPoolBatchItem[]): Ba
 export const totalOf = ({ total, items }: Pick<OutreachPoolBatch, 'total' | 'items'>, expected = 0): number =>
   total || expected || items.length;
 
-/** Whether no item is pending. */
+/** Whether there are items, and none is pending. */
 export const isSettled = ({ items }: OutreachPoolBatch): boolean =>
   items.length > 0 && summarizeBatchItems(items).pending === 0;
 export function isBatchOver(batch: OutreachPoolBatch, expected: number): boolean {

@@ -24,13 +24,13 @@ export function applyDeltaFrame(journal: EditJournal, frame: EditFrame): EditJou
   const seq = numberOrZero(frame['seq']);
   const piece = typeof frame['text'] === 'string' ? frame['text'] : '';
   if (seq <= deltaSeq || !piece) return journal;
-  const step = { turn: countIn(frame['turn']), step: countIn(frame['step']) };
-  const before = deltas.find((delta) => canBeSameStep(delta, step));
+  const id = { turn: countIn(frame['turn']), step: countIn(frame['step']) };
+  const written = deltas.find((delta) => canBeSameStep(delta, id));
   const delta = {
-    text: (before?.text ?? '') + piece,
-    time: before?.time ?? countIn(frame['at']),
-    turn: step.turn ?? before?.turn ?? null,
-    step: step.step ?? before?.step ?? null,
+    text: (written?.text ?? '') + piece,
+    time: written?.time ?? countIn(frame['at']),
+    turn: id.turn ?? written?.turn ?? null,
+    step: id.step ?? written?.step ?? null,
   };
-  return { ...journal, deltas: [...deltas.filter((other) => other !== before), delta], deltaSeq: seq };
+  return { ...journal, deltas: [...deltas.filter((other) => other !== written), delta], deltaSeq: seq };
 }

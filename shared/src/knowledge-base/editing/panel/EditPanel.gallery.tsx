@@ -1,7 +1,7 @@
 import { createStore } from 'zustand';
 import type { GalleryEntry } from '@/design/gallery-entry';
 import { createJournal, type EditJournal, type EditQuestion } from '../journal/journal';
-import { emptyDraft, withText, type EditDraft } from '../request/draft';
+import { emptyDraft, type EditDraft } from '../request/draft';
 import { buildPrompt } from '../request/prompt';
 import type { EditQuote } from '../quotes/quote';
 import type { EditRoleTarget } from '../roles';
@@ -143,10 +143,8 @@ function runtimeOf({ state, journal, draft }: Options): EditRuntime {
   return {
     panel,
     setView: () => undefined,
-    updateDraft: (next) =>
-      panel.setState(({ roles }) => ({
-        roles: { wiki: { ...roles.wiki!, draft: withText(next, next.text) } },
-      })),
+    updateDraft: (changed) =>
+      panel.setState(({ roles }) => ({ roles: { wiki: { ...roles.wiki!, draft: changed } } })),
     send: noop,
     stop: noop,
     newChat: noop,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { appendQuote } from './draft';
-import { buildPrompt, parseEditUserMessage, utf8Bytes } from './prompt';
+import { buildPrompt, MAX_INPUT_BYTES, parseEditUserMessage, utf8Bytes } from './prompt';
 import type { EditQuote } from '../quotes/quote';
 
 const quote = (exact: string, headingText: string | null = null): EditQuote => ({
@@ -17,7 +17,7 @@ const quote = (exact: string, headingText: string | null = null): EditQuote => (
 
 test('parses a request back into its quotes and text', () => {
   const { text, truncated } = buildPrompt({
-    text: ' 把这段改短\n\n> 两句话\n>100 件\n> >= 5*3\n> $100 ',
+    text: '把这段改短',
     quotes: [
       quote('年产能\n\n> 20 万件', '产品与产能'),
       { ...quote('单价$4.80300'), lines: '单价\t$4.80\n300' },
@@ -27,27 +27,43 @@ test('parses a request back into its quotes and text', () => {
   expect(text).toMatch(
     /^【引用 1\/2 · 第 2 节「产品与产能」】\n页面：\/wiki\/公司\/产品\.md\n> 年产能\n> \n> > 20 万件\n\n【引用 2/,
   );
-  expect(parseEditUserMessage(text.replaceAll('\n', '\r\n'))).toEqual({
+  const withWindowsLineEnds = text.replaceAll('\n', '\r\n');
+  expect(parseEditUserMessage(withWindowsLineEnds)).toEqual({
     quotes: [
       { section: '第 2 节「产品与产能」', text: '年产能\n\n> 20 万件' },
       { section: '页面开头', text: '单价\t$4.80\n300' },
     ],
-    text: '把这段改短\n\n两句话\n＞100 件\n＞= 5*3\n＞ $100',
+    text: '把这段改短',
   });
-  const unquoted = buildPrompt({ text: '把这一页改短', quotes: [] }, '/wiki/公司/产品.md');
-  expect(parseEditUserMessage(unquoted.text)).toEqual({ quotes: [], text: '把这一页改短' });
-  expect(parseEditUserMessage('【引用】不是引用')).toEqual({ quotes: [], text: '【引用】不是引用' });
 });
 
+test('removes quote marks from typed lines, but keeps ">" before an amount', () => {
+  const { text } = buildPrompt({ text: ' 改短\n\n> 两句话\n>100 件\n> >= 5*3\n> $100 ', quotes: [] });
+  expect(text).toBe('改短\n\n两句话\n＞100 件\n＞= 5*3\n＞ $100');
+});
+
+test('a request without quotes names the open page, which is not parsed as its text', () => {
+  const { text } = buildPrompt({ text: '把这一页改短', quotes: [] }, '/wiki/公司/产品.md');
+  expect(text).toBe('页面：/wiki/公司/产品.md\n\n把这一页改短');
+  expect(parseEditUserMessage(text)).toEqual({ quotes: [], text: '把这一页改短' });
+});
+
+test('text that only looks like a quote stays text', () =>
+  expect(parseEditUserMessage('【引用】不是引用')).toEqual({ quotes: [], text: '【引用】不是引用' }));
+
 const quotesIn = (text: string) => parseEditUserMessage(text).quotes;
-test('truncates long requests between characters, and drops the last quotes first', () => {
-  expect(buildPrompt({ text: '字'.repeat(1400), quotes: [] })).toEqual({
-    text: '字'.repeat(1365),
+/** A typed text of the maximum length: each character has 3 bytes. */
+const LONGEST_TEXT = '字'.repeat(Math.floor(MAX_INPUT_BYTES / 3));
+test('truncates long texts between characters', () =>
+  expect(buildPrompt({ text: `${LONGEST_TEXT}字`, quotes: [] })).toEqual({
+    text: LONGEST_TEXT,
     truncated: true,
-  });
+  }));
+
+test('truncates long quotes, and drops the last one if the request is still too long', () => {
   const long = [1, 2, 3].map(() => quote('字'.repeat(2000)));
   expect(quotesIn(buildPrompt({ text: '改短', quotes: long }).text)).toHaveLength(3);
-  const cut = buildPrompt({ text: '字'.repeat(1365), quotes: long });
+  const cut = buildPrompt({ text: LONGEST_TEXT, quotes: long });
   expect(cut.truncated).toBe(true);
   expect(quotesIn(cut.text)).toMatchObject(
     [1, 2].map(() => ({ text: expect.stringMatching(/（引用已截断）$/) })),

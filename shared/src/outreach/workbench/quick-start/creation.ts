@@ -106,8 +106,7 @@ export function createCreation(
     else props.discard();
     // Read before the list reloads: the page replaces this screen as soon as the list contains the first assistant.
     const { isMounted } = props;
-    const isNotificationSaved =
-      agentId === null || (await saveNotification(agentId, usedDraft, props.userData.tier));
+    const isNotificationSaved = agentId === null || (await saveNotification(agentId, usedDraft));
     const agents = await props.refreshAgents();
     // Retries, since the form is empty again and the user might create a missing assistant twice.
     if (!agents.length) await props.refreshAgents();
