@@ -12,7 +12,7 @@ const draft = (more: Partial<AgentScheduleDraft>): AgentScheduleDraft => ({
 test.each<[cron: string, read: Partial<AgentScheduleDraft> | string]>([
   ['  0   9 * * * ', {}],
   ['30 08 * * 5,1,1', { frequency: 'weekly', time: '08:30', weekdays: [1, 5] }],
-  // Sunday comes last.
+  // Sunday is 0 in cron, but 7 in the form.
   ['0 9 * * 6,0', { frequency: 'weekly', weekdays: [6, 7] }],
   ['0 9 15 * *', { frequency: 'monthly', dayOfMonth: 15 }],
   [' ', 'Cron expression cannot be empty'],

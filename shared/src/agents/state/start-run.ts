@@ -102,7 +102,8 @@ export function createRunStart(
     const agent = await prepareAgent(id, options);
     if (!agent) return null;
     const chatId = chatOfAgent(agent) ?? (await createAgentChat(agent, list, navigation))?.id;
-    if (!chatId || isBusy(chatId)) return chatId ?? null;
+    if (!chatId) return null;
+    if (isBusy(chatId)) return chatId;
     const status = await readLatest(() => readStreamStatus(chatId), options);
     if (!status) return null;
     if (status.active) showGlobalToast(STILL_ANSWERING, 'error');

@@ -137,7 +137,7 @@ export function createFormSessions<Values extends object, Session extends FormSe
       const userId = currentUser();
       return { key: lastKey, userId, recordId, isReadOnly: false, values, saved: values, saving: null };
     },
-    /** Opens a form; `restored` has the edits that `findStoredEdits` has found. */
+    /** Opens a form and applies the edits in `restored`, which `findStoredEdits` has found. */
     open(session: Session): void {
       show(session);
       if (session.restored) showNewest(handleOf(session.key), session.values);

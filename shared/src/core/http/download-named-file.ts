@@ -14,10 +14,7 @@ export interface DownloadedFile {
 
 const NAMED = /filename\*=UTF-8''([^;]+)|filename=(?:"((?:\\.|[^"\\])+)"|([^";]+))/i;
 
-/**
- * Reads the file name from a "Content-Disposition" header. A name that cannot be decoded is returned as it
- * is.
- */
+/** Reads the first file name in a "Content-Disposition" header. If it cannot be decoded, it is returned as it is. */
 export function readFilename(disposition: string | null): string | undefined {
   const [, encoded, quoted, plain] = NAMED.exec(disposition ?? '') ?? [];
   const written = (encoded ?? quoted?.replaceAll(/\\(["\\])/g, '$1') ?? plain)?.trim();
@@ -36,11 +33,11 @@ const readRefusal = async (response: Response): Promise<FailedResult> => {
 
 const NO_CONNECTION = '网络错误，请稍后重试';
 
-/** Downloads a file that the service names. `type` is used if the response has no content type. */
+/** Downloads a file that the service names. */
 export async function downloadNamedFile(
   path: string,
   query: Query,
-  type?: string,
+  expectedType?: string,
 ): Promise<ApiResult<DownloadedFile>> {
   try {
     const token = await getGlobalAuthTokenStorage().getAccessToken();
@@ -50,11 +47,11 @@ export async function downloadNamedFile(
     });
     const { status, headers } = response;
     if (!response.ok) return await readRefusal(response);
-    if (isPageInsteadOf(type, response)) return { error: NO_CONNECTION, status: 0 };
+    if (isPageInsteadOf(expectedType, response)) return { error: NO_CONNECTION, status: 0 };
     return {
       data: {
         data: await response.arrayBuffer(),
-        contentType: headers.get('Content-Type') || type || UNKNOWN_MIME_TYPE,
+        contentType: headers.get('Content-Type') || expectedType || UNKNOWN_MIME_TYPE,
         filename: readFilename(headers.get('Content-Disposition')),
       },
       status,

@@ -17,7 +17,7 @@ async function upload(
   { bucket, path, file, contentType, options: { cacheControl, upsert } = {} }: ObjectUploadRequest,
   more: Pick<ChangeOptions<unknown>, 'timeoutMs' | 'upload'>,
 ): Promise<ApiResult> {
-  // A file that is uploaded again gets another path, so a first one whose response was lost is never used.
+  // A lost response does not matter: the next attempt uploads to another path.
   const response = await sendChange('POST', objectPath(bucket, path), file, 'bestEffort', {
     target: 'storage',
     query: upsert ? { upsert } : null,

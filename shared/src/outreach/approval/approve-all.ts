@@ -44,14 +44,16 @@ export function buildApproveAllConfirm({
   const awaiting = steps.filter(isAwaitingApproval);
   if (!awaiting.length) return null;
   const emails = awaiting.filter(isEmailStep);
-  const first = earliestOf(emails, timezone, now);
+  const earliest = earliestOf(emails, timezone, now);
   const immediateKeys = selectImmediateFirstStepKeys(awaiting);
   return {
     title: '全部批准',
     summary: summaryOf(awaiting, emails),
     timing:
-      first &&
-      (first.isPast ? `计划发送时间 ${first.clock}已过，批准后将尽快发送` : `最早 ${first.clock}按计划发送`),
+      earliest &&
+      (earliest.isPast
+        ? `计划发送时间 ${earliest.clock}已过，批准后将尽快发送`
+        : `最早 ${earliest.clock}按计划发送`),
     needsConfirm: shouldConfirmApproveAll(awaiting.length),
     immediateCount: immediateKeys.length,
     immediateContacts: contactLabels(

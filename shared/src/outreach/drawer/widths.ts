@@ -3,6 +3,7 @@ import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 /** Widths of the outreach drawers: the limits of their area, and the width that the user has chosen. */
 
 export interface DrawerArea {
+  /** 0 if unknown. */
   containerWidth: number;
   /** Above the page, with `inset` as distance to the area's edges; otherwise beside the page. */
   overlay?: boolean;

@@ -50,9 +50,9 @@ function withItem(blocks: Blocks, item: Fields, position?: string): Blocks {
   }
 }
 
-/** Reads the running attempt from a snapshot; null if there is none, or only its text. */
-export function streamFromSnapshot(value: unknown): EditAttemptStream | null {
-  const outer = recordOrUndefined(value);
+/** Reads the running attempt from a snapshot; null if there is none. A mere text is read by `deltasInSnapshot`. */
+export function streamFromSnapshot(assistantStream: unknown): EditAttemptStream | null {
+  const outer = recordOrUndefined(assistantStream);
   const active = recordOrUndefined(outer?.['activeAttempt']);
   const id = textIn(outer?.['attemptId']) ?? textIn(active?.['attemptId']);
   if (!outer || !id) return null;

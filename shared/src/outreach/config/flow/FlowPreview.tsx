@@ -13,7 +13,7 @@ export const FlowPreview = ({ title, children }: { title?: string; children: Rea
         {title}
       </h4>
     ) : null}
-    <div className={styles.stages} data-has-labels={title ? undefined : true}>
+    <div className={styles.stages} data-untitled={!title || undefined}>
       {children}
     </div>
   </div>

@@ -2,9 +2,7 @@
 function niceCeil(value: number): number {
   if (!Number.isFinite(value) || value <= 0) return 1;
   const power = 10 ** Math.floor(Math.log10(value));
-  const step = [1, 2, 5, 10].find((factor) => value / power <= factor) ?? 10;
-  const nice = power * step;
-  return nice >= 1 ? Math.round(nice) : nice;
+  return power * ([1, 2, 5].find((factor) => value / power <= factor) ?? 10);
 }
 export const chartMax = (...series: readonly (readonly number[])[]): number =>
   niceCeil(Math.max(0, ...series.flat()));
@@ -23,15 +21,17 @@ export function evenXPositions(count: number, width: number, inset = 1): number[
 export const linePath = (points: readonly { x: number; y: number }[]): string =>
   points.map(({ x, y }, index) => `${index ? 'L' : 'M'} ${x} ${y}`).join(' ');
 
-const labelStride = (count: number, maxLabels = 7): number =>
+const labelStride = (count: number, maxLabels: number): number =>
   count <= maxLabels ? 1 : Math.ceil(count / maxLabels);
 /** Indices of evenly spaced labels, always including the last. */
 export function labelTickIndices(count: number, maxLabels = 7): number[] {
   const stride = labelStride(count, maxLabels);
   const ticks = Array.from({ length: Math.ceil(Math.max(0, count) / stride) }, (_, index) => index * stride);
-  const [last, taken] = [count - 1, ticks.at(-1)];
-  if (taken === undefined || taken === last) return ticks;
-  return last - taken < stride / 2 ? [...ticks.slice(0, -1), last] : [...ticks, last];
+  const last = count - 1;
+  const lastTick = ticks.at(-1);
+  if (lastTick === undefined || lastTick === last) return ticks;
+  const isTooClose = last - lastTick < stride / 2;
+  return [...(isTooClose ? ticks.slice(0, -1) : ticks), last];
 }
 
 export const clamp = (value: number, low: number, high: number): number =>

@@ -13,17 +13,19 @@ export function createDefaultStatus(state: () => BoardState, freeze: ListFreeze)
     },
     isAutomatic: () => chosenBy === 'board',
     isChosen: () => chosenBy === 'user',
-    /** The query to load after the first response; null to keep the current one. */
+    /** The query to load after a response; null to keep the current one. */
     next({ agents }: BoardData, query: BoardQuery): BoardQuery | null {
       const hasWaiting = agents.some(({ pending_approval }) => pending_approval > 0);
       // Does not switch under the pointer or while companies are selected.
       if (chosenBy !== 'none' || !hasWaiting || freeze.isFrozen() || state().selected.size) return null;
       // The searched company may have another status.
       if (hasSearchOrFilters(query)) return null;
-      const { filter } = query;
-      const isChosen = filter.poolStatuses.length > 0;
-      chosenBy = isChosen ? 'user' : 'board';
-      return isChosen ? null : { ...query, filter: { ...filter, poolStatuses: ['pending_approval'] } };
+      if (query.filter.poolStatuses.length) {
+        chosenBy = 'user';
+        return null;
+      }
+      chosenBy = 'board';
+      return { ...query, filter: { ...query.filter, poolStatuses: ['pending_approval'] } };
     },
   };
 }

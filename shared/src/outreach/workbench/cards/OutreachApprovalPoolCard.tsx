@@ -118,7 +118,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
         onToggle={() => setShowsAllSteps(!showsAllSteps)}
       />
       {awaiting.length && sendNow ? (
-        <div className={styles.approved} data-keeps-press>
+        <div className={styles.approved} data-no-card-click>
           <span>
             已审批 · 等待执行邮件（{sendNow.sendableCount} 封，{sendNow.count} 位联系人首封可立即发）
           </span>

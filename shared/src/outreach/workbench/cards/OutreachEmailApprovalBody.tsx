@@ -44,7 +44,7 @@ export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps)
   );
   const hasTitle = Boolean(title) || (canEdit && onChangeSubject);
   return (
-    <div className={styles.mail} data-keeps-press inert={isLocked}>
+    <div className={styles.mail} data-no-card-click inert={isLocked}>
       {hasTitle ? (
         <div className={styles.title}>
           {canEdit && onChangeSubject ? (

@@ -25,7 +25,7 @@ export function OutreachPoolPlanStepsToggle({
     ? `今日暂无任务，已展示最近 ${visibleSteps.length} 项`
     : '默认展示今日与最近';
   return (
-    <div className={styles.bar} data-compact={isCompact || undefined} data-keeps-press>
+    <div className={styles.bar} data-compact={isCompact || undefined} data-no-card-click>
       <p>
         <b>
           触达任务（共 {totalCount} 项{awaitingCount > 0 ? ` · 含 ${awaitingCount} 项待审批` : ''}）

@@ -89,7 +89,7 @@ export function OutreachPoolTaskRow(row: OutreachPoolTaskRowProps) {
   const time = row.timeLabel ? <time>{row.timeLabel}</time> : null;
   const hasActions = row.onOpenRecord || row.immediateSendOption || row.secondaryAction || row.primaryAction;
   return (
-    <section className={styles.row} data-keeps-press data-compact={isCompact || undefined}>
+    <section className={styles.row} data-no-card-click data-compact={isCompact || undefined}>
       <div className={styles.main}>
         <GeneralPressable
           className={styles.facts}

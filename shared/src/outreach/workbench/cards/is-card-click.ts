@@ -2,7 +2,7 @@ import type { MouseEvent } from 'react';
 
 /** Elements that handle clicks themselves. */
 const INTERACTIVE =
-  'button, a, input, textarea, label, [contenteditable=true], [role=button], [data-keeps-press]';
+  'button, a, input, textarea, label, [contenteditable=true], [role=button], [data-no-card-click]';
 
 /** Whether a click was on the card itself, not on a control or dialog in it, and did not select text. */
 export function isCardClick({ target, currentTarget, defaultPrevented }: MouseEvent<HTMLElement>): boolean {

@@ -29,8 +29,9 @@ function StatusTabs() {
   const board = useBoard();
   const counts = useBoardState(({ data }) => (data?.isMissing ? undefined : data?.statusCounts));
   const statuses = useBoardState(({ query }) => query.filter.poolStatuses);
-  const [only] = statuses.length === 1 ? statuses : [];
-  const current = WORKBENCH_STATUS_TABS.find(({ status }) => status === only) ?? WORKBENCH_STATUS_TABS[0];
+  const onlyStatus = statuses.length === 1 ? statuses[0] : null;
+  const current =
+    WORKBENCH_STATUS_TABS.find(({ status }) => status === onlyStatus) ?? WORKBENCH_STATUS_TABS[0];
   return (
     <FilterTabs
       label="公司状态"
@@ -54,12 +55,12 @@ export function BoardToolbar({ ref, top }: { ref: RefObject<HTMLDivElement | nul
   const progress = useBatchRun((state) => state.progress);
   const advanced = useBoardState(({ query }) => countOutreachAdvancedFilterDimensions(query.filter));
   const isFirstRead = useBoardState(({ data, load }) => !data && load === 'full');
-  const current = useSelection();
-  const { state, selectedCount } = current;
-  const isLoadingAll = state === 'busy';
-  const summary = resolveWorkbenchSelectionSummary(current);
-  const batch = selectedCount > 0 ? <BatchToolbar members={current.members} /> : null;
-  const hasNoSelection = !selectedCount && !isLoadingAll;
+  const selection = useSelection();
+  const { state, selectedCount } = selection;
+  const isSelectingAll = state === 'busy';
+  const showsFilters = !selectedCount && !isSelectingAll;
+  const statusTabs = showsFilters ? <StatusTabs /> : null;
+  const batchActions = selectedCount ? <BatchToolbar members={selection.members} /> : null;
   return (
     <div
       ref={ref}
@@ -69,38 +70,38 @@ export function BoardToolbar({ ref, top }: { ref: RefObject<HTMLDivElement | nul
       data-hidden={isFirstRead || undefined}
     >
       <div className={styles.line}>
-        {isLoadingAll ? <Spinner size={16} /> : null}
+        {isSelectingAll ? <Spinner size={16} /> : null}
         <Checkbox
-          className={isLoadingAll ? styles.loading : undefined}
+          className={isSelectingAll ? styles.loading : undefined}
           label="全选当前筛选条件下的所有潜客"
           hidesLabel
-          mark={<span>{resolveWorkbenchSelectAllTriggerLabel(isLoadingAll)}</span>}
+          mark={<span>{resolveWorkbenchSelectAllTriggerLabel(isSelectingAll)}</span>}
           title="全选当前筛选条件下的所有潜客"
           checked={state === 'all' ? true : state === 'partial' ? 'mixed' : false}
-          disabled={isLoadingAll || isBatchRunning}
+          disabled={isSelectingAll || isBatchRunning}
           onChange={() => void board.selectAll()}
         />
-        {!isNarrow || !hasNoSelection ? <i className={styles.divider} /> : null}
+        {isNarrow && showsFilters ? null : <i className={styles.divider} />}
         {selectedCount ? (
           <>
-            <span className={styles.summary}>{summary}</span>
+            <span className={styles.summary}>{resolveWorkbenchSelectionSummary(selection)}</span>
             <Button size="small" tone="quiet" aria-label="清空已选" onClick={board.clearSelection}>
               清空
             </Button>
           </>
         ) : null}
-        {!selectedCount && isLoadingAll ? (
+        {!selectedCount && isSelectingAll ? (
           <span className={styles.summary}>正在拉取全部可选潜客…</span>
         ) : null}
-        {hasNoSelection && !isNarrow ? <StatusTabs /> : null}
+        {isNarrow ? null : statusTabs}
         {progress ? (
           <span className={styles.summary} role="status">
             {progress}
           </span>
         ) : null}
         <div className={styles.end}>
-          {isNarrow ? null : batch}
-          {hasNoSelection ? (
+          {isNarrow ? null : batchActions}
+          {showsFilters ? (
             <>
               <Button
                 Icon={Funnel}
@@ -116,9 +117,7 @@ export function BoardToolbar({ ref, top }: { ref: RefObject<HTMLDivElement | nul
           ) : null}
         </div>
       </div>
-      {isNarrow ? (
-        <div className={styles.second}>{batch ?? (hasNoSelection ? <StatusTabs /> : null)}</div>
-      ) : null}
+      {isNarrow ? <div className={styles.second}>{batchActions ?? statusTabs}</div> : null}
     </div>
   );
 }
