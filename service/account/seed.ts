@@ -1,6 +1,6 @@
+import { firstOr404 } from '../core/resource';
 import { DAY } from '../core/clock';
 import { defineData, type World } from '../core/world';
-import { HttpError } from '../core/responses';
 import { COLLEAGUES } from '../team/colleagues';
 import { emptyAccount, type Account } from './records';
 
@@ -83,11 +83,8 @@ export const accounts = defineData('accounts', ({ ago }): Account[] => {
   ];
 });
 
-export function accountOf(world: World, user_id: string | undefined): Account {
-  const account = world.get(accounts).find((candidate) => candidate.user_id === user_id);
-  if (!account) throw new HttpError(404, '账号不存在');
-  return account;
-}
+export const accountOf = (world: World, user_id: string | undefined): Account =>
+  firstOr404(world.get(accounts), (account) => account.user_id === user_id, '账号不存在');
 
 /** Whether a user may see and change another's data: only administrators of the same organisation may. */
 export function mayManage(world: World, user_id: string, other: string): boolean {

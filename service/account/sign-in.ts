@@ -1,3 +1,4 @@
+import { remove } from '../core/resource';
 import type { Call } from '../core/call';
 import { HttpError } from '../core/responses';
 import { openSession, sessions } from '../core/sessions';
@@ -76,14 +77,8 @@ export function mergeAccounts(world: World, from: Account, into: Account): void 
 }
 
 export function deleteAccount(world: World, account: Account): void {
-  world.set(
-    accounts,
-    world.get(accounts).filter((other) => other !== account),
-  );
-  world.set(
-    sessions,
-    world.get(sessions).filter((session) => session.user_id !== account.user_id),
-  );
+  remove(world.get(accounts), (other) => other === account);
+  remove(world.get(sessions), ({ user_id }) => user_id === account.user_id);
 }
 
 interface WechatCode {

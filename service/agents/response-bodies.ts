@@ -1,6 +1,6 @@
 import type { AgentPromptSlots } from '@/agents/model/record';
 import { accountOf } from '../account/seed';
-import { HOUR } from '../core/clock';
+import { dayOf } from '../core/clock';
 import type { World } from '../core/world';
 import { hasLostMailbox } from '../outreach/mailboxes';
 import { poolOf } from '../outreach/pool/members';
@@ -9,9 +9,6 @@ import { merge } from './merge';
 import type { AgentRecord } from './records';
 import type { AgentRun } from './run-records';
 import { chatOfAgent, companiesOfAgent, companiesOfRuns, runsOf } from './runs';
-
-/** The date in Chinese time. */
-const dayOf = (time: string): string => new Date(Date.parse(time) + 8 * HOUR).toISOString().slice(0, 10);
 
 function audienceCard(world: World, agent: AgentRecord) {
   const runs = runsOf(world, agent);

@@ -2,7 +2,7 @@ import type { BackgroundCheckCompanyInput, NewBackgroundCheckTask } from '@/bgch
 import { HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { SECOND } from '../core/clock';
-import { findOr404 } from '../core/resource';
+import { findOr404, firstOr404 } from '../core/resource';
 import type { World } from '../core/world';
 import { distinctName, inventCompany } from '../prospects/invent';
 import { MARKETS, type Market } from '../prospects/markets';
@@ -182,8 +182,7 @@ export function cancelTask(call: Call) {
 
 export function cancelItem(call: Call) {
   const task = taskOf(call);
-  const item = task.items.find(({ seq }) => String(seq) === call.params['seq']);
-  if (!item) throw new HttpError(404, '这家公司不在任务里');
+  const item = firstOr404(task.items, ({ seq }) => String(seq) === call.params['seq'], '这家公司不在任务里');
   if (item.status === 'running') throw new HttpError(409, '这家公司已经开始背调，不能取消');
   if (item.status === 'pending' && !task.to_confirm) cancelCheck(call.world, task, item);
   return toTaskBody(call.world, task);

@@ -1,16 +1,12 @@
 import { HttpError } from '../core/responses';
-import { DAY, HOUR } from '../core/clock';
+import { DAY, dayOf } from '../core/clock';
 import type { Call } from '../core/call';
 import type { Routes } from '../core/router';
 import { chatOf } from './chat-of';
 
-const CHINA_OFFSET = 8 * HOUR;
-
 /** The next midnight in China. */
-function midnight(call: Call): string {
-  const local = call.clock.now() + CHINA_OFFSET;
-  return new Date(local - (local % DAY) + DAY - CHINA_OFFSET).toISOString();
-}
+const midnight = (call: Call): string =>
+  new Date(`${dayOf(call.clock.now() + DAY)}T00:00+08:00`).toISOString();
 
 /** Approve or reject a kind of request for the rest of the day, so that the assistant does not ask again. */
 export function policyRoutes(on: Routes): void {

@@ -19,6 +19,10 @@ const UNITS: Record<string, number> = { m: MINUTE, h: HOUR, d: DAY };
 export const readDuration = (text: string): number =>
   Number.parseFloat(text) * (UNITS[text.at(-1) ?? ''] ?? 0);
 
+/** The date in Beijing. */
+export const dayOf = (time: number | string): string =>
+  new Date(new Date(time).getTime() + 8 * HOUR).toISOString().slice(0, 10);
+
 /** Start of the month in Beijing time; `later` adds months. */
 export function monthStart(time: number, later = 0): number {
   const now = new Date(time + 8 * HOUR);

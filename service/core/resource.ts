@@ -31,16 +31,24 @@ export const newestBy =
   (a: T, b: T): number =>
     String(b[field] ?? '').localeCompare(String(a[field] ?? ''));
 
+/** Finds the first record for which the test is true, or throws a 404 with the given text. */
+export function firstOr404<T>(
+  records: readonly T[],
+  test: (record: T) => boolean,
+  text: string,
+  code?: number | string,
+): T {
+  const record = records.find(test);
+  if (!record) throw new HttpError(404, text, code);
+  return record;
+}
+
 /** Finds the record with this id, or throws a 404 with the given text. */
-export function findOr404<T extends { id: unknown }>(
+export const findOr404 = <T extends { id: unknown }>(
   records: readonly T[],
   id: unknown,
   text = '内容不存在',
-): T {
-  const record = records.find((candidate) => String(candidate.id) === String(id));
-  if (!record) throw new HttpError(404, text);
-  return record;
-}
+): T => firstOr404(records, (record) => String(record.id) === String(id), text);
 
 export function remove<T>(records: T[], which: (record: T) => boolean): number {
   let removed = 0;

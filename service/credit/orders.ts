@@ -1,4 +1,5 @@
-import { escapeHtml, HttpError } from '../core/responses';
+import { firstOr404 } from '../core/resource';
+import { escapeHtml } from '../core/responses';
 import type { Call } from '../core/call';
 import { addMonths, SECOND } from '../core/clock';
 import { defineJob } from '../core/jobs';
@@ -31,11 +32,8 @@ const autoPayment = defineJob<{ no: string }>('payment', {
   },
 });
 
-export function orderOf(world: World, no: string | null | undefined): Order {
-  const order = world.get(orders).find((candidate) => candidate.no === no);
-  if (!order) throw new HttpError(404, '订单不存在');
-  return order;
-}
+export const orderOf = (world: World, no: string | null | undefined): Order =>
+  firstOr404(world.get(orders), (order) => order.no === no, '订单不存在');
 
 export function createOrder(
   { world, base, me, query }: Call,

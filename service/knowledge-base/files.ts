@@ -1,3 +1,4 @@
+import { firstOr404 } from '../core/resource';
 import { mayManage } from '../account/seed';
 import { HttpError } from '../core/responses';
 import type { Call } from '../core/call';
@@ -20,11 +21,8 @@ export function ownerOf(call: Call): string {
   return owner;
 }
 
-export function fileAt(world: World, owner: string, path: unknown): KbFile {
-  const file = filesOf(world, owner).find((one) => one.path === path);
-  if (!file) throw new HttpError(404, '文件不存在');
-  return file;
-}
+export const fileAt = (world: World, owner: string, path: unknown): KbFile =>
+  firstOr404(filesOf(world, owner), (file) => file.path === path, '文件不存在');
 
 /** The text of a file; '' when it is not a text. */
 export function fileText(file: KbFile): string {

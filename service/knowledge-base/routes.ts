@@ -1,7 +1,7 @@
 import { accountOf } from '../account/seed';
 import { fileResponse, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
-import { findOr404 } from '../core/resource';
+import { findOr404, firstOr404 } from '../core/resource';
 import { routes } from '../core/router';
 import { audiencesOf } from './audiences';
 import { baseOf, requireBase } from './knowledge-base';
@@ -46,11 +46,13 @@ function toPageBody(call: Call, file: KbFile) {
 }
 
 /** Uses a separate error code, so that the editor can tell a deleted page from a failed request. */
-function editedFile(call: Call, path: string | null): KbFile {
-  const file = filesOf(call.world, ownerOf(call)).find((one) => one.path === path);
-  if (!file) throw new HttpError(404, '这个页面不存在或已被删除', 'page_not_found');
-  return file;
-}
+const editedFile = (call: Call, path: string | null): KbFile =>
+  firstOr404(
+    filesOf(call.world, ownerOf(call)),
+    (file) => file.path === path,
+    '这个页面不存在或已被删除',
+    'page_not_found',
+  );
 
 export default routes((on) => {
   buildRoutes(on);

@@ -1,6 +1,6 @@
 import { HttpError } from '../core/responses';
 import type { Call } from '../core/call';
-import { findOr404, pageOf } from '../core/resource';
+import { findOr404, firstOr404, pageOf } from '../core/resource';
 import type { Routes } from '../core/router';
 import type { World } from '../core/world';
 import { isBuilding, revisionBody } from './build/start';
@@ -16,9 +16,7 @@ const bytesIn = ({ content }: KbVersion): number =>
 /** A file with its versions, including deleted files. */
 function historyOf(call: Call, which: (file: KbFile) => boolean): KbFile {
   const owner = ownerOf(call);
-  const file = call.world.get(kbFiles).find((one) => one.user_id === owner && which(one));
-  if (!file) throw new HttpError(404, '文件不存在');
-  return file;
+  return firstOr404(call.world.get(kbFiles), (one) => one.user_id === owner && which(one), '文件不存在');
 }
 
 function assertNotBuilding(world: World, owner: string): void {

@@ -1,13 +1,11 @@
 import { fileResponse, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { xlsx } from '../files/xlsx';
-import { beijingTime } from '../outreach/mails/local-time';
+import { dayOf } from '../core/clock';
 import { countryName } from './markets';
 import type { ProspectCompany } from './records';
 import { toListedCompany } from './response-bodies';
 import { visibleCompanies } from './visible-companies';
-
-const dayOf = (time: string): string => beijingTime(time).slice(0, 10);
 
 type Column<Of> = [title: string, read: (from: Of) => string | null | undefined];
 

@@ -3,7 +3,7 @@ import { messagesOf } from '../chat/message-store';
 import { chats } from '../chat/seed';
 import { createdResponse, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
-import { findOr404, newestBy, pagedData, pageOf, remove } from '../core/resource';
+import { findOr404, firstOr404, newestBy, pagedData, pageOf, remove } from '../core/resource';
 import { routes } from '../core/router';
 import type { World } from '../core/world';
 import { contentOf, files } from '../files/seed';
@@ -20,11 +20,8 @@ interface SharedAction {
 const PAGE_SIZE = 20;
 
 /** The share with the hash of the link; the hash is the only access check. */
-function shareOf(call: Call): ShareRecord {
-  const group = call.world.get(shares).find(({ meta }) => meta.hash === call.query.get('hash'));
-  if (!group) throw new HttpError(404, '分享不存在');
-  return group;
-}
+const shareOf = ({ world, query }: Call): ShareRecord =>
+  firstOr404(world.get(shares), ({ meta }) => meta.hash === query.get('hash'), '分享不存在');
 
 const sharedMessages = (world: World, { meta, message_ids }: ShareRecord) =>
   messagesOf(world, meta.chat_id).filter(({ id }) => message_ids.includes(String(id)));

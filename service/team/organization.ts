@@ -1,3 +1,4 @@
+import { firstOr404 } from '../core/resource';
 import type { Account } from '../account/records';
 import { accountOf, accounts } from '../account/seed';
 import { HttpError } from '../core/responses';
@@ -24,11 +25,8 @@ export const membersOf = (world: World, org_id: number): Account[] =>
   world.get(accounts).filter((account) => account.org_id === org_id);
 
 /** Finds a member by user id, or throws a 404. */
-export function memberOr404({ world }: Call, org_id: number, user_id: string | undefined): Account {
-  const member = membersOf(world, org_id).find((account) => account.user_id === user_id);
-  if (!member) throw new HttpError(404, '成员不存在');
-  return member;
-}
+export const memberOr404 = ({ world }: Call, org_id: number, user_id: string | undefined): Account =>
+  firstOr404(membersOf(world, org_id), (account) => account.user_id === user_id, '成员不存在');
 
 export const SEAT_LIMIT = 30;
 /** An open invitation takes up a seat. */

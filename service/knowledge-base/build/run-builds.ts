@@ -1,3 +1,4 @@
+import { remove } from '../../core/resource';
 import type { KbSiteProgress } from '@/knowledge-base/api/records';
 import { accounts } from '../../account/seed';
 import { beforeEachRequest } from '../../core/jobs';
@@ -201,10 +202,7 @@ function updateFromDocuments(
 function replaceSites(world: World, user_id: string, url: string, time: string): void {
   const base = baseOf(world, user_id);
   if (base) base.websiteUrl = url;
-  world.set(
-    kbSites,
-    world.get(kbSites).filter((site) => site.user_id !== user_id),
-  );
+  remove(world.get(kbSites), (site) => site.user_id === user_id);
   Object.assign(addSite(world, user_id, url), { status: 'ok', lastCrawledAt: time });
 }
 

@@ -1,8 +1,8 @@
+import { dayOf } from '../../core/clock';
 import { normalizeForSearch } from '../../core/normalize-for-search';
 import type { Call } from '../../core/call';
 import { newestBy } from '../../core/resource';
 import type { SentMail } from '../records';
-import { dayOf } from '../workbench/digest';
 import { companyOfMail, toListedMail, MAIL_LABELS } from './records';
 import { countMails, groupMails } from './count';
 import { mailStatusOf } from './status';

@@ -1,11 +1,10 @@
 import type { Call } from '../../core/call';
 import { pageOf } from '../../core/resource';
 import type { Routes } from '../../core/router';
-import { DAY } from '../../core/clock';
+import { DAY, dayOf } from '../../core/clock';
 import { agentOf } from '../../agents/visible';
 import { countAwaiting } from '../pool/status';
 import type { SentMail } from '../records';
-import { dayOf } from '../workbench/digest';
 import { allAssistants, assistantsOf } from '../workbench/assistants';
 import { companyPage, countConnected, contactedCompanies, filteredCompanies } from './companies';
 import { count, countMails, type MailFilter } from './count';

@@ -1,6 +1,5 @@
 import type { Call } from '../../core/call';
-import { DAY, HOUR } from '../../core/clock';
-import { dayOf } from '../workbench/digest';
+import { DAY, dayOf, HOUR } from '../../core/clock';
 
 const LABELS: Record<string, string> = {
   all: '全部时间',

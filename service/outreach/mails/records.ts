@@ -1,3 +1,4 @@
+import { dayOf } from '../../core/clock';
 import { normalizeForSearch } from '../../core/normalize-for-search';
 import { agents } from '../../agents/seed';
 import { visibleAgents } from '../../agents/visible';
@@ -7,7 +8,6 @@ import type { Routes } from '../../core/router';
 import { countryName } from '../../prospects/markets';
 import { companiesOf } from '../../prospects/seed';
 import type { SentMail } from '../records';
-import { dayOf } from '../workbench/digest';
 import { sentLocalTime } from './local-time';
 import { mails, withoutFuture } from './mails';
 import { isWithin, periodOf } from './period';

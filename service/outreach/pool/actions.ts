@@ -142,3 +142,22 @@ export function enroll(world: World, member: PoolMember): void {
   member.started_at ??= world.time();
   closeReviews(world, member);
 }
+
+export interface ActionOptions {
+  reason: string;
+  /** Tags to add to the company. */
+  tags: readonly number[];
+}
+export type Action<Options = ActionOptions> = (
+  world: World,
+  agent: AgentRecord,
+  member: PoolMember,
+  options: Options,
+) => void;
+/** Actions for one company or for a batch, by the names that the client uses. */
+export const MEMBER_ACTIONS: Record<'pause' | 'resume' | 'human_takeover' | 'return_to_sea', Action> = {
+  pause: (world, _, member) => pause(world, member),
+  resume: (_world, _agent, member) => resume(member),
+  human_takeover: (world, _, member, { tags }) => takeOver(world, member, tags),
+  return_to_sea: (world, agent, member, { reason, tags }) => returnToSea(world, agent, member, reason, tags),
+};

@@ -1,4 +1,3 @@
-import type { AgentRecord } from '../../agents/records';
 import { agentOf } from '../../agents/visible';
 import { HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
@@ -7,23 +6,20 @@ import { beforeEachRequest } from '../../core/jobs';
 import type { Routes } from '../../core/router';
 import { defineData, type World } from '../../core/world';
 import { agents } from '../../agents/seed';
-import type { PoolMember } from '../records';
-import { approveAll, enroll, nextMails, pause, resume, returnToSea, sendNow, takeOver } from './actions';
+import {
+  type Action,
+  type ActionOptions,
+  approveAll,
+  enroll,
+  MEMBER_ACTIONS,
+  nextMails,
+  resume,
+  sendNow,
+} from './actions';
 import { findMember } from './members';
 import { NotReadyError } from './readiness';
 import { reviewsOf } from './reviews';
 import { isOpen } from './status';
-
-const ACTIONS = [
-  'confirm_enroll',
-  'human_takeover',
-  'return_to_sea',
-  'approve',
-  'send_now',
-  'pause',
-  'resume',
-] as const;
-type Action = (typeof ACTIONS)[number];
 
 interface Item {
   company_basic_id: number;
@@ -34,13 +30,11 @@ interface Item {
   /** The mails to send. If one is cancelled before its turn, the one planned after it must not take its place. */
   mails?: string[];
 }
-interface Batch {
+interface Batch extends ActionOptions {
   id: number;
   agent_id: number;
-  action: Action;
+  action: string;
   started_at: string;
-  reason: string;
-  tags: number[];
   /** Whether to resume paused companies first. */
   resumes: boolean;
   /** Whether to send approved mails immediately, instead of at their planned time. */
@@ -53,42 +47,22 @@ interface Batch {
 const TIME_PER_COMPANY = SECOND;
 const batches = defineData('outreach-batches', (): Batch[] => []);
 
-/** Confirms a proposed company, or approves the mails to a confirmed one. */
-function approve(world: World, agent: AgentRecord, member: PoolMember, now: boolean): void {
-  if (reviewsOf(world, member).some(({ kind }) => kind === 'outreach_pool_fill'))
-    return enroll(world, member);
-  // Its mails may have been cancelled since the request.
-  if (member.plan?.steps.some(isOpen) === false) throw new NotReadyError('mission_ended');
-  approveAll(world, agent, member, { now });
-}
-
-function runAction(
-  world: World,
-  agent: AgentRecord,
-  member: PoolMember,
-  batch: Batch,
-  { mails }: Item,
-): void {
-  const { action, resumes, now, reason, tags } = batch;
-  if (resumes) resume(member);
-  switch (action) {
-    case 'pause':
-      return pause(world, member);
-    case 'resume':
-      return resume(member);
-    case 'human_takeover':
-      return takeOver(world, member, tags);
-    case 'return_to_sea':
-      return returnToSea(world, agent, member, reason, tags);
-    case 'confirm_enroll':
+const ACTIONS: Record<string, Action<Batch & Item>> = {
+  ...MEMBER_ACTIONS,
+  confirm_enroll: (world, _, member) => enroll(world, member),
+  /** Confirms a proposed company, or approves the mails to a confirmed one. */
+  approve(world, agent, member, { now }) {
+    if (reviewsOf(world, member).some(({ kind }) => kind === 'outreach_pool_fill'))
       return enroll(world, member);
-    case 'approve':
-      return approve(world, agent, member, now);
-    case 'send_now':
-      // Its mails may have been cancelled since the request.
-      if (!sendNow(world, agent, member, mails).length) throw new NotReadyError('mission_ended');
-  }
-}
+    // Its mails may have been cancelled since the request.
+    if (member.plan?.steps.some(isOpen) === false) throw new NotReadyError('mission_ended');
+    approveAll(world, agent, member, { now });
+  },
+  send_now(world, agent, member, { mails }) {
+    // These may have been cancelled, too.
+    if (!sendNow(world, agent, member, mails).length) throw new NotReadyError('mission_ended');
+  },
+};
 
 function processItem(world: World, batch: Batch, item: Item): void {
   const agent = world.get(agents).find(({ id }) => id === batch.agent_id);
@@ -96,7 +70,8 @@ function processItem(world: World, batch: Batch, item: Item): void {
   if (!agent || !member || member.left)
     return void Object.assign(item, { item_status: 'not_ready', reason: 'not_found' });
   try {
-    runAction(world, agent, member, batch, item);
+    if (batch.resumes) resume(member);
+    ACTIONS[batch.action]?.(world, agent, member, { ...batch, ...item });
     Object.assign(item, { item_status: 'succeeded', ok: true });
   } catch (error) {
     if (!(error instanceof NotReadyError)) throw error;
@@ -139,9 +114,9 @@ function toBody({ id, action, items }: Batch) {
 
 function createBatch(call: Call) {
   const agent = agentOf(call);
-  const action = ACTIONS.find((name) => name === call.text('action'));
+  const action = call.text('action');
   const ids = [...new Set(call.list('company_basic_ids').map(Number))];
-  if (!action || !ids.length) throw new HttpError(400, '请选择要处理的公司');
+  if (!Object.hasOwn(ACTIONS, action) || !ids.length) throw new HttpError(400, '请选择要处理的公司');
   const token = call.query.get('client_token') ?? '';
   const existing = token && call.world.get(batches).find((batch) => batch.token === token);
   if (existing) return { data: toBody(existing) };

@@ -1,3 +1,4 @@
+import { remove } from '../../core/resource';
 import { HOUR } from '../../core/clock';
 import { defineData, type World } from '../../core/world';
 import { mailsOfMember } from '../mails/mails';
@@ -106,10 +107,7 @@ export function closeReviews(world: World, member: PoolMember): void {
     review.companies = review.companies.filter(
       (company) => company.company_basic_id !== member.company_basic_id,
     );
-  world.set(
-    reviews,
-    world.get(reviews).filter(({ companies }) => companies.length),
-  );
+  remove(world.get(reviews), ({ companies }) => !companies.length);
 }
 
 export const companyNameOf = (world: World, member: PoolMember): string =>

@@ -8,7 +8,7 @@ import { chats, newChat } from '../../chat/seed';
 import { detailedCompany } from '../../prospects/response-bodies';
 import { batchRoutes } from './batches';
 import { decisionRoutes } from './decisions';
-import { pause, resume, returnToSea, takeOver } from './actions';
+import { MEMBER_ACTIONS, pause, resume } from './actions';
 import { enrolmentRoutes } from './enrolment';
 import { fillRoutes } from './fill';
 import { poolFilter } from './filter';
@@ -25,7 +25,6 @@ function requestedMember(call: Call) {
   if (!member) throw new HttpError(404, '该公司不在触达池中');
   return { agent, member };
 }
-const tags = (call: Call) => call.list('company_tag_ids').map(Number);
 
 /** Returns the chat for changing one thing. It is created once and hidden from chat lists. */
 function revisionChat(call: Call, agent: AgentRecord, revises: string, name: string) {
@@ -62,26 +61,15 @@ export function poolRoutes(on: Routes): void {
       },
     };
   });
-  on.post(`${MEMBER}/pause`, (call) => {
-    const { member } = requestedMember(call);
-    pause(call.world, member);
-    return { data: toMemberBody(call.world, member) };
-  });
-  on.post(`${MEMBER}/resume`, (call) => {
-    const { member } = requestedMember(call);
-    resume(member);
-    return { data: toMemberBody(call.world, member) };
-  });
-  on.post(`${MEMBER}/human-takeover`, (call) => {
-    const { member } = requestedMember(call);
-    takeOver(call.world, member, tags(call));
-    return { data: toMemberBody(call.world, member) };
-  });
-  on.post(`${MEMBER}/return-to-sea`, (call) => {
-    const { agent, member } = requestedMember(call);
-    returnToSea(call.world, agent, member, call.text('reason'), tags(call));
-    return { data: toMemberBody(call.world, member) };
-  });
+  for (const [name, act] of Object.entries(MEMBER_ACTIONS))
+    on.post(`${MEMBER}/${name.replaceAll('_', '-')}`, (call) => {
+      const { agent, member } = requestedMember(call);
+      act(call.world, agent, member, {
+        reason: call.text('reason'),
+        tags: call.list('company_tag_ids').map(Number),
+      });
+      return { data: toMemberBody(call.world, member) };
+    });
   on.post(`${MEMBER}/revision-chat`, (call) => {
     const { agent, member } = requestedMember(call);
     const company = call.text('display_name') || companyOfMember(call.world, member)?.display_name;

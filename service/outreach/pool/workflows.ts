@@ -1,3 +1,4 @@
+import { findOr404, firstOr404 } from '../../core/resource';
 import { agentOf } from '../../agents/visible';
 import { HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
@@ -13,15 +14,11 @@ import { isOpen } from './status';
 /** The outreach to one company, which the client calls a mission or workflow. */
 function missionOf(call: Call) {
   const id = Number(call.params['workflow']?.replace('mission-', ''));
-  const member = call.world.get(members).find((candidate) => candidate.id === id);
-  if (!member) throw new HttpError(404, '任务不存在');
+  const member = findOr404(call.world.get(members), id, '任务不存在');
   return { member, agent: agentOf(call, member.agent_id) };
 }
-function stepOf(call: Call, member: PoolMember): StoredStep {
-  const step = member.plan?.steps.find(({ step_key }) => step_key === call.params['step']);
-  if (!step) throw new HttpError(404, '步骤不存在');
-  return step;
-}
+const stepOf = ({ params }: Call, { plan }: PoolMember): StoredStep =>
+  firstOr404(plan?.steps ?? [], ({ step_key }) => step_key === params['step'], '步骤不存在');
 
 /** Applies the user's edits to a planned mail. */
 function edit(call: Call, step: StoredStep): void {

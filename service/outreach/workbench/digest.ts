@@ -1,6 +1,6 @@
 import type { AgentRecord } from '../../agents/records';
 import type { Call } from '../../core/call';
-import { DAY, HOUR } from '../../core/clock';
+import { DAY, dayOf } from '../../core/clock';
 import { defineData, type World } from '../../core/world';
 import { mails, withoutFuture } from '../mails/mails';
 import { MAIL_FILTERS } from '../mails/status';
@@ -8,10 +8,6 @@ import { adviceOf } from '../pool/filter';
 import { poolOf } from '../pool/members';
 import { lastWorkday } from '../work-hours';
 import { companyNameOf } from '../pool/reviews';
-
-/** The date in Beijing. */
-export const dayOf = (time: number | string): string =>
-  new Date((typeof time === 'string' ? Date.parse(time) : time) + 8 * HOUR).toISOString().slice(0, 10);
 
 const TITLES: Record<string, string> = {
   handoff: '客户等你亲自跟进',
