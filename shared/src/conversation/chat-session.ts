@@ -67,10 +67,10 @@ export class ChatSession {
 
   /** Closes all streams for good after the user has signed out; `suspend` only interrupts them. */
   signOut(): void {
-    // What is being sent can still arrive. The loader decides about messages; an answered question is locked until it is settled.
-    for (const [chatId, turn] of this.turns.takeAll())
-      if (!turn.sent?.waitingMessageId)
-        void pause(LATE_MS).then(() => settleSend(this, chatId, turn, NO_NOTICE));
+    const answersToQuestions = this.turns.takeAll().filter(([, { sent }]) => sent && !sent.waitingMessageId);
+    // They can still arrive, and their questions are locked until then. For messages, the loader finds out.
+    for (const [chatId, turn] of answersToQuestions)
+      void pause(LATE_MS).then(() => settleSend(this, chatId, turn, NO_NOTICE));
     this.streams.stopAll();
     this.recovery.clear();
   }

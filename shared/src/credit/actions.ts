@@ -23,9 +23,13 @@ export function createActions(
     read: () => Promise<ApiResult<Data>>,
     apply: (data: Data) => void,
     noteFailure: (hasFailed: boolean) => void,
-    current: () => unknown = () => null,
+    outdatedBy?: () => unknown,
   ) {
-    const reading = createStoreReading({ read, current, show: (_, answer) => answer && apply(answer.data) });
+    const reading = createStoreReading({
+      read,
+      outdatedBy,
+      show: (_, answer) => answer && apply(answer.data),
+    });
     return async () => {
       if (!auth.getState().isAuthenticated) return false;
       const { error } = await reading.restart();

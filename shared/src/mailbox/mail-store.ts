@@ -125,12 +125,11 @@ export function createEmailStore(): StoreApi<EmailState> {
   }));
   const accounts = createStoreReading({
     read: () => listEmailAccounts(),
-    current: () => store.getState().emailAccounts,
+    outdatedBy: () => store.getState().emailAccounts,
     show: (_, answer) => answer && store.setState({ emailAccounts: answer.data }),
   });
   const folders = createStoreReading({
     read: (accountId: EmailAccount['id']) => listEmailFolders(accountId),
-    current: () => null,
     show(_, answer) {
       if (!answer) return;
       const emailFolders = answer.data.filter(({ selectable }) => selectable);

@@ -54,12 +54,12 @@ export function createActions(
 
   const organization = createStoreReading({
     read: ({ id }: OrgQuery) => getOrganization(id),
-    current: () => get().organization,
+    outdatedBy: () => get().organization,
     show: (_status, answer, query) => answer && !hasLeft(query) && set({ organization: answer.data }),
   });
   const members = createStoreReading({
     read: ({ id }: OrgQuery) => readOrganizationUsers(id, PAGE),
-    current: () => get().members,
+    outdatedBy: () => get().members,
     show({ failure }, answer, query) {
       if (hasLeft(query)) return;
       if (answer) {

@@ -52,7 +52,7 @@ export function createList(
   }
   const reading = createStoreReading({
     read,
-    current: () => store.getState().agents,
+    outdatedBy: () => store.getState().agents,
     show({ isLoading, failure }, answer) {
       store.setState({
         isLoadingAgents: isLoading,

@@ -33,9 +33,9 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
 
   const applySheetUpload = (upload: BackgroundCheckSheetUpload) => {
     const { queue, sheetEdits, clearCardImages } = get();
-    const limit = Math.min(maxRowsPerTask(upload, queue), queue?.remaining_companies ?? Infinity);
+    const fittingNow = Math.min(maxRowsPerTask(upload, queue), queue?.remaining_companies ?? Infinity);
     clearCardImages();
-    set({ sheet: openSheet(upload, sheetEdits[upload.upload_id] ?? {}, limit) });
+    set({ sheet: openSheet(upload, sheetEdits[upload.upload_id] ?? {}, fittingNow) });
   };
   const uploadSheet = async (file: File) => {
     if (!dependencies.userId()) return showGlobalToast(NO_SESSION, 'error');
@@ -77,8 +77,8 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
 
   const uploadReading = createStoreReading({
     read: () => listBackgroundCheckUploads(),
-    // An edited table may have been uploaded since the request.
-    current: () => get().sheetEdits,
+    // The answer may lack a table that was uploaded and edited since the request.
+    outdatedBy: () => get().sheetEdits,
     show(_, answer) {
       if (!answer) return;
       const available = new Set(answer.data.map(({ upload_id }) => upload_id));

@@ -6,7 +6,7 @@ import type { BackgroundCheckRecord } from '../types';
 import type { RecordQuery, RecordsAndQueue } from './types';
 
 const RECORD_PAGE_SIZE = 20;
-/** The number of pages searched for records that have left the current one. */
+/** How many pages, from the current one on, are searched for records that have left it. */
 const MAX_SEARCHED_PAGES = 5;
 
 type Records = readonly BackgroundCheckRecord[];

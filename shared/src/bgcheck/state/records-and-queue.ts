@@ -43,7 +43,6 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
       const movedAway = get().recordsLoading ? [] : await readMovedAway(response.data.items, get());
       return { ...response, data: { ...response.data, movedAway } };
     },
-    current: () => null,
     show({ isLoading, failure, isCurrent }, answer, query) {
       const { page } = query;
       const { records, movedAway, listVersion, recordsLoading, shownQuery } = get();
@@ -80,7 +79,6 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
       set({ isQueueUnavailable: response.error !== undefined && !get().queue });
       return response;
     },
-    current: () => null,
     show(_, answer) {
       if (!answer) return;
       const { queue } = get();

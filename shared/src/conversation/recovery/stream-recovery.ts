@@ -47,7 +47,8 @@ export class StreamRecovery {
       showGlobalToast('服务响应较慢，正在确认消息是否送达', 'info');
     }
     const retry = () => void this.recoverChatStream(chatId);
-    if (plan.schedule(retry, status, turn?.isAccepted === false)) states.setSSEState(chatId, 'lost');
+    const isUnsent = turn?.isAccepted === false;
+    if (plan.schedule(retry, status, isUnsent)) states.setSSEState(chatId, 'lost');
     else this.#fail(chatId);
   }
 
@@ -123,7 +124,8 @@ export class StreamRecovery {
       this.applySnapshot(chatId, status.partial_snapshot);
     // The stream continues after the frame that would have confirmed the message.
     if (status?.active) void confirmWhenStored(this.session, chatId);
-    states.setSSEState(chatId, 'sse_resuming', status ? (status.active_message_id ?? null) : undefined);
+    const answerId = status ? status.active_message_id : states.getSSEState(chatId).currentMid;
+    states.setSSEState(chatId, 'sse_resuming', answerId ?? null);
     void streams.startGlobalSSEStream({ chatId, message: '', ...current, isResume: true });
   }
 
@@ -199,7 +201,7 @@ export class StreamRecovery {
     this.resetRetries(chatId);
     states.setSSEState(chatId, refusal === undefined ? 'failed' : 'idle');
     const turn = turns.get(chatId);
-    // Not `settleSend`: only a message that its stored copy has replaced before is known to have arrived.
+    // Without the stored messages, only one thing proves the arrival: an earlier read has replaced the local message.
     if (turn?.sent?.waitingMessageId) confirmIfStored(this.session, chatId);
     if (turn && !turn.isAccepted) failSend(this.session, chatId, turn, refusal);
   }

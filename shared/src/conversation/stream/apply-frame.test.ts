@@ -30,7 +30,7 @@ test.each<[string, StreamEvent[], Partial<ChatMessage>]>([
     { status: '查找', message: '答案是', thinking: false, tool_text: '' },
   ],
   [
-    'a number that repeats itself',
+    'equal pieces of text are all appended',
     [
       { type: 'f', mid: 7, v: '10' },
       { type: 'f', mid: 7, v: '00' },
@@ -39,7 +39,7 @@ test.each<[string, StreamEvent[], Partial<ChatMessage>]>([
     { message: '答案100000' },
   ],
   [
-    'text after a violation',
+    'text after a violation is ignored',
     [
       { type: 'violation', mid: 7, v: '内容不合规' },
       { type: 'f', mid: 7, v: '是' },
@@ -48,9 +48,9 @@ test.each<[string, StreamEvent[], Partial<ChatMessage>]>([
     ],
     { type: 'VIOLATION', message: '内容不合规', status: '' },
   ],
-  ['a stop', [{ type: 'stopped', mid: 7 }], { type: 'CANCELLED', message: '答案' }],
+  ['a stopped answer keeps its text', [{ type: 'stopped', mid: 7 }], { type: 'CANCELLED', message: '答案' }],
   [
-    'the same approval twice',
+    'an approval that is requested twice is shown once',
     [
       { type: 'interrupt', mid: 7, v: { approval_id: 'a' } },
       { type: 'interrupt', mid: 7, v: { approval_id: 'a' } },
@@ -58,12 +58,16 @@ test.each<[string, StreamEvent[], Partial<ChatMessage>]>([
     { interrupts: [{ approval_id: 'a' }] },
   ],
   [
-    'the answer record again, with less text',
+    'a repeated answer record does not shorten the text',
     [{ type: 'response_message', v: { id: 7, message: '答', status: '查', kb_used: true } }],
     { message: '答案', status: '查', kb_used: true },
   ],
-  ['points', [{ type: 'credit', v: { message_id: 7, total_points: 12 } }], { total_points: '12' }],
-  ['a frame of an unknown kind', [{ type: 'later', mid: 7, v: {} }], answer],
+  [
+    'points are stored as text',
+    [{ type: 'credit', v: { message_id: 7, total_points: 12 } }],
+    { total_points: '12' },
+  ],
+  ['a frame of an unknown type changes nothing', [{ type: 'later', mid: 7, v: {} }], answer],
 ])('%s', (_, frames, expected) => expect(after(frames)).toMatchObject(expected));
 
 test('adds results to an answer whose fields are all null', () => {
@@ -94,7 +98,7 @@ test("an error never replaces the user's message", () => {
 
 test.each([
   [
-    'its own question',
+    'the local copy',
     [
       {
         id: 't1',
@@ -106,7 +110,7 @@ test.each([
     ],
   ],
   [
-    'a message that has already been read',
+    'the local copy, even if it has also been loaded from the service',
     [
       { id: 't1', type: 'USER', message: '问', waiting: true },
       {

@@ -33,7 +33,8 @@ test('nothing is saved over a field that another device has changed too, until t
     values: { form: { name: 'mine' } },
     saved: { form: { name: 'theirs' } },
   });
-  Toast.getState().message?.props?.action?.onPress();
+  const takeTheirs = Toast.getState().message?.props?.action?.onPress;
+  takeTheirs?.();
   expect(form.values.form).toEqual({ name: 'theirs', note: 'x' });
   expect(editsOf(form)).toBeUndefined();
 });
@@ -47,14 +48,15 @@ test('what was typed during a save stays unsaved', () => {
   expect(editsOf(form)).toEqual({ form: { note: 'later', before: { note: '' } } });
 });
 
-test('restored edits wait for their part, on top of newer values', () => {
+test('restored edits are applied to the newest values, once their part of the record is loaded', () => {
   const edits = {
     form: { name: 'mine', before: { name: 'A' } },
     schedule: { time: '7', before: { time: '9' } },
   };
   const saved = { ...stored, schedule: null };
   form = { values: saved, saved, restored: edits };
-  expect(showNewest(handle, { ...changedElsewhere({ note: 'x' }), schedule: null })).toBe(false);
+  const hasConflict = showNewest(handle, { ...changedElsewhere({ note: 'x' }), schedule: null });
+  expect(hasConflict).toBe(false);
   expect(form.values).toEqual({ form: { name: 'mine', note: 'x' }, schedule: null });
   expect(editsOf(form)).toEqual(edits);
   showNewest(handle, { schedule: { time: '9' } });

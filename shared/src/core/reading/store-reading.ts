@@ -16,8 +16,8 @@ export interface ReadingStatus {
 interface Source<Data, Query> {
   /** A function of the domain's `api.ts`. The signal aborts when the answer is no longer wanted. */
   read: (query: Query, signal: AbortSignal) => Promise<ApiResult<Data>>;
-  /** The data in the store. If it changes during a request, the answer may lack the change, and is read again. */
-  current: () => unknown;
+  /** Returns data of the store. If it changes during a request, the answer may lack the change, and is read again. */
+  outdatedBy?: (() => unknown) | undefined;
   /** Writes the status into the store, with the data of an answer that counts. May load another query. */
   show: (status: ReadingStatus, answer: { data: Data } | undefined, query: Query) => void;
 }
@@ -46,14 +46,14 @@ const STOPPED: FailedResult = { error: '已取消', status: 499 };
  */
 export function createStoreReading<Data, Query = void>({
   read,
-  current,
+  outdatedBy = () => null,
   show,
 }: Source<Data, Query>): StoreReading<Data, Query> {
   let status: ReadingStatus = { isLoading: false, failure: null, isCurrent: false };
   let query: Query;
   let pending: AbortController | undefined;
   let newest: Promise<ApiResult<Data>> = Promise.resolve(STOPPED);
-  /** The data when the pending request was sent. */
+  /** The result of `outdatedBy` when the pending request was sent. */
   let before: unknown;
   /** `refresh` was called since then. */
   let needsRefresh = false;
@@ -70,7 +70,7 @@ export function createStoreReading<Data, Query = void>({
   }
   function start(): Promise<ApiResult<Data>> {
     abort();
-    before = current();
+    before = outdatedBy();
     pending = new AbortController();
     newest = receive(pending);
     return newest;
@@ -78,7 +78,7 @@ export function createStoreReading<Data, Query = void>({
   async function receive({ signal }: AbortController): Promise<ApiResult<Data>> {
     const response = await read(query, signal);
     if (signal.aborted) return newest;
-    if (current() !== before) return start();
+    if (outdatedBy() !== before) return start();
     pending = undefined;
     if (response.error === undefined) update({ isLoading: false, failure: null, isCurrent: true }, response);
     else if (status.isLoading) update({ isLoading: false, failure: response });
@@ -100,7 +100,7 @@ export function createStoreReading<Data, Query = void>({
     loadAutomatically: (next) => (status.failure && isAsked(next) ? poll() : load(next)),
     poll,
     async refresh() {
-      if (!pending || current() !== before) return start();
+      if (!pending || outdatedBy() !== before) return start();
       needsRefresh = true;
       await newest;
       // The first caller to continue sends the request; the others share it.

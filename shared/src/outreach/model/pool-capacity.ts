@@ -2,9 +2,11 @@ import type { StoredOutreachPromptSlots } from './form';
 
 /** The capacity is the number of companies that an assistant contacts at the same time. */
 export const OUTREACH_POOL_CAPACITY_MAX = 200;
+export const OUTREACH_POOL_CAPACITY_MIN = 1;
 const DEFAULT_CAPACITY = 50;
 
-const clamp = (value: number) => Math.min(Math.max(Math.round(value), 1), OUTREACH_POOL_CAPACITY_MAX);
+const clamp = (value: number) =>
+  Math.min(Math.max(Math.round(value), OUTREACH_POOL_CAPACITY_MIN), OUTREACH_POOL_CAPACITY_MAX);
 
 export function clampOutreachPoolCapacity(value: unknown, fallback = DEFAULT_CAPACITY): number {
   const number = Number(value ?? 0);

@@ -24,7 +24,7 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
 
   const reading = createStoreReading({
     read: fetchAgents,
-    current: () => store.getState().agents,
+    outdatedBy: () => store.getState().agents,
     show({ isLoading, failure }, answer) {
       store.setState({
         isLoadingAgents: isLoading,

@@ -85,7 +85,7 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
 
   const tags = createStoreReading({
     read: () => getProspectTags(),
-    current: () => get().tags,
+    outdatedBy: () => get().tags,
     show: (_status, answer) => answer && set({ tags: answer.data, areTagsRead: true, tagsFailed: false }),
   });
 
@@ -99,7 +99,6 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
         return fetchAllProspectCompanies({ chat_card_id: cardId }, { signal });
       },
       // Changes made here during the request are merged company by company.
-      current: () => null,
       show: (_, answer) =>
         answer &&
         set(({ companies, cardCounts }) => ({

@@ -62,7 +62,7 @@ export function createListLoader({ read, write }: ListTarget): ListLoader {
     return response;
   }
   // Changes made here during a load are merged company by company.
-  const reading = createStoreReading({ read: readPages, current: () => null, show: () => undefined });
+  const reading = createStoreReading({ read: readPages, show: () => undefined });
 
   return {
     async load(scope, { isCleared, showsStart }) {

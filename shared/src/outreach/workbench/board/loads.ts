@@ -93,8 +93,6 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
 
   const reading = createStoreReading<BoardAnswer, ListQuery>({
     read: (_, signal) => requestBoard(signal),
-    // Actions call `refresh`, which ignores earlier responses.
-    current: () => null,
     show,
   });
 
@@ -125,7 +123,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
     /** Reads again after a change at the service. With retries, since a stale card would offer the same action again. */
     async refresh(): Promise<void> {
       othersLoadedAt = 0;
-      // While the list is hidden, an older response is better than none: companies may be added faster than it loads.
+      // `refresh` lets a pending first load finish: companies may be added faster than the list loads.
       await readWithRetries(() => (get().load === 'full' ? reading.refresh() : reading.restart()));
     },
     poll: reading.poll,

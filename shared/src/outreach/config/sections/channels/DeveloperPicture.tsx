@@ -9,11 +9,12 @@ const SUCCESS_PUFFS = [
   [-9.07, 39.93, 14.98, 162.21, 0.5],
   [54.83, 40.65, 24.42, 23.34, 1],
 ] as const;
-/** Left, top, size, angle and font size. */
+const FLIPPED = '1 -1';
+/** Left, top, size, angle, font size and scale. */
 const WORKING_SWEAT_DROPS = [
-  [48, 5.77, 30.88, -37.99, 22],
-  [0.67, -4.33, 17.57, -107.53, 14],
-  [-8.75, 32.25, 18.58, -155.2, 14],
+  [48, 5.77, 30.88, -37.99, 22, '1'],
+  [0.67, -4.33, 17.57, -107.53, 14, FLIPPED],
+  [-8.75, 32.25, 18.58, -155.2, 14, FLIPPED],
 ] as const;
 
 const buildStyle = (left: number, top: number, size: number, angle: number): CSSProperties => ({
@@ -41,12 +42,9 @@ export const DeveloperPicture = ({ isUrged }: { isUrged: boolean }) => (
       </>
     ) : (
       <>
-        <span>{'\u{1F9D1}\u{1F3FB}\u200D\u{1F4BB}'}</span>
-        {WORKING_SWEAT_DROPS.map(([left, top, size, angle, fontSize], index) => (
-          <i
-            key={angle}
-            style={{ ...buildStyle(left, top, size, angle), fontSize, scale: index ? '1 -1' : '1' }}
-          >
+        <span>🧑🏻‍💻</span>
+        {WORKING_SWEAT_DROPS.map(([left, top, size, angle, fontSize, scale]) => (
+          <i key={angle} style={{ ...buildStyle(left, top, size, angle), fontSize, scale }}>
             💦
           </i>
         ))}

@@ -1,6 +1,10 @@
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
-import { clampOutreachPoolCapacity, OUTREACH_POOL_CAPACITY_MAX } from '../../../model/pool-capacity';
+import {
+  clampOutreachPoolCapacity,
+  OUTREACH_POOL_CAPACITY_MAX,
+  OUTREACH_POOL_CAPACITY_MIN,
+} from '../../../model/pool-capacity';
 import { Hint } from '../../parts/Hint';
 import type { OutreachTargetingSectionProps } from '../props';
 import styles from './targeting.module.css';
@@ -60,7 +64,9 @@ export function PoolCapacityField(props: PoolCapacityFieldProps) {
           readOnly={readOnly}
           onChangeText={(text) => {
             const digits = text.replaceAll(/\D/g, '');
-            props.onPoolCapacityChange(digits ? clampOutreachPoolCapacity(Number(digits), 1) : null);
+            props.onPoolCapacityChange(
+              digits ? clampOutreachPoolCapacity(Number(digits), OUTREACH_POOL_CAPACITY_MIN) : null,
+            );
           }}
         />
       </GeneralFormField>
