@@ -201,7 +201,7 @@ test('notifies the user in a hidden window that the assistant is waiting for an 
   }
   vi.stubGlobal('Notification', FakeNotification);
   const hidden = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
-  await begin('问卷');
+  await begin('请先问我几个问题');
   await vi.waitFor(() => expect(shown).toEqual([expect.stringMatching(/等你回答：./)]));
   hidden.mockRestore();
   vi.unstubAllGlobals();

@@ -120,7 +120,7 @@ async function serve(input: RequestInfo | URL, init?: RequestInit): Promise<Resp
 }
 
 function find(name: Name, failure: Failure): Action {
-  const change = () => changes.choose(failure);
+  const change = () => changes.failNext(failure);
   const field = LABELS.find((label) => name === `types into ${label}`);
   if (field) {
     const input = fieldOf(field);
@@ -156,7 +156,7 @@ function find(name: Name, failure: Failure): Action {
       return async () => {
         page.unmount();
         await pass(300);
-        reads.choose(failure);
+        reads.failNext(failure);
         open();
         await pass(1000);
       };
@@ -171,7 +171,7 @@ function find(name: Name, failure: Failure): Action {
 
 async function returnToWindow(failure: Failure) {
   await pass(31_000);
-  reads.choose(failure);
+  reads.failNext(failure);
   act(() => void window.dispatchEvent(new Event('focus')));
 }
 
@@ -196,13 +196,13 @@ type Name = keyof typeof WEIGHTS;
 simulate('no typed word is lost, no newer one overwritten, and no contact paid for twice', {
   runs: 6,
   finds: [
-    'orders a number (late) +300 · leaves and returns +300 · orders a number +2000',
+    'orders a number (doneAfter504) +300 · leaves and returns +300 · orders a number +2000',
     'orders a number (lost) +50 · leaves and returns +15000 · orders a number +300',
     'edits +50 · types into 地址 +15000 · saves (slow) +300 · a colleague changes 职位 +2000 · types into 职位 +50 · types into 地址 +15000 · saves +300',
     'edits +15000 · types into 地址 +2000 · types into 职位 +50 · saves (slow) +300 · leaves and returns +2000 · searches an address +300 · leaves and returns +15000 · searches an address +300',
     // Two windows write the form's draft at the same time.
-    'edits +15000 · types into 地址 +300 · saves (late) +2000 · leaves and returns (slow) +50 · leaves and returns +300 · edits +2000 · types into 职位 +300 · types into 职位 +50 · types into 地址 +2000 · types into 职位 +300 · saves (refused) +300 · types into 地址 +300',
-    'edits +15000 · types into 职位 +300 · saves (late) +2000 · cancels +300 · searches an address +300 · edits +15000 · saves +300 · searches an address +50',
+    'edits +15000 · types into 地址 +300 · saves (doneAfter504) +2000 · leaves and returns (slow) +50 · leaves and returns +300 · edits +2000 · types into 职位 +300 · types into 职位 +50 · types into 地址 +2000 · types into 职位 +300 · saves (refused) +300 · types into 地址 +300',
+    'edits +15000 · types into 职位 +300 · saves (doneAfter504) +2000 · cancels +300 · searches an address +300 · edits +15000 · saves +300 · searches an address +50',
   ],
   weights: WEIGHTS,
   async start() {

@@ -75,10 +75,10 @@ function chooseFile(): void {
 }
 
 function find(name: Name, failure: Failure): Action {
-  const change = () => changes.choose(failure);
+  const change = () => changes.failNext(failure);
   const want = (file: string) => () => {
     wanted = file;
-    reads.choose(failure);
+    reads.failNext(failure);
   };
   const box = boxes().find(
     ({ checked, disabled }) => !disabled && checked === (name === 'deselects a company'),

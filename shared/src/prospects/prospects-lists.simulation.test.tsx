@@ -104,7 +104,7 @@ const ELSEWHERE = {
     const id = 90_000 + records().length;
     const more = { id, display_name: `Found ${id} one`, tag_ids: [TAG.id], deleted_at: null };
     service.world.get(companies).push({ ...pattern!, ...more, created_at: service.world.time() });
-    reads.choose(failure);
+    reads.failNext(failure);
     emitCrossPlatformEvent('customer:refreshCompanies', {});
   },
   'returns to the window': (failure: Failure) => () => returnToWindow(failure),
@@ -117,7 +117,7 @@ const ELSEWHERE = {
     page.unmount();
     ticked.clear();
     chosenTag = undefined;
-    reads.choose(failure);
+    reads.failNext(failure);
     open();
     await pass(1000);
   },
@@ -134,8 +134,8 @@ function tick(label: string): Action {
 
 /** What is carried out long after its failure is like a change on another device. */
 function chooseOutcome(failure: Failure): void {
-  changes.choose(failure);
-  if (failure === 'late') for (const id of asked.at(-1)?.ids ?? []) unseen.add(id);
+  changes.failNext(failure);
+  if (failure === 'doneAfter504') for (const id of asked.at(-1)?.ids ?? []) unseen.add(id);
 }
 
 /** The next step in the open dialog. */
@@ -195,7 +195,7 @@ function find(name: Name, failure: Failure): Action {
     case 'chooses the new tag':
       return chooseTag(NEW_TAG);
     case 'chooses a group':
-      return pressInFront(GROUP.name, () => reads.choose(failure));
+      return pressInFront(GROUP.name, () => reads.failNext(failure));
     case 'trashes or restores':
       return batch('移入回收站') || batch('恢复');
     case 'tags':
@@ -205,7 +205,7 @@ function find(name: Name, failure: Failure): Action {
     case 'leaves the groups':
       return batch('退出公海');
     case 'opens or closes the recycle bin':
-      return pressInFront('回收站', () => reads.choose(failure)) || pressInFront('返回');
+      return pressInFront('回收站', () => reads.failNext(failure)) || pressInFront('返回');
     default:
       return false;
   }
@@ -213,7 +213,7 @@ function find(name: Name, failure: Failure): Action {
 
 async function returnToWindow(failure: Failure) {
   await pass(31_000);
-  reads.choose(failure);
+  reads.failNext(failure);
   if (failure === 'none') unseen.clear();
   act(() => void window.dispatchEvent(new Event('focus')));
 }

@@ -18,7 +18,7 @@ test.each<['removeOrganizationUser' | 'transferSuperAdmin', (store: OrgContextVa
   const { result } = renderHook(() => useOrgContext(), { wrapper: ClientStores });
   await waitFor(() => expect(result.current.members).toHaveLength(24));
   const requests = failRequests((method) => method !== 'GET');
-  requests.choose('late');
+  requests.failNext('doneAfter504');
   vi.useFakeTimers();
   try {
     const changing = result.current[change]('u-colleague-1');

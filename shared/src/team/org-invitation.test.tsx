@@ -64,7 +64,7 @@ test('joins if the service carries out the answer ten seconds after a 504', asyn
   const button = await screen.findByText('接受');
   const notice = vi.spyOn(Toast, 'show');
   const requests = failRequests((method) => method === 'POST');
-  requests.choose('late');
+  requests.failNext('doneAfter504');
   vi.useFakeTimers();
   try {
     fireEvent.click(button);

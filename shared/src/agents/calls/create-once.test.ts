@@ -13,7 +13,7 @@ test('an agent that the service creates ten seconds after a 504 is not created a
   const requests = failRequests((method) => method === 'POST');
   const request = { ...buildDefaultCreateRequest(), name: '波兰买家' };
   const memory = creationMemory();
-  requests.choose('late');
+  requests.failNext('doneAfter504');
   const creating = createOnce(request, 'u-complete', memory);
   await vi.advanceTimersByTimeAsync(15_000);
   requests.stop();
@@ -26,7 +26,7 @@ test('an agent is not created again after a restart while the first request can 
   const requests = failRequests((method) => method === 'POST');
   const request = { ...buildDefaultCreateRequest(), name: '波兰买家' };
   const memory = creationMemory();
-  requests.choose('late');
+  requests.failNext('doneAfter504');
   void createOnce(request, 'u-complete', memory);
   await vi.advanceTimersByTimeAsync(2000);
   const again = createOnce(request, 'u-complete', memory);

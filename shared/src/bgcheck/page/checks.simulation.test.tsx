@@ -175,7 +175,7 @@ function findAction(name: Action, failure: Failure): Step {
   const pay = (work: () => unknown) => () => {
     presses += 1;
     // The client repeats a lost request at once. Two times out of three, that fails too.
-    requests.choose(failure, presses % 3 ? 2 : 1);
+    requests.failNext(failure, presses % 3 ? 2 : 1);
     void client.run(work);
   };
   switch (name) {
@@ -283,7 +283,7 @@ function findAction(name: Action, failure: Failure): Step {
         company !== undefined &&
         (async () => {
           checkedElsewhere.push(company);
-          requests.choose('none');
+          requests.failNext('none');
           await createBackgroundCheckTask({
             client_token: `device-${checkedElsewhere.length}`,
             source: 'info',
@@ -334,13 +334,13 @@ simulate('each confirmed company is paid for once, and no other one', {
   runs: 20,
   weights: WEIGHTS,
   finds: [
-    'types +2000 · continues +2000 · confirms (late) +50 · another user takes the device +15000',
+    'types +2000 · continues +2000 · confirms (doneAfter504) +50 · another user takes the device +15000',
     'types +15000 · continues +2000 · confirms (slow) +300 · leaves and returns +300 · types +2000 · continues +2000 · confirms +15000',
-    'types +50 · uses the other window +2000 · types +50 · continues +50 · confirms (late) +300 · uses the other window +300 · leaves and returns +2000 · continues +50 · confirms +300',
-    'uses the other window +300 · types +300 · types +50 · continues +2000 · confirms (late) +300 · another device checks a company +15000 · confirms +15000',
+    'types +50 · uses the other window +2000 · types +50 · continues +50 · confirms (doneAfter504) +300 · uses the other window +300 · leaves and returns +2000 · continues +50 · confirms +300',
+    'uses the other window +300 · types +300 · types +50 · continues +2000 · confirms (doneAfter504) +300 · another device checks a company +15000 · confirms +15000',
     'types +15000 · uses the other window +15000 · continues +50 · confirms +50 · types a checked company +300',
-    'the clock of the device changes +300 · types +300 · continues +300 · confirms (late) +2000 · the clock of the device changes +300 · confirms +15000',
-    'types +300 · continues +2000 · confirms (late) +15000 · confirms (slow) +300 · leaves and returns +300 · types a checked company +2000',
+    'the clock of the device changes +300 · types +300 · continues +300 · confirms (doneAfter504) +2000 · the clock of the device changes +300 · confirms +15000',
+    'types +300 · continues +2000 · confirms (doneAfter504) +15000 · confirms (slow) +300 · leaves and returns +300 · types a checked company +2000',
     'types +300 · continues +2000 · confirms (refused) +2000 · restarts the client +300 · continues +50 · confirms +300',
   ],
   async start() {

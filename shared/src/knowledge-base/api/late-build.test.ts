@@ -9,7 +9,7 @@ const service = testService({ as: 'complete', clock: realClock() });
 test('a build that the service starts ten seconds after a 504 counts as started', async () => {
   vi.useFakeTimers();
   const requests = failRequests((method) => method === 'POST');
-  requests.choose('late');
+  requests.failNext('doneAfter504');
   const building = buildKnowledgeBase('landeng.example');
   await vi.advanceTimersByTimeAsync(15_000);
   requests.stop();

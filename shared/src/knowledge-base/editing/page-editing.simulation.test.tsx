@@ -234,37 +234,37 @@ simulate<Name>('page requests are carried out once and never lost', {
     // The request was carried out again, or lost, when a conversation ended unseen.
     'window: types +15000 · window: sends +2000 · window: starts a new conversation (lost) +50 · client restarts +15000',
     'window: types +50 · window: sends +2000 · connections break +300 · window: starts a new conversation +50 · window: sends +50',
-    'window: types a request with a question +2000 · window: sends (late) +300 · window: sends +2000 · window: opens the other document +15000 · client restarts +2000',
+    'window: types a request with a question +2000 · window: sends (doneAfter504) +300 · window: sends +2000 · window: opens the other document +15000 · client restarts +2000',
     // A copy in a second window.
     'window: types +50 · second window: leaves or returns +50 · window: sends +2000 · second window: sends +2000',
     // The next request supersedes only what was stopped.
     'window: types +300 · an earlier version is restored +15000 · window: sends +50 · window: types +15000 · window: sends +2000 · window: starts a new conversation +15000',
     'window: types +15000 · window: sends +50 · an earlier version is restored +2000 · window: types +300 · window: sends +15000 · second window: leaves or returns +2000 · second window: starts a new conversation +50',
     // Changes that need a new conversation, whose start got no answer, seen by a window that was opened later.
-    'second window: leaves or returns +2000 · second window: leaves or returns +50 · window: opens the other document +50 · window: starts a new conversation +2000 · an earlier version is restored +2000 · window: types +300 · window: sends +300 · second window: leaves or returns +300 · window: types +2000 · window: presses a button below a result (late) +2000 · second window: opens the other document +300',
-    'window: types +50 · window: sends +15000 · an earlier version is restored +50 · window: types +300 · window: types +15000 · window: sends +50 · window: starts a new conversation (late) +2000 · connections break +300',
+    'second window: leaves or returns +2000 · second window: leaves or returns +50 · window: opens the other document +50 · window: starts a new conversation +2000 · an earlier version is restored +2000 · window: types +300 · window: sends +300 · second window: leaves or returns +300 · window: types +2000 · window: presses a button below a result (doneAfter504) +2000 · second window: opens the other document +300',
+    'window: types +50 · window: sends +15000 · an earlier version is restored +50 · window: types +300 · window: types +15000 · window: sends +50 · window: starts a new conversation (doneAfter504) +2000 · connections break +300',
     // Sent into a conversation that the client did not know yet.
     'window: types +300 · window: sends +50 · window: starts a new conversation (lost) +50 · window: types a request with a question +300 · window: sends +50 · client restarts +300',
     // A returned request that another device has sent with other lines.
     'window: starts a new conversation +50 · other device: leaves or returns +15000 · other device: types a request with a question +300 · other device: sends +50 · connections break +300 · window: types a request with a question +50 · window: starts a new conversation +50 · window: sends +2000 · window: starts a new conversation +300 · window: sends +300 · other device: sends +300',
     'window: types a request with a question +300 · window: sends +300 · other device: leaves or returns +300 · window: types +50 · other device: starts a new conversation +15000 · other device: sends (slow) +50 · window: sends (slow) +2000',
     // The first copy of a request arrives after the second was refused.
-    'window: starts a new conversation +300 · other device: leaves or returns +300 · other device: types +50 · window: types +300 · other device: sends +50 · connections break +300 · window: sends (late) +300 · window: sends +15000',
+    'window: starts a new conversation +300 · other device: leaves or returns +300 · other device: types +50 · window: types +300 · other device: sends +50 · connections break +300 · window: sends (doneAfter504) +300 · window: sends +15000',
     // Sent while the stream was interrupted, into a conversation whose start got no answer.
-    'window: types +15000 · window: sends +50 · window: types +15000 · window: starts a new conversation (lost) +50 · window: sends (late) +50 · window: types +300 · window: sends +300 · window: types +2000 · window: sends +50',
+    'window: types +15000 · window: sends +50 · window: types +15000 · window: starts a new conversation (lost) +50 · window: sends (doneAfter504) +50 · window: types +300 · window: sends +300 · window: types +2000 · window: sends +50',
     // A returned request in front of the one that arrived.
-    'window: types +15000 · window: sends +2000 · window: stops +300 · window: types +2000 · window: sends (late) +50 · window: starts a new conversation (lost) +15000',
+    'window: types +15000 · window: sends +2000 · window: stops +300 · window: types +2000 · window: sends (doneAfter504) +50 · window: starts a new conversation (lost) +15000',
     // A conversation that ended after the client had left it: unfinished, and carried out.
-    'window: opens the other document +15000 · window: types +50 · window: sends +50 · window: types a request with a question +50 · an earlier version is restored +2000 · window: types +15000 · window: sends +50 · window: presses a button below a result (late) +2000 · client restarts +15000',
-    'window: opens the other document +300 · window: starts a new conversation (late) +300 · window: types +2000 · window: sends +50 · client restarts +50',
+    'window: opens the other document +15000 · window: types +50 · window: sends +50 · window: types a request with a question +50 · an earlier version is restored +2000 · window: types +15000 · window: sends +50 · window: presses a button below a result (doneAfter504) +2000 · client restarts +15000',
+    'window: opens the other document +300 · window: starts a new conversation (doneAfter504) +300 · window: types +2000 · window: sends +50 · client restarts +50',
     // A page was restored before the request could be saved, and another device has saved its own.
-    'other device: leaves or returns +50 · window: types +300 · other device: types +50 · second window: leaves or returns +2000 · second window: sends (late) +50 · window: types +50 · window: sends +50 · other device: sends +300 · client closes +50 · an earlier version is restored +2000',
+    'other device: leaves or returns +50 · window: types +300 · other device: types +50 · second window: leaves or returns +2000 · second window: sends (doneAfter504) +50 · window: types +50 · window: sends +50 · other device: sends +300 · client closes +50 · an earlier version is restored +2000',
     // The next conversation has saved other changes.
     'other device: leaves or returns +15000 · other device: starts a new conversation (slow) +300 · other device: types +50 · other device: sends +300 · window: types +2000 · window: sends +50 · window: opens the other document +15000 · other device: types +300 · other device: sends +15000 · second window: leaves or returns +300',
     // The first request of a conversation, seen by a window that does not know it yet.
     'window: types a request with a question +50 · window: sends (slow) +300 · second window: leaves or returns +2000',
     // Sent again in the next conversation, where the first copy arrives too.
-    'window: types +300 · other device: leaves or returns +50 · other device: types +2000 · window: sends +50 · other device: sends (late) +300 · other device: starts a new conversation +2000 · other device: sends +2000',
+    'window: types +300 · other device: leaves or returns +50 · other device: types +2000 · window: sends +50 · other device: sends (doneAfter504) +300 · other device: starts a new conversation +2000 · other device: sends +2000',
     // Accepted by the conversation that the user has started meanwhile.
     'window: types +300 · window: sends +300 · other device: leaves or returns +15000 · window: types +300 · window: sends (slow) +2000 · window: starts a new conversation +2000 · window: sends +50',
     // The second of two requests, after the first was carried out.
@@ -357,7 +357,7 @@ simulate<Name>('page requests are carried out once and never lost', {
       runtime.updateDraft(withText(draft, draft.text + text + word));
     };
     const send = (work: () => unknown) => () => {
-      requests.choose(failure);
+      requests.failNext(failure);
       void work();
     };
     switch (verb) {
@@ -401,7 +401,7 @@ simulate<Name>('page requests are carried out once and never lost', {
   },
 
   async problems() {
-    requests.choose('none');
+    requests.failNext('none');
     if (!panels.window) openWindow('window');
     for (const document of [0, 1]) {
       for (const panel of Object.values(panels)) {

@@ -289,12 +289,12 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
   },
   runs: 20,
   finds: [
-    'another device restores the default mails +300 · opens the assistant +300 · another device restores the default mails +50 · another device restores the default mails +300 · changes the assistant +50 · saves the assistant +15000 · changes the assistant +300 · saves the assistant (late) +300 · opens another assistant +50 · another device restores the default mails +50 · opens the assistant +300',
-    'opens the assistant +15000 · changes the assistant +2000 · saves the assistant (late) +2000 · discards the assistant +2000 · changes the assistant +300',
-    'copies the assistant (late) +2000 · opens the assistant +50 · changes the assistant +2000 · saves the assistant +15000',
+    'another device restores the default mails +300 · opens the assistant +300 · another device restores the default mails +50 · another device restores the default mails +300 · changes the assistant +50 · saves the assistant +15000 · changes the assistant +300 · saves the assistant (doneAfter504) +300 · opens another assistant +50 · another device restores the default mails +50 · opens the assistant +300',
+    'opens the assistant +15000 · changes the assistant +2000 · saves the assistant (doneAfter504) +2000 · discards the assistant +2000 · changes the assistant +300',
+    'copies the assistant (doneAfter504) +2000 · opens the assistant +50 · changes the assistant +2000 · saves the assistant +15000',
     'opens the agent +15000 · changes the agent +50 · opens the assistant +50 · changes the assistant +50 · changes the assistant +15000 · another device changes the assistant +300 · changes the assistant +2000 · another device restores the default mails +15000 · saves the assistant +2000 · changes the assistant +50 · changes the assistant +2000 · saves the assistant +50 · another device changes the assistant +2000 · changes the assistant +15000 · saves the assistant (slow) +50 · another device changes the assistant +300 · another device restores the default mails +300 · changes the assistant +15000 · saves the assistant +15000',
-    'opens the assistant +300 · changes the assistant +2000 · another device changes the assistant +50 · another device changes the agent +300 · changes the assistant +300 · another device changes the agent +300 · opens the agent +2000 · changes the agent +50 · saves the assistant (late) +2000 · another device changes the assistant +50 · changes the agent +2000 · changes the agent +300 · another device changes the agent +300 · changes the assistant +2000 · another device changes the agent +300 · returns to the assistant +2000 · changes the assistant +300 · changes the agent +2000 · another device changes the agent +300 · changes the agent +300 · another device changes the assistant +15000',
-    'another device restores the default mails +2000 · opens the agent +300 · another device changes the assistant +2000 · changes the agent +2000 · another device changes the agent +300 · opens the assistant +50 · changes the agent +15000 · changes the assistant +50 · changes the assistant +2000 · saves the agent (late) +300 · another device changes the assistant +300 · changes the agent +50 · another device changes the agent +300',
+    'opens the assistant +300 · changes the assistant +2000 · another device changes the assistant +50 · another device changes the agent +300 · changes the assistant +300 · another device changes the agent +300 · opens the agent +2000 · changes the agent +50 · saves the assistant (doneAfter504) +2000 · another device changes the assistant +50 · changes the agent +2000 · changes the agent +300 · another device changes the agent +300 · changes the assistant +2000 · another device changes the agent +300 · returns to the assistant +2000 · changes the assistant +300 · changes the agent +2000 · another device changes the agent +300 · changes the agent +300 · another device changes the assistant +15000',
+    'another device restores the default mails +2000 · opens the agent +300 · another device changes the assistant +2000 · changes the agent +2000 · another device changes the agent +300 · opens the assistant +50 · changes the agent +15000 · changes the assistant +50 · changes the assistant +2000 · saves the agent (doneAfter504) +300 · another device changes the assistant +300 · changes the agent +50 · another device changes the agent +300',
   ],
   async start() {
     parkedForms.clear();
@@ -358,7 +358,7 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
             reached.savings += 1;
             savings[kind] += 1;
             for (const each of fieldsOf(kind)) each.submitted = each.pending;
-            requests.choose(failure);
+            requests.failNext(failure);
             const saving = kind === 'assistant' ? outreach().saveForm() : agentStore().saveForm();
             void saving.finally(() => (savings[kind] -= 1));
           })
@@ -381,7 +381,7 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
         return (
           !copied.isRunning &&
           (() => {
-            requests.choose(failure);
+            requests.failNext(failure);
             copied.isRunning = true;
             void outreach()
               .copyAgent(IDS.assistant[0])

@@ -10,6 +10,7 @@ import { anotherUser } from '@/testing/simulation/another-user';
 import { failRequests } from '@/testing/simulation/failing-requests';
 import { isCovered } from '@/testing/simulation/screen';
 import { pass, simulate, type Action } from '@/testing/simulation/simulate';
+import type { Failure } from '@/testing/simulation/steps';
 import { startRouter } from '@/testing/start-router';
 import { realClock } from '../../../../service/core/clock';
 import { members, poolOf } from '../../../../service/outreach/pool/members';
@@ -284,15 +285,10 @@ const click = (button: HTMLElement | null | undefined): Action =>
   });
 const buttonIn = (box: HTMLElement | null | undefined, label: RegExp) =>
   [...(box?.querySelectorAll('button') ?? [])].find((button) => label.test(button.textContent ?? ''));
-const ask = (
-  failure: Parameters<typeof requests.choose>[0],
-  press: Action,
-  consent: Question,
-  hasDialog = false,
-): Action =>
+const ask = (failure: Failure, press: Action, consent: Question, hasDialog = false): Action =>
   press &&
   (() => {
-    requests.choose(failure);
+    requests.failNext(failure);
     asked = { ...consent, seesReply: isReplyShown() };
     if (!hasDialog) agree(asked);
     return press();
@@ -357,7 +353,7 @@ const weights = {
   ),
 } as Record<Name, number>;
 
-function findSingle(name: Single, key: Mail, failure: Parameters<typeof requests.choose>[0]): Action {
+function findSingle(name: Single, key: Mail, failure: Failure): Action {
   const row = rowOf(key);
   const step = stepOf(key);
   const member = service.world.get(members).find(({ plan }) => plan?.steps.includes(step))!;
@@ -436,7 +432,7 @@ function findSingle(name: Single, key: Mail, failure: Parameters<typeof requests
       return (
         press &&
         (() => {
-          requests.choose(failure);
+          requests.failNext(failure);
           asked = { keys: [], isImmediate: false };
           // The dialog asks if there are words; the user is told either way.
           words = words.filter((word) => word.key !== key);
@@ -476,14 +472,14 @@ const dialogButtons = () => {
   return [...(dialog?.querySelectorAll<HTMLElement>('button, [role=button]') ?? [])];
 };
 
-function findWhole(name: Whole, failure: Parameters<typeof requests.choose>[0]): Action {
+function findWhole(name: Whole, failure: Failure): Action {
   switch (name) {
     case 'confirms': {
       const press = click(dialogButtons().findLast((button) => !DECLINES.test(button.textContent ?? '')));
       return (
         press &&
         (() => {
-          requests.choose(failure);
+          requests.failNext(failure);
           if (asked) agree(asked);
           return press();
         })
@@ -496,7 +492,7 @@ function findWhole(name: Whole, failure: Parameters<typeof requests.choose>[0]):
       const action = message?.props?.action;
       if (!visible || !action) return undefined;
       return () => {
-        requests.choose(failure);
+        requests.failNext(failure);
         const question = asked;
         // Repeats an approval with the ticks of now. That of a mail which was approved elsewhere has disappeared.
         const isTicked = lastAsked.keys.some((key) => draftOf(key)?.isImmediate);
@@ -663,7 +659,7 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
   },
   reached: () => reached,
   finds: [
-    'approves N2 (late) +2000 · service rewrites S1 +2000 · elsewhere cancelled N1 +2000 · service rewrites S1 +2000 · North replies +2000 · service rewrites N2 +2000',
+    'approves N2 (doneAfter504) +2000 · service rewrites S1 +2000 · elsewhere cancelled N1 +2000 · service rewrites S1 +2000 · North replies +2000 · service rewrites N2 +2000',
     'ticks all +2000 · elsewhere cancelled N1 +300 · service rewrites N2 +15000 · approves ticked +15000 · confirms +50 · elsewhere cancelled N2 +50',
     'approves all of North +50 · confirms (slow) +50 · service rewrites N1 +15000 · sends N1 +15000 · confirms +2000',
     'approves N2 (slow) +300 · elsewhere cancelled N2 +50',
@@ -671,8 +667,8 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
     'reads fail +2000 · opens N2 +2000 · types N2 +300 · elsewhere approved N2 +50 · reads fail +50 · leaves and returns +15000',
     'ticks all +2000 · sends ticked +300 · confirms +300 · elsewhere cancelled S1 +50',
     'approves N1 +2000 · ticks all +2000 · sends ticked +300 · North replies +50 · confirms +2000',
-    'approves N2 (late) +300 · leaves and returns +2000 · opens N2 +2000 · types N2 +50',
-    'sends all of South +300 · reads fail +50 · confirms +2000 · cancels N1 (late) +50 · presses the notice +15000',
+    'approves N2 (doneAfter504) +300 · leaves and returns +2000 · opens N2 +2000 · types N2 +50',
+    'sends all of South +300 · reads fail +50 · confirms +2000 · cancels N1 (doneAfter504) +50 · presses the notice +15000',
     'opens N1 +300 · approves N2 +15000 · reads fail +300 · types N1 +15000 · reads fail +2000 · shows only pending +50 · elsewhere approved N1 +300',
     'wants at once N1 +300 · approves N2 +300 · elsewhere approved N1 +300 · approves all of North (offline) +50',
     'sends all of South +300 · confirms +50 · approves all of North +15000 · North replies +15000 · confirms +300',

@@ -1,18 +1,16 @@
 import type { Failure } from './steps';
 
-const LATE_MS = 10_000;
+const DONE_AFTER_MS = 10_000;
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** Fails single requests, chosen by `isCostly`. `choose` sets what becomes of the next one, or of several. */
-export function failRequests(isCostly: (method: string, url: string) => boolean) {
+/** Lets the test decide what becomes of the next requests among those that `canFail` selects. */
+export function failRequests(canFail: (method: string, url: string) => boolean) {
   const { fetch } = globalThis;
-  let next: Failure = 'none';
-  let left = 0;
+  let failures: Failure[] = [];
   globalThis.fetch = async (input, init) => {
     const url = input instanceof Request ? input.url : String(input);
-    if (!isCostly(init?.method ?? 'GET', url)) return fetch(input, init);
-    const failure = left > 0 ? next : 'none';
-    left -= 1;
+    if (!canFail(init?.method ?? 'GET', url)) return fetch(input, init);
+    const failure = failures.shift() ?? 'none';
     // The service carries the request out even if the client has stopped waiting.
     const carryOut = () => fetch(input, { ...init, signal: null });
     switch (failure) {
@@ -33,8 +31,8 @@ export function failRequests(isCostly: (method: string, url: string) => boolean)
       case 'lost':
         await carryOut();
         throw new TypeError('Failed to fetch');
-      case 'late':
-        void pause(LATE_MS).then(carryOut);
+      case 'doneAfter504':
+        void pause(DONE_AFTER_MS).then(carryOut);
         await pause(300);
         // Gateways respond with a page of their own.
         return new Response('<html><h1>504 Gateway Time-out</h1></html>', {
@@ -52,7 +50,9 @@ export function failRequests(isCostly: (method: string, url: string) => boolean)
     }
   };
   return {
-    choose: (failure: Failure, times = 1): void => void ([next, left] = [failure, times]),
+    failNext(failure: Failure, times = 1): void {
+      failures = Array.from({ length: times }, () => failure);
+    },
     stop: (): void => void (globalThis.fetch = fetch),
   };
 }

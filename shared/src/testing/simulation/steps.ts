@@ -1,7 +1,7 @@
 const FAILURES = [
   'none',
   'lost',
-  'late',
+  'doneAfter504',
   'refused',
   'slow',
   'offline',

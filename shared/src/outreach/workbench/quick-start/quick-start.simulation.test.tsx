@@ -131,7 +131,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
           isWriting() &&
           (() => {
             reached.submissions += 1;
-            requests.choose(failure);
+            requests.failNext(failure);
             void quickStart.submit();
           })
         );
@@ -140,7 +140,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
           (phase === 'preview' || (phase === 'choose' && !now().isFormOpen)) &&
           (() => {
             reached.drafts += 1;
-            requests.choose(failure);
+            requests.failNext(failure);
             void quickStart.generate('kb');
           })
         );
