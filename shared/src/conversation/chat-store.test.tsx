@@ -182,10 +182,13 @@ test('stores messages again after a full storage has removed everything', async 
   expect(stored()).toHaveLength(1);
 });
 
-test('a view session stores no messages on the device', async () => {
+function beginViewSession(userId: string): void {
   const expiresAt = new Date(Date.now() + 3_600_000).toISOString();
-  writeStoredSession({ token: 'view', userId: 'u1', expiresAt });
+  writeStoredSession({ token: 'view', userId, expiresAt });
   onTestFinished(clearHandoffSession);
+}
+test('a view session stores no messages on the device', async () => {
+  beginViewSession('u1');
   const { session } = begin();
   send(session);
   await vi.advanceTimersByTimeAsync(3000);
@@ -213,8 +216,7 @@ test("a view session keeps the user's own stored messages", async () => {
   send(session);
   await vi.advanceTimersByTimeAsync(3000);
   const own = localStorage.getItem(stored()[0] ?? '');
-  const view = { token: 'view', userId: 'u2', expiresAt: new Date(Date.now() + 60_000).toISOString() };
-  sessionStorage.setItem('vostrel.view_session', JSON.stringify(view));
+  beginViewSession('u2');
   signIn('u2');
   await session.stored.saveMessagesToStorage(CHAT, []);
   expect(localStorage.getItem(stored()[0] ?? '')).toBe(own);
@@ -250,13 +252,16 @@ test('signing out ends the streams and empties the composer', async () => {
   expect(chat.getMessage(CHAT, ANSWER)?.message).toBe(shown);
 });
 
-test.each([100, 250])(
-  'an unmounted page sends no requests after %i ms; the answer is complete once it is mounted again',
-  async (at) => {
+test.each([
+  ['during an answer', 100],
+  ['after its connection broke', 250],
+])(
+  'a page unmounted %s sends no requests; the answer is complete once it is mounted again',
+  async (_, unmountedAt) => {
     fake.service.faults = [{ cutAfter: 9 }];
     const { session, chat, connect, leave } = begin();
     send(session);
-    await vi.advanceTimersByTimeAsync(at);
+    await vi.advanceTimersByTimeAsync(unmountedAt);
     leave();
     const count = fake.service.requests.length;
     await vi.advanceTimersByTimeAsync(10_000);
@@ -317,7 +322,7 @@ test('a stop request waits until its message has arrived, even on a slow connect
 test("a stop request that arrives after the answer's end does not stop the next one", async () => {
   const { session, chat } = begin();
   const { service } = fake;
-  const { length } = service.script;
+  const { script: completeAnswer } = service;
   service.stopDelay = 3000;
   send(session);
   await vi.advanceTimersByTimeAsync(100);
@@ -328,7 +333,7 @@ test("a stop request that arrives after the answer's end does not stop the next 
   await vi.advanceTimersByTimeAsync(3000);
   expect(await stopped).toBe(false);
   expect(service.sent).toHaveLength(2);
-  expect(service.script).toHaveLength(length);
+  expect(service.script).toBe(completeAnswer);
 });
 
 const quote = (id: number, display_name: string) => ({ type: 'company_basic' as const, id, display_name });

@@ -31,8 +31,4 @@ export interface EmbeddedChatProps {
  * A chat embedded in another screen, without header and panel. It becomes the selected chat, so there can
  * only be one at a time; drafts of other chats are kept.
  */
-export const EmbeddedChat = defineSlot<EmbeddedChatProps>(
-  'a conversation beside other things',
-  undefined,
-  'fills',
-);
+export const EmbeddedChat = defineSlot<EmbeddedChatProps>('embedded chat', { size: 'fills' });

@@ -15,12 +15,16 @@ export interface Slot<Props extends object> {
   preload(): Promise<unknown>;
 }
 
+interface SlotOptions<Props extends object> {
+  /** Rendered until the slot is filled. */
+  placeholder?: ComponentType<Props>;
+  size?: PartSize;
+}
 const Empty = () => null;
 
 export function defineSlot<Props extends object>(
   name: string,
-  placeholder: ComponentType<Props> = Empty,
-  size: PartSize = 'fits',
+  { placeholder = Empty, size = 'fits' }: SlotOptions<Props> = {},
 ): Slot<Props> {
   let current = placeholder;
   const listeners = new Set<() => void>();

@@ -19,7 +19,7 @@ export const KnowledgeBaseSecondNav = defineSlot('KnowledgeBaseSecondNav');
 export const ProfileSettingsModal = defineSlot<ProfileSettingsModalProps>('ProfileSettingsModal');
 
 /** The content of the membership centre's dialog. */
-export const CreditModal = defineSlot<{ onClose: () => void }>('CreditModal', undefined, 'fills');
+export const CreditModal = defineSlot<{ onClose: () => void }>('CreditModal', { size: 'fills' });
 export const CreditDetailModal = defineSlot<OpenDialog>('CreditDetailModal');
 /** The dialog for inviting friends and redeeming their codes. */
 export const InvitationModal = defineSlot<OpenDialog>('InvitationModal');

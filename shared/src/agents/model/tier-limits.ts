@@ -80,5 +80,6 @@ export function normalizeTargetLeadCount(
   const isOffered = AGENT_ALL_LEAD_COUNT_OPTIONS.includes(count);
   if (isOffered && allowsAnyLeadCount) return count;
   if (!isOffered && count !== FORMER_LEAD_COUNT) return DEFAULT_TARGET_LEAD_COUNT;
+  // Free members have a limit of 0, but the form always shows a number that is offered.
   return Math.min(count, LEAD_COUNT_LIMIT_BY_TIER[tier] || DEFAULT_TARGET_LEAD_COUNT);
 }

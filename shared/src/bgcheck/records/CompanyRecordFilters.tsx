@@ -63,13 +63,13 @@ function FilterForm({
   onApply: (chosen: CompanyRecordFilter) => void;
 }) {
   const [draft, setDraft] = useState(value);
-  const reset = () => setDraft(EMPTY_COMPANY_RECORD_FILTER);
+  const resetDraft = () => setDraft(EMPTY_COMPANY_RECORD_FILTER);
   return (
     <div role="dialog" aria-label="筛选背调记录" className={styles.panel}>
       <div className={styles.title}>
         <strong>筛选</strong>
         {countActiveFilters(value) ? (
-          <button type="button" aria-label="清空背调记录筛选" onClick={reset}>
+          <button type="button" aria-label="清空背调记录筛选" onClick={resetDraft}>
             清空
           </button>
         ) : null}
@@ -87,7 +87,7 @@ function FilterForm({
         onChoose={(status) => setDraft({ ...draft, status })}
       />
       <div className={styles.buttons}>
-        <Button onClick={reset}>重置</Button>
+        <Button onClick={resetDraft}>重置</Button>
         <Button tone="primary" onClick={() => onApply(draft)}>
           应用
         </Button>

@@ -47,9 +47,10 @@ function readLines(texts: readonly string[]): ParsedList {
   for (const [at, line] of lines.entries()) {
     const titles = columns ? [] : findTitles(companies);
     const isAnotherTitle = titles.length > 0 && !hasSeveralCells(line);
+    const hasOnlyTitlesAbove = companies.length === titles.length;
     // Further down, an unclear row is a company rather than a heading, whatever follows it.
-    const canStartTable = !columns && companies.length === titles.length && !isAnotherTitle;
-    const linesBelow = canStartTable ? lines.slice(at + 1).filter((next) => next.trim()) : [];
+    const canBeUnclearHeading = !columns && hasOnlyTitlesAbove && !isAnotherTitle;
+    const linesBelow = canBeUnclearHeading ? lines.slice(at + 1).filter((next) => next.trim()) : [];
     const certainColumns = columnsIn(line, linesBelow);
     if (certainColumns) {
       columns = certainColumns;
@@ -70,7 +71,7 @@ function readLines(texts: readonly string[]): ParsedList {
     const parsed = { company, lines: [at], isRow };
     known.set(identityOf(company), parsed);
     companies.push(parsed);
-    // With the titles above it.
+    // So far, `companies` contains only this row and the titles above it.
     if (likelyColumns) likelyHeadings.push(...companies.splice(0));
   }
   return { companies, likelyHeadings };

@@ -73,7 +73,8 @@ export class MessageLoader {
     await this.loadFromDevice(chatId);
     const cached = this.cache.read(chatId);
     if (!cached.length) return this.#load(chatId);
-    if (this.#chat(chatId).isLoaded && !cached.every(isUnsent))
+    const hasEarlierMessages = this.#chat(chatId).isLoaded && !cached.every(isUnsent);
+    if (hasEarlierMessages)
       whenIdle(() => this.#check(chatId), { timeoutMs: MAX_CHECK_DELAY_MS, fallbackDelayMs: CHECK_DELAY_MS });
     else this.#check(chatId);
     return cached;

@@ -35,7 +35,7 @@ export function useSmoothStreamingText({
   const [displayContent, setDisplayContent] = useState(targetContent);
   const timer = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);
   const displayed = useRef(targetContent);
-  const seen = useRef({ messageId, target: targetContent });
+  const previous = useRef({ messageId, targetContent });
   const latest = useRef({ targetContent, enabled, isStreaming, options, pace });
   useLayoutEffect(() => {
     latest.current = { targetContent, enabled, isStreaming, options, pace };
@@ -74,12 +74,11 @@ export function useSmoothStreamingText({
   }, [show]);
 
   useEffect(() => {
-    const isOther = seen.current.messageId !== messageId;
-    const previous = isOther ? targetContent : seen.current.target;
-    seen.current = { messageId, target: targetContent };
+    const { current: before } = previous;
+    previous.current = { messageId, targetContent };
     const isExtended =
-      isAppendOnlyUpdate(previous, targetContent) && isAppendOnlyUpdate(displayed.current, targetContent);
-    if (enabled && !isOther && isExtended) schedule();
+      before.messageId === messageId && isAppendOnlyUpdate(before.targetContent, targetContent);
+    if (enabled && isExtended) schedule();
     else flush();
   }, [targetContent, messageId, enabled, schedule, flush]);
 

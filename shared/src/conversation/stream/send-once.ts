@@ -19,13 +19,13 @@ export function registerSend(turn: Turn, chatId: ChatId): RegisteredSend {
   const requests = unansweredRequests.begin(scopeOf(chatId), items, { ms: KEPT_MS });
   const forget = () => unansweredRequests.forget(...requests.map(({ token }) => token));
   turn.whenSettled(() => {
-    // After a 504 it can still arrive, even if the connection was lost then.
+    // A late message may still arrive.
     if (turn.stage !== 'late') forget();
   });
   return { isRepeated: requests.some(({ isRepeated }) => isRepeated), forget };
 }
 
-/** Reads the visible chat again when another window has sent a message there, whose answer may be too short for the poll. */
+/** Reads the visible chat again when another window has sent a message there: the poll may miss a short answer. */
 export const followWindows = (session: ChatSession, signal: AbortSignal): void =>
   onAnsweredElsewhere((scope) => {
     if (scope === scopeOf(session.poll.watched)) session.refreshWatched();

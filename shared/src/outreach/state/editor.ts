@@ -92,7 +92,7 @@ export function createEditor(
       if (!editor) return;
       const { key, editingAgent, saved, saving } = editor;
       if (saving) return discardEdits(forms.handleOf(key), saving);
-      // Opens another form, which the notice about a failed save can no longer save.
+      // A new form: "retry" in the notice of a failed save must not save the discarded edits.
       forms.drop(key);
       openForm(editingAgent, saved);
     },

@@ -10,6 +10,6 @@ export interface QuoteStepProps {
 }
 
 /** Wraps the quote button of a list's first company while the first-use tour explains an answer. */
-export const WalkitQuoteStep = defineSlot<QuoteStepProps>('quote step of the tour', ({ onPress, children }) =>
-  children(onPress),
-);
+export const WalkitQuoteStep = defineSlot<QuoteStepProps>('quote step of the tour', {
+  placeholder: ({ onPress, children }) => children(onPress),
+});

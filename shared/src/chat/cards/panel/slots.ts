@@ -7,4 +7,4 @@ interface AgentEditorProps {
   /** Shown as a sheet, without the panel around it. */
   isSheet: boolean;
 }
-export const AgentEditor = defineSlot<AgentEditorProps>('agent editor', undefined, 'fills');
+export const AgentEditor = defineSlot<AgentEditorProps>('agent editor', { size: 'fills' });

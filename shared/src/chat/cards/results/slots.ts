@@ -12,5 +12,5 @@ export interface ChatCardActionCardWithWalkitProps {
 }
 export const ChatCardActionCardWithWalkit = defineSlot<ChatCardActionCardWithWalkitProps>(
   'prospect list in the tour',
-  ({ onPress, children }) => children(onPress),
+  { placeholder: ({ onPress, children }) => children(onPress) },
 );

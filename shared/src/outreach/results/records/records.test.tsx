@@ -111,7 +111,7 @@ it('a reply stays read when the list reloads before the request has finished', a
   expect(document.querySelectorAll('[data-record][data-unread]')).toHaveLength(2);
 });
 
-it('reading replies before changing the page skips no mail', async () => {
+it('replies read here or elsewhere leave the other unread mails complete and in order', async () => {
   const sent = service.world.get(mails);
   const reply = sent.find((mail) => MAIL_FILTERS.unread(mail))!;
   for (let n = 0; n < 42; n += 1) {
@@ -121,13 +121,23 @@ it('reading replies before changing the page skips no mail', async () => {
   const { user } = await open();
   await user.click(await screen.findByRole('button', { name: '查看45 条未读回复' }));
   const seen = new Set<string | undefined>();
-  for (const count of [20, 20, 5]) {
+  for (const [count, readCount] of [
+    [20, 20],
+    [20, 1],
+    [5, 0],
+  ] as const) {
     await waitFor(() => expect(rows()).toHaveLength(count));
     for (const row of rows()) seen.add(row.dataset['record']);
-    for (const index of [0, 1, 2, 3, 4]) await user.click(rows()[index]!);
+    for (const row of [...rows()].slice(0, readCount)) await user.click(row);
     if (count === 20) await user.click(screen.getByRole('button', { name: '下一页' }));
   }
   expect(seen.size).toBe(45);
+
+  // All others but four are read elsewhere.
+  sent.splice(0, sent.length - 4);
+  returnToWindow();
+  const inOrder = sent.map(({ id }) => String(id));
+  await waitFor(() => expect([...rows()].map((row) => row.dataset['record'])).toEqual(inOrder));
 });
 
 it('does not mark replies as read that arrived after the last count', async () => {

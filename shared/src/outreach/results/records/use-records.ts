@@ -22,7 +22,7 @@ interface View {
   /** Text of the search field; applied to the filter after a delay. */
   searchText: string;
   page: number;
-  /** Mails before this page that were read and thus left the unread list; ignored on the first page. */
+  /** Mails before this page that were read and thus left the unread list; too many after going back to an earlier page. */
   removedCount: number;
   selectedRecordId: number | null;
   /** The mail to scroll to; "first unread" is resolved when the list has loaded. */
@@ -82,7 +82,7 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     return () => historyState.write(undefined);
   }, [historyState, selectedRecordId]);
 
-  const removedCount = page === 1 ? 0 : view.removedCount;
+  const removedCount = Math.min(view.removedCount, (page - 1) * PAGE_SIZE);
   const key = buildEmailRecordsQueryKey(agentsKey, filter, page, removedCount);
   const list = useReading(
     ['outreach', 'sent mails', key],
@@ -157,7 +157,7 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
       // Mails that were read on this page are no longer in the unread list, so the next page starts earlier.
       const passedMails = filter.status === 'unread' && next > page ? (response?.items ?? []) : [];
       const readCount = passedMails.filter(({ reply_unread }) => !reply_unread).length;
-      updateView({ page: next, removedCount: Math.min(removedCount + readCount, (next - 1) * PAGE_SIZE) });
+      updateView({ page: next, removedCount: removedCount + readCount });
     },
     /** Returns to the list and scrolls to the mail. */
     close: () =>
