@@ -17,7 +17,7 @@ async function upload(
   { bucket, path, file, contentType, options: { cacheControl, upsert } = {} }: ObjectUploadRequest,
   more: Pick<ChangeOptions<unknown>, 'timeoutMs' | 'upload'>,
 ): Promise<ApiResult> {
-  // A lost response does not matter: the next attempt uploads to another path.
+  // A lost response does not matter, because the file can be uploaded again.
   const response = await sendChange('POST', objectPath(bucket, path), file, 'bestEffort', {
     target: 'storage',
     query: upsert ? { upsert } : null,
