@@ -1,6 +1,7 @@
 import type { Token, Tokens } from 'marked';
 import { readPicture, type Picture } from './picture';
 import { readStrictly } from './strict-markdown';
+import { decodeEntities } from '../prospects/import/xml-entities';
 
 /** Consecutive text in the same format. */
 export interface TextRun {
@@ -21,9 +22,6 @@ export interface Block {
   rows?: { text: TextRun[] }[][];
   picture?: Picture;
 }
-
-const decodeEntities = (text: string): string =>
-  text.replaceAll('&amp;', '&').replaceAll('&lt;', '<').replaceAll('&gt;', '>').replaceAll('&quot;', '"');
 
 /** Removes tags and joins lines without a marked break. */
 const stripTags = (text: string): string =>

@@ -1,7 +1,7 @@
 import { accountOf } from '../account/seed';
 import { fileResponse, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
-import { findOr404, firstOr404 } from '../core/resource';
+import { findOr404 } from '../core/resource';
 import { routes } from '../core/router';
 import { audiencesOf } from './audiences';
 import { baseOf, requireBase } from './knowledge-base';
@@ -45,15 +45,6 @@ function toPageBody(call: Call, file: KbFile) {
   };
 }
 
-/** Uses a separate error code, so that the editor can tell a deleted page from a failed request. */
-const editedFile = (call: Call, path: string | null): KbFile =>
-  firstOr404(
-    filesOf(call.world, ownerOf(call)),
-    (file) => file.path === path,
-    '这个页面不存在或已被删除',
-    'page_not_found',
-  );
-
 export default routes((on) => {
   buildRoutes(on);
   siteRoutes(on);
@@ -84,11 +75,6 @@ export default routes((on) => {
   on.get('/kb/read', (call) => ({
     data: toPageBody(call, fileAt(call.world, ownerOf(call), call.query.get('path'))),
   }));
-  on.get('/kb/page', (call) => ({ data: toPageBody(call, editedFile(call, call.query.get('path'))) }));
-  on.get('/kb/deliverable', (call) => {
-    const slug = call.query.get('kind')?.replaceAll('_', '-');
-    return { data: toPageBody(call, editedFile(call, `/deliverables/${slug}.md`)) };
-  });
   on.get('/kb/search', search);
   on.get('/kb/asset', (call) => {
     const file = fileAt(call.world, ownerOf(call), call.query.get('path'));

@@ -1,5 +1,16 @@
+/** The person to whom a mail is addressed. */
+export interface Recipient {
+  contact_id: string;
+  contact_name: string;
+  contact_title: string;
+  contact_email: string;
+}
+export function recipientOf({ contact_id, contact_name, contact_title, contact_email }: Recipient) {
+  return { contact_id, contact_name, contact_title, contact_email };
+}
+
 /** One mail of a plan. */
-export interface StoredStep {
+export interface StoredStep extends Recipient {
   id: number;
   /** Unique within the plan. */
   step_key: string;
@@ -13,10 +24,6 @@ export interface StoredStep {
   executed_at: string | null;
   /** Set when the mail is to be sent immediately, regardless of work hours. */
   send_now_since: string | null;
-  contact_id: string;
-  contact_name: string;
-  contact_title: string;
-  contact_email: string;
   subject: string;
   /** HTML. */
   full_text: string;
@@ -100,7 +107,7 @@ export interface MailReply {
 }
 
 /** A mail that was sent or could not be sent. All outreach figures are computed from this list. */
-export interface SentMail {
+export interface SentMail extends Recipient {
   id: number;
   step_id: number;
   member_id: number;
@@ -109,10 +116,6 @@ export interface SentMail {
   email_account_id: number | null;
   sender_email: string;
   sequence_no: number;
-  contact_id: string;
-  contact_name: string;
-  contact_title: string;
-  contact_email: string;
   subject: string;
   /** The purpose of the mail. */
   strategy: string;

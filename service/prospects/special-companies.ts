@@ -4,22 +4,18 @@ import type { SeedContext } from '../core/world';
 import { distinctName, inventCompany } from './invent';
 import { marketOfCountry, MARKETS, type Market } from './markets';
 import { LAMPS } from '../trade/example';
-import type { KeyContact, ProspectCompany } from './records';
+import { EMPTY_CONTACT, type KeyContact, type ProspectCompany } from './records';
 
 type Change = (company: ProspectCompany) => Partial<ProspectCompany>;
 
 const contact = (number: number, more: Partial<KeyContact> = {}): KeyContact => ({
+  ...EMPTY_CONTACT,
   contact_uid: `s${number}`,
   person_id: `p-s${number}`,
   name: `Alex Morgan ${number}`,
   title: 'Category Buyer',
   email: `buyer${number}@silverlake.example`,
   email_status: 'valid',
-  email_locked: false,
-  has_email: true,
-  linkedin: null,
-  phone: null,
-  whatsapp: null,
   ...more,
 });
 
@@ -63,13 +59,8 @@ export function specialCompanies({ ago }: SeedContext): ProspectCompany[] {
       outreach_return: { last_followed_at: ago(4 * DAY), agent_name: 'Luna', reason: '三次触达后没有回复' },
     }),
     () => ({ background_check_in_progress: true }),
-    related,
-    related,
-    related,
-    related,
-    trashed,
-    trashed,
-    trashed,
+    ...Array.from({ length: 4 }, () => related),
+    ...Array.from({ length: 3 }, () => trashed),
     // Contacts whose address, phone number or account can or cannot be found.
     () => ({
       key_contact: [

@@ -52,7 +52,7 @@ test('changes a quoted passage; page, versions and conversation agree', async ()
     status: 'committed',
     changes: { files: [{ path, added: 1, removed: 1 }] },
   });
-  const page = await (await ask('GET', '/kb/deliverable?kind=company_profile')).json();
+  const page = await (await ask('GET', '/kb/read?path=/deliverables/company-profile.md')).json();
   expect(page.data.markdown).toContain('- 7 天出样，25 天交货');
   // Mails use the changed profile.
   const { data: chat } = await (await ask('POST', '/chats', { name: '新对话' })).json();
@@ -71,7 +71,7 @@ test('"继续保存" saves the failed change, not its own text', async () => {
   await post('session/start');
   const until = await listen();
   const page = async () =>
-    (await (await ask('GET', '/kb/deliverable?kind=company_profile')).json()).data.markdown;
+    (await (await ask('GET', '/kb/read?path=/deliverables/company-profile.md')).json()).data.markdown;
   for (const [requestId, text, status] of [
     ['a', '第二段改成「单价 $4.80」，保存会失败', 'failed'],
     ['b', '继续保存刚才的修改', 'committed'],

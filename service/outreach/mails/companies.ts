@@ -5,13 +5,12 @@ import { newestBy } from '../../core/resource';
 import type { SentMail } from '../records';
 import { companyOfMail, toListedMail, MAIL_LABELS } from './records';
 import { countMails, groupMails } from './count';
-import { mailStatusOf } from './status';
+import { hasPersonalReply, mailStatusOf } from './status';
 
 const PAGE_SIZE = 8;
 const RANKS = ['replied', 'opened', 'delivered', 'bounced', 'failed'] as const;
 
-/** Whether a person has replied: the company then counts as connected. Automatic replies do not count. */
-const hasPersonalReply = ({ replies }: SentMail) => replies.some(({ is_auto_reply }) => !is_auto_reply);
+/** Number of companies of which a person has replied. */
 export const countConnected = (sent: readonly SentMail[]): number =>
   new Set(sent.filter(hasPersonalReply).map(({ company_basic_id }) => company_basic_id)).size;
 

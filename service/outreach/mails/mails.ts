@@ -8,7 +8,7 @@ import { tradeOf } from '../../trade/trade';
 import { mailboxOf } from '../mailboxes';
 import { agentOfMember, companyOfMember, members } from '../pool/members';
 import { sampleStateOf } from '../pool/sample-members';
-import type { PoolMember, SentMail, StoredStep } from '../records';
+import { recipientOf, type PoolMember, type SentMail, type StoredStep } from '../records';
 import { AWAY } from '../texts/other-sentences';
 import { writeReply } from '../texts/replies';
 import { withRareCases } from './rare-cases';
@@ -59,8 +59,7 @@ function seedMails({ world }: SeedContext, member: PoolMember): SentMail[] {
 function mailOf(world: World, member: PoolMember, step: StoredStep, sent_at: string): SentMail {
   const agent = agentOfMember(world, member);
   const mailbox = agent && mailboxOf(world, agent);
-  const { id, sequence_no, contact_id, contact_name, contact_title, contact_email, subject, rationale } =
-    step;
+  const { id, sequence_no, subject, rationale } = step;
   return {
     // Offset against the step's id, so that mixing up the two ids fails visibly.
     id: id + 500_000,
@@ -71,10 +70,7 @@ function mailOf(world: World, member: PoolMember, step: StoredStep, sent_at: str
     email_account_id: mailbox?.id ?? null,
     sender_email: mailbox?.email_address ?? '',
     sequence_no,
-    contact_id,
-    contact_name,
-    contact_title,
-    contact_email,
+    ...recipientOf(step),
     subject,
     strategy: rationale,
     body_html: step.full_text,

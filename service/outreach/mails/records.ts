@@ -12,6 +12,7 @@ import { sentLocalTime } from './local-time';
 import { mails, withoutFuture } from './mails';
 import { isWithin, periodOf } from './period';
 import { MAIL_FILTERS, mailStatusOf } from './status';
+import { count } from './count';
 
 export const MAIL_LABELS = {
   failed: '发送失败',
@@ -152,14 +153,13 @@ function matching(call: Call, ignored?: Dimension): SentMail[] {
 
 export const rate = (part: number, whole: number): number => (whole ? part / whole : 0);
 function summarizeMails(sent: readonly SentMail[]) {
-  const count = (name: keyof typeof MAIL_FILTERS) => sent.filter(MAIL_FILTERS[name]).length;
-  const delivered = count('delivered');
+  const delivered = count(sent, 'delivered');
   return {
     sent: sent.length,
     delivery_rate: rate(delivered, sent.length),
-    open_rate: rate(count('opened'), delivered),
-    reply_rate: rate(count('replied'), delivered),
-    bounce_rate: rate(count('bounced'), sent.length),
+    open_rate: rate(count(sent, 'opened'), delivered),
+    reply_rate: rate(count(sent, 'replied'), delivered),
+    bounce_rate: rate(count(sent, 'bounced'), sent.length),
   };
 }
 

@@ -2,6 +2,10 @@ import type { SentMail } from '../records';
 
 type MailStatus = 'failed' | 'bounced' | 'replied' | 'opened' | 'delivered';
 
+/** Whether a person has replied, not only a program. */
+export const hasPersonalReply = ({ replies }: SentMail): boolean =>
+  replies.some(({ is_auto_reply }) => !is_auto_reply);
+
 const isDelivered = (mail: SentMail) => mail.failure_reason === null && mail.bounced_at === null;
 
 /** The filters of the list; a mail can match several. */

@@ -8,6 +8,7 @@ import type { PoolMember } from '../records';
 import { companyOfMember } from './members';
 import { reviewsOf } from './reviews';
 import { isOpen, memberStatusOf } from './status';
+import { hasPersonalReply } from '../mails/status';
 
 const LIFECYCLES: Record<string, string> = {
   pending_outreach: 'pending_outreach',
@@ -34,8 +35,7 @@ export function adviceOf(world: World, member: PoolMember): string {
 function progressOf(world: World, member: PoolMember): string[] {
   const sent = mailsOfMember(world, member);
   if (!sent.length) return ['not_reached'];
-  if (sent.some(({ replies }) => replies.some(({ is_auto_reply }) => !is_auto_reply)))
-    return ['email_sent', 'connected'];
+  if (sent.some(hasPersonalReply)) return ['email_sent', 'connected'];
   return ['email_sent', 'awaiting_response'];
 }
 

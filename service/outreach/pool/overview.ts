@@ -5,7 +5,7 @@ import { certificatesText, deliveryTimesText } from '../../trade/sentences';
 import { tradeOf } from '../../trade/trade';
 import { mailsOfMember } from '../mails/mails';
 import { beijingTime, localTimeIn } from '../mails/local-time';
-import { mailStatusOf } from '../mails/status';
+import { hasPersonalReply, mailStatusOf } from '../mails/status';
 import type { PoolMember, SentMail, StoredStep } from '../records';
 import { namesFor, translateMail } from '../texts/translate';
 import { companyOfMember } from './members';
@@ -22,7 +22,7 @@ function customerTime(country: string | undefined, now: string) {
 
 /** The latest personal reply, after which the user should take over. */
 function takeoverCard(world: World, user_id: string, sent: readonly SentMail[]) {
-  const mail = sent.findLast(({ replies }) => replies.some(({ is_auto_reply }) => !is_auto_reply));
+  const mail = sent.findLast(hasPersonalReply);
   const reply = mail?.replies.findLast(({ is_auto_reply }) => !is_auto_reply);
   if (!mail || !reply) return null;
   return {

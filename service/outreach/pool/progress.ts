@@ -1,6 +1,7 @@
 import { beijingTime } from '../mails/local-time';
 import type { SentMail, StoredPlan, StoredStep } from '../records';
 import { isOpen } from './status';
+import { hasPersonalReply } from '../mails/status';
 
 const recipientOf = ({ contact_name, contact_title, contact_email }: StoredStep): string =>
   contact_name && contact_title
@@ -14,7 +15,7 @@ export function progressOf(
 ): Partial<Record<'昨日' | '今日' | '策略', string>> {
   const [first] = steps;
   if (!first) return {};
-  const answered = sent.findLast(({ replies }) => replies.some(({ is_auto_reply }) => !is_auto_reply));
+  const answered = sent.findLast(hasPersonalReply);
   if (answered)
     return {
       今日: `${answered.contact_name || answered.contact_email} 回复了第 ${answered.sequence_no} 封邮件，等你亲自跟进。`,

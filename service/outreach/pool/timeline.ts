@@ -2,7 +2,7 @@ import { DAY } from '../../core/clock';
 import type { World } from '../../core/world';
 import { beijingTime } from '../mails/local-time';
 import { mailStatusOf } from '../mails/status';
-import type { PoolMember, SentMail, StoredStep } from '../records';
+import { recipientOf, type PoolMember, type SentMail, type StoredStep } from '../records';
 
 /** By the status of the mail, or of its step if it was not sent yet. */
 const STATES: Record<string, [state: string, label: string]> = {
@@ -37,10 +37,7 @@ function mailEntry(member: PoolMember, step: StoredStep, mail: SentMail | undefi
       state,
       state_label,
       status: step.status,
-      contact_id: step.contact_id,
-      contact_name: step.contact_name,
-      contact_title: step.contact_title,
-      contact_email: step.contact_email,
+      ...recipientOf(step),
       sequence_no: step.sequence_no,
       title: step.subject,
       subject: step.subject,
@@ -70,10 +67,7 @@ const replyEntries = (mail: SentMail) =>
       action_label: reply.is_auto_reply ? '自动回复' : '客户回复',
       state: 'responded',
       state_label: '已回复',
-      contact_id: mail.contact_id,
-      contact_name: mail.contact_name,
-      contact_title: mail.contact_title,
-      contact_email: mail.contact_email,
+      ...recipientOf(mail),
       title: `Re: ${mail.subject}`,
       full_text: reply.text,
       reply_unread: !reply.is_read,

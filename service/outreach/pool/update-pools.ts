@@ -12,6 +12,7 @@ import { sendDue } from './sending';
 import { isAwaiting, isOpen } from './status';
 import { missingName } from '../texts/missing-names';
 import { writeSteps } from './write-plan';
+import { hasPersonalReply } from '../mails/status';
 
 /** Times after the start at which the plan exists and its mails are written. */
 const PLANNED_AFTER = 6 * SECOND;
@@ -82,7 +83,7 @@ function reportResults(world: World, member: PoolMember): void {
     );
   }
   const latest = Math.max(...sent.map(({ sent_at }) => Date.parse(sent_at)));
-  const isAnswered = sent.some(({ replies }) => replies.some(({ is_auto_reply }) => !is_auto_reply));
+  const isAnswered = sent.some(hasPersonalReply);
   if (steps.some(isOpen) || isAnswered || !(latest + REPLY_TIMEOUT <= world.clock.now())) return;
   member.is_concluded = true;
   addReview(world, returnReview(member));
