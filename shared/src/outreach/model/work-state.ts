@@ -38,7 +38,7 @@ export function resolveOutreachWorkStatus(
   if (!(workdays?.length ? workdays : DEFAULT_WORKDAYS).includes(local.weekday)) return 'resting';
   const isAfterStart = local.minutes >= hours.startMin;
   const isBeforeEnd = local.minutes < hours.endMin;
-  // Hours that end on the next day; equal times mean the whole day.
+  // After midnight, the new weekday must be a workday too. Equal times mean the whole day.
   const isOvernight = hours.endMin <= hours.startMin;
   return (isOvernight ? isAfterStart || isBeforeEnd : isAfterStart && isBeforeEnd) ? 'working' : 'resting';
 }

@@ -99,6 +99,7 @@ export function useGeneration(props: OutreachCoreFieldsV2Props) {
     const { job_id } = startResponse.data;
     const outcome = await poll({
       request: () => job.fetchStatus(job_id),
+      // A job that is "done" without a text counts as still running.
       hasEnded: ({ status, profile }) => status === 'failed' || (status === 'done' && !!profile?.trim()),
       intervalMs: POLL_INTERVAL_MS,
       maxRequests: MAX_POLL_ATTEMPTS,
