@@ -1,7 +1,7 @@
 import type { ApiResult } from '@/core/http';
 import { awaitResult, isOutcomeUnknown, LATE_MS, resolveOutcome } from '@/core/http/lost-response';
 import { readBefore } from '@/core/http/read-before';
-import { lateMsOf } from '@/core/http/unanswered-requests';
+import { remainingWaitMs } from '@/core/http/unanswered-requests';
 import type { AgentCreateRequest, AgentRecord, AgentType } from '../model/record';
 import { createAgent, listAgents } from './agents';
 
@@ -53,7 +53,8 @@ export async function createOnce<Slots>(
   const read = listOwn<Slots>(request.agent_type, userId);
   const earlier = memory.read();
   // The client was closed before the response arrived: the list is read below once the agent is in it, or can no longer appear.
-  if (earlier?.until) await awaitResult(read, ({ items }) => findCreated(items, earlier), lateMsOf(earlier));
+  if (earlier?.until)
+    await awaitResult(read, ({ items }) => findCreated(items, earlier), remainingWaitMs(earlier));
   const current = await readBefore(read);
   if (current.error !== undefined) return current;
   const existingAgent = earlier && findCreated(current.data.items, earlier);

@@ -40,7 +40,7 @@ export function AgentNav() {
     if (!agents.length)
       return (
         <button type="button" className={styles.emptyState} onClick={openNew}>
-          <span className={styles.letter} aria-hidden>
+          <span className={styles.placeholderAvatar} aria-hidden>
             Y
           </span>
           还没有客群，先找第一批客户

@@ -120,7 +120,7 @@ export const AudienceHubCard = memo(function AudienceHubCard({
         {isOwn ? (
           <QuickRun status={status} name={name} onPress={() => actions.onQuickRun(agent)} />
         ) : (
-          <span className={styles.busy}>同事的客群</span>
+          <span className={styles.noRun}>同事的客群</span>
         )}
         <button
           type="button"
@@ -144,7 +144,7 @@ interface QuickRunProps {
   onPress: () => void;
 }
 function QuickRun({ status, name, onPress }: QuickRunProps) {
-  if (status === 'running') return <span className={styles.busy}>找客中…</span>;
+  if (status === 'running') return <span className={styles.noRun}>找客中…</span>;
   const [label, Icon] =
     status === 'pending' ? (['开始找客', Play] as const) : (['再找一批', RefreshCw] as const);
   return (

@@ -26,7 +26,7 @@ export interface ChangeOptions<Data> extends Pick<
   'query' | 'timeoutMs' | 'signal' | 'target' | 'token' | 'isPublic' | 'noBody'
 > {
   headers?: Record<string, string>;
-  /** Sends the body as an upload: without a time limit, as long as it progresses. */
+  /** Sends the body as an upload: always with POST, and without a time limit as long as it progresses. */
   upload?: Pick<UploadOptions, 'onProgress'> | undefined;
   /** Reads the response. An unreadable one counts as lost. */
   parse?(response: ApiResult): ApiResult<Data>;

@@ -10,7 +10,7 @@ import {
 } from './lost-response';
 import { readBefore } from './read-before';
 import { repeatUntilAnswered, type RetryPolicy } from './repeat';
-import { KEPT_MS, lateMsOf, unansweredRequests, type RequestPart } from './unanswered-requests';
+import { KEPT_MS, remainingWaitMs, unansweredRequests, type RequestPart } from './unanswered-requests';
 
 /** Finds the result of a change in what the service returns afterwards. */
 export interface Finding<Data, State> {
@@ -101,7 +101,7 @@ async function sendOrFind<Data, State>(
   // With `idsOf`, a change without `known` was never sent.
   const mayHaveBeenMade = isRepeated && (known !== undefined || !idsOf);
   if (mayHaveBeenMade) {
-    const earlier = await awaitResult(read, findNew, unresolved.has(token) ? 0 : lateMsOf(request));
+    const earlier = await awaitResult(read, findNew, unresolved.has(token) ? 0 : remainingWaitMs(request));
     if (earlier !== undefined) {
       unansweredRequests.forget(token);
       return { data: earlier, status: 200 };

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { currentSession } from '../session/current-session';
-import { lateMsOf, unansweredRequests as requests } from './unanswered-requests';
+import { remainingWaitMs, unansweredRequests as requests } from './unanswered-requests';
 
 const itemsOf = (parts: readonly { token: string; items: readonly string[] }[]) =>
   Object.fromEntries(parts.map(({ token, items }) => [token, items.join()]));
@@ -15,7 +15,7 @@ test('sends items again under their old token, and only new ones under a new tok
 test('forgets a request after its time, and never waits longer than 30 s if the clock changes', () => {
   const [request] = requests.begin('batch', ['a'], { ms: 1000 });
   const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() - 3_600_000);
-  expect(lateMsOf(request!)).toBe(30_000);
+  expect(remainingWaitMs(request!)).toBe(30_000);
   now.mockReturnValue(Date.now() + 7_200_000);
   expect(requests.of('batch')).toEqual([]);
   now.mockRestore();

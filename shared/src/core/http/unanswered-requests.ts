@@ -140,5 +140,5 @@ export function onAnsweredElsewhere(onAnswered: (scope: string) => void, signal:
 }
 
 /** How long to wait for the result of an earlier request. Limited, because the device's clock may have been changed. */
-export const lateMsOf = ({ until }: Pick<UnansweredRequest, 'until'>, maxMs = LATE_MS): number =>
+export const remainingWaitMs = ({ until }: Pick<UnansweredRequest, 'until'>, maxMs = LATE_MS): number =>
   Math.min(maxMs, Math.max(0, until - Date.now()));

@@ -3,7 +3,7 @@ import { GATEWAY_TIMEOUT, isResponseLost, LATE_MS } from '@/core/http/lost-respo
 import { poll } from '@/core/http/poll';
 import { STATE_UNKNOWN } from '@/core/http/read-before';
 import {
-  lateMsOf,
+  remainingWaitMs,
   unansweredRequests,
   type RequestPart,
   type UnansweredRequest,
@@ -73,7 +73,7 @@ export async function submitBatch(
   };
   if (part.isRepeated) {
     options.onLate?.();
-    const earlier = await findAccepted(agentId, request, part, options, lateMsOf(part));
+    const earlier = await findAccepted(agentId, request, part, options, remainingWaitMs(part));
     if (earlier.error !== undefined) return earlier;
     if (earlier.data) return found(earlier.data);
   }

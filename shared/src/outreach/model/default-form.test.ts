@@ -73,7 +73,7 @@ test.each([
   [['linkedin'], ['email']],
   [['linkedin', 'email'], ['email']],
   [[], []],
-])('normalizes the stored channels %j to %j', (channels, normalized) =>
+])('replaces unreleased channels with email: %j becomes %j', (channels, normalized) =>
   expect(saveAndRead({ schedule: { channels } }).form.prompt_slots.schedule.channels).toEqual(normalized),
 );
 

@@ -1,4 +1,4 @@
-import { lateMsOf, unansweredRequests } from '@/core/http/unanswered-requests';
+import { remainingWaitMs, unansweredRequests } from '@/core/http/unanswered-requests';
 
 /**
  * A paid request for one contact, stored on the device from before it is sent until its outcome is known: a second one would be
@@ -14,7 +14,7 @@ export function unansweredOrder(kind: string, contactKey: string) {
     /** How long its result may still appear; 0 if there is none. */
     remainingMs(maxMs: number): number {
       const request = find();
-      return request ? lateMsOf(request, maxMs) : 0;
+      return request ? remainingWaitMs(request, maxMs) : 0;
     },
   };
 }

@@ -23,7 +23,7 @@ export function createEndedConversation(store: RoleStore, tickets: TicketList, o
   /** Whether the request's conversation was replaced, and the next one does not show it either. */
   function includes(ticket: SendTicket): boolean {
     const { phase, journal } = store.state;
-    // A closed window was sending it.
+    // If the window that was sending it has closed, it stays "sending": only the deadline tells.
     const mayStillArrive = ticket.state === 'sending' && !tickets.deadlines.hasPassed(ticket.id);
     const isReplaced = phase === 'ready' && journal.sessionId !== ticket.sessionId;
     return isReplaced && !mayStillArrive && !findShown(store.state, ticket);

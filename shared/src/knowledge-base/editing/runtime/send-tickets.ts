@@ -45,7 +45,7 @@ export function createSendTickets(store: RoleStore): SendTickets {
     const { returned = [] } = draft;
     const [shown] = returned.flatMap((ticket) => findShown(store.state, ticket) ?? []);
     if (!shown) return;
-    // Others may be this request with an addition: only the addition is left of them.
+    // Others may contain this request and an addition: only the addition stays.
     const others = returned
       .filter(({ id }) => id !== shown.id)
       .map((ticket) => ({ ...ticket, draft: withoutRequest(ticket.draft, shown.draft) }));
@@ -83,7 +83,7 @@ export function createSendTickets(store: RoleStore): SendTickets {
     deadlines.begin(ticket);
     if (!deadlines.hasPassed(id)) return;
     if (state === 'started') {
-      // A journal that has loaded without it contains only later entries.
+      // The conversation has shown it before, so a journal that has loaded without it begins later.
       if (store.state.phase === 'ready') tickets.remove(id);
       return;
     }

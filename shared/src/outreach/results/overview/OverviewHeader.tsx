@@ -25,10 +25,7 @@ export function OverviewHeader({ member }: { member: OutreachPoolMemberDetail })
   const [showsAll, setShowsAll] = useState(false);
   const openUrl = useOpenExternalUrl();
   const facts = buildFacts(member);
-  const visibleFacts =
-    isLowWindow && !showsAll && facts.length > COLLAPSED_FACT_COUNT
-      ? facts.slice(0, COLLAPSED_FACT_COUNT)
-      : facts;
+  const visibleFacts = isLowWindow && !showsAll ? facts.slice(0, COLLAPSED_FACT_COUNT) : facts;
   const status = resolveStatusLabel(member);
   const renderFact = ({ kind, text }: OverviewFact) => {
     if (kind === 'text')
@@ -37,20 +34,21 @@ export function OverviewHeader({ member }: { member: OutreachPoolMemberDetail })
           {text}
         </span>
       );
-    if (kind !== 'domain')
-      return (
-        <>
-          <Clock size={13} aria-hidden />
+    if (kind === 'domain') {
+      const site = resolveWebsite(member, text);
+      return site ? (
+        <button type="button" onClick={() => openUrl(site)}>
           {text}
-        </>
+        </button>
+      ) : (
+        text
       );
-    const site = resolveWebsite(member, text);
-    return site ? (
-      <button type="button" onClick={() => openUrl(site)}>
+    }
+    return (
+      <>
+        <Clock size={13} aria-hidden />
         {text}
-      </button>
-    ) : (
-      text
+      </>
     );
   };
   return (

@@ -17,7 +17,7 @@ export function OutreachPointsHoldBanner({ heldSteps, pointsBalance }: OutreachP
   // Members use their organisation's points and cannot buy any.
   const isMember = useNavigationContext(({ userInfo }) => isInActiveOrganization(userInfo));
   const pointsActionText = useMorePointsText();
-  const hasUnlimitedPoints = useCreditContext((state) => !state.quotaEnabled && isUnlimited(state.account));
+  const hasUnlimitedPoints = useCreditContext(({ account }) => isUnlimited(account)) && !hasQuota;
   const isLow = !hasUnlimitedPoints && pointsBalance !== null && pointsBalance < POINTS_LOW_THRESHOLD;
   if (heldSteps <= 0 && !isLow) return null;
   return (

@@ -16,14 +16,14 @@ export function OutreachWorkbenchTabHeader(props: OutreachWorkbenchTabHeaderProp
     <ControlGroup label="智能触达" className={styles.tabs}>
       {OUTREACH_WORKBENCH_TABS.map(({ key, label }) => {
         const count = counts[key] ?? 0;
-        const replies = key === 'email_records' && count > 0 ? `${count} 条未读客户回复` : '';
+        const unreadText = key === 'email_records' && count > 0 ? `${count} 条未读客户回复` : '';
         return (
-          <Tooltip key={key} content={replies && `${replies}，点开查看`} placement="bottom" delay={300}>
+          <Tooltip key={key} content={unreadText && `${unreadText}，点开查看`} placement="bottom" delay={300}>
             <button
               type="button"
               data-counts={key in counts || undefined}
               aria-pressed={key === activeTab}
-              aria-label={replies ? `${label}，${replies}` : label}
+              aria-label={unreadText ? `${label}，${unreadText}` : label}
               onClick={() => onTabChange(key)}
             >
               {label}

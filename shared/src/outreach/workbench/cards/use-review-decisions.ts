@@ -26,7 +26,7 @@ type Work = { action: 'confirm' | 'reject'; reviewId: OutreachAgentReview['id'] 
 /** Confirms or rejects the assistant's proposals for a company, one at a time. */
 export function useReviewDecisions({ member, agentId, actions }: PoolCardProps) {
   const toast = useToast();
-  /** Error texts by proposal. */
+  /** Error texts by proposal; empty after a success. */
   const [failures, setFailures] = useState<Readonly<Record<string, string>>>({});
   const company = member.company_basic_id;
   const { pending: work, run: runExclusive } = usePendingAction<Work>(`reviews ${agentId} ${company}`);
@@ -48,7 +48,7 @@ export function useReviewDecisions({ member, agentId, actions }: PoolCardProps) 
       await refreshBoard();
     });
 
-  /** Checks that the customer has not replied since, before the company is returned to 公海. */
+  /** Shows a notice and returns false if the company would be returned to 公海 although the customer has replied since. */
   const canConfirm = async (reviews: readonly OutreachAgentReview[], onRetry: () => unknown) => {
     if (!reviews.some(({ kind }) => kind === 'outreach_reject')) return true;
     const response = await readIfNotReplied(agentId, member);
@@ -73,7 +73,7 @@ export function useReviewDecisions({ member, agentId, actions }: PoolCardProps) 
         showGlobalErrorNotice({ error: outcome.message }, FALLBACK);
         return true;
       }
-      const warning = confirmWarningForToast(outcome.warning, true);
+      const warning = confirmWarningForToast(outcome.warning, outcome.ok);
       showNotice(withWarning(resolveConfirmNotification(outcome), warning));
       return true;
     });

@@ -9,11 +9,11 @@ import { buildWorkbenchTodayPlanSummary } from './today-plan';
 
 const WEEK = [1, 2, 3, 4, 5];
 it.each([
-  ['after a weekend', '2025-03-10', WEEK, '近几日进展\n（3-7～3-9）'],
-  ['in the week', '2025-03-11T08:00:00Z', WEEK, '昨日进展（3-10）'],
-  ['without workdays', '2025-03-10', [9], '昨日进展（3-6）'],
-  ['for a day that does not exist', '2025-02-30', WEEK, '昨日进展（3-6）'],
-])('names the summarized days %s', (_, digestDate, workdays, title) => {
+  ['from the last workday, after a weekend', '2025-03-10', WEEK, '近几日进展\n（3-7～3-9）'],
+  ['yesterday, in the week', '2025-03-11T08:00:00Z', WEEK, '昨日进展（3-10）'],
+  ['the date of the metrics, without a valid workday', '2025-03-10', [9], '昨日进展（3-6）'],
+  ['the date of the metrics, for a day that does not exist', '2025-02-30', WEEK, '昨日进展（3-6）'],
+])('names the summarized days: %s', (_, digestDate, workdays, title) => {
   const range = resolveDailySummaryMetricsWindow({ digestDate, workdays, metricsDate: '2025-03-06' });
   expect(formatDailySummaryMetricsTitle(range)).toBe(title);
 });
@@ -27,7 +27,7 @@ it('merges the ranges of all assistants', () => {
   expect(mergeDailySummaryMetricsWindows(inputs.slice(2))).toBeNull();
 });
 
-it('emphasises only exact company names', () => {
+it('emphasises exact company names; of two that match, the first in the list', () => {
   const pieces = splitSummaryByTerms('Acme Corp 与 A.B. (UK) 已回复 AxB.', [
     'Acme',
     'Acme Corp',

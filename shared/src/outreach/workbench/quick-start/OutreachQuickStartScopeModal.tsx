@@ -52,13 +52,13 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
   }, [store]);
 
   const isListLoading = isLoading || (isFirstLoad && !source.length);
-  // A search does not narrow down "all".
-  const isWholeList = filteredCompanies.length === pickable.length && !searchQuery.trim();
+  const isNarrowed = filteredCompanies.length < pickable.length || searchQuery.trim() !== '';
+  const listedCount = formatCount(filteredCompanies.length);
   const hint = selectedCount
-    ? `已勾选 ${selectedCount} 家潜客，将优先用于配置分析与首批入池（当前列表 ${formatCount(filteredCompanies.length)} 家）`
+    ? `已勾选 ${selectedCount} 家潜客，将优先用于配置分析与首批入池（当前列表 ${listedCount} 家）`
     : seaGroupIds.length
-      ? `可直接勾选目标潜客，或不勾选直接按所选公海范围分析（当前列表 ${formatCount(filteredCompanies.length)} 家）`
-      : `可直接勾选目标潜客（支持搜索与筛选），或不勾选直接按全部潜客分析（${isWholeList ? '共' : '当前列表'} ${formatCount(filteredCompanies.length)} 家）`;
+      ? `可直接勾选目标潜客，或不勾选直接按所选公海范围分析（当前列表 ${listedCount} 家）`
+      : `可直接勾选目标潜客（支持搜索与筛选），或不勾选直接按全部潜客分析（${isNarrowed ? '当前列表' : '共'} ${listedCount} 家）`;
   const defaultConfirmText = seaGroupIds.length ? `按所选公海（${seaGroupIds.length} 组）` : '使用全部潜客';
   const confirm = () => {
     const assignedIds = new Set(source.filter(({ outreach_agent }) => outreach_agent).map(({ id }) => id));
