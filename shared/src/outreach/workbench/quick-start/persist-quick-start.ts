@@ -5,8 +5,9 @@ import { withoutSecrets } from '@/core/storage/without-secrets';
 import type { QuickStart } from './create-quick-start';
 import type { SavedQuickStart } from './state';
 
+// Names of the stored drafts.
 const UNSENT = 'begun';
-/** The service is creating an assistant from it. */
+/** The service is creating an assistant from this one. */
 const SENT = 'sent';
 
 /** Stores the draft on the device until an assistant is created from it, and restores it after a restart. */
@@ -18,7 +19,7 @@ export const persistQuickStart = (
   persistUserDrafts<SavedQuickStart>(auth, 'quickstart', {
     restore({ [SENT]: sent, [UNSENT]: unsent }) {
       if (sent) restoreDraft(sent);
-      // Edited during the creation from an earlier draft, so it needs its own key.
+      // With a job, it was edited while an earlier version was being created, so it needs its own key.
       if (unsent) restoreDraft(unsent.job ? { ...unsent, key: undefined, job: null } : unsent);
     },
     read: (): Record<string, SavedQuickStart> => {
