@@ -34,7 +34,7 @@ const readMarkets = (lines: string): Market[] =>
         .split(' | ')
         .map((list) => list.split(/, (?!Ltd)/));
       const cities = places.split(', ');
-      const name = code === 'AE' ? '阿联酋' : inChinese(code);
+      const name = code === 'AE' ? '阿联酋' : inChinese(code).replace(/特别行政区$/, '');
       return { code, name, dial: `+${dial}`, port, cities, roots, trades, form, people };
     });
 
@@ -53,7 +53,7 @@ const REGIONS = regions
 export const countriesOfRegions = (text: string): string[][] =>
   REGIONS.flatMap(([words, codes]) => (words.test(text) ? [codes.split(' ')] : []));
 const SHORT_NAMES: Record<string, string> = Object.fromEntries(
-  'SA沙特 ID印尼 AU澳洲 AE迪拜 BD孟加拉 DO多米尼加 BA波黑 CD刚果'
+  'SA沙特 ID印尼 AU澳洲 AE迪拜 BD孟加拉 DO多米尼加 BA波黑 CD刚果 HK香港 MO澳门 PS巴勒斯坦'
     .split(' ')
     .map((one) => [one.slice(0, 2), one.slice(2)]),
 );
@@ -82,9 +82,12 @@ export function findMarkets(text: string): Market[] {
   return [...codes].flatMap((code) => ALL_MARKETS.find((one) => one.code === code) ?? []);
 }
 
+// Many questions are about the banks and the port of 香港.
 const ANY_NAME = new RegExp(
   [
-    ...NAMES.map(({ name }) => (/^\w/.test(name) ? `\\b${name}\\b` : name)),
+    ...NAMES.filter(({ one }) => one.code !== 'HK').map(({ name }) =>
+      /^\w/.test(name) ? `\\b${name}\\b` : name,
+    ),
     ...REGIONS.map(([words]) => words.source),
   ].join('|'),
   'gi',

@@ -170,7 +170,7 @@ test('a first mail uses what the user has said about his company in the chat', a
 test.each([
   [
     '我叫吴小燕，苏州吴江做羽绒服面料，防泼水，一千米起订，有iso9001，客户主要在美国，找俄罗斯服装厂',
-    '俄罗斯羽绒服面料进口商',
+    '俄罗斯服装厂',
     [
       'down jacket fabrics from Suzhou, China,',
       'splash-proof',

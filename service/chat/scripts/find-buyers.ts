@@ -64,9 +64,9 @@ export const findBuyers: AnswerScript = (reply, input) => {
     reply.endSteps().say(ASK_FOR_GOODS);
     return {};
   }
-  const { markets, product, kind, sizes, count } = search;
+  const { markets, product, kind, buyers, sizes, count } = search;
   const where = markets.map(({ name }) => name).join('、');
-  const title = `${where}${product.name}${kind}`;
+  const title = `${where}${buyers}`;
   const id = lastList?.title === title && asksForMore(text) ? lastList.id : input.newId('chat-card');
   const { companies, cost } = inventBuyers(input, id, search);
   const sorted = sortByImports(companies);

@@ -1,6 +1,6 @@
 import { countOf } from '../../edit-requests/read-request';
 import { sizesIn } from '../../prospects/company-sizes';
-import { findMarkets, marketOfCountry, MARKETS, type Market } from '../../prospects/markets';
+import { findMarkets, marketOfCountry, MARKETS, withoutMarkets, type Market } from '../../prospects/markets';
 import { findGoodsIn } from '../../trade/find-goods';
 import { areAmong, goodsOf, isLatin, type Product } from '../../trade/goods';
 import { isCategory } from '../../trade/offer';
@@ -12,6 +12,10 @@ export interface Search {
   product: Product;
   /** The kind of buyers: "批发商". */
   kind: string;
+  /** What the list of these buyers is called after the country: "灯具批发商", "宠物店". */
+  buyers: string;
+  /** No text names a country that is known. */
+  isMarketAssumed: boolean;
   /** Numbers of employees; any when empty. */
   sizes: readonly string[];
   count: number;
@@ -35,6 +39,10 @@ const OTHER_KINDS: [words: RegExp, kind: string][] = [
   [/亚马逊|电商|网店/, '线上卖家'],
   [/[要找](?:的是)?(?:[^，。]*[做的])?工厂|终端工厂/, '工厂'],
 ];
+
+/** Buyers that do not trade: "宠物店", "连锁宠物医院", but not the hotels of "酒店用品". */
+const PLACE =
+  /[^\s，。、；,;的家个找有要发下做卖开搞]*(?:(?<=[^\s的家个找])(?<!门|实体|网)店|医院|诊所|学校|幼儿园|酒店|餐厅|餐馆|农场|牧场|健身房|俱乐部|工作室|美容院|养老院|药房)(?=[\s，。,!！?？有吗]|$)/u;
 
 const withoutExceptions = (text: string): string => requestIn(text).replaceAll(EXCEPTION, '');
 
@@ -73,10 +81,20 @@ export function countIn(text: string): number | undefined {
 /** What a text says about a search. */
 const READERS = {
   markets: marketsIn,
-  product: (text: string) => findGoodsIn(text.replaceAll(EXCEPTION, '')),
-  kind: (text: string) =>
-    KINDS.find((kind) => withoutExceptions(text).includes(kind.replace(/(?:商|公司|卖家)$/, ''))) ??
-    OTHER_KINDS.find(([words]) => words.test(withoutExceptions(text)))?.[1],
+  // "我们做猫砂，有没有智利的宠物用品进口商" looks for those of "宠物用品".
+  product: (text: string) => {
+    const request = requestIn(text);
+    const wanted = request === text || /买家|客户|采购/.test(request) ? undefined : request;
+    return (wanted && findGoodsIn(withoutExceptions(wanted))) || findGoodsIn(text.replaceAll(EXCEPTION, ''));
+  },
+  kind: (text: string) => {
+    const wanted = withoutExceptions(text);
+    return (
+      PLACE.exec(withoutMarkets(wanted))?.[0] ??
+      KINDS.find((kind) => wanted.includes(kind.replace(/(?:商|公司|卖家)$/, ''))) ??
+      OTHER_KINDS.find(([words]) => words.test(wanted))?.[1]
+    );
+  },
   sizes: sizesIn,
   count: countIn,
 };
@@ -110,11 +128,21 @@ export function readSearch(input: ScriptInput): Search | undefined {
     trade.isStated &&
     !isOwn &&
     !agentSearch &&
-    (isCategory(product.name) || !/买家|客户|采购/.test(texts[0] ?? ''));
+    (isCategory(product.name) ||
+      texts[0]?.includes(`做${product.name}`) ||
+      !/买家|客户|采购/.test(requestIn(texts[0] ?? '')));
+  const isPlace = PLACE.test(kind);
+  // "做礼品定制的公司" are "礼品定制公司".
+  const name = product?.name.replace(/公司$/, '');
+  const ending = ['厂', '的公司', '公司'].find((end) => texts[0]?.includes(`${name}${end}`));
+  const buyers = isPlace ? kind : isKindOfBuyer && `${name}${ending?.replace('的', '') ?? kind}`;
+  const offered = buyers && (isOwn ? product : trade.goods[0]);
   return {
     markets: agentSearch?.markets ?? marketsWanted(texts, defaultMarket),
-    product: isKindOfBuyer ? trade.goods[0] : (product ?? trade.goods[0]),
-    kind: isKindOfBuyer ? `${product.name}${texts[0]?.includes(`${product.name}厂`) ? '厂' : kind}` : kind,
+    isMarketAssumed: !agentSearch?.markets && !texts.some((text) => marketsIn(text).length),
+    product: offered || (product ?? trade.goods[0]),
+    kind: buyers || kind,
+    buyers: buyers || `${(product ?? trade.goods[0]).name}${kind}`,
     sizes: agentSearch?.sizes ?? said('sizes') ?? [],
     count: said('count') ?? agentSearch?.count ?? DEFAULT_COUNT,
   };

@@ -140,7 +140,8 @@ function introductionIn(typed: string): Understanding | undefined {
 }
 
 /** The wish for customers that follows an introduction: "我们做拉链，有 OEKO-TEX 认证，想开发德国客户". */
-const WISH_AFTER = /^(.+?)[，。,；;！!\s]\s*([^，。,；;\s]*(?:想|帮|找|开[发拓]|拓展|进入|卖[到给]).+)$/su;
+const WISH_AFTER =
+  /^(.+?)[，。,；;！!\s]\s*([^，。,；;\s]*(?:想|帮|找|开[发拓]|拓展|进入|卖[到给]|有没有|有哪些).+)$/su;
 /** The part of a text that asks for something. */
 export const requestIn = (text: string): string =>
   (understand(text).introduces && WISH_AFTER.exec(text)?.[2]) || text;
