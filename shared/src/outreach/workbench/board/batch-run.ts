@@ -39,9 +39,17 @@ const IDLE = { isRunning: false, busyKey: '', progress: '', statuses: {}, part: 
 
 interface BatchStart {
   actions: readonly PoolBatchAction[];
+  /** Each covers one assistant, since they have their own mailboxes and points. */
   parts: readonly QueuedPart[];
   runBatch: typeof resumeOutreachPoolBatch;
   skipReason?: string | undefined;
+}
+interface PartResult {
+  part: QueuedPart;
+  /** The number of companies left out because they have changed since the confirmation. */
+  skipped: number;
+  /** Null if no company was left, or the service does not know the batch. */
+  outcome: Outcome | null;
 }
 
 /** The service may list failures only: if the counts cover all companies, unlisted ones succeeded. */
@@ -96,44 +104,59 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       };
     }
 
-    async function runAll({ actions, parts, runBatch, skipReason = '' }: BatchStart): Promise<void> {
+    /** Runs the parts one after another. */
+    async function runParts(
+      { parts, runBatch }: BatchStart,
+      signal: AbortSignal,
+      onSend: (part: QueuedPart) => void,
+    ): Promise<PartResult[]> {
+      const results: PartResult[] = [];
+      for (const part of parts) {
+        const latest = await withoutChanged(part);
+        signal.throwIfAborted();
+        onSend(part);
+        if (latest) {
+          const count = countCompanies(latest);
+          const outcome = count ? await runPart(latest, runBatch, signal) : null;
+          results.push({ part, skipped: countCompanies(part) - count, outcome });
+        } else results.push({ part, skipped: 0, outcome: stoppedOutcome(countCompanies(part)) });
+      }
+      return results;
+    }
+
+    /** Shows one notice for all parts. It offers to retry those that were stopped. */
+    function showResult(start: BatchStart, results: readonly PartResult[]): void {
+      const outcomes = results.flatMap(({ outcome }) => outcome ?? []);
+      const skippedCount = results.reduce((sum, { skipped }) => sum + skipped, 0);
+      const toast = withSkipped(summarizeRuns(outcomes), skippedCount, start.skipReason ?? '');
+      const stopped = results.flatMap(({ part, outcome }) => (outcome?.isStopped ? part : []));
+      const retry = {
+        label: '重试',
+        onPress() {
+          if (get().isRunning) showOutreachToast(OTHER_BATCH_RUNS, 'warning', retry);
+          else void runAll({ ...start, parts: stopped });
+        },
+      };
+      if (toast) showOutreachToast(toast.message, toast.kind, stopped.length ? retry : undefined);
+    }
+
+    async function runAll(start: BatchStart): Promise<void> {
       if (get().isRunning) return;
-      let skippedCount = 0;
+      const { actions, parts } = start;
       abortController = new AbortController();
       const { signal } = abortController;
       set({ ...IDLE, isRunning: true, busyKey: busyKey.batch(actions), progress: '批量处理中…' });
-      const queue = [...parts];
-      const stopped: QueuedPart[] = [];
-      const outcomes: Outcome[] = [];
-      // Closing the window would silently drop the requests that are not sent yet.
+      const unsent = new Set(parts);
+      // Closing the window would silently drop these.
       const releasePage = preventPageClose();
+      const onSend = (part: QueuedPart) => {
+        unsent.delete(part);
+        if (!unsent.size) releasePage();
+      };
       try {
-        // Runs one assistant at a time, since each has its own mailbox and points.
-        for (let next = queue[0]; next; next = queue[0]) {
-          // Null if the latest state is unknown: then nothing is sent.
-          const part = await withoutChanged(next);
-          // Until here it stays in the queue, since an abort counts it as unsent.
-          signal.throwIfAborted();
-          queue.shift();
-          if (!queue.length) releasePage();
-          const remainingCount = countCompanies(part ?? next);
-          skippedCount += countCompanies(next) - remainingCount;
-          if (!remainingCount) continue;
-          const outcome = part ? await runPart(part, runBatch, signal) : stoppedOutcome(remainingCount);
-          if (outcome) outcomes.push(outcome);
-          if (outcome?.isStopped) stopped.push(next);
-        }
-        const toast = withSkipped(summarizeRuns(outcomes), skippedCount, skipReason);
-        const retry = {
-          label: '重试',
-          onPress() {
-            if (get().isRunning) showOutreachToast(OTHER_BATCH_RUNS, 'warning', retry);
-            else void runAll({ actions, parts: stopped, runBatch, skipReason });
-          },
-        };
-        if (toast) showOutreachToast(toast.message, toast.kind, stopped.length ? retry : undefined);
+        showResult(start, await runParts(start, signal, onSend));
       } catch (error) {
-        const unsentCount = queue.reduce((sum, part) => sum + countCompanies(part), 0);
+        const unsentCount = [...unsent].reduce((sum, part) => sum + countCompanies(part), 0);
         if (!signal.aborted)
           showOutreachToast(toUserMessage(error, { fallback: '批量操作失败' }).message, 'error');
         else if (unsentCount) showOutreachToast(`批量操作已中断，还有 ${unsentCount} 家未处理`, 'warning');

@@ -50,8 +50,8 @@ export function createListFreeze(visibleMembers: () => readonly OutreachPoolMemb
   let interaction = NO_INTERACTION;
   return {
     getInteraction: () => interaction,
-    setInteraction: (next: Interaction) => {
-      interaction = next;
+    setInteraction: (change: Partial<Interaction>) => {
+      interaction = { ...interaction, ...change };
     },
     isFrozen: () => interaction.isOverList || interaction.editedKey !== null,
 

@@ -63,6 +63,24 @@ function visibleOf({ data, query, pages }: BoardView, agentId: number) {
   const group = arrangeGroups(data, query, pages, null).find(({ agent }) => agent.agent_id === agentId);
   return group ?? { members: [], count: 0 };
 }
+/** Compares the visible companies of one assistant with those before a load. */
+function compareViews(agentId: number, now: BoardView, before: BoardView | null) {
+  const keyOf = (member: OutreachPoolMember) => memberSelectionKey(member, agentId);
+  const list = visibleOf(now, agentId);
+  const latest = new Map(list.members.map((member) => [keyOf(member), member]));
+  const areAllLoaded = list.count <= list.members.length;
+  const previous = before && visibleOf(before, agentId);
+  const wereVisible = new Set(previous?.members.map(keyOf));
+  // While a search loads, the user can still tick companies of the previous list.
+  const isOtherSearch = before?.query.search !== now.query.search;
+  const areFewer = previous !== null && list.count < previous.count;
+  return {
+    latest,
+    /** A company that is no longer visible may be on another page, unless all are loaded or fewer were found. */
+    matchesNoLonger: (key: string): boolean =>
+      !latest.has(key) && (areAllLoaded || (wereVisible.has(key) && (isOtherSearch || areFewer))),
+  };
+}
 /**
  * Updates the selection after a load: visible companies get their new records, those on other pages stay selected.
  * Companies that no longer match the query are deselected, since the next batch would include companies that the user
@@ -70,27 +88,15 @@ function visibleOf({ data, query, pages }: BoardView, agentId: number) {
  */
 export function refreshSelection(selected: Selection, now: BoardView, before: BoardView | null): Selection {
   if (!selected.size) return selected;
-  const next = new Map(selected);
-  // While a search loads, the user can still tick companies of the previous list.
-  const isOtherSearch = before !== null && before.query.search !== now.query.search;
   const agentOf = (member: OutreachPoolMember) => member.agent_id ?? now.query.agentId ?? 0;
-  for (const agentId of new Set([...selected.values()].map(agentOf))) {
-    const [list, previous] = [visibleOf(now, agentId), before && visibleOf(before, agentId)];
-    const keyOf = (member: OutreachPoolMember) => memberSelectionKey(member, agentId);
-    const latest = new Map(list.members.map((member) => [keyOf(member), member]));
-    const areAllLoaded = list.count <= list.members.length;
-    // Companies that disappeared no longer match. But if the same search finds as many as before, they may be on another page.
-    const disappeared = new Set(
-      previous && (isOtherSearch || list.count < previous.count) ? previous.members.map(keyOf) : [],
-    );
-    for (const [key, member] of selected) {
-      if (agentOf(member) !== agentId) continue;
-      const latestRecord = latest.get(key);
-      if (latestRecord) next.set(key, latestRecord);
-      else if (areAllLoaded || disappeared.has(key)) next.delete(key);
-    }
-  }
-  return next;
+  const agentIds = new Set([...selected.values()].map(agentOf));
+  const comparisons = new Map([...agentIds].map((id) => [id, compareViews(id, now, before)]));
+  return new Map(
+    [...selected].flatMap(([key, member]) => {
+      const { latest, matchesNoLonger } = comparisons.get(agentOf(member))!;
+      return matchesNoLonger(key) ? [] : [[key, latest.get(key) ?? member]];
+    }),
+  );
 }
 
 function isAllVisible({ data, query, pages }: BoardView): boolean {

@@ -1,26 +1,44 @@
 import { useEffect, useLayoutEffect, useRef, type FocusEvent, type PointerEvent } from 'react';
 import { useBoard, useBoardState } from '../board/board-context';
-import { NO_INTERACTION } from '../board/list-freeze';
+import type { BoardData } from '../board/board-data';
+import type { ListFreeze } from '../board/list-freeze';
 import { memberSelectionKey } from '../model/member-key';
 import { isPoolCardDetailDisabled } from '../model/pool-status';
 
-/** Attributes that keep the pager below a list in place under the pointer, like the card of a company. */
-export const pagerAnchor = (agentId: number) => ({ 'data-anchor-key': `pager:${agentId}` });
 /** Attribute of the element that scrolls the board. */
 export const SCROLLER = 'data-workbench-scroller';
-const TEXT_FIELDS = 'textarea, [contenteditable="true"], input:not([type="checkbox"])';
+const scrollerOf = (element: Element) => element.closest(`[${SCROLLER}]`);
+
+/** Attributes that keep the pager below a list in place under the pointer, like the card of a company. */
+export const pagerAnchor = (agentId: number) => ({ 'data-anchor-key': `pager:${agentId}` });
+/** The card or pager that contains an element. */
+const findAnchor = (target: EventTarget | null): HTMLElement | null =>
+  target instanceof Element ? target.closest<HTMLElement>('[data-anchor-key]') : null;
+const keyOfAnchor = (anchor: HTMLElement | null): string | undefined => anchor?.dataset['anchorKey'];
+const anchorWithKey = (list: Element | null, key: string | undefined): HTMLElement | null =>
+  list?.querySelector<HTMLElement>(`[data-anchor-key="${key}"]`) ?? null;
 
 const topOf = (element: Element): number => element.getBoundingClientRect().top;
+
 /** Scrolls back to the top of a list if the sticky bars cover it. */
 export function scrollToTop(list: Element, stickyTop: number): void {
-  const scroller = list.closest(`[${SCROLLER}]`);
+  const scroller = scrollerOf(list);
   const hidden = scroller ? topOf(scroller) + stickyTop - topOf(list) : 0;
   if (scroller && hidden > 0) scroller.scrollTop -= hidden;
 }
 
-/** The company or pager that contains an element. */
-const findAnchor = (target: EventTarget | null): HTMLElement | null =>
-  target instanceof Element ? target.closest<HTMLElement>('[data-anchor-key]') : null;
+/** Remembers where an element is. The returned function scrolls it, or the one that has replaced it, back there. */
+function rememberPosition(element: Element): (replacement: Element | null) => void {
+  const top = topOf(element);
+  return (replacement) => {
+    const current = element.isConnected ? element : replacement;
+    const offset = current ? topOf(current) - top : 0;
+    const scroller = current && scrollerOf(current);
+    if (offset && scroller) scroller.scrollTop += offset;
+  };
+}
+
+const TEXT_FIELDS = 'textarea, [contenteditable="true"], input:not([type="checkbox"])';
 /** The mail editor may be in a shadow tree, so `target` is not enough. */
 const isTextField = ({ nativeEvent, target }: FocusEvent): boolean => {
   const [inner] = nativeEvent.composedPath();
@@ -32,67 +50,67 @@ function focusedCompany(): string | undefined {
   const { activeElement: focused } = document;
   if (!focused?.matches(':focus-visible')) return undefined;
   const { top, bottom } = focused.getBoundingClientRect();
-  return bottom > 0 && top < window.innerHeight ? findAnchor(focused)?.dataset['anchorKey'] : undefined;
+  return bottom > 0 && top < window.innerHeight ? keyOfAnchor(findAnchor(focused)) : undefined;
+}
+/** Nothing can be pressed in a company without a plan; keeping it in place would hide the plans that appear above. */
+const hasNothingToPress = (data: BoardData | null, key: string): boolean =>
+  data?.members.some((one) => memberSelectionKey(one) === key && isPoolCardDetailDisabled(one)) ?? false;
+
+/** Remembers the position of the card that the user is using, or of the text that he is editing in it. */
+function findCardInUse(list: Element | null, freeze: ListFreeze, data: BoardData | null) {
+  const { hovered, editedKey } = freeze.getInteraction();
+  const key = editedKey ?? hovered?.key ?? focusedCompany();
+  const card = anchorWithKey(list, key);
+  if (!key || !card || hasNothingToPress(data, key)) return null;
+  const { activeElement: focused } = document;
+  // A reply can also make the card longer above the text.
+  const element = editedKey && focused && card.contains(focused) ? focused : card;
+  return { key, scrollBack: rememberPosition(element) };
 }
 
 /**
- * Reports pointer and focus to the board, and corrects the scroll position when companies above the hovered one
- * appear or disappear. Search results are shown from the top if the user is not interacting with one of them.
+ * Reports pointer and focus to the board, and corrects the scroll position when companies above the one that the user is using
+ * appear or disappear. Search results are shown from the top if he is not using one of them.
  */
 export function useListFreeze(stickyTop: number) {
   const { store, freeze } = useBoard();
   const list = useRef<HTMLDivElement>(null);
-  const anchor = useRef<{ key: string; element: Element; top: number } | null>(null);
+  /** Set from an update of the list until React has rendered it. */
+  const cardInUse = useRef<ReturnType<typeof findCardInUse>>(null);
   const hasNewResults = useRef(false);
   const data = useBoardState((state) => state.data);
   const removedMember = useBoardState((state) => state.removedMember);
   const pages = useBoardState((state) => state.pages);
-  const find = (key: string) => list.current?.querySelector<HTMLElement>(`[data-anchor-key="${key}"]`);
 
   useEffect(
     () =>
       store.subscribe((state, previous) => {
-        if (
+        const isSameList =
           state.data === previous.data &&
           state.removedMember === previous.removedMember &&
-          state.pages === previous.pages
-        )
-          return;
+          state.pages === previous.pages;
+        if (isSameList) return;
         if (previous.previousView && !state.previousView) hasNewResults.current = true;
-        // Runs before React renders, so the card is still at its old position.
-        const { hovered, editedKey } = freeze.getInteraction();
-        const key = editedKey ?? hovered?.key ?? focusedCompany();
-        // Nothing can be pressed in a company without a plan; holding it would hide the plans that appear above.
-        const member = previous.data?.members.find((one) => memberSelectionKey(one) === key);
-        const card = key && !(member && isPoolCardDetailDisabled(member)) ? find(key) : null;
-        const { activeElement: focused } = document;
-        // A reply can also make the card longer above the text that the user is editing.
-        const element = editedKey && focused && card?.contains(focused) ? focused : card;
-        anchor.current = key && element ? { key, element, top: topOf(element) } : null;
+        // React has not rendered the update yet, so the card is still at its old position.
+        cardInUse.current = findCardInUse(list.current, freeze, previous.data);
       }),
     [store, freeze],
   );
   useLayoutEffect(() => {
     // A field that disappears with the focus reports no blur, and its company would never be updated again.
-    if (!list.current?.contains(document.activeElement))
-      freeze.setInteraction({ ...freeze.getInteraction(), editedKey: null });
-    const { current: anchored } = anchor;
-    anchor.current = null;
-    const card = anchored && find(anchored.key);
-    const element = anchored?.element.isConnected ? anchored.element : card;
-    const offset = anchored && element ? topOf(element) - anchored.top : 0;
-    const scroller = list.current?.closest(`[${SCROLLER}]`);
-    if (offset && scroller) scroller.scrollTop += offset;
+    if (!list.current?.contains(document.activeElement)) freeze.setInteraction({ editedKey: null });
+    const card = cardInUse.current && anchorWithKey(list.current, cardInUse.current.key);
+    cardInUse.current?.scrollBack(card);
     if (hasNewResults.current && !card && list.current) scrollToTop(list.current, stickyTop);
+    cardInUse.current = null;
     hasNewResults.current = false;
     // Only when the list changes, not when the sticky bars do.
     // oxlint-disable-next-line react/exhaustive-deps
   }, [data, removedMember, pages]);
 
   const setHovered = (card: HTMLElement | null) => {
-    const key = card?.dataset['anchorKey'];
+    const key = keyOfAnchor(card);
     freeze.setInteraction({
-      ...freeze.getInteraction(),
       isOverList: true,
       hovered: key && card ? { key, height: card.offsetHeight } : null,
     });
@@ -105,13 +123,13 @@ export function useListFreeze(stickyTop: number) {
       if (!isPlaceholder) setHovered(findAnchor(target));
     },
     onPointerLeave: () => {
-      freeze.setInteraction({ ...NO_INTERACTION, editedKey: freeze.getInteraction().editedKey });
+      freeze.setInteraction({ isOverList: false, hovered: null });
       if (store.getState().removedMember) store.setState({ removedMember: null });
     },
     onFocus: (event: FocusEvent) => {
-      const editedKey = isTextField(event) ? (findAnchor(event.target)?.dataset['anchorKey'] ?? null) : null;
-      freeze.setInteraction({ ...freeze.getInteraction(), editedKey });
+      const editedKey = isTextField(event) ? (keyOfAnchor(findAnchor(event.target)) ?? null) : null;
+      freeze.setInteraction({ editedKey });
     },
-    onBlur: () => freeze.setInteraction({ ...freeze.getInteraction(), editedKey: null }),
+    onBlur: () => freeze.setInteraction({ editedKey: null }),
   };
 }

@@ -78,8 +78,8 @@ export function createQuickStart(initialProps: QuickStartProps) {
       job,
       sent: sent && {
         ...sent,
-        draft: deepPatch(currentDraft, sent.draft),
-        later: (sent.later ?? []).map((other) => deepPatch(currentDraft, other)),
+        newest: deepPatch(currentDraft, sent.newest),
+        earlier: sent.earlier.map((other) => deepPatch(currentDraft, other)),
       },
     });
     if (isFormOpen) openForm();

@@ -22,13 +22,10 @@ const FAILED = '创建或匹配潜客失败，可重试或调整条件';
 /** Idempotency key: the service recognizes a repeated request by it. */
 export const newKey = () => `qs-${Date.now()}-${randomBase36(6).padEnd(6, '0')}`;
 
-const newestOf = ({ draft, later = [] }: SentDrafts) => later.at(-1) ?? draft;
-const earlierOf = ({ draft, later = [] }: SentDrafts) => (later.length ? [draft, ...later.slice(0, -1)] : []);
-
 /** Adds a draft to those sent with the same key. Once the service has accepted one, it ignores any other. */
 function addSent(sent: SentDrafts | null, key: string, draft: OutreachQuickStartDraft): SentDrafts {
-  if (sent?.key !== key) return { key, draft, isAccepted: false };
-  return sent.isAccepted ? sent : { ...sent, later: [...(sent.later ?? []), draft] };
+  if (sent?.key !== key) return { key, newest: draft, earlier: [], isAccepted: false };
+  return sent.isAccepted ? sent : { ...sent, newest: draft, earlier: [...sent.earlier, sent.newest] };
 }
 
 /** Creates the assistant from the draft, one at a time, and follows the job until it ends. */
@@ -59,16 +56,16 @@ export function createCreation(
     if (started.error !== undefined) return serviceErrorText(started, '一键启动失败，请检查配置后重试');
     const job = { id: started.data.job_id, since: Date.now() };
     set({
-      hasUnsubmittedDraft: isEditedSince(newestOf(sent)),
+      hasUnsubmittedDraft: isEditedSince(sent.newest),
       job,
-      // If there are earlier drafts, whose responses were lost, only the assistant will show which one was accepted.
-      sent: { ...sent, isAccepted: !earlierOf(sent).length },
+      // If there are earlier drafts, only the assistant will show which one was accepted.
+      sent: { ...sent, isAccepted: !sent.earlier.length },
     });
-    return finish(job.id, sent);
+    return followJob(job.id, sent);
   }
 
-  /** Follows the job until it ends. */
-  async function finish(jobId: string, sent: SentDrafts): Promise<string | null> {
+  /** Follows the job until it ends. Returns the error text, or null on success. */
+  async function followJob(jobId: string, sent: SentDrafts): Promise<string | null> {
     const ended = await poll({
       request: () => getOutreachQuickStartStatus(jobId),
       hasEnded: ({ status }) => status === 'succeeded' || status === 'failed',
@@ -81,6 +78,7 @@ export function createCreation(
     });
     if (props.isSignedOut()) return null;
     set({ job: null });
+    // The assistant may still be created, so `sent` stays: another submission needs the same key.
     if (ended.end !== 'done') return '后台处理耗时较长，可稍后到工作台查看或重新提交';
     const job = ended.result;
     set({ sent: null });
@@ -96,10 +94,9 @@ export function createCreation(
    * Opens the new assistant. If it was created from an earlier draft than the user sees, that draft stays, and the notice
    * offers to open the assistant.
    */
-  async function handleCreated(job: OutreachQuickStartJob, sent: SentDrafts): Promise<void> {
+  async function handleCreated(job: OutreachQuickStartJob, { earlier, newest }: SentDrafts): Promise<void> {
     const agentId = job.agent_id ?? null;
-    const newest = newestOf(sent);
-    const usedDraft = agentId === null ? newest : await findUsedDraft(agentId, earlierOf(sent), newest);
+    const usedDraft = agentId === null ? newest : await findUsedDraft(agentId, earlier, newest);
     const keepsDraft = usedDraft !== newest || isEditedSince(newest);
     set({ hasUnsubmittedDraft: keepsDraft, key: newKey() });
     if (keepsDraft) backToDraft();
@@ -107,16 +104,20 @@ export function createCreation(
     // Read before the list reloads: the page replaces this screen as soon as the list contains the first assistant.
     const { isMounted } = props;
     const isNotificationSaved = agentId === null || (await saveNotification(agentId, usedDraft));
-    const agents = await props.refreshAgents();
-    // Retries, since the form is empty again and the user might create a missing assistant twice.
-    if (!agents.length) await props.refreshAgents();
-    // The assistant's pool has its first companies, which the prospects' lists must no longer offer.
-    emitCrossPlatformEvent('customer:refreshCompanies');
+    await refreshLists();
     const open = () => props.onCompleted(agentId, job);
     const notice = createdNotice(usedDraft.agentName.trim(), job, { keepsDraft, isNotificationSaved });
     const action = keepsDraft ? { label: '查看助手', onPress: open } : undefined;
     showGlobalToast(notice.text, notice.type, undefined, action);
     if (isMounted && !keepsDraft) open();
+  }
+
+  async function refreshLists(): Promise<void> {
+    const agents = await props.refreshAgents();
+    // Retries, since the form is empty again and the user might create a missing assistant twice.
+    if (!agents.length) await props.refreshAgents();
+    // The assistant's pool has its first companies, which the prospects' lists must no longer offer.
+    emitCrossPlatformEvent('customer:refreshCompanies');
   }
 
   /** Returns to the form or the preview. */
@@ -177,7 +178,7 @@ export function createCreation(
     /** Continues a creation that was started before a restart. */
     resume(jobId: string) {
       const { key, draft, sent } = get();
-      return run(() => finish(jobId, sent ?? { key, draft, isAccepted: true }));
+      return run(() => followJob(jobId, sent ?? { key, newest: draft, earlier: [], isAccepted: true }));
     },
   };
 }

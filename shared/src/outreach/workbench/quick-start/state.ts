@@ -10,10 +10,10 @@ export interface Progress {
 /** The drafts sent with a key. The service uses the first one that arrives, and ignores the others unless the creation fails. */
 export interface SentDrafts {
   key: string;
-  draft: OutreachQuickStartDraft;
-  /** Sent after `draft`, to which no response had arrived. */
-  later?: readonly OutreachQuickStartDraft[];
-  /** The service uses `draft`. */
+  newest: OutreachQuickStartDraft;
+  /** Drafts to which no response has arrived, so that the service may use one of them. */
+  earlier: readonly OutreachQuickStartDraft[];
+  /** The service uses `newest`. */
   isAccepted: boolean;
 }
 export interface QuickStartState {
