@@ -1,4 +1,4 @@
-import { html, json } from './responses';
+import { errorResponse, html, HttpError } from './responses';
 import { compilePath } from './path-pattern';
 
 /** A deliberate failure for tests. Without a kind of failure it responds with 500. */
@@ -79,5 +79,5 @@ export async function faultResponse(fault: Fault): Promise<Response | undefined>
   if (delayOrCutOnly && fault.code === undefined) return undefined;
   const status = fault.status ?? 500;
   const { code = status, error = '服务暂时不可用', details } = fault;
-  return json({ code, error_code: code, error, message: error, details }, status);
+  return errorResponse(new HttpError(status, error, code, details));
 }

@@ -32,14 +32,9 @@ export const newestBy =
     String(b[field] ?? '').localeCompare(String(a[field] ?? ''));
 
 /** Finds the first record for which the test is true, or throws a 404 with the given text. */
-export function firstOr404<T>(
-  records: readonly T[],
-  test: (record: T) => boolean,
-  text: string,
-  code?: number | string,
-): T {
+export function firstOr404<T>(records: readonly T[], test: (record: T) => boolean, text: string): T {
   const record = records.find(test);
-  if (!record) throw new HttpError(404, text, code);
+  if (!record) throw new HttpError(404, text);
   return record;
 }
 
@@ -61,8 +56,6 @@ export function remove<T>(records: T[], which: (record: T) => boolean): number {
   return removed;
 }
 
-type Action = 'list' | 'read' | 'create' | 'change' | 'delete';
-
 interface ResourceOptions<T> {
   records: DataDefinition<T[]>;
   /** Records that the caller may see and change; by default those with the caller's `user_id`. */
@@ -76,7 +69,6 @@ interface ResourceOptions<T> {
   create?(call: Call): T;
   /** Fields that a PATCH may change. */
   changes?: (keyof T & string)[];
-  only?: Action[];
   pageSize?: number;
   notFoundText?: string;
 }
@@ -87,29 +79,27 @@ export function resource<T extends { id: number | string }>(
   path: string,
   options: ResourceOptions<T>,
 ): void {
-  const { records, order, create, changes, only, pageSize, notFoundText } = options;
+  const { records, order, create, changes, pageSize, notFoundText } = options;
   const visible =
     options.isVisible ?? ((record: T, call: Call) => (record as { user_id?: unknown }).user_id === call.me);
   const toBody = options.toBody ?? ((record: T) => record);
   const visibleRecords = (call: Call) => call.world.get(records).filter((record) => visible(record, call));
   const findOwn = (call: Call) => findOr404(visibleRecords(call), call.params['id'], notFoundText);
-  const can = (action: Action) => !only || only.includes(action);
 
-  if (can('list'))
-    on.get(path, (call) => {
-      const listed = visibleRecords(call).filter((record) => options.listed?.(record) ?? true);
-      const all = order ? listed.toSorted(order) : listed;
-      const page = pagedData(call, all, pageSize);
-      return { ...page, data: page.data.map((record) => toBody(record, call)) };
-    });
-  if (can('read')) on.get(`${path}/:id`, (call) => ({ data: toBody(findOwn(call), call) }));
-  if (create && can('create'))
+  on.get(path, (call) => {
+    const listed = visibleRecords(call).filter((record) => options.listed?.(record) ?? true);
+    const all = order ? listed.toSorted(order) : listed;
+    const page = pagedData(call, all, pageSize);
+    return { ...page, data: page.data.map((record) => toBody(record, call)) };
+  });
+  on.get(`${path}/:id`, (call) => ({ data: toBody(findOwn(call), call) }));
+  if (create)
     on.post(path, (call) => {
       const record = create(call);
       call.world.get(records).push(record);
       return createdResponse({ data: toBody(record, call) });
     });
-  if (changes && can('change'))
+  if (changes)
     on.patch(`${path}/:id`, (call) => {
       const record = findOwn(call);
       for (const name of changes) {
@@ -118,10 +108,9 @@ export function resource<T extends { id: number | string }>(
       if ('updated_at' in record) Object.assign(record, { updated_at: call.world.time() });
       return { data: toBody(record, call) };
     });
-  if (can('delete'))
-    on.delete(`${path}/:id`, (call) => {
-      const record = findOwn(call);
-      remove(call.world.get(records), (other) => other === record);
-      return { data: { id: record.id } };
-    });
+  on.delete(`${path}/:id`, (call) => {
+    const record = findOwn(call);
+    remove(call.world.get(records), (other) => other === record);
+    return { data: { id: record.id } };
+  });
 }

@@ -3,6 +3,8 @@ import { blocksOf, type Block, type TextRun } from './document-blocks';
 import { contentType, OFFICE, packOffice, XML_DECLARATION } from './office-package';
 import { toWordDrawing, type Picture } from './picture';
 
+export const DOCX_TYPE = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document';
+
 /** The font size of normal text and of each heading level, in half points. */
 const FONT_SIZES = [21, 36, 30, 26, 24, 22, 22];
 

@@ -1,5 +1,5 @@
 import { avatarPicture } from '../storage/pictures';
-import { docx } from './docx';
+import { docx, DOCX_TYPE } from './docx';
 import { pdf } from './pdf';
 import type { FileRecord } from './records';
 
@@ -11,7 +11,6 @@ interface ExtraFile {
 }
 
 const encode = (words: string) => new TextEncoder().encode(words);
-const WORD = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document';
 const CITIES = ['汉堡', '里昂', '米兰', '华沙', '马德里', '鹿特丹', '布拉格', '维也纳', '里斯本', '都柏林'];
 const LONG = `${'法兰克福春季灯具展会后跟进客户名单与样品寄送安排以及报价条款确认记录'.repeat(3)}第三版定稿`;
 
@@ -43,7 +42,7 @@ export function extraFiles(): ExtraFile[] {
     ...numbered(14, (number, index) => ({
       source: 'attachment',
       name: `报价单 ${number} ${CITIES[index % CITIES.length]}.docx`,
-      mime: WORD,
+      mime: DOCX_TYPE,
       content: quotation,
     })),
     ...numbered(10, (number, index) => ({

@@ -6,7 +6,7 @@ import { routes } from '../core/router';
 import { bytesOf, fileAt, ownerOf } from '../knowledge-base/files';
 import { fileNameOf } from '../knowledge-base/write-changes';
 import { feedbacks } from '../shell/seed';
-import { docx } from './docx';
+import { docx, DOCX_TYPE } from './docx';
 import { pdf } from './pdf';
 import { libraryPage } from './library';
 import type { FileRecord } from './records';
@@ -14,7 +14,6 @@ import { chatOfFile, contentOf, files } from './seed';
 import { zip } from './zip';
 
 const NOT_FOUND = '文件不存在';
-const WORD = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document';
 
 function toBody(file: FileRecord, { world, me }: Call) {
   const rated = world
@@ -104,7 +103,7 @@ export default routes((on) => {
     return fileResponse(zip(entries), 'application/zip', `文件 ${call.world.time().slice(0, 10)}.zip`);
   });
   on.open.post('/files/md-to-pdf', exportRoute(pdf, '.pdf', 'application/pdf'));
-  on.open.post('/files/md-to-docx', exportRoute(docx, '.docx', WORD));
+  on.open.post('/files/md-to-docx', exportRoute(docx, '.docx', DOCX_TYPE));
   on.post('/favorite/files', (call) => setFavorite(call, call.list('file_ids'), true));
   on.delete('/favorite/files', (call) => setFavorite(call, call.list('file_id'), false));
 });

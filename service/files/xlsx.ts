@@ -1,6 +1,8 @@
 import { escapeHtml } from '../core/responses';
 import { contentType, OFFICE, packOffice, XML_DECLARATION } from './office-package';
 
+export const XLSX_TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+
 /** "A", "Z", "AA". */
 const columnName = (at: number): string =>
   (at < 26 ? '' : columnName(Math.floor(at / 26) - 1)) + String.fromCharCode(65 + (at % 26));

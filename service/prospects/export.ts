@@ -1,6 +1,6 @@
 import { fileResponse, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
-import { xlsx } from '../files/xlsx';
+import { xlsx, XLSX_TYPE } from '../files/xlsx';
 import { dayOf } from '../core/clock';
 import { countryName } from './markets';
 import type { ProspectCompany } from './records';
@@ -59,7 +59,7 @@ export function exportCompanies(call: Call): Response {
   ]);
   return fileResponse(
     xlsx([titles, ...rows], '潜客'),
-    'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+    XLSX_TYPE,
     `潜客列表-${dayOf(call.world.time())}.xlsx`,
   );
 }

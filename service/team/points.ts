@@ -11,7 +11,7 @@ import { membershipOf } from '../credit/membership';
 import { OPERATIONS } from '../credit/operations';
 import type { LedgerEntry } from '../credit/records';
 import { ledgerEntries } from '../credit/seed';
-import { xlsx } from '../files/xlsx';
+import { xlsx, XLSX_TYPE } from '../files/xlsx';
 import { beijingTime } from '../outreach/mails/local-time';
 import { managedOrganization, membersOf, organizationOf, SEAT_LIMIT, seatsUsed } from './organization';
 
@@ -88,7 +88,6 @@ function toBody(world: World, entry: LedgerEntry) {
 }
 
 const COLUMNS = ['时间', '成员', '邮箱', '操作类型', '详情', '对话', '数量', '积分变动'];
-const SPREADSHEET = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
 
 export function pointsRoutes(on: Routes): void {
   on.get('/organization/:org/points', (call) => {
@@ -114,6 +113,6 @@ export function pointsRoutes(on: Routes): void {
         points_change,
       ]);
     const day = beijingTime(call.world.time()).slice(0, 10);
-    return fileResponse(xlsx([COLUMNS, ...rows], '积分明细'), SPREADSHEET, `积分明细 ${day}.xlsx`);
+    return fileResponse(xlsx([COLUMNS, ...rows], '积分明细'), XLSX_TYPE, `积分明细 ${day}.xlsx`);
   });
 }

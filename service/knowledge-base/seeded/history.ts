@@ -1,6 +1,6 @@
 import { DAY, HOUR } from '../../core/clock';
 import { pdf } from '../../files/pdf';
-import { xlsx } from '../../files/xlsx';
+import { xlsx, XLSX_TYPE } from '../../files/xlsx';
 import { avatarPicture } from '../../storage/pictures';
 import type { KbFileFacts, KbTask } from '../records';
 import type { Commit, KbChange } from '../write-changes';
@@ -20,7 +20,6 @@ export interface HistoryEvent {
 export const LANDENG: Company = { name: '宁波澜灯照明', site: 'landeng.example' };
 const SITE = `https://${LANDENG.site}`;
 
-const XLSX = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
 const PRICES = [
   ['型号', '名称', 'FOB 宁波（美元）', '起订量'],
   ['LD-210', '铝制筒灯', 4.8, 300],
@@ -117,7 +116,7 @@ export const fullHistory = (): HistoryEvent[] => [
       summary: '已收录 2 个上传的文件',
       changes: [
         uploaded('产品/LED 灯具目录.pdf', 'application/pdf', pdf('# LED 灯具目录\n\n筒灯、露营灯与庭院灯')),
-        uploaded('产品/出口报价表.xlsx', XLSX, xlsx(PRICES)),
+        uploaded('产品/出口报价表.xlsx', XLSX_TYPE, xlsx(PRICES)),
       ],
     },
     task: { collected: 2 },
@@ -205,7 +204,7 @@ export const fromFiles = (): HistoryEvent[] => [
         uploaded('公司介绍.txt', 'text/plain', '青屿五金，成立于 2015 年，主营铰链与滑轨。'),
         uploaded(
           '报价.xlsx',
-          XLSX,
+          XLSX_TYPE,
           xlsx([
             ['型号', '名称', 'FOB 宁波（美元）', '起订量'],
             ['QJ-35', '缓冲铰链', 0.85, 2000],

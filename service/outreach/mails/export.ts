@@ -1,11 +1,11 @@
 import type { Call } from '../../core/call';
-import { xlsx } from '../../files/xlsx';
+import { xlsx, XLSX_TYPE } from '../../files/xlsx';
 import type { SentMail } from '../records';
 import { contactedCompanies } from './companies';
 import { beijingTime } from './local-time';
 import { toListedMail } from './records';
 import { sequenceRows } from './sequence';
-import { csv, XLSX_TYPE } from './spreadsheet';
+import { csv } from './spreadsheet';
 
 const MOST_ROWS = 5000;
 const percent = (part: number) => `${(part * 100).toFixed(1)}%`;

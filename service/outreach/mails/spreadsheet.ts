@@ -3,4 +3,3 @@ const escapeFormula = (text: string): string => (/^[=+\-@]/.test(text) ? `'${tex
 /** Starts with a byte order mark, by which Excel recognises UTF-8. */
 export const csv = (rows: string[][]): string =>
   `\uFEFF${rows.map((row) => row.map((value) => `"${escapeFormula(value).replaceAll('"', '""')}"`).join(',')).join('\r\n')}`;
-export const XLSX_TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
