@@ -16,7 +16,7 @@ import { GuestNotice } from '@/design/screen';
 import { lazyPart } from '@/platform/lazy-part';
 import { useIsMounted } from '@/platform/use-is-mounted';
 import { useLatest } from '@/platform/use-latest';
-import { useOnReturn } from '@/platform/use-on-return';
+import { EVERY_RETURN, useOnReturn } from '@/platform/use-on-return';
 import { LoadingArea } from '@/platform/loading-area';
 import { AudienceGuestView } from './AudienceGuestView';
 import { AudienceHub } from './hub/AudienceHub';
@@ -30,7 +30,7 @@ const AudienceWorkspace = lazyPart(
   async () => (await import('./workspace/AudienceWorkspace')).AudienceWorkspace,
 );
 
-const open = ({ id }: AcquisitionAgent) => navigateAgentUrl(buildAgentUrl(id));
+const openWorkspace = ({ id }: AcquisitionAgent) => navigateAgentUrl(buildAgentUrl(id));
 
 async function hasAudience(userId: string | undefined): Promise<boolean> {
   if (!userId) return false;
@@ -58,7 +58,7 @@ export default function AgentPage() {
     const { agents: loadedAgents, refreshAgents } = store.getState();
     if (loadedAgents.length || (!readDraft() && (await hasAudience(userId))))
       await refreshAgents({ isQuiet: true });
-  }, 0);
+  }, EVERY_RETURN);
 
   const view = viewOf({ isSignedIn, isEditing, isLoading, hasFailed, agents, route });
   if (view.name === 'workspace') {
@@ -102,7 +102,7 @@ function Overview({ view, retry, onStarted }: OverviewProps) {
     case 'failed':
       return <LoadFailure fills text="客群加载失败" onRetry={retry} />;
     case 'hub':
-      return <AudienceHub onSelect={open} />;
+      return <AudienceHub onSelect={openWorkspace} />;
     case 'new':
       return (
         <Suspense fallback={<LoadingArea />}>

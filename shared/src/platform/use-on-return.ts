@@ -1,6 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
 import { MIN_AWAY_MS, onReturn } from './on-return';
 
+export const EVERY_RETURN = 0;
+
 /**
  * Refreshes data when the user returns to the window.
  * @param minIntervalMs minimum time between two refreshes; `null` disables them

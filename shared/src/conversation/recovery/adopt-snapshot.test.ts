@@ -3,22 +3,32 @@ import type { ChatMessage } from '../types';
 import { mergeServerDataWithMemory } from '../messages/merge-three-ways';
 import { ChatSession } from '../chat-session';
 
-const held: ChatMessage = { id: 7, chat_id: 5, type: 'SYSTEM', message: '答案是', status: '查找' };
+const answer: ChatMessage = { id: 7, chat_id: 5, type: 'SYSTEM', message: '答案是', status: '查找' };
 const snapshot = { assistant_message_id: '7', message: '答案是德国', status: '查找', last_event_id: '3-20' };
 
 test.each([
-  ['older than what has streamed in', '3-21', '答案是', '3-21'],
-  ['newer', '3-19', '答案是德国', '3-20'],
-  // Only a snapshot has a known last frame after which the stream can continue, so its text is used even if
-  // it is shorter.
-  ['the only copy with a known end', undefined, '答案是德国', '3-20'],
-])('a snapshot that is %s', (_, heldUpTo, message, goesOnAfter) => {
+  {
+    rule: 'keeps a newer local text',
+    local: { text: '答案是', lastEvent: '3-21' },
+    merged: { text: '答案是', lastEvent: '3-21' },
+  },
+  {
+    rule: 'replaces an older local text',
+    local: { text: '答案是', lastEvent: '3-19' },
+    merged: { text: '答案是德国', lastEvent: '3-20' },
+  },
+  {
+    rule: 'replaces even a longer local text if its last event is unknown, because the stream cannot continue after it',
+    local: { text: '答案是德国和法', lastEvent: undefined },
+    merged: { text: '答案是德国', lastEvent: '3-20' },
+  },
+])('a snapshot $rule', ({ local, merged }) => {
   const session = new ChatSession();
-  session.messages.write(5, [{ ...held, message: heldUpTo ? held.message : '答案是德国和法' }]);
-  session.eventIds.storeEventId(5, heldUpTo, 7);
+  session.messages.write(5, [{ ...answer, message: local.text }]);
+  session.eventIds.storeEventId(5, local.lastEvent, 7);
   session.recovery.applySnapshot(5, snapshot);
-  expect(session.messages.find(5, 7)?.message).toBe(message);
-  expect(session.eventIds.resolveStoredEventId(5)).toBe(goesOnAfter);
+  expect(session.messages.find(5, 7)?.message).toBe(merged.text);
+  expect(session.eventIds.resolveStoredEventId(5)).toBe(merged.lastEvent);
 });
 
 test('a snapshot adds a missing answer with its report and questions', () => {
@@ -53,11 +63,11 @@ test('a question counts as answered if either copy contains the answer', () => {
     [open, open, open],
   ] as const) {
     const session = new ChatSession();
-    session.messages.write(5, [{ ...held, interrupts: [here] }]);
+    session.messages.write(5, [{ ...answer, interrupts: [here] }]);
     session.recovery.applySnapshot(5, { ...snapshot, interrupts: [there] });
     expect(session.messages.find(5, 7)?.interrupts).toEqual([expected]);
-    const current = [{ ...held, interrupts: [here] }];
-    const server = [{ ...held, interrupts: [there] }];
+    const current = [{ ...answer, interrupts: [here] }];
+    const server = [{ ...answer, interrupts: [there] }];
     expect(
       mergeServerDataWithMemory({
         atRequest: current,

@@ -11,6 +11,8 @@ import type { EditRole } from './roles';
 
 type FieldsResponse = Promise<KbApiResult<Fields>>;
 const ACCEPTED = [200, 201, 202, 204];
+/** The service requires the field, but this client has no tenant. */
+const NO_TENANT = { tenant: null };
 const fields = (data: unknown): Fields => recordOrUndefined(data) ?? {};
 
 /** Uses the service's `reason` or `message` as the error text. */
@@ -29,7 +31,7 @@ const apiGet = async (path: string, query?: KbQuery): FieldsResponse =>
 /** "followed", because the conversation shows what has arrived, even if the response is lost. */
 const apiPost = async (path: string, body: Fields, timeoutMs?: number): FieldsResponse =>
   read(
-    await sendChange('POST', path, { tenant: null, ...body }, 'followed', {
+    await sendChange('POST', path, { ...NO_TENANT, ...body }, 'followed', {
       query: withKnowledgeBaseOwner(),
       timeoutMs,
     }),

@@ -16,18 +16,28 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
+const AGENT_WITHOUT_MAILBOX = 23;
+
 async function planWith(agentId: number, awaiting: number, kind = 'step'): Promise<OutreachPlanCard> {
   const { data } = await getOutreachPool(agentId, { page_size: 200 });
   const plans = (data as { items: { plan?: OutreachPlanCard | null }[] }).items.map(({ plan }) => plan);
   return plans.find((plan) => plan?.kind === kind && (plan.steps?.length ?? 0) >= awaiting)!;
+}
+/** The company of a plan, as stored by the service. */
+const storedMember = (card: OutreachPlanCard) =>
+  poolOf(service.world, 21).find(({ company_basic_id: id }) => id === card.company_basic_id)!;
+/** The company's plan after reloading the board. */
+async function reloadedPlan({ company_basic_id }: Pick<OutreachPlanCard, 'company_basic_id'>) {
+  const { data } = await getOutreachPoolMemberDetail(21, company_basic_id!);
+  return (data as { plan: OutreachPlanCard }).plan;
 }
 const approvals = (card: OutreachPlanCard) =>
   card.steps!.flatMap(({ step_key }) =>
     service.sent(`POST /mission/workflows/${card.workflow_id}/steps/${step_key}/approve`),
   );
 
-/** The texts as displayed, so that a mail rewritten at this moment does not go out unread. */
-const textOf = ({ subject, full_text }: OutreachPlanStep) => ({ subject, body: full_text });
+/** An approval contains the text that the user has read, in case the assistant rewrites the mail at this moment. */
+const displayedText = ({ subject, full_text }: OutreachPlanStep) => ({ subject, body: full_text });
 test('approves each pending mail with its edits and sends only the first one per contact immediately', async () => {
   // Only plans with two contacts have so many mails.
   const card = await planWith(21, 5);
@@ -45,9 +55,9 @@ test('approves each pending mail with its edits and sends only the first one per
   const immediate = { send_immediately: true };
   expect(third!.contact_id === first!.contact_id).not.toBe(isSamePerson);
   expect(approvals(card).slice(0, 3)).toEqual([
-    { edited_params: textOf(first!), ...immediate },
-    { edited_params: { ...textOf(second!), body: '<p>New</p>' }, ...(isSamePerson ? {} : immediate) },
-    { edited_params: textOf(third!), ...(isSamePerson ? immediate : {}) },
+    { edited_params: displayedText(first!), ...immediate },
+    { edited_params: { ...displayedText(second!), body: '<p>New</p>' }, ...(isSamePerson ? {} : immediate) },
+    { edited_params: displayedText(third!), ...(isSamePerson ? immediate : {}) },
   ]);
 });
 
@@ -80,7 +90,8 @@ test.each([
   const card = await planWith(21, 1);
   const [step] = card.steps!;
   const path = `/mission/workflows/${card.workflow_id}/steps/${step!.step_key}/approve`;
-  await sendChange('POST', path, {}, 'bestEffort');
+  const approveOnOtherDevice = () => sendChange('POST', path, {}, 'bestEffort');
+  await approveOnOtherDevice();
   service.faults.add({ path, offline: true, afterwards });
   const approved = approvePlanApprovalStep(card, step!, { subject: 'New', body: '<p>New</p>' });
   expect((await approved).error === undefined).toBe(afterwards);
@@ -118,10 +129,9 @@ test.each([
   async (_, fault) => {
     const card = await planWith(21, 3);
     await approvePlanApprovalCard(card);
-    const { data } = await getOutreachPoolMemberDetail(21, card.company_basic_id!);
-    const { plan } = data as { plan: OutreachPlanCard };
+    const approved = await reloadedPlan(card);
     service.faults.add({ path: '/mission/workflows/:id/send-now', ...fault });
-    const sent = sentOf(await sendPlanApprovalCardNow(plan));
+    const sent = sentOf(await sendPlanApprovalCardNow(approved));
     expect(sent?.promotedCount).toBeGreaterThan(0);
   },
 );
@@ -142,16 +152,14 @@ test.each(['  ', '<p>&nbsp;</p>'])('approves no mail if one of them was emptied 
 test('approves no mail if the assistant has rewritten one since it was loaded', async () => {
   const card = await planWith(21, 3);
   const [first] = card.steps!;
-  const mission = poolOf(service.world, 21).find(({ company_basic_id: id }) => id === card.company_basic_id)!;
-  const stored = mission.plan!.steps.find(({ step_key }) => step_key === first!.step_key)!;
+  const stored = storedMember(card).plan!.steps.find(({ step_key }) => step_key === first!.step_key)!;
   stored.full_text = '<p>Shall I call you?</p>';
   // Pressing again does not help either.
   for (const _ of [1, 2]) expect(await approvePlanApprovalCard(card)).toMatchObject({ reason: 'rewritten' });
   stored.subject = 'A call';
   expect(await approvePlanApprovalStep(card, first!)).toMatchObject({ error: expect.stringMatching('改写') });
   expect(approvals(card)).toEqual([]);
-  const { data } = await getOutreachPoolMemberDetail(21, card.company_basic_id!);
-  await approvePlanApprovalCard((data as { plan: OutreachPlanCard }).plan);
+  await approvePlanApprovalCard(await reloadedPlan(card));
   expect(stored).toMatchObject({ status: 'PENDING', subject: 'A call' });
   // A user who still sees the old text has nothing left to approve.
   expect(await approvePlanApprovalCard(card)).toMatchObject({ reason: 'step_over' });
@@ -164,8 +172,7 @@ async function approvedPlan(): Promise<[OutreachPlanCard, StoredSteps]> {
     (member) => member.plan?.kind === 'step' && !reviewsOf(service.world, member).length,
   )!;
   for (const step of plan!.steps) Object.assign(step, { status: 'PENDING', is_approved: true });
-  const { data } = await getOutreachPoolMemberDetail(21, company_basic_id);
-  return [(data as { plan: OutreachPlanCard }).plan, plan!.steps];
+  return [await reloadedPlan({ company_basic_id }), plan!.steps];
 }
 const decisionRequests = () => service.requests.filter(({ path }) => path.startsWith('/mission/'));
 
@@ -183,8 +190,7 @@ test.each([
 
 test('neither approves nor sends mails to a customer who has replied since', async () => {
   const [card, [step]] = await approvedPlan();
-  const member = poolOf(service.world, 21).find(({ company_basic_id: id }) => id === card.company_basic_id)!;
-  addReview(service.world, handoffReview(service.world, member));
+  addReview(service.world, handoffReview(service.world, storedMember(card)));
   const refusal = { error: '客户刚刚回复，请看过后再决定' };
   expect(await sendPlanApprovalCardNow(card)).toMatchObject(refusal);
   Object.assign(step!, { status: 'AWAITING_APPROVAL', is_approved: false });
@@ -217,10 +223,7 @@ test.each(['COMPLETED', 'CANCELLED'] as const)(
   async (status) => {
     const card = await planWith(21, 1);
     const [step] = card.steps!;
-    const mission = poolOf(service.world, 21).find(
-      ({ company_basic_id: id }) => id === card.company_basic_id,
-    )!;
-    mission.plan!.steps.find(({ step_key }) => step_key === step!.step_key)!.status = status;
+    storedMember(card).plan!.steps.find(({ step_key }) => step_key === step!.step_key)!.status = status;
     const stepOver = { name: 'WorkflowNotReadyError', reason: 'step_over' };
     const edit = { body: '<p>Mine</p>' };
     expect(await approvePlanApprovalStep(card, step!, edit)).toMatchObject(stepOver);
@@ -240,9 +243,7 @@ test.each<[string, string, string, (card: OutreachPlanCard, key: string) => Prom
 ])('%s: fails if the mail becomes %s while the request is under way', async (_, status, text, decide) => {
   const card = await planWith(21, 2);
   const { step_key = '' } = card.steps![0]!;
-  const stored = poolOf(service.world, 21)
-    .find(({ company_basic_id: id }) => id === card.company_basic_id)!
-    .plan!.steps.find((step) => step.step_key === step_key)!;
+  const stored = storedMember(card).plan!.steps.find((step) => step.step_key === step_key)!;
   const { fetch } = globalThis;
   vi.spyOn(globalThis, 'fetch').mockImplementation((input, init) => {
     if (init?.method === 'POST') Object.assign(stored, { status });
@@ -284,7 +285,7 @@ test('accepts a mail that contains only a picture', async () => {
 });
 
 test('distinguishes a refusal with its reason from other errors', async () => {
-  const card = await planWith(23, 1);
+  const card = await planWith(AGENT_WITHOUT_MAILBOX, 1);
   expect(await approvePlanApprovalCard(card)).toMatchObject({
     name: 'WorkflowNotReadyError',
     reason: 'paused_mailbox',
@@ -297,7 +298,11 @@ test('distinguishes a refusal with its reason from other errors', async () => {
   expect(await cancelPlanApprovalStep(card, step!.step_key!)).toMatchObject({
     error: expect.stringMatching('网络'),
   });
-  expect(await approvePlanApprovalCard({ steps: card.steps! })).toMatchObject({ error: '缺少公司标识' });
+});
+
+test('refuses plans without a company, without steps or with unnamed steps', async () => {
+  const { steps } = await planWith(21, 1);
+  expect(await approvePlanApprovalCard({ steps: steps! })).toMatchObject({ error: '缺少公司标识' });
   expect(await approvePlanApprovalCard({ steps: [] })).toMatchObject({
     error: expect.stringMatching('没有可批准的步骤'),
   });
@@ -311,8 +316,7 @@ test('does not end a plan if another device has approved one of its mails meanwh
   const awaiting = card.steps!.find(({ status }) => status === 'AWAITING_APPROVAL')!;
   await approvePlanApprovalStep(card, awaiting);
   expect(await approvePlanApprovalCard(card)).toMatchObject({ reason: 'approved_since' });
-  const { data } = await getOutreachPoolMemberDetail(21, card.company_basic_id!);
   // If the approved mail was visible, ending the plan is intentional.
-  await approvePlanApprovalCard((data as { plan: OutreachPlanCard }).plan);
+  await approvePlanApprovalCard(await reloadedPlan(card));
   expect(service.sent(`POST /mission/workflows/${card.workflow_id}/confirm-complete`)).toHaveLength(1);
 });

@@ -8,9 +8,9 @@ import { isCancelledPlanStep } from '../model/step-status';
 import { workflowNotReady, type WorkflowNotReadyError } from './not-ready';
 import {
   hasChanged,
-  hasStatus,
   isApproved,
   isAwaitingApproval,
+  isAwaitingSending,
   isSent,
   listedSteps,
   stepsOfPlan,
@@ -106,7 +106,7 @@ export async function checkNoneNewlyApproved(card: OutreachPlanCard): Promise<Ap
   if (latest.error !== undefined) return latest;
   const displayed = listedSteps(card).filter(isAwaitingApproval);
   const isNewlyApproved = (step: OutreachPlanStep) =>
-    hasStatus(step, 'PENDING') && displayed.some(({ step_key }) => step_key === step.step_key);
+    isAwaitingSending(step) && displayed.some(({ step_key }) => step_key === step.step_key);
   return stepsOfPlan(latest.data.plan).some(isNewlyApproved)
     ? workflowNotReady({
         message: '有邮件刚刚被批准，结束触达会取消发送，请看过后再确认',

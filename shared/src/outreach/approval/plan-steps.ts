@@ -20,11 +20,13 @@ export const listedSteps = (plan: OutreachPlanCard | null | undefined): Outreach
 export const stepOf = (plan: OutreachPlanCard, key: string): OutreachPlanStep =>
   stepsOfPlan(plan).find(({ step_key }) => step_key === key) ?? { step_key: key };
 export const isAwaitingApproval = (step: OutreachPlanStep): boolean => hasStatus(step, 'AWAITING_APPROVAL');
+/** Approved, but not yet sent. */
+export const isAwaitingSending = (step: OutreachPlanStep): boolean => hasStatus(step, 'PENDING');
 export const awaitingApprovalSteps = (card: OutreachPlanCard | null | undefined): OutreachPlanStep[] =>
   (card?.steps ?? []).filter(isAwaitingApproval);
 export const isSent = ({ status }: OutreachPlanStep): boolean => isDoneStepStatus(status);
 export const isApproved = (step: OutreachPlanStep): boolean =>
-  hasStatus(step, 'PENDING') || resolveStepStatusTone(step.status) === 'running' || isSent(step);
+  isAwaitingSending(step) || resolveStepStatusTone(step.status) === 'running' || isSent(step);
 /** Whether a mail is queued for immediate sending, or sent. */
 export const isSentNow = (step: OutreachPlanStep): boolean => step.send_immediately === true || isSent(step);
 /** Plans and exits are confirmed as a whole. No mail is sent by that. */
@@ -103,7 +105,8 @@ export const hasChanged = (displayed: OutreachPlanStep, current: OutreachPlanSte
 /** Steps returned by `withoutText` have the hash instead of the text. */
 const textHash = (step: OutreachPlanStep & { text_hash?: string }): string =>
   step.text_hash ?? hashText(readableText(step));
-const isUnsent = (step: OutreachPlanStep): boolean => isAwaitingApproval(step) || hasStatus(step, 'PENDING');
+export const isUnsent = (step: OutreachPlanStep): boolean =>
+  isAwaitingApproval(step) || isAwaitingSending(step);
 
 /** Removes the text. Unsent mails get its hash, to detect changes. */
 export function withoutText(step: OutreachPlanStep): OutreachPlanStep & { text_hash?: string } {

@@ -4,7 +4,7 @@ import {
   contactLabels,
   earliestOf,
   formatContactSummary,
-  hasStatus,
+  isAwaitingSending,
   isEmailStep,
   pickFirstEmailKeysPerRecipient,
   stepsOfPlan,
@@ -27,7 +27,7 @@ export function summarizeSendablePendingEmails(
 ): SendablePendingEmails {
   const isList = (value: typeof plan): value is readonly OutreachPlanStep[] => Array.isArray(value);
   const card = isList(plan) ? { steps: [...plan] } : plan;
-  const approved = stepsOfPlan(card).filter((step) => hasStatus(step, 'PENDING') && isEmailStep(step));
+  const approved = stepsOfPlan(card).filter((step) => isAwaitingSending(step) && isEmailStep(step));
   const sendable = approved.filter(({ step_key, send_immediately }) => step_key?.trim() && !send_immediately);
   const firstStepKeys = pickFirstEmailKeysPerRecipient(sendable);
   const firsts = sendable.filter(({ step_key }) => firstStepKeys.includes(step_key?.trim() ?? ''));

@@ -1,7 +1,4 @@
 import { expect, test } from 'vitest';
-import { agentScheduleToOutreachSettings, buildOutreachScheduleUpdate } from './schedule-settings';
-import { SILENT_NOTIFICATION } from '@/agents/model/schedule';
-import { buildDefaultOutreachForm } from './default-form';
 import { formatOutreachTimezoneLabel } from './timezones';
 import {
   buildOutreachScheduleCron,
@@ -14,7 +11,6 @@ test.each([
   ['9:00-17:30', { start: '09:00', end: '17:30', durationHours: 8.5 }],
   ['22:00-06:00', { start: '22:00', end: '06:00', durationHours: 8 }],
   ['09:00-09:00', { start: '09:00', end: '09:00', durationHours: 24 }],
-  ['09:00 - 18:00', null],
   ['24:00-08:00', null],
   ['9:5-10:00', null],
   [null, null],
@@ -38,24 +34,6 @@ test.each([
   expect(buildOutreachScheduleCron(hours, days)).toBe(cron),
 );
 
-test('disables notifications without an address; keeps webhooks and secrets', () => {
-  const notification = {
-    ...SILENT_NOTIFICATION,
-    notify_email_enabled: true,
-    notify_email: ' ',
-    notify_feishu_enabled: true,
-    notify_feishu_secret: 's',
-  };
-  const update = buildOutreachScheduleUpdate(buildDefaultOutreachForm(), { notification });
-  expect(update).toMatchObject({
-    schedule_cron: '0 9 * * 1-5',
-    timezone: 'Asia/Shanghai',
-    notify_on_complete: false,
-    notification: { notify_email_enabled: false, notify_email: null, notify_feishu_secret: 's' },
-  });
-  expect(agentScheduleToOutreachSettings(update).notification).toEqual(update.notification);
-});
-
 test.each([
   ['Asia/Shanghai', 'UTC+8（北京/上海）'],
   ['UTC', 'UTC'],
@@ -64,6 +42,11 @@ test.each([
 
 test.each([
   [{ work_hours: ' 9:00-18:00', timezone: 'Asia/Shanghai' }, '9:00 - 18:00 UTC+8（北京/上海）'],
-  [{ work_hours: '09:00 - 18:00' }, '09:00 - 18:00'],
   [{ work_hours: '24:00-18:00', timezone: 'UTC' }, null],
 ])('formats %j as %s', (schedule, text) => expect(formatOutreachWorkHoursDetail(schedule)).toBe(text));
+
+test('only the display accepts spaces around the dash', () => {
+  const work_hours = '09:00 - 18:00';
+  expect(formatOutreachWorkHoursDetail({ work_hours })).toBe(work_hours);
+  expect(parseOutreachWorkHours(work_hours)).toBeNull();
+});

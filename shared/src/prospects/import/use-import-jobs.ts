@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import { loadedData, useReading, type Reading } from '@/core/reading';
 import { useRepeatedly } from '@/core/reading/use-repeatedly';
-import { useOnReturn } from '@/platform/use-on-return';
+import { EVERY_RETURN, useOnReturn } from '@/platform/use-on-return';
 import { getProspectCompanyImportJobs } from '../data/calls/import';
 import type { ProspectImportJob } from '../data/import-job';
 import { importJobView } from './jobs';
@@ -16,7 +16,7 @@ export function useImportJobs(): Reading<ProspectImportJob[]> {
   const refresh = useCallback(async () => {
     if (document.hasFocus()) await retry();
   }, [retry]);
-  useOnReturn(refresh, 0);
+  useOnReturn(refresh, EVERY_RETURN);
   useRepeatedly(refresh, isParsing ? IMPORT_JOBS_POLL_MS : null);
   return jobs;
 }

@@ -8,7 +8,7 @@ import { DialogCancel, DialogClose, GeneralModal } from '@/design/controls/modal
 import { Fact, Facts, Section } from '@/design/screen';
 import { useToast } from '@/design/theme';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { useOnReturn } from '@/platform/use-on-return';
+import { EVERY_RETURN, useOnReturn } from '@/platform/use-on-return';
 import { useIsMounted } from '@/platform/use-is-mounted';
 import { getOrganizationUser } from '../api';
 import { getMemberDisplayName } from '../member-name';
@@ -47,7 +47,7 @@ export function EditMemberQuotaModal({
   const { retry } = reading;
   const member = optionalData(reading) ?? initialMember;
   // Refreshes on return, so that saving does not overwrite another administrator's change.
-  useOnReturn(retry, 0);
+  useOnReturn(retry, EVERY_RETURN);
   const toast = useToast();
   const isStillOpen = useIsMounted();
   const updateQuota = useOrgContext((state) => state.updateOrganizationUserQuota);

@@ -31,8 +31,8 @@ export function rowsOf(journal: EditJournal, pending: SendTicket | null): EditRo
 function addLiveQuestions(rows: EditRow[], { questions, entries: [oldest], turn }: EditJournal): void {
   for (const call of Object.values(questions)) {
     const row = questionRow(call, turn);
-    const isOlder = oldest !== undefined && call.seq < oldest.seq;
-    if (!isOlder && !rows.some(({ key }) => key === row.key)) rows.push(row);
+    const isBeforeLoadedLog = oldest !== undefined && call.seq < oldest.seq;
+    if (!isBeforeLoadedLog && !rows.some(({ key }) => key === row.key)) rows.push(row);
   }
 }
 

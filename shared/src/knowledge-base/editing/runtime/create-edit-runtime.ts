@@ -43,7 +43,7 @@ export function createEditRuntime(options: Omit<PanelContext, 'panel'>): EditRun
     const next = panel.getState().disabled ? null : target;
     const runtime = next && runtimeOf(next.role);
     panel.setState({ target: next });
-    for (const each of roles.values()) each.closeUnused();
+    for (const each of roles.values()) each.disconnectIfLeft();
     if (open) runtime?.connectIfClosed();
   }
   const visible = (): RoleRuntime | null => {

@@ -50,14 +50,14 @@ export function createRoleRuntime(context: PanelContext, role: EditRole) {
     onUpdate() {
       stopper.check();
       tickets.check();
-      closeUnused();
+      disconnectIfLeft();
     },
     onReplace: endedConversation.returnUnfinishedToDraft,
   });
   const sendRequest = createRequestSender(store, connection, stopper, tickets);
 
   /** Closes the stream after the user has left the role, once its requests are finished. */
-  function closeUnused(): void {
+  function disconnectIfLeft(): void {
     if (!store.isVisible() && !store.state.journal.running && !tickets.isWaiting()) connection.close();
   }
 
@@ -144,7 +144,7 @@ export function createRoleRuntime(context: PanelContext, role: EditRole) {
     connectIfClosed() {
       if (!connection.isOpen()) void connection.connect();
     },
-    closeUnused,
+    disconnectIfLeft,
   };
 }
 export type RoleRuntime = ReturnType<typeof createRoleRuntime>;

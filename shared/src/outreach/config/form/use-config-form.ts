@@ -3,7 +3,7 @@ import { useAuthContext } from '@/core/auth';
 import { loadedData } from '@/core/reading';
 import type { WriteStored } from '@/design/mail-html';
 import { useIsMounted } from '@/platform/use-is-mounted';
-import { useOnReturn } from '@/platform/use-on-return';
+import { EVERY_RETURN, useOnReturn } from '@/platform/use-on-return';
 import { subscribeOutreachAccountsChanged } from '../../accounts/accounts-changed';
 import { mergeOutreachPromptSlots } from '../../model/default-form';
 import { countSeaGroups } from '../../model/channel-and-group-selection';
@@ -34,7 +34,7 @@ export function useConfigForm(editor: OutreachEditor, formV2?: boolean) {
   const refreshAgent = useOutreachContext((state) => state.refreshAgent);
   useEffect(() => subscribeOutreachAccountsChanged(() => void refreshAgent()), [refreshAgent]);
   // The settings may have been changed on another device.
-  useOnReturn(refreshAgent, 0);
+  useOnReturn(refreshAgent, EVERY_RETURN);
 
   const slots = mergeOutreachPromptSlots(values.form.prompt_slots);
   const savedSlots = mergeOutreachPromptSlots(saved.form.prompt_slots);

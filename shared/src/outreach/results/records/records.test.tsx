@@ -12,7 +12,7 @@ import { formatSummary } from './labels';
 import { OutreachEmailRecordsPanel } from './OutreachEmailRecordsPanel';
 
 const service = testService({ as: 'complete' });
-const ANY: RecordsEntry = {
+const NO_ENTRY: RecordsEntry = {
   companyId: null,
   recordId: null,
   status: '',
@@ -23,7 +23,7 @@ const ANY: RecordsEntry = {
   sequenceNo: null,
 };
 
-async function open(entry: Partial<RecordsEntry> = {}, first: number[] = []) {
+async function open(entry: Partial<RecordsEntry> = {}, initialAgentIds: number[] = []) {
   const onUnread = vi.fn<(count: number) => void>();
   const panel = (requested: RecordsEntry, agentIds: number[]) => (
     <OutreachEmailRecordsPanel
@@ -35,13 +35,12 @@ async function open(entry: Partial<RecordsEntry> = {}, first: number[] = []) {
       onUnreadReplyCountChange={onUnread}
     />
   );
-  const allAgents: number[] = [];
-  const { rerender } = render(panel({ ...ANY, ...entry }, first), { wrapper: ClientStores });
+  const { rerender } = render(panel({ ...NO_ENTRY, ...entry }, initialAgentIds), { wrapper: ClientStores });
   await screen.findByText(/共 \d+ 封开发信/);
   return {
     user: userEvent.setup(),
     onUnread,
-    show: (next: RecordsEntry, ids = allAgents) => rerender(panel(next, ids)),
+    show: (next: RecordsEntry, agentIds: number[]) => rerender(panel(next, agentIds)),
   };
 }
 const rows = () => document.querySelectorAll<HTMLElement>('[data-record]');
@@ -55,8 +54,9 @@ const selectedRow = () => [...rows()].findIndex((row) => row.getAttribute('aria-
 const tabText = (name: string) => screen.getByRole('tab', { name: new RegExp(`^${name}`) }).textContent;
 const selectedTab = () => screen.getByRole('tab', { selected: true }).textContent;
 
-test.each<[Partial<RecordsEntry>, object]>([
+test.each<[string, Partial<RecordsEntry>, object]>([
   [
+    'with conditions keeps them',
     { status: 'OPENED', period: 'custom', start: '2025-03-01', end: '2025-03-02', sequenceNo: 2 },
     {
       status: 'opened',
@@ -66,15 +66,20 @@ test.each<[Partial<RecordsEntry>, object]>([
       sequenceNo: 2,
     },
   ],
-  [{ status: 'lost', period: 'ever' }, {}],
-  [{ recordId: 7, companyId: 3, status: 'opened', q: 'a' }, { companyBasicId: 3 }],
-])('the entry %j becomes the filter %j', (entry, filter) =>
-  expect(toFilter({ ...ANY, ...entry })).toEqual({ ...NO_FILTER, ...filter }),
+  ['with unknown values ignores them', { status: 'lost', period: 'ever' }, {}],
+  [
+    'for one mail shows all mails to its company',
+    { recordId: 7, companyId: 3, status: 'opened', q: 'a' },
+    { companyBasicId: 3 },
+  ],
+])('an entry %s', (_, entry, filter) =>
+  expect(toFilter({ ...NO_ENTRY, ...entry })).toEqual({ ...NO_FILTER, ...filter }),
 );
 
 test('the summary names each rate', () => {
   const summary = { sent: 1234, delivery_rate: 0.9, open_rate: 0.5, reply_rate: 0.125, bounce_rate: 0.1 };
-  const lineOf = (sent: number) => formatSummary({ items: [], total: 0, summary: { ...summary, sent } }, ANY);
+  const lineOf = (sent: number) =>
+    formatSummary({ items: [], total: 0, summary: { ...summary, sent } }, NO_ENTRY);
   expect(lineOf(1234)).toBe('共 1,234 封开发信 · 送达率 90% · 打开率 50% · 回复率 12.5% · 退信率 10%');
   expect(lineOf(0)).toMatch(/暂无发信记录/);
 });
@@ -133,7 +138,7 @@ it('replies read here or elsewhere leave the other unread mails complete and in 
   }
   expect(seen.size).toBe(45);
 
-  // All others but four are read elsewhere.
+  // All but four are read elsewhere.
   sent.splice(0, sent.length - 4);
   returnToWindow();
   const inOrder = sent.map(({ id }) => String(id));
@@ -242,10 +247,10 @@ it('shows no requirement of the previous reply, even if that named one twice', (
 
 it("keeps the filter when the assistant changes, and applies a dashboard link's filter", async () => {
   const { show } = await open({ status: 'bounced' });
-  const all = tabText('全部');
-  show({ ...ANY }, [22]);
-  await waitFor(() => expect(tabText('全部')).not.toMatch(new RegExp(`—|^${all}$`)));
+  const countOfAllAgents = tabText('全部');
+  show({ ...NO_ENTRY }, [22]);
+  await waitFor(() => expect(['全部—', countOfAllAgents]).not.toContain(tabText('全部')));
   expect(selectedTab()).toMatch(/^退信/);
-  show({ ...ANY, status: 'replied' }, [22]);
+  show({ ...NO_ENTRY, status: 'replied' }, [22]);
   await waitFor(() => expect(selectedTab()).toMatch(/^回复\d/));
 });

@@ -1,4 +1,10 @@
-import { hasStatus, isAwaitingApproval, isEmailStep, stepDraftText } from '../../approval/plan-steps';
+import {
+  hasStatus,
+  isAwaitingApproval,
+  isEmailStep,
+  isUnsent,
+  stepDraftText,
+} from '../../approval/plan-steps';
 import { htmlToPlainText } from '@/design/mail-html/sanitize';
 import { useTimeText } from '@/platform/time';
 import type { OutreachPlanStep } from '../../model/plan';
@@ -22,8 +28,6 @@ import { STEP_ICONS } from './step-icons';
 import { OutreachPoolTaskRow, type OutreachPoolTaskRowProps } from './OutreachPoolTaskRow';
 
 const MAX_SUMMARY_LENGTH = 120;
-
-const isOpenStep = (step: OutreachPlanStep) => hasStatus(step, 'PENDING') || isAwaitingApproval(step);
 
 /** The text of the collapsed row. */
 function summaryOf(step: OutreachPlanStep, body: string, quotesText: boolean): string {
@@ -67,7 +71,7 @@ export function StepRow({
   const compact = usePoolCompact();
   const isEmail = isEmailStep(step);
   const timeLabel = useTimeText(() => resolveStepTimeLabel(step, { compact, timezone }));
-  const lastSent = () => (isEmail && isOpenStep(step) ? resolveLastSentBadge(step.last_sent_at) : null);
+  const lastSent = () => (isEmail && isUnsent(step) ? resolveLastSentBadge(step.last_sent_at) : null);
   // Re-renders when "仅过去 3 小时" changes.
   useTimeText(() => lastSent()?.label ?? null);
   const record = step.email_record_id ?? null;

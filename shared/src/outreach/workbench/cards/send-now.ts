@@ -1,5 +1,5 @@
 import { Send } from 'lucide-react';
-import { hasStatus, isEmailStep } from '../../approval/plan-steps';
+import { isAwaitingSending, isEmailStep } from '../../approval/plan-steps';
 import { summarizeSendablePendingEmails } from '../../approval/sendable-mails';
 import { busyKey as keys } from '../board/busy-key';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
@@ -34,7 +34,7 @@ export function sendStepNowAction(
   { actions, readOnly, busyKey }: PoolCardProps,
   isPaused: boolean,
 ): TaskRowAction | null {
-  const isScheduled = hasStatus(step, 'PENDING') && !step.send_immediately;
+  const isScheduled = isAwaitingSending(step) && !step.send_immediately;
   if (readOnly || !step.step_key || !isEmailStep(step) || !isScheduled) return null;
   const busy = busyKey === keys.sendStep(plan, step.step_key);
   return {

@@ -51,11 +51,11 @@ export function OutreachBatchApproveConfirmModal({ dialog }: { dialog: DialogOf<
       onCancel={close}
       onConfirm={() => {
         close();
-        runConfirmed(
-          jobs.map((job) => ({ ...job, sendImmediately })),
+        runConfirmed({
+          jobs: jobs.map((job) => ({ ...job, sendImmediately })),
           fingerprintOf,
-          '计划有变动',
-        );
+          skipReason: '计划有变动',
+        });
       }}
     >
       <InfoCard title={sendImmediately ? '批量批准并错峰立即发送首封' : '按规划时间依次执行'}>

@@ -35,11 +35,11 @@ export function OutreachBatchSendNowConfirmModal({ dialog }: { dialog: DialogOf<
       onCancel={close}
       onConfirm={() => {
         close();
-        runConfirmed(
-          [{ action: 'send_now', label: '立即发送', members: sendableMembers, resumePaused }],
+        runConfirmed({
+          jobs: [{ action: 'send_now', label: '立即发送', members: sendableMembers, resumePaused }],
           fingerprintOf,
-          '首封邮件刚刚发出，或计划有变动',
-        );
+          skipReason: '首封邮件刚刚发出，或计划有变动',
+        });
       }}
     >
       <InfoCard title="批量立即发出已审批首封邮件">

@@ -32,12 +32,11 @@ export function ReturnDialog({ dialog: { members, agentId } }: { dialog: DialogO
     }
     discard();
     close();
-    runConfirmed(
-      [{ action: 'return_to_sea', label: '退回公海', reason: text, members, companyTagIds: tagIds }],
-      // Leaves out companies whose customer has replied since.
-      (member) => (resolvePoolAdvice(member).kind === 'handoff' ? 'replied' : 'silent'),
-      '客户刚刚回复，或计划有变动',
-    );
+    runConfirmed({
+      jobs: [{ action: 'return_to_sea', label: '退回公海', reason: text, members, companyTagIds: tagIds }],
+      fingerprintOf: (member) => (resolvePoolAdvice(member).kind === 'handoff' ? 'replied' : 'silent'),
+      skipReason: '客户刚刚回复，或计划有变动',
+    });
   };
   const isBatch = agentId === null;
   return (

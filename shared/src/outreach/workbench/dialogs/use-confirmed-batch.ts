@@ -8,6 +8,13 @@ import { hasLocalEdits } from '../drafts/edits';
 import { useLatestStepDrafts } from '../drafts/StepDraftsProvider';
 import type { WorkbenchBatchJob } from '../model/batch-jobs';
 
+interface ConfirmedBatch {
+  jobs: readonly WorkbenchBatchJob[];
+  fingerprintOf: (member: OutreachPoolMember) => string;
+  /** Why companies may be left out, for the notice. */
+  skipReason: string;
+}
+
 /**
  * Runs a batch that the user has confirmed. The selected records may be outdated by then: a mail may have gone out, the
  * customer replied, or a colleague decided. Companies are left out if their fingerprint has changed, if they are in another
@@ -16,11 +23,7 @@ import type { WorkbenchBatchJob } from '../model/batch-jobs';
 export function useConfirmedBatch() {
   const run = useBatchRun((state) => state.run);
   const readDrafts = useLatestStepDrafts();
-  return (
-    jobs: readonly WorkbenchBatchJob[],
-    fingerprintOf: (member: OutreachPoolMember) => string,
-    skipReason: string,
-  ): void => {
+  return ({ jobs, fingerprintOf, skipReason }: ConfirmedBatch): void => {
     const createFilter =
       ({ action, members }: WorkbenchBatchJob): WorkbenchBatchJob['filterUnchanged'] =>
       async (agentId, companyIds) => {

@@ -1,5 +1,5 @@
 import { readUtc } from '@/platform/time';
-import { hasStatus, isAwaitingApproval, isEmailStep } from '../../approval/plan-steps';
+import { hasStatus, isAwaitingApproval, isAwaitingSending, isEmailStep } from '../../approval/plan-steps';
 import type { OutreachPlanStep } from '../../model/plan';
 import { formatPlanClock } from '../../model/plan-clock';
 import { deliveryBadge, readDeliveryState } from '../../parts/delivery-badge';
@@ -34,7 +34,7 @@ export function resolveStepTimeLabel(
     const clock = clockOf(executed_at);
     return clock && `已于 ${clock}发送`;
   }
-  if (hasStatus(step, 'PENDING') && step.send_immediately) return '即将立即发送';
+  if (isAwaitingSending(step) && step.send_immediately) return '即将立即发送';
   const clock = clockOf(scheduled_at);
   if (!clock) return null;
   const label = `${isFuture(scheduled_at, now) ? '将于' : '原定于'} ${clock}发送`;

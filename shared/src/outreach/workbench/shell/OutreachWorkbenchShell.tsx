@@ -20,7 +20,7 @@ import { OUTREACH_PROSPECT_EMPTY_ACQUIRE_PROMPT } from '../model/acquire-prompt'
 import styles from './shell.module.css';
 import { SideTabs } from './SideTabs';
 import { companyIdOfTab, prospectTab, type ProspectTabOptions } from './create-side-tab';
-import { hasRoomInTopBar, TopBar } from './TopBar';
+import { hasRoomForBackToTop, TopBar } from './TopBar';
 import { useSidePanels } from './use-panels';
 import { useWorkbenchLocation } from './use-location';
 import { useTabCounts } from './use-tab-counts';
@@ -196,7 +196,7 @@ export function OutreachWorkbenchShell() {
           </div>
         </div>
         {tab === 'workbench' ? (
-          <BackToTop scroller={scroller} isInHead={hasRoomInTopBar(width - 2 * inset)} />
+          <BackToTop scroller={scroller} isInHead={hasRoomForBackToTop(width - 2 * inset)} />
         ) : null}
       </section>
       <OutreachConfigSidebar

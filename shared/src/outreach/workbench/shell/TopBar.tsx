@@ -5,7 +5,6 @@ import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { ActionMenu } from '@/design/controls/menu';
 import { Tooltip } from '@/design/controls/tooltip';
 import { AgentAvatar } from '@/design/icons-product';
-import { showGlobalToast } from '@/design/theme';
 import { useCurrentMinute } from '@/platform/time';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
@@ -37,8 +36,8 @@ interface TopBarProps {
 /** Below this width the last tab would be behind the buttons. */
 const ONE_LINE_FROM = 700;
 const hasTwoLines = (width: number): boolean => width < ONE_LINE_FROM;
-/** Whether the back-to-top button fits next to the tabs in the second line. On phones the tabs take the whole line. */
-export const hasRoomInTopBar = (width: number): boolean => hasTwoLines(width) && width >= 400;
+/** The back-to-top button is in the second line, beside the tabs. On phones the tabs take the whole line. */
+export const hasRoomForBackToTop = (width: number): boolean => hasTwoLines(width) && width >= 400;
 
 export function TopBar(props: TopBarProps) {
   const { width, isTight, agents, tab, onTabChange, summaryAgents, unreadReplyCount } = props;
@@ -88,7 +87,6 @@ function AskAi({ agents, selectedAgentId, onOpenChat }: TopBarProps) {
   const openChat = () => {
     const agent = agents.find(({ id }) => id === selectedAgentId) ?? agents[0];
     if (agent) onOpenChat(agent);
-    else showGlobalToast('请先创建一个触达助手', 'warning');
   };
   return (
     <ActionMenu

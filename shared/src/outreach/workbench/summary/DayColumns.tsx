@@ -57,7 +57,7 @@ export function DayColumns({ card, day }: { card: OutreachDailySummaryCardProps;
           card={card}
           day={day}
           workState={agent ? resolveOutreachAssistantWorkState(agent, new Date(now)) : 'working'}
-          lines={resolvePlanSummaryLines({
+          summaryLines={resolvePlanSummaryLines({
             compact: isStacked,
             metricsHeight,
             hasFeatured: day.featured !== undefined,

@@ -13,24 +13,25 @@ interface PlanColumnProps {
   card: OutreachDailySummaryCardProps;
   day: Day;
   workState: OutreachAssistantWorkState;
-  lines: number;
+  /** Lines of a summary before it is expanded. */
+  summaryLines: number;
 }
 
 /** Today's plan, with links to the companies concerned. */
-export function PlanColumn({ card, day, workState, lines }: PlanColumnProps) {
+export function PlanColumn({ card, day, workState, summaryLines }: PlanColumnProps) {
   const { title, featured, others } = day;
   const { agent, collapsible, onToggleCollapsed, onFilterByAdvice } = card;
-  const { isUnread, markRead } = useReadMarks(agent ? agent.id : null);
-  const renderSection = (one: OutreachPlanSection) => (
+  const { isUnread, markRead } = useReadMarks(agent?.id ?? null);
+  const renderSection = (section: OutreachPlanSection) => (
     <PlanSectionCard
-      key={one.key || one.title}
-      section={one}
-      featured={one === featured}
-      unread={isUnread(one)}
-      lines={lines}
+      key={section.key || section.title}
+      section={section}
+      featured={section === featured}
+      unread={isUnread(section)}
+      summaryLines={summaryLines}
       onOpen={() => {
-        void markRead(one);
-        onFilterByAdvice(one.key.trim());
+        void markRead(section);
+        onFilterByAdvice(section.key.trim());
       }}
     />
   );

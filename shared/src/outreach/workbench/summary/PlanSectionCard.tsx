@@ -11,13 +11,13 @@ interface PlanSectionCardProps {
   /** The section about customer replies, which comes first. */
   featured: boolean;
   unread: boolean;
-  lines: number;
+  summaryLines: number;
   /** Shows the section's companies on the board. */
   onOpen: () => void;
 }
 
 export function PlanSectionCard(props: PlanSectionCardProps) {
-  const { section, featured, unread, lines, onOpen } = props;
+  const { section, featured, unread, summaryLines, onOpen } = props;
   const title = featured ? handoffTitle(section.title) : section.title;
   return (
     <GeneralPressable
@@ -36,7 +36,7 @@ export function PlanSectionCard(props: PlanSectionCardProps) {
         </p>
       </div>
       {section.summary?.trim() ? (
-        <GeneralExpandableText lines={lines} expandLabel="展开全文" collapseLabel="收起全文">
+        <GeneralExpandableText lines={summaryLines} expandLabel="展开全文" collapseLabel="收起全文">
           {featured
             ? section.summary.trim()
             : buildPlanSummarySegments(section).map(({ text, isStrong }, index) =>

@@ -6,7 +6,7 @@ import styles from './tag-bar.module.css';
 import { TagBarChip } from './TagBarChip';
 import { WideTagBar } from './WideTagBar';
 
-/** The tags in one row, which scrolls on phones. Only the gallery shows the wide layout. */
+/** The tags in one row. The prospects page uses it only on phones, so the wide layout appears only in the gallery. */
 export const CustomerProspectTagBar = (props: CustomerProspectTagBarProps) =>
   useIsPhone() ? <ScrollingTagBar {...props} /> : <WideTagBar {...props} />;
 
@@ -22,7 +22,7 @@ function ScrollingTagBar({ tags, leadingSlot, ...choice }: CustomerProspectTagBa
         </>
       ) : null}
       <ControlGroup label="标签" className={styles.strip}>
-        <TagBarChip {...choice} />
+        <TagBarChip {...choice} tag="all" />
         {systemTags.map((tag) => (
           <TagBarChip key={tag.id} {...choice} tag={tag} />
         ))}

@@ -11,12 +11,13 @@ interface TagBarChipProps extends Pick<
   TagSelectorProps,
   'activeFilterTagId' | 'onSelectFilter' | 'tagCounts'
 > {
-  /** Missing for "all prospects". */
-  tag?: ProspectTag;
+  tag: ProspectTag | 'all';
 }
 
 /** Selects a tag, or deselects the active one. */
-export function TagBarChip({ tag, activeFilterTagId, onSelectFilter, tagCounts }: TagBarChipProps) {
+export function TagBarChip(props: TagBarChipProps) {
+  const { activeFilterTagId, onSelectFilter, tagCounts } = props;
+  const tag = props.tag === 'all' ? undefined : props.tag;
   const isActive = activeFilterTagId === (tag?.id ?? null);
   const isSystem = tag !== undefined && isSystemTag(tag);
   const count = tagCounts && (tag ? (tagCounts.byTagId.get(tag.id) ?? 0) : tagCounts.all);

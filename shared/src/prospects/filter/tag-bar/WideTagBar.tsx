@@ -55,7 +55,7 @@ export function WideTagBar(props: CustomerProspectTagBarProps) {
         </>
       ) : null}
       <ControlGroup label="标签" className={styles.fitted}>
-        <TagBarChip {...choice} />
+        <TagBarChip {...choice} tag="all" />
         {systemTags.slice(0, fitting.system).map(renderChip)}
         {fitting.system && fitting.custom ? divider : null}
         {customTags.slice(0, fitting.custom).map(renderChip)}
@@ -85,7 +85,12 @@ export function WideTagBar(props: CustomerProspectTagBarProps) {
       {/* An invisible copy of all parts, to measure their widths. */}
       <div ref={copy} className={styles.copy} aria-hidden inert>
         <div data-width="all">
-          <TagBarChip {...choice} activeFilterTagId={null} tagCounts={{ all: 0, byTagId: new Map() }} />
+          <TagBarChip
+            {...choice}
+            tag="all"
+            activeFilterTagId={null}
+            tagCounts={{ all: 0, byTagId: new Map() }}
+          />
         </div>
         {[...systemTags, ...customTags].map((tag) => (
           <div key={tag.id} data-width={tag.id}>
