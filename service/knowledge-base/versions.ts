@@ -3,7 +3,7 @@ import type { Call } from '../core/call';
 import { findOr404, firstOr404, pageOf } from '../core/resource';
 import type { Routes } from '../core/router';
 import type { World } from '../core/world';
-import { isBuilding, revisionBody } from './build/start';
+import { assertNotBuilding, revisionBody } from './build/start';
 import { commit } from './commit';
 import { ownerOf } from './files';
 import type { KbFile, KbRevision, KbVersion } from './records';
@@ -19,9 +19,7 @@ function historyOf(call: Call, which: (file: KbFile) => boolean): KbFile {
   return firstOr404(call.world.get(kbFiles), (one) => one.user_id === owner && which(one), '文件不存在');
 }
 
-function assertNotBuilding(world: World, owner: string): void {
-  if (isBuilding(world, owner)) throw new HttpError(409, '正在整理中，完成后再恢复', 52132);
-}
+const WAIT = '正在整理中，完成后再恢复';
 
 const revisionsOf = (world: World, owner: string): KbRevision[] =>
   world.get(kbRevisions).filter(({ user_id }) => user_id === owner);
@@ -72,7 +70,7 @@ export function versionRoutes(on: Routes): void {
   });
   on.post('/kb/file-versions/restore', (call) => {
     const owner = ownerOf(call);
-    assertNotBuilding(call.world, owner);
+    assertNotBuilding(call.world, owner, WAIT);
     const { path, versions } = historyOf(call, (file) => file.path === call.text('path'));
     const { content, no } = findOr404(versions, call.text('versionId'), '这个版本已被清理');
     const summary = `「${headingIn(content, path)}」恢复到版本 ${no}`;
@@ -101,7 +99,7 @@ export function versionRoutes(on: Routes): void {
   on.post('/kb/versions/:id/restore', (call) => {
     const owner = ownerOf(call);
     const { world } = call;
-    assertNotBuilding(world, owner);
+    assertNotBuilding(world, owner, WAIT);
     const revision = findOr404(revisionsOf(world, owner), call.params['id'], '这个版本不存在');
     const changes = changesToRestore(world, owner, revision);
     if (!changes) throw new HttpError(409, '这个版本的部分文件已被清理，不能恢复');

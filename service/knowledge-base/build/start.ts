@@ -11,9 +11,8 @@ import { currentTask } from './run-builds';
 export const isBuilding = (world: World, owner: string): boolean =>
   world.get(kbBuilds).some(({ user_id }) => user_id === owner);
 
-export function assertNotBuilding(world: World, owner: string): void {
-  if (isBuilding(world, owner))
-    throw new HttpError(409, '正在整理中，请稍后再试', 52132, { reason: 'build_in_progress' });
+export function assertNotBuilding(world: World, owner: string, text = '正在整理中，请稍后再试'): void {
+  if (isBuilding(world, owner)) throw new HttpError(409, text, 52132, { reason: 'build_in_progress' });
 }
 
 /** A revision as sent to the client. */

@@ -7,6 +7,7 @@ import { companies } from '../../prospects/seed';
 import { LAMPS } from '../../trade/example';
 import type { PoolMember, StoredPlan, StoredStep } from '../records';
 import { writeSteps } from './write-plan';
+import { PLACE_BY_NAME } from './sample-pools';
 
 /** State of the outreach to a sample company. */
 type SampleState =
@@ -80,8 +81,6 @@ const PLAN_KINDS: Partial<Record<SampleState, StoredPlan['kind']>> = {
 const ALL_SENT: readonly SampleState[] = ['no reply', 'completed'];
 const UNPLANNED: readonly SampleState[] = ['proposed', 'joined', 'unreachable'];
 
-/** Companies named in the seeded message centre, with the place whose state matches their message. */
-const PLACE_BY_NAME = { 'Casa Brillante S.L.': 4, 'Oriel Trading FZE': 11, 'Nordwind Leuchten GmbH': 12 };
 /** Orders a pool so that the named companies get their state. */
 function orderByState(pool: ProspectCompany[]): ProspectCompany[] {
   const ordered = [...pool];

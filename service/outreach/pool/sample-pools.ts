@@ -7,12 +7,16 @@ const POOLS = [
   { agent: 22, size: 12 },
   { agent: 23, size: 6 },
 ];
-/** Companies named in the seeded message centre, which must therefore be in a pool. */
-const NAMED_IN_INBOX = ['Casa Brillante S.L.', 'Nordwind Leuchten GmbH', 'Oriel Trading FZE'];
+/** Companies named in the seeded message centre, which must therefore be in a pool, at the place whose state matches their message. */
+export const PLACE_BY_NAME: Record<string, number> = {
+  'Casa Brillante S.L.': 4,
+  'Oriel Trading FZE': 11,
+  'Nordwind Leuchten GmbH': 12,
+};
 /** The companies of the first chat stay out of the pools, so that some can be added. */
 const FREE_LIST = 103;
 
-const isNamedInInbox = ({ display_name }: ProspectCompany) => NAMED_IN_INBOX.includes(display_name);
+const isNamedInInbox = ({ display_name }: ProspectCompany) => Object.hasOwn(PLACE_BY_NAME, display_name);
 
 /** Assigns companies with a mail address to the pools and removes them from their groups. */
 export function fillPools(companies: readonly ProspectCompany[]): void {
