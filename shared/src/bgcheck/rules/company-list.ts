@@ -17,19 +17,15 @@ interface ParsedCompany {
   lines: number[];
   /** It comes from a row of a table. */
   isRow: boolean;
-}
-
-interface ParsedList {
-  companies: ParsedCompany[];
-  /** Rows that are probably headings, or titles above them, but may be companies. */
-  likelyHeadings: ParsedCompany[];
+  /** It is probably a heading, or a title above headings, but may be a company. */
+  isLikelyHeading: boolean;
 }
 
 /** The maximum number of title rows above the headings of a table. */
 const MAX_TITLES = 2;
 /** Returns the rows at the end that are titles if headings follow. */
-function findTitles(companies: readonly ParsedCompany[]): readonly ParsedCompany[] {
-  const last = companies.slice(-MAX_TITLES - 1);
+function findTitles(found: readonly ParsedCompany[]): readonly ParsedCompany[] {
+  const last = found.slice(-MAX_TITLES - 1);
   const rows = last.slice(last.findLastIndex(({ isRow }) => !isRow) + 1);
   const haveOneCell = rows.every(({ company }) => !company.raw_row);
   return rows.length <= MAX_TITLES && haveOneCell ? rows : [];
@@ -37,44 +33,66 @@ function findTitles(companies: readonly ParsedCompany[]): readonly ParsedCompany
 
 const hasSeveralCells = (line: string): boolean => /[^\t]\t+[^\t]/.test(line);
 
-function readLines(texts: readonly string[]): ParsedList {
+/** The companies found so far, without duplicates. */
+class FoundCompanies {
+  readonly all: ParsedCompany[] = [];
+  readonly #byIdentity = new Map<string, ParsedCompany>();
+
+  add(company: BackgroundCheckCompanyInput, line: number, isRow: boolean): void {
+    const identity = identityOf(company);
+    const known = this.#byIdentity.get(identity);
+    if (known) {
+      known.lines.push(line);
+      return;
+    }
+    const added = { company, lines: [line], isRow, isLikelyHeading: false };
+    this.#byIdentity.set(identity, added);
+    this.all.push(added);
+  }
+  removeLast(count: number): void {
+    for (const { company } of this.all.splice(this.all.length - count))
+      this.#byIdentity.delete(identityOf(company));
+  }
+}
+
+interface Headings {
+  columns: Columns;
+  /** Otherwise the row may also be a company. */
+  areCertain: boolean;
+}
+function findHeadings(line: string, linesBelow: readonly string[]): Headings | undefined {
+  const columns = columnsIn(line, linesBelow);
+  if (columns) return { columns, areCertain: true };
+  const likelyColumns = likelyColumnsIn(line, linesBelow);
+  return likelyColumns && { columns: likelyColumns, areCertain: false };
+}
+
+function readLines(texts: readonly string[]): readonly ParsedCompany[] {
   const lines = withTabs(texts.map(withoutMarkdown));
-  const companies: ParsedCompany[] = [];
-  const likelyHeadings: ParsedCompany[] = [];
-  /** Companies and likely headings by identity. */
-  const known = new Map<string, ParsedCompany>();
+  const found = new FoundCompanies();
+  /** Known below the headings of a table. */
   let columns: Columns | undefined;
   for (const [at, line] of lines.entries()) {
-    const titles = columns ? [] : findTitles(companies);
+    const titles = columns ? [] : findTitles(found.all);
     const isAnotherTitle = titles.length > 0 && !hasSeveralCells(line);
-    const hasOnlyTitlesAbove = companies.length === titles.length;
-    // Further down, an unclear row is a company rather than a heading, whatever follows it.
-    const canBeUnclearHeading = !columns && hasOnlyTitlesAbove && !isAnotherTitle;
-    const linesBelow = canBeUnclearHeading ? lines.slice(at + 1).filter((next) => next.trim()) : [];
-    const certainColumns = columnsIn(line, linesBelow);
-    if (certainColumns) {
-      columns = certainColumns;
-      companies.length -= titles.length;
-      for (const { company } of titles) known.delete(identityOf(company));
+    const isAtTop = !columns && found.all.length === titles.length;
+    // Only at the top, the rows below can turn an unclear row into headings. Further down it is a company.
+    const linesBelow = isAtTop && !isAnotherTitle ? lines.slice(at + 1).filter((next) => next.trim()) : [];
+    const headings = findHeadings(line, linesBelow);
+    if (headings?.areCertain) {
+      found.removeLast(titles.length);
+      columns = headings.columns;
       continue;
     }
     const isRow = line.includes('\t');
     const company = isRow ? parseCopiedRow(line, columns) : parseCompanyLine(line);
-    const likelyColumns = likelyColumnsIn(line, linesBelow);
-    columns ??= likelyColumns;
+    columns ??= headings?.columns;
     if (!company) continue;
-    const repeated = known.get(identityOf(company));
-    if (repeated) {
-      repeated.lines.push(at);
-      continue;
-    }
-    const parsed = { company, lines: [at], isRow };
-    known.set(identityOf(company), parsed);
-    companies.push(parsed);
-    // So far, `companies` contains only this row and the titles above it.
-    if (likelyColumns) likelyHeadings.push(...companies.splice(0));
+    found.add(company, at, isRow);
+    // Also the titles above this row.
+    if (headings) for (const entry of found.all) entry.isLikelyHeading = true;
   }
-  return { companies, likelyHeadings };
+  return found.all;
 }
 
 const linesOf = (text: string): string[] => joinMultilineCells(text).split(/\r?\n/);
@@ -85,11 +103,14 @@ export interface CompanyList {
   likelyHeadings: readonly BackgroundCheckCompanyInput[];
 }
 
-const toCompany = ({ company }: ParsedCompany) => company;
+const companiesOf = (entries: readonly ParsedCompany[]) => entries.map(({ company }) => company);
 /** Parses a text with one company per line, without duplicates. */
 export function readCompanyList(text: string): CompanyList {
-  const { companies, likelyHeadings } = readLines(linesOf(text));
-  return { companies: companies.map(toCompany), likelyHeadings: likelyHeadings.map(toCompany) };
+  const found = readLines(linesOf(text));
+  return {
+    companies: companiesOf(found.filter(({ isLikelyHeading }) => !isLikelyHeading)),
+    likelyHeadings: companiesOf(found.filter(({ isLikelyHeading }) => isLikelyHeading)),
+  };
 }
 
 /** Removes the lines of some companies; returns an empty text if no company remains. */
@@ -98,10 +119,10 @@ export function removeCompanies(
   isRemoved: (company: BackgroundCheckCompanyInput) => boolean,
 ): string {
   const lines = linesOf(text);
-  const { companies, likelyHeadings } = readLines(lines);
-  const removed = [...likelyHeadings, ...companies].filter(({ company }) => isRemoved(company));
+  const found = readLines(lines);
+  const removed = found.filter(({ company }) => isRemoved(company));
   if (!removed.length) return text;
-  if (companies.every((company) => removed.includes(company))) return '';
+  if (found.every((entry) => entry.isLikelyHeading || removed.includes(entry))) return '';
   const removedLines = new Set(removed.flatMap((entry) => entry.lines));
   return lines.filter((_, index) => !removedLines.has(index)).join('\n');
 }

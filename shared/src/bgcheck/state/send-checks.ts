@@ -59,14 +59,12 @@ export async function prepareChecks(
   return { ...newest, data: true };
 }
 
-/** A broken connection is usually back by then. */
-const RECONNECT_MS = 2 * LATE_CHECK_MS;
-
-/** How long a request is sent again after a lost response. */
-function repeatMsAfter({ status }: ApiResult): number {
-  // The service is still at work.
-  if (status === GATEWAY_TIMEOUT) return LATE_MS;
-  return navigator.onLine ? RECONNECT_MS : 0;
+/** How often a request is sent while its responses are lost: twice at once, then every `LATE_CHECK_MS`. */
+function maxAttemptsAfter({ status }: ApiResult): number {
+  // The service may still be at work.
+  if (status === GATEWAY_TIMEOUT) return 2 + LATE_MS / LATE_CHECK_MS;
+  // A broken connection is usually back after two pauses. Without a network, waiting does not help.
+  return navigator.onLine ? 4 : 2;
 }
 
 /**
@@ -76,16 +74,11 @@ function repeatMsAfter({ status }: ApiResult): number {
 async function createTask(request: NewBackgroundCheckTask) {
   let response = await createBackgroundCheckTask(request);
   let attempts = 1;
-  for (
-    let waited = 0;
-    isResponseLost(response) && waited <= repeatMsAfter(response);
-    waited += LATE_CHECK_MS
-  ) {
-    // The first repetition follows at once.
-    if (waited) await pauseInSession(LATE_CHECK_MS);
-    const again = await createBackgroundCheckTask(request);
+  while (isResponseLost(response) && attempts < maxAttemptsAfter(response)) {
+    if (attempts > 1) await pauseInSession(LATE_CHECK_MS);
     attempts += 1;
-    // A lost session or a busy service says nothing about the attempt before.
+    const again = await createBackgroundCheckTask(request);
+    // A lost session or a busy service says nothing about the attempts before.
     if (again.status !== 401 && !TOO_BUSY.includes(again.status)) response = again;
   }
   return { response, attempts };

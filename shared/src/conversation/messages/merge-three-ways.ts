@@ -5,7 +5,7 @@ import { mergeServerMessage } from './merge-server-messages';
 import { hasSameContent } from './same-content';
 import { findStoredCopies, isUnsent } from './unsent-messages';
 
-interface MergeInput {
+export interface MergeInput {
   /** The chat's messages when the request was sent. */
   atRequest: ChatMessage[];
   /** The messages to merge in: the service's response, or the device's copy. */

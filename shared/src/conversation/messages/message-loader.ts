@@ -3,7 +3,7 @@ import type { ChatId, ChatMessage, MessageId } from '../types';
 import { isSavedChat, stampMessagesWithChatId } from './chat-id';
 import { findLastMessage, isRunning } from './find-message';
 import { whenIdle } from './idle';
-import { mergeServerDataWithMemory } from './merge-three-ways';
+import { mergeServerDataWithMemory, type MergeInput } from './merge-three-ways';
 import type { ChatMessageCache } from './message-cache';
 import { loadMessagesFromServer } from './read-pages';
 import type { StoredMessages } from './stored-messages';
@@ -166,36 +166,41 @@ export class MessageLoader {
     const chat = this.#chat(chatId);
     const atRequest = this.cache.read(chatId);
     const lastCursor = onlyLastPage ? chat.lastPage?.cursor : undefined;
+    /** Only the messages after this one are read; undefined: all. */
     const cursor = findLastMessage(atRequest, lastCursor) >= 0 ? lastCursor : undefined;
     const response = await loadMessagesFromServer(chatId, { after: cursor }).catch((error: unknown) => {
       chat.isOutdated = true;
       throw error;
     });
     if (!this.#isCurrentUser(chatId, chat)) return [];
-    const [earlierPages, localPage] = splitAfter(this.cache.read(chatId), cursor);
-    // The message before the last page was removed meanwhile, so all pages are read.
-    if (cursor !== undefined && !earlierPages.length) return this.#read(chatId, { hasTurnEnded });
+    const [earlier, current] = splitAfter(this.cache.read(chatId), cursor);
+    const wasCursorRemoved = cursor !== undefined && !earlier.length;
+    if (wasCursorRemoved) return this.#read(chatId, { hasTurnEnded });
 
     const { messages: incomingMessages, lastPageCursor } = response;
-    const incompleteAnswerId = this.#updateAwaitedAnswer(chatId, incomingMessages);
-    const page = mergeServerDataWithMemory({
-      atRequest: splitAfter(atRequest, cursor)[1],
-      incomingMessages,
-      current: localPage,
-      keepsLocalText: (id) => id === incompleteAnswerId || this.streams.isRunning(chatId, id, hasTurnEnded),
-    }).map((message) => this.#failIfLost(chatId, message));
+    const [, before] = splitAfter(atRequest, cursor);
+    const merged = this.#merge(chatId, { atRequest: before, incomingMessages, current }, hasTurnEnded);
 
     // After a restart no answer is awaited, but the service may still have less of the last one than the device.
-    const isFirstRead = !chat.lastPage;
-    const lastAnswer = localPage.findLast(({ type }) => type === 'SYSTEM');
-    const isStoredLate = isFirstRead && missingLength(incomingMessages, lastAnswer) > 0;
+    const lastAnswer = chat.lastPage ? undefined : current.findLast(({ type }) => type === 'SYSTEM');
+    const isStoredLate = missingLength(incomingMessages, lastAnswer) > 0;
     // A running answer may end before its stream is opened, and a message may still arrive.
     chat.isOutdated =
-      isStoredLate || page.some((message) => isRunning(message) || this.#isUnclaimed(chatId, message));
+      isStoredLate || merged.some((message) => isRunning(message) || this.#isUnclaimed(chatId, message));
     chat.lastPage = { cursor: lastPageCursor };
     chat.isLoaded = true;
 
-    return this.#store(chatId, [...earlierPages, ...page]);
+    return this.#store(chatId, [...earlier, ...merged]);
+  }
+
+  /** Merges the service's messages into the local ones. */
+  #merge(chatId: ChatId, input: Omit<MergeInput, 'keepsLocalText'>, hasTurnEnded: boolean): ChatMessage[] {
+    const incompleteAnswerId = this.#updateAwaitedAnswer(chatId, input.incomingMessages);
+    const merged = mergeServerDataWithMemory({
+      ...input,
+      keepsLocalText: (id) => id === incompleteAnswerId || this.streams.isRunning(chatId, id, hasTurnEnded),
+    });
+    return merged.map((message) => this.#failIfLost(chatId, message));
   }
 
   /** Stores the messages on the device, and in memory if they have changed: each new list renders the chat again. */

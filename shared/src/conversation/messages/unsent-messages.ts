@@ -48,6 +48,8 @@ function referToDifferentCompanies({ quotes: one }: ChatMessage, { quotes: other
 export const isSameQuestion = (one: ChatMessage, other: ChatMessage): boolean =>
   normalizedText(one) === normalizedText(other) && !referToDifferentCompanies(one, other);
 const time = (message: ChatMessage): number => readUtc(message.created_at)?.getTime() ?? Number.NaN;
+const isOlder = (one: ChatMessage, other: ChatMessage): boolean =>
+  time(one) < time(other) - CLOCK_TOLERANCE_MS;
 
 /**
  * Maps unsent messages to their copies if the service has stored them after all. A copy is a new message with the same content at
@@ -58,29 +60,27 @@ export function findStoredCopies(local: ChatMessage[], stored: ChatMessage[]): M
   if (!local.some(isUnsent)) return copies;
   const places = new Map(stored.map(({ id }, place) => [String(id), place]));
   const placeOf = (id: MessageId | null | undefined) => places.get(String(id)) ?? -1;
-  /** Ids that no further copy can have. */
-  const taken = new Set(local.map(({ id }) => String(id)));
+  const localIds = new Set(local.map(({ id }) => String(id)));
+  /** Questions that only the service has. Each is the copy of one unsent message at most. */
+  const candidates = new Set(stored.filter(({ id, type }) => type === 'USER' && !localIds.has(String(id))));
   /** The place of the last message above the current one that the service has too. */
   let preceding = -1;
   for (const message of local) {
     preceding = Math.max(preceding, placeOf(message.id));
     if (!isUnsent(message)) continue;
     const after = placeOf(message.after);
+    const isPlaceKnown = preceding >= 0 || after >= 0 || message.after === null;
     // One place before the preceding message is possible too: that may be the answer to the unsent one.
-    const earliest = Math.max(after + 1, preceding - 1);
-    const hasKnownPlace = preceding >= 0 || after >= 0 || message.after === null;
-    const copy = stored.find(
-      (candidate, place) =>
-        place >= earliest &&
-        candidate.type === 'USER' &&
-        !taken.has(String(candidate.id)) &&
+    const firstPlace = Math.max(after + 1, preceding - 1);
+    const copy = [...candidates].find(
+      (candidate) =>
         isSameQuestion(candidate, message) &&
-        // Without a known place, only the time tells a copy from an older question with the same content.
-        (hasKnownPlace || !(time(candidate) < time(message) - CLOCK_TOLERANCE_MS)),
+        // Without a place, only the time tells a copy from an older question with the same content.
+        (isPlaceKnown ? placeOf(candidate.id) >= firstPlace : !isOlder(candidate, message)),
     );
     if (!copy) continue;
     copies.set(message, copy);
-    taken.add(String(copy.id));
+    candidates.delete(copy);
   }
   return copies;
 }

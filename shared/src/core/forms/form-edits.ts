@@ -22,11 +22,11 @@ export function editsBetween<Values extends object>(saved: Values, values: Value
 }
 
 /**
- * Applies stored edits to the newest version of their part. `saved` gets back the values that they replaced, so that a field which
+ * Applies stored edits to the newest version of their part. `before` gets back the values that they replaced, so that a field which
  * another device has changed since is detected.
  */
-export function applyEdits(newest: unknown, edits: unknown): { saved: unknown; value: unknown } {
-  if (!isRecord(newest) || !isRecord(edits)) return { saved: newest, value: edits };
+export function applyEdits(newest: unknown, edits: unknown): { before: unknown; now: unknown } {
+  if (!isRecord(newest) || !isRecord(edits)) return { before: newest, now: edits };
   const { before = {}, ...changes } = edits;
-  return { saved: deepPatch(newest, before as object), value: deepPatch(newest, changes) };
+  return { before: deepPatch(newest, before as object), now: deepPatch(newest, changes) };
 }

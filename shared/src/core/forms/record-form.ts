@@ -34,18 +34,21 @@ export function editsOf<Values extends object>(form: RecordForm<Values>): FormEd
 export const hasEdits = (form: RecordForm<object> | null): boolean =>
   form !== null && editsOf(form) !== undefined;
 
-/** Applies the restored edits of the parts that are loaded in `newest`. `saved` gets back the values that they replaced. */
-function applyRestored<Values extends object>(form: RecordForm<Values>, newest: Parts): RecordForm<Values> {
-  const values = { ...form.values } as Parts;
-  const saved = { ...form.saved } as Parts;
+/**
+ * The user's edits, from `before` to `now`. Restored ones are included once their part is loaded in `stored`; the others keep
+ * waiting.
+ */
+function collectEdits<Values extends object>(form: RecordForm<Values>, stored: Parts) {
+  const before = { ...form.saved } as Parts;
+  const now = { ...form.values } as Parts;
   const waiting: Parts = { ...form.restored };
   for (const [part, edits] of Object.entries(waiting)) {
-    if (newest[part] === null) continue;
-    ({ saved: saved[part], value: values[part] } = applyEdits(newest[part], edits));
+    if (stored[part] === null) continue;
+    ({ before: before[part], now: now[part] } = applyEdits(stored[part], edits));
     delete waiting[part];
   }
   const restored = Object.keys(waiting).length ? (waiting as FormEdits<Values>) : undefined;
-  return { values: values as Values, saved: saved as Values, restored };
+  return { before: before as Values, now: now as Values, restored };
 }
 
 /**
@@ -55,11 +58,11 @@ function applyRestored<Values extends object>(form: RecordForm<Values>, newest: 
 function mergeNewest<Values extends object>(form: RecordForm<Values>, newest: Partial<Values>) {
   const loaded = Object.entries(newest).filter(([, part]) => part !== null);
   const stored: Values = { ...form.saved, ...Object.fromEntries(loaded) };
-  const { values, saved: before, restored } = applyRestored(form, stored as Parts);
-  // Where both sides have changed a field, `rebase` keeps its second argument.
+  const { before, now, restored } = collectEdits(form, stored as Parts);
   return {
-    form: { values: rebase(before, values, stored), saved: stored, restored },
-    theirs: rebase(before, stored, values),
+    form: { values: rebase(before, now, stored), saved: stored, restored },
+    // Where both sides have changed a field, `rebase` keeps its second argument.
+    theirs: rebase(before, stored, now),
   };
 }
 
@@ -79,6 +82,7 @@ export function showNewest<Values extends object>(
   if (isSame(form.values, theirs)) return false;
   const onPress = () => {
     const latest = handle.read();
+    // Other fields keep what was typed since.
     if (latest) handle.change({ values: rebase(form.values, theirs, latest.values) });
   };
   Toast.show({
@@ -101,9 +105,10 @@ export function replaceEdits<Values extends object>(
   const own: Parts = editsBetween(saved, values);
   const storable: Parts = withoutSecrets(own);
   const partsWithSecrets = Object.entries(values).filter(([part]) => !isSame(own[part], storable[part]));
-  const base: Values = { ...saved, ...Object.fromEntries(partsWithSecrets) };
-  // Applies the edits in the same way as after a restart.
-  const { form } = mergeNewest({ values: base, saved: base, restored: edits }, base);
+  /** What stays in the form. */
+  const rest: Values = { ...saved, ...Object.fromEntries(partsWithSecrets) };
+  // Opens the form as after a restart, with these edits. The parts with secrets stay unsaved.
+  const { form } = mergeNewest({ values: rest, saved: rest, restored: edits }, rest);
   return { ...form, saved };
 }
 
@@ -123,7 +128,7 @@ export async function prepareSave<Values extends object>(
   return { ...newest, data: mergeNewest(submitted, newest.data).form };
 }
 
-/** What the form would show if the user had edited nothing since `sent`: the edits of `sent`, applied to the newest record. */
+/** What the form would show if the user had edited nothing since `sent`. The record may have changed since. */
 const withoutLaterEdits = <Values extends object>(
   form: RecordForm<Values>,
   sent: RecordForm<Values>,
@@ -158,6 +163,7 @@ export function showSaved<Values extends object>(
   if (!form) return;
   const before = withoutLaterEdits(form, sent);
   handle.change({
+    // The later edits, on top of what was saved.
     values: rebase(before, form.values, { ...before, ...saved }),
     saved: { ...form.saved, ...saved },
   });

@@ -94,20 +94,20 @@ async function sendOrFind<Data, State>(
   send: Send<Data>,
 ): Promise<ApiResult<Data>> {
   const { token, isRepeated } = request;
-  /** The records that existed before the change. */
+  /** The ids before the change was first sent. */
   let { known } = request;
-  const findNew = (state: State) => find(state, (id) => !known?.includes(String(id)));
+  const findResult = (state: State) => find(state, (id) => !known?.includes(String(id)));
 
-  // With `idsOf`, a change without `known` was never sent.
-  const mayHaveBeenMade = isRepeated && (known !== undefined || !idsOf);
-  if (mayHaveBeenMade) {
-    const earlier = await awaitResult(read, findNew, unresolved.has(token) ? 0 : remainingWaitMs(request));
-    if (earlier !== undefined) {
+  // With `idsOf`, the ids are stored before sending. Without, any earlier press may have sent the change.
+  const mayHaveBeenSent = idsOf ? known !== undefined : isRepeated;
+  if (mayHaveBeenSent) {
+    const waitMs = unresolved.has(token) ? 0 : remainingWaitMs(request);
+    const result = await awaitResult(read, findResult, waitMs);
+    if (result !== undefined) {
       unansweredRequests.forget(token);
-      return { data: earlier, status: 200 };
+      return { data: result, status: 200 };
     }
-  }
-  if (idsOf && !known) {
+  } else if (idsOf) {
     const before = await readBefore(read);
     if (before.error !== undefined) {
       unansweredRequests.forget(token);
@@ -117,10 +117,11 @@ async function sendOrFind<Data, State>(
     unansweredRequests.keep(token, CHANGE_TIMEOUT_MS, { known });
   }
 
-  // If the user or the browser has sent the change before, it may be refused because it was made already.
-  const mayBeRefusedAsDuplicate = isRepeated || isRefusedWhenMade || idsOf !== undefined;
-  const mayHaveSucceeded = mayBeRefusedAsDuplicate ? isLostOrRefused : isResponseLost;
-  const response = await resolveOutcome(await send(token), read, findNew, mayHaveSucceeded);
+  // A refusal can mean that the change was made already: by an earlier press, or because browsers repeat requests. The latter is
+  // assumed only if `find` cannot take an older record for the result.
+  const mayBeRefusedWhenMade = isRepeated || isRefusedWhenMade || idsOf !== undefined;
+  const mayHaveSucceeded = mayBeRefusedWhenMade ? isLostOrRefused : isResponseLost;
+  const response = await resolveOutcome(await send(token), read, findResult, mayHaveSucceeded);
   if (isOutcomeUnknown(response)) {
     unresolved.add(token);
     unansweredRequests.keep(token, LATE_MS);
