@@ -25,13 +25,17 @@ export const quotedIn = (text: string): string | undefined => QUOTED.exec(text)?
 
 /** Parts of a request that ask for nothing by themselves. */
 const COURTESY =
-  /^(?:请|麻烦|帮我|谢谢|好的?|你?把?这封(?:邮件|信)?|改|修改|改写|重写|调整|优化|一下|下|邮件|开发信|刚才|那封|的|语气|有点|太[长硬]了?|写得|[也都]|一起|还有|[写加][进上]去?|其[他余]|不变|照旧|可以吗|等.*再说|感觉|觉得|太?(?:普通|一般|土|俗|平淡|死板))+$/;
+  /^(?:请|麻烦|帮我|谢谢|好的?|你?把?这封(?:邮件|信)?|改|修改|改写|重写|调整|优化|一下|下|邮件|开发信|刚才|那封|的|语气|有点|太[长硬]了?|写得|[也都]|一起|还有|[写加][进上]去?|其[他余]|不变|照旧|可以吗|等.*再说|感觉|觉得|太?(?:普通|一般|土|俗|干|平淡|死板))+$/;
+
+/** What users tell about a mail besides their wishes: "那句没加进去啊", "不是全部都有现货". */
+const REMARK =
+  /^(?!.*(?:别|不要|改成)).*(?:没|忘了?|漏了?)(?:有|给我)?[加写改放弄](?:进|上)?去?[啊呢呀吧了]*$|^(?:也|又)?不是(?:都|全|所有|每)|^(?:不对|错了|搞错了)[啊呀了]*$|^我是说/;
 
 /** Wishes in two clauses, and what stands for them in one. */
 const MEANINGS: readonly (readonly [RegExp, string])[] = [
   // "交期写错了，应该是 40 天", "交期不是 30 天，是 40 天"
   [
-    /(?:不是\s*\d[^，,]*|(?:名字|写|搞|拼|填)*(?:错了?|不对|要改(?:一下)?|改了))[，,]\s*(?:(?:收件人|联系人|名字)?(?:应该|要|现在)?(?:是|叫|写成?|用)|应该?写?给)\s*/g,
+    /(?:不是\s*\d[^，,]*|(?:写|搞|拼|填)*(?:错了?|不对|要改(?:一下)?|改了))[，,]\s*(?:(?:收件人|联系人|名字)?(?:应该|要|现在)?(?:是|叫|写成?|用)|应该?写?给)\s*/g,
     '改成',
   ],
   [/(?:不要|别)用?\s*(?!Hi|Dear|Hello)([A-Z][\w ]+)[，,]\s*改?[用写]\s*(?=[A-Z])/g, '$1改成'],
@@ -48,13 +52,36 @@ const MEANINGS: readonly (readonly [RegExp, string])[] = [
   // "第一句改一下，说我们有现货"
   [/(?<=[句段头尾])要?改一?[下改][，,]\s*就?[说写讲]/g, '改成'],
   [/(?<=(?:署名|落款|签名)[^，,]*)[，,]\s*(?=[A-Z][a-z]+ [A-Z])/g, ' | '],
+  // "价格早就给过他了，删掉", "删掉最后两句，就是 I will … 那两句", "收件人是 Laura，不是 Caleb"
+  [
+    /[，,]\s*(?=(?:都|全|就|也|[这那]?[几些两三]?句?)*(?:删掉?|去掉|不要)了?吧?(?:[，,。]|$))|[，,]\s*就是(?=\s*[“A-Za-z])|(?<=是\s*[A-Z][\w ]*)[，,]?\s*不是\s*[A-Z][\w ]*/g,
+    '',
+  ],
 ];
 
-/** An English sentence with its commas. */
-const ENGLISH = String.raw`(?<![A-Za-z])[A-Z][^\p{sc=Han}，。；！\n,;]* [a-z]+ [a-z][^\p{sc=Han}，。；！\n]*[^\p{sc=Han}，。；！\s,;]`;
+/** Quoted text, or English up to the next Chinese words or punctuation. */
+const ENGLISH =
+  /[「“『"][^」”』"]*[」”』"]|(?<![\p{sc=Latin}\d][ '-]?)[A-Z][^\p{sc=Han}“”"「」『』，。；！？：\n]*/gu;
+/** Several words with small letters between them: "Yes, we can", but not "Sales Team" or "Co., Ltd.". */
+const isSentence = (text: string): boolean =>
+  /^[A-Z].* [a-z]+ [a-z]/.test(text) || /[a-z] [a-z]+[.?!]$/.test(text);
+/**
+ * Puts English sentences in quotes, so that they stay whole. English that goes on in Chinese names a place or is a name:
+ * "per model那句删掉", "我们给 Pets at Home 供过货".
+ */
+const quoteEnglish = (text: string): string =>
+  text.replaceAll(ENGLISH, (words, at: number) => {
+    if (!/^[A-Z]/.test(words)) return words;
+    const isLast = !/^\p{sc=Han}/u.test(text.slice(at + words.length));
+    const [sentence = ''] = (isLast ? /^.*[^\s,;]/ : /^.*[.?!](?=\s|$)/).exec(words) ?? [];
+    if (!isSentence(sentence)) return words;
+    const isObject = /^\s*(?:[改换替删去和那这的]|$)/.test(text.slice(at + sentence.length));
+    return `“${sentence}”${isObject ? '' : '，'}${words.slice(sentence.length)}`;
+  });
+
 const CLAUSE = new RegExp(
   `(?:${[
-    String.raw`[「“『"][^」”』"]*[」”』"]|\d[,.]\d|, ?(?:Ltd|Inc|LLC)\b|${ENGLISH}`,
+    String.raw`[「“『"][^」”』"]*[」”』"]|\d[,.]\d|, ?(?:Ltd|Inc|LLC)\b`,
     // The rest of a wish: "30%定金，70%发货前付", "不要用 Hi，用 Dear".
     String.raw`[，,]\s*(?=[^，,]{0,6}(?:余款|尾款|付清)|\d+\s*%|[就只][写用]|就留|用\s*[“A-Z])`,
     // "0.35 美金一支，FOB 宁波"
@@ -64,27 +91,28 @@ const CLAUSE = new RegExp(
   'gu',
 );
 
-/** The parts of a request, without splitting quotes, numbers, English sentences and names such as "Bright Harbor Co., Ltd.". */
+/** The parts of a request, with English sentences in quotes; without splitting quotes, numbers and names such as "Bright Harbor Co., Ltd.". */
 export function clausesOf(text: string): string[] {
-  const plain = MEANINGS.reduce((words, [wish, meaning]) => words.replaceAll(wish, meaning), text)
+  const plain = MEANINGS.reduce(
+    (words, [wish, meaning]) => words.replaceAll(wish, meaning),
+    quoteEnglish(text),
+  )
     // "三成定金"
     .replaceAll(
       /([1-9一二三四五六七八九])成(?=定金|订金|预付|[，,。]|$)/g,
       (_, tenths: string) => `${toNumber(tenths)}0%`,
     );
-  const clauses = (plain.replaceAll(/(?<=[a-z]{2}[.?!])\s*(?=\p{sc=Han})/gu, '\n').match(CLAUSE) ?? [])
+  const clauses = (plain.match(CLAUSE) ?? [])
     .flatMap((clause) => clause.split(/并且|然后|同时|另外|顺便/))
     .map((clause) => clause.trim().replace(/^(?:还有|但是?|就是)\s*(?=.)/, ''))
     .filter((clause) => /[\p{L}\p{N}]/u.test(clause));
-  const wishes = clauses.filter((clause) => !COURTESY.test(clause));
+  const wishes = clauses.filter((clause) => !COURTESY.test(clause) && !REMARK.test(clause));
   return wishes.length ? wishes : clauses;
 }
 
-/** English that the user has typed for a text: in quotes, as a sentence, or after a colon. */
-export const englishIn = (text: string): string | undefined =>
-  [quotedIn(text), new RegExp(ENGLISH, 'u').exec(text)?.[0], /[：:]\s*(.+)$/s.exec(text)?.[1]].find(
-    (words) => words && !/\p{sc=Han}/u.test(words),
-  );
+/** An English text that the user has typed, as `clausesOf` quotes it, or after a colon. */
+export const englishIn = (clause: string): string | undefined =>
+  [quotedIn(clause), /[：:]\s*(.+)$/s.exec(clause)?.[1]].find((words) => words && !/\p{sc=Han}/u.test(words));
 
 export interface Replacement {
   from: string;

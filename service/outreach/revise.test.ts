@@ -80,6 +80,18 @@ test.each([
   ['再加一句 We fit any ceiling, old or new.', ['certificates. We fit any ceiling, old or new.</p>'], []],
   ['最后一句改成：Which sizes do you buy, and why?', ['<p>Which sizes do you buy, and why?</p>'], ['photos']],
   ['加上防水，再加上激光刻字', ['Our LED luminaires are waterproof. They are laser-engraved.'], []],
+  [
+    '加上：We ship weekly. 署名Leo Zhao，客气点',
+    ['certificates. We ship weekly.</p>', 'Dear Marisol', '<br>Leo Zhao<br>'],
+    ['Zhao.', 'Lin Zhiyuan'],
+  ],
+  [
+    '删掉“Samples leave within 7 days.”和“We hold CE and RoHS certificates.”',
+    ['<p>Our lead time is 30 days.</p>'],
+    ['Samples', 'RoHS'],
+  ],
+  ['删掉第二段后面那两句', ['<p>Our lead time is 30 days.</p>'], ['Samples', 'RoHS']],
+  ['交期早就说过了，删掉', ['<p>Samples leave'], ['lead time']],
   ['删掉第二段', ['May I send you photos'], ['Samples leave', 'RoHS']],
   ['去掉关于认证的那句', ['Samples leave'], ['RoHS']],
   [
@@ -146,6 +158,8 @@ test.each([
   '用德语写',
   '删掉',
   '加上可以提前发货',
+  '加一句我们给 Pets at Home 供过货',
+  'we那句删掉',
   '先加微信，第二天再发邮件',
   '加上付款方式',
   '推迟到周三',

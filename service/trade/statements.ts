@@ -13,7 +13,10 @@ const GOODS = /(?:做|生产|卖)[^的]*的?|大理石|普洱茶|石狮子|日�
 
 /** "署名写 Lily Chen", "我叫 Lily Chen", "公司英文名叫 Bright Harbor". */
 const NAME =
-  /(?:署名|落款|签名|我叫|我是[^，。,]*的|(?:[司厂业]的?)?英文(?:公司)?名)[^，。,A-Za-z加]{0,4}((?!Best|Kind|Warm|Yours)[A-Z][\w&'.-]*(?: [A-Z&][\w&'.-]*)*(?:, (?:Ltd|Inc)\b\.?)?)/;
+  /(?:(?:署名|落款|签名)(?:[^，。,加]*(?:[改换]成|[写用叫是]))?|我叫|我是[^，。,]*的|(?:[司厂业]的?)?英文(?:公司)?名)[^，。,A-Za-z加不别删去]{0,4}((?!Best|Kind|Warm|Yours)[A-Z][\w&'.-]*(?: [A-Z&][\w&'.-]*)*(?:, (?:Ltd|Inc)\b\.?)?)/;
+
+/** The name with which a request signs mails. */
+export const nameSignedIn = (clause: string): string | undefined => NAME.exec(clause)?.[1];
 
 /** "我叫陈雨桐，在金华……" */
 const CHINESE_NAME =

@@ -86,10 +86,12 @@ function companiesNamedIn(text: string, companies: readonly ProspectCompany[]): 
   return name?.includes(' ') && called.length > 1 ? [] : called.slice(0, 1);
 }
 
+/** Blanks beside Chinese words, but not those between English ones. */
+const BLANKS = /(?<=\p{sc=Han}) +| +(?=\p{sc=Han})/gu;
 /** Some users type blanks in place of commas. */
 const withCommas = (text: string): string =>
-  text.split(/ +/).every((part) => /\p{sc=Han}.{3}|.{3}\p{sc=Han}/u.test(part))
-    ? text.replaceAll(/ +/g, '，')
+  text.split(BLANKS).every((part) => /\p{sc=Han}.{3}|.{3}\p{sc=Han}/u.test(part))
+    ? text.replaceAll(BLANKS, '，')
     : text;
 
 /** Terms of an offer. */

@@ -1,10 +1,9 @@
-import { clausesOf, countOf, positionOf, quotedIn } from '../../edit-requests/read-request';
+import { clausesOf, countOf, positionOf } from '../../edit-requests/read-request';
 import { editMailBy } from '../../outreach/texts/edit-mail';
 import type { MailDraft } from '../../outreach/texts/mail-edit';
 import { quoteMail } from '../../outreach/texts/quoted-mail';
 import { englishName } from '../../trade/goods';
 import type { AnswerScript, ScriptInput } from './script';
-import { replaceEnglish } from './understand';
 
 /** "第一封的", "前两封都". */
 const MAILS = /(?:第.{1,2}?|最后.?|前?[两三四五每])封(?:邮件|信)?(?:[的里中和跟、]|都)?/g;
@@ -36,10 +35,8 @@ const rephrase = (clause: string, goods: string): string =>
 /** The parts of a request, each with the mails that it is about: "第一封短一点，标题也换掉". */
 function requestsIn({ text, trade, lastMails }: ScriptInput) {
   const goods = englishName(trade.goods[0], trade.englishNames);
-  // English may contain any punctuation.
-  const quoted = quotedIn(text) ? text : replaceEnglish(text, (words) => `“${words}”`);
   let mails: readonly MailDraft[] = lastMails;
-  return clausesOf(quoted).map((clause) => {
+  return clausesOf(text).map((clause) => {
     if (lastMails.length > 1) mails = mailsNamedIn(clause, lastMails) ?? mails;
     return { mails, clause: rephrase(clause, goods) };
   });

@@ -11,9 +11,8 @@ import { CLAIM_SENTENCES, claimInEnglish, readClaims } from '../../trade/claims'
 import { isPlural } from '../../trade/agreement';
 import type { Trade } from '../../trade/example';
 import { findCertificates } from '../../trade/company-facts';
-import { englishName, isLatin } from '../../trade/goods';
-import { cityIn } from '../../trade/places';
-import { cityOf } from '../../trade/sentences';
+import { englishName } from '../../trade/goods';
+import { nameSignedIn } from '../../trade/statements';
 import { companyInEnglish, FACTS, isFact, sameAs, statedIn, termsIn, type Fact } from './facts';
 import { QUESTION_NAMES } from './buyer-questions';
 import { bodyOf, changeSentences, edited, refuse, replaceSentences } from './mail-edit';
@@ -28,7 +27,8 @@ import {
 } from './mail-paragraphs';
 import { POLITE_SENTENCES } from './other-sentences';
 import { addSentence } from './plan-mails';
-import { replaceInMail, sentencesMeant, sign } from './replace-in-mail';
+import { deletePart, findSentences, withoutItems } from './find-sentences';
+import { replaceInMail, sign } from './replace-in-mail';
 import { fill } from './sentence';
 import { reword } from './wordings';
 
@@ -88,7 +88,7 @@ function setTone(mail: Mail, tone: 'formal' | 'casual'): MailEdit {
 
 /** Says the sentences that a request names in other words: "第二句换掉". Without a name, all. */
 function rewordPart(mail: Mail, clause: string, context: EditContext): MailEdit {
-  const named = sentencesMeant(clause, mail, context);
+  const { sentences: named } = findSentences(clause, mail, context);
   const isOpening = /开头/.test(clause);
   const isAll = isOpening || !(named.length || /第|关于|那[句段]/.test(clause));
   const old = (isAll ? bodyOf(mail) : named).filter((one) => reword(one)).slice(0, isOpening ? 1 : undefined);
@@ -133,13 +133,6 @@ function insert({ body }: Mail, text: string, request: string, goods: string): P
 const add = (mail: Mail, text: string, old: string | undefined, request: string, goods: string): Mail =>
   old ? replaceSentences(mail, [old], text) : { ...mail, body: insert(mail, text, request, goods) };
 
-/** Takes an item out of a list: "photos" stay of "photos and prices". '' if there is no other. */
-function withoutItem(sentence: string, item: string | undefined): string {
-  const words = new RegExp(` and ${item}\\b|\\b${item} and |, ${item}\\b|\\b${item}, `);
-  const rest = sentence.replace(words, '');
-  return rest === sentence ? '' : rest.replace(/^([^,]*), ((?:(?!,| and ).)*)$/, '$1 and $2');
-}
-
 function addFact(mail: Mail, { name, read, sentence }: Fact, clause: string, trade: Trade): MailEdit {
   const values = read(trade);
   if (!values)
@@ -153,7 +146,9 @@ function addFact(mail: Mail, { name, read, sentence }: Fact, clause: string, tra
   // A reply need not promise it any more.
   const term = QUESTION_NAMES.find(([, chinese]) => chinese === name)?.[0];
   const promise = new RegExp(`^I.+ confirm the .*\\b${term}\\b`);
-  const after = changeSentences(added, (one) => (promise.test(one) ? withoutItem(one, term) : one));
+  const after = changeSentences(added, (one) =>
+    term && promise.test(one) ? withoutItems(one, [term]) : one,
+  );
   return edited(mail, after, `${old ? `${name}改成` : `加上${name}`}：${text}`, `${name}原来就写着`);
 }
 
@@ -172,7 +167,7 @@ const isPlannedQuestion = (sentence: string): boolean =>
 /** Adds what the request says: in English, as a known claim, or as a fact of the company. Undefined if it says nothing known. */
 function addContent(mail: Mail, request: string, { trade }: EditContext): MailEdit | undefined {
   const clause = newContent(request);
-  const typed = englishIn(clause) ?? (isLatin(clause) ? clause : undefined);
+  const typed = englishIn(clause);
   const stated = statedIn(clause, trade);
   // "首单起订 100 件" is no minimum for all orders.
   const isSpecial = /首|试|旺季|返单|老客户/.test(clause);
@@ -210,29 +205,16 @@ function addFacts(mail: Mail, clause: string, { trade }: EditContext): MailEdit 
     : refuse('企业档案里没有更多可以写的内容。直接告诉我要加什么，例如“加上交期 30 天”');
 }
 
-function deletePart(mail: Mail, clause: string, context: EditContext): MailEdit {
-  const city = cityOf(context.trade);
-  const isPlace = new RegExp(`在哪|${cityIn(context.trade.facts.city ?? '') || '在中国'}`).test(clause);
-  const removed = isPlace
-    ? bodyOf(mail).filter((one) => one.includes(city))
-    : sentencesMeant(clause, mail, context).filter(Boolean);
-  if (!removed.length) return refuse(`“${clause}”：正文里没有这些内容（正文有 ${mail.body.length} 段）`);
-  // An offer "from Ningbo" stays without its place.
-  const item = /价/.test(clause) ? 'prices' : /[A-Za-z][\w &-]*\w/.exec(clause)?.[0];
-  const place = new RegExp(`(?<! is)(?: based)? (?:from|in) ${city}`);
-  const shortened = (one: string) =>
-    isPlace ? (place.test(one) ? one.replace(place, '') : '') : withoutItem(one, item);
-  const after = changeSentences(mail, (one) => (removed.includes(one) ? shortened(one) : one));
-  const changed = removed.map(shortened).join(' ').trim();
-  return after.body.length
-    ? edited(mail, after, changed ? `删掉后这句是“${changed}”` : `删掉${beginningOf(removed.join(' '))}`)
-    : refuse('删掉以后正文就空了，没有删');
-}
-
-/** Adds a line to the signature: the words of the request, else the company's name. */
-function addToSignature(mail: Mail, clause: string, { trade }: EditContext): MailEdit {
+/** Signs with another name, removes a line, or adds one: the words of the request, else the company's name. */
+function changeSignature(mail: Mail, clause: string, { trade }: EditContext): MailEdit {
+  const name = nameSignedIn(clause);
+  if (name) return sign(mail, name, false);
   const text = clause.replace(/WhatsApp[\s：:]*/i, '');
   const words = quotedIn(text) ?? /[\w+@][^\p{sc=Han}，]{3,}/u.exec(text)?.[0].trim();
+  if (/删|去掉|不要|别/.test(clause))
+    return words && words !== trade.sender
+      ? sign(mail, trade.sender, false)
+      : refuse('署名要写什么？直接说就行，例如“署名 Lily Chen”');
   const app = text === clause ? (/微信/.test(clause) ? 'WeChat: ' : '') : 'WhatsApp: ';
   const line = words ? app + words : /公司(?!网|电|地|邮)/.test(clause) ? companyInEnglish(trade) : '';
   return line
@@ -262,6 +244,10 @@ type Edit = (mail: Mail, clause: string, context: EditContext) => MailEdit | und
 const style = (words: string) => new RegExp(`^(?!.*(?:[加提补]|写[上进])).*(?:${words})`);
 /** What the parts of a request ask for. The first that fits counts. */
 const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
+  [
+    /署名|落款|签名|(?<![他户].{0,3})(?:微信|WhatsApp|电话|手机|网址|网站|邮箱)\D{0,4}[\w+][\w+ .@:/-]{3}/i,
+    changeSignature,
+  ],
   [/./s, replaceInMail],
   [/标题|主题|题目/, changeSubject],
   [
@@ -279,10 +265,6 @@ const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
   [style('客气|礼貌|正式|委婉|[太别].{0,3}硬|生硬|软一点|柔和|热情|专业'), (mail) => setTone(mail, 'formal')],
   [style('(?<!调)换[一个种掉]|[重改]写|重新写|另写|改一?[版下]|说法|重来'), rewordPart],
   [/(?:只|一个).*问题|只问一/, keepLastQuestion],
-  [
-    /署名|落款|签名|(?<![他户].{0,3})(?:微信|WhatsApp|电话|手机|网址|网站|邮箱)\D{0,4}[\w+][\w+ .@:/-]{3}/i,
-    addToSignature,
-  ],
   [/./s, addContent],
 ];
 
@@ -292,7 +274,7 @@ function editMail(mail: Mail, clause: string, context: EditContext): MailEdit {
     const result = wish.test(clause) && edit(mail, clause, context);
     if (result) return result;
   }
-  return /[加补问请]|(?<!重)写(?!得)|提(?!前)|说|告诉|谢/.test(clause)
+  return /[加补问请]|[改换]成|(?<!重)写(?!得)|提(?!前)|说|告诉|谢/.test(clause)
     ? refuse(`没有写“${clause}”：这句的英文我还不会。直接给我英文句子就能加上`)
     : refuse(`“${clause}”没有做，我还不会这样改`);
 }

@@ -1,5 +1,5 @@
 import { escapeHtml } from '../../core/responses';
-import { positionOf } from '../../edit-requests/read-request';
+import { countOf, positionOf } from '../../edit-requests/read-request';
 import { plainText } from './plain-text';
 
 /** A paragraph of a mail, or other content between paragraphs, such as a picture. */
@@ -44,12 +44,15 @@ export const writeMail = ({ greeting, body, signature }: MailParts): string =>
 export const sentencesOf = ({ html, text }: Paragraph): string[] =>
   /<(?!\/?(?:p|br)\b)/i.test(html) ? [text] : text.split(/(?<=[.?!]["”’)]*)\s+(?=["“(]?(?!Ltd\b)[A-Z])/);
 
-/** The sentences of the paragraph or sentence that a request names: "第二段", "最后一句", "开头"; [] if there is none. */
+/** The sentences that a request names by their place: "第二段", "最后两句", "开头"; [] if there are none. */
 export function partNamedIn(request: string, body: readonly Paragraph[]): string[] | undefined {
   const paragraph = positionOf(request, '自然段|段');
   const sentences = (paragraph === undefined ? body : body.slice(paragraph).slice(0, 1)).flatMap(sentencesOf);
   const sentence =
     positionOf(request, '句') ?? (/开头/.test(request) ? 0 : /结尾/.test(request) ? -1 : undefined);
+  const count = countOf(request, '句') ?? 0;
+  if (sentence === undefined && count && /最后|后面|末尾/.test(request)) return sentences.slice(-count);
+  if (sentence === undefined && count && /[前头]/.test(request)) return sentences.slice(0, count);
   if (sentence === undefined) return paragraph === undefined ? undefined : sentences;
   return sentences.slice(sentence).slice(0, 1);
 }
