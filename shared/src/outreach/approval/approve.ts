@@ -7,12 +7,12 @@ import { workflowNotReady } from './not-ready';
 import { PASSED } from './plan-checks';
 import {
   awaitingApprovalSteps,
-  hasSameText,
   isApproved,
   isConfirmedAsWhole,
   isSentNow,
   selectImmediateFirstStepKeys,
 } from './plan-steps';
+import { hasSameText } from './step-changes';
 import { buildEditedParams, isEmptied, withEdit, type PlanStepEdit } from './step-edit';
 
 interface ApproveOptions {

@@ -75,10 +75,10 @@ export function parseWorkflowNotReadyPayload(body: unknown): WorkflowNotReadyPay
   const details = isRecord(body['details']) ? body['details'] : {};
   const errorName = trimmedText(details['error']);
   if (!ERROR_NAMES.includes(errorName) && !REASON_OF_CODE.has(code)) return null;
-  const reason = trimmedText(details['reason']) || (REASON_OF_CODE.get(code) ?? (errorName || null));
+  const reason = trimmedText(details['reason']) || REASON_OF_CODE.get(code) || errorName || null;
   const { retryable } = details;
   return {
-    message: trimmedText(error) || (TEXTS.get(reason ?? '') ?? NOT_READY),
+    message: trimmedText(error) || TEXTS.get(reason ?? '') || NOT_READY,
     reason,
     retryable: typeof retryable === 'boolean' ? retryable : !NOT_RETRYABLE.includes(reason ?? ''),
   };

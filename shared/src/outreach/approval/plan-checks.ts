@@ -7,7 +7,6 @@ import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { isCancelledPlanStep } from '../model/step-status';
 import { workflowNotReady, type WorkflowNotReadyError } from './not-ready';
 import {
-  hasChanged,
   isApproved,
   isAwaitingApproval,
   isAwaitingSending,
@@ -15,6 +14,7 @@ import {
   listedSteps,
   stepsOfPlan,
 } from './plan-steps';
+import { hasChanged } from './step-changes';
 
 /**
  * Checks against the plan's current state at the service, which another window, the assistant or an earlier request may

@@ -1,5 +1,3 @@
-import { htmlToDisplayText } from '@/design/mail-html';
-import { hashText } from '@/platform/text-hash';
 import { readUtc } from '@/platform/time';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { formatPlanClock } from '../model/plan-clock';
@@ -12,7 +10,7 @@ export const hasStatus = ({ status }: OutreachPlanStep, expected: string): boole
 /** All steps of the plan; some responses contain only the steps for the card. */
 export const stepsOfPlan = (plan: OutreachPlanCard | null | undefined): OutreachPlanStep[] =>
   plan?.all_steps?.length ? plan.all_steps : (plan?.steps ?? []);
-/** The steps of the card and of the plan, which may contain the same one. Look for one in this order. */
+/** The steps of the card, then all of the plan; the same one may be in both. */
 export const listedSteps = (plan: OutreachPlanCard | null | undefined): OutreachPlanStep[] => [
   ...(plan?.steps ?? []),
   ...(plan?.all_steps ?? []),
@@ -22,6 +20,8 @@ export const stepOf = (plan: OutreachPlanCard, key: string): OutreachPlanStep =>
 export const isAwaitingApproval = (step: OutreachPlanStep): boolean => hasStatus(step, 'AWAITING_APPROVAL');
 /** Approved, but not yet sent. */
 export const isAwaitingSending = (step: OutreachPlanStep): boolean => hasStatus(step, 'PENDING');
+export const isUnsent = (step: OutreachPlanStep): boolean =>
+  isAwaitingApproval(step) || isAwaitingSending(step);
 export const awaitingApprovalSteps = (card: OutreachPlanCard | null | undefined): OutreachPlanStep[] =>
   (card?.steps ?? []).filter(isAwaitingApproval);
 export const isSent = ({ status }: OutreachPlanStep): boolean => isDoneStepStatus(status);
@@ -56,12 +56,6 @@ export function recipientOf(step: OutreachPlanStep): string {
   const label = contactLabelOf(step);
   return contact ? `cid:${contact}` : label && `name:${label}`;
 }
-/** Whether a mail now goes to another person than the one it was read or edited for. */
-export function hasOtherRecipient(previousRecipient: string, step: OutreachPlanStep): boolean {
-  const currentRecipient = recipientOf(step);
-  const [kind] = previousRecipient.split(':', 1);
-  return currentRecipient !== previousRecipient && currentRecipient.startsWith(`${kind}:`);
-}
 
 /** Keys of the first mail per contact, by time, then by list order. */
 export function pickFirstEmailKeysPerRecipient(steps: readonly OutreachPlanStep[]): string[] {
@@ -91,28 +85,3 @@ export function earliestOf(
 /** The text of a step, or its preview if the full text is missing. */
 export const stepDraftText = ({ full_text, preview_text }: OutreachPlanStep): string =>
   (full_text || preview_text || '').trim();
-
-/** Subject and text as displayed. Pictures are ignored, since their URLs change. */
-const readableText = (step: OutreachPlanStep): string =>
-  [step.subject?.trim() ?? '', htmlToDisplayText(stepDraftText(step)).trim()].join('\n');
-/** Whether two versions of a step have the same text; undefined if one of them lacks its full text. */
-export const hasSameText = (step: OutreachPlanStep, current: OutreachPlanStep): boolean | undefined =>
-  step.full_text && current.full_text ? readableText(step) === readableText(current) : undefined;
-/** Whether a mail's text or recipient is known to have changed since it was displayed. */
-export const hasChanged = (displayed: OutreachPlanStep, current: OutreachPlanStep): boolean =>
-  hasSameText(displayed, current) === false || hasOtherRecipient(recipientOf(displayed), current);
-
-/** Steps returned by `withoutText` have the hash instead of the text. */
-const textHash = (step: OutreachPlanStep & { text_hash?: string }): string =>
-  step.text_hash ?? hashText(readableText(step));
-export const isUnsent = (step: OutreachPlanStep): boolean =>
-  isAwaitingApproval(step) || isAwaitingSending(step);
-
-/** Removes the text. Unsent mails get its hash, to detect changes. */
-export function withoutText(step: OutreachPlanStep): OutreachPlanStep & { text_hash?: string } {
-  const { full_text: _, preview_text: __, ...rest } = step;
-  return isUnsent(step) ? { ...rest, text_hash: textHash(step) } : rest;
-}
-/** Changes when the step's text or recipient changes. */
-export const stepFingerprint = (step: OutreachPlanStep): string =>
-  [step.step_key, recipientOf(step), textHash(step)].join(' ');

@@ -2,13 +2,8 @@ import { expect, test } from 'vitest';
 import type { OutreachPlanStep } from '../model/plan';
 import { buildApproveAllConfirm } from './approve-all';
 import { parseWorkflowNotReadyPayload } from './not-ready';
-import {
-  contactLabelOf,
-  stepFingerprint,
-  formatContactSummary,
-  pickFirstEmailKeysPerRecipient,
-  withoutText,
-} from './plan-steps';
+import { contactLabelOf, formatContactSummary, pickFirstEmailKeysPerRecipient } from './plan-steps';
+import { stepFingerprint, withoutText } from './step-changes';
 import { groupPoolBatchSendNowTargets, summarizeSendablePendingEmails } from './sendable-mails';
 import { buildEditedParams } from './step-edit';
 

@@ -43,24 +43,21 @@ export function useOutreachBilingual(texts: readonly string[]): OutreachBilingua
   const current = state.key === key ? state : createSourceState(key);
   if (current !== state) setState(current);
 
-  /**
-   * Key of the texts currently rendered. Keeps its value after unmounting, so that a pending translation
-   * still reaches the cache.
-   */
-  const visibleKey = useRef(key);
-  const pendingKey = useRef<string | null>(null);
+  /** Results for texts that are no longer shown are ignored. */
+  const shownKey = useRef(key);
+  const isPending = useRef(false);
   useEffect(() => {
-    visibleKey.current = key;
-    pendingKey.current = null;
+    shownKey.current = key;
+    isPending.current = false;
   }, [key]);
 
   const translate = async () => {
-    if (pendingKey.current === key) return;
-    pendingKey.current = key;
+    if (isPending.current) return;
+    isPending.current = true;
     setState({ ...current, loading: true });
     const response = await translateOutreachTexts([...texts], 'zh');
-    if (visibleKey.current !== key) return;
-    pendingKey.current = null;
+    if (shownKey.current !== key) return;
+    isPending.current = false;
     if (response.error !== undefined) {
       showGlobalErrorNotice(response, { fallback: '翻译失败，请稍后重试' });
       return setState(createSourceState(key));

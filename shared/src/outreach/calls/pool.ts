@@ -55,7 +55,7 @@ export const removeOutreachPoolMembers = (
   sendChange('DELETE', `${pathOf(agentId)}/members`, { company_basic_ids }, 'repeatable');
 
 const POOL_PAGE_SIZE = 200;
-const MAX_MEMBERS = 50 * POOL_PAGE_SIZE;
+const MAX_POOL_PAGES = 50;
 
 /** All companies of a pool that match the query, or a failure. */
 export async function getWholeOutreachPool(
@@ -66,7 +66,7 @@ export async function getWholeOutreachPool(
     (page) => getOutreachPool(agentId, { ...query, page, page_size: POOL_PAGE_SIZE }),
     ({ items, total }) => ({
       items: items.map((member) => ({ ...member, id: member.company_basic_id })),
-      total: Math.min(total, MAX_MEMBERS),
+      total: Math.min(total, MAX_POOL_PAGES * POOL_PAGE_SIZE),
       size: POOL_PAGE_SIZE,
     }),
   );

@@ -98,13 +98,12 @@ let view: ReturnType<typeof mount>;
 let requests: ReturnType<typeof failRequests>;
 let fields: Field[];
 let problems: string[];
-let reached: { savings: number; changes: number; copies: number };
+let reached: { saves: number; changes: number; copies: number };
 /** Numbers the typed values, and selects the fields. */
 let count: number;
 /** Copies that the user knows of, and whether one is being made. */
 let copied: { told: number; isRunning: boolean };
-/** The running ones. */
-let savings: Record<Kind, number>;
+let runningSaves: Record<Kind, number>;
 let stopWatching: () => void;
 
 const visitor = anotherUser({
@@ -141,7 +140,7 @@ const open = (kind: Kind, index: 0 | 1): void =>
     : agentStore().editAgent(IDS[kind][index]));
 const editorOf = (kind: Kind) => (kind === 'assistant' ? outreach() : agentStore()).editor;
 /** Also while another form is open. */
-const isSaving = (kind: Kind): boolean => savings[kind] > 0;
+const isSaving = (kind: Kind): boolean => runningSaves[kind] > 0;
 const isDirty = (kind: Kind): boolean => hasEdits(editorOf(kind));
 /** The values in the form; undefined while the edited record is not open. */
 function shown(kind: Kind): Record<string, unknown> | undefined {
@@ -303,9 +302,9 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
     count = 0;
     problems = [];
     visitor.problems.length = 0;
-    reached = { savings: 0, changes: 0, copies: 0 };
+    reached = { saves: 0, changes: 0, copies: 0 };
     copied = { told: 0, isRunning: false };
-    savings = { assistant: 0, agent: 0 };
+    runningSaves = { assistant: 0, agent: 0 };
     notice.mockClear();
     fields = KINDS.flatMap((kind) =>
       FIELDS[kind].map((path) => ({
@@ -355,12 +354,12 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
           isOpen &&
           !editorOf(kind)?.saving &&
           (() => {
-            reached.savings += 1;
-            savings[kind] += 1;
+            reached.saves += 1;
+            runningSaves[kind] += 1;
             for (const each of fieldsOf(kind)) each.submitted = each.pending;
             requests.failNext(failure);
             const saving = kind === 'assistant' ? outreach().saveForm() : agentStore().saveForm();
-            void saving.finally(() => (savings[kind] -= 1));
+            void saving.finally(() => (runningSaves[kind] -= 1));
           })
         );
       case 'discards the assistant':

@@ -9,8 +9,7 @@ function temporaryId(failure: unknown): string {
 }
 
 /** Whether an id is a valid header value; a damaged one would make every request fail. */
-const isUsable = (id: string | null | undefined): id is string =>
-  Boolean(id) && /^[\x21-\x7e]+$/.test(id ?? '');
+const isUsable = (id: string | null | undefined): id is string => /^[\x21-\x7e]+$/.test(id ?? '');
 
 export async function getWebDeviceId(): Promise<string> {
   try {

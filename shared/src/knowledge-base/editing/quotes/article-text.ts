@@ -1,6 +1,6 @@
 /** Maps between an article's elements and its text content. Offsets count UTF-16 units. */
 
-/** A passage. */
+/** A passage of the article's text. */
 export interface TextRange {
   startOffset: number;
   /** Exclusive. */
@@ -10,16 +10,16 @@ export interface TextRange {
 export const overlapsQuote = (a: TextRange, b: TextRange): boolean =>
   Math.max(a.startOffset, b.startOffset) < Math.min(a.endOffset, b.endOffset);
 
-/** The text from a heading to the next one. */
 interface EditHeading {
   heading: string;
   /** From 1. */
   order: number;
+  /** Offset of the heading, whose section ends at the next one. */
   start: number;
 }
 export interface TextIndex {
   text: string;
-  sections: readonly EditHeading[];
+  headings: readonly EditHeading[];
 }
 
 /** The text offset of a DOM position, which may lie between elements or outside the article. */
@@ -32,7 +32,7 @@ export function offsetIn(article: HTMLElement, node: Node, offset: number): numb
 
 export const textIndexOf = (article: HTMLElement): TextIndex => ({
   text: article.textContent,
-  sections: [...article.querySelectorAll<HTMLElement>('[data-kb-heading]')]
+  headings: [...article.querySelectorAll<HTMLElement>('[data-kb-heading]')]
     .filter(({ id }) => id)
     .map((heading, index) => ({
       heading: heading.textContent.trim(),
@@ -41,8 +41,8 @@ export const textIndexOf = (article: HTMLElement): TextIndex => ({
     })),
 });
 
-export const headingForOffset = ({ sections }: TextIndex, offset: number): EditHeading | undefined =>
-  sections.findLast(({ start }) => start <= offset);
+export const headingForOffset = ({ headings }: TextIndex, offset: number): EditHeading | undefined =>
+  headings.findLast(({ start }) => start <= offset);
 
 /** The ranges of a passage, one per text node. */
 export function rangesOf(article: HTMLElement, start: number, end: number): Range[] {

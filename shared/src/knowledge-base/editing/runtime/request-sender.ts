@@ -74,10 +74,11 @@ export function createRequestSender(
     const earlier = returned.find(
       (ticket) => ticket.state === 'sending' && draft.text.includes(ticket.draft.text),
     );
-    const isSameText = (ticket: SendTicket) => ticket.text === text;
+    // The service may still carry these out instead.
+    const repeated = returned.filter((ticket) => ticket.text === text);
     const ticket: SendTicket = {
       id: earlier?.id ?? randomUuid(),
-      draft: { ...draft, returned: returned.filter((other) => !isSameText(other)) },
+      draft: { ...draft, returned: returned.filter((other) => !repeated.includes(other)) },
       text,
       ...placeOf(earlier),
       time: Date.now(),
@@ -90,12 +91,12 @@ export function createRequestSender(
     if (`\n${field.text}\n`.includes(`\n${draft.text}\n`)) store.saveDraft(withoutRequest(field, draft));
     tickets.add(ticket);
     void tickets.updateRevisions();
-    stopper.forget();
-    await stopper.lastStop();
+    stopper.dropPendingStop();
+    await stopper.afterLastStop();
     const { failure, isUnclear } = await deliver(ticket, earlier);
-    const mayAppear = !failure || isUnclear || returned.some(isSameText);
+    const mayAppear = !failure || isUnclear || repeated.length > 0;
     // Otherwise a stop meant for this request would end the next turn, such as one from another window.
-    if (!mayAppear) stopper.forget();
+    if (!mayAppear) stopper.dropPendingStop();
     store.change({ sending: null });
     tickets.finishSending(ticket.id, failure, mayAppear);
   };

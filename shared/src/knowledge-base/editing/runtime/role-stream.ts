@@ -46,8 +46,8 @@ export function openRoleStream(
     let { journal } = store.state;
     for (const frame of frames) {
       const next = applyFrame(journal, frame);
-      if (!next) requestSnapshot();
-      journal = next ?? journal;
+      if (next) journal = next;
+      else requestSnapshot();
       if (frame.type === 'edit.published' && sameScope(journal, frame)) onPublished();
     }
     const hasSnapshot = frames.some(({ type }) => type === 'snapshot');
@@ -68,7 +68,7 @@ export function openRoleStream(
     stream.reconnect();
   }
 
-  const frames = new Batcher<EditFrame>(receive, BATCH_MS);
+  const batcher = new Batcher<EditFrame>(receive, BATCH_MS);
   store.change({ connection: 'connecting' });
   const stream = openEventStream(role, {
     beforeReconnect,
@@ -76,11 +76,11 @@ export function openRoleStream(
     alive: () => (store.lastPingAt = Date.now()),
     frame(frame) {
       recordFrame(frame);
-      frames.add(frame);
-      if (!isStreamedText(frame)) frames.flush();
+      batcher.add(frame);
+      if (!isStreamedText(frame)) batcher.flush();
     },
     failed() {
-      frames.flush();
+      batcher.flush();
       store.change({ connection: 'reconnecting' });
     },
   });
@@ -88,7 +88,7 @@ export function openRoleStream(
     snapshot,
     close() {
       stream.close();
-      frames.flush();
+      batcher.flush();
       resolveSnapshot(false);
       store.change({ connection: 'idle' });
     },

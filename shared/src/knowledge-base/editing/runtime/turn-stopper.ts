@@ -9,9 +9,9 @@ export interface TurnStopper {
   /** Stops a turn that has started after `stop` was called. */
   check(): void;
   /** Forgets a stop whose turn has not started. */
-  forget(): void;
+  dropPendingStop(): void;
   /** Resolves after the last stop. A new request waits for it, because it would be stopped too. */
-  lastStop(): Promise<unknown>;
+  afterLastStop(): Promise<unknown>;
 }
 
 export function createTurnStopper(store: RoleStore): TurnStopper {
@@ -38,9 +38,9 @@ export function createTurnStopper(store: RoleStore): TurnStopper {
       isWaiting = false;
       void stop();
     },
-    forget: () => {
+    dropPendingStop: () => {
       isWaiting = false;
     },
-    lastStop: () => lastStop,
+    afterLastStop: () => lastStop,
   };
 }

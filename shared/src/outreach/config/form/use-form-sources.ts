@@ -22,6 +22,7 @@ export function useFormSources(agentId: number | null): FormSources {
   );
   const accounts = useSendingAccounts();
   const seaGroups = useSeaGroups();
+  // Administrators would otherwise count the prospects of all members.
   const prospects = useProspectTotal(adminUserId ? { specific_user_id: adminUserId } : {});
   const pool = useProspectTotal(agentId ? { outreach_agent_id: agentId, lifecycle: 'active' } : null);
   const { retry: reloadGroups } = seaGroups;

@@ -1,4 +1,4 @@
-import { withoutText } from '../../approval/plan-steps';
+import { withoutText } from '../../approval/step-changes';
 import type { OutreachPoolMember } from '../../model/member';
 import { memberSelectionKey } from '../model/member-key';
 import { isPoolBatchActiveStatus, isPoolCardSelectionDisabled } from '../model/pool-status';

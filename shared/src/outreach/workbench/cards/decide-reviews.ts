@@ -49,20 +49,19 @@ export async function confirmAllReviews(
   return withWarning(summarizeDecisions(decisions, failures), warning);
 }
 
-/** Merges all results into one notice. Results that differ from the request are named only if there are no others. */
+/** Merges all results into one notice. */
 export function summarizeDecisions(
   done: readonly Decision[],
   failures: readonly ReviewFailure[],
 ): OutcomeNotice {
-  if (failures.length) return summarizePoolApproveAll({ succeeded: done.length, failures });
-  const removed = done.filter(({ action }) => action === 'abnormal_removed');
-  const elsewhere = done.filter(({ action }) => action === 'noop_other_agent');
-  const [lastRemoved, lastElsewhere] = [removed.at(-1), elsewhere.at(-1)];
-  if (lastRemoved) {
-    const mixed = `已处理 ${done.length} 项，其中 ${removed.length} 项数据异常已移除`;
-    return { tone: 'warning', message: removed.length === done.length ? lastRemoved.message : mixed };
+  const countOf = (wanted: string) => done.filter(({ action }) => action === wanted).length;
+  const last = done.at(-1);
+  if (last && !failures.length) {
+    const removed = countOf('abnormal_removed');
+    if (removed === done.length) return { tone: 'warning', message: last.message };
+    if (removed)
+      return { tone: 'warning', message: `已处理 ${done.length} 项，其中 ${removed} 项数据异常已移除` };
+    if (countOf('noop_other_agent') === done.length) return { tone: 'success', message: last.message };
   }
-  if (lastElsewhere && elsewhere.length === done.length)
-    return { tone: 'success', message: lastElsewhere.message };
   return summarizePoolApproveAll({ succeeded: done.length, failures });
 }

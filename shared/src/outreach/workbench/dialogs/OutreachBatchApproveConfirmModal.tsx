@@ -1,4 +1,5 @@
-import { awaitingApprovalSteps, stepFingerprint } from '../../approval/plan-steps';
+import { awaitingApprovalSteps } from '../../approval/plan-steps';
+import { stepFingerprint } from '../../approval/step-changes';
 import type { OutreachPoolMember } from '../../model/member';
 import { useBoard } from '../board/board-context';
 import type { DialogOf } from '../board/dialog';

@@ -1,4 +1,5 @@
-import { stepFingerprint, stepOf } from '../../approval/plan-steps';
+import { stepOf } from '../../approval/plan-steps';
+import { stepFingerprint } from '../../approval/step-changes';
 import { groupPoolBatchSendNowTargets, summarizeSendablePendingEmails } from '../../approval/sendable-mails';
 import { hasReplied } from '../../calls/members';
 import type { OutreachPoolMember } from '../../model/member';

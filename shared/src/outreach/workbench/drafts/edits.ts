@@ -1,13 +1,12 @@
 import {
   awaitingApprovalSteps,
-  hasSameText,
   isAwaitingApproval,
   isEmailStep,
   listedSteps,
-  hasOtherRecipient,
   recipientOf,
   stepDraftText,
 } from '../../approval/plan-steps';
+import { hasSameText, hasOtherRecipient } from '../../approval/step-changes';
 import { isEmptied, type PlanStepEdit } from '../../approval/step-edit';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import type { StepEdits } from '../cards/props';

@@ -1,7 +1,8 @@
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { showInTurn } from '@/platform/toast';
-import { hasSameText, isApproved, isAwaitingApproval, stepsOfPlan } from '../../approval/plan-steps';
+import { isApproved, isAwaitingApproval, stepsOfPlan } from '../../approval/plan-steps';
+import { hasSameText } from '../../approval/step-changes';
 import { withEdit } from '../../approval/step-edit';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import { dirtyStepEdits } from './edits';

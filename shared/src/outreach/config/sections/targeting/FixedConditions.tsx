@@ -25,7 +25,7 @@ interface FixedConditionsProps {
   onChange: (change: Partial<OutreachTargeting>) => void;
 }
 
-/** Filters by country, company type and contacts. Offers the values found in the group and those already selected. */
+/** Filters by country, company type and contacts. Offers the values found in the group. */
 export function FixedConditions(props: FixedConditionsProps) {
   const { targeting, seaGroupId, coversAll, readOnly, onChange } = props;
   const { countries, company_types, contact_requirements } = targeting;
@@ -34,6 +34,7 @@ export function FixedConditions(props: FixedConditionsProps) {
   const companies = loadedData(prospects) ?? NO_COMPANIES;
   // Reload when companies join or leave a group.
   useEffect(() => refreshOnGroupChange(retry), [retry]);
+  // The selected countries are included for their names.
   const countryOptions = useMemo(
     () => countryChoices([...collectCountryOptions(companies).map(({ value }) => value), ...countries]),
     [companies, countries],
