@@ -1,4 +1,3 @@
-import { Blob as NodeBlob } from 'node:buffer';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { downloadLibraryBatch, downloadLibraryFile, exportReportFile, readFileName } from './download';
@@ -54,7 +53,6 @@ test('a download is saved under a file name without a path', async () => {
 });
 
 test('a profile page is saved as Markdown, a source as the original file', async () => {
-  vi.stubGlobal('Blob', NodeBlob);
   const response = await getFileLibrary({ source: 'kb', q: 'LED' });
   const items = response.error === undefined ? response.data.items : [];
   const save = vi.spyOn(URL, 'createObjectURL');
@@ -62,7 +60,6 @@ test('a profile page is saved as Markdown, a source as the original file', async
     expect(await downloadLibraryFile(items.find((item) => item.name === name)!)).toBe(true);
   const starts = save.mock.calls.map(async ([file]) => (await (file as Blob).text()).slice(0, 4));
   expect(await Promise.all(starts)).toEqual(['# LE', '%PDF']);
-  vi.unstubAllGlobals();
 });
 
 test("an administrator saves a member's page, not the own one with the same path", async () => {
@@ -94,7 +91,7 @@ test('saves nothing if the download is forbidden or fails', async () => {
   expect(service.requests).toHaveLength(before);
   service.faults.add({ path: '/files/:id/download', offline: true });
   expect(await downloadLibraryFile(item)).toBe(false);
-  await expect(exportReportFile(item, 'pdf'), 'it is not empty').rejects.toThrow('could not be read');
+  await expect(exportReportFile(item, 'pdf')).rejects.toThrow('could not be read');
   expect(saved).toEqual([]);
 });
 
@@ -108,12 +105,12 @@ test.each([
 
 test.each([
   ['/etc/passwd', 'passwd'],
-  ['..', 'x'],
-  ['a/..', 'x'],
+  ['..', 'fallback'],
+  ['a/..', 'fallback'],
   ['Nordlux A/S 报告.pdf', 'Nordlux A_S 报告.pdf'],
   ['报告\u202Efdp.exe', '报告fdp.exe'],
-  [' ', 'x'],
-])('%j is saved as "%s"', (name, own) => expect(toSafeFileName(name, 'x')).toBe(own));
+  [' ', 'fallback'],
+])('%j is saved as "%s"', (name, safe) => expect(toSafeFileName(name, 'fallback')).toBe(safe));
 
 test('favourites are sent without duplicates; an empty list sends no request', async () => {
   expect(await setFileFavorites([])).toEqual({ status: 200 });

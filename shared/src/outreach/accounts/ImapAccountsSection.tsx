@@ -43,7 +43,7 @@ export function ImapAccountsSection() {
     await action();
     setBusyId(null);
   };
-  /** Reloads the list, since the response to connecting does not contain the new mailbox. */
+  /** Reads the list with retries, since the response to connecting does not contain the new mailbox. */
   const loadConnected = async () => {
     const current = await readWithRetries(() => listOutreachEmailAccounts());
     if (current.error === undefined && data) change(() => current.data);

@@ -17,6 +17,7 @@ export interface OutreachFormValidationOptions {
   occupiedLinkedinAccountAgents?: ReadonlyMap<number, string>;
   /** The stored values before this edit; null for a new assistant. */
   originalLinkedinAccountId?: number | null;
+  /** Not checked: assistants may share a mailbox. */
   originalEmailAccountId?: number | null;
   poolCapacityOriginal?: number | null;
   /** The membership's limit; null while unknown. */

@@ -92,6 +92,11 @@ async function until(check: () => void): Promise<void> {
 
 const SAVED = 'commit 已保存到知识库';
 
+/** The service accepts the next request, but does not carry it out. */
+const loseNextRequest = () => service.faults.add({ path: '/kb/edit/prompt', body: { data: {} }, times: 1 });
+/** Waits until a request that has not started counts as failed. */
+const passStartDeadline = () => vi.advanceTimersByTimeAsync(150_000);
+
 test('shows a request at once and keeps text typed while it is sent', async () => {
   const { runtime, of, type, texts, ready, onPublished } = start();
   await ready();
@@ -210,9 +215,9 @@ test('removes a restored request from the draft if it starts after all', async (
   const { of, texts, say, done } = start();
   await say('第一句');
   await done();
-  service.faults.add({ path: '/kb/edit/prompt', body: { data: {} }, times: 1 });
+  loseNextRequest();
   await say('价格都加 10%');
-  await vi.advanceTimersByTimeAsync(130_000);
+  await passStartDeadline();
   expect(of()).toMatchObject({ error: '这一轮没处理成功，请重新发送', draft: { text: '价格都加 10%' } });
   await sendPrompt('company_profile', 'late', '价格都加 10%');
   await until(() => expect(texts()).toContain('user 价格都加 10%'));
@@ -350,7 +355,7 @@ test('assigns a request to the page from which it was sent', async () => {
   await sending;
   await ready('ideal_customer_profile');
   service.clock.advance(200_000);
-  await vi.advanceTimersByTimeAsync(200_000);
+  await passStartDeadline();
   expect(of('ideal_customer_profile')).toMatchObject({ rows: [], error: '', draft: { text: '收窄到德国' } });
   runtime.setView(PROFILE);
   await until(() => expect(texts().at(-1)).toBe(SAVED));
@@ -361,12 +366,12 @@ test('restores an accepted request that never starts at the beginning of the dra
   const { runtime, of, type, say, ready, done } = start();
   await say('第一句');
   await done();
-  service.faults.add({ path: '/kb/edit/prompt', body: { data: {} }, times: 1 });
+  loseNextRequest();
   await say('再试一次');
   type('还有一句');
   runtime.setView(CUSTOMER);
   await ready('ideal_customer_profile');
-  await vi.advanceTimersByTimeAsync(60_000);
+  await passStartDeadline();
   runtime.setView(PROFILE);
   await until(() => expect(of()?.draft.text).toBe('再试一次\n还有一句'));
   expect(of('ideal_customer_profile')?.draft.text).toBe('');
@@ -377,7 +382,7 @@ test('keeps tracking an accepted request after a restart, and keeps the draft', 
   const { owner, type, say, done } = start();
   await say('第一句');
   await done();
-  service.faults.add({ path: '/kb/edit/prompt', body: { data: {} }, times: 1 });
+  loseNextRequest();
   await say('再试一次');
   type('还有一句');
   closeAll();
@@ -385,32 +390,30 @@ test('keeps tracking an accepted request after a restart, and keeps the draft', 
   const { of, texts } = start(PROFILE, owner);
   await until(() => expect(texts().at(-1)).toBe('user 再试一次'));
   expect(of()?.draft.text).toBe('还有一句');
-  await vi.advanceTimersByTimeAsync(150_000);
+  await passStartDeadline();
   expect(of()?.draft.text).toBe('再试一次\n还有一句');
 });
 
 test('a new conversation stops tracking the old request and keeps its text in the draft', async () => {
   const { runtime, of, type, say } = start();
-  service.faults.add({ path: '/kb/edit/prompt', body: { data: {} }, times: 1 });
+  loseNextRequest();
   await say('改短一点');
   type('草稿');
-  service.faults.clear();
   await runtime.newChat();
-  await vi.advanceTimersByTimeAsync(200_000);
+  await passStartDeadline();
   expect(of()).toMatchObject({ error: '', draft: { text: '改短一点\n草稿' } });
 });
 
 test.each([
-  ['old', { afterwards: true, slow: 1000 }],
-  ['new', { slow: 1000 }],
+  { to: 'old', text: '先问我，再改短一点', delayed: 'response', remainsIn: 'draft' },
+  { to: 'new', text: '改短一点', delayed: 'request', remainsIn: 'conversation' },
 ])(
-  'neither loses nor duplicates a request that reaches the %s conversation while a new one starts',
-  async (to, fault) => {
+  'a request that reaches the $to conversation while a new one starts is then only in the $remainsIn',
+  async ({ text, delayed, remainsIn }) => {
     const { runtime, of, texts, type, ready, done } = start();
     await ready();
-    service.faults.add({ path: '/kb/edit/prompt', times: 1, ...fault });
-    const isNew = to === 'new';
-    const text = isNew ? '改短一点' : '先问我，再改短一点';
+    const afterwards = delayed === 'response';
+    service.faults.add({ path: '/kb/edit/prompt', slow: 1000, afterwards, times: 1 });
     type(text);
     const sent = runtime.send();
     await vi.advanceTimersByTimeAsync(500);
@@ -418,7 +421,8 @@ test.each([
     await vi.advanceTimersByTimeAsync(1000);
     await sent;
     await done();
-    expect([texts().includes(`user ${text}`), of()?.draft.text]).toEqual([isNew, isNew ? '' : text]);
+    expect(texts().includes(`user ${text}`)).toBe(remainsIn === 'conversation');
+    expect(of()?.draft.text).toBe(remainsIn === 'draft' ? text : '');
   },
 );
 
@@ -586,6 +590,7 @@ test('keeps an unfinished request although another one fails before its conversa
   await next.say('另一句');
   await vi.advanceTimersByTimeAsync(1000);
   service.faults.clear();
+  // Another window starts a new conversation.
   await startEditSession('company_profile');
   await vi.advanceTimersByTimeAsync(20_000);
   await until(() => expect(next.of()?.draft.text).toBe('先问我，再改短一点\n另一句'));
@@ -651,11 +656,11 @@ test('does not take older entries for the answer to a request sent before they h
   await done();
   runtime.leavePage();
   service.faults.add({ path: '/kb/edit/session', status: 503, times: 1 });
-  service.faults.add({ path: '/kb/edit/prompt', body: { data: {} }, times: 1 });
+  loseNextRequest();
   const next = start(PROFILE, owner);
   await next.say('价格都加 10%');
   expect(next.of()?.draft.text).toBe('');
-  await vi.advanceTimersByTimeAsync(150_000);
+  await passStartDeadline();
   expect(next.of()).toMatchObject({ error: '这一轮没处理成功，请重新发送', draft: { text: '价格都加 10%' } });
 });
 
@@ -690,9 +695,9 @@ test('a late request leaves the text field although an edited version of it has 
   const { of, texts, say, done, type, runtime } = start();
   await say('第一句');
   await done();
-  service.faults.add({ path: '/kb/edit/prompt', body: { data: {} }, times: 1 });
+  loseNextRequest();
   await say('价格都加 10%');
-  await vi.advanceTimersByTimeAsync(130_000);
+  await passStartDeadline();
   type('价格都加 10%，还有一句');
   service.faults.add({ path: '/kb/edit/prompt', offline: true, times: 2 });
   await runtime.send();

@@ -43,8 +43,9 @@ test('reports working hours at each key press, and toggled workdays', async () =
   await user.clear(hours);
   await user.type(hours, '1.5');
   expect(hours.value).toBe('1.5');
+  const SHORTEST = '09:00-09:30';
   expect(updates.map(({ work_hours }) => work_hours)).toEqual([
-    '09:00-09:30',
+    SHORTEST,
     '09:00-10:00',
     '09:00-10:00',
     '09:00-10:30',
@@ -94,7 +95,7 @@ test.each([
   [undefined, 0],
 ])('parses the count %s as %i', (value, count) => expect(toCount(value)).toBe(count));
 
-test('adds companies to the selected group; a signal opens the dialog once', async () => {
+test('a signal opens the dialog once, as soon as a group is selected; another group can be chosen in it', async () => {
   const onMembersChanged = vi.fn<() => Promise<void>>(() => Promise.resolve());
   const groups = [
     { id: 1, name: '默认公海' },
@@ -142,13 +143,13 @@ test('formats the result of adding companies to a group', () => {
   ]);
 });
 
-test('offers each company type once', () => {
+test('offers each company type once, without longer names for the same type', () => {
   const types = ['Importer/Distributor', 'importer', 'LED importer；Wholesaler', 'A', 'Agent', null];
   const options = collectCompanyTypeOptions(types.map((prospect_type, id) => ({ id, prospect_type })));
   expect(options.map(({ value }) => value)).toEqual(['A', 'Agent', 'Distributor', 'Importer', 'Wholesaler']);
 });
 
-test('shows selected countries that the group lacks; clamps the capacity', async () => {
+test('shows selected countries that the group lacks; reads the digits of the capacity, from 1 to 200', async () => {
   const onCapacityChange = vi.fn<(count: number | null) => void>();
   render(
     <OutreachTargetingSection

@@ -130,7 +130,8 @@ it('reports a resent mail as sent even if the response was lost', async () => {
   const step = member?.plan?.steps.find(({ status }) => status === 'FAILED');
   const again = () =>
     resend(
-      { workflow_id: `mission-${member?.id}`, step_key: step?.step_key ?? '' },
+      `mission-${member?.id}`,
+      step?.step_key ?? '',
       member?.agent_id ?? 0,
       member?.company_basic_id ?? 0,
     );

@@ -78,17 +78,10 @@ const sendRetry = async (workflow: string, step: string): Promise<ApiResult<Rese
   );
 
 /**
- * Retries a failed mail; null if the action has no step. After a lost response, checks whether the mail was sent: a
- * wrong failure message would make the user write it again. If the client was closed before the response, it only checks,
- * since the service may still be at work.
+ * Retries a failed mail. After a lost response, checks whether the mail was sent: a wrong failure message would make the
+ * user write it again. If the client was closed before the response, it only checks, since the service may still be at work.
  */
-export async function resend(
-  { workflow_id, step_key }: OutreachOverviewAction,
-  agentId: number | null,
-  companyId: number,
-) {
-  const [workflow, step] = [workflow_id?.trim(), step_key?.trim()];
-  if (!workflow || !step) return null;
+export async function resend(workflow: string, step: string, agentId: number | null, companyId: number) {
   const request = unansweredRequests.beginOne(`resend ${workflow}`, step);
   const response: ApiResult<ResendResult> = request.isRepeated
     ? { error: FAILED_MESSAGE, status: GATEWAY_TIMEOUT }

@@ -18,8 +18,8 @@ export function useResend(agentId: number | null, companyId: number, { onSent, o
   const [confirming, setConfirming] = useState<OutreachOverviewAction | null>(null);
   const { pending: busyStep = null, run } = usePendingAction<string>(`resend ${agentId} ${companyId}`);
   const send = async (mail: OutreachOverviewAction) => {
-    const stepKey = mail.step_key?.trim();
-    if (!stepKey) return;
+    const [workflow, stepKey] = [mail.workflow_id?.trim(), mail.step_key?.trim()];
+    if (!workflow || !stepKey) return;
     await run(stepKey, async () => {
       const check = agentId === null ? null : await checkUnchanged(mail, agentId, companyId);
       if (check?.error !== undefined) {
@@ -27,10 +27,9 @@ export function useResend(agentId: number | null, companyId: number, { onSent, o
         showGlobalErrorNotice(check);
         return onOutdated();
       }
-      const result = await resend(mail, agentId, companyId);
-      if (!result) return;
-      if (!result.isSent) return toast.error(result.message);
-      toast.success(result.message);
+      const { isSent, message } = await resend(workflow, stepKey, agentId, companyId);
+      if (!isSent) return toast.error(message);
+      toast.success(message);
       onSent(stepKey);
     });
   };

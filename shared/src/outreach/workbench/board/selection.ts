@@ -68,17 +68,17 @@ function compareViews(agentId: number, now: BoardView, before: BoardView | null)
   const keyOf = (member: OutreachPoolMember) => memberSelectionKey(member, agentId);
   const list = visibleOf(now, agentId);
   const latest = new Map(list.members.map((member) => [keyOf(member), member]));
-  const areAllLoaded = list.count <= list.members.length;
+  const hasOtherPages = list.count > list.members.length;
   const previous = before && visibleOf(before, agentId);
   const wereVisible = new Set(previous?.members.map(keyOf));
-  // While a search loads, the user can still tick companies of the previous list.
-  const isOtherSearch = before?.query.search !== now.query.search;
   const areFewer = previous !== null && list.count < previous.count;
+  // A search clears the selection, but until its results arrive the user can still tick companies of the previous list.
+  const isOtherSearch = before?.query.search !== now.query.search;
+  const hasVanished = (key: string) => wereVisible.has(key) && (areFewer || isOtherSearch);
   return {
     latest,
-    /** A company that is no longer visible may be on another page, unless all are loaded or fewer were found. */
-    matchesNoLonger: (key: string): boolean =>
-      !latest.has(key) && (areAllLoaded || (wereVisible.has(key) && (isOtherSearch || areFewer))),
+    /** For companies that `latest` lacks. */
+    isOnOtherPage: (key: string): boolean => hasOtherPages && !hasVanished(key),
   };
 }
 /**
@@ -93,17 +93,19 @@ export function refreshSelection(selected: Selection, now: BoardView, before: Bo
   const comparisons = new Map([...agentIds].map((id) => [id, compareViews(id, now, before)]));
   return new Map(
     [...selected].flatMap(([key, member]) => {
-      const { latest, matchesNoLonger } = comparisons.get(agentOf(member))!;
-      return matchesNoLonger(key) ? [] : [[key, latest.get(key) ?? member]];
+      const { latest, isOnOtherPage } = comparisons.get(agentOf(member))!;
+      const current = latest.get(key) ?? (isOnOtherPage(key) ? member : null);
+      return current ? [[key, current]] : [];
     }),
   );
 }
 
 function isAllVisible({ data, query, pages }: BoardView): boolean {
+  // A company being edited stays in the list, which can then be longer than a page.
   if (query.agentId !== null) return data.total <= Math.min(WORKBENCH_PAGE_SIZE, data.members.length);
   return arrangeGroups(data, query, pages, null).every(({ count, members }) => count <= members.length);
 }
-/** The companies that "select all" would select. */
+/** What "select all" would select. `unlistedSelectable`: how many it last found beyond the reported total. */
 export function findSelectable(view: BoardView, unlistedSelectable: number, rules: SelectionRules) {
   const { data, query, pages } = view;
   const visible = visibleMembers(data, query, pages).filter((member) => isSelectable(member, rules));

@@ -25,7 +25,7 @@ export function resolveOutreachAssistantChat({
   conversations: readonly ChatConversation[];
 }): AssistantChat {
   const stored = conversations.filter(({ id }) => !isNewChat(id));
-  const scheduleChat = scheduleChatId && stored.find(({ id }) => String(id) === String(scheduleChatId));
+  const scheduleChat = stored.find(({ id }) => id === scheduleChatId);
   if (scheduleChat) return { kind: 'select', chatId: scheduleChat.id };
   const belongsToAgent = (chat: ChatConversation) => chat.agent_id === agentId;
   const [first, ...others] = stored.filter(belongsToAgent);

@@ -2,20 +2,20 @@ import { createStore, type StoreApi } from 'zustand';
 import type { PlanStepEdit } from '../../approval/step-edit';
 import type { OutreachPlanCard } from '../../model/plan';
 
-/** What the user has edited. Stored on the device, so fields keep their names. */
+/** What the user has edited. */
 interface DraftOrigin {
   /** The original text, over which the user has written. */
   over: Required<PlanStepEdit>;
   /** The recipient at that time, as returned by `recipientOf`. */
   to: string;
   company: readonly [agentId: number, companyId: number];
-  /** The step was approved or cancelled here since, which the board has yet to show. */
-  isDecided: boolean;
 }
-/** The user's edits to a step that awaits approval. */
+/** The user's edits to a step that awaits approval. Stored on the device, so fields keep their names. */
 export interface StepDraft extends PlanStepEdit, Partial<DraftOrigin> {
   /** Send immediately after the approval. */
   isImmediate?: boolean;
+  /** Approved or cancelled on this device, but not yet on the board. */
+  isDecided?: boolean;
 }
 /** Drafts by step key; contain only changed fields. */
 export type PlanDrafts = Readonly<Record<string, StepDraft>>;

@@ -34,7 +34,9 @@ export function buildWorkbenchTodayPlanSummary(
   const work_date = reportedDate || (localDateKey(new Date()) ?? '');
   return {
     work_date,
-    yesterday_metrics: metricsOf(hasMetrics ? totals : {}, (hasMetrics && totals.work_date) || reportedDate),
+    yesterday_metrics: hasMetrics
+      ? metricsOf(totals, totals.work_date || reportedDate)
+      : metricsOf({}, reportedDate),
     today_plan: { work_date, sections },
   };
 }

@@ -32,13 +32,14 @@ const show = (more: Partial<CommitRow>) =>
   );
 
 test('shows unsaved changes as not saved, with an action to continue', async () => {
-  const { unmount } = show({});
+  show({});
   expect(screen.queryByText('已生效')).toBeNull();
   screen.getByText(/请到那一页继续修改/);
   await userEvent.click(screen.getByRole('button', { name: '继续修改' }));
   expect(onCommitAction).toHaveBeenCalledWith('fix');
-  unmount();
+});
 
+test('shows the changes of a saved revision, and how many pages it does not list', async () => {
   show({ status: 'committed', text: '已保存到知识库', advice: null, action: null, pages: 3 });
   screen.getByText('本次共处理 3 个页面，当前记录仅能展示 1 个文件的内容变化。');
   await userEvent.click(screen.getByRole('button', { name: '展开产品的内容变化' }));
