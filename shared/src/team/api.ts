@@ -102,7 +102,7 @@ export function inviteOrganizationUser(id: number, invitee: Invitee): Promise<Ap
 
 export const removeOrganizationUser = (id: number, userId: string): Promise<ApiResult> =>
   sendChange('DELETE', memberPath(id, userId), null, {
-    isRefusedWhenMade: true,
+    isRepetitionRefused: true,
     read: async () => {
       const member = await getOrganizationUser(id, userId);
       if (member.error === undefined) return { ...member, data: false };
@@ -147,7 +147,7 @@ export const transferSuperAdmin = (id: number, userId: string): Promise<ApiResul
     `${organizationPath(id)}/transfer-super-admin`,
     { new_super_admin_user_id: userId },
     {
-      isRefusedWhenMade: true,
+      isRepetitionRefused: true,
       read: () => getOrganizationUser(id, userId),
       find: ({ user_role }) => user_role === 'super_admin' || undefined,
     },

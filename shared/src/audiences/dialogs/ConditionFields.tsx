@@ -21,13 +21,14 @@ import { splitValues } from '../rules/card';
 import styles from './conditions.module.css';
 import type { useScheduleForm } from './use-schedule-form';
 
-const HIDDEN = { countries: true, companyTypes: true };
+/** Shown in `LockedConditions` instead. */
+const LOCKED_ICP_FIELDS = { countries: true, companyTypes: true };
 const Seller = memoSection(
   (props) => <AgentSellerSection {...props} hideCompanyName hideMainProducts />,
   'seller',
 );
 const Icp = memoSection(
-  (props) => <AgentIcpSection {...props} hiddenFields={HIDDEN} relaxRequired />,
+  (props) => <AgentIcpSection {...props} hiddenFields={LOCKED_ICP_FIELDS} relaxRequired />,
   'icp',
   'run',
 );
@@ -80,19 +81,24 @@ export const ConditionFields = ({ agent, section, schedule, onClone, ...props }:
 );
 
 const noop = () => {};
-const LOCKED = { required: true, forceRequiredMark: true, readOnly: true, helperText: '创建后不能修改' };
+const LOCKED_FIELD = {
+  required: true,
+  forceRequiredMark: true,
+  readOnly: true,
+  helperText: '创建后不能修改',
+};
 
 function LockedConditions({ agent: { prompt_slots: { icp, seller } = {} } }: { agent: AcquisitionAgent }) {
   const countries = [...new Set(splitValues(icp?.countries))];
   return (
     <AgentFormCollapsibleSection title="已锁定条件">
-      <GeneralFormField {...LOCKED} label="目标国家 / 地区">
+      <GeneralFormField {...LOCKED_FIELD} label="目标国家 / 地区">
         <GeneralMultiSelect readOnly value={countries} options={AGENT_COUNTRY_OPTIONS} onChange={noop} />
       </GeneralFormField>
-      <GeneralFormField {...LOCKED} label="主营产品">
+      <GeneralFormField {...LOCKED_FIELD} label="主营产品">
         <GeneralTextInput readOnly value={seller?.main_products?.trim() ?? ''} onChangeText={noop} />
       </GeneralFormField>
-      <GeneralFormField {...LOCKED} label="公司类型">
+      <GeneralFormField {...LOCKED_FIELD} label="公司类型">
         <GeneralMultiSelect
           readOnly
           value={(icp?.company_types ?? []).filter(Boolean)}

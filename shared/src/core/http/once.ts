@@ -22,8 +22,8 @@ export interface Finding<Data, State> {
    * service refuses a duplicate.
    */
   idsOf?: (state: State) => readonly (number | string)[];
-  /** The change is possible only once, and `find` cannot take an older record for its result. */
-  isRefusedWhenMade?: boolean;
+  /** The service refuses to make the change twice, and `find` cannot take an older record for its result. */
+  isRepetitionRefused?: boolean;
 }
 
 type Send<Data> = (token: string, policy?: RetryPolicy) => Promise<ApiResult<Data>>;
@@ -90,7 +90,7 @@ const unresolved = new Set<string>();
 /** Returns the result of an earlier attempt if there is one; otherwise sends the change, and looks for its result if necessary. */
 async function sendOrFind<Data, State>(
   request: RequestPart,
-  { read, find, idsOf, isRefusedWhenMade = false }: Finding<Data, State>,
+  { read, find, idsOf, isRepetitionRefused = false }: Finding<Data, State>,
   send: Send<Data>,
 ): Promise<ApiResult<Data>> {
   const { token, isRepeated } = request;
@@ -119,8 +119,8 @@ async function sendOrFind<Data, State>(
 
   // A refusal can mean that the change was made already: by an earlier press, or because browsers repeat requests. The latter is
   // assumed only if `find` cannot take an older record for the result.
-  const mayBeRefusedWhenMade = isRepeated || isRefusedWhenMade || idsOf !== undefined;
-  const mayHaveSucceeded = mayBeRefusedWhenMade ? isLostOrRefused : isResponseLost;
+  const isRefusalAmbiguous = isRepeated || isRepetitionRefused || idsOf !== undefined;
+  const mayHaveSucceeded = isRefusalAmbiguous ? isLostOrRefused : isResponseLost;
   const response = await resolveOutcome(await send(token), read, findResult, mayHaveSucceeded);
   if (isOutcomeUnknown(response)) {
     unresolved.add(token);

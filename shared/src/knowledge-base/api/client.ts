@@ -146,7 +146,7 @@ export const addKnowledgeBaseSite = async (url: string, confirmToken?: string) =
       { url, ...(confirmToken ? { confirmToken } : {}) },
       {
         // The dialog has made sure that it was not listed before.
-        isRefusedWhenMade: true,
+        isRepetitionRefused: true,
         read: getKnowledgeBaseSites,
         find({ sites }) {
           const site = sites.find((entry) => sameSiteLoose(entry.host || entry.url, url));

@@ -53,11 +53,14 @@ async function approveStep(
   const hasApprovedText = (current: OutreachPlanStep) => hasSameText(approved, current) ?? !edited_params;
   const isAsWished = (current: OutreachPlanStep) =>
     isApproved(current) && hasApprovedText(current) && (!sendImmediately || isSentNow(current));
+  const outcome = findInPlan(card, (steps) =>
+    steps.find((current) => current.step_key === key && isAsWished(current)),
+  );
   const response = await signalOutreachApproveStep(
     card.workflow_id ?? '',
     key,
     { edited_params, resume_if_paused: resumeIfPaused, send_immediately: sendImmediately },
-    findInPlan(card, (steps) => steps.find((current) => current.step_key === key && isAsWished(current))),
+    outcome,
   );
   return response.error === undefined ? response : explainFailure(response, '批准步骤失败');
 }

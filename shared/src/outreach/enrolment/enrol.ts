@@ -103,6 +103,16 @@ export function enrollAndStartOutreach(
   return trackStart(agentId, ids, () => enrollAndStart(agentId, ids));
 }
 
+/** Adds companies to a pool. After a lost response they may be in it, so the request is repeated to learn which to start. */
+async function addToPool(agentId: number, ids: readonly number[]) {
+  const add = () => addOutreachPoolMembers(agentId, ids);
+  const first = await add();
+  if (!isResponseLost(first)) return { added: first, wasRepeated: false };
+  const added = await readWithRetries(add);
+  if (isOutcomeUnknown(added)) addUnfinished(agentId, 'unremoved', ids);
+  return { added, wasRepeated: true };
+}
+
 async function enrollAndStart(agentId: number, ids: readonly number[]): Promise<OutreachEnrollResult> {
   const refused = (message: string): OutreachEnrollResult => ({
     ok: false,
@@ -114,20 +124,14 @@ async function enrollAndStart(agentId: number, ids: readonly number[]): Promise<
   });
   if (!ids.length) return refused('没有可加入的潜客');
   removeUnfinished(agentId, 'unremoved', ids);
-  const add = () => addOutreachPoolMembers(agentId, ids);
-  const first = await add();
-  // If the response was lost, the companies may have been added but would never be started. A repeated request returns
-  // them.
-  const wasLost = isResponseLost(first);
-  const added = wasLost ? await readWithRetries(add) : first;
-  if (wasLost && isOutcomeUnknown(added)) addUnfinished(agentId, 'unremoved', ids);
+  const { added, wasRepeated } = await addToPool(agentId, ids);
   if (added.error !== undefined) return refused(reasonOf(added, '加入触达池失败'));
   const note = rejectionNote(added.data, ids);
   const toStart = enrollCompanyIdsToStart(added.data);
   if (!toStart.length) return refused(note ?? '没有可加入的潜客');
 
-  // The repeated request reports companies added by the first one as existing members.
-  const unstartedIds = wasLost ? await readUnstarted(agentId) : null;
+  // A repeated request reports companies added by the first one as existing members.
+  const unstartedIds = wasRepeated ? await readUnstarted(agentId) : null;
   const newlyEnrolled = unstartedIds ? new Set(unstartedIds) : newlyEnrolledCompanyIds(added.data);
   const result = await startEnrolled(agentId, toStart, newlyEnrolled);
   return {

@@ -7,7 +7,7 @@ const NOT_READY = [
   ['pausedAgent', 'paused_agent', '家助手已暂停，请先开启助手工作'],
   ['pausedMailbox', 'paused_mailbox', '家发信邮箱未配置，请先绑定邮箱'],
   ['waitingPoolFill', 'waiting_pool_fill', '家待确认入池，请先完成确认'],
-  // Includes all unknown reasons.
+  // Also counts reasons that are not listed here.
   ['notFound', 'not_found', '家任务还没就绪，请稍后重试'],
   ['unknown', 'workflow_state_unknown', '家系统验证失败，请稍后重试'],
   ['insufficient', 'insufficient_points', '家小鱼干不足，请'],

@@ -31,12 +31,13 @@ import {
   UNGROUPED_SEA_FILTER_ID,
 } from './options';
 
-/** The value of a list with a single one. */
-const only = <Value>(values: readonly Value[]): Value | undefined =>
-  values.length === 1 ? values[0] : undefined;
-/** Names a saved filter after the chosen option, if it is the only one. */
-const labelIn = (options: readonly FilterOption[]) => (chosen: readonly string[]) =>
-  options.find(({ value }) => value === only(chosen))?.label;
+/** Names a saved filter after the chosen value, if it is the only one. */
+const ofSingle =
+  <Value>(nameOf: (value: Value) => string | undefined) =>
+  ([value, ...others]: readonly Value[]): string | undefined =>
+    value === undefined || others.length ? undefined : nameOf(value);
+const labelIn = (options: readonly FilterOption[]) =>
+  ofSingle((chosen: string) => options.find(({ value }) => value === chosen)?.label);
 
 const OWN_CHANNELS = ['facebook', 'linkedin', 'twitter', 'crunchbase', 'instagram', 'whatsapp'] as const;
 /** Checks the company's own channels; contacts only count for "email". */
@@ -86,10 +87,9 @@ export const CONDITIONS = {
     ),
     suggestedName: {
       rank: 1,
-      of: ([code = '', ...others]) =>
-        others.length
-          ? ''
-          : [countryCodeToEmoji(code), getCountryDisplayName(code)].filter(Boolean).join(' '),
+      of: ofSingle((code) =>
+        [countryCodeToEmoji(code), getCountryDisplayName(code)].filter(Boolean).join(' '),
+      ),
     },
     chip: { rank: 3, label: '国家', isPrimary: true },
   }),
@@ -98,7 +98,7 @@ export const CONDITIONS = {
     title: '企业规模',
     control: 'select',
     options: ({ filterOptionCompanies = [] }) => collectEmployeeSizeOptions(filterOptionCompanies),
-    suggestedName: { rank: 5, of: only },
+    suggestedName: { rank: 5, of: ofSingle((size) => size) },
     chip: { rank: 4 },
   }),
   priorities: choices(({ priority }) => normalizePriority(priority), {
@@ -143,10 +143,7 @@ export const CONDITIONS = {
       })),
     noOptions: '暂无可用标签',
     saved: savedIds('tag_ids'),
-    suggestedName: {
-      rank: 3,
-      of: ([id, ...others]) => (id === undefined || others.length ? '' : `筛选标签 ${id}`),
-    },
+    suggestedName: { rank: 3, of: ofSingle((id) => `筛选标签 ${id}`) },
     chip: { rank: 6 },
   } as Condition<number[]>,
   /** `UNGROUPED_SEA_FILTER_ID` selects companies without a group. */
@@ -168,10 +165,7 @@ export const CONDITIONS = {
     saved: savedIds('sea_group_ids'),
     suggestedName: {
       rank: 4,
-      of([id, ...others]) {
-        if (id === undefined || others.length) return undefined;
-        return id === UNGROUPED_SEA_FILTER_ID ? '未分组' : `筛选分组 ${id}`;
-      },
+      of: ofSingle((id) => (id === UNGROUPED_SEA_FILTER_ID ? '未分组' : `筛选分组 ${id}`)),
     },
     chip: { rank: 7 },
   } as Condition<number[]>,

@@ -45,14 +45,23 @@ export const ChoiceCard = (props: ChoiceCardProps) => {
   );
 };
 
+interface ChoiceCardsProps {
+  /** By default the label of the surrounding form field. */
+  label?: string;
+  children: ReactNode;
+}
+
 /** A radio group of cards; side by side if the width allows. */
-export const ChoiceCards = ({ label, children }: { label?: string; children: ReactNode }) => (
-  <ControlGroup
-    role="radiogroup"
-    label={label ?? ''}
-    aria-labelledby={useFieldAttributes(label)['aria-labelledby']}
-    className={styles.cards}
-  >
-    {children}
-  </ControlGroup>
-);
+export function ChoiceCards({ label, children }: ChoiceCardsProps) {
+  const { 'aria-labelledby': fieldLabelId } = useFieldAttributes(label);
+  return (
+    <ControlGroup
+      role="radiogroup"
+      label={label ?? ''}
+      aria-labelledby={fieldLabelId}
+      className={styles.cards}
+    >
+      {children}
+    </ControlGroup>
+  );
+}

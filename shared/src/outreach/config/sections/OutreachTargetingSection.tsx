@@ -60,7 +60,7 @@ export function OutreachTargetingSection(props: OutreachTargetingSectionProps) {
           <FixedConditions
             targeting={targeting}
             seaGroupId={seaGroupId}
-            coversAll={hideProfileInput}
+            offersAllWithoutGroup={hideProfileInput}
             readOnly={readOnly}
             onChange={onUpdateTargeting}
           />

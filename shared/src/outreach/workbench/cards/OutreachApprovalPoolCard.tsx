@@ -1,11 +1,10 @@
 import { Send } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '@/design/controls/button';
-import { useToast } from '@/design/theme';
-import { awaitingApprovalSteps, isConfirmedAsWhole, recipientOf } from '../../approval/plan-steps';
+import { awaitingApprovalSteps, isConfirmedAsWhole } from '../../approval/plan-steps';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import { busyKey as keys } from '../board/busy-key';
-import { approvalOf, findReaddressedStep, findUnfinished, isRewritten } from '../drafts/edits';
+import { approvalOf } from '../drafts/edits';
 import { usePlanDrafts } from '../drafts/use-plan-drafts';
 import { isPlanApprovalCardPaused } from '../model/pool-status';
 import { ApprovalStepRow } from './ApprovalStepRow';
@@ -17,6 +16,7 @@ import { sendCardNowButton } from './send-now';
 import styles from './steps.module.css';
 import { OutreachPoolPlanStepsToggle } from './OutreachPoolPlanStepsToggle';
 import { StrategyNotes } from './StrategyNotes';
+import { useApprovalCheck } from './use-approval-check';
 import { useCancelStep } from './use-cancel-step';
 import { useVisibleSteps } from './use-visible-steps';
 import { rowKeyOf, useExpandedRows } from './use-expanded-rows';
@@ -31,9 +31,9 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
   /** Steps decided here. They stay visible. */
   const [acted, setActed] = useState<readonly string[]>([]);
   const rows = useExpandedRows();
-  const toast = useToast();
   const planDrafts = usePlanDrafts(plan);
-  const { drafts, pictureUploads } = planDrafts;
+  const { drafts } = planDrafts;
+  const checkApproval = useApprovalCheck(planDrafts, rows);
 
   const isBusy = busyKey !== '';
   const isPaused = isPlanApprovalCardPaused(plan);
@@ -54,35 +54,8 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
     actions.onCancelStep(plan, key);
   });
 
-  /**
-   * Refuses an approval that would send a wrong mail: one with an empty text would go out with the old text, one with a
-   * running picture upload without the picture, and one with a new recipient with the former person's greeting. The user has
-   * to see that the assistant has rewritten an edited mail.
-   */
-  const canApprove = (approved: readonly OutreachPlanStep[]) => {
-    const unfinished = findUnfinished(approved, drafts, pictureUploads);
-    if (unfinished) {
-      if (unfinished.key) rows.expand(unfinished.key);
-      toast.warning(unfinished.text);
-      return false;
-    }
-    const readdressed = findReaddressedStep(approved, drafts);
-    if (readdressed?.step_key) {
-      rows.expand(readdressed.step_key);
-      // A second approval confirms the new recipient.
-      planDrafts.change(readdressed.step_key, { to: recipientOf(readdressed) });
-      toast.warning('收件人已更换，请看过你修改的邮件后再批准');
-      return false;
-    }
-    const unseen = approved.filter(
-      (step) => isRewritten(step, drafts[step.step_key ?? '']) && !rows.isExpanded(step.step_key ?? ''),
-    );
-    for (const { step_key = '' } of unseen) rows.expand(step_key);
-    if (unseen.length) toast.warning('小助手改写了你修改过的邮件，请看过后再批准');
-    return !unseen.length;
-  };
   const approveAll = () => {
-    if (!isConfirmedAsWhole(plan) && !canApprove(awaiting)) return;
+    if (!isConfirmedAsWhole(plan) && !checkApproval(awaiting)) return;
     const { edits, immediateStepKeys } = approvalOf(plan, drafts);
     actions.onApproveAll(plan, edits, immediateStepKeys);
   };
@@ -91,7 +64,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
 
   const approveStep = (step: OutreachPlanStep, isImmediate: boolean) => {
     const { step_key: key = '' } = step;
-    if (!canApprove([step])) return;
+    if (!checkApproval([step])) return;
     markActed(key);
     actions.onApproveStep(plan, key, approvalOf(plan, drafts).edits, isImmediate);
   };

@@ -52,6 +52,8 @@ function open(member: OutreachPoolMember, more: Partial<PoolCardProps> = {}) {
   return { user: userEvent.setup(), actions, poll };
 }
 const button = (name: string | RegExp) => screen.getByRole('button', { name });
+/** "批准" of each row, then of the card. */
+const approveButtons = () => screen.getAllByRole('button', { name: '批准' });
 
 it.each(Object.entries(EXAMPLE_MEMBERS))(
   'controls inside the card "%s" do not open it',
@@ -97,9 +99,8 @@ const openMails = async (user: ReturnType<typeof userEvent.setup>) => {
 it('keeps edits during polls, page changes and card changes, together with the text they belong to', async () => {
   const { user, actions, poll } = open(member);
   await openMails(user);
-  const [first] = subjects();
-  if (first) await user.clear(first);
-  if (first) await user.type(first, 'My own words');
+  await user.clear(subjects()[0]!);
+  await user.type(subjects()[0]!, 'My own words');
 
   // The assistant has rewritten both mails meanwhile.
   const rewritten = mails.map((step) => ({ ...step, subject: 'New', full_text: '<p>New text</p>' }));
@@ -154,7 +155,7 @@ it('asks for a second confirmation if the recipient of an edited mail has change
 it('"批准" does not return a customer to 公海 who replied after that proposal', async () => {
   const reviews = ['outreach_reject', 'outreach_complete'].map((kind) => exampleReview(kind, {}));
   const { user, actions } = open({ ...member, reviews });
-  await user.click(screen.getAllByRole('button', { name: '批准' }).at(-1)!);
+  await user.click(approveButtons().at(-1)!);
   await waitFor(() => expect(actions.onResolved).toHaveBeenCalled());
   expect(service.requests.map(({ path }) => path)).toContain(`/agents/21/reviews/${reviews[1]?.id}/confirm`);
   expect(service.requests.map(({ path }) => path)).not.toContain(
@@ -171,45 +172,39 @@ it.each(['the row', 'the card'])(
     const response = await getOutreachPoolMemberDetail(21, stored.company_basic_id);
     const { user, actions } = open(response.data as OutreachPoolMember);
     addReview(service.world, handoffReview(service.world, stored));
-    await user.click(screen.getAllByRole('button', { name: '批准' }).at(place === 'the row' ? 0 : -1)!);
+    await user.click(approveButtons().at(place === 'the row' ? 0 : -1)!);
     expect(await screen.findByText('客户刚刚回复，请看过后再决定')).toBeTruthy();
     expect(service.requests.some(({ path }) => path.endsWith('/confirm'))).toBe(false);
     await waitFor(() => expect(actions.onResolved).toHaveBeenCalledOnce());
   },
 );
 
+const cardWithStoredDrafts = (shown: OutreachPoolMember, actions = createActions()) => (
+  <StepDraftsProvider userId="u-complete">
+    <PoolCard {...CARD} actions={actions} member={shown} />
+  </StepDraftsProvider>
+);
+
 it('restores edits after a restart until their mail is decided', async () => {
   const user = userEvent.setup();
-  const start = (shown: OutreachPoolMember) =>
-    render(
-      <StepDraftsProvider userId="u-complete">
-        <PoolCard {...CARD} actions={createActions()} member={shown} />
-      </StepDraftsProvider>,
-    );
-  const first = start(member);
+  const start = () => render(cardWithStoredDrafts(member));
+  const first = start();
   await openMails(user);
   await user.type(subjects()[1]!, ' thoughts');
   first.unmount();
-  const second = start(member);
+  const second = start();
   await openMails(user);
   await waitFor(() => expect(subjects()[1]?.value).toBe('Second thoughts'));
-  second.rerender(
-    <StepDraftsProvider userId="u-complete">
-      <PoolCard
-        {...CARD}
-        actions={createActions()}
-        member={withSteps(mails.map((step) => ({ ...step, status: 'PENDING' })))}
-      />
-    </StepDraftsProvider>,
-  );
+  second.rerender(cardWithStoredDrafts(withSteps(mails.map((step) => ({ ...step, status: 'PENDING' })))));
   second.unmount();
-  const third = start(member);
+  const third = start();
   await openMails(user);
   expect(subjects()[1]?.value).toBe('Second');
 
+  // An emptied subject is not restored.
   await user.clear(subjects()[1]!);
   third.unmount();
-  start(member);
+  start();
   await openMails(user);
   expect(subjects()[1]?.value).toBe('Second');
 });
@@ -217,15 +212,14 @@ it('restores edits after a restart until their mail is decided', async () => {
 it('does not approve a mail with an emptied subject, and expands its row', async () => {
   const { user, actions } = open(member);
   await openMails(user);
-  const [first] = subjects();
-  if (first) await user.clear(first);
-  await user.click(screen.getAllByRole('button', { name: '发送邮件 展开详情' })[0] as HTMLElement);
+  await user.clear(subjects()[0]!);
+  await user.click(screen.getAllByRole('button', { name: '发送邮件 展开详情', expanded: true })[0]!);
   expect(subjects()).toHaveLength(1);
   await user.click(button('全部批准'));
   expect(actions.onApproveAll).not.toHaveBeenCalled();
   expect(await screen.findByText(/请填写后再批准/)).toBeTruthy();
   expect(subjects()).toHaveLength(2);
-  await user.click(screen.getAllByRole('button', { name: '批准' })[1] as HTMLElement);
+  await user.click(approveButtons()[1]!);
   expect(actions.onApproveStep).toHaveBeenCalledWith(
     expect.anything(),
     'two',
@@ -240,11 +234,7 @@ it.each(['collapsed', 'left'])(
     const user = userEvent.setup();
     const actions = createActions();
     const notice = vi.spyOn(Toast, 'show');
-    const page = (
-      <StepDraftsProvider userId="u-complete">
-        <PoolCard {...CARD} actions={actions} member={member} />
-      </StepDraftsProvider>
-    );
+    const page = cardWithStoredDrafts(member, actions);
     const { unmount } = render(page, { wrapper: ClientStores });
     await openMails(user);
     const [text] = await screen.findAllByRole('textbox', { name: '邮件正文' });
@@ -258,7 +248,7 @@ it.each(['collapsed', 'left'])(
     const files = [new File(['x'], 'lamp.png', { type: 'image/png' })];
     fireEvent.paste(text!, { clipboardData: { files, types: ['Files'], getData: () => '' } });
     await waitFor(() => expect(continueUpload).toBeDefined());
-    await user.click(screen.getAllByRole('button', { name: '批准' })[0]!);
+    await user.click(approveButtons()[0]!);
     await user.click(button('全部批准'));
     expect(actions.onApproveStep).not.toHaveBeenCalled();
     expect(actions.onApproveAll).not.toHaveBeenCalled();
@@ -281,13 +271,9 @@ it.each(['collapsed', 'left'])(
 
 it('asks before an edited mail is cancelled', async () => {
   const { user, actions } = open(member);
-  const cancel = async (at: number) => {
-    const found = screen.getAllByRole('button', { name: '取消' })[at];
-    if (found) await user.click(found);
-  };
+  const cancel = (at: number) => user.click(screen.getAllByRole('button', { name: '取消' })[at]!);
   await openMails(user);
-  const [first] = subjects();
-  if (first) await user.type(first, ' for Marisol');
+  await user.type(subjects()[0]!, ' for Marisol');
   await cancel(0);
   await user.click(button('继续编辑'));
   expect(actions.onCancelStep).not.toHaveBeenCalled();
@@ -308,8 +294,7 @@ it('offers an AI rewrite only for unsent mails', async () => {
 
 it('passes on which mails to send immediately', async () => {
   const { user, actions } = open(member);
-  const [, first] = screen.getAllByRole('checkbox');
-  if (first) await user.click(first);
+  await user.click(screen.getAllByRole('checkbox', { name: '立即发送' })[0]!);
   await user.click(button('批准并立即发'));
   expect(actions.onApproveStep).toHaveBeenCalledWith(expect.anything(), 'one', {}, true);
   await user.click(button('全部批准'));
@@ -339,11 +324,11 @@ const respondWith = (body: object) =>
 it('shows why a company was not added to the pool, and reloads the board', async () => {
   const { user, actions } = open(proposed);
   respondWith({ results: [{ company_basic_id: 7, ok: false, message: '名额已满' }] });
-  await user.click(screen.getAllByRole('button', { name: '批准' })[0] as HTMLElement);
+  await user.click(approveButtons()[0]!);
   expect(await within(screen.getByRole('article')).findByText('名额已满')).toBeTruthy();
   expect(actions.onResolved).toHaveBeenCalledOnce();
   respondWith({ results: [{ company_basic_id: 7, ok: true }] });
-  await user.click(screen.getAllByRole('button', { name: '批准' })[0] as HTMLElement);
+  await user.click(approveButtons()[0]!);
   await waitFor(() => expect(within(screen.getByRole('article')).queryByText('名额已满')).toBeNull());
   expect(actions.onResolved).toHaveBeenCalledTimes(2);
 });
@@ -351,7 +336,7 @@ it('shows why a company was not added to the pool, and reloads the board', async
 it('includes a warning in the success notice', async () => {
   const { user } = open(proposed);
   respondWith({ results: [{ company_basic_id: 7, ok: true }], warning: '计划生成失败' });
-  await user.click(screen.getAllByRole('button', { name: '批准' })[0] as HTMLElement);
+  await user.click(approveButtons()[0]!);
   expect(await screen.findByText('已处理待审批项；计划生成失败')).toBeTruthy();
 });
 

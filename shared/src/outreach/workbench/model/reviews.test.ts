@@ -24,10 +24,13 @@ it.each([
 ])('describes a proposal of kind %s', (kind, payload, content) => {
   expect(poolReviewDisplayContent(exampleReview(kind, payload), 7)).toEqual(content);
 });
-it('offers the actions that fit a proposal', () => {
+it('offers to plan again if planning failed, and no actions for unknown kinds', () => {
+  const planFailure = true;
   expect(resolvePoolReviewActionSpec('outreach_reject')?.rejectLabel).toBe('删除');
-  expect(resolvePoolReviewActionSpec('outreach_reject', true)?.rejectLabel).toBe('重新规划');
+  expect(resolvePoolReviewActionSpec('outreach_reject', planFailure)?.rejectLabel).toBe('重新规划');
   expect(resolvePoolReviewActionSpec('toString')).toBeNull();
+});
+it('advises a takeover if the customer has replied, even if another proposal returns the company', () => {
   const reviews = ['outreach_reject', 'outreach_complete'].map((kind) => exampleReview(kind, {}));
   expect(resolvePoolAdvice(exampleMember('Acme', '', { reviews })).kind).toBe('handoff');
 });
@@ -49,11 +52,13 @@ it('summarizes several confirmations', () => {
     tone: 'error',
     message: '2 项未入池（名额已满）',
   });
-  const started = '已入池，但部分公司启动任务失败';
-  expect([confirmWarningForToast(started, true), confirmWarningForToast(started, false)]).toEqual([
-    '',
-    started,
-  ]);
+});
+
+it('omits the warning about failed starts for a company that was added', () => {
+  const warning = '已入池，但部分公司启动任务失败';
+  const [added, refused] = [true, false];
+  expect(confirmWarningForToast(warning, added)).toBe('');
+  expect(confirmWarningForToast(warning, refused)).toBe(warning);
 });
 
 it('groups a selection into one job per action, reason and paused state', () => {

@@ -27,7 +27,7 @@ export const createProspectTag = (
     '/prospect/tags',
     tag,
     {
-      isRefusedWhenMade: true,
+      isRepetitionRefused: true,
       read: getProspectTags,
       // An older tag of the same name has another position; a saved filter may have other conditions.
       find: (tags) =>

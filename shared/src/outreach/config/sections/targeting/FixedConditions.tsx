@@ -19,17 +19,17 @@ const NO_SELECTION_HINT = '不选择表示无特殊要求，公海中';
 interface FixedConditionsProps {
   targeting: OutreachTargeting;
   seaGroupId: number | null;
-  /** Without a group, offers the values of all companies. */
-  coversAll: boolean;
+  /** Without a group, offers the values of all companies instead of none. */
+  offersAllWithoutGroup: boolean;
   readOnly: boolean;
   onChange: (change: Partial<OutreachTargeting>) => void;
 }
 
 /** Filters by country, company type and contacts. Offers the values found in the group. */
 export function FixedConditions(props: FixedConditionsProps) {
-  const { targeting, seaGroupId, coversAll, readOnly, onChange } = props;
+  const { targeting, seaGroupId, offersAllWithoutGroup, readOnly, onChange } = props;
   const { countries, company_types, contact_requirements } = targeting;
-  const prospects = useActiveProspects(seaGroupId || coversAll ? { seaGroupId } : null);
+  const prospects = useActiveProspects(seaGroupId || offersAllWithoutGroup ? { seaGroupId } : null);
   const { failure, retry } = prospects;
   const companies = loadedData(prospects) ?? NO_COMPANIES;
   // Reload when companies join or leave a group.
