@@ -166,6 +166,8 @@ const isPlannedQuestion = (sentence: string): boolean =>
 
 /** Adds what the request says: in English, as a known claim, or as a fact of the company. Undefined if it says nothing known. */
 function addContent(mail: Mail, request: string, { trade }: EditContext): MailEdit | undefined {
+  // These name a sentence that the mail has: "交期那句挪到最后".
+  if (/[这那][句段]/.test(request)) return undefined;
   const clause = newContent(request);
   const typed = englishIn(clause);
   const stated = statedIn(clause, trade);
@@ -211,10 +213,19 @@ function changeSignature(mail: Mail, clause: string, { trade }: EditContext): Ma
   if (name) return sign(mail, name, false);
   const text = clause.replace(/WhatsApp[\s：:]*/i, '');
   const words = quotedIn(text) ?? /[\w+@][^\p{sc=Han}，]{3,}/u.exec(text)?.[0].trim();
-  if (/删|去掉|不要|别/.test(clause))
-    return words && words !== trade.sender
-      ? sign(mail, trade.sender, false)
-      : refuse('署名要写什么？直接说就行，例如“署名 Lily Chen”');
+  if (/删|去掉|不要|别/.test(clause)) {
+    const isRemoved = (line: string) =>
+      line !== trade.sender && (words ? line.includes(words) : /(?:\d[ -]?){7}/.test(line));
+    const lines = mail.signature.flatMap((one) => one.text.split('\n'));
+    const signature = [paragraphOf(lines.filter((line) => !isRemoved(line)).join('\n'))];
+    const removed = lines.filter(isRemoved).join('，');
+    return edited(
+      mail,
+      { ...mail, signature },
+      `署名去掉“${removed}”`,
+      `“${clause}”没有做：署名里没有这一行`,
+    );
+  }
   const app = text === clause ? (/微信/.test(clause) ? 'WeChat: ' : '') : 'WhatsApp: ';
   const line = words ? app + words : /公司(?!网|电|地|邮)/.test(clause) ? companyInEnglish(trade) : '';
   return line
@@ -251,7 +262,7 @@ const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
   [/./s, replaceInMail],
   [/标题|主题|题目/, changeSubject],
   [
-    /删(?![短减到]|掉?一[半些]|点)|[去拿]掉|[句段]不要|(?:别|不要?|不用)再?(?:[写提说放问讲用]|出现)(?!.?[太那这得])/,
+    /删(?![短减到]|掉?一[半些]|点)|[去拿]掉|(?<!能|可以)不要了?[吧啊]?$|(?:别|不要?|不用)再?(?:[写提说放问讲用]|出现)(?!.?[太那这得])/,
     deletePart,
   ],
   [/(?<!太)短|精简|简洁|压缩|删[减到]|字少|啰嗦|[太么][长多]|句话?就|一半|删[一些点]|只[留要].*句/, shorten],
@@ -265,6 +276,7 @@ const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
   [style('客气|礼貌|正式|委婉|[太别].{0,3}硬|生硬|软一点|柔和|热情|专业'), (mail) => setTone(mail, 'formal')],
   [style('(?<!调)换[一个种掉]|[重改]写|重新写|另写|改一?[版下]|说法|重来'), rewordPart],
   [/(?:只|一个).*问题|只问一/, keepLastQuestion],
+  [/留着|保留|别[动删]/, (_, clause) => refuse(`“${clause}”：这封邮件已经很短，没有再删`)],
   [/./s, addContent],
 ];
 

@@ -42,7 +42,11 @@ export function findSentences(request: string, mail: Mail, { translate, trade }:
   const missing = quoted.filter((words) => !quoting.some((sentence) => contains(sentence, words)));
   const place = partNamedIn(request, mail.body);
   if (!quoting.length && place && !new RegExp(UNWANTED).test(request))
-    return { sentences: place, items: [], problem: `正文有 ${mail.body.length} 段，没有你说的这一句` };
+    return {
+      sentences: place,
+      items: [],
+      ...(place.length ? {} : { problem: `正文只有 ${mail.body.length} 段` }),
+    };
   const items = quoting.length
     ? quoted.map((words) => words.replaceAll(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`))
     : itemsIn(request, trade);

@@ -9,10 +9,10 @@ import {
 import { escapeHtml } from '../../core/responses';
 import { claimInEnglish } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
-import { isLatin } from '../../trade/goods';
+import { englishName, isLatin } from '../../trade/goods';
 import { FIRM } from '../../trade/statements';
 import { FACTS, sameAs, statedIn, type Fact } from './facts';
-import { bodyOf, edited, refuse, replaceSentences } from './mail-edit';
+import { bodyOf, changeSentences, edited, refuse, replaceSentences } from './mail-edit';
 import type { EditContext, Mail, MailEdit } from './mail-edit';
 import { paragraphOf, readMail, writeMail } from './mail-paragraphs';
 import { findSentences } from './find-sentences';
@@ -39,13 +39,14 @@ function changeFact(
 
 /** Signs with a name, or adds a line. A person's name replaces the first line, a company's name the one before it. */
 export function sign(mail: Mail, name: string, isAdded: boolean): MailEdit {
-  const lines = mail.signature.flatMap(({ text }) => text.split('\n')).filter((line) => line !== name);
+  const lines = mail.signature.flatMap(({ text }) => text.split('\n'));
   const closing = lines.find((line) => /,$|regards$/i.test(line)) ?? 'Best regards,';
   const others = lines.filter((line) => line !== closing);
   const kept = FIRM.test(name)
     ? others.filter((line) => !FIRM.test(line))
     : others.slice(isAdded || FIRM.test(others[0] ?? '') ? 0 : 1);
-  const names = isAdded || FIRM.test(name) ? [...kept, name] : [name, ...kept];
+  const rest = kept.filter((line) => line !== name);
+  const names = isAdded || FIRM.test(name) ? [...rest, name] : [name, ...rest];
   const signature = [paragraphOf([closing, ...names].join('\n'))];
   return edited(mail, { ...mail, signature }, `署名改成“${names.join('，')}”`);
 }
@@ -85,9 +86,9 @@ const subjectOf = (text: string): string[] =>
         ),
     )
     .map((word) => word.slice(0, 5));
-/** Puts a sentence in place of the only one that is about the same. */
-function correct(mail: Mail, text: string): MailEdit {
-  const subject = subjectOf(text);
+/** Puts a sentence in place of the only one that is about the same, apart from the goods. */
+function correct(mail: Mail, text: string, goods: string): MailEdit {
+  const subject = subjectOf(text).filter((word) => !subjectOf(goods).includes(word));
   const counts = bodyOf(mail).map((one) => subjectOf(one).filter((word) => subject.includes(word)).length);
   const most = Math.max(...counts);
   const [old, other] = bodyOf(mail).filter((_, at) => most && counts[at] === most);
@@ -104,6 +105,18 @@ function replaceText(mail: Mail, from: string, to: string): MailEdit {
   return edited(mail, after, `“${from}”改成“${to}”`, `邮件里没有找到“${from}”，没有改`);
 }
 
+/** Changes a figure in the sentences that a request means: "1 毫米" in "They are 1 mm thick.", else everywhere. */
+function changeFigure(mail: Mail, name: string, from: string, to: string, context: EditContext): MailEdit {
+  const [old, now] = [from, to].map((figure) => figure.replace('-', '–'));
+  const { sentences } = findSentences(name, mail, context);
+  const after = changeSentences(mail, (one) =>
+    sentences.includes(one) ? replaceWords(one, old!, now!).text : one,
+  );
+  return writeMail(after) === writeMail(mail)
+    ? replaceText(mail, from, to)
+    : edited(mail, after, `“${from}”改成“${to}”`);
+}
+
 /** "称呼不要用 Hi，用 Dear", "联系人是 Ewa". */
 const NEW_TEXT =
   /(主题|标题|题目|称呼|抬头|收[件信]人|联系人|公司名).*?(?<![别不要])(?:写成?|用|是|叫)[：:\s]*([^\p{sc=Han}]+)$/u;
@@ -117,13 +130,16 @@ export function replaceInMail(mail: Mail, clause: string, context: EditContext):
   const { from, to, isLiteral } = replacement;
   // Units are left out, because the mail has them in English.
   const figures = [from, to].map((words) => /^(\d[\d,.–-]*)\s*\p{sc=Han}*$/u.exec(words)?.[1]);
-  if (figures[0] && figures[1]) return replaceText(mail, figures[0], figures[1]);
+  if (figures[0] && figures[1]) return changeFigure(mail, from, figures[0], figures[1], context);
   const fact = FACTS.find(({ words }) => words.test(from));
   if (fact && /\d/.test(to) && !/^[^\p{sc=Han}]*\d/u.test(from) && !englishIn(to))
     return changeFact(mail, fact, to, context.trade);
   if (!isLiteral && isDescription(to.replace(/的$/, ''))) return undefined;
   const text = isLatin(to) ? to : claimInEnglish(to, context.trade);
-  if (!from) return text ? correct(mail, text) : undefined;
+  if (!from)
+    return text
+      ? correct(mail, text, englishName(context.trade.goods[0], context.trade.englishNames))
+      : undefined;
   if (!text) return undefined;
   // "主题里的 towels" names the word, not the subject.
   const words = isLatin(from) ? from : /[A-Za-z][^\p{sc=Han}]*$/u.exec(from)?.[0];
