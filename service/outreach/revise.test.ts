@@ -79,7 +79,7 @@ test.each([
   ],
   ['再加一句 We fit any ceiling, old or new.', ['certificates. We fit any ceiling, old or new.</p>'], []],
   ['最后一句改成：Which sizes do you buy, and why?', ['<p>Which sizes do you buy, and why?</p>'], ['photos']],
-  ['加上防水，再加上激光刻字', ['Our LED luminaires are waterproof. They are laser-engraved.'], []],
+  ['加上防水，再加上激光刻字', ['Our LED luminaires are waterproof. They can be laser-engraved.'], []],
   [
     '加上：We ship weekly. 署名Leo Zhao，客气点',
     ['certificates. We ship weekly.</p>', 'Dear Marisol', '<br>Leo Zhao<br>'],

@@ -20,6 +20,7 @@ import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage } from '../records';
 import { isChoice, meaningsOf } from '../scripts/choose';
 import { isRemark } from '../scripts/answer-question';
+import { QUESTION } from '../scripts/evidence';
 import { sortByImports } from '../scripts/company';
 import type { ScriptInput } from '../scripts/script';
 import { INTRODUCTION, isWish, understand } from '../scripts/understand';
@@ -98,12 +99,12 @@ const withCommas = (text: string): string =>
 const TERMS = /\d|\b(?:FOB|CIF|EXW)\b|免费|到付|起订|定金|^(?:都|这些)?(?:可以|没问题|能|有|没有|不能|不行)/;
 /** A new request or question. */
 const NEW_REQUEST =
-  /^(?:再|请|也)?[加改删换把]|[改换]成|帮我|写|邮件|回复|客户|对方|[他她]们?[又还也]?[问想要说嫌]|[吗?？]|怎么|什么|哪|多少|点$|^我们?(?:是(?!工厂)|做|厂|公司)/;
+  /^(?:再|请|也)?[加改删换把]|[改换]成|帮我|写|邮件|回复|客户|对方|[他她]们?[又还也]?[问想要说嫌]|点$|^我们?(?:是(?!工厂)|做|厂|公司)/;
 /** The request for a reply that the first of some texts completes with terms, and what was said since. The latest text comes first. */
 function replyCompletedBy([text = '', before, ...earlier]: readonly string[]): string[] {
   const [meaning = ''] = understand(text).meanings;
   const isOther = isRemark(meaning) || /^(?:reply|plan)$/.test(meaning) ? !TERMS.test(text) : isWish(meaning);
-  if (!before || isOther || NEW_REQUEST.test(text) || companyNamedIn(text)) return [];
+  if (!before || isOther || NEW_REQUEST.test(text) || QUESTION.test(text) || companyNamedIn(text)) return [];
   const rest = replyCompletedBy([before, ...earlier]);
   return rest.length || meaningsOf(before)[0] === 'reply' ? [before, ...rest] : [];
 }

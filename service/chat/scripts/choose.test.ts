@@ -10,7 +10,7 @@ import { findMarkets } from '../../prospects/markets';
 import { LAMPS } from '../../trade/example';
 import { Reply } from '../answer/reply';
 import type { StoredMessage } from '../records';
-import { WORK } from './choose';
+import { meaningsOf, WORK } from './choose';
 import { listCompetitors } from './company-advice';
 import { ENTRIES } from '../knowledge/entries';
 import { isWish, understand } from './understand';
@@ -86,6 +86,7 @@ const REQUESTS = [
   ['深入分析一下这家公司的主要竞争对手是谁，以及他们在市场中的定位和份额。', 'competitors'],
   ['写一份墨西哥五金工具市场报告，重点看关税和主要买家', 'report'],
   ['客户来信问折扣，回他：500 个以上便宜 5%，30%定金', 'reply'],
+  ['德国的兽医诊所有吗', 'buyers'],
 ] as const;
 
 test.each([...QUESTIONS.map((text) => [text, 'talk'] as const), ...REQUESTS])(
@@ -120,11 +121,23 @@ test.each([
   ['最后问一句他们每年用多少', 'plan'],
   ['付款方式先不写了', 'plan'],
   ['再写一句 We are sorry, the old model is discontinued.', 'plan'],
+  ['价格那句怎么没了？加上：Prices run from USD 2.80 to 4.50 each.', 'plan'],
+  ['“I will answer your question shortly.”不要了', 'plan'],
   ['给客户写回复，每台 1350 美元，保修两年', 'reply'],
   ['客户嫌贵怎么办', '客户嫌贵怎么回'],
   ['帮我写封催款信', '礼貌催款信'],
 ])('after a mail, "%s" means %s', (text, meaning) => {
   expect(understand(text, true).meanings[0]).toBe(meaning);
+});
+
+test.each([
+  ['客户Jonas又问伞能不能做环保面料，样品收不收钱', 'reply'],
+  ['她说能不能先发点样品，运费谁出', 'reply'],
+  ['Peter Kovac要价格表和起订量，起订量1000个，价格表附件', 'reply'],
+  ['他要的样品寄了吗', '样品寄出没下文'],
+  ['客户问能不能月结，我该怎么办', '老客户要放账'],
+])('a buyer asks, or the user does: "%s"', (text, meaning) => {
+  expect(meaningsOf(text)[0]).toBe(meaning);
 });
 
 /** Sends messages in a new chat. */

@@ -58,9 +58,20 @@ const isWork = (value: unknown): value is keyof typeof WORK => Object.hasOwn(WOR
 const REPLY_TO =
   /^(?!.*(?:投诉|赔|退款|催))(?:请|麻烦|帮我)*(?:回复?(?:一下)?\s*(?:第.{1,2}家|[A-Z])|给第.{1,2}家(?:客户)?回[复信])/u;
 
-/** "他又问能不能贴牌", but not "问他要不要样品" */
-const BUYER_ASKS =
-  /^(?:第.{1,2}家)?(?:他们?|她|对方|客户)?[又还也]*问(?![卷题候答])(?!(?:问|一?[下句])?(?:他|她|对方|客户|买家)|.*(?:怎么|咋|如何))/;
+/** A certain buyer: "客户Jonas", "Peter Kovac", "她". */
+const BUYER = String.raw`(?:第.{1,2}家)?(?:(?:客户|买家|对方|老外)?\s*[A-Z][a-z]+(?: [A-Z][a-z]+)?\s*|他们?|她)`;
+const HAS_WRITTEN = String.raw`(?:[^，。,]{0,4}[回来](?:[信复我]|邮件)*了?[，,：:\s]*[他她]?)?[又还也刚]*`;
+/** "他又问能不能贴牌", "Jonas想要样品", "她说能不能先发点样品", but not "问他要不要样品" */
+const BUYER_ASKS = new RegExp(
+  [
+    `^(?:${BUYER}|第.{1,2}家|对方|客户|买家|老外|(?=[又还也]))${HAS_WRITTEN}问(?![他她对客买了价得])`,
+    `^${BUYER}${HAS_WRITTEN}说?(?:[能可]不[能可]|有没有|想?[想要](?!的|求|价[太高低])\\S{0,9}(?:价|目录|样|照片|图片|规格|起订|交期|证书|资料))`,
+  ].join('|'),
+  'u',
+);
+/** What the user wants to know himself. */
+const OWN_QUESTION =
+  /怎么|咋|如何|意思|该不?该?[说给]|合[理适]|风险|靠谱|划算|[能可]以?接受吗|[，,\s](?:行不行|行吗|可以吗|好吗)/;
 
 /** The work and questions that a text may mean, the likeliest first. `input` tells what the chat has already found. */
 export function meaningsOf(text: string, input?: ScriptInput): string[] {
@@ -71,7 +82,7 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
     (isLatin(text) && RECEIVED_MAIL.test(text) && /\?|\b(?:please|kindly|your)\b/i.test(text))
   )
     return ['reply'];
-  if (REPLY_TO.test(text) || BUYER_ASKS.test(text)) return ['reply'];
+  if (REPLY_TO.test(text) || (BUYER_ASKS.test(text) && !OWN_QUESTION.test(text))) return ['reply'];
   const { meanings, goods } = understand(text, Boolean(input?.lastMails.length));
   const fitting = meanings.filter((meaning) =>
     isWish(meaning)

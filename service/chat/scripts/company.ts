@@ -1,5 +1,5 @@
 import { inventCustoms } from '../../prospects/invent';
-import { findMarkets, MARKETS, type Market } from '../../prospects/markets';
+import { findMarkets, marketOfCountry, MARKETS, type Market } from '../../prospects/markets';
 import type { CustomsRecord, ProspectCompany } from '../../prospects/records';
 import { companyNamedIn, resolveTopic, type Topic } from '../../prospects/topic';
 import { findGoodsIn } from '../../trade/find-goods';
@@ -71,12 +71,15 @@ export function suppliersIn(records: readonly CustomsRecord[]): { name: string; 
 export const sortByImports = (companies: readonly ProspectCompany[]): ProspectCompany[] =>
   companies.toSorted((one, other) => importsLastYear(other) - importsLastYear(one));
 
-/** The market and goods named in a request; defaults to the user's own trade. */
+/** The market and goods named in a request; defaults to the market of the companies before it, and to the user's own trade. */
 export const marketAndGoods = ({
   text,
   trade,
-}: Pick<ScriptInput, 'text' | 'trade'>): { market: Market; product: Product } => ({
-  market: findMarkets(text)[0] ?? trade.markets[0] ?? (MARKETS[0] as Market),
+  companies: [company],
+}: Pick<ScriptInput, 'text' | 'trade' | 'companies'>): { market: Market; product: Product } => ({
+  market:
+    findMarkets(text)[0] ??
+    (company ? marketOfCountry(company.country_code) : (trade.markets[0] ?? (MARKETS[0] as Market))),
   product: findGoodsIn(text) ?? trade.goods[0],
 });
 

@@ -13,7 +13,9 @@ const CHANGE = anyOf(
   // "加上交期", "顺便提一下包装", "别写价格", "最后问一句他们的尺寸"
   `${BEFORE}(?:加[上一句个点进这]|补[上充一]|[添插删]|写[上进明清]|[提讲说](?:[一到及下明清]|我们|有|可以)|注明|强调|突出|去掉|(?:别|不要?|不用)再?(?:[写提说放问]|出现)|(?:告诉|邀?请|让|问.{0,2})(?:他|她|对方|客户|买家)(?!.*[写封]))`,
   // "把证书写进去", "价格先不写了", "改回去"
-  '改回[去来原]|还是(?:原来|上一|之前|刚才)|^\\p{sc=Han}{2,3}(?:要|应该)写|^\\p{sc=Han}{2,4}写 ?\\d|^(?!国家|市场|客户)\\p{sc=Han}{2,6}[改写]成|^(?:再|更|语气|口气|写得|不要太|别太)*(?:客气|随[意便]|正式|礼貌|轻松|口语|专业|啰嗦)|^(?:能不能|可以|请|帮我|再)*把.*(?:[写加补放][上进明清]|删|[去拿换]掉)|[写加补放](?:上|进去?)$|(?:不|别|不用)[写提]了?$',
+  '改回[去来原]|还是(?:原来|上一|之前|刚才)|^\\p{sc=Han}{2,3}(?:要|应该)写|^\\p{sc=Han}{2,4}写 ?\\d|^(?!国家|市场|客户)\\p{sc=Han}{2,6}[改写]成|^(?:再|更|语气|口气|写得|不要太|别太)*(?:客气|随[意便]|正式|礼貌|轻松|口语|专业|啰嗦)|^(?:能不能|可以|请|帮我|再)*把.*(?:[写加补放][上进明清]|删|[去拿换]掉)|[写加补放](?:上|进去?)$|(?:不|别|不用)[写提]了?$|[”"]不要了$',
+  // "价格那句怎么没了？", "交期怎么没写"
+  '[这那第][一二三四五两]?[句段](?!.*(?:意思|英文|对吗))|怎么(?:没|还)(?:[写加提]|有.句)',
   // "称呼用 Dear", "质保写错了，是两年", "交期不是 30 天，是 35 天"
   '(?<!公司.?)英文名?(?:应该|要)?[是叫写用改]|(?:^|[，,])(?:称呼|抬头|署名|落款|签名|标题|主题|结束语|[开结]尾|开头)[用写换改加别要太谢说问先]',
   String.raw`^.{2,}(?:写错|不对|错)了?[，,].*[是写用叫给]|不是 ?\d.*是 ?\d`,
@@ -48,6 +50,8 @@ export const clausesIn = (text: string): string[] =>
 /** Whether a text only tells facts: "304不锈钢，壁厚1.2毫米，CE和UL都有，300台起订". */
 export function isStatement(text: string): boolean {
   const clauses = clausesIn(text);
+  // "做电子门锁的" alone introduces a company.
+  const isMaker = /^(?:主要|专业|专门?)?(?:是?做|卖|生产|经营)[^这那]{2,}的$/.test(clauses[0] ?? '');
   const facts = clauses.filter((clause) => FACT.test(clause)).length;
   // Terms may speak of the buyer: "运费客户付".
   const others = clauses.filter(
@@ -55,7 +59,9 @@ export function isStatement(text: string): boolean {
   );
   const isOther = CHANGE.test(text) || [QUESTION, NO_FACT].some((words) => words.test(others.join('，')));
   // "希腊的奶酪厂，10 人以上" asks for buyers.
-  return facts > 1 && facts >= clauses.length / 4 && !isOther && !findMarkets(clauses[0]!).length;
+  return (
+    (isMaker || (facts > 1 && facts >= clauses.length / 4)) && !isOther && !findMarkets(clauses[0]!).length
+  );
 }
 
 /** Points for a meaning that the wording suggests, whatever the subject is. */

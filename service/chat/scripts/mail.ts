@@ -1,4 +1,4 @@
-import { clausesOf } from '../../edit-requests/read-request';
+import { clausesOf, countOf } from '../../edit-requests/read-request';
 import { SALES_TEAM } from '../../trade/example';
 import { englishName, isLatin } from '../../trade/goods';
 import { companyInEnglish, signatureOf } from '../../outreach/texts/facts';
@@ -61,17 +61,21 @@ function askForNames({ trade }: ScriptInput): string {
   return notes.map((note) => `\n\n${note}`).join('');
 }
 
-const TO_EACH = /每[家个]|各(?:写|来|发)|都(?:写|来|发)|挨个|一家一封|分别|其[他它余].?家|剩/;
+const TO_EACH =
+  /[这那前]\s*[几两\d二三四五六七八九十]+\s*家|每[家个]|各(?:写|来|发)|都(?:写|来|发)|挨个|一家一封|分别|其[他它余].?家|剩/;
 const MAX_MAILS = 5;
 
 /** Writes a first mail in English and explains its wording; or one to each company of the list. */
 export const outreachMail: AnswerScript = (reply, input) => {
   const kb_used = input.hasKnowledgeBase;
-  if (TO_EACH.test(input.text) && input.companies.length > 1) {
+  if ((TO_EACH.test(input.text) || input.quotes.length > 1) && input.companies.length > 1) {
     const others = input.companies.filter(
       ({ display_name }) => !/剩|其[他它余]/.test(input.text) || display_name !== input.lastCompany,
     );
-    const companies = sortByImports(others).slice(0, MAX_MAILS);
+    const companies = sortByImports(others).slice(
+      0,
+      Math.min(countOf(input.text, '家') ?? MAX_MAILS, MAX_MAILS),
+    );
     const written = companies.map(({ id, display_name }) =>
       writeMailTo({ ...input, quotes: [{ type: 'company_basic', id, display_name }] }),
     );

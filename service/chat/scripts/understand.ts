@@ -141,7 +141,7 @@ function introductionIn(typed: string): Understanding | undefined {
 
 /** The wish for customers that follows an introduction: "我们做拉链，有 OEKO-TEX 认证，想开发德国客户". */
 const WISH_AFTER =
-  /^(.+?)[，。,；;！!\s]\s*([^，。,；;\s]*(?:想|帮|找|开[发拓]|拓展|进入|卖[到给]|有没有|有哪些).+)$/su;
+  /^(.+?)[，。,；;！!\s]\s*([^，。,；;\s]*(?:想|帮|找|开[发拓]|拓展|进入|卖[到给]|有哪些|有(?=\S{0,3}[吗没])).+)$/su;
 /** The part of a text that asks for something. */
 export const requestIn = (text: string): string =>
   (understand(text).introduces && WISH_AFTER.exec(text)?.[2]) || text;
@@ -182,7 +182,7 @@ export function understand(text: string, hasMail = false): Understanding {
   const plain = simplify(text);
   // The subject of a sentence for a mail does not matter: "加上：We ship every Friday."
   const request = replaceEnglish(plain, () => ' ');
-  const isMixed = hasMail && request !== plain && /\p{sc=Han}/u.test(request) && !QUESTION.test(request);
+  const isMixed = hasMail && request !== plain && /\p{sc=Han}/u.test(request);
   const change = isMixed ? compare(request, hasMail) : undefined;
   const result =
     change?.meanings[0] === 'plan'

@@ -59,7 +59,8 @@ export function readWishes(contents: readonly string[], trade: Trade): Wishes {
     // The delivery term stands behind the price.
     if (trade.facts.price && known[0]?.startsWith('Our prices are ')) continue;
     if (known.length) wishes.sentences.push(...known);
-    else if (!deliveryTermIn(clause)) wishes.unknown.push(clause.replace(BEFORE_CONTENT, ''));
+    else if (/\d/.test(clause) || !deliveryTermIn(clause))
+      wishes.unknown.push(clause.replace(BEFORE_CONTENT, ''));
   }
   return { ...wishes, sentences: [...new Set(wishes.sentences)] };
 }
