@@ -34,7 +34,7 @@ const settled = () => vi.fn<(accepted: boolean) => void>();
 const refusals: [string, Fault, string][] = [
   ['has too few points', { status: 402, body: { code: 40001, description: '小鱼干不够了' } }, '小鱼干不够了'],
   [
-    'has too few points, in English',
+    'has too few points (refused in English)',
     { status: 402, body: { code: 40001, error: 'no credit' } },
     '小鱼干不足，请充值',
   ],

@@ -10,15 +10,16 @@ const READING = '正在读取剩余额度…';
 export function useEstimate(confirmation: Confirmation | null): BillingEstimate {
   const credit = useCreditStore();
   const quota = useCreditContext((state) => state.backgroundCheckQuota);
-  const [read, setRead] = useState<{ confirmation: Confirmation; hasQuota: boolean }>();
+  const [lastRead, setLastRead] = useState<{ confirmation: Confirmation; hasQuota: boolean }>();
   useEffect(() => {
     if (!confirmation) return;
     const reading = credit.getState().refreshBackgroundCheckQuota();
-    void reading.then((hasQuota) => setRead({ confirmation, hasQuota }));
+    void reading.then((hasQuota) => setLastRead({ confirmation, hasQuota }));
   }, [confirmation, credit]);
-  const isReading = !quota?.is_enterprise && read?.confirmation !== confirmation;
-  const isKnown = quota?.is_enterprise || (!isReading && read?.hasQuota);
+  const isEnterprise = quota?.is_enterprise;
+  const read = lastRead?.confirmation === confirmation ? lastRead : undefined;
+  const currentQuota = isEnterprise || read?.hasQuota ? quota : null;
   const count = confirmation?.companies.length ?? 0;
-  const estimate = estimateBilling(count, isKnown ? quota : null, quota?.point_price ?? DEFAULT_PRICE);
-  return isReading ? { ...estimate, text: READING } : estimate;
+  const estimate = estimateBilling(count, currentQuota, quota?.point_price ?? DEFAULT_PRICE);
+  return isEnterprise || read ? estimate : { ...estimate, text: READING };
 }

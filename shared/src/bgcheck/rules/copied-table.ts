@@ -72,18 +72,19 @@ function findName(cells: readonly BackgroundCheckCompanyInput[]): BackgroundChec
 /** Parses a row copied from a spreadsheet into a company with its name, domain and mail address. */
 export function parseCopiedRow(line: string, columns?: Columns): BackgroundCheckCompanyInput | null {
   const texts = cellsOf(line).map(firstAddress);
-  const { name: nameColumn, sites = [] } = columns ?? {};
-  const parsed = texts.map((text, at) => parseCompanyLine(text, sites.includes(at)));
-  const cells = parsed.filter((cell) => cell !== null);
-  const siteCells = sites.length ? sites.map((at) => parsed[at]) : cells;
+  const { name: nameColumn, sites: siteColumns = [] } = columns ?? {};
+  const parsed = texts.map((text, column) => parseCompanyLine(text, siteColumns.includes(column)));
+  const filled = parsed.filter((cell) => cell !== null);
+  const siteCells = siteColumns.length ? siteColumns.map((column) => parsed[column]) : filled;
   const domain = siteCells.find((cell) => cell?.domain)?.domain;
-  const email = cells.find((cell) => cell.email)?.email;
+  const email = filled.find((cell) => cell.email)?.email;
   if (!domain && !email && isTotalRow(texts)) return null;
-  const address = cells.find((cell) => cell.domain ?? cell.email);
-  const name = nameColumn === undefined ? findName(cells) : (parsed[nameColumn] ?? address);
-  if (!name || cells.length === 1) return name ?? null;
+  const cellWithAddress = filled.find((cell) => cell.domain ?? cell.email);
+  const nameCell = nameColumn === undefined ? findName(filled) : (parsed[nameColumn] ?? cellWithAddress);
+  if (!nameCell) return null;
+  if (filled.length === 1) return nameCell;
   return {
-    company_name: name.company_name,
+    company_name: nameCell.company_name,
     ...(domain && { domain }),
     ...(email && { email }),
     raw_row: cellsOf(line).filter(Boolean).join(' | '),

@@ -65,7 +65,7 @@ it('ends an upload after two minutes without progress, and asks before the page 
   expect(canClosePage()).toBe(true);
 });
 
-it('never leaves the folder of a path', () => {
+it('keeps the address of an object inside its bucket', () => {
   const base = 'http://service.test/w/test/storage/v1/object';
   expect(new URL(objectPath('avatars', '../../secret'), base).pathname).toContain('/avatars/');
   expect(buildPublicObjectUrl('avatars', 'u1/a.png')).toBe(`${base}/public/avatars/u1/a.png`);

@@ -8,8 +8,8 @@ import { isOutcomeUnknown, LATE_MS } from './lost-response';
 
 const KEY = 'sw.requests.unanswered';
 /**
- * For requests that may be repeated at any time, with their token or after waiting for the earlier one. Long, because the device's
- * clock may be changed.
+ * How long to keep requests that may be repeated at any time, with their token or after waiting for the earlier one. Long, because
+ * the device's clock may be changed.
  */
 export const KEPT_MS = 24 * 3_600_000;
 

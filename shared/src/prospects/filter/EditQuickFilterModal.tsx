@@ -29,9 +29,7 @@ export function EditQuickFilterModal({ editTag: tag, onClose, ...sources }: Edit
   const { availableTags, seaGroups } = sources;
   const store = useCustomerStore();
   const [savedFilter] = useState(() => apiFilterCriteriaToFrontend(tag.filter_criteria));
-  const [filter, setFilter] = useState(() =>
-    removeDeletedConditions(savedFilter, availableTags?.length ? availableTags : undefined, seaGroups),
-  );
+  const [filter, setFilter] = useState(() => removeDeletedConditions(savedFilter, availableTags, seaGroups));
   const [name, setName] = useState(tag.name);
   const [isSaving, setSaving] = useState(false);
   const isStillOpen = useIsMounted();

@@ -46,14 +46,15 @@ export function createRoleStore(context: PanelContext, role: EditRole): RoleStor
     loadingOlder: false,
     error: '',
   };
+  const publish = () => panel.setState(({ roles }) => ({ roles: { ...roles, [role]: state } }));
+  publish();
   function change(part: Partial<RoleState>): void {
     const { journal, pendingUser, rows } = state;
     state = { ...state, ...part };
     if (state.journal !== journal || state.pendingUser !== pendingUser)
       state = { ...state, rows: reuseRows(rows, rowsOf(state.journal, state.pendingUser)) };
-    panel.setState(({ roles }) => ({ roles: { ...roles, [role]: state } }));
+    publish();
   }
-  change({});
   const isVisible = () => panel.getState().target?.role === role;
 
   return {

@@ -37,7 +37,7 @@ export function createTicketList(store: RoleStore, onDeadline: () => void) {
     update: (id: string, part: Partial<SendTicket>): void =>
       write(read().map((ticket) => (ticket.id === id ? { ...ticket, ...part } : ticket))),
     remove,
-    /** @param mayAppear the service may still carry it out */
+    /** @param mayAppear the service may still carry it out; the request then leaves the draft again */
     returnToDraft(ticket: SendTicket, mayAppear = true): void {
       remove(ticket.id);
       const { draft } = ticket;

@@ -34,7 +34,7 @@ export default {
     '宽 860': <Example />,
     '宽 460，有错误': <Example width={460} hasError workdayError workHoursError notificationEmailError />,
     '宽 340': <Example width={340} />,
-    只有通知: <Example width={700} schedule={undefined} />,
+    只有通知: <Example width={700} hideApprovalCards />,
     只读: <Example readOnly />,
   },
 } satisfies GalleryEntry;

@@ -46,6 +46,7 @@ export const DEFAULT_FILTER: DashboardFilter = {
   trendGrain: 'auto',
 };
 
+/** The service expects a single assistant in both fields. */
 export const toAgentQuery = (agentIds: readonly number[]) => ({
   agentId: agentIds.length === 1 ? agentIds[0] : undefined,
   agentIds,

@@ -7,6 +7,7 @@ export const PAGE_SIZE = 20;
 /**
  * Loads a page of the sent mails. Reading replies removes their mails from the unread list, which moves later ones
  * up. The page therefore starts `removedCount` mails earlier; otherwise some would be skipped.
+ * @param removedCount at most the number of mails before the page
  */
 export async function loadRecordsPage(
   filter: Parameters<typeof listOutreachEmailRecords>[0],

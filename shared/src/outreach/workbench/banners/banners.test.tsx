@@ -45,9 +45,14 @@ async function renderHeader(props: Partial<OutreachWorkbenchAgentHeaderProps>) {
 }
 
 it.each([
-  ['an assistant that is not in the list', { enabled: false }, ['手动补池', '只看该助手 →'], ['恢复工作']],
   [
-    'a narrow board',
+    'an assistant missing from the list, which cannot be resumed',
+    { enabled: false },
+    ['手动补池', '只看该助手 →'],
+    ['恢复工作'],
+  ],
+  [
+    'a narrow board, which has a menu',
     { agent: EXAMPLE_ASSISTANTS.working, narrow: true },
     ['手动补池', '只看该助手'],
     ['只看该助手 →'],

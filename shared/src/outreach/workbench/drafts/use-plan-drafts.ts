@@ -19,12 +19,13 @@ export function usePlanDrafts(plan: OutreachPlanCard | null | undefined) {
   const pictureUploads = useStore(store, (all) => all.pictureUploads[workflow] ?? NO_STEPS);
   const drafts = useMemo(() => completeDrafts(storedDrafts, plan), [storedDrafts, plan]);
   const { change, replace, setPictureUploading } = store.getState();
+  const storedDraft = (stepKey: string): StepDraft => store.getState().plans[workflow]?.[stepKey] ?? {};
   const findStep = (stepKey: string) => listedSteps(plan).find(({ step_key = '' }) => step_key === stepKey);
   const editText = (stepKey: string, text: PlanStepEdit) => {
     const step = findStep(stepKey);
-    const isFirst = !store.getState().plans[workflow]?.[stepKey]?.over;
+    const { over: original } = storedDraft(stepKey);
     change(workflow, stepKey, {
-      ...(isFirst && plan && step ? draftOrigin(plan, step) : {}),
+      ...(!original && plan && step ? draftOrigin(plan, step) : {}),
       isDecided: false,
       ...text,
     });
@@ -41,12 +42,11 @@ export function usePlanDrafts(plan: OutreachPlanCard | null | undefined) {
     /** Transforms the current body, for example to insert an uploaded picture. */
     transformBody: (stepKey: string, changed: ChangeStored) => {
       const step = findStep(stepKey);
-      const draft = store.getState().plans[workflow]?.[stepKey];
-      if (step) editText(stepKey, { body: changed(displayedText(step, draft).body) });
+      if (step) editText(stepKey, { body: changed(displayedText(step, storedDraft(stepKey)).body) });
     },
     /** Replaces all edits of a step, by default with none, which shows the assistant's text. Returns the former ones. */
     replaceDraft: (stepKey: string, draft: StepDraft = {}): StepDraft => {
-      const former = store.getState().plans[workflow]?.[stepKey] ?? {};
+      const former = storedDraft(stepKey);
       replace(workflow, stepKey, draft);
       return former;
     },

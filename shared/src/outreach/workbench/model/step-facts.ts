@@ -67,11 +67,11 @@ function formatStepContactLabel(step: OutreachPlanStep): string {
   const name = contact_name?.trim();
   return name && title ? `${name}（${title}）` : name || contact_id?.trim() || '';
 }
-const formatPlanStepTitle = (step: OutreachPlanStep): string =>
-  [resolvePlanActionShortLabel(step.action), formatStepContactLabel(step)].filter(Boolean).join(' -> ');
 
 /** The prefilled chat message for changing a step's text. */
 export const reviseActionCopyPreset = (title: string): string =>
   `帮我修改这条触达动作的文案：「${title.trim()}」： `;
 export const resolveStepRevisePreset = (step: OutreachPlanStep): string =>
-  reviseActionCopyPreset(formatPlanStepTitle(step).replace(' -> ', ' · '));
+  reviseActionCopyPreset(
+    [resolvePlanActionShortLabel(step.action), formatStepContactLabel(step)].filter(Boolean).join(' · '),
+  );

@@ -1,6 +1,7 @@
 import { useState, type ComponentType } from 'react';
 import type { GalleryEntry } from '@/design/gallery-entry';
 import type { ProspectTag } from '../../data/tag';
+import { Stage } from '../../examples/example-lists';
 import { CustomerProspectFilterHeader } from './CustomerProspectFilterHeader';
 import { CustomerProspectTagBar } from './CustomerProspectTagBar';
 import type { TagSelectorProps } from './props';
@@ -18,7 +19,7 @@ const show = (Selector: ComponentType<TagSelectorProps>, width: number, tags = T
   function Shown() {
     const [active, setActive] = useState<number | null>(2);
     return (
-      <div style={{ width }}>
+      <Stage width={width} height={80} state={{ areTagsRead: true }}>
         <Selector
           tags={tags}
           activeFilterTagId={active}
@@ -26,7 +27,7 @@ const show = (Selector: ComponentType<TagSelectorProps>, width: number, tags = T
           onPressManage={() => {}}
           tagCounts={COUNTS}
         />
-      </div>
+      </Stage>
     );
   };
 

@@ -85,12 +85,7 @@ export function WideTagBar(props: CustomerProspectTagBarProps) {
       {/* An invisible copy of all parts, to measure their widths. */}
       <div ref={copy} className={styles.copy} aria-hidden inert>
         <div data-width="all">
-          <TagBarChip
-            {...choice}
-            tag="all"
-            activeFilterTagId={null}
-            tagCounts={{ all: 0, byTagId: new Map() }}
-          />
+          <TagBarChip {...choice} tag="all" />
         </div>
         {[...systemTags, ...customTags].map((tag) => (
           <div key={tag.id} data-width={tag.id}>

@@ -18,6 +18,8 @@ import { useSeaGroupsWithNotice } from '../use-sea-groups';
 
 type Open = { what: 'new' } | { what: 'rename' | 'delete' | 'filter'; tag: ProspectTag };
 
+const isDeletable = (tag: ProspectTag): boolean => isQuickFilterTag(tag) || !isSystemTag(tag);
+
 /** Manages the user's tags and saved filters. */
 export function TagManagePanel({ isPage = false }: { isPage?: boolean }) {
   const companies = useCompanies();
@@ -52,11 +54,7 @@ export function TagManagePanel({ isPage = false }: { isPage?: boolean }) {
                         color={tag.color}
                         isAmongColored={sorted.some(({ color }) => color)}
                         onEdit={() => setOpen({ what: section.what, tag })}
-                        onDelete={
-                          section.what === 'rename' && isSystemTag(tag)
-                            ? undefined
-                            : () => setOpen({ what: 'delete', tag })
-                        }
+                        onDelete={isDeletable(tag) ? () => setOpen({ what: 'delete', tag }) : undefined}
                       />
                     ))}
                   </RowList>
