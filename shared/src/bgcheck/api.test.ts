@@ -3,6 +3,7 @@ import { testService } from '../../../service/testing';
 import {
   cancelBackgroundCheckTask,
   cancelBackgroundCheckTaskItem,
+  confirmBackgroundCheckTask,
   createBackgroundCheckTask,
   createCheckToken,
   getBackgroundCheckQueue,
@@ -12,7 +13,7 @@ import {
   listBackgroundCheckUploads,
   retryBackgroundCheckTask,
 } from './api';
-import type { BackgroundCheckTask, NewBackgroundCheckTask } from './types';
+import type { BackgroundCheckRecord, BackgroundCheckTask, NewBackgroundCheckTask } from './types';
 
 const service = testService({ as: 'complete' });
 
@@ -96,4 +97,20 @@ test('a cancellation and a retry succeed although the response is lost, but not 
     service.faults.add({ ...post, afterwards: true });
     expect(await change()).toMatchObject({ status: 200 });
   }
+});
+
+test('confirms cards despite a lost response; confirmed cards can no longer be cancelled', async () => {
+  const { data } = await listBackgroundCheckCompanies({ page: 1, page_size: 20 });
+  const [card] = (data as { items: BackgroundCheckRecord[] }).items;
+  expect(card?.task_status).toBe('awaiting_confirm');
+  const id = Number(card?.task_id);
+  // Another device may have confirmed them, so nothing is cancelled while that is unknown.
+  const endFault = service.faults.add({ path: '/background-check/tasks/:id', method: 'GET', status: 503 });
+  expect((await cancelBackgroundCheckTask(id)).error).toBeTruthy();
+  expect(service.sent(`POST /background-check/tasks/${id}/cancel`)).toEqual([]);
+  endFault();
+  service.faults.add({ path: '/background-check/tasks/:id/confirm', cutAfter: 0, times: 1 });
+  const confirmed = await confirmBackgroundCheckTask(id, [{ company_name: 'Nordwind' }]);
+  expect(confirmed.data).toMatchObject({ items: [{ status: 'running' }] });
+  expect((await cancelBackgroundCheckTask(id)).data).toEqual(confirmed.data);
 });

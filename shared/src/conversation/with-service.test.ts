@@ -25,8 +25,17 @@ const request = (path: string, body?: unknown): Promise<Response> => {
 };
 const ask = async <Data>(path: string, body?: unknown): Promise<Data> =>
   ((await (await request(path, body)).json()) as { data: Data }).data;
-const wordsOf = (messages: ChatMessage[]) =>
+/** What the stored messages and those on the screen have in common. */
+const comparable = (messages: ChatMessage[]) =>
   messages.map(({ id, type, message, status = '' }) => ({ id, type, message, status }));
+
+const choose = ({ interrupts }: ChatMessage, value: number): InterruptResumeValue => ({
+  type: 'selection',
+  value,
+  approval_id: interrupts?.[0]?.approval_id ?? '',
+  remember_today: false,
+  resume_at: String(value),
+});
 
 const WAITING = '1700000000000';
 async function begin(message: string, more = {}) {
@@ -43,10 +52,23 @@ async function begin(message: string, more = {}) {
   });
   const expectStored = async () => {
     const stored = await ask<ChatMessage[]>(`/chats/${chatId}/messages`);
-    expect(wordsOf(session.messages.read(chatId))).toEqual(wordsOf(stored));
+    expect(comparable(session.messages.read(chatId))).toEqual(comparable(stored));
     expect(session.states.getSSEState(chatId)).toEqual(IDLE_STREAM_STATE);
   };
-  return { session, chatId, expectStored };
+  /** Shows the choice in the question at once, and sends it. */
+  const answerQuestion = (resume_value: InterruptResumeValue) => {
+    const asked = session.messages.read(chatId)[1] as ChatMessage;
+    const answered = { ...asked, interrupts: [{ ...asked.interrupts?.[0], resume_value }] };
+    session.messages.change(chatId, (messages) => messages.with(1, answered));
+    void session.streams.startGlobalSSEStream({
+      ...account,
+      chatId,
+      message: String(resume_value.value),
+      message_id: asked.id,
+      resume_value,
+    });
+  };
+  return { session, chatId, expectStored, answerQuestion };
 }
 
 test.each([
@@ -97,17 +119,17 @@ test('many parallel answers leave connections for other requests, and are comple
     chats.push(chatId);
     await vi.advanceTimersByTimeAsync(310);
   }
-  let most = 0;
+  let mostOpen = 0;
   for (let step = 0; step < 5000 && chats.some(session.states.isBusy); step++) {
     await vi.advanceTimersByTimeAsync(310);
-    most = Math.max(most, chats.filter(session.streams.isOpen).length);
+    mostOpen = Math.max(mostOpen, chats.filter(session.streams.isOpen).length);
     if (session.states.isBusy(first)) expect(session.streams.isOpen(first)).toBe(true);
   }
-  expect(most).toBeLessThan(6);
+  expect(mostOpen).toBeLessThan(6);
   await vi.advanceTimersByTimeAsync(1000);
   for (const chatId of chats) {
     const stored = await ask<ChatMessage[]>(`/chats/${chatId}/messages`);
-    expect(wordsOf(session.messages.read(chatId))).toEqual(wordsOf(stored));
+    expect(comparable(session.messages.read(chatId))).toEqual(comparable(stored));
   }
 });
 
@@ -117,10 +139,10 @@ test('emits the events of an answer that ended while the service was unreachable
     'chat:streamDone': ({ chatId: ended }) => void events.push(`done ${ended}`),
     'customer:refreshCompanies': () => void events.push('companies'),
   });
-  const cut = service.faults.add({ path: '/chats/:id/messages', method: 'POST', cutAfter: 7 });
+  const stopCutting = service.faults.add({ path: '/chats/:id/messages', method: 'POST', cutAfter: 7 });
   const { session, chatId, expectStored } = await begin('帮我找德国的灯具进口商');
   await vi.advanceTimersByTimeAsync(50);
-  cut();
+  stopCutting();
   const removeFault = service.faults.add({ path: '/*', offline: true });
   await vi.advanceTimersByTimeAsync(1000);
   service.clock.advance(60_000);
@@ -134,60 +156,35 @@ test('emits the events of an answer that ended while the service was unreachable
 });
 
 test('an approval that cannot be paid is asked again; once paid, the answer continues in its message', async () => {
-  const { session, chatId, expectStored } = await begin('对 Nordwind Leuchten GmbH 做背调');
+  const { session, chatId, expectStored, answerQuestion } = await begin('对 Nordwind Leuchten GmbH 做背调');
   await vi.advanceTimersByTimeAsync(2000);
-  const answer = () => session.messages.read(chatId)[1] as ChatMessage;
-  const { id: message_id, interrupts } = answer();
-  const approval_id = interrupts?.[0]?.approval_id ?? '';
-  const resume_value: InterruptResumeValue = {
-    type: 'selection',
-    value: 0,
-    approval_id,
-    remember_today: false,
-    resume_at: '',
-  };
-  const approve = async () => {
-    // The card shows the choice at once.
-    const chosen = { ...answer(), interrupts: [{ ...interrupts?.[0], resume_value }] };
-    session.messages.change(chatId, (messages) => messages.with(1, chosen));
-    void session.streams.startGlobalSSEStream({ ...account, chatId, message: '0', message_id, resume_value });
-    await vi.advanceTimersByTimeAsync(3000);
-  };
+  const asked = session.messages.read(chatId)[1] as ChatMessage;
+  const approval = choose(asked, 0);
   service.faults.add({ path: '/chats/:id/messages', method: 'POST', status: 402, code: 40001, times: 1 });
-  await approve();
+  answerQuestion(approval);
+  await vi.advanceTimersByTimeAsync(3000);
+  const { approval_id } = approval;
   expect(findComposerInterrupt(session.messages.read(chatId))?.payload).toMatchObject({ approval_id });
 
-  await approve();
+  answerQuestion(approval);
+  await vi.advanceTimersByTimeAsync(3000);
   expect(findComposerInterrupt(session.messages.read(chatId))).toBeNull();
-  expect(answer()).toMatchObject({ id: message_id, interrupts: [{ resume_value }] });
-  expect(answer().message).not.toBe('');
+  const continued = session.messages.read(chatId)[1];
+  expect(continued).toMatchObject({ id: asked.id, interrupts: [{ resume_value: approval }] });
+  expect(continued?.message).not.toBe('');
   await expectStored();
 });
 
 test('a question answered in another window keeps that answer', async () => {
-  const { session, chatId } = await begin('对 Nordwind Leuchten GmbH 做背调');
+  const { session, chatId, answerQuestion } = await begin('对 Nordwind Leuchten GmbH 做背调');
   await vi.advanceTimersByTimeAsync(2000);
-  const answer = session.messages.read(chatId)[1] as ChatMessage;
-  const { id: message_id, interrupts: [asked] = [] } = answer;
-  const choose = (value: number): InterruptResumeValue => ({
-    type: 'selection',
-    value,
-    approval_id: asked?.approval_id ?? '',
-    remember_today: false,
-    resume_at: String(value),
-  });
-  await request(`/chats/${chatId}/messages?check=false`, { message_id, resume_value: choose(0) });
-  const declined = { ...answer, interrupts: [{ ...asked, resume_value: choose(1) }] };
-  session.messages.change(chatId, (messages) => messages.with(1, declined));
-  void session.streams.startGlobalSSEStream({
-    ...account,
-    chatId,
-    message: '1',
-    message_id,
-    resume_value: choose(1),
-  });
+  const asked = session.messages.read(chatId)[1] as ChatMessage;
+  const answerElsewhere = choose(asked, 0);
+  const body = { message_id: asked.id, resume_value: answerElsewhere };
+  await request(`/chats/${chatId}/messages?check=false`, body);
+  answerQuestion(choose(asked, 1));
   await vi.advanceTimersByTimeAsync(200);
-  expect(session.messages.read(chatId)[1]?.interrupts).toMatchObject([{ resume_value: choose(0) }]);
+  expect(session.messages.read(chatId)[1]?.interrupts).toMatchObject([{ resume_value: answerElsewhere }]);
 });
 
 test('notifies the user in a hidden window that the assistant is waiting for an answer', async () => {

@@ -24,14 +24,22 @@ test('a dashboard figure links to the mails that it counts', () =>
   ));
 
 test.each([
-  ['/outreach', [true, null, 'workbench', null]],
-  ['/outreach?tab=dashboard&agentId=7', [true, 7, 'dashboard', 'dashboard']],
-  ['/outreach/detail?agentId=007&tab=x', [false, 7, 'workbench', 'task_config']],
-  ['/outreach/new?agentId=12a', [false, null, 'workbench', null]],
-])('parses %s', (address, [isOnRoot, agentId, tab, detailTab]) => {
+  ['/outreach', { isRoot: true, agentId: null, tab: 'workbench', detailTab: null }],
+  [
+    '/outreach?tab=dashboard&agentId=7',
+    { isRoot: true, agentId: 7, tab: 'dashboard', detailTab: 'dashboard' },
+  ],
+  [
+    '/outreach/detail?agentId=007&tab=unknown',
+    { isRoot: false, agentId: 7, tab: 'workbench', detailTab: 'task_config' },
+  ],
+  ['/outreach/new?agentId=12a', { isRoot: false, agentId: null, tab: 'workbench', detailTab: null }],
+])('parses %s', (address, expected) => {
   window.history.replaceState(null, '', `#${address}`);
-  expect(isOnOutreachWorkbenchRoot()).toBe(isOnRoot);
-  expect(readOutreachAgentIdFromUrl()).toBe(agentId);
-  expect(readOutreachWorkbenchTabFromUrl()).toBe(tab);
-  expect(peekOutreachTabFromUrl()).toBe(detailTab);
+  expect({
+    isRoot: isOnOutreachWorkbenchRoot(),
+    agentId: readOutreachAgentIdFromUrl(),
+    tab: readOutreachWorkbenchTabFromUrl(),
+    detailTab: peekOutreachTabFromUrl(),
+  }).toEqual(expected);
 });

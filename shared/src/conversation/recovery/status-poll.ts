@@ -74,7 +74,7 @@ export class StatusPoll {
     this.#wasActive = status.active;
     const isPending = states.isBusy(chatId) || states.isOutcomeUnknown(chatId);
     if (status.active || isPending) return recovery.recoverChatStream(chatId, { status });
-    // The answer that has ended was a colleague's, which cannot be streamed.
+    // A colleague's answer cannot be streamed, so it is read once it has ended.
     const mayLackMessages = hasEnded || earlierFailures > 0 || loader.isOutdated(chatId);
     if (!mayLackMessages) return;
     const isRead = await loader.tryRefresh(chatId, { onlyLastPage: true });

@@ -124,6 +124,15 @@ describe('ends a request without a response', () => {
     await vi.advanceTimersByTimeAsync(1);
     expect(settled).toHaveBeenCalledWith({ error: 'The request timed out', status: 500 });
   });
+
+  it('after a login page, while it is checked whether that comes from a proxy', async () => {
+    service.faults.add({ path: '/chats', status: 401, notJson: true });
+    service.faults.add({ path: '/app-version', slow: 3_600_000 });
+    const settled = vi.fn<(result: unknown) => void>();
+    void apiCall('/chats').then(settled);
+    await vi.advanceTimersByTimeAsync(30_000);
+    expect(settled).toHaveBeenCalledWith({ error: 'The request timed out', status: 500 });
+  });
 });
 
 const refuse = (more = {}) => service.faults.add({ path: '/user-info/:id', status: 401, ...more });

@@ -68,7 +68,7 @@ export async function sendRequest<Data>(
     if (neededSession?.hasEnded) return SESSION_ENDED;
     const response = await fetch(address, { ...init, headers, signal: timeout.signal });
     if (response.status === 401) {
-      await checkRefusal(response);
+      await throwIfFromProxy(response, timeout.signal);
       if (neededSession) await handleLostSession(sentToken ?? '');
       return { error: '认证失败', status: 401 };
     }
@@ -112,13 +112,13 @@ const isPage = ({ headers }: Response): boolean => isWebPage(headers.get('conten
 class UnreadableBody extends Error {}
 
 /**
- * Throws if a 401 comes from a proxy. Some respond to every request with their own login page, which does not end the session, so
- * a public endpoint is requested to find out.
+ * Throws if a 401 comes from a proxy, which does not end the session. Such proxies respond to every request with their own login
+ * page, even to one for a public endpoint.
  */
-async function checkRefusal(response: Response): Promise<void> {
+async function throwIfFromProxy(response: Response, signal: AbortSignal): Promise<void> {
   // Releases the connection, which an unread body would block.
   response.body?.cancel().catch(() => undefined);
-  if (isPage(response) && isPage(await fetch(`${baseAddress('web')}/app-version`)))
+  if (isPage(response) && isPage(await fetch(`${baseAddress('web')}/app-version`, { signal })))
     throw new UnreadableBody();
 }
 

@@ -10,8 +10,8 @@ export const poolFillCompanies = ({ payload }: OutreachAgentReview): PoolFillCan
 type ReviewId = OutreachAgentReview['id'];
 
 /**
- * Without company ids the decision applies to all companies of the review. After a lost response it counts as done if the
- * review is no longer pending.
+ * Without company ids the decision applies to all companies of the review, and a lost response counts as a failure. With
+ * them, it counts as done if the first company no longer has the review.
  */
 function decide(
   decision: 'confirm' | 'reject',

@@ -24,6 +24,8 @@ const Sidebar = ({ id, open = true }: { id: number; open?: boolean }) => (
   <OutreachConfigSidebar open={open} agentId={id} onClose={onClose} containerWidth={1000} overlay />
 );
 const openSidebar = (id: number) => render(<Sidebar id={id} />, { wrapper: ClientStores });
+const enableFullForm = () =>
+  service.faults.add({ path: '/outreach/features', body: { data: { flags: { form_v2: false } } } });
 const nameField = () => screen.findByRole<HTMLInputElement>('textbox', { name: '助手名称' });
 const sentForm = () => service.sent(`PUT /agents/${LUNA}`).at(-1) as { name: string } | undefined;
 
@@ -67,7 +69,7 @@ it('keeps edits made while a save is pending as unsaved changes', async () => {
 });
 
 it('offers to fill the pool again once a pending save has ended', async () => {
-  service.faults.add({ path: '/outreach/features', body: { data: { flags: { form_v2: false } } } });
+  enableFullForm();
   openSidebar(LUNA);
   await user.type(await nameField(), ' 2');
   const fill = screen.getByRole<HTMLButtonElement>('button', { name: '按照下方条件补池' });
@@ -126,18 +128,17 @@ it.each([
   {
     result: 'preselects a group',
     given: 'the full form is enabled',
-    form_v2: false,
+    prepare: enableFullForm,
     state: '当前有未保存的修改',
   },
   {
     result: 'changes nothing',
     given: 'the features could not be loaded',
-    form_v2: null,
+    prepare: () => service.faults.add({ path: '/outreach/features', status: 500 }),
     state: '配置已与服务端同步',
   },
-])('$result for an assistant without a group when $given', async ({ form_v2, state }) => {
-  if (form_v2 === null) service.faults.add({ path: '/outreach/features', status: 500 });
-  else service.faults.add({ path: '/outreach/features', body: { data: { flags: { form_v2 } } } });
+])('$result for an assistant without a group when $given', async ({ prepare, state }) => {
+  prepare();
   render(
     <>
       <Sidebar id={THEO} />
@@ -152,7 +153,7 @@ it.each([
 });
 
 it('keeps a selected group that is missing in an outdated list', async () => {
-  service.faults.add({ path: '/outreach/features', body: { data: { flags: { form_v2: false } } } });
+  enableFullForm();
   const defaultGroup = { id: 1, name: '默认分组', is_default: true };
   service.faults.add({ path: '/prospect/sea-groups', body: { data: [defaultGroup] }, times: 1 });
   openSidebar(LUNA);
@@ -166,7 +167,7 @@ it('keeps a selected group that is missing in an outdated list', async () => {
 });
 
 it('shows load failures of groups and knowledge base, not that they are missing', async () => {
-  service.faults.add({ path: '/outreach/features', body: { data: { flags: { form_v2: false } } } });
+  enableFullForm();
   const endFault = service.faults.add({ path: '/prospect/sea-groups', status: 503 });
   service.faults.add({ path: '/kb/overview', status: 503 });
   render(
@@ -212,21 +213,21 @@ it.each([
   {
     result: 'preselects a mailbox',
     given: 'the first one is connected while the form is open',
-    before: [],
+    hadMailbox: false,
     state: '当前有未保存的修改',
   },
   {
     result: 'selects no mailbox',
     given: 'one was already connected',
-    before: undefined,
+    hadMailbox: true,
     state: '配置已与服务端同步',
   },
-])('$result for an assistant without one when $given', async ({ before, state }) => {
+])('$result for an assistant without one when $given', async ({ hadMailbox, state }) => {
   const kai = service.world.get(agents).find(({ id }) => id === KAI)!;
   Object.assign(kai.prompt_slots.schedule!, { email_account_id: null });
-  if (before) service.faults.add({ path: '/email-imap/accounts', body: { data: before }, times: 1 });
+  if (!hadMailbox) service.faults.add({ path: '/email-imap/accounts', body: { data: [] }, times: 1 });
   openSidebar(KAI);
-  await screen.findByText(before ? /^你还没有绑定可用发信邮箱/ : /^当前未指定发信邮箱/);
+  await screen.findByText(hadMailbox ? /^当前未指定发信邮箱/ : /^你还没有绑定可用发信邮箱/);
   triggerOutreachAccountsChanged();
   expect(await screen.findByText(state)).toBeTruthy();
 });

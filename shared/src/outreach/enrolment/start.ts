@@ -30,18 +30,14 @@ export function outcomeOfStart(ids: readonly number[], response: ApiResult<Workf
   if (STATUSES_WITH_RESULTS.includes(response.status) && Array.isArray(items) && items.length) {
     const reasons = ids.flatMap((id): WorkflowStartItem[] => {
       const results = items.filter((item) => item.company_basic_id === id);
-      const failed = results.filter(({ ok }) => !ok).slice(0, 1);
-      // A company missing from the response starts later if the request was accepted; otherwise it counts as failed.
-      return results.length || isAccepted ? failed : [{ company_basic_id: id, ok: false }];
+      if (results.length) return results.filter(({ ok }) => !ok).slice(0, 1);
+      // An accepted request starts the companies missing from the response later.
+      return isAccepted ? [] : [{ company_basic_id: id, ok: false }];
     });
     return { failedIds: reasons.map(({ company_basic_id }) => company_basic_id), reasons };
   }
   if (isAccepted && batch_id) return { failedIds: [], reasons: [] };
-  return {
-    failedIds: ids,
-    reasons: [],
-    error: reasonOf(response, FAILED),
-  };
+  return { failedIds: ids, reasons: [], error: reasonOf(response, FAILED) };
 }
 
 async function requestUnstarted(agentId: number): Promise<ApiResult<number[]>> {
@@ -72,7 +68,7 @@ async function startBatch(request: WorkflowStartRequest): Promise<Outcome> {
   if (!waiting) return outcomeOfStart(ids, response);
   const remaining = ids.filter((id) => waiting.includes(id));
   if (!remaining.length) return { failedIds: [], reasons: [] };
-  // After a 504, half a minute has passed. Another request could start them after they were reported as failed.
+  // Not sent again after a 504: the service could start them after they were reported as failed.
   return outcomeOfStart(remaining, response.status === GATEWAY_TIMEOUT ? response : await start(remaining));
 }
 

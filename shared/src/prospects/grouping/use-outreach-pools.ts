@@ -22,8 +22,8 @@ async function listPools(): Promise<ApiResult<OutreachPoolEntry[]>> {
 }
 
 /**
- * The assistants' pools, shared by all screens and refreshed when members change. Administrators receive those of all
- * members, but an assistant only works on its owner's companies.
+ * The pools of the owner's assistants, which only work on his companies. The service also sends administrators those of
+ * other users. Shared by all screens and refreshed when companies join or leave.
  *
  * @param owner the owner of the companies; by default the user
  */

@@ -50,7 +50,8 @@ const EmptyList = ({ stickyTop, children }: { stickyTop: number; children: React
 export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBodyProps) {
   const board = useBoard();
   const { agents, isReadOnly, isOwn, isPlanning, isNarrow } = useSharedBoardProps();
-  const { data, previousView, load, failure, ...state } = useBoardState((current) => current);
+  const state = useBoardState((current) => current);
+  const { data, previousView, load, failure } = state;
   const { query } = previousView ?? state;
   const [collapsedIds, setCollapsedIds] = useState<readonly number[]>([]);
   const { ref: list, ...handlers } = useListFreeze(stickyTop);
@@ -58,14 +59,13 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
 
   // At least as high as the window, so that the toolbar stays under the pointer after a click on a tab.
   const height = { minHeight: `calc(100cqh - ${stickyTop}px)` };
-  const isSearching = load === 'full' && previousView !== null;
-  if (load === 'full' && !isSearching) return <LoadingList style={height} stickyTop={stickyTop} />;
+  if (load === 'full' && !previousView) return <LoadingList style={height} stickyTop={stickyTop} />;
   const retry = () => void board.load();
   if (!data || data.isMissing) return <LoadFailure fills text="触达工作台加载失败" onRetry={retry} />;
 
   // Prefers the user's own assistants; an administrator has to select others' explicitly.
-  const first = agents.find(({ id }) => isOwn(id)) ?? agents.find(({ id }) => !isReadOnly(id));
-  const defaultAgentId = agentId ?? first?.id ?? data.agents[0]?.agent_id ?? 0;
+  const preferred = agents.find(({ id }) => isOwn(id)) ?? agents.find(({ id }) => !isReadOnly(id));
+  const defaultAgentId = agentId ?? preferred?.id ?? data.agents[0]?.agent_id ?? 0;
   const pool = {
     poolAllCount: resolveWorkbenchPoolTotal(data.statusCounts),
     pendingCount: data.statusCounts['pending_approval'] ?? 0,
@@ -81,17 +81,18 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
     prospectTotal: data.prospectTotal,
   });
   // Without a planned company nothing was ever pending, and while planning, approvals will follow.
-  const plannedCount = resolveWorkbenchStatusTabCount(data.statusCounts, null);
-  const hasClearedPending =
-    !isPlanningHere && shouldShowZeroPendingBanner({ ...pool, poolAllCount: plannedCount });
-  const single =
+  const hasPlans = resolveWorkbenchStatusTabCount(data.statusCounts, null) > 0;
+  const hasClearedPending = hasPlans && !isPlanningHere && shouldShowZeroPendingBanner(pool);
+  const selectedAgentHeader =
     agentId === null ? null : <AgentHeader agentId={agentId} mode="single" stickyTop={stickyTop} />;
+  const toggleGroup = (id: number) =>
+    setCollapsedIds((ids) => (ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id]));
   return (
-    <div ref={list} className={styles.list} style={height} aria-busy={isSearching} {...handlers}>
+    <div ref={list} className={styles.list} style={height} aria-busy={load === 'full'} {...handlers}>
       {failure ? <LoadFailure text="未能更新，显示的是上次的内容" onRetry={retry} /> : null}
       {surface ? (
         <EmptyList stickyTop={stickyTop}>
-          {single}
+          {selectedAgentHeader}
           <EmptyBoard surface={surface} defaultAgentId={defaultAgentId || null} />
         </EmptyList>
       ) : (
@@ -102,7 +103,7 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
               compact={isNarrow}
             />
           ) : null}
-          {single}
+          {selectedAgentHeader}
           {agentId === null ? (
             groups.map((group) => (
               <GroupSection
@@ -110,13 +111,7 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
                 group={group}
                 stickyTop={stickyTop}
                 isCollapsedByUser={collapsedIds.includes(group.agent.agent_id)}
-                onToggle={() =>
-                  setCollapsedIds((current) =>
-                    current.includes(group.agent.agent_id)
-                      ? current.filter((id) => id !== group.agent.agent_id)
-                      : [...current, group.agent.agent_id],
-                  )
-                }
+                onToggle={() => toggleGroup(group.agent.agent_id)}
               />
             ))
           ) : (

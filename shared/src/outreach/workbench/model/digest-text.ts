@@ -1,10 +1,5 @@
 import type { OutreachPlanSection } from '../../model/daily-digest';
 
-/** Heights in px of everything around the text in the plan column. */
-const COLUMN_CHROME_PX = 54;
-const TIER_GAP_PX = 6;
-const CARD_CHROME_PX = 102;
-const DEFAULT_LINE_HEIGHT_PX = 22;
 const HANDOFF_TITLE_PREFIX = '收到回复！';
 
 export const handoffTitle = (title: string): string =>
@@ -28,27 +23,36 @@ export function splitSummaryByTerms(text: string, terms: readonly string[]): Sum
 export const buildPlanSummarySegments = ({ summary, company_names }: OutreachPlanSection): SummarySegment[] =>
   splitSummaryByTerms(summary?.trim() ?? '', company_names ?? []);
 
-/** The number of summary lines before "展开全文" that makes both columns equally high. */
+/** Heights of everything around the summaries in the plan column. */
+const COLUMN_CHROME_PX = 54;
+const TIER_GAP_PX = 6;
+const CARD_CHROME_PX = 102;
+const DEFAULT_LINE_HEIGHT_PX = 22;
+
+/**
+ * The number of lines that each plan card shows before "展开全文", so that the plan column is as high as the metrics. The
+ * featured card is above a row of the others.
+ */
 export function resolvePlanSummaryLines({
   compact,
   metricsHeight,
-  hasFeatured,
-  gridCount,
+  hasFeaturedCard,
+  otherCardCount,
   lineHeight = DEFAULT_LINE_HEIGHT_PX,
 }: {
   compact: boolean;
   metricsHeight: number;
-  hasFeatured: boolean;
-  gridCount: number;
+  hasFeaturedCard: boolean;
+  otherCardCount: number;
   lineHeight?: number;
 }): number {
   if (compact) return 4;
-  const isStacked = hasFeatured && gridCount > 0;
-  const minLines = isStacked ? 4 : gridCount <= 1 ? 6 : 5;
-  if (metricsHeight <= 0) return minLines;
-  const availableHeight = Math.max(0, metricsHeight - COLUMN_CHROME_PX);
-  const cardHeight = isStacked ? Math.max(0, (availableHeight - TIER_GAP_PX) / 2) : availableHeight;
-  return Math.max(minLines, Math.floor(Math.max(0, cardHeight - CARD_CHROME_PX) / lineHeight));
+  const hasTwoTiers = hasFeaturedCard && otherCardCount > 0;
+  const minLinesInOneTier = otherCardCount > 1 ? 5 : 6;
+  const minLines = hasTwoTiers ? 4 : minLinesInOneTier;
+  const columnHeight = metricsHeight - COLUMN_CHROME_PX;
+  const cardHeight = hasTwoTiers ? (columnHeight - TIER_GAP_PX) / 2 : columnHeight;
+  return Math.max(minLines, Math.floor((cardHeight - CARD_CHROME_PX) / lineHeight));
 }
 
 /** The one-line summary for a day without progress or plans; null if there is something to report. */

@@ -36,9 +36,15 @@ it('emphasises exact company names; of two that match, the first in the list', (
   expect(pieces.filter(({ isStrong }) => isStrong).map(({ text }) => text)).toEqual(['Acme', 'A.B. (UK)']);
 });
 it('fits the number of summary lines to the height of the metrics column', () => {
-  const one = { compact: false, metricsHeight: 400, hasFeatured: true, gridCount: 0, lineHeight: 22 };
+  const one = {
+    compact: false,
+    metricsHeight: 400,
+    hasFeaturedCard: true,
+    otherCardCount: 0,
+    lineHeight: 22,
+  };
   expect(resolvePlanSummaryLines(one)).toBe(11);
-  expect(resolvePlanSummaryLines({ ...one, gridCount: 2 })).toBe(4);
+  expect(resolvePlanSummaryLines({ ...one, otherCardCount: 2 })).toBe(4);
   expect(resolvePlanSummaryLines({ ...one, compact: true })).toBe(4);
 });
 

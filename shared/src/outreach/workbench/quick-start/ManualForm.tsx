@@ -12,7 +12,7 @@ export function ManualForm() {
   const isFullWidth = useQuickStartState((state) => state.isSelectorCollapsed);
   const card = useRef<HTMLElement>(null);
   useEffect(() => {
-    // In narrow layouts the form is below the button that opened it.
+    // In narrow layouts the form is below the button that opened it, or replaces it.
     if (!isOpen || layout === 'split') return;
     if (document.activeElement === document.body) card.current?.focus({ preventScroll: true });
     card.current?.scrollIntoView({ block: 'start', behavior: 'smooth' });

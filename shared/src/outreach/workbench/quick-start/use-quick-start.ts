@@ -59,8 +59,8 @@ export type QuickStartSources = ReturnType<typeof useQuickStartSources>;
 type OutreachStore = ReturnType<typeof useOutreachStore>;
 interface ActiveQuickStart {
   quickStart: QuickStart;
-  /** Starts storing the draft on the device. */
-  persistFor: (auth: ReturnType<typeof useAuthStore>) => void;
+  /** Stores the draft on the device from now on. */
+  startPersisting: (auth: ReturnType<typeof useAuthStore>) => void;
 }
 /** Running quick starts by user session; they outlive their screen. */
 const activeQuickStarts = new WeakMap<OutreachStore, ActiveQuickStart>();
@@ -77,7 +77,7 @@ function startQuickStart(
   const quickStart = createQuickStart({ ...props, discard, isMounted: true });
   const active: ActiveQuickStart = {
     quickStart,
-    persistFor: (auth) => {
+    startPersisting: (auth) => {
       stopPersisting ??= persistQuickStart(quickStart, auth, discard)?.stop;
     },
   };
@@ -122,14 +122,14 @@ export function useQuickStart({ onCompleted }: Pick<OutreachQuickStartFlowProps,
     onCompleted,
     showField,
   };
-  const [{ quickStart, persistFor }] = useState(
+  const [{ quickStart, startPersisting }] = useState(
     () => activeQuickStarts.get(outreachStore) ?? startQuickStart(outreachStore, props),
   );
   useLayoutEffect(() => quickStart.updateProps(props));
   // A guest's draft is kept after the sign-in.
   useEffect(() => {
-    if (userId) persistFor(auth);
-  }, [persistFor, auth, userId]);
+    if (userId) startPersisting(auth);
+  }, [startPersisting, auth, userId]);
   useEffect(() => {
     quickStart.updateProps({ isMounted: true });
     return () => quickStart.updateProps({ isMounted: false });

@@ -60,8 +60,8 @@ export function DayColumns({ card, day }: { card: OutreachDailySummaryCardProps;
           summaryLines={resolvePlanSummaryLines({
             compact: isStacked,
             metricsHeight,
-            hasFeatured: day.featured !== undefined,
-            gridCount: day.others.length,
+            hasFeaturedCard: day.featured !== undefined,
+            otherCardCount: day.others.length,
             lineHeight: LINE_HEIGHT,
           })}
         />
