@@ -210,7 +210,9 @@ function addFacts(mail: Mail, clause: string, { trade }: EditContext): MailEdit 
 /** Signs with another name, removes a line, or adds one: the words of the request, else the company's name. */
 function changeSignature(mail: Mail, clause: string, { trade }: EditContext): MailEdit {
   const name = nameSignedIn(clause);
-  if (name) return sign(mail, name, false);
+  // "署名 Lisa Yu, Export Manager"
+  const [, title = ''] = /, ?([A-Z][A-Za-z ]+)$/.exec(clause) ?? [];
+  if (name) return sign(mail, title ? `${name}\n${title}` : name, false);
   const text = clause.replace(/WhatsApp[\s：:]*/i, '');
   const words = quotedIn(text) ?? /[\w+@][^\p{sc=Han}，]{3,}/u.exec(text)?.[0].trim();
   if (/删|去掉|不要|别/.test(clause)) {
@@ -256,13 +258,14 @@ const style = (words: string) => new RegExp(`^(?!.*(?:[加提补]|写[上进])).
 /** What the parts of a request ask for. The first that fits counts. */
 const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
   [
-    /署名|落款|签名|(?<![他户].{0,3})(?:微信|WhatsApp|电话|手机|网址|网站|邮箱)\D{0,4}[\w+][\w+ .@:/-]{3}/i,
+    /我叫|署名|落款|签名|(?<![他户].{0,3})(?:微信|WhatsApp|电话|手机|网址|网站|邮箱)\D{0,4}[\w+][\w+ .@:/-]{3}/i,
     changeSignature,
   ],
   [/./s, replaceInMail],
+  [/(?:只|一个).*问题|只问一|别的.*问/, keepLastQuestion],
   [/标题|主题|题目/, changeSubject],
   [
-    /删(?![短减到]|掉?一[半些]|点)|[去拿]掉|(?<!能|可以)不要了?[吧啊]?$|(?:别|不要?|不用)再?(?:[写提说放问讲用]|出现)(?!.?[太那这得])/,
+    /删(?![短减到]|掉?一[半些]|点)|[去拿]掉|(?<!能|可以)不要了?[吧啊]?$|不能[写提说]|(?:别|不要?|不用)再?(?:[写提说放问讲用]|出现)(?!.?[太那这得])/,
     deletePart,
   ],
   [/(?<!太)短|精简|简洁|压缩|删[减到]|字少|啰嗦|[太么][长多]|句话?就|一半|删[一些点]|只[留要].*句/, shorten],
@@ -275,7 +278,6 @@ const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
   ],
   [style('客气|礼貌|正式|委婉|[太别].{0,3}硬|生硬|软一点|柔和|热情|专业'), (mail) => setTone(mail, 'formal')],
   [style('(?<!调)换[一个种掉]|[重改]写|重新写|另写|改一?[版下]|说法|重来'), rewordPart],
-  [/(?:只|一个).*问题|只问一/, keepLastQuestion],
   [/留着|保留|别[动删]/, (_, clause) => refuse(`“${clause}”：这封邮件已经很短，没有再删`)],
   [/./s, addContent],
 ];

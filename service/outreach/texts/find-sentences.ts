@@ -1,4 +1,4 @@
-import { beginningOf, replaceWords } from '../../edit-requests/read-request';
+import { beginningOf, quotedIn, replaceWords } from '../../edit-requests/read-request';
 import type { Trade } from '../../trade/example';
 import { cityIn } from '../../trade/places';
 import { cityOf } from '../../trade/sentences';
@@ -15,12 +15,11 @@ const AROUND_SUBJECT = new RegExp(
   `最后|后面|开头|[结末]尾|正文|关于|有关|提到|我们|(?:的|那|这|些)*[一两三]?[句段种个些]话?|的?(?:内容|部分|信息)|删[掉除]?|[去拿]掉|${UNWANTED}?|不要|换个?(?:说法|掉)?|重写|里面?|[把先再也都了吧在的\\s]`,
   'g',
 );
-const QUOTED_OR_LATIN = /[「“『"][^」”』"]+[」”』"]|[\w$][^\p{sc=Han}「“『"，。；！？、]*/gu;
-/** The English words that a request quotes from the mail: "per model那句", "“A.”和“B.”". */
-const wordsQuotedIn = (request: string): string[] =>
-  (request.match(QUOTED_OR_LATIN) ?? [])
-    .map((words) => words.replaceAll(/^[「“『"]|[」”』"]$/g, '').trim())
-    .filter((words) => /[A-Za-z]/.test(words));
+/** The English words that a request quotes from the mail: "per model那句", "“We ship weekly.”". */
+function wordsQuotedIn(request: string): string {
+  const [latin = ''] = /[A-Za-z][^\p{sc=Han}「“『"，。；！？、]*/u.exec(request) ?? [];
+  return (quotedIn(request) ?? latin).trim();
+}
 const contains = (sentence: string, words: string): boolean =>
   words.includes(sentence) || replaceWords(sentence.toLowerCase(), words.toLowerCase(), '').count > 0;
 
@@ -32,43 +31,52 @@ interface Found {
   /** Patterns of what the request names in them. */
   items: string[];
   /** What was not found, or is unclear. */
-  problem?: string;
+  problems: string[];
 }
 /** The sentences that a request means: those with the words that it quotes, at the place that it names, or about its subject. */
-export function findSentences(request: string, mail: Mail, { translate, trade }: EditContext): Found {
+export function findSentences(request: string, mail: Mail, context: EditContext): Found {
+  // "per model那句和样品那句"
+  const found = request.split(/(?<=[句”」\w]\s*)(?:和|跟|、)/).map((part) => findOne(part, mail, context));
+  return {
+    sentences: [...new Set(found.flatMap(({ sentences }) => sentences))],
+    items: found.flatMap(({ items }) => items),
+    problems: found.flatMap(({ problems }) => problems),
+  };
+}
+function findOne(request: string, mail: Mail, { translate, trade }: EditContext): Found {
   const all = bodyOf(mail).filter(Boolean);
-  const quoted = wordsQuotedIn(request);
-  const quoting = all.filter((sentence) => quoted.some((words) => contains(sentence, words)));
-  const missing = quoted.filter((words) => !quoting.some((sentence) => contains(sentence, words)));
+  const words = wordsQuotedIn(request);
+  const quoting = words ? all.filter((sentence) => contains(sentence, words)) : [];
   const place = partNamedIn(request, mail.body);
   if (!quoting.length && place && !new RegExp(UNWANTED).test(request))
-    return {
-      sentences: place,
-      items: [],
-      ...(place.length ? {} : { problem: `正文只有 ${mail.body.length} 段` }),
-    };
+    return { sentences: place, items: [], problems: place.length ? [] : [`正文只有 ${mail.body.length} 段`] };
   const items = quoting.length
-    ? quoted.map((words) => words.replaceAll(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`))
+    ? [words.replaceAll(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`)]
     : itemsIn(request, trade);
-  const facts = FACTS.filter(({ words }) => words.test(request));
   const subject = pairsOf(request.replaceAll(AROUND_SUBJECT, ''));
+  const named = [
+    ...FACTS.flatMap((fact) => (fact.words.test(request) ? fact.words : [])),
+    ...items.map((item) => new RegExp(item)),
+  ];
   const isAbout = (text: string) =>
-    [...facts.map(({ words }) => words), ...items.map((item) => new RegExp(item))].some((words) =>
-      words.test(text),
-    ) || subject.filter((pair) => text.includes(pair)).length > subject.length / 2;
+    named.some((one) => one.test(text)) ||
+    subject.filter((pair) => text.includes(pair)).length > subject.length / 2;
   const found = quoting.length
     ? quoting
     : (place ?? all).filter((one) => isAbout(one) || isAbout(translate(one).replaceAll(' ', '')));
-  const isOne = /(?:[这那一]|^[^两三几些]*)句/.test(request) && quoted.length < 2;
+  if (!found.length)
+    return {
+      sentences: [],
+      items,
+      problems: [`没有找到“${words || request}”。可以说第几句，或者把那句英文放在引号里`],
+    };
+  if (found.length === 1 || !/(?:[这那一]|^[^两三几些]*)句/.test(request))
+    return { sentences: found, items, problems: [] };
   // "价格那句" states the price.
-  const stated = isOne && !quoting.length ? found.filter(isFact) : [];
-  const sentences = stated.length ? stated : found;
-  if (isOne && sentences.length > 1)
-    return { sentences: [], items, problem: `可能是${list(sentences)}。要改哪一句？可以说第几句` };
-  const problem = found.length
-    ? missing.length && `邮件里没有找到${list(missing)}`
-    : '没有找到这句话。可以说第几句，或者把那句英文放在引号里';
-  return { sentences, items, ...(problem ? { problem } : {}) };
+  const stated = quoting.length ? [] : found.filter(isFact);
+  return stated.length === 1
+    ? { sentences: stated, items, problems: [] }
+    : { sentences: [], items, problems: [`${list(found)}：要改哪一句？可以说第几句`] };
 }
 
 /** Patterns of what a request names, as lists and promises of mails call it: "price" for "价格". */
@@ -99,8 +107,8 @@ export function withoutItems(sentence: string, items: readonly string[]): string
 
 /** Deletes whole sentences, or only what the request names if a sentence has more to say. */
 export function deletePart(mail: Mail, clause: string, context: EditContext): MailEdit {
-  const { sentences, items, problem } = findSentences(clause, mail, context);
-  if (!sentences.length) return refuse(`“${clause}”没有做：${problem}`);
+  const { sentences, items, problems } = findSentences(clause, mail, context);
+  if (!sentences.length) return refuse(`“${clause}”没有做：${problems.join('；')}`);
   const shortened = (sentence: string) => (/[句段]/.test(clause) ? '' : withoutItems(sentence, items));
   const after = changeSentences(mail, (one) => (sentences.includes(one) ? shortened(one) : one));
   if (!after.body.length) return refuse('删掉以后正文就空了，没有删');
@@ -108,7 +116,7 @@ export function deletePart(mail: Mail, clause: string, context: EditContext): Ma
   const notes = [
     ...(removed.length ? [`删掉${list(removed)}`] : []),
     ...kept.map((one) => `${beginningOf(one)}改成“${shortened(one)}”`),
-    ...(problem ? [problem] : []),
+    ...problems,
   ];
   return { mail: after, notes };
 }

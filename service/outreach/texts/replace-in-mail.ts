@@ -16,6 +16,7 @@ import { bodyOf, changeSentences, edited, refuse, replaceSentences } from './mai
 import type { EditContext, Mail, MailEdit } from './mail-edit';
 import { paragraphOf, readMail, writeMail } from './mail-paragraphs';
 import { findSentences } from './find-sentences';
+import { amountInEnglish } from '../../trade/sentences';
 import { fill } from './sentence';
 
 const FIGURE = /\d[\d,.–-]*/;
@@ -51,8 +52,8 @@ export function sign(mail: Mail, name: string, isAdded: boolean): MailEdit {
   return edited(mail, { ...mail, signature }, `署名改成“${names.join('，')}”`);
 }
 
-/** Replaces a whole part: subject, sentence, paragraph, greeting or signature. Undefined if `name` names none. */
-function replacePart(mail: Mail, name: string, text: string, context: EditContext): MailEdit | undefined {
+/** Replaces a whole part: subject, sentence, paragraph, greeting or signature. */
+function replacePart(mail: Mail, name: string, text: string, context: EditContext): MailEdit {
   if (/主题|标题|题目/.test(name)) return edited(mail, { ...mail, subject: text }, `主题改成“${text}”`);
   if (name === '公司名') return sign(mail, text, true);
   if (/称呼|收[件信]人|联系人|抬头|名字|^(?:客户|对方|买家)/.test(name)) {
@@ -65,9 +66,8 @@ function replacePart(mail: Mail, name: string, text: string, context: EditContex
     const after = { ...mail, greeting: [paragraphOf(polite)] };
     return edited(mail, after, `称呼改成“${text}”`);
   }
-  if (!/[句段]|开头|结尾/.test(name)) return undefined;
-  const { sentences: old, problem } = findSentences(name, mail, context);
-  if (!old.length) return refuse(`“${name}”没有改：${problem}`);
+  const { sentences: old, problems } = findSentences(name, mail, context);
+  if (!old.length) return refuse(`“${name}”没有改：${problems.join('；')}`);
   const sentence = /[\w] [\w ]*\w$/.test(text) ? `${text}.` : text;
   return edited(
     mail,
@@ -87,8 +87,10 @@ const subjectOf = (text: string): string[] =>
     )
     .map((word) => word.slice(0, 5));
 /** Puts a sentence in place of the only one that is about the same, apart from the goods. */
-function correct(mail: Mail, text: string, goods: string): MailEdit {
-  const subject = subjectOf(text).filter((word) => !subjectOf(goods).includes(word));
+function correct(mail: Mail, text: string, { goods, englishNames }: Trade): MailEdit {
+  const subject = subjectOf(text).filter(
+    (word) => !subjectOf(englishName(goods[0], englishNames)).includes(word),
+  );
   const counts = bodyOf(mail).map((one) => subjectOf(one).filter((word) => subject.includes(word)).length);
   const most = Math.max(...counts);
   const [old, other] = bodyOf(mail).filter((_, at) => most && counts[at] === most);
@@ -107,11 +109,9 @@ function replaceText(mail: Mail, from: string, to: string): MailEdit {
 
 /** Changes a figure in the sentences that a request means: "1 毫米" in "They are 1 mm thick.", else everywhere. */
 function changeFigure(mail: Mail, name: string, from: string, to: string, context: EditContext): MailEdit {
-  const [old, now] = [from, to].map((figure) => figure.replace('-', '–'));
   const { sentences } = findSentences(name, mail, context);
-  const after = changeSentences(mail, (one) =>
-    sentences.includes(one) ? replaceWords(one, old!, now!).text : one,
-  );
+  const change = (one: string) => replaceWords(one, from.replace('-', '–'), to.replace('-', '–')).text;
+  const after = changeSentences(mail, (one) => (sentences.includes(one) ? change(one) : one));
   return writeMail(after) === writeMail(mail)
     ? replaceText(mail, from, to)
     : edited(mail, after, `“${from}”改成“${to}”`);
@@ -129,21 +129,19 @@ export function replaceInMail(mail: Mail, clause: string, context: EditContext):
   if (!replacement) return undefined;
   const { from, to, isLiteral } = replacement;
   // Units are left out, because the mail has them in English.
-  const figures = [from, to].map((words) => /^(\d[\d,.–-]*)\s*\p{sc=Han}*$/u.exec(words)?.[1]);
-  if (figures[0] && figures[1]) return changeFigure(mail, from, figures[0], figures[1], context);
+  const [old, now] = [from, to].map((words) => {
+    const [, figure = '', power] = /^(\d[\d,.–-]*)\s*([千万]?)\p{sc=Han}*$/u.exec(words) ?? [];
+    return power ? amountInEnglish(figure + power)?.split(' ')[0] : figure;
+  });
+  if (old && now) return changeFigure(mail, from, old, now, context);
   const fact = FACTS.find(({ words }) => words.test(from));
   if (fact && /\d/.test(to) && !/^[^\p{sc=Han}]*\d/u.test(from) && !englishIn(to))
     return changeFact(mail, fact, to, context.trade);
   if (!isLiteral && isDescription(to.replace(/的$/, ''))) return undefined;
   const text = isLatin(to) ? to : claimInEnglish(to, context.trade);
-  if (!from)
-    return text
-      ? correct(mail, text, englishName(context.trade.goods[0], context.trade.englishNames))
-      : undefined;
   if (!text) return undefined;
+  if (!from) return correct(mail, text, context.trade);
   // "主题里的 towels" names the word, not the subject.
   const words = isLatin(from) ? from : /[A-Za-z][^\p{sc=Han}]*$/u.exec(from)?.[0];
-  return words
-    ? replaceText(mail, words, text)
-    : (replacePart(mail, from, text, context) ?? replaceText(mail, from, text));
+  return words ? replaceText(mail, words, text) : replacePart(mail, from, text, context);
 }
