@@ -38,7 +38,7 @@ const REQUEST =
   /(?:[再也要]|记得|别忘了?)?(?:再|加上|加(?=一[句条点下])|(?<=[再也要请得了里面中])加(?![厚长宽大])|补[上充]?|写[上进]?去?|提[到提]|提一下|说明?|强调|突出|告诉|注明|讲讲?)(?:一[句条点下]|清楚)?|第.封(?:邮件|信)?|(?![#%])[\s\p{P}○]/gu;
 /** Words that hardly change the meaning of a clause. */
 const FILLERS =
-  /(?:我们?家?|咱们?|我司|他们?|对方|(?<=^|[给帮让跟对和为按替由])客户(?![是在多主都很有大]))(?!.{0,2}(?:[付出担掏供]|贴(?![牌标])))|[每单一][个只台件套把条张双款]|[两\d]+[个只件套把条款](?=样)|只(?=能|收)|可以?|能够?(?!不能)|(?<!们)是|[的都也还了有很会吧哦呢]/g;
+  /(?:我们?家?|咱们?|我司|他们?|对方|(?<=^|[给帮让跟对和为按替由])客户(?![是在多主都很有大]))(?!.{0,2}(?:[付出担掏供]|贴(?![牌标])))|[每单一][个只台件套把条张双]|[两\d]+[个只件套把条款](?=样)|只(?=能|收)|可以?|能够?(?!不能)|(?<!们)是|[的都也还了有很会吧哦呢]/g;
 function keyOf(text: string): string {
   const words = text
     .toLowerCase()
@@ -109,8 +109,8 @@ function findSimilar(text: string): string | undefined {
   const { sentences, kinds } = getIndex();
   for (const known of kinds.get(kindOf(key)) ?? []) {
     const lacking = countMissing(known, key);
-    // "跑 5 公里" is not "铺 5 公里".
-    if (lacking > 2 || countMissing(key, known) > (lacking ? 0 : 1)) continue;
+    // "跑 5 公里" is not "铺 5 公里", nor "加 5 美元" "刻字加 5 美元".
+    if (lacking * 4 > known.length || countMissing(key, known) > (lacking ? 0 : 1)) continue;
     const common = pairsOf(known).filter((pair) => pairs.has(pair)).length;
     const similarity = (2 * common) / (known.length + key.length);
     if (similarity > best) [best, english] = [similarity, sentences.get(known)];

@@ -37,7 +37,7 @@ export const OTHER_NAMES: Readonly<Record<string, Name>> = {
   },
   city: { pattern: '.{2,6}?', translate: cityInEnglish },
   standard: {
-    pattern: String.raw`(?:en|astm|ansi|din|jis|bs|as|iec|sae|api)[ /-]?[a-z]?[\d.-]+|bifma|dot|ece|cpsia|prop ?65`,
+    pattern: String.raw`(?:en|astm|ansi|din|jis|bs|as|iec|sae|api|ul|iso|gb)[ /-]?[a-z]?[\d.-]+|bifma|dot|ece|cpsia|prop ?65`,
     translate: same,
   },
   /** "PN16" */

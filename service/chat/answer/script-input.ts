@@ -96,10 +96,11 @@ const withCommas = (text: string): string =>
     : text;
 
 /** Terms of an offer. */
-const TERMS = /\d|\b(?:FOB|CIF|EXW)\b|免费|到付|起订|定金|^(?:都|这些)?(?:可以|没问题|能|有|没有|不能|不行)/;
+const TERMS =
+  /\d|附[件上]|\b(?:FOB|CIF|EXW)\b|免费|到付|起订|定金|^(?:都|这些)?(?:可以|没问题|能|有|没有|不能|不行)/;
 /** A new request or question. */
 const NEW_REQUEST =
-  /^(?:再|请|也)?[加改删换把]|[改换]成|帮我|写|邮件|回复|客户|对方|[他她]们?[又还也]?[问想要说嫌]|点$|^我们?(?:是(?!工厂)|做|厂|公司)/;
+  /^(?:再|请|也)?[加改删换把]|[改换]成|帮我|写|邮件|回复|客户|对方|(?:[他她]们?|[A-Z][a-z]+(?: [A-Z][a-z]+)?)[又还也]*[问想要说嫌]|点$|^我们?(?:是(?!工厂)|做|厂|公司)/;
 /** The request for a reply that the first of some texts completes with terms, and what was said since. The latest text comes first. */
 function replyCompletedBy([text = '', before, ...earlier]: readonly string[]): string[] {
   const [meaning = ''] = understand(text).meanings;

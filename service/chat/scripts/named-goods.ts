@@ -3,7 +3,7 @@ import type { Examples } from '../knowledge/similarity';
 
 /** Characters and words that the names of goods do not contain, apart from known goods. */
 const NO_NAME =
-  /[#@○这那我你他找做卖买用要想的是有在了和厂店商吗呢吧啊嘛么没不来去就都也现超代理说给为帮对把将向从到带算掺 ]|什么|怎么|多少|哪|不到|最近|近期|目前|[今去明]年|中国|开[拓发]|[拓发]展/;
+  /个(?!人)|附件|[#@○这那我你他找做卖买用要想的是有在了和厂店商吗呢吧啊嘛么没不来去就都也现超代理说给为帮对把将向从到带算掺 ]|什么|怎么|多少|哪|不到|最近|近期|目前|[今去明]年|中国|开[拓发]|[拓发]展/;
 /** Terms that may follow goods: "尤克里里MOQ 200把". */
 const TERMS = /\b(?:MOQ|OEM|ODM|FOB|CIF|EXW|CE|FSC|FDA)\b/i;
 /** Joins two goods. */

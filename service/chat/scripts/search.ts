@@ -42,7 +42,7 @@ const OTHER_KINDS: [words: RegExp, kind: string][] = [
 
 /** Buyers that do not trade: "宠物店", "连锁宠物医院", but not the hotels of "酒店用品". */
 const PLACE =
-  /[^\s，。、；,;的家个找有要发下做卖开搞]*(?:(?<=[^\s的家个找])(?<!门|实体|网)店|医院|诊所|学校|幼儿园|酒店|餐厅|餐馆|农场|牧场|健身房|俱乐部|工作室|美容院|养老院|药房)(?=[\s，。,!！?？有吗]|$)/u;
+  /[^\s，。、；,;的家个找有要发下做卖开搞]*(?:(?<=[^\s的家个找])(?<!门|实体|网)店|医院|诊所|学校|幼儿园|酒店|餐厅|餐馆|农场|牧场|健身房|俱乐部|工作室|美容院|养老院|药房)(?=[\s，。,!！?？有吗]|的(?:客户|买家)|$)/u;
 
 const withoutExceptions = (text: string): string => requestIn(text).replaceAll(EXCEPTION, '');
 

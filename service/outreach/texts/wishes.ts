@@ -39,7 +39,7 @@ export function readWishes(contents: readonly string[], trade: Trade): Wishes {
   const wishes: Wishes = { sentences: [], unknown: [] };
   const clauses = contents.flatMap((clause) => {
     const parts = clause.split(/[、和]/);
-    return claimInEnglish(clause, trade) || !parts.every((part) => /\p{sc=Han}{2}/u.test(part))
+    return claimInEnglish(clause, trade) || !parts.every((part) => /\p{sc=Han}{2}|[A-Z]{2}/u.test(part))
       ? clause
       : parts;
   });
