@@ -17,17 +17,26 @@ const IN_SIGNATURE = /^sigimg:public-resource\/u-complete\/agent\/[\w-]+\.png$/;
 
 it.each([
   {
-    given: 'the largest picture',
+    given: 'a picture of the maximum size',
     file: picture('image/png', MAX_BYTES),
     message: '签名图片已上传',
     result: IN_SIGNATURE,
   },
-  { given: 'no known type', file: picture('', 9), message: '签名图片已上传', result: IN_SIGNATURE },
-  { given: 'one byte more', file: picture('image/png', MAX_BYTES + 1), message: '签名图片不能超过 2MB' },
+  { given: 'a PNG without a type', file: picture('', 9), message: '签名图片已上传', result: IN_SIGNATURE },
+  {
+    given: 'a picture that is one byte too large',
+    file: picture('image/png', MAX_BYTES + 1),
+    message: '签名图片不能超过 2MB',
+  },
   { given: 'a GIF', file: picture('image/gif', 9), message: '签名图片仅支持 PNG / JPG / WebP' },
   { given: 'nothing', file: null },
-  { given: 'a failing upload', file: picture('image/png', 9), isFailing: true, message: '签名图片上传失败' },
-])('chosen $given: $message', async ({ file, message, result, isFailing }) => {
+  {
+    given: 'a picture whose upload fails',
+    file: picture('image/png', 9),
+    isFailing: true,
+    message: '签名图片上传失败',
+  },
+])('the user chooses $given: $message', async ({ file, message, result, isFailing }) => {
   choose(file);
   if (isFailing) service.faults.add({ path: '/*', method: 'POST', status: 500 });
   const messages: string[] = [];

@@ -2,14 +2,12 @@ import { getRawPathFromWindow, readPageQuery } from '@/routing/web-path';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import type { OutreachDashboardDrill } from './model/dashboard';
 
-/** The address holds the workbench's selected assistant and tab. */
 export const OUTREACH_WORKBENCH_TABS = [
   { key: 'workbench', label: '触达工作台' },
   { key: 'dashboard', label: '数据看板' },
   { key: 'email_records', label: '发信记录' },
 ] as const;
 export type OutreachWorkbenchTab = (typeof OUTREACH_WORKBENCH_TABS)[number]['key'];
-const WORKBENCH_ROOT_PATH = ROUTES.OUTREACH;
 
 export const isOutreachWorkbenchTab = (value: unknown): value is OutreachWorkbenchTab =>
   OUTREACH_WORKBENCH_TABS.some(({ key }) => key === value);
@@ -46,7 +44,7 @@ export function buildOutreachWorkbenchUrl(address: WorkbenchAddress = {}): strin
   };
   const query = new URLSearchParams();
   for (const [name, value] of Object.entries(entries)) if (value) query.set(name, String(value));
-  return query.size ? `${WORKBENCH_ROOT_PATH}?${query}` : WORKBENCH_ROOT_PATH;
+  return query.size ? `${ROUTES.OUTREACH}?${query}` : ROUTES.OUTREACH;
 }
 
 /** The address of the sent mails that a dashboard figure counts. */
@@ -71,10 +69,11 @@ export const readOutreachWorkbenchTabFromUrl = (): OutreachWorkbenchTab => {
   const tab = readPageQuery('tab');
   return isOutreachWorkbenchTab(tab) ? tab : 'workbench';
 };
-export function readOutreachAgentIdFromUrl(): number | null {
-  const id = readPageQuery('agentId') ?? '';
-  return /^\d+$/.test(id) ? Number(id) : null;
-}
+const readInteger = (name: string): number | null => {
+  const text = readPageQuery(name) ?? '';
+  return /^\d+$/.test(text) ? Number(text) : null;
+};
+export const readOutreachAgentIdFromUrl = (): number | null => readInteger('agentId');
 
 /** The filter for sent mails in the address. Each new object counts as a new request, even with the same values. */
 export interface RecordsEntry {
@@ -87,10 +86,7 @@ export interface RecordsEntry {
   q: string;
   sequenceNo: number | null;
 }
-const readPositiveInteger = (name: string): number | null => {
-  const text = readPageQuery(name) ?? '';
-  return /^\d+$/.test(text) && Number(text) > 0 ? Number(text) : null;
-};
+const readPositiveInteger = (name: string): number | null => readInteger(name) || null;
 export const readRecordsEntryFromUrl = (): RecordsEntry => ({
   companyId: readPositiveInteger('company_basic_id'),
   recordId: readPositiveInteger('record_id'),

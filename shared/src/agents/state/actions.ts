@@ -27,7 +27,7 @@ async function readSchedule(id: number): Promise<ApiResult<AgentSchedule>> {
 /** The actions of the agent store, loaded when first called. */
 export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
   const { auth, navigation } = stores;
-  /** Also called when a form closes, so that an agent that is still loading does not open. */
+  /** The agent that is being loaded for its form. */
   const opening = latestRun();
   const userId = () => auth.getState().authData?.userId ?? '';
   const forms = createForms(store, auth);

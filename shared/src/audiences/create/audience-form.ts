@@ -66,7 +66,7 @@ export function conditionsOf({
 
 /** Replaces the form's conditions with those of a preset. */
 export const fillAudienceForm = (
-  form: AudienceForm,
+  before: AudienceForm,
   preset: AudiencePreset,
   draft: AudiencePresetDraft,
 ): AudienceForm => ({
@@ -76,7 +76,7 @@ export const fillAudienceForm = (
   headcountRanges: [...draft.headcountRanges],
   sellingPoints: preset.sellingPoints?.trim() ?? '',
   extraDescription: preset.extraDescription?.trim() ?? '',
-  name: preset.title?.trim() || derivedNameOf(form),
+  name: preset.title?.trim() || derivedNameOf(before),
   presetId: preset.id,
 });
 

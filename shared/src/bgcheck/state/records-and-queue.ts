@@ -27,9 +27,10 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
   const handleFailure = (query: RecordQuery, failure: FailedResult) => {
     const { hasFailed, records, recordsLoading, shownQuery } = get();
     set({ hasFailed: true });
-    const isShownInList = !records || (recordsLoading && !isSame(query, shownQuery));
+    const keepsRecords = records !== null && (!recordsLoading || isSame(query, shownQuery));
     const isRepeated = !recordsLoading && hasFailed;
-    if (isMounted() && !isShownInList && !isRepeated)
+    // Without records, the list shows the failure itself.
+    if (isMounted() && keepsRecords && !isRepeated)
       showGlobalErrorNotice(failure, { fallback: '背调记录加载失败' });
   };
   const recordReading = createStoreReading({
@@ -45,14 +46,13 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
     },
     show({ isLoading, failure, isCurrent }, answer, query) {
       const { page } = query;
-      const { records, movedAway, listVersion, recordsLoading, shownQuery } = get();
+      const { records, movedAway, listVersion, recordsLoading: wasLoading, shownQuery } = get();
       set({ recordsLoading: isLoading });
-      if (failure) {
+      if (failure && !isCurrent) {
         // Records of another page or filter would look like the requested ones.
-        if (!isCurrent) set({ records: null, movedAway: [] });
-        const isOtherSearch = !isSame({ ...shownQuery, page }, query);
-        // Its pages do not exist in this one.
-        if (isOtherSearch) set({ total: 0 });
+        set({ records: null, movedAway: [] });
+        const isOnlyOtherPage = isSame({ ...shownQuery, page }, query);
+        if (!isOnlyOtherPage) set({ total: 0 });
       }
       if (!answer) return;
       const { items, total, movedAway: nowMovedAway } = answer.data;
@@ -62,13 +62,13 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
         ...(isUnchanged ? {} : { records: items, movedAway: nowMovedAway }),
         total,
         shownQuery: query,
-        listVersion: recordsLoading ? listVersion + 1 : listVersion,
+        listVersion: wasLoading ? listVersion + 1 : listVersion,
         hasFailed: false,
       });
       get().openStartedChats();
       if (!isUnchanged) void get().findStarted();
       // The queue changes together with its companies. If it could not be read before, it probably can now.
-      if (get().isQueueUnavailable || (!isUnchanged && !recordsLoading)) void get().loadQueue();
+      if (get().isQueueUnavailable || (!isUnchanged && !wasLoading)) void get().loadQueue();
       const lastPage = countRecordPages(total);
       if (page > lastPage) get().goToRecordPage(lastPage);
     },
@@ -165,10 +165,11 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
       }
       if (recordToDelete.report_key) dependencies.closeReport(recordToDelete.report_key);
       const { records, page, total } = get();
-      const isLast = page > 1 && records?.length === 1 && records[0]?.record_id === recordToDelete.record_id;
+      const leavesEmptyPage =
+        page > 1 && records?.length === 1 && records[0]?.record_id === recordToDelete.record_id;
       set({
         recordToDelete: null,
-        page: isLast ? page - 1 : page,
+        page: leavesEmptyPage ? page - 1 : page,
         // Removed immediately, even if the next load fails.
         records: records?.filter(({ record_id }) => record_id !== recordToDelete.record_id) ?? null,
         total: Math.max(0, total - 1),

@@ -12,7 +12,7 @@ import { readNewestIds, readStartedProspects, readSubmittedRows } from './starte
 import type { NewChecks } from './types';
 
 /** Submissions do not expire: `readStartedSubmissions` finds out what became of them, and the device's date may be wrong. */
-export const STORED_MS = Number.MAX_SAFE_INTEGER;
+export const FOREVER_MS = Number.MAX_SAFE_INTEGER;
 
 export const namesOf = (companies: readonly BackgroundCheckCompanyInput[]): string[] =>
   companies.map(({ company_name: name }) => name);
@@ -55,7 +55,7 @@ export async function prepareChecks(
   if (started.data) return { ...started, data: false };
   const newest = await readNewestIds();
   if (newest.error !== undefined) return newest;
-  for (const { token } of newParts) unansweredRequests.keep(token, STORED_MS, { known: newest.data });
+  for (const { token } of newParts) unansweredRequests.keep(token, FOREVER_MS, { known: newest.data });
   return { ...newest, data: true };
 }
 
@@ -103,12 +103,12 @@ export async function sendPart(checks: NewChecks, { token, items }: RequestPart,
   const isAnnounced = !unansweredRequests.has(token);
   unansweredRequests.settle(token, response, attempts);
   if (response.error !== undefined) return response;
-  const created = response.data.items.map(({ company_name: name }) => name);
-  // Another window may have sent fewer companies under this token.
-  const lacksSome = created.length < companies.length;
+  const createdNames = response.data.items.map(({ company_name: name }) => name);
+  // Another window may have sent other companies under this token.
+  const lacksSome = createdNames.length < companies.length;
   const started = lacksSome
-    ? companies.filter(({ company_name: name }) => created.includes(name))
+    ? companies.filter(({ company_name: name }) => createdNames.includes(name))
     : companies;
-  if (checks.kind === 'typed' && !isAnnounced) announceStarted([...namesOf(started), ...created]);
+  if (checks.kind === 'typed' && !isAnnounced) announceStarted([...namesOf(started), ...createdNames]);
   return { ...response, data: { task: response.data, started } };
 }

@@ -11,7 +11,7 @@ import { chooseNextRows, countSubmittable } from '../sheet/rows';
 import type { BackgroundCheckCompanyInput, BackgroundCheckTask } from '../types';
 import { announceStarted } from './announce-started';
 import { ALREADY_SUBMITTED } from './check-requests';
-import { namesOf, prepareChecks, sendPart, STORED_MS } from './send-checks';
+import { namesOf, prepareChecks, sendPart, FOREVER_MS } from './send-checks';
 import { readStartedSubmissions } from './started-elsewhere';
 import type { CardCompanies, NewChecks, SliceContext, Submission } from './types';
 
@@ -96,7 +96,7 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
     // Before any wait, so that another window which submits the same companies meanwhile uses the same tokens.
     const parts = unansweredRequests.begin(scope(), namesOf(checks.companies), {
       token: createCheckToken(),
-      ms: STORED_MS,
+      ms: FOREVER_MS,
     });
     const prepared = await prepareChecks(checks, parts, dependencies.prospects);
     if (prepared.error !== undefined) return prepared;

@@ -15,7 +15,7 @@ import type {
   OutreachTodayPlanData,
 } from '../model/daily-digest';
 
-const replies = recordWithoutNulls<OutreachDayMetrics['email']>({
+const messageCounts = recordWithoutNulls<OutreachDayMetrics['email']>({
   sent: numberOrZero,
   read: numberOrZero,
   replied: numberOrZero,
@@ -24,9 +24,9 @@ const metrics = recordWithoutNulls<OutreachDayMetrics>({
   work_date: text,
   prospects_touched: number,
   purchase_intent: number,
-  email: replies,
+  email: messageCounts,
   invite: recordWithoutNulls<OutreachDayMetrics['invite']>({ sent: numberOrZero, accepted: numberOrZero }),
-  linkedin_message: replies,
+  linkedin_message: messageCounts,
   likes: number,
   comments: number,
 });

@@ -48,6 +48,12 @@ async function readStored(id: number, known: OutreachAssistant | null): Promise<
   return { data: { agent: { ...agent.data, prompt_slots }, schedule: schedule.data }, status: 200 };
 }
 
+interface PreparedSave {
+  sent: RecordForm<OutreachFormValues>;
+  /** Null for a new assistant. */
+  storedSchedule: AgentSchedule | null;
+}
+
 /** Reports a saved assistant with a failed schedule in one notice, so that the failure is not overlooked. */
 function warnOfSchedule(response: FailedResult, isNew: boolean): void {
   const { message, silent } = toUserMessage(response);
@@ -92,33 +98,42 @@ export function createSaveAction(
     return false;
   }
 
-  async function send(editor: OutreachEditor, onRetry?: () => unknown): Promise<OutreachAssistant | null> {
-    const { key, recordId, editingAgent } = editor;
-    const isNew = recordId === null;
-    const handle = forms.handleOf(key);
-    const listedBefore = listedAgent(editor);
-    let sent: RecordForm<OutreachFormValues> = editor;
+  /** Applies the edits to the newest version of the assistant. Null: it cannot be saved now, and the user knows why. */
+  async function prepareUpdate(
+    editor: OutreachEditor,
+    recordId: number,
+    onRetry?: () => unknown,
+  ): Promise<PreparedSave | null> {
+    const { key, editingAgent } = editor;
     let storedSchedule: AgentSchedule | null = null;
-    let response: ApiResult<OutreachAssistant>;
-    if (isNew) response = await create(editor);
-    else {
-      const prepared = await prepareSave(handle, editor, async () => {
-        const stored = await readStored(recordId, editingAgent);
-        if (stored.error !== undefined) return stored;
-        const { agent, schedule } = stored.data;
-        storedSchedule = schedule;
-        return { ...stored, data: toFormValues(agent, schedule) };
-      });
-      if (!prepared) return null;
-      if (prepared.error !== undefined) {
-        const isStillOpen = () => store.getState().editor?.key === key;
-        showGlobalErrorNotice(prepared, onRetry ? { onRetry: () => isStillOpen() && onRetry() } : {});
-        return null;
-      }
-      sent = prepared.data;
-      const changes = buildUpdate(sent.values.form, sent.saved.form);
-      response = await updateAgent<OutreachPromptSlots>(recordId, changes);
+    const prepared = await prepareSave(forms.handleOf(key), editor, async () => {
+      const stored = await readStored(recordId, editingAgent);
+      if (stored.error !== undefined) return stored;
+      const { agent, schedule } = stored.data;
+      storedSchedule = schedule;
+      return { ...stored, data: toFormValues(agent, schedule) };
+    });
+    if (!prepared) return null;
+    if (prepared.error !== undefined) {
+      const isStillOpen = () => store.getState().editor?.key === key;
+      showGlobalErrorNotice(prepared, onRetry ? { onRetry: () => isStillOpen() && onRetry() } : {});
+      return null;
     }
+    return { sent: prepared.data, storedSchedule };
+  }
+
+  async function send(editor: OutreachEditor, onRetry?: () => unknown): Promise<OutreachAssistant | null> {
+    const { key, recordId } = editor;
+    const isNew = recordId === null;
+    const listedBefore = listedAgent(editor);
+    const prepared = isNew
+      ? { sent: editor, storedSchedule: null }
+      : await prepareUpdate(editor, recordId, onRetry);
+    if (!prepared) return null;
+    const { sent, storedSchedule } = prepared;
+    const response = isNew
+      ? await create(editor)
+      : await updateAgent<OutreachPromptSlots>(recordId, buildUpdate(sent.values.form, sent.saved.form));
     if (response.error !== undefined) {
       showGlobalErrorNotice(response, { fallback: isNew ? '创建失败' : '更新失败' });
       return null;
@@ -126,6 +141,7 @@ export function createSaveAction(
     const agent = response.data;
     forms.change(key, { recordId: agent.id, editingAgent: agent });
 
+    const handle = forms.handleOf(key);
     // If the assistant was paused or resumed during the save, the list is newer than the response.
     const listed = listedAgent(editor);
     const enabled = resolveOutreachScheduleEnabled(listed && listed !== listedBefore ? listed : agent);

@@ -1,11 +1,7 @@
-import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { ToastComponent } from '@/platform/toast';
-import { unansweredRequests } from '@/core/http/unanswered-requests';
-import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../../service/testing';
 import { members } from '../../../../../service/outreach/pool/members';
-import type { StoredStep } from '../../../../../service/outreach/records';
 import { readAnalyses, formatChatCreatedLabel } from './OutreachProspectAnalysisTab';
 import type { OutreachOverviewAction } from './data';
 import { groupByDay } from './days';
@@ -13,14 +9,12 @@ import { buildFacts } from './facts';
 import { loadOverviewDetail } from './load-detail';
 import { matchOverviewContactCard } from './match-contact';
 import { OutreachOverviewProgressSection } from './OutreachOverviewProgressSection';
-import { readResendResult, resend } from './resend';
 import {
   canOpenOverviewEmailRecord,
   resolveOverviewActionEmailAddress,
   resolveOverviewActionEmailBadge,
   resolveOverviewDayEmailSummary,
 } from './action-mail';
-import { useResend } from './use-resend';
 import { OutreachOverviewTakeoverCard, takeoverLine } from './OutreachOverviewTakeoverCard';
 
 const service = testService({ as: 'complete' });
@@ -113,97 +107,6 @@ it('formats the texts of card, header and analyses', () => {
     { chat, additional_info: { facts: { 规模: '50 人' } } },
   ];
   expect(readAnalyses(chats)).toMatchObject([{ id: '5' }]);
-});
-
-const readResult = (data: object) => readResendResult({ data, status: 200 });
-it('reads the result of a retry', () => {
-  expect(readResult({ already_done: true })).toEqual({ isSent: true, message: '已重新发送' });
-  expect(readResult({ message: '仍然拒收' })).toEqual({ isSent: false, message: '仍然拒收' });
-  expect(readResult({})).toEqual({ isSent: false, message: '重新发送失败' });
-});
-
-it('reports a resent mail as sent even if the response was lost', async () => {
-  vi.spyOn(console, 'error').mockReturnValue();
-  const member = service.world
-    .get(members)
-    .find(({ plan }) => plan?.steps.some(({ status, fails_again }) => status === 'FAILED' && !fails_again));
-  const step = member?.plan?.steps.find(({ status }) => status === 'FAILED');
-  const again = () =>
-    resend(
-      `mission-${member?.id}`,
-      step?.step_key ?? '',
-      member?.agent_id ?? 0,
-      member?.company_basic_id ?? 0,
-    );
-  const path = '/mission/workflows/:id/steps/:step/retry';
-  const retryPath = `/mission/workflows/mission-${member?.id}/steps/${step?.step_key}/retry`;
-  service.faults.add({ path, offline: true, times: 1 });
-  expect(await again()).toMatchObject({ isSent: false });
-  service.faults.add({ path, cutAfter: 0, times: 1 });
-  expect(await again()).toEqual({ isSent: true, message: '已重新发送' });
-
-  // A client that was closed before the response looks for the result first.
-  const { length } = service.sent(`POST ${retryPath}`);
-  unansweredRequests.begin(`resend mission-${member?.id}`, [step?.step_key ?? '']);
-  expect(await again()).toMatchObject({ isSent: true });
-  expect(service.sent(`POST ${retryPath}`)).toHaveLength(length);
-});
-
-const press = async () => {
-  fireEvent.click(await screen.findByText('重新发送'));
-  fireEvent.click(await screen.findByText('确认重发'));
-};
-/** Renders a failed mail's button with its confirmation dialog. */
-function renderResend(matches: (step: StoredStep) => boolean, shown: OutreachOverviewAction = {}) {
-  const member = service.world.get(members).find(({ plan }) => plan?.steps.some(matches));
-  const step = member!.plan!.steps.find(matches)!;
-  const events = { onSent: vi.fn<(step: string) => void>(), onOutdated: vi.fn<() => void>() };
-  const row = { workflow_id: `mission-${member!.id}`, step_key: step.step_key, ...shown };
-  const Row = () => {
-    const { openDialog, dialog } = useResend(member!.agent_id, member!.company_basic_id, events);
-    return (
-      <>
-        <button type="button" onClick={() => openDialog(row)}>
-          重新发送
-        </button>
-        {dialog}
-        <ToastComponent />
-      </>
-    );
-  };
-  render(<Row />, { wrapper: ClientStores });
-  const path = `POST /mission/workflows/${row.workflow_id}/steps/${row.step_key}/retry`;
-  return { ...events, attempts: () => service.sent(path) };
-}
-
-it('does not report a mail as sent when the retry fails', async () => {
-  const { onSent, attempts } = renderResend(({ fails_again }) => fails_again === true);
-  // The first attempt fails, the second one does not.
-  for (const attempt of [1, 2]) {
-    await press();
-    await waitFor(() => expect(attempts()).toHaveLength(attempt));
-  }
-  await waitFor(() => expect(onSent).toHaveBeenCalled());
-  expect(onSent).toHaveBeenCalledTimes(1);
-});
-
-it.each([
-  ['text', { full_text: '<p>The former text</p>' }],
-  ['recipient', { contact_id: 'somebody-else' }],
-])('does not resend a mail whose %s has changed since it was displayed', async (_, shown) => {
-  const { onOutdated, attempts } = renderResend(({ status }) => status === 'FAILED', shown);
-  await press();
-  await waitFor(() => expect(onOutdated).toHaveBeenCalled());
-  expect(attempts()).toEqual([]);
-});
-
-it("does not resend a mail when the response lacks the mail's current text", async () => {
-  const { attempts } = renderResend(({ status }) => status === 'FAILED');
-  const path = '/agents/:id/outreach-pool/members/:company';
-  service.faults.add({ path, method: 'GET', body: { data: { company_basic_id: 1, overview: null } } });
-  await press();
-  expect(await screen.findByText(/没有读到最新情况/)).toBeTruthy();
-  expect(attempts()).toEqual([]);
 });
 
 it('a company has not left the pool when its assistant is unknown, wrong or unavailable', async () => {

@@ -5,7 +5,7 @@ import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import type { StepEdits } from '../cards/props';
 import { approvalOf, completeDrafts, findUnfinished } from '../drafts/edits';
 import { draftKeyOf } from '../drafts/step-drafts';
-import { busyKey } from './busy-key';
+import { busyKeys } from './busy-key';
 import { runAction } from './run-action';
 import type { Board } from './state';
 
@@ -57,7 +57,7 @@ export const approveCard =
     const { edits, immediateStepKeys, resume, sendImmediately } = how;
     const steps = isConfirmedAsWhole(card) ? [] : awaitingApprovalSteps(card);
     return runAction(board, {
-      key: busyKey.approveCard(card),
+      key: busyKeys.approveCard(card),
       call: () =>
         approvePlanApprovalCard(card, edits, { immediateStepKeys, sendImmediately, resumeIfPaused: resume }),
       successText: APPROVED[card.kind ?? ''] ?? '已批准全部步骤',
@@ -82,7 +82,7 @@ export const approveStep =
     const confirmPlan = (openBoard: Board) =>
       approveCard(openBoard)(card, { edits: {}, immediateStepKeys: [], sendImmediately: false, resume });
     return runAction(board, {
-      key: busyKey.approveStep(card, stepKey),
+      key: busyKeys.approveStep(card, stepKey),
       call: () => approvePlanApprovalStep(card, step, edit, { sendImmediately, resumeIfPaused: resume }),
       successText: sendImmediately ? '已批准并触发立即发送' : '已批准该步骤',
       onDone: markDecided(card, [step]),

@@ -12,7 +12,7 @@ import type { WorkbenchBatchJob } from '../model/batch-jobs';
 import { poolMemberKey } from '../model/member-key';
 import { countCompanies, partsOf, withoutChanged, type BatchPart, type QueuedPart } from './batch-parts';
 import { stoppedOutcome, summarizeRuns, withSkipped, type Outcome } from './batch-summary';
-import { busyKey } from './busy-key';
+import { busyKeys } from './busy-key';
 
 /** State of the running batch, if any. */
 export interface BatchRun {
@@ -145,7 +145,7 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       const { actions, parts } = start;
       abortController = new AbortController();
       const { signal } = abortController;
-      set({ ...IDLE, isRunning: true, busyKey: busyKey.batch(actions), progress: '批量处理中…' });
+      set({ ...IDLE, isRunning: true, busyKey: busyKeys.batch(actions), progress: '批量处理中…' });
       const unsent = new Set(parts);
       // Closing the window would silently drop these.
       const releasePage = preventPageClose();

@@ -3,7 +3,7 @@ import type { OutreachPlanCard } from '../../model/plan';
 /** The board runs one action at a time, identified by such a key. The button that started it shows the progress. */
 const cardKey = ({ mission_id }: OutreachPlanCard, action: string): string => `card:${mission_id}:${action}`;
 
-export const busyKey = {
+export const busyKeys = {
   approveCard: (plan: OutreachPlanCard) => cardKey(plan, 'approve'),
   sendCard: (plan: OutreachPlanCard) => cardKey(plan, 'send-now-all'),
   resumeCard: (plan: OutreachPlanCard) => cardKey(plan, 'resume'),

@@ -14,7 +14,7 @@ import type { OutreachPlanCard } from '../../model/plan';
 import { draftKeyOf } from '../drafts/step-drafts';
 import { memberSelectionKey } from '../model/member-key';
 import { approveCard, approveStep, markDecided } from './approve-actions';
-import { busyKey } from './busy-key';
+import { busyKeys } from './busy-key';
 import { runAction } from './run-action';
 import { withoutKeys } from './selection';
 import type { Board } from './state';
@@ -29,7 +29,7 @@ export const createMemberActions = (board: Board) => ({
   cancelStep(card: OutreachPlanCard, stepKey: string) {
     const given = draftOf(board, card, stepKey);
     return runAction(board, {
-      key: busyKey.cancelStep(card, stepKey),
+      key: busyKeys.cancelStep(card, stepKey),
       call: () => cancelPlanApprovalStep(card, stepKey),
       successText: '已取消该步骤',
       onDone(openBoard) {
@@ -42,7 +42,7 @@ export const createMemberActions = (board: Board) => ({
   },
   sendStep: (card: OutreachPlanCard, stepKey: string) =>
     runAction(board, {
-      key: busyKey.sendStep(card, stepKey),
+      key: busyKeys.sendStep(card, stepKey),
       call: () => sendPlanApprovalStepNow(card, stepKey),
       successText: ({ executed, alreadyDone }) =>
         alreadyDone ? '该邮件已完成发送' : executed ? '邮件已立即发出' : '已进入立即发送队列',
@@ -51,7 +51,7 @@ export const createMemberActions = (board: Board) => ({
     }),
   sendCard: (card: OutreachPlanCard) =>
     runAction(board, {
-      key: busyKey.sendCard(card),
+      key: busyKeys.sendCard(card),
       call: () => sendPlanApprovalCardNow(card),
       successText: ({ promotedCount, executed }) => {
         if (!promotedCount) return '当前没有待立即发送的邮件';
@@ -67,7 +67,7 @@ export const createMemberActions = (board: Board) => ({
     const { agent_id = 0, company_basic_id = 0 } = card;
     if (agent_id <= 0 || company_basic_id <= 0) return false;
     return runAction(board, {
-      key: busyKey.resumeCard(card),
+      key: busyKeys.resumeCard(card),
       call: () => resumeOutreachPoolMember(agent_id, company_basic_id),
       successText: '已恢复触达，可逐条批准',
       fallback: '恢复触达失败',
@@ -79,7 +79,7 @@ export const createMemberActions = (board: Board) => ({
     const isPaused = member.pool_status === 'paused';
     const change = isPaused ? resumeOutreachPoolMember : pauseOutreachPoolMember;
     return runAction(board, {
-      key: busyKey.member(agentId, companyId, isPaused ? 'resume' : 'pause'),
+      key: busyKeys.member(agentId, companyId, isPaused ? 'resume' : 'pause'),
       call: () => change(agentId, companyId),
       successText: isPaused ? '已启用触达' : '已暂停触达',
       fallback: isPaused ? '启用触达失败' : '暂停触达失败',
@@ -116,7 +116,7 @@ function leavePool(
   }: { action: 'takeover' | 'return'; call: () => Promise<ApiResult>; successText: string; fallback: string },
 ): Promise<boolean> {
   return runAction(board, {
-    key: busyKey.member(agentId, member.company_basic_id, action),
+    key: busyKeys.member(agentId, member.company_basic_id, action),
     ...rest,
     onDone: ({ store }) => {
       store.setState(({ selected }) => ({

@@ -5,7 +5,7 @@ import { isAwaitingApproval, isEmailStep } from '../../approval/plan-steps';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import { isDoneStepStatus } from '../../model/step-status';
 import { AiGlowButton } from '../../parts/AiGlowButton';
-import { busyKey as keys } from '../board/busy-key';
+import { busyKeys } from '../board/busy-key';
 import { dirtyStepEdits, isRewritten, displayedText } from '../drafts/edits';
 import type { StepDraft } from '../drafts/step-drafts';
 import type { usePlanDrafts } from '../drafts/use-plan-drafts';
@@ -50,14 +50,14 @@ export function ApprovalStepRow({
   const canDecide = isAwaitingApproval(step) && !readOnly && key !== '';
   const isBusy = busyKey !== '';
   const isImmediate = drafts[key]?.isImmediate ?? false;
-  const isApproving = canDecide && busyKey === keys.approveStep(plan, key);
-  const isCancelling = canDecide && busyKey === keys.cancelStep(plan, key);
-  /** What was typed since is replaced too, so each exchange can be undone. */
-  const exchange = (notice: string, draft?: StepDraft) => {
+  const isApproving = canDecide && busyKey === busyKeys.approveStep(plan, key);
+  const isCancelling = canDecide && busyKey === busyKeys.cancelStep(plan, key);
+  /** Undoing replaces what was typed since, so it can be undone too. */
+  const replaceWithUndo = (notice: string, draft?: StepDraft) => {
     const former = replaceDraft(key, draft);
     showGlobalToast(notice, 'success', undefined, {
       label: '撤销',
-      onPress: () => exchange('已撤销', former),
+      onPress: () => replaceWithUndo('已撤销', former),
     });
   };
   return (
@@ -73,8 +73,10 @@ export function ApprovalStepRow({
         <OutreachEmailApprovalBody
           {...text}
           editable={canDecide}
-          isLocked={isApproving || isCancelling || (canDecide && busyKey === keys.approveCard(plan))}
-          onChange={(body, changed) => (changed ? transformBody(key, changed) : editText(key, { body }))}
+          isLocked={isApproving || isCancelling || (canDecide && busyKey === busyKeys.approveCard(plan))}
+          onChange={(body, applyChange) =>
+            applyChange ? transformBody(key, applyChange) : editText(key, { body })
+          }
           onUploading={(isUploading) => setPictureUploading(key, isUploading)}
           onChangeSubject={isEmailStep(step) ? (subject) => editText(key, { subject }) : undefined}
           actions={
@@ -83,7 +85,7 @@ export function ApprovalStepRow({
                 <Button
                   size="small"
                   title="小助手改写了这封邮件，这里还是你修改过的内容"
-                  onClick={() => exchange('已换成小助手改写的邮件')}
+                  onClick={() => replaceWithUndo('已换成小助手改写的邮件')}
                 >
                   换成改写后的
                 </Button>

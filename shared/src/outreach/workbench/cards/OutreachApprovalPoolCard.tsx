@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { awaitingApprovalSteps, isConfirmedAsWhole } from '../../approval/plan-steps';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
-import { busyKey as keys } from '../board/busy-key';
+import { busyKeys } from '../board/busy-key';
 import { approvalOf } from '../drafts/edits';
 import { usePlanDrafts } from '../drafts/use-plan-drafts';
 import { isPlanApprovalCardPaused } from '../model/pool-status';
@@ -60,7 +60,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
     actions.onApproveAll(plan, edits, immediateStepKeys);
   };
   const approveAllText =
-    busyKey === keys.approveCard(plan) ? '批准中...' : isPaused ? '恢复并批准' : '全部批准';
+    busyKey === busyKeys.approveCard(plan) ? '批准中...' : isPaused ? '恢复并批准' : '全部批准';
 
   const approveStep = (step: OutreachPlanStep, isImmediate: boolean) => {
     const { step_key: key = '' } = step;

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { GalleryEntry } from '@/design/gallery-entry';
-import { busyKey } from '../board/busy-key';
+import { busyKeys } from '../board/busy-key';
 import { EXAMPLE_MEMBERS } from '../example-members';
 import { PoolCompactWidthProvider } from './compact';
 import { PoolCard } from './PoolCard';
@@ -64,7 +64,7 @@ export default {
     没有回复: <BothLayouts name="silent" />,
     规划失败: <BothLayouts name="unplanned" />,
     待审批: <BothLayouts name="approval" />,
-    正在批准一步: <BothLayouts name="approval" busyKey={plan ? busyKey.approveStep(plan, 'first') : ''} />,
+    正在批准一步: <BothLayouts name="approval" busyKey={plan ? busyKeys.approveStep(plan, 'first') : ''} />,
     整个计划待确认: <BothLayouts name="wholePlan" />,
     结束待确认: <BothLayouts name="end" />,
     '暂停中待审批，名称很长': <BothLayouts name="pausedApproval" />,

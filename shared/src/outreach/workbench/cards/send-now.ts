@@ -1,7 +1,7 @@
 import { Send } from 'lucide-react';
 import { isAwaitingSending, isEmailStep } from '../../approval/plan-steps';
 import { summarizeSendablePendingEmails } from '../../approval/sendable-mails';
-import { busyKey as keys } from '../board/busy-key';
+import { busyKeys } from '../board/busy-key';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import type { PoolCardProps } from './props';
 import type { TaskRowAction } from './OutreachPoolTaskRow';
@@ -17,7 +17,7 @@ export function sendCardNowButton(
   const { firstStepKeys, sendableCount } = summarizeSendablePendingEmails(plan);
   const count = firstStepKeys.length;
   if (readOnly || !count) return null;
-  const isSending = busyKey === keys.sendCard(plan);
+  const isSending = busyKey === busyKeys.sendCard(plan);
   return {
     label: isPaused ? PAUSED : isSending ? '发送中...' : `全部立即发送 (${count})`,
     disabled: isPaused || busyKey !== '',
@@ -36,7 +36,7 @@ export function sendStepNowAction(
 ): TaskRowAction | null {
   const isScheduled = isAwaitingSending(step) && !step.send_immediately;
   if (readOnly || !step.step_key || !isEmailStep(step) || !isScheduled) return null;
-  const busy = busyKey === keys.sendStep(plan, step.step_key);
+  const busy = busyKey === busyKeys.sendStep(plan, step.step_key);
   return {
     label: isPaused ? PAUSED : busy ? '发送中...' : '立即发送',
     Icon: Send,

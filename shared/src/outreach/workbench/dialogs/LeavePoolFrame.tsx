@@ -54,9 +54,7 @@ export function LeavePoolFrame(props: LeavePoolFrameProps) {
             disabled={busy}
             options={offered.map(({ id, name }) => ({ value: String(id), label: name }))}
             value={tagIds.map(String)}
-            onChange={(values) =>
-              onTagsChange(values.map(Number).filter((id) => Number.isInteger(id) && id > 0))
-            }
+            onChange={(values) => onTagsChange(values.map(Number))}
           />
         </div>
       }

@@ -1,0 +1,104 @@
+import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { unansweredRequests } from '@/core/http/unanswered-requests';
+import { ToastComponent } from '@/platform/toast';
+import { ClientStores } from '@/testing/client-stores';
+import { members } from '../../../../../service/outreach/pool/members';
+import type { StoredStep } from '../../../../../service/outreach/records';
+import { testService } from '../../../../../service/testing';
+import type { OutreachOverviewAction } from './data';
+import { readResendResult, resend } from './resend';
+import { useResend } from './use-resend';
+
+const service = testService({ as: 'complete' });
+
+const readResult = (data: object) => readResendResult({ data, status: 200 });
+it('reads the result of a retry', () => {
+  expect(readResult({ already_done: true })).toEqual({ isSent: true, message: '已重新发送' });
+  expect(readResult({ message: '仍然拒收' })).toEqual({ isSent: false, message: '仍然拒收' });
+  expect(readResult({})).toEqual({ isSent: false, message: '重新发送失败' });
+});
+
+/** A mail of the local service, and the retries that it has received. */
+function findMail(matches: (step: StoredStep) => boolean) {
+  const member = service.world.get(members).find(({ plan }) => plan?.steps.some(matches))!;
+  const { step_key: stepKey } = member.plan!.steps.find(matches)!;
+  const workflow = `mission-${member.id}`;
+  const retries = () => service.sent(`POST /mission/workflows/${workflow}/steps/${stepKey}/retry`);
+  return { agentId: member.agent_id, companyId: member.company_basic_id, workflow, stepKey, retries };
+}
+const hasFailed = ({ status }: StoredStep) => status === 'FAILED';
+
+it('reports a resent mail as sent even if the response was lost', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const mail = findMail((step) => hasFailed(step) && !step.fails_again);
+  const again = () => resend(mail.workflow, mail.stepKey, mail.agentId, mail.companyId);
+  const path = '/mission/workflows/:id/steps/:step/retry';
+  service.faults.add({ path, offline: true, times: 1 });
+  expect(await again()).toMatchObject({ isSent: false });
+  service.faults.add({ path, cutAfter: 0, times: 1 });
+  expect(await again()).toEqual({ isSent: true, message: '已重新发送' });
+
+  // A client that was closed before the response looks for the result first.
+  const { length } = mail.retries();
+  unansweredRequests.begin(`resend ${mail.workflow}`, [mail.stepKey]);
+  expect(await again()).toMatchObject({ isSent: true });
+  expect(mail.retries()).toHaveLength(length);
+});
+
+const press = async () => {
+  fireEvent.click(await screen.findByText('重新发送'));
+  fireEvent.click(await screen.findByText('确认重发'));
+};
+/** Renders a failed mail's button with its confirmation dialog. */
+function renderResend(matches: (step: StoredStep) => boolean, shown: OutreachOverviewAction = {}) {
+  const { agentId, companyId, workflow, stepKey, retries } = findMail(matches);
+  const events = { onSent: vi.fn<(step: string) => void>(), onOutdated: vi.fn<() => void>() };
+  const Row = () => {
+    const { openDialog, dialog } = useResend(agentId, companyId, events);
+    return (
+      <>
+        <button
+          type="button"
+          onClick={() => openDialog({ workflow_id: workflow, step_key: stepKey, ...shown })}
+        >
+          重新发送
+        </button>
+        {dialog}
+        <ToastComponent />
+      </>
+    );
+  };
+  render(<Row />, { wrapper: ClientStores });
+  return { ...events, retries };
+}
+
+it('does not report a mail as sent when the retry fails', async () => {
+  const { onSent, retries } = renderResend(({ fails_again }) => fails_again === true);
+  // The first attempt fails, the second one does not.
+  for (const attempt of [1, 2]) {
+    await press();
+    await waitFor(() => expect(retries()).toHaveLength(attempt));
+  }
+  await waitFor(() => expect(onSent).toHaveBeenCalled());
+  expect(onSent).toHaveBeenCalledTimes(1);
+});
+
+it.each([
+  ['text', { full_text: '<p>The former text</p>' }],
+  ['recipient', { contact_id: 'somebody-else' }],
+])('does not resend a mail whose %s has changed since it was displayed', async (_, shown) => {
+  const { onOutdated, retries } = renderResend(hasFailed, shown);
+  await press();
+  await waitFor(() => expect(onOutdated).toHaveBeenCalled());
+  expect(retries()).toEqual([]);
+});
+
+it("does not resend a mail when the response lacks the mail's current text", async () => {
+  const { retries } = renderResend(hasFailed);
+  const path = '/agents/:id/outreach-pool/members/:company';
+  service.faults.add({ path, method: 'GET', body: { data: { company_basic_id: 1, overview: null } } });
+  await press();
+  expect(await screen.findByText(/没有读到最新情况/)).toBeTruthy();
+  expect(retries()).toEqual([]);
+});
