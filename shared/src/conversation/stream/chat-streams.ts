@@ -77,8 +77,10 @@ export class ChatStreamRegistry {
         (wasSentBefore(messages, chatId, waitingMessageId) && !loader.isCurrent(chatId)),
     };
     this.#closePrevious(chatId);
-    settleSend(session, chatId, turns.get(chatId), NO_NOTICE);
-    if (emptyChats.delete(String(chatId)) || opensChat) markFirst(messages, chatId);
+    const previousTurn = turns.get(chatId);
+    settleSend(session, chatId, previousTurn, NO_NOTICE);
+    const isFirstMessage = emptyChats.delete(String(chatId)) || opensChat;
+    if (isFirstMessage) markFirst(messages, chatId);
     else if (waitingMessageId) markPlace(messages, chatId, waitingMessageId);
     const stream = this.#reserve(options, turns.begin(chatId, options, messages.read(chatId)));
     recovery.resetRetries(chatId);

@@ -25,8 +25,8 @@ function Period() {
     />
   );
 }
-function Chips({ first }: { first: number }) {
-  const [count, setCount] = useState(first);
+function Chips({ initialCount }: { initialCount: number }) {
+  const [count, setCount] = useState(initialCount);
   return (
     <OutreachAgentChipsRow
       label={<span>查看：</span>}
@@ -80,8 +80,8 @@ export default {
     ),
     周期: <Period />,
     闪烁: <Flash />,
-    '助手，一行放得下': <Chips first={2} />,
-    '助手，放不下': <Chips first={14} />,
+    '助手，一行放得下': <Chips initialCount={2} />,
+    '助手，放不下': <Chips initialCount={14} />,
     返回: (
       <div style={{ position: 'relative', height: 80 }}>
         <OutreachBackToWorkbenchButton onPress={nothing} />

@@ -14,7 +14,7 @@ import { CompanyDialogsProvider, useCompanyDialogs } from './CompanyDialogsProvi
 testService({ as: 'admin' });
 const user = userEvent.setup();
 
-function FirstOf({ owner }: { owner: string }) {
+function DialogButtons({ owner }: { owner: string }) {
   const company = useCustomerContext(({ companies }) =>
     companies.find(({ user_id, key_contact }) => user_id === owner && key_contact?.length),
   );
@@ -33,22 +33,22 @@ test.each([
   ["a colleague's", ACCOUNTS.quota.user_id, ['Nico'], false],
 ] as const)(
   'offers an administrator only the permitted groups and tags for %s company',
-  async (_, owner, targets, mayCreate) => {
+  async (_, owner, groupNames, mayCreateTags) => {
     render(
       <CompanyDialogsProvider>
-        <FirstOf owner={owner} />
+        <DialogButtons owner={owner} />
       </CompanyDialogsProvider>,
       { wrapper: ClientStores },
     );
     await user.click(await screen.findByText('group'));
     const dialog = within(await screen.findByRole('dialog'));
-    await dialog.findByText(targets.at(-1)!);
+    await dialog.findByText(groupNames.at(-1)!);
     const rows = dialog.getAllByRole('button').map((row) => row.textContent);
-    expect(rows.filter(Boolean)).toEqual(targets);
+    expect(rows.filter(Boolean)).toEqual(groupNames);
     await user.keyboard('{Escape}');
     await user.click(screen.getByText('tags'));
     await screen.findByText('标记为');
-    expect(!!screen.queryByText('创建新标签')).toBe(mayCreate);
+    expect(!!screen.queryByText('创建新标签')).toBe(mayCreateTags);
   },
 );
 

@@ -26,7 +26,7 @@ export const withoutQuote = (draft: EditDraft, quote: EditQuote): EditDraft => (
   quotes: draft.quotes.filter((existing) => existing !== quote),
 });
 
-/** Removes a sent request from the draft, which may have changed since. It stays unless it is at the start of a line. */
+/** Removes a sent request that starts a line of the draft. What the user has added to it stays. */
 export function withoutRequest(draft: EditDraft, request: EditDraft): EditDraft {
   const { text } = draft;
   const start = `\n${text}`.indexOf(`\n${request.text}`);

@@ -43,7 +43,7 @@ export function OutreachOverviewFunnelSection(props: OutreachOverviewFunnelSecti
             <li key={caption}>
               {index ? <ChevronRight size={16} aria-hidden /> : null}
               <span>
-                <b data-opened={index === 1 || undefined}>
+                <b data-opened={caption === '已打开' || undefined}>
                   {count}
                   <small>封</small>
                 </b>

@@ -98,6 +98,12 @@ it('links to unread replies; opening one marks it as read everywhere', async () 
   expect(await screen.findByText('客户回复总结与后续建议')).toBeTruthy();
 });
 
+it('marks the tab of unread replies while another status is selected', async () => {
+  await open({ status: 'bounced' });
+  const { textContent, ariaLabel, dataset } = screen.getByRole('tab', { name: /^未读/ });
+  expect([textContent, ariaLabel, dataset['dot']]).toEqual(['未读3', '未读', 'true']);
+});
+
 it("links from one assistant's mails to the unread replies of all", async () => {
   const { user } = await open({}, [23]);
   await user.click(await screen.findByRole('button', { name: /^当前筛选外还有 ?3 条未读回复/ }));

@@ -81,10 +81,9 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
     if (isChoice) defaultStatus.markChosen();
     const { query, failure } = get();
     const filter = { ...query.filter, ...change };
-    // Selecting the active tab or the same filter again does not reload the list.
-    const isSame = isSameOutreachPoolFilter(filter, query.filter);
-    if (isSame && query.page === 1 && !failure) return Promise.resolve();
-    return changeQuery({ ...query, page: 1, filter: isSame ? query.filter : filter });
+    if (!isSameOutreachPoolFilter(filter, query.filter)) return changeQuery({ ...query, page: 1, filter });
+    // Selecting the active tab or the same filter again returns to the first page and retries after a failure.
+    return query.page > 1 || failure ? changeQuery({ ...query, page: 1 }) : Promise.resolve();
   };
 
   /** The default status filter would hide companies that the user searches for. */
@@ -163,10 +162,9 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
 
     /** Selects all companies that match the query, on all pages; deselects them if all are selected. */
     selectAll: async () => {
-      const { data, query, pages, selected, unlistedSelectable, load, previousView } = get();
+      const { data, query, pages, selected, unlistedSelectable, load, previousView, isSelectingAll } = get();
       // During a full load, and after a failed search, the data still belongs to the previous query.
-      if (!data || load === 'full' || previousView || batch.getState().isRunning || get().isSelectingAll)
-        return;
+      if (!data || load === 'full' || previousView || batch.getState().isRunning || isSelectingAll) return;
       const view = { data, query, pages };
       const { visible, areAllVisible, total } = findSelectable(view, unlistedSelectable, rules());
       const selectedCount = effectiveSelection(selected, rules()).length;

@@ -11,8 +11,8 @@ import type { BoardDialog } from './dialog';
 const BUSY_DIALOGS: readonly (BoardDialog['kind'] | undefined)[] = ['filter', 'takeover', 'return', 'add'];
 
 /**
- * Polls the board while the window is visible and the board idle. Pauses without a session, since a request would
- * open the sign-in dialog.
+ * Keeps the board current: polls it while the window is visible and the board idle, and reloads it after events. Pauses
+ * without a session, since a request would open the sign-in dialog.
  */
 export function usePolling(everyMs: number, hasAgents: boolean): void {
   const board = useBoard();
@@ -21,7 +21,6 @@ export function usePolling(everyMs: number, hasAgents: boolean): void {
   const isBusy = useBoardState(
     ({ load, busyKey, dialog }) => load !== null || busyKey !== '' || BUSY_DIALOGS.includes(dialog?.kind),
   );
-  const query = useBoardState((state) => state.query);
   const isOff = !isSignedIn || !hasAgents || isBusy || isBatchRunning;
   useEffect(() => {
     if (isOff) return;
@@ -34,7 +33,7 @@ export function usePolling(everyMs: number, hasAgents: boolean): void {
       clearInterval(timer);
       document.removeEventListener('visibilitychange', poll);
     };
-  }, [board, everyMs, isOff, query]);
+  }, [board, everyMs, isOff]);
   // Reloads after a new sign-in. A board that has just opened is loading already.
   useEffect(() => {
     if (isSignedIn && board.store.getState().load === null) void board.refresh();

@@ -70,12 +70,12 @@ it.each([
   const keys = visibleSteps.map(({ step_key }) => step_key).join('');
   expect(keys + (showingFallbackNearest ? ' nearest' : '')).toBe(shown);
 });
-it('keeps a step visible after the decision', () => {
-  const query = { allSteps: [on('a', '21'), on('b', '30')], actedStepKeys: ['b'], now };
-  expect(selectPoolCardPlanSteps(query)).toMatchObject({ totalCount: 2, hasHiddenSteps: false });
-  const allSteps = [on('a', '21', 'cancelled'), on('b', '21')];
-  const { visibleSteps, totalCount } = selectPoolCardPlanSteps({ allSteps, actedStepKeys: ['a'], now });
-  expect([visibleSteps.length, totalCount]).toEqual([2, 1]);
+it.each([
+  ['an approved step of another day', on('b', '30'), 2],
+  ['a cancelled step, without counting it', on('b', '21', 'cancelled'), 1],
+])('keeps %s visible after the decision', (_, decided, totalCount) => {
+  const steps = selectPoolCardPlanSteps({ allSteps: [on('a', '21'), decided], actedStepKeys: ['b'], now });
+  expect(steps).toMatchObject({ visibleSteps: [{ step_key: 'a' }, { step_key: 'b' }], totalCount });
 });
 it("assigns days in the plan's time zone, or in the device's if the zone is unknown", () => {
   expect(localDateKey('2026-12-21T17:00:00Z', 'Asia/Shanghai')).toBe('2026-12-22');

@@ -9,7 +9,7 @@ interface ResultsTabProps {
   /** Empty: all assistants. */
   agentIds: readonly number[];
   onAgentIdsChange: (ids: number[]) => void;
-  /** Defaults to the selected assistant. */
+  /** `agentId` defaults to the selected assistant. */
   onOpenProspectDetail: (companyId: number, name: string, agentId?: number | null) => void;
   onBackToWorkbench: () => void;
 }

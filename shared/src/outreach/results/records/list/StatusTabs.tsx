@@ -15,24 +15,28 @@ interface StatusTabsProps {
   onStatusChange: (status: string) => void;
 }
 
-/** Tabs by status. Unread replies are highlighted in every tab. */
+/** Tabs by status. A dot marks those that contain unread replies. */
 export function StatusTabs({ status, counts, unreadReplyCount, onStatusChange }: StatusTabsProps) {
-  /** Tabs that contain unread replies. */
-  const unreadTabs = {
-    unread: (counts?.['unread'] ?? unreadReplyCount) > 0,
-    replied: unreadReplyCount > 0,
+  /** `unreadReplyCount` covers only mails with the selected status. */
+  const unreadCounts: StatusCounts = {
+    unread: counts?.['unread'] ?? unreadReplyCount,
+    replied: unreadReplyCount,
   };
   return (
     <ControlGroup role="tablist" label="发信状态" className={styles.tabs}>
       {EMAIL_RECORD_STATUS_TABS.map(({ key, label }) => {
-        const hasUnread = (key === 'unread' || key === 'replied') && unreadTabs[key];
+        const hasUnread = (unreadCounts[key] ?? 0) > 0;
         return (
           <button
             key={key}
             type="button"
             role="tab"
             aria-selected={key === status}
-            aria-label={hasUnread ? `${label}，${formatUnreadReplyHint(unreadReplyCount)}` : label}
+            aria-label={
+              hasUnread && unreadReplyCount > 0
+                ? `${label}，${formatUnreadReplyHint(unreadReplyCount)}`
+                : label
+            }
             data-key={key}
             data-dot={hasUnread || undefined}
             onClick={() => onStatusChange(key)}
