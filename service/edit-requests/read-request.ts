@@ -90,13 +90,20 @@ const CLAUSE = new RegExp(
   `(?:${[
     String.raw`[「“『"][^」”』"]*[」”』"]|\d[,.]\d|, ?(?:Ltd|Inc|LLC|(?:[A-Z]\w+ )?(?:Manager|Director))\b`,
     // The rest of a wish: "30%定金，70%发货前付", "不要用 Hi，用 Dear".
-    String.raw`[，,]\s*(?=[^，,]{0,6}(?:余款|尾款|付清)|\d+\s*%|[就只][写用]|就留|用\s*[“A-Z])`,
+    String.raw`(?<=(?:定金|订金|预付|%)[^，,]{0,8})[，,]\s*(?=[^，,]{0,6}(?:余款|尾款|付清)|\d+\s*%)|[，,]\s*(?=[就只][写用]|就留|用\s*[“A-Z])`,
     // "0.35 美金一支，FOB 宁波"
     String.raw`(?<=\d\s*(?:美[元金]|刀|USD)[^，,]{0,6})[，,]\s*(?=FOB|CIF|CFR|EXW)`,
     '[^，,。；;！!\\n]',
   ].join('|')})+`,
   'gu',
 );
+
+/** "1000" for "一千". */
+export const amountsInFigures = (text: string): string =>
+  text.replaceAll(
+    /([一两二三四五六七八九])([百千万])(?=[个件套台只双条片箱米把支吨包袋瓶盒])/g,
+    (_, first: string, power: string) => toNumber(first) + '0'.repeat('百千万'.indexOf(power) + 2),
+  );
 
 /** The parts of a request, with English sentences in quotes; without splitting quotes, numbers and names such as "Bright Harbor Co., Ltd.". */
 export function clausesOf(text: string): string[] {

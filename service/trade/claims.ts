@@ -69,7 +69,7 @@ const numberInEnglish = (words: string): string => {
 const kindOf = (key: string) =>
   (
     key.match(
-      /#.?|[\d二三四五六七八九半不没无免高低前后大小长短红黄蓝绿黑白灰吗什怎哪谁问想找a-z]|要(?!#)/g,
+      /#.?|[\d二三四五六七八九半不没无免高低前后大小长短红黄蓝绿黑白灰吗什怎哪谁问想找每款a-z]|要(?!#)/g,
     ) ?? []
   ).join('');
 /** The English sentences by wording, and the wordings of each kind. */
@@ -171,6 +171,7 @@ function translateClaim(
     .replace(isOffer ? /(?<=^Our \{goods\}) are (?=\S+ed\b|made\b)/ : '', isOffer ? ' can be ' : '')
     .replaceAll(/#(\d?)/g, (_, at: string) => numberInEnglish(numbers[at ? Number(at) - 1 : count++] ?? ''))
     .replaceAll('{goods}', name)
+    .replaceAll(/USD \d+\.\d(?!\d)/g, '$&0')
     .replaceAll(/\b1 (\p{Ll}+)s\b/gu, '1 $1')
     .replaceAll(/\ba (?=[aei]|o(?!ne)|8|11\b|18\b)/g, 'an ')
     .replace(/down to -(\d+)–/, 'from -$1 to ');

@@ -117,8 +117,8 @@ const OF_BUYER = new RegExp(
     '(?<![回诉跟对给请让知])(?:客户|对方|他们?|她|买家|老外|[来回]信)\\s*(?:[还又也]?[想要问说嫌觉希给]|能)',
     '(?:[a-z]|家)\\s*[还又也]?[想要问]',
     // At the start, but not "他付运费".
-    '(?:^|[：:]\\s*)(?:[还又也]?(?:[想问]|要(?!先|付))|(?:客户|对方|他们?|她|买家|老外)(?!.{0,4}[付出担]|的))',
-    '目标价|预算|(.)[不没]\\1|多少|多久|多长|几[天种款个]|什么|怎么|哪|[吗?？]$',
+    '(?:^|[：:]\\s*)(?:[还又也]?(?:[想问]|要(?!先|付|.*(?:以上|才)))|(?:客户|对方|他们?|她|买家|老外)(?!.{0,4}[付出担]|的))',
+    '目标价|预算|(.)[不没]\\1|多少|多久|多长|几[天种款个]|什么|怎么|哪|谁|不然|否则|[吗?？]$',
   ].join('|'),
 );
 /** The user's own words after those of a buyer; all else continues a list: "他问价格，交期，付款方式". */
@@ -149,7 +149,7 @@ export function priceIn(text: string): Pick<CompanyFacts, 'price' | 'unit'> {
 }
 
 const AMOUNT =
-  /(?<!(?:(?:起订量?|MOQ|最[低少小]|至少|装)\D{0,6}|[一每][^\d共次家]{1,2})|[\d.,])\d[\d,.]*\s*[千万]?\s*(?:[个件套台只双把条米吨箱](?!月|样)|pcs|pieces|sets|units|tons|tonnes|containers?)(?!.{0,2}(?:样|起|以上))/i;
+  /(?<!(?:(?:起订量?|MOQ|最[低少小]|至少|装)\D{0,6}|[一每][^\d共次家]{1,2})|[\d.,])\d[\d,.]*\s*[千万]?\s*(?:[个件套台只双把条米吨箱](?!月|样)|pcs|pieces|sets|units|tons|tonnes|containers?)(?!.{0,2}(?:样|起|以上)|\s*(?:per|an?) (?:year|month))/i;
 /** A trade with the terms that a request states: "MOQ 500个，交期 25 天". */
 export function withStatedFacts(trade: Trade, text: string): Trade {
   const own = ownClauses(text);
@@ -161,7 +161,11 @@ export function withStatedFacts(trade: Trade, text: string): Trade {
   const payment = own
     .filter((clause) => /定金|订金|预付|尾款|余款|付\D{0,6}\d+\s*%|\d\s*%.{0,6}付/.test(clause))
     .join('，');
-  const inFigures = text.replaceAll(/[两三四五六七八九十]+(?=[台套吨])/g, (count) => String(toNumber(count)));
+  // The user's own amounts are no order.
+  const asked = own.reduce((rest, clause) => rest.replace(clause, ''), text);
+  const inFigures = asked.replaceAll(/[两三四五六七八九十]+(?=[台套吨])/g, (count) =>
+    String(toNumber(count)),
+  );
   const [amount] = AMOUNT.exec(inFigures) ?? [];
   const price = priceIn(own.join('，'));
   // A new price replaces earlier ones.

@@ -21,6 +21,7 @@ const UNITS: [RegExp, string][] = [
   [/吨$/, 'tonnes'],
   [/[双对]$/, 'pairs'],
   [/[台辆]$/, 'units'],
+  [/柜$/, 'containers'],
 ];
 export const POWERS: Record<string, number> = { 千: 1000, 万: 10_000, 亿: 100_000_000 };
 /** An amount in English: "40,000 pcs" for "4 万件"; undefined when its unit has no English name. */

@@ -1,6 +1,6 @@
 import { commasForBlanks } from '../chat/scripts/evidence';
 import { understand } from '../chat/scripts/understand';
-import { clausesOf, toNumber } from '../edit-requests/read-request';
+import { amountsInFigures, clausesOf } from '../edit-requests/read-request';
 import { findCertificates, readCompanyFacts, type CompanyFacts } from './company-facts';
 import { companyNameIn } from './names-in-english';
 import { cityIn } from './places';
@@ -26,17 +26,11 @@ const CHINESE_NAME =
 export const FIRM =
   /\b(?:co|ltd|limited|inc|llc|corp|company|factory|trading|industr\w+|group|tech\w*|international)\b/i;
 
-/** Reads what a user says about his company in chats: "我们在惠州，交期 35 天，有 FSC 认证". The newest text comes first. */
-export function readStatements(texts: readonly string[]) {
-  const statements = texts
+/** Reads what a user says about his company in chats: "我们在惠州，交期 35 天，有 FSC 认证". The newest text comes first. `general` are those that are not for a single buyer. */
+export function readStatements(texts: readonly string[], general = texts) {
+  const statements = general
     .filter((text) => understand(text).introduces || /[说写搞]错|应该是/.test(text))
-    .map((text) =>
-      commasForBlanks(text).replaceAll(
-        /([一两二三四五六七八九])([百千万])(?=[个件套台只双条片箱米把支吨])/g,
-        // "1000" for "一千".
-        (_, digit: string, power: string) => toNumber(digit) + '0'.repeat('百千万'.indexOf(power) + 2),
-      ),
-    );
+    .map((text) => amountsInFigures(commasForBlanks(text)));
   const { facts } = readCompanyFacts(
     statements.map((text) => ({
       path: '',

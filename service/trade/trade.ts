@@ -3,6 +3,7 @@ import { recordOrEmpty } from '../agents/merge';
 import { agents } from '../agents/seed';
 import { readMessages } from '../chat/message-store';
 import { chats } from '../chat/seed';
+import { REPLY_HEADING } from '../outreach/texts/quoted-mail';
 import { DEMO_QUESTION } from '../chat/demo-question';
 import { understand } from '../chat/scripts/understand';
 import { newestBy } from '../core/resource';
@@ -90,13 +91,18 @@ function statedGoods([text, ...earlier]: readonly string[]): Product | undefined
 function saidBy(world: World, user_id: string) {
   const born = new Date(world.data.born).toISOString();
   const isNew = ({ created_at }: { created_at: string | null }) => (created_at ?? '') > born;
-  const texts = world
+  const messages = world
     .get(chats)
     .filter((chat) => chat.user_id === user_id && (chat.last_message_created_at ?? '') > born)
-    .flatMap((chat) => readMessages(world, chat))
+    .flatMap((chat) =>
+      readMessages(world, chat).map((message, at, all) => ({
+        ...message,
+        isForBuyer: Boolean(all[at + 1]?.message.startsWith(REPLY_HEADING)),
+      })),
+    )
     .filter((message) => message.type === 'USER' && isNew(message) && message.message !== DEMO_QUESTION)
-    .toSorted(newestBy('created_at'))
-    .map(({ message }) => message);
+    .toSorted(newestBy('created_at'));
+  const texts = messages.map(({ message }) => message);
   const products = world
     .get(agents)
     .filter((agent) => agent.user_id === user_id && isNew(agent))
@@ -107,7 +113,10 @@ function saidBy(world: World, user_id: string) {
     searched: texts
       .map((text) => (understand(text).meanings[0] === 'buyers' ? findGoodsIn(text) : undefined))
       .find(Boolean),
-    about: readStatements(texts),
+    about: readStatements(
+      texts,
+      messages.flatMap(({ message, isForBuyer }) => (isForBuyer ? [] : message)),
+    ),
     names: namesStatedIn(texts),
   };
 }

@@ -7,14 +7,14 @@ import { affordablePoints } from '../../credit/ledger';
 import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import { countOf, positionOf } from '../../edit-requests/read-request';
 import { mails, withoutFuture } from '../../outreach/mails/mails';
-import { quotedMailsIn } from '../../outreach/texts/quoted-mail';
+import { quotedMailsIn, REPLY_HEADING } from '../../outreach/texts/quoted-mail';
 import { findMarkets } from '../../prospects/markets';
 import { namesFor, translateMail } from '../../outreach/texts/translate';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import { companyNamedIn } from '../../prospects/topic';
 import { readEnglishQuestion } from '../../trade/english-names';
-import { withStatedFacts } from '../../trade/company-facts';
+import { RECEIVED_MAIL, withStatedFacts } from '../../trade/company-facts';
 import { tradeOf } from '../../trade/trade';
 import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage } from '../records';
@@ -95,20 +95,35 @@ const withCommas = (text: string): string =>
     ? text.replaceAll(BLANKS, '，')
     : text;
 
-/** Terms of an offer. */
+/** Terms of an offer, or who receives it. */
 const TERMS =
-  /\d|附[件上]|\b(?:FOB|CIF|EXW)\b|免费|到付|起订|定金|^(?:都|这些)?(?:可以|没问题|能|有|没有|不能|不行)/;
+  /\d|\b(?:FOB|CIF|EXW)\b|免费|到付|起订|定金|附[上件]|收[件信]人|名字|^(?:都|这些)?(?:可以|没问题|能|有|没有|不能|不行)|(?:可以|没问题|没有|不行|有的?)$/;
 /** A new request or question. */
 const NEW_REQUEST =
-  /^(?:再|请|也)?[加改删换把]|[改换]成|帮我|写|邮件|回复|客户|对方|(?:[他她]们?|[A-Z][a-z]+(?: [A-Z][a-z]+)?)[又还也]*[问想要说嫌]|点$|^我们?(?:是(?!工厂)|做|厂|公司)/;
-/** The request for a reply that the first of some texts completes with terms, and what was said since. The latest text comes first. */
-function replyCompletedBy([text = '', before, ...earlier]: readonly string[]): string[] {
+  /^[“"]|不要了?$|^(?:再|请|也)?[加改删换把]|[改换]成|帮我|写|邮件|回复|客户|对方|(?:(?<![跟和给对向诉])[他她]们?|[A-Z][a-z]+(?: [A-Z][a-z]+)?)[又还也]*[问想要说嫌回]|点$|^我们?(?:是(?!工厂)|做|厂|公司)/;
+/** "写回复：样品免费" after the buyer's question, "加上：We use grease from …" after a promise to answer it. */
+const ANSWER =
+  /^.{0,12}回复?(?:[A-Z]\w+|[他她])?[：:]|^(?:再|请)?加上?[：:]\s*[A-Z]\P{sc=Han}+(?:把.*删.*)?$|^收[件信]人|名字.{0,6}[错对]/u;
+const namesIn = (text: string): string[] => text.replace(/[：:].*/s, '').match(/[A-Z][a-z]+/g) ?? [];
+/** The request for a reply that a text completes with terms, and what was said since. The latest text comes first. */
+function replyCompletedBy(text: string, past: readonly StoredMessage[]): string[] {
+  const at = past.findLastIndex(({ type }) => type === 'USER');
+  const before = past[at]?.message ?? '';
+  const answer = past[at + 1]?.message ?? '';
+  if (!answer.startsWith(REPLY_HEADING) && (!before || meaningsOf(before)[0] !== 'reply')) return [];
   const [meaning = ''] = understand(text).meanings;
   const isOther = isRemark(meaning) || /^(?:reply|plan)$/.test(meaning) ? !TERMS.test(text) : isWish(meaning);
-  if (!before || isOther || NEW_REQUEST.test(text) || QUESTION.test(text) || companyNamedIn(text)) return [];
-  const rest = replyCompletedBy([before, ...earlier]);
-  return rest.length || meaningsOf(before)[0] === 'reply' ? [before, ...rest] : [];
+  const isAnswer =
+    ANSWER.test(text) &&
+    (/收|名字/.test(text) || namesIn(text).every((name) => before.includes(name))) &&
+    // Only open questions need English.
+    (!/^.?加/.test(text) || /^> .*I will /m.test(answer));
+  const isNew = isOther || NEW_REQUEST.test(text) || QUESTION.test(text) || companyNamedIn(text);
+  if (RECEIVED_MAIL.test(text) || (isNew && !isAnswer)) return [];
+  return [before, ...replyCompletedBy(before, past.slice(0, at))];
 }
+
+const firstNameOf = (name: string): string => name.split(' ')[0]!;
 
 /**
  * Collects what a script may use: the question with the user's answers to what the assistant asked back, the chat's earlier
@@ -125,7 +140,7 @@ export function scriptInput(
   const mine = companiesOf(world, chat.user_id);
   const past = question ? history.slice(0, history.indexOf(question)) : history;
   const earlier = past.flatMap(({ type, message }) => (type === 'USER' ? message : [])).toReversed();
-  const completed = question ? replyCompletedBy([question.message, ...earlier]) : [];
+  const completed = question ? replyCompletedBy(question.message, past) : [];
   // Answers complete and correct the question; the latest counts most.
   const said = [...(asked ? answersIn(asked) : []), question?.message ?? '', ...completed];
   const text = said.map(withCommas).join('，');
@@ -176,25 +191,33 @@ export function scriptInput(
       .filter((one) => /^(?:plan|reply|mail)$/.test(understand(one, true).meanings[0]!))
       .join('\n'),
     isReply: completed.length > 0,
+    followsReply: Boolean(past.at(-1)?.message.startsWith(REPLY_HEADING)),
     translate: (mail) => translateMail(mail, namesFor(world, chat.user_id)),
     findCompany: (name) =>
       mine.find(({ display_name }) => display_name === name) ??
       (name === companyNamedIn(text) ? named[0] : undefined),
     findReply: (company) => {
-      const [latest] = world
+      const received = world
         .get(mails)
-        .filter(({ company_basic_id: id }) =>
-          company ? id === company.id : mine.some((one) => one.id === id),
-        )
         .flatMap((mail) => withoutFuture(world, mail).replies.map((reply) => ({ ...reply, mail })))
-        .filter(({ is_auto_reply }) => !is_auto_reply)
+        .filter(
+          ({ is_auto_reply, mail }) => !is_auto_reply && mine.some(({ id }) => id === mail.company_basic_id),
+        )
         .toSorted(newestBy('at'));
+      const latest =
+        received.find(({ mail }) => text.includes(firstNameOf(mail.contact_name))) ??
+        received.find(({ mail }) => !company || mail.company_basic_id === company.id);
       const sender = mine.find(({ id }) => id === latest?.mail.company_basic_id);
-      return (
-        latest &&
-        sender && { company: sender.display_name, person: latest.mail.contact_name, text: latest.text }
-      );
+      if (!latest || !sender) return undefined;
+      return { company: sender.display_name, person: latest.mail.contact_name, text: latest.text };
     },
+    hasAnswered: (person) =>
+      past
+        .slice(
+          0,
+          past.findLastIndex(({ message }) => message === completed.at(-1)),
+        )
+        .some(({ message }) => message.startsWith(`${REPLY_HEADING}\n\n> Hi ${firstNameOf(person)},`)),
     companies: meant.length
       ? meant
       : chosen

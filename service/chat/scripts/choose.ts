@@ -72,6 +72,9 @@ const BUYER_ASKS = new RegExp(
 /** What the user wants to know himself. */
 const OWN_QUESTION =
   /怎么|咋|如何|意思|该不?该?[说给]|合[理适]|风险|靠谱|划算|[能可]以?接受吗|[，,\s](?:行不行|行吗|可以吗|好吗)/;
+/** After a reply, the buyer's next mail: "客户说必须有认证，问能不能办". */
+const BUYER_SPEAKS =
+  /^(?!.*(?:(?:怎么|咋|如何)[回办说答处]|该|意思|合[理适]|靠谱|划算))(?:客户|买家|对方|他们?|她)[^，。]{0,3}(?:问|[想还]?要|说|嫌|回[了信])/;
 
 /** The work and questions that a text may mean, the likeliest first. `input` tells what the chat has already found. */
 export function meaningsOf(text: string, input?: ScriptInput): string[] {
@@ -82,7 +85,8 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
     (isLatin(text) && RECEIVED_MAIL.test(text) && /\?|\b(?:please|kindly|your)\b/i.test(text))
   )
     return ['reply'];
-  if (REPLY_TO.test(text) || (BUYER_ASKS.test(text) && !OWN_QUESTION.test(text))) return ['reply'];
+  const isNext = input?.followsReply && BUYER_SPEAKS.test(text);
+  if (REPLY_TO.test(text) || isNext || (BUYER_ASKS.test(text) && !OWN_QUESTION.test(text))) return ['reply'];
   const { meanings, goods } = understand(text, Boolean(input?.lastMails.length));
   const fitting = meanings.filter((meaning) =>
     isWish(meaning)

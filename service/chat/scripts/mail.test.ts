@@ -84,7 +84,7 @@ test('a reply answers what the buyer asked, and takes the terms that follow', as
   const offer = await say('USD 85 FOB Ningbo per 摇蜜机, 30 days, 样品免费，样品运费到付');
   expect(offer).toContain(`> Hi ${firstName(other)},`);
   expect(offer).toContain(
-    '500 honey extractors and beehives. Our price is USD 85 each, FOB Ningbo. Our lead time is 30 days. Samples are free of charge. You only pay the freight for samples.\n',
+    '500 honey extractors and beehives. Our price for honey extractors is USD 85 each, FOB Ningbo. Our lead time is 30 days. Samples are free of charge. You only pay the freight for samples.\n',
   );
   expect(await say('起订量 50 台，85美金一台')).toMatch(/500 honey.*minimum order is 50 units/);
   const lines = offer.match(/(?<=^> ).+/gm)!.join('\n');

@@ -1,10 +1,16 @@
 import { countOf } from '../../edit-requests/read-request';
-import { answerQuestions, promiseAnswers, questionsIn } from '../../outreach/texts/buyer-questions';
+import {
+  answerQuestions,
+  promiseAnswers,
+  questionsIn,
+  type Question,
+} from '../../outreach/texts/buyer-questions';
 import { factsInEnglish, signatureOf } from '../../outreach/texts/facts';
 import { addSentence } from '../../outreach/texts/plan-mails';
+import { REPLY_HEADING } from '../../outreach/texts/quoted-mail';
 import { answerTo } from '../../outreach/texts/replies';
 import { fill } from '../../outreach/texts/sentence';
-import { describeUnknown, readWishes } from '../../outreach/texts/wishes';
+import { describeUnknown } from '../../outreach/texts/wishes';
 import { RECEIVED_MAIL } from '../../trade/company-facts';
 import { isPlural } from '../../trade/agreement';
 import { englishName, isLatin } from '../../trade/goods';
@@ -14,12 +20,16 @@ import type { AnswerScript, ScriptInput } from './script';
 
 const ENDING = 'Please let me know if you have any further questions.';
 
-/** Thanks for an enquiry, and asks what the user must know next. `asked` and `open` are names of questions. */
+const isIn = (questions: readonly Question[], name: string): boolean =>
+  questions.some(({ chinese }) => chinese === name);
+
+/** Thanks for an enquiry, and asks what the user must know next. */
 function answerEnquiry(
   { text, trade: { facts } }: ScriptInput,
   goods: string,
-  asked: string[],
-  open: string[],
+  asked: readonly Question[],
+  open: readonly Question[],
+  answers: readonly string[],
 ): string[] {
   // "20 tonnes of rice", but "500 lamps".
   const isCounted = isPlural(goods) && !/(?:supplies|products|goods)$/.test(goods);
@@ -30,8 +40,10 @@ function answerEnquiry(
   const unknown = [!amount && 'quantity', !facts.term && 'delivery port'].filter(Boolean).join(' and ');
   const next = amount ? 'Shall I send you a pro forma invoice?' : 'Which quantity do you have in mind?';
   const questions = [
-    open.includes('单价') ? unknown && `Which ${unknown} should I quote for?` : facts.price && next,
-    asked.includes('样品') && `Where should we send the ${samples ? `${samples} ` : ''}samples?`,
+    isIn(open, '单价')
+      ? unknown && `Which ${unknown} should I quote for?`
+      : answers.some((one) => / price .*USD/.test(one)) && next,
+    isIn(asked, '样品') && `Where should we send the ${samples ? `${samples} ` : ''}samples?`,
   ].filter(Boolean);
   return [
     `Thank you for your ${amount ? `enquiry about ${amount}` : 'interest in our'} ${goods}.`,
@@ -39,23 +51,34 @@ function answerEnquiry(
   ];
 }
 
-/** "回复 Anna：", "帮我写一封回信". */
-const REQUEST =
-  /^.*(?:回复|[答回]复?[他她]|答复|[回来]信|回(?:封|一下|买家|客户|.*信)|写|询盘)[^：:]*(?:[：:]|$)/;
 const SIGNED =
-  /(?:[Rr]egards|[Ww]ishes|Thank(?:s| you)|[Ss]incerely|Cheers|Best|Saludos|Cordialement|BR)[,.!]?\s+(?!Regards|Wishes)(?:(?:Mrs?|Ms|Dr|Eng)\b\.? )?(\p{Lu}\p{Ll}+)/u;
+  /(?:[Rr]egards|[Ww]ishes|Thank(?:s| you)|[Ss]incerely|Cheers|Best|Saludos|Cordialement|BR)[,.!]?\s+(?!Regards|Wishes)(?:(?:Mrs?|Ms|Dr|Eng)\b\.? )?(\p{Lu}\p{Ll}+)|\n\s*(\p{Lu}\p{Ll}+)(?: \p{Lu}\p{Ll}+)?\s*$/u;
+const PERSON = String.raw`(\p{Lu}\p{Ll}+)(?: \p{Lu}\p{Ll}+)?`;
+/** "收件人是 Peter", "名字写错了，是 Camila" */
+const CORRECTED = new RegExp(`(?:收[件信]人|名字|称呼)[^A-Za-z]{0,9}${PERSON}`, 'u');
+/** "回复 Weserland 的 Jonas", "Jan Voss 又问" */
+const NAMED = new RegExp(
+  `(?:[回给跟下]|回复|答复)\\s*(?:[\\w ]+的\\s*)?${PERSON}|${PERSON}\\s*(?:[又也还]*[问要想说嫌回来觉])`,
+  'u',
+);
 
 /** The first name of the person who has written. */
-function personToGreet(input: ScriptInput, pasted = '', sender = ''): string {
+function personToGreet(input: ScriptInput, pasted: string, sender: string): string {
   const { text, lastMails, isReply } = input;
-  const [, signed] = SIGNED.exec(pasted) ?? [];
-  if (signed || /^(?:Hi|Hello|Dear)/.test(pasted)) return signed ?? 'there';
+  const { company } = findTopic(input);
+  const [, corrected] = CORRECTED.exec(text) ?? [];
+  const [, closing, signed = closing] = SIGNED.exec(pasted) ?? [];
+  if (corrected ?? signed ?? pasted) return corrected ?? signed ?? 'there';
+  const [, answered, asking = answered] = NAMED.exec(text) ?? [];
+  if (asking && !company.display_name.startsWith(asking)) return asking;
   // "他又问……" and further terms continue the last reply.
   const [, last] = /^<p>Hi ([^,]+),/.exec(lastMails.at(-1)?.full_text ?? '') ?? [];
-  if (last && (isReply || text.includes(last) || /^[他她]/.test(text))) return last;
+  if (last && (isReply || /^(?:[他她]|客户|对方|买家)/.test(text))) return last;
+  if (sender) return sender.split(' ')[0]!;
   // The contacts of a company that the user does not have are invented; nobody may be greeted by their names.
-  const company = input.findCompany(findTopic(input).company.display_name);
-  return company ? firstNameToGreet(company, `${text} ${sender}`) : 'there';
+  const isNamed = asking ?? /第.{1,2}家/.test(text);
+  const known = isNamed && input.findCompany(company.display_name);
+  return known ? firstNameToGreet(known, text) : 'there';
 }
 
 /** Answers a buyer's mail with what the user says or has said before. Other answers are promised for later. */
@@ -66,16 +89,16 @@ export const replyMail: AnswerScript = (reply, input) => {
   const { company, product } = findOffer(about);
   const goods = englishName(product, trade.englishNames);
   const told = questionsIn(text, trade);
-  const pasted = RECEIVED_MAIL.exec(text)?.[0];
-  const enquiry = pasted ?? (told.length ? '' : (received?.text ?? ''));
+  const pasted = RECEIVED_MAIL.exec(text)?.[0] ?? '';
+  const enquiry =
+    pasted || (told.length || !received || input.hasAnswered?.(received.person) ? '' : received.text);
   const questions = told.length ? told : questionsIn(enquiry, trade);
-  const { answers, open, rest } = answerQuestions(questions, text, trade);
-  const said = rest.map((clause) => clause.replace(REQUEST, '')).filter(Boolean);
+  const { sentences, unknown, promised, open } = answerQuestions(questions, text, trade);
   reply.step(
     '查看往来邮件',
     input.findCompany(company.display_name) ? [`公司：${company.display_name}`] : [],
   );
-  if (!enquiry && !told.length && !said.length) {
+  if (!enquiry && !told.length && !sentences.length && !unknown.length) {
     reply
       .endSteps()
       .say(
@@ -84,25 +107,25 @@ export const replyMail: AnswerScript = (reply, input) => {
     return {};
   }
 
-  const wishes = readWishes(said, trade);
+  const sender =
+    received && (enquiry === received.text || text.includes(received.person.split(' ')[0]!))
+      ? received.person
+      : '';
   const names = open.map(({ chinese }) => chinese);
   const lines =
     answerTo(enquiry)?.map(([english]) => english) ??
-    answerEnquiry(
-      input,
-      goods,
-      questions.map(({ chinese }) => chinese),
-      names,
-    );
+    answerEnquiry(input, goods, questions, promised, sentences);
+  const person = personToGreet(about, pasted, sender);
+  if (input.hasAnswered?.(person)) lines[0] = 'Thank you for your mail.';
   const [thanks = '', ...others] = lines.filter(isLatin).map((line) => fill(line, { goods }));
   const facts = factsInEnglish(lines.filter((line) => !isLatin(line)).join(), trade);
-  const body = [...new Set([thanks, ...answers, ...wishes.sentences, ...facts])].reduce<string[]>(
+  const body = [...new Set([thanks, ...sentences, ...facts])].reduce<string[]>(
     (all, one) => addSentence(all, one, goods),
     [],
   );
   const mail = [
-    `Hi ${personToGreet(about, pasted, received?.person)},`,
-    [...body, promiseAnswers(open)].join(' ').trim(),
+    `Hi ${person},`,
+    [...body, promiseAnswers(promised)].join(' ').trim(),
     others.join(' '),
     `Best regards,\n${signatureOf(trade)}`,
   ];
@@ -113,7 +136,7 @@ export const replyMail: AnswerScript = (reply, input) => {
     .step('撰写回复')
     .endSteps()
     .say(
-      `可以这样回复：\n\n${mail.filter(Boolean).join('\n\n').replaceAll(/^/gm, '> ')}${describeUnknown(wishes)}\n\n${hint}`,
+      `${REPLY_HEADING}\n\n${mail.filter(Boolean).join('\n\n').replaceAll(/^/gm, '> ')}${describeUnknown({ unknown })}\n\n${hint}`,
     );
   return { intent: ['outreach_email'] };
 };

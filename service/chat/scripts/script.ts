@@ -30,6 +30,8 @@ export interface ScriptInput {
   wishes?: string;
   /** The text completes the request for a reply before it: "USD 85 FOB 宁波，30 天". */
   isReply?: boolean;
+  /** The last answer was a reply to a buyer. */
+  followsReply?: boolean;
   /** Translates a mail into Chinese. */
   translate?(mail: string): string;
   /** The same name gets the same id each time. */
@@ -44,6 +46,8 @@ export interface ScriptInput {
   findCompany(name: string): ProspectCompany | undefined;
   /** The latest mail from a company, or from any. */
   findReply?(company?: ProspectCompany): { company: string; person: string; text: string } | undefined;
+  /** Whether the chat has a reply to an earlier mail from this person. */
+  hasAnswered?(person: string): boolean;
   /** The latest list of companies in this chat. */
   lastList?: { id: number; title: string };
   /** The companies that the user means: quoted, named, a single one ("第二家", "这家"), else the latest list. */

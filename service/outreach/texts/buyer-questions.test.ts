@@ -19,11 +19,26 @@ test.each([
   [
     'Hello,\n\nWe pay 30 % in advance and the rest in 30 days. Is that possible? Do you have a shop in Rome?\n\nRegards',
     [],
-    /^I will confirm the payment terms shortly\. I will also answer your other question\.$/,
+    /^I will confirm the payment terms shortly\. I will also let you know whether we have a shop in Rome\.$/,
   ],
+  [
+    '他问价格和交期，500ml的3.6美金，打样确认后30天出货',
+    [
+      'We ship within 30 days of your approving the sample.',
+      'Our price for 500 ml vacuum flasks is USD 3.60 each.',
+    ],
+    /^$/,
+  ],
+  [
+    '他问能不能便宜，便宜3%可以，但要5000个以上',
+    ['We can offer a 3% discount for orders of at least 5,000 pcs.'],
+    /^$/,
+  ],
+  ['他问价格，蓝牙款的5美金', [], /^I will confirm the price shortly\.$/],
+  ['她问有没有COA，COA没有', ['Unfortunately, we do not have a certificate of analysis.'], /^$/],
 ])('answers only with what the user says: %s', (text, expected, promise) => {
   const trade = withStatedFacts(CUPS, text);
-  const { answers, open } = answerQuestions(questionsIn(text, trade), text, trade);
-  expect(answers).toEqual(expected);
-  expect(promiseAnswers(open)).toMatch(promise);
+  const { sentences, promised } = answerQuestions(questionsIn(text, trade), text, trade);
+  expect(sentences).toEqual(expected);
+  expect(promiseAnswers(promised)).toMatch(promise);
 });

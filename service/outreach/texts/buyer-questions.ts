@@ -1,10 +1,12 @@
-import { clausesOf } from '../../edit-requests/read-request';
+import { amountsInFigures, clausesOf } from '../../edit-requests/read-request';
 import { claimInEnglish, readClaims } from '../../trade/claims';
 import { ownClauses, RECEIVED_MAIL } from '../../trade/company-facts';
+import { isPlural } from '../../trade/agreement';
 import type { Trade } from '../../trade/example';
 import { isLatin, listInEnglish } from '../../trade/goods';
 import lines from './buyer-questions.txt?raw';
-import { FACTS, factInEnglish, termsIn } from './facts';
+import { FACTS, factInEnglish } from './facts';
+import { readOffer, type Said } from './offers';
 import type { Sentence } from './sentence';
 
 /** What a buyer wants to know or to have. */
@@ -41,21 +43,47 @@ function namedIn(sentence: string): Question[] {
   });
 }
 
+/** "照片和规格" continues a list. */
+const isOnlyNames = (sentence: string): boolean =>
+  !QUESTIONS.reduce((rest, { words }) => rest.replace(words, ''), sentence).replaceAll(
+    /[和与跟及都也的\s]/g,
+    '',
+  );
+
+/** How a sentence of a mail begins or ends that asks for something. */
+const ASKS =
+  /\?$|^(?:(?:and|also|so|but)[, ]+)?(?:please|kindly|what|how|which|when|where|who|can|could|do|does|is|are|will|would|let me know|tell me|send)\b|\b(?:would (?:also )?(?:need|like)(?!.*\d)|also need|please|let me know)\b/i;
 /** The sentences of a mail in which the buyer asks for something. */
 const sentencesOf = (mail: string): string[] =>
   mail
     // "We pay against documents. Is that possible?" is one question.
     .replaceAll(/\.\s+(?=Is (?:that|this|it)\b)/g, ', ')
+    .replace(/^(?:Hi|Hello|Hey|Dear)\b[^,.!\n]{0,30}[,.!\n]\s*/, '')
     .split(/(?<=[.?!])\s+|\n+|,? and (?=(?:do|does|can|could|is|are|what|how|which|when|where|will)\b)/)
-    .filter((sentence) =>
-      /\?|\b(?:please|need|like|let me know|send|quote|tell|do you|can you|what|how|which|when)\b/i.test(
-        sentence,
-      ),
-    );
+    .filter((sentence) => ASKS.test(sentence));
 const isQuestion = (sentence: string): boolean =>
-  /[?？吗]|(.)[不没]\1|是否|可否|什么|哪|怎么|多/.test(sentence);
+  /[?？吗]|(.)[不没]\1|是否|可否|什么|哪|怎么|多|几|谁/.test(sentence);
+const SWAPPED: Record<string, string> = {
+  our: 'your',
+  my: 'your',
+  us: 'you',
+  me: 'you',
+  we: 'you',
+  your: 'our',
+};
+/** "Yes, we can ship to your warehouse." for "Can you ship to our warehouse?" */
+function yesInEnglish(question: string): string {
+  const [, verb = '', rest = ''] =
+    /^(?:(?:and|also|so),? )*(can|could|do|are) you (?:also )?(?!tell|send|quote|give|let|confirm|provide|please|think)(.+?)\??$/i.exec(
+      question,
+    ) ?? [];
+  const start = { can: 'can ', could: 'can ', are: 'are ' }[verb.toLowerCase()] ?? '';
+  const words = rest.replaceAll(/\b(?:our|my|us|me|we|your)\b/g, (word) => SWAPPED[word]!);
+  return rest && `Yes, we ${start}${words}.`;
+}
 /** The sentence that says yes to "能不能激光刻字"; '' if there is no English for it. */
 function yesTo(question: string, trade: Trade): string {
+  if (isLatin(question)) return yesInEnglish(question);
   if (!/吗|(.)[不没]\1|[是可能]否/.test(question)) return '';
   const statement = question
     .replace(/能不能|可不可以|可否|能否|是否可以/, '可以')
@@ -79,11 +107,17 @@ export function questionsIn(text: string, trade: Trade): Question[] {
     .flatMap((sentence): Question[] => {
       // "他问价格，包装", but not "他要报价，五层瓦楞" or "他同意价格".
       isList = sentence.includes('问') || (isList && !/[说嫌要]|觉得/.test(sentence));
-      const asks = isList || isQuestion(sentence) || /^(?:please|kindly)/i.test(sentence);
+      const asks =
+        isList || isQuestion(sentence) || isOnlyNames(sentence) || (isLatin(sentence) && ASKS.test(sentence));
       if (!asks && !isLatin(sentence) && !/[要看](?!求)/.test(sentence)) return [];
       const asked = sentence.replace(/^.*?[：:]/, '').replace(/^.*?问(?:一?下)?/, '');
       const named = namedIn(sentence);
-      if (named.length) return named.length > 1 ? named : named.map((one) => ({ ...one, asked }));
+      if (named.length > 1) return named;
+      if (named[0]) {
+        const isTerm = !/^$|^send |\.$/.test(named[0].english);
+        const yes = isTerm && /^(?:and |also )?can you\b/i.test(asked) ? yesInEnglish(asked) : '';
+        return [{ ...named[0], ...(yes && { english: yes, chinese: asked }), asked }];
+      }
       return asks && asked ? [{ english: yesTo(asked, trade), chinese: asked, asked }] : [];
     });
   return questions.filter(
@@ -91,72 +125,141 @@ export function questionsIn(text: string, trade: Trade): Question[] {
   );
 }
 
-const isDecision = ({ english }: Question): boolean => english.endsWith('.');
-/** An answer to the only question that needs a decision, or with "都" to all. */
+/** The words of a plain yes or no. */
 const DECISION =
-  /^(?:回他|告诉他|说)?都?(?:(?:可以|能|行|没问题|有|好|欢迎|当然)(?:接受|可以|[^\d费])?[的啊]?|不行|不可以|不能|做不了)$/;
-
+  /可以|没问题|不行|不能|做不了|没有?|接受|欢迎|当然|告诉[他她]|回[他她]|我们|OK|[都能行有好也的啊是做发给到说不了吧天号日前]/gi;
 /** Words that are in any question. */
 const COMMON = /能不能|可不可以|可以|有没有|多少|多久|怎么|什么|[他她你我]们|[想还]?知道|时候|一[个下]/g;
-/** Whether a clause of the user's is about a question: "破损包赔" about "破损怎么赔". */
-const isAbout = (clause: string, { words, asked = '' }: Question): boolean =>
+const latinWordsIn = (text: string): string[] => text.match(/[A-Z][A-Z\d]+|\d{2,}/g) ?? [];
+/** Whether the user's words are about a question: "破损包赔" about "破损怎么赔". */
+const isAbout = ({ clause, english = '' }: Said, { words, asked = '', ...question }: Question): boolean =>
+  (english && english === question.english) ||
   words?.test(clause) ||
+  words?.test(english) ||
+  latinWordsIn(asked).some((word) => clause.includes(word)) ||
   Array.from(asked.replaceAll(COMMON, ' ').matchAll(/(?=(\p{sc=Han}{2}))/gu)).some(([, pair]) =>
     clause.includes(pair!),
   );
 
-/** The answer in a clause that has no English: "目录附上", "可以用他的包装", "不能贴牌". */
-function decide(clause: string, { english }: Question): string {
-  if (!english.endsWith('.'))
-    return english && /附/.test(clause)
-      ? `Please find ${english.replace(/^send |^/, (send) => (send ? '' : 'the ')).replace(/price$/, 'price list')} attached.`
-      : '';
-  // Not with a condition: "一年 10 个柜可以给独家", "培训只有英语的".
-  if (/[\d只但要需先]/.test(clause) || !/可以|[能有行]|没问题|接受|OK/i.test(clause)) return '';
-  if (!/[不没]/.test(clause) || clause.includes('没问题')) return english;
-  return english.startsWith('We can ') ? english.replace('We can', 'Unfortunately, we cannot') : '';
+/** Whether a clause only says yes or no to a question, in its words: "COA没有", "11月10号前没问题". */
+function isDecision(clause: string, { words = /(?!)/, asked = '' }: Partial<Question> = {}): boolean {
+  // "11月10号" is "November 10".
+  const numbers = latinWordsIn(asked).reduce(
+    (text, word) => text.replace(word, ''),
+    clause.replace(/\d+月(?=\d+[号日])/, ''),
+  );
+  const rest = numbers.replace(words, '').replaceAll(DECISION, '');
+  return Array.from(rest.trim()).every((sign) => asked.includes(sign));
 }
 
-/** Answers a buyer's questions with what the user says or has said before. */
+/** The answer in a clause that only says yes or no. Undefined if it says more. */
+function decide(clause: string, question: Question): string | undefined {
+  const { english } = question;
+  if (!isDecision(clause, question)) return undefined;
+  const item = /^send (?:our |a )?(.+)/.exec(english)?.[1];
+  const isNo = /[不没]/.test(clause.replace('没问题', ''));
+  if (item && isNo)
+    return `Unfortunately, we do not have ${isPlural(item.split(' of ')[0]!) ? '' : 'a '}${item}.`;
+  if (!english.endsWith('.')) return undefined;
+  if (!isNo) return english;
+  const no = english
+    .replace(/^(?:Yes, )?We can /i, 'Unfortunately, we cannot ')
+    .replace(/^(?:Yes, )?We have (?=passed)/i, 'Unfortunately, we have not ')
+    .replace(/^(?:Yes, )?We (?=have |offer |make )/i, 'Unfortunately, we do not ');
+  return no === english ? undefined : no;
+}
+
+const SENT: [words: RegExp, english: string][] = [
+  [/今天.*[寄发]|[寄发].*今天/, 'I will send you the {items} today.'],
+  [/明天.*[寄发]|[寄发].*明天/, 'I will send you the {items} tomorrow.'],
+  [/下周.*[寄发]|[寄发].*下周/, 'I will send you the {items} next week.'],
+  [/附|发给?[他她]/, 'Please find the {items} attached.'],
+];
+/** "照片附上", "色卡今天寄" */
+function sentIn(clause: string): string | undefined {
+  const sentence = /[没不等货]/.test(clause) ? undefined : SENT.find(([words]) => words.test(clause))?.[1];
+  const items = namedIn(clause).flatMap(({ english }) =>
+    /^$|\.$/.test(english)
+      ? []
+      : english.replace(/^send (?:our |an? |the )?/, '').replace(/^price$/, 'price list'),
+  );
+  return items.length ? sentence?.replace('{items}', listInEnglish(items)) : undefined;
+}
+
+const TIME =
+  /^(?:大概|大约|要|约)?[\d一二两三四五六七八九十半~到-]+个?(?:工作日|天|周|星期|月|年)(?:左右|内)?$/;
+/** Words that tell the assistant what to do, and the buyer nothing: "回复 Anna：", "Jan 来信了", "告诉他". */
+const REQUEST =
+  /^.*(?:(?:(?<![返收])回(?![收款扣])|答复|来信|写|询盘)[^：:]*(?:[：:]|$)|(?:告诉|[跟给](?=.{1,2}说))(?:他们?|她|客户|对方)?(?:说(?:一?下|清楚)?[，,]?)?)|^.*(?:收[件信]人|名字|称呼).*|^(?:加上|补充)[：:]?|^(?:不是|也没说|把.*删|.*[他她]没问).*|^(?:改成|是)[A-Z][a-z]+$/;
+
+/** Answers a buyer's questions with what the user says now, else with what his profile has. */
 export function answerQuestions(questions: readonly Question[], text: string, trade: Trade) {
-  const own = ownClauses(text);
+  const own = ownClauses(text)
+    .flatMap((clause) =>
+      amountsInFigures(clause)
+        .replace(REQUEST, '')
+        .split(/(?<=\d)(?=要\S{2,9}以上)/),
+    )
+    .filter((clause) => clause.trim());
+  const isTimed = questions.length > 0 && questions.every(({ chinese }) => chinese !== '交期');
+  const said = readOffer(own, trade).map((one): Said => ({
+    ...one,
+    // "6周左右" is a lead time only if the buyer has asked for that.
+    english: isTimed && TIME.test(one.clause) ? undefined : (sentIn(one.clause) ?? one.english),
+  }));
   // Prices and discounts are for one buyer.
-  const earlier = trade.statements.filter((clause) => !own.includes(clause) && !/[%折惠宜美]/.test(clause));
-  const claims = [...readClaims(own, trade), ...readClaims(earlier, trade)];
-  const used = new Set<string>();
+  const earlier = readClaims(
+    trade.statements.filter((clause) => !own.includes(clause) && !/[%折惠宜美]/.test(clause)),
+    trade,
+  );
+  const used = new Set<Said>();
+  const take = (one: Said, question: Question): Said => {
+    used.add(one);
+    const english = question.english.startsWith('Yes,') ? decide(one.clause, question) : undefined;
+    return { ...one, english: english ?? one.english ?? decide(one.clause, question) };
+  };
   const known = questions.map((question) => {
+    const answers = said.filter((one) => isAbout(one, question)).map((one) => take(one, question));
+    if (answers.length) return { question, answers };
     const fact = FACTS.find(({ name }) => name === question.chinese);
-    const stated = fact && factInEnglish(fact, trade);
-    if (stated) return { question, answers: [stated] };
-    const answers = claims.flatMap(({ clause, english }) => {
-      if (english !== question.english && !isAbout(clause, question)) return [];
-      const answer = english ?? decide(clause, question);
-      if (answer || (question.english.startsWith('send ') && /[发寄给]/.test(clause))) used.add(clause);
-      return answer || [];
-    });
-    return { question, answers };
+    const english = fact && factInEnglish(fact, trade);
+    const profile = english
+      ? [{ clause: '', english }]
+      : earlier.filter((one) => one.english && isAbout(one, question));
+    return { question, answers: profile.slice(0, 1) };
   });
   const open = known.filter(({ answers }) => !answers.length);
-  // Nothing tells which words of the user's answer a question in English.
-  const others = claims.flatMap(({ clause, english }) =>
-    english && own.includes(clause) && !used.has(clause) && !termsIn(clause).length ? english : [],
-  );
-  for (const { answers, question } of open)
-    if (isLatin(question.asked ?? '')) answers.push(...others.splice(0, 1));
-  const undecided = open.filter(({ question }) => isDecision(question));
-  const decision = own.find((clause) => DECISION.test(clause)) ?? '';
-  if (decision && (undecided.length < 2 || decision.includes('都'))) {
-    used.add(decision);
-    for (const { answers, question } of undecided) answers.push(decide(decision, question));
+  for (const { answers, question } of open) {
+    // "可以" answers the only question, and "都可以" all. Nothing tells which words answer a question in English.
+    const next = said.find((one) =>
+      isDecision(one.clause)
+        ? open.length < 2 || one.clause.includes('都')
+        : !used.has(one) && (isLatin(question.asked ?? '') || isDecision(one.clause, question)),
+    );
+    if (next) answers.push(take(next, question));
   }
+  const all = [...known.flatMap(({ answers }) => answers), ...said.filter((one) => !used.has(one))];
+  // English that the user has typed stands for what had none before: one answer in each of its sentences.
+  const typed = said.findLastIndex(({ clause }) => isLatin(clause));
+  let count = said
+    .filter(({ clause }) => isLatin(clause))
+    .flatMap(({ english = '' }) => english.match(/[.!?](?=\s|$)|, and /g) ?? []).length;
   return {
-    answers: known.flatMap(({ answers }) => answers).filter(Boolean),
-    /** Questions without an answer. The reply asks where to send samples. */
-    open: open.flatMap(({ question, answers }) =>
+    sentences: [...new Set(all.flatMap(({ english }) => english ?? []))],
+    /** What the user says, but has no English yet. */
+    unknown: said.flatMap(({ clause }, at) =>
+      all.some((one) => one.clause === clause && one.english) || (typed >= 0 && at > typed) ? [] : clause,
+    ),
+    /** Questions that the reply does not answer. It asks where to send samples. */
+    promised: known.flatMap((one) =>
+      one.question.chinese === '样品' || one.answers.some(({ english }) => english) || count-- > 0
+        ? []
+        : one.question,
+    ),
+    /** Those that the user has not answered either. */
+    open: known.flatMap(({ answers, question }) =>
       answers.length || question.chinese === '样品' ? [] : question,
     ),
-    /** What the user says besides. */
-    rest: own.filter((clause) => !used.has(clause)),
   };
 }
 
@@ -166,7 +269,7 @@ export function promiseAnswers(open: readonly Question[]): string {
   const terms = all.filter((one) => one && !/^send |\.$/.test(one));
   const sent = all.flatMap((one) => /^send (.+)/.exec(one)?.[1] ?? []);
   const decisions = all.flatMap(
-    (one) => /(.+)\.$/.exec(one)?.[1]?.replace(/^./, (first) => first.toLowerCase()) ?? [],
+    (one) => /^(?:Yes, )?(.+)\.$/.exec(one)?.[1]?.replace(/^./, (first) => first.toLowerCase()) ?? [],
   );
   const others = all.filter((one) => !one).length;
   return [

@@ -1,10 +1,10 @@
 import { SALES_TEAM, type Trade } from '../../trade/example';
 import { readClaims } from '../../trade/claims';
-import { goodsAtEnd, translateGoods } from '../../trade/words';
-import { findCertificates, priceIn, withStatedFacts } from '../../trade/company-facts';
+import { findCertificates, withStatedFacts } from '../../trade/company-facts';
 import { companyNameInEnglish } from '../../trade/names-in-english';
-import { englishName, goodsByName, isLatin, itemsOf, listInEnglish, UNNAMED } from '../../trade/goods';
+import { englishName, isLatin, listInEnglish, UNNAMED } from '../../trade/goods';
 import { amountInEnglish, cityOf } from '../../trade/sentences';
+import { dollars, readPrice, writePrices } from './prices';
 import { fill, type Sentence, type Values } from './sentence';
 
 /** What the user can have added to a mail from the company's profile. */
@@ -21,12 +21,6 @@ const valueOf = (name: string, value: string | undefined): Values | undefined =>
   value && isLatin(value) ? { [name]: value } : undefined;
 const daysOf = (days: string | undefined) =>
   valueOf('days', days && `${days.replace(/\s*[-至到~–]\s*/, '–')} days`);
-
-const priceInEnglish = (price: string): string =>
-  Number(price).toLocaleString('en-US', {
-    minimumFractionDigits: price.includes('.') ? 2 : 0,
-    maximumFractionDigits: 4,
-  });
 
 function paymentOf(text = ''): Values | undefined {
   const [, percent] =
@@ -76,7 +70,7 @@ export const FACTS: readonly Fact[] = [
   },
   {
     name: '起订量',
-    words: /起订量?|\d[件个套台双箱米卷包瓶吨条]起|起定量|最小订单|MOQ|minimum (?:order|quantity)/i,
+    words: /起订量?|\d[^\d，,]{1,3}起(?:订|批|$|[，,])|起定量|最小订单|MOQ|minimum (?:order|quantity)/i,
     sentence: ['Our minimum order is {amount}.', '起订量 {amount}。'],
     read: ({ facts }) => valueOf('amount', amountInEnglish(facts.moq ?? '')),
   },
@@ -85,7 +79,7 @@ export const FACTS: readonly Fact[] = [
     words: /单价|价格(?![有很更优便实低合表])|\d\s*(?:美[元金]|刀|USD)|(?:USD|\$)\s*\d/i,
     sentence: ['Our price is USD {price} {unit}{term}.', '{unit} {price} 美元{term}。'],
     read: ({ facts: { price, unit = 'each', term } }) =>
-      price ? { price: priceInEnglish(price), unit, term: term ? `, ${term}` : '' } : undefined,
+      price ? { price: dollars(price), unit, term: term ? `, ${term}` : '' } : undefined,
   },
   {
     name: '交期',
@@ -163,34 +157,27 @@ export function statedIn(text: string, trade: Trade): Trade {
 
 const fillFact = (template: string, values: Values | undefined) => values && fill(template, values);
 
-/** Several prices, each with its goods; undefined for one price of all, '' if the goods are unclear. */
-function pricesOf(trade: Trade): string | undefined {
-  const own = trade.goods.flatMap(({ name }) => itemsOf(name));
-  const clauses = [...new Set(trade.statements)].filter(
-    (clause) => priceIn(clause).price && !/费/.test(clause),
-  );
-  let isOther = false;
-  const prices = clauses.flatMap((clause) => {
-    const [words = ''] = /^\p{sc=Han}+/u.exec(clause.split(/[：:]/).at(-1) ?? '') ?? [];
-    const item = own.find((name) => words && (name.endsWith(words) || words.includes(name)));
-    const goods = item
-      ? englishName(goodsByName(item), trade.englishNames)
-      : translateGoods(goodsAtEnd(words));
-    // "备用电池 950 美元" is no price of drones.
-    isOther ||= !item && goods !== undefined;
-    const { price = '', unit = 'each' } = priceIn(clause);
-    return goods ? `Our price for ${goods} is USD ${priceInEnglish(price)} ${unit}.` : [];
-  });
-  if (clauses.length < 2 && !(prices.length && (own.length > 1 || isOther))) return undefined;
-  const { term } = trade.facts;
-  return prices.length === clauses.length
-    ? [...prices, term ? `All prices are ${term}.` : ''].join(' ').trim()
-    : '';
+/** Words that only name a fact: "打样确认后 30 天出货" says more than "30 天出货". */
+const PLAIN =
+  /起订量?|起[批做卖]?|最[低少小]|订[单货量]?|MOQ|交[期货]|货期|大货|[出发]货|生产|周期|时间|打样|[出寄]样|样品|工作日|左右|大概|付款|方式|定金|订金|预付|尾款|余款|付清|见?提单(?:副本)?|[见凭]单据?|T\/?T|认证|证书|我们|可以|[一两\d.,%～~至到-]|[天内前要就是能都的也有付个件套台双箱米卷包瓶吨只条把支张月年和、：:，\s]/gi;
+/** The facts that a clause states, if it says nothing else. */
+export function plainFactsIn(clause: string, trade: Trade): string | undefined {
+  if (clause.replaceAll(PLAIN, '').replaceAll(/\b[A-Z][A-Z\d ]+\b/g, '')) return undefined;
+  const stated = statedIn(clause, { ...trade, certificates: { held: [], pending: [] } });
+  return termsIn(clause).flatMap(
+    ({ sentence: [template], read }) => fillFact(template, read(stated)) ?? [],
+  )[0];
 }
 
 /** A fact as the user has stated it, else as his profile has it. */
 export function factInEnglish({ name, sentence: [template], read }: Fact, trade: Trade): string | undefined {
-  if (name === '单价') return (pricesOf(trade) ?? fillFact(template, read(trade))) || undefined;
+  if (name === '单价') {
+    const prices = trade.statements.flatMap((clause) => readPrice(clause, trade) ?? []);
+    // One without its goods would be a price of all.
+    return prices.every(({ english }) => english)
+      ? writePrices(prices, trade.facts.term).join(' ') || fillFact(template, read(trade))
+      : undefined;
+  }
   const sentence = fillFact(template, read(trade));
   // These stand in several clauses.
   if (sentence && /付款方式|认证/.test(name)) return sentence;

@@ -3,6 +3,9 @@ import { paragraphOf, readMail } from './mail-paragraphs';
 
 const SUBJECT = /\*\*Subject:\*\* (.+)/;
 
+/** Begins an answer with a reply to a buyer, whose terms are for him alone. */
+export const REPLY_HEADING = '可以这样回复：';
+
 /** Shows a mail in an answer, as a quotation. */
 export const quoteMail = ({ subject, full_text }: MailDraft): string => {
   const { greeting, body, signature } = readMail(full_text);

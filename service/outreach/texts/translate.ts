@@ -56,7 +56,7 @@ function translateValue(value: string, names: Names): string {
 const SLOTS: Record<string, string> = {
   name: String.raw`[^,.?!:]{1,40}`,
   company: '.{1,80}?',
-  price: String.raw`\d+(?:\.\d+)?`,
+  price: String.raw`[\d,.–]*\d`,
   unit: String.raw`each|per \w+`,
   term: '(?:, [A-Z]{3} [^.]+)?',
   days: String.raw`\d[\d,–]* (?:working )?\w+`,

@@ -1,8 +1,7 @@
 import { clausesOf } from '../../edit-requests/read-request';
-import { claimInEnglish, readClaims } from '../../trade/claims';
+import { claimInEnglish } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
-import { deliveryTermIn } from '../../trade/places';
-import { factInEnglish, termsIn } from './facts';
+import { readOffer } from './offers';
 
 /** How a mail should be written. */
 export const STYLE = /短|简洁|精简|[三3] ?句|正式|客气|礼貌|热情|自然|[口语]气|随意|[别不]要?[写提说报放]/;
@@ -36,37 +35,21 @@ export function contentsOf(request: string): string[] {
 
 /** Writes what the user wants a mail to say: "样品免费", "交期 30 天". */
 export function readWishes(contents: readonly string[], trade: Trade): Wishes {
-  const wishes: Wishes = { sentences: [], unknown: [] };
   const clauses = contents.flatMap((clause) => {
     const parts = clause.split(/[、和]/);
     return claimInEnglish(clause, trade) || !parts.every((part) => /\p{sc=Han}{2}|[A-Z]{2}/u.test(part))
       ? clause
       : parts;
   });
-  for (const { clause, english } of readClaims(clauses, trade)) {
-    const facts = termsIn(clause).flatMap((fact) => factInEnglish(fact, trade) ?? []);
-    // The balance and the deposit are one sentence, although they are two clauses.
-    const isPrice = !english || /\bprice\b.* USD /.test(english);
-    const payment = facts.find((fact) =>
-      (isPrice ? /^Our price | deposit and / : / deposit and the balance /).test(fact),
-    );
-    const told = trade.statements
-      .filter((one) => one.includes(clause) && !contents.includes(one))
-      .flatMap((one) => claimInEnglish(one, trade) ?? []);
-    const isDenied = /没有?$|不/.test(clause);
-    const stated = isDenied ? [] : facts.length ? facts : told.slice(0, 1);
-    const known = payment ? [payment] : english ? [english] : stated;
-    // The delivery term stands behind the price.
-    if (trade.facts.price && known[0]?.startsWith('Our prices are ')) continue;
-    if (known.length) wishes.sentences.push(...known);
-    else if (/\d/.test(clause) || !deliveryTermIn(clause))
-      wishes.unknown.push(clause.replace(BEFORE_CONTENT, ''));
-  }
-  return { ...wishes, sentences: [...new Set(wishes.sentences)] };
+  const said = readOffer(clauses, trade);
+  return {
+    sentences: [...new Set(said.flatMap(({ english }) => english ?? []))],
+    unknown: said.flatMap(({ clause, english }) => (english ? [] : clause.replace(BEFORE_CONTENT, ''))),
+  };
 }
 
 /** Tells the user what a mail does not say yet. */
-export const describeUnknown = ({ unknown }: Wishes): string =>
+export const describeUnknown = ({ unknown }: Pick<Wishes, 'unknown'>): string =>
   unknown.length
     ? `\n\n没有写进去：${unknown.map((words) => `“${words}”`).join('、')}。这几点的英文我还不会写，直接给我英文句子，例如“加上：We can visit you in May.”。`
     : '';

@@ -1,0 +1,63 @@
+import { englishIn } from '../../edit-requests/read-request';
+import { claimInEnglish, readClaims } from '../../trade/claims';
+import type { Trade } from '../../trade/example';
+import { isLatin } from '../../trade/goods';
+import { deliveryTermIn } from '../../trade/places';
+import { plainFactsIn } from './facts';
+import { goodsFor, minimumIn, readPrice, writePrices, type Price } from './prices';
+
+/** What the user tells a buyer. */
+export interface Said {
+  clause: string;
+  /** Undefined if there is no English for all of the clause. */
+  english: string | undefined;
+}
+
+/** Clauses that belong to the one before them: "要中信保批", but not "要付运费". */
+const CONDITION = /^(?:前提|只要|必须|得|需要?|要|仅限|不含|除了)|才(?:有|行|能|可以|给)$/;
+
+/** "水洗的有现货" is about washed beans only. */
+function ofVariant(clause: string, trade: Trade, ofAll: () => string | undefined): string | undefined {
+  const [, variant, claim = ''] =
+    /^(?!我们|样品)(.{1,8}?)的((?:有|要|没|可以|能|起订|交期|\d).+)$/.exec(clause) ?? [];
+  if (!variant) return ofAll();
+  const english = goodsFor(variant, trade);
+  const named =
+    english && claimInEnglish(claim, { goods: [{ ...trade.goods[0], english }], englishNames: [] });
+  return named && named.includes(english) ? named : undefined;
+}
+
+/** Writes what the user says as English sentences. A clause never loses its condition or the goods that it is about. */
+export function readOffer(clauses: readonly string[], trade: Trade): Said[] {
+  const said: (Said & { price?: Price | undefined })[] = [];
+  let term = '';
+  for (const { clause, english } of readClaims(clauses, trade)) {
+    const last = said.at(-1);
+    const typed = englishIn(clause) ?? (isLatin(clause) && /[a-z] [a-z]/.test(clause) ? clause : undefined);
+    const price = typed ? undefined : readPrice(clause, trade, last?.price);
+    const written =
+      typed ??
+      (price ? price.english : ofVariant(clause, trade, () => english ?? plainFactsIn(clause, trade)));
+    const minimum = last && minimumIn(clause);
+    if (minimum) {
+      last.clause += `，${clause}`;
+      last.english &&= last.english
+        .replace(/ each$/, / (?:m|kg|tonnes)$/.test(minimum) ? '' : '$&')
+        .replace(/\.?$/, ` ${minimum}$&`);
+    } else if (!price && deliveryTermIn(clause) && clause.length < 12) term = deliveryTermIn(clause)!;
+    else if (!written && last && CONDITION.test(clause))
+      Object.assign(last, { clause: `${last.clause}，${clause}`, english: undefined });
+    else {
+      const same = said.find((one) => written && one.english === written);
+      if (same?.price) same.price.term ||= price?.term ?? '';
+      else said.push({ clause, english: written, price });
+    }
+  }
+  const priced = said.filter(({ english, price }) => english && price);
+  const sentences = writePrices(
+    priced.map(({ english, price }) => ({ ...price!, english })),
+    term,
+  );
+  for (const [at, one] of priced.entries()) one.english = sentences[at];
+  return term && !priced.length ? [...said, { clause: term, english: `Our prices are ${term}.` }] : said;
+}

@@ -1,0 +1,128 @@
+import { toNumber } from '../../edit-requests/read-request';
+import { isPlural } from '../../trade/agreement';
+import type { Trade } from '../../trade/example';
+import { englishName, goodsByName, itemsOf } from '../../trade/goods';
+import { cityIn, deliveryTermIn } from '../../trade/places';
+import { amountInEnglish } from '../../trade/sentences';
+import { translateGoods } from '../../trade/words';
+
+const FIGURES = String.raw`(\d+(?:\.\d+)?(?:\s*[-–~到至]\s*\d+(?:\.\d+)?)?)`;
+const UNIT = '箱|套|台|吨|公斤|卷|桶|包|袋|瓶|盒|双|对|平方米?|平?米|个|件|条|只|把|副|块|张|支|根';
+const IN_DOLLARS = new RegExp(`(?:USD|\\$)\\s*${FIGURES}|${FIGURES}\\s*(?:美[元金]|刀|USD)`, 'i');
+/** "豆腐砂680一吨", "6204的0.38"; after another price also "膨润土210". */
+const BARE = [
+  `${FIGURES}(?=\\s*[/一每](?:${UNIT})(?!半))`,
+  `(?<=的|价格?|价是)${FIGURES}$`,
+  `^${FIGURES}(?=是)`,
+  `^(\\d+\\.\\d+)$`,
+  `(?<![\\d.])${FIGURES}$`,
+];
+/** Clauses about other sums, or about changes of a price. */
+const NO_PRICE =
+  /费|折扣|\d折|税|%|涨|加|减|赔|押|定金|订金|运|便宜|预算|人民币|起订|交期|\d\s*(?:元|块(?!美)|欧|天)/;
+const LOWEST = /最低(?:价|可以|能)?|底价|最多(?:能|可以)?[降让给]?到?|[降让]到/;
+/** What a price depends on. */
+const DEPENDS =
+  /[看按视随](?:不同)?(款式?|型号|规格|尺寸|数量|量)(?:不同|而?定|不等)*|(款式?|型号|规格|尺寸)不同/;
+const PLAIN =
+  /这个|型号|我们|单价|价格|报价|[价的都]|大概|左右|可以|就?是|给[他她]|\b(?:per|each)\b|[\s，,：:]/gi;
+const SIZES: [words: RegExp, english: string][] = [
+  [/\s*(?:毫升|ml)$/i, ' ml'],
+  [/\s*升$/, '-litre'],
+  [/\s*吨$/, '-tonne'],
+  [/\s*(?:厘米|公分|cm)宽$/i, ' cm wide'],
+  [/\s*英?寸$/, '-inch'],
+  [/\s*(?:厘米|公分|cm)$/i, ' cm'],
+  [/\s*(?:毫米|mm)$/i, ' mm'],
+  [/\s*(?:公斤|kg)$/i, ' kg'],
+  [/\s*(?:克|g)$/i, ' g'],
+  [/\s*(?:瓦|w)$/i, ' W'],
+];
+
+export const dollars = (price: string): string =>
+  price.replaceAll(/[\d.]+/g, (one) =>
+    Number(one).toLocaleString('en-US', {
+      minimumFractionDigits: price.includes('.') ? 2 : 0,
+      maximumFractionDigits: 4,
+    }),
+  );
+
+/** The goods that a price is for; '' for all of the user's, undefined if some of the words have no English. */
+export function goodsFor(words: string, { goods, englishNames }: Trade): string | undefined {
+  const own = goods.flatMap(({ name }) => itemsOf(name));
+  if (!words || (own.length === 1 && own[0]!.endsWith(words))) return '';
+  const item = own.find((one) => one.endsWith(words));
+  if (item) return englishName(goodsByName(item), englishNames);
+  const size = SIZES.reduce(
+    (text, [unit, english]) =>
+      text.replace(new RegExp(`(?<=^[\\d.x×*-]+)${unit.source}`, unit.flags), english),
+    words,
+  );
+  if (!/\p{sc=Han}/u.test(size)) return `${size} ${englishName(goods[0], englishNames)}`;
+  return translateGoods(words) ?? own.map((one) => translateGoods(words + one)).find(Boolean);
+}
+
+export interface Price {
+  /** "Our price for bentonite is USD 210 per tonne"; undefined if some of the clause has no English. */
+  english: string | undefined;
+  unit: string;
+  term: string;
+}
+/** Reads a clause that tells a price, which may continue that of the clause before. */
+export function readPrice(clause: string, trade: Trade, before?: Price): Price | undefined {
+  if (NO_PRICE.test(clause)) return undefined;
+  const term = deliveryTermIn(clause) ?? '';
+  const [abbreviation, place] = [term.slice(0, 3), term.slice(4)];
+  const withoutTerm = [abbreviation, place, term && cityIn(clause)]
+    .reduce((text, word) => text.replace(word, ''), clause)
+    .replace(/[，,\s]+$/, '');
+  const bare = BARE.slice(0, before || LOWEST.test(clause) ? 5 : 4).map((words) => new RegExp(words));
+  const found = [IN_DOLLARS, ...bare].map((words) => words.exec(withoutTerm)).find(Boolean);
+  if (!found) return undefined;
+  const figures = (found[1] ?? found[2]!).replace(/\s*[-~到至]\s*/, '–');
+  const others = withoutTerm.replace(found[0], ' ');
+  const [unitWords = '', unitName] = new RegExp(`[/一每]\\s*(${UNIT})(?!半)`).exec(others) ?? [];
+  const unit = unitName
+    ? `per ${amountInEnglish(`1${unitName}`)!.slice(2)}`.replace('per pc', 'each')
+    : (before?.unit ?? (isPlural(englishName(trade.goods[0], trade.englishNames)) ? 'each' : ''));
+  const [dependsWords = '', one, other = one] = DEPENDS.exec(others) ?? [];
+  const words = others
+    .replace(unitWords, '')
+    .replace(dependsWords, '')
+    .replace(LOWEST, '')
+    .replaceAll(PLAIN, '');
+  const goods = goodsFor(words, trade);
+  const depends = dependsWords && `, depending on the ${/量/.test(other!) ? 'quantity' : 'model'}`;
+  const name = LOWEST.test(clause) ? 'best price' : 'price';
+  return {
+    english:
+      goods === undefined
+        ? undefined
+        : `Our ${name}${goods && ` for ${goods}`} is USD ${`${dollars(figures)} ${unit}`.trim()}${depends}`,
+    unit,
+    term,
+  };
+}
+
+/** "for orders of at least 5,000 m" for "要5000米以上"; undefined for any other clause. */
+export function minimumIn(clause: string): string | undefined {
+  const figures = clause.replace(/[一两二三四五六七八九十]+(?=个?\p{sc=Han}+$)/u, (one) =>
+    String(toNumber(one)),
+  );
+  const [, amount, unit = ''] =
+    /^(?:但|首单|第一单|不过|前提|[得要需]|必须|是|满|订|下单|数量|量)*(\d[\d,.]*\s*[千万]?)\s*个?(\p{sc=Han}+?)(?:以上|才行|才可以)/u.exec(
+      figures,
+    ) ?? [];
+  const english = amount && amountInEnglish(amount + (unit || '个'));
+  return english && `for ${/首|第一/.test(clause) ? 'a first order' : 'orders'} of at least ${english}`;
+}
+
+/** The sentences of prices. A delivery term that all have stands behind the last. */
+export function writePrices(prices: readonly Price[], commonTerm = ''): string[] {
+  const terms = prices.map(({ term }) => term || commonTerm);
+  const isCommon = prices.length > 1 && terms.every((term) => term === terms[0]);
+  return prices.map(({ english }, at) => {
+    if (!isCommon) return [english, terms[at]].filter(Boolean).join(', ') + '.';
+    return `${english}.${at === prices.length - 1 && terms[0] ? ` All prices are ${terms[0]}.` : ''}`;
+  });
+}
