@@ -29,7 +29,7 @@ const COURTESY =
 
 /** What users tell besides their wishes: "那句没加进去啊", "不是全部都有现货", "不想让他知道". */
 const REMARK =
-  /^(?!.*(?:别|不要|改成)).*(?:没|忘了?|漏了?)(?:有|给我)?[加写改放弄](?:进|上)?去?[啊呢呀吧了]*$|^(?:也|又)?不(?:是(?:都|全|所有|每)|想|能让)|(?:不对|错了)[吧啊呀了]*$|^(?:我是说|怎么|为什么|免得|因为|怕)|不关心$|保密的?$/;
+  /^(?!.*(?:别|不要|改成)).*(?:没|忘了?|漏了?)(?:有|给我)?[加写改放弄](?:进|上)?去?[啊呢呀吧了]*$|^(?:也|又)?不(?:是(?:都|全|所有|每)|想|能让)|(?:不对|错了)[吧啊呀了]*$|怎么(?:没|不|又|还)|^(?:我是说|为什么|免得|因为|怕)|不关心$|保密的?$/;
 
 /** Wishes in two clauses, and what stands for them in one. */
 const MEANINGS: readonly (readonly [RegExp, string])[] = [
@@ -76,7 +76,7 @@ const isSentence = (text: string): boolean =>
  * Puts English sentences in quotes, so that they stay whole. English that goes on in Chinese names a place or is a name:
  * "per model那句删掉", "我们给 Pets at Home 供过货".
  */
-const quoteEnglish = (text: string): string =>
+export const quoteEnglish = (text: string): string =>
   text.replaceAll(ENGLISH, (words, at: number) => {
     if (!/^[A-Z]/.test(words)) return words;
     const isLast = !/^\p{sc=Han}/u.test(text.slice(at + words.length));
@@ -109,7 +109,7 @@ export const amountsInFigures = (text: string): string =>
 export function clausesOf(text: string): string[] {
   const plain = MEANINGS.reduce(
     (words, [wish, meaning]) => words.replaceAll(wish, meaning),
-    quoteEnglish(text),
+    quoteEnglish(text).replaceAll('？', '？\n'),
   )
     // "三成定金"
     .replaceAll(

@@ -29,8 +29,7 @@ const rephrase = (clause: string, goods: string): string =>
     .replace(
       /^.*(?:(?<!公司.?)英文|品名|产品名).{0,4}(?:[改换写]成?|是|叫|用)\s*(?=[“A-Za-z])/,
       `${goods}改成`,
-    )
-    .replace(/^公司(?:名|写|叫|是).*?(?=[A-Z])/, '署名加上');
+    );
 
 /** The parts of a request, each with the mails that it is about: "第一封短一点，标题也换掉". */
 function requestsIn({ text, trade, lastMails }: ScriptInput) {

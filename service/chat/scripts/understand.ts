@@ -1,3 +1,4 @@
+import { quoteEnglish } from '../../edit-requests/read-request';
 import { goodsAtEnd } from '../../trade/words';
 import { ENTRIES } from '../knowledge/entries';
 import { Examples, withoutDetails } from '../knowledge/similarity';
@@ -65,11 +66,6 @@ const getExamples = () =>
       })),
     ),
   });
-
-const ENGLISH = /[A-Za-z][^\p{sc=Han}“”"「」]*(?: [^\p{sc=Han}“”"「」 ]+){2,}/gu;
-/** Replaces the English sentences in a Chinese text, but not names such as "Bright Harbor Trading". */
-export const replaceEnglish = (text: string, replace: (words: string) => string): string =>
-  text.replaceAll(ENGLISH, (words) => (/[a-z] [a-z]|[.?!]$/.test(words) ? replace(words) : words));
 
 function compare(text: string, hasMail: boolean): Understanding {
   const { all, withGoods } = getExamples();
@@ -181,7 +177,7 @@ export function understand(text: string, hasMail = false): Understanding {
   if (known) return known;
   const plain = simplify(text);
   // The subject of a sentence for a mail does not matter: "加上：We ship every Friday."
-  const request = replaceEnglish(plain, () => ' ');
+  const request = quoteEnglish(plain).replaceAll(/“[^”]*”/g, ' ');
   const isMixed = hasMail && request !== plain && /\p{sc=Han}/u.test(request);
   const change = isMixed ? compare(request, hasMail) : undefined;
   const result =

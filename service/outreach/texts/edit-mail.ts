@@ -4,7 +4,6 @@ import {
   englishIn,
   isDescription,
   positionOf,
-  quotedIn,
   replacementIn,
 } from '../../edit-requests/read-request';
 import { CLAIM_SENTENCES, claimInEnglish, readClaims } from '../../trade/claims';
@@ -12,8 +11,8 @@ import { isPlural } from '../../trade/agreement';
 import type { Trade } from '../../trade/example';
 import { findCertificates } from '../../trade/company-facts';
 import { englishName } from '../../trade/goods';
-import { nameSignedIn } from '../../trade/statements';
-import { companyInEnglish, FACTS, isFact, sameAs, statedIn, termsIn, type Fact } from './facts';
+import { changeSignature } from './change-signature';
+import { FACTS, isFact, sameAs, statedIn, termsIn, type Fact } from './facts';
 import { QUESTION_NAMES } from './buyer-questions';
 import { bodyOf, changeSentences, edited, refuse, replaceSentences } from './mail-edit';
 import type { EditContext, Mail, MailDraft, MailEdit } from './mail-edit';
@@ -28,7 +27,7 @@ import {
 import { POLITE_SENTENCES } from './other-sentences';
 import { addSentence } from './plan-mails';
 import { deletePart, findSentences, withoutItems } from './find-sentences';
-import { replaceInMail, sign } from './replace-in-mail';
+import { replaceInMail } from './replace-in-mail';
 import { fill } from './sentence';
 import { reword } from './wordings';
 
@@ -207,34 +206,6 @@ function addFacts(mail: Mail, clause: string, { trade }: EditContext): MailEdit 
     : refuse('企业档案里没有更多可以写的内容。直接告诉我要加什么，例如“加上交期 30 天”');
 }
 
-/** Signs with another name, removes a line, or adds one: the words of the request, else the company's name. */
-function changeSignature(mail: Mail, clause: string, { trade }: EditContext): MailEdit {
-  const name = nameSignedIn(clause);
-  // "署名 Lisa Yu, Export Manager"
-  const [, title = ''] = /, ?([A-Z][A-Za-z ]+)$/.exec(clause) ?? [];
-  if (name) return sign(mail, title ? `${name}\n${title}` : name, false);
-  const text = clause.replace(/WhatsApp[\s：:]*/i, '');
-  const words = quotedIn(text) ?? /[\w+@][^\p{sc=Han}，]{3,}/u.exec(text)?.[0].trim();
-  if (/删|去掉|不要|别/.test(clause)) {
-    const isRemoved = (line: string) =>
-      line !== trade.sender && (words ? line.includes(words) : /(?:\d[ -]?){7}/.test(line));
-    const lines = mail.signature.flatMap((one) => one.text.split('\n'));
-    const signature = [paragraphOf(lines.filter((line) => !isRemoved(line)).join('\n'))];
-    const removed = lines.filter(isRemoved).join('，');
-    return edited(
-      mail,
-      { ...mail, signature },
-      `署名去掉“${removed}”`,
-      `“${clause}”没有做：署名里没有这一行`,
-    );
-  }
-  const app = text === clause ? (/微信/.test(clause) ? 'WeChat: ' : '') : 'WhatsApp: ';
-  const line = words ? app + words : /公司(?!网|电|地|邮)/.test(clause) ? companyInEnglish(trade) : '';
-  return line
-    ? sign(mail, line, true)
-    : refuse('还不知道署名里要加的英文。直接写出来就行，例如“署名下面加上 Bright Harbor Co., Ltd.”');
-}
-
 /** Takes only the goods for a shorter subject. */
 function changeSubject(mail: Mail, clause: string, { trade }: EditContext): MailEdit {
   const goods = /(?:about|of) (.+)$/.exec(mail.subject)?.[1] ?? goodsIn(trade);
@@ -258,7 +229,7 @@ const style = (words: string) => new RegExp(`^(?!.*(?:[加提补]|写[上进])).
 /** What the parts of a request ask for. The first that fits counts. */
 const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
   [
-    /我叫|署名|落款|签名|(?<![他户].{0,3})(?:微信|WhatsApp|电话|手机|网址|网站|邮箱)\D{0,4}[\w+][\w+ .@:/-]{3}/i,
+    /我叫|署名|落款|签名|^公司(?:名|写|叫|是)|(?<![他户].{0,3})(?:微信|WhatsApp|电话|手机|网址|网站|邮箱)\D{0,4}[\w+][\w+ .@:/-]{3}/i,
     changeSignature,
   ],
   [/./s, replaceInMail],

@@ -10,7 +10,6 @@ import { escapeHtml } from '../../core/responses';
 import { claimInEnglish } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
 import { englishName, isLatin } from '../../trade/goods';
-import { FIRM } from '../../trade/statements';
 import { FACTS, sameAs, statedIn, type Fact } from './facts';
 import { bodyOf, changeSentences, edited, refuse, replaceSentences } from './mail-edit';
 import type { EditContext, Mail, MailEdit } from './mail-edit';
@@ -38,24 +37,9 @@ function changeFact(
   return edited(mail, replaceSentences(mail, [old], text), `${name}改成：${text}`);
 }
 
-/** Signs with a name, or adds a line. A person's name replaces the first line, a company's name the one before it. */
-export function sign(mail: Mail, name: string, isAdded: boolean): MailEdit {
-  const lines = mail.signature.flatMap(({ text }) => text.split('\n'));
-  const closing = lines.find((line) => /,$|regards$/i.test(line)) ?? 'Best regards,';
-  const others = lines.filter((line) => line !== closing);
-  const kept = FIRM.test(name)
-    ? others.filter((line) => !FIRM.test(line))
-    : others.slice(isAdded || FIRM.test(others[0] ?? '') ? 0 : 1);
-  const rest = kept.filter((line) => line !== name);
-  const names = isAdded || FIRM.test(name) ? [...rest, name] : [name, ...rest];
-  const signature = [paragraphOf([closing, ...names].join('\n'))];
-  return edited(mail, { ...mail, signature }, `署名改成“${names.join('，')}”`);
-}
-
 /** Replaces a whole part: subject, sentence, paragraph, greeting or signature. */
 function replacePart(mail: Mail, name: string, text: string, context: EditContext): MailEdit {
   if (/主题|标题|题目/.test(name)) return edited(mail, { ...mail, subject: text }, `主题改成“${text}”`);
-  if (name === '公司名') return sign(mail, text, true);
   if (/称呼|收[件信]人|联系人|抬头|名字|^(?:客户|对方|买家)/.test(name)) {
     const old = mail.greeting[0]?.text ?? 'Hi there,';
     // A recipient is greeted by his first name.
@@ -119,7 +103,7 @@ function changeFigure(mail: Mail, name: string, from: string, to: string, contex
 
 /** "称呼不要用 Hi，用 Dear", "联系人是 Ewa". */
 const NEW_TEXT =
-  /(主题|标题|题目|称呼|抬头|收[件信]人|联系人|公司名).*?(?<![别不要])(?:写成?|用|是|叫)[：:\s]*([^\p{sc=Han}]+)$/u;
+  /(主题|标题|题目|称呼|抬头|收[件信]人|联系人).*?(?<![别不要])(?:写成?|用|是|叫)[：:\s]*([^\p{sc=Han}]+)$/u;
 
 /** Replaces a figure, a part or words. Undefined if the request asks for something else. */
 export function replaceInMail(mail: Mail, clause: string, context: EditContext): MailEdit | undefined {
