@@ -32,7 +32,7 @@ test('never applies the result to another agent; offers it once no other form is
   });
 });
 
-test('applies the result to the open form immediately and keeps fields without a result', async () => {
+test('applies the result to the open form immediately; "fill_empty" changes only empty fields', async () => {
   const current = await renderAgentStore();
   act(() => current().setFormVisible(true));
   await runAction(() => current().editAgent(8));
@@ -74,7 +74,7 @@ test('a section of the result replaces the old one as a whole', async () => {
   expect(icp?.countries).toBeTruthy();
 });
 
-test('changes nothing if there is no knowledge base to fill from', async () => {
+test('keeps the preferences if there is no knowledge base to fill from', async () => {
   service.signIn('newcomer');
   const current = await renderAgentStore();
   await runAction(() => current().openNewForm());

@@ -2,24 +2,25 @@ import { expect, test, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { Toast } from '@/platform/toast';
 import { createCardFlow } from './card-flow';
-import type { SliceContext } from './types';
+import type { CardFlow, SliceContext } from './types';
 
 const service = testService({ as: 'complete' });
 
 const newCard = () => new File(['x'], '名片.png', { type: 'image/png' });
-const recognize = (file: File, userId = () => 'one') => {
+const recognize = (file: File, context: object = {}, state: object = {}) => {
   const images = [{ uri: 'blob:1', fileName: file.name, type: file.type, fileSize: 1, file }];
   return createCardFlow({
-    get: () => ({ images, note: '', cardStage: null }),
+    get: () => ({ images, note: '', cardStage: null, ...state }),
     set: () => undefined,
-    dependencies: { userId },
+    dependencies: { userId: () => 'one' },
     isMounted: () => true,
+    ...context,
   } as unknown as SliceContext).recognizeCardImages();
 };
 
 test('does not create a task for another user who signs in during the upload', async () => {
   let userId = 'one';
-  const recognition = recognize(newCard(), () => userId);
+  const recognition = recognize(newCard(), { dependencies: { userId: () => userId } });
   userId = 'two';
   await recognition;
   expect(service.sent('POST /background-check/tasks')).toEqual([]);
@@ -31,4 +32,16 @@ test('reports a file that was changed after it was selected, instead of a networ
   const unreadable = Object.assign(newCard(), { slice: () => new Blob() });
   await recognize(unreadable);
   expect(shown.mock.lastCall?.[0].text1).toMatch(/^「名片.png」选好后又有改动/);
+});
+
+const taskWith = (status: string) => ({ data: { task: { id: 1, status }, items: [] } });
+test('notifies a user who leaves while the cards wait for another confirmation to close', async () => {
+  const shown = vi.spyOn(Toast, 'show');
+  service.faults.add({ path: '/background-check/tasks', body: taskWith('recognizing') });
+  service.faults.add({ path: '/background-check/tasks/1', body: taskWith('awaiting_confirm') });
+  let isMounted = true;
+  const leaveOnceRead = ({ cardStage }: Pick<CardFlow, 'cardStage'>) => (isMounted = cardStage !== null);
+  const openConfirmation = { confirmation: {} };
+  await recognize(newCard(), { isMounted: () => isMounted, set: leaveOnceRead }, openConfirmation);
+  expect(shown.mock.lastCall?.[0].text1).toBe('名片已识别，等你确认后开始背调');
 });

@@ -1,5 +1,5 @@
 import { pause } from '@/platform/pause';
-import { poll, type PollEnd } from '@/core/http/poll';
+import { poll } from '@/core/http/poll';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { getChangedFileError } from '@/platform/files';
 import { latestRun } from '@/platform/latest-run';
@@ -61,23 +61,19 @@ const fail = (text: string): null => {
   return null;
 };
 
-/** Shows the result after the user has left the page. */
-function notifyResult(run: PollEnd<BackgroundCheckTask>): null {
-  if (run.end !== 'done' || navigation.isCurrentRoute(NAVIGATION_ROUTES.BGCHECK)) return null;
-  const { task } = run.result;
-  if (task.status === 'failed') return fail(failureText(task));
-  if (task.status === 'awaiting_confirm')
-    showGlobalToast(CARDS_AWAIT_CONFIRMATION, 'info', undefined, {
-      label: '去确认',
-      onPress: () => navigation.navigate(NAVIGATION_ROUTES.BGCHECK),
-    });
-  return null;
-}
+const offerConfirmation = (): void =>
+  showGlobalToast(CARDS_AWAIT_CONFIRMATION, 'info', undefined, {
+    label: '去确认',
+    onPress: () => navigation.navigate(NAVIGATION_ROUTES.BGCHECK),
+  });
 
 /** Reads companies from images of business cards. */
 export function createCardFlow({ get, set, dependencies, isMounted }: SliceContext): CardFlow {
   /** The images whose reading has not ended. Another attempt continues it, since the service recognizes the token. */
   let reading: { images: string; token: string } | undefined;
+
+  /** The user left the page and has opened it again. Its records show the result. */
+  const isReopened = () => !isMounted() && navigation.isCurrentRoute(NAVIGATION_ROUTES.BGCHECK);
 
   /** Uploads the images and creates the task that reads them. */
   const createTask = async (client_token: string): Promise<BackgroundCheckTask | null> => {
@@ -108,8 +104,7 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
   };
 
   /** Polls a task until its cards are read. After a failure the next attempt continues the same task. */
-  const waitForResult = async (created: BackgroundCheckTask): Promise<BackgroundCheckTask | null> => {
-    const { id } = created.task;
+  const waitForResult = async (id: number): Promise<BackgroundCheckTask | null> => {
     const userId = dependencies.userId();
     const run = await poll({
       request: () => getBackgroundCheckTask(id),
@@ -119,18 +114,19 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
       maxFailures: MAX_FAILED_POLLS,
     });
     if (run.end !== 'failed') reading = undefined;
-    if (!isMounted()) return notifyResult(run);
+    if (run.end === 'done') {
+      const { task } = run.result;
+      if (task.status === 'awaiting_confirm') return run.result;
+      if (task.status === 'failed' && !isReopened()) return fail(failureText(task));
+    }
+    if (!isMounted()) return null;
+    if (run.end === 'done') return fail('名片识别未完成，请重新上传');
     if (run.end === 'failed') {
       showGlobalErrorNotice(run.failure, { fallback: '名片识别状态获取失败' });
       return null;
     }
-    if (run.end !== 'done') {
-      void cancelBackgroundCheckTask(id);
-      return fail('名片识别超时，请重新上传');
-    }
-    const { task } = run.result;
-    if (task.status === 'failed') return fail(failureText(task));
-    return task.status === 'awaiting_confirm' ? run.result : fail('名片识别未完成，请重新上传');
+    void cancelBackgroundCheckTask(id);
+    return fail('名片识别超时，请重新上传');
   };
 
   /** Waits until the open confirmation is closed, so that no other one appears under the pointer. */
@@ -150,16 +146,19 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
     cardStage: null,
     async recognizeCardImages() {
       if (get().cardStage || !get().images.length) return;
+      const userId = dependencies.userId();
       set({ cardStage: 'uploading' });
       const images = JSON.stringify(get().images.map(({ uri }) => uri));
       if (reading?.images !== images) reading = { images, token: createCheckToken() };
       const created = await createTask(reading.token);
       if (created) set({ cardStage: 'recognizing' });
-      const task = created && (await waitForResult(created));
+      const task = created && (await waitForResult(created.task.id));
       set({ cardStage: null });
-      await waitForConfirmation();
-      if (task) openConfirmation(task, true);
-      else if (created && isMounted()) void get().reload();
+      if (task) {
+        await waitForConfirmation();
+        if (isMounted()) openConfirmation(task, true);
+        else if (!isReopened() && dependencies.userId() === userId) offerConfirmation();
+      } else if (created && isMounted()) void get().reload();
     },
     async reviewCardTask(taskId) {
       const isCurrent = reviewLoad.start();

@@ -9,7 +9,7 @@ import { classifyProspectBackground } from '../rules/prospects';
 import type { BackgroundCheckRecord } from '../types';
 
 const PAGE_SIZE = 20;
-/** Once there are so many newer records, a submission that has none was never received. */
+/** A submission whose companies are not among this many newer records was never received. */
 const MAX_NEWER = 100;
 const idOf = ({ record_id }: BackgroundCheckRecord): string => String(record_id);
 
@@ -19,7 +19,10 @@ export async function readSubmittedRows(uploadId: string): Promise<ApiResult<Rea
   return upload.error === undefined ? { ...upload, data: new Set(upload.data.submitted_row_nos) } : upload;
 }
 
-/** Finds the prospects whose checks have started, in any window or by a submission whose response was lost. */
+/**
+ * Finds the prospects whose checks have started, in any window or by a submission whose response was lost, and updates
+ * them in the store.
+ */
 export async function readStartedProspects(
   prospects: StoreApi<CustomerContextValue>,
   ids: readonly number[],
@@ -27,9 +30,10 @@ export async function readStartedProspects(
   const responses = await Promise.all(ids.map((id) => readBefore(() => getProspectCompanyDetail(id))));
   const started = new Set<number>();
   for (const response of responses) {
-    // 404: the company was deleted.
-    if (response.error !== undefined && response.status !== 404) return response;
-    if (response.error !== undefined || classifyProspectBackground(response.data) === 'unchecked') continue;
+    const isDeleted = response.status === 404;
+    if (isDeleted) continue;
+    if (response.error !== undefined) return response;
+    if (classifyProspectBackground(response.data) === 'unchecked') continue;
     const { id, background_check_in_progress, has_background_check } = response.data;
     prospects.getState().patchCompany(id, { background_check_in_progress, has_background_check });
     started.add(id);

@@ -13,10 +13,12 @@ import * as workbench from './workbench';
 
 const service = testService({ as: 'complete' });
 const company = () => poolOf(service.world, 21)[10]!.company_basic_id;
-async function review() {
+/** Returns the arguments for deciding about an open review. */
+async function review(): Promise<[agentId: number, reviewId: number, companyIds: number[]]> {
   const { data } = await workbench.getOutreachWorkbench({ agentIds: [21], pageSize: 200 });
-  return (data as { items: { reviews?: { id: number }[] }[] }).items.flatMap((item) => item.reviews ?? [])[0]!
-    .id;
+  const { items } = data as { items: { company_basic_id: number; reviews?: { id: number }[] }[] };
+  const { company_basic_id, reviews: open } = items.find((item) => item.reviews?.length)!;
+  return [21, open![0]!.id, [company_basic_id]];
 }
 const job = async (start: Promise<ApiResult<{ job_id: string }>>) =>
   ((await start).data as { job_id: string }).job_id;
@@ -48,8 +50,8 @@ test.each<[string, () => Promise<ApiResult>, object]>([
     () => members.setOutreachPoolProspectStatus(21, [company()], 'paused'),
     { data: [{}] },
   ],
-  ['confirmed review', async () => reviews.confirmAgentReview(21, await review()), { review: {} }],
-  ['rejected review', async () => reviews.rejectAgentReview(21, await review()), { review: {} }],
+  ['confirmed review', async () => reviews.confirmAgentReview(...(await review())), { review: {} }],
+  ['rejected review', async () => reviews.rejectAgentReview(...(await review())), { review: {} }],
   ['replacement', () => reviews.getPoolFillReplaceStatus(21, '1'), { status: 'done' }],
   ['sent mails', () => results.listOutreachEmailRecords({ status: 'replied' }), { items: expect.any(Array) }],
   ['unread replies', () => results.markOutreachEmailRepliesRead({ markAll: true }), { unread_count: 0 }],
@@ -130,30 +132,24 @@ test('drafts a form from the knowledge base, or returns the reason for the failu
   expect(drafts.readKbDraftFailureReason(refused.data)).toBe('no_binding');
 });
 
-test.each(['confirm', 'reject'] as const)(
-  'detects a decision whose response was lost: %s',
-  async (action) => {
-    const { data } = await workbench.getOutreachWorkbench({ agentIds: [21], pageSize: 200 });
-    const { items } = data as { items: { company_basic_id: number; reviews?: { id: number }[] }[] };
-    const one = items.find(({ reviews: open }) => open?.length);
-    const decide = action === 'confirm' ? reviews.confirmAgentReview : reviews.rejectAgentReview;
-    const call = () => decide(21, one?.reviews?.[0]?.id ?? 0, [one?.company_basic_id ?? 0]);
-    const path = `/agents/21/reviews/:id/${action}`;
-    service.faults.add({ path, offline: true, times: 1 });
-    expect((await call()).error).toBeTruthy();
-    service.faults.add({ path, cutAfter: 0, times: 1 });
-    expect((await call()).error).toBeUndefined();
-  },
-);
-
 test.each<[string, () => Promise<ApiResult>]>([
-  ['pause', () => members.pauseOutreachPoolMember(21, company())],
-  ['resume', () => members.resumeOutreachPoolMember(21, company())],
-  ['human-takeover', () => members.takeOutreachHumanTakeover(21, company())],
-  ['return-to-sea', () => members.returnOutreachToSea(21, { company_basic_id: company() }, '')],
-])('detects an action on a company whose response was lost: %s', async (action, call) => {
-  if (action === 'resume') await members.pauseOutreachPoolMember(21, company());
-  const path = `/agents/21/outreach-pool/members/:id/${action}`;
+  ['reviews/:id/confirm', async () => reviews.confirmAgentReview(...(await review()))],
+  ['reviews/:id/reject', async () => reviews.rejectAgentReview(...(await review()))],
+  ['outreach-pool/members/:id/pause', () => members.pauseOutreachPoolMember(21, company())],
+  [
+    'outreach-pool/members/:id/resume',
+    async () => {
+      await members.pauseOutreachPoolMember(21, company());
+      return members.resumeOutreachPoolMember(21, company());
+    },
+  ],
+  ['outreach-pool/members/:id/human-takeover', () => members.takeOutreachHumanTakeover(21, company())],
+  [
+    'outreach-pool/members/:id/return-to-sea',
+    () => members.returnOutreachToSea(21, { company_basic_id: company() }, ''),
+  ],
+])('a lost request fails, but one whose response was lost succeeds: %s', async (action, call) => {
+  const path = `/agents/21/${action}`;
   service.faults.add({ path, offline: true, times: 1 });
   expect((await call()).error).toBeTruthy();
   service.faults.add({ path, cutAfter: 0, times: 1 });
@@ -171,16 +167,17 @@ test('does not return a customer to 公海 whom a colleague has taken over', asy
 
 test('drops only invalid and repeated records from the board', async () => {
   const step = { step_key: 's', subject: 2026 };
+  const repeated = { company_basic_id: 2, agent: { agent_id: 22 }, reviews: [{ id: 'r-7' }, {}] };
   const items = [
     null,
     { company_basic_id: '1', reviews: null, plan: { steps: [null, step] } },
     { domain: 'a.example' },
-    { company_basic_id: 2, agent: { agent_id: 22 }, reviews: [{ id: 'r-7' }, {}] },
-    { company_basic_id: 2, agent: { agent_id: 22 }, reviews: [{ id: 'r-7' }, {}] },
+    repeated,
+    repeated,
   ];
   const agents = [{ agent_id: 21, agent_name: null }, null];
   const data = { agents, items, total: null, status_counts: null };
-  const removeFault = service.faults.add({ path: '/outreach/workbench', body: { data } });
+  service.faults.add({ path: '/outreach/workbench', body: { data } });
   expect(await workbench.getOutreachWorkbench()).toEqual({
     status: 200,
     data: {
@@ -192,12 +189,18 @@ test('drops only invalid and repeated records from the board', async () => {
       ],
     },
   });
-  // With a single assistant requested, companies and plans without an id belong to it.
-  const place = { company_basic_id: 1, agent_id: 21 };
+});
+
+test('companies and plans without an id belong to the only requested assistant', async () => {
+  const items = [{ company_basic_id: 1, plan: { steps: [] } }];
+  service.faults.add({ path: '/outreach/workbench', body: { data: { items } } });
+  const ids = { company_basic_id: 1, agent_id: 21 };
   expect(await workbench.getOutreachWorkbench({ agentIds: [21] })).toMatchObject({
-    data: { items: [{ ...place, plan: place }, { company_basic_id: 2 }] },
+    data: { items: [{ ...ids, plan: ids }] },
   });
-  removeFault();
+});
+
+test('reads a board without lists, and a plan of the day with an incomplete section', async () => {
   service.faults.add({ path: '/outreach/workbench', body: { data: { total: 0, items: null } } });
   expect(await workbench.getOutreachWorkbench()).toMatchObject({ data: { agents: [], items: [] } });
   const sections = [{ key: 'handoff', title: null }, null];

@@ -181,7 +181,7 @@ function CoreFields({ editor, form, nonce }: { editor: OutreachEditor; form: Con
       onChangeName={(name) => updateForm({ name })}
       onChangeAvatar={(avatar_url) => updateForm({ avatar_url })}
       onChangeEmailAccount={(id) => update({ schedule: { email_account_id: id } })}
-      // The short form has no switch for the mode, and the description is only used in this one.
+      // Only this mode uses the description, and the short form has no switch for it.
       onChangeTargetProfile={(target_profile_description) =>
         update({ prospect: { target_profile_description, targeting: { ...targeting, mode: 'profile' } } })
       }

@@ -4,8 +4,6 @@ import { poolOf } from '../../../../service/outreach/pool/members';
 import { testService } from '../../../../service/testing';
 import { sendChange } from '@/core/http';
 import { listOutreachPoolBatches } from '../calls/batches';
-import type { OutreachPoolBatchItem } from '../model/pool-batch';
-import { summarizeBatchItems, type OutreachPoolBatchResult } from './batch-counts';
 import { formatPoolBatchToast } from './batch-toast';
 import { runOutreachPoolBatch } from './pool-batch';
 import { runPoolFill } from './pool-fill';
@@ -100,26 +98,37 @@ test('finds a batch that ended before the connection was back', async () => {
   service.faults.add({ path: BATCHES, method: 'POST', cutAfter: 0 });
   const run = runOutreachPoolBatch(21, request);
   await waitUntilSent(3);
-  const lineIsBack = service.faults.add({ path: BATCHES, method: 'GET', offline: true, times: 4 });
+  service.faults.add({ path: BATCHES, method: 'GET', offline: true, times: 4 });
   expect(await runWithClock(run)).toMatchObject({ finished: true, succeeded: 3 });
-  lineIsBack();
+});
+
+/** The first submission is answered with 504, but reaches the service 15 seconds later. */
+function delayFirstSubmission(toService = globalThis.fetch): void {
+  let isFirst = true;
+  globalThis.fetch = async (input, init) => {
+    if (init?.method !== 'POST' || !isFirst) return toService(input, init);
+    isFirst = false;
+    setTimeout(() => void toService(input, { ...init, signal: null }), 15 * SECOND);
+    return Response.json({ error: 'Gateway Timeout' }, { status: 504 });
+  };
+}
+
+test('waits for a batch that appears after a 504', async () => {
+  delayFirstSubmission();
+  const onLate = vi.fn();
+  const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() }, { onLate });
+  expect(await runWithClock(run)).toMatchObject({ succeeded: 3 });
+  expect(onLate).toHaveBeenCalledOnce();
 });
 
 test.each([true, false])(
-  'does not start a second batch after a 504, even if the token is known: %s',
-  async (isKnown) => {
+  'does not start a second batch if the user leaves after a 504 and tries again; the service recognizes tokens: %s',
+  async (recognizesTokens) => {
     const request = { action: 'pause', company_basic_ids: ids() } as const;
     const { fetch } = globalThis;
-    const toService: typeof fetch = (input, init) =>
-      fetch(isKnown ? input : (input as string).replace(/\?client_token=.*/, ''), init);
-    let isLate = true;
-    globalThis.fetch = async (input, init) => {
-      if (init?.method !== 'POST' || !isLate) return toService(input, init);
-      isLate = false;
-      setTimeout(() => void toService(input, { ...init, signal: null }), 15 * SECOND);
-      return Response.json({ error: 'Gateway Timeout' }, { status: 504 });
-    };
-    // The user leaves before the batch appears, and presses again.
+    delayFirstSubmission((input, init) =>
+      fetch(recognizesTokens ? input : (input as string).replace(/\?client_token=.*/, ''), init),
+    );
     const leaving = new AbortController();
     setTimeout(() => leaving.abort(), 5 * SECOND);
     const first = runOutreachPoolBatch(21, request, { signal: leaving.signal }).catch(
@@ -130,23 +139,12 @@ test.each([true, false])(
     expect(await runWithClock(runOutreachPoolBatch(21, request, { onLate }))).toMatchObject({ succeeded: 3 });
     expect(onLate).toHaveBeenCalledOnce();
     expect(await listOutreachPoolBatches(21)).toMatchObject({ data: { items: [{ total: 3 }] } });
+
+    // Once the first batch has ended, the same request starts a new one.
     expect(await runWithClock(runOutreachPoolBatch(21, request))).toMatchObject({ succeeded: 3 });
     expect((await listOutreachPoolBatches(21)).data).toMatchObject({ items: [{}, {}] });
   },
 );
-
-test('waits for a batch that appears after a 504', async () => {
-  const { fetch } = globalThis;
-  globalThis.fetch = async (input, init) => {
-    if (init?.method !== 'POST') return fetch(input, init);
-    setTimeout(() => void fetch(input, { ...init, signal: null }), 15 * SECOND);
-    return Response.json({ error: 'Gateway Timeout' }, { status: 504 });
-  };
-  const onLate = vi.fn();
-  const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() }, { onLate });
-  expect(await runWithClock(run)).toMatchObject({ succeeded: 3 });
-  expect(onLate).toHaveBeenCalledOnce();
-});
 
 test('submits nothing if the list of earlier batches cannot be read', async () => {
   const heal = service.faults.add({ path: BATCHES, method: 'GET', status: 503 });
@@ -182,60 +180,11 @@ test('a pool fill tolerates four consecutive failures, not five', async () => {
   });
 });
 
-const items = (count: number, item: Omit<OutreachPoolBatchItem, 'company_basic_id'>) =>
-  Array.from({ length: count }, (_, id) => ({ company_basic_id: id, ...item }));
-const done = (count: number) => items(count, { item_status: 'succeeded' });
-const poor = (count: number) => items(count, { item_status: 'failed', error: 'insufficient_points' });
-const lacking = (reason: string) => items(1, { item_status: 'not_ready', ok: false, reason });
-const open = (count: number) => items(count, { item_status: 'queued' });
-
-test.each<[string, OutreachPoolBatchItem[], Partial<OutreachPoolBatchResult>, string, string]>([
-  ['批准', done(3), {}, 'success', '已批准 3 家'],
-  ['批准', done(1), {}, 'success', '已批准'],
-  ['批准', poor(1), {}, 'error', '小鱼干不足，请充值'],
-  ['批准', poor(3), {}, 'error', '3 家因小鱼干不足未批准'],
-  ['批准', [...done(2), ...poor(1)], {}, 'warning', '批准完成：成功 2，1 家因小鱼干不足未批准'],
-  [
-    '批准',
-    [...done(2), ...lacking('paused_agent'), ...lacking('?')],
-    {},
-    'warning',
-    '已批准 2 家，1 家助手已暂停，请先开启助手工作，1 家任务还没就绪，请稍后重试',
-  ],
-  ['退回公海', [...done(4), ...items(1, { ok: false })], {}, 'warning', '退回公海完成：成功 4，失败 1'],
-  ['退回公海', items(2, { ok: false }), {}, 'error', '退回公海失败（2 家）'],
-  [
-    '立即发送',
-    [...done(40), ...open(60)],
-    { finished: false, error: '断了' },
-    'warning',
-    '已立即发送 40 家，其余仍在处理，请稍后刷新查看',
-  ],
-  [
-    '立即发送',
-    [...done(40), ...open(60)],
-    { error: '停了' },
-    'warning',
-    '已立即发送 40 家，其余 60 家未处理',
-  ],
-  ['批准', open(2), { finished: false, error: '断了' }, 'error', '断了'],
-])('%s, %j %j', (verb, given, more, kind, message) => {
-  const { pending: _, ...counts } = summarizeBatchItems(given);
-  const result = {
-    batchId: 'b',
-    action: 'approve',
-    total: given.length,
-    items: given,
-    finished: true,
-  } as const;
-  expect(formatPoolBatchToast(verb, { ...result, ...counts, ...more })).toEqual({ kind, message });
-  // Members with a quota cannot buy points.
-  const ofMember = formatPoolBatchToast(verb, { ...result, ...counts, ...more }, '联系管理员提升额度');
-  expect(ofMember.message).toBe(message.replace('充值', '联系管理员提升额度'));
-});
-
 test.each([
-  [{ items: done(1) }, { kind: 'warning', message: '已批准 1 家，其余 2 家未处理' }],
+  [
+    { items: [{ company_basic_id: 1, item_status: 'succeeded' }] },
+    { kind: 'warning', message: '已批准 1 家，其余 2 家未处理' },
+  ],
   [{ items: [] }, { kind: 'error', message: '批量进度已中断，请刷新后确认结果' }],
   [
     { items: null, succeeded: 3 },

@@ -7,25 +7,21 @@ import { hasTagChanges, tagIdsToSend } from './tagging/tag-selection';
 
 const tag = (id: number): ProspectTag => ({ id, name: `${id}` });
 
-it.each([
-  { changes: [], sent: [1, 9], isChanged: false },
-  // Selected and deselected again.
-  { changes: [[2, false]], sent: [1, 9], isChanged: false },
-  { changes: [[1, false]], sent: [9], isChanged: true },
-  { changes: [[2, true]], sent: [1, 2, 9], isChanged: true },
-] as { changes: [number, boolean][]; sent: number[]; isChanged: boolean }[])(
-  'with $changes the company has $sent: keeps other users’ tags, drops deleted ones',
-  ({ changes, sent, isChanged }) => {
-    const [offered, saved, all] = [
-      [1, 2],
-      [1, 9, 7],
-      [1, 2, 9],
-    ].map((ids) => ids.map(tag));
-    const selection = { offered: offered!, saved: saved!, changes: new Map(changes) };
-    expect(tagIdsToSend(selection, all!)).toEqual(sent);
-    expect(hasTagChanges(selection)).toBe(isChanged);
-  },
-);
+const [SAVED, UNUSED, DELETED, OF_COLLEAGUE] = [1, 2, 7, 9];
+it.each<[string, [number, boolean][], number[], boolean]>([
+  ['nothing', [], [SAVED, OF_COLLEAGUE], false],
+  ['a tag selected and deselected again', [[UNUSED, false]], [SAVED, OF_COLLEAGUE], false],
+  ['a deselected tag', [[SAVED, false]], [OF_COLLEAGUE], true],
+  ['a selected tag', [[UNUSED, true]], [SAVED, UNUSED, OF_COLLEAGUE], true],
+])('keeps colleagues’ tags and drops deleted ones when changing %s', (_, changes, sent, isChanged) => {
+  const selection = {
+    offered: [SAVED, UNUSED].map(tag),
+    saved: [SAVED, OF_COLLEAGUE, DELETED].map(tag),
+    changes: new Map(changes),
+  };
+  expect(tagIdsToSend(selection, [SAVED, UNUSED, OF_COLLEAGUE].map(tag))).toEqual(sent);
+  expect(hasTagChanges(selection)).toBe(isChanged);
+});
 
 it.each([
   [0, 0, 5, '选中的公司均已在「欧洲」'],
@@ -41,8 +37,8 @@ test('changes or deletes a tag only on its companies', () => {
   const companies = [{ id: 1, tags: [tag(1), tag(2)] }, { id: 2, tags: [tag(2)] }, { id: 3 }];
   const renamed = updateLabel(companies, { field: 'tags', id: 1, change: { name: '老客户' } });
   expect(renamed[0]?.tags?.map(({ name }) => name)).toEqual(['老客户', '2']);
-  expect([renamed[1], renamed[2]]).toEqual([companies[1], companies[2]]);
   expect(renamed[1]).toBe(companies[1]);
+  expect(renamed[2]).toBe(companies[2]);
   expect(updateLabel(companies, { field: 'tags', id: 1, change: null })[0]?.tags).toEqual([tag(2)]);
   expect(updateLabel(companies, { field: 'tags', id: 5, change: null })).toBe(companies);
 });

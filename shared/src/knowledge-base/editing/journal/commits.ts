@@ -12,9 +12,10 @@ function commitPlacement({ entries, commits, running, turn, presentations }: Edi
   return isFromPreviousTurn ? turn - 1 : turn;
 }
 /** Whether the last turn has edited something. */
-const hasEdited = (entries: readonly EditEvent[], presentations: ToolPresentations): boolean =>
-  entries.findLast((entry) => entry.type === 'turn/start' || isEdit(entry, presentations))?.type ===
-  'tool/call';
+function hasEdited(entries: readonly EditEvent[], presentations: ToolPresentations): boolean {
+  const start = entries.findLastIndex(({ type }) => type === 'turn/start');
+  return entries.slice(start + 1).some((entry) => isEdit(entry, presentations));
+}
 
 /** Adds a commit to its turn, or replaces the earlier one of the same turn. */
 export const applyCommit = (journal: EditJournal, frame: EditCommit): EditJournal => ({
@@ -22,6 +23,6 @@ export const applyCommit = (journal: EditJournal, frame: EditCommit): EditJourna
   commits: { ...journal.commits, [commitPlacement(journal)]: frame },
 });
 
-/** Whether the running turn is about to end, because its result has arrived. */
+/** Whether the running turn is about to end, because its commit has arrived. */
 export const isSaving = ({ running, turn, commits }: EditJournal): boolean =>
   running && commits[turn] !== undefined;

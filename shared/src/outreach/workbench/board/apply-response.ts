@@ -35,9 +35,9 @@ export function applyResponse(
   const frozenData = !isRequestedByUser && freeze.isFrozen() ? oldData : null;
   const items = frozenData ? [...freeze.keepPositions(list.items, frozenData.members)] : list.items;
   const data = mergeBoardPage({ ...list, items }, oldData, query.agentId, allAgents ?? oldData?.agents ?? []);
-  // After the user has changed the page or the assistant, the previous list shows other companies.
-  const isComparable = previousView !== null || !isRequestedByUser;
-  const previousList = oldData && isComparable ? { data: oldData, query, pages, ...previousView } : null;
+  // After the user has changed the page or the assistant, `query` no longer describes the old data.
+  const oldView = previousView ?? (isRequestedByUser ? null : { query, pages });
+  const before = oldData && oldView && { data: oldData, ...oldView };
   const removed = frozenData && (freeze.findRemovedMember(frozenData, data) ?? removedMember);
   store.setState({
     data,
@@ -46,7 +46,7 @@ export function applyResponse(
     frozenOrder:
       frozenData && arrangeGroups(frozenData, query, pages, frozenOrder).map(({ agent }) => agent.agent_id),
     removedMember: removed && isStillRemoved(removed, data) ? removed : null,
-    selected: refreshSelection(selected, { data, query, pages: newPages }, previousList),
+    selected: refreshSelection(selected, { data, query, pages: newPages }, before),
   });
   if (typeof list.unread_reply_count === 'number')
     getProps().onUnreadReplyCountChange(list.unread_reply_count);

@@ -15,7 +15,7 @@ import { createDefaultStatus } from './default-status';
 import { createListFreeze } from './list-freeze';
 import { createLoads } from './loads';
 import { initialQuery } from './query';
-import { registerBoard } from './run-action';
+import { registerBoard } from './open-board';
 import { createSelectAll } from './select-all';
 import {
   withMembers,

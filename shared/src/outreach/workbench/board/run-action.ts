@@ -1,8 +1,8 @@
 import type { ApiResult, FailedResult } from '@/core/http';
 import { isSafeToRetry } from '@/core/http/read-before';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import { showInTurn, Toast } from '@/platform/toast';
 import { isWorkflowNotReadyError, PAUSED_MAILBOX_SLUG } from '../../approval/not-ready';
+import { onOpenBoard, openBoardOf, setRunningAction } from './open-board';
 import { boardBusyKey, nameOfAgent, type Board } from './state';
 
 interface BoardAction<Data> {
@@ -22,63 +22,36 @@ interface BoardAction<Data> {
   prerequisite?: { reason: string; label: string; run: (board: Board) => unknown } | undefined;
 }
 
-/**
- * The open board of each user session, which its batch store identifies, and the key of the action that runs on it. The board may
- * have been replaced when the action ends: a change of the tab or a link with a filter opens a new one.
- */
-const openBoards = new WeakMap<Board['batch'], { board: Board; runningKey: string }>();
-const openBoardOf = (board: Board): Board => openBoards.get(board.batch)?.board ?? board;
-
-/** Registers a board that opens. It takes over the action that its predecessor has started. */
-export function registerBoard(board: Board): void {
-  const runningKey = openBoards.get(board.batch)?.runningKey ?? '';
-  openBoards.set(board.batch, { board, runningKey });
-  board.store.setState({ busyKey: runningKey });
+interface Notice {
+  show: () => void;
+  /** Its button works only once the board has reloaded. */
+  hasButton: boolean;
 }
 
-/**
- * The button of a notice, which outlives the board that has shown it. While another action runs, nothing can start, and the
- * notice is shown again.
- */
-const onOpenBoard = (board: Board, act: (board: Board) => unknown) => () => {
-  const openBoard = openBoardOf(board);
-  const { message } = Toast.getState();
-  if (message && boardBusyKey(openBoard)) showInTurn({ ...message });
-  else act(openBoard);
-};
-
-/** Shows the failure. Returns a notice with a button, which works only once the board accepts actions again. */
-function showFailure<Data>(
-  board: Board,
-  action: BoardAction<Data>,
-  failure: FailedResult,
-): (() => unknown) | undefined {
+function noticeOf<Data>(board: Board, action: BoardAction<Data>, failure: FailedResult): Notice {
   const { fallback, mailboxAgentId, prerequisite } = action;
   const { store, getProps } = board;
   if (isSafeToRetry(failure)) {
     const onRetry = onOpenBoard(board, action.onRetry ?? ((latest) => runAction(latest, action)));
-    return () => showGlobalErrorNotice(failure, { onRetry });
+    return { hasButton: true, show: () => showGlobalErrorNotice(failure, { onRetry }) };
   }
-  if (!isWorkflowNotReadyError(failure)) {
-    showGlobalErrorNotice(failure, { fallback });
-    return undefined;
-  }
+  if (!isWorkflowNotReadyError(failure))
+    return { hasButton: false, show: () => showGlobalErrorNotice(failure, { fallback }) };
   if (prerequisite && failure.reason === prerequisite.reason) {
-    const { label, run } = prerequisite;
-    return () =>
-      showGlobalToast(failure.error, 'warning', undefined, { label, onPress: onOpenBoard(board, run) });
+    const button = { label: prerequisite.label, onPress: onOpenBoard(board, prerequisite.run) };
+    return { hasButton: true, show: () => showGlobalToast(failure.error, 'warning', undefined, button) };
   }
-  // Keeps a dialog that the user has opened meanwhile.
-  if (failure.reason === PAUSED_MAILBOX_SLUG && mailboxAgentId && !store.getState().dialog)
-    store.setState({
-      dialog: {
-        kind: 'mailbox',
-        agentId: mailboxAgentId,
-        agentName: nameOfAgent(getProps(), mailboxAgentId),
-      },
-    });
-  else showGlobalToast(failure.error, 'warning');
-  return undefined;
+  return {
+    hasButton: false,
+    show: () => {
+      // Keeps a dialog that the user has opened meanwhile.
+      const canOpenDialog = !store.getState().dialog;
+      if (failure.reason !== PAUSED_MAILBOX_SLUG || !mailboxAgentId || !canOpenDialog)
+        return showGlobalToast(failure.error, 'warning');
+      const agentName = nameOfAgent(getProps(), mailboxAgentId);
+      store.setState({ dialog: { kind: 'mailbox', agentId: mailboxAgentId, agentName } });
+    },
+  };
 }
 
 /**
@@ -89,19 +62,24 @@ export async function runAction<Data>(board: Board, action: BoardAction<Data>): 
   if (boardBusyKey(board)) return false;
   const { key, successText, onDone } = action;
   board.store.setState({ busyKey: key });
-  openBoards.set(board.batch, { board, runningKey: key });
+  setRunningAction(board, key);
   const result = await action.call();
   const openBoard = openBoardOf(board);
-  openBoards.set(board.batch, { board: openBoard, runningKey: '' });
-  const isDone = result.error === undefined;
-  const showFollowUp = isDone ? undefined : showFailure(openBoard, action, result);
-  if (isDone) {
+  setRunningAction(openBoard, '');
+  // All cards stay disabled until the board has reloaded.
+  const reload = async () => {
+    await openBoard.refresh();
+    openBoard.store.setState({ busyKey: '' });
+  };
+  if (result.error === undefined) {
     showGlobalToast(typeof successText === 'string' ? successText : successText(result.data), 'success');
     onDone?.(openBoard);
+    await reload();
+    return true;
   }
-  // All cards stay disabled until the board has reloaded.
-  await openBoard.refresh();
-  openBoard.store.setState({ busyKey: '' });
-  showFollowUp?.();
-  return isDone;
+  const { show, hasButton } = noticeOf(openBoard, action, result);
+  if (!hasButton) show();
+  await reload();
+  if (hasButton) show();
+  return false;
 }

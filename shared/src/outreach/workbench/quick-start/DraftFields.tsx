@@ -45,8 +45,8 @@ export function DraftFields({ isPreview = false }: { isPreview?: boolean }) {
         onChangeAvatar={(avatarUrl) => update({ avatarUrl })}
         onChangeEmailAccount={(emailAccountId) => update({ emailAccountId })}
         onChangeTargetProfile={(targetProfileDescription) => update({ targetProfileDescription })}
-        onChangeSignature={(signature, changed) =>
-          update({ signature: changed?.(quickStart.store.getState().draft.signature) ?? signature })
+        onChangeSignature={(signature, insertLateImage) =>
+          update({ signature: insertLateImage?.(quickStart.store.getState().draft.signature) ?? signature })
         }
         onChangeExecutionMode={(executionMode) => update({ executionMode })}
         onChangeWorkHours={(workHours) => update({ workHours })}
