@@ -23,7 +23,7 @@ export function BatchCompanyTagAddModal({ companyIds, onSuccess, onClose }: Batc
   const addTags = useCustomerContext((state) => state.batchAddTagsToCompanies);
   const userId = useAuthContext(({ authData }) => authData?.userId);
   const owner = useMemo(() => ownerOfBatch(companies, companyIds) ?? userId, [companies, companyIds, userId]);
-  const { scoped, offered } = useOfferedTags(owner);
+  const { ownerTags, offered } = useOfferedTags(owner);
   const [selected, setSelected] = useState<readonly number[]>([]);
   const [isCreating, setCreating] = useState(false);
   const [isBusy, setBusy] = useState(false);
@@ -84,7 +84,7 @@ export function BatchCompanyTagAddModal({ companyIds, onSuccess, onClose }: Batc
       </FormDialog>
       {isCreating ? (
         <CreateTagDialog
-          scopedTags={scoped}
+          scopedTags={ownerTags}
           onCreated={({ id }) => setSelected((before) => [...before, id])}
           onClose={() => setCreating(false)}
         />

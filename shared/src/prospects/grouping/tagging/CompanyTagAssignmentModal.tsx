@@ -29,13 +29,14 @@ export function CompanyTagAssignmentModal({
 }: CompanyTagAssignmentModalProps) {
   const store = useCustomerStore();
   const company = useCompany(initialCompany.id, initialCompany);
-  const { scoped, offered } = useOfferedTags(company.user_id);
+  const { ownerTags, offered } = useOfferedTags(company.user_id);
   const userId = useAuthContext(({ authData }) => authData?.userId);
   // Stores only the user's changes, so that refreshed tags do not reset the selection.
   const [changes, setChanges] = useState<TagChanges>(new Map());
   const [isCreating, setCreating] = useState(false);
   // Each request replaces all tags, so only one runs at a time, also after closing the dialog.
-  const { pending: isBusy = false, run } = usePendingAction(`tags ${company.id}`);
+  const { pending, run } = usePendingAction<'save'>(`tags ${company.id}`);
+  const isSaving = pending === 'save';
   const [failure, setFailure] = useState('');
   const isStillOpen = useIsMounted();
   const selection = { saved: company.tags ?? [], offered, changes };
@@ -67,7 +68,7 @@ export function CompanyTagAssignmentModal({
     if (isStillOpen()) setFailure(toUserMessage(response, { fallback }).message);
     else showGlobalErrorNotice(response, { fallback, onRetry: save });
   };
-  const save = () => void run(true, confirm);
+  const save = () => void run('save', confirm);
   return (
     <>
       <FormDialog
@@ -92,10 +93,10 @@ export function CompanyTagAssignmentModal({
             <Button
               tone="primary"
               className={styles.confirm}
-              disabled={isBusy || !hasTagChanges(selection)}
+              disabled={isSaving || !hasTagChanges(selection)}
               onClick={save}
             >
-              {isBusy ? '提交中…' : '确认'}
+              {isSaving ? '提交中…' : '确认'}
             </Button>
           </>
         }
@@ -109,7 +110,7 @@ export function CompanyTagAssignmentModal({
       </FormDialog>
       {isCreating ? (
         <CreateTagDialog
-          scopedTags={scoped}
+          scopedTags={ownerTags}
           onCreated={({ id }) => setSelected(id, true)}
           onClose={() => setCreating(false)}
         />

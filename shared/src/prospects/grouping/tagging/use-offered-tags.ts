@@ -6,16 +6,16 @@ import { useAllTags } from '../use-all-tags';
 
 interface OfferedTags {
   /** All tags of the owner, including saved filters. */
-  scoped: readonly ProspectTag[];
+  ownerTags: readonly ProspectTag[];
   /** Tags that can be assigned to companies, in display order. */
   offered: readonly ProspectTag[];
 }
 
 /** Returns the tags for companies of this owner. */
 export function useOfferedTags(owner: string | null | undefined): OfferedTags {
-  const scoped = useScopedProspectTags(useAllTags(), owner);
+  const ownerTags = useScopedProspectTags(useAllTags(), owner);
   return useMemo(
-    () => ({ scoped, offered: sortTagsForDisplay(filterCompanyAssignableTags(scoped)) }),
-    [scoped],
+    () => ({ ownerTags, offered: sortTagsForDisplay(filterCompanyAssignableTags(ownerTags)) }),
+    [ownerTags],
   );
 }
