@@ -33,8 +33,9 @@ export function useAudienceForm(copyFrom: AcquisitionAgent | undefined, isStarti
     if (form !== initial.form) save(form);
   }, [save, form, initial]);
 
-  // The draft's audience was created meanwhile, by a request that outlived the page or in another window.
-  if (initial.isRestored && !storedDraft && !isStarting && form === initial.form) {
+  /** The audience was created in another window, or by a request that outlived the page. */
+  const wasCreatedElsewhere = initial.isRestored && !storedDraft && !isStarting;
+  if (wasCreatedElsewhere && form === initial.form) {
     const next = initialForm(copyFrom);
     setInitial(next);
     setForm(next.form);

@@ -1,10 +1,8 @@
-import { beforeAll } from 'vitest';
 import { realClock } from '../../../../service/core/clock';
 import { listen } from '../../../../service/knowledge-base/editing/listeners';
 import { editSessions } from '../../../../service/knowledge-base/editing/records';
 import { testService } from '../../../../service/testing';
 import { failRequests } from '@/testing/simulation/failing-requests';
-import { storeKeys } from '@/core/storage/page-stores';
 import { pass, simulate, type Action } from '@/testing/simulation/simulate';
 import type { Failure, Weights } from '@/testing/simulation/steps';
 import { AccountQueryCache } from '@/core/reading/account-query-cache';
@@ -17,10 +15,11 @@ import {
   restoreKnowledgeBaseFileVersion,
 } from '../api/client';
 import type { KbPage } from '../api/records';
-import { emptyDraft, withText } from './request/draft';
+import { withText } from './request/draft';
 import { roleOfRoute, type EditRole } from './roles';
 import { createEditRuntime, type EditRuntime } from './runtime/create-edit-runtime';
-import { requestStorageOf, type RequestStorage } from './storage';
+import type { RequestStorage } from './storage';
+import { simulateWindows } from './testing/simulated-windows';
 
 /**
  * Two windows of one device and another device edit two documents of the same knowledge base. Each typed word is unique, so
@@ -70,7 +69,7 @@ const DOCUMENTS = ['company-profile', 'ideal-customer-profile'].map((slug) =>
 const ROLES = ['company_profile', 'ideal_customer_profile'] as const;
 
 const service = testService({ clock: realClock() });
-beforeAll(() => requestStorageOf('device 1').onDraftChangedElsewhere(() => undefined));
+const windows = simulateWindows(['device 1', 'device 2']);
 
 interface Panel {
   storage: RequestStorage;
@@ -84,61 +83,17 @@ let words: { word: string; role: EditRole }[];
 /** For each word, the devices on which it was sent. */
 let sentFrom: Map<string, string[]>;
 let requests: ReturnType<typeof failRequests>;
-let stop: () => void;
+let stopIntercepting: () => void;
 let streams: AbortController[];
 let pendingRequests: number;
 let sessions: Map<string, ReturnType<typeof listen>['listener'] & { role: string }>;
 
 const deviceOf = (place: Place) => (place === 'other device' ? 'device 2' : 'device 1');
 
-/** The open windows, each with its own `sessionStorage`. The test page has only one, and tells no window what others change. */
-let windows: { owner: string; entries: Record<string, string>; onChange?: () => void }[];
-const entriesOf = (store: Storage) =>
-  Object.fromEntries(storeKeys(store).map((key) => [key, store.getItem(key) ?? '']));
-function setEntries(entries: Record<string, string>): void {
-  sessionStorage.clear();
-  for (const [key, text] of Object.entries(entries)) sessionStorage.setItem(key, text);
-}
-function createWindowStorage(owner: string): RequestStorage {
-  const own: (typeof windows)[number] = { owner, entries: {} };
-  windows.push(own);
-  const storage = requestStorageOf(owner);
-  const isOpen = () => windows.includes(own);
-  return {
-    readDraft(role) {
-      if (!isOpen()) return emptyDraft();
-      setEntries(own.entries);
-      const draft = storage.readDraft(role);
-      own.entries = entriesOf(sessionStorage);
-      return draft;
-    },
-    writeDraft(role, draft) {
-      if (!isOpen()) return;
-      const before = entriesOf(localStorage);
-      setEntries(own.entries);
-      storage.writeDraft(role, draft);
-      own.entries = entriesOf(sessionStorage);
-      for (const [key, oldValue] of Object.entries(before)) {
-        const newValue = localStorage.getItem(key);
-        if (newValue === oldValue) continue;
-        for (const other of windows.filter((one) => one !== own)) {
-          setEntries(other.entries);
-          window.dispatchEvent(new StorageEvent('storage', { key, oldValue, newValue }));
-          other.entries = entriesOf(sessionStorage);
-          other.onChange?.();
-        }
-      }
-    },
-    readTickets: (role) => (isOpen() ? storage.readTickets(role) : []),
-    writeTickets: (role, tickets) => isOpen() && storage.writeTickets(role, tickets),
-    onDraftChangedElsewhere: (onChange) => void (own.onChange = onChange),
-  };
-}
-
 const setView = ({ runtime, document, isOpen }: Panel) =>
   runtime.setView({ target: (isOpen && DOCUMENTS[document]) || null, open: isOpen });
 function openWindow(place: Place): Panel {
-  const storage = createWindowStorage(deviceOf(place));
+  const storage = windows.open(deviceOf(place));
   const onPublished = () => void (place === 'window' && page.refetch());
   const runtime = createEditRuntime({ storage, onPublished, toast: () => undefined });
   const panel = { storage, runtime, document: 0, isOpen: true };
@@ -148,15 +103,14 @@ function openWindow(place: Place): Panel {
 }
 function closeClient(): void {
   const typed = [panels.window, panels['second window']].map((panel) => panel && draftsOf(panel)).join();
-  windows = windows.filter(({ owner }) => owner !== 'device 1');
+  windows.close('device 1');
   for (const place of ['window', 'second window'] as const) {
     panels[place]?.runtime.leavePage();
     delete panels[place];
   }
   // Of the texts in two windows the device keeps the last one.
-  const { readDraft } = requestStorageOf('device 1');
-  sessionStorage.clear();
-  words = words.filter(({ word, role }) => !typed.includes(word) || readDraft(role).text.includes(word));
+  const isKept = (word: string, role: EditRole) => windows.storedDraft('device 1', role).text.includes(word);
+  words = words.filter(({ word, role }) => !typed.includes(word) || isKept(word, role));
 }
 /** The text beside the conversation, as the first window shows it. */
 let page: ReadObserver<KbPage>;
@@ -199,6 +153,40 @@ function watchSessions() {
   const { world } = service;
   for (const { id, role } of world.get(editSessions))
     if (!sessions.has(id)) sessions.set(id, Object.assign(listen(world, id).listener, { role }));
+}
+
+/** Lets the simulator watch, delay, break and fail the requests. Returns a function to stop. */
+function interceptRequests(): () => void {
+  const { fetch } = globalThis;
+  globalThis.fetch = (input, init) => {
+    watchSessions();
+    watchPage();
+    const url = input instanceof Request ? input.url : String(input);
+    if (isPageSlow && url.includes('/kb/read')) {
+      isPageSlow = false;
+      return fetch(input, init).then((response) => pause(4000).then(() => response));
+    }
+    if (!url.includes('/kb/edit/events')) return fetch(input, init);
+    const stream = new AbortController();
+    streams.push(stream);
+    init?.signal?.addEventListener('abort', () => stream.abort());
+    return fetch(input, { ...init, signal: stream.signal });
+  };
+  requests = failRequests((method, url) => method === 'POST' && url.includes('/kb/edit/'));
+  const send = globalThis.fetch;
+  globalThis.fetch = async (input, init) => {
+    if (init?.method !== 'POST') return send(input, init);
+    pendingRequests += 1;
+    try {
+      return await send(input, init);
+    } finally {
+      pendingRequests -= 1;
+    }
+  };
+  return () => {
+    requests.stop();
+    globalThis.fetch = fetch;
+  };
 }
 
 interface Turn {
@@ -285,38 +273,9 @@ simulate<Name>('page requests are carried out once and never lost', {
     contents = [];
     shownContent = 0;
     isPageSlow = false;
-    windows = [];
+    windows.close();
     panels = {};
-    const { fetch } = globalThis;
-    globalThis.fetch = (input, init) => {
-      watchSessions();
-      watchPage();
-      const url = input instanceof Request ? input.url : String(input);
-      if (isPageSlow && url.includes('/kb/read')) {
-        isPageSlow = false;
-        return fetch(input, init).then((response) => pause(4000).then(() => response));
-      }
-      if (!url.includes('/kb/edit/events')) return fetch(input, init);
-      const stream = new AbortController();
-      streams.push(stream);
-      init?.signal?.addEventListener('abort', () => stream.abort());
-      return fetch(input, { ...init, signal: stream.signal });
-    };
-    requests = failRequests((method, url) => method === 'POST' && url.includes('/kb/edit/'));
-    const send = globalThis.fetch;
-    globalThis.fetch = async (input, init) => {
-      const isWaited = init?.method === 'POST' ? 1 : 0;
-      pendingRequests += isWaited;
-      try {
-        return await send(input, init);
-      } finally {
-        pendingRequests -= isWaited;
-      }
-    };
-    stop = () => {
-      requests.stop();
-      globalThis.fetch = fetch;
-    };
+    stopIntercepting = interceptRequests();
     openPage();
     openWindow('window');
     await pass(500);
@@ -460,6 +419,6 @@ simulate<Name>('page requests are carried out once and never lost', {
   stop() {
     for (const panel of Object.values(panels)) panel.runtime.leavePage();
     for (const stream of streams) stream.abort();
-    stop();
+    stopIntercepting();
   },
 });

@@ -46,11 +46,13 @@ export function buildEditedParams(
   edit?: PlanStepEdit,
 ): Record<string, string> | undefined {
   const approved = withEdit(step, edit);
-  const [text, subject] = [stepDraftText(approved), approved.subject?.trim()];
-  const isWhole = isEmailStep(step) && Boolean(approved.full_text);
+  const text = stepDraftText(approved);
+  const subject = approved.subject?.trim();
+  /** A preview must not replace the text. */
+  const isFullMail = isEmailStep(step) && Boolean(approved.full_text);
   const params = {
-    ...(text && (isWhole || text !== stepDraftText(step)) ? { [textFieldOf(step)]: text } : {}),
-    ...(subject && (isWhole || subject !== step.subject?.trim()) ? { subject } : {}),
+    ...(text && (isFullMail || text !== stepDraftText(step)) ? { [textFieldOf(step)]: text } : {}),
+    ...(subject && (isFullMail || subject !== step.subject?.trim()) ? { subject } : {}),
   };
   return Object.keys(params).length ? params : undefined;
 }

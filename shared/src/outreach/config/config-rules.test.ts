@@ -13,31 +13,31 @@ it.each([
   [[], '工作日'],
 ])('formats the days %o as %s', (days, text) => expect(formatWorkdaysSummary(days)).toBe(text));
 
+const MIN_HOURS = 0.5;
+const MAX_HOURS = 24;
 it.each([
-  ['', 0.5],
-  ['.', 0.5],
-  ['0', 0.5],
+  ['', MIN_HOURS],
+  ['.', MIN_HOURS],
+  ['0', MIN_HOURS],
   ['1.', 1],
   ['7.5', 7.5],
-  ['30', 24],
-  ['1.2.3', 0.5],
+  ['30', MAX_HOURS],
+  ['1.2.3', MIN_HOURS],
 ])('parses %o as %s hours', (text, hours) => expect(parseDuration(text)).toBe(hours));
 
 it.each([
-  [['email'], 'linkedin', ['email', 'linkedin']],
-  [['linkedin'], 'email', ['email', 'linkedin']],
-  [['email', 'whatsapp'], 'email', ['whatsapp']],
-  [['whatsapp'], 'email', ['email']],
-])('with %o selected, toggling %s gives %o', (chosen, channel, next) =>
-  expect(toggleChannel(chosen, channel)).toEqual(next),
-);
+  ['adds a channel', ['email'], 'linkedin', ['email', 'linkedin']],
+  ['keeps email first', ['linkedin'], 'email', ['email', 'linkedin']],
+  ['removes a channel', ['email', 'whatsapp'], 'email', ['whatsapp']],
+  ['drops unsupported channels when one is added', ['whatsapp'], 'email', ['email']],
+])('%s', (_, selected, channel, next) => expect(toggleChannel(selected, channel)).toEqual(next));
 
 it.each([
-  [[1, 2], null],
-  [[1, 9], [1]],
-  [[9], [2]],
-  [[], [2]],
-])('repairs the selected groups %o to %o', (selected, repaired) => {
+  ['keeps existing groups', [1, 2], null],
+  ['removes a deleted group', [1, 9], [1]],
+  ['selects the default group if all were deleted', [9], [2]],
+  ['selects the default group if none is selected', [], [2]],
+])('%s', (_, selected, repaired) => {
   const groups = [
     { id: 1, name: '欧洲' },
     { id: 2, name: '默认', is_default: true },

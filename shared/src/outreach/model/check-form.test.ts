@@ -94,11 +94,13 @@ test('sorts errors by screen position, with mails between profile and signature'
   expect(first(errors)).toBe('email.email_designer.steps.2.x');
   expect(first([...errors, 'name', 'unknown'])).toBe('name');
   expect(first([])).toBeUndefined();
-  expect([...errors, 'name'].map(resolveOutreachFieldSectionKey)).toEqual([
-    'schedule',
-    'content',
-    'content',
-    'content',
-    null,
-  ]);
 });
+
+test.each([
+  ['schedule.work_hours', 'schedule'],
+  ['email.signature', 'content'],
+  ['email.email_designer.steps.2.x', 'content'],
+  ['name', null],
+])('the field %s is in the section %s', (field, section) =>
+  expect(resolveOutreachFieldSectionKey(field)).toBe(section),
+);

@@ -5,25 +5,24 @@ export function formatPercent(part: number | null | undefined, decimals = 1): st
   return `${(Number.isFinite(percent) ? percent : 0).toFixed(decimals)}%`;
 }
 
-const formatSigned = (sign: number, text: string) => `${sign > 0 ? '+' : '-'}${text}`;
+/** "+2.0pp", or "持平" if the change rounds to zero. */
+function formatChange(change: number, decimals: number, unit = ''): string {
+  const amount = Math.abs(change).toFixed(decimals);
+  return Number(amount) === 0 ? '持平' : `${change > 0 ? '+' : '-'}${amount}${unit}`;
+}
 
-/** Formats the change since the previous period. */
+/** Formats the change since the previous period: in percentage points, as a number, or else in percent. */
 export function formatDashboardV2Delta(
   kind: OutreachDashboardKpi['delta_kind'],
   value: number,
   previous: number,
 ): string {
   const change = value - previous;
-  if (kind === 'rate') {
-    const points = change * 100;
-    return Math.abs(points) < 0.05 ? '持平' : formatSigned(points, `${Math.abs(points).toFixed(1)}pp`);
-  }
-  if (kind === 'count') return change === 0 ? '持平' : formatSigned(change, String(Math.abs(change)));
+  if (kind === 'rate') return formatChange(change * 100, 1, 'pp');
+  if (kind === 'count') return formatChange(change, 0);
   if (previous <= 0) return value > 0 ? '新增' : '持平';
-  const ratio = change / previous;
-  if (Math.abs(ratio) < 0.0005) return '持平';
-  const percent = Math.abs(ratio) * 100;
-  return formatSigned(ratio, `${percent.toFixed(percent >= 10 ? 0 : 1)}%`);
+  const percent = (change / previous) * 100;
+  return formatChange(percent, Math.abs(percent) >= 10 ? 0 : 1, '%');
 }
 /** Selects the colour for a formatted change. */
 export const deltaTone = (text: string): 'up' | 'down' | 'flat' => {
@@ -34,8 +33,5 @@ export const deltaTone = (text: string): 'up' | 'down' | 'flat' => {
 type Days = number | null | undefined;
 export const daysText = (days: Days): string => (typeof days === 'number' ? `${days.toFixed(1)} 天` : '—');
 /** Empty if the change is unknown. */
-export function dayDelta(days: Days): string {
-  if (typeof days !== 'number') return '';
-  if (Math.abs(days) < 0.05) return '较上期 持平';
-  return `较上期 ${days > 0 ? '+' : ''}${days.toFixed(1)} 天`;
-}
+export const dayDelta = (days: Days): string =>
+  typeof days === 'number' ? `较上期 ${formatChange(days, 1, ' 天')}` : '';

@@ -115,11 +115,15 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
         const latest = await withoutChanged(part);
         signal.throwIfAborted();
         onSend(part);
-        if (latest) {
-          const count = countCompanies(latest);
-          const outcome = count ? await runPart(latest, runBatch, signal) : null;
-          results.push({ part, skipped: countCompanies(part) - count, outcome });
-        } else results.push({ part, skipped: 0, outcome: stoppedOutcome(countCompanies(part)) });
+        const total = countCompanies(part);
+        if (!latest) {
+          // Without the latest records nothing is sent.
+          results.push({ part, skipped: 0, outcome: stoppedOutcome(total) });
+          continue;
+        }
+        const count = countCompanies(latest);
+        const outcome = count ? await runPart(latest, runBatch, signal) : null;
+        results.push({ part, skipped: total - count, outcome });
       }
       return results;
     }

@@ -72,12 +72,13 @@ export function createListFreeze(visibleMembers: () => readonly OutreachPoolMemb
     },
     findRemovedMember: (oldData: BoardData, newData: BoardData): RemovedMember | null => {
       const { hovered } = interaction;
-      const member = find(visibleMembers(), hovered?.key);
-      if (!hovered || !member) return null;
-      if (!find(oldData.members, hovered.key) || find(newData.members, hovered.key)) return null;
+      const member = find(oldData.members, hovered?.key);
+      const wasVisible = member && visibleMembers().includes(member);
+      if (!hovered || !wasVisible || find(newData.members, hovered.key)) return null;
       const agentMembers = oldData.members.filter(({ agent_id }) => agent_id === member.agent_id);
       return {
         key: hovered.key,
+        // The total falls if a company leaves the list.
         isOnLaterPage: newData.total >= oldData.total,
         agentId: Number(member.agent_id),
         name: poolCompanyName(member),

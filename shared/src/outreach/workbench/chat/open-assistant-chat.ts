@@ -30,9 +30,9 @@ export async function openAssistantChat(
     if (navigationStore.getState().selectedConversationId !== before) return;
   }
   const { addNewChat, handlerSelectConversationById } = navigationStore.getState();
-  const choice = findOwnChat(agent, navigationStore.getState());
-  if (isNew || choice.kind === 'create_temp') addNewChat(agent?.name.trim() || DEFAULT_CHAT_NAME, agent?.id);
-  else handlerSelectConversationById(choice.kind === 'select' ? choice.chatId : NEW_CHAT_ID);
+  const chat = findOwnChat(agent, navigationStore.getState());
+  if (isNew || chat.kind === 'create_temp') addNewChat(agent?.name.trim() || DEFAULT_CHAT_NAME, agent?.id);
+  else handlerSelectConversationById(chat.kind === 'reuse_temp' ? NEW_CHAT_ID : chat.chatId);
 }
 
 /**

@@ -13,41 +13,83 @@ const FOLLOW_UPS =
 const ONE_EACH =
   '系统对同位联系人同一轮只支持立即发送 1 封首封邮件（忽略工作时间窗限制），避免同日高频连发触发风控，后续跟进按规划节奏自动推进；邮件发出后不可撤回。';
 
+/** For a plan, or the end of one, that is confirmed as a whole. */
+const WholePlanInfo = ({ isExit, isPaused }: { isExit: boolean; isPaused: boolean }) => (
+  <InfoCard title={isExit ? '确认后结束触达' : '批准后进入执行'}>
+    <p>
+      {isExit
+        ? '将确认结束对这家公司的触达，待审批的邮件不再发送。'
+        : '将确认整个触达计划；邮件仍由你逐封批准后才会发送。'}
+    </p>
+    {isPaused ? <p className={styles.note}>该公司触达已暂停：继续会先恢复触达，再确认。</p> : null}
+  </InfoCard>
+);
+
+function StepsInfo({ dialog, isPaused }: { dialog: DialogOf<'approve'>; isPaused: boolean }) {
+  const { stepKey, sendImmediately, immediateStepKeys } = dialog;
+  return (
+    <InfoCard title={sendImmediately ? '批准后优先发送首封邮件' : '批准后进入执行'}>
+      <p>
+        {stepKey ? '将批准这条' : '将一次性批准本卡片的'}
+        <b>{stepKey ? '待审批步骤' : '全部待审批步骤'}</b>
+        {sendImmediately
+          ? '：首封邮件将立即发送（忽略工作时间窗），其余跟进仍按规划时间自动发送；发出后不可撤回。'
+          : '，按计划时间由小助手自动发送；发信后不能撤回。'}
+      </p>
+      {immediateStepKeys.length ? (
+        <p className={styles.note}>
+          你在卡片上勾选了「立即发送」的 {immediateStepKeys.length} 封会马上发出，不等计划时间。
+        </p>
+      ) : null}
+      {isPaused ? (
+        <p className={styles.note}>
+          该公司触达已暂停：继续会先恢复触达，
+          {sendImmediately ? '再立即发送并调度后续步骤。' : '再批准并按计划发送。'}
+        </p>
+      ) : null}
+    </InfoCard>
+  );
+}
+
 /** Confirms the approval of everything pending on a card, or of one step of a paused company. */
 export function OutreachApproveAllConfirmModal({ dialog }: { dialog: DialogOf<'approve'> }) {
   const { store, memberActions, resumeCard } = useBoard();
   const { isBusy, close } = useDialog();
   const { card, stepKey, edits, immediateStepKeys, sendImmediately } = dialog;
-  const resume = isPlanApprovalCardPaused(card);
+  const isPaused = isPlanApprovalCardPaused(card);
   const copy = buildApproveAllConfirm({
     steps: stepKey ? [stepOf(card, stepKey)] : awaitingApprovalSteps(card),
     timezone: card.timezone ?? null,
   });
   if (!copy) return null;
   const { title, summary, timing, immediateCount, emailCount, hasFollowUpEmails } = copy;
-  /** The plan itself is confirmed, or its end. That sends no mail. */
   const isWhole = isConfirmedAsWhole(card) && !stepKey;
   const isExit = isWhole && card.kind === 'exit';
 
   const approve = () => {
     close();
     if (stepKey)
-      void memberActions.approveStep(card, stepKey, { edit: edits[stepKey], resume, sendImmediately });
-    else void memberActions.approveCard(card, { edits, resume, sendImmediately, immediateStepKeys });
+      void memberActions.approveStep(card, stepKey, {
+        edit: edits[stepKey],
+        resume: isPaused,
+        sendImmediately,
+      });
+    else
+      void memberActions.approveCard(card, { edits, resume: isPaused, sendImmediately, immediateStepKeys });
   };
-  const approveText = resume ? '恢复并批准' : '全部批准';
-  const sendText = resume
+  const approveText = isPaused ? '恢复并批准' : '全部批准';
+  const sendText = isPaused
     ? '恢复并立即发送'
     : `批准并立即发送${immediateCount ? ` (${immediateCount}封)` : ''}`;
   /** The left button leads to the steps on the card, which can be approved one by one. */
   const [leftText, tip] = stepKey
     ? ['取消', '关闭后可回到卡片，逐行点「批准」继续；未批步骤仍保持待审批。']
-    : resume
+    : isPaused
       ? ['恢复后逐条', '只想逐条确认？点「恢复后逐条」会先恢复触达，再回到卡片逐条批准。']
       : ['逐条审批', '只想逐条确认？点「逐条审批」回到卡片上的每一行。'];
   return (
     <ConfirmFrame
-      title={resume ? '恢复触达并批准' : title}
+      title={isPaused ? '恢复触达并批准' : title}
       lines={[summary, !isWhole && timing]}
       busy={isBusy}
       busyText="批准中..."
@@ -56,40 +98,15 @@ export function OutreachApproveAllConfirmModal({ dialog }: { dialog: DialogOf<'a
       onCancel={close}
       onSecondary={() => {
         close();
-        if (resume && !stepKey) void resumeCard(card);
+        if (isPaused && !stepKey) void resumeCard(card);
       }}
       onConfirm={approve}
     >
-      <InfoCard
-        title={sendImmediately ? '批准后优先发送首封邮件' : isExit ? '确认后结束触达' : '批准后进入执行'}
-      >
-        {isWhole ? (
-          <p>
-            {isExit
-              ? '将确认结束对这家公司的触达，待审批的邮件不再发送。'
-              : '将确认整个触达计划；邮件仍由你逐封批准后才会发送。'}
-          </p>
-        ) : (
-          <p>
-            {stepKey ? '将批准这条' : '将一次性批准本卡片的'}
-            <b>{stepKey ? '待审批步骤' : '全部待审批步骤'}</b>
-            {sendImmediately
-              ? '：首封邮件将立即发送（忽略工作时间窗），其余跟进仍按规划时间自动发送；发出后不可撤回。'
-              : '，按计划时间由小助手自动发送；发信后不能撤回。'}
-          </p>
-        )}
-        {!isWhole && immediateStepKeys.length ? (
-          <p className={styles.note}>
-            你在卡片上勾选了「立即发送」的 {immediateStepKeys.length} 封会马上发出，不等计划时间。
-          </p>
-        ) : null}
-        {resume ? (
-          <p className={styles.note}>
-            该公司触达已暂停：继续会先恢复触达，
-            {isWhole ? '再确认。' : sendImmediately ? '再立即发送并调度后续步骤。' : '再批准并按计划发送。'}
-          </p>
-        ) : null}
-      </InfoCard>
+      {isWhole ? (
+        <WholePlanInfo isExit={isExit} isPaused={isPaused} />
+      ) : (
+        <StepsInfo dialog={dialog} isPaused={isPaused} />
+      )}
       {!isWhole && emailCount ? (
         <OptionBox
           title={`批准后立即发送（共 ${immediateCount} 封首封邮件）`}

@@ -21,11 +21,12 @@ export function ReturnDialog({ dialog: { members, agentId } }: { dialog: DialogO
   const [company] = members;
   const draftKey = `${company?.company_basic_id}_${members.length}`;
   const { value: reason = '', save, discard } = useReasonDraft(draftKey);
+  const isBatch = agentId === null;
 
   const confirm = async () => {
     const text = reason.trim();
     if (!text) return showGlobalToast('请填写退回原因', 'warning');
-    if (agentId !== null) {
+    if (!isBatch) {
       // On failure the dialog stays open with the reason.
       if (company && (await memberActions.returnToSea(company, agentId, text, tagIds))) discard();
       return;
@@ -38,7 +39,6 @@ export function ReturnDialog({ dialog: { members, agentId } }: { dialog: DialogO
       skipReason: '客户刚刚回复，或计划有变动',
     });
   };
-  const isBatch = agentId === null;
   return (
     <LeavePoolFrame
       members={members}

@@ -31,7 +31,7 @@ export const draftOrigin = (
   ...(agent_id && company_basic_id ? { company: [agent_id, company_basic_id] } : {}),
 });
 
-/** Whether the assistant has changed the text since the user started editing it. */
+/** Whether the assistant is known to have changed the text since the user started editing it. */
 export const isRewritten = (step: OutreachPlanStep, { over: original }: StepDraft = {}): boolean =>
   original !== undefined &&
   isAwaitingApproval(step) &&

@@ -14,8 +14,8 @@ import { useStepDrafts } from './StepDraftsProvider';
  * another device, or by a request of which he was told that it had failed.
  */
 export function settleDrafts(drafts: StepDrafts, plan: OutreachPlanCard | null | undefined): void {
-  const workflow = draftKeyOf(plan);
-  const planDrafts = drafts.plans[workflow] ?? {};
+  const draftKey = draftKeyOf(plan);
+  const planDrafts = drafts.plans[draftKey] ?? {};
   const decided = stepsOfPlan(plan).filter(
     (step) => step.status && !isAwaitingApproval(step) && (step.step_key ?? '') in planDrafts,
   );
@@ -24,11 +24,12 @@ export function settleDrafts(drafts: StepDrafts, plan: OutreachPlanCard | null |
   const wasDecidedWithoutEdits = (step: OutreachPlanStep) => {
     const { step_key = '' } = step;
     const edit = edits[step_key];
-    if (!edit || planDrafts[step_key]?.isDecided) return false;
+    const wasDecidedHere = planDrafts[step_key]?.isDecided;
+    if (!edit || wasDecidedHere) return false;
     return !isApproved(step) || !hasSameText(withEdit(step, edit), step);
   };
   drafts.discard(
-    workflow,
+    draftKey,
     decided.map(({ step_key = '' }) => step_key),
   );
   if (decided.some(wasDecidedWithoutEdits))
