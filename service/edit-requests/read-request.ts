@@ -25,11 +25,11 @@ export const quotedIn = (text: string): string | undefined => QUOTED.exec(text)?
 
 /** Parts of a request that ask for nothing by themselves. */
 const COURTESY =
-  /^(?:请|麻烦|署名|别的|帮我|谢谢|好的?|你?把?这封(?:邮件|信)?|改|修改|改写|重写|调整|优化|一下|下|邮件|开发信|刚才|那封|的|语气|有点|太[长硬]了?|写得|[也都]|一起|还有|[写加][进上]去?|其[他余]|不[变动]|照旧|可以吗|等.*再说|感觉|觉得|太?(?:普通|一般|土|俗|干|平淡|死板))+$/;
+  /^(?:请|麻烦|署名|别的|帮我|谢谢|好的?|你?把?这封(?:邮件|信)?|改|修改|改写|重写|调整|优化|一下|下|邮件|开发信|刚才|那封|的|语气|有点|太[长硬]了?|写得|[也都]|一起|还有|[写加][进上]去?|其[他余]|不[变动]|照旧|可以吗|等.*再说|感觉|觉得|太?(?:普通|一般|土|俗|干|细|平淡|死板)了?)+$/;
 
 /** What users tell besides their wishes: "那句没加进去啊", "不是全部都有现货", "不想让他知道". */
 const REMARK =
-  /^(?!.*(?:别|不要|改成)).*(?:没|忘了?|漏了?)(?:有|给我)?[加写改放弄](?:进|上)?去?[啊呢呀吧了]*$|^(?:也|又)?不(?:是(?:都|全|所有|每)|想|能让)|(?:不对|错了)[吧啊呀了]*$|怎么(?:没|不|又|还)|^(?:我是说|为什么|免得|因为|怕)|不关心$|保密的?$/;
+  /^(?!.*(?:别|不要|改成)).*(?:没|忘了?|漏了?)(?:有|给我)?[加写改放弄](?:进|上)?去?[啊呢呀吧了]*$|^(?:也|又)?不(?:是|想|能让)|(?:不对|错了)[吧啊呀了]*$|怎么(?:没|不|又|还)|^(?:我是说|为什么|免得|因为|怕)|不关心$|保密的?$/;
 
 /** Wishes in two clauses, and what stands for them in one. */
 const MEANINGS: readonly (readonly [RegExp, string])[] = [
@@ -124,9 +124,12 @@ export function clausesOf(text: string): string[] {
   return wishes.length ? wishes : clauses;
 }
 
-/** An English text that the user has typed, as `clausesOf` quotes it, or after a colon. */
+/** The English texts that the user has typed, as `clausesOf` quotes them, or the one after a colon. */
 export const englishIn = (clause: string): string | undefined =>
-  [quotedIn(clause), /[：:]\s*(.+)$/s.exec(clause)?.[1]].find((words) => words && !/\p{sc=Han}/u.test(words));
+  [
+    Array.from(clause.matchAll(new RegExp(QUOTED, 'g')), ([, words]) => words).join(' '),
+    /[：:]\s*(.+)$/s.exec(clause)?.[1],
+  ].find((words) => words && !/\p{sc=Han}/u.test(words));
 
 export interface Replacement {
   from: string;

@@ -87,8 +87,8 @@ function companiesNamedIn(text: string, companies: readonly ProspectCompany[]): 
   return name?.includes(' ') && called.length > 1 ? [] : called.slice(0, 1);
 }
 
-/** Blanks beside Chinese words, but not those between English ones. */
-const BLANKS = /(?<=\p{sc=Han}) +| +(?=\p{sc=Han})/gu;
+/** Blanks beside Chinese words, but not those between English ones or in "改成 50 kg". */
+const BLANKS = /(?<=\p{sc=Han})(?<![成为写用上是叫加]) +| +(?=\p{sc=Han})/gu;
 /** Some users type blanks in place of commas. */
 const withCommas = (text: string): string =>
   text.split(BLANKS).every((part) => /\p{sc=Han}.{3}|.{3}\p{sc=Han}/u.test(part))

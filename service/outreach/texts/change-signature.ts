@@ -16,7 +16,7 @@ export function changeSignature(mail: Mail, clause: string, { trade }: EditConte
   const name = nameSignedIn(clause);
   if (name && !FIRM.test(name)) {
     // "署名 Lisa Yu, Export Manager"
-    const [, title] = /, ?([A-Z][A-Za-z ]+)$/.exec(clause) ?? [];
+    const [, title] = /(?:, ?|\| )([A-Z][^|]+)$/.exec(clause) ?? [];
     return change([name, ...(title ? [title] : []), ...lines.slice(FIRM.test(lines[0] ?? '') ? 0 : 1)]);
   }
   const text = clause.replace(/WhatsApp[\s：:]*/i, '');

@@ -43,6 +43,8 @@ const newContent = (request: string): string => {
 const withTopic = (clause: string): string =>
   findCertificates(clause).held.length ? `认证${clause}` : clause;
 
+const withoutFigures = (sentence: string): string =>
+  sentence.replaceAll(/\d[\d.,–]*|\b(?:one|two|three|five|a lifetime)\b/g, '#');
 /** Keeps who writes, what he offers, the last question, and what the user has asked for. */
 function shorten(mail: Mail, clause: string, { trade, wishes = '' }: EditContext): MailEdit {
   if (bodyOf(mail).some((one) => /^Thank.* for your (?:interest|enquiry|reply|mail|question)/.test(one)))
@@ -53,7 +55,7 @@ function shorten(mail: Mail, clause: string, { trade, wishes = '' }: EditContext
   const isWished = (sentence: string) =>
     POLITE_SENTENCES.includes(sentence) ||
     /USD \d/.test(sentence) ||
-    wishes.includes(sentence.replace(/\.$/, '')) ||
+    withoutFigures(wishes).includes(withoutFigures(sentence.replace(/\.$/, ''))) ||
     claims.some((claim) => claim.includes(sentence.replace(/^They /, `Our ${goodsIn(trade)} `))) ||
     facts.some((fact) => sameAs(fact.sentence[0])(sentence));
   const question = bodyOf(mail).findLast((sentence) => sentence.endsWith('?'));
@@ -64,7 +66,7 @@ function shorten(mail: Mail, clause: string, { trade, wishes = '' }: EditContext
   return edited(
     mail,
     replaceSentences(mail, details),
-    '改短了，留下开头、结尾的问题和你要写的内容',
+    `改短了，删掉${details.map(beginningOf).join('、')}`,
     '这封邮件已经很短，没有再删',
   );
 }
@@ -151,8 +153,6 @@ function addFact(mail: Mail, { name, read, sentence }: Fact, clause: string, tra
   return edited(mail, after, `${old ? `${name}改成` : `加上${name}`}：${text}`, `${name}原来就写着`);
 }
 
-const withoutFigures = (sentence: string): string =>
-  sentence.replaceAll(/\d[\d.,–]*|\b(?:one|two|three|five|a lifetime)\b/g, '#');
 /** Words before a claim: "最后问一下客户", "在邮件结尾". */
 const BEFORE_QUESTION =
   /^(?:.*?问(?:问|一?[句下声])?(?:他们?|她|对方|客户|买家)|(?:再|也|最后|[结末]尾|顺便|直接)*问(?:问|一?[句下声])?(?![题他]))(?:(?:现在|目前|大概)(?!的))?/;
@@ -239,7 +239,10 @@ const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
     /删(?![短减到]|掉?一[半些]|点)|[去拿]掉|(?<!能|可以)不要了?[吧啊]?$|不能[写提说]|(?:别|不要?|不用)再?(?:[写提说放问讲用]|出现)(?!.?[太那这得])/,
     deletePart,
   ],
-  [/(?<!太)短|精简|简洁|压缩|删[减到]|字少|啰嗦|[太么][长多]|句话?就|一半|删[一些点]|只[留要].*句/, shorten],
+  [
+    /(?<!太)短|精简|简洁|压缩|删[减到]|字少|啰嗦|[太么][长多]|句话?就|一半|删[一些点]|只[留要].*句|超过/,
+    shorten,
+  ],
   [/详细|具体|多写|丰富|长一点|太短|公司介绍|介绍.{0,3}(?:我们|公司)/, addFacts],
   [
     style(
@@ -259,9 +262,7 @@ function editMail(mail: Mail, clause: string, context: EditContext): MailEdit {
     const result = wish.test(clause) && edit(mail, clause, context);
     if (result) return result;
   }
-  return /[加补问请]|[改换]成|(?<!重)写(?!得)|提(?!前)|说|告诉|谢/.test(clause)
-    ? refuse(`没有写“${clause}”：这句的英文我还不会。直接给我英文句子就能加上`)
-    : refuse(`“${clause}”没有做，我还不会这样改`);
+  return refuse(`“${clause}”没有做：这样改我还不会，也没有现成的英文。直接给我英文句子就能加上`);
 }
 
 /** Edits a mail for one item after another. */

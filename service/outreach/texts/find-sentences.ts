@@ -1,4 +1,5 @@
 import { beginningOf, quotedIn, replaceWords } from '../../edit-requests/read-request';
+import { claimInEnglish } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
 import { cityIn } from '../../trade/places';
 import { cityOf } from '../../trade/sentences';
@@ -53,7 +54,9 @@ function findOne(request: string, mail: Mail, { translate, trade }: EditContext)
   const items = quoting.length
     ? [words.replaceAll(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`)]
     : itemsIn(request, trade);
-  const subject = pairsOf(request.replaceAll(AROUND_SUBJECT, ''));
+  const topic = request.replaceAll(AROUND_SUBJECT, '');
+  const subject = pairsOf(topic);
+  const claim = claimInEnglish(topic, trade);
   const named = [
     ...FACTS.flatMap((fact) => (fact.words.test(request) ? fact.words : [])),
     ...items.map((item) => new RegExp(item)),
@@ -63,7 +66,9 @@ function findOne(request: string, mail: Mail, { translate, trade }: EditContext)
     subject.filter((pair) => text.includes(pair)).length > subject.length / 2;
   const found = quoting.length
     ? quoting
-    : (place ?? all).filter((one) => isAbout(one) || isAbout(translate(one).replaceAll(' ', '')));
+    : (place ?? all).filter(
+        (one) => one === claim || isAbout(one) || isAbout(translate(one).replaceAll(' ', '')),
+      );
   if (!found.length)
     return {
       sentences: [],
