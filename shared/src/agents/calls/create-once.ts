@@ -6,7 +6,7 @@ import type { AgentCreateRequest, AgentRecord, AgentType } from '../model/record
 import { createAgent, listAgents } from './agents';
 
 /** A request to create an agent, until its outcome is known. */
-interface PendingCreation {
+export interface PendingCreation {
   name: string;
   /** The ids of the agents that existed before it. */
   before: readonly number[];

@@ -1,23 +1,19 @@
 import { useState } from 'react';
 import type { ContactsChoice } from '@/agents/model/contact-policy';
 import type { AudienceDraft } from '@/agents/model/audience-request';
-import type { CreationMemory } from '@/agents/calls/create-once';
+import type { CreationMemory, PendingCreation } from '@/agents/calls/create-once';
 import { useAgentContext, useAgentStore } from '@/agents/store';
 import { defineDraft } from '@/core/auth/define-draft';
 import { saveContactsChoice } from '../changes';
 import type { AudienceNewProps } from '../props';
 
-/** The last start. Stored on the device, since the client may close before the response arrives; fields keep their names. */
-interface Attempt {
+/** A creation whose response has not arrived. */
+type UnconfirmedCreation = { id: null } & Omit<PendingCreation, 'name'>;
+/** The last start. Stored on the device with these names, since the client may close before the response arrives. */
+type Attempt = {
   /** The serialized form, to recognize a retry. */
   wanted: string;
-  /** Null while it is unknown whether the audience was created. */
-  id: number | null;
-  /** The ids of the audiences that existed before. */
-  before: readonly number[];
-  /** While `id` is null: the time until which the audience can still appear in the list. */
-  until?: number;
-}
+} & ({ id: number } | UnconfirmedCreation);
 const useLastAttempt = defineDraft<Attempt>('audience_start', (attempt) => attempt);
 
 /**
@@ -35,7 +31,7 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
     const earlier = stored?.wanted === wanted ? stored : undefined;
     /** Lets `createAudience` find an audience whose creation was not confirmed. */
     const memory: CreationMemory = {
-      read: () => (earlier?.id === null ? { until: 0, ...earlier, name: input.name.trim() } : undefined),
+      read: () => (earlier?.id === null ? { ...earlier, name: input.name.trim() } : undefined),
       save: ({ before, until }) => lastAttempt.save({ wanted, id: null, before, until }),
       clear: lastAttempt.discard,
     };
@@ -45,7 +41,7 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
     const id =
       existing?.id ?? (await createAudience({ ...input, contactPolicyEnabled: choice === 'hunter' }, memory));
     if (id === null) return null;
-    lastAttempt.save({ wanted, id, before: [] });
+    lastAttempt.save({ wanted, id });
     // The earlier attempt may have created it with the other choice.
     if (earlier) await saveContactsChoice(store, id, choice);
     return id;

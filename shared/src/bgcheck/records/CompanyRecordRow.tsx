@@ -20,14 +20,14 @@ interface LinkProps {
   Icon: LucideIcon;
   label: string;
   accessibilityLabel: string;
-  isExtra?: boolean;
+  isWideOnly?: boolean;
   onPress: () => unknown;
 }
-const RecordLinkButton = ({ Icon, label, accessibilityLabel, isExtra, onPress }: LinkProps) => (
+const RecordLinkButton = ({ Icon, label, accessibilityLabel, isWideOnly, onPress }: LinkProps) => (
   <button
     type="button"
     className={styles.link}
-    data-extra={isExtra}
+    data-wide-only={isWideOnly}
     aria-label={accessibilityLabel}
     onClick={() => onPress()}
   >
@@ -82,7 +82,7 @@ export function CompanyRecordRow({ record, isBusy, isMenuDisabled, onAction }: C
               Icon={UserSearch}
               label="查看潜客"
               accessibilityLabel={`查看${name}的潜客`}
-              isExtra
+              isWideOnly
               onPress={() => onAction('prospect', record)}
             />
           )}

@@ -77,10 +77,10 @@ export class ConnectionOutcome {
       recovery.handleStreamLoss(chatId, status);
       return;
     }
-    const notice = code === null ? undefined : REFUSAL_NOTICES.get(code);
+    const notice = REFUSAL_NOTICES.get(code ?? undefined);
     const refusal = { code, description: text, error: text };
     if (notice) showGlobalErrorNotice(refusal, { fallback: notice });
-    // The stored messages restore the question that could not be answered.
+    // The stored messages restore the question that could not be answered. Final refusals without a notice stay silent.
     if (account) void recovery.syncMessagesFromServer(chatId, isFinal ? NO_NOTICE : refusal);
     else this.#endWithoutSession(connection);
   }

@@ -72,11 +72,9 @@ function isStored(messages: ChatMessage[], { sent, previousId }: Turn): boolean 
   if (sent?.resume_value && sent.message_id) {
     const questions = messages[findLastMessage(messages, sent.message_id)]?.interrupts ?? [];
     const { resume_at } = sent.resume_value;
-    // The answer may contain the next question by now.
-    return (
-      questions.some((interrupt) => interrupt?.resume_value?.resume_at === resume_at) ||
-      questions.every((interrupt) => !interrupt || hasInterruptResumeValue(interrupt))
-    );
+    const hasOpenQuestion = questions.some((question) => question && !hasInterruptResumeValue(question));
+    // The open question may be the next one, asked after this answer.
+    return !hasOpenQuestion || questions.some((question) => question?.resume_value?.resume_at === resume_at);
   }
   return messages.at(-1)?.id !== previousId;
 }

@@ -81,19 +81,11 @@ export class SimulatedClient extends SimulatedWindow {
     const stopLoading = this.auth.subscribe((now, before) => {
       if (now.isAuthenticated !== before.isAuthenticated) void loadUntilDone();
     });
-    let opened: number | undefined;
-    const followOpenChat = () => {
-      const { selectedConversationId: id, creatingNewChat } = navigation.getState();
-      if (id === opened) return;
-      opened = id;
-      this.#openMessages(id, creatingNewChat, () => opened === id);
-    };
-    const stopChat = navigation.subscribe(followOpenChat);
-    followOpenChat();
+    const stopMessages = this.#followOpenChat(navigation);
     const composer = composerOf(stores);
-    // A window's composer normally does this, but only the page's newest one.
     const { attachments } = composer;
     const linkedItems = createLinkedItems(this.chat, draftKey(null));
+    // On the page, the newest composer on the screen does this.
     const stopWatching = watchFailedMessages({ chat: this.chat, navigation, attachments, linkedItems });
     const agents = createStore(() => ({ agents: [] as unknown[] }) as AgentState);
     return {
@@ -101,12 +93,27 @@ export class SimulatedClient extends SimulatedWindow {
       composer,
       runs: createRuns(agents, createList(agents, this.auth, navigation), stores),
       stop() {
-        opened = undefined;
+        stopMessages();
         stopFollowing?.();
         stopLoading();
-        stopChat();
         stopWatching();
       },
+    };
+  }
+
+  #followOpenChat(navigation: ComposerStores['navigation']): () => void {
+    let openId: number | undefined;
+    const openMessages = () => {
+      const { selectedConversationId: id, creatingNewChat } = navigation.getState();
+      if (id === openId) return;
+      openId = id;
+      this.#openMessages(id, creatingNewChat, () => openId === id);
+    };
+    const unsubscribe = navigation.subscribe(openMessages);
+    openMessages();
+    return () => {
+      openId = undefined;
+      unsubscribe();
     };
   }
 

@@ -43,20 +43,26 @@ test.each<[string, () => Promise<ApiResult>, () => Promise<ApiResult<readonly un
   expect((await list()).data).toHaveLength(before.length + 1);
 });
 
-test('finds what was created after an empty response, and reads errors with status 200', async () => {
-  const path = '/prospect/tags';
-  service.faults.add({ path, method: 'POST', afterwards: true, body: { data: null }, times: 1 });
+test('finds what was created after an empty response', async () => {
+  service.faults.add({
+    path: '/prospect/tags',
+    method: 'POST',
+    afterwards: true,
+    body: { data: null },
+    times: 1,
+  });
   expect(await createProspectTag({ name: '新标签', sort_order: 9 })).toMatchObject({
     data: { name: '新标签' },
   });
-  for (const body of [
-    { success: false, error: '小鱼干不足' },
-    { code: 40001, error: '小鱼干不足', data: null },
-  ]) {
-    service.faults.add({ path, method: 'POST', body, times: 1 });
-    const response = await createProspectTag({ name: '另一个', sort_order: 9 });
-    expect(response).toMatchObject({ error: '小鱼干不足', status: 400 });
-  }
+});
+
+test.each([
+  { success: false, error: '小鱼干不足' },
+  { code: 40001, error: '小鱼干不足', data: null },
+])('reads the error in a response with status 200: %o', async (body) => {
+  service.faults.add({ path: '/prospect/tags', method: 'POST', body, times: 1 });
+  const response = await createProspectTag({ name: '新标签', sort_order: 9 });
+  expect(response).toMatchObject({ error: '小鱼干不足', status: 400 });
 });
 
 test('finds the result of a change once the connection is back', async () => {

@@ -57,7 +57,8 @@ export class StreamReader {
   }
 
   async #run({ url, headers, body }: StreamRequest): Promise<void> {
-    const init = { method: body === undefined ? 'GET' : 'POST', headers };
+    const { signal } = this.#abort;
+    const init = { method: body === undefined ? 'GET' : 'POST', headers, body: body ?? null, signal };
     let address: string;
     try {
       // Created separately to distinguish an invalid request from a broken connection.
@@ -69,8 +70,7 @@ export class StreamReader {
       return;
     }
     try {
-      const { signal } = this.#abort;
-      const response = await fetch(address, { ...init, signal, ...(body === undefined ? {} : { body }) });
+      const response = await fetch(address, init);
       this.resetSilence();
       if (!response.ok) {
         const text = await response.text();

@@ -1,4 +1,4 @@
-interface Replies {
+interface MessageCounts {
   sent: number;
   read: number;
   replied: number;
@@ -7,9 +7,9 @@ export interface OutreachDayMetrics {
   work_date: string;
   prospects_touched: number;
   purchase_intent: number;
-  email: Replies;
+  email: MessageCounts;
   invite: { sent: number; accepted: number };
-  linkedin_message: Replies;
+  linkedin_message: MessageCounts;
   likes: number;
   comments: number;
 }
@@ -34,6 +34,7 @@ export interface OutreachDailyDigest {
   today_plan: { work_date: string; sections: OutreachPlanSection[] };
 }
 
+/** The service's response for one or all assistants, from which the shown digest is built. */
 export interface OutreachTodayPlanData {
   work_date?: string;
   totals?: Partial<OutreachDayMetrics>;

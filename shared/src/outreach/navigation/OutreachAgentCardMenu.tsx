@@ -33,11 +33,11 @@ export function OutreachAgentCardMenu({
   const [isDeleting, setDeleting] = useState(false);
   const isOwner = !currentUserId || user_id === currentUserId;
   const enabled = resolveOutreachScheduleEnabled(agent);
-  const { openDialog, dialog } = useWorkSwitch(
+  const { openDialog, dialog } = useWorkSwitch({
     enabled,
-    (nextEnabled) => setEnabled(id, nextEnabled),
-    outreachResumeBlockMessage(prompt_slots),
-  );
+    toggle: (nextEnabled) => setEnabled(id, nextEnabled),
+    resumeHint: outreachResumeBlockMessage(prompt_slots),
+  });
   const ownerActions: MenuAction[] = [
     { label: '复制配置并新建', Icon: Copy, run: () => void copyAgent(id) },
     {

@@ -13,11 +13,11 @@ export function OutreachAgentStatusControl({
   resumeBlockedMessage,
   onToggle,
 }: OutreachAgentStatusControlProps) {
-  const { openDialog, dialog, isBusy } = useWorkSwitch(
+  const { openDialog, dialog, isBusy } = useWorkSwitch({
     enabled,
-    async (nextEnabled) => agentId !== null && onToggle(agentId, nextEnabled),
-    resumeBlockedMessage,
-  );
+    toggle: async (nextEnabled) => agentId !== null && onToggle(agentId, nextEnabled),
+    resumeHint: resumeBlockedMessage,
+  });
   if (agentId === null) return null;
   return (
     <span className={styles.control}>

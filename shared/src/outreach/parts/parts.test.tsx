@@ -4,8 +4,12 @@ import { expect, it, vi } from 'vitest';
 import { formatAgentChipsExpandLabel, resolveAgentChipsOverflow } from './chips-overflow';
 import { EmailRecordsPeriodPicker } from './EmailRecordsPeriodPicker';
 
-it('counts the chips that have no room in the first row', () => {
-  const chips = [0, 0.4, 0.6, 36].map((y, index) => ({ y, height: index === 3 ? 40 : 28 }));
+it('counts the chips below the first row', () => {
+  const firstRow = [
+    { y: 0, height: 28 },
+    { y: 0.4, height: 28 },
+  ];
+  const chips = [...firstRow, { y: 36, height: 40 }, { y: 36, height: 28 }];
   expect(resolveAgentChipsOverflow(chips)).toEqual({ collapsedHeight: 28, hiddenCount: 2 });
   expect(resolveAgentChipsOverflow([])).toEqual({ collapsedHeight: 0, hiddenCount: 0 });
   expect([4, 0].map(formatAgentChipsExpandLabel)).toEqual(['展开 +4', '展开']);

@@ -5,7 +5,7 @@ import { useWorkSwitch } from './use-work-switch';
 it('applies the confirmed change, even if the assistant was paused elsewhere meanwhile', async () => {
   const toggle = vi.fn<(enabled: boolean) => Promise<boolean>>().mockResolvedValue(true);
   function Switch({ enabled }: { enabled: boolean }) {
-    const { openDialog, dialog } = useWorkSwitch(enabled, toggle);
+    const { openDialog, dialog } = useWorkSwitch({ enabled, toggle });
     return (
       <>
         <button onClick={openDialog}>切换</button>

@@ -3,15 +3,18 @@ import { ConfirmDialog } from '@/design/controls/modal';
 import { showGlobalToast } from '@/design/theme';
 import { OUTREACH_WORK_SWITCH_COPY } from '../model/work-state';
 
+interface WorkSwitchOptions {
+  /** Whether the assistant works now. */
+  enabled: boolean;
+  toggle: (enabled: boolean) => Promise<boolean>;
+  resumeHint?: string | null | undefined;
+}
+
 /**
  * The confirmation dialog for pausing and resuming an assistant. When resuming, first shows a hint at missing
  * settings.
  */
-export function useWorkSwitch(
-  enabled: boolean,
-  toggle: (enabled: boolean) => Promise<boolean>,
-  resumeHint?: string | null,
-) {
+export function useWorkSwitch({ enabled, toggle, resumeHint }: WorkSwitchOptions) {
   const [isOpen, setOpen] = useState(false);
   const [isBusy, setBusy] = useState(false);
   // Fixed when the dialog opens: the assistant may be switched elsewhere before the user confirms.

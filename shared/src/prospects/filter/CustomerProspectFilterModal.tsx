@@ -21,9 +21,8 @@ import { ProspectFilterSections } from './sections/ProspectFilterSections';
 export function CustomerProspectFilterModal(props: CustomerProspectFilterModalProps) {
   const { initialFilter, onApply, onClose, ...sources } = props;
   const { availableTags, seaGroups } = sources;
-  const [filter, setFilter] = useState(() =>
-    removeDeletedConditions(initialFilter, availableTags?.length ? availableTags : undefined, seaGroups),
-  );
+  const loadedTags = availableTags?.length ? availableTags : undefined;
+  const [filter, setFilter] = useState(() => removeDeletedConditions(initialFilter, loadedTags, seaGroups));
   const [isNaming, setNaming] = useState(false);
   const isStillOpen = useIsMounted();
   const isActive = isProspectAdvancedFilterActive(filter);

@@ -20,7 +20,7 @@ export function withNewIds(steps: Steps): OutreachEmailStep[] {
 const replacedSteps = new Map<string, Steps>();
 
 /** Returns `next` with new ids and remembers `steps` as the mails it replaces. */
-export function replaceSteps(steps: Steps, next: Steps): OutreachEmailStep[] {
+export function replaceAndRemember(steps: Steps, next: Steps): OutreachEmailStep[] {
   const copies = withNewIds(next);
   if (copies[0]) replacedSteps.set(copies[0].id, steps);
   return copies;
@@ -34,5 +34,5 @@ export function restoreReplacedSteps(steps: Steps): Steps | undefined {
   replacedSteps.delete(id);
   const isTemplateWritten = [...steps, ...replaced].some(hasTemplate);
   // With their former ids, the mails do not count as edited.
-  return isTemplateWritten ? replaceSteps(steps, replaced) : replaced;
+  return isTemplateWritten ? replaceAndRemember(steps, replaced) : replaced;
 }

@@ -12,7 +12,7 @@ import type { OutreachAuthoringMode, OutreachEmailStep } from '../../model/email
 import { emailStepTabLabel } from '../parts/step-labels';
 import { useTypedTexts } from '../parts/use-typed-texts';
 import type { OutreachContentTemplateSectionProps } from './props';
-import { restoreReplacedSteps, replaceSteps, withNewIds } from './replaced-steps';
+import { restoreReplacedSteps, replaceAndRemember, withNewIds } from './replaced-steps';
 
 /** The mails for an authoring mode that is selected for the first time. */
 function convertSteps(
@@ -22,10 +22,10 @@ function convertSteps(
 ): OutreachEmailStep[] {
   // If the form still contains the saved mails, they may have been edited: restoring them would discard the edits.
   const containsSavedMails = saved?.steps.some(({ id }) => steps.some((step) => step.id === id));
-  if (saved?.authoring_mode === mode && !containsSavedMails) return replaceSteps(steps, saved.steps);
-  if (mode === 'points') return convertOutreachEmailStepsToAuthoringMode(steps, mode);
-  const templateSteps = resolveTemplateModeEntrySteps(steps);
-  return steps.some(hasTemplate) ? templateSteps : replaceSteps(steps, templateSteps);
+  if (saved?.authoring_mode === mode && !containsSavedMails) return replaceAndRemember(steps, saved.steps);
+  if (mode === 'points' || steps.some(hasTemplate))
+    return convertOutreachEmailStepsToAuthoringMode(steps, mode);
+  return replaceAndRemember(steps, resolveTemplateModeEntrySteps(steps));
 }
 
 /** Edits the form's mail sequence and tracks the selected mail. */

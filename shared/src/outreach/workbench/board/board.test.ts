@@ -15,6 +15,7 @@ import type { WorkbenchProps } from './state';
 
 const service = testService({ as: 'complete' });
 const LIST = '/outreach/workbench';
+const AGENT_WITHOUT_MAILBOX = 23;
 const showToast = vi.spyOn(Toast, 'show');
 beforeEach(() => void showToast.mockClear());
 
@@ -35,6 +36,12 @@ async function openBoard({ agentId = null, ...options }: Options = {}) {
   const current = () => board.store.getState();
   const members = () => current().data?.members ?? [];
   return { board, now: current, members };
+}
+/** Opens a board whose first response has no companies, so that the default filter is not applied yet. */
+function openEmptyBoard() {
+  const body = { data: { agents: [], items: [], total: 0 } };
+  service.faults.add({ path: LIST, method: 'GET', body, times: 1 });
+  return openBoard();
 }
 /** The company whose first mail awaits approval; all its decisions are made on the card. */
 const awaitingMember = (members: readonly OutreachPoolMember[]) =>
@@ -76,27 +83,21 @@ test('a company ticked while another search loads is not left selected out of si
   expect(now().selected.size).toBe(0);
 });
 
-test('a search ignores the default status filter', async () => {
-  const { board, now, members } = await openBoard();
+test.each([
+  ['already', () => openBoard()],
+  ['not yet', openEmptyBoard],
+])('a search ignores the default status filter, which is %s applied', async (_, open) => {
   const running = (await openBoard({ initialFilter: { poolStatuses: ['in_progress'] } })).members()[0]!;
+  const { board, now, members } = await open();
   board.search(String(running.display_name));
   await vi.waitFor(() => expect(now().load).toBeNull());
   expect(members().map(({ company_basic_id: id }) => id)).toContain(running.company_basic_id);
-
-  // The default filter is not applied during a search either.
-  const emptyList = { data: { agents: [], items: [], total: 0 } };
-  service.faults.add({ path: LIST, method: 'GET', body: emptyList, times: 1 });
-  const other = await openBoard();
-  other.board.search(String(running.display_name));
-  await vi.waitFor(() => expect(other.now().load).toBeNull());
-  expect(other.now().query.filter.poolStatuses).toEqual([]);
+  expect(now().query.filter.poolStatuses).toEqual([]);
 });
 
 test('does not apply the default filter while companies are selected', async () => {
   const { members } = await openBoard({ initialFilter: {} });
-  const emptyList = { data: { agents: [], items: [], total: 0 } };
-  service.faults.add({ path: LIST, method: 'GET', body: emptyList, times: 1 });
-  const { board, now } = await openBoard();
+  const { board, now } = await openEmptyBoard();
   board.actions.onToggleSelect(awaitingMember(members()));
   await board.poll();
   expect(now()).toMatchObject({ selected: { size: 1 }, query: { filter: { poolStatuses: [] } } });
@@ -158,7 +159,7 @@ test('shows the first response even if a reload has started meanwhile', async ()
     agentId: 21,
     batch: createBatchRun(),
     props: PROPS,
-    initialFilter: { companyNameKeyword: '' },
+    initialFilter: {},
   });
   for (const slow of [20, 300]) service.faults.add({ path: LIST, method: 'GET', slow, times: 1 });
   const first = board.load();
@@ -183,7 +184,7 @@ test('falls back to the last non-empty page', async () => {
 
 test('selects matching companies on all pages and deselects those that leave the pool', async () => {
   const { board, now, members } = await openBoard({ agentId: 21 });
-  await board.selectAll();
+  await board.toggleAll();
   const { selected } = now();
   expect(selected.size).toBeGreaterThan(20);
   expect(JSON.stringify([...selected.values()])).not.toContain('full_text');
@@ -194,10 +195,10 @@ test('selects matching companies on all pages and deselects those that leave the
   expect(now().selected.has(memberSelectionKey(member))).toBe(false);
   stopFailing();
   await board.poll();
-  await board.selectAll();
+  await board.toggleAll();
   expect(now().selected.size).toBe(0);
   service.faults.add({ path: LIST, method: 'GET', status: 500 });
-  await board.selectAll();
+  await board.toggleAll();
   expect(toastTexts()).toContain('加载全部潜客失败，请稍后重试');
   expect(now().isSelectingAll).toBe(false);
 });
@@ -299,17 +300,17 @@ test('clears the list if the load after a filter change fails, even if a backgro
   await vi.advanceTimersByTimeAsync(10_000);
   await Promise.all(loads);
   expect(now()).toMatchObject({ failure: { status: 503 }, data: { members: [], isMissing: true } });
-  await board.selectAll();
+  await board.toggleAll();
   expect(now().selected.size).toBe(0);
   stopFailing();
 });
 
 test('offers the mailbox settings, both before the request and after a refusal', async () => {
-  const { board, now, members } = await openBoard({ agentId: 23 });
+  const { board, now, members } = await openBoard({ agentId: AGENT_WITHOUT_MAILBOX });
   const { plan } = awaitingMember(members());
   if (!plan) throw new Error('a company with a plan is needed');
   board.actions.onApproveAll(plan, {}, []);
-  expect(now().dialog).toMatchObject({ kind: 'mailbox', agentId: 23 });
+  expect(now().dialog).toMatchObject({ kind: 'mailbox', agentId: AGENT_WITHOUT_MAILBOX });
   board.store.setState({ dialog: null });
   const step = plan.steps?.[0]?.step_key ?? '';
   await board.memberActions.approveStep(plan, step, {
@@ -317,11 +318,11 @@ test('offers the mailbox settings, both before the request and after a refusal',
     resume: false,
     sendImmediately: true,
   });
-  expect(now()).toMatchObject({ dialog: { kind: 'mailbox', agentId: 23 }, busyKey: '' });
+  expect(now()).toMatchObject({ dialog: { kind: 'mailbox', agentId: AGENT_WITHOUT_MAILBOX }, busyKey: '' });
 });
 
 test('a missing mailbox does not replace a dialog opened meanwhile', async () => {
-  const { board, now, members } = await openBoard({ agentId: 23 });
+  const { board, now, members } = await openBoard({ agentId: AGENT_WITHOUT_MAILBOX });
   const member = awaitingMember(members());
   const step = member.plan?.steps?.[0]?.step_key ?? '';
   const approving = board.memberActions.approveStep(member.plan!, step, {

@@ -161,7 +161,7 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
     },
 
     /** Selects all companies that match the query, on all pages; deselects them if all are selected. */
-    selectAll: async () => {
+    toggleAll: async () => {
       const { data, query, pages, selected, unlistedSelectable, load, previousView, isSelectingAll } = get();
       // During a full load, and after a failed search, the data still belongs to the previous query.
       if (!data || load === 'full' || previousView || batch.getState().isRunning || isSelectingAll) return;

@@ -27,14 +27,14 @@ export const createMemberActions = (board: Board) => ({
   approveCard: approveCard(board),
   approveStep: approveStep(board),
   cancelStep(card: OutreachPlanCard, stepKey: string) {
-    const given = draftOf(board, card, stepKey);
+    const editsAtPress = draftOf(board, card, stepKey);
     return runAction(board, {
       key: busyKeys.cancelStep(card, stepKey),
       call: () => cancelPlanApprovalStep(card, stepKey),
       successText: '已取消该步骤',
       onDone(openBoard) {
-        // The user has given up the edits at his press. Those typed before a later retry are reported as lost.
-        if (isSame(draftOf(openBoard, card, stepKey), given))
+        // The cancellation gives up only these edits. Later ones, typed before a retry, are reported as lost.
+        if (isSame(draftOf(openBoard, card, stepKey), editsAtPress))
           markDecided(card, [{ step_key: stepKey }])(openBoard);
       },
       fallback: '取消失败',

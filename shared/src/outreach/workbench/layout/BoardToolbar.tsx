@@ -79,7 +79,7 @@ export function BoardToolbar({ ref, top }: { ref: RefObject<HTMLDivElement | nul
           title="全选当前筛选条件下的所有潜客"
           checked={state === 'all' ? true : state === 'partial' ? 'mixed' : false}
           disabled={isSelectingAll || isBatchRunning}
-          onChange={() => void board.selectAll()}
+          onChange={() => void board.toggleAll()}
         />
         {isNarrow && showsFilters ? null : <i className={styles.divider} />}
         {selectedCount ? (

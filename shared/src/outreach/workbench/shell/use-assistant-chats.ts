@@ -90,7 +90,7 @@ export function useAssistantChats(agent: OutreachAssistant | undefined, panels: 
     setCheckingChat(true);
     const chat = await findAssistantChat(navigationStore, agent);
     const knownId = chat.error === undefined && chat.data.kind === 'select' ? chat.data.chatId : null;
-    // Checked before the chat opens. Otherwise the user could close it meanwhile, and the next chat would send the prompt.
+    // Checked before the chat opens: if the user closed it during the check, the next chat would send the prompt.
     const isAlreadyStarted = autoSend && knownId !== null && !(await isEmptyChat(knownId));
     setCheckingChat(false);
     if (!isStillOpen()) return;

@@ -46,10 +46,10 @@ function EmptyLine({
   canEditAgent,
   text,
 }: OutreachDailySummaryCardProps & { text: string }) {
-  const { openDialog, dialog } = useWorkSwitch(
-    false,
-    async (enabled) => agent !== null && onToggleAgent(agent.id, enabled),
-  );
+  const { openDialog, dialog } = useWorkSwitch({
+    enabled: false,
+    toggle: async (enabled) => agent !== null && onToggleAgent(agent.id, enabled),
+  });
   const canResume = agent && !resolveOutreachScheduleEnabled(agent) && canEditAgent;
   return (
     <div className={styles.bar}>

@@ -13,11 +13,11 @@ import type { OutreachIdleAssistantCardProps } from './props';
 /** Explains why an assistant is idle today and how to change that. */
 export function OutreachIdleAssistantCard(props: OutreachIdleAssistantCardProps) {
   const { agent, workState, onResume, onEditSchedule, canEdit } = props;
-  const { openDialog, dialog, isBusy } = useWorkSwitch(
-    false,
-    () => onResume(agent.id, true),
-    outreachResumeBlockMessage(agent.prompt_slots),
-  );
+  const { openDialog, dialog, isBusy } = useWorkSwitch({
+    enabled: false,
+    toggle: () => onResume(agent.id, true),
+    resumeHint: outreachResumeBlockMessage(agent.prompt_slots),
+  });
   const schedule = agent.prompt_slots?.schedule ?? {};
   const workdays = schedule.workdays?.length ? schedule.workdays : DEFAULT_WORKDAYS;
   return (
