@@ -10,11 +10,12 @@ import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { press, pressText, user } from '@/testing/user';
-import { agents as known } from '../../../service/agents/seed';
+import { agents as seededAgents } from '../../../service/agents/seed';
 import { requestAs } from '../../../service/ask';
 import { testService } from '../../../service/testing';
 import AgentPage from './AgentPage';
 
+// Audience 7 is 欧洲灯具买家, 8 北美户外渠道, 10 中东工程照明.
 const service = testService({ as: 'complete' });
 
 const inDialog = async () => within(await screen.findByRole('dialog'));
@@ -54,8 +55,8 @@ test('"back" leads from an audience to the hub', async () => {
   expect(await screen.findByText('拓展新客群')).toBeTruthy();
 });
 
-test('confirms a run with its price and shows its progress on the card', async () => {
-  Object.assign(service.world.get(known).find(({ id }) => id === 10)!.prompt_slots, {
+test('confirms a run with its price; its card shows the progress even if the list cannot be reloaded', async () => {
+  Object.assign(service.world.get(seededAgents).find(({ id }) => id === 10)!.prompt_slots, {
     run: { target_lead_count: 30 },
   });
   await openPage();
@@ -63,13 +64,12 @@ test('confirms a run with its price and shows its progress on the card', async (
   const dialog = await inDialog();
   await user.click(await dialog.findByRole('radio', { name: '10 家' }));
   expect(dialog.getByText('500')).toBeTruthy();
-  await user.click(dialog.getByRole('switch'));
+  await user.click(dialog.getByRole('switch', { name: /找关键联系人/ }));
   expect(dialog.getByText('200')).toBeTruthy();
-  const heal = service.faults.add({ path: '/agents', method: 'GET', status: 503 });
+  service.faults.add({ path: '/agents', method: 'GET', status: 503 });
   await press('确认找客', dialog);
   expect(await screen.findByText('已开始找客，可在卡片查看进度')).toBeTruthy();
   expect(await screen.findByText('找客中 0/10')).toBeTruthy();
-  heal();
   expect(service.sent('PUT /agents/10')).toEqual([
     { prompt_slots: { contact_policy: { enabled: false } } },
     { prompt_slots: { run: { target_lead_count: 10 } } },
@@ -112,7 +112,7 @@ test('does not reorder cards under the pointer when a run starts elsewhere', asy
 test('saves the last of two quick choices, even if the first request is slower', async () => {
   await openPage();
   await press('开始找客：中东工程照明');
-  const contacts = (await inDialog()).getByRole('switch');
+  const contacts = (await inDialog()).getByRole('switch', { name: /找关键联系人/ });
   service.faults.add({ path: '/agents/10', method: 'PUT', slow: 300, times: 1 });
   await user.dblClick(contacts);
   await waitFor(() => expect(service.sent('PUT /agents/10')).toHaveLength(2));
@@ -329,14 +329,14 @@ test('does not navigate away from another audience when a first run has started'
 test.each([false, true])(
   'shows a first audience created elsewhere on return, unless one is being written here: %s',
   async (isWriting) => {
-    const stored = service.world.get(known);
-    service.world.set(known, []);
+    const stored = service.world.get(seededAgents);
+    service.world.set(seededAgents, []);
     service.faults.add({ path: '/kb/overview', method: 'GET', status: 503 });
     startRouter('/agent');
     render(<AgentPage />, { wrapper: ClientStores });
     const product = await screen.findByPlaceholderText(/例如：/);
     if (isWriting) await userEvent.type(product, '灯');
-    service.world.set(known, stored);
+    service.world.set(seededAgents, stored);
     act(() => void window.dispatchEvent(new Event('focus')));
     if (isWriting) await act(() => pause(500));
     else await screen.findByText('拓展新客群');

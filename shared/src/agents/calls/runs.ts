@@ -2,11 +2,17 @@ import { apiCall, type ApiResult } from '@/core/http';
 import { listOf, number, record } from '@/core/http/read-record';
 import { readData } from './read-data';
 
+interface AgentRun {
+  id: number;
+  chat_id: number;
+  found_count: number;
+  finished_at: string | null;
+}
 /** The state of an agent's runs. */
 export interface AgentWorkspaceSummary {
   agent_id: number;
   is_running: boolean;
-  latest_run: { id: number; chat_id: number; found_count: number; finished_at: string | null } | null;
+  latest_run: AgentRun | null;
   target_lead_count: number | null;
   schedule_chat_id: number | null;
   schedule_enabled: boolean;
@@ -26,7 +32,7 @@ export const getAgentRuns = async (
   id: number,
   page = 1,
   page_size = 20,
-): Promise<ApiResult<{ items: AgentWorkspaceSummary['latest_run'][]; total: number }>> =>
+): Promise<ApiResult<{ items: AgentRun[]; total: number }>> =>
   readData(await apiCall(`/agents/${id}/runs`, {}, { page, page_size }), '加载失败');
 
 interface ResultsQuery {

@@ -11,14 +11,14 @@ const queue = (used: number, taskLimit = 20) => ({
 });
 
 it.each([
-  [0, null, false],
-  [3, null, true],
-  [0.9, queue(0), false],
-  [3, queue(17), true],
-  [3, queue(18), false],
-  [3, queue(10, 2), false],
-])('%d companies fit into the queue %j: %s', (count, current, fits) =>
-  expect(canSubmitByQueue(count, current)).toBe(fits),
+  ['no companies', 0, null, false],
+  ['less than one company', 0.9, queue(0), false],
+  ['an unknown queue', 3, null, true],
+  ['as many as remain', 3, queue(17), true],
+  ['more than remain', 3, queue(18), false],
+  ['more than a task may have', 3, queue(10, 2), false],
+])('can submit %s', (_case, count, current, canSubmit) =>
+  expect(canSubmitByQueue(count, current)).toBe(canSubmit),
 );
 
 it('shows the remaining capacity', () => {
@@ -29,12 +29,13 @@ it('shows the remaining capacity', () => {
 
 const full = { limit: '20', used: 18, requested: 3, remaining: 2 };
 const FIGURES = '队列已满：上限 20 家，当前已占用 18 家，本次提交 3 家，还可提交 2 家';
+const DEFAULT_TEXT = '背调队列已满，请减少提交数量或等待已有任务完成';
 it.each([
-  [full, '创建失败', FIGURES],
-  [[{ ...full, requested: undefined }, full], '创建失败', FIGURES],
-  [[{ ...full, used: 'many' }], '小鱼干不足', '小鱼干不足'],
-  [[{ ...full, used: [18] }], '', '背调队列已满，请减少提交数量或等待已有任务完成'],
-  [undefined, null, '背调队列已满，请减少提交数量或等待已有任务完成'],
-])('formats the error details %j as %s', (details, fallback, text) =>
+  ['the figures', full, '创建失败', FIGURES],
+  ['the first complete figures of a list', [{ ...full, requested: undefined }, full], '创建失败', FIGURES],
+  ['the fallback for text in place of a figure', [{ ...full, used: 'many' }], '小鱼干不足', '小鱼干不足'],
+  ['the default for a list in place of a figure', [{ ...full, used: [18] }], '', DEFAULT_TEXT],
+  ['the default without details', undefined, null, DEFAULT_TEXT],
+])('a full queue shows %s', (_case, details, fallback, text) =>
   expect(formatQueueFullError(details, fallback)).toBe(text),
 );

@@ -24,10 +24,8 @@ export async function sendMessage(session: ChatSession, stream: ChatStream, befo
   const { options, turn } = stream;
   const { chatId, mode, waitingMessageId } = options;
   const { recovery, streams, turns } = session;
-  const obstacle =
-    waitingMessageId && mode !== 'replay'
-      ? await findObstacle(session, turn, chatId, before.isOutcomeUnknown)
-      : null;
+  const isNewMessage = waitingMessageId && mode !== 'replay';
+  const obstacle = isNewMessage ? await findObstacle(session, turn, chatId, before.isOutcomeUnknown) : null;
   await before.stop;
   if (!obstacle) return openConnection(session, stream);
   if (!streams.isCurrent(stream)) return;
@@ -68,8 +66,8 @@ async function hasArrivedBefore(session: ChatSession, turn: Turn, chatId: ChatId
   const { isRepeated, forget } = registerSend(turn, chatId);
   if (!isRepeated) return false;
   if (await arrivesLate(session, chatId, turn)) return true;
-  const isUnknown = turn.stage === 'late';
-  if (isUnknown) return false;
+  // Still unknown, since the service cannot be reached: sending fails too, and reports the error.
+  if (turn.stage === 'late') return false;
   forget();
   // Another window that has waited for the same copy may be sending the next one now.
   return hasArrivedBefore(session, turn, chatId);

@@ -6,28 +6,25 @@ import { parseWorkflowNotReadyPayload, workflowNotReady } from './not-ready';
 import { checkAfter, checkBefore, readPlan, type Decision } from './plan-checks';
 import { stepsOfPlan } from './plan-steps';
 
-/**
- * What all decisions about a plan have in common. Steps are given as displayed. Some failures are a `WorkflowNotReadyError`,
- * shown as a warning (with an offer to connect a mailbox for the reason "paused_mailbox"). The caller reloads the board.
- */
+// What all decisions about a plan have in common. The caller reloads the board.
 
-/** A failure that is shown with exactly this text. */
+/** A failure that is shown with exactly this text, as that of any conflict (409). */
 export const failure = (text: string): FailedResult => ({ error: text, status: 409 });
 
 export const checkKey = ({ step_key }: OutreachPlanStep): FailedResult | null =>
   step_key?.trim() ? null : failure('缺少步骤标识');
 
-/** Sends a decision, provided that it is possible and the user knows what it is about, and checks that it took effect. */
+/** Sends a decision if it is possible and the user has seen the steps as they are now, and checks that it took effect. */
 export async function decide(
   decision: Decision,
   card: OutreachPlanCard,
-  steps: readonly OutreachPlanStep[],
+  displayedSteps: readonly OutreachPlanStep[],
   send: () => Promise<ApiResult>,
 ): Promise<ApiResult> {
-  const checked = await checkBefore(decision, card, steps);
+  const checked = await checkBefore(decision, card, displayedSteps);
   if (checked.error !== undefined) return checked;
   const response = await send();
-  return response.error === undefined ? checkAfter(decision, card, steps) : response;
+  return response.error === undefined ? checkAfter(decision, card, displayedSteps) : response;
 }
 
 /**
@@ -42,7 +39,7 @@ export const findInPlan = <Data>(
   find: ({ plan }) => find(stepsOfPlan(plan)),
 });
 
-/** The failure to show. */
+/** The failure to show: a warning if something else must be resolved first. */
 export function explainFailure(response: FailedResult, fallback: string): FailedResult {
   const notReady = parseWorkflowNotReadyPayload(response.data);
   return notReady ? workflowNotReady(notReady) : failure(reasonOf(response, fallback));

@@ -35,7 +35,7 @@ export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps)
   const pickImage = usePickMailImage(props.onUploading);
   const isTranslated = bilingual.mode === 'target';
   const canEdit = editable && !isTranslated;
-  const [shownTitle = title, shownBody = ''] = bilingual.rows;
+  const [shownTitle, shownBody = ''] = bilingual.rows;
   const controls = (
     <div className={styles.controls}>
       <OutreachBilingualSegments bilingual={bilingual} />
@@ -57,8 +57,8 @@ export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps)
               />
             </div>
           ) : (
-            <p className={styles.subject} title={shownTitle || title}>
-              {shownTitle || title}
+            <p className={styles.subject} title={shownTitle}>
+              {shownTitle}
             </p>
           )}
           {controls}

@@ -17,15 +17,16 @@ export function BatchToolbar({ members }: { members: OutreachPoolMember[] }) {
   const { isBusy } = useDialog();
   const drafts = useStepDrafts();
   const pendingJobs = groupPoolBatchApproveJobs(members);
-  const { sendableMembers, skippedMembers } = groupPoolBatchSendNowTargets(members);
-  const sendable = sendableMembers.length;
+  const sending = groupPoolBatchSendNowTargets(members);
+  const sendableCount = sending.sendableMembers.length;
   const isPaused = members.every(({ pool_status }) => pool_status === 'paused');
 
   const openLeaveDialog = (kind: 'takeover' | 'return') => () =>
     store.setState({ dialog: { kind, members, agentId: null } });
   const sendNow = () => {
-    const skippedCount = skippedMembers.length;
+    const skippedCount = sending.skippedMembers.length;
     if (skippedCount) showGlobalToast(`已跳过 ${skippedCount} 家无待立即发送邮件的潜客`, 'warning');
+    // With the skipped companies, which the dialog counts.
     store.setState({ dialog: { kind: 'batchSend', members, resumePaused: false } });
   };
   const approve = () => {
@@ -60,8 +61,8 @@ export function BatchToolbar({ members }: { members: OutreachPoolMember[] }) {
       >
         {isPaused ? '恢复触达' : '暂停触达'}
       </Button>
-      <Button size="small" disabled={isBusy || !sendable} onClick={sendNow}>
-        批量立即发送{sendable ? ` (${sendable})` : ''}
+      <Button size="small" disabled={isBusy || !sendableCount} onClick={sendNow}>
+        批量立即发送{sendableCount ? ` (${sendableCount})` : ''}
       </Button>
       <Button size="small" tone="primary" disabled={isBusy || !pendingJobs.length} onClick={approve}>
         批量批准

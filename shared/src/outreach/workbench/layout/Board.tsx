@@ -43,7 +43,7 @@ export function Board(props: BoardProps) {
   const toolbar = useRef<HTMLDivElement>(null);
   const chipsHeight = useSize(chips).height;
   const toolbarHeight = useSize(toolbar).height;
-  const toolbarTop = layout.isSticky ? chipsHeight : 0;
+  const toolbarTop = layout.areChipsSticky ? chipsHeight : 0;
 
   // On narrow boards the companies are below the fold, so a new filter would have no visible effect.
   const showCompanies = () => {
@@ -87,7 +87,7 @@ export function Board(props: BoardProps) {
             />
           </>
         ) : null}
-        <div ref={chips} className={styles.chips} data-sticky={layout.isSticky || undefined}>
+        <div ref={chips} className={styles.chips} data-sticky={layout.areChipsSticky || undefined}>
           {data?.agents.length ? (
             <AgentChips agents={data.agents} selectedAgentId={query.agentId} onSelect={onSelectAgentId} />
           ) : null}

@@ -26,7 +26,7 @@ export function EmptyBoard({ surface, defaultAgentId: id }: EmptyBoardProps) {
   const board = useBoard();
   const { isNarrow, isOwn, isPlanning, acquireBusy, onStartAcquire } = useSharedBoardProps();
   const data = useBoardState((state) => state.data);
-  const scope = useBoardState((state) => state.query.agentId);
+  const selectedAgentId = useBoardState((state) => state.query.agentId);
   const fillPool = useOutreachContext((state) => state.fillPool);
   if (surface === 'pending_done_banner')
     return (
@@ -35,17 +35,18 @@ export function EmptyBoard({ surface, defaultAgentId: id }: EmptyBoardProps) {
   if (hasStatus(surface))
     return <OutreachWorkbenchStatusEmpty status={STATUS_BY_SURFACE[surface]} compact={isNarrow} />;
 
-  const inScope = data?.agents.filter(({ agent_id }) => scope === null || agent_id === scope) ?? [];
-  const profile = (inScope.length ? inScope : (data?.agents ?? []))
+  const agents = data?.agents ?? [];
+  const selectedAgent = agents.find(({ agent_id }) => agent_id === selectedAgentId);
+  const targetProfile = (selectedAgent ? [selectedAgent] : agents)
     .filter(({ agent_id }) => isOwn(agent_id))
-    .map((agent) => agent.target_profile_description?.trim() ?? '')
+    .map((agent) => agent.target_profile_description?.trim())
     .find(Boolean);
   return (
     <OutreachWorkbenchEmptyPoolCard
       mode={surface}
       compact={isNarrow}
       prospectTotal={data?.prospectTotal ?? 0}
-      targetProfile={profile}
+      targetProfile={targetProfile}
       replenishBusy={id !== null && isPlanning(id)}
       acquireBusy={acquireBusy}
       onClearFilters={() => void board.clearFilters()}
@@ -61,7 +62,9 @@ export function EmptyBoard({ surface, defaultAgentId: id }: EmptyBoardProps) {
       }
       // Found companies belong to the user and cost points; a colleague's assistant could not write to them.
       onStartAcquire={
-        id === null || isOwn(id) ? () => onStartAcquire(buildWorkbenchAcquirePrompt([profile])) : undefined
+        id === null || isOwn(id)
+          ? () => onStartAcquire(buildWorkbenchAcquirePrompt([targetProfile]))
+          : undefined
       }
     />
   );

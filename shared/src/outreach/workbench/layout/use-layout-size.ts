@@ -28,12 +28,12 @@ export function useSize(box: RefObject<HTMLElement | null>): Size {
   return size;
 }
 
-/** The board's layout. On short windows only the toolbar is sticky. */
+/** The board's layout. The assistants' chips above the toolbar are sticky only if there is room. */
 export function useBoardLayout() {
   const box = useRef<HTMLDivElement>(null);
   const { width } = useSize(box);
   const isWindowNarrow = useScreenFlag(isNarrowWindow);
   const isShort = useScreenFlag(isShortWindow);
   const isNarrow = isWindowNarrow || (width > 0 && width < NARROW_BOARD);
-  return { box, width, isNarrow, isSticky: !isShort && !isNarrow };
+  return { box, width, isNarrow, areChipsSticky: !isShort && !isNarrow };
 }

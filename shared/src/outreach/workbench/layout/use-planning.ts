@@ -8,7 +8,7 @@ import { isPoolCardAdjusting } from '../model/pool-status';
 const WORKBENCH_FAST_POLL_MS = 4000;
 const WORKBENCH_IDLE_POLL_MS = 12_000;
 
-/** Returns the assistants that are planning or searching for companies, and the resulting polling interval. */
+/** Tells which assistants are planning or searching for companies, and how often to poll the board. */
 export function usePlanning(agents: readonly OutreachAssistant[], isReadOnly: (agentId: number) => boolean) {
   const filling = useOutreachContext((state) => state.poolFillAgentIds);
   const followPoolFill = useOutreachContext((state) => state.followPoolFill);
