@@ -117,7 +117,7 @@ export function clausesOf(text: string): string[] {
       (_, tenths: string) => `${toNumber(tenths)}0%`,
     );
   const clauses = (plain.match(CLAUSE) ?? [])
-    .flatMap((clause) => clause.split(/并且|然后|同时|另外|顺便/))
+    .flatMap((clause) => clause.split(/并且|然后|同时|另外|顺便|(?<=？)(?=.)/))
     .map((clause) => clause.trim().replace(/^(?:还有|但是?|就是)\s*(?=.)/, ''))
     .filter((clause) => /[\p{L}\p{N}]/u.test(clause));
   const wishes = clauses.filter((clause) => !COURTESY.test(clause) && !REMARK.test(clause));

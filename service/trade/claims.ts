@@ -44,7 +44,8 @@ function keyOf(text: string): string {
     .toLowerCase()
     .replaceAll(REQUEST, '')
     .replaceAll(/美金|(?<=#)刀/g, '美元')
-    .replaceAll('公分', '厘米');
+    .replaceAll('公分', '厘米')
+    .replaceAll('她', '他');
   const key = words.replaceAll(FILLERS, '').replaceAll(/(?<=#)[条只把张支根个块枚片]/g, '件');
   return key.length > 1 ? key : words;
 }

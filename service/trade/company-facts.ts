@@ -110,7 +110,7 @@ export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts;
 
 /** A buyer's mail that the user has pasted, or a question that he quotes: "他说 Can you …?" */
 export const RECEIVED_MAIL =
-  /(?<!\p{L})(?:Hi|Hello|Hey|Dear|Hola|Bonjour|Hallo|Greetings|Good (?:day|morning|afternoon))\b\P{sc=Han}{40,}|(?<=[说问信写道件][：:，,\s“"]*)[A-Z]\P{sc=Han}{15,}\?/u;
+  /(?<!\p{L})(?:Hi|Hello|Hey|Dear|Hola|Bonjour|Hallo|Greetings|Good (?:day|morning|afternoon))\b\P{sc=Han}{40,}|(?<=[说问信写道件][：:，,\s“"]*)[A-Z]\P{sc=Han}{15,}\?|(?<=^|[，,\n]\s*)[A-Z][a-z]+[：:]\s*[A-Z]\P{sc=Han}{15,}\?/u;
 /** What a buyer says or asks: "他问样品是不是免费", but not "告诉他样品免费". */
 const OF_BUYER = new RegExp(
   [

@@ -155,8 +155,15 @@ export function scriptInput(
   const listed = mine.filter((company) => card && company.chat_card_ids.includes(card.id));
   const remaining = listed.filter(({ deleted_at }) => !deleted_at);
   // "第二家" is the second one of the table in the answer.
-  const chosen = position === undefined ? undefined : sortByImports(listed).at(position);
-  const first = /前.{1,2}家/.test(text) ? countOf(text, '家') : undefined;
+  // "埃及那家最大的"
+  const there = listed.filter(({ country_code }) =>
+    findMarkets(text).some(({ code }) => code === country_code),
+  );
+  const place = position ?? (there.length && /[这那]家|最[大多]|第一/.test(text) ? 0 : undefined);
+  const chosen = place === undefined ? undefined : sortByImports(there.length ? there : listed).at(place);
+  // "第一家和第二家"
+  const others = text.split(/[和跟、](?=第.{1,2}家)/).flatMap((part) => positionOf(part, '家') ?? []);
+  const first = /前.{1,2}[家名的]/.test(text) ? countOf(text, '[家名的]') : undefined;
   const quoted = mine.filter(({ id }) =>
     question?.quotes?.some((quote) => quote.type === 'company_basic' && quote.id === id),
   );
@@ -221,7 +228,7 @@ export function scriptInput(
     companies: meant.length
       ? meant
       : chosen
-        ? [chosen]
+        ? [chosen, ...others.slice(1).flatMap((at) => sortByImports(listed).at(at) ?? [])]
         : isAboutOne
           ? [last]
           : sortByImports(remaining).slice(0, first),

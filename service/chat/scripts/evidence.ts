@@ -3,7 +3,7 @@ import { findMarkets } from '../../prospects/markets';
 const anyOf = (...patterns: string[]) => new RegExp(patterns.join('|'), 'u');
 
 /** "有CE认证" is a statement, "要什么认证" a question. */
-export const QUESTION = /[?？吗呢]|(.)[不没]\1|什么|怎么|如何|多少|哪|咋|啥|谁|几[天个吨封]|还是/;
+export const QUESTION = /[?？吗呢]|(.)[不没]\1|什么|怎么|如何|多[少久长]|哪|咋|啥|谁|几[天个吨封]|还是/;
 
 /** Words before a wish: "麻烦在回信里再…", "第一封最后…". */
 const BEFORE =
@@ -35,7 +35,7 @@ const NO_TERM =
 const FACT = anyOf(
   String.raw`\d|\b[A-Z-]{2,}\b|(?<!第)[一二两三四五六七八九十百千][年天个件套条台只箱层种款色]`,
   '起订|交期|交货|打样|定金|付款|优势|认证|包装|材质|现货|定制',
-  '^(?:我们?|咱们?|本厂|我司|厂|工厂|公司)[是在做叫家厂公工有的]|^(?:主要|专业|专门?)?(?:做|生产)|[厂产做定]的?$|^\\p{sc=Han}{2}的$|^(?:不[含加]|[无全纯可自])',
+  '^我们.+是.+的$|^(?:我们?|咱们?|本厂|我司|厂|工厂|公司)[是在做叫家厂公工有的]|^(?:主要|专业|专门?)?(?:做|生产)|[厂产做定]的?$|^\\p{sc=Han}{2}的$|^(?:不[含加]|[无全纯可自])',
 );
 /** A request, or something about a buyer or a problem. */
 const NO_FACT =
@@ -75,7 +75,9 @@ export function evidenceIn(text: string, hasMail: boolean): Partial<Record<strin
   const isOther = QUESTION.test(text) || /[写来发]一?封/.test(text);
   // "价格先不写" may belong to the request for a new mail.
   if (
-    /给.+[写发来][^的]{0,5}开发信|写给第|[写发]一?封给(?!客户|[他她]|对方)|每家.{0,2}[写发来]/.test(text) &&
+    /给.+[写发来][^的]{0,5}开发信|写给第|[写发]一?封给(?!客户|[他她]|对方)|[写发].{0,2}(?:邮件|信)过去|给[^，]{0,6}第.{1,2}家[^，]{0,3}[写发]|第.{1,2}家[^，]{0,2}也[^，]{0,2}[写发]|每家.{0,2}[写发来]/.test(
+      text,
+    ) &&
     !QUESTION.test(text)
   )
     return { mail: SURE };

@@ -62,7 +62,7 @@ function askForNames({ trade }: ScriptInput): string {
 }
 
 const TO_EACH =
-  /[这那前]\s*[几两\d二三四五六七八九十]+\s*家|每[家个]|各(?:写|来|发)|都(?:写|来|发)|挨个|一家一封|分别|其[他它余].?家|剩/;
+  /第.{1,2}家?[和跟、]第|排?前[两二三四五][名的]|给他们.*开发信|[这那前]\s*[几两\d二三四五六七八九十]+\s*家|每[家个]|各(?:写|来|发)|都(?:写|来|发)|挨个|一家一封|分别|其[他它余].?家|剩/;
 const MAX_MAILS = 5;
 
 /** Writes a first mail in English and explains its wording; or one to each company of the list. */

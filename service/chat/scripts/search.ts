@@ -2,7 +2,7 @@ import { countOf } from '../../edit-requests/read-request';
 import { sizesIn } from '../../prospects/company-sizes';
 import { findMarkets, marketOfCountry, MARKETS, withoutMarkets, type Market } from '../../prospects/markets';
 import { findGoodsIn } from '../../trade/find-goods';
-import { areAmong, goodsOf, isLatin, type Product } from '../../trade/goods';
+import { areAmong, goodsByName, goodsOf, isLatin, type Product } from '../../trade/goods';
 import { isCategory } from '../../trade/offer';
 import type { ScriptInput } from './script';
 import { requestIn, understand } from './understand';
@@ -27,7 +27,7 @@ const MAX_COUNT = 100;
 const DEFAULT_COUNT = 5;
 /** Words that a request excludes: "不要超市", "把德国" in "把德国换成法国". */
 const EXCEPTION =
-  /(?:除了?|(?<!是)不是|不要|不想要|不含|不包括|排除|剔除|去掉|别找|不找|不看|不考虑)[^，。；,;]+|把[^，。；,;]+(?=[换改]成)|[^，。；,;]+除外/g;
+  /(?:除了?|(?<!是)不是|不要|不想要|不含|不包括|排除|剔除|去掉|别找|不[找做]|不看|不考虑)[^，。；,;换改]+|把[^，。；,;]+(?=[换改]成)|[^，。；,;]+除外/g;
 /** Kinds of buyers, the most specific first. */
 const KINDS =
   '连锁超市 连锁零售商 连锁店 连锁 超市 工程公司 线上卖家 电商卖家 终端用户 品牌商 安装商 零售商 批发商 经销商 分销商 代理商 贸易商'.split(
@@ -42,7 +42,7 @@ const OTHER_KINDS: [words: RegExp, kind: string][] = [
 
 /** Buyers that do not trade: "宠物店", "连锁宠物医院", but not the hotels of "酒店用品". */
 const PLACE =
-  /[^\s，。、；,;的家个找有要发下做卖开搞]*(?:(?<=[^\s的家个找])(?<!门|实体|网)店|医院|诊所|学校|幼儿园|酒店|餐厅|餐馆|农场|牧场|健身房|俱乐部|工作室|美容院|养老院|药房)(?=[\s，。,!！?？有吗]|的(?:客户|买家)|$)/u;
+  /[^\s，。、；,;的家个找有要发下做卖开搞]*(?:(?<=[^\s的家个找])(?<!门|实体|网)店|医院|诊所|学校|幼儿园|酒店|餐厅|餐馆|农场|牧场|健身房|俱乐部|工作室|美容院|养老院|药房|(?:工程|设计|装修|物业|租赁)公司)(?=[\s，。,、!！?？有吗和或跟]|的(?:客户|买家)|$)/u;
 
 const withoutExceptions = (text: string): string => requestIn(text).replaceAll(EXCEPTION, '');
 
@@ -85,10 +85,17 @@ const READERS = {
   product: (text: string) => {
     const request = requestIn(text);
     const wanted = request === text || /买家|客户|采购/.test(request) ? undefined : request;
-    return (wanted && findGoodsIn(withoutExceptions(wanted))) || findGoodsIn(text.replaceAll(EXCEPTION, ''));
+    // "做矿山的客户"
+    const [, business] = /做([^，。,的]{2,6})的(?:客户|公司|买家|企业)/.exec(withoutExceptions(text)) ?? [];
+    return (
+      (business && goodsByName(business)) ||
+      (wanted && findGoodsIn(withoutExceptions(wanted))) ||
+      findGoodsIn(text.replaceAll(EXCEPTION, ''))
+    );
   },
   kind: (text: string) => {
-    const wanted = withoutExceptions(text);
+    // "可以贴牌，安装不行" names no "安装商".
+    const wanted = understand(text).introduces && requestIn(text) === text ? '' : withoutExceptions(text);
     return (
       PLACE.exec(withoutMarkets(wanted))?.[0] ??
       KINDS.find((kind) => wanted.includes(kind.replace(/(?:商|公司|卖家)$/, ''))) ??
@@ -134,7 +141,7 @@ export function readSearch(input: ScriptInput): Search | undefined {
   const isPlace = PLACE.test(kind);
   // "做礼品定制的公司" are "礼品定制公司".
   const name = product?.name.replace(/公司$/, '');
-  const ending = ['厂', '的公司', '公司'].find((end) => texts[0]?.includes(`${name}${end}`));
+  const ending = ['厂', '的公司', '公司'].find((end) => texts.some((text) => text.includes(`${name}${end}`)));
   const buyers = isPlace ? kind : isKindOfBuyer && `${name}${ending?.replace('的', '') ?? kind}`;
   const offered = buyers && (isOwn ? product : trade.goods[0]);
   return {

@@ -13,7 +13,7 @@ const BEFORE_CONTENT =
 const WRITE = /[写发来].*[封信]|[封信].*[写发来]|写给|开发信|邮件|跟进|催|提醒/;
 /** Clauses about the mail itself. */
 const ABOUT_MAIL = new RegExp(
-  `${WRITE.source}|收件人|称呼|署名|我[叫是]|[英中德法西]文|[每两几][家个]|分别|回[复信]?$|^[A-Za-z' -]+$|${STYLE.source}`,
+  `${WRITE.source}|收件人|称呼|署名|我[叫是]|[英中德法西]文|[每两几][家个]|第.{1,2}家|分别|回[复信]?$|^[A-Za-z' -]+$|${STYLE.source}`,
 );
 
 interface Wishes {
