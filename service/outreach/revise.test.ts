@@ -90,6 +90,7 @@ test.each([
     ['<p>Our lead time is 30 days.</p>'],
     ['Samples', 'RoHS'],
   ],
+  ['加上：It is light, and we pack it flat. light那个不能写', ['certificates.</p>'], ['pack it', 'It is']],
   ['删掉第二段后面那两句', ['<p>Our lead time is 30 days.</p>'], ['Samples', 'RoHS']],
   ['交期早就说过了，删掉', ['<p>Samples leave'], ['lead time']],
   ['删掉第二段', ['May I send you photos'], ['Samples leave', 'RoHS']],

@@ -99,10 +99,13 @@ function itemsIn(request: string, trade: Trade): string[] {
 }
 
 function withoutItem(sentence: string, item: string): string {
+  const words = `(?:,|(?<! is)(?= (?:per|from|in|based|for|with|within)\\b)) ${item}(?=[.,?!]| and )`;
+  const shorter = sentence.replace(new RegExp(words), '');
+  // Other words of the user's may be no item of a list: "Our noodles are gluten-free, and …".
+  if (shorter !== sentence || !/^(?:\\b|[A-Z])/.test(item)) return shorter;
   const rest = sentence.replace(new RegExp(` and ${item}(?![\\w-])`), '');
   if (rest !== sentence) return rest.replace(/^([^,]*), ((?:(?!,| and ).)*)$/, '$1 and $2');
-  const words = `\\b${item}(?:,| and) |(?:,|(?<! is)(?= (?:per|from|in|based|for|with|within)\\b)) ${item}(?=[.,?!]| and )`;
-  return sentence.replace(new RegExp(words), '');
+  return sentence.replace(new RegExp(`\\b${item}(?:,| and) `), '');
 }
 /** Takes items out of a list, or words that a sentence can do without: "per model". '' if it says nothing else. */
 export function withoutItems(sentence: string, items: readonly string[]): string {

@@ -127,5 +127,6 @@ export function replaceInMail(mail: Mail, clause: string, context: EditContext):
   if (!from) return correct(mail, text, context.trade);
   // "主题里的 towels" names the word, not the subject.
   const words = isLatin(from) ? from : /[A-Za-z][^\p{sc=Han}]*$/u.exec(from)?.[0];
-  return words ? replaceText(mail, words, text) : replacePart(mail, from, text, context);
+  const isWholeSubject = /主题|标题/.test(from) && !mail.subject.includes(words ?? '');
+  return words && !isWholeSubject ? replaceText(mail, words, text) : replacePart(mail, from, text, context);
 }
