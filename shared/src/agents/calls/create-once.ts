@@ -52,7 +52,7 @@ export async function createOnce<Slots>(
 ): Promise<ApiResult<{ agent: AgentRecord<Slots>; isNew: boolean }>> {
   const read = listOwn<Slots>(request.agent_type, userId);
   const earlier = memory.read();
-  // The client was closed before the response arrived: the list is read below once the agent is in it, or can no longer appear.
+  // The client was closed before the response arrived: wait until the agent is in the list or can no longer appear.
   if (earlier?.until)
     await awaitResult(read, ({ items }) => findCreated(items, earlier), remainingWaitMs(earlier));
   const current = await readBefore(read);

@@ -3,20 +3,20 @@ import { persistDrafts } from '@/core/storage/persist-drafts';
 import { withoutEmptied } from '../../approval/step-edit';
 import { hasPictureUpload, type PlanDrafts, type StepDrafts } from './step-drafts';
 
+/**
+ * Leaves out the choice to send immediately, and emptied texts: after a restart, when undo is no longer possible, the assistant's text
+ * is back.
+ */
 const storedDraftsOf = (drafts: PlanDrafts): PlanDrafts =>
   Object.fromEntries(
-    Object.entries(drafts).flatMap(([key, draft]) => {
-      const { subject: _, body: __, isImmediate: ___, ...origin } = draft;
-      // Emptied fields are not stored: after a restart the assistant's text is back, since undo is no longer possible.
+    Object.entries(drafts).flatMap(([step, draft]) => {
       const texts = withoutEmptied(draft);
-      return Object.keys(texts).length ? [[key, { ...texts, ...origin }] as const] : [];
+      const { subject: _, body: __, isImmediate: ___, ...origin } = draft;
+      return Object.keys(texts).length ? [[step, { ...texts, ...origin }] as const] : [];
     }),
   );
 
-/**
- * Restores the user's edits and stores them on the device from then on; returns a function to stop. The choice to send
- * immediately is not stored.
- */
+/** Restores the user's edits and stores them on the device from then on; returns a function to stop. */
 export const persistStepDrafts = (
   { getState, setState, subscribe }: StoreApi<StepDrafts>,
   userId: string,
@@ -34,12 +34,13 @@ export const persistStepDrafts = (
       Object.fromEntries(
         Object.entries(getState().plans)
           .map(([workflow, drafts]) => [workflow, storedDraftsOf(drafts)] as const)
-          .filter(([, texts]) => Object.keys(texts).length),
+          .filter(([, stored]) => Object.keys(stored).length),
       ),
     subscribe,
     onRemoteChange: (workflow, drafts) =>
       setState(({ plans: { [workflow]: _, ...others } }) => ({
         plans: drafts ? { ...others, [workflow]: drafts } : others,
       })),
+    // An upload that ends later still changes its draft.
     isSending: () => hasPictureUpload(getState()),
   }).stop;

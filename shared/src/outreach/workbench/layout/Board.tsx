@@ -65,9 +65,8 @@ export function Board(props: BoardProps) {
     () => (data ? arrangeGroups(data, listQuery, pages, frozenOrder) : []),
     [data, listQuery, pages, frozenOrder],
   );
-  const visiblePending = groups.reduce(
-    (sum, { agent, members }) => sum + Math.min(agent.pending_approval, members.length),
-    0,
+  const hasVisiblePending = groups.some(
+    ({ agent, members }) => agent.pending_approval > 0 && members.length > 0,
   );
   const inScope = (data?.agents ?? []).filter(
     ({ agent_id }) => query.agentId === null || agent_id === query.agentId,
@@ -92,7 +91,7 @@ export function Board(props: BoardProps) {
             <AgentChips agents={data.agents} selectedAgentId={query.agentId} onSelect={onSelectAgentId} />
           ) : null}
         </div>
-        {layout.isNarrow && visiblePending ? (
+        {layout.isNarrow && hasVisiblePending ? (
           <PendingBar
             count={pending}
             onShow={() => {
@@ -101,8 +100,8 @@ export function Board(props: BoardProps) {
             }}
           />
         ) : null}
-        <DailySummary visiblePending={visiblePending} onShowCompanies={showCompanies} />
-        {query.agentId === null && visiblePending ? (
+        <DailySummary hasVisiblePending={hasVisiblePending} onShowCompanies={showCompanies} />
+        {query.agentId === null && hasVisiblePending ? (
           <PendingByAgent count={pending} groups={groups} onSelect={onSelectAgentId} />
         ) : null}
         <BoardToolbar ref={toolbar} top={toolbarTop} />

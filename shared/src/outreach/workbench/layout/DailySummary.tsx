@@ -39,13 +39,14 @@ function metricsWindowOf(plan: OutreachTodayPlanData, agents: readonly OutreachA
 }
 
 interface DailySummaryProps {
-  visiblePending: number;
+  /** The list below shows companies of an assistant with pending approvals. */
+  hasVisiblePending: boolean;
   /** Scrolls the companies into view after a filter was chosen. */
   onShowCompanies: () => void;
 }
 
 /** Yesterday's progress and today's plans of the assistants on the board. */
-export function DailySummary({ visiblePending, onShowCompanies }: DailySummaryProps) {
+export function DailySummary({ hasVisiblePending, onShowCompanies }: DailySummaryProps) {
   const board = useBoard();
   const { agents, isNarrow, isReadOnly, isOwn, ...boardProps } = useSharedBoardProps();
   const { onToggleAgent, onOpenConfig, onOpenEmailSummaryRecords } = boardProps;
@@ -77,7 +78,7 @@ export function DailySummary({ visiblePending, onShowCompanies }: DailySummaryPr
       }}
       onOpenEmailRecords={(range) => onOpenEmailSummaryRecords(range, agentId)}
       metricsWindow={metricsWindow}
-      compactEmptySummary={agentId === null && visiblePending === 0}
+      compactEmptySummary={agentId === null && !hasVisiblePending}
       collapsible
       collapsed={isCollapsed}
       onToggleCollapsed={() => {

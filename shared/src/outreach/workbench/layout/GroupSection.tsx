@@ -55,10 +55,11 @@ export function GroupSection({ group, stickyTop, isCollapsedByUser, onToggle }: 
   const board = useBoard();
   const { isNarrow, onSelectAgentId } = useSharedBoardProps();
   const isLoadingPage = useBoardState(({ loadingGroupIds }) => loadingGroupIds.includes(id));
-  // Groups without selectable companies collapse automatically, but not while the user is interacting with the list.
-  const isFrozen = useBoardState(({ frozenOrder }) => frozenOrder !== null);
-  const [isOpenable, setOpenable] = useState(group.isOpenable);
-  if (isOpenable !== group.isOpenable && (group.isOpenable || !isFrozen)) setOpenable(group.isOpenable);
+  const isUserInList = useBoardState(({ frozenOrder }) => frozenOrder !== null);
+  const [wasOpenable, setWasOpenable] = useState(group.isOpenable);
+  // A group that loses its last selectable company collapses only after the user has left the list.
+  const isOpenable = group.isOpenable || (isUserInList && wasOpenable);
+  if (isOpenable !== wasOpenable) setWasOpenable(isOpenable);
   const isCollapsed = isCollapsedByUser || (members.length > 0 && !isOpenable);
   return (
     <section className={styles.group} aria-label={agent.agent_name}>

@@ -83,12 +83,12 @@ export function createQuickStart(initialProps: QuickStartProps) {
       },
     });
     if (isFormOpen) openForm();
-    drafting.offerReplaced();
+    drafting.offerPendingUndo();
     if (job) void creation.resume(job.id);
   }
   /**
-   * Takes over changes made in another window; undefined: the draft was submitted there. Otherwise typing here would
-   * overwrite them.
+   * Shows the draft as another window has changed it, since typing here would overwrite those changes. It is undefined if it was
+   * submitted there.
    */
   function syncFromOtherWindow(saved: SavedQuickStart | undefined): void {
     const { phase } = get();
@@ -111,7 +111,7 @@ export function createQuickStart(initialProps: QuickStartProps) {
     /** Updates the screen's props. */
     updateProps(change: Partial<QuickStartProps>): void {
       Object.assign(props, change);
-      if (change.isMounted) drafting.offerReplaced();
+      if (change.isMounted) drafting.offerPendingUndo();
     },
     /** Neither visible nor working in the background. */
     isIdle: () => !props.isMounted && !creation.isRunning() && get().phase !== 'generating',
@@ -131,11 +131,11 @@ export function createQuickStart(initialProps: QuickStartProps) {
       const { readiness } = userData;
       const mailbox = buildInitialDraft(userData).emailAccountId;
       // A first mailbox connected during the setup is meant for this assistant.
-      const isFirst = lacksMailbox && mailbox !== null;
+      const isFirstMailbox = lacksMailbox && mailbox !== null;
       lacksMailbox = readiness !== undefined && mailbox === null;
       set(({ draft, option, isCapacityTouched }) => ({
         draft: fillGaps(
-          isFirst ? { ...draft, emailAccountId: draft.emailAccountId ?? mailbox } : draft,
+          isFirstMailbox ? { ...draft, emailAccountId: draft.emailAccountId ?? mailbox } : draft,
           userData,
           isCapacityTouched,
         ),
@@ -192,8 +192,7 @@ export function createQuickStart(initialProps: QuickStartProps) {
       const { draft, isCapacityTouched } = get();
       const { agentName, emailAccountId, seaGroupIds, companyBasicIds } = draft;
       if (draft.source !== 'manual') {
-        // The user may have edited it.
-        drafting.showReplaced('已恢复默认值', { phase: 'preview', draft, isCapacityTouched });
+        drafting.offerUndo('已恢复默认值', { phase: 'preview', draft, isCapacityTouched });
         const defaults = buildInitialDraft(props.userData, 'manual');
         set({
           isCapacityTouched: false,

@@ -28,8 +28,8 @@ export function createDrafting(
     current = new AbortController();
     const { signal } = current;
     const phase = get().phase === 'preview' ? 'preview' : 'choose';
-    const updateProgress = (job: Partial<Progress>) =>
-      set(({ generating }) => ({ generating: { ...generating, ...job } }));
+    const updateProgress = (change: Partial<Progress>) =>
+      set(({ generating }) => ({ generating: { ...generating, ...change } }));
     set({ phase: 'generating', generating: { source, step: 'reading', error: null } });
     const result = await generateDraft(source, get().draft, {
       signal,
@@ -55,27 +55,27 @@ export function createDrafting(
       hasTriedToSubmit: false,
     });
     if (!props.isMounted) showOutreachLinkToast(GENERATED, 'success', NAVIGATION_ROUTES.OUTREACH_NEW);
-    else if (hasUnsubmittedDraft) offerReplaced();
+    else if (hasUnsubmittedDraft) offerPendingUndo();
     else showGlobalToast(GENERATED, 'success');
   }
-  /** Tells that the user's draft was replaced, and offers to undo it. */
-  function showReplaced(text: string, replaced: NonNullable<QuickStartState['replaced']>): void {
+  /** Shows a notice that can bring back the previous draft. */
+  function offerUndo(text: string, previous: NonNullable<QuickStartState['replaced']>): void {
     const undo = () => {
       const { phase, draft, isCapacityTouched } = get();
       if (phase !== 'preview' && phase !== 'choose') return;
-      set(replaced);
-      if (replaced.phase === 'choose') openForm();
-      // The user may have edited the other one meanwhile.
-      showReplaced('已撤销', { phase, draft, isCapacityTouched });
+      set(previous);
+      if (previous.phase === 'choose') openForm();
+      // The user may have edited the draft that this removes.
+      offerUndo('已撤销', { phase, draft, isCapacityTouched });
     };
     showGlobalToast(text, 'success', undefined, { label: '撤销', onPress: undo });
   }
-  /** Offers to undo the replacement by a generated draft, once the user sees that. */
-  function offerReplaced(): void {
+  /** If a generated draft has replaced the user's own, offers to undo that as soon as the screen is visible. */
+  function offerPendingUndo(): void {
     const { replaced } = get();
     if (!replaced || !props.isMounted) return;
     set({ replaced: null });
-    showReplaced(GENERATED, replaced);
+    offerUndo(GENERATED, replaced);
   }
-  return { generate, showReplaced, offerReplaced, abort: () => current.abort() };
+  return { generate, offerUndo, offerPendingUndo, abort: () => current.abort() };
 }

@@ -10,39 +10,39 @@ interface ProspectFilterSectionsProps extends FilterSources {
   onChange: (change: Partial<ProspectAdvancedFilter>) => void;
 }
 
-const SHOWN = ALL_CONDITIONS.filter(([, { control }]) => control !== 'switch');
-/** The conditions by title. */
-const SECTIONS = [...new Set(SHOWN.map(([, { title }]) => title))].map((title) => ({
+/** Switches are only chips above the list. */
+const WITH_INPUT = ALL_CONDITIONS.filter(([, { control }]) => control !== 'switch');
+const SECTIONS = [...new Set(WITH_INPUT.map(([, { title }]) => title))].map((title) => ({
   title,
-  conditions: SHOWN.filter(([, condition]) => condition.title === title),
+  conditions: WITH_INPUT.filter(([, condition]) => condition.title === title),
 }));
 
-/** The inputs of all conditions. */
+/** The inputs of the conditions; those with the same title share a field. */
 export const ProspectFilterSections = ({ filter, onChange, ...sources }: ProspectFilterSectionsProps) => (
   <div className={styles.sections}>
-    {SECTIONS.filter(({ conditions }) => !conditions[0]?.[1].isHidden?.(sources)).map(
-      ({ title, conditions }) => (
-        <GeneralFormField key={title} label={title}>
-          {conditions.map(([field, condition]) => {
-            const input = (
-              <ConditionInput
-                key={field}
-                condition={condition}
-                value={filter[field]}
-                sources={sources}
-                onChange={(value) => onChange({ [field]: value })}
-              />
-            );
-            return condition.part ? (
-              <SubSection key={field} title={condition.part}>
-                {input}
-              </SubSection>
-            ) : (
-              input
-            );
-          })}
-        </GeneralFormField>
-      ),
-    )}
+    {SECTIONS.filter(
+      ({ conditions }) => !conditions.some(([, condition]) => condition.isHidden?.(sources)),
+    ).map(({ title, conditions }) => (
+      <GeneralFormField key={title} label={title}>
+        {conditions.map(([field, condition]) => {
+          const input = (
+            <ConditionInput
+              key={field}
+              condition={condition}
+              value={filter[field]}
+              sources={sources}
+              onChange={(value) => onChange({ [field]: value })}
+            />
+          );
+          return condition.part ? (
+            <SubSection key={field} title={condition.part}>
+              {input}
+            </SubSection>
+          ) : (
+            input
+          );
+        })}
+      </GeneralFormField>
+    ))}
   </div>
 );
