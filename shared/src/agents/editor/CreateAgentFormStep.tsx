@@ -65,7 +65,7 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
   }, [formScrollTarget, store, scrollTo]);
 
   const save = () => {
-    // Even while a field has the focus.
+    // The form only scrolls by itself while no field has the focus.
     scrollToInvalid();
     return actions.saveForm();
   };

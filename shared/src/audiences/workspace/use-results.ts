@@ -17,15 +17,16 @@ export function useResults(agentId: number, { state, total, runChatId, refreshWo
   const currentListPending = bucket === 'current' && awaitingNewRun(state);
   // Part of the key, so that the companies of the previous run are never shown for the current one.
   const runId = bucket === 'current' ? (summary?.latest_run?.id ?? null) : null;
-  const latestData = useRef<unknown>(undefined);
+  const hasVisibleList = useRef(false);
   const reading = useReading(
     currentListPending ? null : ['audience results', agentId, bucket, runId],
-    (signal) => fetchAudienceCompanies(agentId, bucket, signal, () => latestData.current !== undefined),
+    (signal) => fetchAudienceCompanies(agentId, bucket, signal, () => hasVisibleList.current),
   );
   const { isLoading, failure, retry, change } = reading;
   const data = loadedData(reading);
+  const isLoaded = data !== undefined;
   useEffect(() => {
-    latestData.current = data;
+    hasVisibleList.current = isLoaded;
   });
 
   // During a run, reloads are requested continuously; each waits for the previous one, and concurrent ones are merged.
@@ -45,7 +46,6 @@ export function useResults(agentId: number, { state, total, runChatId, refreshWo
     const isOutdated = data ? total !== data.total : failure !== null;
     if (total !== undefined && isOutdated) void reload();
   });
-  const isLoaded = data !== undefined;
   useEffect(() => reloadIfOutdated(), [total, isLoaded]);
   useCrossPlatformEvent('chat:streamDone', (event) => {
     if (runChatId === null || String(event?.chatId) !== String(runChatId)) return;

@@ -11,14 +11,32 @@ const quota = {
 };
 
 it.each([
-  [3, 5, 10, { mode: 'free', freeCount: 3, text: '本次将消耗 3 次免费背调次数（剩余 5 次）' }],
-  [3, 0, 10, { mode: 'paid', points: 30, text: '免费次数已用完，本次消耗 30 小鱼干（10 小鱼干/次）' }],
-  [7, 2, 10, { mode: 'mixed', points: 50, text: '先用 2 次免费次数，另需 5 次 × 10 小鱼干 = 50 小鱼干' }],
-  [2.7, 0, 12.5, { paidCount: 2, points: 24 }],
-  [-1, 5, 10, { mode: 'free', freeCount: 0, text: '本次不消耗额度' }],
-  [1, 0, 0, { points: 10 }],
-  [1, 0, null, { points: 10 }],
-])('%d companies with %d free checks at %s points', (count, free_remaining, price, expected) =>
+  [
+    'only free checks',
+    3,
+    5,
+    10,
+    { mode: 'free', freeCount: 3, text: '本次将消耗 3 次免费背调次数（剩余 5 次）' },
+  ],
+  [
+    'only paid checks',
+    3,
+    0,
+    10,
+    { mode: 'paid', points: 30, text: '免费次数已用完，本次消耗 30 小鱼干（10 小鱼干/次）' },
+  ],
+  [
+    'free checks first, then paid ones',
+    7,
+    2,
+    10,
+    { mode: 'mixed', points: 50, text: '先用 2 次免费次数，另需 5 次 × 10 小鱼干 = 50 小鱼干' },
+  ],
+  ['numbers rounded down', 2.7, 0, 12.5, { paidCount: 2, points: 24 }],
+  ['no companies', -1, 5, 10, { mode: 'free', freeCount: 0, text: '本次不消耗额度' }],
+  ["the quota's price instead of zero", 1, 0, 0, { points: 10 }],
+  ["the quota's price instead of none", 1, 0, null, { points: 10 }],
+])('estimates %s', (_, count, free_remaining, price, expected) =>
   expect(estimateBilling(count, { ...quota, free_remaining }, price)).toMatchObject(expected),
 );
 

@@ -169,7 +169,7 @@ export class FakeService {
     if (!isResume) this.begin();
     const after = url.searchParams.get('lastEventId')?.split('-').map(Number) ?? [0, 0];
     const from = after[0] === this.turn ? (after[1] ?? 0) : 0;
-    const closingFrame = this.#encode({ close: true }, this.script.length);
+    const endOfAnswer = this.#encode({ close: true }, this.script.length);
     const isOver = isResume && !this.isActive;
     // Indexes of the frames to send; -1 responds that no answer is running.
     const queue = isOver ? [-1] : [...this.script.keys()].slice(from);
@@ -190,7 +190,7 @@ export class FakeService {
         }
         const next = queue.shift();
         if (next === undefined) {
-          controller.enqueue(encoder.encode(closingFrame));
+          controller.enqueue(encoder.encode(endOfAnswer));
           return controller.close();
         }
         const due = this.startedAt + next * this.frameInterval - Date.now();

@@ -9,7 +9,7 @@ import {
   awaitingApprovalSteps,
   isApproved,
   isConfirmedAsWhole,
-  isSentNow,
+  isSentOrQueuedNow,
   selectImmediateFirstStepKeys,
 } from './plan-steps';
 import { hasSameText } from './step-changes';
@@ -52,7 +52,7 @@ async function approveStep(
   // edits can differ.
   const hasApprovedText = (current: OutreachPlanStep) => hasSameText(approved, current) ?? !edited_params;
   const isAsWished = (current: OutreachPlanStep) =>
-    isApproved(current) && hasApprovedText(current) && (!sendImmediately || isSentNow(current));
+    isApproved(current) && hasApprovedText(current) && (!sendImmediately || isSentOrQueuedNow(current));
   const outcome = findInPlan(card, (steps) =>
     steps.find((current) => current.step_key === key && isAsWished(current)),
   );

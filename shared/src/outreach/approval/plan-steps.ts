@@ -28,7 +28,8 @@ export const isSent = ({ status }: OutreachPlanStep): boolean => isDoneStepStatu
 export const isApproved = (step: OutreachPlanStep): boolean =>
   isAwaitingSending(step) || resolveStepStatusTone(step.status) === 'running' || isSent(step);
 /** Whether a mail is queued for immediate sending, or sent. */
-export const isSentNow = (step: OutreachPlanStep): boolean => step.send_immediately === true || isSent(step);
+export const isSentOrQueuedNow = (step: OutreachPlanStep): boolean =>
+  step.send_immediately === true || isSent(step);
 /** Plans and exits are confirmed as a whole. No mail is sent by that. */
 export const isConfirmedAsWhole = ({ kind }: OutreachPlanCard): boolean => kind === 'plan' || kind === 'exit';
 export const isEmailPlanAction = (action: string | null | undefined): boolean => /mail/i.test(action ?? '');

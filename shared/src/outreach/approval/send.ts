@@ -3,7 +3,7 @@ import { signalOutreachSendCardNow, signalOutreachSendStepNow } from '../calls/w
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { checkKey, explainFailure, findInPlan } from './decide';
 import { checkAfter, checkBefore, PASSED, readStepsAfter } from './plan-checks';
-import { isSent, isSentNow, stepOf } from './plan-steps';
+import { isSent, isSentOrQueuedNow, stepOf } from './plan-steps';
 import { summarizeSendablePendingEmails } from './sendable-mails';
 
 /** Sends approved mails immediately. */
@@ -11,9 +11,9 @@ import { summarizeSendablePendingEmails } from './sendable-mails';
 const FAILED = '立即发送失败';
 
 /** Reconstructs the response if all given mails are queued or sent; otherwise undefined. */
-function sentBy(all: readonly OutreachPlanStep[], keys: readonly string[]) {
+function responseIfSent(all: readonly OutreachPlanStep[], keys: readonly string[]) {
   const steps = all.filter(({ step_key }) => step_key && keys.includes(step_key));
-  return keys.length && steps.length === keys.length && steps.every(isSentNow)
+  return keys.length && steps.length === keys.length && steps.every(isSentOrQueuedNow)
     ? { promoted_count: keys.length, executed: steps.some(isSent) }
     : undefined;
 }
@@ -29,7 +29,7 @@ export async function sendPlanApprovalStepNow(
   const response = await signalOutreachSendStepNow(
     card.workflow_id ?? '',
     key,
-    findInPlan(card, (steps) => sentBy(steps, [key])),
+    findInPlan(card, (steps) => responseIfSent(steps, [key])),
   );
   if (response.error !== undefined) return explainFailure(response, FAILED);
   const { executed, already_done } = response.data ?? {};
@@ -49,7 +49,7 @@ export async function sendPlanApprovalCardNow(
   const firsts = firstStepKeys.map((key) => stepOf(card, key));
   const checked = await checkBefore('send', card, firsts);
   if (checked.error !== undefined) return checked;
-  const findSent = (steps: readonly OutreachPlanStep[]) => sentBy(steps, firstStepKeys);
+  const findSent = (steps: readonly OutreachPlanStep[]) => responseIfSent(steps, firstStepKeys);
   const response = await signalOutreachSendCardNow(
     card.workflow_id ?? '',
     firstStepKeys,

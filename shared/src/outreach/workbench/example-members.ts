@@ -6,9 +6,8 @@ import type { OutreachAgentReview } from '../model/review';
 
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
-const from = (now: number) => (distance: number) => new Date(now + distance).toISOString();
-/** A time relative to now, in ms. */
-const at = from(Date.now());
+const NOW = Date.now();
+const at = (msFromNow: number) => new Date(NOW + msFromNow).toISOString();
 
 const MAIL =
   '<p>Dear Anna,</p><p>Thank you for your interest in our LED panels. We can send samples within <b>7 days</b>, CE and RoHS included.</p><p>Would Thursday suit you for a short call?</p><p>Best regards,<br>Lin</p>';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { showAssistantLabelAfter, groupMessageRows, processSummaryOf } from './groups';
+import { groupMessageRows, processSummaryOf, showAssistantLabelAfter } from './groups';
 import type { EditRow, ToolRow } from './row';
 
 const rows = (...kinds: EditRow['kind'][]) =>
@@ -29,8 +29,16 @@ test.each([
 
 const tool = (more: Partial<ToolRow>) => ({ title: '读取', status: 'done', ...more }) as ToolRow;
 test.each([
-  [[tool({}), tool({ status: 'running' })], { isLive: true, label: '读取' }],
-  [[tool({}), tool({ thinking: true })], { isLive: true, label: '正在思考…' }],
-  [[tool({ status: 'failed' }), tool({})], { isLive: false, hasFailed: true, label: '查看过程' }],
-  [[tool({ status: 'stopped' })], { isLive: false, hasFailed: false, label: '查看过程' }],
-])('summarizes tools %#', (tools, summary) => expect(processSummaryOf(tools)).toMatchObject(summary));
+  ['the running tool', [tool({}), tool({ status: 'running' })], { isLive: true, label: '读取' }],
+  ['thinking between tools', [tool({}), tool({ thinking: true })], { isLive: true, label: '正在思考…' }],
+  [
+    'a failure before a success',
+    [tool({ status: 'failed' }), tool({})],
+    { isLive: false, hasFailed: true, label: '查看过程' },
+  ],
+  [
+    'a stopped tool, which has not failed',
+    [tool({ status: 'stopped' })],
+    { isLive: false, hasFailed: false, label: '查看过程' },
+  ],
+])('summarizes %s', (_, tools, summary) => expect(processSummaryOf(tools)).toMatchObject(summary));

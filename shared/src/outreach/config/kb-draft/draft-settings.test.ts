@@ -52,7 +52,7 @@ test.each<[string, unknown, Partial<DraftSettings>]>([
   expect(Object.fromEntries(changed.map((name) => [name, after[name]]))).toEqual(changes);
 });
 
-test('merges mails by index; keeps attachments, and points where the draft has none', () => {
+test('merges mails by index; keeps notes and attachments, and points where the draft has none', () => {
   const patch = mails(
     { id: 'a', title: '交期', tone: '简洁高效', content_points: [' '], notes: 'n', attachments: [] },
     { content_points: ['案例'] },
@@ -90,7 +90,7 @@ test('applies only reviewed settings and the channels, with the edits of the use
   const patch = {
     name: '新名字',
     company: { company_name: 'X' },
-    schedule: { channels: ['email'], execution_mode: 'full_auto', email_account_id: 9 },
+    schedule: { channels: ['linkedin'], execution_mode: 'full_auto', email_account_id: 9 },
     prospect: { sea_group_ids: [9], targeting: { countries: ['美国', 'DE'], company_types: ['批发商'] } },
     email: {
       signature: '旧签名',
@@ -110,5 +110,6 @@ test('applies only reviewed settings and the channels, with the edits of the use
       targeting: { ...slots.prospect.targeting, company_types: ['批发商'] },
     },
     email: { ...slots.email, email_designer: { ...slots.email.email_designer, steps } },
+    schedule: { ...slots.schedule, channels: ['linkedin'] },
   });
 });

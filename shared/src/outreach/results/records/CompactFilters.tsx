@@ -29,7 +29,7 @@ export function CompactFilters({ choices, period, isAnySet, onFilterChange, onCl
   };
   const choice = choices.find(({ key }) => key === view);
   const rows = [
-    ...choices.map(({ key, caption, text, isSet }) => ({ key, caption, text, isSet })),
+    ...choices,
     { key: 'period' as const, caption: '时间', text: period.label, isSet: isPeriodSet },
   ];
   const menu = (

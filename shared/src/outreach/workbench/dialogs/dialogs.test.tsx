@@ -11,12 +11,12 @@ import { OutreachTakeoverDialog } from './OutreachTakeoverDialog';
 const service = testService({ as: 'admin' });
 
 test("an administrator is offered the tags of a company's owner, not his own", async () => {
-  const { quota, admin } = ACCOUNTS;
+  const { quota: owner, admin } = ACCOUNTS;
   const tags = service.world.get(prospectTags);
   const [sample] = tags;
   tags.push({ ...sample!, id: 901, name: '我的标签', user_id: admin.user_id });
-  tags.push({ ...sample!, id: 902, name: '同事的标签', user_id: quota.user_id });
-  const { id } = service.world.get(companies).find(({ user_id }) => user_id === quota.user_id)!;
+  tags.push({ ...sample!, id: 902, name: '同事的标签', user_id: owner.user_id });
+  const { id } = service.world.get(companies).find(({ user_id }) => user_id === owner.user_id)!;
   const Dialog = () =>
     useCustomerContext((state) => state.companies).some((company) => company.id === id) ? (
       <OutreachTakeoverDialog

@@ -54,15 +54,13 @@ export function resolveMemberCardRenderKind(member: OutreachPoolMember): PoolCar
 export function isPoolCardAdjusting(member: OutreachPoolMember, isInBatch = false): boolean {
   if (isInBatch) return true;
   if (hasReview(member) || !member.plan) return false;
-  return (
-    ['pending_approval', 'in_progress', 'paused'].includes(reportedStatus(member)) &&
-    !resolveStrategySections(member.plan).length
-  );
+  const hasStrategy = resolveStrategySections(member.plan).length > 0;
+  return !hasStrategy && ['pending_approval', 'in_progress', 'paused'].includes(reportedStatus(member));
 }
 export const resolvePoolCardStatusLabel = (member: OutreachPoolMember): string =>
   isPoolCardAdjusting(member) ? '规划中' : resolvePoolStatusLabel(member.pool_status);
 
-/** Whether the card cannot be opened yet. The same holds for its selection. */
+/** Whether the card cannot be opened yet. */
 export function isPoolCardDetailDisabled(member: OutreachPoolMember, isInBatch = false): boolean {
   if (isPoolCardAdjusting(member, isInBatch)) return true;
   return !hasReview(member) && ['', 'pending_outreach'].includes(reportedStatus(member));

@@ -70,10 +70,9 @@ export function poolReviewDisplayContent(
   if (!review) return {};
   if (review.kind === 'outreach_pool_fill') {
     const { reason, score, enroll_error } = poolFillReviewItem(review, companyId) ?? {};
-    const match = typeof score === 'number' ? number(score) : null;
     return withoutEmpty({
       primary: trimmedText(reason),
-      secondary: match === null ? '' : `匹配度 ${Math.round(match * 100)}%`,
+      secondary: typeof score === 'number' ? `匹配度 ${Math.round(score * 100)}%` : '',
       blockedReason: trimmedText(enroll_error),
     });
   }
@@ -88,21 +87,25 @@ interface PoolAdvice {
   kind: 'new_in_pool' | 'handoff' | 'return_to_sea' | 'continue_outreach';
   label: string;
 }
+/** In order of precedence. */
 const ADVICE: [OutreachReviewKind, PoolAdvice][] = [
   ['outreach_pool_fill', { kind: 'new_in_pool', label: '新加入触达池' }],
   ['outreach_complete', { kind: 'handoff', label: '建议人工接管' }],
   ['outreach_reject', { kind: 'return_to_sea', label: '建议退回公海' }],
 ];
+const findAdvice = (reviews: readonly OutreachAgentReview[]) =>
+  ADVICE.find(([kind]) => reviews.some((review) => review.kind === kind));
 /**
  * The proposals that "approve" on the card confirms: only those that match the advice shown. A customer who has replied
  * must not be given back (退回公海) because of an older proposal.
  */
-export const reviewsOfAdvice = ({ reviews = [] }: OutreachPoolMember): OutreachAgentReview[] =>
-  ADVICE.map(([kind]) => reviews.filter((review) => review.kind === kind)).find(({ length }) => length) ??
-  reviews;
+export function reviewsOfAdvice({ reviews = [] }: OutreachPoolMember): OutreachAgentReview[] {
+  const [advisedKind] = findAdvice(reviews) ?? [];
+  return advisedKind ? reviews.filter(({ kind }) => kind === advisedKind) : reviews;
+}
 /** The assistant's advice for a company. */
 export const resolvePoolAdvice = ({ reviews = [] }: OutreachPoolMember): PoolAdvice =>
-  ADVICE.find(([kind]) => reviews.some((review) => review.kind === kind))?.[1] ?? {
+  findAdvice(reviews)?.[1] ?? {
     kind: 'continue_outreach',
     label: '计划继续触达',
   };
