@@ -166,7 +166,7 @@ const isPlannedQuestion = (sentence: string): boolean =>
 /** Adds what the request says: in English, as a known claim, or as a fact of the company. Undefined if it says nothing known. */
 function addContent(mail: Mail, request: string, { trade }: EditContext): MailEdit | undefined {
   // These name a sentence that the mail has: "交期那句挪到最后".
-  if (/[这那][句段]/.test(request)) return undefined;
+  if (/[这那][句段]/.test(request) && !englishIn(request)) return undefined;
   const clause = newContent(request);
   const typed = englishIn(clause);
   const stated = statedIn(clause, trade);
