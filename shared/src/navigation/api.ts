@@ -8,7 +8,7 @@ import {
   wholeList,
   type ApiResult,
   type PagedRead,
-  type PagedReading,
+  type PagedReadOptions,
 } from '@/core/http';
 import type { Reader } from '@/core/http/read-record';
 import {
@@ -44,11 +44,13 @@ const sizedPage =
   <Item>(read: Reader<Item[]>, requestedSize: number) =>
   ({ data, total, pageSize }: ListPage) => ({ items: read(data), total, size: pageSize ?? requestedSize });
 
-export const listChats = (reading?: PagedReading<ChatConversation>): Promise<PagedRead<ChatConversation>> =>
+export const listChats = (
+  readOptions?: PagedReadOptions<ChatConversation>,
+): Promise<PagedRead<ChatConversation>> =>
   readAllPages(
     (page, options) => apiCall<ListPage>('/chats', options, { page, pageSize: CHATS_A_PAGE }),
     sizedPage(readChats, CHATS_A_PAGE),
-    reading,
+    readOptions,
   );
 export const readChat = async (id: number): Promise<ApiResult<ChatConversation>> =>
   readBody(await apiCall<{ data?: unknown }>(chatPath(id)), ({ data }) => readChatRecord(data));
@@ -61,17 +63,17 @@ export const deleteChat = (id: number): Promise<ApiResult> =>
 
 export const listFiles = (
   favorite_only: boolean,
-  reading?: PagedReading<UserFile>,
+  readOptions?: PagedReadOptions<UserFile>,
 ): Promise<PagedRead<UserFile>> =>
   readAllPages(
     (page, options) => apiCall<ListPage>('/files', options, { page, pageSize: FILES_A_PAGE, favorite_only }),
     sizedPage(readFiles, FILES_A_PAGE),
-    reading,
+    readOptions,
   );
 export const deleteFile = (id: number): Promise<ApiResult> =>
   sendChange('DELETE', `/files/${encodeURIComponent(id)}`, null, 'repeatable');
 
-export const getGroups = (reading?: PagedReading<FavoriteGroup>): Promise<PagedRead<FavoriteGroup>> =>
+export const getGroups = (readOptions?: PagedReadOptions<FavoriteGroup>): Promise<PagedRead<FavoriteGroup>> =>
   readAllPages(
     (page) =>
       apiCall<{ groups?: unknown; total?: number; page_size?: number | null }>(
@@ -84,7 +86,7 @@ export const getGroups = (reading?: PagedReading<FavoriteGroup>): Promise<PagedR
       total,
       size: page_size ?? GROUPS_A_PAGE,
     }),
-    reading,
+    readOptions,
   );
 export const deleteGroup = (id: number): Promise<ApiResult> =>
   sendChange('DELETE', '/favorite/group', { id }, 'repeatable');

@@ -58,7 +58,11 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
     followPoolFill: async (id) => (await loadActions()).followPoolFill(id),
   }));
   // `loadAgents` shows no error: at the start the shell already reports that the service is unavailable.
-  return { store, load: async () => !(await (await loadActions()).loadAgents()) };
+  const load = async () => {
+    const failure = await (await loadActions()).loadAgents();
+    return !failure;
+  };
+  return { store, load };
 });
 export const OutreachProvider = outreach.Provider;
 export const useOutreachContext = outreach.useContext;

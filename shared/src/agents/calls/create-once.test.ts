@@ -29,9 +29,10 @@ test('an agent is not created again after a restart while the first request can 
   requests.failNext('doneAfter504');
   void createOnce(request, 'u-complete', memory);
   await vi.advanceTimersByTimeAsync(2000);
-  const again = createOnce(request, 'u-complete', memory);
+  // Only the memory survives the restart.
+  const afterRestart = createOnce(request, 'u-complete', memory);
   await vi.advanceTimersByTimeAsync(15_000);
   requests.stop();
-  expect(await again).toMatchObject({ data: { isNew: false, agent: { name: '波兰买家' } } });
+  expect(await afterRestart).toMatchObject({ data: { isNew: false, agent: { name: '波兰买家' } } });
   expect(service.world.get(agents).filter(({ name }) => name === '波兰买家')).toHaveLength(1);
 });

@@ -3,7 +3,14 @@ import type { AcquisitionAgent } from '@/agents/model/record';
 import { findAudiences, SORT_OPTIONS, summarizeAudienceHub } from './hub';
 
 const agents: AcquisitionAgent[] = [
-  { id: 1, name: '甲', created_at: '2026-01-02T00:00:00Z', audience_card: { customer_count: 9 } },
+  {
+    id: 1,
+    name: '甲',
+    created_at: '2026-01-02T00:00:00Z',
+    schedule_enabled: true,
+    schedule_cron: '0 9 * * *',
+    audience_card: { customer_count: 9 },
+  },
   {
     id: 2,
     name: '乙',
@@ -27,6 +34,6 @@ test('searches names, markets and products, ignoring case; the summary counts al
   for (const search of ['led', ' 美国 ', '乙'])
     expect(findAudiences(agents, search, SORT_OPTIONS[0]).map(({ id }) => id)).toEqual([2]);
   expect(summarizeAudienceHub(agents)).toBe(
-    '共 3 个客群 · 0 个自动找客中 · 累计沉淀 11 家客户（今日新发现 +2）',
+    '共 3 个客群 · 1 个自动找客中 · 累计沉淀 11 家客户（今日新发现 +2）',
   );
 });

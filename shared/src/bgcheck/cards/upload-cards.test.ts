@@ -35,16 +35,18 @@ it('stores the images of a batch in one folder with their type as extension', as
 
 it('stops at the first failed upload; a retry skips images already uploaded', async () => {
   const cards = ['a.png', 'b.png', 'c.png'].map((name) => image(name, 'image/png'));
-  const [first, ...rest] = cards;
-  await uploadBackgroundCheckCardFiles([first!], 'u-complete');
+  const upload = async (images: typeof cards) => {
+    const requestsBefore = service.requests.length;
+    const response = await uploadBackgroundCheckCardFiles(images, 'u-complete');
+    return { ...response, requestCount: service.requests.length - requestsBefore };
+  };
+  await upload(cards.slice(0, 1));
   service.faults.add({ path: '/*', status: 503, times: 1 });
-  expect(await uploadBackgroundCheckCardFiles(cards, 'u-complete')).toMatchObject({
-    error: '上传失败，状态码: 503',
+  expect(await upload(cards)).toMatchObject({ error: '上传失败，状态码: 503', requestCount: 1 });
+  expect(await upload(cards)).toMatchObject({
+    data: cards.map(({ fileName }) => ({ origin_file_name: fileName })),
+    requestCount: 2,
   });
-  expect(service.requests).toHaveLength(2);
-  const { data } = await uploadBackgroundCheckCardFiles(cards, 'u-complete');
-  expect(data).toHaveLength(3);
-  expect(service.requests).toHaveLength(2 + rest.length);
 });
 
 it('accepts JPG and PNG images, also those without a type', () => {

@@ -14,7 +14,7 @@ export {
   readAllPages,
   wholeList,
   type PagedRead,
-  type PagedReading,
+  type PagedReadOptions,
 } from './read-all-pages';
 export { readBody, readList } from './read-response';
 export { checkAndHandleToken } from './session-check';

@@ -19,7 +19,7 @@ const PAGES_AHEAD = 5;
 /** The browser sends few requests at a time: what the user waits for goes first. */
 const AFTER_OTHERS: ApiRequest = { priority: 'low' };
 
-export interface PagedReading<Item> {
+export interface PagedReadOptions<Item> {
   /** Returns false once a newer load has started. */
   isCurrent?: () => boolean;
   /** Receives all items read so far, after each page. */
@@ -35,7 +35,7 @@ export interface PagedReading<Item> {
 export async function readAllPages<Item extends { id: number | string }, Body>(
   requestPage: (page: number, options: ApiRequest) => Promise<ApiResult<Body>>,
   find: (body: Body) => Page<Item>,
-  { isCurrent = () => true, onPage, isEnough = () => false }: PagedReading<Item> = {},
+  { isCurrent = () => true, onPage, isEnough = () => false }: PagedReadOptions<Item> = {},
 ): Promise<PagedRead<Item>> {
   const itemsById = new Map<Item['id'], Item>();
   const items = () => [...itemsById.values()];

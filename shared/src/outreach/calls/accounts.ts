@@ -115,6 +115,9 @@ export async function disconnectOutreachEmailAccount(id: number): Promise<ApiRes
     null,
     'repeatable',
   );
-  const isDeleted = response.status === 204;
-  return readBody(response, ({ ok }) => isDeleted || ok === true || undefined, '断开失败');
+  return readBody(
+    response,
+    ({ ok }) => (response.status === 204 || ok === true ? true : undefined),
+    '断开失败',
+  );
 }

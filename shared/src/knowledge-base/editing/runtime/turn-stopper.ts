@@ -15,15 +15,14 @@ export interface TurnStopper {
 }
 
 export function createTurnStopper(store: RoleStore): TurnStopper {
-  /** Stops the next turn once it has started. */
-  let isWaiting = false;
+  let isStopPending = false;
   let lastStop: Promise<unknown> = Promise.resolve();
 
   async function stop(): Promise<void> {
     const { journal, sending } = store.state;
     // `sending` ends shortly before the turn starts; in between there is no stop button.
     if (sending && !journal.running) {
-      isWaiting = true;
+      isStopPending = true;
       return;
     }
     const cancellation = cancelTurn(store.role);
@@ -34,12 +33,12 @@ export function createTurnStopper(store: RoleStore): TurnStopper {
   return {
     stop,
     check() {
-      if (!isWaiting || !store.state.journal.running) return;
-      isWaiting = false;
+      if (!isStopPending || !store.state.journal.running) return;
+      isStopPending = false;
       void stop();
     },
     dropPendingStop: () => {
-      isWaiting = false;
+      isStopPending = false;
     },
     afterLastStop: () => lastStop,
   };

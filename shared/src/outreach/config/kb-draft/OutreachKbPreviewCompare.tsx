@@ -27,7 +27,7 @@ export function OutreachKbPreviewCompare(props: OutreachKbPreviewCompareProps) {
   const arrow = compact ? <p className={styles.down}>↓ 修改后</p> : <ChevronsRight size={20} aria-hidden />;
   const changeSettings = (change: Partial<DraftSettings>) =>
     onEditsChange({ ...edits, settings: { ...after, ...change } });
-  const targeting = changed.filter((name) => name !== 'steps' && name !== 'signature');
+  const changedTargeting = changed.filter((name) => name !== 'steps' && name !== 'signature');
   const hasMailChanges = changed.some((name) => name === 'steps' || name === 'signature');
   const tabs = { active: activeStep, onSelect: setActiveStep };
   return (
@@ -50,18 +50,18 @@ export function OutreachKbPreviewCompare(props: OutreachKbPreviewCompareProps) {
           onChange={(name) => onEditsChange({ ...edits, afterAgentName: name })}
         />
       </div>
-      {targeting.length ? (
+      {changedTargeting.length ? (
         <PreviewFormSection
           title="触达对象"
           description="选择作为待触达客户公海池的范围，配置小助手转移到触达池的条件。"
           arrow={arrow}
-          before={<TargetingFields settings={before} names={targeting} />}
+          before={<TargetingFields settings={before} names={changedTargeting} />}
           after={
             <>
               {after.mode && after.mode !== before.mode ? (
                 <p className={styles.note}>筛选方式将改为「{modeLabel(after.mode)}」</p>
               ) : null}
-              <TargetingFields settings={after} names={targeting} onChange={changeSettings} />
+              <TargetingFields settings={after} names={changedTargeting} onChange={changeSettings} />
             </>
           }
         />
@@ -119,13 +119,13 @@ function PreviewFormSection({ title, description, arrow, before, after }: Previe
   );
 }
 
-interface NameFieldProps {
+interface NameBlockProps {
   name: string;
   avatarUrl: string;
   /** Without it the name is read-only. */
   onChange?: (name: string) => void;
 }
-const NameBlock = ({ name, avatarUrl, onChange }: NameFieldProps) => (
+const NameBlock = ({ name, avatarUrl, onChange }: NameBlockProps) => (
   <div className={styles.name}>
     <AgentAvatar avatarUrl={avatarUrl} name={name} size={64} borderRadius={12} />
     <GeneralFormField label="助手名称" required={!!onChange} readOnly={!onChange}>

@@ -20,14 +20,17 @@ import {
 const HEIGHT = 190;
 const TOP_Y = 10;
 const BASELINE_Y = 166;
+const LABEL_Y = 186;
+const MAX_Y_FOR_TOOLTIP_BELOW = 78;
 const PLOT_HEIGHT = BASELINE_Y - TOP_Y;
 const LEFT_MARGIN = 28;
 const HORIZONTAL_MARGIN = 64;
 const INSET = 18;
+const SENT_COLOR = 'var(--c-brand-1)';
 const OPEN_COLOR = 'var(--c-brand-1)';
 const REPLY_COLOR = 'var(--c-discount-orange)';
 const LEGEND = [
-  { label: '发送量（左轴）', color: 'color-mix(in srgb, var(--c-brand-1) 45%, transparent)' },
+  { label: '发送量（左轴）', color: `color-mix(in srgb, ${SENT_COLOR} 45%, transparent)` },
   { label: '打开率（右轴）', color: OPEN_COLOR },
   { label: '回复率（右轴）', color: REPLY_COLOR },
 ];
@@ -70,7 +73,7 @@ function Chart({ trend }: { trend: OutreachDashboardTrend }) {
   ];
   const [countLabels, rateLabels] = [countAxis(maxSent), rateAxis(maxRate)];
   const buildTooltipRows = (index: number) => [
-    { label: '发送量', value: `${sent[index] ?? 0} 封`, color: OPEN_COLOR },
+    { label: '发送量', value: `${sent[index] ?? 0} 封`, color: SENT_COLOR },
     { label: '打开率', value: formatPercent(open_rate[index]), color: OPEN_COLOR },
     { label: '回复率', value: formatPercent(reply_rate[index]), color: REPLY_COLOR },
   ];
@@ -103,7 +106,7 @@ function Chart({ trend }: { trend: OutreachDashboardTrend }) {
               width={barWidth}
               height={height}
               rx={3}
-              fill={OPEN_COLOR}
+              fill={SENT_COLOR}
               opacity={index === activeIndex ? 0.72 : 0.4}
             />
           );
@@ -126,7 +129,7 @@ function Chart({ trend }: { trend: OutreachDashboardTrend }) {
           </g>
         ))}
         {selectTicks(labels, xs).map((tick) => (
-          <text key={tick} x={xs[tick]} y={186} textAnchor={resolveTextAnchor(tick, labels.length)}>
+          <text key={tick} x={xs[tick]} y={LABEL_Y} textAnchor={resolveTextAnchor(tick, labels.length)}>
             {labels[tick]}
           </text>
         ))}
@@ -151,7 +154,7 @@ function Chart({ trend }: { trend: OutreachDashboardTrend }) {
           anchorY={highestPointY}
           containerWidth={width}
           containerHeight={HEIGHT}
-          placement={highestPointY > 78 ? 'above' : 'below'}
+          placement={highestPointY > MAX_Y_FOR_TOOLTIP_BELOW ? 'above' : 'below'}
         />
       )}
     </div>

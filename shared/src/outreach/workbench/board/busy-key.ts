@@ -1,8 +1,8 @@
 import type { OutreachPlanCard } from '../../model/plan';
 
-/** The board runs one action at a time, identified by such a key. The button that started it shows the progress. */
 const cardKey = ({ mission_id }: OutreachPlanCard, action: string): string => `card:${mission_id}:${action}`;
 
+/** Keys of the board's actions, of which one runs at a time. The button with the running action's key shows the progress. */
 export const busyKeys = {
   approveCard: (plan: OutreachPlanCard) => cardKey(plan, 'approve'),
   sendCard: (plan: OutreachPlanCard) => cardKey(plan, 'send-now-all'),

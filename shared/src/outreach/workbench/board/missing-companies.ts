@@ -13,23 +13,24 @@ const editedCompanies = ({ plans }: StepDrafts): string[] =>
   );
 
 /**
- * Reads companies that have left the list although the user has edited their mails. They were often decided on another device:
- * he has to know, and must not go on editing.
+ * Checks companies whose mails the user has edited but which the service no longer lists. The mails were often decided on another
+ * device: the user has to know, and must not go on editing.
  */
 export function createMissingCompanies(
   { store, getProps }: Pick<Board, 'store' | 'getProps'>,
   freeze: ListFreeze,
 ) {
-  /** Keys of the companies that were read after they had left the list. */
-  const read = new Set<string>();
+  /** Keys of the companies that were checked since they left the list. */
+  const checked = new Set<string>();
 
-  async function update(key: string): Promise<void> {
+  async function check(key: string): Promise<void> {
     const [agentId = 0, companyId = 0] = key.split(':').map(Number);
     const response = await readWithRetries(() => getOutreachPoolMemberDetail(agentId, companyId));
-    // Read again after the next load.
+    // Checked again after the next load.
     if (response.error !== undefined) return;
-    read.add(key);
+    checked.add(key);
     const latest = response.data;
+    // The board still shows the company that is being edited.
     const withLatest = (member: OutreachPoolMember) =>
       memberSelectionKey(member) === key ? withDecisions(member, latest) : member;
     store.setState(({ data }) => ({ data: data && { ...data, members: data.members.map(withLatest) } }));
@@ -39,9 +40,9 @@ export function createMissingCompanies(
   /** Called after a load, with the companies that are in the list. */
   return async (listed: readonly OutreachPoolMember[]): Promise<void> => {
     const listedKeys = new Set(listed.map((member) => memberSelectionKey(member)));
-    for (const key of listedKeys) read.delete(key);
+    for (const key of listedKeys) checked.delete(key);
     const edited = [...editedCompanies(getProps().readDrafts()), freeze.getInteraction().editedKey ?? ''];
-    const missing = [...new Set(edited)].filter((key) => key && !listedKeys.has(key) && !read.has(key));
-    await Promise.all(missing.map(update));
+    const missing = [...new Set(edited)].filter((key) => key && !listedKeys.has(key) && !checked.has(key));
+    await Promise.all(missing.map(check));
   };
 }

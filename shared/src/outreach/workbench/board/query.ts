@@ -34,6 +34,7 @@ export const initialQuery = (
 export const hasSearchOrFilters = ({ search, filter }: BoardQuery): boolean =>
   search !== '' || countOutreachAdvancedFilterDimensions(filter) > 0;
 
+/** The arguments of `getOutreachWorkbench`. The search box takes precedence over the filter's company name. */
 export function listRequest(query: BoardQuery, more: WorkbenchQuery = {}): [WorkbenchQuery, Query] {
   const { agentId, page, search, filter } = query;
   const companyNameKeyword = search || filter.companyNameKeyword;

@@ -91,11 +91,11 @@ export function selectPoolCardPlanSteps({
   });
   if (expanded) return result(steps);
   const today = localDateKey(now, timezone);
-  const keys = new Set([...acted, ...defaultSteps.flatMap(({ step_key }) => step_key ?? [])]);
+  const alwaysShown = new Set([...acted, ...defaultSteps.flatMap(({ step_key }) => step_key ?? [])]);
   const due = steps.filter(
     (step) =>
       isAwaitingApproval(step) ||
-      keys.has(step.step_key ?? '') ||
+      alwaysShown.has(step.step_key ?? '') ||
       [step.scheduled_at, step.executed_at].some((time) => localDateKey(time, timezone) === today),
   );
   if (due.length || !steps.length) return result(due);

@@ -74,7 +74,7 @@ export function PoolFilterSections({ filter, onChange, members, tags }: PoolFilt
       onChange={(chosen) => onChange({ [field]: chosen })}
     />
   );
-  const part = (title: string, field: ListField, choices: readonly FilterOption[]) => (
+  const subSection = (title: string, field: ListField, choices: readonly FilterOption[]) => (
     <SubSection title={title}>{chips(title, field, choices)}</SubSection>
   );
   const keyword = (title: string, field: 'companyNameKeyword' | 'industryKeyword') => (
@@ -99,9 +99,9 @@ export function PoolFilterSections({ filter, onChange, members, tags }: PoolFilt
       {section(
         '触达池情况',
         <>
-          {part('待办事项', 'todoStates', POOL_TODO_FILTER_OPTIONS)}
-          {part('活跃任务', 'missionStates', POOL_MISSION_FILTER_OPTIONS)}
-          {part('触达进度', 'progressStates', POOL_PROGRESS_FILTER_OPTIONS)}
+          {subSection('待办事项', 'todoStates', POOL_TODO_FILTER_OPTIONS)}
+          {subSection('活跃任务', 'missionStates', POOL_MISSION_FILTER_OPTIONS)}
+          {subSection('触达进度', 'progressStates', POOL_PROGRESS_FILTER_OPTIONS)}
         </>,
       )}
       {section(

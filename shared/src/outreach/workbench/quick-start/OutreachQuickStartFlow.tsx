@@ -131,13 +131,13 @@ function Phase() {
 
 /** Keeps the form mounted until its closing animation has ended. */
 function useMountedWhileClosing(isOpen: boolean): boolean {
-  const [isClosing, setClosing] = useState(isOpen);
+  const [isMounted, setMounted] = useState(isOpen);
   useEffect(() => {
-    if (isOpen) return setClosing(true);
-    const timer = setTimeout(() => setClosing(false), CLOSE_ANIMATION_MS);
+    if (isOpen) return setMounted(true);
+    const timer = setTimeout(() => setMounted(false), CLOSE_ANIMATION_MS);
     return () => clearTimeout(timer);
   }, [isOpen]);
-  return isOpen || isClosing;
+  return isOpen || isMounted;
 }
 
 function SourceStep() {
