@@ -70,7 +70,7 @@ const numberInEnglish = (words: string): string => {
 const kindOf = (key: string) =>
   (
     key.match(
-      /#.?|[\d二三四五六七八九半不没无免高低前后大小长短红黄蓝绿黑白灰吗什怎哪谁问想找每款a-z]|要(?!#)/g,
+      /#.?|[\d二三四五六七八九半不没无免高低前后大小长短红黄蓝绿黑白灰吗什怎哪谁问想找每款首a-z]|要(?!#)/g,
     ) ?? []
   ).join('');
 /** The English sentences by wording, and the wordings of each kind. */

@@ -183,7 +183,7 @@ describe('an assistant answer', () => {
     for (const name of [...german, ...polish]) expect(mail).not.toContain(name);
     expect(mail).toContain('would like to work with your company');
     expect(await answerTo('写一封回复给 Marisol Vega，交期 30 天')).toContain('Hi Marisol,');
-    expect(await answerTo('写一封回复给 Wilma Vogel，交期 30 天')).toContain('Hi there,');
+    expect(await answerTo('写一封回复给 Wilma Vogel，交期 30 天')).toContain('Hi Wilma,');
   });
 
   test('continues in the same message after its question was answered', async () => {

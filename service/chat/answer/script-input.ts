@@ -97,7 +97,7 @@ const withCommas = (text: string): string =>
 
 /** Terms of an offer, or who receives it. */
 const TERMS =
-  /\d|\b(?:FOB|CIF|EXW)\b|免费|到付|起订|定金|附[上件]|收[件信]人|名字|^(?:都|这些)?(?:可以|没问题|能|有|没有|不能|不行)|(?:可以|没问题|没有|不行|有的?)$/;
+  /\d|\b(?:FOB|CIF|EXW)\b|免费|到付|起订|定金|附[上件]|[跟和][他她]们?说|告诉[他她]|收[件信]人|名字|^(?:都|这些)?(?:可以|没问题|能|有|没有|不能|不行)|(?:可以|没问题|没有|不行|有的?)$/;
 /** A new request or question. */
 const NEW_REQUEST =
   /^[“"]|不要了?$|^(?:再|请|也)?[加改删换把]|[改换]成|帮我|写|邮件|回复|客户|对方|(?:(?<![跟和给对向诉])[他她]们?|[A-Z][a-z]+(?: [A-Z][a-z]+)?)[又还也]*[问想要说嫌回]|点$|^我们?(?:是(?!工厂)|做|厂|公司)/;
@@ -222,7 +222,7 @@ export function scriptInput(
       past
         .slice(
           0,
-          past.findLastIndex(({ message }) => message === completed.at(-1)),
+          completed.length ? past.findLastIndex(({ message }) => message === completed.at(-1)) : undefined,
         )
         .some(({ message }) => message.startsWith(`${REPLY_HEADING}\n\n> Hi ${firstNameOf(person)},`)),
     companies: meant.length

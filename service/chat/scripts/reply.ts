@@ -58,9 +58,14 @@ const PERSON = String.raw`(\p{Lu}\p{Ll}+)(?: \p{Lu}\p{Ll}+)?`;
 const CORRECTED = new RegExp(`(?:收[件信]人|名字|称呼)[^A-Za-z]{0,9}${PERSON}`, 'u');
 /** "回复 Weserland 的 Jonas", "Jan Voss 又问" */
 const NAMED = new RegExp(
-  `(?:[回给跟下]|回复|答复)\\s*(?:[\\w ]+的\\s*)?${PERSON}|${PERSON}\\s*(?:[又也还]*[问要想说嫌回来觉])`,
+  `(?:[回给跟下]|回复|答复)\\s*(?:[\\w ]+的\\s*)?${PERSON}|${PERSON}\\s*(?:[又也还]*[问要想说嫌回来觉发])`,
   'u',
 );
+
+function personIn(text: string): string {
+  const [, answered = '', asking = answered] = NAMED.exec(text) ?? [];
+  return asking;
+}
 
 /** The first name of the person who has written. */
 function personToGreet(input: ScriptInput, pasted: string, sender: string): string {
@@ -69,14 +74,18 @@ function personToGreet(input: ScriptInput, pasted: string, sender: string): stri
   const [, corrected] = CORRECTED.exec(text) ?? [];
   const [, closing, signed = closing] = SIGNED.exec(pasted) ?? [];
   if (corrected ?? signed ?? pasted) return corrected ?? signed ?? 'there';
-  const [, answered, asking = answered] = NAMED.exec(text) ?? [];
-  if (asking && !company.display_name.startsWith(asking)) return asking;
+  const asking = personIn(text);
+  // The company may be named like the person if the user does not have it.
+  const isFirm =
+    input.findCompany(company.display_name) ??
+    /\S+ \S+ \S+|\b(?:GmbH|Ltd|Inc|Co)\b/.test(company.display_name);
+  if (asking && !(isFirm && company.display_name.startsWith(asking))) return asking;
   // "他又问……" and further terms continue the last reply.
   const [, last] = /^<p>Hi ([^,]+),/.exec(lastMails.at(-1)?.full_text ?? '') ?? [];
   if (last && (isReply || /^(?:[他她]|客户|对方|买家)/.test(text))) return last;
   if (sender) return sender.split(' ')[0]!;
   // The contacts of a company that the user does not have are invented; nobody may be greeted by their names.
-  const isNamed = asking ?? /第.{1,2}家/.test(text);
+  const isNamed = asking || /第.{1,2}家/.test(text);
   const known = isNamed && input.findCompany(company.display_name);
   return known ? firstNameToGreet(known, text) : 'there';
 }
@@ -84,7 +93,10 @@ function personToGreet(input: ScriptInput, pasted: string, sender: string): stri
 /** Answers a buyer's mail with what the user says or has said before. Other answers are promised for later. */
 export const replyMail: AnswerScript = (reply, input) => {
   const { trade, text } = input;
-  const received = input.findReply?.(isCompanyKnown(input) ? findTopic(input).company : undefined);
+  const latest = input.findReply?.(isCompanyKnown(input) ? findTopic(input).company : undefined);
+  const asking = personIn(text);
+  // "回复 Budi" is not about Victor's mail.
+  const received = latest && `${latest.person} ${latest.company}`.includes(asking) ? latest : undefined;
   const about = received ? { ...input, lastCompany: received.company } : input;
   const { company, product } = findOffer(about);
   const goods = englishName(product, trade.englishNames);

@@ -109,8 +109,8 @@ export function questionsIn(text: string, trade: Trade): Question[] {
       isList = sentence.includes('问') || (isList && !/[说嫌要]|觉得/.test(sentence));
       const asks =
         isList || isQuestion(sentence) || isOnlyNames(sentence) || (isLatin(sentence) && ASKS.test(sentence));
-      if (!asks && !isLatin(sentence) && !/[要看](?!求)/.test(sentence)) return [];
-      const asked = sentence.replace(/^.*?[：:]/, '').replace(/^.*?问(?:一?下)?/, '');
+      if (!asks && !isLatin(sentence) && !/[要看嫌](?!求)/.test(sentence)) return [];
+      const asked = sentence.replace(/^.*?[：:]/, '').replace(/^.*?问(?:一?下)?|^还?[想要]知道/, '');
       const named = namedIn(sentence);
       if (named.length > 1) return named;
       if (named[0]) {
@@ -118,7 +118,9 @@ export function questionsIn(text: string, trade: Trade): Question[] {
         const yes = isTerm && /^(?:and |also )?can you\b/i.test(asked) ? yesInEnglish(asked) : '';
         return [{ ...named[0], ...(yes && { english: yes, chinese: asked }), asked }];
       }
-      return asks && asked ? [{ english: yesTo(asked, trade), chinese: asked, asked }] : [];
+      return asks && asked && !/^(?:有没有$|剩下|余款|尾款)/.test(asked)
+        ? [{ english: yesTo(asked, trade), chinese: asked, asked }]
+        : [];
     });
   return questions.filter(
     ({ chinese }, at) => questions.findIndex((other) => other.chinese === chinese) === at,
@@ -155,7 +157,8 @@ function isDecision(clause: string, { words = /(?!)/, asked = '' }: Partial<Ques
 /** The answer in a clause that only says yes or no. Undefined if it says more. */
 function decide(clause: string, question: Question): string | undefined {
   const { english } = question;
-  if (!isDecision(clause, question)) return undefined;
+  // "45做不了" refuses a price, not any discount.
+  if (!isDecision(clause, question) || (question.chinese === '折扣' && /\d/.test(clause))) return undefined;
   const item = /^send (?:our |a )?(.+)/.exec(english)?.[1];
   const isNo = /[不没]/.test(clause.replace('没问题', ''));
   if (item && isNo)
@@ -178,7 +181,7 @@ const SENT: [words: RegExp, english: string][] = [
 /** "照片附上", "色卡今天寄" */
 function sentIn(clause: string): string | undefined {
   const sentence = /[没不等货]/.test(clause) ? undefined : SENT.find(([words]) => words.test(clause))?.[1];
-  const items = namedIn(clause).flatMap(({ english }) =>
+  const items = namedIn(clause.replace(/(?:今天|明天|下周).*/, '')).flatMap(({ english }) =>
     /^$|\.$/.test(english)
       ? []
       : english.replace(/^send (?:our |an? |the )?/, '').replace(/^price$/, 'price list'),
@@ -197,6 +200,7 @@ export function answerQuestions(questions: readonly Question[], text: string, tr
   const own = ownClauses(text)
     .flatMap((clause) =>
       amountsInFigures(clause)
+        .replace(/也?告诉[他她](?:一?[下声])?$/, '')
         .replace(REQUEST, '')
         .split(/(?<=\d)(?=要\S{2,9}以上)/),
     )
@@ -225,7 +229,7 @@ export function answerQuestions(questions: readonly Question[], text: string, tr
     const english = fact && factInEnglish(fact, trade);
     const profile = english
       ? [{ clause: '', english }]
-      : earlier.filter((one) => one.english && isAbout(one, question));
+      : earlier.filter((one) => one.english && isAbout(one, { ...question, asked: '' }));
     return { question, answers: profile.slice(0, 1) };
   });
   const open = known.filter(({ answers }) => !answers.length);

@@ -18,10 +18,10 @@ const CONDITION = /^(?:前提|只要|必须|得|需要?|要|仅限|不含|除了
 
 /** "水洗的有现货" is about washed beans only. */
 function ofVariant(clause: string, trade: Trade, ofAll: () => string | undefined): string | undefined {
-  const [, variant, claim = ''] =
-    /^(?!我们|样品)(.{1,8}?)的((?:有|要|没|可以|能|起订|交期|\d).+)$/.exec(clause) ?? [];
+  const [, variant, ofOne, claim = ofOne ?? ''] =
+    /^(?!我们|样品)(.{1,8}?)(?:的((?:有|要|没|可以|能|起订|交期|\d).+)|(?<=色)(有现货))$/.exec(clause) ?? [];
   if (!variant) return ofAll();
-  const english = goodsFor(variant, trade);
+  const english = goodsFor(variant, trade, true);
   const named =
     english && claimInEnglish(claim, { goods: [{ ...trade.goods[0], english }], englishNames: [] });
   return named && named.includes(english) ? named : undefined;

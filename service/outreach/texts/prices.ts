@@ -1,7 +1,7 @@
 import { toNumber } from '../../edit-requests/read-request';
 import { isPlural } from '../../trade/agreement';
 import type { Trade } from '../../trade/example';
-import { englishName, goodsByName, itemsOf } from '../../trade/goods';
+import { englishName, goodsByName, itemsOf, listInEnglish } from '../../trade/goods';
 import { cityIn, deliveryTermIn } from '../../trade/places';
 import { amountInEnglish } from '../../trade/sentences';
 import { translateGoods } from '../../trade/words';
@@ -13,7 +13,7 @@ const IN_DOLLARS = new RegExp(`(?:USD|\\$)\\s*${FIGURES}|${FIGURES}\\s*(?:美[�
 const BARE = [
   `${FIGURES}(?=\\s*[/一每](?:${UNIT})(?!半))`,
   `(?<=的|价格?|价是)${FIGURES}$`,
-  `^${FIGURES}(?=是)`,
+  `^${FIGURES}(?=是|可以)`,
   `^(\\d+\\.\\d+)$`,
   `(?<![\\d.])${FIGURES}$`,
 ];
@@ -25,7 +25,7 @@ const LOWEST = /最低(?:价|可以|能)?|底价|最多(?:能|可以)?[降让给
 const DEPENDS =
   /[看按视随](?:不同)?(款式?|型号|规格|尺寸|数量|量)(?:不同|而?定|不等)*|(款式?|型号|规格|尺寸)不同/;
 const PLAIN =
-  /这个|型号|我们|单价|价格|报价|[价的都]|大概|左右|可以|就?是|给[他她]|\b(?:per|each)\b|[\s，,：:]/gi;
+  /这个|的话|型号|我们|单价|价格|报价|[价的都]|大概|左右|可以|就?是|给[他她]|\b(?:per|each)\b|[\s，,：:]/gi;
 const SIZES: [words: RegExp, english: string][] = [
   [/\s*(?:毫升|ml)$/i, ' ml'],
   [/\s*升$/, '-litre'],
@@ -48,7 +48,7 @@ export const dollars = (price: string): string =>
   );
 
 /** The goods that a price is for; '' for all of the user's, undefined if some of the words have no English. */
-export function goodsFor(words: string, { goods, englishNames }: Trade): string | undefined {
+export function goodsFor(words: string, { goods, englishNames }: Trade, isKind = false): string | undefined {
   const own = goods.flatMap(({ name }) => itemsOf(name));
   if (!words || (own.length === 1 && own[0]!.endsWith(words))) return '';
   const item = own.find((one) => one.endsWith(words));
@@ -59,7 +59,15 @@ export function goodsFor(words: string, { goods, englishNames }: Trade): string 
     words,
   );
   if (!/\p{sc=Han}/u.test(size)) return `${size} ${englishName(goods[0], englishNames)}`;
-  return translateGoods(words) ?? own.map((one) => translateGoods(words + one)).find(Boolean);
+  const parts = words.split(/[和跟、]/).map((part) => {
+    const kinds = own.flatMap((one) => [part + one, `${part}色${one}`]);
+    return (isKind ? [...kinds, part] : [part, ...kinds]).map(translateGoods).find(Boolean);
+  });
+  // "grey and black countertops"
+  const name = ` ${englishName(goods[0], englishNames)}`;
+  return parts.every(Boolean)
+    ? listInEnglish(parts.map((part, at) => (at < parts.length - 1 ? part!.replace(name, '') : part!)))
+    : undefined;
 }
 
 export interface Price {
@@ -85,20 +93,28 @@ export function readPrice(clause: string, trade: Trade, before?: Price): Price |
   const unit = unitName
     ? `per ${amountInEnglish(`1${unitName}`)!.slice(2)}`.replace('per pc', 'each')
     : (before?.unit ?? (isPlural(englishName(trade.goods[0], trade.englishNames)) ? 'each' : ''));
+  // "2000个1.85美金", but not "1.8吨的7200"
+  const [amountWords = ''] =
+    new RegExp(`(?<![\\d.])\\d[\\d,]*\\s*[千万]?(?:${UNIT})(?:以上)?(?!的(?!话))`).exec(others) ?? [];
+  const amount =
+    amountWords &&
+    ` for orders of ${amountWords.endsWith('以上') ? 'at least ' : ''}${amountInEnglish(amountWords.replace('以上', ''))}`;
   const [dependsWords = '', one, other = one] = DEPENDS.exec(others) ?? [];
   const words = others
     .replace(unitWords, '')
+    .replace(amountWords, '')
     .replace(dependsWords, '')
     .replace(LOWEST, '')
     .replaceAll(PLAIN, '');
-  const goods = goodsFor(words, trade);
+  // "碳纤维的 9.8" are poles of carbon fibre.
+  const goods = goodsFor(words, trade, /的\s*$/.test(withoutTerm.slice(0, found.index)));
   const depends = dependsWords && `, depending on the ${/量/.test(other!) ? 'quantity' : 'model'}`;
   const name = LOWEST.test(clause) ? 'best price' : 'price';
   return {
     english:
       goods === undefined
         ? undefined
-        : `Our ${name}${goods && ` for ${goods}`} is USD ${`${dollars(figures)} ${unit}`.trim()}${depends}`,
+        : `Our ${name}${goods && ` for ${goods}`} is USD ${`${dollars(figures)} ${unit}`.trim()}${amount}${depends}`,
     unit,
     term,
   };
