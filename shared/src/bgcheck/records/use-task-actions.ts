@@ -88,18 +88,24 @@ export function useTaskActions(
     if (typeof task !== 'number' || isBusy(record)) return;
     const release = hold(record);
     const onRetry = () => run(action, record);
-    const retry = action === 'retry' ? await resolveRetry(task, record) : null;
-    if (action === 'cancel_task') await send(() => cancelBackgroundCheckTask(task), onRetry);
-    // Only offered for records with a position.
-    if (action === 'cancel') await send(() => cancelBackgroundCheckTaskItem(task, seq!), onRetry);
-    if (retry?.scope === 'task') await send(() => retryBackgroundCheckTask(task), onRetry);
-    if (retry?.scope === 'none') {
+    if (action !== 'retry') {
+      const cancel = () =>
+        action === 'cancel_task'
+          ? cancelBackgroundCheckTask(task)
+          : // Only offered for records with a position.
+            cancelBackgroundCheckTaskItem(task, seq!);
+      await send(cancel, onRetry);
+      return release();
+    }
+    const retry = await resolveRetry(task, record);
+    if (retry.scope === 'task') await send(() => retryBackgroundCheckTask(task), onRetry);
+    if (retry.scope === 'none') {
       await onChanged();
       showGlobalToast(CHECKED_SINCE, 'info');
     }
-    if (retry?.scope === 'unknown') showGlobalErrorNotice(retry.failure, { onRetry });
+    if (retry.scope === 'unknown') showGlobalErrorNotice(retry.failure, { onRetry });
     release();
-    if (retry?.scope === 'company') await checkAgain(record, retry.email);
+    if (retry.scope === 'company') await checkAgain(record, retry.email);
   };
   return {
     run,
