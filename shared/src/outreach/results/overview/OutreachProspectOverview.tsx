@@ -75,7 +75,7 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
   const openRecords = (recordId: number | null) =>
     onOpenEmailRecords
       ? onOpenEmailRecords(companyId, recordId)
-      : navigateToRecords(agentId ?? 0, companyId, recordId);
+      : navigateToRecords(agentId, companyId, recordId);
   const copyEmail = async (address: string) => {
     if (await copyTextCrossPlatform(address)) toast.success('已复制客户邮箱');
     else toast.error('复制失败，请手动复制');

@@ -4,13 +4,19 @@ import { readPageQuery } from '@/routing/web-path';
 import { buildOutreachDetailUrl } from '../../detail-url';
 
 const TAB = 'email_records';
+/** The id that an address has for all assistants. */
+const ALL_ASSISTANTS = 0;
 
 /** Opens a company's mails by navigation, for screens that do not handle it themselves. */
-export function navigateToRecords(agentId: number, companyBasicId: number, recordId: number | null): void {
+export function navigateToRecords(
+  agentId: number | null,
+  companyBasicId: number,
+  recordId: number | null,
+): void {
   const isOnRecordsTab = readPageQuery('tab') === TAB;
   if (isOnRecordsTab && recordId === null && readPageQuery('company_basic_id') === String(companyBasicId))
     return showGlobalToast('当前已在查看该客户的发信记录', 'info');
-  const address = buildOutreachDetailUrl(agentId, {
+  const address = buildOutreachDetailUrl(agentId ?? ALL_ASSISTANTS, {
     tab: TAB,
     companyBasicId,
     recordId: recordId ?? undefined,
