@@ -74,7 +74,7 @@ export function agentScheduleToUpdateRequest(schedule: AgentSchedule): AgentSche
   };
 }
 
-/** The service reports finished runs if mail or WeCom is on. */
+/** The service's notice about a finished run depends only on mail and WeCom, not on the other channels. */
 export const syncNotifyOnComplete = (form: AgentScheduleUpdate): AgentScheduleUpdate => ({
   ...form,
   notify_on_complete: form.notification.notify_email_enabled || form.notification.notify_wecom_enabled,

@@ -17,27 +17,33 @@ const service = testService({ as: 'complete' });
 const ignore = vi.fn<() => void>();
 const agent = { id: 8, name: '北美户外渠道', prompt_slots: {} };
 
-const dialogs = {
-  保存并开启: () => <AudienceAutoRunModal agentId={8} onClose={ignore} onSaved={ignore} />,
-  保存: () => (
-    <ConditionSheet
-      visible
-      agent={agent}
-      onClose={ignore}
-      onSave={async () => true}
-      onRun={ignore}
-      onClone={ignore}
-    />
-  ),
-};
-
-test.each(['保存并开启', '保存'] as const)(
-  '"%s" accepts a phone as the only notification channel',
-  async (button) => {
+test.each([
+  {
+    button: '保存并开启',
+    opensTurnedOn: true,
+    dialog: <AudienceAutoRunModal agentId={8} onClose={ignore} onSaved={ignore} />,
+  },
+  {
+    button: '保存',
+    opensTurnedOn: false,
+    dialog: (
+      <ConditionSheet
+        visible
+        agent={agent}
+        onClose={ignore}
+        onSave={async () => true}
+        onRun={ignore}
+        onClone={ignore}
+      />
+    ),
+  },
+])(
+  '"$button" accepts a phone as the only notification channel',
+  async ({ button, opensTurnedOn, dialog }) => {
     await patchAgentSchedule(8, { enabled: false, notification: EMPTY_SCHEDULE_FORM.notification });
-    render(dialogs[button](), { wrapper: ClientStores });
+    render(dialog, { wrapper: ClientStores });
     const toggle = await screen.findByRole('switch', { name: '自动运行' });
-    if (button === '保存') await user.click(toggle);
+    if (!opensTurnedOn) await user.click(toggle);
     await press(button);
     await waitFor(() => expect(service.sent('PATCH /agents/8/schedule')[1]).toMatchObject({ enabled: true }));
   },

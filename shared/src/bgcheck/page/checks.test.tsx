@@ -3,11 +3,12 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { freeChecksUsed } from '../../../../service/background-check/quota';
 import { sheetUploads } from '../../../../service/background-check/seed';
-import { frozenClock, SECOND } from '../../../../service/core/clock';
+import { DAY, frozenClock, SECOND } from '../../../../service/core/clock';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { setUnauthorizedHandler } from '@/core/http';
 import { getGlobalAuthTokenStorage } from '@/core/session/global-token-store';
+import { MIN_AWAY_MS } from '@/platform/on-return';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
@@ -46,6 +47,22 @@ async function check(companies: string) {
   await press('开始背调');
   await press('确认并开始');
 }
+/** The service starts the next checks, but the client does not learn it from the first two responses. */
+const loseTwoResponses = () =>
+  service.faults.add({ path: '/background-check/tasks', method: 'POST', cutAfter: 0, times: 2 });
+/** Starts checks on another device. */
+const checkElsewhere = (...names: string[]) =>
+  createBackgroundCheckTask({
+    client_token: 'elsewhere',
+    source: 'info',
+    confirmed: true,
+    companies: names.map((company_name) => ({ company_name })),
+  });
+/** Returns to the window after long enough for the page to reload its data. */
+const returnToWindow = () => {
+  sleepFor((2 * MIN_AWAY_MS) / SECOND);
+  window.dispatchEvent(new Event('focus'));
+};
 /** Opens the confirmation of a card task from its record. */
 async function openCardConfirmation() {
   const [confirmRecord] = await screen.findAllByLabelText(/^确认(?!并开始)/);
@@ -59,15 +76,7 @@ const advance = (seconds: number) =>
   });
 
 test('creates and charges one task, and reports no failure, although two responses were lost', async () => {
-  const { fetch } = globalThis;
-  let lost = 0;
-  globalThis.fetch = async (input, init) => {
-    const response = await fetch(input, init);
-    if (lost === 2 || init?.method !== 'POST' || !(input as string).endsWith('/background-check/tasks'))
-      return response;
-    lost += 1;
-    throw new TypeError('Failed to fetch');
-  };
+  loseTwoResponses();
   renderPage();
   await check('Alpha GmbH{Enter}Beta GmbH');
   await tab(/Alpha GmbH 等 2 家/);
@@ -146,8 +155,7 @@ test('keeps records under the pointer that new checks have moved to the next pag
   await press('查看全部背调记录');
   await waitFor(() => expect(screen.getByLabelText('背调记录').children).toHaveLength(20));
   await user.hover(screen.getByLabelText('背调记录').firstElementChild!);
-  const companies = [{ company_name: 'Alpha GmbH' }, { company_name: 'Beta GmbH' }];
-  await createBackgroundCheckTask({ client_token: 'elsewhere', source: 'info', confirmed: true, companies });
+  await checkElsewhere('Alpha GmbH', 'Beta GmbH');
   window.dispatchEvent(new Event('online'));
   await advance(1);
   await advance(1);
@@ -226,10 +234,8 @@ test('keeps cards in the records when their confirmation is closed because the q
   renderPage();
   await openCardConfirmation();
   const confirmButton = await screen.findByLabelText<HTMLButtonElement>('确认并开始');
-  const companies = Array.from({ length: 19 }, (_, index) => ({ company_name: `Alpha ${index}` }));
-  await createBackgroundCheckTask({ client_token: 'elsewhere', source: 'info', confirmed: true, companies });
-  sleepFor(360);
-  window.dispatchEvent(new Event('focus'));
+  await checkElsewhere(...Array.from({ length: 19 }, (_, index) => `Alpha ${index}`));
+  returnToWindow();
   await waitFor(() => expect(confirmButton.disabled).toBe(true));
   await pressText('取消');
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('名片已识别，等你确认后开始背调'));
@@ -251,20 +257,13 @@ test('notifies the user on another screen when the cards are read', async () => 
 });
 
 test('a late card confirmation does not replace the open one', async () => {
-  const { fetch } = globalThis;
-  let release: (() => void) | undefined;
-  const released = new Promise<void>((resolve) => (release = resolve));
-  globalThis.fetch = async (input, init) => {
-    const response = await fetch(input, init);
-    if (/\/tasks\/\d+$/.test(input as string)) await released;
-    return response;
-  };
+  const release = service.hold('GET /background-check/tasks/:id');
   renderPage();
   await user.type(await field(), 'Alpha GmbH');
   await openCardConfirmation();
   await press('开始背调');
   await act(async () => {
-    release?.();
+    release();
     await new Promise((resolve) => setTimeout(resolve, 100));
   });
   await press('确认并开始');
@@ -343,14 +342,12 @@ test('asks a guest only once to sign in', async () => {
   await waitFor(() => expect(askToSignIn).toHaveBeenCalled());
   askToSignIn.mockClear();
   await advance(0);
-  sleepFor(600);
-  await act(async () => void window.dispatchEvent(new Event('focus')));
+  await act(async () => returnToWindow());
   expect(askToSignIn).not.toHaveBeenCalled();
 });
 
 test('polling does not open the sign-in dialog again after the session was lost', async () => {
-  const companies = [{ company_name: 'Alpha GmbH' }];
-  await createBackgroundCheckTask({ client_token: 'one', source: 'info', confirmed: true, companies });
+  await checkElsewhere('Alpha GmbH');
   renderPage();
   await screen.findByText('Alpha GmbH');
   const tokens = getGlobalAuthTokenStorage();
@@ -366,8 +363,7 @@ const queueText = async () => (await screen.findByText(/^背调队列/)).textCon
 test('updates the queue even if responses take longer than the polling interval', async () => {
   renderPage();
   const before = await queueText();
-  const companies = [{ company_name: 'Alpha GmbH' }];
-  await createBackgroundCheckTask({ client_token: 'elsewhere', source: 'info', confirmed: true, companies });
+  await checkElsewhere('Alpha GmbH');
   service.faults.add({ path: '/background-check/queue', slow: 200 });
   const later = async () => {
     await advance(0);
@@ -442,22 +438,15 @@ test('removes typed companies that were submitted while the page was closed', as
 test('removes typed companies whose checks ended while the client was closed', async () => {
   const first = renderPage();
   await screen.findByText(/^全部公司 · 45 家$/);
-  service.faults.add({
-    path: '/background-check/tasks',
-    method: 'POST',
-    afterwards: true,
-    offline: true,
-    times: 2,
-  });
+  loseTwoResponses();
   // Offline, the client gives up after two attempts.
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   await check('Alpha GmbH');
   await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
   expect(service.sent(TASKS)).toHaveLength(2);
   first.unmount();
-  const DAYS = 3 * 24 * 3600;
-  clock.advance(DAYS * SECOND);
-  sleepFor(DAYS);
+  clock.advance(3 * DAY);
+  sleepFor((3 * DAY) / SECOND);
   renderPage();
   await screen.findByText(/^全部公司 · 4\d 家$/);
   await waitFor(async () => expect((await field()).value).toBe(''));
@@ -488,10 +477,8 @@ test('restores the edits and selection of a table after another screen was open'
 test('shows checks started elsewhere when the user returns to the window', async () => {
   renderPage();
   await screen.findByText(/^全部公司 · 45 家$/);
-  const companies = [{ company_name: 'Alpha GmbH' }];
-  await createBackgroundCheckTask({ client_token: 'elsewhere', source: 'info', confirmed: true, companies });
-  sleepFor(360);
-  window.dispatchEvent(new Event('focus'));
+  await checkElsewhere('Alpha GmbH');
+  returnToWindow();
   await screen.findByText(/^全部公司 · 46 家$/);
   await screen.findByText(/^背调队列 1\/20 家/);
 });

@@ -2,7 +2,7 @@ import type { BackgroundCheckSheetRow, BackgroundCheckSheetUpload } from '../typ
 
 type Row = BackgroundCheckSheetRow;
 
-/** Whether a row is selected by default. The user can still select duplicates and likely headings one by one. */
+/** Whether a row counts as "可提交" and is selected by default. The user can select duplicates and likely headings one by one. */
 export const isSubmittable = ({ valid, duplicate, likely_header }: Row): boolean =>
   valid && !duplicate && !likely_header;
 

@@ -65,11 +65,11 @@ export async function exportMarkdownDocument(
   if (response.error !== undefined) throw new ApiFailure(response);
   const { contentBase64: base64, filename, mimeType } = response.data?.data ?? {};
   if (!base64) throw new Error('export payload incomplete');
-  const result = await saveFileCrossPlatform({
+  const saved = await saveFileCrossPlatform({
     base64,
     filename: toSafeFileName(filename, `document.${format}`),
     mimeType: mimeType || EXTENSION_MIME_MAP[format],
   });
-  if (result === false) throw new Error('the document was not saved');
-  return result === true;
+  if (saved === false) throw new Error('the document was not saved');
+  return saved !== null;
 }

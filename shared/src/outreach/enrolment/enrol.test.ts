@@ -44,17 +44,19 @@ it('adds and starts companies, without duplicates', async () => {
 
 it('removes companies that fail to start, except those that were in the pool before', async () => {
   const ids = availableCompanies(24).map(({ id }) => id);
-  const before = inPool()[0]!;
-  const others = ownCompanies().filter((company) => company.outreach_agent_id === 22);
+  const [startedBefore] = inPool();
+  const inOtherPool = ownCompanies().find((company) => company.outreach_agent_id === 22);
+  // Companies are started 20 at a time; the first request and its repetition fail.
+  const [failed, started] = [ids.slice(0, 19), ids.slice(19)];
   service.faults.add({ path: START, status: 500, times: 2 });
-  const result = await enrollAndStartOutreach(ASSISTANT, [before, ...ids, others[0]!.id]);
+  const result = await enrollAndStartOutreach(ASSISTANT, [startedBefore, ...ids, inOtherPool!.id]);
   expect(result).toMatchObject({ ok: true, enrolled: true, tone: 'warning' });
   expect(result.message).toBe(
     '部分启动成功（6/25）。失败原因：服务暂时不可用，请稍后重试。启动失败的公司已移出触达池。1 家已在其他触达池，未加入触达池',
   );
-  expect(result.startedCompanyIds).toEqual([before, ...ids.slice(19)]);
-  expect(inPool()).toEqual(expect.arrayContaining([before, ...ids.slice(19)]));
-  expect(inPool().filter((id) => ids.slice(0, 19).includes(id))).toEqual([]);
+  expect(result.startedCompanyIds).toEqual([startedBefore, ...started]);
+  expect(inPool()).toEqual(expect.arrayContaining([startedBefore, ...started]));
+  expect(inPool().filter((id) => failed.includes(id))).toEqual([]);
 });
 
 it.each([START, '/outreach-pool/members'])(
@@ -192,12 +194,12 @@ it("shows the service's own reason for a failed start", async () => {
 });
 
 test.each([
-  ['missing from the response', 200, { items: [{ company_basic_id: 1, ok: true }] }, [2, 3]],
-  ['missing, but accepted for later', 202, { items: [{ company_basic_id: 1, ok: false }] }, [1]],
-  ['accepted as one batch', 202, { batch_id: 'b' }, []],
-  ['a response without results', 200, {}, [1, 2, 3]],
+  ['companies missing from the results failed', 200, { items: [{ company_basic_id: 1, ok: true }] }, [2, 3]],
+  ['missing ones start later after a 202', 202, { items: [{ company_basic_id: 1, ok: false }] }, [1]],
+  ['all start later after a 202 with a batch id', 202, { batch_id: 'b' }, []],
+  ['without results, all failed', 200, {}, [1, 2, 3]],
   [
-    'a duplicate result',
+    'a company with several results failed if one of them did',
     207,
     { items: [1, 1, 2, 3].map((id, index) => ({ company_basic_id: id, ok: index > 0 })) },
     [1],

@@ -38,9 +38,9 @@ function List({ first }: { first?: Partial<ProspectAdvancedFilter> }) {
 }
 const open = (first?: Partial<ProspectAdvancedFilter>) =>
   render(<List {...(first && { first })} />, { wrapper: ClientStores });
-const inForce = () =>
+const appliedFilter = () =>
   JSON.parse(document.querySelector('output')?.textContent ?? '') as ProspectAdvancedFilter;
-const naming = () => screen.findByRole('dialog', { name: '命名快捷筛选标签' });
+const findNamingDialog = () => screen.findByRole('dialog', { name: '命名快捷筛选标签' });
 
 test('can only be applied after a change; the order of options does not matter', async () => {
   open({ priorities: ['p1', 'p2'] });
@@ -50,14 +50,14 @@ test('can only be applied after a change; the order of options does not matter',
   expect(screen.queryByRole('button', { name: '确定' })).toBeNull();
   await press('持续观察');
   await press('取消');
-  expect(inForce().priorities).toEqual(['p1', 'p2']);
+  expect(appliedFilter().priorities).toEqual(['p1', 'p2']);
 });
 
-test('keeps the name after a failure; applies the saved filter, which can be edited', async () => {
-  const { unmount } = open();
+test('keeps the typed name after a failure; applies the saved filter', async () => {
+  open();
   await press('重点跟进');
   await press('保存为快捷筛选标签');
-  const dialog = within(await naming());
+  const dialog = within(await findNamingDialog());
   expect(dialog.getByRole<HTMLInputElement>('textbox').value).toBe('重点跟进');
   await user.clear(dialog.getByRole('textbox'));
   await user.type(dialog.getByRole('textbox'), ' 要紧的 ');
@@ -67,9 +67,11 @@ test('keeps the name after a failure; applies the saved filter, which can be edi
   expect(dialog.getByRole<HTMLInputElement>('textbox').value).toBe(' 要紧的 ');
   await user.click(dialog.getByText('保存'));
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
-  expect(inForce().priorities).toEqual(['p1']);
-  unmount();
+  expect(appliedFilter().priorities).toEqual(['p1']);
+});
 
+test('a saved filter cannot be changed or closed while it is being saved; a failure keeps the changes', async () => {
+  await createQuickFilterTag({ name: '要紧的', sort_order: 90, filter_criteria: { priorities: ['P1'] } });
   render(<CustomerTagManageModal onClose={() => {}} />, { wrapper: ClientStores });
   await press('要紧的');
   const editor = within(await screen.findByRole('dialog', { name: '编辑快捷筛选标签' }));
@@ -79,7 +81,6 @@ test('keeps the name after a failure; applies the saved filter, which can be edi
   service.faults.add({ path: '/prospect/tags/:id', method: 'PUT', status: 500, times: 1 });
   const release = service.hold('PUT /prospect/tags/:id');
   await user.click(editor.getByText('保存'));
-  // Would be lost when the dialog closes.
   await user.click(editor.getByText('已有报告'));
   expect(editor.getByText('已有报告').closest('button')?.getAttribute('aria-pressed')).toBe('false');
   await user.keyboard('{Escape}');
@@ -133,8 +134,8 @@ test('the group of a saved filter can be changed', async () => {
 test('rejects a filter without savable conditions and lists the conditions that cannot be saved', async () => {
   open({ employeeSizes: ['51-200'] });
   await press('保存为快捷筛选标签');
-  expect(within(await naming()).getByText(/企业规模/)).toBeTruthy();
-  await user.click(within(await naming()).getByText('保存'));
+  expect(within(await findNamingDialog()).getByText(/企业规模/)).toBeTruthy();
+  await user.click(within(await findNamingDialog()).getByText('保存'));
   expect(await screen.findByText('请至少选择一个筛选条件')).toBeTruthy();
   expect(service.sent('POST /prospect/tags')).toEqual([]);
 });

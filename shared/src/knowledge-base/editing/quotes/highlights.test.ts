@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { captureSelection } from './anchor';
-import { createPageHighlights } from './page-highlights';
+import { createPageHighlights, type PageHighlights } from './page-highlights';
 import type { EditAnchor, EditQuote } from './quote';
 
 const CAPACITY = '<h2 id="a" data-kb-heading="2">产能</h2>';
@@ -54,33 +54,43 @@ test('captures the selection with its section, also after a triple click, but no
   expect([ofLength(2000), ofLength(2001)]).toEqual([2000, undefined]);
 });
 
-test('finds a highlight after the text before it has changed, and removes it with its passage', () => {
+/** Renders a page and shows its highlights. */
+function showPage(highlights: PageHighlights, html: string, path = '/wiki/a.md'): HTMLElement {
+  const article = renderArticle(html);
+  highlights.show(article, 'wiki', path);
+  return article;
+}
+const captureParagraph = (article: HTMLElement, index: number) =>
+  captureSelection(article, whole(paragraphs(article)[index]!))!;
+
+test('after the page has changed, finds a moved passage and drops the highlight of a changed one', () => {
   const highlights = createPageHighlights('u1');
-  let article = renderArticle(TEXT);
-  const show = (html: string, path = '/wiki/a.md') =>
-    highlights.show((article = renderArticle(html)), 'wiki', path);
-  show(TEXT);
-  const second = captureSelection(article, whole(paragraphs(article)[2]!));
-  highlights.addHighlight(quoteOf(second));
-  highlights.addHighlight(quoteOf(captureSelection(article, whole(paragraphs(article)[0]!))));
+  const before = showPage(highlights, TEXT);
+  const oldPlace = captureParagraph(before, 2);
+  highlights.addHighlight(quoteOf(oldPlace));
+  highlights.addHighlight(quoteOf(captureParagraph(before, 0)));
   expect(marked()).toEqual(['年产能 ', '20 万件', '。', '每月出货。']);
 
-  const longer = `<p>${'新的一段。'.repeat(60)}</p>${TEXT.replace('20 万件', '30 万件')}`;
-  show(longer);
+  const newParagraph = `<p>${'新的一段。'.repeat(60)}</p>`;
+  const after = showPage(highlights, newParagraph + TEXT.replace('20 万件', '30 万件'));
   expect(marked()).toEqual(['每月出货。']);
-  const place = captureSelection(article, whole(paragraphs(article)[3]!))!;
-  expect(article.querySelector('mark')?.closest('p')).toBe(paragraphs(article)[3]);
-  expect([highlights.isHighlighted(second!), highlights.isHighlighted(place)]).toEqual([false, true]);
+  expect(after.querySelector('mark')?.closest('p')).toBe(paragraphs(after)[3]);
+  const newPlace = captureParagraph(after, 3);
+  expect([oldPlace, newPlace].map(highlights.isHighlighted)).toEqual([false, true]);
+});
 
-  // Other pages and accounts neither see nor remove it.
-  show('<p>别的内容</p>', '/wiki/b.md');
-  const others = createPageHighlights('u2');
-  others.show(renderArticle(longer), 'wiki', '/wiki/a.md');
+test('other pages and accounts neither show nor remove a highlight; the user can', () => {
+  const highlights = createPageHighlights('u1');
+  const passage = captureParagraph(showPage(highlights, TEXT), 2);
+  highlights.addHighlight(quoteOf(passage));
+  showPage(highlights, TEXT, '/wiki/b.md');
   expect(marked()).toEqual([]);
-  show(longer);
+  showPage(createPageHighlights('u2'), TEXT);
+  expect(marked()).toEqual([]);
+  showPage(highlights, TEXT);
   expect(marked()).toEqual(['每月出货。']);
-  highlights.removeHighlight(place);
-  show(longer);
+  highlights.removeHighlight(passage);
+  showPage(highlights, TEXT);
   expect(marked()).toEqual([]);
 });
 

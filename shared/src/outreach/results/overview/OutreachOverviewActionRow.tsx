@@ -36,9 +36,9 @@ const canResend = (action: OutreachOverviewAction): boolean =>
   action.state === 'failed' &&
   Boolean(action.workflow_id?.trim() && action.step_key?.trim());
 
-/** Sent mails cannot be edited: the assistant would change a later mail instead. */
+/** Sent mails cannot be edited: the assistant would change a later mail instead. Failed ones count as delivered too. */
 const canEdit = (action: OutreachOverviewAction): boolean =>
-  !isDeliveredOverviewEmailAction(action) || canResend(action);
+  canResend(action) || !isDeliveredOverviewEmailAction(action);
 
 /** An executed or planned action, or a customer's reply. */
 export function OutreachOverviewActionRow(props: ActionRowProps) {

@@ -41,7 +41,7 @@ function retryApproval(
   else approve(approvalOf(card, drafts));
 }
 
-/** The user knows what became of his edits: they were sent, or given up with a cancellation. */
+/** Prevents the notice that these mails were approved or cancelled without the user's edits. */
 export const markDecided =
   (card: OutreachPlanCard, steps: readonly OutreachPlanStep[]) =>
   ({ getProps }: Board): void => {
@@ -91,7 +91,7 @@ export const approveStep =
           approveStep(openBoard)(card, stepKey, {
             resume,
             edit: edits[stepKey],
-            // For a paused company, the dialog had its own tick.
+            // For a paused company, the user chose this in the dialog, not on the card.
             sendImmediately: resume ? sendImmediately : immediateStepKeys.includes(stepKey),
           }),
         ),

@@ -51,7 +51,7 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
     removedMember: null,
     selected: EMPTY_SELECTION,
     isSelectingAll: false,
-    unlistedSelectable: 0,
+    selectableTotalCorrection: 0,
     busyKey: '',
     dialog: null,
   }));
@@ -162,11 +162,12 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
 
     /** Selects all companies that match the query, on all pages; deselects them if all are selected. */
     toggleAll: async () => {
-      const { data, query, pages, selected, unlistedSelectable, load, previousView, isSelectingAll } = get();
+      const { data, query, pages, selected, selectableTotalCorrection, load, previousView, isSelectingAll } =
+        get();
       // During a full load, and after a failed search, the data still belongs to the previous query.
       if (!data || load === 'full' || previousView || batch.getState().isRunning || isSelectingAll) return;
       const view = { data, query, pages };
-      const { visible, areAllVisible, total } = findSelectable(view, unlistedSelectable, rules());
+      const { visible, areAllVisible, total } = findSelectable(view, selectableTotalCorrection, rules());
       const selectedCount = effectiveSelection(selected, rules()).length;
       if (selectedCount > 0 && selectedCount >= total) set({ selected: EMPTY_SELECTION });
       else if (areAllVisible) set({ selected: withMembers(selected, visible, query.agentId) });

@@ -109,7 +109,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
       : {
           previousView: null,
           selected: EMPTY_SELECTION,
-          unlistedSelectable: 0,
+          selectableTotalCorrection: 0,
           pages: {},
           loadingGroupIds: [],
         };

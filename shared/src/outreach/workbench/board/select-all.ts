@@ -48,7 +48,7 @@ export function createSelectAll({ store, batch }: Pick<Board, 'store' | 'batch'>
       if (members.error !== undefined) return showGlobalToast('加载全部潜客失败，请稍后重试', 'error');
       const selectable = members.data.filter((member) => isSelectable(member, rules()));
       set(({ selected, data }) => ({
-        unlistedSelectable: selectable.length - (data?.selectableTotal ?? 0),
+        selectableTotalCorrection: selectable.length - (data?.selectableTotal ?? 0),
         selected: withMembers(selected, selectable, query.agentId),
       }));
     },

@@ -105,8 +105,8 @@ function isAllVisible({ data, query, pages }: BoardView): boolean {
   if (query.agentId !== null) return data.total <= Math.min(WORKBENCH_PAGE_SIZE, data.members.length);
   return arrangeGroups(data, query, pages, null).every(({ count, members }) => count <= members.length);
 }
-/** What "select all" would select. `unlistedSelectable`: how many it last found beyond the reported total. */
-export function findSelectable(view: BoardView, unlistedSelectable: number, rules: SelectionRules) {
+/** What "select all" would select. */
+export function findSelectable(view: BoardView, selectableTotalCorrection: number, rules: SelectionRules) {
   const { data, query, pages } = view;
   const visible = visibleMembers(data, query, pages).filter((member) => isSelectable(member, rules));
   /** Selecting them needs no request. */
@@ -114,7 +114,7 @@ export function findSelectable(view: BoardView, unlistedSelectable: number, rule
   return {
     visible,
     areAllVisible,
-    total: areAllVisible ? visible.length : data.selectableTotal + unlistedSelectable,
+    total: areAllVisible ? visible.length : data.selectableTotal + selectableTotalCorrection,
   };
 }
 

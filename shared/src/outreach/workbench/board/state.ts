@@ -47,8 +47,8 @@ export interface BoardState {
   removedMember: RemovedMember | null;
   selected: ReadonlyMap<string, OutreachPoolMember>;
   isSelectingAll: boolean;
-  /** Selectable companies found by "select all" beyond the total that the list reported. */
-  unlistedSelectable: number;
+  /** How many more companies "select all" found than the list's `selectableTotal`; may be negative. */
+  selectableTotalCorrection: number;
   /** Key of the running action, see `busy-key.ts`. */
   busyKey: string;
   dialog: BoardDialog | null;

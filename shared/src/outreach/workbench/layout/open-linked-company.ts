@@ -13,7 +13,8 @@ export async function openLinkedCompany(
 ): Promise<void> {
   const { query, data, failure } = store.getState();
   const name = query.search;
-  if (!data || data.isMissing || data.total || failure || signal.aborted) return;
+  const isBoardEmpty = data?.total === 0 && !data.isMissing && !failure;
+  if (!isBoardEmpty || signal.aborted) return;
   const response = await getProspectCompaniesPage({ q: name, page: 1, page_size: MAX_MATCHES });
   if (response.error !== undefined || signal.aborted || store.getState().query !== query) return;
   const company = response.data.companies.find(({ display_name }) => display_name?.trim() === name);

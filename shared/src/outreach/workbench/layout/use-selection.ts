@@ -10,7 +10,7 @@ export function useSelection() {
   const { isReadOnly } = useSharedBoardProps();
   const selected = useBoardState((state) => state.selected);
   const busy = useBoardState((state) => state.isSelectingAll);
-  const unlisted = useBoardState((state) => state.unlistedSelectable);
+  const correction = useBoardState((state) => state.selectableTotalCorrection);
   const query = useBoardState((state) => state.query);
   const data = useBoardState((state) => state.data);
   const pages = useBoardState((state) => state.pages);
@@ -20,8 +20,8 @@ export function useSelection() {
     const members = effectiveSelection(selected, rules);
     const counts = {
       selectedCount: members.length,
-      totalSelectableCount: data ? findSelectable({ data, query, pages }, unlisted, rules).total : 0,
+      totalSelectableCount: data ? findSelectable({ data, query, pages }, correction, rules).total : 0,
     };
     return { members, ...counts, state: resolveWorkbenchSelectAllState({ busy, ...counts }) };
-  }, [query, selected, busy, unlisted, data, pages, isReadOnly, batchStatuses]);
+  }, [query, selected, busy, correction, data, pages, isReadOnly, batchStatuses]);
 }

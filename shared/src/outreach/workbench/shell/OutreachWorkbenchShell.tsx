@@ -44,7 +44,7 @@ export function OutreachWorkbenchShell() {
 
   const panels = useSidePanels(width);
   const { openConfig, showTab, confirmUnsaved } = panels;
-  const { location, navigateTo, show } = useWorkbenchLocation(openConfig);
+  const { location, navigateTo, changeScope } = useWorkbenchLocation(openConfig);
   const { tab, agentId } = location;
   // A clicked figure disappears with its tab and loses the focus, which "新建触达助手" above would get.
   const lastTab = useRef(tab);
@@ -68,13 +68,13 @@ export function OutreachWorkbenchShell() {
     let isCurrent = true;
     // A link may point to an assistant created elsewhere since the list was loaded.
     void refreshAgentsInBackground().then(() => {
-      if (isCurrent) show({ agentId: null });
+      if (isCurrent) changeScope({ agentId: null });
     });
     return () => void (isCurrent = false);
-  }, [isMissingAgent, refreshAgentsInBackground, show]);
+  }, [isMissingAgent, refreshAgentsInBackground, changeScope]);
 
   const changeTab = (next: string) => {
-    if (isOutreachWorkbenchTab(next)) show({ tab: next });
+    if (isOutreachWorkbenchTab(next)) changeScope({ tab: next });
   };
   const openProspect = (
     member: OutreachPoolMember,
@@ -115,12 +115,13 @@ export function OutreachWorkbenchShell() {
       navigateTo({ agentId, poolStatus: figure.pool_status, adviceStates: figure.advice_states });
     else showGlobalToast('已为你更新当前看板筛选视角', 'warning');
   };
-  const results = {
+  const sharedResultProps = {
     agentIds: useMemo(() => (agentId === null ? [] : [agentId]), [agentId]),
-    onAgentIdsChange: ([id, ...others]: number[]) => show({ agentId: id && !others.length ? id : null }),
+    onAgentIdsChange: ([id, ...others]: number[]) =>
+      changeScope({ agentId: id && !others.length ? id : null }),
     onOpenProspectDetail: (companyId: number, name: string, companyAgentId?: number | null) =>
       openProspect({ company_basic_id: companyId, display_name: name }, companyAgentId ?? agentId),
-    onBackToWorkbench: () => show({ tab: 'workbench' }),
+    onBackToWorkbench: () => changeScope({ tab: 'workbench' }),
   };
 
   const body: Record<typeof tab, ReactNode> = {
@@ -128,7 +129,7 @@ export function OutreachWorkbenchShell() {
       <OutreachWorkbenchView
         key={location.boardKey}
         selectedAgentId={agentId}
-        onSelectAgentId={(id) => show({ agentId: id })}
+        onSelectAgentId={(id) => changeScope({ agentId: id })}
         agents={agents}
         selectedCompanyId={panels.open === 'side' ? companyIdOfTab(panels.activeKey) : null}
         initialFilter={location.filter}
@@ -153,14 +154,14 @@ export function OutreachWorkbenchShell() {
     ),
     dashboard: (
       <OutreachDashboardV2View
-        {...results}
+        {...sharedResultProps}
         onDrill={openFigure}
         onScrollToY={(top) => scroller.current?.scrollTo({ top: Math.max(0, top), behavior: 'smooth' })}
       />
     ),
     email_records: (
       <OutreachEmailRecordsPanel
-        {...results}
+        {...sharedResultProps}
         entry={location.records}
         onUnreadReplyCountChange={summary.reportUnread}
       />

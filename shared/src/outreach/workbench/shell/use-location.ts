@@ -65,7 +65,7 @@ export function useWorkbenchLocation(onOpenConfig: (agentId: number) => void) {
     },
     [tab],
   );
-  const show = useCallback(
+  const changeScope = useCallback(
     (next: { tab?: OutreachWorkbenchTab; agentId?: number | null }) => {
       const scope = { tab, agentId, ...next };
       navigateTo(scope);
@@ -73,7 +73,7 @@ export function useWorkbenchLocation(onOpenConfig: (agentId: number) => void) {
     },
     [navigateTo, tab, agentId],
   );
-  useBackHandler(isFromBoard && tab !== 'workbench', () => show({ tab: 'workbench' }));
+  useBackHandler(isFromBoard && tab !== 'workbench', () => changeScope({ tab: 'workbench' }));
   useCrossPlatformEvent('outreach:workbenchScopeChange', (request) => {
     const id = 'agentId' in request ? Number(request.agentId) : agentId;
     const next = {
@@ -83,5 +83,5 @@ export function useWorkbenchLocation(onOpenConfig: (agentId: number) => void) {
     // Ignores events sent from here, and those that match the URL.
     if (next.agentId !== agentId || next.tab !== tab) navigateTo(next);
   });
-  return { location, navigateTo, show };
+  return { location, navigateTo, changeScope };
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { markdownToPlainText } from '@/conversation/messages/plain-text';
+import { markdownToPlainText } from './plain-text';
 
 test.each([
   [undefined, ''],
