@@ -4,6 +4,7 @@ import { amountsInFigures, clausesOf } from '../edit-requests/read-request';
 import { findCertificates, readCompanyFacts, type CompanyFacts } from './company-facts';
 import { companyNameIn } from './names-in-english';
 import { cityIn } from './places';
+import { goodsAtEnd } from './words';
 
 /** These clauses speak of other places than the company's: "我们在广州见客户", "FOB 上海". */
 const ELSEWHERE = /[想找到往离展]|(?<!张家|连云|龙)港|客户|买家|市场|办事处|仓|FOB|CIF/;
@@ -55,7 +56,11 @@ export function readStatements(texts: readonly string[], general = texts) {
     statements: statements
       .flatMap(clausesOf)
       .filter(
-        (clause) => !/[想找]|客户|买家|市场/.test(clause) && !NAME.test(clause) && !CHINESE_NAME.test(clause),
+        (clause) =>
+          !/[想找]|客户|买家|市场/.test(clause) &&
+          goodsAtEnd(clause) !== clause &&
+          !NAME.test(clause) &&
+          !CHINESE_NAME.test(clause),
       ),
     facts: { ...facts, ...(city ? { city } : {}) },
     names,

@@ -156,7 +156,7 @@ export function scriptInput(
   const remaining = listed.filter(({ deleted_at }) => !deleted_at);
   // "第二家" is the second one of the table in the answer.
   // "埃及那家最大的"
-  const there = listed.filter(({ country_code }) =>
+  const there = remaining.filter(({ country_code }) =>
     findMarkets(text).some(({ code }) => code === country_code),
   );
   const place = position ?? (there.length && /[这那]家|最[大多]|第一/.test(text) ? 0 : undefined);
@@ -231,7 +231,7 @@ export function scriptInput(
         ? [chosen, ...others.slice(1).flatMap((at) => sortByImports(listed).at(at) ?? [])]
         : isAboutOne
           ? [last]
-          : sortByImports(remaining).slice(0, first),
+          : sortByImports(there.length ? there : remaining).slice(0, first),
     newId: (kind, name) => (name ? world.idOfName(kind, `${chat.user_id} ${name}`) : world.nextId(kind)),
     points: affordablePoints(world, chat.user_id),
     freeChecks: freeChecks(world, chat.user_id).remaining,

@@ -65,13 +65,14 @@ const HAS_WRITTEN = String.raw`(?:[^，。,]{0,4}[回来](?:[信复我]|邮件)*
 const BUYER_ASKS = new RegExp(
   [
     `^(?:${BUYER}|第.{1,2}家|对方|客户|买家|老外|(?=[又还也]))${HAS_WRITTEN}问(?![他她对客买了价得])`,
+    `^${BUYER}[^，。,]{0,2}(?:[来回]信|回复|来邮件)了?[，,：:]`,
     `^${BUYER}${HAS_WRITTEN}(?:说(?:[能可]不[能可]|有没有)|说?想?[想要](?!的|求|价[太高低])[^，。]{0,15}(?:价|目录|样|照片|图片|规格|起订|交期|证|COC|资料))`,
   ].join('|'),
   'u',
 );
 /** What the user wants to know himself. */
 const OWN_QUESTION =
-  /怎么|咋|如何|意思|干[嘛吗]|[啥什]么?用|该不?该?[说给]|合[理适]|风险|靠谱|划算|[能可]以?接受吗|[，,\s](?:行不行|行吗|可以吗|好吗)/;
+  /(?:怎么|咋|如何)[回答说办写处解]|[，,][^，,]*(?:怎么|咋|如何)|意思|干[嘛吗]|[啥什]么?用|该不?该?[说给回]|合[理适]|风险|靠谱|划算|[能可]以?接受吗|[，,\s](?:行不行|行吗|可以吗|好吗)/;
 /** After a reply, the buyer's next mail: "客户说必须有认证，问能不能办". */
 const BUYER_SPEAKS =
   /^(?!.*(?:(?:怎么|咋|如何)[回办说答处]|该|意思|合[理适]|靠谱|划算))(?:客户|买家|对方|他们?|她)[^，。]{0,3}(?:问|[想还]?要|说|嫌|回[了信])/;
@@ -85,7 +86,9 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
     (isLatin(text) && RECEIVED_MAIL.test(text) && /\?|\b(?:please|kindly|your)\b/i.test(text))
   )
     return ['reply'];
-  const isNext = input?.followsReply && BUYER_SPEAKS.test(text);
+  // "他说要跟合伙人商量" has a text of its own.
+  const isNext =
+    input?.followsReply && BUYER_SPEAKS.test(text) && !isReadyMail(understand(text, true).meanings[0] ?? '');
   if (REPLY_TO.test(text) || isNext || (BUYER_ASKS.test(text) && !OWN_QUESTION.test(text))) return ['reply'];
   const { meanings, goods } = understand(text, Boolean(input?.lastMails.length));
   const fitting = meanings.filter((meaning) =>

@@ -41,7 +41,7 @@ const FACT = anyOf(
 );
 /** A request, or something about a buyer or a problem. */
 const NO_FACT =
-  /了解|帮|请|[写发]一?封|给第|找|查|想|改|换|写|不[是问]|[回来]信|[回答]复|[口销发]商|\d ?家|[客买][户人家](?!主要|多|都|集中|分布|在)|对方|老外|[他她你才只差]|(?<!犹)太|没(?!有?[加添])|(?<!过)了/;
+  /了解|帮|请|[写发](?:一?封|邮件|信)|给第|找|查|想|改|换|写|不[是问]|[回来]信|[回答]复|[口销发]商|\d ?家|[客买][户人家](?!主要|多|都|集中|分布|在)|对方|老外|[他她你才只差]|(?<!犹)太|没(?!有?[加添])|(?<!过)了/;
 
 /** Puts commas for the blanks between clauses: "做饮水机 有CE认证". */
 export const commasForBlanks = (text: string): string =>
@@ -77,7 +77,7 @@ export function evidenceIn(text: string, hasMail: boolean): Partial<Record<strin
   const isOther = QUESTION.test(text) || /[写来发]一?封/.test(text);
   // "价格先不写" may belong to the request for a new mail.
   if (
-    /给.+[写发来][^的]{0,5}开发信|写给第|[写发]一?封给(?!客户|[他她]|对方)|[写发].{0,2}(?:邮件|信)过去|给[^，]{0,6}第.{1,2}家[^，]{0,3}[写发]|第.{1,2}家[^，]{0,2}也[^，]{0,2}[写发]|每家.{0,2}[写发来]/.test(
+    /给.+[写发来][^的]{0,5}开发信|写给第|[写发]一?封给(?!客户|[他她]|对方)|[写发].{0,2}(?:邮件|信)过去|给[^，]{0,6}[第前].{1,2}家[^，]{0,3}[写发]|第.{1,2}家[^，]{0,4}[写发](?![票货样])|每家.{0,2}[写发来]/.test(
       text,
     ) &&
     !QUESTION.test(text)
