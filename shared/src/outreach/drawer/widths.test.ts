@@ -7,24 +7,21 @@ import {
   writeStoredSidebarWidth,
 } from './widths';
 
+const above = (containerWidth: number, inset: number) => ({ containerWidth, overlay: true, inset });
+const beside = (containerWidth: number) => ({ containerWidth });
 it.each([
-  [CONFIG_DRAWER, 1400, 12, 460, 860, 784],
-  [CONFIG_DRAWER, 1000, 12, 439, 702, 560],
-  [CONFIG_DRAWER, 2000, 12, 460, 860, 860],
-  [CONFIG_DRAWER, 700, 8, 340, 684, 460],
-  [PROSPECT_DRAWER, 1000, 12, 320, 560, 400],
-  [PROSPECT_DRAWER, 1000, undefined, 320, 449, 400],
-])(
-  '%o in an area of %i with inset %s is %i to %i wide, initially %i',
-  (widths, containerWidth, inset, ...sizes) => {
-    const area = { containerWidth, ...(inset === undefined ? {} : { overlay: true, inset }) };
-    const { min, max } = widths.limits(area);
-    expect([min, max, drawerWidth(widths, area, null)]).toEqual(sizes);
-  },
-);
+  { drawer: CONFIG_DRAWER, area: above(1400, 12), min: 460, max: 860, initial: 784 },
+  { drawer: CONFIG_DRAWER, area: above(1000, 12), min: 439, max: 702, initial: 560 },
+  { drawer: CONFIG_DRAWER, area: above(2000, 12), min: 460, max: 860, initial: 860 },
+  { drawer: CONFIG_DRAWER, area: above(700, 8), min: 340, max: 684, initial: 460 },
+  { drawer: PROSPECT_DRAWER, area: above(1000, 12), min: 320, max: 560, initial: 400 },
+  { drawer: PROSPECT_DRAWER, area: beside(1000), min: 320, max: 449, initial: 400 },
+])('$drawer.storageKey in $area is $min to $max wide, initially $initial', ({ drawer, area, ...sizes }) => {
+  expect({ ...drawer.limits(area), initial: drawerWidth(drawer, area, null) }).toEqual(sizes);
+});
 
 it('clamps a stored width to the limits and ignores invalid ones', () => {
-  const area = { containerWidth: 700, overlay: true, inset: 8 };
+  const area = above(700, 8);
   writeStoredSidebarWidth(CONFIG_DRAWER.storageKey, 1000.4);
   expect(localStorage.getItem(CONFIG_DRAWER.storageKey)).toBe('1000');
   expect(drawerWidth(CONFIG_DRAWER, area, null)).toBe(684);

@@ -22,12 +22,18 @@ async function open(id = 21) {
   await act(() => view.result.current.loadAgentForEdit(id));
   return () => view.result.current;
 }
+const storedAgent = () => service.world.get(agents).find(({ id }) => id === 21)!;
+/** Returns the running request, so that a test can act before it ends. */
+function startSaving(store: Awaited<ReturnType<typeof open>>): Promise<unknown> {
+  let saving: Promise<unknown> = Promise.resolve();
+  act(() => void (saving = store().saveForm()));
+  return saving;
+}
 
 test('keeps edits made during a save as unsaved', async () => {
   const store = await open();
   act(() => store().updatePromptSlots({ schedule: { pool_capacity: 30 } }));
-  let saving: Promise<unknown> = Promise.resolve();
-  act(() => void (saving = store().saveForm()));
+  const saving = startSaving(store);
   act(() => store().updateForm({ name: 'Luna 2' }));
   await act(() => saving);
   expect(store().editor).toMatchObject({
@@ -63,13 +69,13 @@ test('keeps the form dirty if only the assistant was saved, not its schedule', a
   expect(hasEdits(store().editor)).toBe(true);
   await act(() => store().saveForm());
   expect(hasEdits(store().editor)).toBe(false);
-  expect(service.world.get(agents).find(({ id }) => id === 21)?.schedule_cron).toMatch(/^0 7 /);
+  expect(storedAgent().schedule_cron).toMatch(/^0 7 /);
 });
 
 test('saving the form does not resume an assistant paused elsewhere', async () => {
   const store = await open();
-  const agent = service.world.get(agents).find(({ id }) => id === 21);
-  if (agent) agent.schedule_enabled = false;
+  const agent = storedAgent();
+  agent.schedule_enabled = false;
   act(() => store().updateForm({ description: '新的说明' }));
   await act(() => store().saveForm());
   expect(agent).toMatchObject({ description: '新的说明', schedule_enabled: false });
@@ -78,8 +84,8 @@ test('saving the form does not resume an assistant paused elsewhere', async () =
 });
 
 test('saving keeps an assistant paused even if its schedule is enabled', async () => {
-  const agent = service.world.get(agents).find(({ id }) => id === 21);
-  const paused = deepPatch(agent!, { prompt_slots: { schedule: { enabled: false } } });
+  const agent = storedAgent();
+  const paused = deepPatch(agent, { prompt_slots: { schedule: { enabled: false } } });
   service.faults.add({ path: '/agents/21', body: { data: { ...paused, schedule_enabled: true } } });
   const store = await open();
   act(() => store().updateForm({ description: '新的说明' }));
@@ -94,7 +100,7 @@ test('an open form shows and preserves changes from other devices', async () => 
   act(() =>
     store().updateScheduleSettings({ notification: { notify_wecom_webhook_url: 'https://robot.example' } }),
   );
-  const agent = service.world.get(agents).find(({ id }) => id === 21)!;
+  const agent = storedAgent();
   agent.name = 'Luna 手机';
   await act(() => store().refreshAgent());
   expect(store().editor).toMatchObject({
@@ -109,8 +115,11 @@ test('an open form shows and preserves changes from other devices', async () => 
   await act(() => store().saveForm());
   expect(agent).toMatchObject({ name: 'Luna 平板', description: '新的说明' });
   expect(hasEdits(store().editor)).toBe(false);
+});
 
-  // This window has not been focused since.
+test('saving preserves changes made on other devices since the form was opened', async () => {
+  const store = await open();
+  const agent = storedAgent();
   const changedElsewhere = {
     schedule: { workdays: [6] },
     prospect: { target_profile_description: '手机上写的', targeting: { countries: ['pl'] } },
@@ -134,7 +143,7 @@ test('an open form shows and preserves changes from other devices', async () => 
 
 test('does not replace a section missing from the response with defaults', async () => {
   const store = await open();
-  const agent = service.world.get(agents).find(({ id }) => id === 21)!;
+  const agent = storedAgent();
   const before = structuredClone(agent.prompt_slots['email']);
   const body = { data: { ...agent, prompt_slots: { ...agent.prompt_slots, email: null } } };
   act(() => store().updateForm({ description: '新的说明' }));
@@ -150,7 +159,7 @@ const withNotes = (steps: OutreachEmailStep[], position: number, notes: string) 
   slotsWith(steps.map((mail, index) => (index === position ? { ...mail, notes } : mail)));
 test('merges edits to different mails of a sequence from two devices', async () => {
   const store = await open();
-  const agent = service.world.get(agents).find(({ id }) => id === 21)!;
+  const agent = storedAgent();
   const mails = () => mailsOf(store().editor!.values.form);
   const saveElsewhere = (position: number, notes: string) => {
     const change = withNotes(mailsOf(agentToOutreachForm(agent)), position, notes);
@@ -176,8 +185,7 @@ test('merges edits to different mails of a sequence from two devices', async () 
 test('a save that ends late does not change the assistant opened meanwhile', async () => {
   const store = await open();
   act(() => store().updateForm({ name: 'Luna 2' }));
-  let saving: Promise<unknown> = Promise.resolve();
-  act(() => void (saving = store().saveForm()));
+  const saving = startSaving(store);
   await act(() => store().loadAgentForEdit(23));
   await act(() => saving);
   expect(store().editor).toMatchObject({
@@ -194,7 +202,7 @@ test('saves another assistant while the first is being saved', async () => {
   const saving: Promise<unknown>[] = [];
   const save = (change: { name?: string; description?: string }) => {
     act(() => store().updateForm(change));
-    act(() => void saving.push(store().saveForm()));
+    saving.push(startSaving(store));
   };
   save({ description: '一' });
   await act(() => store().loadAgentForEdit(22));
@@ -213,8 +221,7 @@ test.each([true, false])(
     act(() => store().updateForm({ name: '一' }));
     if (isFailing) service.faults.add({ path: '/agents/21', method: 'PUT', status: 403 });
     const finishSaving = service.hold('PUT /agents/21');
-    let saving: Promise<unknown> = Promise.resolve();
-    act(() => void (saving = store().saveForm()));
+    const saving = startSaving(store);
     act(() => store().updateForm({ name: '一二', description: '后来写的' }));
     await act(() => store().discardEdits());
     finishSaving();
@@ -228,8 +235,7 @@ test.each([true, false])(
 test('reopens a form left or reset during a save with the saved values', async () => {
   const store = await open();
   const saveAndThen = async (leave: () => unknown) => {
-    let saving: Promise<unknown> = Promise.resolve();
-    act(() => void (saving = store().saveForm()));
+    const saving = startSaving(store);
     await act(async () => leave());
     await act(() => saving);
   };
@@ -291,7 +297,7 @@ test('a pause during a save is not reverted', async () => {
   act(() => store().updateForm({ description: '新的说明' }));
   service.faults.add({ path: '/agents/21', method: 'PUT', slow: 50, times: 1 });
   await act(() => Promise.all([store().saveForm(), store().setAgentScheduleEnabled(21, false)]));
-  expect(service.world.get(agents).find(({ id }) => id === 21)).toMatchObject({ schedule_enabled: false });
+  expect(storedAgent()).toMatchObject({ schedule_enabled: false });
   expect(store().editor?.values.form.prompt_slots.schedule.enabled).toBe(false);
 });
 
@@ -389,8 +395,8 @@ test('restores unsaved edits after a restart, on top of newer saved values, unti
   await waitFor(() => expect(storedDrafts().join()).toContain('Luna, Sales'));
   expect(storedDrafts().join()).not.toContain('robot.example');
 
-  const agent = service.world.get(agents).find(({ id }) => id === 21);
-  if (agent) agent.name = 'Luna 3';
+  const agent = storedAgent();
+  agent.name = 'Luna 3';
   store = await open();
   expect(store().editor).toMatchObject({
     values: {

@@ -46,7 +46,7 @@ export function OutreachProspectJoinModal(props: OutreachProspectJoinModalProps)
       notes={pick.notes}
       placeholder={placeholder}
       list={{ ...pick.list, externalList: true, preserveSelectionOnUnmount: true }}
-      confirmText={pick.confirmText(isReady)}
+      confirmText={pick.confirmText({ showsCount: isReady })}
       canConfirm={isReady && pick.selectedCount > 0}
       isBusy={pick.isJoining}
       onConfirm={() => void join()}

@@ -72,10 +72,10 @@ export function usePoolPick(companies: readonly ProspectCompany[], agentId: numb
     setJoining(true);
     return joinPool({ id: agentId, name: agent?.name }, ids).finally(() => setJoining(false));
   };
-  const confirmText = (isReady: boolean) =>
+  const confirmText = ({ showsCount }: { showsCount: boolean }) =>
     isJoining
       ? '加入并启动中...'
-      : `确认加入并启动${isReady && selectedCount > 0 ? `（${selectedCount}）` : ''}`;
+      : `确认加入并启动${showsCount && selectedCount > 0 ? `（${selectedCount}）` : ''}`;
 
   return {
     isLoading: pool.isLoading,

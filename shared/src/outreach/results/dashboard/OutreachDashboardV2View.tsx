@@ -58,7 +58,7 @@ export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
       <header className={styles.header} data-stacked={layout.isCompactHeader || undefined}>
         <div>
           <ViewTitle onBack={onBackToWorkbench}>数据看板</ViewTitle>
-          <p>{data?.subtitle || defaultSubtitle}</p>
+          <p>{figures?.subtitle || defaultSubtitle}</p>
         </div>
         <div className={styles.tools}>
           <EmailRecordsPeriodPicker
@@ -69,7 +69,7 @@ export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
             onChange={(change) => changeFilter({ start: '', end: '', ...change })}
           />
           <ExportMenu
-            counts={data?.export}
+            counts={figures?.export}
             periodLabel={periodLabel}
             isExporting={dashboard.isExporting}
             onExport={(kind) => void dashboard.exportFile(kind)}

@@ -86,6 +86,8 @@ it('never shows the figures of one assistant as those of another', async () => {
   show([23]);
   const retry = await screen.findByRole('button', { name: '重试' });
   expect(screen.queryByText('需要我处理')).toBeNull();
+  await user.click(screen.getByRole('button', { name: '导出' }));
+  expect(await screen.findByText('当前筛选结果（0 封） CSV')).toBeTruthy();
   await user.click(retry);
   expect(await screen.findByText(/^显示 1 - 4 \/ 共 4 家/)).toBeTruthy();
 });

@@ -75,7 +75,7 @@ describe("a mail's timeline", () => {
   test.each<[string, Partial<OutreachEmailRecord>, TimelineOrder, string[]]>([
     ['without times', {}, 'desc', ['outbound 开发信原文']],
     [
-      'merges openings within five minutes',
+      'merges openings up to five minutes after the first',
       { sent_at: at(0), opened_count: 4, events: [...opens, { type: 'mail_clicked', at: at(40) }] },
       'desc',
       ['opened 客户查看邮件（累计 2 次）', 'outbound 开发信原文'],
@@ -131,15 +131,18 @@ test.each([
   [undefined, '0%'],
   [0.5, '50%'],
   [0.1234, '12.3%'],
+  // 0.07 * 100 is slightly more than 7.
   [0.07, '7.0%'],
   [1, '100%'],
 ])('formats the rate %j as %j', (rate, text) => expect(formatRate(rate)).toBe(text));
 
+test.each([
+  [-2, '0 条未读回复'],
+  [2.7, '2 条未读回复'],
+  [Number.NaN, '0 条未读回复'],
+])('formats %j unread replies as %j', (count, text) => expect(formatUnreadReplyHint(count)).toBe(text));
+
 it('counts hidden unread replies only while none is visible', () => {
-  expect([-2, 2.7, Number.NaN].map(formatUnreadReplyHint)).toEqual([
-    '0 条未读回复',
-    '2 条未读回复',
-    '0 条未读回复',
-  ]);
-  expect([resolveHiddenUnreadReplyCount(0, 5), resolveHiddenUnreadReplyCount(2, 5)]).toEqual([5, 0]);
+  expect(resolveHiddenUnreadReplyCount(0, 5)).toBe(5);
+  expect(resolveHiddenUnreadReplyCount(2, 5)).toBe(0);
 });

@@ -93,7 +93,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
       {awaiting.length && sendNow ? (
         <div className={styles.approved} data-no-card-click>
           <span>
-            已审批 · 等待执行邮件（{sendNow.sendableCount} 封，{sendNow.count} 位联系人首封可立即发）
+            已审批 · 等待执行邮件（{sendNow.mailCount} 封，{sendNow.contactCount} 位联系人首封可立即发）
           </span>
           <Button size="small" Icon={Send} disabled={sendNow.disabled} onClick={sendNow.onPress}>
             {sendNow.label}

@@ -74,9 +74,11 @@ export function StepRow({
   const lastSent = () => (isEmail && isUnsent(step) ? resolveLastSentBadge(step.last_sent_at) : null);
   // Re-renders when "仅过去 3 小时" changes.
   useTimeText(() => lastSent()?.label ?? null);
-  const record = step.email_record_id ?? null;
+  const recordId = step.email_record_id ?? null;
   const hasRecord =
-    isEmail && (record !== null || isDoneStepStatus(step.status) || hasStatus(step, 'FAILED'));
+    isEmail && (recordId !== null || isDoneStepStatus(step.status) || hasStatus(step, 'FAILED'));
+  // A mail that the user has emptied can still be opened, and stays open.
+  const hasContent = Boolean(body || stepDraftText(step) || row.expanded);
   return (
     <OutreachPoolTaskRow
       {...row}
@@ -93,12 +95,8 @@ export function StepRow({
       lastSentBadge={lastSent()}
       timeLabel={timeLabel}
       summary={summaryOf(step, body, quotesText)}
-      onToggleExpand={
-        isExpandablePlanAction(step.action) && (body || stepDraftText(step) || row.expanded)
-          ? onToggleExpand
-          : undefined
-      }
-      onOpenRecord={hasRecord ? () => onOpenRecords(record) : undefined}
+      onToggleExpand={isExpandablePlanAction(step.action) && hasContent ? onToggleExpand : undefined}
+      onOpenRecord={hasRecord ? () => onOpenRecords(recordId) : undefined}
     />
   );
 }

@@ -15,15 +15,15 @@ export function sendCardNowButton(
   isPaused: boolean,
 ) {
   const { firstStepKeys, sendableCount } = summarizeSendablePendingEmails(plan);
-  const count = firstStepKeys.length;
-  if (readOnly || !count) return null;
+  const contactCount = firstStepKeys.length;
+  if (readOnly || !contactCount) return null;
   const isSending = busyKey === busyKeys.sendCard(plan);
   return {
-    label: isPaused ? PAUSED : isSending ? '发送中...' : `全部立即发送 (${count})`,
+    label: isPaused ? PAUSED : isSending ? '发送中...' : `全部立即发送 (${contactCount})`,
     disabled: isPaused || busyKey !== '',
     onPress: () => actions.onSendCardNow(plan),
-    count,
-    sendableCount,
+    contactCount,
+    mailCount: sendableCount,
   };
 }
 

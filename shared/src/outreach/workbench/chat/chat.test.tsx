@@ -52,14 +52,16 @@ it("an administrator gets a separate chat with a colleague's assistant", () => {
   expect(findOwnChat(assistant, { conversations, userInfo })).toEqual({ kind: 'create_temp' });
 });
 
+const joinableCompanies = () =>
+  companiesOf(service.world, ACCOUNTS.complete.user_id).filter(
+    ({ outreach_agent_id, key_contact }) => !outreach_agent_id && key_contact.some(({ email }) => email),
+  );
+const INVALID_IDS = [0, -3, 7.5];
 const offer = () => screen.getAllByRole('button', { name: '把刚获客的 1 家加入触达池' })[0]!;
 test('adds found companies once, and keeps the offer if they cannot be loaded', async () => {
   const user = userEvent.setup();
-  const [company] = companiesOf(service.world, ACCOUNTS.complete.user_id).filter(
-    ({ outreach_agent_id, key_contact }) => !outreach_agent_id && key_contact.some(({ email }) => email),
-  );
-  const id = company?.id ?? 0;
-  const companies = [id, String(id), 0, -3, 7.5].map((one) => ({ id: one as number }));
+  const { id } = joinableCompanies()[0]!;
+  const companies = [id, String(id), ...INVALID_IDS].map((one) => ({ id: one as number }));
   const batchKey = buildAcquireBatchKey(88, [id]);
   const card = <OutreachAcquireJoinCard companies={companies} agentId={21} batchKey={batchKey} />;
   render(
@@ -83,11 +85,7 @@ test('adds found companies once, and keeps the offer if they cannot be loaded', 
 
 test('reports how many of the found companies were added', async () => {
   const user = userEvent.setup();
-  const companies = companiesOf(service.world, ACCOUNTS.complete.user_id)
-    .filter(
-      ({ outreach_agent_id, key_contact }) => !outreach_agent_id && key_contact.some(({ email }) => email),
-    )
-    .slice(0, 2);
+  const companies = joinableCompanies().slice(0, 2);
   render(<OutreachAcquireJoinCard companies={companies} agentId={21} batchKey="two" />, {
     wrapper: ClientStores,
   });

@@ -76,7 +76,7 @@ export function OutreachPoolAddProspectsModal(props: OutreachPoolAddProspectsMod
         preserveSelectionOnUnmount: true,
         emptyText: '没有可加入的潜客（已加入触达池的潜客不会显示）',
       }}
-      confirmText={pick.confirmText(!isLoading)}
+      confirmText={pick.confirmText({ showsCount: !isLoading })}
       canConfirm={!isLoading && pick.selectedCount > 0}
       isBusy={pick.isJoining}
       onConfirm={() => void confirm()}

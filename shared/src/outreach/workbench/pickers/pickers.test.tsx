@@ -84,8 +84,8 @@ test('adds and starts companies; removes and reports those that fail to start', 
   );
   const dialog = within(await screen.findByRole('dialog', { name: '添加到触达池' }));
   await dialog.findByText(/^可加入 \d+ 家 · 已加入触达池的潜客不显示$/);
-  const confirm = dialog.getByRole<HTMLButtonElement>('button', { name: '确认加入并启动' });
-  expect(confirm.ariaDisabled ?? confirm.disabled).toBeTruthy();
+  const confirm = dialog.getByRole('button', { name: '确认加入并启动' });
+  expect(confirm.ariaDisabled).toBe('true');
   const reachable = companiesOf(service.world, ACCOUNTS.complete.user_id).filter(({ key_contact }) =>
     key_contact.some(({ email }) => email),
   );

@@ -1,7 +1,7 @@
 import { getAgent } from '@/agents/calls/agents';
 import { readWithRetries } from '@/core/http/lost-response';
 import { changesOf } from '@/platform/changes-of';
-import { deepPatch } from '@/platform/deep-patch';
+import { deepPatch, type DeepPartial } from '@/platform/deep-patch';
 import { isSame } from '@/platform/rebase';
 import type { OutreachPromptSlots } from '../../model/form';
 import type { OutreachQuickStartDraft } from './draft';
@@ -12,21 +12,25 @@ const storedFieldsOf = (draft: OutreachQuickStartDraft) => {
   return { name, prompt_slots };
 };
 
+/** Whether the record already has all values of the change. */
+const contains = <Value extends object>(record: Value, change: DeepPartial<Value>): boolean =>
+  isSame(deepPatch(record, change), record);
+
 /** Finds the draft from which an assistant was created, judged by the fields in which the earlier ones differ from the newest. */
 export async function findUsedDraft(
   agentId: number,
   earlier: readonly OutreachQuickStartDraft[],
   newest: OutreachQuickStartDraft,
 ): Promise<OutreachQuickStartDraft> {
-  const others = earlier.flatMap((draft) => {
+  const differing = earlier.flatMap((draft) => {
     const difference = changesOf(storedFieldsOf(draft), storedFieldsOf(newest));
     return Object.keys(difference).length ? { draft, difference } : [];
   });
-  const [first] = others;
+  const [first] = differing;
   if (!first) return newest;
   const agent = await readWithRetries(() => getAgent<OutreachPromptSlots>(agentId));
-  // Unknown. The caller discards the newest draft if this returns it, but it may not have been used.
+  // Unknown: if this returned the newest draft, the caller would discard it, although it may not have been used.
   if (agent.error !== undefined) return first.draft;
-  const used = others.find(({ difference }) => isSame(deepPatch(agent.data, difference), agent.data));
+  const used = differing.find(({ difference }) => contains(agent.data, difference));
   return used?.draft ?? newest;
 }

@@ -61,13 +61,13 @@ export function useSidePanels(width: number) {
   useCrossPlatformEvent('outreach:assistantDeleted', ({ agentId }) =>
     setPanels((current) => {
       const tabs = current.tabs.filter((tab) => tab.agentId !== agentId);
-      const isEmpty = current.open === 'config' ? current.config?.agentId === agentId : !tabs.length;
-      const isActiveThere = tabs.some(({ key }) => key === current.activeKey);
+      const isOpenPanelGone = current.open === 'config' ? current.config?.agentId === agentId : !tabs.length;
+      const isActiveTabKept = tabs.some(({ key }) => key === current.activeKey);
       return {
         ...current,
         tabs,
-        open: isEmpty ? null : current.open,
-        activeKey: isActiveThere ? current.activeKey : (tabs.at(-1)?.key ?? null),
+        open: isOpenPanelGone ? null : current.open,
+        activeKey: isActiveTabKept ? current.activeKey : (tabs.at(-1)?.key ?? null),
       };
     }),
   );
