@@ -2,6 +2,7 @@ import { ACCOUNTS, accounts } from '../account/seed';
 import { HttpError } from '../core/responses';
 import { defineData, type World } from '../core/world';
 import { pointsNotices } from '../shell/seed';
+import { invitationCodeOf } from './invitation-code';
 import { bookPoints } from './ledger';
 
 const INVITATION_REWARD = 100;
@@ -10,13 +11,6 @@ const INVITATION_REWARD = 100;
 const redeemed = defineData('redeemed-invitations', (): { user_id: string; inviter: string }[] => [
   { user_id: ACCOUNTS.complete.user_id, inviter: ACCOUNTS.many.user_id },
 ]);
-
-/** An invitation code of six letters and digits, derived from the user id. */
-export function invitationCodeOf(user_id: string): string {
-  let mixed = 7;
-  for (const sign of user_id) mixed = (mixed * 31 + sign.charCodeAt(0)) % 36 ** 6;
-  return mixed.toString(36).toUpperCase().padStart(6, 'L');
-}
 
 export const hasRedeemed = (world: World, user_id: string): boolean =>
   world.get(redeemed).some((one) => one.user_id === user_id);

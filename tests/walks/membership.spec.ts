@@ -1,5 +1,5 @@
 import type { FrameLocator, Page } from '@playwright/test';
-import { invitationCodeOf } from '../../service/credit/invitations';
+import { invitationCodeOf } from '../../service/credit/invitation-code';
 import { ACCOUNTS } from '../../tools/browser.mjs';
 import { expect, test } from './client';
 

@@ -1,4 +1,4 @@
-import { invitationCodeOf } from '../../service/credit/invitations';
+import { invitationCodeOf } from '../../service/credit/invitation-code';
 import { expect, test } from './client';
 
 test.use({

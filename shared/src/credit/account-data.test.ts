@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { invitationCodeOf } from '../../../service/credit/invitations';
+import { invitationCodeOf } from '../../../service/credit/invitation-code';
 import { ACCOUNTS } from '../../../service/account/seed';
 import { testService } from '../../../service/testing';
 import { activateInvitationReward, getPersonalInvitationCode } from './invitation/api';

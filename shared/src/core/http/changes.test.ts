@@ -7,7 +7,7 @@ import { ACCOUNTS, type AccountName } from '../../../../service/account/seed';
 import { agents as assistants } from '../../../../service/agents/seed';
 import { checkTasks, sheetUploads } from '../../../../service/background-check/seed';
 import { realClock } from '../../../../service/core/clock';
-import { invitationCodeOf } from '../../../../service/credit/invitations';
+import { invitationCodeOf } from '../../../../service/credit/invitation-code';
 import { orders } from '../../../../service/credit/orders';
 import { kbTasks, kbUploads } from '../../../../service/knowledge-base/seed';
 import { addToPool } from '../../../../service/outreach/pool/members';

@@ -2,7 +2,7 @@ import { cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { ACCOUNTS, type AccountName } from '../../../../service/account/seed';
-import { invitationCodeOf } from '../../../../service/credit/invitations';
+import { invitationCodeOf } from '../../../../service/credit/invitation-code';
 import { balanceOf } from '../../../../service/credit/ledger';
 import { testService } from '../../../../service/testing';
 import { Toast } from '@/platform/toast';
