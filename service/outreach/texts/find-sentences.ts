@@ -55,7 +55,8 @@ function findOne(request: string, mail: Mail, { translate, trade }: EditContext)
     ? [words.replaceAll(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`)]
     : itemsIn(request, trade);
   const topic = request.replaceAll(AROUND_SUBJECT, '');
-  const subject = pairsOf(topic);
+  // Single letters of English words are in any sentence.
+  const subject = pairsOf(topic.replaceAll(/\P{sc=Han}/gu, ''));
   const claim = claimInEnglish(topic, trade);
   const named = [
     ...FACTS.flatMap((fact) => (fact.words.test(request) ? fact.words : [])),
