@@ -135,7 +135,9 @@ export function ownClauses(text: string): string[] {
   });
 }
 
-const UNIT_OF_PRICE = '箱|套|台|吨|公斤|卷|桶|包|袋|瓶|盒|双|对|平方米?|平?米|个|件|条|只|把|副|块|张|支|根';
+/** What a price can be for. */
+export const UNIT_OF_PRICE =
+  '箱|套|台|吨|公斤|卷|桶|包|袋|瓶|盒|双|对|平方米?|平?米|个|件|条|只|把|副|块|张|支|根';
 /** "单价 85 美元", "每箱 14.5 美元", "85 USD FOB Ningbo", "85 美金一台". */
 const PRICE = new RegExp(
   String.raw`(?:单价|价格?|[每一](${UNIT_OF_PRICE}))[^\d加降涨每一，,]{0,6}(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)(?:\s*[/一每]\s*(${UNIT_OF_PRICE}))?|(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)\s*(?:[/一每]\s*(${UNIT_OF_PRICE})|per|each|(?=.{0,4}(?:FOB|CIF|CFR|EXW)))`,
@@ -148,14 +150,16 @@ export function priceIn(text: string): Pick<CompanyFacts, 'price' | 'unit'> {
   return price ? { price, ...(english === 'pc' ? {} : { unit: `per ${english}` }) } : {};
 }
 
+/** "每款 300 条" is no minimum for an order. */
+export const PER_VARIANT = /每个?[款色码种颜]/;
+
 const AMOUNT =
   /(?<!(?:(?:起订量?|MOQ|最[低少小]|至少|装)\D{0,6}|[一每][^\d共次家]{1,2})|[\d.,])\d[\d,.]*\s*[千万]?\s*(?:[个件套台只双把条米吨箱](?!月|样)|pcs|pieces|sets|units|tons|tonnes|containers?)(?!.{0,2}(?:样|起|以上)|\s*(?:per|an?) (?:year|month))/i;
 /** A trade with the terms that a request states: "MOQ 500个，交期 25 天". */
 export function withStatedFacts(trade: Trade, text: string): Trade {
   const own = ownClauses(text);
   const clauses = own
-    // "每款 300 条" is no minimum for an order.
-    .filter((clause) => !/每个?[款色码种颜]/.test(clause))
+    .filter((clause) => !PER_VARIANT.test(clause))
     .map((clause) => ({ path: '', text: clause.replace(/最[低少](?=\D{0,2}\d)/, '起订') }));
   const { moq, sampleDays, leadDays } = readCompanyFacts(clauses).facts;
   const payment = own
@@ -175,7 +179,7 @@ export function withStatedFacts(trade: Trade, text: string): Trade {
     sampleDays,
     leadDays,
     payment,
-    ...priceIn(own.join('，')),
+    ...price,
     term: deliveryTermIn(text),
     amount,
   };

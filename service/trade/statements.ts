@@ -1,7 +1,7 @@
 import { commasForBlanks } from '../chat/scripts/evidence';
 import { understand } from '../chat/scripts/understand';
 import { amountsInFigures, clausesOf } from '../edit-requests/read-request';
-import { findCertificates, readCompanyFacts, type CompanyFacts } from './company-facts';
+import { findCertificates, readCompanyFacts, type CompanyFacts, PER_VARIANT } from './company-facts';
 import { companyNameIn } from './names-in-english';
 import { cityIn } from './places';
 import { goodsAtEnd } from './words';
@@ -35,7 +35,7 @@ export function readStatements(texts: readonly string[], general = texts) {
   const { facts } = readCompanyFacts(
     statements.map((text) => ({
       path: '',
-      text: text.replaceAll(/[^，,。]*每个?[款色码种颜][^，,。]*/g, ''),
+      text: text.replaceAll(new RegExp(`[^，,。]*${PER_VARIANT.source}[^，,。]*`, 'g'), ''),
     })),
   );
   const company = texts.map(companyNameIn).find(Boolean);

@@ -1,5 +1,6 @@
 import { toNumber } from '../../edit-requests/read-request';
 import { isPlural } from '../../trade/agreement';
+import { UNIT_OF_PRICE } from '../../trade/company-facts';
 import type { Trade } from '../../trade/example';
 import { englishName, goodsByName, itemsOf, listInEnglish } from '../../trade/goods';
 import { cityIn, deliveryTermIn } from '../../trade/places';
@@ -7,11 +8,10 @@ import { amountInEnglish } from '../../trade/sentences';
 import { translateGoods } from '../../trade/words';
 
 const FIGURES = String.raw`(\d+(?:\.\d+)?(?:\s*[-–~到至]\s*\d+(?:\.\d+)?)?)`;
-const UNIT = '箱|套|台|吨|公斤|卷|桶|包|袋|瓶|盒|双|对|平方米?|平?米|个|件|条|只|把|副|块|张|支|根';
 const IN_DOLLARS = new RegExp(`(?:USD|\\$)\\s*${FIGURES}|${FIGURES}\\s*(?:美[元金]|刀|USD)`, 'i');
 /** "豆腐砂680一吨", "6204的0.38"; after another price also "膨润土210". */
 const BARE = [
-  `${FIGURES}(?=\\s*[/一每](?:${UNIT})(?!半))`,
+  `${FIGURES}(?=\\s*[/一每](?:${UNIT_OF_PRICE})(?!半))`,
   `(?<=的|价格?|价是)${FIGURES}$`,
   `^${FIGURES}(?=是|可以)`,
   `^(\\d+\\.\\d+)$`,
@@ -89,13 +89,14 @@ export function readPrice(clause: string, trade: Trade, before?: Price): Price |
   if (!found) return undefined;
   const figures = (found[1] ?? found[2]!).replace(/\s*[-~到至]\s*/, '–');
   const others = withoutTerm.replace(found[0], ' ');
-  const [unitWords = '', unitName] = new RegExp(`[/一每]\\s*(${UNIT})(?!半)`).exec(others) ?? [];
+  const [unitWords = '', unitName] = new RegExp(`[/一每]\\s*(${UNIT_OF_PRICE})(?!半)`).exec(others) ?? [];
   const unit = unitName
     ? `per ${amountInEnglish(`1${unitName}`)!.slice(2)}`.replace('per pc', 'each')
     : (before?.unit ?? (isPlural(englishName(trade.goods[0], trade.englishNames)) ? 'each' : ''));
   // "2000个1.85美金", but not "1.8吨的7200"
   const [amountWords = ''] =
-    new RegExp(`(?<![\\d.])\\d[\\d,]*\\s*[千万]?(?:${UNIT})(?:以上)?(?!的(?!话))`).exec(others) ?? [];
+    new RegExp(`(?<![\\d.])\\d[\\d,]*\\s*[千万]?(?:${UNIT_OF_PRICE})(?:以上)?(?!的(?!话))`).exec(others) ??
+    [];
   const amount =
     amountWords &&
     ` for orders of ${amountWords.endsWith('以上') ? 'at least ' : ''}${amountInEnglish(amountWords.replace('以上', ''))}`;
