@@ -23,6 +23,7 @@ test('splits the conditions of a preset and replaces the form with them', () => 
   });
   const typed = { ...EMPTY_FORM, countries: ['德国'], sellingPoints: '7 天出样' };
   expect(fillAudienceForm(typed, preset, draft)).toMatchObject({
+    // This preset has no title, so the audience is named after the previous conditions.
     name: '德国',
     product: '纸袋、礼品袋',
     sellingPoints: '',
@@ -30,10 +31,10 @@ test('splits the conditions of a preset and replaces the form with them', () => 
   });
 });
 
-test('collapsed presets include the selected one', () => {
+test('the collapsed list shows four presets and the selected one', () => {
   const five = [1, 2, 3, 4, 5].map((id) => ({ id }));
-  expect(resolveAudiencePresetList(five, false, 3).hiddenCount).toBe(1);
-  expect(resolveAudiencePresetList(five, false, 5).hiddenCount).toBe(0);
+  expect(resolveAudiencePresetList(five, false, 3)).toEqual({ visible: five.slice(0, 4), hiddenCount: 1 });
+  expect(resolveAudiencePresetList(five, false, 5)).toEqual({ visible: five, hiddenCount: 0 });
 });
 
 test('an invalid time of a preset is not shown', () => {

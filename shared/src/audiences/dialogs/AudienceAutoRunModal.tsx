@@ -43,7 +43,7 @@ export function AudienceAutoRunModal({ agentId, onClose, onSaved }: Props) {
       return void scrollToFirstError(fields.current);
     }
     // The switch is saved as shown, even if another device has just changed it.
-    const response = await schedule.save({ enabled: form.enabled });
+    const response = await schedule.save({ forced: { enabled: form.enabled } });
     setSaving(false);
     // Another device has changed the schedule; a notice asks the user to look at it before saving.
     if (!response) return;

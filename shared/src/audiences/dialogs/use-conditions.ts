@@ -64,11 +64,11 @@ export function useConditions(
     return { values, saved: values, restored: draft.read() };
   }, continuedSave?.handle);
   const [state, handle] = recordForm;
-  const applyDraft = useEffectEvent(() => {
+  const applyRestoredDraft = useEffectEvent(() => {
     if (!continuedSave) showNewest(handle, { form: toForm(agent) });
   });
-  // Before the first painting, which would show the stored values.
-  useLayoutEffect(() => applyDraft(), []);
+  // Before the first painting, which would show the values without the draft.
+  useLayoutEffect(() => applyRestoredDraft(), []);
   const schedule = useScheduleForm(agent.id, recordForm, isOpen);
 
   const storeDraft = () => draft.save(editsOf(handle.read()) ?? {});
@@ -93,7 +93,7 @@ export function useConditions(
     return true;
   }
   async function saveSchedule(sent: RecordForm<ConditionValues>): Promise<boolean> {
-    const response = await schedule.save({}, sent);
+    const response = await schedule.save({ submitted: sent });
     if (!response) return false;
     if (response.error !== undefined) {
       showGlobalErrorNotice(response, { fallback: '自动找客设置保存失败' });

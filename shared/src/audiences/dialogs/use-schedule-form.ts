@@ -41,12 +41,16 @@ export function useScheduleForm<Values extends ScheduleValues>(
     change: (timetable: AgentSchedule) => handle.change({ values: { ...handle.read().values, timetable } }),
     /**
      * Saves the edits on top of the newest stored schedule. Returns null if the user has to look at it first.
+     * @param submitted the form when the user pressed save; by default as it is now
      * @param forced values saved even if the user has not changed them
      */
-    async save(
-      forced: Partial<AgentSchedule> = {},
+    async save({
       submitted = handle.read(),
-    ): Promise<ApiResult<AgentSchedule> | null> {
+      forced = {},
+    }: {
+      submitted?: RecordForm<Values>;
+      forced?: Partial<AgentSchedule>;
+    } = {}): Promise<ApiResult<AgentSchedule> | null> {
       const prepared = await prepareSave(handle, submitted, async () => {
         const newest = await getAgentSchedule(agentId);
         return newest.error === undefined

@@ -14,6 +14,8 @@ import { createBackgroundCheckTask } from '../api';
 import { ALREADY_SUBMITTED } from '../state/check-requests';
 import CustomerSearchPage from './CustomerSearchPage';
 
+// Checks cost points: each company is charged once, and only if the user sees it selected when he confirms.
+
 const service = testService({ as: 'complete' });
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue();
@@ -30,6 +32,13 @@ const renderPage = async () => {
   await screen.findByText(/^全部公司 · \d+ 家$/);
   return page;
 };
+/** Submits the typed companies. */
+const startChecks = async () => {
+  await press('开始背调');
+  await press('确认并开始');
+};
+/** Waits until the typed companies were submitted, which removes them from the text box. */
+const expectSubmitted = () => waitFor(async () => expect((await field()).value).toBe(''));
 /** Opens a previously uploaded table. */
 const openTable = async () => {
   await pressText('上传文件');
@@ -38,10 +47,26 @@ const openTable = async () => {
 };
 /** The client gives up after two attempts if the device is offline. */
 const goOffline = () => vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
-const actionOf = () => Toast.getState().message?.props?.action;
+const expectError = () => waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
+const noticeAction = () => Toast.getState().message?.props?.action;
 /** Waits for the "重试" notice, which follows two failed attempts. */
-const expectRetryNotice = () => waitFor(() => expect(actionOf()?.label).toBe('重试'));
-const retry = () => act(async () => actionOf()?.onPress());
+const expectRetryNotice = () => waitFor(() => expect(noticeAction()?.label).toBe('重试'));
+const retry = () => act(async () => noticeAction()?.onPress());
+/** Delays responses from matching addresses until the returned function is called. */
+function holdResponses(address: RegExp): () => Promise<void> {
+  const { fetch } = globalThis;
+  let release: (() => void) | undefined;
+  const released = new Promise<void>((resolve) => (release = resolve));
+  globalThis.fetch = async (input, init) => {
+    const response = await fetch(input, init);
+    if (address.test(input as string)) await released;
+    return response;
+  };
+  return async () => {
+    release?.();
+    await new Promise((done) => setTimeout(done, 100));
+  };
+}
 /** The names of all charged companies. */
 const charged = () =>
   service.world
@@ -56,9 +81,8 @@ test('after a lost response does not charge companies again when another one is 
   goOffline();
   service.faults.add({ path: TASKS, method: 'POST', afterwards: true, offline: true, times: 2 });
   await user.type(await field(), 'Alpha GmbH{Enter}Beta GmbH');
-  await press('开始背调');
-  await press('确认并开始');
-  await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
+  await startChecks();
+  await expectError();
   // The records cannot be loaded either when the confirmation is closed.
   const mend = service.faults.add({ path: '/background-check/companies', status: 503 });
   await pressText('取消');
@@ -70,7 +94,7 @@ test('after a lost response does not charge companies again when another one is 
   expect(charged()).toEqual(['Alpha GmbH', 'Beta GmbH']);
   mend();
   await retry();
-  await waitFor(async () => expect((await field()).value).toBe(''));
+  await expectSubmitted();
   expect(charged()).toEqual(['Alpha GmbH', 'Beta GmbH', 'Gamma GmbH']);
 });
 
@@ -79,14 +103,12 @@ test('forgets a failed submission once its company was submitted with others, so
   goOffline();
   service.faults.add({ path: TASKS, method: 'POST', offline: true, times: 2 });
   await user.type(await field(), 'Alpha GmbH');
-  await press('开始背调');
-  await press('确认并开始');
-  await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
+  await startChecks();
+  await expectError();
   await pressText('取消');
   await user.type(await field(), '{Enter}Beta GmbH');
-  await press('开始背调');
-  await press('确认并开始');
-  await waitFor(async () => expect((await field()).value).toBe(''));
+  await startChecks();
+  await expectSubmitted();
   expect(unansweredRequests.of(`checks ${ACCOUNTS.complete.user_id}`)).toEqual([]);
 });
 
@@ -97,9 +119,8 @@ test('recognizes a submission without a response that an older version has store
   localStorage.setItem('sw.checks.handed_in', JSON.stringify([{ work, token: 'bg-old', at: 1, since: 1 }]));
   await renderPage();
   await user.type(await field(), 'Alpha GmbH');
-  await press('开始背调');
-  await press('确认并开始');
-  await waitFor(async () => expect((await field()).value).toBe(''));
+  await startChecks();
+  await expectSubmitted();
   expect(charged()).toEqual(['Alpha GmbH']);
 });
 
@@ -108,8 +129,7 @@ test('continues after a lost response although the second attempt is rejected wi
   service.faults.add({ path: TASKS, method: 'POST', afterwards: true, offline: true, times: 1 });
   service.faults.add({ path: TASKS, method: 'POST', status: 429, times: 1 });
   await user.type(await field(), 'Alpha GmbH');
-  await press('开始背调');
-  await press('确认并开始');
+  await startChecks();
   await waitFor(() => expect(screen.queryByLabelText('确认并开始')).toBeNull());
   expect(charged()).toEqual(['Alpha GmbH']);
 });
@@ -127,7 +147,7 @@ test.each([
   for (const _press of ['lost', 'refused']) {
     Toast.hide();
     await press('确认并开始');
-    await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
+    await expectError();
   }
   await press('确认并开始');
   await waitFor(() => expect(screen.queryByLabelText('确认并开始')).toBeNull());
@@ -142,26 +162,11 @@ test('charges a row that looks like headings only if the user includes it', asyn
     await screen.findByText('疑似表头，未计入：潜在客户 | 国家');
     if (isIncluded) await pressText('是公司，一起背调');
     await press('确认并开始');
-    await waitFor(async () => expect((await field()).value).toBe(''));
+    await expectSubmitted();
   }
   expect(charged()).toEqual(['Alpha GmbH', '潜在客户', 'Alpha GmbH']);
 });
 
-/** Delays responses from matching addresses until the returned function is called. */
-function holdResponses(address: RegExp): () => Promise<void> {
-  const { fetch } = globalThis;
-  let release: (() => void) | undefined;
-  const released = new Promise<void>((resolve) => (release = resolve));
-  globalThis.fetch = async (input, init) => {
-    const response = await fetch(input, init);
-    if (address.test(input as string)) await released;
-    return response;
-  };
-  return async () => {
-    release?.();
-    await new Promise((done) => setTimeout(done, 100));
-  };
-}
 test.each([
   {
     source: 'a table',
@@ -208,6 +213,7 @@ test('a refusal in one window does not end the submission that another one has s
   const release = holdResponses(/\/tasks$/);
   confirm[0]!();
   await sent(1);
+  // Before the first window learns of its refusal, the other one starts the check, but both responses are lost.
   service.faults.add({ path: TASKS, method: 'POST', afterwards: true, offline: true, times: 2 });
   confirm[1]!();
   await sent(3);

@@ -3,7 +3,6 @@ import { useCreditContext, useCreditStore } from '@/credit/store';
 import { estimateBilling, type BillingEstimate } from '../rules/billing';
 import type { Confirmation } from '../state/types';
 
-const DEFAULT_PRICE = 10;
 const READING = '正在读取剩余额度…';
 
 /** The costs of a confirmation. The quota is read again for each one, since free checks may be used up meanwhile. */
@@ -16,10 +15,9 @@ export function useEstimate(confirmation: Confirmation | null): BillingEstimate 
     const reading = credit.getState().refreshBackgroundCheckQuota();
     void reading.then((hasQuota) => setLastRead({ confirmation, hasQuota }));
   }, [confirmation, credit]);
-  const isEnterprise = quota?.is_enterprise;
-  const read = lastRead?.confirmation === confirmation ? lastRead : undefined;
-  const currentQuota = isEnterprise || read?.hasQuota ? quota : null;
   const count = confirmation?.companies.length ?? 0;
-  const estimate = estimateBilling(count, currentQuota, quota?.point_price ?? DEFAULT_PRICE);
-  return isEnterprise || read ? estimate : { ...estimate, text: READING };
+  // Enterprise users are not charged, whatever is left.
+  if (quota?.is_enterprise) return estimateBilling(count, quota);
+  if (lastRead?.confirmation !== confirmation) return { ...estimateBilling(count, null), text: READING };
+  return estimateBilling(count, lastRead.hasQuota ? quota : null);
 }

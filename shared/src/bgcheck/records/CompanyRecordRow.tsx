@@ -53,7 +53,7 @@ export function CompanyRecordRow({ record, isBusy, isMenuDisabled, onAction }: C
   const actions = companyRecordMenuActions(record);
   const [isMenuOpen, setMenuOpen] = useState(false);
   return (
-    // Keyboard users press the button inside.
+    // Keyboard users press the button inside, whose clicks arrive here.
     // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-noninteractive-element-interactions
     <li
       className={styles.row}

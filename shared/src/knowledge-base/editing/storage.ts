@@ -45,25 +45,30 @@ const validQuoteShape = (value: unknown): value is EditQuote => {
 const quotesIn = ({ quotes }: Stored): EditQuote[] =>
   Array.isArray(quotes) ? quotes.filter(validQuoteShape) : [];
 
-/** The id of this window's draft; undefined if there is none. */
-const draftIdOf = (key: string) => parse(readItemSync('sessionStorage', key)).id;
 function readStoredDraft(owner: string, role: EditRole): EditDraft {
   const stored = parse(readWindowItemSync(draftStorageKey(owner, role)));
   const text = typeof stored.text === 'string' ? stored.text : '';
   const returned = Array.isArray(stored.returned) ? (stored.returned as SendTicket[]) : [];
   return { text, quotes: quotesIn(stored).slice(0, MAX_QUOTES), ...(returned.length ? { returned } : {}) };
 }
+
+/** The id of this window's draft, which copies in other windows share; undefined if there is none. */
+const draftIdOf = (key: string) => parse(readItemSync('sessionStorage', key)).id;
 function writeStoredDraft(owner: string, role: EditRole, draft: EditDraft): void {
   const key = draftStorageKey(owner, role);
   const id = draftIdOf(key) ?? randomUuid();
   writeWindowItemSync(key, format(isEmptyDraft(draft) ? null : { ...draft, id }));
 }
-/** Applies changes that another window made to its copy of a draft, which has the same id. So no draft is sent twice. */
+
+/**
+ * Takes over what another window has done with its copy of this window's draft, and calls `onChange`. Otherwise both windows
+ * could send the same draft.
+ */
 function onDraftChangedElsewhere(owner: string, onChange: () => void): void {
   window.addEventListener('storage', ({ key, oldValue, newValue }) => {
     if (!key?.startsWith(draftKeyPrefix(owner))) return;
     const id = draftIdOf(key);
-    // A deleted draft has no new value.
+    // A draft that was sent or deleted has no new value.
     const changedId = parse(newValue ?? oldValue).id;
     if (id === undefined || id !== changedId) return;
     writeItemSync('sessionStorage', key, newValue ?? '');

@@ -8,7 +8,7 @@ import { stepsOfPlan } from './plan-steps';
 
 // What all decisions about a plan have in common. The caller reloads the board.
 
-/** A failure that is shown with exactly this text, as that of any conflict (409). */
+/** A failure with a text for the user. Status 409 (conflict) makes the notice show exactly this text. */
 export const failure = (text: string): FailedResult => ({ error: text, status: 409 });
 
 export const checkKey = ({ step_key }: OutreachPlanStep): FailedResult | null =>
@@ -28,8 +28,8 @@ export async function decide(
 }
 
 /**
- * Finds the result of a decision whose response was lost in the plan's current steps: after a wrong failure the user would try
- * again, which could affect the next mail.
+ * Tells from the plan's current steps whether a decision took effect although its response was lost. If that were reported as a
+ * failure, the user would try again, which could affect the next mail.
  */
 export const findInPlan = <Data>(
   card: OutreachPlanCard,

@@ -36,7 +36,7 @@ const sections = listOf(
       {
         key: text,
         title: text,
-        count: numberOrZero,
+        count: number,
         unread: flag,
         content_hash: text,
         summary: text,

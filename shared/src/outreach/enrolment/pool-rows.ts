@@ -15,7 +15,7 @@ export const newlyEnrolledCompanyIds = (rows: Rows): Set<number> =>
 export const rollbackCompanyIds = (failed: readonly number[], newlyEnrolled: ReadonlySet<number>): number[] =>
   failed.filter((id) => newlyEnrolled.has(id));
 
-/** Companies that are in the pool now, including earlier members. */
+/** Companies to start: all that are in the pool now, including earlier members. */
 export const enrollCompanyIdsToStart = (rows: Rows): number[] =>
   idsWhere(rows, ({ action, detail }) => action !== 'rejected' && detail !== 'no_key_contact');
 
@@ -26,10 +26,10 @@ const rejectedNoKeyContactCount = (rows: Rows): number =>
 const rejectedNoKeyContactEmailCount = (rows: Rows): number =>
   countWhere(rows, ({ detail }) => detail === 'no_key_contact_email');
 
-const IN_OTHER_POOL = 'in_other_pool';
-const KNOWN_REASONS = ['no_key_contact', 'no_key_contact_email', IN_OTHER_POOL];
+/** Reasons with a text of their own. */
+const KNOWN_REASONS = ['no_key_contact', 'no_key_contact_email', 'in_other_pool'];
 /**
- * Lists the rejected companies by reason; undefined if there are none. Companies missing from the response count as
+ * Counts the rejected companies by reason; undefined if there are none. Companies missing from the response count as
  * rejected.
  */
 export function rejectionNote(rows: Rows, requestedIds: readonly number[] = []): string | undefined {
@@ -37,7 +37,7 @@ export function rejectionNote(rows: Rows, requestedIds: readonly number[] = []):
   const missing = requestedIds.filter((id) => !listedIds.has(id)).length;
   const noContact = rejectedNoKeyContactCount(rows);
   const noEmail = rejectedNoKeyContactEmailCount(rows);
-  const elsewhere = countWhere(rows, ({ detail }) => detail === IN_OTHER_POOL);
+  const elsewhere = countWhere(rows, ({ detail }) => detail === 'in_other_pool');
   /** Other reasons, for example companies in the recycle bin. */
   const others = countWhere(
     rows,

@@ -46,9 +46,8 @@ export function ensureOutreachFeatures(identity: string, force = false): Promise
   const loaded = store.getState();
   if (!force && loaded.identity === identity && loaded.status === 'ready') return Promise.resolve();
   if (running?.identity === identity) return running.promise;
-  const run = { identity, promise: Promise.resolve() };
+  const run: typeof running = { identity, promise: load(identity, () => running === run) };
   running = run;
-  run.promise = load(identity, () => running === run);
   return run.promise;
 }
 
@@ -72,7 +71,8 @@ export function useOutreachV2Features(): OutreachV2Features {
     else void ensureOutreachFeatures(identity);
   }, [identity]);
   const hasFailed = status === 'error';
-  // Retries when the window is focused: until then the settings use the older form, which may refuse to save them.
+  // Retries when the user returns to the window: without the flags, an assistant's settings open in the older form, which may refuse
+  // to save them.
   useEffect(
     () =>
       identity !== null && hasFailed ? onReturn(() => void ensureOutreachFeatures(identity)) : undefined,

@@ -17,6 +17,7 @@ const WORKDAY_WEEKDAYS = [1, 2, 3, 4, 5];
 const isWorkdaySelection = (weekdays: readonly number[]): boolean =>
   weekdays.length === 5 && WORKDAY_WEEKDAYS.every((day) => weekdays.includes(day));
 
+/** "每周" keeps the selected weekdays; Monday to Friday are shown as "工作日". */
 const CHOICES: readonly (Partial<ScheduleFrequencyFields> & { label: string })[] = [
   { label: '每日', frequency: 'daily' },
   { label: '每周', frequency: 'weekly' },

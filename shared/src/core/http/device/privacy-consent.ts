@@ -1,7 +1,10 @@
 import { isNativeMobile } from '@/platform/platform';
 import { nativeServices } from '@/platform/native-services';
 
-/** Whether a phone may send its permanent id. Desktop and web need no consent. */
+/**
+ * Whether a phone may send its permanent id. Desktop and web need no consent. The entry of a phone client, which is not part of
+ * this repository, loads the stored consent and registers what waits for it.
+ */
 type PrivacyConsent = 'accepted' | 'rejected' | null;
 
 const AGREED_TO_TERMS_STORAGE_KEY = '@sable-wren/agreed-to-terms';

@@ -18,7 +18,7 @@ export const questionRow = (call: EditQuestionState, turn: number): QuestionRow 
 export const answerKey = (turn: number | null, step: number | null): string | null =>
   turn && step ? `assistant-${turn}-${step}` : null;
 
-/** The row that an entry adds to the conversation, if any. It has the number of the current turn until its own has ended. */
+/** The row that an entry adds to the conversation, if any. Its turn is the current one until `endTurn` corrects that. */
 function rowOf(entry: EditEvent, { turn, questions, presentations }: EditJournal): EditRow | null {
   const { seq, time, text, step, callId, data } = entry;
   switch (entry.type) {
@@ -63,6 +63,14 @@ function setResult(rows: readonly EditRow[], { callId, error }: EditEvent): void
   tool.reason = textIn(error?.['reason']) ?? textIn(error?.['code']);
 }
 
+/** Completes the rows of a turn. Only its end tells its number, because the start of an older turn may not be loaded. */
+function endTurn(rows: readonly EditRow[], turn: number | null): void {
+  for (const row of rows) {
+    row.turn = turn ?? row.turn;
+    if (row.kind === 'tool' && row.status === 'running') row.status = 'stopped';
+  }
+}
+
 /** Converts the log to rows. */
 export function logRowsOf(journal: EditJournal): EditRow[] {
   const rows: EditRow[] = [];
@@ -72,18 +80,15 @@ export function logRowsOf(journal: EditJournal): EditRow[] {
   for (const entry of journal.entries) {
     const row = rowOf(entry, journal);
     if (row && !keys.has(row.key)) rows.push(row);
-    // An answer can be repeated. A repeated divider belongs to the same compaction.
+    // Entries such as answers can repeat and then need a key of their own. The entries of one compaction share a divider.
     else if (row && row.kind !== 'divider') rows.push({ ...row, key: `${row.key}-${entry.seq}` });
     if (row) keys.add(row.key);
 
     if (entry.type === 'tool/result') setResult(rows, entry);
-    if (entry.type !== 'turn/end') continue;
-    for (const ended of rows.slice(firstOfTurn)) {
-      // Not known before, because the start of an older turn may not be loaded.
-      ended.turn = entry.turn ?? ended.turn;
-      if (ended.kind === 'tool' && ended.status === 'running') ended.status = 'stopped';
+    if (entry.type === 'turn/end') {
+      endTurn(rows.slice(firstOfTurn), entry.turn);
+      firstOfTurn = rows.length;
     }
-    firstOfTurn = rows.length;
   }
   return rows;
 }

@@ -18,7 +18,7 @@ import {
 import type { RoleStore } from './role-store';
 import { openRoleStream, type RoleStream, type StreamEvents } from './role-stream';
 
-/** After this many failed attempts, shows whether the service itself is offline. */
+/** After this many failures to reconnect, the service is shown as offline if it reports that. */
 const FAILURES_BEFORE_OFFLINE = 3;
 const RETRY_SESSION_MS = 15_000;
 const NO_SNAPSHOT = notSent({ error: 'no snapshot', status: 0 });
@@ -139,8 +139,8 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
   }
 
   /**
-   * The stream ends when another window starts a new conversation. That one must be known before its entries arrive, because
-   * they do not belong to the old journal.
+   * Whether the stream may reconnect. Not if another window has started a new conversation, which ends the stream of the old
+   * one: the new one gets its own journal and stream.
    */
   async function beforeReconnect(failures: number): Promise<boolean> {
     const isLatest = sessionRead.start();

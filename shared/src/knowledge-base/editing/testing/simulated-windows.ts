@@ -22,14 +22,15 @@ function runIn<Result>(own: SimulatedWindow, work: () => Result): Result {
 }
 
 /**
- * Windows with the drafts and requests of their devices. The test page has only one `sessionStorage`, and no events tell it what
- * other windows change. A device is stored as an owner.
+ * Simulates the storage of several windows on several devices, although a test has only one page: each window's `sessionStorage`
+ * is swapped in while the window uses it, and each device has its own entries in `localStorage`, under its name as the owner.
  */
 export function simulateWindows(devices: readonly string[]) {
   let windows: SimulatedWindow[] = [];
+  // One listener for all windows of a device: `announceChanges` calls it with the storage of each.
   for (const device of devices) requestStorageOf(device).onDraftChangedElsewhere(() => undefined);
 
-  /** Sends the events of a browser to the device's other windows. */
+  /** Tells the device's other windows what has changed, as a browser does. */
   function announceChanges(own: SimulatedWindow, before: Record<string, string>): void {
     const others = windows.filter((other) => other !== own && other.device === own.device);
     for (const [key, oldValue] of Object.entries(before)) {

@@ -36,7 +36,7 @@ const canResend = (action: OutreachOverviewAction): boolean =>
   action.state === 'failed' &&
   Boolean(action.workflow_id?.trim() && action.step_key?.trim());
 
-/** Sent mails cannot be edited: the assistant would change a later mail instead. Failed ones count as delivered too. */
+/** Planned and failed mails can be edited. For a sent one, the assistant would change a later mail instead. */
 const canEdit = (action: OutreachOverviewAction): boolean =>
   canResend(action) || !isDeliveredOverviewEmailAction(action);
 

@@ -38,8 +38,8 @@ export function resolveWorkbenchEmptySurface({
   if (visibleCount > 0) return null;
   if (pool.hasNonStatusFilters) return 'filtered_empty';
   if (isPlanning) return 'planning';
-  const [status, ...others] = pool.selectedStatuses;
-  if (pool.poolAllCount > 0 && !others.length) {
+  if (pool.poolAllCount > 0 && pool.selectedStatuses.length === 1) {
+    const [status] = pool.selectedStatuses;
     if (status === 'pending_approval')
       return shouldShowZeroPendingBanner(pool) ? 'pending_done_banner' : 'status_empty_pending';
     if (status === 'in_progress') return 'status_empty_approved';
