@@ -149,9 +149,8 @@ test('the answer after one that was not streamed stays complete too', async () =
   send(session);
   await vi.advanceTimersByTimeAsync(1200);
   service.storeAnswer();
-  service.script = JSON.parse(
-    JSON.stringify(SCRIPT).replaceAll('"id":10', '"id":20').replaceAll('"mid":10', '"mid":20'),
-  );
+  // The next question and answer have the ids 201 and 202.
+  service.script = JSON.parse(JSON.stringify(SCRIPT).replaceAll(/"(id|mid)":10/g, '"$1":20'));
   service.lateCopies = ['missing', 'missing', 'missing'];
   send(session);
   await vi.advanceTimersByTimeAsync(4000);
@@ -161,8 +160,8 @@ test('the answer after one that was not streamed stays complete too', async () =
 test('an answer stored with a delay stays complete if its connection broke after the last text', async () => {
   const { service } = fake;
   const words = SCRIPT.slice(0, -1);
-  const rest = Array.from({ length: 20 }, () => ({ type: 'bind', mid: ANSWER }));
-  service.script = [...words, ...rest, { done: true }];
+  const withoutText = Array.from({ length: 20 }, () => ({ type: 'bind', mid: ANSWER }));
+  service.script = [...words, ...withoutText, { done: true }];
   service.faults = [{ cutAfter: words.length }];
   service.lateCopies = ['missing'];
   const session = open();

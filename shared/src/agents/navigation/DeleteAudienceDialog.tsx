@@ -15,6 +15,7 @@ export function DeleteAudienceDialog({
   onClose: () => void;
   /** The error text when the service gives no reason. */
   failedText?: string;
+  /** For screens that show a single audience. */
   hidesName?: boolean;
 }) {
   const deleteAgent = useAgentContext((state) => state.deleteAgent);

@@ -17,6 +17,7 @@ export function useResults(agentId: number, { state, total, runChatId, refreshWo
   const currentListPending = bucket === 'current' && awaitingNewRun(state);
   // Part of the key, so that the companies of the previous run are never shown for the current one.
   const runId = bucket === 'current' ? (summary?.latest_run?.id ?? null) : null;
+  // An incomplete list must not replace a visible one.
   const hasVisibleList = useRef(false);
   const reading = useReading(
     currentListPending ? null : ['audience results', agentId, bucket, runId],
@@ -29,19 +30,7 @@ export function useResults(agentId: number, { state, total, runChatId, refreshWo
     hasVisibleList.current = isLoaded;
   });
 
-  // During a run, reloads are requested continuously; each waits for the previous one, and concurrent ones are merged.
-  const reloads = useRef({ isActive: false, isRequested: false });
-  const reload = useCallback(async () => {
-    const current = reloads.current;
-    current.isRequested = true;
-    if (current.isActive) return;
-    current.isActive = true;
-    while (current.isRequested) {
-      current.isRequested = false;
-      await retry();
-    }
-    current.isActive = false;
-  }, [retry]);
+  const reload = useMergedReloads(retry);
   const reloadIfOutdated = useEffectEvent(() => {
     const isOutdated = data ? total !== data.total : failure !== null;
     if (total !== undefined && isOutdated) void reload();
@@ -63,14 +52,8 @@ export function useResults(agentId: number, { state, total, runChatId, refreshWo
       })),
     [change],
   );
-  // The store has changes to companies immediately, from this screen and others.
-  const storeCompanies = useCustomerContext((store) => store.companies);
-  const companies = useMemo(() => {
-    const storedById = companiesById(storeCompanies);
-    return data?.companies.map((company) => newer(company, storedById.get(company.id))) ?? NO_COMPANIES;
-  }, [data, storeCompanies]);
   return {
-    companies,
+    companies: useNewestCompanies(data?.companies ?? NO_COMPANIES),
     currentListPending,
     isLoading,
     failure,
@@ -82,5 +65,30 @@ export function useResults(agentId: number, { state, total, runChatId, refreshWo
 }
 export type Results = ReturnType<typeof useResults>;
 
-const newer = (loaded: ProspectCompany, stored: ProspectCompany | undefined): ProspectCompany =>
-  stored && (stored.updated_at ?? '') >= (loaded.updated_at ?? '') ? stored : loaded;
+/** Loads one after the other: reloads requested during a load, as happens continuously in a run, share the next one. */
+function useMergedReloads(load: () => Promise<unknown>): () => Promise<void> {
+  const reloads = useRef({ isActive: false, isRequested: false });
+  return useCallback(async () => {
+    const current = reloads.current;
+    current.isRequested = true;
+    if (current.isActive) return;
+    current.isActive = true;
+    while (current.isRequested) {
+      current.isRequested = false;
+      await load();
+    }
+    current.isActive = false;
+  }, [load]);
+}
+
+/** Uses the store's records, which include changes from all screens at once, unless the loaded ones are newer. */
+function useNewestCompanies(loaded: readonly ProspectCompany[]): readonly ProspectCompany[] {
+  const storeCompanies = useCustomerContext((store) => store.companies);
+  return useMemo(() => {
+    const storedById = companiesById(storeCompanies);
+    return loaded.map((company) => {
+      const stored = storedById.get(company.id);
+      return stored && (stored.updated_at ?? '') >= (company.updated_at ?? '') ? stored : company;
+    });
+  }, [loaded, storeCompanies]);
+}

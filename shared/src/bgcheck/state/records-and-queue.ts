@@ -12,11 +12,11 @@ import type { RecordQuery, RecordsAndQueue, SliceContext } from './types';
 
 const SEARCH_DELAY_MS = 300;
 
-type RecordList = ApiResult<{
+interface RecordPage {
   items: BackgroundCheckRecord[];
   total: number;
   movedAway: readonly BackgroundCheckRecord[];
-}>;
+}
 
 const isSame = (one: unknown, other: unknown): boolean => JSON.stringify(one) === JSON.stringify(other);
 
@@ -25,16 +25,44 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
   let searchTimer: ReturnType<typeof setTimeout> | undefined;
 
   const handleFailure = (query: RecordQuery, failure: FailedResult) => {
-    const { hasFailed, records, recordsLoading, shownQuery } = get();
+    const { hasFailed, records, recordsLoading: isUserWaiting, shownQuery } = get();
     set({ hasFailed: true });
-    const keepsRecords = records !== null && (!recordsLoading || isSame(query, shownQuery));
-    const isRepeated = !recordsLoading && hasFailed;
-    // Without records, the list shows the failure itself.
-    if (isMounted() && keepsRecords && !isRepeated)
+    // Otherwise the list shows the failure in place of the records.
+    const keepsRecords = records !== null && (!isUserWaiting || isSame(query, shownQuery));
+    const isKnown = hasFailed && !isUserWaiting;
+    if (isMounted() && keepsRecords && !isKnown)
       showGlobalErrorNotice(failure, { fallback: '背调记录加载失败' });
   };
+  /** Records of another page or filter would look like the requested ones. */
+  const clearRecords = (query: RecordQuery) => {
+    const { shownQuery, total } = get();
+    const isSameList = isSame({ ...shownQuery, page: query.page }, query);
+    set({ records: null, movedAway: [], total: isSameList ? total : 0 });
+  };
+  const showRecords = (
+    { items, total, movedAway }: RecordPage,
+    query: RecordQuery,
+    wasUserWaiting: boolean,
+  ) => {
+    const { records, movedAway: shownMovedAway, listVersion } = get();
+    // Unchanged records keep their identity, so the list does not re-render.
+    const isUnchanged = isSame(records, items) && isSame(shownMovedAway, movedAway);
+    set({
+      ...(isUnchanged ? {} : { records: items, movedAway }),
+      total,
+      shownQuery: query,
+      listVersion: wasUserWaiting ? listVersion + 1 : listVersion,
+      hasFailed: false,
+    });
+    get().openStartedChats();
+    if (!isUnchanged) void get().findStarted();
+    // The queue changes together with its companies. If it could not be read before, it probably can now.
+    if (get().isQueueUnavailable || (!isUnchanged && !wasUserWaiting)) void get().loadQueue();
+    const lastPage = countRecordPages(total);
+    if (query.page > lastPage) get().goToRecordPage(lastPage);
+  };
   const recordReading = createStoreReading({
-    async read(query: RecordQuery, signal): Promise<RecordList> {
+    async read(query: RecordQuery, signal): Promise<ApiResult<RecordPage>> {
       const response = await readRecordPage(query);
       if (response.error !== undefined) {
         if (!signal.aborted) handleFailure(query, response);
@@ -45,32 +73,10 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
       return { ...response, data: { ...response.data, movedAway } };
     },
     show({ isLoading, failure, isCurrent }, answer, query) {
-      const { page } = query;
-      const { records, movedAway, listVersion, recordsLoading: wasLoading, shownQuery } = get();
+      const wasUserWaiting = get().recordsLoading;
       set({ recordsLoading: isLoading });
-      if (failure && !isCurrent) {
-        // Records of another page or filter would look like the requested ones.
-        set({ records: null, movedAway: [] });
-        const isOnlyOtherPage = isSame({ ...shownQuery, page }, query);
-        if (!isOnlyOtherPage) set({ total: 0 });
-      }
-      if (!answer) return;
-      const { items, total, movedAway: nowMovedAway } = answer.data;
-      // Unchanged records keep their identity, so the list does not re-render.
-      const isUnchanged = isSame(records, items) && isSame(movedAway, nowMovedAway);
-      set({
-        ...(isUnchanged ? {} : { records: items, movedAway: nowMovedAway }),
-        total,
-        shownQuery: query,
-        listVersion: wasLoading ? listVersion + 1 : listVersion,
-        hasFailed: false,
-      });
-      get().openStartedChats();
-      if (!isUnchanged) void get().findStarted();
-      // The queue changes together with its companies. If it could not be read before, it probably can now.
-      if (get().isQueueUnavailable || (!isUnchanged && !wasLoading)) void get().loadQueue();
-      const lastPage = countRecordPages(total);
-      if (page > lastPage) get().goToRecordPage(lastPage);
+      if (failure && !isCurrent) clearRecords(query);
+      if (answer) showRecords(answer.data, query, wasUserWaiting);
     },
   });
   const queueReading = createStoreReading({

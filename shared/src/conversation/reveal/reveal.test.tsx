@@ -20,7 +20,8 @@ test.each([
 });
 
 const base = { enabled: true, isStreaming: true, messageId: 1 };
-const step = () => act(() => void vi.advanceTimersByTime(50));
+const STEP_MS = 50;
+const step = () => act(() => void vi.advanceTimersByTime(STEP_MS));
 
 test('reveals appended text step by step, and shows replaced, finished or other text at once', () => {
   const { result, rerender } = renderHook(useSmoothStreamingText, {
@@ -49,16 +50,16 @@ test('shows text within a second, however fast it arrives', () => {
   const { result, rerender } = renderHook(useRevealedAnswer, {
     initialProps: { ...base, targetContent: '' },
   });
-  const history: number[] = [];
+  const receivedLengths: number[] = [];
   let target = '';
-  for (let now = 0; now < 200; now++) {
+  for (let steps = 0; steps < 200; steps++) {
     // Two bursts, a steady stretch of 600 characters a second, and a long pause.
-    if (now === 0 || now === 60) target += '字'.repeat(1000);
-    if (now > 90 && now < 150) target += '字'.repeat(30);
+    if (steps === 0 || steps === 60) target += '字'.repeat(1000);
+    if (steps > 90 && steps < 150) target += '字'.repeat(30);
     rerender({ ...base, targetContent: target });
     step();
-    history.push(target.length);
-    const aSecondAgo = history[now - 19] ?? 0;
-    expect(result.current.displayContent.length).toBeGreaterThanOrEqual(aSecondAgo);
+    receivedLengths.push(target.length);
+    const lengthASecondAgo = receivedLengths.at(-1000 / STEP_MS) ?? 0;
+    expect(result.current.displayContent.length).toBeGreaterThanOrEqual(lengthASecondAgo);
   }
 });

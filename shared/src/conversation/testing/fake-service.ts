@@ -31,8 +31,11 @@ export interface Fault {
  * client is connected, and everything sent is stored.
  */
 export class FakeService {
+  /** The messages before the current answer. */
   stored: ChatMessage[] = [];
+  /** The frames of the current or next answer. */
   script: Frame[] = [];
+  /** The faults of the next connections, in this order. */
   faults: Fault[] = [];
   requests: { route: string; query: URLSearchParams; body: Frame }[] = [];
   isOffline = false;
@@ -59,6 +62,7 @@ export class FakeService {
   offersSnapshot = true;
   readonly #apply: (messages: ChatMessage[], frames: Frame[]) => ChatMessage[];
 
+  /** @param apply adds to messages what frames contain */
   constructor(apply: (messages: ChatMessage[], frames: Frame[]) => ChatMessage[]) {
     this.#apply = apply;
   }
@@ -171,8 +175,8 @@ export class FakeService {
     const from = after[0] === this.turn ? (after[1] ?? 0) : 0;
     const endOfAnswer = this.#encode({ close: true }, this.script.length);
     const isOver = isResume && !this.isActive;
-    // Indexes of the frames to send; -1 responds that no answer is running.
-    const queue = isOver ? [-1] : [...this.script.keys()].slice(from);
+    /** Indexes of the frames to send. If no answer is running, the only frame says so. */
+    const queue = isOver ? [0] : [...this.script.keys()].slice(from);
     if (fault.swapAt !== undefined && queue[fault.swapAt + 1]) {
       queue.splice(fault.swapAt, 2, ...queue.slice(fault.swapAt, fault.swapAt + 2).toReversed());
     }
@@ -199,7 +203,7 @@ export class FakeService {
         if (this.isOffline) return controller.error(new TypeError('network error'));
         sent += 1;
         // The answer may have been stopped meanwhile.
-        const text = next < 0 ? NOTHING_RUNS : this.#encode(this.script[next] ?? { close: true }, next);
+        const text = isOver ? NOTHING_RUNS : this.#encode(this.script[next] ?? { close: true }, next);
         return controller.enqueue(encoder.encode(fault.repeat ? text + text : text));
       },
     });

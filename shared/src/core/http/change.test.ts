@@ -74,7 +74,8 @@ describe('a change that is made once', () => {
   });
 
   test('keeps the token that an earlier version has stored', async () => {
-    const request = { scope: 'POST /feedbacks/file', items: ['7xa5ur8irbmo'], token: 'earlier' };
+    const fingerprintOfBody = '7xa5ur8irbmo';
+    const request = { scope: 'POST /feedbacks/file', items: [fingerprintOfBody], token: 'earlier' };
     const stored = { ...request, until: Date.now() + 60_000 };
     localStorage.setItem('sw.requests.unanswered', JSON.stringify([stored]));
     await ended(rate());

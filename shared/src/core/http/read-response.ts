@@ -27,7 +27,7 @@ export const readList = <Body, Item, More extends object>(
   find: (body: Body) => More & { items: readonly Item[] | Missing },
 ): ApiResult<More & { items: Item[] }> =>
   readBody(response, (body) => {
-    // A service that answers `{}` has failed, even where a missing list counts as empty.
+    // `{}` is a failed answer, even if `find` takes a missing list for an empty one.
     if (!Array.isArray(body) && !wholeBody(body as object)) return undefined;
     const found = find(body);
     if (!Array.isArray(found.items)) return undefined;

@@ -8,14 +8,11 @@ import { useMailboxVerification } from './use-mailbox-verification';
 
 const WITH_DISCONNECTED = { includeDisconnected: true };
 
-/** All mailboxes, including disconnected ones that mails were sent from. */
+/** All mailboxes. Disconnected ones are included, because mails were sent from them. */
 export const useMailboxes = () =>
   useReading(['outreach', 'mailboxes'], () => listOutreachEmailAccounts(WITH_DISCONNECTED));
 
-/**
- * The accounts that a form offers. Reloads when one is connected, verified or lost, and keeps the data if that fails.
- * While `data` is undefined, the accounts' status is unknown.
- */
+/** The accounts that a form offers. Reloads when one is connected, verified or lost. */
 export function useSendingAccounts(): {
   mailboxes: Reading<OutreachEmailAccount[]>;
   linkedIn: Reading<OutreachLinkedInAccount[]>;
@@ -26,7 +23,7 @@ export function useSendingAccounts(): {
   );
   const { retry: reloadMailboxes } = mailboxes;
   const { retry: reloadLinkedIn } = linkedIn;
-  // Verification must also finish after the user has left the settings, where mailboxes are connected.
+  // The user may leave the settings, where mailboxes are connected, before a new one is verified.
   useMailboxVerification(loadedData(mailboxes), reloadMailboxes);
   const reload = useCallback(
     () => void Promise.all([reloadMailboxes(), reloadLinkedIn()]),

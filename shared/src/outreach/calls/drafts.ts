@@ -58,14 +58,14 @@ export const startOutreachConfigGenerate = async (from: {
 interface ConfigGenerateStatus {
   status: 'done' | 'failed' | (string & {});
   step?: string;
-  draft?: OutreachConfigDraft | null;
+  /** Missing fields are replaced by defaults. */
+  draft?: Partial<OutreachConfigDraft> | null;
   error?: string | null;
 }
-/** Missing parts are left out; defaults replace them. */
 const readDraft = recordWithoutNulls<Pick<OutreachConfigDraft, 'email_steps' | 'workdays'>>({
   email_steps: listOf(anyRecord as Reader<never>),
   workdays: listOf(number),
-}) as Reader<OutreachConfigDraft>;
+}) as Reader<Partial<OutreachConfigDraft>>;
 export const getOutreachConfigGenerateStatus = async (
   job_id: string,
 ): Promise<ApiResult<ConfigGenerateStatus>> =>

@@ -22,8 +22,8 @@ interface EmailRecordsPeriodPickerProps {
 export function EmailRecordsPeriodPicker(props: EmailRecordsPeriodPickerProps) {
   const { value, label, busy = false, onChange, options = EMAIL_RECORD_PERIOD_OPTIONS } = props;
   const [isOpen, setOpen] = useState(false);
-  /** Resets the panel to the current value at each opening, also during the previous fade-out. */
-  const [opening, setOpening] = useState(0);
+  /** The panel's key: each opening starts with the current value, even while the panel is still fading out. */
+  const [openingCount, setOpeningCount] = useState(0);
   return (
     <GeneralPopover
       visible={isOpen}
@@ -34,7 +34,7 @@ export function EmailRecordsPeriodPicker(props: EmailRecordsPeriodPickerProps) {
       content={
         <div className={styles.panel}>
           <PeriodChoice
-            key={opening}
+            key={openingCount}
             value={value}
             options={options}
             busy={busy}
@@ -53,7 +53,7 @@ export function EmailRecordsPeriodPicker(props: EmailRecordsPeriodPickerProps) {
         aria-expanded={isOpen}
         data-active={value.period !== 'all' || undefined}
         onClick={() => {
-          if (!isOpen) setOpening(opening + 1);
+          if (!isOpen) setOpeningCount(openingCount + 1);
           setOpen(!isOpen);
         }}
       >

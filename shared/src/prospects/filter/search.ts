@@ -52,7 +52,6 @@ const includes =
 
 /** Removes leading zeros: "040 123" also matches "+49 40 123". */
 const digitsOf = (phone: string | null | undefined): string => dialledDigits(phone ?? '').replace(/^0+/, '');
-const MIN_NUMBER_LENGTH = 7;
 const numbersOf = onceFor((company: ProspectCompany): string[] =>
   [company, ...normalizeCompanyKeyContactList(company.key_contact)]
     .flatMap(({ phone, whatsapp }) => [phone, whatsapp])
@@ -60,19 +59,22 @@ const numbersOf = onceFor((company: ProspectCompany): string[] =>
 );
 
 const PHONE = /^\+?[\d\s()./-]{6,}$/;
-/**
- * Matches a phone number in another format, or an address by its domain, to find the company of a caller or sender.
- */
-function matchSender(text: string): Test | null {
+const MIN_SEARCHED_DIGITS = 5;
+/** Shorter stored numbers, such as extensions, would match the end of many callers' numbers. */
+const MIN_STORED_DIGITS = 7;
+/** Finds the company of a caller, whose number may be stored in another format. Null if the text is no phone number. */
+function matchCaller(text: string): Test | null {
   const digits = PHONE.test(text) ? digitsOf(text) : '';
-  if (digits.length >= 5)
-    return (company) =>
-      numbersOf(company).some(
-        // A caller's number has a country code, which stored numbers may lack.
-        (number) =>
-          number.includes(digits) || (number.length >= MIN_NUMBER_LENGTH && digits.endsWith(number)),
-      );
-  const [, domain] = /^[^\s@]+@([^\s@]+\.[^\s@]+)$/.exec(text) ?? [];
+  if (digits.length < MIN_SEARCHED_DIGITS) return null;
+  // A caller's number has a country code, which stored numbers may lack.
+  const isEndOfDigits = (number: string) => number.length >= MIN_STORED_DIGITS && digits.endsWith(number);
+  return (company) => numbersOf(company).some((number) => number.includes(digits) || isEndOfDigits(number));
+}
+
+const MAIL_ADDRESS = /^[^\s@]+@([^\s@]+\.[^\s@]+)$/;
+/** Finds the company of a sender, by its domain or its general addresses. Null if the text is no mail address. */
+function matchSender(text: string): Test | null {
+  const domain = MAIL_ADDRESS.exec(text)?.[1];
   if (!domain) return null;
   return ({ domain: own, email_addresses: general }) =>
     normalizeForSearch(own).replace(/^www\./, '') === domain ||
@@ -86,6 +88,6 @@ export function applyProspectTextSearch<Companies extends readonly ProspectCompa
 ): Companies | ProspectCompany[] {
   const text = extractAddressOrDomain(normalizeForSearch(query));
   if (!text) return companies;
-  const [matchesText, matchesSender] = [includes(text), matchSender(text)];
-  return companies.filter((company) => matchesText(company) || matchesSender?.(company));
+  const tests = [includes(text), matchCaller(text), matchSender(text)];
+  return companies.filter((company) => tests.some((test) => test?.(company)));
 }

@@ -42,6 +42,10 @@ test('applies each entry once and in order, and reports gaps', () => {
     event(14, 'user/message', userText('更后')),
   ]);
   expect([journal.lastSeq, gaps, rows]).toEqual([11, 2, ['user 新']]);
+});
+
+test('adds older entries that are not loaded yet', () => {
+  const { journal } = applyAll([snapshot(10), event(11, 'user/message', userText('新'))]);
   const older = [9, 11].map((seq) => ({
     event: { type: 'user/message', seq, data: userText(`第 ${seq} 条`) },
   }));
@@ -90,7 +94,7 @@ test('replaces a pending request by its copy in the log, not by an older message
   expect(seqs(applyAll([event(4, 'user/message', userText('再试一次'))], journal).journal)).toEqual([3, 4]);
 });
 
-test('shows a question before the log contains it, but not after its turn is no longer loaded', () => {
+test('shows a question that the log does not contain yet, until its turn is no longer loaded', () => {
   const asked = applyAll([
     event(1, 'turn/start', { turn: 1 }),
     { type: 'assistant-question', callId: 'ask', questions: [{ question: '多长？' }] },

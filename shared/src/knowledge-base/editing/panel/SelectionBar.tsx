@@ -6,7 +6,7 @@ import { captureSelection } from '../quotes/anchor';
 import type { EditAnchor } from '../quotes/quote';
 import styles from './panel.module.css';
 
-/** Ignores scrolling right after the bar has appeared, which it can cause itself. */
+/** Scrolling hides the bar only after this time, because showing the bar can scroll the page. */
 const SETTLE_MS = 400;
 /** After a change of the window's size, the page takes this long to arrange the text and to scroll. */
 const RESIZE_MS = 200;
@@ -47,7 +47,7 @@ export function SelectionBar({
 }: SelectionBarProps) {
   const [selected, setSelected] = useState<Selected | null>(null);
   const bar = useRef<HTMLDivElement>(null);
-  useSelectionEnd(bar, () => setSelected(readSelection(article)));
+  useSelectionChange(bar, () => setSelected(readSelection(article)));
   useEffect(() => {
     if (!selected) return;
     const hide = () => {
@@ -90,11 +90,11 @@ export function SelectionBar({
 }
 
 /**
- * Calls `onEnd` at the start, and after a selection may have changed by pointer or keyboard, or moved with the window's
- * size.
+ * Calls `onChange` when the selected text or its position may have changed: at the start, after a press or a key outside
+ * the bar, and after a change of the window's size.
  */
-function useSelectionEnd(bar: RefObject<HTMLElement | null>, onEnd: () => void): void {
-  const latest = useLatest(onEnd);
+function useSelectionChange(bar: RefObject<HTMLElement | null>, onChange: () => void): void {
+  const latest = useLatest(onChange);
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
     const callAfter = (pause: number) => {
@@ -108,7 +108,7 @@ function useSelectionEnd(bar: RefObject<HTMLElement | null>, onEnd: () => void):
       callAfter(0);
     };
     const handleResize = () => callAfter(RESIZE_MS);
-    // Text may have been selected before this code was loaded. While a button is still pressed, its release follows.
+    // Text may have been selected before this code was loaded. If the pointer is still down, `pointerup` follows.
     if (!document.querySelector(':active')) callAfter(0);
     document.addEventListener('pointerup', handleEvent);
     document.addEventListener('keyup', handleEvent);

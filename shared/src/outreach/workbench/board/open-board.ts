@@ -25,7 +25,7 @@ export const setRunningAction = (board: Board, runningKey: string): void =>
  * Returns the handler for a button in a notice, which can outlive its board. If another action is running, the button
  * only shows the notice again.
  */
-export const onOpenBoard = (board: Board, act: (board: Board) => unknown) => () => {
+export const noticeButtonHandler = (board: Board, act: (board: Board) => unknown) => () => {
   const openBoard = openBoardOf(board);
   const { message } = Toast.getState();
   if (message && boardBusyKey(openBoard)) showInTurn({ ...message });

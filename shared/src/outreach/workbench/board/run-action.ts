@@ -1,8 +1,12 @@
 import type { ApiResult, FailedResult } from '@/core/http';
 import { isSafeToRetry } from '@/core/http/read-before';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import { isWorkflowNotReadyError, PAUSED_MAILBOX_SLUG } from '../../approval/not-ready';
-import { onOpenBoard, openBoardOf, setRunningAction } from './open-board';
+import {
+  isWorkflowNotReadyError,
+  PAUSED_MAILBOX_SLUG,
+  type WorkflowNotReadyError,
+} from '../../approval/not-ready';
+import { noticeButtonHandler, openBoardOf, setRunningAction } from './open-board';
 import { boardBusyKey, nameOfAgent, type Board } from './state';
 
 interface BoardAction<Data> {
@@ -22,36 +26,39 @@ interface BoardAction<Data> {
   prerequisite?: { reason: string; label: string; run: (board: Board) => unknown } | undefined;
 }
 
-interface Notice {
+/** Shows why the service refused an action. If no mailbox is connected, opens the dialog for connecting one instead. */
+function showRefusal(
+  { store, getProps }: Board,
+  { error, reason }: WorkflowNotReadyError,
+  agentId: number | undefined,
+): void {
+  // Keeps a dialog that the user has opened meanwhile.
+  if (reason !== PAUSED_MAILBOX_SLUG || !agentId || store.getState().dialog)
+    return showGlobalToast(error, 'warning');
+  const agentName = nameOfAgent(getProps(), agentId);
+  store.setState({ dialog: { kind: 'mailbox', agentId, agentName } });
+}
+
+interface FailureNotice {
   show: () => void;
   /** Its button works only once the board has reloaded. */
   hasButton: boolean;
 }
 
-function noticeOf<Data>(board: Board, action: BoardAction<Data>, failure: FailedResult): Notice {
+function noticeOf<Data>(board: Board, action: BoardAction<Data>, failure: FailedResult): FailureNotice {
   const { fallback, mailboxAgentId, prerequisite } = action;
-  const { store, getProps } = board;
   if (isSafeToRetry(failure)) {
-    const onRetry = onOpenBoard(board, action.onRetry ?? ((latest) => runAction(latest, action)));
+    const retry = action.onRetry ?? ((openBoard: Board) => runAction(openBoard, action));
+    const onRetry = noticeButtonHandler(board, retry);
     return { hasButton: true, show: () => showGlobalErrorNotice(failure, { onRetry }) };
   }
   if (!isWorkflowNotReadyError(failure))
     return { hasButton: false, show: () => showGlobalErrorNotice(failure, { fallback }) };
   if (prerequisite && failure.reason === prerequisite.reason) {
-    const button = { label: prerequisite.label, onPress: onOpenBoard(board, prerequisite.run) };
+    const button = { label: prerequisite.label, onPress: noticeButtonHandler(board, prerequisite.run) };
     return { hasButton: true, show: () => showGlobalToast(failure.error, 'warning', undefined, button) };
   }
-  return {
-    hasButton: false,
-    show: () => {
-      // Keeps a dialog that the user has opened meanwhile.
-      const canOpenDialog = !store.getState().dialog;
-      if (failure.reason !== PAUSED_MAILBOX_SLUG || !mailboxAgentId || !canOpenDialog)
-        return showGlobalToast(failure.error, 'warning');
-      const agentName = nameOfAgent(getProps(), mailboxAgentId);
-      store.setState({ dialog: { kind: 'mailbox', agentId: mailboxAgentId, agentName } });
-    },
-  };
+  return { hasButton: false, show: () => showRefusal(board, failure, mailboxAgentId) };
 }
 
 /**

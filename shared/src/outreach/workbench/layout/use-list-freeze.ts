@@ -6,8 +6,8 @@ import { memberSelectionKey } from '../model/member-key';
 import { isPoolCardDetailDisabled } from '../model/pool-status';
 
 /** Attribute of the element that scrolls the board. */
-export const SCROLLER = 'data-workbench-scroller';
-const scrollerOf = (element: Element) => element.closest(`[${SCROLLER}]`);
+export const scrollerMark = { 'data-workbench-scroller': '' };
+const scrollerOf = (element: Element) => element.closest('[data-workbench-scroller]');
 
 /** Attributes that keep the pager below a list in place under the pointer, like the card of a company. */
 export const pagerAnchor = (agentId: number) => ({ 'data-anchor-key': `pager:${agentId}` });

@@ -11,7 +11,8 @@ const MAX_GENERATE_POLLS = 45;
 /** The service's error text, which names what is missing. */
 export const serviceErrorText = (failure: FailedResult, fallback: string): string =>
   formatOpsApiError(failure.data ?? failure, fallback) || fallback;
-const stepOf = (pollCount: number): string =>
+/** Estimates which step to show as running. */
+const estimateStep = (pollCount: number): string =>
   pollCount < 2 ? 'reading' : pollCount < 6 ? 'profiling' : 'drafting';
 
 type GenerateResult = { draft: Partial<OutreachConfigDraft>; error?: undefined } | { error: string };
@@ -37,7 +38,7 @@ export async function generateDraft(
   const ended = await poll({
     request: () => {
       pollCount += 1;
-      onStep(stepOf(pollCount));
+      onStep(estimateStep(pollCount));
       return getOutreachConfigGenerateStatus(started.data.job_id);
     },
     hasEnded: ({ status, draft }) => status === 'failed' || (status === 'done' && Boolean(draft)),
@@ -50,12 +51,11 @@ export async function generateDraft(
   if (ended.end !== 'done') return { error: '生成超时，建议重试或先改用手动填写' };
   const { status, draft, error } = ended.result;
   if (status === 'failed' || !draft) return { error: error || '未能提取有效客户画像，请重试或改用手动填写' };
-  const generated: Partial<OutreachConfigDraft> = draft;
-  const { sea_group_ids: groups = [], company_basic_ids: companies = [] } = generated;
+  const { sea_group_ids: groups = [], company_basic_ids: companies = [] } = draft;
   return {
     draft: {
       source,
-      ...generated,
+      ...draft,
       // Without companies of its own the draft applies to the user's selection, not to all customers.
       sea_group_ids: groups.length ? groups : seaGroupIds,
       company_basic_ids: companies.length ? companies : companyBasicIds,

@@ -1,31 +1,29 @@
-import { useEffect, useMemo, useRef, type ReactNode } from 'react';
+import { useEffect, useMemo, useRef, type ReactNode, type RefObject } from 'react';
 import { ContentErrorBoundary } from '@/design/controls/loading';
 import { ConfirmDialog } from '@/design/controls/modal';
-import { showGlobalToast, useScreenFlag, type ScreenInfo } from '@/design/theme';
-import { NEW_CHAT_ID } from '@/navigation/new-chat';
-import type { OutreachDashboardDrill } from '../../model/dashboard';
-import type { OutreachPoolMember } from '../../model/member';
+import { useScreenFlag, type ScreenInfo } from '@/design/theme';
 import {
   OutreachConfigSidebar,
   OutreachDashboardV2View,
   OutreachEmailRecordsPanel,
 } from '../../shared-parts';
 import { useOutreachContext } from '../../store';
-import { isOutreachWorkbenchTab, buildRecordsDrillAddress } from '../../workbench-url';
+import { isOutreachWorkbenchTab, type OutreachWorkbenchTab } from '../../workbench-url';
 import { useIsOwn } from '../board/use-access';
 import { isNarrowWindow, isShortWindow, useSize } from '../layout/use-layout-size';
-import { SCROLLER } from '../layout/use-list-freeze';
+import { scrollerMark } from '../layout/use-list-freeze';
 import { OutreachWorkbenchView } from '../layout/OutreachWorkbenchView';
 import { OUTREACH_PROSPECT_EMPTY_ACQUIRE_PROMPT } from '../model/acquire-prompt';
 import styles from './shell.module.css';
 import { SideTabs } from './SideTabs';
-import { companyIdOfTab, prospectTab, type ProspectTabOptions } from './create-side-tab';
+import { companyIdOfTab } from './create-side-tab';
 import { hasRoomForBackToTop, TopBar } from './TopBar';
 import { useSidePanels } from './use-panels';
 import { useWorkbenchLocation } from './use-location';
 import { useTabCounts } from './use-tab-counts';
 import { useAssistantChats } from './use-assistant-chats';
 import { BackToTop } from './BackToTop';
+import { createWorkbenchActions } from './workbench-actions';
 
 const DEFAULT_WIDTH = 1200;
 const isTightWindow = (screen: ScreenInfo) => isNarrowWindow(screen) || isShortWindow(screen);
@@ -33,8 +31,6 @@ const isTightWindow = (screen: ScreenInfo) => isNarrowWindow(screen) || isShortW
 /** The frame of the workbench: top bar, the three main tabs and the side panels. */
 export function OutreachWorkbenchShell() {
   const agents = useOutreachContext((state) => state.agents);
-  const isListKnown = useOutreachContext((state) => state.agentsLoaded && !state.isLoadingAgents);
-  const refreshAgentsInBackground = useOutreachContext((state) => state.refreshAgentsInBackground);
   const onToggleAgent = useOutreachContext((state) => state.setAgentScheduleEnabled);
   const frame = useRef<HTMLDivElement>(null);
   const scroller = useRef<HTMLDivElement>(null);
@@ -43,87 +39,28 @@ export function OutreachWorkbenchShell() {
   const inset = useScreenFlag(isNarrowWindow) ? 8 : 12;
 
   const panels = useSidePanels(width);
-  const { openConfig, showTab, confirmUnsaved } = panels;
+  const { openConfig, confirmUnsaved } = panels;
   const { location, navigateTo, changeScope } = useWorkbenchLocation(openConfig);
   const { tab, agentId } = location;
-  // A clicked figure disappears with its tab and loses the focus, which "新建触达助手" above would get.
-  const lastTab = useRef(tab);
-  useEffect(() => {
-    if (lastTab.current === tab) return;
-    lastTab.current = tab;
-    if (document.activeElement === document.body) scroller.current?.focus({ preventScroll: true });
-  }, [tab]);
-  const agent = agents.find(({ id }) => id === agentId);
+  useFocusAfterTabChange(tab, scroller);
+  useMissingAgentReset(agentId, changeScope);
+
   const isOwn = useIsOwn(agents);
   const firstAgent = agents.find(({ id }) => isOwn(id)) ?? agents[0];
-  const { openChat, fillComposer, startAcquire, acquireBusy } = useAssistantChats(
-    agent ?? firstAgent,
-    panels,
-  );
-
+  const chats = useAssistantChats(agents.find(({ id }) => id === agentId) ?? firstAgent, panels);
+  const { openChat, startAcquire, acquireBusy } = chats;
   const summary = useTabCounts(tab === 'workbench');
-  const isMissingAgent = agentId !== null && isListKnown && !agent;
-  useEffect(() => {
-    if (!isMissingAgent) return;
-    let isCurrent = true;
-    // A link may point to an assistant created elsewhere since the list was loaded.
-    void refreshAgentsInBackground().then(() => {
-      if (isCurrent) changeScope({ agentId: null });
-    });
-    return () => void (isCurrent = false);
-  }, [isMissingAgent, refreshAgentsInBackground, changeScope]);
+  const actions = createWorkbenchActions({ agents, agentId, navigateTo, panels, chats });
 
-  const changeTab = (next: string) => {
-    if (isOutreachWorkbenchTab(next)) changeScope({ tab: next });
-  };
-  const openProspect = (
-    member: OutreachPoolMember,
-    companyAgentId: number | null,
-    more: ProspectTabOptions = {},
-  ) =>
-    confirmUnsaved(() => showTab(prospectTab(member, companyAgentId, more), { replace: Boolean(more.tab) }));
-  const openRecords = (companyBasicId: number, recordId: number | null, companyAgentId: number) => {
-    // The company's panel would cover the mails.
-    panels.close();
-    showGlobalToast(recordId ? '已定位到该封发信记录' : '已切换为查看该客户的发信记录', 'info');
-    // The board may belong to another assistant than the one that wrote to the company.
-    const recordsAgentId = agentId === null ? null : companyAgentId || agentId;
-    navigateTo({
-      tab: 'email_records',
-      agentId: recordsAgentId,
-      companyBasicId,
-      recordId: recordId ?? undefined,
-    });
-  };
-  /** Opens the chat about one company's plan; for several companies, a new chat with the assistant. */
-  const adjustPlan = (companyAgentId: number, members: readonly OutreachPoolMember[], preset?: string) => {
-    const [company, ...others] = members;
-    if (!company) return;
-    if (!others.length) {
-      const message = preset ?? '帮我对该公司的触达计划进行以下修改： ';
-      openProspect(company, companyAgentId, { tab: 'revise', preset: { message, key: Date.now() } });
-      return;
-    }
-    confirmUnsaved(() => {
-      openChat(agents.find(({ id }) => id === companyAgentId) ?? agents[0], 'assistant', { isNew: true });
-      fillComposer(NEW_CHAT_ID, preset ?? '帮我对以上公司的触达计划进行以下修改： ');
-    });
-  };
-  const openFigure = (figure: OutreachDashboardDrill) => {
-    if (figure.tab === 'email_records') navigateTo(buildRecordsDrillAddress(figure, agentId));
-    else if (figure.tab === 'prospect_pool')
-      navigateTo({ agentId, poolStatus: figure.pool_status, adviceStates: figure.advice_states });
-    else showGlobalToast('已为你更新当前看板筛选视角', 'warning');
-  };
+  const agentIds = useMemo(() => (agentId === null ? [] : [agentId]), [agentId]);
   const sharedResultProps = {
-    agentIds: useMemo(() => (agentId === null ? [] : [agentId]), [agentId]),
+    agentIds,
     onAgentIdsChange: ([id, ...others]: number[]) =>
       changeScope({ agentId: id && !others.length ? id : null }),
     onOpenProspectDetail: (companyId: number, name: string, companyAgentId?: number | null) =>
-      openProspect({ company_basic_id: companyId, display_name: name }, companyAgentId ?? agentId),
+      actions.openProspect({ company_basic_id: companyId, display_name: name }, companyAgentId ?? agentId),
     onBackToWorkbench: () => changeScope({ tab: 'workbench' }),
   };
-
   const body: Record<typeof tab, ReactNode> = {
     workbench: (
       <OutreachWorkbenchView
@@ -143,9 +80,9 @@ export function OutreachWorkbenchShell() {
             ...range,
           })
         }
-        onOpenEmailRecords={openRecords}
-        onOpenProspectDetail={openProspect}
-        onAdjustPlan={adjustPlan}
+        onOpenEmailRecords={actions.openRecords}
+        onOpenProspectDetail={actions.openProspect}
+        onAdjustPlan={actions.adjustPlan}
         onStartAcquire={(prompt) => startAcquire(prompt, { autoSend: true })}
         acquireBusy={acquireBusy}
         onSummaryAgentsChange={summary.setAgents}
@@ -155,7 +92,7 @@ export function OutreachWorkbenchShell() {
     dashboard: (
       <OutreachDashboardV2View
         {...sharedResultProps}
-        onDrill={openFigure}
+        onDrill={actions.openFigure}
         onScrollToY={(top) => scroller.current?.scrollTo({ top: Math.max(0, top), behavior: 'smooth' })}
       />
     ),
@@ -176,7 +113,7 @@ export function OutreachWorkbenchShell() {
           agents={agents}
           selectedAgentId={agentId}
           tab={tab}
-          onTabChange={changeTab}
+          onTabChange={(next) => isOutreachWorkbenchTab(next) && changeScope({ tab: next })}
           summaryAgents={summary.agents}
           unreadReplyCount={summary.unread}
           onOpenChat={(target) => confirmUnsaved(() => openChat(target, 'assistant'))}
@@ -188,7 +125,7 @@ export function OutreachWorkbenchShell() {
           tabIndex={-1}
           data-sw-ring="none"
           data-fixed={tab === 'email_records' || undefined}
-          {...{ [SCROLLER]: '' }}
+          {...scrollerMark}
         >
           <div className={styles.column}>
             <ContentErrorBoundary fills resetKey={tab} text="这里的内容无法显示">
@@ -219,7 +156,12 @@ export function OutreachWorkbenchShell() {
         overlay
         overlayInset={inset}
       />
-      <SideTabs panels={panels} containerWidth={width} inset={inset} onOpenEmailRecords={openRecords} />
+      <SideTabs
+        panels={panels}
+        containerWidth={width}
+        inset={inset}
+        onOpenEmailRecords={actions.openRecords}
+      />
       <ConfirmDialog
         visible={panels.discard.visible}
         title="有未保存的修改"
@@ -231,4 +173,35 @@ export function OutreachWorkbenchShell() {
       />
     </div>
   );
+}
+
+/**
+ * Moves the focus to the content of a new tab if the pressed element, such as a figure, has disappeared with the old one. Otherwise
+ * the keyboard would continue at the top bar.
+ */
+function useFocusAfterTabChange(tab: OutreachWorkbenchTab, content: RefObject<HTMLElement | null>): void {
+  const lastTab = useRef(tab);
+  useEffect(() => {
+    if (lastTab.current === tab) return;
+    lastTab.current = tab;
+    if (document.activeElement === document.body) content.current?.focus({ preventScroll: true });
+  }, [tab, content]);
+}
+
+/** Selects all assistants if the selected one does not exist. */
+function useMissingAgentReset(agentId: number | null, changeScope: (scope: { agentId: null }) => void): void {
+  const refreshAgents = useOutreachContext((state) => state.refreshAgentsInBackground);
+  const isMissing = useOutreachContext(
+    ({ agents, agentsLoaded, isLoadingAgents }) =>
+      agentId !== null && agentsLoaded && !isLoadingAgents && !agents.some(({ id }) => id === agentId),
+  );
+  useEffect(() => {
+    if (!isMissing) return;
+    let isCurrent = true;
+    // A link may point to an assistant created elsewhere since the list was loaded.
+    void refreshAgents().then(() => {
+      if (isCurrent) changeScope({ agentId: null });
+    });
+    return () => void (isCurrent = false);
+  }, [isMissing, refreshAgents, changeScope]);
 }

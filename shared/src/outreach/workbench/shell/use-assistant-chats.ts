@@ -109,3 +109,4 @@ export function useAssistantChats(agent: OutreachAssistant | undefined, panels: 
     acquireBusy: isCheckingChat || isStarting || (isAnswering && isAcquire),
   };
 }
+export type AssistantChats = ReturnType<typeof useAssistantChats>;

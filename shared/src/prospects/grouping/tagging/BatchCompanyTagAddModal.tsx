@@ -29,13 +29,17 @@ export function BatchCompanyTagAddModal({ companyIds, onSuccess, onClose }: Batc
   const [isBusy, setBusy] = useState(false);
   const [hasFailed, setFailed] = useState(false);
   const isStillOpen = useIsMounted();
+  // A selected tag may have been deleted meanwhile.
   const chosen = selected.filter((id) => offered.some((tag) => tag.id === id));
 
   const confirm = async () => {
     setBusy(true);
     setFailed(false);
     const isDone = await addTags(companyIds, chosen);
-    if (!isStillOpen()) return isDone ? undefined : showGlobalToast(FAILED, 'error');
+    if (!isStillOpen()) {
+      if (!isDone) showGlobalToast(FAILED, 'error');
+      return;
+    }
     setBusy(false);
     setFailed(!isDone);
     if (!isDone) return;
