@@ -8,6 +8,7 @@ import { getAgentResults, getAgentRuns, getAgentWorkspaceSummary } from '../call
 import { renderAgentStore, runAction } from '../testing/agent-store';
 
 const service = testService({ as: 'complete', clock: frozenClock({ hold: true }) });
+// Agent 7 has run twice, in chat 103. Agent 8 has neither runs nor a chat.
 
 test('concurrent first runs create one chat; the run uses the contact setting of the agent', async () => {
   const current = await renderAgentStore();

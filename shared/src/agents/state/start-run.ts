@@ -69,19 +69,19 @@ export function createRunStart(
   const isBusy = (chatId: number) => isBusyState(chat.getState().getSSEStreamState(chatId));
 
   function startRun(id: number, options: AgentRunOptions = {}): Promise<number | null> {
-    const run = starting.get(id) ?? startInOneWindow(id, options).finally(() => starting.delete(id));
+    const run = starting.get(id) ?? startInTurn(id, options).finally(() => starting.delete(id));
     starting.set(id, run);
     return run;
   }
 
-  /** Starts a run unless another window has started one meanwhile. */
-  async function startInOneWindow(id: number, options: AgentRunOptions): Promise<number | null> {
+  /** Waits for other windows that start a run. If one has started, returns its chat, else starts one. */
+  async function startInTurn(id: number, options: AgentRunOptions): Promise<number | null> {
     const turn = await takeTurn(id);
     if (turn.startedChatId !== undefined) {
       options.onAccepted?.();
       return turn.startedChatId;
     }
-    const run = startOnOneDevice(id, options);
+    const run = startUnlessAnswering(id, options);
     void run
       .catch(() => null)
       .then(untilSent)
@@ -98,7 +98,7 @@ export function createRunStart(
   }
 
   /** Starts a run unless the agent's chat is still answering, perhaps to another device. */
-  async function startOnOneDevice(id: number, options: AgentRunOptions): Promise<number | null> {
+  async function startUnlessAnswering(id: number, options: AgentRunOptions): Promise<number | null> {
     const agent = await prepareAgent(id, options);
     if (!agent) return null;
     const chatId = chatOfAgent(agent) ?? (await createAgentChat(agent, list, navigation))?.id;
@@ -111,30 +111,38 @@ export function createRunStart(
     return chatId;
   }
 
-  /** Returns the agent with the chosen number of companies, and with its chat if it has one; null after notifying the user. */
+  /** Returns the agent as it will run, with its chat if it has one; null after notifying the user. */
   async function prepareAgent(id: number, options: AgentRunOptions): Promise<AcquisitionAgent | null> {
     const { leadCount } = options;
-    if (!auth.getState().isAuthenticated) return failWith('请先登录');
-    const isWanted = (agent: AcquisitionAgent) => agent.id === id;
-    let agent = store.getState().agents.find(isWanted) ?? (await list.refreshAgents()).find(isWanted);
-    if (!agent) return failWith(AGENT_NOT_FOUND);
-    if (!(await hasValidMembership(credit))) return null;
-    if (leadCount !== undefined) {
-      const response = await updateAgent<AgentPromptSlots>(id, {
-        prompt_slots: { run: { target_lead_count: leadCount } },
-      });
-      if (response.error !== undefined) {
-        showGlobalErrorNotice(response, { fallback: '更新找客数量失败' });
-        return null;
-      }
-      agent = response.data;
-      list.replace(agent);
-    }
-    if (chatOfAgent(agent) !== null) return agent;
+    const found = await findAgent(id);
+    const agent = found && leadCount !== undefined ? await saveLeadCount(id, leadCount) : found;
+    if (!agent || chatOfAgent(agent) !== null) return agent;
     // Another window or device may have started the first run.
     const latest = await readLatest(() => getAgent<AgentPromptSlots>(id), options);
     if (latest) list.replace(latest);
     return latest;
+  }
+
+  /** Returns the agent if the user may run it; null after notifying the user. */
+  async function findAgent(id: number): Promise<AcquisitionAgent | null> {
+    if (!auth.getState().isAuthenticated) return failWith('请先登录');
+    const isWanted = (agent: AcquisitionAgent) => agent.id === id;
+    const agent = store.getState().agents.find(isWanted) ?? (await list.refreshAgents()).find(isWanted);
+    if (!agent) return failWith(AGENT_NOT_FOUND);
+    return (await hasValidMembership(credit)) ? agent : null;
+  }
+
+  /** Returns the agent with the new number of companies per run; null after notifying the user. */
+  async function saveLeadCount(id: number, leadCount: number): Promise<AcquisitionAgent | null> {
+    const response = await updateAgent<AgentPromptSlots>(id, {
+      prompt_slots: { run: { target_lead_count: leadCount } },
+    });
+    if (response.error !== undefined) {
+      showGlobalErrorNotice(response, { fallback: '更新找客数量失败' });
+      return null;
+    }
+    list.replace(response.data);
+    return response.data;
   }
 
   return startRun;

@@ -62,6 +62,32 @@ export function WorkspaceHeader({
   const isOutOfPoints = isOwn && hasRunOutOfPoints(run.state, points, perLeadPoints);
   const openChat = () => run.dispatch({ type: 'openChat', chatId: runChatId });
   const startLabel = isRunActive ? '找客中…' : runChatReplying ? '对话中…' : AGENT_COPY.start;
+  const moreActions: MenuAction[] = [
+    {
+      label: '自动找客',
+      Icon: Clock,
+      note: <span className={styles.note}>{isAutomatic ? '已开启' : '未开启'}</span>,
+      run: () => onToggleAutoRun(!isAutomatic),
+    },
+    ...(runChatId === null
+      ? []
+      : [{ label: '打开对话', Icon: MessageSquare, hasSeparator: true, run: openChat }]),
+    {
+      label: '打开客群配置',
+      Icon: SlidersHorizontal,
+      hasSeparator: runChatId === null,
+      run: () => onOpenDialog('conditions'),
+    },
+    {
+      label: '查看最近一次执行过程',
+      Icon: History,
+      hasSeparator: true,
+      disabled: runChatId === null,
+      run: openChat,
+    },
+    { label: '基于此客群新建', Icon: CopyPlus, run: () => pushNewAudienceFromCopy(agentId) },
+    { label: '删除客群', Icon: Trash2, isDanger: true, run: () => onOpenDialog('delete') },
+  ];
   return (
     <header className={styles.head}>
       <Button
@@ -120,34 +146,7 @@ export function WorkspaceHeader({
             >
               {startLabel}
             </Button>
-            <MoreMenu
-              actions={[
-                {
-                  label: '自动找客',
-                  Icon: Clock,
-                  note: <span className={styles.note}>{isAutomatic ? '已开启' : '未开启'}</span>,
-                  run: () => onToggleAutoRun(!isAutomatic),
-                },
-                ...(runChatId === null
-                  ? []
-                  : [{ label: '打开对话', Icon: MessageSquare, hasSeparator: true, run: openChat }]),
-                {
-                  label: '打开客群配置',
-                  Icon: SlidersHorizontal,
-                  hasSeparator: runChatId === null,
-                  run: () => onOpenDialog('conditions'),
-                },
-                {
-                  label: '查看最近一次执行过程',
-                  Icon: History,
-                  hasSeparator: true,
-                  disabled: runChatId === null,
-                  run: openChat,
-                },
-                { label: '基于此客群新建', Icon: CopyPlus, run: () => pushNewAudienceFromCopy(agentId) },
-                { label: '删除客群', Icon: Trash2, isDanger: true, run: () => onOpenDialog('delete') },
-              ]}
-            />
+            <MoreMenu actions={moreActions} />
           </>
         ) : null}
       </div>

@@ -84,13 +84,13 @@ export async function fetchAudienceCompanies(
   };
 }
 
-/** The state of an audience's runs and its totals; values that failed to load are missing. */
+/** The state of an audience's runs and its totals, as far as known. */
 export interface AudienceReport {
   summary: AgentWorkspaceSummary | undefined;
   totals: Partial<Record<Bucket, number>>;
 }
 
-/** Loads everything that changes during a run. A value that fails to load keeps its previous state. */
+/** Loads everything that changes during a run. Values that fail to load are taken from the previous report. */
 export async function readAudienceReport(
   agentId: number,
   previousReport: () => AudienceReport | undefined,
@@ -107,7 +107,7 @@ export async function readAudienceReport(
   const totalOf = (response: typeof all, fallback?: number) =>
     response.error === undefined ? response.data.total : fallback;
   const totals = {
-    // Without it, `computeAudienceBucketCounts` uses the number in the summary.
+    // Not taken from the previous report, since the summary has a newer number (`computeAudienceBucketCounts`).
     current: totalOf(current),
     past: totalOf(past, previous?.totals.past),
     all: totalOf(all, previous?.totals.all),

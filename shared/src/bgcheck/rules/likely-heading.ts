@@ -40,10 +40,17 @@ const EXPECTED_VALUES: Partial<Record<Column, (cell: string) => boolean>> = {
   employees: hasDigit,
 };
 
-/** Whether a cell heads a column other than that of names. "likely": it may also be a value. */
-function judgeHeading(cell: string, below: readonly string[]): 'certain' | 'likely' | undefined {
+/**
+ * Whether a cell of the first row heads the "names" of companies or other values. "certain": the values below it confirm that;
+ * "likely": it may also be a value.
+ */
+function judgeHeading(cell: string, below: readonly string[]): 'names' | 'certain' | 'likely' | undefined {
+  // "客户" above "潜在客户" is a value: the kind of a company.
+  if (below.some((value) => value === cell || isHeading(value) || isLikelyNameHeading(value)))
+    return undefined;
+  if (isLikelyNameHeading(cell)) return 'names';
   const column = columnOf(cell);
-  // "经销商" may be a value: the kind of a company.
+  // "(公司)" is only a remark.
   if (!isHeading(cell) || column === 'display_name') return undefined;
   if (column === 'country_code') return below.some(isCountry) ? 'certain' : 'likely';
   const isExpected = column && EXPECTED_VALUES[column];
@@ -60,26 +67,24 @@ export function likelyColumnsIn(line: string, linesBelow: readonly string[]): Co
   // Headings may be repeated on each page of a list.
   const rows = linesBelow.filter((below) => below !== line).map(cellsOf);
   if (!rows.length || !cells.every(canBeHeading)) return undefined;
-  const valuesBelow = cells.map((_, column) => rows.flatMap((row) => row[column] || []));
-  // "客户" above "潜在客户" heads kinds of companies, not names.
-  const headsKinds = cells.map((cell, column) =>
-    valuesBelow[column]!.some((value) => value === cell || isHeading(value) || isLikelyNameHeading(value)),
+  const headings = cells.map((cell, column) =>
+    judgeHeading(
+      cell,
+      rows.flatMap((row) => row[column] || []),
+    ),
   );
   const sites = siteColumnsIn(cells);
 
-  const name = cells.findIndex((cell, column) => !headsKinds[column] && isLikelyNameHeading(cell));
+  const name = headings.indexOf('names');
   if (name >= 0) {
     const areHeadingsBefore = cells.slice(0, name).every((cell) => !cell || isHeading(cell));
     return areHeadingsBefore ? { name, sites } : undefined;
   }
 
-  // An unknown word heads the names if the other cells are headings.
+  // An unknown word heads the names if another heading is certain, or if all other cells are headings.
   const unknown = cells.findIndex((cell) => cell && !isHeading(cell));
   if (unknown < 0) return undefined;
-  const otherHeadings = cells.flatMap(
-    (cell, column) => (!headsKinds[column] && judgeHeading(cell, valuesBelow[column]!)) || [],
-  );
-  const otherCount = cells.filter(Boolean).length - 1;
-  const areAllHeadings = otherCount > 0 && otherHeadings.length === otherCount;
-  return areAllHeadings || otherHeadings.includes('certain') ? { name: unknown, sites } : undefined;
+  const others = headings.filter((_, column) => cells[column] && column !== unknown);
+  const areAllHeadings = others.length > 0 && others.every(Boolean);
+  return areAllHeadings || others.includes('certain') ? { name: unknown, sites } : undefined;
 }

@@ -40,8 +40,11 @@ test('notifies a user who leaves while the cards wait for another confirmation t
   service.faults.add({ path: '/background-check/tasks', body: taskWith('recognizing') });
   service.faults.add({ path: '/background-check/tasks/1', body: taskWith('awaiting_confirm') });
   let isMounted = true;
-  const leaveOnceRead = ({ cardStage }: Pick<CardFlow, 'cardStage'>) => (isMounted = cardStage !== null);
-  const openConfirmation = { confirmation: {} };
-  await recognize(newCard(), { isMounted: () => isMounted, set: leaveOnceRead }, openConfirmation);
+  const set = ({ cardStage }: Pick<CardFlow, 'cardStage'>) => {
+    const areCardsRead = cardStage === null;
+    if (areCardsRead) isMounted = false;
+  };
+  const stateWithConfirmation = { confirmation: {} };
+  await recognize(newCard(), { isMounted: () => isMounted, set }, stateWithConfirmation);
   expect(shown.mock.lastCall?.[0].text1).toBe('名片已识别，等你确认后开始背调');
 });

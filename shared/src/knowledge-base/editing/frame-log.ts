@@ -2,7 +2,7 @@ import { pageStore } from '@/core/storage/page-stores';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { numberOrZero, textOrEmpty } from '@/platform/read-value';
 import { recordOrUndefined } from '../api/result';
-import { countIn, textIn, type EditFrame, type Fields } from './journal/frames';
+import { numberIn, textIn, type EditFrame, type Fields } from './journal/frames';
 import { readEntries, type EditEvent } from './journal/log-entry';
 
 /**
@@ -84,7 +84,7 @@ function detailOf(frame: EditFrame, entry: EditEvent | undefined, lag: number | 
 function describeFrame(frame: EditFrame): FrameDebugRecord {
   const now = Date.now();
   const [entry] = readEntries([frame['event']]);
-  const sentAt = frame.type === 'assistant-delta' ? countIn(frame['at']) : null;
+  const sentAt = frame.type === 'assistant-delta' ? numberIn(frame['at']) : null;
   const lag = sentAt && Math.max(0, now - sentAt);
   const text = entry?.text ?? textOrEmpty(frame['text']);
   return {
@@ -92,7 +92,7 @@ function describeFrame(frame: EditFrame): FrameDebugRecord {
     type: format(frame.type),
     detail: detailOf(frame, entry, lag),
     text: text.replace(/\s+/g, ' ').slice(0, TEXT_CHARS),
-    seq: countIn(entry ? entry.seq : frame['cursor']),
+    seq: numberIn(entry ? entry.seq : frame['cursor']),
     lag,
     raw: frame,
   };

@@ -35,6 +35,7 @@ beforeEach(() => {
 });
 
 type RenderDialog = (companies: readonly ProspectCompany[], close: () => void) => ReactNode;
+/** Shows the dialog, and for each company the assistant whose pool it is in. */
 function Companies({ renderDialog }: { renderDialog: RenderDialog }) {
   const companies = useCustomerContext((state) => state.companies).filter(({ id }) => ids.includes(id));
   const [isOpen, setOpen] = useState(true);
@@ -53,7 +54,7 @@ async function open(renderDialog: RenderDialog) {
   const dialog = within(await screen.findByRole('dialog'));
   return { dialog, pools: () => container.querySelector('output')?.textContent };
 }
-const isClosed = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+const untilClosed = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 
 test('adds only companies with an address; those that were not started can be retried', async () => {
   const onJoined = vi.fn<OutreachPoolSuccess>();
@@ -80,7 +81,7 @@ test('adds only companies with an address; those that were not started can be re
   expect(pools()).toBe('Luna - - -');
   expect(onJoined).not.toHaveBeenCalled();
   await user.click(dialog.getByText('确认加入'));
-  await isClosed();
+  await untilClosed();
   expect(pools()).toBe('Luna Luna - -');
   expect(onJoined).toHaveBeenCalledWith(expect.objectContaining({ id: 21 }), 2, ids.slice(0, 2));
   expect(service.sent('POST /mission/workflows/batch').at(-1)).toMatchObject({ company_basic_ids: [ids[1]] });
@@ -101,7 +102,7 @@ async function openForOne(id: number | undefined) {
 test('starts the outreach to a company as soon as an assistant is selected', async () => {
   const { luna } = await openForOne(ids[0]);
   await user.click(luna);
-  await isClosed();
+  await untilClosed();
   expect(await screen.findByText('已加入触达池并启动')).toBeTruthy();
   expect(service.sent('POST /mission/workflows/batch')).toMatchObject([
     { agent_id: 21, company_basic_ids: [ids[0]] },
@@ -121,6 +122,6 @@ test('a user without an assistant can create one from the dialog', async () => {
     <CompanyMoveToGroupModal kind="pool" company={companies[0]!} onClose={onClose} onMoved={() => {}} />
   ));
   await user.click(await dialog.findByText('新建触达助手'));
-  await isClosed();
+  await untilClosed();
   expect(navigation.getCurrentRoute()).toBe('/outreach/new');
 });

@@ -1,6 +1,6 @@
 import { numberOrZero, textOrEmpty } from '@/platform/read-value';
 import { recordOrUndefined } from '../../api/result';
-import { countIn, textIn, type Fields } from './frames';
+import { numberIn, textIn, type Fields } from './frames';
 import type { EditAttemptStream } from './journal';
 
 /** Assembles the output of an attempt from its pieces. */
@@ -66,8 +66,8 @@ export function streamFromSnapshot(assistantStream: unknown): EditAttemptStream 
   return {
     id,
     revision: numberOrZero(outer['revision']),
-    turn: countIn(active?.['turn']) ?? countIn(outer['turn']),
-    step: countIn(active?.['step']) ?? countIn(outer['step']),
+    turn: numberIn(active?.['turn']) ?? numberIn(outer['turn']),
+    step: numberIn(active?.['step']) ?? numberIn(outer['step']),
     blocks,
   };
 }
@@ -78,7 +78,7 @@ export function applyStreamFrame(attempt: EditAttemptStream | null, frame: Field
   if (frame['type'] === 'start') {
     const id = textIn(frame['attemptId']) ?? 'attempt';
     if (attempt?.id === id && revision < attempt.revision) return attempt;
-    return { id, revision, turn: countIn(frame['turn']), step: countIn(frame['step']), blocks: {} };
+    return { id, revision, turn: numberIn(frame['turn']), step: numberIn(frame['step']), blocks: {} };
   }
   if (!attempt || frame['type'] !== 'chunk' || revision < attempt.revision) return attempt;
   return {

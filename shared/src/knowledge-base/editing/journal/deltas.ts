@@ -1,5 +1,5 @@
 import { numberOrZero, trimmedText } from '@/platform/read-value';
-import { countIn, type EditFrame } from './frames';
+import { numberIn, type EditFrame } from './frames';
 import { canBeSameStep, type EditJournal } from './journal';
 import type { EditEvent } from './log-entry';
 
@@ -10,8 +10,8 @@ export function deltasInSnapshot(
 ): Pick<EditJournal, 'deltas' | 'deltaSeq'> {
   const text = trimmedText(frame['assistantStream']);
   const lastMessage = entries.findLast((entry) => entry.type === 'assistant/message' && entry.text);
-  const turn = countIn(frame['assistantStreamTurn']);
-  const step = countIn(frame['assistantStreamStep']);
+  const turn = numberIn(frame['assistantStreamTurn']);
+  const step = numberIn(frame['assistantStreamStep']);
   return {
     deltas: text && text !== lastMessage?.text ? [{ text, time: null, turn, step }] : [],
     deltaSeq: numberOrZero(frame['assistantStreamSeq']),
@@ -24,11 +24,11 @@ export function applyDeltaFrame(journal: EditJournal, frame: EditFrame): EditJou
   const seq = numberOrZero(frame['seq']);
   const piece = typeof frame['text'] === 'string' ? frame['text'] : '';
   if (seq <= deltaSeq || !piece) return journal;
-  const id = { turn: countIn(frame['turn']), step: countIn(frame['step']) };
+  const id = { turn: numberIn(frame['turn']), step: numberIn(frame['step']) };
   const written = deltas.find((delta) => canBeSameStep(delta, id));
   const delta = {
     text: (written?.text ?? '') + piece,
-    time: written?.time ?? countIn(frame['at']),
+    time: written?.time ?? numberIn(frame['at']),
     turn: id.turn ?? written?.turn ?? null,
     step: id.step ?? written?.step ?? null,
   };

@@ -21,5 +21,5 @@ export interface EditCommit extends Fields {
 }
 
 export const textIn = (value: unknown): string | null => textOrEmpty(value) || null;
-/** Reads a turn, step or log position, which count from 1; null if missing. */
-export const countIn = (value: unknown): number | null => (Number(value) > 0 ? Number(value) : null);
+/** Reads a positive number: a turn, step or log position, or a time; null if missing. */
+export const numberIn = (value: unknown): number | null => (Number(value) > 0 ? Number(value) : null);

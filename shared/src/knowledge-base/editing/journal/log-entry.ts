@@ -1,5 +1,5 @@
 import { recordOrUndefined } from '../../api/result';
-import { countIn, textIn, type Fields } from './frames';
+import { numberIn, textIn, type Fields } from './frames';
 
 /** An entry of a conversation's log. */
 export interface EditEvent {
@@ -41,7 +41,7 @@ function readEntry(value: unknown): EditEvent[] {
 
   const data = recordOrUndefined(entry['data']) ?? {};
   const message = recordOrUndefined(data['message']) ?? {};
-  const seq = countIn(entry['seq']) ?? countIn(outer['seq']) ?? 0;
+  const seq = numberIn(entry['seq']) ?? numberIn(outer['seq']) ?? 0;
   const time = entry['time'] ?? outer['time'];
   const operation = recordOrUndefined(entry['surfaceOp'] ?? data['surfaceOp']);
   const isHidden = operation?.['op'] === 'replace';
@@ -55,8 +55,8 @@ function readEntry(value: unknown): EditEvent[] {
       type,
       seq,
       time: typeof time === 'number' ? time : textIn(time),
-      turn: countIn(data['turn']),
-      step: countIn(data['step']),
+      turn: numberIn(data['turn']),
+      step: numberIn(data['step']),
       text,
       callId:
         textIn(data['callId']) ?? textIn(message['toolCallId']) ?? textIn(data['toolCallId']) ?? `seq-${seq}`,

@@ -1,5 +1,5 @@
 import { recordOrUndefined } from '../../api/result';
-import { countIn, textIn, type EditFrame } from './frames';
+import { numberIn, textIn, type EditFrame } from './frames';
 import type { EditAnswer, EditJournal, EditQuestion, EditQuestionState } from './journal';
 import type { EditEvent } from './log-entry';
 import { argumentsOf, toolNameOf } from './tools';
@@ -54,7 +54,7 @@ export function questionsFromRecords(before: Questions, entries: readonly EditEv
 export function applyQuestionFrame(journal: EditJournal, frame: EditFrame): EditJournal {
   const callId = textIn(frame['callId']);
   if (!callId) return journal;
-  const seq = countIn(frame['seq']) ?? journal.lastSeq;
+  const seq = numberIn(frame['seq']) ?? journal.lastSeq;
   return { ...journal, questions: withCall(journal.questions, callId, seq, frame['questions']) };
 }
 

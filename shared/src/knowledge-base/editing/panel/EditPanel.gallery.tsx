@@ -65,7 +65,7 @@ const commit = (status: string, text: string, more: Partial<CommitRow> = {}): Co
   action: null,
   changes: null,
   revisionId: null,
-  pages: 0,
+  pageCount: 0,
   ...more,
 });
 const notice = (text: string): EditRow => ({
@@ -219,7 +219,7 @@ export default {
           request('改短'),
           tool('读取页面'),
           answer('改好了，只留下产能。'),
-          commit('committed', '已保存到知识库', { changes: CHANGES, pages: 5 }),
+          commit('committed', '已保存到知识库', { changes: CHANGES, pageCount: 5 }),
         ],
       },
     }),

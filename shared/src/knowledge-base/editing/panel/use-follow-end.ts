@@ -13,6 +13,7 @@ const positionOf = ({ scrollTop: top, scrollHeight: height, clientHeight: viewHe
   top,
   height,
   viewHeight,
+  isAtEnd: height - top - viewHeight < END_TOLERANCE,
 });
 
 /** Scrolls as much of an expanded section into view as fits below its header. */
@@ -52,17 +53,17 @@ export function useFollowEnd(firstRow: string | undefined) {
     follow(true);
     box.current?.scrollTo({ top: box.current.scrollHeight, behavior: 'smooth' });
   };
-  const updatePosition = () => {
+  const onLayout = () => {
     const view = box.current;
     if (!view) return;
     if (expanding.current) showExpanded(view, expanding.current);
     expanding.current = null;
     if (isFollowingRef.current) goToEnd();
-    else if (view.scrollHeight - view.scrollTop - view.clientHeight < END_TOLERANCE) follow(true);
+    else if (positionOf(view).isAtEnd) follow(true);
     lastPosition.current = positionOf(view);
   };
-  useOnLayout(content, updatePosition);
-  useOnLayout(box, updatePosition);
+  useOnLayout(content, onLayout);
+  useOnLayout(box, onLayout);
 
   // Rows were added at the beginning: keeps the visible ones in place.
   useLayoutEffect(() => {
@@ -76,15 +77,14 @@ export function useFollowEnd(firstRow: string | undefined) {
     if (!view) return;
     const before = lastPosition.current;
     const current = positionOf(view);
-    const distance = current.height - current.top - current.viewHeight;
     // A shorter list or a higher view also changes `scrollTop`.
     const isLayoutChange = current.height < before.height || current.viewHeight > before.viewHeight;
     const goesUp = current.top < before.top - SCROLL_TOLERANCE && !isLayoutChange;
     lastPosition.current = current;
-    if (goesUp && distance >= END_TOLERANCE) follow(false);
-    else if (distance < END_TOLERANCE) follow(true);
+    if (current.isAtEnd) follow(true);
+    else if (goesUp) follow(false);
   };
-  /** Expanding a section shows its beginning instead of following the end. */
+  /** Runs before a section is expanded, whose beginning is then shown instead of the end of the list. */
   const onClickCapture = ({ target }: MouseEvent) => {
     const toggle = (target as Element).closest('[aria-expanded]');
     if (!toggle) return;

@@ -3,18 +3,21 @@ import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 /** The panel's width: a share of the window, or the width set by the user. */
 
 const WIDTH_KEY = 'sable-wren:kb-edit-sidebar-width';
-const MIN_WIDTH = 320;
-const MAX_RATIO = 0.55;
-const DEFAULT_RATIO = 0.32;
+const DEFAULT_SHARE = 0.32;
+const MAX_SHARE = 0.55;
+/** Narrower windows have the same limits. */
+const MIN_WINDOW_WIDTH = 640;
 
+/** The widths between which the user can drag the panel. */
 export function editPanelLimits(windowWidth: number): { min: number; max: number } {
-  const available = Math.max(640, windowWidth);
-  const min = Math.min(360, Math.max(MIN_WIDTH, available * 0.28));
-  return { min, max: Math.max(min, available * MAX_RATIO) };
+  const available = Math.max(MIN_WINDOW_WIDTH, windowWidth);
+  return { min: Math.min(360, Math.max(320, available * 0.28)), max: available * MAX_SHARE };
 }
+
+/** The width set by the user, or the default, within the limits. */
 export function fitEditPanel(storedWidth: number | null, windowWidth: number): number {
   const { min, max } = editPanelLimits(windowWidth);
-  return Math.min(max, Math.max(min, storedWidth ?? Math.floor(windowWidth * DEFAULT_RATIO)));
+  return Math.min(max, Math.max(min, storedWidth ?? Math.floor(windowWidth * DEFAULT_SHARE)));
 }
 
 export function readStoredWidth(): number | null {

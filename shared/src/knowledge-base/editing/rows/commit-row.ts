@@ -54,6 +54,6 @@ export function commitRowOf(commit: EditCommit, turn: number): CommitRow {
     action: outcome.action ?? null,
     changes: commit.changes ?? null,
     revisionId: textIn(commit.revisionId),
-    pages: numberOrZero(commit.pages),
+    pageCount: numberOrZero(commit.pages),
   };
 }

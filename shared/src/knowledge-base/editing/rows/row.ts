@@ -62,5 +62,6 @@ export interface CommitRow extends Row<'commit'> {
   action: CommitAction | null;
   changes: unknown;
   revisionId: string | null;
-  pages: number;
+  /** The number of changed pages; `changes` may list fewer. */
+  pageCount: number;
 }

@@ -46,14 +46,14 @@ export function createRoleStore(context: PanelContext, role: EditRole): RoleStor
     loadingOlder: false,
     error: '',
   };
-  const publish = () => panel.setState(({ roles }) => ({ roles: { ...roles, [role]: state } }));
-  publish();
+  const updatePanel = () => panel.setState(({ roles }) => ({ roles: { ...roles, [role]: state } }));
+  updatePanel();
   function change(part: Partial<RoleState>): void {
     const { journal, pendingUser, rows } = state;
     state = { ...state, ...part };
     if (state.journal !== journal || state.pendingUser !== pendingUser)
       state = { ...state, rows: reuseRows(rows, rowsOf(state.journal, state.pendingUser)) };
-    publish();
+    updatePanel();
   }
   const isVisible = () => panel.getState().target?.role === role;
 

@@ -11,17 +11,14 @@ import { findOwnChat } from '../chat/resolve-assistant-chat';
 import { chatTab } from './create-side-tab';
 import type { SidePanels } from './use-panels';
 
-/** After this time a search that has not started counts as failed, and another one may be started. */
-const START_TIMEOUT_MS = 15_000;
+/** If the new chat of a search has not appeared after this time, another search may be started. */
+const NEW_CHAT_TIMEOUT_MS = 15_000;
 
 /** Chats with assistants in the side panel, including searches for new customers. */
 export function useAssistantChats(agent: OutreachAssistant | undefined, panels: SidePanels) {
   const { showTab, confirmUnsaved, open } = panels;
   const chats = ChatContext.useStoreApi();
   const navigationStore = navigationContext.useStoreApi();
-  const [isStarting, setStarting] = useState(false);
-  /** Checking whether the assistant has a chat before a search is started. */
-  const [isCheckingChat, setCheckingChat] = useState(false);
   const isStillOpen = useIsMounted();
   /** Assistants whose chat was last opened for a customer search. */
   const [acquiring, setAcquiring] = useState<readonly number[]>([]);
@@ -56,13 +53,47 @@ export function useAssistantChats(agent: OutreachAssistant | undefined, panels: 
     return choice.kind === 'select' ? choice.chatId : 0;
   });
   const isAnswering = useStreamState(chatId, (state) => state.isGenerating);
-  const isAcquire = acquiring.includes(agent?.id ?? 0);
+  const isSearchChat = acquiring.includes(agent?.id ?? 0);
+
+  /** Finding out whether the assistant has a chat for the search, and whether it is empty. */
+  const [isCheckingChat, setCheckingChat] = useState(false);
+  /** The search was entered in a new chat, which is not in the list until its first message is sent. */
+  const [awaitsNewChat, setAwaitsNewChat] = useState(false);
   useEffect(() => {
-    if (!isStarting) return;
-    if (chatId && isAcquire) return setStarting(false);
-    const timer = setTimeout(() => setStarting(false), START_TIMEOUT_MS);
+    if (!awaitsNewChat) return;
+    if (chatId && isSearchChat) return setAwaitsNewChat(false);
+    const timer = setTimeout(() => setAwaitsNewChat(false), NEW_CHAT_TIMEOUT_MS);
     return () => clearTimeout(timer);
-  }, [isStarting, chatId, isAcquire]);
+  }, [awaitsNewChat, chatId, isSearchChat]);
+
+  /** Also true if the messages cannot be read: a prompt sent twice costs twice. */
+  const hasMessages = (id: number) =>
+    chats
+      .getState()
+      .getMessages(id)
+      .then(
+        ({ length }) => length > 0,
+        () => true,
+      );
+  const acquire = async (prompt: string, autoSend: boolean): Promise<void> => {
+    if (isCheckingChat) return;
+    if (awaitsNewChat) return openChat(agent, 'acquire');
+    setCheckingChat(true);
+    const chat = await findAssistantChat(navigationStore, agent);
+    const knownId = chat.error === undefined && chat.data.kind === 'select' ? chat.data.chatId : null;
+    // Checked before the chat opens: if the user closed it during the check, the next chat would send the prompt.
+    const isAlreadyStarted = autoSend && knownId !== null && (await hasMessages(knownId));
+    setCheckingChat(false);
+    if (!isStillOpen()) return;
+    if (chat.error !== undefined)
+      return showGlobalErrorNotice(chat, { onRetry: () => acquire(prompt, autoSend) });
+    openChat(agent, 'acquire');
+    if (knownId === null) setAwaitsNewChat(true);
+    if (!isAlreadyStarted) fillComposer(knownId ?? NEW_CHAT_ID, prompt, autoSend);
+  };
+  /** Opens the assistant's chat with a prompt that searches for customers. */
+  const startAcquire = (prompt: string, { autoSend = false } = {}) =>
+    confirmUnsaved(() => void acquire(prompt, autoSend));
 
   // Opens a search that was started elsewhere, once. A chat that the user closes stays closed.
   const [hasAutoOpened, setAutoOpened] = useState(false);
@@ -75,38 +106,11 @@ export function useAssistantChats(agent: OutreachAssistant | undefined, panels: 
     openChat(agent, 'acquire');
   }, [isAnswering, hasAutoOpened, open, openChat, agent]);
 
-  /** Also false if the messages cannot be read: a prompt sent twice costs twice. */
-  const isEmptyChat = (id: number) =>
-    chats
-      .getState()
-      .getMessages(id)
-      .then(
-        ({ length }) => !length,
-        () => false,
-      );
-  const acquire = async (prompt: string, autoSend: boolean): Promise<void> => {
-    if (isCheckingChat) return;
-    if (isStarting) return openChat(agent, 'acquire');
-    setCheckingChat(true);
-    const chat = await findAssistantChat(navigationStore, agent);
-    const knownId = chat.error === undefined && chat.data.kind === 'select' ? chat.data.chatId : null;
-    // Checked before the chat opens: if the user closed it during the check, the next chat would send the prompt.
-    const isAlreadyStarted = autoSend && knownId !== null && !(await isEmptyChat(knownId));
-    setCheckingChat(false);
-    if (!isStillOpen()) return;
-    if (chat.error !== undefined)
-      return showGlobalErrorNotice(chat, { onRetry: () => acquire(prompt, autoSend) });
-    openChat(agent, 'acquire');
-    if (knownId === null) setStarting(true);
-    if (!isAlreadyStarted) fillComposer(knownId ?? NEW_CHAT_ID, prompt, autoSend);
-  };
-  const startAcquire = (prompt: string, { autoSend = false } = {}) =>
-    confirmUnsaved(() => void acquire(prompt, autoSend));
   return {
     openChat,
     fillComposer,
     startAcquire,
-    acquireBusy: isCheckingChat || isStarting || (isAnswering && isAcquire),
+    acquireBusy: isCheckingChat || awaitsNewChat || (isAnswering && isSearchChat),
   };
 }
 export type AssistantChats = ReturnType<typeof useAssistantChats>;

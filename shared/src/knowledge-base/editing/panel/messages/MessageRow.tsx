@@ -134,7 +134,7 @@ function Commit({ row, readOnly, onCommitAction }: Omit<MessageHandlers, 'onAnsw
       {row.detail ? <p className={styles.outcome}>{row.detail}</p> : null}
       {row.advice ? <p className={styles.outcome}>{row.advice}</p> : null}
       {row.status === 'committed' ? (
-        <RevisionDiffBlock revisionId={row.revisionId} changes={row.changes} pages={row.pages} />
+        <RevisionDiffBlock revisionId={row.revisionId} changes={row.changes} pageCount={row.pageCount} />
       ) : null}
       {!readOnly && action ? (
         <KbButton small label={ACTION_LABELS[action]} onPress={() => void onCommitAction(action)} />

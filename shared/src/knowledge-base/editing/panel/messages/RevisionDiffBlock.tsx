@@ -12,28 +12,29 @@ const isDocument = ({ path }: ChangedFile): boolean => path.startsWith('/deliver
 const nameOf = (file: ChangedFile): string =>
   file.displayName ?? (isDocument(file) ? '未命名业务档案' : '未命名页面');
 
-type SavedChangesProps = Pick<CommitRow, 'revisionId' | 'changes' | 'pages'>;
+type SavedChangesProps = Pick<CommitRow, 'revisionId' | 'changes' | 'pageCount'>;
 
 /** The changes that a turn has saved. */
 export const RevisionDiffBlock = ({ revisionId, ...props }: SavedChangesProps) =>
-  revisionId ? <RevisionChanges revisionId={revisionId} {...props} /> : <EditDiffBlock {...props} />;
+  revisionId ? <LoadedDiffBlock revisionId={revisionId} {...props} /> : <EditDiffBlock {...props} />;
 
 /** Loads the full changes; the conversation contains only a part. */
-function RevisionChanges({ revisionId, changes, pages }: SavedChangesProps & { revisionId: string }) {
+function LoadedDiffBlock({ revisionId, changes, pageCount }: SavedChangesProps & { revisionId: string }) {
   const data = optionalData(
     useReading(['knowledge base', 'changes', revisionId], () => getKnowledgeBaseVersionDiff(revisionId), {
       freshForMs: Infinity,
     }),
   );
-  return <EditDiffBlock changes={data ?? changes} pages={pages} />;
+  return <EditDiffBlock changes={data ?? changes} pageCount={pageCount} />;
 }
 
-function EditDiffBlock({ changes, pages }: Pick<CommitRow, 'changes' | 'pages'>) {
+/** Lists the changed files; each can be expanded. */
+function EditDiffBlock({ changes, pageCount }: Pick<CommitRow, 'changes' | 'pageCount'>) {
   const files = useMemo(() => parseEditChanges(changes), [changes]);
   const [open, setOpen] = useState<string | null>(null);
   if (!files.length)
-    return pages > 0 ? (
-      <p className={styles.hint}>本次共处理 {pages} 个页面，暂时无法查看文件变化明细。</p>
+    return pageCount > 0 ? (
+      <p className={styles.hint}>本次共处理 {pageCount} 个页面，暂时无法查看文件变化明细。</p>
     ) : null;
   return (
     <div className={styles.changes}>
@@ -41,9 +42,9 @@ function EditDiffBlock({ changes, pages }: Pick<CommitRow, 'changes' | 'pages'>)
         <span aria-hidden>✓</span> 已更新 {files.length} 个文件 <KbBadge tone="brand" label="已生效" />
       </p>
       <p className={styles.hint}>点击文件可查看具体变化</p>
-      {pages > files.length ? (
+      {pageCount > files.length ? (
         <p className={styles.hint}>
-          本次共处理 {pages} 个页面，当前记录仅能展示 {files.length} 个文件的内容变化。
+          本次共处理 {pageCount} 个页面，当前记录仅能展示 {files.length} 个文件的内容变化。
         </p>
       ) : null}
       {files.map((file) => (

@@ -16,7 +16,7 @@ const row: CommitRow = {
   action: 'fix',
   changes,
   revisionId: null,
-  pages: 1,
+  pageCount: 1,
 };
 const onCommitAction = vi.fn();
 const show = (more: Partial<CommitRow>) =>
@@ -40,7 +40,7 @@ test('shows unsaved changes as not saved, with an action to continue', async () 
 });
 
 test('shows the changes of a saved revision, and how many pages it does not list', async () => {
-  show({ status: 'committed', text: '已保存到知识库', advice: null, action: null, pages: 3 });
+  show({ status: 'committed', text: '已保存到知识库', advice: null, action: null, pageCount: 3 });
   screen.getByText('本次共处理 3 个页面，当前记录仅能展示 1 个文件的内容变化。');
   await userEvent.click(screen.getByRole('button', { name: '展开产品的内容变化' }));
   expect(screen.getByText('修改后').parentElement?.textContent).toBe('修改后新');

@@ -1,0 +1,243 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { testService } from '../../../../../service/testing';
+import { getKnowledgeBaseFileVersions, restoreKnowledgeBaseFileVersion } from '../../api/client';
+import type { EditQuote } from '../quotes/quote';
+import { emptyDraft } from '../request/draft';
+import { sendPrompt, startEditSession } from '../service';
+import {
+  closeClients,
+  CUSTOMER,
+  openClient,
+  passStartDeadline,
+  PROFILE,
+  SAVED,
+  until,
+} from '../testing/edit-client';
+import type { EditRuntime } from './create-edit-runtime';
+
+const service = testService({ as: 'complete' });
+beforeEach(() => void vi.useFakeTimers());
+afterEach(closeClients);
+
+const PASSAGE: EditQuote = {
+  exact: '宁波',
+  prefix: '',
+  suffix: '',
+  headingText: null,
+  sectionOrder: 0,
+  startOffset: 0,
+  endOffset: 2,
+  role: 'company_profile',
+  pagePath: '',
+};
+
+/** The service accepts the next request, but does not carry it out. */
+const loseNextRequest = () => service.faults.add({ path: '/kb/edit/prompt', body: { data: {} }, times: 1 });
+
+test('removes a restored request from the draft if it starts after all', async () => {
+  const { stateOf, texts, say, done } = openClient();
+  await say('第一句');
+  await done();
+  loseNextRequest();
+  await say('价格都加 10%');
+  await passStartDeadline();
+  expect(stateOf()).toMatchObject({ error: '这一轮没处理成功，请重新发送', draft: { text: '价格都加 10%' } });
+  await sendPrompt('company_profile', 'late', '价格都加 10%');
+  await until(() => expect(texts()).toContain('user 价格都加 10%'));
+  expect(stateOf()).toMatchObject({ error: '', draft: { text: '' } });
+});
+
+test('restores an accepted request that never starts at the beginning of the draft of its page', async () => {
+  const { runtime, stateOf, type, say, ready, done } = openClient();
+  await say('第一句');
+  await done();
+  loseNextRequest();
+  await say('再试一次');
+  type('还有一句');
+  runtime.setView(CUSTOMER);
+  await ready('ideal_customer_profile');
+  await passStartDeadline();
+  runtime.setView(PROFILE);
+  await until(() => expect(stateOf()?.draft.text).toBe('再试一次\n还有一句'));
+  expect(stateOf('ideal_customer_profile')?.draft.text).toBe('');
+  expect(stateOf()?.error).toBe('这一轮没处理成功，请重新发送');
+});
+
+test('keeps tracking an accepted request after a restart, and keeps the draft', async () => {
+  const { owner, type, say, done } = openClient();
+  await say('第一句');
+  await done();
+  loseNextRequest();
+  await say('再试一次');
+  type('还有一句');
+  closeClients();
+  sessionStorage.clear();
+  const { stateOf, texts } = openClient(PROFILE, owner);
+  await until(() => expect(texts().at(-1)).toBe('user 再试一次'));
+  expect(stateOf()?.draft.text).toBe('还有一句');
+  await passStartDeadline();
+  expect(stateOf()?.draft.text).toBe('再试一次\n还有一句');
+});
+
+test('keeps an unfinished request although another one fails before its conversation has loaded', async () => {
+  const { owner, stateOf, say } = openClient();
+  await say('先问我，再改短一点');
+  await until(() => expect(stateOf()?.journal.running).toBe(true));
+  await vi.advanceTimersByTimeAsync(40_000);
+  closeClients();
+  service.faults.add({ path: '/kb/edit/session', status: 503 });
+  const next = openClient(PROFILE, owner);
+  await next.say('另一句');
+  await vi.advanceTimersByTimeAsync(1000);
+  service.faults.clear();
+  // Another window starts a new conversation.
+  await startEditSession('company_profile');
+  await vi.advanceTimersByTimeAsync(20_000);
+  await until(() => expect(next.stateOf()?.draft.text).toBe('先问我，再改短一点\n另一句'));
+});
+
+test('does not take older entries for the answer to a request sent before they have loaded', async () => {
+  const { runtime, owner, say, done } = openClient();
+  await say('第一句');
+  await done();
+  runtime.leavePage();
+  service.faults.add({ path: '/kb/edit/session', status: 503, times: 1 });
+  loseNextRequest();
+  const next = openClient(PROFILE, owner);
+  await next.say('价格都加 10%');
+  expect(next.stateOf()?.draft.text).toBe('');
+  await passStartDeadline();
+  expect(next.stateOf()).toMatchObject({
+    error: '这一轮没处理成功，请重新发送',
+    draft: { text: '价格都加 10%' },
+  });
+});
+
+test('removes a request that arrived during a restart from the draft, and keeps text typed after it', async () => {
+  const { owner, type, say, done, runtime } = openClient();
+  await say('第一句');
+  await done();
+  service.faults.add({ path: '/kb/edit/prompt', cutAfter: 0, times: 2 });
+  await say('价格都加 10%');
+  type('价格都加 10%，还有一句');
+  runtime.leavePage();
+  const { stateOf, texts } = openClient(PROFILE, owner);
+  await until(() => expect(texts()).toContain('user 价格都加 10%'));
+  await until(() => expect(stateOf()?.draft.text).toBe('，还有一句'));
+});
+
+test('removes a request from the draft if it starts after the page was reopened', async () => {
+  const { owner, say, done, type, runtime } = openClient();
+  await say('第一句');
+  await done();
+  type('价格都加 10%');
+  service.faults.add({ path: '/kb/edit/prompt', slow: 400, times: 1 });
+  service.faults.add({ path: '/kb/edit/events', slow: 500, times: 1 });
+  void runtime.send();
+  runtime.leavePage();
+  const { stateOf, texts } = openClient(PROFILE, owner);
+  await until(() => expect(texts()).toContain('user 价格都加 10%'));
+  await until(() => expect(stateOf()?.draft.text).toBe(''));
+});
+
+test('a late request leaves the text field although an edited version of it has failed since', async () => {
+  const { stateOf, texts, say, done, type, runtime } = openClient();
+  await say('第一句');
+  await done();
+  loseNextRequest();
+  await say('价格都加 10%');
+  await passStartDeadline();
+  type('价格都加 10%，还有一句');
+  service.faults.add({ path: '/kb/edit/prompt', offline: true, times: 2 });
+  await runtime.send();
+  await sendPrompt('company_profile', 'late', '价格都加 10%');
+  await until(() => expect(texts()).toContain('user 价格都加 10%'));
+  await done();
+  expect(stateOf()?.draft.text).toBe('，还有一句');
+});
+
+test('does not delete the stored draft of another window', async () => {
+  const { runtime, owner, type, say } = openClient();
+  const others = JSON.stringify({ schema: 1, text: '另一个窗口里的话', quotes: [] });
+  await say('第一句');
+  type('再改短一点');
+  const key = `vostrel.edit.draft.v1.${owner}.company_profile`;
+  localStorage.setItem(key, others);
+  runtime.updateDraft(emptyDraft());
+  expect(localStorage.getItem(key)).toBe(others);
+});
+
+test('moves a request with its quotes to the draft of the new conversation that it needs', async () => {
+  const { runtime, stateOf, texts, say, done } = openClient();
+  await say('改短一点');
+  await until(() => expect(texts()).toContain(SAVED));
+  await done();
+  service.clock.advance(60_000);
+  const path = PROFILE.target?.pagePath ?? '';
+  const listed = await getKnowledgeBaseFileVersions(path);
+  const older = listed.success && listed.data.versions.find(({ current }) => !current);
+  await restoreKnowledgeBaseFileVersion(path, older ? older.id : '');
+
+  const draft = { text: '再补一句质保', quotes: [{ ...PASSAGE, pagePath: path }] };
+  runtime.updateDraft(draft);
+  await runtime.send();
+  await until(() => expect(texts().at(-1)).toMatch(/请开新对话$/));
+  await done();
+  await runtime.commitAction('new-chat');
+  expect([texts(), stateOf()?.draft]).toMatchObject([[], draft]);
+  // It is suggested only once.
+  runtime.updateDraft(emptyDraft());
+  await runtime.newChat();
+  expect(stateOf()?.draft).toMatchObject(emptyDraft());
+});
+
+test.each([
+  ['is being carried out', async () => undefined],
+  ['was stopped', (runtime: EditRuntime) => runtime.stop()],
+])('moves the request that %s to the draft of a new conversation, with its quotes', async (_, before) => {
+  const { runtime, stateOf, texts, ready, done } = openClient();
+  await ready();
+  const draft = {
+    text: '先问我，再改短一点',
+    quotes: [{ ...PASSAGE, pagePath: PROFILE.target?.pagePath ?? '' }],
+  };
+  runtime.updateDraft(draft);
+  await runtime.send();
+  await until(() => expect(stateOf()?.journal.running).toBe(true));
+  await before(runtime);
+  await runtime.newChat();
+  await done();
+  expect([texts(), stateOf()?.draft]).toMatchObject([[], draft]);
+});
+
+test('a new conversation stops tracking the old request and keeps its text in the draft', async () => {
+  const { runtime, stateOf, type, say } = openClient();
+  loseNextRequest();
+  await say('改短一点');
+  type('草稿');
+  await runtime.newChat();
+  await passStartDeadline();
+  expect(stateOf()).toMatchObject({ error: '', draft: { text: '改短一点\n草稿' } });
+});
+
+test.each([
+  { to: 'old', text: '先问我，再改短一点', delayed: 'response', remainsIn: 'draft' },
+  { to: 'new', text: '改短一点', delayed: 'request', remainsIn: 'conversation' },
+])(
+  'a request that reaches the $to conversation while a new one starts is then only in the $remainsIn',
+  async ({ text, delayed, remainsIn }) => {
+    const { runtime, stateOf, texts, type, ready, done } = openClient();
+    await ready();
+    const afterwards = delayed === 'response';
+    service.faults.add({ path: '/kb/edit/prompt', slow: 1000, afterwards, times: 1 });
+    type(text);
+    const sent = runtime.send();
+    await vi.advanceTimersByTimeAsync(500);
+    await runtime.newChat();
+    await vi.advanceTimersByTimeAsync(1000);
+    await sent;
+    await done();
+    expect(texts().includes(`user ${text}`)).toBe(remainsIn === 'conversation');
+    expect(stateOf()?.draft.text).toBe(remainsIn === 'draft' ? text : '');
+  },
+);
