@@ -70,7 +70,7 @@ export async function pickAndUploadAgentImage(request: AgentImageRequest): Promi
 
 let signatureUploads = 0;
 /** False, with a warning, while an image is uploading: a signature saved now would lack it in every mail. */
-export function canSaveSignature(): boolean {
+export function areSignatureImagesUploaded(): boolean {
   if (signatureUploads) showGlobalToast('签名图片上传中，请稍候', 'warning');
   return signatureUploads === 0;
 }

@@ -75,7 +75,7 @@ const readInteger = (name: string): number | null => {
 };
 export const readOutreachAgentIdFromUrl = (): number | null => readInteger('agentId');
 
-/** The filter for sent mails in the address. Each new object counts as a new request, even with the same values. */
+/** The filter for sent mails in the address. Each new object is applied to the list, even with the same values. */
 export interface RecordsEntry {
   companyId: number | null;
   recordId: number | null;
@@ -98,6 +98,7 @@ export const readRecordsEntryFromUrl = (): RecordsEntry => ({
   sequenceNo: readPositiveInteger('sequence_no'),
 });
 
+/** In links to an assistant's detail page, "schedule" opens its settings. */
 export const readOutreachFocusFromUrl = (): string | null => readPageQuery('focus')?.trim() || null;
 
 /** False on an assistant's own pages, whose paths begin with the workbench's. */

@@ -38,12 +38,12 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
   /** The scope of the user's unanswered submissions, whose items are the names of companies. */
   const scope = () => `checks ${dependencies.userId()}`;
 
-  /** Selects the next rows of a table after a batch was submitted. Returns the number of remaining rows. */
+  /** Removes the submitted rows from the table and selects the next ones. Returns the number of remaining rows. */
   const selectNextBatch = (submitted: Companies): number => {
     const { sheet, queue, sheetEdits, clearSheet } = get();
     if (!sheet) return 0;
     const id = sheet.upload.upload_id;
-    // The stored selection was submitted.
+    // Forgets the stored selection, which was submitted. Edits to other rows stay.
     const { chosen: _, ...edits } = sheetEdits[id] ?? {};
     set({ sheetEdits: { ...sheetEdits, [id]: edits } });
     const submittedRows = submitted.flatMap(({ source_row: row }) => row ?? []);
@@ -93,7 +93,8 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
 
   /** Returns the error if the checks could not be submitted. */
   const createConfirmedTask = async (checks: NewChecks): Promise<FailedResult | undefined> => {
-    // Before any wait, so that another window which submits the same companies meanwhile uses the same tokens.
+    // One part for each earlier submission without a response, which keeps its token, and one for the other companies.
+    // Begins before any wait, so that another window which submits the same companies meanwhile uses the same tokens.
     const parts = unansweredRequests.begin(scope(), namesOf(checks.companies), {
       token: createCheckToken(),
       ms: FOREVER_MS,
@@ -117,7 +118,7 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
       // After a failure, only the rest can be confirmed again.
       set({ confirmation: rest.companies.length ? rest : null });
     }
-    // Another window had sent a part with fewer companies. The confirmation still shows the others.
+    // A task that another window has created with the same token can lack companies. They stay in the confirmation.
     if (rest.companies.length) showGlobalToast(ALREADY_SUBMITTED, 'warning');
     else if (task) await finishSubmission(checks, task);
     return undefined;
@@ -139,14 +140,26 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
     return undefined;
   };
 
-  const cancelCards = async (taskId: number): Promise<void> => {
+  const cancelTask = async (taskId: number): Promise<void> => {
     const response = await cancelBackgroundCheckTask(taskId);
     if (response.error !== undefined)
       showGlobalErrorNotice(response, {
         fallback: '取消失败，请稍后到背调记录中处理',
-        onRetry: () => cancelCards(taskId),
+        onRetry: () => cancelTask(taskId),
       });
     await get().reload();
+  };
+
+  const cancelCardRecognition = async ({ companies, taskId, isFromUpload }: CardCompanies): Promise<void> => {
+    const { queue, clearCardImages, reload } = get();
+    if (isFromUpload) clearCardImages();
+    // The queue was too full to confirm, so the cards stay in the records until there is capacity.
+    if (fitsLater(companies.length, queue)) {
+      if (isFromUpload) set({ note: '' });
+      showGlobalToast(CARDS_AWAIT_CONFIRMATION, 'info');
+      return reload();
+    }
+    await cancelTask(taskId);
   };
 
   return {
@@ -159,6 +172,7 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
       const rest = removeCompanies(text, isStarted);
       if (rest === text) return;
       set({ text: rest });
+      // `confirm` updates the confirmation and the records itself.
       if (confirmSubmitting) return;
       // Confirming them here would charge them again.
       if (confirmation?.kind === 'typed' && confirmation.companies.some(isStarted)) {
@@ -200,19 +214,12 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
       void reload();
     },
     async cancelConfirmation() {
-      const { confirmation, confirmSubmitting, queue, clearCardImages, reload } = get();
+      const { confirmation, confirmSubmitting } = get();
       if (!confirmation || confirmSubmitting) return;
       set({ confirmation: null });
+      if (confirmation.kind === 'cards') return cancelCardRecognition(confirmation);
       // After a lost response the checks may have started. The typed text must not submit and charge them again.
-      if (confirmation.kind !== 'cards') return get().findStarted();
-      if (confirmation.isFromUpload) clearCardImages();
-      // The queue was too full to confirm, so the cards stay in the records until there is capacity.
-      if (fitsLater(confirmation.companies.length, queue)) {
-        if (confirmation.isFromUpload) set({ note: '' });
-        showGlobalToast(CARDS_AWAIT_CONFIRMATION, 'info');
-        return reload();
-      }
-      await cancelCards(confirmation.taskId);
+      await get().findStarted();
     },
   };
 }

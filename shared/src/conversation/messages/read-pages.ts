@@ -11,7 +11,7 @@ type Cursor = string | number | undefined;
 
 interface ReadPages {
   messages: ChatMessage[];
-  /** The message before the last page; undefined if there is only one page. */
+  /** The message before the last page; undefined if that page begins the chat. */
   lastPageCursor: Cursor;
 }
 

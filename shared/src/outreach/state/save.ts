@@ -21,7 +21,7 @@ import {
 import type { OutreachForm, OutreachPromptSlots } from '../model/form';
 import { resolveOutreachFirstFieldError } from '../model/form-fields';
 import { buildOutreachScheduleUpdate } from '../model/schedule-settings';
-import { canSaveSignature } from '../pick-agent-image';
+import { areSignatureImagesUploaded } from '../pick-agent-image';
 import { resolveOutreachScheduleEnabled } from '../model/work-state';
 import { getOutreachFeaturesSnapshot } from './features';
 import { toFormValues, withSwitch } from './form-values';
@@ -49,6 +49,7 @@ async function readStored(id: number, known: OutreachAssistant | null): Promise<
 }
 
 interface PreparedSave {
+  /** The form as it is sent: `values` replace what is stored (`saved`). */
   sent: RecordForm<OutreachFormValues>;
   /** Null for a new assistant. */
   storedSchedule: AgentSchedule | null;
@@ -122,35 +123,18 @@ export function createSaveAction(
     return { sent: prepared.data, storedSchedule };
   }
 
-  async function send(editor: OutreachEditor, onRetry?: () => unknown): Promise<OutreachAssistant | null> {
-    const { key, recordId } = editor;
+  /** Saves the schedule of an assistant that was just saved, and shows in the form what is stored now. */
+  async function sendSchedule(
+    { key, recordId }: OutreachEditor,
+    { sent, storedSchedule }: PreparedSave,
+    agent: OutreachAssistant,
+    isSwitchedOn: boolean,
+  ): Promise<void> {
     const isNew = recordId === null;
-    const listedBefore = listedAgent(editor);
-    const prepared = isNew
-      ? { sent: editor, storedSchedule: null }
-      : await prepareUpdate(editor, recordId, onRetry);
-    if (!prepared) return null;
-    const { sent, storedSchedule } = prepared;
-    const response = isNew
-      ? await create(editor)
-      : await updateAgent<OutreachPromptSlots>(recordId, buildUpdate(sent.values.form, sent.saved.form));
-    if (response.error !== undefined) {
-      showGlobalErrorNotice(response, { fallback: isNew ? '创建失败' : '更新失败' });
-      return null;
-    }
-    const agent = response.data;
-    forms.change(key, { recordId: agent.id, editingAgent: agent });
-
     const handle = forms.handleOf(key);
-    // If the assistant was paused or resumed during the save, the list is newer than the response.
-    const listed = listedAgent(editor);
-    const enabled = resolveOutreachScheduleEnabled(listed && listed !== listedBefore ? listed : agent);
-    const form = withSwitch(agentToOutreachForm(agent), enabled);
-    const schedule = await saveSchedule(
-      agent.id,
-      buildOutreachScheduleUpdate(form, sent.values.scheduleSettings),
-      storedSchedule,
-    );
+    const form = withSwitch(agentToOutreachForm(agent), isSwitchedOn);
+    const update = buildOutreachScheduleUpdate(form, sent.values.scheduleSettings);
+    const schedule = await saveSchedule(agent.id, update, storedSchedule);
     if (schedule.error === undefined) {
       showSaved(handle, sent, { ...toFormValues(agent, schedule.data), form });
       showGlobalToast(isNew ? '已创建' : '已保存', 'success');
@@ -159,13 +143,37 @@ export function createSaveAction(
       forms.change(key, ({ values }) => ({ values: { ...values, isScheduleUnsaved: true } }));
       warnOfSchedule(schedule, isNew);
     }
+  }
+
+  async function send(editor: OutreachEditor, onRetry?: () => unknown): Promise<OutreachAssistant | null> {
+    const { key, recordId } = editor;
+    const isNew = recordId === null;
+    const listedBefore = listedAgent(editor);
+    const prepared = isNew
+      ? { sent: editor, storedSchedule: null }
+      : await prepareUpdate(editor, recordId, onRetry);
+    if (!prepared) return null;
+    const { values, saved } = prepared.sent;
+    const response = isNew
+      ? await create(editor)
+      : await updateAgent<OutreachPromptSlots>(recordId, buildUpdate(values.form, saved.form));
+    if (response.error !== undefined) {
+      showGlobalErrorNotice(response, { fallback: isNew ? '创建失败' : '更新失败' });
+      return null;
+    }
+    const agent = response.data;
+    forms.change(key, { recordId: agent.id, editingAgent: agent });
+    // If the assistant was paused or resumed during the save, the list is newer than the response.
+    const listed = listedAgent(editor);
+    const newest = listed && listed !== listedBefore ? listed : agent;
+    await sendSchedule(editor, prepared, agent, resolveOutreachScheduleEnabled(newest));
     return agent;
   }
 
   return async (editor: OutreachEditor | null, onRetry?: () => unknown): Promise<number | null> => {
     if (!editor || editor.isReadOnly) return null;
     forms.change(editor.key, { formSubmitAttempted: true });
-    if (!isComplete(editor) || !canSaveSignature()) return null;
+    if (!isComplete(editor) || !areSignatureImagesUploaded()) return null;
     const agent = await forms.save(editor, () => send(editor, onRetry));
     if (!agent) return null;
     await onSaved(agent);

@@ -11,9 +11,9 @@ const keepExisting = (chosen: number[], known: Known | undefined): number[] =>
     : chosen;
 
 /**
- * Removes deleted tags and groups from the conditions. They are not shown, so the user could not see why companies are
- * hidden, nor remove them. Not for filtering a list by a saved filter: without its only condition, batch actions would
- * affect every company.
+ * Removes deleted tags and groups from conditions that the user chooses or edits. The filter dialog does not show them, so
+ * he could neither see why companies are hidden nor remove them. Do not use it to apply a saved filter: without its only
+ * condition, the filter would match every company, and so would batch actions.
  * @param tags undefined while they are loading
  * @param groups empty while they are unknown: while they are loading, and for a colleague's companies
  */

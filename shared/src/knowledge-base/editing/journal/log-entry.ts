@@ -43,6 +43,7 @@ function readEntry(value: unknown): EditEvent[] {
   const message = recordOrUndefined(data['message']) ?? {};
   const seq = numberIn(entry['seq']) ?? numberIn(outer['seq']) ?? 0;
   const time = entry['time'] ?? outer['time'];
+  // The service marks entries that do not belong to the visible conversation with the operation "replace".
   const operation = recordOrUndefined(entry['surfaceOp'] ?? data['surfaceOp']);
   const isHidden = operation?.['op'] === 'replace';
   // Typed text is in `content`, the assistant's in `message`; either can be missing.

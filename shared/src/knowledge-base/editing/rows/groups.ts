@@ -16,9 +16,10 @@ export function groupMessageRows(rows: readonly EditRow[]): DisplayItem[] {
   return items;
 }
 
-/** Whether the assistant's name is shown above the next item: once for consecutive items of the assistant. */
-export const showAssistantLabelAfter = (before: DisplayItem | undefined): boolean =>
-  !before || (before.kind === 'row' && before.row.kind !== 'assistant' && before.row.kind !== 'thinking');
+/** Whether an item of the assistant shows his name: only the first of consecutive ones does. */
+export const showAssistantLabelAfter = (previous: DisplayItem | undefined): boolean =>
+  !previous ||
+  (previous.kind === 'row' && previous.row.kind !== 'assistant' && previous.row.kind !== 'thinking');
 
 interface ToolSummary {
   label: string;

@@ -14,19 +14,20 @@ interface ApproveOptions {
   resume: boolean;
   sendImmediately: boolean;
 }
-interface ApproveCard extends ApproveOptions {
+export interface CardApproval extends ApproveOptions {
   edits: StepEdits;
   immediateStepKeys: string[];
 }
-interface ApproveStep extends ApproveOptions {
+export interface StepApproval extends ApproveOptions {
   edit: StepEdits[string] | undefined;
 }
-const APPROVED: Partial<Record<string, string>> = {
+/** The message after an approval, by the card's kind. */
+const SUCCESS_TEXTS: Partial<Record<string, string>> = {
   plan: '计划已确认，请继续批准邮件',
   exit: '已确认结束',
 };
 
-/** Repeats an approval with what the card holds now: the user may have changed a mail or a tick since the first attempt. */
+/** Repeats an approval with the card's current mails and ticks for immediate sending: the user may have changed them. */
 function retryApproval(
   { getProps }: Board,
   card: OutreachPlanCard,
@@ -42,64 +43,63 @@ function retryApproval(
 }
 
 /** Prevents the notice that these mails were approved or cancelled without the user's edits. */
-export const markDecided =
-  (card: OutreachPlanCard, steps: readonly OutreachPlanStep[]) =>
-  ({ getProps }: Board): void => {
-    const { plans, change } = getProps().readDrafts();
-    const workflow = draftKeyOf(card);
-    for (const { step_key = '' } of steps)
-      if (plans[workflow]?.[step_key]) change(workflow, step_key, { isDecided: true });
-  };
+export function markDecided(
+  { getProps }: Board,
+  card: OutreachPlanCard,
+  steps: readonly OutreachPlanStep[],
+): void {
+  const { plans, change } = getProps().readDrafts();
+  const workflow = draftKeyOf(card);
+  for (const { step_key = '' } of steps)
+    if (plans[workflow]?.[step_key]) change(workflow, step_key, { isDecided: true });
+}
 
-export const approveCard =
-  (board: Board) =>
-  (card: OutreachPlanCard, how: ApproveCard): Promise<boolean> => {
-    const { edits, immediateStepKeys, resume, sendImmediately } = how;
-    const steps = isConfirmedAsWhole(card) ? [] : awaitingApprovalSteps(card);
-    return runAction(board, {
-      key: busyKeys.approveCard(card),
-      call: () =>
-        approvePlanApprovalCard(card, edits, { immediateStepKeys, sendImmediately, resumeIfPaused: resume }),
-      successText: APPROVED[card.kind ?? ''] ?? '已批准全部步骤',
-      onDone: markDecided(card, steps),
-      onRetry: (openBoard) =>
-        retryApproval(openBoard, card, steps, (latest) =>
-          approveCard(openBoard)(card, { ...how, ...latest }),
-        ),
-      fallback: '批准失败',
-      mailboxAgentId: card.agent_id,
-    });
-  };
+export function approveCard(board: Board, card: OutreachPlanCard, approval: CardApproval): Promise<boolean> {
+  const { edits, immediateStepKeys, resume, sendImmediately } = approval;
+  const steps = isConfirmedAsWhole(card) ? [] : awaitingApprovalSteps(card);
+  return runAction(board, {
+    key: busyKeys.approveCard(card),
+    call: () =>
+      approvePlanApprovalCard(card, edits, { immediateStepKeys, sendImmediately, resumeIfPaused: resume }),
+    successText: SUCCESS_TEXTS[card.kind ?? ''] ?? '已批准全部步骤',
+    onDone: (openBoard) => markDecided(openBoard, card, steps),
+    onRetry: (openBoard) =>
+      retryApproval(openBoard, card, steps, (latest) =>
+        approveCard(openBoard, card, { ...approval, ...latest }),
+      ),
+    fallback: '批准失败',
+    mailboxAgentId: card.agent_id,
+  });
+}
 
-export const approveStep =
-  (board: Board) =>
-  (
-    card: OutreachPlanCard,
-    stepKey: string,
-    { edit, resume, sendImmediately }: ApproveStep,
-  ): Promise<boolean> => {
-    const step = stepOf(card, stepKey);
-    const confirmPlan = (openBoard: Board) =>
-      approveCard(openBoard)(card, { edits: {}, immediateStepKeys: [], sendImmediately: false, resume });
-    return runAction(board, {
-      key: busyKeys.approveStep(card, stepKey),
-      call: () => approvePlanApprovalStep(card, step, edit, { sendImmediately, resumeIfPaused: resume }),
-      successText: sendImmediately ? '已批准并触发立即发送' : '已批准该步骤',
-      onDone: markDecided(card, [step]),
-      onRetry: (openBoard) =>
-        retryApproval(openBoard, card, [step], ({ edits, immediateStepKeys }) =>
-          approveStep(openBoard)(card, stepKey, {
-            resume,
-            edit: edits[stepKey],
-            // For a paused company, the user chose this in the dialog, not on the card.
-            sendImmediately: resume ? sendImmediately : immediateStepKeys.includes(stepKey),
-          }),
-        ),
-      fallback: '批准失败',
-      mailboxAgentId: card.agent_id,
-      prerequisite:
-        card.kind === 'plan'
-          ? { reason: 'awaiting_confirmation', label: '确认计划', run: confirmPlan }
-          : undefined,
-    });
-  };
+export function approveStep(
+  board: Board,
+  card: OutreachPlanCard,
+  stepKey: string,
+  { edit, resume, sendImmediately }: StepApproval,
+): Promise<boolean> {
+  const step = stepOf(card, stepKey);
+  const confirmPlan = (openBoard: Board) =>
+    approveCard(openBoard, card, { edits: {}, immediateStepKeys: [], sendImmediately: false, resume });
+  return runAction(board, {
+    key: busyKeys.approveStep(card, stepKey),
+    call: () => approvePlanApprovalStep(card, step, edit, { sendImmediately, resumeIfPaused: resume }),
+    successText: sendImmediately ? '已批准并触发立即发送' : '已批准该步骤',
+    onDone: (openBoard) => markDecided(openBoard, card, [step]),
+    onRetry: (openBoard) =>
+      retryApproval(openBoard, card, [step], ({ edits, immediateStepKeys }) =>
+        approveStep(openBoard, card, stepKey, {
+          resume,
+          edit: edits[stepKey],
+          // For a paused company, the user chose this in the dialog, not on the card.
+          sendImmediately: resume ? sendImmediately : immediateStepKeys.includes(stepKey),
+        }),
+      ),
+    fallback: '批准失败',
+    mailboxAgentId: card.agent_id,
+    prerequisite:
+      card.kind === 'plan'
+        ? { reason: 'awaiting_confirmation', label: '确认计划', run: confirmPlan }
+        : undefined,
+  });
+}

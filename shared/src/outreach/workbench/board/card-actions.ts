@@ -51,7 +51,7 @@ export function createCardActions(board: Board, memberActions: MemberActions, ru
       else
         void memberActions.approveStep(card, stepKey, {
           edit: edits[stepKey],
-          // A step that no longer awaits approval needs no confirmation, even if the company is paused.
+          // No dialog opens for a step that no longer awaits approval, so the company can still be paused here.
           resume: isPlanApprovalCardPaused(card),
           sendImmediately,
         });

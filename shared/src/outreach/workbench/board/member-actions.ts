@@ -13,7 +13,13 @@ import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachPlanCard } from '../../model/plan';
 import { draftKeyOf } from '../drafts/step-drafts';
 import { memberSelectionKey } from '../model/member-key';
-import { approveCard, approveStep, markDecided } from './approve-actions';
+import {
+  approveCard,
+  approveStep,
+  markDecided,
+  type CardApproval,
+  type StepApproval,
+} from './approve-actions';
 import { busyKeys } from './busy-key';
 import { runAction } from './run-action';
 import { withoutKeys } from './selection';
@@ -24,8 +30,9 @@ const draftOf = ({ getProps }: Board, card: OutreachPlanCard, stepKey: string) =
 
 /** Actions on one company. Each resolves to whether it succeeded. */
 export const createMemberActions = (board: Board) => ({
-  approveCard: approveCard(board),
-  approveStep: approveStep(board),
+  approveCard: (card: OutreachPlanCard, approval: CardApproval) => approveCard(board, card, approval),
+  approveStep: (card: OutreachPlanCard, stepKey: string, approval: StepApproval) =>
+    approveStep(board, card, stepKey, approval),
   cancelStep(card: OutreachPlanCard, stepKey: string) {
     const editsAtPress = draftOf(board, card, stepKey);
     return runAction(board, {
@@ -35,7 +42,7 @@ export const createMemberActions = (board: Board) => ({
       onDone(openBoard) {
         // The cancellation gives up only these edits. Later ones, typed before a retry, are reported as lost.
         if (isSame(draftOf(openBoard, card, stepKey), editsAtPress))
-          markDecided(card, [{ step_key: stepKey }])(openBoard);
+          markDecided(openBoard, card, [{ step_key: stepKey }]);
       },
       fallback: '取消失败',
     });

@@ -48,8 +48,8 @@ interface DailySummaryProps {
 /** Yesterday's progress and today's plans of the assistants on the board. */
 export function DailySummary({ hasVisiblePending, onShowCompanies }: DailySummaryProps) {
   const board = useBoard();
-  const { agents, isNarrow, isReadOnly, isOwn, ...boardProps } = useSharedBoardProps();
-  const { onToggleAgent, onOpenConfig, onOpenEmailSummaryRecords } = boardProps;
+  const { agents, isNarrow, isReadOnly, isOwn, onToggleAgent, onOpenConfig, onOpenEmailSummaryRecords } =
+    useSharedBoardProps();
   const plan = useBoardState((state) => state.todayPlan);
   const agentId = useBoardState((state) => state.query.agentId);
   const isShort = useScreenFlag(isShortWindow);
