@@ -60,8 +60,8 @@ test('a new agent shows missing fields, is filled from a web site and created', 
   const { mock: scrolls } = vi.mocked(Element.prototype.scrollTo);
   await user.type(field(/获客任务名称/), '波兰买家');
   const before = scrolls.calls.length;
+  // Leaving a field scrolls to the next invalid section.
   await user.click(document.body);
-  // Scrolls to the next invalid section.
   await waitFor(() => expect(scrolls.calls).toHaveLength(before + 1));
   await user.type(field('公司名或公司相关的链接'), 'lanche.example');
   // The user has entered nothing that the fill could overwrite, so it does not ask.

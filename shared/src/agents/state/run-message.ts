@@ -19,6 +19,7 @@ export async function sendRunMessage(
 ): Promise<void> {
   const message = buildAgentRunMessage(leadCount);
   const waitingMessageId = await addMessage(chat, chatId, message);
+  // The message of an earlier attempt has arrived after all.
   if (waitingMessageId === null) return onAccepted?.();
   const { accessToken = '', userId } = auth.getState().authData ?? {};
   chat.getState().startSSEStream({

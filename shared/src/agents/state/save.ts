@@ -20,12 +20,6 @@ interface Dependencies {
   onSaved: () => void;
 }
 
-interface Sent {
-  /** The form as it was sent. */
-  sent: RecordForm<AgentFormValues>;
-  response: ApiResult<AcquisitionAgent>;
-}
-
 /** Creates the function that saves a form as it is when called; edits made during the save stay in the form. */
 export function createSaveAction(
   forms: AgentForms,
@@ -46,8 +40,12 @@ export function createSaveAction(
       return toChangeRequest(form, stored);
     });
 
-  /** Returns null after notifying the user if nothing was sent. */
-  async function update(editor: AgentFormSession, id: number, needsSchedule: boolean): Promise<Sent | null> {
+  /** Applies the edits to the newest version of the agent. Null: it cannot be saved now, and the user knows why. */
+  async function prepareUpdate(
+    editor: AgentFormSession,
+    id: number,
+    needsSchedule: boolean,
+  ): Promise<RecordForm<AgentFormValues> | null> {
     const { key } = editor;
     const prepared = await prepareSave(forms.handleOf(key), editor, () => loadStored(id, needsSchedule));
     if (!prepared) return null;
@@ -58,9 +56,7 @@ export function createSaveAction(
       });
       return null;
     }
-    const sent = prepared.data;
-    const changes = toChangeRequest(sent.values.form, sent.saved.form);
-    return { sent, response: await updateAgent<AgentPromptSlots>(id, changes) };
+    return prepared.data;
   }
 
   /** @param stored null for a new agent */
@@ -89,27 +85,28 @@ export function createSaveAction(
   /** Saves the agent, then its schedule. Returns the agent's id, or null if one of them was not saved. */
   async function send(editor: AgentFormSession): Promise<number | null> {
     const { key, recordId } = editor;
-    const handle = forms.handleOf(key);
-    // A schedule that is not loaded is saved only if edits from an earlier opening wait for it.
+    const isNew = recordId === null;
+    // A schedule that failed to load is only needed for edits from before a restart.
     const needsSchedule = editor.values.schedule !== null || editor.restored?.schedule !== undefined;
-    const result =
-      recordId === null
-        ? { sent: editor, response: await create(editor) }
-        : await update(editor, recordId, needsSchedule);
-    if (!result) return null;
-    const { sent, response } = result;
+    const sent = isNew ? editor : await prepareUpdate(editor, recordId, needsSchedule);
+    if (!sent) return null;
+    const { form, schedule } = sent.values;
+    const response = isNew
+      ? await create(editor)
+      : await updateAgent<AgentPromptSlots>(recordId, toChangeRequest(form, sent.saved.form));
     if (response.error !== undefined) {
-      showGlobalErrorNotice(response, { fallback: recordId === null ? '创建失败' : '更新失败' });
+      showGlobalErrorNotice(response, { fallback: isNew ? '创建失败' : '更新失败' });
       return null;
     }
     const agent = response.data;
-    (recordId === null ? list.add : list.replace)(agent);
+    if (isNew) list.add(agent);
+    else list.replace(agent);
     // The agent exists now, even if saving its schedule fails.
     forms.change(key, { recordId: agent.id, formSubmitAttempted: false });
-    const { form, schedule } = sent.values;
+    const handle = forms.handleOf(key);
     showSaved(handle, sent, { form });
     if (schedule && needsSchedule) {
-      const stored = recordId === null ? null : sent.saved.schedule;
+      const stored = isNew ? null : sent.saved.schedule;
       if (!(await saveScheduleOf(key, agent, schedule, stored))) return null;
       showSaved(handle, sent, { schedule });
     }

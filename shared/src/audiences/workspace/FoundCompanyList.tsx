@@ -35,7 +35,16 @@ interface Props {
 }
 
 /** The companies of the selected bucket, with search and filter. */
-export function FoundCompanyList({ run, results, view, changeView, onStart, onQuote, ...actions }: Props) {
+export function FoundCompanyList({
+  run,
+  results,
+  view,
+  changeView,
+  openRunChatComposer,
+  followUpLabel,
+  onQuote,
+  onStart,
+}: Props) {
   const { state, dispatch, counts, areCountsKnown } = run;
   const { bucket, side } = state;
   const { companies, markRead, reload } = results;
@@ -114,18 +123,20 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
         }
         onOpenDetail={openCompany}
         onCompanyOpened={markRead}
-        onOpenChatComposer={actions.openRunChatComposer}
+        onOpenChatComposer={openRunChatComposer}
         onBatchQuoteFollowUp={onQuote}
-        followUpLabel={actions.followUpLabel}
+        followUpLabel={followUpLabel}
         onPaginationVisibleChange={setHasPagination}
         listFooterSlot={
           startFromOffer && isOfferClosed ? (
             <FindMore onStart={startFromOffer} />
           ) : isOfferFloating && hasCompanies ? (
+            // Room to scroll the last company above the offer.
             <div className={styles.offerSpace} />
           ) : null
         }
         emptyContent={hasCompanies ? undefined : loadingContent(results)}
+        // Without a run, the text asks the user to start one, which only the owner can.
         emptyText={
           onStart || run.isRunActive ? resolveAudienceResultEmptyText(bucket, run.isRunActive) : '还没有客户'
         }

@@ -8,7 +8,7 @@ const readNames = (text: string) => {
 };
 
 const COMPANIES = ['Acme', 'Beta'];
-/** The values of both companies below other headings than that of their names. */
+/** What both companies have in a column, by its heading. Any other column has their names. */
 const VALUES: readonly (readonly [heading: RegExp, values: readonly string[]])[] = [
   [/^(?:序号|No\.)$/, ['1', '2']],
   [/国|country|país|pays|land|paese|страна/i, ['德国', 'France']],

@@ -17,10 +17,10 @@ interface FileReferenceDraft {
 
 const NO_FILES: FileReference[] = [];
 /**
- * Files that another screen has set for the chat that it is about to open. Until that chat opens, they are shown in place of
- * the visible chat's own files.
+ * Files that another screen has set for the chat that it is about to open. Until that chat takes them, they replace the files of
+ * the chat that is still open.
  */
-let transferred: { draft: FileReferenceDraft; visibleChatFiles: FileReference[] } | null = null;
+let transferred: { draft: FileReferenceDraft; replacedFiles: FileReference[] } | null = null;
 /** The last text that was parsed and its result, so that an unchanged draft keeps its identity. */
 let lastParsed: { text: string; draft: FileReferenceDraft | null } | null = null;
 
@@ -42,7 +42,7 @@ export function getPendingFileReferences(): FileReferenceDraft | null {
 
 /** Transfers files from another screen to the draft's chat, which takes them when it opens. */
 export function setPendingFileReferences(draft: FileReferenceDraft | null): void {
-  transferred = draft && { draft, visibleChatFiles: transferred?.visibleChatFiles ?? getReferencedFiles() };
+  transferred = draft && { draft, replacedFiles: transferred?.replacedFiles ?? getReferencedFiles() };
   write(draft);
 }
 
@@ -77,12 +77,12 @@ export function removeReferencedFileAt(index: number): FileReference[] {
   return files;
 }
 
-/** Returns the files that another screen has set for this chat, and restores those of the visible one. */
+/** Returns the files that another screen has set for the opening chat, and gives the previous chat its own files back. */
 export function takeTransferredFiles(chat: string): FileReference[] {
   if (!transferred) return [];
-  const { draft, visibleChatFiles } = transferred;
+  const { draft, replacedFiles } = transferred;
   const { target, files } = draft;
   if (chat !== (target.kind === 'new' ? 'new' : target.chatId)) return [];
-  setReferencedFiles(visibleChatFiles);
+  setReferencedFiles(replacedFiles);
   return files;
 }

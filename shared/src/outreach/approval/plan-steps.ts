@@ -7,10 +7,10 @@ const MAX_CONTACTS = 3;
 
 export const hasStatus = ({ status }: OutreachPlanStep, expected: string): boolean =>
   status?.trim().toUpperCase() === expected;
-/** All steps of the plan; some responses contain only the steps for the card. */
+/** The whole plan, or the steps of its card if the response has no others. */
 export const stepsOfPlan = (plan: OutreachPlanCard | null | undefined): OutreachPlanStep[] =>
   plan?.all_steps?.length ? plan.all_steps : (plan?.steps ?? []);
-/** The steps of the card, then all of the plan; the same one may be in both. */
+/** The card's steps, then those of the whole plan. Either list may lack a step; the others are in both. */
 export const listedSteps = (plan: OutreachPlanCard | null | undefined): OutreachPlanStep[] => [
   ...(plan?.steps ?? []),
   ...(plan?.all_steps ?? []),

@@ -35,11 +35,15 @@ export function workbenchParams(
   };
 }
 
-/** If one assistant is requested, companies may lack its id, which batch actions need. */
-const withRequestedAgent =
-  ([requestedId, ...others]: readonly number[] = []) =>
-  (member: OutreachPoolMember): OutreachPoolMember =>
-    requestedId === undefined || others.length ? member : withAgentId(member, member.agent_id ?? requestedId);
+/** If only one assistant is requested, companies may lack its id, which batch actions need. */
+function addRequestedAgent(
+  members: OutreachPoolMember[],
+  agentIds: readonly number[] = [],
+): OutreachPoolMember[] {
+  const [requestedId] = agentIds;
+  if (requestedId === undefined || agentIds.length > 1) return members;
+  return members.map((member) => withAgentId(member, member.agent_id ?? requestedId));
+}
 
 export const getOutreachWorkbench = async (
   query: WorkbenchQuery = {},
@@ -51,9 +55,10 @@ export const getOutreachWorkbench = async (
     '加载触达工作台失败',
     (page) => {
       const agents = readWorkbenchAgents(page.agents ?? []);
-      const items = readMembers(page.items ?? [])?.map(withRequestedAgent(query.agentIds));
+      const items = readMembers(page.items ?? []);
       const counts = readWorkbenchCounts(page);
-      return agents && items && counts ? { ...counts, agents, items } : undefined;
+      if (!agents || !items || !counts) return undefined;
+      return { ...counts, agents, items: addRequestedAgent(items, query.agentIds) };
     },
   );
 

@@ -3,7 +3,12 @@ import { beforeEach, expect, test } from 'vitest';
 import { AuthProvider } from '@/core/auth';
 import { testService } from '../../../../service/testing';
 import { OUTREACH_V2_FLAGS_OFF } from '../model/features';
-import { ensureOutreachFeatures, resetOutreachFeatures, useOutreachV2Features } from './features';
+import {
+  ensureOutreachFeatures,
+  getOutreachFeaturesSnapshot,
+  resetOutreachFeatures,
+  useOutreachV2Features,
+} from './features';
 
 const service = testService();
 const PATH = '/outreach/features';
@@ -32,10 +37,8 @@ test('requests nothing for guests, who have no features', async () => {
 test("ignores the previous user's response; the kill switch disables everything", async () => {
   service.signIn('complete');
   service.faults.add({ path: PATH, slow: 20, times: 1 });
-  const body = { data: { kill_switch: true, flags: { form_v2: true } } };
-  const former = ensureOutreachFeatures('a');
-  service.faults.add({ path: PATH, body });
-  await Promise.all([former, ensureOutreachFeatures('b')]);
-  const { result } = renderHook(useOutreachV2Features, { wrapper: AuthProvider });
-  expect(result.current.flags).toEqual(OUTREACH_V2_FLAGS_OFF);
+  const previous = ensureOutreachFeatures('a');
+  service.faults.add({ path: PATH, body: { data: { kill_switch: true, flags: { form_v2: true } } } });
+  await Promise.all([previous, ensureOutreachFeatures('b')]);
+  expect(getOutreachFeaturesSnapshot()).toMatchObject({ status: 'ready', flags: OUTREACH_V2_FLAGS_OFF });
 });

@@ -17,11 +17,17 @@ function report({ status, error, skippedReason, recommendedCount }: OutreachPool
   else showOutreachToast('未写入新的补池推荐', 'info');
 }
 
+async function isSearching(id: number): Promise<boolean> {
+  const response = await getPoolFillGenerateStatus(id);
+  return response.error === undefined && response.data.status.trim() === 'in_progress';
+}
+
 /** Searches for companies that fit a pool, one at a time per assistant. */
 export function createPoolFill(store: StoreApi<OutreachState>) {
   /** Assistants whose search has started. The store's `poolFillAgentIds` also shows those that wait for a status check. */
   const running = new Set<number>();
-  const statusChecks = new Map<number, Promise<unknown>>();
+  /** Pending status checks; each returns whether the service is already searching. */
+  const statusChecks = new Map<number, Promise<boolean>>();
   const show = (id: number) =>
     store.setState(({ poolFillAgentIds }) => ({ poolFillAgentIds: [...poolFillAgentIds, id] }));
   const hide = (id: number) =>
@@ -48,9 +54,9 @@ export function createPoolFill(store: StoreApi<OutreachState>) {
     async fillPool(id: number, { saveFirst = false } = {}): Promise<void> {
       const statusCheck = statusChecks.get(id);
       if (statusCheck) {
-        // If it finds a running search, `followPoolFill` follows that one and no other is started.
         show(id);
-        await statusCheck;
+        // `followPoolFill` follows the search that it has found.
+        if (await statusCheck) return;
       }
       await follow(id, async () => {
         const { editor, saveForm } = store.getState();
@@ -61,12 +67,11 @@ export function createPoolFill(store: StoreApi<OutreachState>) {
     },
     async followPoolFill(id: number): Promise<void> {
       if (running.has(id) || statusChecks.has(id)) return;
-      const statusCheck = getPoolFillGenerateStatus(id);
+      const statusCheck = isSearching(id);
       statusChecks.set(id, statusCheck);
-      const response = await statusCheck;
+      const isFound = await statusCheck;
       statusChecks.delete(id);
-      const isRunning = response.error === undefined && response.data.status.trim() === 'in_progress';
-      if (isRunning) await follow(id, () => pollPoolFill(id));
+      if (isFound) await follow(id, () => pollPoolFill(id));
     },
   };
 }

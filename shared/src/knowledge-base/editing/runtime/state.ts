@@ -18,8 +18,8 @@ export interface EditState {
 /** The state of one role's conversation, which continues while another one is visible. */
 export interface RoleState {
   /**
-   * "failed": it is unknown whether there is a conversation; "resync": the service has lost its position in it, and
-   * `EditRuntime.resync` restores it.
+   * "failed": it is unknown whether there is a conversation; "resync": the conversation cannot continue until the user
+   * lets the service restore it (`EditRuntime.resync`).
    */
   readonly phase: 'loading' | 'failed' | 'resync' | 'ready';
   /** State of the event stream. "reloading": it is opened again because entries were missing. */

@@ -1,33 +1,17 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { loadedData, useReading } from '@/core/reading';
 import { useOnReturn } from '@/platform/use-on-return';
-import { useHistoryState } from '@/routing/use-history-state';
 import { getOutreachEmailRecord } from '../../calls/results';
 import type { OutreachEmailRecord } from '../../model/email-record';
 import type { OutreachEmailRecordsPanelProps } from '../../workbench/shell/props';
-import type { RecordsEntry } from '../../workbench-url';
-import { isEmptyEntry, toFilter, NO_FILTER, type EmailRecordsFilterState } from './filter';
+import { NO_FILTER, type EmailRecordsFilterState } from './filter';
 import { PAGE_SIZE, loadRecordsPage } from './load-page';
+import { useRecordsView, type RecordsView } from './use-records-view';
 import { useUnreadReplies } from './use-unread-replies';
 
 const SEARCH_WAIT_MS = 300;
 /** Cached data would show read replies as unread again. */
 const NO_CACHE = { discardOnClose: true };
-
-interface View {
-  /** The props to which the view has been adjusted. */
-  entry: RecordsEntry;
-  agentsKey: string;
-  filter: EmailRecordsFilterState;
-  /** Text of the search field; applied to the filter after a delay. */
-  searchText: string;
-  page: number;
-  /** Mails before this page that were read and thus left the unread list; too many after going back to an earlier page. */
-  removedCount: number;
-  selectedRecordId: number | null;
-  /** The mail to scroll to; "first unread" is resolved when the list has loaded. */
-  focusRecordId: number | 'first unread' | null;
-}
 const RESET_VIEW = { searchText: '', page: 1, selectedRecordId: null };
 
 /** Identifies a query; data for other queries is not shown. */
@@ -38,50 +22,15 @@ const buildEmailRecordsQueryKey = (
   removedCount = 0,
 ): string => JSON.stringify([agentsKey, filter, page, removedCount]);
 
-function createView(entry: RecordsEntry, agentsKey: string): View {
-  const filter = toFilter(entry);
-  return {
-    entry,
-    agentsKey,
-    filter,
-    searchText: filter.q,
-    page: 1,
-    removedCount: 0,
-    selectedRecordId: entry.recordId,
-    focusRecordId: entry.recordId,
-  };
-}
-
-/** Adjusts the view to changed props. */
-function adjustView(view: View, entry: RecordsEntry, agentsKey: string): View {
-  if (view.entry !== entry && !isEmptyEntry(entry)) return createView(entry, agentsKey);
-  if (view.agentsKey === agentsKey) return { ...view, entry };
-  // `showUnreadOfAllAgents` changes the assistants after it has set this target.
-  const focusRecordId = view.focusRecordId === 'first unread' ? view.focusRecordId : null;
-  return { ...view, entry, agentsKey, page: 1, selectedRecordId: null, focusRecordId };
-}
-
 /** State of the sent mails: filter, page, selected mail and unread replies. */
 export function useRecords(props: OutreachEmailRecordsPanelProps) {
   const { entry, agentIds, onAgentIdsChange, onUnreadReplyCountChange } = props;
   const agentsKey = agentIds.join();
-  // Restores the selected mail after a reload: phones may reload the page when the user returns from a mail app.
-  const historyState = useHistoryState<{ recordId: number }>('sent mail');
-  const [state, setView] = useState(() => {
-    const view = createView(entry, agentsKey);
-    return { ...view, selectedRecordId: view.selectedRecordId ?? historyState.read()?.recordId ?? null };
-  });
-  const hasNewProps = state.entry !== entry || state.agentsKey !== agentsKey;
-  const view = hasNewProps ? adjustView(state, entry, agentsKey) : state;
-  if (hasNewProps) setView(view);
+  const [view, setView] = useRecordsView(entry, agentsKey);
   const { filter, searchText, page, selectedRecordId } = view;
-  const updateView = (part: Partial<View>) => setView((current) => ({ ...current, ...part }));
-  useEffect(() => {
-    if (selectedRecordId === null) return;
-    historyState.write({ recordId: selectedRecordId });
-    return () => historyState.write(undefined);
-  }, [historyState, selectedRecordId]);
+  const updateView = (part: Partial<RecordsView>) => setView((current) => ({ ...current, ...part }));
 
+  // Limited, since the user may have gone back to an earlier page.
   const removedCount = Math.min(view.removedCount, (page - 1) * PAGE_SIZE);
   const key = buildEmailRecordsQueryKey(agentsKey, filter, page, removedCount);
   const list = useReading(
