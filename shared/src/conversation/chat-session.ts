@@ -68,7 +68,7 @@ export class ChatSession {
   /** Closes all streams for good after the user has signed out; `suspend` only interrupts them. */
   signOut(): void {
     const answersToQuestions = this.turns.takeAll().filter(([, { sent }]) => sent && !sent.waitingMessageId);
-    // They can still arrive, and their questions are locked until then. For messages, the loader finds out.
+    // A question stays locked while the user's answer can still arrive. The loader checks messages that were being sent.
     for (const [chatId, turn] of answersToQuestions)
       void pause(LATE_MS).then(() => settleSend(this, chatId, turn, NO_NOTICE));
     this.streams.stopAll();

@@ -64,7 +64,7 @@ export function conditionsOf({
   return Object.fromEntries(Object.entries(conditions).filter(([, value]) => value.length > 0));
 }
 
-/** Replaces the form's conditions with those of a preset. */
+/** Replaces the form's conditions with those of a preset. Without a title, the name is derived from the previous ones. */
 export const fillAudienceForm = (
   before: AudienceForm,
   preset: AudiencePreset,
@@ -92,6 +92,7 @@ export function undoFill(before: AudienceForm, filled: AudienceForm, now: Audien
 export const hasTypedText = ({ product, name, sellingPoints, extraDescription }: AudienceForm): boolean =>
   [product, name, sellingPoints, extraDescription].some((text) => text?.trim());
 
+/** The new audience to request. The applied preset adds priority rules and job titles, which the form does not show. */
 export const audienceDraft = (
   form: AudienceForm,
   { priorityRules, targetTitles }: Partial<AudiencePreset> = {},

@@ -61,7 +61,7 @@ export function mergeServerDataWithMemory({
   return insertInPlace(merged, current, isLocalOnly);
 }
 
-/** Removes the texts that the stream delivers, including those that it has not started yet. */
+/** Removes texts that are still to be streamed: the stream would append them to the service's copy a second time. */
 function withoutStreamedTexts(incoming: ChatMessage): ChatMessage {
   const { status: _status, report_preview_markdown: _preview, tool_text: _tool, ...rest } = incoming;
   return rest;
@@ -79,17 +79,21 @@ const withOriginalFiles = (incoming: ChatMessage, original: ChatMessage): ChatMe
     ? { ...incoming, files: mergeChatMessageFilesPreferOrigin(incoming.files, original.files) }
     : incoming;
 
-function mergeMessage(incoming: ChatMessage, local: ChatMessage, old: ChatMessage | undefined): ChatMessage {
+function mergeMessage(
+  incoming: ChatMessage,
+  local: ChatMessage,
+  atRequest: ChatMessage | undefined,
+): ChatMessage {
   const merged = mergeServerMessage(incoming, local);
   // A finished answer uses the service's text, which corrects anything duplicated or missed during streaming.
   const isFinished = !incoming.thinking && !incoming.isGenerating;
   if (isFinished) for (const name of CORRECTED_TEXTS) if (incoming[name]) merged[name] = incoming[name];
-  return { ...merged, ...changesSince(old, local) };
+  return { ...merged, ...changesSince(atRequest, local) };
 }
 
 /** The fields that were changed here during the request. */
-function changesSince(old: ChatMessage | undefined, local: ChatMessage): Partial<ChatMessage> {
-  const earlier = (old ?? {}) as Record<string, unknown>;
+function changesSince(atRequest: ChatMessage | undefined, local: ChatMessage): Partial<ChatMessage> {
+  const earlier = (atRequest ?? {}) as Record<string, unknown>;
   const changes = Object.entries(local).filter(([name, value]) => name !== 'id' && value !== earlier[name]);
   return Object.fromEntries(changes);
 }

@@ -23,6 +23,20 @@ function upsertReportAction(actions: string[] | undefined, snapshot: PartialSnap
   return index < 0 ? [...list, text] : list.with(index, text);
 }
 
+/** The fields of the answer's report. An existing key or name is kept. */
+function mergeReport(base: ChatMessage, snapshot: PartialSnapshot): Partial<ChatMessage> {
+  const report_key = base.report_key || snapshot.report_key;
+  const report_name = base.report_name || snapshot.report_name;
+  const report_preview_markdown = snapshot.report_preview_markdown ?? '';
+  return {
+    ...(report_preview_markdown || base.report_preview_markdown ? { report_preview_markdown } : {}),
+    ...(report_name ? { report_name } : {}),
+    ...(report_key ? { report_key } : {}),
+    // A report has a key once it is complete.
+    ...(report_key || snapshot.report_generating ? { report_generating: !report_key } : {}),
+  };
+}
+
 /**
  * Merges the service's copy of a running answer into the messages. Only for a copy newer than the local one:
  * it is complete up to its last frame, so it replaces the local text, and the stream can continue after that
@@ -39,8 +53,6 @@ export function mergePartialSnapshotIntoMessages(
   const base: ChatMessage = messages[index] ?? { id, type: 'SYSTEM', message: '', status: '' };
   if (base.type !== 'SYSTEM') return messages;
 
-  const reportKey = base.report_key || snapshot.report_key;
-  const reportName = base.report_name || snapshot.report_name;
   const interrupts = mergeInterrupts(base.interrupts, snapshot.interrupts ?? undefined);
   const actions = upsertReportAction(base.actions, snapshot);
   const adopted: ChatMessage = {
@@ -48,17 +60,11 @@ export function mergePartialSnapshotIntoMessages(
     ...(Number(chatId) > 0 ? { chat_id: Number(chatId) } : {}),
     message: snapshot.message ?? '',
     status: snapshot.status ?? '',
-    ...(snapshot.report_preview_markdown || base.report_preview_markdown
-      ? { report_preview_markdown: snapshot.report_preview_markdown ?? '' }
-      : {}),
+    ...mergeReport(base, snapshot),
     ...(snapshot.tool_text ? { tool_text: snapshot.tool_text, tool_generating: true } : {}),
-    ...(reportKey ? { report_key: reportKey } : {}),
-    ...(reportName ? { report_name: reportName } : {}),
     ...(interrupts?.length ? { interrupts } : {}),
     ...(actions ? { actions } : {}),
   };
-  if (reportKey) adopted.report_generating = false;
-  else if (snapshot.report_generating) adopted.report_generating = true;
   if (index >= 0 && hasSameContent(adopted, base)) return messages;
   const running = { ...adopted, thinking: true, isGenerating: true };
   return index < 0 ? [...messages, running] : messages.with(index, running);

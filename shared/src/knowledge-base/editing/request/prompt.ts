@@ -17,25 +17,26 @@ export const utf8Bytes = (text: string): number => encoder.encode(text).length;
 const truncateBytes = (text: string, bytes: number): string =>
   text.slice(0, encoder.encodeInto(text, new Uint8Array(bytes)).read);
 
-/** Matches an amount after ">", as in ">100", "> $100" and ">= 100", where ">" means "more than". */
+/** What follows a ">" that means "more than" and is no quote mark, as in ">100", "> $100" and ">= 100". */
 const AMOUNT = String.raw`(?:=|[^\S\n]?(?:[A-Z]{2,3}[^\S\n]?)?[$¥￥€£]?\d)`;
 const QUOTE_MARKS = new RegExp(String.raw`^(?:[^\S\n]*>(?!${AMOUNT})[^\S\n]?)+`, 'gm');
 const MORE_THAN = new RegExp(String.raw`^([^\S\n]*)>(?=${AMOUNT})`, 'gm');
-/** Removes quote marks from typed lines, so that they are not parsed as quotes. */
+/** Removes quote marks from typed lines and writes "more than" as "＞", so that these lines are not parsed as quotes. */
 const stripQuotePrefixes = (text: string): string => text.replace(QUOTE_MARKS, '').replace(MORE_THAN, '$1＞');
 
 /** The typed text as it is sent. */
 export const typedRequest = (text: string): string => stripQuotePrefixes(text).trim();
 
+/** Truncates a quote that is too long; returns any other one itself. */
 function clampQuote(quote: EditQuote): EditQuote {
   const fullText = quotedText(quote);
   const exact = truncateBytes(fullText.slice(0, MAX_QUOTE_CHARS), MAX_QUOTE_BYTES);
   return exact === fullText ? quote : { ...quote, exact: exact + TRUNCATED_MARK, lines: undefined };
 }
 
-const formatQuote = (quote: EditQuote, position: number, { length }: readonly EditQuote[]): string =>
+const formatQuote = (quote: EditQuote, index: number, quotes: readonly EditQuote[]): string =>
   [
-    `【引用 ${position + 1}/${length} · ${sectionLabelOf(quote)}】`,
+    `【引用 ${index + 1}/${quotes.length} · ${sectionLabelOf(quote)}】`,
     `页面：${quote.pagePath}`,
     ...quotedText(quote)
       .split('\n')

@@ -12,16 +12,17 @@ import type { TicketList } from './ticket-list';
 const USUAL_START_MS = 1000;
 
 /**
- * What becomes of unfinished requests when another conversation replaces theirs, which the service does not keep. Those that are known
- * to be unfinished return to the text field at once (`returnUnfinishedToDraft`). About the others `decide` finds out.
- * @param onDecided called after `decide` has returned or removed requests
+ * Rescues the requests of a conversation that is replaced by another one, since the service does not keep it. Requests that are
+ * known to be unfinished return to the text field at once (`returnUnfinishedToDraft`). For the others, `settleLeftBehind` first
+ * finds out whether they were carried out.
+ * @param onSettled called after `settleLeftBehind` has returned or removed requests
  */
-export function createEndedConversation(store: RoleStore, tickets: TicketList, onDecided: () => void) {
+export function createEndedConversation(store: RoleStore, tickets: TicketList, onSettled: () => void) {
   const { role } = store;
-  let isDeciding = false;
+  let isSettling = false;
 
   /** Whether the request's conversation was replaced, and the next one does not show it either. */
-  function includes(ticket: SendTicket): boolean {
+  function isLeftBehind(ticket: SendTicket): boolean {
     const { phase, journal } = store.state;
     // If the window that was sending it has closed, it stays "sending": only the deadline tells.
     const mayStillArrive = ticket.state === 'sending' && !tickets.deadlines.hasPassed(ticket.id);
@@ -53,38 +54,39 @@ export function createEndedConversation(store: RoleStore, tickets: TicketList, o
         const isUnfinished =
           ticket.state === 'interrupted' ||
           ticket.state === 'stale' ||
-          // An empty conversation continues as the new one, so an accepted request missing there was lost.
+          // The service continues a conversation only if it is empty, so it has lost the request that it had accepted.
           (ticket.state === 'accepted' && sessionId === nextSession);
         // It leaves the text field again if the next conversation shows it.
         if (isUnfinished && ticket.sessionId === sessionId)
           tickets.returnToDraft({ ...ticket, state: 'accepted', sessionId: nextSession, after: 0 });
       }
     },
-    includes,
-    /** Returns the requests whose conversation has ended to the text field, unless they were carried out. */
-    async decide(): Promise<void> {
-      if (isDeciding) return;
-      isDeciding = true;
+    isLeftBehind,
+    /** Returns the requests that were left behind to the text field, unless they were carried out. */
+    async settleLeftBehind(): Promise<void> {
+      if (isSettling) return;
+      isSettling = true;
       // They may have reached the next conversation.
       await pause(USUAL_START_MS);
       const session = await readEditSession(role);
       const changes = await readPageChanges(role, store.state.journal);
-      isDeciding = false;
+      isSettling = false;
       // Another window may have returned them meanwhile.
-      const ended = tickets.read().filter(includes);
-      // The request may be in a new conversation of another window, which this window does not know yet.
-      const undecided = ended.find(
+      const leftBehind = tickets.read().filter(isLeftBehind);
+      // Another window may have sent one to a newer conversation, which this window has not loaded yet.
+      const maybeRunning = leftBehind.find(
         ({ sessionId }) => !session.success || sessionId === activeSessionOf(role, session.data),
       );
-      if (undecided) {
-        tickets.deadlines.restart(undecided.id);
+      if (maybeRunning) {
+        // Tries again after the deadline.
+        tickets.deadlines.restart(maybeRunning.id);
         return;
       }
-      const finished = carriedOut(ended, changes);
-      for (const ticket of ended.toReversed())
+      const finished = carriedOut(leftBehind, changes);
+      for (const ticket of leftBehind.toReversed())
         if (finished.includes(ticket)) tickets.remove(ticket.id);
         else tickets.returnToDraft(ticket);
-      onDecided();
+      onSettled();
     },
   };
 }

@@ -59,7 +59,7 @@ export function createSendTickets(store: RoleStore): SendTickets {
     const shown = findShown(store.state, ticket);
     if (shown) followShown(ticket, shown);
     else if (store.state.sending === ticket.id) return;
-    else if (endedConversation.includes(ticket)) void endedConversation.decide();
+    else if (endedConversation.isLeftBehind(ticket)) void endedConversation.settleLeftBehind();
     else checkDeadline(ticket);
   }
 

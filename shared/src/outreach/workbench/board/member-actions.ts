@@ -40,9 +40,9 @@ export const createMemberActions = (board: Board) => ({
       call: () => cancelPlanApprovalStep(card, stepKey),
       successText: '已取消该步骤',
       onDone(openBoard) {
-        // The cancellation gives up only these edits. Later ones, typed before a retry, are reported as lost.
-        if (isSame(draftOf(openBoard, card, stepKey), editsAtPress))
-          markDecided(openBoard, card, [{ step_key: stepKey }]);
+        // The user agreed to lose these edits. If he has typed more before a retry, a notice says that this was lost.
+        const hasNewerEdits = !isSame(draftOf(openBoard, card, stepKey), editsAtPress);
+        if (!hasNewerEdits) markDecided(openBoard, card, [{ step_key: stepKey }]);
       },
       fallback: '取消失败',
     });

@@ -4,7 +4,7 @@ import { Button } from '@/design/controls/button';
 import { awaitingApprovalSteps, isConfirmedAsWhole } from '../../approval/plan-steps';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import { busyKeys } from '../board/busy-key';
-import { approvalOf } from '../drafts/edits';
+import { approvalOf, dirtyStepEdits } from '../drafts/edits';
 import { usePlanDrafts } from '../drafts/use-plan-drafts';
 import { isPlanApprovalCardPaused } from '../model/pool-status';
 import { ApprovalStepRow } from './ApprovalStepRow';
@@ -55,7 +55,8 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
   });
 
   const approveAll = () => {
-    if (!isConfirmedAsWhole(plan) && !checkApproval(awaiting)) return;
+    const sendsMails = !isConfirmedAsWhole(plan);
+    if (sendsMails && !checkApproval(awaiting)) return;
     const { edits, immediateStepKeys } = approvalOf(plan, drafts);
     actions.onApproveAll(plan, edits, immediateStepKeys);
   };
@@ -66,7 +67,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
     const { step_key: key = '' } = step;
     if (!checkApproval([step])) return;
     markActed(key);
-    actions.onApproveStep(plan, key, approvalOf(plan, drafts).edits, isImmediate);
+    actions.onApproveStep(plan, key, dirtyStepEdits(drafts), isImmediate);
   };
 
   return (

@@ -81,13 +81,62 @@ const RowButton = ({ action, isPrimary }: { action: TaskRowAction; isPrimary?: b
   );
 };
 
+/** The contact and the mail's tracking; below them the last mail and a summary. */
+function RowDetails({ row, time }: { row: OutreachPoolTaskRowProps; time: ReactNode }) {
+  const { contactLine, contactTitle, contactEmail, channelLabel, lastSentBadge, summary } = row;
+  return (
+    <div className={styles.middle}>
+      <div className={styles.line}>
+        {contactLine || contactEmail ? (
+          <span className={styles.contact}>
+            <span aria-hidden>→</span>
+            {contactLine ? <b title={contactLine}>{contactLine}</b> : null}
+            {contactTitle ? <small title={contactTitle}>{contactTitle}</small> : null}
+            <OutreachEmailAddressPill email={contactEmail} />
+            {channelLabel ? <span className={styles.channel}>{channelLabel}</span> : null}
+          </span>
+        ) : null}
+        <OutreachEmailTrackingBadge spec={row.trackingBadge} />
+        {time}
+      </div>
+      {lastSentBadge ? <LastSentNote badge={lastSentBadge} /> : null}
+      {summary ? (
+        <p className={styles.summary} data-expanded={row.expanded || undefined}>
+          {summary}
+        </p>
+      ) : null}
+    </div>
+  );
+}
+
+function RowActions({ row }: { row: OutreachPoolTaskRowProps }) {
+  const { onOpenRecord, immediateSendOption, secondaryAction, primaryAction } = row;
+  if (!onOpenRecord && !immediateSendOption && !secondaryAction && !primaryAction) return null;
+  return (
+    <div className={styles.actions}>
+      {onOpenRecord ? <OutreachEmailRecordLinkButton onPress={onOpenRecord} /> : null}
+      {immediateSendOption ? (
+        <Checkbox
+          className={styles.immediate}
+          label="立即发送"
+          title="批准后立即发送这封邮件"
+          checked={immediateSendOption.checked}
+          disabled={immediateSendOption.disabled}
+          onChange={immediateSendOption.onToggle}
+        />
+      ) : null}
+      {secondaryAction ? <RowButton action={secondaryAction} /> : null}
+      {primaryAction ? <RowButton action={primaryAction} isPrimary /> : null}
+    </div>
+  );
+}
+
 /** A planned, completed or proposed action. Clicks in it do not open the card. */
 export function OutreachPoolTaskRow(row: OutreachPoolTaskRowProps) {
-  const { actionLabel, ActionIcon, contactLine, contactEmail, expanded = false, onToggleExpand } = row;
+  const { actionLabel, ActionIcon, expanded = false, onToggleExpand } = row;
   const isCompact = usePoolCompact();
   const Caret = expanded ? ChevronDown : ChevronRight;
   const time = row.timeLabel ? <time>{row.timeLabel}</time> : null;
-  const hasActions = row.onOpenRecord || row.immediateSendOption || row.secondaryAction || row.primaryAction;
   return (
     <section className={styles.row} data-no-card-click data-compact={isCompact || undefined}>
       <div className={styles.main}>
@@ -114,45 +163,9 @@ export function OutreachPoolTaskRow(row: OutreachPoolTaskRowProps) {
             </span>
             {isCompact ? time : null}
           </div>
-          <div className={styles.middle}>
-            <div className={styles.line}>
-              {contactLine || contactEmail ? (
-                <span className={styles.contact}>
-                  <span aria-hidden>→</span>
-                  {contactLine ? <b title={contactLine}>{contactLine}</b> : null}
-                  {row.contactTitle ? <small title={row.contactTitle}>{row.contactTitle}</small> : null}
-                  <OutreachEmailAddressPill email={contactEmail} />
-                  {row.channelLabel ? <span className={styles.channel}>{row.channelLabel}</span> : null}
-                </span>
-              ) : null}
-              <OutreachEmailTrackingBadge spec={row.trackingBadge} />
-              {isCompact ? null : time}
-            </div>
-            {row.lastSentBadge ? <LastSentNote badge={row.lastSentBadge} /> : null}
-            {row.summary ? (
-              <p className={styles.summary} data-expanded={expanded || undefined}>
-                {row.summary}
-              </p>
-            ) : null}
-          </div>
+          <RowDetails row={row} time={isCompact ? null : time} />
         </GeneralPressable>
-        {hasActions ? (
-          <div className={styles.actions}>
-            {row.onOpenRecord ? <OutreachEmailRecordLinkButton onPress={row.onOpenRecord} /> : null}
-            {row.immediateSendOption ? (
-              <Checkbox
-                className={styles.immediate}
-                label="立即发送"
-                title="批准后立即发送这封邮件"
-                checked={row.immediateSendOption.checked}
-                disabled={row.immediateSendOption.disabled}
-                onChange={row.immediateSendOption.onToggle}
-              />
-            ) : null}
-            {row.secondaryAction ? <RowButton action={row.secondaryAction} /> : null}
-            {row.primaryAction ? <RowButton action={row.primaryAction} isPrimary /> : null}
-          </div>
-        ) : null}
+        <RowActions row={row} />
         {isCompact && onToggleExpand ? (
           <button
             type="button"

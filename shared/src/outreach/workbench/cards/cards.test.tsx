@@ -39,16 +39,17 @@ const createActions = () =>
     onSendCardNow: vi.fn(),
     onResolved: vi.fn(),
   }) satisfies CardActions;
-function open(member: OutreachPoolMember, more: Partial<PoolCardProps> = {}) {
+/** Renders a company's card. `poll` renders the page after a later response; null: without the company. */
+function open(member: OutreachPoolMember, props: Partial<PoolCardProps> = {}) {
   const actions = createActions();
-  const card = (shown: OutreachPoolMember | null, now = more) => (
+  const page = (shown: OutreachPoolMember | null, changedProps: Partial<PoolCardProps> = {}) => (
     <StepDraftsProvider>
-      {shown ? <PoolCard {...CARD} actions={actions} {...now} member={shown} /> : null}
+      {shown ? <PoolCard {...CARD} actions={actions} {...props} {...changedProps} member={shown} /> : null}
       <ToastComponent />
     </StepDraftsProvider>
   );
-  const { rerender } = render(card(member));
-  const poll = (next: OutreachPoolMember | null, now = more) => rerender(card(next, now));
+  const { rerender } = render(page(member));
+  const poll = (...next: Parameters<typeof page>) => rerender(page(...next));
   return { user: userEvent.setup(), actions, poll };
 }
 const button = (name: string | RegExp) => screen.getByRole('button', { name });
@@ -96,7 +97,7 @@ const openMails = async (user: ReturnType<typeof userEvent.setup>) => {
   }
 };
 
-it('keeps edits during polls, page changes and card changes, together with the text they belong to', async () => {
+it('keeps edits, and approves them with the rest of the original mail after the assistant has rewritten it', async () => {
   const { user, actions, poll } = open(member);
   await openMails(user);
   await user.clear(subjects()[0]!);
@@ -107,6 +108,7 @@ it('keeps edits during polls, page changes and card changes, together with the t
   poll(withSteps(rewritten));
   expect(subjects().map(({ value }) => value)).toEqual(['My own words', 'New']);
 
+  // The edits outlast another type of card, and an absence from the page.
   poll({ ...member, reviews: [exampleReview('outreach_complete', { summary: '已回复' })] });
   expect(screen.queryByRole('textbox')).toBeNull();
   poll(null);

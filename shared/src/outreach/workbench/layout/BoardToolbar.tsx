@@ -47,17 +47,55 @@ function StatusTabs() {
   );
 }
 
+function SelectAll({ state }: Pick<ReturnType<typeof useSelection>, 'state'>) {
+  const board = useBoard();
+  const isBatchRunning = useBatchRun(({ isRunning }) => isRunning);
+  const isBusy = state === 'busy';
+  return (
+    <>
+      {isBusy ? <Spinner size={16} /> : null}
+      <Checkbox
+        className={isBusy ? styles.loading : undefined}
+        label="全选当前筛选条件下的所有潜客"
+        hidesLabel
+        mark={<span>{resolveWorkbenchSelectAllTriggerLabel(isBusy)}</span>}
+        title="全选当前筛选条件下的所有潜客"
+        checked={state === 'all' ? true : state === 'partial' ? 'mixed' : false}
+        disabled={isBusy || isBatchRunning}
+        onChange={() => void board.toggleAll()}
+      />
+    </>
+  );
+}
+
+function FilterAndSearch() {
+  const { store } = useBoard();
+  const filterCount = useBoardState(({ query }) => countOutreachAdvancedFilterDimensions(query.filter));
+  return (
+    <>
+      <Button
+        Icon={Funnel}
+        className={filterCount ? styles.filtered : undefined}
+        onClick={() => store.setState({ dialog: { kind: 'filter' } })}
+      >
+        筛选{filterCount ? ` (${filterCount})` : ''}
+      </Button>
+      <div className={styles.search}>
+        <SearchBox />
+      </div>
+    </>
+  );
+}
+
 /** Filters of the board; actions for the selected companies while there are any. */
 export function BoardToolbar({ ref, top }: { ref: RefObject<HTMLDivElement | null>; top: number }) {
   const board = useBoard();
   const { isNarrow } = useSharedBoardProps();
-  const isBatchRunning = useBatchRun((state) => state.isRunning);
   const progress = useBatchRun((state) => state.progress);
-  const advanced = useBoardState(({ query }) => countOutreachAdvancedFilterDimensions(query.filter));
   const isFirstRead = useBoardState(({ data, load }) => !data && load === 'full');
   const selection = useSelection();
-  const { state, selectedCount } = selection;
-  const isSelectingAll = state === 'busy';
+  const { selectedCount } = selection;
+  const isSelectingAll = selection.state === 'busy';
   const showsFilters = !selectedCount && !isSelectingAll;
   const statusTabs = showsFilters ? <StatusTabs /> : null;
   const batchActions = selectedCount ? <BatchToolbar members={selection.members} /> : null;
@@ -70,17 +108,7 @@ export function BoardToolbar({ ref, top }: { ref: RefObject<HTMLDivElement | nul
       data-hidden={isFirstRead || undefined}
     >
       <div className={styles.line}>
-        {isSelectingAll ? <Spinner size={16} /> : null}
-        <Checkbox
-          className={isSelectingAll ? styles.loading : undefined}
-          label="全选当前筛选条件下的所有潜客"
-          hidesLabel
-          mark={<span>{resolveWorkbenchSelectAllTriggerLabel(isSelectingAll)}</span>}
-          title="全选当前筛选条件下的所有潜客"
-          checked={state === 'all' ? true : state === 'partial' ? 'mixed' : false}
-          disabled={isSelectingAll || isBatchRunning}
-          onChange={() => void board.toggleAll()}
-        />
+        <SelectAll state={selection.state} />
         {isNarrow && showsFilters ? null : <i className={styles.divider} />}
         {selectedCount ? (
           <>
@@ -101,20 +129,7 @@ export function BoardToolbar({ ref, top }: { ref: RefObject<HTMLDivElement | nul
         ) : null}
         <div className={styles.end}>
           {isNarrow ? null : batchActions}
-          {showsFilters ? (
-            <>
-              <Button
-                Icon={Funnel}
-                className={advanced ? styles.filtered : undefined}
-                onClick={() => board.store.setState({ dialog: { kind: 'filter' } })}
-              >
-                筛选{advanced ? ` (${advanced})` : ''}
-              </Button>
-              <div className={styles.search}>
-                <SearchBox />
-              </div>
-            </>
-          ) : null}
+          {showsFilters ? <FilterAndSearch /> : null}
         </div>
       </div>
       {isNarrow ? <div className={styles.second}>{batchActions ?? statusTabs}</div> : null}

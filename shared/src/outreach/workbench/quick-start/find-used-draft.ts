@@ -7,6 +7,7 @@ import type { OutreachPromptSlots } from '../../model/form';
 import type { OutreachQuickStartDraft } from './draft';
 import { buildQuickStartPayload } from './request';
 
+/** The part of a draft that can be compared with the assistant's record. */
 const storedFieldsOf = (draft: OutreachQuickStartDraft) => {
   const { name, prompt_slots } = buildQuickStartPayload(draft, '', null);
   return { name, prompt_slots };
@@ -16,7 +17,10 @@ const storedFieldsOf = (draft: OutreachQuickStartDraft) => {
 const contains = <Value extends object>(record: Value, change: DeepPartial<Value>): boolean =>
   isSame(deepPatch(record, change), record);
 
-/** Finds the draft from which an assistant was created, judged by the fields in which the earlier ones differ from the newest. */
+/**
+ * Finds the draft from which the service has created an assistant: the first one that arrived. That may be an earlier one whose
+ * response was lost. The fields in which it differs from the newest tell.
+ */
 export async function findUsedDraft(
   agentId: number,
   earlier: readonly OutreachQuickStartDraft[],
