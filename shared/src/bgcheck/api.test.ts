@@ -100,6 +100,7 @@ test('a cancellation and a retry succeed although the response is lost, but not 
 });
 
 test('confirms cards despite a lost response; confirmed cards can no longer be cancelled', async () => {
+  // The sample data contains a card that awaits its confirmation.
   const { data } = await listBackgroundCheckCompanies({ page: 1, page_size: 20 });
   const [card] = (data as { items: BackgroundCheckRecord[] }).items;
   expect(card?.task_status).toBe('awaiting_confirm');

@@ -13,6 +13,8 @@ export interface ChatComposerRequest {
   autoSend?: true;
   targetConversationId?: ChatId;
   forceNewChat: boolean;
+  /** Uses the chat on the screen, even if the list of chats does not contain it yet. */
+  reuseCurrentConversation?: true;
 }
 
 /**
@@ -22,12 +24,10 @@ export interface ChatComposerRequest {
 export function useComposerRequest() {
   const chat = ChatContext.useStoreApi();
   return useCallback(
-    /** @param useCurrentChat use the current chat, even if the list of chats does not contain it yet */
-    ({ presetMessage, ...request }: ChatComposerRequest, useCurrentChat = false) =>
+    ({ presetMessage, ...request }: ChatComposerRequest) =>
       chat.getState().enqueueComposerIntent({
         ...request,
         ...(presetMessage && { presetChatInput: presetMessage }),
-        ...(useCurrentChat && { reuseCurrentConversation: true }),
       }),
     [chat],
   );

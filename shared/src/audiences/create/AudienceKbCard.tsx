@@ -30,7 +30,8 @@ interface Props {
 }
 
 /** Shows presets from the user's knowledge base, or how to build one. */
-export function AudienceKbCard({ kb, layout, ...choice }: Props) {
+export function AudienceKbCard(props: Props) {
+  const { kb, layout } = props;
   const isReady = kb.kbState === 'ready';
   const day = formatPresetMonthDay(kb.updatedAt);
   return (
@@ -59,7 +60,7 @@ export function AudienceKbCard({ kb, layout, ...choice }: Props) {
               {day ? ` · 理想客户画像更新于 ${day}` : ''}
             </span>
           </p>
-          <Presets kb={kb} layout={layout} {...choice} />
+          <Presets {...props} />
         </>
       ) : (
         <WithoutPresets kb={kb} />
@@ -132,7 +133,7 @@ function Presets({ kb, layout, appliedPresetId, onFill }: Props) {
   const selected = presets.find(({ id }) => id === chosenId) ?? presets[0];
 
   const retryButton = (
-    <Button size="small" onClick={() => void kb.retry()}>
+    <Button size="small" onClick={() => void kb.retryPresets()}>
       重试
     </Button>
   );

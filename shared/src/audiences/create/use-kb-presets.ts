@@ -55,7 +55,7 @@ export function useKbPresets() {
       presetsReading.failure &&
       toUserMessage(presetsReading.failure, { fallback: '客群方案读取失败' }).message,
     /** Loads the presets again and shows the loading state instead of the error. */
-    async retry() {
+    async retryPresets() {
       setRetrying(true);
       await presetsReading.retry();
       setRetrying(false);

@@ -30,7 +30,7 @@ export interface ConditionSheetProps {
 /** The only errors that prevent saving; audiences are created without the other fields too. */
 const BLOCKING_FIELD_ERRORS = ['run.target_lead_count'] as const;
 
-/** The content of the drawer for one opening, rendered once the stored draft is loaded. */
+/** The drawer with an audience's conditions and schedule. Needs the stored draft: `AudienceConditionDrawer` loads it first. */
 export function ConditionSheet({ agent, visible, onClose, onSave, onRun, onClone }: ConditionSheetProps) {
   const {
     form,

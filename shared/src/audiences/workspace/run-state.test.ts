@@ -64,7 +64,7 @@ test.each<[name: string, events: RunEvent[], expected: string]>([
   ],
   ['a failed start restores the previous bucket', [summary(run(41)), start, { type: 'startFailed' }], 'all'],
   [
-    'unless the user has selected another bucket',
+    'a failed start keeps the bucket that the user has selected since',
     [summary(run(41)), start, { type: 'bucket', bucket: 'past' }, { type: 'startFailed' }],
     'past',
   ],

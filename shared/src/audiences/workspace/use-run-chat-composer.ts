@@ -14,9 +14,13 @@ export function useRunChatComposer({ state, dispatch, runChatId }: Run) {
       if (isChatDeleted) return askNewChat({ ...request, forceNewChat: true });
       if (runChatId === null) return;
       dispatch({ type: 'openChat', chatId: runChatId });
-      // The list of chats may not contain the chat of a new run yet.
-      const useCurrentChat = true;
-      askOpenChat({ ...request, targetConversationId: runChatId, forceNewChat: false }, useCurrentChat);
+      askOpenChat({
+        ...request,
+        targetConversationId: runChatId,
+        forceNewChat: false,
+        // The list of chats may not contain the chat of a new run yet.
+        reuseCurrentConversation: true,
+      });
     },
     [dispatch, runChatId, isChatDeleted, askNewChat, askOpenChat],
   );

@@ -8,22 +8,22 @@ import type { Checks } from './types';
 
 const GUEST_TEXT_KEY = 'sw.checks.guests_text';
 
-/** The name of the draft with the typed text. All others hold the edits to an uploaded table and are named after its id. */
-const TYPED = 'home';
 /** The typed companies and the note for the check. Stored on the device, so fields keep their names. */
 interface TypedInput {
   text: string;
   note: string;
 }
+/** The name of the draft with the typed input. All others hold the edits to an uploaded table and are named after its id. */
+const TYPED = 'home';
 type StoredInput = Partial<TypedInput> & SheetEdits;
 const isTyped = ({ text }: StoredInput): boolean => text !== undefined;
 
-/** Each line is a company, which another window may have submitted. */
-const linesMerger = createListMerger<Record<keyof TypedInput, readonly string[]>>();
 const linesOf = ({ text = '', note = '' }: StoredInput = {}) => ({
   text: text ? text.split('\n') : [],
   note: note ? note.split('\n') : [],
 });
+/** Merges line by line: each line is a company, which another window may have submitted. */
+const linesMerger = createListMerger<ReturnType<typeof linesOf>>();
 /** Merges the texts typed in two windows. Of the edits to a table, the last ones win. */
 const merger: DraftMerger<StoredInput> = {
   contains: (stored, current) => isTyped(current) && linesMerger.contains(linesOf(stored), linesOf(current)),
@@ -35,30 +35,29 @@ const merger: DraftMerger<StoredInput> = {
 };
 
 /**
- * Persists the user's input until it is submitted. Returns a function that stops it. A guest's text is stored for the session
- * of the window and restored after signing in.
+ * Persists the input until it is submitted. Returns a function that stops it. A guest's text is stored for the session of the
+ * window and restored after signing in.
  */
-export function persistInput(
-  { getState, setState, subscribe }: StoreApi<Checks>,
-  userId: string | undefined,
-): () => void {
+export function persistInput(store: StoreApi<Checks>, userId: string | undefined): () => void {
   const guestText = readItemSync('sessionStorage', GUEST_TEXT_KEY);
-  if (guestText && !getState().text) setState({ text: guestText });
-  if (!userId)
-    return subscribe(({ text }, before) => {
-      if (text !== before.text) writeItemSync('sessionStorage', GUEST_TEXT_KEY, text.trim() ? text : null);
-    });
+  if (guestText && !store.getState().text) store.setState({ text: guestText });
+  if (!userId) return persistGuestText(store);
   writeItemSync('sessionStorage', GUEST_TEXT_KEY, null);
+  return persistUserInput(store, userId);
+}
+
+const persistGuestText = ({ subscribe }: StoreApi<Checks>): (() => void) =>
+  subscribe(({ text }, before) => {
+    if (text !== before.text) writeItemSync('sessionStorage', GUEST_TEXT_KEY, text.trim() ? text : null);
+  });
+
+function persistUserInput({ getState, setState, subscribe }: StoreApi<Checks>, userId: string): () => void {
   const drafts = persistDrafts<StoredInput>({
     prefix: `checks_${userId}_`,
     restore({ [TYPED]: typed, ...tables }) {
-      setState(({ sheetEdits }) => {
-        const restored = Object.entries(tables).map(([id, edits]): [string, SheetEdits] => [
-          id,
-          { ...edits, ...sheetEdits[id] },
-        ]);
-        return { sheetEdits: { ...sheetEdits, ...Object.fromEntries(restored) } };
-      });
+      const sheetEdits = { ...getState().sheetEdits };
+      for (const [id, edits] of Object.entries(tables)) sheetEdits[id] = { ...edits, ...sheetEdits[id] };
+      setState({ sheetEdits });
       // The address may contain a company, and the user may already be typing, so the texts are merged.
       if (typed?.text) setState({ text: textMerger.replace(typed.text, undefined, getState().text) ?? '' });
       if (typed?.note && !getState().note) setState({ note: typed.note });

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { splitTendataRecordsByRound } from '@/chat/cards/customs/rounds';
+import { TENDATA_ACTION_INDEX } from '@/design/values/customs-record';
 import type { ChatMessage } from '../types';
 import { applyFrame } from './apply-frame';
 import type { Frame, StreamEvent } from './frame';
@@ -163,13 +164,9 @@ test('a list of prospects is added once and updated in place', () => {
 });
 
 const record = (id: number) => ({ id, role: 'importer' });
-test('each customs frame adds a round, also after an invalid record', () => {
-  const stored = {
-    type: 'tendata',
-    index: 9,
-    record: [record(1), { role: 'neither' }, record(2)],
-    record_size: [3],
-  };
+test('each customs frame adds a round of new records; invalid stored ones keep their place', () => {
+  const invalid = { role: 'neither' };
+  const stored = { type: 'tendata', index: 9, record: [record(1), invalid, record(2)], record_size: [3] };
   const message = after(
     [
       { type: 'tendata', mid: 7, company_name: ' Muster GmbH ', v: [record(2), record(3)] },
@@ -183,12 +180,12 @@ test('each customs frame adds a round, also after an invalid record', () => {
     record_size: number[];
     company_name: string;
   };
-  expect(action).toMatchObject({ index: 99999, company_name: 'Muster GmbH' });
+  expect(action).toMatchObject({ index: TENDATA_ACTION_INDEX, company_name: 'Muster GmbH' });
   const rounds = splitTendataRecordsByRound(action.record, action.record_size);
-  expect(rounds.map(({ size, records }) => [size, ...records.map(({ id }) => id)])).toEqual([
-    [3, '1', '2'],
-    [1, '3'],
-    [0],
-    [1, '4'],
+  expect(rounds.map(({ size, records }) => ({ size, ids: records.map(({ id }) => id) }))).toEqual([
+    { size: 3, ids: ['1', '2'] },
+    { size: 1, ids: ['3'] },
+    { size: 0, ids: [] },
+    { size: 1, ids: ['4'] },
   ]);
 });

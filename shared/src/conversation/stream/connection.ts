@@ -161,19 +161,26 @@ export class ChatStreamConnection {
     return false;
   }
 
+  /**
+   * Returns the answer that a frame belongs to. Remembers it, because later frames may omit the id, for example after an
+   * interruption in a report.
+   */
+  #trackAnswer(raw: StreamEvent): MessageId | null {
+    const announced = raw.type === 'response_message' ? asMessage(raw.v) : null;
+    if (announced) this.answerId = announced.id;
+    const { currentMid } = this.session.states.getSSEState(this.chatId);
+    const target = raw.mid ?? this.answerId ?? this.options.message_id ?? currentMid;
+    if (isChunk(raw)) this.answerId = target;
+    return target;
+  }
+
   #addContext(raw: StreamEvent, eventId: string | undefined): Frame {
     const { chatId, session, options } = this;
-    const announced = asMessage(raw.v);
-    if (raw.type === 'response_message' && announced) this.answerId = announced.id;
-    const target =
-      raw.mid ?? this.answerId ?? options.message_id ?? session.states.getSSEState(chatId).currentMid;
-    // Later frames may omit the id, for example after an interruption in a report.
-    if (isChunk(raw)) this.answerId = target;
     return {
       ...raw,
       eventId,
       chatId: Number(chatId),
-      target,
+      target: this.#trackAnswer(raw),
       at: new Date().toISOString(),
       waitingMessageId: options.waitingMessageId ?? session.turns.waitingMessageId(chatId),
       isResumed: options.isResume,
@@ -214,8 +221,11 @@ export class ChatStreamConnection {
    * which frames that text includes, so appending the stream's text could duplicate words.
    */
   #withoutStoredText(messages: ChatMessage[], { type, v }: Frame): ChatMessage[] {
-    const answer = type === 'response_message' && !this.options.resume_value ? asMessage(v) : null;
-    if (!answer || this.session.eventIds.ofMessage(this.chatId, answer.id)) return messages;
+    // An answer that continues after a question to the user keeps its text.
+    if (type !== 'response_message' || this.options.resume_value) return messages;
+    const answer = asMessage(v);
+    const isFromStream = answer && this.session.eventIds.ofMessage(this.chatId, answer.id) !== undefined;
+    if (!answer || isFromStream) return messages;
     return replaceAt(messages, findLastMessage(messages, answer.id), (message) =>
       message.message || message.status || message.report_preview_markdown
         ? { ...message, message: '', status: '', report_preview_markdown: '' }

@@ -18,7 +18,9 @@ export interface StreamEvent {
   company_name?: unknown;
   report_key?: string | null;
   report_name?: string | null;
+  /** The answer is complete. */
   done?: boolean;
+  /** The connection ends, with or without a complete answer. */
   close?: boolean;
   reason?: string;
   stream_active?: boolean;

@@ -29,7 +29,9 @@ async function requestStop(chatId: ChatId): Promise<boolean | null> {
   return error === undefined ? data?.data?.stopped === true : null;
 }
 
-/** Requests the stop when the message has arrived: if the stop came first, the service would answer anyway. */
+/**
+ * Requests the stop, if possible after the message has arrived: a stop that comes first has no effect, and is requested again.
+ */
 async function requestStopAfterArrival({ streams }: ChatSession, chatId: ChatId): Promise<boolean | null> {
   const arrival = streams.whenArrived(chatId);
   const hasArrived = await resolvesWithin(ARRIVAL_WAIT_MS, arrival);
@@ -47,14 +49,15 @@ export async function stopAnswer(session: ChatSession, chatId: ChatId): Promise<
   streams.pendingStops.set(String(chatId), request);
   const stopped = await request;
   if (stopped === null) return false;
-  // The end came before this response. Recovering would make the chat busy again, and ignore the next question's Enter.
+  // The stream has already delivered the end. A recovery would make the chat busy again and block the next question.
   if (stopped && !states.isBusy(chatId)) return true;
-  // Usually the stream delivers the end. If its connection is dead, the stored messages do.
   const connection = streams.connection(chatId);
   if (stopped && connection) {
+    // The stream will deliver the end, unless its connection is dead.
     setTimeout(() => void connection.checkSilence(), END_WAIT_MS);
     return true;
   }
+  // The end may have been lost with a connection; the stored messages contain it.
   await connection?.checkSilence();
   if (!streams.isOpen(chatId)) await recovery.recoverChatStream(chatId);
   return stopped;

@@ -34,16 +34,17 @@ export const repeatIfLost = repeatAfter(0);
 const repeatWhileBroken: RetryPolicy = (attempt, timeout) =>
   (navigator.onLine ? repeatAfter(0, ...RETRY_DELAYS_MS) : repeatIfLost)(attempt, timeout);
 
-/** Half a minute in all, as long as the result of a request can still appear after a 504. */
-const LATE_DELAYS_MS = [0, 3000, 9000, 18_000];
+/** The delays before the attempts after a 504; in all `LATE_MS`, while the service may still be at work. */
+const DELAYS_AFTER_504_MS = [0, 3000, 9000, 18_000];
 
 /** Sends a request again while the connection is broken, and while a gateway reports a timeout (504). */
 export const repeatUntilAnswered: RetryPolicy = async (attempt, timeout) => {
   let response = await repeatWhileBroken(attempt, timeout);
-  for (const delay of LATE_DELAYS_MS) {
+  for (const delay of DELAYS_AFTER_504_MS) {
     if (response.status !== GATEWAY_TIMEOUT) break;
     if (delay) await pauseInSession(delay);
     const again = await repeatWhileBroken(attempt, timeout);
+    // A busy service has not processed this attempt, so the 504 of the earlier one still counts.
     if (!TOO_BUSY.includes(again.status)) response = again;
   }
   return response;

@@ -15,8 +15,8 @@ export interface OutreachPoolBatchResult extends Omit<BatchItemCounts, 'pending'
   items: OutreachPoolBatchItem[];
   /** False if the service may still be processing it. */
   finished: boolean;
-  /** Nothing was sent because the current state could not be read; the request can be repeated. */
-  isStopped?: boolean;
+  /** Nothing was sent because the current state could not be read, so the user can try again. */
+  canRetry?: boolean;
   error?: string;
 }
 
@@ -32,13 +32,15 @@ export function summarizeBatchItems(items: readonly OutreachPoolBatchItem[]): Ba
   return counts;
 }
 
+/** The number of companies. Until the service reports it, the number that was submitted (`expected`). */
 export const totalOf = ({ total, items }: Pick<OutreachPoolBatch, 'total' | 'items'>, expected = 0): number =>
   total || expected || items.length;
 
 /** Whether there are items, and none is pending. */
-export const isSettled = ({ items }: OutreachPoolBatch): boolean =>
+export const areItemsDone = ({ items }: OutreachPoolBatch): boolean =>
   items.length > 0 && summarizeBatchItems(items).pending === 0;
+/** Whether the service has ended the batch, or every company has a result. */
 export function isBatchOver(batch: OutreachPoolBatch, expected: number): boolean {
   if (batch.status === 'completed' || batch.status === 'failed') return true;
-  return isSettled(batch) && batch.items.length >= totalOf(batch, expected);
+  return areItemsDone(batch) && batch.items.length >= totalOf(batch, expected);
 }

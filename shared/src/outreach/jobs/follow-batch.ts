@@ -6,7 +6,7 @@ import { listOutreachPoolBatches } from '../calls/batches';
 import type { OutreachPoolBatch } from '../model/pool-batch';
 import {
   isBatchOver,
-  isSettled,
+  areItemsDone,
   summarizeBatchItems,
   totalOf,
   type OutreachPoolBatchResult,
@@ -65,7 +65,7 @@ export async function pollOutreachPoolBatch(
     if (!lastSeen.misses) onProgress?.(lastSeen.batch);
     return { data: lastSeen, status: 200 };
   }
-  const isLost = ({ batch, misses }: LastSeen) => misses >= MAX_MISSES || (misses > 0 && isSettled(batch));
+  const isLost = ({ batch, misses }: LastSeen) => misses >= MAX_MISSES || (misses > 0 && areItemsDone(batch));
   const run = await poll({
     request: readProgress,
     hasEnded: (seen) => isLost(seen) || isBatchOver(seen.batch, expected),
@@ -91,7 +91,7 @@ export async function pollOutreachPoolBatch(
   if (run.end === 'failed') return { ...result, error: progressErrorText(run.failure) };
   if (run.end === 'timeout') return { ...result, error: '批量操作超时，请稍后刷新查看' };
   // Also applies if the batch disappeared before it listed any company.
-  if (misses && !isSettled(batch)) {
+  if (misses && !areItemsDone(batch)) {
     const failed = result.total - counts.succeeded - counts.notReady;
     return { ...result, failed, error: UNKNOWN_END };
   }

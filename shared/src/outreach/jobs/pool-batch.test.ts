@@ -149,7 +149,7 @@ test.each([true, false])(
 test('submits nothing if the list of earlier batches cannot be read', async () => {
   const heal = service.faults.add({ path: BATCHES, method: 'GET', status: 503 });
   const run = () => runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
-  expect(await runWithClock(run())).toMatchObject({ isStopped: true, succeeded: 0 });
+  expect(await runWithClock(run())).toMatchObject({ canRetry: true, succeeded: 0 });
   expect(service.sent('POST /agents/21/outreach-pool/batch')).toEqual([]);
   heal();
   service.faults.add({ path: BATCHES, method: 'GET', body: { data: null }, times: 1 });

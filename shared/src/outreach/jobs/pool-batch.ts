@@ -90,7 +90,7 @@ const joinResults = (
 
 function refusedResult(request: OutreachPoolBatchRequest, failure: FailedResult): OutreachPoolBatchResult {
   const refused = emptyResult(request, reasonOf(failure, '批量操作受理失败'), true);
-  return isSafeToRetry(failure) ? { ...refused, isStopped: true } : refused;
+  return isSafeToRetry(failure) ? { ...refused, canRetry: true } : refused;
 }
 
 const emptyResult = (

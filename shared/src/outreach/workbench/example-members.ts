@@ -2,8 +2,6 @@ import type { OutreachPoolMember } from '../model/member';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import type { OutreachAgentReview } from '../model/review';
 
-/** One company per card type and status, for the gallery and tests. */
-
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
 const NOW = Date.now();
@@ -83,17 +81,18 @@ export function exampleReview(kind: string, payload: OutreachAgentReview['payloa
 }
 
 const LINKEDIN = { contact_email: null, subject: null } as const;
-const done = (status: string, fields: Partial<OutreachPlanStep>) => ({
-  status,
+const sentMail = (email_status: string, fields: Partial<OutreachPlanStep> = {}) => ({
+  status: 'COMPLETED',
+  email_status,
   executed_at: at(-5 * HOUR),
   email_record_id: 77,
   ...fields,
 });
 /** One step per status. */
 const EVERY_STEP: OutreachPlanStep[] = [
-  exampleStep('opened', done('COMPLETED', { email_status: 'opened', open_count: 3 })),
-  exampleStep('replied', done('COMPLETED', { email_status: 'replied', reply_unread: true })),
-  exampleStep('bounced', done('COMPLETED', { email_status: 'bounced' })),
+  exampleStep('opened', sentMail('opened', { open_count: 3 })),
+  exampleStep('replied', sentMail('replied', { reply_unread: true })),
+  exampleStep('bounced', sentMail('bounced')),
   exampleStep('failed', { status: 'FAILED', scheduled_at: at(-2 * HOUR), email_record_id: 78 }),
   exampleStep('running', {
     status: 'RUNNING',
@@ -132,6 +131,7 @@ const AWAITING = [
 const LONG =
   'Internationale Handelsgesellschaft für Leuchten, Lampen und Elektroinstallationsmaterial mbH & Co. KG';
 
+/** One company per card type and status, for the gallery and tests. */
 export const EXAMPLE_MEMBERS = {
   proposed: exampleMember('Aurora Lighting Ltd', 'pending_approval', {
     company_basic_id: 301,
@@ -157,7 +157,7 @@ export const EXAMPLE_MEMBERS = {
     ],
   }),
   answered: exampleMember('Casa Brillante S.L.', 'pending_approval', {
-    plan: examplePlan([exampleStep('sent', done('COMPLETED', { email_status: 'replied' }))]),
+    plan: examplePlan([exampleStep('sent', sentMail('replied'))]),
     reviews: [
       exampleReview('outreach_complete', {
         summary: '客户索要报价单。',
@@ -167,7 +167,7 @@ export const EXAMPLE_MEMBERS = {
     ],
   }),
   silent: exampleMember('Oriel Trading FZE', 'pending_approval', {
-    plan: examplePlan([exampleStep('sent', done('COMPLETED', { email_status: 'delivered' }))]),
+    plan: examplePlan([exampleStep('sent', sentMail('delivered'))]),
     reviews: [
       exampleReview('outreach_reject', {
         summary: '五封邮件均无回复。',

@@ -7,7 +7,7 @@ import { testService } from '../../../../../service/testing';
 import { useAgentSchedulePushPreference } from './use-push-preference';
 
 const service = testService({ as: 'complete' });
-/** Only the hook sees a phone; storage and requests work as on the desktop. */
+/** Only the next read of the platform, by the hook, returns a phone. Storage and requests work as on the desktop. */
 function onPhone() {
   const store = createAuthStore();
   const wrapper = ({ children }: { children: ReactNode }) => createElement(AuthProvider, { store }, children);

@@ -18,11 +18,49 @@ import type { OutreachProspectListSectionProps } from './props';
 const ALL_PROSPECTS = [{ value: 'all', label: '全部潜客（默认）' }];
 const formatRowCount = (count: number | null) => (count === null ? null : `共 ${formatCount(count)} 条`);
 
+function helperTextOf({ pickedCount, allowAllProspects }: OutreachProspectListSectionProps): string {
+  if (pickedCount) return `现在只触达你选定的 ${pickedCount} 家潜客；点「全部潜客」或公海分组即改为该范围。`;
+  return allowAllProspects
+    ? '默认覆盖全部活跃潜客；也可点选特定公海分组进一步限定范围。'
+    : '选择一个潜客列表的公海分组作为待触达客户的来源，默认使用「默认公海」分组。';
+}
+
+/** The groups to choose from, or why there are none. */
+function GroupChoice(props: OutreachProspectListSectionProps) {
+  const { seaGroups, selectedSeaGroupIds, readOnly = false, allowAllProspects, pickedCount } = props;
+  if (props.seaGroupsLoading) return <Spinner />;
+  if (props.onRetrySeaGroups && !seaGroups.length)
+    return <LoadFailure text="公海分组加载失败" onRetry={props.onRetrySeaGroups} />;
+  if (!seaGroups.length && !allowAllProspects)
+    return <p className={styles.none}>暂无公海分组，请先打开潜客列表以创建默认公海</p>;
+  return (
+    <div className={styles.choices}>
+      {allowAllProspects ? (
+        <ChoiceChips
+          tall
+          label="全部潜客"
+          choices={ALL_PROSPECTS}
+          chosen={selectedSeaGroupIds.length || pickedCount ? [] : ['all']}
+          disabled={readOnly}
+          onPress={() => props.onSelectAllProspects?.()}
+        />
+      ) : null}
+      {seaGroups.length ? (
+        <OutreachSeaGroupChipSelector
+          groups={seaGroups}
+          selectedIds={selectedSeaGroupIds}
+          disabled={readOnly}
+          onSelect={props.onToggleSeaGroup}
+        />
+      ) : null}
+    </div>
+  );
+}
+
 /** Selects the group from which an assistant takes its companies. */
 export function OutreachProspectListSection(props: OutreachProspectListSectionProps) {
-  const { seaGroups, selectedSeaGroupIds, prospectTotal, selectedSeaGroupTotal } = props;
-  const { readOnly = false, hasError = false, allowAllProspects = false, onGoAcquire } = props;
-  const { pickedCount = 0 } = props;
+  const { seaGroups, selectedSeaGroupIds, prospectTotal, selectedSeaGroupTotal, onGoAcquire } = props;
+  const { readOnly = false, hasError = false, addProspectsSignal = 0 } = props;
   const [isAdding, setAdding] = useState(false);
   const [previewed, setPreviewed] = useState<'all' | 'group' | null>(null);
   const selectedGroups = seaGroups.filter(({ id }) => selectedSeaGroupIds.includes(id));
@@ -30,11 +68,10 @@ export function OutreachProspectListSection(props: OutreachProspectListSectionPr
   const primaryGroup = selectedGroups[0];
   const title = selectedGroups.map(({ name }) => name).join('、') || '公海分组';
 
-  // Opens the dialog for a new signal; if no group is selected yet, as soon as one is.
-  const { addProspectsSignal: signal = 0 } = props;
+  // Each new signal opens the dialog once, but not before a group is selected.
   const [handledSignal, setHandledSignal] = useState(0);
-  if (signal && signal !== handledSignal && !readOnly && primaryGroup) {
-    setHandledSignal(signal);
+  if (addProspectsSignal && addProspectsSignal !== handledSignal && !readOnly && primaryGroup) {
+    setHandledSignal(addProspectsSignal);
     setAdding(true);
   }
 
@@ -43,45 +80,12 @@ export function OutreachProspectListSection(props: OutreachProspectListSectionPr
       <OutreachFormSection step={props.stepNumber ?? 2} title="公海分组" hasError={hasError}>
         <GeneralFormField
           label="公海分组"
-          required={!allowAllProspects}
+          required={!props.allowAllProspects}
           readOnly={readOnly}
           hasError={hasError}
-          helperText={
-            pickedCount
-              ? `现在只触达你选定的 ${pickedCount} 家潜客；点「全部潜客」或公海分组即改为该范围。`
-              : allowAllProspects
-                ? '默认覆盖全部活跃潜客；也可点选特定公海分组进一步限定范围。'
-                : '选择一个潜客列表的公海分组作为待触达客户的来源，默认使用「默认公海」分组。'
-          }
+          helperText={helperTextOf(props)}
         >
-          {props.seaGroupsLoading ? (
-            <Spinner />
-          ) : props.onRetrySeaGroups && !seaGroups.length ? (
-            <LoadFailure text="公海分组加载失败" onRetry={props.onRetrySeaGroups} />
-          ) : !seaGroups.length && !allowAllProspects ? (
-            <p className={styles.none}>暂无公海分组，请先打开潜客列表以创建默认公海</p>
-          ) : (
-            <div className={styles.choices}>
-              {allowAllProspects ? (
-                <ChoiceChips
-                  tall
-                  label="全部潜客"
-                  choices={ALL_PROSPECTS}
-                  chosen={selectedSeaGroupIds.length || pickedCount ? [] : ['all']}
-                  disabled={readOnly}
-                  onPress={() => props.onSelectAllProspects?.()}
-                />
-              ) : null}
-              {seaGroups.length ? (
-                <OutreachSeaGroupChipSelector
-                  groups={seaGroups}
-                  selectedIds={selectedSeaGroupIds}
-                  disabled={readOnly}
-                  onSelect={props.onToggleSeaGroup}
-                />
-              ) : null}
-            </div>
-          )}
+          <GroupChoice {...props} />
         </GeneralFormField>
         <HelpBox
           Icon={Folders}

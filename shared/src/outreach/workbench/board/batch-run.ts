@@ -11,7 +11,7 @@ import { showOutreachToast } from '../../outreach-toasts';
 import type { WorkbenchBatchJob } from '../model/batch-jobs';
 import { poolMemberKey } from '../model/member-key';
 import { countCompanies, partsOf, withoutChanged, type BatchPart, type QueuedPart } from './batch-parts';
-import { stoppedOutcome, summarizeRuns, withSkipped, type Outcome } from './batch-summary';
+import { summarizeRuns, unsentOutcome, withSkipped, type Outcome } from './batch-summary';
 import { busyKeys } from './busy-key';
 
 /** State of the running batch, if any. */
@@ -99,7 +99,7 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
         companies: ids.length,
         succeeded: result.succeeded,
         isPending: !result.finished,
-        isStopped: result.isStopped,
+        canRetry: result.canRetry,
         toast: formatPoolBatchToast(label, result, getPointsAction?.()),
       };
     }
@@ -118,7 +118,7 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
         const total = countCompanies(part);
         if (!latest) {
           // Without the latest records nothing is sent.
-          results.push({ part, skipped: 0, outcome: stoppedOutcome(total) });
+          results.push({ part, skipped: 0, outcome: unsentOutcome(total) });
           continue;
         }
         const count = countCompanies(latest);
@@ -128,20 +128,20 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       return results;
     }
 
-    /** Shows one notice for all parts. It offers to retry those that were stopped. */
+    /** Shows one notice for all parts. It offers to retry those that were not sent. */
     function showResult(start: BatchStart, results: readonly PartResult[]): void {
       const outcomes = results.flatMap(({ outcome }) => outcome ?? []);
       const skippedCount = results.reduce((sum, { skipped }) => sum + skipped, 0);
       const toast = withSkipped(summarizeRuns(outcomes), skippedCount, start.skipReason ?? '');
-      const stopped = results.flatMap(({ part, outcome }) => (outcome?.isStopped ? part : []));
+      const retryable = results.flatMap(({ part, outcome }) => (outcome?.canRetry ? part : []));
       const retry = {
         label: '重试',
         onPress() {
           if (get().isRunning) showOutreachToast(OTHER_BATCH_RUNS, 'warning', retry);
-          else void runAll({ ...start, parts: stopped });
+          else void runAll({ ...start, parts: retryable });
         },
       };
-      if (toast) showOutreachToast(toast.message, toast.kind, stopped.length ? retry : undefined);
+      if (toast) showOutreachToast(toast.message, toast.kind, retryable.length ? retry : undefined);
     }
 
     async function runAll(start: BatchStart): Promise<void> {

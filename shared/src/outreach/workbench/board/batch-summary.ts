@@ -10,7 +10,7 @@ export interface Outcome {
   /** The service is still processing it in the background. */
   isPending?: boolean;
   /** Nothing was sent because the current state could not be read. */
-  isStopped?: boolean;
+  canRetry?: boolean;
   toast: PoolBatchToast;
 }
 /**
@@ -47,9 +47,9 @@ export function withSkipped(
   return { kind: toast.kind === 'error' ? 'error' : 'warning', message: `${toast.message}；${text}` };
 }
 
-export const stoppedOutcome = (companies: number): Outcome => ({
+export const unsentOutcome = (companies: number): Outcome => ({
   companies,
   succeeded: 0,
-  isStopped: true,
+  canRetry: true,
   toast: { kind: 'error', message: STATE_UNKNOWN.error },
 });

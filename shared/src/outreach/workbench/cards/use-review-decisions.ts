@@ -28,8 +28,8 @@ export function useReviewDecisions({ member, agentId, actions }: PoolCardProps) 
   const toast = useToast();
   /** Error texts by proposal; empty after a success. */
   const [failures, setFailures] = useState<Readonly<Record<string, string>>>({});
-  const company = member.company_basic_id;
-  const { pending: work, run: runExclusive } = usePendingAction<Work>(`reviews ${agentId} ${company}`);
+  const companyId = member.company_basic_id;
+  const { pending: work, run: runExclusive } = usePendingAction<Work>(`reviews ${agentId} ${companyId}`);
   const isStillOpen = useIsMounted();
 
   const showNotice = ({ tone, message }: OutcomeNotice) =>
@@ -62,12 +62,12 @@ export function useReviewDecisions({ member, agentId, actions }: PoolCardProps) 
   const confirm = (review: OutreachAgentReview): Promise<unknown> =>
     run({ action: 'confirm', reviewId: review.id }, async () => {
       if (!(await canConfirm([review], () => confirm(review)))) return false;
-      const response = await confirmAgentReview(agentId, review.id, [company]);
+      const response = await confirmAgentReview(agentId, review.id, [companyId]);
       if (response.error !== undefined) {
         showGlobalErrorNotice(response, FALLBACK);
         return false;
       }
-      const outcome = readPoolConfirmOutcome(response.data, company);
+      const outcome = readPoolConfirmOutcome(response.data, companyId);
       setFailures((current) => ({ ...current, [review.id]: outcome.message }));
       if (!outcome.ok) {
         showGlobalErrorNotice({ error: outcome.message }, FALLBACK);
@@ -79,7 +79,7 @@ export function useReviewDecisions({ member, agentId, actions }: PoolCardProps) 
     });
   const reject = (review: OutreachAgentReview) =>
     run({ action: 'reject', reviewId: review.id }, async () => {
-      const response = await rejectAgentReview(agentId, review.id, [company]);
+      const response = await rejectAgentReview(agentId, review.id, [companyId]);
       if (response.error !== undefined) {
         showGlobalErrorNotice(response, FALLBACK);
         return false;
@@ -91,7 +91,7 @@ export function useReviewDecisions({ member, agentId, actions }: PoolCardProps) 
     run({ action: 'all' }, async () => {
       const reviews = reviewsOfAdvice(member);
       if (!(await canConfirm(reviews, confirmAll))) return false;
-      showNotice(await confirmAllReviews(reviews, { agentId, companyId: company }));
+      showNotice(await confirmAllReviews(reviews, { agentId, companyId }));
       return true;
     });
   const isRunning = (action: 'confirm' | 'reject', { id }: OutreachAgentReview) =>

@@ -51,6 +51,14 @@ function StepsInfo({ dialog, isPaused }: { dialog: DialogOf<'approve'>; isPaused
   );
 }
 
+/** The text of the button that returns to the card's steps, and a tip about it. */
+function returnTextsOf(isPaused: boolean, stepKey: string | undefined): [text: string, tip: string] {
+  if (stepKey) return ['取消', '关闭后可回到卡片，逐行点「批准」继续；未批步骤仍保持待审批。'];
+  return isPaused
+    ? ['恢复后逐条', '只想逐条确认？点「恢复后逐条」会先恢复触达，再回到卡片逐条批准。']
+    : ['逐条审批', '只想逐条确认？点「逐条审批」回到卡片上的每一行。'];
+}
+
 /** Confirms the approval of everything pending on a card, or of one step of a paused company. */
 export function OutreachApproveAllConfirmModal({ dialog }: { dialog: DialogOf<'approve'> }) {
   const { store, memberActions, resumeCard } = useBoard();
@@ -77,29 +85,28 @@ export function OutreachApproveAllConfirmModal({ dialog }: { dialog: DialogOf<'a
     else
       void memberActions.approveCard(card, { edits, resume: isPaused, sendImmediately, immediateStepKeys });
   };
-  const approveText = isPaused ? '恢复并批准' : '全部批准';
-  const sendText = isPaused
-    ? '恢复并立即发送'
-    : `批准并立即发送${immediateCount ? ` (${immediateCount}封)` : ''}`;
-  /** The left button leads to the steps on the card, which can be approved one by one. */
-  const [leftText, tip] = stepKey
-    ? ['取消', '关闭后可回到卡片，逐行点「批准」继续；未批步骤仍保持待审批。']
-    : isPaused
-      ? ['恢复后逐条', '只想逐条确认？点「恢复后逐条」会先恢复触达，再回到卡片逐条批准。']
-      : ['逐条审批', '只想逐条确认？点「逐条审批」回到卡片上的每一行。'];
+  const approveText = () => {
+    if (sendImmediately && isPaused) return '恢复并立即发送';
+    if (sendImmediately) return `批准并立即发送${immediateCount ? ` (${immediateCount}封)` : ''}`;
+    if (isExit) return '确认结束';
+    return isPaused ? '恢复并批准' : '全部批准';
+  };
+  /** Closes the dialog, so that the user can approve the card's steps one by one. */
+  const returnToSteps = () => {
+    close();
+    if (isPaused && !stepKey) void resumeCard(card);
+  };
+  const [returnText, tip] = returnTextsOf(isPaused, stepKey);
   return (
     <ConfirmFrame
       title={isPaused ? '恢复触达并批准' : title}
       lines={[summary, !isWhole && timing]}
       busy={isBusy}
       busyText="批准中..."
-      confirmText={sendImmediately ? sendText : isExit ? '确认结束' : approveText}
-      cancelText={leftText}
+      confirmText={approveText()}
+      cancelText={returnText}
       onCancel={close}
-      onSecondary={() => {
-        close();
-        if (isPaused && !stepKey) void resumeCard(card);
-      }}
+      onSecondary={returnToSteps}
       onConfirm={approve}
     >
       {isWhole ? (
