@@ -1,49 +1,24 @@
 import type { Service } from './core/service';
 
-/** Component tests run in jsdom, whose bodies and signals Node's Request does not accept. These functions convert them. */
+const toNodeBlob = async (file: Blob): Promise<Blob> =>
+  new Response(await file.arrayBuffer(), { headers: { 'content-type': file.type } }).blob();
 
-const bytesOf = (blob: Blob): Promise<ArrayBuffer> =>
-  new Promise((resolve, reject) => {
-    const reader = new FileReader();
-    reader.addEventListener('load', () => resolve(reader.result as ArrayBuffer));
-    reader.addEventListener('error', () => reject(reader.error ?? new Error('unreadable file')));
-    reader.readAsArrayBuffer(blob);
-  });
-
-async function encodeMultipart(form: FormData): Promise<{ type: string; content: Uint8Array<ArrayBuffer> }> {
-  const boundary = `----${crypto.randomUUID()}`;
-  const parts: (string | ArrayBuffer)[] = [];
-  for (const [name, value] of form.entries()) {
-    parts.push(`--${boundary}\r\nContent-Disposition: form-data; name="${name}"`);
-    if (typeof value === 'string') parts.push('\r\n\r\n', value, '\r\n');
-    else {
-      const type = value.type || 'application/octet-stream';
-      parts.push(`; filename="${value.name.replaceAll('"', '%22')}"\r\nContent-Type: ${type}\r\n\r\n`);
-      parts.push(await bytesOf(value), '\r\n');
-    }
-  }
-  parts.push(`--${boundary}--\r\n`);
-  // The types have a separate overload for each kind of part.
-  const content = new Uint8Array(
-    Buffer.concat(parts.map((part) => (typeof part === 'string' ? Buffer.from(part) : Buffer.from(part)))),
-  );
-  return { type: `multipart/form-data; boundary=${boundary}`, content };
-}
-
-export async function toNodeBody(
-  body: BodyInit | null | undefined,
-): Promise<{ type?: string; content?: BodyInit }> {
-  if (body === null || body === undefined) return {};
-  if (body instanceof FormData) return encodeMultipart(body);
-  if (body instanceof Blob) return { type: body.type, content: await bytesOf(body) };
-  return { content: body };
+/** Component tests run in jsdom, whose files and forms Node's Request does not accept; this converts them. */
+export async function toNodeBody(body: BodyInit): Promise<BodyInit> {
+  if (body instanceof Blob) return toNodeBlob(body);
+  if (!(body instanceof FormData)) return body;
+  const form = await new Response(new URLSearchParams()).formData();
+  for (const [name, value] of body.entries())
+    if (typeof value === 'string') form.append(name, value);
+    else form.append(name, await toNodeBlob(value), value.name);
+  return form;
 }
 
 /** Works like the client's `fetch`, but is answered by a service in this process. */
 export async function fetchFromService(
   service: Service,
   input: RequestInfo | URL,
-  { signal, body, headers, ...init }: RequestInit = {},
+  { signal, body, ...init }: RequestInit = {},
 ): Promise<Response> {
   const abortReason = () => signal?.reason ?? new DOMException('The operation was aborted.', 'AbortError');
   if (signal?.aborted) throw abortReason();
@@ -51,13 +26,7 @@ export async function fetchFromService(
     signal?.addEventListener('abort', () => reject(abortReason()), { once: true });
   });
   aborted.catch(() => {});
-  const { type, content } = await toNodeBody(body);
-  const request = new Request(input, {
-    ...init,
-    ...(headers ? { headers } : {}),
-    ...(content ? { body: content } : {}),
-  });
-  if (type && !new Headers(headers).has('content-type')) request.headers.set('content-type', type);
+  const request = new Request(input, { ...init, ...(body ? { body: await toNodeBody(body) } : {}) });
   const response = await Promise.race([service.fetch(request), aborted]);
   if (!signal || !response.body) return response;
   // Aborting also stops reading a response that has started.

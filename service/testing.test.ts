@@ -43,12 +43,8 @@ test('a route can read a form with files', async () => {
   const form = new FormData();
   form.append('paths', '目录/a.txt');
   form.append('files', new File(['报价'], '报价.txt', { type: 'text/plain' }));
-  const body = await toNodeBody(form);
-  const request = new Request('http://x.test', {
-    method: 'POST',
-    headers: { 'content-type': body.type ?? '' },
-  });
-  const raw = body.content as Uint8Array;
+  const request = new Request('http://x.test', { method: 'POST', body: await toNodeBody(form) });
+  const raw = new Uint8Array(await request.clone().arrayBuffer());
   const call = new Call(createService(), request, '', '/', {}, raw, undefined);
   const {
     files: [file],

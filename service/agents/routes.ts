@@ -21,7 +21,7 @@ const toBody = (call: Call, agent = agentOf(call)) => ({ data: toAgentBody(call.
 
 /** Creates an example agent, unless the user already has one of this type. */
 function createDemo(call: Call, agent_type: 'acquisition' | 'linkedin_outreach', name: string) {
-  const mine = call.world.get(agents).filter(({ user_id }) => user_id === call.me);
+  const mine = call.world.ownedBy(agents, call.me);
   if (mine.some((agent) => agent.agent_type === agent_type)) return { created: false };
   const avatar_url = 'outreach_avatar_mimi';
   addAgent(call.world, { user_id: call.me, agent_type, name, avatar_url, description: '示例，可以随意修改' });

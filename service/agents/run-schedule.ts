@@ -94,7 +94,7 @@ export function startSeededRuns(world: World, user_id: string): void {
   const index = waiting.findIndex((one) => one.user_id === user_id);
   if (index < 0) return;
   const [start] = waiting.splice(index, 1);
-  const agent = world.get(agents).find(({ id }) => id === start?.agent_id);
+  const agent = world.byId(agents, start?.agent_id);
   const turn = agent && startScheduledRun(world, agent);
   if (!turn) return;
   turn.started_at -= 10 * SECOND;

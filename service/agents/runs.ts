@@ -8,7 +8,7 @@ import { agentRuns, type AgentRun } from './run-records';
 import { agents } from './seed';
 
 export const chatOfAgent = (world: World, agent: AgentRecord): ChatRecord | undefined =>
-  world.get(chats).find(({ id }) => id === agent.schedule_chat_id);
+  world.byId(chats, agent.schedule_chat_id);
 
 /** Finds the agent whose runs appear in this chat. */
 export const agentOfChat = (world: World, { id }: ChatRecord): AgentRecord | undefined =>

@@ -1,12 +1,9 @@
 import { ACCOUNTS } from '../account/seed';
-import { readDuration } from '../core/clock';
+import { DAY, HOUR } from '../core/clock';
 import { defineData } from '../core/world';
 import samples from './agents.json?raw';
 import { merge } from './merge';
 import type { AgentRecord } from './records';
-
-type Sample = Pick<AgentRecord, 'id' | 'name' | 'agent_type' | 'avatar_url'> &
-  Partial<AgentRecord> & { created?: string; updated?: string };
 
 /**
  * Audiences and outreach assistants; the settings of an assistant are added to common ones. Some are special cases:
@@ -18,12 +15,12 @@ type Sample = Pick<AgentRecord, 'id' | 'name' | 'agent_type' | 'avatar_url'> &
  * - 24 works around the clock.
  * - 46 has runs whose chat has been deleted.
  */
-export const agents = defineData('agents', ({ ago }): AgentRecord[] => {
-  const { assistant, agents: all } = JSON.parse(samples) as {
+export const agents = defineData('agents', ({ ago, read }): AgentRecord[] => {
+  const { assistant, agents: all } = read(samples) as {
     assistant: AgentRecord['prompt_slots'];
-    agents: Sample[];
+    agents: (Pick<AgentRecord, 'id' | 'name' | 'agent_type' | 'avatar_url'> & Partial<AgentRecord>)[];
   };
-  return all.map(({ created = '30d', updated = '2h', prompt_slots = {}, ...agent }) => {
+  return all.map(({ prompt_slots = {}, ...agent }) => {
     const isAssistant = agent.agent_type === 'linkedin_outreach';
     return {
       user_id: ACCOUNTS.complete.user_id,
@@ -32,8 +29,8 @@ export const agents = defineData('agents', ({ ago }): AgentRecord[] => {
       schedule_enabled: true,
       schedule_cron: isAssistant ? '0 9 * * 1-5' : '0 9 * * *',
       schedule_chat_id: null,
-      created_at: ago(readDuration(created)),
-      updated_at: ago(readDuration(updated)),
+      created_at: ago(30 * DAY),
+      updated_at: ago(2 * HOUR),
       ...agent,
     };
   });

@@ -39,6 +39,6 @@ export function createChat(world: World, task: CheckTask): ChatRecord {
 
 /** Renames the chat once the companies on the cards are known. */
 export function renameChat(world: World, task: CheckTask): void {
-  const chat = world.get(chats).find(({ id }) => id === task.chat_id);
+  const chat = world.byId(chats, task.chat_id);
   if (chat) chat.name = nameOf(task);
 }

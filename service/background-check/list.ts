@@ -16,7 +16,7 @@ const REPORT_NAME = / 背景调查报告\.md$/;
 /** All checks ever made for the user, in tasks and in chats, newest first. */
 function recordsOf({ world, me }: Call) {
   const findProspect = prospectFinder(world, me);
-  const tasks = world.get(checkTasks).filter(({ user_id }) => user_id === me);
+  const tasks = world.ownedBy(checkTasks, me);
   const ofTasks = tasks.flatMap((task) =>
     shownItems(world, task).map(({ seq, company_name, domain, status, report_key, started_at }) => ({
       record_id: `t${task.id}-${seq}`,
@@ -93,7 +93,7 @@ export function deleteRecord(call: Call) {
   const isBusy = ['recognizing', 'awaiting_confirm'].includes(record.task_status ?? '');
   if (isBusy || STATUSES_OF_FILTER['active']?.includes(record.status))
     throw new HttpError(409, '背调还没有结束，不能删除');
-  const task = world.get(checkTasks).find(({ id }) => id === record.task_id);
+  const task = world.byId(checkTasks, record.task_id);
   if (task) {
     remove(task.items, ({ seq }) => seq === record.seq);
     if (!task.items.length) remove(world.get(checkTasks), (other) => other === task);

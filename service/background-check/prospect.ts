@@ -30,8 +30,7 @@ export function recallCheck(world: World, company: ProspectCompany): void {
   if (!world.has(checkTasks)) return;
   const name = company.display_name.trim().toLowerCase();
   const isChecked = world
-    .get(checkTasks)
-    .filter(({ user_id }) => user_id === company.user_id)
+    .ownedBy(checkTasks, company.user_id)
     .flatMap(({ items }) => items)
     .some(
       ({ status, domain, company_name }) =>

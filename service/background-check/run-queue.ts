@@ -116,7 +116,7 @@ function outcomeOf(world: World, { chat_id }: CheckTask, item: CheckedCompany): 
 
 /** The time at which the last company was done. */
 function lastEndTime(world: World, user_id: string): number {
-  const mine = world.get(checkTasks).filter((task) => task.user_id === user_id);
+  const mine = world.ownedBy(checkTasks, user_id);
   const startTimes = mine
     .flatMap(({ items }) => items)
     .map(({ started_at }) => Date.parse(started_at ?? '') || 0);

@@ -19,11 +19,7 @@ import { advanceChecks, cancelCheck } from './run-queue';
 const READING_TIME = 6 * SECOND;
 
 export const taskOf = (call: Call): CheckTask =>
-  findOr404(
-    call.world.get(checkTasks).filter(({ user_id }) => user_id === call.me),
-    call.params['id'],
-    '背调任务不存在',
-  );
+  findOr404(call.world.ownedBy(checkTasks, call.me), call.params['id'], '背调任务不存在');
 
 export const toTaskBody = (world: World, task: CheckTask) => ({
   data: {

@@ -15,9 +15,9 @@ export const HOUR = 60 * MINUTE;
 export const DAY = 24 * HOUR;
 
 const UNITS: Record<string, number> = { m: MINUTE, h: HOUR, d: DAY };
-/** Reads a length of time in a data file: "4m", "26h", "3d". */
+/** Reads a length of time in a data file: "4m", "26h ago", "3d". */
 export const readDuration = (text: string): number =>
-  Number.parseFloat(text) * (UNITS[text.at(-1) ?? ''] ?? 0);
+  Number.parseFloat(text) * (UNITS[/[mhd]/.exec(text)?.[0] ?? ''] ?? 0);
 
 /** The date in Beijing. */
 export const dayOf = (time: number | string): string =>

@@ -1,23 +1,10 @@
 import type { IncomingHttpHeaders } from 'node:http';
 
 /** Request headers that the client may send. Its page has another origin than the service, so responses need CORS headers. */
-const ALLOWED_HEADERS = [
-  'Authorization',
-  'Content-Type',
-  'Accept',
-  'Cache-Control',
-  'apikey',
-  'X-Client-Info',
-  'X-Requested-With',
-  'X-Device-Id',
-  'X-Platform',
-  'X-OS',
-  'X-App-Version',
-  'X-Device-Info',
-  'X-Supabase-Api-Version',
-  'X-Upsert',
-  'Last-Event-ID',
-];
+const ALLOWED_HEADERS =
+  'Authorization, Content-Type, Accept, Cache-Control, Last-Event-ID, X-Requested-With, ' +
+  'X-Device-Id, X-Platform, X-OS, X-App-Version, X-Device-Info, ' +
+  'apikey, X-Client-Info, X-Supabase-Api-Version, X-Upsert';
 
 const CLIENT_ORIGIN = 'app://client';
 const isThisMachine = (address: string): boolean =>
@@ -45,7 +32,7 @@ export const preflight = (): Response =>
     headers: {
       'content-type': 'application/json',
       'Access-Control-Allow-Methods': 'GET, POST, PUT, PATCH, DELETE',
-      'Access-Control-Allow-Headers': ALLOWED_HEADERS.join(', '),
+      'Access-Control-Allow-Headers': ALLOWED_HEADERS,
       'Access-Control-Allow-Private-Network': 'true',
       'Access-Control-Max-Age': '600',
     },

@@ -5,8 +5,6 @@ interface JobRecord {
   kind: string;
   started_at: number;
   settled: boolean;
-  /** Set when the job was cancelled before it ended. */
-  cancelled_at?: number;
   data: unknown;
 }
 
@@ -23,11 +21,7 @@ interface JobStatus<T> {
   id: number;
   /** Name of the current stage; the last one after the end. */
   stage: string;
-  /** 0 to 1. */
-  progress: number;
   done: boolean;
-  cancelled: boolean;
-  started_at: number;
   data: T;
 }
 
@@ -37,27 +31,11 @@ const durationOf = (plan: Plan<unknown>) => Object.values(plan.stages).reduce((s
 /** Defines work that takes a while. Only its start is stored; progress is computed from the clock, so advancing the clock finishes it. */
 export function defineJob<T>(kind: string, plan: Plan<T>) {
   kinds.set(kind, plan);
-  const records = (world: World) => world.get(jobRecords).filter((job) => job.kind === kind);
-  const statusOf = (world: World, job: JobRecord): JobStatus<T> => {
-    let spent = (job.cancelled_at ?? world.clock.now()) - job.started_at;
-    const duration = durationOf(plan);
-    const progress = duration ? Math.min(1, spent / duration) : 1;
-    let stage = '';
-    for (const [name, ms] of Object.entries(plan.stages)) {
-      stage = name;
-      if (spent < ms) break;
-      spent -= ms;
-    }
-    const cancelled = job.cancelled_at !== undefined;
-    return {
-      id: job.id,
-      stage,
-      progress,
-      done: progress >= 1 && !cancelled,
-      cancelled,
-      started_at: job.started_at,
-      data: job.data as T,
-    };
+  const statusOf = (world: World, { id, started_at, data }: JobRecord): JobStatus<T> => {
+    let remaining = world.clock.now() - started_at;
+    const current = Object.entries(plan.stages).find(([, ms]) => (remaining -= ms) < 0);
+    const stage = current?.[0] ?? Object.keys(plan.stages).at(-1) ?? '';
+    return { id, stage, done: !current, data: data as T };
   };
   return {
     start(world: World, data: T): JobStatus<T> {
@@ -71,15 +49,11 @@ export function defineJob<T>(kind: string, plan: Plan<T>) {
       world.get(jobRecords).push(job);
       return statusOf(world, job);
     },
-    find(world: World, id: number | string): JobStatus<T> | undefined {
-      const job = records(world).find((candidate) => candidate.id === Number(id));
-      return job && statusOf(world, job);
-    },
-    all: (world: World): JobStatus<T>[] => records(world).map((job) => statusOf(world, job)),
-    cancel(world: World, id: number | string): void {
-      const job = records(world).find((candidate) => candidate.id === Number(id) && !candidate.settled);
-      if (job) Object.assign(job, { cancelled_at: world.clock.now(), settled: true });
-    },
+    all: (world: World): JobStatus<T>[] =>
+      world
+        .get(jobRecords)
+        .filter((job) => job.kind === kind)
+        .map((job) => statusOf(world, job)),
   };
 }
 

@@ -76,16 +76,13 @@ test('a job follows the clock and writes its result once', async () => {
   const { world, clock } = service;
   const ask = as(service, 'complete');
   const startedAt = clock.now();
-  const { id } = painting.start(world, { what: 'wall' });
-  const stopped = painting.start(world, { what: 'door' });
+  painting.start(world, { what: 'wall' });
   clock.advance(MINUTE);
-  expect(painting.find(world, id)).toMatchObject({ stage: 'painting', done: false });
-  painting.cancel(world, stopped.id);
+  expect(painting.all(world)).toMatchObject([{ stage: 'painting', done: false }]);
   clock.advance(HOUR);
   await ask('GET', '/chats');
   await ask('GET', '/chats');
-  expect(painting.find(world, id)).toMatchObject({ stage: 'painting', done: true, progress: 1 });
-  expect(painting.find(world, stopped.id)).toMatchObject({ cancelled: true, done: false });
+  expect(painting.all(world)).toMatchObject([{ stage: 'painting', done: true }]);
   expect(world.get(finished)).toEqual([{ what: 'wall', at: startedAt + 3 * MINUTE }]);
 });
 

@@ -1,10 +1,12 @@
-import type { Clock } from './clock';
+import { readDuration, type Clock } from './clock';
 
 /** Passed to seeds. Times are relative, so that the data never look old. */
 export interface SeedContext {
   world: World;
   /** ISO time this many milliseconds before the world was created; negative for the future. */
   ago(ms: number): string;
+  /** Parses sample data. They contain ages such as "3d ago" instead of times. */
+  read(json: string): unknown;
 }
 
 /** Names a domain's data and creates them on first use. */
@@ -49,10 +51,22 @@ export class World {
     const { parts } = this.data;
     if (!(name in parts)) {
       const ago = (ms: number) => new Date(this.data.born - ms).toISOString();
-      parts[name] = seed({ world: this, ago });
+      const readTime = (_: string, value: unknown) =>
+        typeof value === 'string' && /^[\d.]+[mhd] ago$/.test(value) ? ago(readDuration(value)) : value;
+      const read = (json: string): unknown => JSON.parse(json, readTime);
+      parts[name] = seed({ world: this, ago, read });
       this.changes += 1;
     }
     return parts[name] as T;
+  }
+
+  /** The records of one user. */
+  ownedBy<T extends { user_id: unknown }>(records: DataDefinition<T[]>, user_id: unknown): T[] {
+    return this.get(records).filter((record) => record.user_id === user_id);
+  }
+
+  byId<T extends { id: unknown }>(records: DataDefinition<T[]>, id: unknown): T | undefined {
+    return this.get(records).find((record) => record.id === id);
   }
 
   /** Whether these data have been created yet. */

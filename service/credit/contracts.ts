@@ -1,4 +1,5 @@
-import { ACCOUNTS, type AccountName } from '../account/seed';
+import type { WechatSubscription } from '@/credit/types';
+import { ACCOUNTS } from '../account/seed';
 import { DAY } from '../core/clock';
 import { beforeEachRequest } from '../core/jobs';
 import { defineData, type World } from '../core/world';
@@ -7,37 +8,31 @@ import { MEMBER_PACKAGES } from './packages';
 import { grantMembership } from './purchase';
 
 /** A membership that is renewed monthly through WeChat. */
-interface Contract {
-  id: number;
+interface Contract extends WechatSubscription {
   user_id: string;
-  contract_code: string;
-  status: 'SIGNED' | 'TERMINATED';
-  member_package_id: number;
-  signed_at: string;
-  next_deduct_at: string | null;
-  created_at: string;
 }
 
-export const contractCode = (id: number): string => `WX${String(id).padStart(10, '0')}`;
-
-export const contracts = defineData('wechat-contracts', ({ ago }): Contract[] => {
-  const contract = (
-    id: number,
-    name: AccountName,
-    member_package_id: number,
-    next: string | null,
-  ): Contract => ({
-    id,
-    user_id: ACCOUNTS[name].user_id,
-    contract_code: contractCode(id),
-    status: next ? 'SIGNED' : 'TERMINATED',
-    member_package_id,
-    signed_at: ago(10 * DAY),
-    next_deduct_at: next,
-    created_at: ago(10 * DAY),
-  });
-  return [contract(1, 'complete', 31, ago(-210 * DAY)), contract(2, 'nopoints', 11, null)];
+export const newContract = (
+  id: number,
+  user_id: string,
+  member_package_id: number,
+  created_at: string,
+  next_deduct_at: string | null,
+): Contract => ({
+  id,
+  user_id,
+  contract_code: `WX${String(id).padStart(10, '0')}`,
+  status: next_deduct_at ? 'SIGNED' : 'TERMINATED',
+  member_package_id,
+  signed_at: created_at,
+  next_deduct_at,
+  created_at,
 });
+
+export const contracts = defineData('wechat-contracts', ({ ago }): Contract[] => [
+  newContract(1, ACCOUNTS.complete.user_id, 31, ago(10 * DAY), ago(-210 * DAY)),
+  newContract(2, ACCOUNTS.nopoints.user_id, 11, ago(10 * DAY), null),
+]);
 
 /** The user's latest contract, which may have been terminated. */
 export const contractOf = (world: World, user_id: string): Contract | null =>

@@ -6,7 +6,7 @@ import { quotas, type MemberQuota } from '../team/seed';
 import { MEMBER_TYPES, membershipOf } from './membership';
 import { OPERATIONS, type Operation } from './operations';
 import type { PointsDetail, LedgerEntry } from './records';
-import { flowNumber, ledgerEntries } from './seed';
+import { ledgerEntries, ledgerEntry } from './seed';
 
 const sum = (world: World, isCounted: (entry: LedgerEntry) => boolean): number =>
   world
@@ -99,28 +99,20 @@ export function spendPoints(world: World, entry: NewEntry): void {
 }
 
 /** Adds an entry without checking the balance. */
-export function bookPoints(world: World, entry: NewEntry): void {
-  const { user_id, operation, points, original_points, expire_at } = entry;
-  const { title = operation, remark = '', chat_id = null, item_count = null } = entry;
+export function bookPoints(world: World, { points, original_points, details, ...facts }: NewEntry): void {
+  const { user_id, operation, title = operation } = facts;
   const { biz_group } = OPERATIONS[operation];
   const original = original_points === undefined ? {} : { original_points };
   const detail: PointsDetail = { title, points: Math.abs(points), ...original, biz_group };
-  const id = world.nextId('points-flow');
-  world.get(ledgerEntries).push({
-    id,
-    flow_no: flowNumber(id),
-    user_id,
+  const entry = ledgerEntry({
+    id: world.nextId('points-flow'),
     org_id: organizationOf(world, user_id),
-    purse: entry.purse ?? (points < 0 && spendsOrganizationPoints(world, user_id) ? 'organization' : 'own'),
-    operation,
-    title,
-    remark,
-    chat_id,
-    item_count,
+    purse: points < 0 && spendsOrganizationPoints(world, user_id) ? 'organization' : 'own',
     total_points: points,
-    ...(original_points === undefined ? {} : { original_total_points: Math.sign(points) * original_points }),
+    ...(original_points !== undefined && { original_total_points: Math.sign(points) * original_points }),
     created_at: world.time(),
-    ...(expire_at ? { expire_at } : {}),
-    points_details: entry.details ?? (points < 0 ? [detail] : []),
+    points_details: details ?? (points < 0 ? [detail] : []),
+    ...facts,
   });
+  world.get(ledgerEntries).push(entry);
 }

@@ -1,6 +1,6 @@
-import { ACCOUNTS, type AccountName } from '../account/seed';
 import { addMonths, DAY } from '../core/clock';
 import { defineData, type World } from '../core/world';
+import samples from './samples.json?raw';
 
 /** The service's numbers for the membership tiers. */
 export const MEMBER_TYPES = { none: 1, unlimited: 3, basic: 4, standard: 5, premium: 6 } as const;
@@ -26,39 +26,21 @@ interface Length {
 const extend = (from: string, { months, days = 0 }: Length): string =>
   new Date(addMonths(Date.parse(from), months) + days * DAY).toISOString();
 
-export const periods = defineData('membership-periods', ({ ago }): Period[] => {
-  /** Successive periods, the first of which started this many days ago. */
-  const held = (
-    name: AccountName,
-    since: number,
-    ...tiers: [tier: keyof typeof MEMBER_TYPES, months: number][]
-  ): Omit<Period, 'id'>[] => {
-    let end_at = ago(since * DAY);
-    return tiers.map(([tier, months]) => {
-      const start_at = end_at;
-      end_at = extend(start_at, { months });
-      return { user_id: ACCOUNTS[name].user_id, member_type: MEMBER_TYPES[tier], months, start_at, end_at };
-    });
-  };
-  return [
-    ...held(
-      'complete',
-      155,
-      ['premium', 12],
-      ['standard', 1],
-      ['standard', 1],
-      ['standard', 1],
-      ['basic', 1],
-      ['basic', 1],
-    ),
-    ...held('nopoints', 10, ['basic', 1]),
-    ...held('expired', 37, ['standard', 1]),
-    ...held('admin', 245, ['premium', 12]),
-    ...held('password', 275, ['standard', 12]),
-    ...held('many', 65, ['premium', 12]),
-    ...held('unlimited', 30, ['unlimited', 12]),
-  ].map((period, index) => ({ id: index + 1, ...period }));
-});
+/** The successive periods of each user, from the start of the first one. */
+type Row = [user_id: string, start_at: string, tiers: [tier: keyof typeof MEMBER_TYPES, months: number][]];
+
+export const periods = defineData('membership-periods', ({ read }): Period[] =>
+  (read(samples) as { periods: Row[] }).periods
+    .flatMap(([user_id, since, tiers]) => {
+      let end_at = since;
+      return tiers.map(([tier, months]) => {
+        const start_at = end_at;
+        end_at = extend(start_at, { months });
+        return { user_id, member_type: MEMBER_TYPES[tier], months, start_at, end_at };
+      });
+    })
+    .map((period, index) => ({ id: index + 1, ...period })),
+);
 
 /** Compares membership types: a higher rank includes more. */
 export const RANKS: Readonly<Record<number, number>> = {
@@ -70,10 +52,7 @@ export const RANKS: Readonly<Record<number, number>> = {
 
 const end = ({ end_at }: Period): number => Date.parse(end_at);
 const periodsOf = (world: World, user_id: string): Period[] =>
-  world
-    .get(periods)
-    .filter((period) => period.user_id === user_id)
-    .toSorted((one, other) => end(one) - end(other));
+  world.ownedBy(periods, user_id).toSorted((one, other) => end(one) - end(other));
 
 /** The current period and those that follow it. */
 export function entitlementsOf(world: World, user_id: string): { current: Period | null; queue: Period[] } {

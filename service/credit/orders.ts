@@ -4,7 +4,7 @@ import type { Call } from '../core/call';
 import { addMonths, SECOND } from '../core/clock';
 import { defineJob } from '../core/jobs';
 import { defineData, type World } from '../core/world';
-import { contractCode, contracts } from './contracts';
+import { contracts, newContract } from './contracts';
 import { bookPoints } from './ledger';
 import { packageOf, POINTS_PACKAGES } from './packages';
 import { grantMembership } from './purchase';
@@ -67,18 +67,10 @@ export function completeOrder(world: World, no: string, isPaid: boolean): void {
   if (!memberPackage) return;
   grantMembership(world, user_id, memberPackage);
   if (!buys.isContract) return;
+  // Renewals use the regular price.
+  const renewed = packageOf(memberPackage.member_key.replace('_discount', '')) ?? memberPackage;
   const id = world.nextId('wechat-contract');
-  world.get(contracts).push({
-    id,
-    user_id,
-    contract_code: contractCode(id),
-    status: 'SIGNED',
-    // Renewals use the regular price.
-    member_package_id: (packageOf(memberPackage.member_key.replace('_discount', '')) ?? memberPackage).id,
-    signed_at: world.time(),
-    next_deduct_at: inMonths(1),
-    created_at: world.time(),
-  });
+  world.get(contracts).push(newContract(id, user_id, renewed.id, world.time(), inMonths(1)));
 }
 
 const STATES = { pending: '', success: '已支付', failed: '已拒绝' };

@@ -131,10 +131,7 @@ export function libraryPage(call: Call) {
   const domain = call.query.get('domain');
 
   const all: Item[] = [
-    ...call.world
-      .get(files)
-      .filter(({ user_id }) => user_id === owner)
-      .map((file) => fileItem(file, chatOfFile(call.world, file))),
+    ...call.world.ownedBy(files, owner).map((file) => fileItem(file, chatOfFile(call.world, file))),
     ...filesOf(call.world, owner).map(kbItem),
   ];
   const matching = all.filter(

@@ -56,7 +56,7 @@ function uniqueName(original: string, taken: Set<string>): string {
 }
 
 function setFavorite(call: Call, ids: string[], on: boolean) {
-  const mine = call.world.get(files).filter((file) => file.user_id === call.me);
+  const mine = call.world.ownedBy(files, call.me);
   for (const file of ids.map((id) => findOr404(mine, id, NOT_FOUND))) {
     if (!on) file.favorite_item_id = null;
     else file.favorite_item_id ??= call.world.nextId('favorite-item');

@@ -12,7 +12,7 @@ export const files = defineData('files', ({ world }): FileRecord[] =>
 
 /** The chat from which a file comes, unless it was deleted. */
 export const chatOfFile = (world: World, { chat_id }: FileRecord): ChatRecord | undefined =>
-  world.get(chats).find(({ id }) => id === chat_id);
+  world.byId(chats, chat_id);
 
 /** The content of a file. The key of an upload includes its bucket. */
 export function contentOf(

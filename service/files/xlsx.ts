@@ -39,3 +39,10 @@ export function xlsx(rows: (string | number)[][], sheet = '名单'): Uint8Array 
     ],
   );
 }
+
+export type Columns<Item> = readonly (readonly [title: string, read: (item: Item) => string | number])[];
+/** Rows for the items, below the titles of the columns. */
+export const toRows = <Item>(columns: Columns<Item>, items: readonly Item[]): (string | number)[][] => [
+  columns.map(([title]) => title),
+  ...items.map((item) => columns.map(([, read]) => read(item))),
+];

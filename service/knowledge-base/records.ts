@@ -1,4 +1,5 @@
 import type {
+  KbRevisionItem as ShownItem,
   KbSite,
   KbTask as ShownTask,
   KbTaskMode,
@@ -54,19 +55,10 @@ export type KbRevisionKind =
   | 'kb_restore';
 
 /** The change of one file in a revision. */
-export interface KbRevisionItem {
-  /** Only pages and business documents can be compared and restored individually. */
-  resourceType: 'versioned_file' | 'source_file';
-  path: string;
-  fileId: string;
-  displayName: string;
-  /** The client's route that shows the file. */
-  href: string | null;
+export interface KbRevisionItem extends ShownItem {
   changeType: 'create' | 'update' | 'delete' | 'restore';
   versionNo: number;
   beforeVersionNo: number | null;
-  afterFileVersionId: string;
-  isTombstone: boolean;
 }
 
 /** All changes that were made together. */

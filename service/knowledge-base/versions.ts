@@ -21,8 +21,7 @@ function historyOf(call: Call, which: (file: KbFile) => boolean): KbFile {
 
 const WAIT = '正在整理中，完成后再恢复';
 
-const revisionsOf = (world: World, owner: string): KbRevision[] =>
-  world.get(kbRevisions).filter(({ user_id }) => user_id === owner);
+const revisionsOf = (world: World, owner: string): KbRevision[] => world.ownedBy(kbRevisions, owner);
 
 /** The changes that restore pages and documents to their state after a revision; null when a version was removed. */
 function changesToRestore(world: World, owner: string, revision: KbRevision): KbChange[] | null {

@@ -10,8 +10,7 @@ import { FOLDERS, mails, mailsOf, PROVIDERS } from './seed';
 
 const MAX_MAILBOXES = 5;
 
-const mine = (call: Call): MailAccount[] =>
-  call.world.get(mailAccounts).filter(({ user_id }) => user_id === call.me);
+const mine = (call: Call): MailAccount[] => call.world.ownedBy(mailAccounts, call.me);
 
 /** Returns the mailbox, or refuses when its login has expired. */
 function openMailbox(call: Call, id: unknown): MailAccount {

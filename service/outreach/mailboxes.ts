@@ -1,3 +1,4 @@
+import type { OutreachEmailAccount } from '@/outreach/model/mailbox';
 import { ACCOUNTS } from '../account/seed';
 import type { AgentRecord } from '../agents/records';
 import { recordOrEmpty } from '../agents/merge';
@@ -10,17 +11,9 @@ import { defineData, type World } from '../core/world';
 import { addMailAccount } from '../mailbox/accounts';
 
 /** A mailbox from which assistants send mails. Its authorisation code is checked but not stored. */
-interface Mailbox {
-  id: number;
+interface Mailbox extends OutreachEmailAccount {
   user_id: string;
   email_address: string;
-  imap_user: string;
-  status: 'OK' | 'PENDING' | 'CREDENTIALS' | 'ERROR' | 'DISCONNECTED';
-  imap_host: string;
-  imap_port: number;
-  smtp_host: string;
-  smtp_port: number;
-  last_error: string | null;
   created_at: string;
 }
 
@@ -58,10 +51,7 @@ function withCurrentStatus(world: World, mailbox: Mailbox): Mailbox {
 }
 
 export const mailboxesOf = (world: World, user_id: string): Mailbox[] =>
-  world
-    .get(mailboxes)
-    .filter((mailbox) => mailbox.user_id === user_id)
-    .map((mailbox) => withCurrentStatus(world, mailbox));
+  world.ownedBy(mailboxes, user_id).map((mailbox) => withCurrentStatus(world, mailbox));
 
 /** The mailbox set for an assistant, in any state. */
 export function mailboxOf(world: World, agent: AgentRecord): Mailbox | undefined {

@@ -7,14 +7,6 @@ import { chats } from '../chat/seed';
 import { namesFor, translateMail } from '../outreach/texts/translate';
 import type { ProspectCompany } from './records';
 
-/** A chat that dealt with a company: its analysis of the company and the reports that it wrote. */
-interface ChatLink {
-  chat_id: number;
-  chat: { id: number; name: string; created_at: string };
-  additional_info: unknown;
-  files: { id: number; key: string; chat_id: number; meta: { file_name: string } }[];
-}
-
 interface Block {
   type: 'text' | 'list';
   title: string;
@@ -76,35 +68,33 @@ const isReportOn = ({ report_key, report_name }: StoredMessage, { id, display_na
   report_key?.endsWith(`/check--${id}.md`) ||
   (report_key?.endsWith('/check--new.md') && report_name === `${display_name} 背景调查报告`);
 
-export function chatLinksOf(world: World, company: ProspectCompany): ChatLink[] {
-  return world
-    .get(chats)
-    .filter(({ user_id }) => user_id === company.user_id)
-    .flatMap((chat) => {
-      const messages = readMessages(world, chat);
-      const reports = messages.filter((message) => isReportOn(message, company));
-      const answers = messages.filter((message) => mentionsCompany(message, company));
-      if (!answers.length && !reports.length) return [];
-      const mail = answers.findLast(({ intent }) => intent?.includes('outreach_email'));
-      const isAnalysed = answers.some((answer) => !answer.intent?.includes('outreach_email'));
-      const files = reports.map(({ id, report_key, report_name }) => ({
-        id,
-        key: report_key ?? '',
-        chat_id: chat.id,
-        meta: { file_name: report_name ?? '' },
-      }));
-      const { id, name, created_at } = chat;
-      const blocks = [
-        ...(reports.length && company.check_findings ? findingsBlocks(company.check_findings) : []),
-        ...(isAnalysed ? analysisBlocks(company) : []),
-      ];
-      const additional_info =
-        blocks.length || mail
-          ? {
-              ...(blocks.length && { blocks }),
-              ...(mail && { outreach_email: quotedMail(world, mail, company) }),
-            }
-          : null;
-      return [{ chat_id: id, chat: { id, name, created_at }, additional_info, files }];
-    });
+/** The chats that dealt with a company: their analysis of the company and the reports that they wrote. */
+export function chatLinksOf(world: World, company: ProspectCompany) {
+  return world.ownedBy(chats, company.user_id).flatMap((chat) => {
+    const messages = readMessages(world, chat);
+    const reports = messages.filter((message) => isReportOn(message, company));
+    const answers = messages.filter((message) => mentionsCompany(message, company));
+    if (!answers.length && !reports.length) return [];
+    const mail = answers.findLast(({ intent }) => intent?.includes('outreach_email'));
+    const isAnalysed = answers.some((answer) => !answer.intent?.includes('outreach_email'));
+    const files = reports.map(({ id, report_key, report_name }) => ({
+      id,
+      key: report_key ?? '',
+      chat_id: chat.id,
+      meta: { file_name: report_name ?? '' },
+    }));
+    const { id, name, created_at } = chat;
+    const blocks = [
+      ...(reports.length && company.check_findings ? findingsBlocks(company.check_findings) : []),
+      ...(isAnalysed ? analysisBlocks(company) : []),
+    ];
+    const additional_info =
+      blocks.length || mail
+        ? {
+            ...(blocks.length && { blocks }),
+            ...(mail && { outreach_email: quotedMail(world, mail, company) }),
+          }
+        : null;
+    return [{ chat_id: id, chat: { id, name, created_at }, additional_info, files }];
+  });
 }

@@ -2,7 +2,7 @@ import { DAY, HOUR } from '../core/clock';
 import { industryOf, type Product } from '../trade/goods';
 import { COMMON_SIZES } from './company-sizes';
 import type { Market } from './markets';
-import { newCompanyDefaults, type CustomsRecord, type KeyContact, type ProspectCompany } from './records';
+import { newCompanyDefaults, type KeyContact, type ProspectCompany } from './records';
 
 /** Picks an item by number, so that the same company always gets the same data. */
 const pick = <T>(list: readonly T[], number: number): T => list[Math.abs(number) % list.length] as T;
@@ -160,7 +160,7 @@ export function inventCustoms(options: {
   from?: number;
   /** Days between two records. */
   every?: number;
-}): CustomsRecord[] {
+}) {
   const { company, market, product, count, time, from = 0, every = 11 } = options;
   return Array.from({ length: count }, (_, index) => {
     const number = from + index;

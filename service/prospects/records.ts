@@ -1,3 +1,4 @@
+import type { inventCustoms } from './invent';
 import type { CheckFindings } from '../background-check/findings';
 
 /** A contact as stored by the service; the client converts it. */
@@ -38,8 +39,38 @@ export const EMPTY_CONTACT: KeyContact = {
   whatsapp: null,
 };
 
+/** The state of a company that was just found. */
+export const newCompanyDefaults = (time: string) => ({
+  facebook: null as string | null,
+  twitter: null as string | null,
+  instagram: null as string | null,
+  crunchbase: null as string | null,
+  whatsapp: null as string | null,
+  unlock_contacts_unit_points: 50,
+  tag_ids: [] as number[],
+  sea_group_id: null as number | null,
+  /** The outreach assistant whose pool contains the company. */
+  outreach_agent_id: null as number | null,
+  /** Set when the company returned from an assistant's pool to its group. */
+  outreach_return: null as { last_followed_at: string; agent_name: string; reason: string } | null,
+  /** Status of the outreach. */
+  status: null as string | null,
+  has_background_check: false,
+  background_check_in_progress: false,
+  /** "extra" when it was found in addition to the requested companies. */
+  acquisition_role: '',
+  is_agent_acquired: false,
+  /** Lists in which it is a result of an earlier round. */
+  earlier_round_card_ids: [] as number[],
+  is_read: false,
+  /** Time at which it was moved to the recycle bin. */
+  deleted_at: null as string | null,
+  created_at: time as string | null,
+  updated_at: time,
+});
+
 /** A foreign company that was found for a user. `response-bodies.ts` converts it for the client. */
-export interface ProspectCompany {
+export interface ProspectCompany extends ReturnType<typeof newCompanyDefaults> {
   id: number;
   user_id: string;
   display_name: string;
@@ -56,36 +87,14 @@ export interface ProspectCompany {
   email_addresses: string[];
   key_words: string[];
   linkedin: string | null;
-  facebook: string | null;
-  twitter: string | null;
-  instagram: string | null;
-  crunchbase: string | null;
-  whatsapp: string | null;
   key_contact: KeyContact[];
   /** A search for contacts found none. */
   company_empty: boolean;
-  unlock_contacts_unit_points: number;
-
   priority: 'p1' | 'p2' | 'p3' | null;
-  tag_ids: number[];
-  sea_group_id: number | null;
-  /** The outreach assistant whose pool contains the company. */
-  outreach_agent_id: number | null;
-  /** Set when the company returned from an assistant's pool to its group. */
-  outreach_return: { last_followed_at: string; agent_name: string; reason: string } | null;
-  /** Status of the outreach. */
-  status: string | null;
-  has_background_check: boolean;
-  background_check_in_progress: boolean;
   /** Result of the latest background check. */
   check_findings?: CheckFindings;
-  /** "extra" when it was found in addition to the requested companies. */
-  acquisition_role: string;
-  is_agent_acquired: boolean;
   /** Lists that contain the company. */
   chat_card_ids: number[];
-  /** Lists in which it is a result of an earlier round. */
-  earlier_round_card_ids: number[];
   /** Summary of its customs records. */
   trade_presence: {
     data_source: string;
@@ -94,11 +103,6 @@ export interface ProspectCompany {
     end_date: string;
     updated_at: string;
   }[];
-  is_read: boolean;
-  /** Time at which it was moved to the recycle bin. */
-  deleted_at: string | null;
-  created_at: string | null;
-  updated_at: string;
 }
 
 /** A label or a saved filter. */
@@ -124,48 +128,4 @@ export interface SeaGroup {
   sort_order: number;
 }
 
-export interface CustomsRecord {
-  id: string;
-  role: 'importer' | 'exporter';
-  database: string;
-  billNo: string;
-  date: string;
-  hsCode: string[];
-  goodsDesc: string[];
-  productTag: string[];
-  weight: number;
-  quantity: number;
-  quantityUnit: string;
-  portOfDeparture: string;
-  portOfArrival: string;
-  transportType: string;
-  countryOfOrigin: string;
-  countryOfDestination: string;
-  sumOfUsd: number;
-  importer: string;
-  exporter: string;
-}
-
-/** Initial values of a new company. */
-export const newCompanyDefaults = (time: string) => ({
-  facebook: null,
-  twitter: null,
-  instagram: null,
-  crunchbase: null,
-  whatsapp: null,
-  unlock_contacts_unit_points: 50,
-  tag_ids: [],
-  sea_group_id: null,
-  outreach_agent_id: null,
-  outreach_return: null,
-  status: null,
-  has_background_check: false,
-  background_check_in_progress: false,
-  acquisition_role: '',
-  is_agent_acquired: false,
-  earlier_round_card_ids: [],
-  is_read: false,
-  deleted_at: null,
-  created_at: time,
-  updated_at: time,
-});
+export type CustomsRecord = ReturnType<typeof inventCustoms>[number];

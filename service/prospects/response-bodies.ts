@@ -22,7 +22,7 @@ export function toListedCompany(world: World, company: ProspectCompany, card?: n
     check_findings: _shownInChats,
     ...facts
   } = company;
-  const agent = world.get(agents).find(({ id }) => id === outreach_agent_id);
+  const agent = world.byId(agents, outreach_agent_id);
   return {
     ...facts,
     tags: world.get(prospectTags).filter(({ id, is_deleted }) => !is_deleted && tag_ids.includes(id)),

@@ -42,7 +42,7 @@ export const companies = defineData('prospects', (seeding): ProspectCompany[] =>
 /** All companies of a user, including those in the recycle bin. */
 export const companiesOf = (world: World, user_id: string): ProspectCompany[] => [
   ...(user_id === ACCOUNTS.many.user_id ? companiesOfMany(world) : []),
-  ...world.get(companies).filter((company) => company.user_id === user_id),
+  ...world.ownedBy(companies, user_id),
 ];
 
 const tag = (id: number, name: string, more: Partial<ProspectTag> = {}): ProspectTag => ({

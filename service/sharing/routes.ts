@@ -32,7 +32,7 @@ function sharedCompanies(call: Call) {
   const actions = sharedMessages(call.world, share).flatMap((message) =>
     (message.actions ?? []).map((action) => JSON.parse(action) as SharedAction),
   );
-  const chat = call.world.get(chats).find(({ id }) => id === share.meta.chat_id);
+  const chat = call.world.byId(chats, share.meta.chat_id);
   return companiesOf(call.world, chat?.user_id ?? share.user_id)
     .filter(({ id, chat_card_ids }) =>
       actions.some(
@@ -83,7 +83,7 @@ export default routes((on) => {
     return createdResponse({ group });
   });
   on.get('/sharing/batch', (call) => {
-    const mine = call.world.get(shares).filter((share) => share.user_id === call.me);
+    const mine = call.world.ownedBy(shares, call.me);
     const { items, ...figures } = pageOf(call, mine.toSorted(newestBy('created_at')));
     return { groups: items, ...figures };
   });

@@ -6,7 +6,7 @@ import { favorites } from './seed';
 /** Favourite messages of chats. */
 export function favoriteRoutes(on: Routes): void {
   on.get('/favorite/group', (call) => {
-    const mine = call.world.get(favorites).filter((group) => group.user_id === call.me);
+    const mine = call.world.ownedBy(favorites, call.me);
     const { items, ...figures } = pageOf(call, mine.toSorted(newestBy('created_at')), 20);
     return { groups: items, ...figures };
   });

@@ -3,7 +3,7 @@ import { newestBy, pageOf } from '../core/resource';
 import type { Routes } from '../core/router';
 import { inbox } from './seed';
 
-const messages = (call: Call) => call.world.get(inbox).filter((message) => message.user_id === call.me);
+const messages = (call: Call) => call.world.ownedBy(inbox, call.me);
 
 export function inboxRoutes(on: Routes): void {
   on.get('/inbox/messages', (call) => {

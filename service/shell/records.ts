@@ -1,26 +1,16 @@
-export interface InboxMessage {
+import type { InboxMessage as ShownMessage } from '@/shell/inbox/api';
+import type { LatestNotification } from '@/navigation/types';
+
+export interface InboxMessage extends ShownMessage {
   id: number;
   user_id: string;
-  category: 'general' | 'outreach' | 'background_check';
-  /** What happened, such as "step_approval" or "background_check". */
-  event_key: string;
-  approval_state: 'approved' | 'pending' | null;
-  is_read: boolean;
   /** Whether the desktop has shown it as a system notification. */
   notified: boolean;
-  title: string;
-  body: string;
-  agent_id: number | null;
-  agent_avatar_url: string | null;
-  deep_link: string | null;
-  created_at: string;
   payload: {
     /** The planned mails that await approval. */
     step_ids?: number[];
     company_name?: string;
     company?: { name: string };
-    overview?: { key: string; label: string; value: string | number; unit?: string }[];
-    bullets?: { title: string; content: string }[];
   };
 }
 
@@ -32,16 +22,7 @@ export interface FavoriteGroup {
   created_at: string;
 }
 
-export interface SystemNotice {
-  id: number;
-  title: string;
-  content: string;
-  image_url: string | null;
-  button_text: string;
-  button_url: string;
-  button_action: 'url' | 'none';
-  /** 1 if it is active. */
-  status: 0 | 1;
+export interface SystemNotice extends Omit<LatestNotification, 'is_read'> {
   read_by: string[];
 }
 

@@ -41,7 +41,7 @@ export default routes((on) => {
   });
 
   on.get('/notify-messages', (call) => {
-    const mine = call.world.get(pointsNotices).filter((notice) => notice.user_id === call.me);
+    const mine = call.world.ownedBy(pointsNotices, call.me);
     // Only `complete` has answered the survey.
     const records =
       call.me === ACCOUNTS.complete.user_id ? [{ id: 1, created_at: call.world.time(-DAY) }] : [];

@@ -1,10 +1,10 @@
+import type { AppVersionItem } from '@/navigation/types';
 import { ACCOUNTS } from '../account/seed';
-import { DAY, MINUTE, readDuration } from '../core/clock';
-import { defineData, type World } from '../core/world';
+import { MINUTE } from '../core/clock';
+import { defineData, type SeedContext, type World } from '../core/world';
 import messages from './inbox.json?raw';
 import type { FavoriteGroup, Feedback, InboxMessage, PointsNotice, SystemNotice } from './records';
-
-const complete = ACCOUNTS.complete.user_id;
+import samples from './samples.json?raw';
 
 const NEW_MESSAGE = {
   category: 'outreach',
@@ -19,17 +19,14 @@ const NEW_MESSAGE = {
 
 type NewMessage = Pick<InboxMessage, 'user_id' | 'event_key' | 'title' | 'body'> & Partial<InboxMessage>;
 
-export const inbox = defineData('inbox', ({ ago }): InboxMessage[] =>
-  (JSON.parse(messages) as (Omit<NewMessage, 'user_id'> & { age: string })[]).map(
-    ({ age, ...message }, index) => ({
-      ...NEW_MESSAGE,
-      id: 901 + index,
-      user_id: complete,
-      created_at: ago(readDuration(age)),
-      notified: true,
-      ...message,
-    }),
-  ),
+export const inbox = defineData('inbox', ({ read }): InboxMessage[] =>
+  (read(messages) as (NewMessage & { created_at: string })[]).map((message, index) => ({
+    ...NEW_MESSAGE,
+    id: 901 + index,
+    notified: true,
+    ...message,
+    user_id: ACCOUNTS.complete.user_id,
+  })),
 );
 
 /** Adds a message to the user's message centre. */
@@ -39,43 +36,21 @@ export function sendMessage(world: World, more: NewMessage): InboxMessage {
   return message;
 }
 
+const readSamples = ({ read }: SeedContext) =>
+  read(samples) as { notices: SystemNotice[]; favorites: FavoriteGroup[]; versions: AppVersionItem[] };
+
 /** Every user sees the notice until it is read; only `newcomer` has not read it. */
-export const systemNotices = defineData('system-notices', (): SystemNotice[] => [
-  {
-    id: 31,
-    title: '数字员工上线了',
-    content: '让助手替你跟进客户：写开发信、等待回复、提醒你接手。\n现在创建第一个助手。',
-    image_url: null,
-    button_text: '去看看',
-    button_url: '/#/outreach',
-    button_action: 'url',
-    status: 1,
-    read_by: Object.values(ACCOUNTS)
-      .map(({ user_id }) => user_id)
-      .filter((id) => id !== ACCOUNTS.newcomer.user_id),
-  },
-]);
+export const systemNotices = defineData('system-notices', (seeding): SystemNotice[] => {
+  const ids = Object.values(ACCOUNTS).map(({ user_id }) => user_id);
+  const read_by = ids.filter((id) => id !== ACCOUNTS.newcomer.user_id);
+  return readSamples(seeding).notices.map((notice) => ({ ...notice, read_by }));
+});
 
 export const pointsNotices = defineData('points-notices', ({ ago }): PointsNotice[] => [
   { id: 41, user_id: ACCOUNTS.newcomer.user_id, type: 'free', created_at: ago(MINUTE) },
 ]);
 
-export const favorites = defineData('favorite-groups', ({ ago }): FavoriteGroup[] => [
-  {
-    id: 51,
-    user_id: complete,
-    name: '德国 LED 灯具进口商',
-    meta: { chat_id: 101, type: 'chat', message_ids: [] },
-    created_at: ago(DAY),
-  },
-  {
-    id: 52,
-    user_id: complete,
-    name: 'Nordwind Leuchten 背景调查',
-    meta: { chat_id: 102, type: 'chat', message_ids: [] },
-    created_at: ago(3 * DAY),
-  },
-]);
+export const favorites = defineData('favorite-groups', (seeding) => readSamples(seeding).favorites);
 
 export const feedbacks = defineData('feedbacks', (): Feedback[] => []);
 
@@ -84,19 +59,6 @@ export const dismissedScenes = defineData('dismissed-feedback', (): string[] => 
 
 export const preferences = defineData('push-preferences', (): Record<string, boolean> => ({}));
 
-export const versions = defineData('app-versions', ({ ago }) => [
-  {
-    id: 3,
-    version: '1.5.131',
-    created_at: ago(2 * DAY).slice(0, 10),
-    changelog:
-      '## 新功能\n- 背景调查报告支持导出为 PDF\n- 客户列表可按国家筛选\n\n## 修复\n- 长对话滚动更顺畅',
-  },
-  {
-    id: 2,
-    version: '1.5.128',
-    created_at: ago(16 * DAY).slice(0, 10),
-    changelog: '- 消息中心支持全部标为已读\n- 修复若干问题',
-  },
-  { id: 1, version: '1.5.120', created_at: ago(45 * DAY).slice(0, 10), changelog: '- 全新的对话侧边栏' },
-]);
+export const versions = defineData('app-versions', (seeding) =>
+  readSamples(seeding).versions.map((one) => ({ ...one, created_at: one.created_at.slice(0, 10) })),
+);

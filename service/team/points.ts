@@ -69,7 +69,7 @@ function filteredEntries(call: Call): LedgerEntry[] {
 
 function toBody(world: World, entry: LedgerEntry) {
   const member = world.get(accounts).find(({ user_id }) => user_id === entry.user_id);
-  const chat = world.get(chats).find(({ id }) => id === entry.chat_id);
+  const chat = world.byId(chats, entry.chat_id);
   return {
     id: entry.id,
     flow_no: entry.flow_no,

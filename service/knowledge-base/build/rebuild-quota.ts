@@ -11,8 +11,7 @@ export function rebuildQuotaOf(world: World, owner: string): KbRebuildQuota & { 
   if (owner === ACCOUNTS.admin.user_id) return { unlimited: true, isUsedUp: false };
   const now = world.clock.now();
   const times = world
-    .get(kbRebuilds)
-    .filter(({ user_id }) => user_id === owner)
+    .ownedBy(kbRebuilds, owner)
     .map(({ at }) => Date.parse(at))
     .toSorted((a, b) => b - a);
   const windowOf = ({ limit, lasts }: { limit: number; lasts: number }) => {

@@ -23,15 +23,11 @@ export const revisionBody = (revision: KbRevision) => ({
 });
 
 export function taskBody(world: World, task: KbTask): ShownTask {
-  const revision = world.get(kbRevisions).find(({ id }) => id === task.revision_id);
+  const revision = world.byId(kbRevisions, task.revision_id);
   return { ...currentTask(world, task), revision: revision ? revisionBody(revision) : null };
 }
 
-export const tasksOf = (world: World, owner: string): KbTask[] =>
-  world
-    .get(kbTasks)
-    .filter(({ user_id }) => user_id === owner)
-    .toReversed();
+export const tasksOf = (world: World, owner: string): KbTask[] => world.ownedBy(kbTasks, owner).toReversed();
 
 const isHost = (url: string, host: string) => siteKey(url) === host;
 

@@ -38,7 +38,7 @@ function unifiedDiff(before: string[], after: string[]) {
 const KINDS = { create: 'added', delete: 'deleted', update: 'modified', restore: 'modified' } as const;
 
 function diffOf(world: World, item: KbRevisionItem) {
-  const versions = world.get(kbFiles).find(({ id }) => id === item.fileId)?.versions ?? [];
+  const versions = world.byId(kbFiles, item.fileId)?.versions ?? [];
   const linesOf = (no: number | null) => {
     const content = versions.find((version) => version.no === no)?.content;
     return typeof content === 'string' ? content.trimEnd().split('\n') : [];

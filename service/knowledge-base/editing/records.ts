@@ -49,59 +49,39 @@ export interface Step {
   action: EditAction;
 }
 
-/** An editing conversation. The latest one for an owner and role is the current one. */
-export interface EditSession {
-  id: string;
-  user_id: string;
-  role: EditRole;
-  log: LogEntry[];
-  turn: number;
-  running: boolean;
-  /** Remaining steps, and the time of the last one. */
-  steps: Step[];
-  since: number;
-  /** Text of the message in progress. */
-  writing: string;
-  /** Number of text pieces sent. */
-  pieces: number;
-  /** The call id of the question that the user has to answer. */
-  question: string | null;
-  /** Ids of the received requests, so that a repeated one is ignored. */
-  requests: string[];
-  /** Time of the user's last activity; the session expires half an hour later. */
-  heard_at: number;
-  /** End of the last turn. The assistant does not know of versions restored after it. */
-  read_at: string;
-  /** Number of simulated failures; each has the next reason. */
-  failures: number;
-  /** Result of the last turn that saved something. */
-  saved: { turn: number; frame: Record<string, unknown> } | null;
-  /** The last request that was not saved; "继续保存" refers to it. */
-  unsaved: EditRequest | null;
-  /** The session must be synchronised before it continues; simulated. */
-  desynced: boolean;
-}
-
-export const newSession = (id: string, user_id: string, role: EditRole, now: number): EditSession => ({
+/** A new editing conversation. The latest one for an owner and role is the current one. */
+export const newSession = (id: string, user_id: string, role: EditRole, now: number) => ({
   id,
   user_id,
   role,
-  log: [],
+  log: [] as LogEntry[],
   turn: 0,
   running: false,
-  steps: [],
+  /** Remaining steps, and the time of the last one. */
+  steps: [] as Step[],
   since: now,
+  /** Text of the message in progress. */
   writing: '',
+  /** Number of text pieces sent. */
   pieces: 0,
-  question: null,
-  requests: [],
+  /** The call id of the question that the user has to answer. */
+  question: null as string | null,
+  /** Ids of the received requests, so that a repeated one is ignored. */
+  requests: [] as string[],
+  /** Time of the user's last activity; the session expires half an hour later. */
   heard_at: now,
+  /** End of the last turn. The assistant does not know of versions restored after it. */
   read_at: new Date(now).toISOString(),
+  /** Number of simulated failures; each has the next reason. */
   failures: 0,
-  saved: null,
-  unsaved: null,
+  /** Result of the last turn that saved something. */
+  saved: null as { turn: number; frame: Record<string, unknown> } | null,
+  /** The last request that was not saved; "继续保存" refers to it. */
+  unsaved: null as EditRequest | null,
+  /** The session must be synchronised before it continues; simulated. */
   desynced: false,
 });
+export type EditSession = ReturnType<typeof newSession>;
 
 const SAMPLE_REQUESTS = ['把交期写清楚', '认证那一段再短一点', '起订量换成表格', '补一句质保'];
 

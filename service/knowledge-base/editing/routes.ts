@@ -133,7 +133,7 @@ export function editRoutes(on: Routes): void {
 
   on.get('/kb/versions/:id/diff', (call) => {
     const owner = ownerOf(call);
-    const own = call.world.get(kbRevisions).filter(({ user_id }) => user_id === owner);
+    const own = call.world.ownedBy(kbRevisions, owner);
     return { data: diffRevision(call.world, findOr404(own, call.params['id'], '这个版本不存在')) };
   });
 }

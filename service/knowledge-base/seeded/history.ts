@@ -18,7 +18,6 @@ export interface HistoryEvent {
 }
 
 export const LANDENG: Company = { name: '宁波澜灯照明', site: 'landeng.example' };
-const SITE = `https://${LANDENG.site}`;
 
 const PRICES = [
   ['型号', '名称', 'FOB 宁波（美元）', '起订量'],
@@ -66,74 +65,74 @@ const RETURNS = `## 退换流程
 | --- | --- |
 | 运输破损 | 补发 |
 | 批次缺陷 | 整批更换 |`;
+const PROFILE = '/deliverables/company-profile.md';
 const FAQ = '/wiki/常见问题.md';
 const LATE = ['/wiki/公司动态/index.md', '/wiki/认证与质量/认证.md'];
 
-/** A change of one page by the user. */
-const edited = (daysAgo: number, summary: string, change: KbChange): HistoryEvent => ({
-  since: daysAgo * DAY,
-  commit: { kind: 'file_update', summary, changes: [change] },
-});
+/** A change this many days ago; `task` differs from that of a successful one. */
+const changed = (
+  daysAgo: number,
+  kind: Commit['kind'],
+  summary: string,
+  changes: KbChange[],
+  task: Partial<KbTask> = {},
+): HistoryEvent => ({ since: daysAgo * DAY, commit: { kind, summary, changes }, task });
+
+/** The result of reading the seeded web site. */
+const siteRead = (used: number, allocated: number) =>
+  ({ url: `https://${LANDENG.site}`, status: 'done', used, allocated }) as const;
 
 /** More edits of one page than versions are stored, so that the first ones have been removed. */
 const manyEdits: HistoryEvent[] = Array.from({ length: 51 }, (_, edit) =>
-  edited(
-    59 - edit / 3,
-    '更新常见问题中的账期',
+  changed(59 - edit / 3, 'file_update', '更新常见问题中的账期', [
     edit < 50 ? page(FAQ, '60 天账期', `${edit + 10} 天账期`) : page(FAQ),
-  ),
+  ]),
 );
 
 /** One event of every kind. */
 export const fullHistory = (): HistoryEvent[] => [
-  {
-    since: 60 * DAY,
-    commit: {
-      kind: 'build',
-      summary: `已从 ${LANDENG.site} 整理 22 个页面`,
-      changes: [
-        ...pages.filter(({ path }) => !LATE.includes(path) && path !== ABOUT && path !== TERMS),
-        page(ABOUT, '140 名', '120 名'),
-        page(TERMS, '30 天', '35 天'),
-        pictured('ld-210', [168, 124, 84], { publicAddress: 'works' }),
-        pictured('lc-36', [84, 124, 168], { publicAddress: 'broken' }),
-        pictured('ls-08', [104, 148, 96], {}),
-        offered('CE 证书', 'ok'),
-        offered('产品手册 2024', 'partial'),
-        offered('经销商价格', 'blocked'),
-        offered('旧版图册', 'unsupported'),
-        ...documents.slice(1),
-        page('/deliverables/company-profile.md', '140 名', '120 名'),
-      ],
-    },
-    task: { collected: 22, sites: [{ url: SITE, status: 'done', used: 22, allocated: 24 }] },
-  },
+  changed(
+    60,
+    'build',
+    `已从 ${LANDENG.site} 整理 22 个页面`,
+    [
+      ...pages.filter(({ path }) => !LATE.includes(path) && path !== ABOUT && path !== TERMS),
+      page(ABOUT, '140 名', '120 名'),
+      page(TERMS, '30 天', '35 天'),
+      pictured('ld-210', [168, 124, 84], { publicAddress: 'works' }),
+      pictured('lc-36', [84, 124, 168], { publicAddress: 'broken' }),
+      pictured('ls-08', [104, 148, 96], {}),
+      offered('CE 证书', 'ok'),
+      offered('产品手册 2024', 'partial'),
+      offered('经销商价格', 'blocked'),
+      offered('旧版图册', 'unsupported'),
+      ...documents.slice(1),
+      page(PROFILE, '140 名', '120 名'),
+    ],
+    { collected: 22, sites: [siteRead(22, 24)] },
+  ),
   ...manyEdits,
-  {
-    since: 40 * DAY,
-    commit: {
-      kind: 'upload',
-      summary: '已收录 2 个上传的文件',
-      changes: [
-        uploaded('产品/LED 灯具目录.pdf', 'application/pdf', pdf('# LED 灯具目录\n\n筒灯、露营灯与庭院灯')),
-        uploaded('产品/出口报价表.xlsx', XLSX_TYPE, xlsx(PRICES)),
-      ],
-    },
-    task: { collected: 2 },
-  },
-  {
-    since: 30 * DAY,
-    commit: {
-      kind: 'supplement',
-      summary: '补充了 2 个页面，1 个站点没有读到',
-      changes: LATE.map((path) => page(path)),
-    },
-    task: {
+  changed(
+    40,
+    'upload',
+    '已收录 2 个上传的文件',
+    [
+      uploaded('产品/LED 灯具目录.pdf', 'application/pdf', pdf('# LED 灯具目录\n\n筒灯、露营灯与庭院灯')),
+      uploaded('产品/出口报价表.xlsx', XLSX_TYPE, xlsx(PRICES)),
+    ],
+    { collected: 2 },
+  ),
+  changed(
+    30,
+    'supplement',
+    '补充了 2 个页面，1 个站点没有读到',
+    LATE.map((path) => page(path)),
+    {
       mode: 'deep',
       status: 'partial',
       collected: 2,
       sites: [
-        { url: SITE, status: 'done', used: 2, allocated: 12 },
+        siteRead(2, 12),
         {
           url: 'https://old.landeng.example',
           status: 'failed',
@@ -143,100 +142,58 @@ export const fullHistory = (): HistoryEvent[] => [
         },
       ],
     },
-  },
-  edited(20, '更新员工人数', page(ABOUT, '140 名', '130 名')),
-  {
-    since: 12 * DAY,
-    commit: { kind: 'file_delete', summary: '删除售后说明', changes: [{ path: SERVICE, content: null }] },
-  },
-  { since: 11 * DAY, commit: { kind: 'file_restore', summary: '恢复售后说明', changes: [page(SERVICE)] } },
-  edited(10, '售后说明补充了退换流程', page(SERVICE, '在下一单补发。', `在下一单补发。\n\n${RETURNS}`)),
-  edited(9.5, '售后说明恢复简短', page(SERVICE)),
+  ),
+  changed(20, 'file_update', '更新员工人数', [page(ABOUT, '140 名', '130 名')]),
+  changed(12, 'file_delete', '删除售后说明', [{ path: SERVICE, content: null }]),
+  changed(11, 'file_restore', '恢复售后说明', [page(SERVICE)]),
+  changed(10, 'file_update', '售后说明补充了退换流程', [
+    page(SERVICE, '在下一单补发。', `在下一单补发。\n\n${RETURNS}`),
+  ]),
+  changed(9.5, 'file_update', '售后说明恢复简短', [page(SERVICE)]),
   { since: 9 * DAY, task: { mode: 'enrich', noop: true, message: '内容与已有资料相同', collected: 1 } },
   { since: 8 * DAY, task: { status: 'failed', message: '官网暂时打不开，请稍后重试' } },
   { since: 7 * DAY, task: { status: 'cancelled', message: '已取消' } },
-  {
-    since: 5 * DAY,
-    commit: {
-      kind: 'kb_restore',
-      summary: '恢复到较早的版本',
-      changes: [page(ABOUT, '140 名', '120 名')],
-    },
-  },
-  edited(3, '更新公司介绍中的员工人数', page(ABOUT)),
-  {
-    since: 2 * DAY,
-    commit: {
-      kind: 'rebuild',
-      summary: '重新读取官网，更新了 2 个页面',
-      changes: [page(TERMS), page('/deliverables/company-profile.md')],
-    },
-    task: { mode: 'fast', collected: 24, sites: [{ url: SITE, status: 'done', used: 24, allocated: 24 }] },
-  },
+  changed(5, 'kb_restore', '恢复到较早的版本', [page(ABOUT, '140 名', '120 名')]),
+  changed(3, 'file_update', '更新公司介绍中的员工人数', [page(ABOUT)]),
+  changed(2, 'rebuild', '重新读取官网，更新了 2 个页面', [page(TERMS), page(PROFILE)], {
+    mode: 'fast',
+    collected: 24,
+    sites: [siteRead(24, 24)],
+  }),
 ];
 
 /** A single build from a web site. */
-export const builtFrom = (company: Company, pageCount: number): HistoryEvent[] => [
-  {
-    since: 25 * DAY,
-    commit: {
-      kind: 'build',
-      summary: `已从 ${company.site} 整理 ${pageCount} 个页面`,
-      changes: [...pagesOf(company).slice(0, pageCount), ...documentsOf(company)],
-    },
-    task: { collected: pageCount },
-  },
-];
-
-const HINGES = {
-  path: '/wiki/上传资料/公司介绍.md',
-  text: '# 公司介绍\n\n青屿五金，成立于 2015 年，主营铰链与滑轨。\n',
-};
+export function builtFrom(company: Company, pageCount: number): HistoryEvent[] {
+  const changes = [...pagesOf(company).slice(0, pageCount), ...documentsOf(company)];
+  const summary = `已从 ${company.site} 整理 ${pageCount} 个页面`;
+  return [changed(25, 'build', summary, changes, { collected: pageCount })];
+}
 
 /** A build from two files, with only one of the three documents. */
-export const fromFiles = (): HistoryEvent[] => [
-  {
-    since: 6 * DAY,
-    commit: {
-      kind: 'upload',
-      summary: '已收录 2 个上传的文件',
-      changes: [
-        uploaded('公司介绍.txt', 'text/plain', '青屿五金，成立于 2015 年，主营铰链与滑轨。'),
-        uploaded(
-          '报价.xlsx',
-          XLSX_TYPE,
-          xlsx([
-            ['型号', '名称', 'FOB 宁波（美元）', '起订量'],
-            ['QJ-35', '缓冲铰链', 0.85, 2000],
-            ['QH-45', '三节滑轨', 2.4, 1000],
-          ]),
-        ),
-        {
-          path: HINGES.path,
-          content: HINGES.text,
-          facts: { sources: ['/src/uploads/公司介绍.txt'] },
-        },
-        ...documentsFor({ name: '青屿五金', site: '' }, { ...LAMPS, ...readTrade([HINGES]) }).slice(0, 1),
-      ],
-    },
-    task: { collected: 2 },
-  },
-];
+export function fromFiles(): HistoryEvent[] {
+  const text = '青屿五金，成立于 2015 年，主营铰链与滑轨。';
+  const about = { path: '/wiki/上传资料/公司介绍.md', text: `# 公司介绍\n\n${text}\n` };
+  const prices = [
+    ['型号', '名称', 'FOB 宁波（美元）', '起订量'],
+    ['QJ-35', '缓冲铰链', 0.85, 2000],
+    ['QH-45', '三节滑轨', 2.4, 1000],
+  ];
+  const changes = [
+    uploaded('公司介绍.txt', 'text/plain', text),
+    uploaded('报价.xlsx', XLSX_TYPE, xlsx(prices)),
+    { path: about.path, content: about.text, facts: { sources: ['/src/uploads/公司介绍.txt'] } },
+    ...documentsFor({ name: '青屿五金', site: '' }, { ...LAMPS, ...readTrade([about]) }).slice(0, 1),
+  ];
+  return [changed(6, 'upload', '已收录 2 个上传的文件', changes, { collected: 2 })];
+}
 
 /** Twelve sources without any page. */
-export const onlySources = (): HistoryEvent[] => [
-  {
-    since: 4 * DAY,
-    commit: {
-      kind: 'upload',
-      summary: '已收录 12 个上传的文件',
-      changes: Array.from({ length: 12 }, (_, index) =>
-        uploaded(`扫描件/第 ${index + 1} 页.txt`, 'text/plain', `扫描件第 ${index + 1} 页`),
-      ),
-    },
-    task: { status: 'partial', collected: 12 },
-  },
-];
+export function onlySources(): HistoryEvent[] {
+  const changes = Array.from({ length: 12 }, (_, index) =>
+    uploaded(`扫描件/第 ${index + 1} 页.txt`, 'text/plain', `扫描件第 ${index + 1} 页`),
+  );
+  return [changed(4, 'upload', '已收录 12 个上传的文件', changes, { status: 'partial', collected: 12 })];
+}
 
 export const FAILED: HistoryEvent[] = [
   { since: 5 * HOUR, task: { status: 'failed', stage: 'collect', message: '官网打不开，请检查网址后重试' } },

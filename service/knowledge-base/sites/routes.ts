@@ -26,7 +26,7 @@ function add(call: Call) {
   if (sitesOf(world, owner).length >= MAX_SITES)
     throw new HttpError(400, '一份企业档案最多 5 个来源站点', 52156);
 
-  const ownConfirmations = world.get(confirmations).filter(({ user_id }) => user_id === owner);
+  const ownConfirmations = world.ownedBy(confirmations, owner);
   const token = call.text('confirmToken');
   if (token) {
     const confirmation = ownConfirmations.find((one) => one.token === token && one.url === url && !one.used);

@@ -5,8 +5,7 @@ import { hostOf, siteKey } from './address';
 
 export const MAX_SITES = 5;
 
-export const sitesOf = (world: World, owner: string): KbSiteRecord[] =>
-  world.get(kbSites).filter(({ user_id }) => user_id === owner);
+export const sitesOf = (world: World, owner: string): KbSiteRecord[] => world.ownedBy(kbSites, owner);
 
 export const isRegistered = (world: World, owner: string, url: string): boolean =>
   sitesOf(world, owner).some((site) => siteKey(site.url) === siteKey(url));

@@ -54,32 +54,30 @@ function describeBuyers(call: Call, companies: readonly ProspectCompany[]): stri
   return `在${markets.join('、') || '欧洲'}经营${goods}的进口商和批发商，员工 ${sizes[0] ?? 11} 到 ${sizes.at(-1) ?? 200} 人，有采购负责人的邮箱。`;
 }
 
-interface Draft {
-  user_id: string;
-  source: string;
-  profile: string;
-  seaGroups: number[];
-  companies: number[];
-  mailbox: number | null;
-  name: string;
-  samples: number;
-}
 /** Long enough that each of the three stages is visible. */
-const configJob = defineJob<Draft>('outreach-config', {
+const configJob = defineJob<{ user_id: string; draft: object }>('outreach-config', {
   stages: { reading: 3 * SECOND, analysing: 3 * SECOND, writing: 3 * SECOND },
 });
 const profileJob = defineJob<{ user_id: string; profile: string }>('outreach-profile', {
   stages: { writing: 4 * SECOND },
 });
 
-function toDraft(call: Call, { source, profile, seaGroups, companies, mailbox, name, samples }: Draft) {
+/** Drafts a configuration for the companies or groups that the user has selected. */
+function draftConfiguration(call: Call) {
+  const isFromKb = call.text('source') === 'kb';
+  if (isFromKb && !hasKnowledgeBase(call.world, call.me))
+    throw new HttpError(409, '还没有企业档案，请先完成建立企业档案');
   const trade = tradeOf(call.world, call.me);
+  const sea_group_ids = call.list('sea_group_ids').map(Number);
+  const company_basic_ids = call.list('company_basic_ids').map(Number);
+  const inGroups = companiesIn(call, sea_group_ids);
+  const selected = inGroups.filter(({ id }) => !company_basic_ids.length || company_basic_ids.includes(id));
   return {
-    source,
-    source_label: source === 'kb' ? '依据：企业档案' : '依据：当前潜客',
-    agent_name: name || uniqueAssistantName(call, `${trade.goods[0].name}触达`),
-    email_account_id: mailbox,
-    target_profile_description: profile,
+    source: isFromKb ? 'kb' : 'prospects',
+    source_label: isFromKb ? '依据：企业档案' : '依据：当前潜客',
+    agent_name: call.text('agent_name') || uniqueAssistantName(call, `${trade.goods[0].name}触达`),
+    email_account_id: call.number('email_account_id', 0) || null,
+    target_profile_description: describeBuyers(call, selected),
     exclude_rules: '同行工厂、货代、已经成交的客户',
     signature: signature(call),
     execution_mode: 'semi_auto',
@@ -87,17 +85,15 @@ function toDraft(call: Call, { source, profile, seaGroups, companies, mailbox, n
     work_hours: '09:00-18:00',
     timezone: 'Asia/Shanghai',
     pool_capacity: 50,
-    sea_group_ids: seaGroups,
-    company_basic_ids: companies,
+    sea_group_ids,
+    company_basic_ids,
     email_steps: suggestedSteps(trade),
     company: { company_name: trade.company },
-    sender: {
-      sender_name: trade.sender,
-      sender_title: '',
-      value_props: strengthsText(trade),
-    },
+    sender: { sender_name: trade.sender, sender_title: '', value_props: strengthsText(trade) },
     copy_policy: { talking_hooks: ['交期', '认证'], send_preferences: [], send_prohibitions: ['不报价'] },
-    sample_count: samples,
+    sample_count: isFromKb
+      ? 0
+      : Math.min(20, (company_basic_ids.length ? company_basic_ids : inGroups).length),
   };
 }
 
@@ -145,32 +141,14 @@ const signatureResponse = (call: Call) => ({ data: { html: signature(call) } });
 
 export function draftRoutes(on: Routes): void {
   on.post('/outreach/agents/config:generate', (call) => {
-    const source = call.text('source') === 'kb' ? 'kb' : 'prospects';
-    if (source === 'kb' && !hasKnowledgeBase(call.world, call.me))
-      throw new HttpError(409, '还没有企业档案，请先完成建立企业档案');
-    const seaGroups = call.list('sea_group_ids').map(Number);
-    const companies = call.list('company_basic_ids').map(Number);
-    const inGroups = companiesIn(call, seaGroups);
-    const { id } = configJob.start(call.world, {
-      user_id: call.me,
-      source,
-      profile: describeBuyers(
-        call,
-        companies.length ? inGroups.filter((company) => companies.includes(company.id)) : inGroups,
-      ),
-      seaGroups,
-      companies,
-      mailbox: call.number('email_account_id', 0) || null,
-      name: call.text('agent_name'),
-      samples: source === 'kb' ? 0 : Math.min(20, (companies.length ? companies : inGroups).length),
-    });
+    const { id } = configJob.start(call.world, { user_id: call.me, draft: draftConfiguration(call) });
     return { data: { job_id: String(id) } };
   });
   on.get('/outreach/agents/config:generate/status', (call) => {
     const jobs = configJob.all(call.world).filter(({ data }) => data.user_id === call.me);
     const job = findOr404(jobs, call.query.get('job_id'), '任务不存在');
     if (!job.done) return { data: { status: 'running', step: job.stage } };
-    return { data: { status: 'done', draft: toDraft(call, job.data), error: null } };
+    return { data: { status: 'done', draft: job.data.draft, error: null } };
   });
   on.post('/outreach/agents/:id/profile:generate', (call) => {
     agentOf(call);

@@ -104,7 +104,7 @@ export function quickStartRoutes(on: Routes): void {
   on.get('/outreach/agents/quick-start/:job', (call) => {
     const mine = creationJob.all(call.world).filter(({ data }) => data.user_id === call.me);
     const { done, stage, data } = findOr404(mine, call.params['job'], '任务不存在');
-    const agent = call.world.get(agents).find(({ id }) => id === data.agent_id);
+    const agent = call.world.byId(agents, data.agent_id);
     return {
       data: {
         status: done ? 'succeeded' : 'running',

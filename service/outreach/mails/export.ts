@@ -1,5 +1,5 @@
 import type { Call } from '../../core/call';
-import { xlsx, XLSX_TYPE } from '../../files/xlsx';
+import { toRows, xlsx, XLSX_TYPE, type Columns } from '../../files/xlsx';
 import type { SentMail } from '../records';
 import { contactedCompanies } from './companies';
 import { beijingTime } from './local-time';
@@ -10,54 +10,42 @@ import { csv } from './spreadsheet';
 const MOST_ROWS = 5000;
 const percent = (part: number) => `${(part * 100).toFixed(1)}%`;
 
-const mailRows = (call: Call, sent: readonly SentMail[]) => [
-  ['公司', '国家', '联系人', '邮箱', '发信邮箱', '第几封', '主题', '发送时间', '状态', '打开次数', '回复'],
-  ...sent.slice(0, MOST_ROWS).map((mail) => {
-    const row = toListedMail(call, mail);
-    return [
-      row.company_name,
-      row.country_name,
-      row.contact_name,
-      row.contact_email,
-      row.sender_email,
-      String(row.sequence_no),
-      row.subject,
-      beijingTime(row.sent_at),
-      row.status_label,
-      String(row.opened_count),
-      mail.replies.at(-1)?.text ?? '',
-    ];
-  }),
+const MAILS: Columns<ReturnType<typeof toListedMail> & Pick<SentMail, 'replies'>> = [
+  ['公司', (mail) => mail.company_name],
+  ['国家', (mail) => mail.country_name],
+  ['联系人', (mail) => mail.contact_name],
+  ['邮箱', (mail) => mail.contact_email],
+  ['发信邮箱', (mail) => mail.sender_email],
+  ['第几封', (mail) => mail.sequence_no],
+  ['主题', (mail) => mail.subject],
+  ['发送时间', (mail) => beijingTime(mail.sent_at)],
+  ['状态', (mail) => mail.status_label],
+  ['打开次数', (mail) => mail.opened_count],
+  ['回复', (mail) => mail.replies.at(-1)?.text ?? ''],
 ];
-const companyRows = (call: Call, sent: readonly SentMail[]) => [
-  ['公司', '国家', '行业', '发出', '打开', '回复', '退信', '最近触达', '状态'],
-  ...contactedCompanies(call, sent)
-    .slice(0, MOST_ROWS)
-    .map((row) => [
-      row.company_name,
-      row.country_name,
-      row.industry,
-      row.sent,
-      row.opened,
-      row.replied,
-      row.bounced,
-      row.last_touched_on,
-      row.status_label,
-    ]),
+
+const COMPANIES: Columns<ReturnType<typeof contactedCompanies>[number]> = [
+  ['公司', (company) => company.company_name],
+  ['国家', (company) => company.country_name],
+  ['行业', (company) => company.industry],
+  ['发出', (company) => company.sent],
+  ['打开', (company) => company.opened],
+  ['回复', (company) => company.replied],
+  ['退信', (company) => company.bounced],
+  ['最近触达', (company) => company.last_touched_on],
+  ['状态', (company) => company.status_label],
 ];
-const sequence = (sent: readonly SentMail[]) => [
-  ['邮件', '发出', '打开', '打开率', '回复', '回复率', '退信', '退信率', '建议'],
-  ...sequenceRows(sent).map((row) => [
-    `第 ${row.sequence_no} 封`,
-    row.sent,
-    row.opened,
-    percent(row.open_rate),
-    row.replied,
-    percent(row.reply_rate),
-    row.bounced,
-    percent(row.bounce_rate),
-    row.suggestion,
-  ]),
+
+const SEQUENCE: Columns<ReturnType<typeof sequenceRows>[number]> = [
+  ['邮件', (row) => `第 ${row.sequence_no} 封`],
+  ['发出', (row) => row.sent],
+  ['打开', (row) => row.opened],
+  ['打开率', (row) => percent(row.open_rate)],
+  ['回复', (row) => row.replied],
+  ['回复率', (row) => percent(row.reply_rate)],
+  ['退信', (row) => row.bounced],
+  ['退信率', (row) => percent(row.bounce_rate)],
+  ['建议', (row) => row.suggestion],
 ];
 
 /** Exports the figures of a period as a spreadsheet file. */
@@ -68,9 +56,13 @@ export function exportedFile(call: Call, sent: readonly SentMail[], period: stri
     mime,
     filename: `${name}-${period}.${ending}`,
   });
+  const workbook = (name: string, rows: (string | number)[][]) =>
+    file(name, 'xlsx', XLSX_TYPE, xlsx(rows, name));
   if (kind === 'companies')
-    return file('客户表现', 'xlsx', XLSX_TYPE, xlsx(companyRows(call, sent), '客户表现'));
-  if (kind === 'sequence')
-    return file('开发信序列效果', 'xlsx', XLSX_TYPE, xlsx(sequence(sent), '开发信序列效果'));
-  return file('发信记录', 'csv', 'text/csv', csv(mailRows(call, sent)));
+    return workbook('客户表现', toRows(COMPANIES, contactedCompanies(call, sent).slice(0, MOST_ROWS)));
+  if (kind === 'sequence') return workbook('开发信序列效果', toRows(SEQUENCE, sequenceRows(sent)));
+  const mails = sent
+    .slice(0, MOST_ROWS)
+    .map((mail) => ({ ...toListedMail(call, mail), replies: mail.replies }));
+  return file('发信记录', 'csv', 'text/csv', csv(toRows(MAILS, mails)));
 }

@@ -47,13 +47,13 @@ const latestOf = (mail: SentMail): string =>
     .at(-1) ?? mail.sent_at;
 
 export function companyOfMail(call: Call, mail: SentMail) {
-  const owner = call.world.get(agents).find(({ id }) => id === mail.agent_id)?.user_id ?? '';
+  const owner = call.world.byId(agents, mail.agent_id)?.user_id ?? '';
   return companiesOf(call.world, owner).find(({ id }) => id === mail.company_basic_id);
 }
 
 /** A mail for lists, without its text. */
 export function toListedMail(call: Call, mail: SentMail) {
-  const agent = call.world.get(agents).find(({ id }) => id === mail.agent_id);
+  const agent = call.world.byId(agents, mail.agent_id);
   const company = companyOfMail(call, mail);
   const status = mailStatusOf(mail);
   const reply = mail.replies.at(-1);
@@ -222,7 +222,7 @@ export function recordRoutes(on: Routes): void {
   on.post('/outreach/email-records/mark-read', (call) => {
     const [steps, events] = [call.list('record_ids').map(Number), call.list('event_ids').map(Number)];
     const unreadMailIds = new Set(unreadReplies(call).map(({ id }) => id));
-    const own = call.world.get(agents).filter(({ user_id }) => user_id === call.me);
+    const own = call.world.ownedBy(agents, call.me);
     for (const mail of call.world.get(mails).filter(({ id }) => unreadMailIds.has(id)))
       for (const reply of mail.replies) {
         const isSelected =

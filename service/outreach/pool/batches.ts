@@ -65,7 +65,7 @@ const ACTIONS: Record<string, Action<Batch & Item>> = {
 };
 
 function processItem(world: World, batch: Batch, item: Item): void {
-  const agent = world.get(agents).find(({ id }) => id === batch.agent_id);
+  const agent = world.byId(agents, batch.agent_id);
   const member = agent && findMember(world, agent.id, item.company_basic_id);
   if (!agent || !member || member.left)
     return void Object.assign(item, { item_status: 'not_ready', reason: 'not_found' });

@@ -43,7 +43,7 @@ export function companiesFor(world: World, agent: Pick<AgentRecord, 'user_id' | 
 const fillJob = defineJob<Fill>('pool-fill', {
   stages: { searching: 8 * SECOND },
   finish(world, fill) {
-    const agent = world.get(agents).find(({ id }) => id === fill.agent_id);
+    const agent = world.byId(agents, fill.agent_id);
     if (!agent) return;
     const { pool_capacity = 50 } = recordOrEmpty(agent.prompt_slots['schedule']) as {
       pool_capacity?: number;

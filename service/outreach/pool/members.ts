@@ -21,7 +21,7 @@ export const findMember = (world: World, agent_id: number, company: number): Poo
     .findLast((member) => member.agent_id === agent_id && member.company_basic_id === company);
 
 export const agentOfMember = (world: World, { agent_id }: PoolMember): AgentRecord | undefined =>
-  world.get(agents).find(({ id }) => id === agent_id);
+  world.byId(agents, agent_id);
 
 export function companyOfMember(world: World, member: PoolMember): ProspectCompany | undefined {
   const owner = agentOfMember(world, member)?.user_id ?? '';

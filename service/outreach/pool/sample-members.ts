@@ -8,78 +8,39 @@ import { LAMPS } from '../../trade/example';
 import type { PoolMember, StoredPlan, StoredStep } from '../records';
 import { writeSteps } from './write-plan';
 import { PLACE_BY_NAME } from './sample-pools';
+import states from './sample-states.json?raw';
 
-/** State of the outreach to a sample company. */
-type SampleState =
+interface State {
+  /** Number of sent mails; -1: all but the last. Missing if there is no plan. */
+  sent?: number;
+  /** What the user confirms; by default the next mail. */
+  kind?: StoredPlan['kind'];
+}
+/** States of the outreach to a company. */
+const STATES = {
   /** Proposed by the assistant, without a decision. */
-  | 'proposed'
-  | 'joined'
-  | 'mails to approve'
-  /** The whole plan, or only its last mail, awaits confirmation. */
-  | 'plan to confirm'
-  | 'end to confirm'
+  proposed: {},
+  joined: {},
   /** No contact has a mail address. */
-  | 'unreachable'
+  unreachable: {},
+  'mails to approve': { sent: 0 },
+  'plan to confirm': { sent: 0, kind: 'plan' },
+  'end to confirm': { sent: -1, kind: 'exit' },
   /** The other mails are approved. */
-  | 'one mail sent'
-  | 'two mails sent'
-  | 'paused'
+  'one mail sent': { sent: 1 },
+  'two mails sent': { sent: 2 },
+  paused: { sent: 1 },
   /** The customer replied to the second mail. */
-  | 'replied'
-  /** All mails are sent. The assistant proposes to return the company to its group. */
-  | 'no reply'
-  /** All mails were sent long ago. */
-  | 'completed'
+  replied: { sent: 2 },
   /** The first mail could not be sent. */
-  | 'failed'
-  | 'fails again on retry';
-
-const times = (state: SampleState, count: number): SampleState[] =>
-  Array.from({ length: count }, () => state);
-
-/** The sample companies of each assistant, newest first. */
-const SAMPLE_STATES: Record<number, SampleState[]> = {
-  21: [
-    ...times('proposed', 3),
-    'joined',
-    ...times('replied', 3),
-    'plan to confirm',
-    'mails to approve',
-    'end to confirm',
-    'no reply',
-    'unreachable',
-    ...times('mails to approve', 12),
-    ...times('one mail sent', 8),
-    ...times('two mails sent', 6),
-    ...times('paused', 2),
-    'failed',
-    'fails again on retry',
-    ...times('completed', 3),
-  ],
-  22: [
-    ...times('mails to approve', 3),
-    ...times('one mail sent', 5),
-    ...times('two mails sent', 2),
-    ...times('completed', 2),
-  ],
-  23: [...times('mails to approve', 2), ...times('two mails sent', 2), ...times('completed', 2)],
-};
-
-const SENT_COUNT: Partial<Record<SampleState, number>> = {
-  'one mail sent': 1,
-  'two mails sent': 2,
-  paused: 1,
-  replied: 2,
-  failed: 1,
-  'fails again on retry': 1,
-};
-/** What the user confirms; by default the next mail. */
-const PLAN_KINDS: Partial<Record<SampleState, StoredPlan['kind']>> = {
-  'plan to confirm': 'plan',
-  'end to confirm': 'exit',
-};
-const ALL_SENT: readonly SampleState[] = ['no reply', 'completed'];
-const UNPLANNED: readonly SampleState[] = ['proposed', 'joined', 'unreachable'];
+  failed: { sent: 1 },
+  'fails again on retry': { sent: 1 },
+  /** The assistant proposes to return the company to its group. */
+  'no reply': { sent: Infinity },
+  /** All mails were sent long ago. */
+  completed: { sent: Infinity },
+} satisfies Record<string, State>;
+type SampleState = keyof typeof STATES;
 
 /** Orders a pool so that the named companies get their state. */
 function orderByState(pool: ProspectCompany[]): ProspectCompany[] {
@@ -93,8 +54,12 @@ function orderByState(pool: ProspectCompany[]): ProspectCompany[] {
 }
 
 const FIRST_ID = 101;
-const seededMembers = Object.entries(SAMPLE_STATES).flatMap(([agent, states]) =>
-  states.map((state, index) => ({ agent: Number(agent), state, index })),
+/** The states of the companies of each assistant, newest first, with the number of companies. */
+const samples = JSON.parse(states) as Record<string, [state: SampleState, count: number][]>;
+const seededMembers = Object.entries(samples).flatMap(([agent, groups]) =>
+  groups
+    .flatMap(([state, count]) => Array.from({ length: count }, () => state))
+    .map((state, index) => ({ agent: Number(agent), state, index })),
 );
 /** The seeded state of a member; undefined for members that joined later. */
 export const sampleStateOf = ({ id }: Pick<PoolMember, 'id'>): SampleState | undefined =>
@@ -103,7 +68,7 @@ export const sampleStateOf = ({ id }: Pick<PoolMember, 'id'>): SampleState | und
 export function createSampleMembers({ world, ago }: SeedContext): PoolMember[] {
   const [known, assistants] = [world.get(companies), world.get(agents)];
   const pools = new Map(
-    Object.keys(SAMPLE_STATES).map((agent_id) => [
+    Object.keys(samples).map((agent_id) => [
       Number(agent_id),
       orderByState(known.filter(({ outreach_agent_id }) => outreach_agent_id === Number(agent_id))),
     ]),
@@ -126,17 +91,11 @@ interface MemberOptions {
   ago: SeedContext['ago'];
 }
 
-/** How many of the planned mails were sent. */
-function sentCountOf(state: SampleState, planned: number): number {
-  if (ALL_SENT.includes(state)) return planned;
-  // The assistant asks for confirmation before the last mail.
-  return state === 'end to confirm' ? planned - 1 : (SENT_COUNT[state] ?? 0);
-}
-
 function createMember({ state, agent, company, id, index, ago }: MemberOptions): PoolMember {
   const now = Date.parse(ago(0));
-  const steps = UNPLANNED.includes(state) ? [] : writeSteps({ id }, agent, company, now, LAMPS);
-  const sent = sentCountOf(state, steps.length);
+  const { sent: planned, kind = 'step' }: State = STATES[state];
+  const steps = planned === undefined ? [] : writeSteps({ id }, agent, company, now, LAMPS);
+  const sent = planned === -1 ? steps.length - 1 : Math.min(planned ?? 0, steps.length);
   // One mail every second day, the latest hours or days ago; completed ones reach back into last year.
   const ageOfLast =
     (state === 'completed' ? (id % 5) * 100 * DAY : 0) + (state === 'replied' ? 0 : (index % 4) * DAY);
@@ -149,7 +108,7 @@ function createMember({ state, agent, company, id, index, ago }: MemberOptions):
       Object.assign(step, { status: 'PENDING', is_approved: true });
   }
   const plan: StoredPlan = {
-    kind: PLAN_KINDS[state] ?? 'step',
+    kind,
     steps,
     created_at: new Date(startedAt).toISOString(),
     updated_at: new Date(sent ? sentAt(sent - 1) : startedAt).toISOString(),
@@ -162,9 +121,9 @@ function createMember({ state, agent, company, id, index, ago }: MemberOptions):
     started_at: state === 'proposed' || state === 'joined' ? null : new Date(startedAt).toISOString(),
     paused_at: state === 'paused' ? ago(5 * HOUR) : null,
     left: null,
-    plan: UNPLANNED.includes(state) ? null : plan,
+    plan: planned === undefined ? null : plan,
     told_until: ago(0),
-    is_concluded: ALL_SENT.includes(state) || state === 'unreachable',
+    is_concluded: planned === Infinity || state === 'unreachable',
   };
 }
 

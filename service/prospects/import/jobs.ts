@@ -1,3 +1,4 @@
+import type { ProspectImportCommitResult } from '@/prospects/data/import-job';
 import { ACCOUNTS } from '../../account/seed';
 import { DAY, HOUR, MINUTE, SECOND } from '../../core/clock';
 import { defineData, type World } from '../../core/world';
@@ -5,14 +6,7 @@ import { MARKETS, type Market } from '../markets';
 import { distinctName } from '../invent';
 import type { ImportRow } from './read-companies';
 
-export interface CommitResult {
-  created: number;
-  filled: number;
-  skipped: number;
-  charged: number;
-  remaining_count: number;
-  all_imported: boolean;
-}
+export type CommitResult = Required<ProspectImportCommitResult>;
 
 /** Uploaded files and the companies found in them. */
 export interface ImportJob {

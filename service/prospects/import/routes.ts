@@ -9,7 +9,7 @@ import { readCompanies, type ImportRow } from './read-companies';
 import type { Table } from './cells';
 import { readTables } from './tables';
 
-const ownJobs = ({ world, me }: Call) => world.get(importJobs).filter(({ user_id }) => user_id === me);
+const ownJobs = ({ world, me }: Call) => world.ownedBy(importJobs, me);
 const numberIn = (job_id: string) => job_id.replace(/^imp-/, '');
 
 function jobOf(call: Call, job_id: string): ImportJob {
