@@ -41,16 +41,15 @@ async function hasAudience(userId: string | undefined): Promise<boolean> {
 /** The page "找客": the hub with all audiences, the workspace of one, or the form for a new one, as the address says. */
 export default function AgentPage() {
   const route = useAgentRoute();
-  const isSignedIn = useAuthContext((state) => Boolean(state.authData?.userId));
+  const userId = useAuthContext((state) => state.authData?.userId);
   const agents = useAgentContext((state) => state.agents);
   const hasFailed = useAgentContext((state) => state.agentsFailure !== null);
   const isLoading = useAgentContext(
     (state) => state.isLoadingAgents || (!state.agentsLoaded && !state.agentsFailure),
   );
   const store = useAgentStore();
-  const isEditing = useOpenForm();
+  const isEditing = useIsFormOpen();
   const { chatId, openFirstRun } = useFirstRunChat(route);
-  const userId = useAuthContext((state) => state.authData?.userId);
   const readDraft = useReadNewAudienceDraft();
   // Audiences also change through automatic runs and on other devices. Reloading an empty list would unmount the form for
   // the first audience, so it is reloaded only if there is no draft and an audience exists now.
@@ -60,7 +59,7 @@ export default function AgentPage() {
       await refreshAgents({ isQuiet: true });
   }, EVERY_RETURN);
 
-  const view = viewOf({ isSignedIn, isEditing, isLoading, hasFailed, agents, route });
+  const view = viewOf({ isSignedIn: Boolean(userId), isEditing, isLoading, hasFailed, agents, route });
   if (view.name === 'workspace') {
     const { id, name } = view.agent;
     return (
@@ -113,19 +112,19 @@ function Overview({ view, retry, onStarted }: OverviewProps) {
 }
 
 /** Whether an agent's form is open. On entry, only a form with a pending smart fill stays open or is reopened. */
-function useOpenForm(): boolean {
+function useIsFormOpen(): boolean {
   const restore = useAgentContext((state) => state.restoreForm);
   const [isRestored, setRestored] = useState(false);
   useEffect(() => void restore().then(() => setRestored(true)), [restore]);
   return useAgentContext(({ editor }) => isRestored && editor !== null);
 }
 
-/** Opens the workspace of a new audience with the chat of its first run. The chat opens only on this first visit. */
+/** Opens the workspace of a new audience with the chat of its first run. Leaving the workspace forgets that chat. */
 function useFirstRunChat(route: AgentRouteState) {
   const { agentId } = route;
   const refresh = useAgentContext((state) => state.refreshAgents);
   const currentRoute = useLatest(route);
-  const isStillOpen = useIsMounted();
+  const isMounted = useIsMounted();
   const [started, setStarted] = useState<{ agentId: number; chatId: number } | null>(null);
   const isOpen = started !== null && started.agentId === agentId;
   useEffect(() => {
@@ -134,12 +133,13 @@ function useFirstRunChat(route: AgentRouteState) {
   }, [isOpen, agentId]);
   const openFirstRun = useCallback(
     (id: number, chatId: number | null) => {
-      // The user has left the page meanwhile; the new audience only appears in the list.
-      if (currentRoute.current !== route || !isStillOpen()) return void refresh({ isQuiet: true });
+      // `route` is the one on which the user started the run.
+      const hasLeft = currentRoute.current !== route || !isMounted();
+      if (hasLeft) return void refresh({ isQuiet: true });
       setStarted(chatId ? { agentId: id, chatId } : null);
       replaceAgentUrl(id);
     },
-    [route, currentRoute, isStillOpen, refresh],
+    [route, currentRoute, isMounted, refresh],
   );
   return { chatId: isOpen ? started.chatId : null, openFirstRun };
 }

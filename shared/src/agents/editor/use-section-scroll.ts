@@ -5,6 +5,9 @@ import type { AgentFormValidation } from '../model/validation';
 const MARGIN = 16;
 const FOCUSED_FIELD = ':is(input, textarea):focus';
 
+/** A section, or null for the top of the form, where the name is. */
+type Target = string | null;
+
 /**
  * Scrolls the form to one of its sections, which have the attribute `data-part`. With `showErrors` it scrolls to the first
  * invalid section, then to the next one once that is valid, but never while a field has the focus.
@@ -12,23 +15,23 @@ const FOCUSED_FIELD = ':is(input, textarea):focus';
 export function useSectionScroll(validation: AgentFormValidation, showErrors: boolean) {
   const scroller = useRef<HTMLDivElement>(null);
   const hasFocusedField = () => Boolean(scroller.current?.querySelector(FOCUSED_FIELD));
-  /** Without a section, scrolls to the top, where the name is. */
-  const scrollTo = useCallback((name: string | null) => {
-    const top = scroller.current?.querySelector<HTMLElement>(`[data-part="${name}"]`)?.offsetTop ?? 0;
-    scroller.current?.scrollTo({ top: Math.max(0, top - MARGIN), behavior: 'smooth' });
+  const scrollTo = useCallback((target: Target) => {
+    const section = target && scroller.current?.querySelector<HTMLElement>(`[data-part="${target}"]`);
+    const top = section ? Math.max(0, section.offsetTop - MARGIN) : 0;
+    scroller.current?.scrollTo({ top, behavior: 'smooth' });
   }, []);
 
   const hasErrors = showErrors && !validation.isValid;
-  const invalidSection = validation.firstErrorSection;
-  /** The invalid section that was scrolled to last: null for the name, undefined for none. */
-  const scrolledSection = useRef<string | null>(undefined);
+  const firstInvalid: Target = validation.firstErrorSection;
+  /** Where the last error was scrolled to; undefined while there is none. */
+  const lastInvalid = useRef<Target>(undefined);
   const scrollToInvalid = () => {
-    if (!hasErrors || scrolledSection.current === invalidSection) return;
-    scrolledSection.current = invalidSection;
-    scrollTo(invalidSection);
+    if (!hasErrors || lastInvalid.current === firstInvalid) return;
+    lastInvalid.current = firstInvalid;
+    scrollTo(firstInvalid);
   };
   useEffect(() => {
-    if (!hasErrors) scrolledSection.current = undefined;
+    if (!hasErrors) lastInvalid.current = undefined;
     else if (!hasFocusedField()) scrollToInvalid();
   });
   const latestScrollToInvalid = useLatest(scrollToInvalid);

@@ -112,7 +112,7 @@ export function createList(
         showGlobalErrorNotice(response, { fallback: '创建失败' });
         return null;
       }
-      // Possibly created by an earlier attempt: `memory` recalls only those with the same input.
+      // An agent of an earlier attempt is as good as a new one: `memory` recalls only attempts with the same input.
       const { agent } = response.data;
       add(agent);
       showGlobalToast('客群已创建', 'success');

@@ -7,13 +7,15 @@ import { defineDraft } from '@/core/auth/define-draft';
 import { saveContactsChoice } from '../changes';
 import type { AudienceNewProps } from '../props';
 
-/** A creation whose response has not arrived. */
-type UnconfirmedCreation = { id: null } & Omit<PendingCreation, 'name'>;
-/** The last start. Stored on the device with these names, since the client may close before the response arrives. */
+/** The last start. Stored on the device, so fields keep their names. */
 type Attempt = {
   /** The serialized form, to recognize a retry. */
   wanted: string;
-} & ({ id: number } | UnconfirmedCreation);
+} & (
+  | { id: number }
+  /** The response to the creation has not arrived. */
+  | ({ id: null } & Pick<PendingCreation, 'before' | 'until'>)
+);
 const useLastAttempt = defineDraft<Attempt>('audience_start', (attempt) => attempt);
 
 /**
@@ -26,18 +28,18 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
   const [isStarting, setStarting] = useState(false);
 
   async function create(input: AudienceDraft, choice: ContactsChoice): Promise<number | null> {
+    const { refreshAgents, createAudience } = store.getState();
     const wanted = JSON.stringify(input);
-    const stored = lastAttempt.read();
-    const earlier = stored?.wanted === wanted ? stored : undefined;
-    /** Lets `createAudience` find an audience whose creation was not confirmed. */
+    const last = lastAttempt.read();
+    const earlier = last?.wanted === wanted ? last : undefined;
+    // The user may have deleted its audience after the run failed.
+    const existing = earlier?.id ? (await refreshAgents()).find(({ id }) => id === earlier.id) : undefined;
+    /** Lets `createAudience` find the audience if the response to an earlier creation was lost. */
     const memory: CreationMemory = {
       read: () => (earlier?.id === null ? { ...earlier, name: input.name.trim() } : undefined),
       save: ({ before, until }) => lastAttempt.save({ wanted, id: null, before, until }),
       clear: lastAttempt.discard,
     };
-    const { refreshAgents, createAudience } = store.getState();
-    // The user may have deleted its audience after the run failed.
-    const existing = earlier?.id ? (await refreshAgents()).find(({ id }) => id === earlier.id) : undefined;
     const id =
       existing?.id ?? (await createAudience({ ...input, contactPolicyEnabled: choice === 'hunter' }, memory));
     if (id === null) return null;

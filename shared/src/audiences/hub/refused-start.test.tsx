@@ -11,7 +11,8 @@ import { testService } from '../../../../service/testing';
 import { AudienceHub } from './AudienceHub';
 
 const service = testService({ as: 'complete', clock: frozenClock({ hold: true }) });
-const sentMessages = () => service.sent('POST /chats/103/messages').length;
+const AUDIENCE = { id: 7, chatId: 103, name: '欧洲灯具买家' };
+const sentMessages = () => service.sent(`POST /chats/${AUDIENCE.chatId}/messages`).length;
 
 async function openHub() {
   const user = userEvent.setup();
@@ -27,12 +28,15 @@ async function openHub() {
     );
   }
   render(<Page />, { wrapper: ClientStores });
-  const startButton = await screen.findByRole('button', { name: '再找一批：欧洲灯具买家' });
+  const startButton = await screen.findByRole('button', { name: `再找一批：${AUDIENCE.name}` });
   const pressStart = async () => {
     await user.click(startButton);
     await user.click(await screen.findByRole('button', { name: '确认找客' }));
   };
-  return { pressStart, startElsewhere: () => act(async () => store?.getState().runAgentHeadless(7)) };
+  return {
+    pressStart,
+    startElsewhere: () => act(async () => store?.getState().runAgentHeadless(AUDIENCE.id)),
+  };
 }
 
 test('does not start a run while the chat of the audience is still answering', async () => {
@@ -49,7 +53,7 @@ test('does not report a run as started that was refused for lack of points', asy
   const { pressStart, startElsewhere } = await openHub();
   const error = '小鱼干不足，请充值';
   service.faults.add({ path: '/chats/:id/messages', method: 'POST', status: 402, code: 40001, error });
-  // The first run loads the code for sending; after that a refusal arrives before the list is reloaded.
+  // Loads the code for sending, so that the next refusal arrives before the list is reloaded.
   await startElsewhere();
   expect(await screen.findByText(error)).toBeTruthy();
   await pressStart();

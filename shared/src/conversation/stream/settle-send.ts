@@ -1,5 +1,5 @@
 import { showGlobalErrorNotice } from '@/design/theme';
-import type { ChatId, ChatMessage } from '../types';
+import type { ChatId, ChatInterrupt, ChatMessage, InterruptResumeValue } from '../types';
 import type { ChatSession } from '../chat-session';
 import { findLastMessage, replaceAt } from '../messages/find-message';
 import { hasInterruptResumeValue } from '../interrupts';
@@ -65,16 +65,22 @@ export function failSend(
   showGlobalErrorNotice(refusal ?? {}, { fallback: NOT_SENT, ...retry });
 }
 
-/** Whether the messages contain the service's copy of what was sent. */
+/** Whether the messages contain the service's copy of what was sent: a message, or the answer to a question. */
 function isStored(messages: ChatMessage[], { sent, previousId }: Turn): boolean {
   // The service's copy replaces the local message, whose id then disappears.
   if (sent?.waitingMessageId) return findLastMessage(messages, sent.waitingMessageId) < 0;
   if (sent?.resume_value && sent.message_id) {
-    const questions = messages[findLastMessage(messages, sent.message_id)]?.interrupts ?? [];
-    const { resume_at } = sent.resume_value;
-    const hasOpenQuestion = questions.some((question) => question && !hasInterruptResumeValue(question));
-    // The open question may be the next one, asked after this answer.
-    return !hasOpenQuestion || questions.some((question) => question?.resume_value?.resume_at === resume_at);
+    const asking = messages[findLastMessage(messages, sent.message_id)];
+    return isAnswerStored(asking?.interrupts ?? [], sent.resume_value);
   }
   return messages.at(-1)?.id !== previousId;
+}
+
+function isAnswerStored(
+  questions: readonly (ChatInterrupt | null)[],
+  { resume_at }: InterruptResumeValue,
+): boolean {
+  const isAnyOpen = questions.some((question) => question && !hasInterruptResumeValue(question));
+  // The open question may be the next one, asked after this answer.
+  return !isAnyOpen || questions.some((question) => question?.resume_value?.resume_at === resume_at);
 }

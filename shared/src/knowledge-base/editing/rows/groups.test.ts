@@ -5,6 +5,7 @@ import type { EditRow, ToolRow } from './row';
 const rows = (...kinds: EditRow['kind'][]) =>
   kinds.map((kind, index) => ({ kind, key: `${kind}-${index}` })) as unknown as EditRow[];
 
+// In the expected items, "*" stands for the assistant's name above an item.
 test.each([
   ['groups tools', ['user', 'tool', 'tool', 'assistant'], 'user *tools assistant'],
   [

@@ -64,41 +64,37 @@ export async function checkUnchanged(
     : { error: '邮件刚刚被修改，还没有重新发送，请看过新内容后再发送', status: 409 };
 }
 
-/** The result is in `data` or is the body itself. If it is empty, the outcome is unknown, as after a lost response. */
-const sendRetry = async (workflow: string, step: string): Promise<ApiResult<ResendResult>> =>
-  readBody(
-    (await retryOutreachFailedStep(workflow, step)) as ApiResult<
-      ResendResult & { data?: ResendResult | null }
-    >,
-    (body) => {
-      const { data: result = body } = body;
-      return result && wholeBody(result);
-    },
-    FAILED_MESSAGE,
-  );
+type ResendBody = ResendResult & { data?: ResendResult | null };
+/** The result is in `data` or is the body itself. An empty one counts as a lost response. */
+async function sendRetry(workflow: string, step: string): Promise<ApiResult<ResendResult>> {
+  const response = (await retryOutreachFailedStep(workflow, step)) as ApiResult<ResendBody>;
+  const findResult = (body: ResendBody) => {
+    const result = body.data === undefined ? body : body.data;
+    return result && wholeBody(result);
+  };
+  return readBody(response, findResult, FAILED_MESSAGE);
+}
 
 /**
  * Retries a failed mail. After a lost response, checks whether the mail was sent: a wrong failure message would make the
- * user write it again. If the client was closed before the response, it only checks, since the service may still be at work.
+ * user write it again. If the client was closed before the response, it only checks.
  */
 export async function resend(workflow: string, step: string, agentId: number | null, companyId: number) {
   const request = unansweredRequests.beginOne(`resend ${workflow}`, step);
-  const response: ApiResult<ResendResult> = request.isRepeated
-    ? { error: FAILED_MESSAGE, status: GATEWAY_TIMEOUT }
+  const response = request.isRepeated
+    ? // The service may still be at work, as after a gateway timeout.
+      { error: FAILED_MESSAGE, status: GATEWAY_TIMEOUT }
     : await sendRetry(workflow, step);
+  const findSent = ({ plan }: OutreachPoolMember): ResendResult | undefined => {
+    const isSent = stepsOfPlan(plan).some(
+      ({ step_key, status }) => step_key === step && isDoneStepStatus(status),
+    );
+    return isSent ? { sent: true } : undefined;
+  };
   const outcome =
     agentId === null
       ? response
-      : await resolveOutcome<ResendResult, OutreachPoolMember>(
-          response,
-          () => getOutreachPoolMemberDetail(agentId, companyId),
-          ({ plan }) =>
-            stepsOfPlan(plan).some(
-              (planStep) => planStep.step_key === step && isDoneStepStatus(planStep.status),
-            )
-              ? { sent: true }
-              : undefined,
-        );
+      : await resolveOutcome(response, () => getOutreachPoolMemberDetail(agentId, companyId), findSent);
   unansweredRequests.forget(request.token);
   return readResendResult(outcome);
 }

@@ -24,30 +24,29 @@ interface OutreachEmailApprovalBodyProps {
   actions?: ReactNode;
 }
 
-/** Shows a mail in both languages and lets the user edit it before it is sent. */
+/** Shows a mail or its translation, and lets the user edit the original before it is sent. */
 export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps) {
   const { subject, body, editable = false, isLocked = false, onChange, onChangeSubject, actions } = props;
-  const title = subject.trim();
   // Parsing a long mail is too slow for each keystroke, and its translation can wait.
   const deferredBody = useDeferredValue(body);
   const text = useMemo(() => mailToText(deferredBody), [deferredBody]);
-  const bilingual = useOutreachBilingual([title, text]);
+  const bilingual = useOutreachBilingual([subject.trim(), text]);
   const pickImage = usePickMailImage(props.onUploading);
   const isTranslated = bilingual.mode === 'target';
-  const canEdit = editable && !isTranslated;
-  const [shownTitle, shownBody = ''] = bilingual.rows;
+  const [displayedSubject, displayedText = ''] = bilingual.rows;
+  const canEditSubject = editable && !isTranslated && onChangeSubject !== undefined;
+  const hasSubject = canEditSubject || subject.trim() !== '';
   const controls = (
     <div className={styles.controls}>
       <OutreachBilingualSegments bilingual={bilingual} />
       {actions}
     </div>
   );
-  const hasTitle = Boolean(title) || (canEdit && onChangeSubject);
   return (
     <div className={styles.mail} data-no-card-click inert={isLocked}>
-      {hasTitle ? (
+      {hasSubject ? (
         <div className={styles.title}>
-          {canEdit && onChangeSubject ? (
+          {canEditSubject ? (
             <div className={styles.subject}>
               <GeneralTextInput
                 value={subject}
@@ -57,8 +56,8 @@ export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps)
               />
             </div>
           ) : (
-            <p className={styles.subject} title={shownTitle}>
-              {shownTitle}
+            <p className={styles.subject} title={displayedSubject}>
+              {displayedSubject}
             </p>
           )}
           {controls}
@@ -66,7 +65,7 @@ export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps)
       ) : null}
       {isTranslated ? (
         <div className={`${styles.text} ${styles.translated}`} data-editable={editable || undefined}>
-          {withBreaks(shownBody)}
+          {withBreaks(displayedText)}
         </div>
       ) : null}
       {editable ? (
@@ -81,12 +80,13 @@ export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps)
             onPickImage={pickImage}
           />
         </div>
-      ) : isTranslated ? null : (
+      ) : null}
+      {editable || isTranslated ? null : (
         <div className={styles.text}>
           <WebRichTextViewer value={body} fontSize={14} minHeight={260} maxHeight={520} />
         </div>
       )}
-      {hasTitle ? null : controls}
+      {hasSubject ? null : controls}
     </div>
   );
 }

@@ -74,7 +74,10 @@ export const approvalOf = (plan: OutreachPlanCard, drafts: PlanDrafts) => ({
   ),
 });
 
-/** Why the mails cannot be approved yet: one would go out without the picture being uploaded, or with the old text. */
+/**
+ * Why the mails cannot be approved yet: a picture is being uploaded, or the user has emptied a subject or text. An approval cannot
+ * clear those, so the old ones would be sent.
+ */
 export function findUnfinished(
   steps: readonly OutreachPlanStep[],
   drafts: PlanDrafts,
@@ -84,8 +87,9 @@ export function findUnfinished(
     return { text: '邮件图片上传中，请稍候再批准' };
   const emptied = steps.find((step) => {
     const draft = drafts[step.step_key ?? ''];
-    const hasNoSubject = draft?.subject?.trim() === '' && Boolean(step.subject?.trim());
-    return draft && (isEmptied(step, draft) || (hasNoSubject && isEmailStep(step)));
+    const isSubjectEmptied =
+      isEmailStep(step) && draft?.subject?.trim() === '' && Boolean(step.subject?.trim());
+    return isSubjectEmptied || isEmptied(step, draft);
   });
   return emptied && { key: emptied.step_key, text: '邮件主题或正文是空的，请填写后再批准' };
 }
@@ -97,7 +101,7 @@ export const findReaddressedStep = (
 ): OutreachPlanStep | undefined =>
   steps.find((step) => hasOtherRecipient(drafts[step.step_key ?? '']?.to ?? '', step));
 
-/** Whether the plan has edits or running uploads. Only an approval on its card includes them. */
+/** Whether the plan has edits or running uploads. An approval on its card includes them, a batch does not. */
 export function hasLocalEdits(
   { plans, pictureUploads }: Pick<StepDrafts, 'plans' | 'pictureUploads'>,
   plan: OutreachPlanCard | null | undefined,

@@ -1,0 +1,88 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { Toast } from '@/platform/toast';
+import { canClosePage } from '@/testing/can-close-page';
+import { testService } from '../../../../../service/testing';
+import { memberSelectionKey } from '../model/member-key';
+import { createBatchRun } from './batch-run';
+import { openBoard } from './testing/open-test-board';
+
+const service = testService({ as: 'complete' });
+const showToast = vi.spyOn(Toast, 'show');
+beforeEach(() => void showToast.mockClear());
+const toastTexts = () => showToast.mock.calls.map(([{ text1 }]) => text1);
+
+test('asks before leaving during a batch and reports the companies not processed', async () => {
+  const { members } = await openBoard();
+  const of = (id: number) => members().filter(({ agent_id }) => agent_id === id);
+  const batch = createBatchRun();
+  const run = batch
+    .getState()
+    .run([{ action: 'pause', label: '暂停触达', members: [...of(21).slice(0, 3), ...of(22).slice(0, 2)] }]);
+  await vi.waitFor(() => expect(batch.getState().progress).toContain('暂停触达'));
+  expect(canClosePage()).toBe(false);
+  batch.getState().abort();
+  await run;
+  expect(canClosePage()).toBe(true);
+  expect(toastTexts()).toEqual(['批量操作已中断，还有 2 家未处理']);
+  expect(batch.getState()).toMatchObject({ isRunning: false, busyKey: '', statuses: {} });
+});
+
+test('offers a retry if the current state could not be read before a batch', async () => {
+  const batch = createBatchRun();
+  const { members } = await openBoard({ agentId: 21 });
+  const [company] = members();
+  const filterUnchanged = vi.fn(() => Promise.resolve([company!.company_basic_id]));
+  const path = '/agents/21/outreach-pool/batch';
+  const stopFailing = service.faults.add({ path, method: 'GET', status: 503 });
+  await batch.getState().run([{ action: 'pause', label: '暂停触达', members: [company!], filterUnchanged }]);
+  expect(service.sent(`POST ${path}`)).toEqual([]);
+  const { message } = Toast.getState();
+  expect(message?.text1).toContain('未作任何更改');
+  stopFailing();
+  // The notice stays available while another batch is running.
+  const other = batch
+    .getState()
+    .run([{ action: 'pause', label: '暂停触达', members: members().slice(1, 2) }]);
+  message?.props?.action?.onPress();
+  const notice = Toast.getState().message;
+  expect(notice?.text1).toBe('正在处理另一批公司，请等它结束后再重试');
+  batch.getState().abort();
+  await other;
+  const before = service.sent(`POST ${path}`).length;
+  notice?.props?.action?.onPress();
+  await vi.waitFor(() => expect(service.sent(`POST ${path}`)).toHaveLength(before + 1));
+  // The retry re-reads the companies, since the first reading is outdated.
+  expect(filterUnchanged).toHaveBeenCalledTimes(2);
+  batch.getState().abort();
+});
+
+test('keeps only failed companies selected when the service lists only failures', async () => {
+  const batch = createBatchRun();
+  const { members } = await openBoard({ agentId: 21 });
+  const some = members().slice(0, 3);
+  const items = [{ company_basic_id: some[1]!.company_basic_id, item_status: 'failed', ok: false }];
+  const batchData = { batch_id: 'b', action: 'approve', status: 'completed', total: 3, succeeded: 2, items };
+  service.faults.add({ path: '/agents/21/outreach-pool/batch', method: 'POST', body: { data: batchData } });
+  await batch.getState().run([{ action: 'approve', label: '批准', members: some }]);
+  expect(batch.getState().done).toEqual([some[0]!, some[2]!].map((member) => memberSelectionKey(member, 21)));
+  expect(toastTexts()).toEqual(['批准完成：成功 2，失败 1']);
+});
+
+test('follows a batch after a restart instead of sending it again', async () => {
+  const { members } = await openBoard();
+  const [first, second] = [createBatchRun(), createBatchRun()];
+  const chosen = members().filter(({ agent_id }) => agent_id === 21);
+  void first.getState().run([{ action: 'pause', label: '暂停触达', members: chosen.slice(0, 3) }]);
+  await vi.waitFor(() => expect(first.getState().progress).toContain('暂停触达'));
+  const { part } = first.getState();
+  first.getState().abort();
+  const following = second.getState().resume(part!);
+  await vi.waitFor(() => expect(second.getState().progress).toBe('暂停触达（0/3）'));
+  expect(Object.keys(second.getState().statuses)).toHaveLength(3);
+  service.clock.advance(10_000);
+  await following;
+  expect(toastTexts()).toEqual(['已暂停触达 3 家']);
+  await second.getState().resume(part!);
+  expect(toastTexts()).toHaveLength(1);
+  expect(service.sent('POST /agents/21/outreach-pool/batch')).toHaveLength(1);
+});
