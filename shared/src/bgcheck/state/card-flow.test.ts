@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
+import { betweenSessions } from '@/core/session/current-session';
 import { Toast } from '@/platform/toast';
 import { createCardFlow } from './card-flow';
 import type { CardFlow, SliceContext } from './types';
@@ -35,6 +36,17 @@ test('reports a file that was changed after it was selected, instead of a networ
 });
 
 const taskWith = (status: string) => ({ data: { task: { id: 1, status }, items: [] } });
+test('reports no timeout when the user signs out while the cards are read', async () => {
+  const shown = vi.spyOn(Toast, 'show').mockClear();
+  service.faults.add({ path: '/background-check/tasks', body: taskWith('recognizing') });
+  service.faults.add({ path: '/background-check/tasks/1', body: taskWith('recognizing') });
+  const recognition = recognize(newCard(), {}, { reload: async () => undefined });
+  await vi.waitFor(() => expect(service.sent('GET /background-check/tasks/1')).not.toEqual([]));
+  await betweenSessions(async () => undefined);
+  await recognition;
+  expect(shown).not.toHaveBeenCalled();
+});
+
 test('notifies a user who leaves while the cards wait for another confirmation to close', async () => {
   const shown = vi.spyOn(Toast, 'show');
   service.faults.add({ path: '/background-check/tasks', body: taskWith('recognizing') });

@@ -105,10 +105,9 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
 
   /** Polls a task until its cards are read. After a failure the next attempt continues the same task. */
   const waitForResult = async (id: number): Promise<BackgroundCheckTask | null> => {
-    const userId = dependencies.userId();
     const run = await poll({
       request: () => getBackgroundCheckTask(id),
-      hasEnded: ({ task }) => END_STATES.includes(task.status) || dependencies.userId() !== userId,
+      hasEnded: ({ task }) => END_STATES.includes(task.status),
       intervalMs: CARD_RECOGNITION_POLL_INTERVAL_MS,
       maxRequests: CARD_RECOGNITION_TIMEOUT_MS / CARD_RECOGNITION_POLL_INTERVAL_MS,
       maxFailures: MAX_FAILED_POLLS,
@@ -117,16 +116,17 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
     if (run.end === 'done') {
       const { task } = run.result;
       if (task.status === 'awaiting_confirm') return run.result;
-      if (task.status === 'failed' && !isReopened()) return fail(failureText(task));
+      if (task.status === 'failed') return isReopened() ? null : fail(failureText(task));
+      return isMounted() ? fail('名片识别未完成，请重新上传') : null;
     }
-    if (!isMounted()) return null;
-    if (run.end === 'done') return fail('名片识别未完成，请重新上传');
-    if (run.end === 'failed') {
-      showGlobalErrorNotice(run.failure, { fallback: '名片识别状态获取失败' });
-      return null;
+    // The user has left the page or signed out.
+    if (!isMounted() || run.end === 'aborted') return null;
+    if (run.end === 'timeout') {
+      void cancelBackgroundCheckTask(id);
+      return fail('名片识别超时，请重新上传');
     }
-    void cancelBackgroundCheckTask(id);
-    return fail('名片识别超时，请重新上传');
+    showGlobalErrorNotice(run.failure, { fallback: '名片识别状态获取失败' });
+    return null;
   };
 
   /** Waits until the open confirmation is closed, so that no other one appears under the pointer. */

@@ -35,8 +35,8 @@ export const hasEdits = (form: RecordForm<object> | null): boolean =>
   form !== null && editsOf(form) !== undefined;
 
 /**
- * The user's edits, from `before` to `now`. Restored ones are included once their part is loaded in `stored`; the others keep
- * waiting.
+ * The user's edits, as the change from `before` to `now`. Restored ones are included once their part is loaded in `stored`; the
+ * others stay in `restored`.
  */
 function collectEdits<Values extends object>(form: RecordForm<Values>, stored: Parts) {
   const before = { ...form.saved } as Parts;
@@ -44,7 +44,9 @@ function collectEdits<Values extends object>(form: RecordForm<Values>, stored: P
   const waiting: Parts = { ...form.restored };
   for (const [part, edits] of Object.entries(waiting)) {
     if (stored[part] === null) continue;
-    ({ before: before[part], now: now[part] } = applyEdits(stored[part], edits));
+    const applied = applyEdits(stored[part], edits);
+    before[part] = applied.before;
+    now[part] = applied.now;
     delete waiting[part];
   }
   const restored = Object.keys(waiting).length ? (waiting as FormEdits<Values>) : undefined;
@@ -105,11 +107,11 @@ export function replaceEdits<Values extends object>(
   const own: Parts = editsBetween(saved, values);
   const storable: Parts = withoutSecrets(own);
   const partsWithSecrets = Object.entries(values).filter(([part]) => !isSame(own[part], storable[part]));
-  /** What stays in the form. */
-  const rest: Values = { ...saved, ...Object.fromEntries(partsWithSecrets) };
-  // Opens the form as after a restart, with these edits. The parts with secrets stay unsaved.
-  const { form } = mergeNewest({ values: rest, saved: rest, restored: edits }, rest);
-  return { ...form, saved };
+  /** The form without the edits to be replaced. */
+  const kept: Values = { ...saved, ...Object.fromEntries(partsWithSecrets) };
+  // The new edits are applied to it like those restored after a restart.
+  const { form } = mergeNewest({ values: kept, saved: kept, restored: edits }, {});
+  return { values: form.values, saved, restored: form.restored };
 }
 
 /**

@@ -23,9 +23,12 @@ const HINT =
 
 /** Only a refusal explains what is wrong with the mailbox; a busy or broken service says nothing about it. */
 function failureText(response: FailedResult): string {
+  // A refused login is reported with a success status.
   const isRefused = response.status < 400 || isPermanentRefusal(response.status);
-  const refusal = isRefused ? (response.data as { message?: unknown } | null | undefined) : null;
-  return formatOpsApiError(refusal ?? response, trimmedText(refusal?.message) || '连接失败');
+  if (!isRefused || !response.data) return formatOpsApiError(response, '连接失败');
+  // Also passed as the fallback, because texts with words such as "IMAP" are not shown otherwise.
+  const reason = trimmedText((response.data as { message?: unknown }).message);
+  return formatOpsApiError(response.data, reason || '连接失败');
 }
 
 /** Mount only while open: closing must discard the input, above all the authorisation code. */

@@ -29,7 +29,7 @@ interface OutreachWorkHours {
   durationHours: number;
 }
 
-/** Parses stored working hours; rejects spaces inside, which `parseWorkHoursRange` accepts. */
+/** Parses working hours to edit or save. They must not contain spaces, which `parseWorkHoursRange` accepts for display. */
 export function parseOutreachWorkHours(text: string | null | undefined): OutreachWorkHours | null {
   const hours = /\s/.test(text?.trim() ?? '') ? null : parseWorkHoursRange(text);
   if (!hours) return null;

@@ -51,14 +51,14 @@ const streamedTextsOf = ({ deltas, attempt }: EditJournal): EditDelta[] =>
 /** Adds what the assistant is writing at the end of its turn, unless the log already contains the complete answer. */
 function addStreamedText(rows: EditRow[], journal: EditJournal, streamed: EditDelta): void {
   const { step, text, time } = streamed;
-  const turn = streamed.turn ?? journal.turn;
   const key = answerKey(streamed.turn, step) ?? 'assistant-streamed';
-  const isComplete = rows.some(
+  const isShown = rows.some(
     (row) =>
       row.kind === 'assistant' &&
       (row.key === key || (canBeSameStep(row, streamed) && row.text.startsWith(text))),
   );
-  if (isComplete) return;
+  if (isShown) return;
+  const turn = streamed.turn ?? journal.turn;
   const next = rows.findIndex((row) => row.turn > turn);
   const row: EditRow = { kind: 'assistant', key, turn, step, text, time, streaming: true };
   rows.splice(next < 0 ? rows.length : next, 0, row);
@@ -66,14 +66,13 @@ function addStreamedText(rows: EditRow[], journal: EditJournal, streamed: EditDe
 
 /** Adds each commit at the end of its turn. */
 function addCommits(rows: EditRow[], { commits, hasMore }: EditJournal): void {
-  // Integer keys are iterated in ascending order.
   for (const [key, commit] of Object.entries(commits)) {
     const turn = Number(key);
     const last = rows.findLastIndex((row) => row.turn <= turn);
-    const isLoaded = last >= 0 || !hasMore;
+    const isTurnLoaded = last >= 0 || !hasMore;
     const hasEdited = rows.some((row) => row.kind === 'tool' && row.isEdit && row.turn === turn);
     // A stopped turn without changes needs no row.
-    if (isLoaded && (hasEdited || commit.status !== 'aborted'))
+    if (isTurnLoaded && (hasEdited || commit.status !== 'aborted'))
       rows.splice(last + 1, 0, commitRowOf(commit, turn));
   }
 }

@@ -52,13 +52,12 @@ function countSavedSince(changes: readonly PageChange[], { state, revision }: Se
  * sent before the next change and fewer changes followed, nothing tells which ones were carried out, so none of them counts.
  */
 export function carriedOut(tickets: readonly SendTicket[], changes: readonly PageChange[]): SendTicket[] {
-  // [2, 1] for two requests with one change after each.
-  const savedSince = tickets.map((ticket) => countSavedSince(changes, ticket));
-  return tickets.filter((_, index) => {
-    const saved = savedSince[index] ?? 0;
-    const sentTogether = savedSince.filter((other) => other === saved).length;
-    const savedAfterNextRequest = Math.max(0, ...savedSince.filter((other) => other < saved));
-    const savedBeforeNextRequest = saved - savedAfterNextRequest;
-    return savedBeforeNextRequest >= sentTogether;
+  const savedSince = (ticket: SendTicket) => countSavedSince(changes, ticket);
+  // Requests with the same count were sent before the same change, those with a lower one later.
+  const counts = [...new Set(tickets.map(savedSince))].toSorted((a, b) => a - b);
+  return counts.flatMap((saved, index) => {
+    const sentTogether = tickets.filter((ticket) => savedSince(ticket) === saved);
+    const savedBeforeNextRequest = saved - (counts[index - 1] ?? 0);
+    return savedBeforeNextRequest >= sentTogether.length ? sentTogether : [];
   });
 }

@@ -59,7 +59,7 @@ export function OutreachPoolCardChrome({
       data-adjusting={isAdjusting || undefined}
       data-highlighted={highlighted || (checked && isSelectable) || undefined}
       onClick={(event) => {
-        // In a narrow list users scroll by touching the body, so only the header opens the details.
+        // In a narrow list users scroll by touching the card, so only its header and notes open the details.
         const isClickArea = !isCompact || (event.target as Element).closest('[data-opens]');
         if (onOpen && isClickArea && isCardClick(event)) onOpen();
       }}

@@ -31,13 +31,14 @@ export default function OutreachPage() {
   );
 }
 
-function Landing() {
-  const isNew = useCurrentRoutePath() === ROUTES.OUTREACH_NEW;
+/**
+ * Reloads the assistants when the page opens and when the user returns to it. They may have changed on another device, and
+ * colleagues' assistants with the user's role in the team.
+ */
+function useRefreshAssistants(): void {
   const store = useOutreachStore();
-  const refresh = useOutreachContext((state) => state.refreshAgents);
   // The pool limit depends on the membership and is part of the assistants' response.
   const membership = useCreditContext((state) => state.memberType);
-  // Assistants may have changed on another device, and colleagues' assistants with the user's role in the team.
   useEffect(() => {
     const refreshIfLoaded = () => {
       const { agentsLoaded, refreshAgentsInBackground } = store.getState();
@@ -49,6 +50,11 @@ function Landing() {
       if (store.getState().agents.length || !isQuickStartInProgress(store)) refreshIfLoaded();
     });
   }, [store, membership]);
+}
+
+/** Completes enrolments that were interrupted when the client was closed. */
+function useResumeEnrolments(): void {
+  const store = useOutreachStore();
   const isLoaded = useOutreachContext((state) => state.agentsLoaded);
   useEffect(() => {
     if (!isLoaded) return;
@@ -59,17 +65,27 @@ function Landing() {
         emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: id });
       });
   }, [store, isLoaded]);
-  const agentCount = useOutreachContext((state) => state.agents.length);
+}
+
+/** Shows the workbench, the quick start of a new assistant, or why neither is available. */
+function Landing() {
+  useRefreshAssistants();
+  useResumeEnrolments();
+  const isNew = useCurrentRoutePath() === ROUTES.OUTREACH_NEW;
+  const store = useOutreachStore();
+  const refresh = useOutreachContext((state) => state.refreshAgents);
   const surface = resolveOutreachLandingSurface({
     isSessionLoading: useAuthContext(({ loading }) => loading),
     isUserKnown: useAuthContext(({ authData }) => authData !== null),
     isSignedIn: useAuthContext(({ isAuthenticated }) => isAuthenticated),
-    isLoaded,
+    isLoaded: useOutreachContext((state) => state.agentsLoaded),
     hasFailed: useOutreachContext((state) => state.agentsFailure !== null && !state.isLoadingAgents),
-    agentCount,
+    agentCount: useOutreachContext((state) => state.agents.length),
   });
-  const view = isNew && (surface === 'workbench' || surface === 'failed') ? 'quick_start' : surface;
-  const complete = async (agentId: number | null) => {
+  // Needs no list of assistants, so it opens even if that has failed to load.
+  const opensQuickStart = isNew && (surface === 'workbench' || surface === 'failed');
+  const view = opensQuickStart ? 'quick_start' : surface;
+  const openWorkbench = async (agentId: number | null) => {
     // The workbench can only select an assistant that is in the list.
     const isKnown = () => store.getState().agents.some(({ id }) => id === agentId);
     if (!isKnown()) await refresh();
@@ -88,7 +104,7 @@ function Landing() {
         ) : null}
         {view === 'quick_start' ? (
           <OutreachQuickStartFlow
-            onCompleted={(agentId) => void complete(agentId)}
+            onCompleted={(agentId) => void openWorkbench(agentId)}
             onBack={isNew ? () => navigation.navigate(ROUTES.OUTREACH) : undefined}
           />
         ) : null}
