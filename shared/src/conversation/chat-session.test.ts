@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { pause } from '@/platform/pause';
 import { Toast } from '@/platform/toast';
 import type { ChatSession } from './chat-session';
 import { IDLE_STREAM_STATE } from './stream-state';
@@ -261,23 +262,44 @@ test.each(restarts)(
   },
 );
 
-test("a colleague's answer, which cannot be streamed, is complete after its end", async () => {
-  const { service } = fake;
-  // The last frames are sent between two polls.
-  service.frameInterval = 740;
-  service.offersSnapshot = false;
-  const colleague = open();
-  send(colleague);
-  await vi.advanceTimersByTimeAsync(100);
-  colleague.suspend();
+const progress = Array.from({ length: 15 }, () => ({ type: 'i', mid: ANSWER, v: '检索' }));
+const TEXT_AT_END = [
+  SCRIPT[0]!,
+  { type: 'response_message', v: { id: ANSWER, type: 'SYSTEM', message: '', status: '' } },
+  ...progress,
+  { type: 'f', mid: ANSWER, v: FULL_ANSWER },
+  { done: true, mid: ANSWER },
+];
+test.each([
+  ['piece by piece', SCRIPT],
+  ['between the last two polls', TEXT_AT_END],
+])(
+  "a colleague's answer, which cannot be streamed, is complete after its end if it is written %s",
+  async (_, script) => {
+    const { service } = fake;
+    service.script = script;
+    // The last frames are sent between two polls.
+    service.frameInterval = 740;
+    service.offersSnapshot = false;
+    const colleague = open();
+    send(colleague);
+    await vi.advanceTimersByTimeAsync(100);
+    colleague.suspend();
 
-  service.faults = frames.map(() => ({ status: 404 }));
-  const session = open();
-  session.poll.watch(CHAT);
-  await session.loader.get(CHAT);
-  await vi.advanceTimersByTimeAsync(service.frameInterval * SCRIPT.length + 6000);
-  expectStored(session);
-});
+    service.faults = frames.map(() => ({ status: 404 }));
+    const session = open();
+    // The status of the previously visible chat arrives just before the answer ends.
+    globalThis.fetch = vi.fn(service.fetch).mockImplementationOnce(async () => {
+      await pause(13_000);
+      return Response.json({ data: { active: false } });
+    });
+    session.poll.watch(6);
+    session.poll.watch(CHAT);
+    await session.loader.get(CHAT);
+    await vi.advanceTimersByTimeAsync(service.frameInterval * script.length + 6000);
+    expectStored(session);
+  },
+);
 
 test('the answer is complete after the service was down for two minutes', async () => {
   fake.service.faults = [{ cutAfter: 10 }];

@@ -11,6 +11,7 @@ declare module '@/platform/event-map' {
       reportName?: string;
       byAnswer?: boolean;
     };
+    /** An answer has created or changed a list of prospects. */
     'chat:chatCardMetadataSync': { chatId: number; chatCardId: number; chatCardName: string };
     'chat:chatCardSidebarOpen': {
       chatId: number;
@@ -24,7 +25,9 @@ declare module '@/platform/event-map' {
     'chat:tendataSidebarOpen': { chatId: number; messageId: string; title: string; action?: unknown };
     'chat:agentSettingsOpen': { chatId: number };
     'chat:composerAddQuotes': { quotes: ComposerQuote[] };
+    /** Replaces the composer's text; `revealComposer` scrolls to the composer. */
     setPrebuildPrompt: { prompt: string; revealComposer?: boolean };
+    /** Sends a message in the open chat. */
     sendPrebuildPrompt: { prompt: string };
   }
 }

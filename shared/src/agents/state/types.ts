@@ -40,6 +40,7 @@ export interface AgentRunOptions {
 
 /** The user's customer-search agents and the open form. The actions show their errors themselves. */
 export interface AgentState extends AgentRuns {
+  /** Administrators load the agents of all members, but see only their own and the selected member's. */
   agents: AcquisitionAgent[];
   isLoadingAgents: boolean;
   /** The list has been loaded at least once. */

@@ -41,11 +41,8 @@ export const maxRowsPerTask = (
 export const fitsLater = (companyCount: number, queue: Queue): boolean =>
   queue ? companyCount > queue.remaining_companies && companyCount <= queue.queue_limit : false;
 
-/** Converts a number or numeric text; NaN for anything else. */
-const toNumber = (value: unknown): number => {
-  const number = typeof value === 'object' && value !== null ? Number.NaN : Number(value);
-  return Number.isFinite(number) ? number : Number.NaN;
-};
+/** Like `Number`, but does not convert lists such as [18]. */
+const toNumber = (value: unknown): number => (Array.isArray(value) ? Number.NaN : Number(value));
 
 interface QueueCapacity {
   limit: number;
@@ -65,7 +62,7 @@ export function parseQueueCapacityDetails(details: unknown): QueueCapacity | nul
       requested: toNumber(fields.requested),
       remaining: toNumber(fields.remaining),
     };
-    if (!Object.values(capacity).some(Number.isNaN)) return capacity;
+    if (Object.values(capacity).every(Number.isFinite)) return capacity;
   }
   return null;
 }

@@ -53,10 +53,10 @@ export function applyFrame(messages: ChatMessage[], frame: Frame): ChatMessage[]
       }));
     case 'e':
     case 'violation':
-      return messages.map((message) =>
-        target !== null && sameId(message.id, target) && message.type !== 'USER'
-          ? withdraw(message, frame.type === 'e' ? 'ERROR' : 'VIOLATION', textOrEmpty(v))
-          : message,
+      return replaceAt(messages, findLastMessage(messages, target), (message) =>
+        message.type === 'USER'
+          ? message
+          : withdraw(message, frame.type === 'e' ? 'ERROR' : 'VIOLATION', textOrEmpty(v)),
       );
     case 'interrupt':
       return changeAnswer(messages, frame, (message) => addInterrupt(message, v));
@@ -104,8 +104,9 @@ function confirmQuestion(messages: ChatMessage[], frame: Frame): ChatMessage[] {
     !sameId(message.id, stored.id) &&
     (!isResumed || isSameQuestion(message, stored as ChatMessage));
   const waiting = messages.find(isWaiting) ?? findByContent(messages, stored as ChatMessage);
-  const rest = waiting ? messages.filter((message) => message !== waiting) : messages;
-  if (findLastMessage(rest, stored.id) >= 0) return rest;
+  const others = waiting ? messages.filter((message) => message !== waiting) : messages;
+  const isLoaded = findLastMessage(others, stored.id) >= 0;
+  if (isLoaded) return others;
   const copy = {
     type: 'USER',
     message: waiting?.message ?? '',
@@ -113,9 +114,8 @@ function confirmQuestion(messages: ChatMessage[], frame: Frame): ChatMessage[] {
     chat_id: chatId,
     files: mergeChatMessageFilesPreferOrigin(stored.files, waiting?.files),
   } as ChatMessage;
-  // The answer may already exist if frames arrive out of order.
-  const index = waiting ? messages.indexOf(waiting) : rest.length;
-  return rest.toSpliced(index, 0, copy);
+  // The copy stays in place: if frames arrive out of order, the answer already follows.
+  return waiting ? messages.with(messages.indexOf(waiting), copy) : [...messages, copy];
 }
 
 /**
@@ -123,9 +123,9 @@ function confirmQuestion(messages: ChatMessage[], frame: Frame): ChatMessage[] {
  * sent it.
  */
 function findByContent(messages: ChatMessage[], stored: ChatMessage): ChatMessage | undefined {
-  const others = messages.filter((message) => !isUnsent(message));
-  const [found] = findStoredCopies(messages, [...others, stored]).keys();
-  return found;
+  const storedMessages = [...messages.filter((message) => !isUnsent(message)), stored];
+  const [localCopy] = findStoredCopies(messages, storedMessages).keys();
+  return localCopy;
 }
 
 function receiveAnswer(messages: ChatMessage[], frame: Frame): ChatMessage[] {
@@ -164,18 +164,12 @@ function addInterrupt(message: ChatMessage, value: unknown): ChatMessage {
 
 function addCredit(messages: ChatMessage[], { v, target }: Frame): ChatMessage[] {
   const bill = asRecord(v);
-  const id = bill?.['message_id'] ?? target;
-  if (!bill || id === null) return messages;
+  const index = findLastMessage(messages, bill?.['message_id'] ?? target);
+  if (!bill || index < messages.length - CREDIT_SEARCH_DEPTH) return messages;
   const details = bill['points_details'];
-  return messages.map((message, index) =>
-    index >= messages.length - CREDIT_SEARCH_DEPTH && sameId(message.id, id)
-      ? {
-          ...message,
-          total_points: textOrEmpty(bill['total_points']),
-          ...(Array.isArray(details)
-            ? { points_details: details as { title: string; points: number }[] }
-            : {}),
-        }
-      : message,
-  );
+  return replaceAt(messages, index, (message) => ({
+    ...message,
+    total_points: textOrEmpty(bill['total_points']),
+    ...(Array.isArray(details) ? { points_details: details as { title: string; points: number }[] } : {}),
+  }));
 }

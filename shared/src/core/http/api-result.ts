@@ -22,7 +22,7 @@ export class ApiFailure extends Error {
   readonly status: number;
   readonly data: unknown;
 
-  constructor(result: ApiResult) {
+  constructor(result: FailedResult) {
     super(result.error);
     this.status = result.status;
     this.data = result.data;

@@ -13,6 +13,7 @@ import {
 /** The approved mails of a plan. The first one per contact can be sent immediately. */
 interface SendablePendingEmails {
   totalPendingEmailCount: number;
+  /** Without mails that are already being sent. */
   sendableCount: number;
   firstStepKeys: string[];
   firstContacts: string[];
@@ -22,11 +23,10 @@ interface SendablePendingEmails {
 }
 
 export function summarizeSendablePendingEmails(
-  plan: OutreachPlanCard | readonly OutreachPlanStep[] | null | undefined,
+  plan: OutreachPlanCard | OutreachPlanStep[] | null | undefined,
   now = new Date(),
 ): SendablePendingEmails {
-  const isList = (value: typeof plan): value is readonly OutreachPlanStep[] => Array.isArray(value);
-  const card = isList(plan) ? { steps: [...plan] } : plan;
+  const card: OutreachPlanCard | null | undefined = Array.isArray(plan) ? { steps: plan } : plan;
   const approved = stepsOfPlan(card).filter((step) => isAwaitingSending(step) && isEmailStep(step));
   const sendable = approved.filter(({ step_key, send_immediately }) => step_key?.trim() && !send_immediately);
   const firstStepKeys = pickFirstEmailKeysPerRecipient(sendable);

@@ -30,6 +30,7 @@ export interface OutreachTaskConfigFormProps {
   /** Each new number opens the dialog that adds companies to the selected group. */
   addProspectsSignal?: number;
   onGoAcquire?: () => void;
+  /** Fills the form from the knowledge base. */
   onOptimize?: () => void;
   optimizeLoading?: boolean;
   /** Each new number asks for feedback on the settings drafted from the knowledge base. */

@@ -33,10 +33,10 @@ export function applyFrame(journal: EditJournal, frame: EditFrame): EditJournal 
   }
 }
 
-const isSame = (own: string | null, received: unknown) => !own || !received || own === textIn(received);
-/** Whether a commit or publication belongs to the conversation. */
+const canBeSame = (own: string | null, received: unknown) => !own || !received || own === textIn(received);
+/** Whether a frame belongs to the conversation; a missing id can be any. */
 export const sameScope = ({ role, sessionId }: EditJournal, frame: EditFrame): boolean =>
-  isSame(role, frame['role']) && isSame(sessionId, frame['sessionId']);
+  canBeSame(role, frame['role']) && canBeSame(sessionId, frame['sessionId']);
 
 /** Adds the next entry to the log; ignores earlier ones. */
 function applyEvent(journal: EditJournal, entry: EditEvent | undefined): EditJournal | null {

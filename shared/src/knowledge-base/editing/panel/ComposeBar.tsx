@@ -53,11 +53,10 @@ export function ComposeBar(props: ComposeBarProps) {
 
   const sendByKey = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.shiftKey || isComposing(event)) return;
-    // A second Enter would start the next request with an empty line.
-    if (!draft.text || event.repeat) event.preventDefault();
-    if (event.repeat || isBusy || !isFilled || writesDisabled) return;
-    event.preventDefault();
-    onSubmit();
+    const canSend = isFilled && !isBusy && !writesDisabled;
+    // Otherwise Enter adds a line, but not to an empty field: its request may just have been sent.
+    if (canSend || !draft.text || event.repeat) event.preventDefault();
+    if (canSend && !event.repeat) onSubmit();
   };
   const hint = hintOf(props);
   return (

@@ -58,7 +58,7 @@ const joinableCompanies = () =>
   );
 const INVALID_IDS = [0, -3, 7.5];
 const offer = () => screen.getAllByRole('button', { name: '把刚获客的 1 家加入触达池' })[0]!;
-test('adds found companies once, and keeps the offer if they cannot be loaded', async () => {
+test('adds found companies once, also if two cards offer them, and keeps the offer if they cannot be loaded', async () => {
   const user = userEvent.setup();
   const { id } = joinableCompanies()[0]!;
   const companies = [id, String(id), ...INVALID_IDS].map((one) => ({ id: one as number }));
@@ -95,52 +95,56 @@ test('reports how many of the found companies were added', async () => {
   expect(await screen.findByText(/^这一批 2 家中有 1 家已加入触达池/)).toBeTruthy();
 });
 
-test('a paid search does not create a second chat while the chat list is missing', async () => {
-  const assistant = { id: 21, name: 'Luna' } as OutreachAssistant;
-  const { data: created } = await createChat('Luna', 21);
-  const stopFailing = service.faults.add({ path: '/chats', method: 'GET', status: 503 });
+/** Renders the side panel's chats with Luna, who has one chat already. */
+async function renderChatsWithLuna() {
+  const { data } = await createChat('Luna', 21);
+  const { id: chatId } = data as { id: number };
   const { result } = renderHook(
-    () => ({
-      ...useAssistantChats(assistant, useSidePanels(1200)),
-      chats: ChatContext.useStoreApi(),
-      hasFailed: useNavigationContext(({ chatListFailed }) => chatListFailed),
-    }),
+    () => {
+      const panels = useSidePanels(1200);
+      return {
+        startAcquire: useAssistantChats({ id: 21, name: 'Luna' }, panels).startAcquire,
+        openPanel: panels.open,
+        chats: ChatContext.useStoreApi(),
+        hasListFailed: useNavigationContext((state) => state.chatListFailed),
+        isListed: useNavigationContext(({ conversations }) => conversations.some(({ id }) => id === chatId)),
+      };
+    },
     { wrapper: ClientStores },
   );
-  const intent = () => result.current.chats.getState().peekPendingComposerIntent();
-  await waitFor(() => expect(result.current.hasFailed).toBe(true));
+  /** The message that the opened chat will send. */
+  const messageToSend = () => result.current.chats.getState().peekPendingComposerIntent();
+  return { chatId, result, messageToSend };
+}
+
+test('a paid search does not create a second chat while the chat list is missing', async () => {
+  const stopFailing = service.faults.add({ path: '/chats', method: 'GET', status: 503 });
+  const { chatId, result, messageToSend } = await renderChatsWithLuna();
+  await waitFor(() => expect(result.current.hasListFailed).toBe(true));
   act(() => result.current.startAcquire('帮我找客户', { autoSend: true }));
-  // Another message can replace this one at any time.
+  // Taken at once, because another message can replace this one at any time.
   const retry = await waitFor(() => {
     const { message } = Toast.getState();
     expect(message?.text1).toContain('未作任何更改');
     return message!.props!.action!.onPress;
   });
-  expect(intent()).toBeNull();
+  expect(messageToSend()).toBeNull();
   stopFailing();
   act(() => retry());
-  await waitFor(() => expect(intent()).toMatchObject({ presetChatInput: '帮我找客户', autoSend: true }));
-  expect(intent()?.targetConversationId).toBe((created as { id: number }).id);
+  await waitFor(() =>
+    expect(messageToSend()).toMatchObject({
+      presetChatInput: '帮我找客户',
+      autoSend: true,
+      targetConversationId: chatId,
+    }),
+  );
 });
 
-test('submits a paid search when the chat opens, not later', async () => {
-  const { data: created } = await createChat('Luna', 21);
-  const { id } = created as { id: number };
-  const { result } = renderHook(
-    () => {
-      const panels = useSidePanels(1200);
-      return {
-        ...useAssistantChats({ id: 21, name: 'Luna' }, panels),
-        panels,
-        chats: ChatContext.useStoreApi(),
-        areListed: useNavigationContext(({ conversations }) => conversations.some((one) => one.id === id)),
-      };
-    },
-    { wrapper: ClientStores },
-  );
-  await waitFor(() => expect(result.current.areListed).toBe(true));
-  service.faults.add({ path: `/chats/${id}/messages`, method: 'GET', slow: 300 });
+test('a chat opens only once its paid search is ready to be sent', async () => {
+  const { chatId, result, messageToSend } = await renderChatsWithLuna();
+  await waitFor(() => expect(result.current.isListed).toBe(true));
+  service.faults.add({ path: `/chats/${chatId}/messages`, method: 'GET', slow: 300 });
   act(() => result.current.startAcquire('帮我找客户', { autoSend: true }));
-  await waitFor(() => expect(result.current.panels.open).toBe('side'));
-  expect(result.current.chats.getState().peekPendingComposerIntent()).toMatchObject({ autoSend: true });
+  await waitFor(() => expect(result.current.openPanel).toBe('side'));
+  expect(messageToSend()).toMatchObject({ autoSend: true });
 });

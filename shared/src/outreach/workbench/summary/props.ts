@@ -12,8 +12,8 @@ export interface OutreachDailySummaryCardProps {
   /** Only for the user's own assistant. */
   onEditSchedule?: (() => void) | undefined;
   canEditAgent: boolean;
-  /** Called with a section's key. */
-  onFilterByAdvice: (key: string) => void;
+  /** Shows the companies of a section of the plan; its key is the advice for them. */
+  onFilterByAdvice: (advice: string) => void;
   onOpenEmailRecords: (range: MetricsRange | null) => void;
   /** The days that the metrics cover; by default calculated from the assistant's schedule. */
   metricsWindow?: MetricsRange | null;
