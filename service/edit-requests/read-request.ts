@@ -25,7 +25,7 @@ export const quotedIn = (text: string): string | undefined => QUOTED.exec(text)?
 
 /** Parts of a request that ask for nothing by themselves. */
 const COURTESY =
-  /^(?:请|麻烦|署名|别的|帮我|谢谢|好的?|你?把?这封(?:邮件|信)?|改|修改|改写|重写|调整|优化|一下|下|邮件|开发信|刚才|那封|的|语气|有点|太[长硬]了?|写得|[也都]|一起|还有|[写加][进上]去?|其[他余]|不[变动改]|照旧|可以吗|等.*再说|感觉|觉得|太?(?:普通|一般|土|俗|干|细|平淡|死板)了?)+$/;
+  /^(?:请|麻烦|署名|别的|帮我|谢谢|好的?|你?把?这封(?:邮件|信)?|改|修改|改写|重写|调整|优化|一下|下|邮件|开发信|刚才|那封|的|语气|有点|太[长硬]了?|写得|[也都]|一起|还有|[写加][进上]去?|再?加一?[句点条]|其[他余]|不[变动改]|照旧|可以吗|等.*再说|感觉|觉得|太?(?:普通|一般|土|俗|干|细|平淡|死板)了?)+$/;
 
 /** What users tell besides their wishes: "那句没加进去啊", "不是全部都有现货", "不想让他知道". */
 const REMARK =
@@ -105,21 +105,27 @@ export const amountsInFigures = (text: string): string =>
     (_, first: string, power: string) => toNumber(first) + '0'.repeat('百千万'.indexOf(power) + 2),
   );
 
-/** The parts of a request, with English sentences in quotes; without splitting quotes, numbers and names such as "Bright Harbor Co., Ltd.". */
-export function clausesOf(text: string): string[] {
-  const plain = MEANINGS.reduce(
-    (words, [wish, meaning]) => words.replaceAll(wish, meaning),
-    quoteEnglish(text).replaceAll('？', '？\n'),
+/** The parts of a text, with English sentences in quotes; without splitting quotes, numbers and names such as "Bright Harbor Co., Ltd.". */
+export const partsOf = (text: string): string[] =>
+  (
+    quoteEnglish(text)
+      .replaceAll('？', '？\n')
+      // "三成定金"
+      .replaceAll(
+        /([1-9一二三四五六七八九])成(?=定金|订金|预付|[，,。]|$)/g,
+        (_, tenths: string) => `${toNumber(tenths)}0%`,
+      )
+      .match(CLAUSE) ?? []
   )
-    // "三成定金"
-    .replaceAll(
-      /([1-9一二三四五六七八九])成(?=定金|订金|预付|[，,。]|$)/g,
-      (_, tenths: string) => `${toNumber(tenths)}0%`,
-    );
-  const clauses = (plain.match(CLAUSE) ?? [])
     .flatMap((clause) => clause.split(/并且|然后|同时|另外|顺便|(?<=？)(?=.)/))
     .map((clause) => clause.trim().replace(/^(?:还有|但是?|就是)\s*(?=.)/, ''))
     .filter((clause) => /[\p{L}\p{N}]/u.test(clause));
+
+/** The parts of a request to change a text. */
+export function clausesOf(text: string): string[] {
+  const clauses = partsOf(
+    MEANINGS.reduce((words, [wish, meaning]) => words.replaceAll(wish, meaning), quoteEnglish(text)),
+  );
   const wishes = clauses.filter((clause) => !COURTESY.test(clause) && !REMARK.test(clause));
   return wishes.length ? wishes : clauses;
 }

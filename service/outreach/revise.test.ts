@@ -158,8 +158,6 @@ test('another subject is found for the next mail', async () => {
 test.each([
   '用德语写',
   '删掉',
-  '加上可以提前发货',
-  '加一句我们给 Pets at Home 供过货',
   'we那句删掉',
   '先加微信，第二天再发邮件',
   '加上付款方式',

@@ -6,7 +6,7 @@ import type { Trade } from './example';
 import { englishName } from './goods';
 import { OTHER_NAMES } from './other-names';
 import { POWERS } from './sentences';
-import { partInEnglish, translateGoods } from './words';
+import { translateGoods } from './words';
 
 /**
  * What exporters say in mails, in English, with the Chinese ways of saying it. # stands for a number, ○ for the goods, words in
@@ -66,59 +66,15 @@ const numberInEnglish = (words: string): string => {
   return (toNumber(figures.replaceAll(',', '')) * (factor ?? 1)).toLocaleString('en-US');
 };
 
-/** The numbers with their units, negations, questions, wishes and Latin words of a clause, in which similar ones agree. */
-const kindOf = (key: string) =>
-  (
-    key.match(
-      /#.?|[\d二三四五六七八九半不没无免高低前后大小长短红黄蓝绿黑白灰吗什怎哪谁问想找每款首a-z]|要(?!#)/g,
-    ) ?? []
-  ).join('');
-/** The English sentences by wording, and the wordings of each kind. */
-let index: { sentences: Map<string, string>; kinds: Map<string, string[]> } | undefined;
-function getIndex() {
-  if (index) return index;
-  const sentences = new Map(
+let sentences: Map<string, string> | undefined;
+/** The English sentences by wording. */
+const getSentences = () =>
+  (sentences ??= new Map(
     // The first of two lines with the same wording counts.
     CLAIMS.toReversed().flatMap(({ wordings, english }) =>
       wordings.map((wording) => [keyOf(wording), english] as const),
     ),
-  );
-  const kinds = new Map<string, string[]>();
-  for (const key of sentences.keys()) {
-    const kind = kindOf(key);
-    kinds
-      .set(kind, kinds.get(kind) ?? [])
-      .get(kind)!
-      .push(key);
-  }
-  return (index = { sentences, kinds });
-}
-
-const pairsOf = (text: string): string[] => Array.from(text, (sign, at) => sign + (text[at + 1] ?? ''));
-const countMissing = (text: string, other: string) =>
-  Array.from(text).filter((sign) => !other.includes(sign)).length;
-/** A clause may have one more character than a known one, or lack up to two, and have another order of words. */
-const [MIN_SIMILARITY, MIN_LENGTH] = [0.66, 5];
-const similar = new Map<string, string | undefined>();
-function findSimilar(text: string): string | undefined {
-  const key = keyOf(text);
-  // "起订量" alone says nothing.
-  if (key.replace('#', '##').length < MIN_LENGTH) return undefined;
-  if (similar.has(key)) return similar.get(key);
-  const pairs = new Set(pairsOf(key));
-  let [best, english]: [number, string | undefined] = [MIN_SIMILARITY, undefined];
-  const { sentences, kinds } = getIndex();
-  for (const known of kinds.get(kindOf(key)) ?? []) {
-    const lacking = countMissing(known, key);
-    // "跑 5 公里" is not "铺 5 公里", nor "加 5 美元" "刻字加 5 美元".
-    if (lacking * 4 > known.length || countMissing(key, known) > (lacking ? 0 : 1)) continue;
-    const common = pairsOf(known).filter((pair) => pairs.has(pair)).length;
-    const similarity = (2 * common) / (known.length + key.length);
-    if (similarity > best) [best, english] = [similarity, sentences.get(known)];
-  }
-  similar.set(key, english);
-  return english;
-}
+  ));
 
 /** How many numbers a sentence takes from the clause: two for "#2 hours". */
 const countNumbers = (english: string) =>
@@ -145,7 +101,7 @@ function addLimit(english: string, clause: string): string {
     : english;
 }
 
-type Named = Pick<Trade, 'goods' | 'englishNames'>;
+type Named = Pick<Trade, 'goods' | 'englishNames'> & Partial<Pick<Trade, 'translations'>>;
 
 /** A clause with a known wording, or with a similar one, as an English sentence. */
 function translateClaim(
@@ -179,7 +135,7 @@ function translateClaim(
 }
 /** "500 件" alone says nothing. */
 const findExactly = (text: string) =>
-  /^#?.?$/u.test(keyOf(text)) ? undefined : getIndex().sentences.get(keyOf(text));
+  /^#?.?$/u.test(keyOf(text)) ? undefined : getSentences().get(keyOf(text));
 
 const ownLength = (wording: string) => wording.replaceAll(/\{\w+\}/g, '').length;
 /** Wordings with other names, the most specific first. */
@@ -212,34 +168,17 @@ function findWithNames(text: string): string | undefined {
   return undefined;
 }
 
-/** Two claims in one clause: "不开裂不发黄" is "Our … do not crack and do not turn yellow." */
-function translateTwo(clause: string, trade: Named): string | undefined {
-  const subject = `Our ${englishName(trade.goods[0], trade.englishNames)} `;
-  for (let at = 2; at <= clause.length - 2; at += 1) {
-    // "安全距离 25 米" and "把手舒服" are one claim.
-    const isShort = at === 2 && !/[不没无又]/.test(clause.charAt(at));
-    if (isShort && (clause.length > 4 || partInEnglish(clause.slice(0, at)))) continue;
-    const [one, other] = [clause.slice(0, at), clause.slice(at)].map((part) =>
-      translateClaim(part, trade, findExactly),
-    );
-    if (one?.startsWith(subject) && other?.startsWith(subject))
-      return `${one.slice(0, -1)} and ${other.slice(subject.length)}`.replace(
-        / (are|is|have|has) (.* and )\1 /,
-        ' $1 $2',
-      );
-  }
-  return undefined;
-}
-
-/** Writes what the user says about his goods or terms as an English sentence; undefined if no known claim is like it. */
+/**
+ * Writes what the user says about his goods or terms as an English sentence: his own, else a known claim. Undefined if there is
+ * nothing like it.
+ */
 export const claimInEnglish = (clause: string, trade: Named): string | undefined =>
+  trade.translations?.[clause] ??
   translateClaim(clause, trade, findExactly) ??
   translateClaim(clause, trade, findWithNames) ??
   translateClaim(clause, trade, (text) =>
     findExactly(LIMITS.reduce((rest, [words]) => rest.replace(words, ''), text)),
-  ) ??
-  translateClaim(clause, trade, findSimilar) ??
-  translateTwo(clause, trade);
+  );
 
 interface Claim {
   clause: string;
@@ -249,7 +188,9 @@ interface Claim {
 /** What clauses say; two belong together if they are known together: "定金 30%，余款发货前付". */
 export function readClaims([clause, ...rest]: readonly string[], trade: Trade): Claim[] {
   if (clause === undefined) return [];
-  const both = rest[0] && translateClaim(clause + rest[0], trade, findExactly);
+  // "可以，500 件" is two answers.
+  const addsWords = rest[0] !== undefined && keyOf(clause + rest[0]) !== keyOf(rest[0]);
+  const both = addsWords && translateClaim(clause + rest[0], trade, findExactly);
   if (both) return [{ clause: `${clause}，${rest[0]}`, english: both }, ...readClaims(rest.slice(1), trade)];
   return [{ clause, english: claimInEnglish(clause, trade) }, ...readClaims(rest, trade)];
 }

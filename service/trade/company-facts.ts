@@ -1,4 +1,4 @@
-import { clausesOf, toNumber } from '../edit-requests/read-request';
+import { partsOf, toNumber } from '../edit-requests/read-request';
 import type { Trade } from './example';
 import { deliveryTermIn } from './places';
 import { amountInEnglish } from './sentences';
@@ -108,9 +108,18 @@ export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts;
   };
 }
 
-/** A buyer's mail that the user has pasted, or a question that he quotes: "他说 Can you …?" */
-export const RECEIVED_MAIL =
-  /(?<!\p{L})(?:Hi|Hello|Hey|Dear|Hola|Bonjour|Hallo|Greetings|Good (?:day|morning|afternoon))\b\P{sc=Han}{40,}|(?<=[说问信写道件][：:，,\s“"]*)[A-Z]\P{sc=Han}{15,}\?|(?<=^|[，,\n]\s*)[A-Z][a-z]+[：:]\s*[A-Z]\P{sc=Han}{15,}\?/u;
+/** Where the buyer's words end: "195" in "Best, Jonas\n195做不了" is the user's. */
+const END = String.raw`(?:(?<=[\n.?!，。！？”"]\s*)|$)`;
+/** A buyer's mail that the user has pasted, or words that he quotes: "他说 Can you …?" */
+export const RECEIVED_MAIL = new RegExp(
+  [
+    String.raw`(?<!\p{L})(?:Hi|Hello|Hey|Dear|Hola|Bonjour|Hallo|Greetings|Good (?:day|morning|afternoon))\b\P{sc=Han}{40,}${END}`,
+    String.raw`(?<=(?<![跟给回诉对和])(?:客[户人]|买家|对方|老外|[他她])[^，。\n]{0,6}[说问写复信了][：:，,\s“"]*)[A-Z]\P{sc=Han}{15,}${END}`,
+    String.raw`(?<=[说问信写道件][：:，,\s“"]*)[A-Z]\P{sc=Han}{15,}\?`,
+    String.raw`(?<=^|[，,\n]\s*)[A-Z][a-z]+[：:]\s*[A-Z]\P{sc=Han}{15,}\?`,
+  ].join('|'),
+  'u',
+);
 /** What a buyer says or asks: "他问样品是不是免费", but not "告诉他样品免费". */
 const OF_BUYER = new RegExp(
   [
@@ -125,15 +134,20 @@ const OF_BUYER = new RegExp(
 const OWN =
   /^(?!剩下|余款|尾款).*(?:\d.{0,3}(?:美|刀|USD|天|%|月|年|起)(?!.*(?:价格?$|账期))|付(?!款)|[出帮免]|[一二两三四五六七八九十半][天周个年]|我|告诉|回[他她复]|可以|[都不没]|能|(?<!还)有|送|包(?!装))/;
 
-/** What the user says himself in a request. */
-export function ownClauses(text: string): string[] {
-  let isBuyers = false;
-  // Before a change to a mail "可以，" says nothing, but here it answers the buyer.
-  return clausesOf(`\n${text.replace(RECEIVED_MAIL, '')}`).filter((clause) => {
-    isBuyers = OF_BUYER.test(clause) || (isBuyers && !OWN.test(clause));
-    return !isBuyers;
+/** "跟他说要推迟" begins the user's answer, "他又问" ends it. */
+const TELLS = /(?:[跟和对给](?:他|她|客户|对方)们?说|告诉(?:他|她|客户|对方)|回复?(?:他|她|客户|对方))/;
+const ASKS = /^(?:客户|对方|买家|他们?|她)[^，。]{0,4}[问说]/;
+
+/** What the user says himself in a request; also after the mail that he has pasted. */
+export const ownClauses = (text: string): string[] =>
+  text.split(RECEIVED_MAIL).flatMap((part) => {
+    let [isBuyers, isAnswer] = [false, false];
+    return partsOf(part).filter((clause) => {
+      isAnswer = TELLS.test(clause) || (isAnswer && !ASKS.test(clause));
+      isBuyers = !isAnswer && (OF_BUYER.test(clause) || (isBuyers && !OWN.test(clause)));
+      return !isBuyers;
+    });
   });
-}
 
 /** What a price can be for. */
 export const UNIT_OF_PRICE =

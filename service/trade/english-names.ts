@@ -9,9 +9,15 @@ const englishNames = defineData(
   (): { user_id: string; name: string; english: string }[] => [],
 );
 
-/** The id of a question for the English name of goods, asked before some work: "english:mail:刹车片". */
-export const englishQuestionId = (work: string, name: string): string => `english:${work}:${name}`;
-/** The work and the goods of such a question; undefined for other questions. */
+/** What users have said in Chinese, as they have written it in English themselves. */
+const translations = defineData(
+  'sentences-in-english',
+  (): { user_id: string; chinese: string; english: string }[] => [],
+);
+
+/** The id of a question for the English name of goods, or for English sentences, asked before some work: "english:mail:刹车片". */
+export const englishQuestionId = (work: string, name = ''): string => `english:${work}:${name}`;
+/** The work and the goods of such a question, '' for sentences; undefined for other questions. */
 export function readEnglishQuestion(id: unknown): { work: string; name: string } | undefined {
   const [, work = '', name = ''] = /^english:(\w+):(.*)$/s.exec(String(id)) ?? [];
   return work ? { work, name } : undefined;
@@ -19,6 +25,20 @@ export function readEnglishQuestion(id: unknown): { work: string; name: string }
 
 export const storeEnglishName = (world: World, user_id: string, name: string, english: string): void =>
   void world.get(englishNames).push({ user_id, name, english });
+
+export function storeTranslation(world: World, user_id: string, chinese: string, words: string): void {
+  if (!isLatin(words)) return;
+  const english = words.replace(/^[a-z]/, (first) => first.toUpperCase()).replace(/[^.?!]$/, '$&.');
+  world.get(translations).push({ user_id, chinese, english });
+}
+/** The user's English sentences by his Chinese words. */
+export const translationsOf = (world: World, user_id: string): Trade['translations'] =>
+  Object.fromEntries(
+    world
+      .get(translations)
+      .filter((one) => one.user_id === user_id)
+      .map(({ chinese, english }) => [chinese, english]),
+  );
 
 /** The goods that the user has named in English, the latest answer first. */
 export const namedGoods = (world: World, user_id: string): Product[] =>

@@ -10,6 +10,8 @@ export interface Trade {
   goods: [Product, ...Product[]];
   /** Goods whose English names are known: those that the user has named, also for others' goods, then his own. */
   englishNames: readonly Product[];
+  /** Sentences that the user has written in English, by his Chinese words. */
+  translations: Readonly<Record<string, string>>;
   markets: Market[];
   facts: CompanyFacts;
   certificates: { held: string[]; pending: string[] };
@@ -41,6 +43,7 @@ export const LAMPS: Trade = {
   company: '',
   goods: lamps,
   englishNames: lamps,
+  translations: {},
   markets: findMarkets('德国、波兰、意大利'),
   facts: {
     founded: '2009',

@@ -22,7 +22,7 @@ const statementsIn = (pages: readonly Page[]): string[] =>
 export function readTrade(
   pages: readonly Page[],
   goods?: Product,
-): Omit<Trade, 'sender' | 'englishNames'> | undefined {
+): Omit<Trade, 'sender' | 'englishNames' | 'translations'> | undefined {
   const [main = goods, ...more] = findGoods(pages);
   if (!main) return undefined;
   const text = pages.map((page) => page.text).join('\n');

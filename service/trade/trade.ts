@@ -15,7 +15,7 @@ import { kbRevisions } from '../knowledge-base/seed';
 import { EXAMPLE, LAMPS, SALES_TEAM, type Trade } from './example';
 import { readCompanyFacts, type CompanyFacts, type Page } from './company-facts';
 import { FIRM, readStatements } from './statements';
-import { namedGoods, namesStatedIn, withEnglishNames } from './english-names';
+import { namedGoods, namesStatedIn, translationsOf, withEnglishNames } from './english-names';
 import { findGoodsIn, findStatedGoods } from './find-goods';
 import { goodsByName, type Product } from './goods';
 import { uploadedPage } from './uploaded-page';
@@ -149,6 +149,7 @@ export function tradeOf(world: World, user_id: string): Trade {
     ...known,
     goods: ownGoods,
     englishNames: [...named, ...ownGoods],
+    translations: translationsOf(world, user_id),
     facts,
     isStated: Boolean(documentedTrade ?? said.stated),
     isExample: !documentedTrade && !goods && !isSeeded,

@@ -21,15 +21,24 @@ export function storeAnswer(
 }
 
 /** Returns no texts when the user rejected the question. */
-export function answerTexts(open: ChatInterrupt, { type, value }: InterruptResumeValue): string[] {
+export function answerTexts(open: ChatInterrupt, answer: InterruptResumeValue): string[] {
+  const { type, value } = answer;
   if (type === 'reject') return [];
-  if (type !== 'ask_user_batch') {
-    const selectedOption = open.options?.find((option) => String(option.value) === String(value));
-    return [selectedOption?.label ?? String(value ?? '')].filter(Boolean);
-  }
+  if (type === 'ask_user_batch') return answersOfBatch(answer).flatMap(({ texts }) => texts);
+  const selectedOption = open.options?.find((option) => String(option.value) === String(value));
+  return [selectedOption?.label ?? String(value ?? '')].filter(Boolean);
+}
+
+/** The selected and entered texts for each question of a batch. */
+export function answersOfBatch({ value }: InterruptResumeValue): { id: string; texts: string[] }[] {
   try {
-    const { answers } = JSON.parse(String(value)) as { answers: { selected: string[]; custom?: string }[] };
-    return answers.flatMap(({ selected, custom }) => [...selected, custom ?? '']).filter(Boolean);
+    const { answers } = JSON.parse(String(value)) as {
+      answers: { id: string | number; selected: string[]; custom?: string }[];
+    };
+    return answers.map(({ id, selected, custom = '' }) => ({
+      id: String(id),
+      texts: [...selected, custom].filter(Boolean),
+    }));
   } catch {
     throw new HttpError(400, '回答的格式不正确');
   }

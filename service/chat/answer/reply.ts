@@ -20,6 +20,8 @@ export interface AnswerResult {
   batch?: { id: number; display_name: string }[];
   /** Companies that were found outside of a list or that were checked. */
   companies?: ProspectCompany[];
+  /** What the user wants a mail to say, but has no English yet. */
+  untranslated?: readonly string[];
 }
 
 /** Builds all frames of an answer in advance, each with its time. */
@@ -159,7 +161,7 @@ export class Reply {
   }
 
   /** Ends the turn; no frames can follow. */
-  end({ batch, companies, ...more }: AnswerResult = {}): TimedFrame[] {
+  end({ batch, companies, untranslated: _, ...more }: AnswerResult = {}): TimedFrame[] {
     const outcome = { ...(batch ? { batch } : {}), ...(companies ? { companies } : {}) };
     this.wait(60).send({ done: true, mid: this.mid, ...more }, outcome);
     this.wait(30).send({ close: true });

@@ -5,12 +5,13 @@ import { HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
 import { findOr404 } from '../../core/resource';
 import type { ChatRecord, Turn } from '../records';
-import { readEnglishQuestion, storeEnglishName } from '../../trade/english-names';
+import { readEnglishQuestion, storeEnglishName, storeTranslation } from '../../trade/english-names';
 import { continueScript } from '../scripts/choose';
 import { messagesOf } from '../message-store';
 import { scriptInput } from './script-input';
-import { storeAnswer } from './interrupts';
+import { answersOfBatch, storeAnswer } from './interrupts';
 import { checkCanPay } from './check-can-pay';
+import { planScript } from './plan-script';
 import { Reply } from './reply';
 import { beginTurn, applyDueFrames, runningTurn, stopTurn } from './turns';
 
@@ -35,7 +36,10 @@ export function resumeAnswer(call: Call, chat: ChatRecord): Turn {
 
   const question = history.slice(0, history.indexOf(message)).findLast(({ type }) => type === 'USER');
   const named = readEnglishQuestion(interrupt.approval_id);
-  if (named) storeEnglishName(world, chat.user_id, named.name, String(answer.value));
+  if (named?.name) storeEnglishName(world, chat.user_id, named.name, String(answer.value));
+  else if (named)
+    for (const { id, texts } of answersOfBatch(answer))
+      storeTranslation(world, chat.user_id, id, texts.join(' '));
   const answered = { ...interrupt, resume_value: answer };
   const input = scriptInput(world, chat, question, {
     ...message,
@@ -48,7 +52,7 @@ export function resumeAnswer(call: Call, chat: ChatRecord): Turn {
 
   const texts = storeAnswer(message, interrupt, answer, world.time());
   const reply = new Reply(message.id, chat.id, world.time(), interrupt.thinking_seconds);
-  const script = continueScript(interrupt);
+  const script = planScript(world, chat) ?? continueScript(interrupt);
   const result = script(reply, { ...input, interrupt, answer, texts });
   const turn = beginTurn(world, chat.id, message.id, reply.end(result));
   const agent = answer.value === 'buyers' ? agentOfChat(world, chat) : undefined;

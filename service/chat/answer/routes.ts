@@ -7,7 +7,6 @@ import { defineData } from '../../core/world';
 import type { ChatRecord, StoredMessage, Turn } from '../records';
 import { agentOfChat } from '../../agents/runs';
 import { startRun } from '../../agents/start-run';
-import { revisionScript } from '../../outreach/pool/revise-plan';
 import { answerText } from '../scripts/choose';
 import { DEMO_QUESTION } from '../demo-question';
 import { findBuyers } from '../scripts/find-buyers';
@@ -15,6 +14,7 @@ import type { AnswerScript } from '../scripts/script';
 import { chatOf } from '../chat-of';
 import { messagesOf } from '../message-store';
 import { checkCanPay } from './check-can-pay';
+import { planScript } from './plan-script';
 import { resumeAnswer } from './resume';
 import { startAnswer } from './start';
 import { eventId, follow, updateTurns, runningTurn, stopTurn } from './turns';
@@ -28,8 +28,8 @@ function answerQuestion(call: Call, chat: ChatRecord, text: string): Turn {
     ...(quotes ? { quotes } : {}),
     ...(messagesOf(call.world, chat.id).length ? {} : { title: titleOf(text) }),
   };
-  if (chat.revises?.startsWith('mission '))
-    return startAnswer(call.world, chat, text, revisionScript(call.world, chat.revises), sent);
+  const revision = planScript(call.world, chat);
+  if (revision) return startAnswer(call.world, chat, text, revision, sent);
   const isRun = Boolean(call.text('execution_source'));
   const agent = isRun ? agentOfChat(call.world, chat) : undefined;
   if (!agent) return startAnswer(call.world, chat, text, isRun ? findBuyers : answerText, sent);

@@ -55,7 +55,7 @@ const answersIn = ({ interrupts = [] }: StoredMessage): string[] =>
     const answer = one?.resume_value;
     if (one?.approval_scope !== 'ask_user_question' || !answer?.type || isChoice(answer.value)) return [];
     const named = readEnglishQuestion(one.approval_id);
-    if (named) return `${named.name} ${answer.value}`;
+    if (named) return named.name ? `${named.name} ${answer.value}` : [];
     const text = answerTexts(one, answer).join('，');
     // The questions of a batch are about buyers; the goods stay the same.
     return answer.type === 'ask_user_batch' ? `○，${text}` : text;
@@ -87,8 +87,8 @@ function companiesNamedIn(text: string, companies: readonly ProspectCompany[]): 
   return name?.includes(' ') && called.length > 1 ? [] : called.slice(0, 1);
 }
 
-/** Blanks beside Chinese words, but not those between English ones or in "改成 50 kg". */
-const BLANKS = /(?<=\p{sc=Han})(?<![成为写用上是叫加]) +| +(?=\p{sc=Han})/gu;
+/** Blanks beside Chinese words, but not those between English ones or in "改成 50 kg" and "单号 4471". */
+const BLANKS = /(?<=\p{sc=Han})(?<![成为写用上是叫加]) +(?!\d)| +(?=\p{sc=Han})/gu;
 /** Some users type blanks in place of commas. */
 const withCommas = (text: string): string =>
   text.split(BLANKS).every((part) => /\p{sc=Han}.{3}|.{3}\p{sc=Han}/u.test(part))
@@ -197,6 +197,9 @@ export function scriptInput(
     wishes: earlier
       .filter((one) => /^(?:plan|reply|mail)$/.test(understand(one, true).meanings[0]!))
       .join('\n'),
+    askedInEnglish: history.flatMap(({ interrupts = [] }) =>
+      interrupts.flatMap((one) => one?.questions?.map(({ id }) => String(id)) ?? []),
+    ),
     isReply: completed.length > 0,
     followsReply: Boolean(past.at(-1)?.message.startsWith(REPLY_HEADING)),
     translate: (mail) => translateMail(mail, namesFor(world, chat.user_id)),

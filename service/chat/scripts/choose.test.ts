@@ -354,9 +354,7 @@ test('answers the company that wrote, also when the user shortens its name or pa
   );
   const mail =
     'Hello,\n\nThanks for reaching out. Could you tell me your price for 500 pieces?\n\nKind regards';
-  expect((await send({ message: mail })).message).toMatch(
-    /可以这样回复[^]*Thank you for your enquiry about 500 pieces/,
-  );
+  expect((await send({ message: mail })).message).toMatch(/可以这样回复[^]*I will confirm the price shortly/);
   expect((await send({ message: '加上单价12.5美元' })).message).toMatch(
     /改好了[^]*> Our price is USD 12\.50 each\./,
   );

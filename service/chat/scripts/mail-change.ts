@@ -8,7 +8,7 @@ import type { AnswerScript, ScriptInput } from './script';
 /** "第一封的", "前两封都". */
 const MAILS = /(?:第.{1,2}?|[这那]|最后.?|前?[两三四五每])封(?:邮件|信)?(?:[的里中和跟、]|都)?/g;
 const UNWANTED = /^(?:把|就|先)?(?:不[要发用]了?|删掉?了?|去掉|取消|只[留要])吧?$/;
-const UNDONE = /改回[去来原]|恢复|撤[销回]|还是(?:上|原|之前|刚才|前)/;
+const UNDONE = /改回[去来原]|恢复|撤[销回]|还是用?(?:上|原|之前|刚才|前)/;
 /** The mails that a clause names; undefined if it names none. */
 function mailsNamedIn(clause: string, mails: readonly MailDraft[]): readonly MailDraft[] | undefined {
   const names = clause.match(MAILS);
@@ -74,5 +74,5 @@ export const changeMail: AnswerScript = (reply, input) => {
         : quoteAll(edits.map(({ mail }) => mail)),
     ].join('\n\n'),
   );
-  return { intent: ['outreach_email'] };
+  return { intent: ['outreach_email'], untranslated: edits.flatMap(({ untranslated }) => untranslated) };
 };

@@ -24,12 +24,24 @@ async function chatWithBuyers() {
     await (await ask('POST', `/chats/${id}/messages?check=false`, { message })).text();
     return (await json('GET', `/chats/${id}/messages`)).at(-1).message;
   };
+  /** Writes the English for which the assistant has asked. */
+  const translate = async (...sentences: string[]): Promise<string> => {
+    const { id: message_id, interrupts } = (await json('GET', `/chats/${id}/messages`)).at(-1);
+    const answers = interrupts[0].questions.map((question: object, at: number) => ({
+      ...question,
+      selected: [],
+      custom: sentences[at],
+    }));
+    const resume_value = { type: 'ask_user_batch', value: JSON.stringify({ answers }) };
+    await (await ask('POST', `/chats/${id}/messages`, { message_id, resume_value })).text();
+    return (await json('GET', `/chats/${id}/messages`)).at(-1).message;
+  };
   const found = await say(
     '我叫陈雨桐，在金华蜂源养蜂用品有限公司做外贸，我们生产摇蜜机、蜂箱、防蜂服，有CE认证，想开发波兰和德国的客户',
   );
   const companies: ProspectCompany[] = await json('GET', '/prospect/companies?page_size=50');
   const [one, other] = companies.filter(({ key_contact }) => key_contact.length);
-  return { world: service.world, say, found, one: one!, other: other! };
+  return { world: service.world, say, translate, found, one: one!, other: other! };
 }
 
 test('a first mail goes to the company whose name begins as said, and changes as the user says', async () => {
@@ -78,15 +90,28 @@ test('a reply answers what the buyer asked, and takes the terms that follow', as
   await say(`给 ${one.display_name} 写一封开发信`);
   const asked = await say(`回复 ${other.key_contact[0]!.name}：他问 500 件的价格、交期，还想先看两个样品`);
   expect(asked).toContain(`> Hi ${firstName(other)},`);
-  expect(asked).toMatch(/500 honey.*confirm the price and lead time/);
-  expect(asked).toContain('Which delivery port should I quote for? Where should we send the 2 samples?');
+  expect(asked).toMatch(/confirm the price and lead time shortly\. Where should we send the samples\?/);
 
   const offer = await say('USD 85 FOB Ningbo per 摇蜜机, 30 days, 样品免费，样品运费到付');
   expect(offer).toContain(`> Hi ${firstName(other)},`);
   expect(offer).toContain(
-    '500 honey extractors and beehives. Our price for honey extractors is USD 85 each, FOB Ningbo. Our lead time is 30 days. Samples are free of charge. You only pay the freight for samples.\n',
+    'Thank you for your mail. Our price for honey extractors is USD 85 each, FOB Ningbo. Our lead time is 30 days. Samples are free of charge. You only pay the freight for samples.\n',
   );
-  expect(await say('起订量 50 台，85美金一台')).toMatch(/500 honey.*minimum order is 50 units/);
+  expect(await say('起订量 50 台，85美金一台')).toMatch(/minimum order is 50 units/);
   const lines = offer.match(/(?<=^> ).+/gm)!.join('\n');
   expect(translateMail(lines, namesFor(world, user_id))).not.toContain('未翻译');
+});
+
+test('the user writes once in English what has no translation, and no mail lacks it', async () => {
+  const { say, translate, one, other } = await chatWithBuyers();
+  expect(await say(`给 ${one.display_name} 写一封开发信，说盖子可以换成透明的，交期30天`)).toBe('');
+  expect(await translate('the lid can be transparent')).toMatch(
+    /The lid can be transparent\..*lead time is 30 days\./,
+  );
+  const name = other.key_contact[0]!.name;
+  expect(await say(`${name} 问交期和盖子，告诉他45天，盖子可以换成透明的`)).toMatch(
+    /lead time is 45 days\. The lid can be transparent\./,
+  );
+  await say('再加一句：三月去华沙看他');
+  expect(await translate('')).toContain('没有做');
 });

@@ -6,7 +6,7 @@ import { editMailBy } from '../../outreach/texts/edit-mail';
 import { paragraphOf } from '../../outreach/texts/mail-paragraphs';
 import { mailTexts } from '../../outreach/texts/plan-mails';
 import { quoteMail } from '../../outreach/texts/quoted-mail';
-import { contentsOf, describeUnknown, readWishes, STYLE } from '../../outreach/texts/wishes';
+import { contentsOf, describeUnknown, onlyEnglish, readWishes, STYLE } from '../../outreach/texts/wishes';
 import { findOffer, firstNameToGreet, isCompanyKnown, sortByImports } from './company';
 import type { AnswerScript, ScriptInput } from './script';
 
@@ -87,9 +87,10 @@ export const outreachMail: AnswerScript = (reply, input) => {
       .say(
         `进口最多的 ${companies.length} 家，每家一封：\n\n${mails.join('\n\n')}${unknown}${askForNames(input)}`,
       );
-    return { intent: ['outreach_email'], kb_used };
+    return { intent: ['outreach_email'], kb_used, untranslated: written[0]?.wishes.unknown ?? [] };
   }
   const { company, isNamed, isReminder, wishes, mail } = writeMailTo(input);
+  const language = onlyEnglish(input.text);
   reply
     .step(
       '了解收件人',
@@ -108,6 +109,6 @@ ${mail}${describeUnknown(wishes)}
 2. 只给能验证的承诺，不堆形容词。
 3. 结尾是一个容易回答的小问题，回复成本低。${askForNames(input)}
 
-${/[德法西葡俄日韩意阿][国拉]?[语文]|西班牙/.test(input.text) ? '我只会写英文，要别的语言，请先用翻译工具转一遍，再请人看看。\n\n' : ''}建议在对方时间周二或周三上午发送；4 个工作日没有回复，再${isReminder ? '发最后一封短信' : '发第二封，只补充一张实拍图'}。`);
-  return { intent: ['outreach_email'], kb_used };
+${language && `${language}\n\n`}建议在对方时间周二或周三上午发送；4 个工作日没有回复，再${isReminder ? '发最后一封短信' : '发第二封，只补充一张实拍图'}。`);
+  return { intent: ['outreach_email'], kb_used, untranslated: wishes.unknown };
 };

@@ -1,12 +1,12 @@
 import { englishQuestionId } from '../../trade/english-names';
 import { englishName, UNNAMED, type Product } from '../../trade/goods';
+import { contentOf } from '../../outreach/texts/wishes';
 import { isCategory } from '../../trade/offer';
 import { Reply } from '../answer/reply';
 import { findOffer, marketAndGoods, isCompanyKnown } from './company';
 import { ASK_FOR_GOODS, readSearch } from './search';
 import type { ChatInterrupt } from '@/conversation/types';
 import type { AnswerScript, ScriptInput } from './script';
-import type { Wish } from './understand';
 
 export interface Work {
   /** The text of its button. */
@@ -26,7 +26,7 @@ export const lacksCompany = ({ needs }: Work, input: ScriptInput): boolean =>
 /** What a script would do and charge at once, found by running it without sending its answer. */
 export function preview({ label, script }: Work, input: ScriptInput) {
   const draft = new Reply(0, 0, input.time);
-  script(draft, input);
+  const { untranslated = [] } = script(draft, input);
   const found = (type: string) => draft.frames.find(({ data }) => data.type === type)?.data;
   const { title, display_name, total_points } = {
     ...(found('chat_card')?.v as object | undefined),
@@ -40,17 +40,47 @@ export function preview({ label, script }: Work, input: ScriptInput) {
   return {
     label: found('chat_card') ? `找 ${count} 家${title}` : about ? `${label}：${about}` : label,
     credit: Number(total_points ?? 0),
+    untranslated,
   };
 }
 
-/** Work that needs the English name of its goods. */
-const IN_ENGLISH = new Set<string>(['buyers', 'mail', 'reply'] satisfies Wish[]);
+/** Asks once for the English of what a mail should say, so that no mail is written without it. Returns whether it has asked. */
+export function askForSentences(
+  reply: Reply,
+  work: string,
+  untranslated: readonly string[],
+  { askedInEnglish = [] }: ScriptInput,
+): boolean {
+  const clauses = untranslated.filter((clause) => !askedInEnglish.includes(clause));
+  if (!clauses.length) return false;
+  reply.step('理解需求', ['有几句话还没有英文']).ask({
+    approval_scope: 'ask_user_question',
+    allow_text_input: true,
+    approval_id: englishQuestionId(work),
+    questions: clauses.map((clause) => ({
+      id: clause,
+      question: `“${contentOf(clause)}”用英文怎么写？不填就先不写`,
+    })),
+  });
+  return true;
+}
+
+/** A script that first asks for the English of what a mail should say. */
+export const askingForSentences =
+  (work: string, script: AnswerScript): AnswerScript =>
+  (reply, input) => {
+    const { untranslated = [] } = script(new Reply(0, 0, input.time), input);
+    return askForSentences(reply, work, untranslated, input) ? {} : script(reply, input);
+  };
 
 /** The goods whose English name some work needs. */
-const goodsInEnglish = (name: string, input: ScriptInput): Product | undefined =>
-  IN_ENGLISH.has(name) && !input.agentSearch
-    ? (name === 'buyers' && readSearch(input)?.product) || findOffer(input).product
-    : undefined;
+function goodsInEnglish(name: string, input: ScriptInput): Product | undefined {
+  const { agentSearch, trade } = input;
+  // A buyer's mail may be about anything.
+  if (name === 'reply') return trade.isExample ? undefined : trade.goods[0];
+  if (agentSearch || (name !== 'buyers' && name !== 'mail')) return undefined;
+  return (name === 'buyers' && readSearch(input)?.product) || findOffer(input).product;
+}
 
 export type Option = NonNullable<ChatInterrupt['options']>[number];
 interface Circumstances {
@@ -100,7 +130,8 @@ export const offer =
       });
       return {};
     }
-    const { label, credit } = preview(work, input);
+    const { label, credit, untranslated } = preview(work, input);
+    if (askForSentences(reply, name, untranslated, input)) return {};
     const asking = { ...input, rememberedChoices: {} };
     const hasOwnApproval = preview(work, asking).credit === 0;
     if (credit <= acceptedPrice || hasOwnApproval)

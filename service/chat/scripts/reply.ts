@@ -1,10 +1,4 @@
-import { countOf } from '../../edit-requests/read-request';
-import {
-  answerQuestions,
-  promiseAnswers,
-  questionsIn,
-  type Question,
-} from '../../outreach/texts/buyer-questions';
+import { answerQuestions, promiseAnswers, questionsIn } from '../../outreach/texts/buyer-questions';
 import { factsInEnglish, signatureOf } from '../../outreach/texts/facts';
 import { addSentence } from '../../outreach/texts/plan-mails';
 import { REPLY_HEADING } from '../../outreach/texts/quoted-mail';
@@ -12,50 +6,17 @@ import { answerTo } from '../../outreach/texts/replies';
 import { fill } from '../../outreach/texts/sentence';
 import { describeUnknown } from '../../outreach/texts/wishes';
 import { RECEIVED_MAIL } from '../../trade/company-facts';
-import { isPlural } from '../../trade/agreement';
-import { englishName, isLatin } from '../../trade/goods';
-import { amountInEnglish } from '../../trade/sentences';
+import type { Trade } from '../../trade/example';
+import { englishName, isLatin, UNNAMED } from '../../trade/goods';
 import { findOffer, findTopic, firstNameToGreet, isCompanyKnown } from './company';
 import type { AnswerScript, ScriptInput } from './script';
 
-const ENDING = 'Please let me know if you have any further questions.';
-
-const isIn = (questions: readonly Question[], name: string): boolean =>
-  questions.some(({ chinese }) => chinese === name);
-
-/** Thanks for an enquiry, and asks what the user must know next. */
-function answerEnquiry(
-  { text, trade: { facts } }: ScriptInput,
-  goods: string,
-  asked: readonly Question[],
-  open: readonly Question[],
-  answers: readonly string[],
-): string[] {
-  // "20 tonnes of rice", but "500 lamps".
-  const isCounted = isPlural(goods) && !/(?:supplies|products|goods)$/.test(goods);
-  const amount = amountInEnglish(facts.amount ?? '')
-    ?.replace(/$/, ' of')
-    .replace(isCounted ? / (?:pcs|units?) of$/ : '', '');
-  const samples = countOf(text, '[个件款套只台]?(?:免费)?样');
-  const unknown = [!amount && 'quantity', !facts.term && 'delivery port'].filter(Boolean).join(' and ');
-  const next = amount ? 'Shall I send you a pro forma invoice?' : 'Which quantity do you have in mind?';
-  const questions = [
-    isIn(open, '单价')
-      ? unknown && `Which ${unknown} should I quote for?`
-      : answers.some((one) => / price .*USD/.test(one)) && next,
-    isIn(asked, '样品') && `Where should we send the ${samples ? `${samples} ` : ''}samples?`,
-  ].filter(Boolean);
-  return [
-    `Thank you for your ${amount ? `enquiry about ${amount}` : 'interest in our'} ${goods}.`,
-    questions.join(' ') || ENDING,
-  ];
-}
-
+/** The first name below a mail, or at its very end. */
 const SIGNED =
-  /(?:[Rr]egards|[Ww]ishes|Thank(?:s| you)|[Ss]incerely|Cheers|Best|Saludos|Cordialement|BR)[,.!]?\s+(?!Regards|Wishes)(?:(?:Mrs?|Ms|Dr|Eng)\b\.? )?(\p{Lu}\p{Ll}+)|\n\s*(\p{Lu}\p{Ll}+)(?: \p{Lu}\p{Ll}+)?\s*$/u;
+  /(?:[Rr]egards|[Ww]ishes|Thank(?:s| you)|Thx|[Ss]incerely|Cheers|Best|Saludos|[Cc]ordialement|BR)[,.!]?\s+(?!Regards|Wishes)(?:(?:Mrs?|Ms|Dr|Eng)\b\.? )?(\p{Lu}\p{Ll}+)|[\n.?!]\s*(\p{Lu}\p{Ll}+)(?: \p{Lu}\p{Ll}+)?\s*$/u;
 const PERSON = String.raw`(\p{Lu}\p{Ll}+)(?: \p{Lu}\p{Ll}+)?`;
-/** "收件人是 Peter", "名字写错了，是 Camila" */
-const CORRECTED = new RegExp(`(?:收[件信]人|名字|称呼)[^A-Za-z]{0,9}${PERSON}`, 'u');
+/** "收件人是 Peter", "名字写错了，是 Camila", "客户叫 Peter" */
+const CORRECTED = new RegExp(`(?:收[件信]人|名字|称呼|(?:客户|[他她])叫)[^A-Za-z]{0,9}${PERSON}`, 'u');
 /** "回复 Weserland 的 Jonas", "Jan Voss 又问" */
 const NAMED = new RegExp(
   `(?:[回给跟下]|回复|答复)\\s*(?:[\\w ]+的\\s*)?${PERSON}|${PERSON}\\s*(?:[又也还]*[问要想说嫌回来觉发])`,
@@ -90,22 +51,25 @@ function personToGreet(input: ScriptInput, pasted: string, sender: string): stri
   return known ? firstNameToGreet(known, text) : 'there';
 }
 
-/** Answers a buyer's mail with what the user says or has said before. Other answers are promised for later. */
+/** Answers a buyer's mail with what the user says or has said before. If he says nothing, other answers are promised for later. */
 export const replyMail: AnswerScript = (reply, input) => {
-  const { trade, text } = input;
+  const { text } = input;
+  const trade: Trade = input.trade.isExample
+    ? { ...input.trade, goods: [{ ...input.trade.goods[0], english: UNNAMED }], englishNames: [] }
+    : input.trade;
   const latest = input.findReply?.(isCompanyKnown(input) ? findTopic(input).company : undefined);
   const asking = personIn(text);
   // "回复 Budi" is not about Victor's mail.
   const received = latest && `${latest.person} ${latest.company}`.includes(asking) ? latest : undefined;
   const about = received ? { ...input, lastCompany: received.company } : input;
-  const { company, product } = findOffer(about);
-  const goods = englishName(product, trade.englishNames);
+  const { company, product } = findOffer({ ...about, trade });
+  const goods = trade.isExample ? UNNAMED : englishName(product, trade.englishNames);
   const told = questionsIn(text, trade);
   const pasted = RECEIVED_MAIL.exec(text)?.[0] ?? '';
   const enquiry =
     pasted || (told.length || !received || input.hasAnswered?.(received.person) ? '' : received.text);
   const questions = told.length ? told : questionsIn(enquiry, trade);
-  const { sentences, unknown, promised, open } = answerQuestions(questions, text, trade);
+  const { sentences, unknown, open } = answerQuestions(questions, text, trade);
   reply.step(
     '查看往来邮件',
     input.findCompany(company.display_name) ? [`公司：${company.display_name}`] : [],
@@ -123,32 +87,29 @@ export const replyMail: AnswerScript = (reply, input) => {
     received && (enquiry === received.text || text.includes(received.person.split(' ')[0]!))
       ? received.person
       : '';
-  const names = open.map(({ chinese }) => chinese);
-  const lines =
-    answerTo(enquiry)?.map(([english]) => english) ??
-    answerEnquiry(input, goods, questions, promised, sentences);
-  const person = personToGreet(about, pasted, sender);
-  if (input.hasAnswered?.(person)) lines[0] = 'Thank you for your mail.';
-  const [thanks = '', ...others] = lines.filter(isLatin).map((line) => fill(line, { goods }));
-  const facts = factsInEnglish(lines.filter((line) => !isLatin(line)).join(), trade);
+  const lines = (sentences.length || unknown.length ? undefined : answerTo(enquiry)) ?? [];
+  const [thanks = 'Thank you for your mail.', ...others] = lines.flatMap(([english]) =>
+    isLatin(english) ? fill(english, { goods }) : [],
+  );
+  const facts = lines.flatMap(([words]) => (isLatin(words) ? [] : factsInEnglish(words, trade)));
   const body = [...new Set([thanks, ...sentences, ...facts])].reduce<string[]>(
     (all, one) => addSentence(all, one, goods),
     [],
   );
   const mail = [
-    `Hi ${person},`,
-    [...body, promiseAnswers(promised)].join(' ').trim(),
-    others.join(' '),
+    `Hi ${personToGreet(about, pasted, sender)},`,
+    [...body, promiseAnswers(open)].join(' ').trim(),
+    others.join(' ') || 'Please let me know if there is anything else.',
     `Best regards,\n${signatureOf(trade)}`,
   ];
-  const hint = names.length
-    ? `对方还在等这几点的答案，信里先说稍后答复：${names.join('、')}。直接告诉我就行，例如“USD 12 FOB 宁波，30 天，可以贴牌”，我写进回复里。`
+  const hint = open.length
+    ? `对方还在等这几点的答案，信里先说稍后答复：${open.map(({ chinese }) => chinese).join('、')}。直接告诉我就行，例如“USD 12 FOB 宁波，30 天，可以贴牌”，我写进回复里。`
     : '发送前请核对价格和交期。';
   reply
     .step('撰写回复')
     .endSteps()
     .say(
-      `${REPLY_HEADING}\n\n${mail.filter(Boolean).join('\n\n').replaceAll(/^/gm, '> ')}${describeUnknown({ unknown })}\n\n${hint}`,
+      `${REPLY_HEADING}\n\n${mail.join('\n\n').replaceAll(/^/gm, '> ')}${describeUnknown({ unknown })}\n\n${hint}`,
     );
-  return { intent: ['outreach_email'] };
+  return { intent: ['outreach_email'], untranslated: unknown };
 };

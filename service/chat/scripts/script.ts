@@ -28,6 +28,8 @@ export interface ScriptInput {
   earlierMails?: MailDraft[] | undefined;
   /** What the user has asked the chat's mails to say. */
   wishes?: string;
+  /** What the chat has already asked the user to write in English. */
+  askedInEnglish?: readonly string[];
   /** The text completes the request for a reply before it: "USD 85 FOB 宁波，30 天". */
   isReply?: boolean;
   /** The last answer was a reply to a buyer. */

@@ -119,6 +119,7 @@ function readParts(text: string, open: StoredStep[], lastSubject?: string): Part
 interface Result {
   note: string;
   steps: StoredStep[];
+  untranslated?: string[];
   change?: { kind: 'drop' } | { kind: 'move'; days: number };
 }
 /** Cancels or moves mails. Undefined if the request asks for something else. */
@@ -156,9 +157,9 @@ function rewriteMails(
     if (others.length) edits = others;
   }
   const changed = edits.filter(({ old, mail }) => old !== mail);
-  return (changed.length ? changed : edits).flatMap(({ step, mail, notes }) => {
+  return (changed.length ? changed : edits).flatMap(({ step, mail, notes, untranslated }) => {
     mails.set(step, mail);
-    return notes.map((note) => ({ note, steps: [step] }));
+    return notes.map((note) => ({ note, steps: [step], untranslated }));
   });
 }
 
@@ -171,13 +172,15 @@ function readChanges(open: StoredStep[], text: string, input: ScriptInput, trade
   const mails = new Map<StoredStep, MailDraft>(open.map((step) => [step, step]));
   const changes: PlanChange[] = [];
   const notes = new Map<string, StoredStep[]>();
+  const unknown = new Set<string>();
   const parts = readParts(text, open, lastMails[0]?.subject);
   for (const part of parts) {
     const about = parts.filter(({ steps }) => steps.some((step) => part.steps.includes(step)));
     const context = { trade, wishes: [wishes, ...about.map(({ clause }) => clause)].join('\n'), translate };
-    for (const { note, steps, change } of reschedule(part, [...mails.keys()]) ??
+    for (const { note, steps, change, untranslated = [] } of reschedule(part, [...mails.keys()]) ??
       rewriteMails(part, mails, context)) {
       notes.set(note, [...(notes.get(note) ?? []), ...steps]);
+      for (const clause of untranslated) unknown.add(clause);
       if (change) changes.push({ ...change, step_keys: steps.map(({ step_key }) => step_key) });
       if (change?.kind === 'drop') for (const step of steps) mails.delete(step);
     }
@@ -191,7 +194,7 @@ function readChanges(open: StoredStep[], text: string, input: ScriptInput, trade
     .filter(([{ contact_id }]) => contact_id === rewritten[0]?.[0].contact_id)
     .map(([step, mail]) => `${describe([step])}现在是这样：\n\n${quoteMail(mail)}`);
   const list = Array.from(notes, ([note, steps]) => `- ${steps.length ? `${describe(steps)}：` : ''}${note}`);
-  return { changes, list: list.join('\n'), quotes };
+  return { changes, list: list.join('\n'), quotes, untranslated: [...unknown] };
 }
 
 /** "每家公司的邮件都", "其他客户也". */
@@ -224,9 +227,10 @@ export const revisionScript =
     });
     const changed = results.filter(({ revision }) => revision.changes.length);
     const [{ list, quotes } = results[0]!] = changed;
+    const { untranslated } = results[0]!;
     if (!changed.length) {
       reply.endSteps().say(`计划没有改动。\n\n${list}\n\n${ABILITIES}`);
-      return {};
+      return { untranslated };
     }
     const scope = companies
       ? `一共改了 ${changed.length} 家公司的计划，上面是其中一家。`
@@ -236,5 +240,5 @@ export const revisionScript =
       .endSteps()
       .say(['计划这样调整：', list, ...quotes, `${scope}可以回到「触达概览」查看新的计划。`].join('\n\n'))
       .applyOutcome({ revisions: changed.map(({ revision }) => revision) });
-    return {};
+    return { untranslated };
   };

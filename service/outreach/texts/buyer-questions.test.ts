@@ -24,8 +24,8 @@ test.each([
   [
     '他问价格和交期，500ml的3.6美金，打样确认后30天出货',
     [
-      'We ship within 30 days of your approving the sample.',
       'Our price for 500 ml vacuum flasks is USD 3.60 each.',
+      'We ship within 30 days of your approving the sample.',
     ],
     /^$/,
   ],
@@ -38,7 +38,7 @@ test.each([
   ['她问有没有COA，COA没有', ['Unfortunately, we do not have a certificate of analysis.'], /^$/],
 ])('answers only with what the user says: %s', (text, expected, promise) => {
   const trade = withStatedFacts(CUPS, text);
-  const { sentences, promised } = answerQuestions(questionsIn(text, trade), text, trade);
+  const { sentences, open } = answerQuestions(questionsIn(text, trade), text, trade);
   expect(sentences).toEqual(expected);
-  expect(promiseAnswers(promised)).toMatch(promise);
+  expect(promiseAnswers(open)).toMatch(promise);
 });

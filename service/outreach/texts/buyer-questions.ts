@@ -136,6 +136,10 @@ const latinWordsIn = (text: string): string[] => text.match(/[A-Z][A-Z\d]+|\d{2,
 /** Whether the user's words are about a question: "破损包赔" about "破损怎么赔". */
 const isAbout = ({ clause, english = '' }: Said, { words, asked = '', ...question }: Question): boolean =>
   (english && english === question.english) ||
+  (question.english.endsWith('.') &&
+    /可以|能|[不没]/.test(clause) &&
+    isDecision(clause, { ...question, asked }) &&
+    !isDecision(clause)) ||
   words?.test(clause) ||
   words?.test(english) ||
   latinWordsIn(asked).some((word) => clause.includes(word)) ||
@@ -144,14 +148,14 @@ const isAbout = ({ clause, english = '' }: Said, { words, asked = '', ...questio
   );
 
 /** Whether a clause only says yes or no to a question, in its words: "COA没有", "11月10号前没问题". */
-function isDecision(clause: string, { words = /(?!)/, asked = '' }: Partial<Question> = {}): boolean {
+function isDecision(clause: string, { words = /(?!)/, asked = '', chinese = '' }: Partial<Question> = {}) {
   // "11月10号" is "November 10".
   const numbers = latinWordsIn(asked).reduce(
     (text, word) => text.replace(word, ''),
     clause.replace(/\d+月(?=\d+[号日])/, ''),
   );
   const rest = numbers.replace(words, '').replaceAll(DECISION, '');
-  return Array.from(rest.trim()).every((sign) => asked.includes(sign));
+  return Array.from(rest.trim()).every((sign) => (asked + chinese).includes(sign));
 }
 
 /** The answer in a clause that only says yes or no. Undefined if it says more. */
@@ -161,8 +165,10 @@ function decide(clause: string, question: Question): string | undefined {
   if (!isDecision(clause, question) || (question.chinese === '折扣' && /\d/.test(clause))) return undefined;
   const item = /^send (?:our |a )?(.+)/.exec(english)?.[1];
   const isNo = /[不没]/.test(clause.replace('没问题', ''));
-  if (item && isNo)
-    return `Unfortunately, we do not have ${isPlural(item.split(' of ')[0]!) ? '' : 'a '}${item}.`;
+  if (item)
+    return isNo
+      ? `Unfortunately, we do not have ${isPlural(item.split(' of ')[0]!) ? '' : 'a '}${item}.`
+      : promiseAnswers([question]);
   if (!english.endsWith('.')) return undefined;
   if (!isNo) return english;
   const no = english
@@ -189,15 +195,26 @@ function sentIn(clause: string): string | undefined {
   return items.length ? sentence?.replace('{items}', listInEnglish(items)) : undefined;
 }
 
-const TIME =
-  /^(?:大概|大约|要|约)?[\d一二两三四五六七八九十半~到-]+个?(?:工作日|天|周|星期|月|年)(?:左右|内)?$/;
+/** Short answers that need the name of what the buyer has asked for: "6周左右", "500个". */
+const SHORT: readonly (readonly [name: string, answer: RegExp])[] = [
+  [
+    '交期',
+    /^(?:大概|大约|要|约)?[\d一二两三四五六七八九十半~到-]+\s*个?(?:工作日|天|周|星期|月|days|weeks)(?:左右|内)?$/,
+  ],
+  ['起订量', /^[\d,]+[千万]?(?:[个件套台只双条箱米吨]|公斤)$/],
+];
+function inFull(clause: string, questions: readonly Question[]): string {
+  const name = SHORT.find(([, answer]) => answer.test(clause))?.[0] ?? '';
+  return questions.some(({ chinese }) => chinese === name) ? name + clause : clause;
+}
+
 /** Words that tell the assistant what to do, and the buyer nothing: "回复 Anna：", "Jan 来信了", "告诉他". */
 const REQUEST =
-  /^.*(?:(?:(?<![返收])回(?![收款扣])|答复|来信|写|询盘)[^：:]*(?:[：:]|$)|(?:告诉|[跟给](?=.{1,2}说))(?:他们?|她|客户|对方)?(?:说(?:一?下|清楚)?[，,]?)?)|^.*(?:收[件信]人|名字|称呼).*|^(?:加上|补充)[：:]?|^(?:不是|也没说|把.*删|.*[他她]没问).*|^(?:改成|是)[A-Z][a-z]+$/;
+  /^.*(?:(?:(?<![返收])回(?![收款扣])|答复|来信|写|询盘)[^：:]*(?:[：:]|$)|(?:告诉|[跟给](?=.{1,2}说))(?:他们?|她|客户|对方)?(?:说(?:一?下|清楚)?[，,]?)?)|^.*(?:收[件信]人|名字|称呼|(?:客户|[他她])叫[A-Z]).*|^(?:加上|补充)[：:]?|^(?:不是|也没说|把.*删|.*[他她]没问).*|^(?:改成|是)[A-Z][a-z]+$/;
 
-/** Answers a buyer's questions with what the user says now, else with what his profile has. */
-export function answerQuestions(questions: readonly Question[], text: string, trade: Trade) {
-  const own = ownClauses(text)
+/** What the user wants to answer. */
+export const answersIn = (text: string): string[] =>
+  ownClauses(text)
     .flatMap((clause) =>
       amountsInFigures(clause)
         .replace(/也?告诉[他她](?:一?[下声])?$/, '')
@@ -205,78 +222,56 @@ export function answerQuestions(questions: readonly Question[], text: string, tr
         .split(/(?<=\d)(?=要\S{2,9}以上)/),
     )
     .filter((clause) => clause.trim());
-  const isTimed = questions.length > 0 && questions.every(({ chinese }) => chinese !== '交期');
-  const said = readOffer(own, trade).map((one): Said => ({
-    ...one,
-    // "6周左右" is a lead time only if the buyer has asked for that.
-    english: isTimed && TIME.test(one.clause) ? undefined : (sentIn(one.clause) ?? one.english),
-  }));
-  // Prices and discounts are for one buyer.
-  const earlier = readClaims(
-    trade.statements.filter((clause) => !own.includes(clause) && !/[%折惠宜美]/.test(clause)),
-    trade,
+
+/** What the profile says about a question. Prices and discounts are for one buyer. */
+function factFor(question: Question, trade: Trade, said: readonly string[]): string | undefined {
+  const fact = FACTS.find(({ name }) => name === question.chinese);
+  const statements = trade.statements.filter(
+    (clause) => !said.includes(clause) && !/[%折惠宜美]/.test(clause),
   );
-  const used = new Set<Said>();
-  const take = (one: Said, question: Question): Said => {
-    used.add(one);
-    const english = question.english.startsWith('Yes,') ? decide(one.clause, question) : undefined;
-    return { ...one, english: english ?? one.english ?? decide(one.clause, question) };
-  };
-  const known = questions.map((question) => {
-    const answers = said.filter((one) => isAbout(one, question)).map((one) => take(one, question));
-    if (answers.length) return { question, answers };
-    const fact = FACTS.find(({ name }) => name === question.chinese);
-    const english = fact && factInEnglish(fact, trade);
-    const profile = english
-      ? [{ clause: '', english }]
-      : earlier.filter((one) => one.english && isAbout(one, { ...question, asked: '' }));
-    return { question, answers: profile.slice(0, 1) };
-  });
-  const open = known.filter(({ answers }) => !answers.length);
-  for (const { answers, question } of open) {
+  return (
+    (fact && factInEnglish(fact, trade)) ??
+    readClaims(statements, trade).find((one) => one.english && isAbout(one, { ...question, asked: '' }))
+      ?.english
+  );
+}
+
+/** Answers a buyer with what the user says, and his other questions with what the profile has. */
+export function answerQuestions(questions: readonly Question[], text: string, trade: Trade) {
+  const own = answersIn(text).map((clause) => inFull(clause, questions));
+  const said = readOffer(own, trade);
+  const topics = said.map((one) => questions.filter((question) => isAbout(one, question)));
+  const others = questions.filter((question) => !topics.flat().includes(question));
+  const answers = said.map(({ clause, english }, at) => {
     // "可以" answers the only question, and "都可以" all. Nothing tells which words answer a question in English.
-    const next = said.find((one) =>
-      isDecision(one.clause)
-        ? open.length < 2 || one.clause.includes('都')
-        : !used.has(one) && (isLatin(question.asked ?? '') || isDecision(one.clause, question)),
-    );
-    if (next) answers.push(take(next, question));
-  }
-  const all = [...known.flatMap(({ answers }) => answers), ...said.filter((one) => !used.has(one))];
-  // English that the user has typed stands for what had none before: one answer in each of its sentences.
-  const typed = said.findLastIndex(({ clause }) => isLatin(clause));
-  let count = said
-    .filter(({ clause }) => isLatin(clause))
-    .flatMap(({ english = '' }) => english.match(/[.!?](?=\s|$)|, and /g) ?? []).length;
+    const isForOthers =
+      !topics[at]!.length && isDecision(clause) && (others.length < 2 || clause.includes('都'));
+    const about = isForOthers ? others.splice(0) : topics[at]!;
+    const decided = about.flatMap((question) => decide(clause, question) ?? []).join(' ');
+    return { clause, about, english: trade.translations[clause] ?? (decided || sentIn(clause)) ?? english };
+  });
+  const facts = others.map((question) => ({ about: [question], english: factFor(question, trade, own) }));
+  const sentences = [...answers, ...facts].filter(({ english }) => english);
+  const isOpen = (question: Question) => !sentences.some(({ about }) => about.includes(question));
   return {
-    sentences: [...new Set(all.flatMap(({ english }) => english ?? []))],
+    sentences: [...new Set(sentences.map(({ english = '' }) => english))],
     /** What the user says, but has no English yet. */
-    unknown: said.flatMap(({ clause }, at) =>
-      all.some((one) => one.clause === clause && one.english) || (typed >= 0 && at > typed) ? [] : clause,
-    ),
-    /** Questions that the reply does not answer. It asks where to send samples. */
-    promised: known.flatMap((one) =>
-      one.question.chinese === '样品' || one.answers.some(({ english }) => english) || count-- > 0
-        ? []
-        : one.question,
-    ),
-    /** Those that the user has not answered either. */
-    open: known.flatMap(({ answers, question }) =>
-      answers.length || question.chinese === '样品' ? [] : question,
-    ),
+    unknown: answers.flatMap(({ clause, english }) => (english ? [] : clause)),
+    /** Questions that are certainly open: what the user says may answer any question that it does not name. */
+    open: answers.every(({ about }) => about.length) ? questions.filter(isOpen) : [],
   };
 }
 
-/** Promises the answers to open questions for later. */
+/** Promises the answers to open questions for later, and asks where to send samples. */
 export function promiseAnswers(open: readonly Question[]): string {
-  const all = open.map(({ english }) => english);
+  const all = open.flatMap(({ english, chinese }) => (chinese === '样品' ? [] : english));
   const terms = all.filter((one) => one && !/^send |\.$/.test(one));
   const sent = all.flatMap((one) => /^send (.+)/.exec(one)?.[1] ?? []);
   const decisions = all.flatMap(
     (one) => /^(?:Yes, )?(.+)\.$/.exec(one)?.[1]?.replace(/^./, (first) => first.toLowerCase()) ?? [],
   );
   const others = all.filter((one) => !one).length;
-  return [
+  const promises = [
     terms.length && `confirm the ${listInEnglish(terms)}~`,
     sent.length && `send you ${listInEnglish(sent)}~`,
     decisions.length && `let you know~ whether ${decisions.join(' and whether ')}`,
@@ -286,6 +281,6 @@ export function promiseAnswers(open: readonly Question[]): string {
     .map((promise, at) => {
       const words = promise.replace('~', at ? '' : ' shortly');
       return at > 1 ? `I will ${words} as well.` : `I will ${at ? 'also ' : ''}${words}.`;
-    })
-    .join(' ');
+    });
+  return [...promises, ...(all.length < open.length ? ['Where should we send the samples?'] : [])].join(' ');
 }

@@ -29,6 +29,7 @@ import { addSentence } from './plan-mails';
 import { deletePart, findSentences, withoutItems } from './find-sentences';
 import { replaceInMail } from './replace-in-mail';
 import { fill } from './sentence';
+import { onlyEnglish } from './wishes';
 import { reword } from './wordings';
 
 const goodsIn = ({ goods, englishNames }: Trade): string => englishName(goods[0], englishNames);
@@ -170,9 +171,10 @@ function addContent(mail: Mail, request: string, { trade }: EditContext): MailEd
   const clause = newContent(request);
   const typed = englishIn(clause);
   const stated = statedIn(clause, trade);
-  // "首单起订 100 件" is no minimum for all orders.
-  const isSpecial = /首|试|旺季|返单|老客户/.test(clause);
   const certificates = findCertificates(clause).held;
+  // "首单起订 100 件" is no minimum for all orders, and "BRC和有机认证" more than BRC.
+  const isSpecial =
+    /首|试|旺季|返单|老客户/.test(clause) || (certificates.length > 0 && claimInEnglish(clause, trade));
   const topics = certificates.length > 1 ? withTopic(clause) : clause;
   const facts = typed || isSpecial ? [] : termsIn(topics).filter(({ read }) => read(stated));
   if (facts.length) return inTurn(mail, facts, (one, fact) => addFact(one, fact, clause, stated));
@@ -183,7 +185,9 @@ function addContent(mail: Mail, request: string, { trade }: EditContext): MailEd
   if (text) {
     const sentence = /[.?!]["”’)]*$/.test(text) ? text : `${text}.`;
     const [name, all] = [goodsIn(trade), bodyOf(mail)];
+    const fact = FACTS.find((one) => sameAs(one.sentence[0])(sentence));
     const isSame = (other: string) =>
+      (fact && sameAs(fact.sentence[0])(other)) ||
       withoutFigures(other.replace(/^(?:They|It) /, `Our ${name} `)) === withoutFigures(sentence);
     const isClosing = isQuestion(sentence) && /最后|[结末]尾/.test(clause);
     const old = all.find(isSame) ?? (isClosing ? all.findLast(isPlannedQuestion) : undefined);
@@ -256,25 +260,36 @@ const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
   [/./s, addContent],
 ];
 
+/** Wishes for something that the mail should say. */
+const CONTENT =
+  /^(?!.*(?:[删改换短长]|语气|标题|主题|[德法西俄日]语)).*(?:加[上一句个点进]|写[上进]|[提说讲问]|告诉|强调|突出)/;
 /** Carries out one part of a request. */
 function editMail(mail: Mail, clause: string, context: EditContext): MailEdit {
+  const own = context.trade.translations[clause];
+  if (own) return addContent(mail, `加上：${own}`, context)!;
   for (const [wish, edit] of EDITS) {
     const result = wish.test(clause) && edit(mail, clause, context);
     if (result) return result;
   }
-  return refuse(`“${clause}”没有做：这样改我还不会，也没有现成的英文。直接给我英文句子就能加上`);
+  if (onlyEnglish(clause)) return refuse(onlyEnglish(clause));
+  return {
+    notes: [`“${clause}”没有做：这样改我还不会，也没有现成的英文。直接给我英文句子就能加上`],
+    untranslated: CONTENT.test(clause) ? [clause] : [],
+  };
 }
 
 /** Edits a mail for one item after another. */
 function inTurn<Item>(first: Mail, items: readonly Item[], edit: (mail: Mail, item: Item) => MailEdit) {
   const notes: string[] = [];
+  const untranslated: string[] = [];
   let mail = first;
   for (const item of items) {
     const result = edit(mail, item);
     notes.push(...result.notes);
+    untranslated.push(...(result.untranslated ?? []));
     mail = result.mail ?? mail;
   }
-  return { mail, notes };
+  return { mail, notes, untranslated };
 }
 
 /** Names the goods where their sentences begin, and no second time. */
@@ -290,7 +305,7 @@ function nameGoods(before: Mail, after: Mail, goods: string): Mail {
 }
 
 /** Notes that matter only if nothing has changed. */
-const UNCHANGED = /(?:原来就写着|本来就是这样，没有改|已经很短，没有再删)$/;
+const UNCHANGED = /(?:原来就写着|本来就是这样，没有改)$/;
 /** Carries out the parts of a request. */
 export function editMailBy(draft: MailDraft, clauses: readonly string[], context: EditContext) {
   const before = { ...readMail(draft.full_text), subject: draft.subject };
@@ -300,12 +315,13 @@ export function editMailBy(draft: MailDraft, clauses: readonly string[], context
   const offered = goods.find((one) => draft.full_text.includes(englishName(one, englishNames)));
   const trade: Trade = offered ? { ...context.trade, goods: [offered, ...goods] } : context.trade;
   const requests = readClaims(clauses, trade).map(({ clause }) => clause);
-  const { mail, notes } = inTurn(before, requests, (one, clause) =>
+  const { mail, notes, untranslated } = inTurn(before, requests, (one, clause) =>
     editMail(one, clause, { ...context, trade, wishes }),
   );
-  if (mail === before) return { mail: draft, notes };
+  if (mail === before) return { mail: draft, notes, untranslated };
   return {
     mail: { subject: mail.subject, full_text: writeMail(nameGoods(before, mail, goodsIn(trade))) },
     notes: notes.filter((note) => !UNCHANGED.test(note)),
+    untranslated,
   };
 }

@@ -22,6 +22,8 @@ export interface MailEdit {
   mail?: Mail;
   /** For the user, in Chinese. */
   notes: string[];
+  /** What the user wants the mail to say, but has no English yet. */
+  untranslated?: string[];
 }
 
 export const refuse = (...notes: string[]): MailEdit => ({ notes });

@@ -13,8 +13,11 @@ export interface Said {
   english: string | undefined;
 }
 
-/** Clauses that belong to the one before them: "要中信保批", but not "要付运费". */
-const CONDITION = /^(?:前提|只要|必须|得|需要?|要|仅限|不含|除了)|才(?:有|行|能|可以|给)$/;
+/** Clauses that belong to the one before them: "要中信保批", "30度", but not "要付运费". */
+const CONDITION =
+  /^(?:前提|只要|必须|得|需要?|要|仅限|不含|除了|\d(?!.*[做能行的]))|才(?:有|行|能|可以|给)$|开始算$|^在?附件里?$/;
+/** "手套有" names other goods, whose price may follow. */
+const OTHER_GOODS = /\p{sc=Han}{2}(?:也?有|也?做|可以)$/u;
 
 /** "水洗的有现货" is about washed beans only. */
 function ofVariant(clause: string, trade: Trade, ofAll: () => string | undefined): string | undefined {
@@ -39,15 +42,18 @@ export function readOffer(clauses: readonly string[], trade: Trade): Said[] {
       typed ??
       (price ? price.english : ofVariant(clause, trade, () => english ?? plainFactsIn(clause, trade)));
     const minimum = last && minimumIn(clause);
+    const dependsOnLast = price ? OTHER_GOODS.test(last?.clause ?? '') : clause.startsWith('运费');
+    const continues = written ? dependsOnLast && !last?.english : CONDITION.test(clause);
     if (minimum) {
       last.clause += `，${clause}`;
       last.english &&= last.english
         .replace(/ each$/, / (?:m|kg|tonnes)$/.test(minimum) ? '' : '$&')
         .replace(/\.?$/, ` ${minimum}$&`);
     } else if (!price && deliveryTermIn(clause) && clause.length < 12) term = deliveryTermIn(clause)!;
-    else if (!written && last && CONDITION.test(clause))
-      Object.assign(last, { clause: `${last.clause}，${clause}`, english: undefined });
-    else {
+    else if (last && continues) {
+      const both = `${last.clause}，${clause}`;
+      Object.assign(last, { clause: both, english: trade.translations[both], price: undefined });
+    } else {
       const same = said.find((one) => written && one.english === written);
       if (same?.price) same.price.term ||= price?.term ?? '';
       else said.push({ clause, english: written, price });

@@ -1,14 +1,22 @@
 import { clausesOf } from '../../edit-requests/read-request';
 import { claimInEnglish } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
+import { translateGoods } from '../../trade/words';
 import { readOffer } from './offers';
 
 /** How a mail should be written. */
-export const STYLE = /短|简洁|精简|[三3] ?句|正式|客气|礼貌|热情|自然|[口语]气|随意|[别不]要?[写提说报放]/;
+export const STYLE =
+  /短|太长|简洁|精简|[三3] ?句|正式|客气|礼貌|热情|自然|[口语]气|随意|[别不]要?[写提说报放]/;
+
+/** Says so if a request wants another language. */
+export const onlyEnglish = (request: string): string =>
+  /[德法西葡俄日韩意阿][国拉]?[语文]|西班牙语/.test(request)
+    ? '我只会写英文，要别的语言，请先用翻译工具转一遍，再请人看看。'
+    : '';
 
 /** Words between a request for a mail and what the mail should say. */
 const BEFORE_CONTENT =
-  /^.*?(?:提到|提一?下|介绍一?下|(?<=^|[，,、\s])说|说(?:一?下|明(?!书)|说|清楚|(?=我们))|讲(?:一?下|讲|清楚)|强调|突出|重点是?|主要是?|写上|写明|加上|告诉(?:他们?|对方|客户)?|回复(?:他们?|对方|客户)?[：:，,]|[：:])/s;
+  /^.*?(?:提到|提一?下|介绍(?:一?下)?|(?<=^|[，,、\s])说|说(?:一?下|明(?!书)|说|清楚|(?=我们))|讲(?:一?下|讲|清楚)|强调|突出|重点是?|主要是?|写上|写明|加上|告诉(?:他们?|对方|客户)?|回复(?:他们?|对方|客户)?[：:，,]|[：:])/s;
 
 const WRITE = /[写发来].*[封信]|[封信].*[写发来]|写给|开发信|邮件|跟进|催|提醒/;
 /** Clauses about the mail itself. */
@@ -23,13 +31,17 @@ interface Wishes {
   unknown: string[];
 }
 
+/** "二月去展会" for "再加上二月去展会". */
+export const contentOf = (clause: string): string => clause.replace(BEFORE_CONTENT, '');
+
 /** The clauses that a first mail should say: "样品免费" in "给第一家写一封开发信，提到样品免费". */
 export function contentsOf(request: string): string[] {
   const clauses = clausesOf(request);
   const at = clauses.findIndex((clause) => WRITE.test(clause));
   return clauses.slice(Math.max(at, 0)).flatMap((clause) => {
-    const content = clause.replace(BEFORE_CONTENT, '');
-    return content === clause && ABOUT_MAIL.test(clause) ? [] : content;
+    const content = contentOf(clause);
+    const isGoods = translateGoods(content.replace(/^(?:我们|公司)的?/, '')) !== undefined;
+    return isGoods || (content === clause && ABOUT_MAIL.test(clause)) ? [] : content;
   });
 }
 
@@ -44,7 +56,7 @@ export function readWishes(contents: readonly string[], trade: Trade): Wishes {
   const said = readOffer(clauses, trade);
   return {
     sentences: [...new Set(said.flatMap(({ english }) => english ?? []))],
-    unknown: said.flatMap(({ clause, english }) => (english ? [] : clause.replace(BEFORE_CONTENT, ''))),
+    unknown: said.flatMap(({ clause, english }) => (english ? [] : clause)),
   };
 }
 
