@@ -15,7 +15,7 @@ const AUTO_SEND_TIMEOUT_MS = 60_000;
 /** Creates the store through which screens use a chat session, with the shared state of the composer. */
 export function createChatStore(session: ChatSession): StoreApi<ChatContextValue> {
   const { messages, loader, stored, streams, states, recovery, eventIds } = session;
-  /** The chats marked with `setStreamingActive`, which nothing uses. */
+  /** The chats that callers have marked with `setStreamingActive`; the session does not use them. */
   const activeStreams = new Set<string>();
   let intent: ComposerIntent | null = null;
   let enqueuedAt = 0;
@@ -35,7 +35,7 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
     setComposerQuotes: (quotes) => set({ composerQuotes: applyChange(quotes, get().composerQuotes) }),
 
     enqueueComposerIntent(next) {
-      // Only quotes of a pending intent are added; those already in the composer stay in their own chat.
+      // Replaces an intent that is still pending, but keeps its quotes.
       intent = { ...next, quotes: mergeComposerQuotes(intent?.quotes ?? [], next.quotes ?? []) };
       enqueuedAt = Date.now();
       set({ composerIntentVersion: get().composerIntentVersion + 1 });

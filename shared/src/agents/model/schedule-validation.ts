@@ -16,7 +16,7 @@ export interface ScheduleFormValidation {
   message: string | null;
 }
 
-/** An enabled schedule needs at least one complete notification channel. */
+/** An enabled schedule needs at least one notification channel, and an address for each one that is switched on. */
 export function validateScheduleForm(
   { enabled, notification }: AgentScheduleUpdate,
   { appPushEnabled = false }: { appPushEnabled?: boolean } = {},

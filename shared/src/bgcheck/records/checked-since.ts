@@ -7,7 +7,7 @@ import type { BackgroundCheckRecord } from '../types';
 
 export const CHECKED_SINCE = '这家公司后来已重新背调，请查看最新的记录';
 
-/** Whether the company of a failed check is checked again, or was since. Another retry would be charged too. */
+/** Whether a later check of the same company is running or has succeeded: then a retry would be charged needlessly. */
 export async function isCheckedSince(failed: BackgroundCheckRecord): Promise<ApiResult<boolean>> {
   const { company_name, created_at } = failed;
   const query = { page: 1, page_size: 20, keyword: toSearchQuery(company_name) };

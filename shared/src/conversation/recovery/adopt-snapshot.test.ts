@@ -47,34 +47,34 @@ test('a snapshot adds a missing answer with its report and questions', () => {
   ]);
 });
 
-test('a question counts as answered if either copy contains the answer', () => {
-  const resume_at = '2026-01-01T10:00:00Z';
-  const resume_value = {
+const open = { approval_id: 'a' };
+const answered = {
+  ...open,
+  resume_value: {
     type: 'selection',
     value: 0,
     approval_id: 'a',
     remember_today: false,
-    resume_at,
-  } as const;
-  const [open, answered] = [{ approval_id: 'a' }, { approval_id: 'a', resume_value }];
-  for (const [here, there, expected] of [
-    [open, answered, answered],
-    [answered, open, answered],
-    [open, open, open],
-  ] as const) {
-    const session = new ChatSession();
-    session.messages.write(5, [{ ...answer, interrupts: [here] }]);
-    session.recovery.applySnapshot(5, { ...snapshot, interrupts: [there] });
-    expect(session.messages.find(5, 7)?.interrupts).toEqual([expected]);
-    const current = [{ ...answer, interrupts: [here] }];
-    const server = [{ ...answer, interrupts: [there] }];
-    expect(
-      mergeServerDataWithMemory({
-        atRequest: current,
-        current,
-        incomingMessages: server,
-        keepsLocalText: () => true,
-      })[0]?.interrupts,
-    ).toEqual([expected]);
-  }
+    resume_at: '2026-01-01T10:00:00Z',
+  },
+} as const;
+test.each([
+  { place: "only in the service's copy", local: open, incoming: answered, merged: answered },
+  { place: 'only in the local copy', local: answered, incoming: open, merged: answered },
+  { place: 'in neither copy', local: open, incoming: open, merged: open },
+])('merges a question that is answered $place', ({ local, incoming, merged }) => {
+  const current = [{ ...answer, interrupts: [local] }];
+
+  const session = new ChatSession();
+  session.messages.write(5, current);
+  session.recovery.applySnapshot(5, { ...snapshot, interrupts: [incoming] });
+  expect(session.messages.find(5, 7)?.interrupts).toEqual([merged]);
+
+  const [afterRead] = mergeServerDataWithMemory({
+    atRequest: current,
+    current,
+    incomingMessages: [{ ...answer, interrupts: [incoming] }],
+    keepsLocalText: () => true,
+  });
+  expect(afterRead?.interrupts).toEqual([merged]);
 });

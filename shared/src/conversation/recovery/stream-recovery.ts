@@ -92,7 +92,7 @@ export class StreamRecovery {
     const running = this.#recoveryInFlight.get(key);
     if (running) return running;
     if (!this.session.account) return Promise.resolve();
-    return this.#runRecovery(key, () => (syncOnly ? this.#readOnly(chatId) : this.#recover(chatId, status)));
+    return this.#runRecovery(key, () => (syncOnly ? this.#syncOnly(chatId) : this.#recover(chatId, status)));
   }
 
   #runRecovery(key: string, work: () => Promise<void>): Promise<void> {
@@ -104,7 +104,7 @@ export class StreamRecovery {
     return recovery;
   }
 
-  async #readOnly(chatId: ChatId): Promise<void> {
+  async #syncOnly(chatId: ChatId): Promise<void> {
     const { streams, loader } = this.session;
     if (streams.hasActiveSseConnection(chatId)) await loader.tryRefresh(chatId);
     else await this.syncMessagesFromServer(chatId);
@@ -122,7 +122,7 @@ export class StreamRecovery {
 
     if (status?.partial_snapshot && status.active_message_id)
       this.applySnapshot(chatId, status.partial_snapshot);
-    // The stream continues after the frame that would have confirmed the message.
+    // The resumed stream does not repeat the frame that confirms the message.
     if (status?.active) void confirmWhenStored(this.session, chatId);
     const answerId = status ? status.active_message_id : states.getSSEState(chatId).currentMid;
     states.setSSEState(chatId, 'sse_resuming', answerId ?? null);
@@ -158,6 +158,7 @@ export class StreamRecovery {
       if (!isReplaced()) this.#handleFailedRead(chatId, error, refusal);
       return;
     }
+    // If a late message arrives after all, its answer is streamed.
     if (refusal === undefined && turn?.stage === 'late' && (await arrivesLate(this.session, chatId, turn)))
       return this.#recover(chatId);
     if (!isReplaced()) this.#endTurn(chatId, turn, refusal);
@@ -173,16 +174,16 @@ export class StreamRecovery {
       turn.hasAnswer ||= turn.sent !== null && last?.type === 'SYSTEM' && last.id !== turn.previousId;
     }
     streams.finishInterruptedTurn(chatId);
-    // The service may have stored only a part of the answer so far.
     const mayLackText = turn !== undefined && refusal === undefined;
     this.#readAgainLater(chatId, mayLackText);
     settleSend(this.session, chatId, turn, refusal);
   }
 
-  /** Reads the messages again until an awaited answer is completely stored; without one only once, if text may be missing. */
+  /** Reads the messages again, because the service may have stored only a part of the answer so far. */
   #readAgainLater(chatId: ChatId, mayLackText: boolean): void {
-    // They have just been read, so the first delay is left out.
+    // The messages have just been read, so the first delay is left out.
     const delays = READ_DELAYS_MS.slice(1);
+    // An awaited answer is read until it is complete, others once more: their length is unknown.
     const isAwaited = this.session.loader.awaitedAnswer(chatId) !== undefined;
     if (isAwaited) void refreshAfterTurn(this.session, chatId, delays);
     else if (mayLackText) void refreshAfterTurn(this.session, chatId, delays.slice(0, 1));
@@ -195,13 +196,13 @@ export class StreamRecovery {
     else this.handleStreamLoss(chatId, status);
   }
 
-  /** Gives up: the stored messages could not be read. */
+  /** Gives up without having read the stored messages. */
   #fail(chatId: ChatId, refusal?: unknown): void {
     const { states, turns } = this.session;
     this.resetRetries(chatId);
     states.setSSEState(chatId, refusal === undefined ? 'failed' : 'idle');
     const turn = turns.get(chatId);
-    // Without the stored messages, only one thing proves the arrival: an earlier read has replaced the local message.
+    // An earlier read may have replaced the local message by the service's copy, which proves that it has arrived.
     if (turn?.sent?.waitingMessageId) confirmIfStored(this.session, chatId);
     if (turn && !turn.isAccepted) failSend(this.session, chatId, turn, refusal);
   }

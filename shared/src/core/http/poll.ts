@@ -34,9 +34,6 @@ const abortableSleep = (ms: number, signal?: AbortSignal) =>
     signal?.addEventListener('abort', stop);
   });
 
-/** For example just after waking up, or between two networks. */
-const isOffline = () => !navigator.onLine;
-
 /**
  * Waits until the same user is signed in again, as every request without a session would open the login gate. The job
  * continues at the service. Returns whether the session was missing.
@@ -75,9 +72,9 @@ export async function poll<Result>({
   let lastResult: Result | undefined;
   let requests = 0;
   let failures = 0;
-  /** Whether a request failed only because the computer is offline or the session was lost; waits until there is one again. */
+  /** Whether a request failed only because the computer is offline or the session was lost; then waits for a new one. */
   const waitIfInterrupted = async ({ status }: FailedResult) =>
-    isOffline() || (status === 401 && (await waitForSession(await userId, sleep, isAborted)));
+    !navigator.onLine || (status === 401 && (await waitForSession(await userId, sleep, isAborted)));
   while (!isAborted()) {
     const response = await request();
     if (isAborted()) break;

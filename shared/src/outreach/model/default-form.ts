@@ -67,8 +67,8 @@ function fillDefaults(
 }
 
 /**
- * Adds defaults for missing fields. Existing values stay unchanged, also empty lists, empty texts and half-typed
- * input. The authoring mode is resolved from the stored mails, before defaults are added.
+ * Adds defaults for missing fields and for an empty sequence of mails. Other values stay unchanged, also empty lists, empty
+ * texts and half-typed input.
  */
 export function mergeOutreachPromptSlots(
   slots: StoredOutreachPromptSlots | null | undefined,
@@ -78,6 +78,7 @@ export function mergeOutreachPromptSlots(
     { ...buildDefaultOutreachPromptSlots() },
     { ...stored },
   ) as unknown as OutreachPromptSlots;
+  // Not from the defaults: older assistants have stored their mails elsewhere, and no authoring mode.
   const designer = stored.email?.email_designer;
   const steps = designer?.steps?.length ? designer.steps : legacyTemplateSteps(stored);
   const authoring_mode = resolveOutreachEmailAuthoringMode({ ...designer, steps });

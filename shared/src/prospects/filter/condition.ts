@@ -20,7 +20,7 @@ export interface Choice {
 }
 
 export interface Condition<Value extends FilterValue = FilterValue> {
-  /** Its input in the dialog, which has none for a switch. */
+  /** Its input in the dialog. A switch is not in the dialog, only among the chips. */
   control: 'keyword' | 'select' | 'buttons' | 'days' | 'switch';
   /** Heading in the dialog. Neighbours with the same title share a section. */
   title: string;

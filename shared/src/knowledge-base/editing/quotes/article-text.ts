@@ -44,7 +44,7 @@ export const textIndexOf = (article: HTMLElement): TextIndex => ({
 export const headingForOffset = ({ headings }: TextIndex, offset: number): EditHeading | undefined =>
   headings.findLast(({ start }) => start <= offset);
 
-/** The ranges of a passage, one per text node. */
+/** The DOM ranges of a passage, one per text node. */
 export function rangesOf(article: HTMLElement, start: number, end: number): Range[] {
   const ranges: Range[] = [];
   const texts = document.createTreeWalker(article, NodeFilter.SHOW_TEXT);

@@ -9,7 +9,10 @@ interface Conversation {
   readonly rows: readonly EditRow[];
 }
 
-/** The request, and what was sent with its id before the user added to it: the service carries out only one of them. */
+/**
+ * The request and its earlier versions: one that returned to the text field can be sent again with additions and the same id.
+ * The service carries out only one of them.
+ */
 const versionsOf = (ticket: SendTicket): SendTicket[] => [
   ticket,
   ...(ticket.draft.returned ?? []).filter(({ id }) => id === ticket.id).flatMap(versionsOf),
@@ -48,22 +51,24 @@ interface UnfinishedRequest {
   /** Its changes can only be saved in a new conversation. */
   needsNewChat: boolean;
 }
-/** Returns the requests whose changes the assistant has not saved. Interrupted ones only until the next request. */
+/** Returns the requests that need a new conversation, and the last one if it is running or was interrupted. */
 export function unfinishedRequests({ journal, rows }: Conversation): UnfinishedRequest[] {
   const requests = requestsIn(rows);
   return requests.flatMap(({ request, outcome }, index) => {
-    const commits = outcome.filter((row) => row.kind === 'commit');
-    if (commits.some(({ action }) => action === 'new-chat')) return { request, needsNewChat: true };
-    // The turn ends shortly after its changes have been saved.
-    const isSaved = commits.some(({ status }) => status === 'committed');
+    const needsNewChat = outcome.some((row) => row.kind === 'commit' && row.action === 'new-chat');
     const isLast = index === requests.length - 1;
-    if (isSaved || !isLast) return [];
-    // A complete answer may have followed a failed attempt.
-    const end = outcome.findLast(
-      (row) => row.kind === 'notice' || (row.kind === 'assistant' && !row.streaming),
-    );
-    return journal.running || end?.kind === 'notice' ? { request, needsNewChat: false } : [];
+    const isUnfinished = needsNewChat || (isLast && isRunningOrInterrupted(outcome, journal.running));
+    return isUnfinished ? { request, needsNewChat } : [];
   });
+}
+function isRunningOrInterrupted(outcome: readonly EditRow[], isTurnRunning: boolean): boolean {
+  // The turn ends shortly after its changes have been saved.
+  if (outcome.some((row) => row.kind === 'commit' && row.status === 'committed')) return false;
+  // A complete answer may have followed a failed attempt.
+  const end = outcome.findLast(
+    (row) => row.kind === 'notice' || (row.kind === 'assistant' && !row.streaming),
+  );
+  return isTurnRunning || end?.kind === 'notice';
 }
 
 /** The next state of a request that the conversation shows; null if it is finished. */
@@ -77,5 +82,6 @@ export function nextStateOf(
   );
   if (unfinished?.needsNewChat || state === 'stale') return 'stale';
   if (!unfinished) return null;
+  // The turn of an interrupted request may still be ending.
   return conversation.journal.running && state !== 'interrupted' ? 'started' : 'interrupted';
 }

@@ -56,10 +56,11 @@ export function GroupSection({ group, stickyTop, isCollapsedByUser, onToggle }: 
   const { isNarrow, onSelectAgentId } = useSharedBoardProps();
   const isLoadingPage = useBoardState(({ loadingGroupIds }) => loadingGroupIds.includes(id));
   const isUserInList = useBoardState(({ frozenOrder }) => frozenOrder !== null);
+  // A group that loses its last selectable company collapses, but not while the user is in the list.
   const [wasOpenable, setWasOpenable] = useState(group.isOpenable);
-  // A group that loses its last selectable company collapses only after the user has left the list.
   const isOpenable = group.isOpenable || (isUserInList && wasOpenable);
   if (isOpenable !== wasOpenable) setWasOpenable(isOpenable);
+  // An empty group stays open, because it shows why it is empty.
   const isCollapsed = isCollapsedByUser || (members.length > 0 && !isOpenable);
   return (
     <section className={styles.group} aria-label={agent.agent_name}>

@@ -13,28 +13,27 @@ import styles from './quick-start.module.css';
 export function SourceChooser({ isFormShown }: { isFormShown: boolean }) {
   const { quickStart, sources, layout, goAcquire, openScope } = useQuickStartContext();
   const { readiness } = sources;
-  const data = loadedData(readiness);
   const selectedOption = useQuickStartState((state) => state.option) ?? 'kb';
   const draft = useQuickStartState((state) => state.draft);
   const options = startOptions({
-    readiness: data ?? (readiness.state === 'failed' ? 'failed' : undefined),
+    readiness: loadedData(readiness) ?? (readiness.state === 'failed' ? 'failed' : undefined),
     draft,
     layout,
     isFormShown,
   });
   const footer = options.find(({ key }) => key === selectedOption)?.footer;
 
-  const runAction = (action: OptionAction, option: QuickStartSource) => {
+  const runAction = (action: OptionAction, source: QuickStartSource) => {
     const handlers: Record<OptionAction, () => void> = {
       knowledge: () => navigation.navigate(NAVIGATION_ROUTES.KNOWLEDGE_BASE),
       acquire: goAcquire,
       scope: () => {
-        quickStart.choose(option);
+        quickStart.choose(source);
         openScope();
       },
       form: quickStart.openForm,
       generate: () => {
-        if (option !== 'manual') void quickStart.generate(option);
+        if (source !== 'manual') void quickStart.generate(source);
       },
       submit: () => void quickStart.submit(),
       retry: () => void readiness.retry(),
@@ -55,6 +54,7 @@ export function SourceChooser({ isFormShown }: { isFormShown: boolean }) {
       <div role="radiogroup" aria-label="开启方式" className={styles.options}>
         {options.map((option) => {
           const { key, link } = option;
+          // Also highlights the way to the first companies, and companies that the user has chosen.
           const isHighlighted =
             key === selectedOption || link.action === 'acquire' || (link.action === 'scope' && hasScope);
           return (
@@ -65,10 +65,10 @@ export function SourceChooser({ isFormShown }: { isFormShown: boolean }) {
                   name="quick-start-source"
                   checked={key === selectedOption}
                   onChange={() => quickStart.choose(key)}
-                  // The form may be closed although this option is selected already.
-                  onClick={() =>
-                    key === 'manual' && key === selectedOption ? quickStart.openForm() : undefined
-                  }
+                  onClick={() => {
+                    // Selecting it again does not call `onChange`, but the form may have been closed since.
+                    if (key === 'manual' && key === selectedOption) quickStart.openForm();
+                  }}
                 />
                 <strong>{option.title}</strong>
                 <em data-warning={option.isWarning || undefined}>{option.badge}</em>
@@ -76,7 +76,7 @@ export function SourceChooser({ isFormShown }: { isFormShown: boolean }) {
               </label>
               <button
                 type="button"
-                data-lively={isHighlighted || undefined}
+                data-highlighted={isHighlighted || undefined}
                 onClick={() => runAction(link.action, key)}
               >
                 {link.label}
