@@ -35,7 +35,7 @@ test('notifications on the phone count as a channel', () => {
   expect(validateScheduleForm(withChannels({}), { appPushEnabled: true }).isValid).toBe(true);
 });
 
-test('fills in a stored schedule, with unchanged secrets and unique recipients', () => {
+test('prepares a stored schedule for saving: secrets unchanged, recipients unique, unknown fields removed', () => {
   const read = withChannels({
     notify_email: 'a@x.cn, b@x.cn,,a@x.cn',
     notify_email_enabled: true,

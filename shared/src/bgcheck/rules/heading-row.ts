@@ -20,16 +20,14 @@ export const isHeading = (cell: string): boolean =>
 
 const COMPANY =
   /^(?:公司|企业|单位|company|organi[sz]ation|firma|empresa|entreprise|azienda|компания|организация)/;
-/** "公司名称". Other headings of company names may also head persons or products. */
+/** "公司名称". Other headings of company names, such as "名称", may also head persons or products. */
 const isClearNameHeading = (cell: string): boolean => /.(?:名|名称|全称|name)$/.test(lettersOf(cell));
-/** Ranks headings of company names, the clearest lowest. */
+/** Ranks headings of company names, the clearest lowest: "公司名称", "公司", "客户", "名称". */
 function rankNameHeading(cell: string): number {
   if (isClearNameHeading(cell)) return 1;
   const letters = lettersOf(cell);
   if (COMPANY.test(letters)) return 2;
-  const isNameOfAnything = /^(?:名称|全称|name)/.test(letters);
-  // "客户" is clearer than "名称".
-  return isNameOfAnything ? 4 : 3;
+  return /^(?:名称|全称|name)/.test(letters) ? 4 : 3;
 }
 /** Returns the column with the clearest heading of company names, -1 if there is none. */
 function findNameColumn(cells: readonly string[]): number {
@@ -79,7 +77,7 @@ export function columnsIn(line: string, linesBelow: readonly string[]): Columns 
 
   const areAllHeadings = headings.length > 1 && headings.length === filled.length;
   if (!hasValuesBelow && !areAllHeadings) return undefined;
-  // The names stand below a heading in another language.
+  // The names then stand below the first unknown heading, which may be in another language.
   const isUnknown = (cell: string, at: number) => cell && !isHeading(cell) && !valueColumns.includes(at);
   return { name: cells.findIndex(isUnknown), sites };
 }
@@ -87,8 +85,9 @@ export function columnsIn(line: string, linesBelow: readonly string[]): Columns 
 /** Whether an unclear heading, such as "企业", heads the rows below. */
 function headsRowsBelow(cells: readonly string[], name: number, linesBelow: readonly string[]): boolean {
   const areHeadingsBefore = cells.slice(0, name).every((cell) => !cell || isHeading(cell));
-  const isOnlyCell = cells.filter(Boolean).length === 1;
+  const isTable = cells.filter(Boolean).length > 1;
   const isRepeated = linesBelow.some((below) => cellsOf(below)[name] === cells[name]);
-  const isKindOfCompany = isRepeated && !isOnlyCell;
-  return linesBelow.length > 0 && areHeadingsBefore && !isKindOfCompany;
+  // In a table, a repeated "企业" is a value: the kind of each company. In a plain list, the heading is repeated.
+  const isValueOfColumn = isTable && isRepeated;
+  return linesBelow.length > 0 && areHeadingsBefore && !isValueOfColumn;
 }

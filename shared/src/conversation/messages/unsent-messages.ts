@@ -16,10 +16,10 @@ export const asBeingSent = (message: ChatMessage): ChatMessage => ({
   failed: false,
 });
 
-/** Marks the unsent messages of a chat that is known to be empty. */
+/** Stores that nothing precedes the messages of a chat, which is known to be empty at the service. */
 export const markFirst = (messages: ChatMessageCache, chatId: ChatId): void =>
   messages.change(chatId, (list) => list.map((message) => ({ ...message, after: null })));
-/** Marks the place of a message that is about to be sent, unless it has one from an earlier attempt. */
+/** Stores which message precedes one that is about to be sent, unless an earlier attempt has stored it. */
 export const markPlace = (messages: ChatMessageCache, chatId: ChatId, id: MessageId): void =>
   messages.change(chatId, (list) => {
     const last = list.findLast((message) => !isUnsent(message));
@@ -27,7 +27,6 @@ export const markPlace = (messages: ChatMessageCache, chatId: ChatId, id: Messag
       last && message.after === undefined ? { ...message, after: last.id } : message,
     );
   });
-/** Whether an earlier attempt to send this message has given it a place. */
 export const wasSentBefore = (
   messages: ChatMessageCache,
   chatId: ChatId,
@@ -58,25 +57,25 @@ const isOlder = (one: ChatMessage, other: ChatMessage): boolean =>
 export function findStoredCopies(local: ChatMessage[], stored: ChatMessage[]): Map<ChatMessage, ChatMessage> {
   const copies = new Map<ChatMessage, ChatMessage>();
   if (!local.some(isUnsent)) return copies;
-  const places = new Map(stored.map(({ id }, place) => [String(id), place]));
-  const placeOf = (id: MessageId | null | undefined) => places.get(String(id)) ?? -1;
+  const storedIndexes = new Map(stored.map(({ id }, index) => [String(id), index]));
+  const storedIndexOf = (id: MessageId | null | undefined) => storedIndexes.get(String(id)) ?? -1;
   const localIds = new Set(local.map(({ id }) => String(id)));
   /** Questions that only the service has. Each is the copy of one unsent message at most. */
   const candidates = new Set(stored.filter(({ id, type }) => type === 'USER' && !localIds.has(String(id))));
-  /** The place of the last message above the current one that the service has too. */
-  let preceding = -1;
+  /** The stored index of the last message above the current one that the service has too. */
+  let precedingIndex = -1;
   for (const message of local) {
-    preceding = Math.max(preceding, placeOf(message.id));
+    precedingIndex = Math.max(precedingIndex, storedIndexOf(message.id));
     if (!isUnsent(message)) continue;
-    const after = placeOf(message.after);
-    const isPlaceKnown = preceding >= 0 || after >= 0 || message.after === null;
-    // One place before the preceding message is possible too: that may be the answer to the unsent one.
-    const firstPlace = Math.max(after + 1, preceding - 1);
+    const afterIndex = storedIndexOf(message.after);
+    const isPlaceKnown = precedingIndex >= 0 || afterIndex >= 0 || message.after === null;
+    // The preceding message may be the answer to this one. The copy then stands directly above it.
+    const firstIndex = Math.max(afterIndex + 1, precedingIndex - 1);
     const copy = [...candidates].find(
       (candidate) =>
         isSameQuestion(candidate, message) &&
         // Without a place, only the time tells a copy from an older question with the same content.
-        (isPlaceKnown ? placeOf(candidate.id) >= firstPlace : !isOlder(candidate, message)),
+        (isPlaceKnown ? storedIndexOf(candidate.id) >= firstIndex : !isOlder(candidate, message)),
     );
     if (!copy) continue;
     copies.set(message, copy);

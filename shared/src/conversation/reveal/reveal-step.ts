@@ -48,13 +48,12 @@ export function getNextRevealCharCount(pending: string, options: Partial<SmoothR
 export const getNextRevealChunk = (pending: string, options?: Partial<SmoothRevealOptions>): string =>
   Array.from(pending).slice(0, getNextRevealCharCount(pending, options)).join('');
 
-/** A backlog is shown within this many steps (0.6 s), so that slow screens stay within a second. */
+/** A backlog is shown within this many steps: 0.6 s, which leaves slow screens time to stay within a second. */
 const STEPS_TO_CATCH_UP = 12;
 
 /**
- * Increases the maximum speed with the backlog, so that the visible text is never more than a second behind.
- * The speed stays until everything is visible; if it decreased with the backlog, the last words would be
- * late.
+ * Increases the speed with the backlog, so that the visible text is never more than a second behind. It only decreases when
+ * everything is visible: if it followed the backlog down, the last words would be late.
  */
 export function createRevealPace(): (pending: string) => Partial<SmoothRevealOptions> {
   const { frameMs, maxCharsPerSecond } = DEFAULT_SMOOTH_REVEAL_OPTIONS;
@@ -62,7 +61,7 @@ export function createRevealPace(): (pending: string) => Partial<SmoothRevealOpt
   return (pending) => {
     const waiting = getCodePointLength(pending);
     backlog = waiting ? Math.max(backlog, waiting) : 0;
-    const needed = (Math.ceil(backlog / STEPS_TO_CATCH_UP) * 1000) / frameMs;
-    return { maxCharsPerSecond: Math.max(maxCharsPerSecond, needed), minCharsPerSecond: needed };
+    const neededSpeed = (Math.ceil(backlog / STEPS_TO_CATCH_UP) * 1000) / frameMs;
+    return { maxCharsPerSecond: Math.max(maxCharsPerSecond, neededSpeed), minCharsPerSecond: neededSpeed };
   };
 }

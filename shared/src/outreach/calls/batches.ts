@@ -27,8 +27,8 @@ const readBatch = withDefaults(
 ) as Reader<OutreachPoolBatch>;
 
 /**
- * Submits one action for several companies, which the service processes in the background. The token identifies the
- * request: a second batch would send the next mails. It is in the address, where a service that does not know it ignores it.
+ * Submits one action for several companies, which the service processes in the background. By the token it recognizes a repeated
+ * request: a second batch would send each company its next mail. A service that does not know the token ignores it in the address.
  */
 export async function acceptOutreachPoolBatch(
   agentId: number,

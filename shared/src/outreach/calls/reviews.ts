@@ -10,8 +10,8 @@ export const poolFillCompanies = ({ payload }: OutreachAgentReview): PoolFillCan
 type ReviewId = OutreachAgentReview['id'];
 
 /**
- * Without company ids the decision applies to all companies of the review, and a lost response counts as a failure. With
- * them, it counts as done if the first company no longer has the review.
+ * Without company ids the decision applies to all companies of the review. If its response is lost, it counts as failed; a decision
+ * with ids counts as made if the first company no longer has the review.
  */
 function decide(
   decision: 'confirm' | 'reject',
@@ -28,8 +28,10 @@ function decide(
       ? 'followed'
       : {
           read: () => getOutreachPoolMemberDetail(agentId, companyId),
-          find: ({ reviews }) =>
-            reviews?.every(({ id }) => id !== reviewId) ? { review: { id: reviewId, kind: '' } } : undefined,
+          find: ({ reviews }) => {
+            const isDecided = reviews?.every(({ id }) => id !== reviewId);
+            return isDecided ? { review: { id: reviewId, kind: '' } } : undefined;
+          },
         },
     {
       parse: (response) =>

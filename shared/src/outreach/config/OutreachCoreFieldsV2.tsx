@@ -116,6 +116,7 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
   );
 
   return (
+    // `data-undo-fills`: Ctrl+Z reverts a generated text.
     <div
       className={styles.fields}
       data-card={!isSplit || undefined}

@@ -12,6 +12,7 @@ import { EditPanel } from './EditPanel';
 const service = testService();
 const PAGE = '/wiki/常见问题.md';
 
+/** By default as "expired", whose pages have not been edited in a conversation yet. */
 async function open(as: Parameters<typeof service.signIn>[0] = 'expired') {
   service.signIn(as);
   startRouter(`/knowledge-base/wiki?path=${encodeURIComponent(PAGE)}`);

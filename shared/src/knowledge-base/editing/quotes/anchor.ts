@@ -11,15 +11,16 @@ export function captureSelection(article: HTMLElement, selection: Selection | nu
   if (!selection || selection.isCollapsed || !selection.rangeCount) return null;
   const range = selection.getRangeAt(0);
   if (!range.intersectsNode(article)) return null;
-  // A triple click ends the selection at the start of the next element, which may be outside.
   const from = offsetIn(article, range.startContainer, range.startOffset);
   const to = offsetIn(article, range.endContainer, range.endOffset);
   const page = textIndexOf(article);
   const selected = page.text.slice(from, to);
   const exact = selected.trim();
-  if (!exact || exact.length > MAX_QUOTE_CHARS || exact !== range.toString().trim()) return null;
+  // Compares texts, not positions: a triple click ends the selection at the start of the next element, which may be outside.
+  const extendsBeyondArticle = exact !== range.toString().trim();
+  if (!exact || exact.length > MAX_QUOTE_CHARS || extendsBeyondArticle) return null;
 
-  // `toString` of the selection contains line breaks, but can differ from the text content.
+  // Unlike the text content, `toString` of the selection contains line breaks. It is ignored if it differs otherwise.
   const lines = selection.toString().trim();
   const startOffset = from + selected.indexOf(exact);
   const endOffset = startOffset + exact.length;
@@ -36,7 +37,7 @@ export function captureSelection(article: HTMLElement, selection: Selection | nu
   };
 }
 
-/** Minimum score to choose between several equal passages. */
+/** Minimum score to choose between several equal passages. The same heading is enough. */
 const MIN_SCORE = 4;
 
 function scoreOf(quote: EditAnchor, page: TextIndex, start: number): number {

@@ -4,7 +4,7 @@ import type { OutreachEmailStep } from '../../model/email-step';
 type Steps = readonly OutreachEmailStep[];
 
 let copyCount = 0;
-/** Copies mails with ids that no other form contains, unlike those of the default mails. */
+/** Copies mails with new ids. The default mails have the same ids in every form, so an undo could change the wrong form. */
 export function withNewIds(steps: Steps): OutreachEmailStep[] {
   copyCount += 1;
   return steps.map((step, index) => ({
@@ -14,8 +14,8 @@ export function withNewIds(steps: Steps): OutreachEmailStep[] {
 }
 
 /**
- * The mails of the other authoring mode, by the id of the first mail that replaced them. The id is part of the form,
- * so they are found again after the section was unmounted.
+ * A change of the authoring mode replaces all mails; these are the replaced ones, for changing back. The key is the id of the first
+ * mail that replaced them: it is part of the form, so they are found again after the section was unmounted.
  */
 const replacedSteps = new Map<string, Steps>();
 
@@ -26,13 +26,13 @@ export function replaceAndRemember(steps: Steps, next: Steps): OutreachEmailStep
   return copies;
 }
 
-/** Returns the mails that `steps` replaced, if any; remembers `steps` in turn. */
+/** Returns the mails that `steps` replaced, if any, and remembers `steps` for the next change. */
 export function restoreReplacedSteps(steps: Steps): Steps | undefined {
   const id = steps[0]?.id ?? '';
   const replaced = replacedSteps.get(id);
   if (!replaced) return undefined;
   replacedSteps.delete(id);
-  const isTemplateWritten = [...steps, ...replaced].some(hasTemplate);
-  // With their former ids, the mails do not count as edited.
-  return isTemplateWritten ? replaceAndRemember(steps, replaced) : replaced;
+  // Without a template there is nothing to remember, and with their former ids the mails do not count as edited.
+  const hasTemplates = [...steps, ...replaced].some(hasTemplate);
+  return hasTemplates ? replaceAndRemember(steps, replaced) : replaced;
 }

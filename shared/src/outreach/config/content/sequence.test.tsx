@@ -1,6 +1,6 @@
 import { act, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { desktopToastConfig, ToastComponent } from '@/platform/toast';
 import { testService } from '../../../../../service/testing';
 import { buildBlankEmailDesignerStep, buildDefaultOutreachEmailSteps } from '../../model/email-sequence';
@@ -12,7 +12,6 @@ const press = (name: string | RegExp, role = 'button') => user.click(screen.getB
 const tabs = () => screen.getAllByRole('tab').map((tab) => tab.textContent);
 const secondPoint = () => screen.queryByText('给一个同类客户的真实合作场景');
 const input = () => screen.getByRole<HTMLInputElement>('textbox', { name: '内容要点' });
-beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
 test('switching between points and templates keeps the mails of both', async () => {
   render(<ExampleSequence hideRecommendedFlow hideSignatureEditor />);

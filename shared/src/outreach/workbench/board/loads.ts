@@ -3,6 +3,7 @@ import { readWithRetries } from '@/core/http/lost-response';
 import { createStoreReading, type ReadingStatus } from '@/core/reading/store-reading';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { getOutreachWorkbench, getOutreachWorkbenchTodayPlan } from '../../calls/workbench';
+import type { OutreachTodayPlanData } from '../../model/daily-digest';
 import type { OutreachWorkbenchAgent, OutreachWorkbenchPage } from '../../model/workbench';
 import { applyResponse } from './apply-response';
 import { withoutCompanies, type BoardData } from './board-data';
@@ -39,6 +40,14 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
   /** The assistant of `todayPlan`. */
   let planAgentId: BoardQuery['agentId'] = null;
 
+  /** Without a new plan, the last one of the same assistant stays. */
+  function showPlan(plan: ApiResult<OutreachTodayPlanData>, agentId: BoardQuery['agentId']): void {
+    const lastPlan = planAgentId === agentId ? get().todayPlan : null;
+    planAgentId = agentId;
+    const hasPlanFailed = plan.error !== undefined;
+    set({ todayPlan: hasPlanFailed ? lastPlan : plan.data, hasPlanFailed });
+  }
+
   async function requestBoard(signal: AbortSignal): Promise<ApiResult<BoardAnswer>> {
     const { query, pages } = get();
     const { agentId } = query;
@@ -51,12 +60,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
       getOutreachWorkbenchTodayPlan(agentId === null ? [] : [agentId]),
       groupPages.read(query, pages),
     ]);
-    if (!signal.aborted) {
-      const isSameAgent = planAgentId === agentId;
-      planAgentId = agentId;
-      if (plan.error === undefined) set({ todayPlan: plan.data, hasPlanFailed: false });
-      else set({ todayPlan: isSameAgent ? get().todayPlan : null, hasPlanFailed: true });
-    }
+    if (!signal.aborted) showPlan(plan, agentId);
     if (list.error !== undefined) return list;
     const allAgents = others?.error === undefined ? others?.data.agents : undefined;
     return { ...list, data: { list: list.data, allAgents, readPages } };
@@ -85,8 +89,13 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
     const extent = isCurrent ? 'page' : 'full';
     set({ load: isLoading ? extent : null, failure });
     if (isNewFailure) showGlobalErrorNotice(failure, { fallback: '加载跨助手工作台失败' });
+    if (answer) correctQuery();
+  }
+
+  /** After a response: filters a newly opened board by its default status, and leaves a page that has become empty. */
+  function correctQuery(): void {
     const { data, query } = get();
-    if (!answer || !data) return;
+    if (!data) return;
     const next = query.agentId === null ? defaultStatus.next(data, query) : pageBefore(data, query);
     if (next) void changeQuery(next);
   }
@@ -123,7 +132,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
     /** Reads again after a change at the service. With retries, since a stale card would offer the same action again. */
     async refresh(): Promise<void> {
       othersLoadedAt = 0;
-      // `refresh` lets a pending first load finish: companies may be added faster than the list loads.
+      // Restarting would discard a first load, and again at each change: companies may be added faster than the list loads.
       await readWithRetries(() => (get().load === 'full' ? reading.refresh() : reading.restart()));
     },
     poll: reading.poll,

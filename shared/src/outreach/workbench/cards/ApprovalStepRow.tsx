@@ -74,8 +74,8 @@ export function ApprovalStepRow({
           {...text}
           editable={canDecide}
           isLocked={isApproving || isCancelling || (canDecide && busyKey === busyKeys.approveCard(plan))}
-          onChange={(body, applyChange) =>
-            applyChange ? transformBody(key, applyChange) : editText(key, { body })
+          onChange={(body, insertPicture) =>
+            insertPicture ? transformBody(key, insertPicture) : editText(key, { body })
           }
           onUploading={(isUploading) => setPictureUploading(key, isUploading)}
           onChangeSubject={isEmailStep(step) ? (subject) => editText(key, { subject }) : undefined}

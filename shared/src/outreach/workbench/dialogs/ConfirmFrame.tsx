@@ -14,18 +14,19 @@ interface ConfirmFrameProps {
   busy?: boolean;
   busyText?: string;
   confirmText: string;
-  cancelText?: string;
   onConfirm: () => void;
+  /** Closes the dialog. */
   onCancel: () => void;
-  /** Action of the left button; closes the dialog by default. */
+  /** The left button, which cancels by default. */
+  secondaryText?: string;
   onSecondary?: () => void;
   children: ReactNode;
 }
 
 /** Frame of the confirmations before mails are sent. Can neither be closed nor confirmed while busy. */
 export function ConfirmFrame(props: ConfirmFrameProps) {
-  const { title, width = 480, lines = [], busy = false, busyText, confirmText, cancelText = '取消' } = props;
-  const { onConfirm, onCancel, onSecondary = onCancel, children } = props;
+  const { title, width = 480, lines = [], busy = false, busyText, confirmText, onConfirm, onCancel } = props;
+  const { secondaryText = '取消', onSecondary = onCancel, children } = props;
   const visibleLines = lines.filter(Boolean);
   const unlessBusy = (act: () => void) => () => (busy ? undefined : act());
   return (
@@ -41,7 +42,7 @@ export function ConfirmFrame(props: ConfirmFrameProps) {
       actions={
         <div className={styles.pair}>
           <Button aria-disabled={busy || undefined} onClick={unlessBusy(onSecondary)}>
-            {cancelText}
+            {secondaryText}
           </Button>
           <Button tone="primary" disabled={busy} aria-busy={busy || undefined} onClick={onConfirm}>
             {busy ? <Spinner size={14} color="currentColor" /> : null}

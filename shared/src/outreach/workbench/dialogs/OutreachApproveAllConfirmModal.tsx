@@ -104,7 +104,7 @@ export function OutreachApproveAllConfirmModal({ dialog }: { dialog: DialogOf<'a
       busy={isBusy}
       busyText="批准中..."
       confirmText={approveText()}
-      cancelText={returnText}
+      secondaryText={returnText}
       onCancel={close}
       onSecondary={returnToSteps}
       onConfirm={approve}

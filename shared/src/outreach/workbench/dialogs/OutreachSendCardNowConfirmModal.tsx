@@ -16,7 +16,7 @@ export function OutreachSendCardNowConfirmModal({ dialog: { card } }: { dialog: 
       lines={[card.company_name]}
       busy={isBusy}
       busyText="发送中..."
-      cancelText="暂不发送"
+      secondaryText="暂不发送"
       confirmText={`确认立即发送 (${count}封)`}
       onCancel={close}
       onConfirm={() => {

@@ -23,7 +23,7 @@ export function OutreachSendStepNowConfirmModal({
       lines={[`${card.company_name ?? ''} · ${recipient}`]}
       busy={isBusy}
       busyText="发送中..."
-      cancelText="暂不发送"
+      secondaryText="暂不发送"
       confirmText="确认立即发送"
       onCancel={close}
       onConfirm={() => {

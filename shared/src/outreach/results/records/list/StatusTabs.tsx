@@ -17,7 +17,7 @@ interface StatusTabsProps {
 
 /** Tabs by status. A dot marks those that contain unread replies. */
 export function StatusTabs({ status, counts, unreadReplyCount, onStatusChange }: StatusTabsProps) {
-  /** `unreadReplyCount` covers only mails with the selected status. */
+  /** Only the first has a count of its own; `unreadReplyCount` covers the mails with the selected status. */
   const unreadCounts: StatusCounts = {
     unread: counts?.['unread'] ?? unreadReplyCount,
     replied: unreadReplyCount,
