@@ -31,7 +31,7 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
   'useAgentContext',
   (auth, stores) => {
     // Most screens show no agents, so the actions are loaded when one is first called.
-    const actions = accountActions(async () =>
+    const loadActions = accountActions(async () =>
       (await import('./state/actions')).createActions(store, { auth, ...stores }),
     );
     const updateEditor = (update: (editor: AgentFormSession) => Partial<AgentFormSession>) =>
@@ -39,12 +39,12 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
     /** Runs an action on the form that is open now, even if another one opens while the actions load. */
     const withEditor = async <Result,>(
       run: (
-        loaded: Awaited<ReturnType<typeof actions>>,
+        actions: Awaited<ReturnType<typeof loadActions>>,
         editor: AgentFormSession | null,
       ) => Result | Promise<Result>,
     ): Promise<Result> => {
       const { editor } = store.getState();
-      return run(await actions(), editor);
+      return run(await loadActions(), editor);
     };
 
     const store: StoreApi<AgentState> = createStore((set) => ({
@@ -57,15 +57,15 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
       isCreating: false,
       isFormVisible: false,
 
-      refreshAgents: async (options) => (await actions()).refreshAgents(options),
-      deleteAgent: async (id, texts) => (await actions()).deleteAgent(id, texts),
-      copyAgent: async (id) => (await actions()).copyAgent(id),
-      createAudience: async (input, memory) => (await actions()).createAudience(input, memory),
+      refreshAgents: async (options) => (await loadActions()).refreshAgents(options),
+      deleteAgent: async (id, texts) => (await loadActions()).deleteAgent(id, texts),
+      copyAgent: async (id) => (await loadActions()).copyAgent(id),
+      createAudience: async (input, memory) => (await loadActions()).createAudience(input, memory),
 
-      openNewForm: async (form) => (await actions()).openNewForm(form),
-      editAgent: async (id) => (await actions()).editAgent(id),
-      closeForm: () => withEditor((loaded, editor) => loaded.closeForm(editor)),
-      restoreForm: async () => (await actions()).forms.restore(),
+      openNewForm: async (form) => (await loadActions()).openNewForm(form),
+      editAgent: async (id) => (await loadActions()).editAgent(id),
+      closeForm: () => withEditor((actions, editor) => actions.closeForm(editor)),
+      restoreForm: async () => (await loadActions()).forms.restore(),
       setFormVisible: (isFormVisible) => set({ isFormVisible }),
       updateForm: (fields) =>
         updateEditor(({ values }) => ({
@@ -73,23 +73,23 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
         })),
       updateScheduleForm: (schedule) => updateEditor(({ values }) => ({ values: { ...values, schedule } })),
       setFormScrollTarget: (formScrollTarget) => updateEditor(() => ({ formScrollTarget })),
-      retrySchedule: () => withEditor((loaded, editor) => loaded.retrySchedule(editor)),
-      saveForm: () => withEditor((loaded, editor) => loaded.save(editor)),
+      retrySchedule: () => withEditor((actions, editor) => actions.retrySchedule(editor)),
+      saveForm: () => withEditor((actions, editor) => actions.save(editor)),
 
       addSmartConfigFiles: (files) =>
-        withEditor((loaded, editor) => loaded.smartFill.addFiles(editor, files)),
+        withEditor((actions, editor) => actions.smartFill.addFiles(editor, files)),
       removeSmartConfigFile: (id) =>
         updateEditor(({ smartConfigFiles }) => ({
           smartConfigFiles: smartConfigFiles.filter((file) => file.id !== id),
         })),
-      startSmartFill: (request) => withEditor((loaded, editor) => loaded.smartFill.start(editor, request)),
-      applyPendingAutofill: () => withEditor((loaded, editor) => loaded.smartFill.applyPending(editor)),
+      startSmartFill: (request) => withEditor((actions, editor) => actions.smartFill.start(editor, request)),
+      applyPendingAutofill: () => withEditor((actions, editor) => actions.smartFill.applyPending(editor)),
       discardPendingAutofill: () => updateEditor(() => ({ smartFill: null })),
 
-      runAgentHeadless: async (id, options) => (await actions()).runs.runAgentHeadless(id, options),
-      runAgentImmediately: async (id) => (await actions()).runs.runAgentImmediately(id),
-      startNewConversation: async (id) => (await actions()).runs.startNewConversation(id),
-      openAgentConversation: async (chatId) => (await actions()).runs.openAgentConversation(chatId),
+      runAgentHeadless: async (id, options) => (await loadActions()).runs.runAgentHeadless(id, options),
+      runAgentImmediately: async (id) => (await loadActions()).runs.runAgentImmediately(id),
+      startNewConversation: async (id) => (await loadActions()).runs.startNewConversation(id),
+      openAgentConversation: async (chatId) => (await loadActions()).runs.openAgentConversation(chatId),
     }));
 
     return {
@@ -97,7 +97,7 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
       // The first screen shows no agents, so they are loaded only on their own page.
       async load() {
         if (!isOnAgentRoute()) return true;
-        const response = await (await actions()).loadAgents();
+        const response = await (await loadActions()).loadAgents();
         return response?.error === undefined;
       },
       follow(reload) {
@@ -116,7 +116,8 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
             if (store.getState().agents.some((agent) => agent.schedule_chat_id === chatId)) reload();
           },
           'chat:deleted'({ chatId }) {
-            if (store.getState().agents.length) void actions().then(({ forgetChat }) => forgetChat(chatId));
+            if (store.getState().agents.length)
+              void loadActions().then(({ forgetChat }) => forgetChat(chatId));
           },
         });
         return () => {
@@ -124,7 +125,7 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
           unsubscribeNavigation();
           unsubscribeEvents();
           // Unsaved input must still be there when the user returns.
-          if (store.getState().editor) void actions().then(({ forms }) => forms.show(null));
+          if (store.getState().editor) void loadActions().then(({ forms }) => forms.show(null));
         };
       },
     };

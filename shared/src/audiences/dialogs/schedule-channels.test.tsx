@@ -45,6 +45,8 @@ test.each([
     const toggle = await screen.findByRole('switch', { name: '自动运行' });
     if (!opensTurnedOn) await user.click(toggle);
     await press(button);
-    await waitFor(() => expect(service.sent('PATCH /agents/8/schedule')[1]).toMatchObject({ enabled: true }));
+    await waitFor(() =>
+      expect(service.sent('PATCH /agents/8/schedule').at(-1)).toMatchObject({ enabled: true }),
+    );
   },
 );

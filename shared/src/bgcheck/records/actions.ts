@@ -3,7 +3,9 @@ import { CARD_RECOGNITION_PLACEHOLDER_NAME, type BackgroundCheckRecord } from '.
 
 export type RecordAction =
   | 'confirm'
+  /** Cancels a whole task: business cards that are being read or wait for the user's confirmation. */
   | 'cancel_task'
+  /** Cancels a single company in the queue. */
   | 'cancel'
   | 'report'
   | 'chat'
@@ -34,7 +36,7 @@ const hasTask = ({ origin, task_id }: BackgroundCheckRecord): boolean =>
   origin === 'task' && typeof task_id === 'number';
 
 const canCancelCompanyRecord = (record: BackgroundCheckRecord): boolean =>
-  hasTask(record) && typeof record.seq === 'number' && record.status === 'pending';
+  hasTask(record) && !isBeforeQueue(record) && typeof record.seq === 'number' && record.status === 'pending';
 
 const canRetryCompanyRecord = (record: BackgroundCheckRecord): boolean =>
   hasTask(record) && record.company_name !== CARD_RECOGNITION_PLACEHOLDER_NAME && isRepeatable(record.status);
@@ -47,7 +49,6 @@ const canDeleteCompanyRecord = (record: BackgroundCheckRecord): boolean =>
 
 /** The action on a record's button. */
 export function companyRecordPrimaryAction(record: BackgroundCheckRecord): RecordAction | null {
-  // Companies of a card are not in the queue until the user confirms them.
   if (canCancelCompanyRecordTask(record))
     return record.task_status === 'awaiting_confirm' ? 'confirm' : 'cancel_task';
   if (canCancelCompanyRecord(record)) return 'cancel';
@@ -64,7 +65,7 @@ export function companyRecordMenuActions(record: BackgroundCheckRecord): RecordA
     ['report', record.status === 'succeeded' && Boolean(record.report_key)],
     ['retry', canRetryCompanyRecord(record)],
     ['cancel_task', canCancelCompanyRecordTask(record)],
-    ['cancel', canCancelCompanyRecord(record) && !canCancelCompanyRecordTask(record)],
+    ['cancel', canCancelCompanyRecord(record)],
     ['prospect', companyRecordProspectId(record) !== null],
     ['chat', recordChatId(record) !== null],
     ['delete', canDeleteCompanyRecord(record)],

@@ -20,17 +20,18 @@ function pauseConnection(session: ChatSession, { chatId }: ChatStreamConnection)
   }, RESUME_AFTER_MS);
 }
 
+/** Whether nobody is waiting for the connection: the message's sender, the user who sees the chat, or the first-use tour. */
+const canPause = ({ poll }: ChatSession, { chatId, turn }: ChatStreamConnection): boolean =>
+  turn.stage === 'accepted' && !poll.isWatched(chatId) && turn.sent?.mode !== 'replay';
+
 /** Registers a new connection. If there are too many, pauses the oldest one in the background. */
 export function limitConnections(session: ChatSession, added: ChatStreamConnection): void {
-  const { streams, poll } = session;
+  const { streams } = session;
   const others = (opened.get(session) ?? []).filter(
     (connection) => connection !== added && streams.connection(connection.chatId) === connection,
   );
   opened.set(session, [...others, added]);
   if (others.length < MAX_OPEN) return;
-  const oldest = others.find(
-    ({ chatId, turn }) =>
-      turn.stage === 'accepted' && turn.sent?.mode !== 'replay' && !poll.isWatched(chatId),
-  );
+  const oldest = others.find((connection) => canPause(session, connection));
   if (oldest) pauseConnection(session, oldest);
 }

@@ -16,7 +16,9 @@ import { hasSameText } from './step-changes';
 import { buildEditedParams, isEmptied, withEdit, type PlanStepEdit } from './step-edit';
 
 interface ApproveOptions {
+  /** Resumes the outreach if the company is paused. */
   resumeIfPaused?: boolean;
+  /** Of several mails, only the first one per contact is sent immediately. */
   sendImmediately?: boolean;
 }
 
@@ -48,13 +50,13 @@ async function approveStep(
   const key = step.step_key?.trim() ?? '';
   const edited_params = buildEditedParams(step, edit);
   const approved = withEdit(step, edit);
-  // Another device may have approved the mail with another text, or for its planned time. If the texts are not known, only
-  // edits can differ.
+  // Without the full texts, only an unedited mail counts as unchanged.
   const hasApprovedText = (current: OutreachPlanStep) => hasSameText(approved, current) ?? !edited_params;
-  const isAsWished = (current: OutreachPlanStep) =>
+  // Another device may have approved the mail with another text, or for its planned time.
+  const isThisApproval = (current: OutreachPlanStep) =>
     isApproved(current) && hasApprovedText(current) && (!sendImmediately || isSentOrQueuedNow(current));
   const outcome = findInPlan(card, (steps) =>
-    steps.find((current) => current.step_key === key && isAsWished(current)),
+    steps.find((current) => current.step_key === key && isThisApproval(current)),
   );
   const response = await signalOutreachApproveStep(
     card.workflow_id ?? '',
@@ -63,6 +65,13 @@ async function approveStep(
     outcome,
   );
   return response.error === undefined ? response : explainFailure(response, '批准步骤失败');
+}
+
+/** The card's pending steps. Some cards name their step instead of listing it. */
+function stepsToApprove(card: OutreachPlanCard): OutreachPlanStep[] {
+  const awaiting = awaitingApprovalSteps(card);
+  if (awaiting.length) return awaiting.filter(({ step_key }) => step_key);
+  return card.step_key ? [{ step_key: card.step_key }] : [];
 }
 
 /**
@@ -79,17 +88,14 @@ export async function approvePlanApprovalCard(
   }: ApproveOptions & { immediateStepKeys?: readonly string[] } = {},
 ): Promise<ApiResult> {
   if (isConfirmedAsWhole(card)) return confirmPlan(card, resumeIfPaused);
-  const awaiting = awaitingApprovalSteps(card);
-  // Some cards name their step instead of listing it.
-  const named = card.step_key ? [{ step_key: card.step_key }] : [];
-  const steps = awaiting.length ? awaiting.filter(({ step_key }) => step_key) : named;
+  const steps = stepsToApprove(card);
   if (!steps.length) return failure('没有可批准的步骤');
   const editOf = ({ step_key: key = '' }: OutreachPlanStep) => edits[key];
   const emptied = steps.map((step) => checkText(step, editOf(step))).find((refusal) => refusal !== null);
   if (emptied) return emptied;
   const immediateKeys = new Set([
     ...immediateStepKeys,
-    ...(sendImmediately ? selectImmediateFirstStepKeys(awaiting) : []),
+    ...(sendImmediately ? selectImmediateFirstStepKeys(steps) : []),
   ]);
   return decide('approve', card, steps, async () => {
     for (const [approvedCount, step] of steps.entries()) {

@@ -6,12 +6,17 @@ import { isRecord } from '@/platform/is-record';
 export const PAUSED_MAILBOX_SLUG = 'paused_mailbox';
 const PAUSE_SLUGS = ['paused_company', 'paused_agent', PAUSED_MAILBOX_SLUG, 'waiting_pool_fill'];
 
+/*
+ * The service refuses a decision that is not possible now with `{ code, error: text, details: { error: name, reason, retryable } }`.
+ * Each field may be missing.
+ */
+
 const WORKFLOW_NOT_READY_CODE = 62054;
 const WORKFLOW_NOT_RUNNING_CODE = 62055;
 const INSUFFICIENT_POINTS_CODE = 62056;
 const APPROVAL_NOT_APPLIED_CODE = 62057;
 const APPROVAL_PAUSED_CODE = 62058;
-/** The service's error codes for decisions that are not possible now. Two of them imply the reason. */
+/** The codes of such refusals. Two of them imply the reason. */
 const REASON_OF_CODE = new Map<unknown, string | null>([
   [WORKFLOW_NOT_READY_CODE, null],
   [WORKFLOW_NOT_RUNNING_CODE, null],
@@ -22,6 +27,7 @@ const REASON_OF_CODE = new Map<unknown, string | null>([
 
 const NOT_READY = '任务还没就绪，请稍后重试';
 const ENDED = '任务已结束，请联系运营重启任务';
+/** The texts by reason, for refusals without their own. */
 const TEXTS = new Map([
   ['insufficient_points', '小鱼干不足，请充值'],
   ['approval_not_applied', '批准尚未生效，请稍后再试'],
@@ -34,7 +40,7 @@ const TEXTS = new Map([
   ['workflow_ended', ENDED],
   ['workflow_state_unknown', '审批系统暂时不可用，请稍后重试'],
 ]);
-/** Error names that identify a refusal even without its code. */
+/** The names of such refusals, which identify them even without a code. The name is also the reason if there is no other. */
 const ERROR_NAMES = [
   'workflow_not_ready',
   'insufficient_points',
@@ -43,6 +49,7 @@ const ERROR_NAMES = [
   'awaiting_confirmation',
   ...PAUSE_SLUGS,
 ];
+/** Reasons that a retry alone cannot remove. */
 const NOT_RETRYABLE = ['workflow_ended', 'insufficient_points', 'mission_ended', ...PAUSE_SLUGS];
 
 interface WorkflowNotReadyPayload {

@@ -33,6 +33,7 @@ export async function sendPlanApprovalStepNow(
   );
   if (response.error !== undefined) return explainFailure(response, FAILED);
   const { executed, already_done } = response.data ?? {};
+  // A mail that is only queued may have been cancelled meanwhile.
   const effect = executed ? PASSED : await checkAfter('send', card, [step]);
   if (effect.error !== undefined) return effect;
   return { ...response, data: { executed: executed === true, alreadyDone: already_done === true } };

@@ -6,6 +6,7 @@ import { testService } from '../../../../service/testing';
 import { buildDefaultOutreachPromptSlots } from '../model/default-form';
 import * as drafts from './drafts';
 import * as members from './members';
+import * as pool from './pool';
 import * as quickStart from './quick-start';
 import * as results from './results';
 import * as reviews from './reviews';
@@ -47,7 +48,7 @@ test.each<[string, () => Promise<ApiResult>, object]>([
   ['chat about settings', () => members.openOutreachConfigChat(21), { chat_id: expect.any(Number) }],
   [
     'status of companies',
-    () => members.setOutreachPoolProspectStatus(21, [company()], 'paused'),
+    () => pool.setOutreachPoolProspectStatus(21, [company()], 'paused'),
     { data: [{}] },
   ],
   ['confirmed review', async () => reviews.confirmAgentReview(...(await review())), { review: {} }],

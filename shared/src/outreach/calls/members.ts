@@ -41,9 +41,6 @@ export const getOutreachPoolMemberDetail = async <Member extends OutreachPoolMem
     (member) => readMember(member) as Member | null,
   );
 
-/** The company as the user sees it. */
-type DisplayedMember = Pick<OutreachPoolMember, 'company_basic_id' | 'reviews'>;
-
 /**
  * Reads a company before it leaves its pool. Fails if it has left already, for example because a colleague has taken it
  * over.
@@ -55,9 +52,13 @@ async function readIfInPool(agentId: number, companyId: number): Promise<ApiResu
     : response;
 }
 
+/** After a customer's reply, the assistant proposes to hand him over to the user. */
 export const hasReplied = ({ reviews }: Pick<OutreachPoolMember, 'reviews'>): boolean =>
   reviews?.some(({ kind }) => kind === 'outreach_complete') ?? false;
 export const REPLIED_SINCE: FailedResult = { error: '客户刚刚回复，请看过后再决定', status: 409 };
+
+/** The company as the user sees it. */
+type DisplayedMember = Pick<OutreachPoolMember, 'company_basic_id' | 'reviews'>;
 
 /** Like `readIfInPool`, but also fails if the customer has replied since `displayed` was loaded. */
 export async function readIfNotReplied(
@@ -120,10 +121,3 @@ export const openOutreachRevisionChat = (
 /** Opens the chat for configuring the assistant. */
 export const openOutreachConfigChat = (agentId: number): Promise<ApiResult<OpenedChat>> =>
   sendChange('POST', `/agents/${agentId}/outreach-config-chat`, {}, 'repeatable', { parse: readChat });
-
-export const setOutreachPoolProspectStatus = (
-  agentId: number,
-  company_basic_ids: readonly number[],
-  status: string,
-): Promise<ApiResult> =>
-  sendChange('POST', `/agents/${agentId}/outreach-pool/status`, { company_basic_ids, status }, 'repeatable');

@@ -36,8 +36,8 @@ const readAddRows = listOf(
 );
 
 /**
- * Adds companies to a pool; repeated for those that are in it already, it changes nothing. Companies in another assistant's pool
- * stay there unless `move_policy` is "move".
+ * Adds companies to a pool. Those that are in it already stay unchanged, so the request can be repeated. Companies in another
+ * assistant's pool stay there unless `move_policy` is "move".
  */
 export const addOutreachPoolMembers = (
   agentId: number,
@@ -54,10 +54,17 @@ export const removeOutreachPoolMembers = (
 ): Promise<ApiResult> =>
   sendChange('DELETE', `${pathOf(agentId)}/members`, { company_basic_ids }, 'repeatable');
 
+export const setOutreachPoolProspectStatus = (
+  agentId: number,
+  company_basic_ids: readonly number[],
+  status: string,
+): Promise<ApiResult> =>
+  sendChange('POST', `${pathOf(agentId)}/status`, { company_basic_ids, status }, 'repeatable');
+
 const POOL_PAGE_SIZE = 200;
 const MAX_POOL_PAGES = 50;
 
-/** All companies of a pool that match the query, or a failure. */
+/** All companies of a pool that match the query, up to 10 000, or a failure. */
 export async function getWholeOutreachPool(
   agentId: number,
   query: Query = {},

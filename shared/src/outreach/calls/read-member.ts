@@ -119,7 +119,7 @@ const memberFields = recordWithoutNulls<OutreachPoolMember>(
   },
   { required: ['company_basic_id'] },
 );
-/** Sets the assistant's id on a company and on its plan, which is also used separately and may lack it. */
+/** Sets the assistant's id on a company, and both ids on its plan, which is also used without the company. */
 export const withAgentId = (member: OutreachPoolMember, agent_id: number): OutreachPoolMember => {
   const { company_basic_id, plan: card } = member;
   return { ...member, agent_id, ...(card && { plan: { agent_id, company_basic_id, ...card } }) };
@@ -127,17 +127,18 @@ export const withAgentId = (member: OutreachPoolMember, agent_id: number): Outre
 /** The assistant's id is either on the company or in its `agent` record. */
 export const readMember: Reader<OutreachPoolMember> = (value) => {
   const member = memberFields(value);
-  const { agent } = (member ?? {}) as { agent?: unknown };
-  const agent_id = member?.agent_id ?? (isRecord(agent) ? number(agent['agent_id']) : null);
-  return member && agent_id !== null ? withAgentId(member, agent_id) : member;
+  if (!member) return null;
+  const { agent } = value as { agent?: unknown };
+  const agent_id = member.agent_id ?? (isRecord(agent) ? number(agent['agent_id']) : null);
+  return agent_id === null ? member : withAgentId(member, agent_id);
 };
 const members = listOf(readMember);
 /** Reads companies; one that is listed twice in the same pool is shown once. */
 export function readMembers(value: unknown): OutreachPoolMember[] | null {
-  const byPlace = new Map<string, OutreachPoolMember>();
   const found = members(value);
-  for (const member of found ?? []) byPlace.set(`${member.agent_id}:${member.company_basic_id}`, member);
-  return found && [...byPlace.values()];
+  if (!found) return null;
+  const byKey = new Map(found.map((member) => [`${member.agent_id}:${member.company_basic_id}`, member]));
+  return [...byKey.values()];
 }
 
 export const readWorkbenchAgents = listOf(

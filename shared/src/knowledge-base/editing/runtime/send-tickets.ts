@@ -34,25 +34,26 @@ export function createSendTickets(store: RoleStore): SendTickets {
   const endedConversation = createEndedConversation(store, tickets, check);
 
   function check(): void {
-    checkDraft();
+    removeShownFromDraft();
     for (const ticket of tickets.read()) checkTicket(ticket);
     tickets.showPending();
   }
 
   /** Removes returned requests from the draft if the conversation shows them after all. */
-  function checkDraft(): void {
+  function removeShownFromDraft(): void {
     const { draft } = store.state;
     const { returned = [] } = draft;
     const [shown] = returned.flatMap((ticket) => findShown(store.state, ticket) ?? []);
     if (!shown) return;
-    // Others may contain this request and an addition: only the addition stays.
+    // The user may have sent this request again with an addition: of that one, only the addition stays.
     const others = returned
       .filter(({ id }) => id !== shown.id)
       .map((ticket) => ({ ...ticket, draft: withoutRequest(ticket.draft, shown.draft) }));
     store.saveDraft({ ...withoutRequest(draft, shown.draft), returned: others });
     store.change({ error: '' });
     tickets.add({ ...shown, state: 'started' });
-    checkDraft();
+    // The next one, in the draft as it is now.
+    removeShownFromDraft();
   }
 
   function checkTicket(ticket: SendTicket): void {
@@ -65,7 +66,7 @@ export function createSendTickets(store: RoleStore): SendTickets {
 
   /** Follows a request that the conversation shows, until it is finished. */
   function followShown(ticket: SendTicket, shown: SendTicket): void {
-    // The service has an earlier version. What the user has added since returns to the text field.
+    // The service carries out an earlier version of the request. What the user has added since returns to the text field.
     if (shown.text !== ticket.text) {
       const { text, quotes } = withoutRequest(ticket.draft, shown.draft);
       store.saveDraft(withRequest(store.state.draft, { text, quotes }));
@@ -76,21 +77,24 @@ export function createSendTickets(store: RoleStore): SendTickets {
       tickets.update(ticket.id, { ...shown, state });
   }
 
-  /** Returns a request that the conversation does not show to the text field if its turn has not started in time. */
+  /** Gives up a request that the conversation has not shown in time. */
   function checkDeadline(ticket: SendTicket): void {
-    const { id, after, time, state } = ticket;
-    const { deadlines } = tickets;
-    deadlines.begin(ticket);
-    if (!deadlines.hasPassed(id)) return;
-    if (state === 'started') {
-      // The conversation has shown it before, so a journal that has loaded without it begins later.
-      if (store.state.phase === 'ready') tickets.remove(id);
-      return;
+    const { phase, connection } = store.state;
+    tickets.deadlines.begin(ticket);
+    if (!tickets.deadlines.hasPassed(ticket.id)) return;
+    if (ticket.state !== 'started') {
+      if (connection === 'ready') returnUnstarted(ticket);
+    } else if (phase === 'ready') {
+      // The conversation has shown it before, so the loaded part of the log begins after it.
+      tickets.remove(ticket.id);
     }
-    if (store.state.connection !== 'ready') return;
-    const isServiceAlive = store.lastPingAt >= time;
-    if (isServiceAlive && deadlines.extend(id)) return;
-    console.warn('[kb-edit] 发送后没有任何回合事件，按失败提示', store.role, after);
+  }
+
+  /** Returns a request whose turn has not started to the text field, unless it gets more time. */
+  function returnUnstarted(ticket: SendTicket): void {
+    const isServiceAlive = store.lastPingAt >= ticket.time;
+    if (isServiceAlive && tickets.deadlines.extend(ticket.id)) return;
+    console.warn('[kb-edit] 发送后没有任何回合事件，按失败提示', store.role, ticket.after);
     tickets.returnToDraft(ticket);
     store.change({ error: TURN_FAILED });
   }
@@ -110,12 +114,13 @@ export function createSendTickets(store: RoleStore): SendTickets {
     },
     finishSending(id, failure, mayAppear) {
       const ticket = tickets.find(id);
-      // The conversation may have shown it meanwhile, or another window may have returned it to its text field.
-      const isUndecided = ticket?.state === 'sending';
-      if (isUndecided && failure) {
-        tickets.returnToDraft(ticket, mayAppear);
-        store.showError(editErrorText(failure));
-      } else if (isUndecided) tickets.update(id, { state: 'accepted', time: Date.now() });
+      // Otherwise the conversation has shown it meanwhile, or another window has returned it to its text field.
+      if (ticket?.state === 'sending') {
+        if (failure) {
+          tickets.returnToDraft(ticket, mayAppear);
+          store.showError(editErrorText(failure));
+        } else tickets.update(id, { state: 'accepted', time: Date.now() });
+      }
       check();
     },
     isWaiting: () => tickets.read().some(isOnItsWay),

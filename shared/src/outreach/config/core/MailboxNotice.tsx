@@ -14,8 +14,8 @@ interface MailboxNoticeProps {
 /** Explains what an assistant can do without a usable mailbox. */
 export function MailboxNotice({ chosenId, options, readOnly, onOpenAccounts }: MailboxNoticeProps) {
   const chosen = options.find(({ id }) => id === chosenId);
+  // Not broken: a mailbox being verified, or one missing in the options, which may still be loading.
   const isBroken = chosen && !isUsableAccount(chosen) && chosen.status !== 'PENDING';
-  // No notice for accounts missing in the list, which may still be loading, and for those being verified.
   if (chosenId !== null && !isBroken) return null;
   const hasUsable = options.some(isUsableAccount);
   const text = isBroken

@@ -36,15 +36,15 @@ export const readAnalyses = (chats: unknown): Analysis[] =>
 /** AI analyses of the company from earlier chats, one card for each chat. */
 export function OutreachProspectAnalysisTab({ companyBasicId }: { companyBasicId: number }) {
   const refresh = useCustomerContext((state) => state.refreshSpecificCompany);
-  const company = useReading<Analysis[]>(['company with chats', companyBasicId], async () => {
+  const analyses = useReading<Analysis[]>(['analyses of a company', companyBasicId], async () => {
     const newest = await refresh(companyBasicId);
     return newest ? { data: readAnalyses(newest.chats), status: 200 } : { error: '加载失败', status: 0 };
   });
   const [toggled, setToggled] = useState<Readonly<Record<string, boolean>>>({});
   return (
-    <Loaded reading={company} name="AI 分析" empty={<OverviewEmptyText text="暂无 AI 分析内容。" />}>
-      {(analyses) =>
-        analyses.map(({ id, link: { chat }, analysis }, index) => {
+    <Loaded reading={analyses} name="AI 分析" empty={<OverviewEmptyText text="暂无 AI 分析内容。" />}>
+      {(loadedAnalyses) =>
+        loadedAnalyses.map(({ id, link: { chat }, analysis }, index) => {
           const isOpen = toggled[id] ?? index === 0;
           const Caret = isOpen ? ChevronUp : ChevronDown;
           return (

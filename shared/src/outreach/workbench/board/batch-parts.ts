@@ -1,6 +1,5 @@
 import type { OutreachPoolBatchRequest } from '../../model/pool-batch';
-import type { WorkbenchBatchJob } from '../model/batch-jobs';
-import { groupSelectedMembersByAgent } from '../model/counts';
+import { groupSelectedMembersByAgent, type WorkbenchBatchJob } from '../model/batch-jobs';
 
 /** One batch request; covers the companies of one assistant. */
 export interface BatchPart {

@@ -55,3 +55,22 @@ export function groupPoolBatchApproveJobs(members: readonly OutreachPoolMember[]
   }
   return [...jobs.values()];
 }
+
+interface SelectedOfAgent {
+  agentId: number;
+  members: OutreachPoolMember[];
+  companyIds: number[];
+}
+/** Splits a selection by assistant, since a batch request covers only one. */
+export function groupSelectedMembersByAgent(members: readonly OutreachPoolMember[]): SelectedOfAgent[] {
+  const groups = new Map<number, OutreachPoolMember[]>();
+  for (const member of members) {
+    const id = Number(member.agent_id);
+    if (id > 0) groups.set(id, [...(groups.get(id) ?? []), member]);
+  }
+  return [...groups].map(([agentId, own]) => ({
+    agentId,
+    members: own,
+    companyIds: own.map(({ company_basic_id }) => company_basic_id),
+  }));
+}

@@ -1,5 +1,4 @@
 import { numberOrZero } from '@/platform/read-value';
-import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachWorkbenchAgent } from '../../model/workbench';
 
 /** Statuses with a tab of their own. */
@@ -32,23 +31,4 @@ export const resolveWorkbenchSelectAllTriggerLabel = (busy: boolean): string => 
 export function resolveWorkbenchSelectionSummary({ selectedCount, totalSelectableCount }: Selected): string {
   if (selectedCount <= 0) return '';
   return `已选 ${selectedCount}${totalSelectableCount > 0 ? `/${totalSelectableCount}` : ''}`;
-}
-
-interface SelectedOfAgent {
-  agentId: number;
-  members: OutreachPoolMember[];
-  companyIds: number[];
-}
-/** Splits a selection by assistant, since a batch request covers only one. */
-export function groupSelectedMembersByAgent(members: readonly OutreachPoolMember[]): SelectedOfAgent[] {
-  const groups = new Map<number, OutreachPoolMember[]>();
-  for (const member of members) {
-    const id = Number(member.agent_id);
-    if (id > 0) groups.set(id, [...(groups.get(id) ?? []), member]);
-  }
-  return [...groups].map(([agentId, own]) => ({
-    agentId,
-    members: own,
-    companyIds: own.map(({ company_basic_id }) => company_basic_id),
-  }));
 }

@@ -52,23 +52,24 @@ it.each([
 const on = (step_key: string, day: string, status = 'PENDING') =>
   exampleStep(step_key, { status, scheduled_at: `2026-12-${day}T04:00:00Z` });
 it.each([
-  ['today', [on('a', '21'), on('b', '23')], 'a'],
-  ['steps awaiting approval on any day', [on('a', '22'), on('b', '30', 'AWAITING_APPROVAL')], 'b'],
-  ['otherwise the next day', [on('c', '25'), on('b', '23'), on('a', '23'), on('x', '18')], 'ba nearest'],
-  ['otherwise the last day', [on('a', '15', 'DONE'), on('b', '18', 'DONE')], 'b nearest'],
+  ['today', [on('a', '21'), on('b', '23')], 'a', false],
+  ['steps awaiting approval on any day', [on('a', '22'), on('b', '30', 'AWAITING_APPROVAL')], 'b', false],
+  ['otherwise the next day', [on('c', '25'), on('b', '23'), on('a', '23'), on('x', '18')], 'ba', true],
+  ['otherwise the last day', [on('a', '15', 'DONE'), on('b', '18', 'DONE')], 'b', true],
   [
     'otherwise the first step',
     [
       exampleStep('a', { status: 'PENDING', scheduled_at: '' }),
       exampleStep('b', { status: 'PENDING', scheduled_at: '' }),
     ],
-    'a nearest',
+    'a',
+    true,
   ],
-  ['no cancelled steps', [on('a', '21', 'canceled')], ''],
-])('shows %s', (_, allSteps, shown) => {
+  ['no cancelled steps', [on('a', '21', 'canceled')], '', false],
+])('shows %s', (_, allSteps, keys, isFallback) => {
   const { visibleSteps, showingFallbackNearest } = selectPoolCardPlanSteps({ allSteps, now });
-  const keys = visibleSteps.map(({ step_key }) => step_key).join('');
-  expect(keys + (showingFallbackNearest ? ' nearest' : '')).toBe(shown);
+  expect(visibleSteps.map(({ step_key }) => step_key).join('')).toBe(keys);
+  expect(showingFallbackNearest).toBe(isFallback);
 });
 it.each([
   ['an approved step of another day', on('b', '30'), 2],

@@ -7,8 +7,8 @@ const areSame = (one: Widths, other: Widths): boolean =>
   Object.entries(one).every(([name, width]) => other[name] === width);
 
 /**
- * Measures a bar and its parts with a `data-width` name; missing parts have width 0. Renders only if a width changed.
- * @param copy an invisible copy of the parts inside the bar, which also measures those that are not shown
+ * Returns the width of the bar ("bar") and of each element inside it by its `data-width` name; 0 if there is none.
+ * @param copy the invisible copy of all parts inside the bar; it resizes when fonts are loaded
  */
 export function useWidths(
   bar: RefObject<HTMLElement | null>,
@@ -24,7 +24,6 @@ export function useWidths(
   }, [bar]);
   useLayoutEffect(measure);
   useOnLayout(bar, measure);
-  // Widths change when fonts are loaded.
   useOnLayout(copy, measure);
   return (name) => widths[name] ?? 0;
 }

@@ -1,0 +1,108 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { addReview, handoffReview } from '../../../../service/outreach/pool/reviews';
+import { testService } from '../../../../service/testing';
+import type { OutreachPlanCard } from '../model/plan';
+import { approvePlanApprovalCard, approvePlanApprovalStep } from './approve';
+import { cancelPlanApprovalStep } from './cancel';
+import { stepOf } from './plan-steps';
+import { sendPlanApprovalCardNow, sendPlanApprovalStepNow } from './send';
+import { findApprovedPlan, findPlan, storedMember, storedSteps } from './testing/find-plan';
+
+const service = testService({ as: 'complete' });
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+const decisionRequests = () => service.requests.filter(({ path }) => path.startsWith('/mission/'));
+
+test.each([
+  ['text', { full_text: '<p>Shall I call you?</p>' }],
+  ['recipient', { contact_id: 'somebody-else' }],
+])('does not send a mail whose %s has changed since it was loaded', async (_, change) => {
+  const card = await findApprovedPlan(service.world);
+  const [step] = storedSteps(service.world, card);
+  Object.assign(step!, change);
+  const refusal = { reason: 'rewritten', error: expect.stringContaining('看过新内容后再发送') };
+  expect(await sendPlanApprovalStepNow(card, step!.step_key)).toMatchObject(refusal);
+  expect(await sendPlanApprovalCardNow(card)).toMatchObject(refusal);
+  expect(decisionRequests()).toEqual([]);
+});
+
+test('neither approves nor sends mails to a customer who has replied since', async () => {
+  const card = await findApprovedPlan(service.world);
+  const [step] = storedSteps(service.world, card);
+  addReview(service.world, handoffReview(service.world, storedMember(service.world, card)));
+  const refusal = { error: '客户刚刚回复，请看过后再决定' };
+  expect(await sendPlanApprovalCardNow(card)).toMatchObject(refusal);
+  Object.assign(step!, { status: 'AWAITING_APPROVAL', is_approved: false });
+  expect(await approvePlanApprovalStep(card, stepOf(card, step!.step_key))).toMatchObject(refusal);
+  expect(decisionRequests()).toEqual([]);
+});
+
+test.each<[string, string, (card: OutreachPlanCard, key: string) => Promise<unknown>]>([
+  ['approves', 'step', (card) => approvePlanApprovalCard(card)],
+  ['approves one', 'step', (card, key) => approvePlanApprovalStep(card, { step_key: key })],
+  ['cancels', 'step', (card, key) => cancelPlanApprovalStep(card, key)],
+  ['sends one', 'step', (card, key) => sendPlanApprovalStepNow(card, key)],
+  ['sends all', 'step', (card) => sendPlanApprovalCardNow(card)],
+  ['resumes and ends', 'exit', (card) => approvePlanApprovalCard(card, {}, { resumeIfPaused: true })],
+])('changes nothing if the current state cannot be read: %s', async (_, kind, decide) => {
+  const card = await findPlan(1, { kind });
+  service.faults.add({ path: '/agents/21/outreach-pool/members/:id', status: 503 });
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const { length } = service.requests.filter(({ method }) => method === 'POST');
+  const end = decide(card, card.steps![0]!.step_key!);
+  // The client waits a second before it tries to read once more.
+  await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(await end).toMatchObject({ error: expect.stringContaining('未作任何更改') });
+  expect(service.requests.filter(({ method }) => method === 'POST')).toHaveLength(length);
+});
+
+test.each(['COMPLETED', 'CANCELLED'] as const)(
+  'refuses to approve or cancel a mail that another window has completed (%s)',
+  async (status) => {
+    const card = await findPlan(1);
+    const [step] = card.steps!;
+    const stored = storedSteps(service.world, card).find(({ step_key }) => step_key === step!.step_key)!;
+    stored.status = status;
+    const stepOver = { name: 'WorkflowNotReadyError', reason: 'step_over' };
+    const edit = { body: '<p>Mine</p>' };
+    expect(await approvePlanApprovalStep(card, step!, edit)).toMatchObject(stepOver);
+    expect(await cancelPlanApprovalStep(card, step!.step_key!)).toMatchObject(stepOver);
+    const sending = sendPlanApprovalStepNow(card, step!.step_key!);
+    expect(await sending).toMatchObject(
+      status === 'CANCELLED' ? stepOver : { data: { executed: true, alreadyDone: true } },
+    );
+  },
+);
+
+test.each<[string, string, string, (card: OutreachPlanCard, key: string) => Promise<unknown>]>([
+  ['approval', 'CANCELLED', '该步骤已取消', (card, key) => approvePlanApprovalStep(card, stepOf(card, key))],
+  ['approval of all', 'CANCELLED', '其余已取消', (card) => approvePlanApprovalCard(card)],
+  ['sending', 'CANCELLED', '该步骤已取消', (card, key) => sendPlanApprovalStepNow(card, key)],
+  ['cancellation', 'COMPLETED', '该步骤已执行', (card, key) => cancelPlanApprovalStep(card, key)],
+])('%s: fails if the mail becomes %s while the request is under way', async (_, status, text, decide) => {
+  const card = await findPlan(2);
+  const { step_key = '' } = card.steps![0]!;
+  const stored = storedSteps(service.world, card).find((step) => step.step_key === step_key)!;
+  const { fetch } = globalThis;
+  vi.spyOn(globalThis, 'fetch').mockImplementation((input, init) => {
+    if (init?.method === 'POST') Object.assign(stored, { status });
+    return fetch(input, init);
+  });
+  expect(await decide(card, step_key)).toMatchObject({
+    reason: 'step_over',
+    error: expect.stringContaining(text),
+  });
+});
+
+test('recognizes all status names of completed steps, even in a plan without `all_steps`', async () => {
+  const card = { workflow_id: 'w', agent_id: 21, company_basic_id: 1 };
+  const steps = [{ step_key: 'a', status: 'Succeeded' }];
+  const body = { data: { company_basic_id: 1, plan: { steps } } };
+  service.faults.add({ path: '/agents/21/outreach-pool/members/1', body });
+  expect(await cancelPlanApprovalStep(card, 'a')).toMatchObject({
+    reason: 'step_over',
+  });
+});

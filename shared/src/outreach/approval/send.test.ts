@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest';
+import { testService } from '../../../../service/testing';
+import { approvePlanApprovalCard } from './approve';
+import { cancelPlanApprovalStep } from './cancel';
+import { sendPlanApprovalCardNow, sendPlanApprovalStepNow } from './send';
+import { findApprovedPlan, findPlan, reloadPlan } from './testing/find-plan';
+
+const service = testService({ as: 'complete' });
+
+const sentCount = (result: Awaited<ReturnType<typeof sendPlanApprovalCardNow>>) =>
+  result.error === undefined ? result.data.promotedCount : undefined;
+test.each([
+  ['was lost', { cutAfter: 0 }],
+  ['says nothing of them', { afterwards: true, body: {} }],
+])(
+  'reports first mails as sent even if the response %s, so that a retry does not send the next ones',
+  async (_, fault) => {
+    const card = await findPlan(3);
+    await approvePlanApprovalCard(card);
+    const approved = await reloadPlan(card);
+    service.faults.add({ path: '/mission/workflows/:id/send-now', ...fault });
+    expect(sentCount(await sendPlanApprovalCardNow(approved))).toBeGreaterThan(0);
+  },
+);
+
+test('a second click on an outdated board does not send the next mails', async () => {
+  const displayed = await findApprovedPlan(service.world);
+  expect(sentCount(await sendPlanApprovalCardNow(displayed))).toBeGreaterThan(0);
+  expect(sentCount(await sendPlanApprovalCardNow(displayed))).toBe(0);
+});
+
+test('reports mails as sent or cancelled if only the response was lost', async () => {
+  const card = await findPlan(2);
+  const [first, second] = card.steps!;
+  const path = `/mission/workflows/${card.workflow_id}/steps/:step/*`;
+  service.faults.add({ path, cutAfter: 0 });
+  await cancelPlanApprovalStep(card, first!.step_key!);
+  expect(await sendPlanApprovalStepNow(card, second!.step_key!)).toMatchObject({
+    data: { alreadyDone: false },
+  });
+});
