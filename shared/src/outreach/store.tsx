@@ -45,7 +45,7 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
       })),
     updateScheduleSettings: (scheduleSettings) =>
       change(({ values }) => ({ values: deepPatch<OutreachFormValues>(values, { scheduleSettings }) })),
-    discardEdits: async () => (await loadActions()).discardEdits(store.getState().editor),
+    discardEdits: async () => (await loadActions()).resetForm(store.getState().editor),
     refreshAgent: async () => (await loadActions()).refreshAgent(store.getState().editor),
     saveForm: async (onRetry) => {
       // Read before the first await: saves the form as it was when the user pressed the button.

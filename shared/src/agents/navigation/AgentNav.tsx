@@ -88,7 +88,7 @@ interface RowProps {
 }
 const AgentNavRow = memo(function AgentNavRow({ agent, isSelected, isOwn, onDelete }: RowProps) {
   const { id, name, avatar_url } = agent;
-  const menu = (state: PanelMenuState) => (
+  const renderMenu = (state: PanelMenuState) => (
     <ActionMenu
       name={`客群操作：${name}`}
       actions={[
@@ -116,7 +116,7 @@ const AgentNavRow = memo(function AgentNavRow({ agent, isSelected, isOwn, onDele
       isCurrent={isSelected}
       onOpen={() => open(id)}
     >
-      {isOwn ? menu : undefined}
+      {isOwn ? renderMenu : undefined}
     </PanelEntry>
   );
 });

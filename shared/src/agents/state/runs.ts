@@ -13,7 +13,7 @@ import type { AgentList } from './list';
 import { AGENT_NOT_FOUND, createRunStart, failWith, hasValidMembership, type RunStores } from './start-run';
 import type { AgentRuns, AgentState } from './types';
 
-/** The actions that start runs. Each run is an answer in the agent's own chat. */
+/** Starts runs and opens their chats, as `AgentRuns` describes. Each run is an answer in the agent's own chat. */
 export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores: RunStores): AgentRuns {
   const { auth, credit, chat, navigation: navigationStore } = stores;
   const findAgent = (id: number) => store.getState().agents.find((agent) => agent.id === id);
@@ -35,7 +35,6 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
     openAgentConversation,
     runAgentHeadless: createRunStart(store, list, stores),
 
-    /** No screen offers this yet. */
     async runAgentImmediately(id) {
       const agent = findAgent(id);
       if (!agent) return void failWith(AGENT_NOT_FOUND);
@@ -52,14 +51,12 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
       navigation.navigate(NAVIGATION_ROUTES.CHAT);
     },
 
-    /** No screen offers this yet. */
     async startNewConversation(id) {
       if (!auth.getState().isAuthenticated) return void failWith('请先登录');
       const agent = findAgent(id);
       if (!agent) return void failWith(AGENT_NOT_FOUND);
-      const created = (await hasValidMembership(credit))
-        ? await createAgentChat(agent, list, navigationStore)
-        : null;
+      if (!(await hasValidMembership(credit))) return;
+      const created = await createAgentChat(agent, list, navigationStore);
       if (!created) return;
       navigationStore
         .getState()

@@ -12,6 +12,7 @@ export function useRunChatComposer({ state, dispatch, runChatId }: Run) {
     (request: ChatComposerRequest) => {
       if (!request.quotes.length) return;
       if (isChatDeleted) return askNewChat({ ...request, forceNewChat: true });
+      // Unknown until the audience's runs have loaded.
       if (runChatId === null) return;
       dispatch({ type: 'openChat', chatId: runChatId });
       askOpenChat({

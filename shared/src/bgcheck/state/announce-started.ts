@@ -5,16 +5,17 @@ type Listener = (names: ReadonlySet<string>) => void;
 const listeners = new Set<Listener>();
 
 /**
- * Tells all pages in all windows, also those that the user has left during a submission, that checks of typed companies have
- * started. A page that still offered them would charge them again.
+ * Tells the pages of all windows that checks of typed companies have started. They remove these companies from their text, because
+ * submitting them again would cost points again.
  */
 export function announceStarted(names: readonly string[]): void {
   for (const listener of listeners) listener(new Set(names));
-  // Only to notify the other windows, which receive each change as an event.
+  // Other windows receive the change as a storage event; nothing needs to stay stored.
   writeItemSync('localStorage', KEY, JSON.stringify(names));
   writeItemSync('localStorage', KEY, null);
 }
 
+/** Calls `listener` with the names that any window announces. Returns the unsubscriber. */
 export function onStarted(listener: Listener): () => void {
   const handleStorage = ({ key, newValue }: StorageEvent) => {
     if (key === KEY && newValue) listener(new Set(JSON.parse(newValue) as string[]));

@@ -2,7 +2,7 @@ import type { ChatMessage, MessageId } from '../types';
 import { sameId } from './chat-id';
 
 /** Returns the position of the last message with this id, or -1. Fast for the current answer, which is at the end. */
-export const findLastMessage = (messages: readonly ChatMessage[], id: unknown): number =>
+export const findLastMessageIndex = (messages: readonly ChatMessage[], id: unknown): number =>
   messages.findLastIndex((message) => sameId(message.id, id));
 
 /** Returns the position of the first message with this id, or -1. */

@@ -1,5 +1,5 @@
 import type { ChatId, ChatMessage, MessageId } from '../types';
-import { findLastMessage } from './find-message';
+import { findLastMessageIndex } from './find-message';
 import { stampMessagesWithChatId } from './chat-id';
 import { Listeners } from './listeners';
 
@@ -51,7 +51,7 @@ export class ChatMessageCache {
 
   find(chatId: ChatId, id: MessageId): ChatMessage | undefined {
     const messages = this.read(chatId);
-    return messages[findLastMessage(messages, id)];
+    return messages[findLastMessageIndex(messages, id)];
   }
 
   #publish(chatId: ChatId, messages: ChatMessage[]): void {

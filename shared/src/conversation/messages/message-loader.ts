@@ -1,7 +1,7 @@
 import { LATE_MS } from '@/core/http/lost-response';
 import type { ChatId, ChatMessage, MessageId } from '../types';
 import { isSavedChat, stampMessagesWithChatId } from './chat-id';
-import { findLastMessage, isRunning } from './find-message';
+import { findLastMessageIndex, isRunning } from './find-message';
 import { whenIdle } from './idle';
 import { mergeServerDataWithMemory, type MergeInput } from './merge-three-ways';
 import type { ChatMessageCache } from './message-cache';
@@ -167,7 +167,7 @@ export class MessageLoader {
     const atRequest = this.cache.read(chatId);
     const lastCursor = onlyLastPage ? chat.lastPage?.cursor : undefined;
     /** Only the messages after this one are read; undefined: all. */
-    const cursor = findLastMessage(atRequest, lastCursor) >= 0 ? lastCursor : undefined;
+    const cursor = findLastMessageIndex(atRequest, lastCursor) >= 0 ? lastCursor : undefined;
     const response = await loadMessagesFromServer(chatId, { after: cursor }).catch((error: unknown) => {
       chat.isOutdated = true;
       throw error;
@@ -251,14 +251,14 @@ export class MessageLoader {
 
 /** Splits a list after the message with this id. Without an id, or if it is missing, the first part is empty. */
 function splitAfter(list: ChatMessage[], id: MessageId | undefined): [ChatMessage[], ChatMessage[]] {
-  const start = id === undefined ? 0 : findLastMessage(list, id) + 1;
+  const start = id === undefined ? 0 : findLastMessageIndex(list, id) + 1;
   return [list.slice(0, start), list.slice(start)];
 }
 
 /** Returns how many characters the service's copy lacks; negative if it has more than the local one. */
 function missingLength(stored: ChatMessage[], local: ChatMessage | undefined): number {
   if (!local) return 0;
-  const copy = stored[findLastMessage(stored, local.id)];
+  const copy = stored[findLastMessageIndex(stored, local.id)];
   // The answer was stopped, failed or was withdrawn elsewhere.
   if (copy && copy.type !== local.type) return 0;
   return copy ? (local.message?.length ?? 0) - (copy.message?.length ?? 0) : Infinity;

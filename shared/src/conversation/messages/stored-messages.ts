@@ -3,7 +3,7 @@ import { WriteQueue } from '@/core/session/write-queue';
 import { getGlobalStorageManager, type StorageOptions } from '@/core/storage';
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 import type { ChatId, ChatMessage } from '../types';
-import { findLastMessage } from './find-message';
+import { findLastMessageIndex } from './find-message';
 import { readMessages } from './read-message';
 import { isUnsent } from './unsent-messages';
 
@@ -145,7 +145,7 @@ export class StoredMessages {
 
 const idsOf = (messages: readonly ChatMessage[]): string[] => messages.map(({ id }) => String(id));
 const contains = (messages: readonly ChatMessage[], { id }: ChatMessage): boolean =>
-  findLastMessage(messages, id) >= 0;
+  findLastMessageIndex(messages, id) >= 0;
 /** Merges a window's unsent messages with those on the device. `known` are the ids that this window has read or stored before. */
 function mergeUnsent(
   own: readonly ChatMessage[],

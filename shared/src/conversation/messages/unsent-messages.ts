@@ -1,7 +1,7 @@
 import { CLOCK_TOLERANCE_MS, readUtc } from '@/platform/time';
 import { composerQuoteKey } from '../merge-composer-quotes';
 import type { ChatId, ChatMessage, MessageId } from '../types';
-import { findLastMessage, replaceAt } from './find-message';
+import { findLastMessageIndex, replaceAt } from './find-message';
 import type { ChatMessageCache } from './message-cache';
 
 /** Whether a user's message is not confirmed by the service: it is being sent or has failed. */
@@ -23,7 +23,7 @@ export const markFirst = (messages: ChatMessageCache, chatId: ChatId): void =>
 export const markPlace = (messages: ChatMessageCache, chatId: ChatId, id: MessageId): void =>
   messages.change(chatId, (list) => {
     const last = list.findLast((message) => !isUnsent(message));
-    return replaceAt(list, findLastMessage(list, id), (message) =>
+    return replaceAt(list, findLastMessageIndex(list, id), (message) =>
       last && message.after === undefined ? { ...message, after: last.id } : message,
     );
   });

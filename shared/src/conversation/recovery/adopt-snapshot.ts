@@ -1,6 +1,6 @@
 import { parseJsonObject } from '@/platform/json-object';
 import type { ChatId, ChatMessage } from '../types';
-import { findLastMessage } from '../messages/find-message';
+import { findLastMessageIndex } from '../messages/find-message';
 import { mergeInterrupts } from '../messages/merge-interrupts';
 import { hasSameContent } from '../messages/same-content';
 import type { PartialSnapshot } from './stream-status';
@@ -49,7 +49,7 @@ export function mergePartialSnapshotIntoMessages(
 ): ChatMessage[] {
   const id = snapshot.assistant_message_id;
   if (id === null || id === undefined || id === '') return messages;
-  const index = findLastMessage(messages, id);
+  const index = findLastMessageIndex(messages, id);
   const base: ChatMessage = messages[index] ?? { id, type: 'SYSTEM', message: '', status: '' };
   if (base.type !== 'SYSTEM') return messages;
 

@@ -1,7 +1,7 @@
 import { textOrEmpty } from '@/platform/read-value';
 import type { ChatMessage } from '../types';
 import { sameId } from '../messages/chat-id';
-import { findLastMessage, replaceAt } from '../messages/find-message';
+import { findLastMessageIndex, replaceAt } from '../messages/find-message';
 import { mergeChatMessageFilesPreferOrigin } from '../messages/merge-message-files';
 import { readInterrupt } from '../messages/read-message';
 import { isSameQuestion, isUnsent, findStoredCopies } from '../messages/unsent-messages';
@@ -53,7 +53,7 @@ export function applyFrame(messages: ChatMessage[], frame: Frame): ChatMessage[]
       }));
     case 'e':
     case 'violation':
-      return replaceAt(messages, findLastMessage(messages, target), (message) =>
+      return replaceAt(messages, findLastMessageIndex(messages, target), (message) =>
         message.type === 'USER'
           ? message
           : withdraw(message, frame.type === 'e' ? 'ERROR' : 'VIOLATION', textOrEmpty(v)),
@@ -76,7 +76,7 @@ const unlessWithdrawn =
     isWithdrawn(message) ? message : change(message);
 
 const changeAnswer = (messages: ChatMessage[], { target }: Frame, change: Change): ChatMessage[] =>
-  replaceAt(messages, findLastMessage(messages, target), unlessWithdrawn(change));
+  replaceAt(messages, findLastMessageIndex(messages, target), unlessWithdrawn(change));
 
 /** Writes answer or progress text, and creates the answer if its own frame has not arrived. */
 function writeAnswer(
@@ -86,7 +86,7 @@ function writeAnswer(
 ): ChatMessage[] {
   const text = textOrEmpty(frame.v);
   if (frame.target === null || !text) return messages;
-  if (findLastMessage(messages, frame.target) >= 0) {
+  if (findLastMessageIndex(messages, frame.target) >= 0) {
     return changeAnswer(messages, frame, (message) => write(message, text));
   }
   return [...messages, write(newAnswer(frame.target, frame), text)];
@@ -105,7 +105,7 @@ function confirmQuestion(messages: ChatMessage[], frame: Frame): ChatMessage[] {
     (!isResumed || isSameQuestion(message, stored as ChatMessage));
   const waiting = messages.find(isWaiting) ?? findByContent(messages, stored as ChatMessage);
   const others = waiting ? messages.filter((message) => message !== waiting) : messages;
-  const isLoaded = findLastMessage(others, stored.id) >= 0;
+  const isLoaded = findLastMessageIndex(others, stored.id) >= 0;
   if (isLoaded) return others;
   const copy = {
     type: 'USER',
@@ -131,7 +131,7 @@ function findByContent(messages: ChatMessage[], stored: ChatMessage): ChatMessag
 function receiveAnswer(messages: ChatMessage[], frame: Frame): ChatMessage[] {
   const received = asMessage(frame.v);
   if (!received) return messages;
-  const index = findLastMessage(messages, received.id);
+  const index = findLastMessageIndex(messages, received.id);
   if (index < 0)
     return [
       ...messages,
@@ -164,7 +164,7 @@ function addInterrupt(message: ChatMessage, value: unknown): ChatMessage {
 
 function addCredit(messages: ChatMessage[], { v, target }: Frame): ChatMessage[] {
   const bill = asRecord(v);
-  const index = findLastMessage(messages, bill?.['message_id'] ?? target);
+  const index = findLastMessageIndex(messages, bill?.['message_id'] ?? target);
   if (!bill || index < messages.length - CREDIT_SEARCH_DEPTH) return messages;
   const details = bill['points_details'];
   return replaceAt(messages, index, (message) => ({

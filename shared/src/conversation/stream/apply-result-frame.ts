@@ -1,7 +1,7 @@
 import { textOrEmpty } from '@/platform/read-value';
 import { normalizeTendataRecord, type TendataRecord } from '../results/customs-record';
 import type { ChatMessage } from '../types';
-import { findLastMessage, findMessageIndexByMid, replaceAt } from '../messages/find-message';
+import { findLastMessageIndex, findMessageIndexByMid, replaceAt } from '../messages/find-message';
 import { appendBufferedChunkText } from './append-chunk';
 import { asRecord, type Frame } from './frame';
 import { isWithdrawn } from './response-message';
@@ -23,7 +23,7 @@ export function applyResultFrame(messages: ChatMessage[], frame: Frame): ChatMes
   const { mid, v, type } = frame;
   if (type === 'rc' || type === 'rc_done') {
     // Frames of a report may omit the answer's id.
-    return replaceAt(messages, findLastMessage(messages, frame.target), (message) => {
+    return replaceAt(messages, findLastMessageIndex(messages, frame.target), (message) => {
       if (isWithdrawn(message)) return message;
       return type === 'rc' ? writeReport(message, frame) : finishReport(message, frame);
     });

@@ -4,7 +4,7 @@ import { showGlobalErrorNotice } from '@/design/theme';
 import type { ChatId, ChatMessage, MessageId } from '../types';
 import type { ChatSession } from '../chat-session';
 import { compareStreamEventIds } from '../messages/event-ids';
-import { findLastMessage, replaceAt } from '../messages/find-message';
+import { findLastMessageIndex, replaceAt } from '../messages/find-message';
 import { refreshAfterTurn } from '../recovery/read-stored';
 import { fetchChatStreamStatus } from '../recovery/stream-status';
 import type { ChatStreamConnection } from './connection';
@@ -116,7 +116,7 @@ export class ConnectionOutcome {
     };
     if (id === null || !Object.keys(outcome).length) return;
     this.session.messages.change(chatId, (messages) =>
-      replaceAt(messages, findLastMessage(messages, id), (message) => ({ ...message, ...outcome })),
+      replaceAt(messages, findLastMessageIndex(messages, id), (message) => ({ ...message, ...outcome })),
     );
   }
 }

@@ -4,7 +4,7 @@ import type { ChatSession } from '../chat-session';
 import { StreamReader, type StreamRequest } from '@/core/http/stream-reader';
 import { compareStreamEventIds, newerEventId } from '../messages/event-ids';
 import { sameId } from '../messages/chat-id';
-import { findLastMessage, replaceAt } from '../messages/find-message';
+import { findLastMessageIndex, replaceAt } from '../messages/find-message';
 import { rememberChatTitle } from '@/navigation/chat-titles';
 import type { StreamStartOptions } from '../stream-state';
 import { applyFrame } from './apply-frame';
@@ -226,7 +226,7 @@ export class ChatStreamConnection {
     const answer = asMessage(v);
     const isFromStream = answer && this.session.eventIds.ofMessage(this.chatId, answer.id) !== undefined;
     if (!answer || isFromStream) return messages;
-    return replaceAt(messages, findLastMessage(messages, answer.id), (message) =>
+    return replaceAt(messages, findLastMessageIndex(messages, answer.id), (message) =>
       message.message || message.status || message.report_preview_markdown
         ? { ...message, message: '', status: '', report_preview_markdown: '' }
         : message,

@@ -4,7 +4,7 @@ import { isWebAndDesktop } from '@/platform/platform';
 import { textOrEmpty } from '@/platform/read-value';
 import { parseMessageAction } from '../results/actions';
 import type { ChatMessage } from '../types';
-import { findLastMessage } from '../messages/find-message';
+import { findLastMessageIndex } from '../messages/find-message';
 import { readCardUpdate, readCustomsRecords } from './apply-result-frame';
 import { asRecord, type Frame } from './frame';
 import {
@@ -22,8 +22,8 @@ const CONTENT_VIOLATION = '内容违规，请检查您输入的图像或文本';
 export function emitFrameEvents(frame: Frame, before: ChatMessage[], after: ChatMessage[]): void {
   const { mid, v } = frame;
   const resultChatId = Number(frame.cid ?? frame.chatId);
-  const earlierAnswer = before[findLastMessage(before, frame.target)];
-  const answer = after[findLastMessage(after, frame.target)];
+  const earlierAnswer = before[findLastMessageIndex(before, frame.target)];
+  const answer = after[findLastMessageIndex(after, frame.target)];
   switch (frame.type) {
     case 'interrupt':
       // The steps before the question may have cost points: reloads the balance.

@@ -1,7 +1,7 @@
 import { showGlobalErrorNotice } from '@/design/theme';
 import type { ChatId, ChatInterrupt, ChatMessage, InterruptResumeValue } from '../types';
 import type { ChatSession } from '../chat-session';
-import { findLastMessage, replaceAt } from '../messages/find-message';
+import { findLastMessageIndex, replaceAt } from '../messages/find-message';
 import { hasInterruptResumeValue } from '../interrupts';
 import type { Turn } from './turn';
 
@@ -47,7 +47,7 @@ export function failSend(
   const { waitingMessageId, mode } = turn.sent;
   const messages = session.messages.read(chatId);
   turn.settle(false);
-  const index = waitingMessageId ? findLastMessage(messages, waitingMessageId) : -1;
+  const index = waitingMessageId ? findLastMessageIndex(messages, waitingMessageId) : -1;
   if (mode === 'replay') {
     // If sent again, it would be an ordinary message, which costs points.
     session.messages.change(chatId, (list) => list.filter((message) => message !== messages[index]));
@@ -68,9 +68,9 @@ export function failSend(
 /** Whether the messages contain the service's copy of what was sent: a message, or the answer to a question. */
 function isStored(messages: ChatMessage[], { sent, previousId }: Turn): boolean {
   // The service's copy replaces the local message, whose id then disappears.
-  if (sent?.waitingMessageId) return findLastMessage(messages, sent.waitingMessageId) < 0;
+  if (sent?.waitingMessageId) return findLastMessageIndex(messages, sent.waitingMessageId) < 0;
   if (sent?.resume_value && sent.message_id) {
-    const asking = messages[findLastMessage(messages, sent.message_id)];
+    const asking = messages[findLastMessageIndex(messages, sent.message_id)];
     return isAnswerStored(asking?.interrupts ?? [], sent.resume_value);
   }
   return messages.at(-1)?.id !== previousId;

@@ -44,6 +44,7 @@ export function carryOutOnce<Data, State>(
   send: Send<Data>,
 ): Promise<ApiResult<Data>> {
   const isFindable = outcome !== 'once';
+  // With its token a change can be sent again at any time.
   const ms = isFindable ? CHANGE_TIMEOUT_MS : KEPT_MS;
   const request = unansweredRequests.beginOne(scope, fingerprint(body), { ms });
   const { token } = request;
@@ -54,11 +55,14 @@ export function carryOutOnce<Data, State>(
   return run.finally(() => running.delete(token));
 }
 
-/** Identifies the content. Stored on the device: if it changed with an update, an unanswered payment could be made twice. */
+/**
+ * Returns a hash of the content, by which a repeated change is recognized. It is stored on the device: if an update changed the
+ * algorithm, an unanswered payment could be made twice.
+ */
 function fingerprint(body: object | null): string {
   const text = JSON.stringify(
     body instanceof FormData
-      ? [...body].map(([name, value]) => [name, value instanceof File ? describe(value) : value])
+      ? [...body].map(([name, value]) => [name, value instanceof File ? describeFile(value) : value])
       : body,
   );
   let [one, other] = [0xdeadbeef, 0x41c6ce57];
@@ -69,17 +73,17 @@ function fingerprint(body: object | null): string {
   }
   return [one >>> 0, other >>> 0, text.length].map((part) => part.toString(36)).join('');
 }
-const describe = ({ name, size, lastModified }: File) => `${name} ${size} ${lastModified}`;
+const describeFile = ({ name, size, lastModified }: File) => `${name} ${size} ${lastModified}`;
 
 /** For a service that recognizes the token: sends the change until there is a response. */
 async function sendWithToken<Data>(token: string, send: Send<Data>): Promise<ApiResult<Data>> {
   let attempts = 0;
-  const response = await send(token, (attempt, timeout) =>
+  const repeatAndCount: RetryPolicy = (attempt, timeout) =>
     repeatUntilAnswered(() => {
       attempts += 1;
       return attempt();
-    }, timeout),
-  );
+    }, timeout);
+  const response = await send(token, repeatAndCount);
   unansweredRequests.settle(token, response, attempts);
   return response;
 }

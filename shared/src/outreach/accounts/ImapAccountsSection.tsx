@@ -12,10 +12,11 @@ import {
   listOutreachEmailAccounts,
   refreshOutreachEmailAccountStatus,
 } from '../calls/accounts';
+import type { OutreachEmailAccount } from '../model/mailbox';
 import { fingerprintAccounts, triggerOutreachAccountsChanged } from './accounts-changed';
 import styles from './accounts.module.css';
 import { ConnectMailboxDialog } from './ConnectMailboxDialog';
-import { toEmailAccountRow } from './mailbox-row';
+import { toEmailAccountRow, type MailboxRow } from './mailbox-row';
 import { useMailboxVerification } from './use-mailbox-verification';
 
 const LOAD_FAILED = '加载 IMAP 账号失败';
@@ -27,25 +28,19 @@ export function ImapAccountsSection() {
   const data = loadedData(reading);
   const [isAdding, setAdding] = useState(false);
   const [busyId, setBusyId] = useState<number | null>(null);
-  const announcedFingerprint = useRef('');
-  useEffect(() => {
-    const fingerprint = fingerprintAccounts(data ?? []);
-    if (!data || fingerprint === announcedFingerprint.current) return;
-    announcedFingerprint.current = fingerprint;
-    triggerOutreachAccountsChanged();
-  }, [data]);
-
+  useAnnounceChanges(data);
   useMailboxVerification(data, retry);
   useOnReturn(retry);
 
-  const runAction = async (id: number, action: () => Promise<void>) => {
+  const runAction = async (id: number, action: (id: number) => Promise<void>) => {
     setBusyId(id);
-    await action();
+    await action(id);
     setBusyId(null);
   };
-  /** Reads the list with retries, since the response to connecting does not contain the new mailbox. */
-  const loadConnected = async () => {
+  /** Adds a new mailbox to the list. Reads it with retries, since the response to connecting does not contain the mailbox. */
+  const showConnected = async () => {
     const current = await readWithRetries(() => listOutreachEmailAccounts());
+    // `change` needs loaded data.
     if (current.error === undefined && data) change(() => current.data);
     else await retry();
   };
@@ -90,51 +85,75 @@ export function ImapAccountsSection() {
       {data?.length === 0 ? <p className={styles.note}>尚未添加托管邮箱</p> : null}
       <ul className={styles.mailboxes} aria-label="托管邮箱">
         {data?.map((account) => {
-          const { key, title, status, meta } = toEmailAccountRow(account);
-          const isBusy = busyId === account.id;
+          const { key, ...row } = toEmailAccountRow(account);
           return (
-            <li key={key} className={styles.mailbox}>
-              <div className={styles.details}>
-                <span className={styles.title}>{title}</span>
-                {meta ? (
-                  <span className={styles.meta} title={meta}>
-                    {meta.replaceAll(/(IMAP|SMTP) /g, '$1\u00a0')}
-                  </span>
-                ) : null}
-              </div>
-              <span className={styles.status} data-state={account.status?.toUpperCase()}>
-                {status}
-              </span>
-              <span className={styles.actions}>
-                <Button
-                  tone="quiet"
-                  size="small"
-                  aria-label={`刷新 ${title}`}
-                  disabled={isBusy}
-                  onClick={() => void runAction(account.id, () => refresh(account.id))}
-                >
-                  刷新
-                </Button>
-                <Button
-                  tone="quiet"
-                  size="small"
-                  aria-label={`断开 ${title}`}
-                  disabled={isBusy}
-                  // Ignores the second click of a double click: it would hit the next mailbox, which has moved up.
-                  onClick={({ detail }) =>
-                    detail > 1 ? undefined : void runAction(account.id, () => disconnect(account.id))
-                  }
-                >
-                  断开
-                </Button>
-              </span>
-            </li>
+            <Mailbox
+              key={key}
+              {...row}
+              state={account.status?.toUpperCase()}
+              isBusy={busyId === account.id}
+              onRefresh={() => void runAction(account.id, refresh)}
+              onDisconnect={() => void runAction(account.id, disconnect)}
+            />
           );
         })}
       </ul>
       {isAdding ? (
-        <ConnectMailboxDialog onClose={() => setAdding(false)} onConnected={loadConnected} />
+        <ConnectMailboxDialog onClose={() => setAdding(false)} onConnected={showConnected} />
       ) : null}
     </ContentCard>
+  );
+}
+
+/** Tells open forms to reload their mailboxes when one was added, removed or has changed its status. */
+function useAnnounceChanges(accounts: readonly OutreachEmailAccount[] | undefined): void {
+  const announced = useRef('');
+  useEffect(() => {
+    if (!accounts) return;
+    const fingerprint = fingerprintAccounts(accounts);
+    if (fingerprint === announced.current) return;
+    announced.current = fingerprint;
+    triggerOutreachAccountsChanged();
+  }, [accounts]);
+}
+
+interface MailboxProps extends Omit<MailboxRow, 'key'> {
+  /** Selects the colour of the status. */
+  state: string | undefined;
+  isBusy: boolean;
+  onRefresh: () => void;
+  onDisconnect: () => void;
+}
+function Mailbox({ title, status, meta, state, isBusy, onRefresh, onDisconnect }: MailboxProps) {
+  return (
+    <li className={styles.mailbox}>
+      <div className={styles.details}>
+        <span className={styles.title}>{title}</span>
+        {meta ? (
+          <span className={styles.meta} title={meta}>
+            {/* Keeps each protocol and its server on one line. */}
+            {meta.replaceAll(/(IMAP|SMTP) /g, '$1\u00a0')}
+          </span>
+        ) : null}
+      </div>
+      <span className={styles.status} data-state={state}>
+        {status}
+      </span>
+      <span className={styles.actions}>
+        <Button tone="quiet" size="small" aria-label={`刷新 ${title}`} disabled={isBusy} onClick={onRefresh}>
+          刷新
+        </Button>
+        <Button
+          tone="quiet"
+          size="small"
+          aria-label={`断开 ${title}`}
+          disabled={isBusy}
+          // Ignores the second click of a double click: it would hit the next mailbox, which has moved up.
+          onClick={({ detail }) => (detail > 1 ? undefined : onDisconnect())}
+        >
+          断开
+        </Button>
+      </span>
+    </li>
   );
 }

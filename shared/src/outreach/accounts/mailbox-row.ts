@@ -19,7 +19,7 @@ const formatEndpoint = (
 const joinMeta = (parts: readonly (string | null | undefined)[]): string | undefined =>
   parts.filter((part) => part?.trim()).join(' · ') || undefined;
 
-interface MailboxRow {
+export interface MailboxRow {
   key: string;
   title: string;
   status: string;

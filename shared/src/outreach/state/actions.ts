@@ -10,7 +10,7 @@ export function createActions(store: StoreApi<OutreachState>, auth: StoreApi<Aut
   const { upsert, ...list } = createList(store, auth);
   const me = auth.getState().authData?.userId;
   if (me) void ensureOutreachFeatures(me);
-  const { discard, ...editor } = createEditor(store, auth, async (saved) => {
+  const { dropForms, ...editor } = createEditor(store, auth, async (saved) => {
     upsert(saved);
     await list.refreshAgents();
   });
@@ -18,6 +18,6 @@ export function createActions(store: StoreApi<OutreachState>, auth: StoreApi<Aut
     ...list,
     ...editor,
     ...createPoolFill(store),
-    deleteAgent: (id: number) => list.deleteAgent(id, () => discard(id)),
+    deleteAgent: (id: number) => list.deleteAgent(id, () => dropForms(id)),
   };
 }

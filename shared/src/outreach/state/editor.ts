@@ -44,11 +44,11 @@ export function createEditor(
     });
 
   return {
-    discard: forms.dropRecord,
+    dropForms: forms.dropRecord,
     saveForm: createSaveAction(store, forms, userId, onSaved),
 
     initCreateForm(): void {
-      // Outdates a pending `loadAgentForEdit`.
+      // A pending `loadAgentForEdit` must not replace the new form.
       opening.cancel();
       store.setState({ isLoadingDetail: false });
       if (forms.reopen(null)) return;
@@ -88,11 +88,12 @@ export function createEditor(
       return true;
     },
 
-    discardEdits(editor: OutreachEditor | null): void {
+    /** Shows the saved values again. Edits that are being saved stay. */
+    resetForm(editor: OutreachEditor | null): void {
       if (!editor) return;
       const { key, editingAgent, saved, saving } = editor;
       if (saving) return discardEdits(forms.handleOf(key), saving);
-      // A new form: "retry" in the notice of a failed save must not save the discarded edits.
+      // The new form has another key, so that "重试" in the notice of a failed save does not save the discarded edits.
       forms.drop(key);
       openForm(editingAgent, saved);
     },

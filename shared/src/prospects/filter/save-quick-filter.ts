@@ -55,21 +55,21 @@ export async function createQuickFilter({ name, filter }: QuickFilter, store: St
   );
 }
 
-/** The newest conditions with only the user's own changes in them. */
+/** The newest conditions, with the user's changes: the fields in which `edited` differs from the filter as it was opened. */
 function mergeCriteria(
   opened: ProspectTag,
-  filter: ProspectAdvancedFilter,
+  edited: ProspectFilterCriteria,
   newest: ProspectTag,
 ): ProspectFilterCriteria {
-  // Converted as the edited filter is, so that only the user's changes differ.
-  const openedCriteria: Record<string, unknown> = {
-    ...frontendFilterCriteriaToApi(apiFilterCriteriaToFrontend(opened.filter_criteria)),
+  // Converted to the form's filter and back, as `edited` was, so that only the user's changes differ.
+  const before = frontendFilterCriteriaToApi(apiFilterCriteriaToFrontend(opened.filter_criteria));
+  const isChanged = (field: string) => {
+    const name = field as keyof ProspectFilterCriteria;
+    return !sameValues(before[name], edited[name]);
   };
-  const editedCriteria: Record<string, unknown> = { ...frontendFilterCriteriaToApi(filter) };
-  const isChanged = ([field]: [string, unknown]) => !sameValues(openedCriteria[field], editedCriteria[field]);
-  const unchanged = Object.entries(newest.filter_criteria ?? {}).filter((entry) => !isChanged(entry));
-  const edited = Object.entries(editedCriteria).filter(isChanged);
-  return Object.fromEntries([...unchanged, ...edited]);
+  const unchanged = Object.entries(newest.filter_criteria ?? {}).filter(([field]) => !isChanged(field));
+  const changed = Object.entries(edited).filter(([field]) => isChanged(field));
+  return Object.fromEntries([...unchanged, ...changed]);
 }
 
 /**
@@ -81,11 +81,13 @@ export async function editQuickFilter(
   { name, filter }: QuickFilter,
   store: Store,
 ): Promise<boolean> {
-  if (refuseEmpty(frontendFilterCriteriaToApi(filter))) return false;
+  const edited = frontendFilterCriteriaToApi(filter);
+  if (refuseEmpty(edited)) return false;
   const tags = await readBefore(getProspectTags);
   if (tags.error !== undefined) return showFailure(tags);
   const newest = tags.data.find(({ id }) => id === opened.id) ?? opened;
-  const filter_criteria = mergeCriteria(opened, filter, newest);
+  const filter_criteria = mergeCriteria(opened, edited, newest);
+  // Another device may have removed the conditions that the user has kept.
   if (refuseEmpty(filter_criteria)) return false;
   const changes = {
     name: name === opened.name ? newest.name : name,

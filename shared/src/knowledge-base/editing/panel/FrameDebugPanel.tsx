@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { useCrossPlatformEvent } from '@/platform/events';
-import { framesSnapshot } from '../frame-log';
-import type { EditRow } from '../rows/row';
+import { framesSnapshot, type FrameDebugRecord } from '../frame-log';
+import type { AssistantRow, EditRow } from '../rows/row';
 import styles from './frame-debug.module.css';
 
 const VISIBLE_FRAMES = 25;
@@ -10,6 +10,15 @@ const maxOf = (values: readonly (number | null)[]): number | null => {
   const numbers = values.filter((value) => value !== null);
   return numbers.length ? Math.max(...numbers) : null;
 };
+
+const isStreaming = (row: EditRow): row is AssistantRow => row.kind === 'assistant' && row.streaming;
+
+/** One line for each frame, with the time since the frame before. */
+const linesOf = (frames: readonly FrameDebugRecord[]): string[] =>
+  frames.map(({ at, type, detail, text }, index) => {
+    const delay = at - (frames[index - 1]?.at ?? at);
+    return `[+${delay}ms] ${type} ${detail}${text ? `  ${text}` : ''}`;
+  });
 
 /** The number of visible characters of the streamed answer, published by `messages/MessageRow`. */
 const visibleChars = (): number =>
@@ -24,31 +33,24 @@ export function FrameDebugPanel({ rows }: { rows: readonly EditRow[] }) {
     const timer = setInterval(update, UPDATE_MS);
     return () => clearInterval(timer);
   }, [update]);
-  const streaming = rows.find((row) => row.kind === 'assistant' && row.streaming);
-  const targetChars = streaming?.kind === 'assistant' ? streaming.text.length : 0;
+  const answer = rows.find(isStreaming);
+  const deltas = frames.filter(({ type }) => type === 'assistant-delta');
   const lag = maxOf(frames.map((frame) => frame.lag));
-  const seq = maxOf(frames.map((frame) => frame.seq)) || null;
+  const seq = maxOf(frames.map((frame) => frame.seq));
   const last = frames.at(-1);
-  const first = Math.max(0, frames.length - VISIBLE_FRAMES);
   return (
     <section className={styles.log} aria-label="帧调试">
       <p>
-        帧调试 · 共 {frames.length} 帧（delta {frames.filter(({ type }) => type === 'assistant-delta').length}
-        ）· 已显示 {streaming ? visibleChars() : 0}/{targetChars} 字{lag === null ? '' : ` · Δat≤${lag}ms`}
+        帧调试 · 共 {frames.length} 帧（delta {deltas.length}）· 已显示 {answer ? visibleChars() : 0}/
+        {answer?.text.length ?? 0} 字{lag === null ? '' : ` · Δat≤${lag}ms`}
       </p>
       <p>
-        最后 durable seq={seq ?? '无'} ·{' '}
+        最后 durable seq={seq || '无'} ·{' '}
         {last ? `最后一条帧 ${Math.max(0, Math.round((now - last.at) / 1000))}s 前` : '还没收到任何帧'}
       </p>
       <div>
         <pre>
-          {frames
-            .slice(first)
-            .map(({ at, type, detail, text }, index) => {
-              const delay = at - (frames[first + index - 1]?.at ?? at);
-              return `[+${delay}ms] ${type} ${detail}${text ? `  ${text}` : ''}`;
-            })
-            .join('\n') || '还没有收到任何帧（检查 SSE 是否连上）'}
+          {linesOf(frames).slice(-VISIBLE_FRAMES).join('\n') || '还没有收到任何帧（检查 SSE 是否连上）'}
         </pre>
       </div>
     </section>

@@ -11,6 +11,7 @@ export type EditRow =
   | (Row<'notice'> & { text: string })
   /** Here the service has summarized a long conversation. */
   | Row<'divider'>
+  /** The assistant is thinking before its first call of a tool; after that, the call's row shows it. */
   | Row<'thinking'>;
 
 interface Row<Kind extends string> {

@@ -19,7 +19,8 @@ export function createTicketList(store: RoleStore, onDeadline: () => void) {
   }
   function showPending(): void {
     const pendingUser = read().findLast(isOnItsWay) ?? null;
-    if (pendingUser || store.state.pendingUser) store.change({ pendingUser });
+    if (!pendingUser && !store.state.pendingUser) return;
+    store.change({ pendingUser });
   }
   function remove(id: string): void {
     deadlines.clear(id);
@@ -37,10 +38,14 @@ export function createTicketList(store: RoleStore, onDeadline: () => void) {
     update: (id: string, part: Partial<SendTicket>): void =>
       write(read().map((ticket) => (ticket.id === id ? { ...ticket, ...part } : ticket))),
     remove,
-    /** @param mayAppear the service may still carry it out; the request then leaves the draft again */
+    /**
+     * Moves a request back to the text field.
+     * @param mayAppear the service may still carry it out: it is kept in `returned`, and leaves the text field if it does
+     */
     returnToDraft(ticket: SendTicket, mayAppear = true): void {
       remove(ticket.id);
       const { draft } = ticket;
+      // A corrected request has the id of its earlier version, and replaces it.
       const others = (draft.returned ?? []).filter(({ id }) => id !== ticket.id);
       const request = mayAppear ? { ...draft, returned: [ticket, ...others] } : draft;
       store.saveDraft(withRequest(store.state.draft, request));

@@ -8,10 +8,14 @@ import { CountButton } from './CountButton';
 import styles from './dashboard.module.css';
 import { formatPercent } from './format';
 import { buildPeriodDrill } from './query';
+import { clamp } from './scale';
 
 type OpenMails = (mails: Pick<OutreachDashboardDrill, 'sequence_no' | 'status'>) => void;
 
+/** As in the style sheet. */
 const METER_WIDTH = 64;
+/** At least 2 pixels, so that the bar is always visible. */
+const barWidth = (ratio: number): number => Math.max(2, Math.round(METER_WIDTH * clamp(ratio, 0, 1)));
 
 interface SequenceMeterProps {
   kind: 'opened' | 'replied' | 'bounced';
@@ -23,7 +27,7 @@ interface SequenceMeterProps {
 const SequenceMeter = ({ kind, count, ratio, label, onPress }: SequenceMeterProps) => (
   <button type="button" className={styles.meter} data-kind={kind} aria-label={label} onClick={onPress}>
     <i>
-      <i style={{ width: Math.max(2, Math.round(METER_WIDTH * Math.min(1, Math.max(0, ratio || 0)))) }} />
+      <i style={{ width: barWidth(ratio) }} />
     </i>
     {count} ({formatPercent(ratio, 0)})
   </button>

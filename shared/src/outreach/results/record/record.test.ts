@@ -75,7 +75,7 @@ describe("a mail's timeline", () => {
   test.each<[string, Partial<OutreachEmailRecord>, TimelineOrder, string[]]>([
     ['without times', {}, 'desc', ['outbound 开发信原文']],
     [
-      'merges openings up to five minutes after the first',
+      'counts openings within five minutes as one',
       { sent_at: at(0), opened_count: 4, events: [...opens, { type: 'mail_clicked', at: at(40) }] },
       'desc',
       ['opened 客户查看邮件（累计 2 次）', 'outbound 开发信原文'],

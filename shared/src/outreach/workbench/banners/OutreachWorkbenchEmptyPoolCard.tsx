@@ -76,7 +76,7 @@ export function OutreachWorkbenchEmptyPoolCard(props: OutreachWorkbenchEmptyPool
   );
 }
 
-/** Explains the buttons below. */
+/** Explains the buttons below. A `prospectTotal` of 0 means that it is unknown. */
 function addCompaniesText(prospectTotal: number, offersSearch: boolean): string {
   if (!offersSearch) return '可手动挑选、自动按配置筛选入池。';
   const availability =

@@ -6,16 +6,18 @@ import type { BoardGroup } from '../board/groups';
 import styles from './notices.module.css';
 
 interface MailboxNoticeProps {
-  /** Assistants without a mailbox. */
   agents: readonly OutreachWorkbenchAgent[];
   isOwn: (agentId: number) => boolean;
   onOpen: (agentId: number) => void;
 }
-/** Lists assistants without a mailbox, which cannot send, and links to their settings. */
+/** Lists the given assistants, which cannot send without a mailbox, and links to their settings. */
 export function MailboxNotice({ agents, isOwn, onOpen }: MailboxNoticeProps) {
   const [isOpen, setOpen] = useState(false);
   const [firstAgent, ...others] = agents;
   if (!firstAgent) return null;
+  const problem = others.length
+    ? `${agents.length} 个助手尚未绑定发信邮箱，发信前请先完成配置。`
+    : `「${firstAgent.agent_name}」尚未绑定发信邮箱，${isOwn(firstAgent.agent_id) ? '发信前请先完成配置' : '需由该助手的负责人绑定'}。`;
   const link = ({ agent_id: id, agent_name: name }: OutreachWorkbenchAgent) => {
     const text = isOwn(id) ? '去配置邮箱' : '查看配置';
     return (
@@ -34,11 +36,7 @@ export function MailboxNotice({ agents, isOwn, onOpen }: MailboxNoticeProps) {
     <section className={styles.mailbox} aria-label="发信邮箱">
       <div>
         <CircleAlert size={16} aria-hidden />
-        <p>
-          {others.length
-            ? `${agents.length} 个助手尚未绑定发信邮箱，发信前请先完成配置。`
-            : `「${firstAgent.agent_name}」尚未绑定发信邮箱，${isOwn(firstAgent.agent_id) ? '发信前请先完成配置' : '需由该助手的负责人绑定'}。`}
-        </p>
+        <p>{problem}</p>
         {others.length ? (
           <Button
             size="small"
@@ -69,6 +67,7 @@ export function MailboxNotice({ agents, isOwn, onOpen }: MailboxNoticeProps) {
   );
 }
 
+/** Links to the companies that await approval. */
 export const PendingBar = ({ count, onShow }: { count: number; onShow: () => void }) => (
   <div className={styles.pending}>
     <b>待审批 {count} 家</b>
@@ -78,13 +77,13 @@ export const PendingBar = ({ count, onShow }: { count: number; onShow: () => voi
   </div>
 );
 
-interface PendingSplitProps {
+interface PendingByAgentProps {
   count: number;
   groups: readonly BoardGroup[];
   onSelect: (agentId: number) => void;
 }
-/** Links to each assistant, since the combined view shows only the first companies of each. */
-export const PendingByAgent = ({ count, groups, onSelect }: PendingSplitProps) => (
+/** Links to each assistant with companies that await approval: the combined view shows only the first ones. */
+export const PendingByAgent = ({ count, groups, onSelect }: PendingByAgentProps) => (
   <p className={styles.split}>
     待审批 {count} 家：每个助手先展示优先的几条
     {groups

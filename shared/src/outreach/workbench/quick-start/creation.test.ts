@@ -1,0 +1,172 @@
+import { expect, it, test, vi } from 'vitest';
+import type { Fault } from '../../../../../service/core/faults';
+import { pickSignatureImage } from '../../pick-agent-image';
+import { testQuickStart } from './testing/test-quick-start';
+
+const {
+  service,
+  open,
+  created,
+  submitted,
+  submittedKeys,
+  failSubmissions,
+  submitUnanswered,
+  respondWithDraft,
+  finish,
+  toastTexts,
+} = testQuickStart();
+
+it('does not create an assistant during the upload of its signature picture', async () => {
+  const { quickStart, write } = open();
+  write();
+  const uploading = pickSignatureImage('u-complete', new File(['x'], 'logo.png', { type: 'image/png' }));
+  await quickStart.submit();
+  expect(toastTexts()).toEqual(['签名图片上传中，请稍候']);
+  await vi.runAllTimersAsync();
+  await uploading;
+  await vi.runAllTimersAsync();
+  void quickStart.submit();
+  await vi.waitFor(() => expect(submitted()).toHaveLength(1));
+});
+
+test.each<Partial<Fault>>([{ offline: true }, { status: 503 }, { status: 504, notJson: true }])(
+  'creates the assistant after a short outage: %j',
+  async (fault) => {
+    const { quickStart, now, write } = open();
+    write();
+    const heal = failSubmissions(fault);
+    const creating = quickStart.submit();
+    await vi.advanceTimersByTimeAsync(5000);
+    heal();
+    await finish();
+    await creating;
+    expect(now().creating.error).toBeNull();
+    expect(created()).toHaveLength(1);
+  },
+);
+
+test('completes a creation in the background and creates only one assistant', async () => {
+  const { quickStart, now, write, props } = open();
+  write();
+  const first = quickStart.submit();
+  await vi.advanceTimersByTimeAsync(1100);
+  quickStart.leaveCreation();
+  expect(toastTexts()).toContain('创建仍在后台进行，完成后会打开新助手');
+  const drafting = quickStart.generate('kb');
+  await vi.advanceTimersByTimeAsync(1100);
+  expect(now().phase).toBe('generating');
+  quickStart.switchToManual();
+  await quickStart.submit();
+  expect(now().phase).toBe('submitting');
+  await finish();
+  await Promise.all([first, drafting]);
+  expect(created()).toHaveLength(1);
+  expect(props.onCompleted.mock.calls).toMatchObject([[created()[0]?.id, { status: 'succeeded' }]]);
+});
+
+test('does not report an edited draft as created if it was resubmitted after a timeout', async () => {
+  const { quickStart, now, write } = open();
+  write();
+  const running = { data: { status: 'running', step: 'creating_agent' } };
+  const heal = service.faults.add({ path: '/outreach/agents/quick-start/:job', body: running });
+  const first = quickStart.submit();
+  await vi.advanceTimersByTimeAsync(100 * 1100);
+  await first;
+  expect(now().creating.error).toMatch(/^后台处理耗时较长/);
+  heal();
+  quickStart.update({ targetProfileDescription: '工程商' });
+  const second = quickStart.submit();
+  await finish();
+  await second;
+  expect(created()).toHaveLength(1);
+  expect(toastTexts().at(-1)).toMatch(/之后写的内容没有用上/);
+  expect(now().draft.targetProfileDescription).toBe('工程商');
+});
+
+test.each([
+  ['was processed', true, '灯具批发商'],
+  ['never arrived', false, '工程商'],
+])('reports which draft was used after an earlier request that %s', async (_, isProcessed, used) => {
+  const { quickStart, now, write } = open();
+  write();
+  await submitUnanswered(quickStart, { isProcessed });
+  expect(now().creating.error).toBeTruthy();
+  quickStart.update({ targetProfileDescription: '工程商' });
+  const second = quickStart.submit();
+  await finish();
+  await second;
+  expect(created()).toMatchObject([{ prompt_slots: { prospect: { target_profile_description: used } } }]);
+  // The second draft is left if the first one was used.
+  expect(toastTexts().at(-1)?.includes('之后写的内容没有用上')).toBe(isProcessed);
+  expect(now().hasUnsubmittedDraft).toBe(isProcessed);
+});
+
+test('keeps the newest draft if the assistant was created from the second of three', async () => {
+  const { quickStart, now, write } = open();
+  write();
+  await submitUnanswered(quickStart, { isProcessed: false });
+  quickStart.update({ targetProfileDescription: '工程商' });
+  await submitUnanswered(quickStart, { isProcessed: true });
+  quickStart.update({ targetProfileDescription: '零售商' });
+  const last = quickStart.submit();
+  await finish();
+  await last;
+  expect(created()).toMatchObject([{ prompt_slots: { prospect: { target_profile_description: '工程商' } } }]);
+  expect(toastTexts().at(-1)).toMatch(/之后写的内容没有用上/);
+  expect(now()).toMatchObject({ hasUnsubmittedDraft: true, draft: { targetProfileDescription: '零售商' } });
+});
+
+test('a draft generated after a lost response does not create a second assistant', async () => {
+  const { quickStart, write } = open();
+  write();
+  await submitUnanswered(quickStart, { isProcessed: true });
+  respondWithDraft({ agent_name: '北欧照明', target_profile_description: '批发商' });
+  await quickStart.generate('kb');
+  const second = quickStart.submit();
+  await finish();
+  await second;
+  expect(created()).toHaveLength(1);
+  expect(toastTexts().at(-1)).toMatch(/之后写的内容没有用上/);
+});
+
+test('reports a failure on other pages, retries with the same key, and saves the notification settings', async () => {
+  const { quickStart, now, write, props } = open();
+  write();
+  const { scheduleSettings } = now().draft;
+  const notification = {
+    ...scheduleSettings.notification,
+    notify_email_enabled: true,
+    notify_email: 'lin@lanche.example',
+  };
+  quickStart.update({ scheduleSettings: { ...scheduleSettings, notification } });
+  const failed = { data: { status: 'failed', error_message: '稍后再试' } };
+  service.faults.add({ path: '/outreach/agents/quick-start/:job', body: failed, times: 1 });
+  quickStart.updateProps({ isMounted: false });
+  await quickStart.submit();
+  expect(now().creating.error).toBe('稍后再试');
+  expect(toastTexts()).toEqual(['助手没有创建成功：稍后再试']);
+  quickStart.updateProps({ isMounted: true });
+  props.refreshAgents.mockResolvedValueOnce([]);
+  const done = quickStart.submit();
+  await finish();
+  await done;
+  expect(submittedKeys().size).toBe(1);
+  const [agent] = created();
+  expect(service.sent(`PUT /agents/${agent?.id}/schedule`)).toMatchObject([{ notification, enabled: true }]);
+  // Called again because the first reload failed.
+  expect(props.refreshAgents).toHaveBeenCalledTimes(2);
+  expect(toastTexts().at(-1)).toBe('已创建「北欧照明」，绑定发信邮箱后即可开始发信');
+});
+
+test('warns if the notification settings could not be saved', async () => {
+  const { quickStart, now, write } = open();
+  write();
+  const { scheduleSettings } = now().draft;
+  const notification = { ...scheduleSettings.notification, notify_email: 'lin@lanche.example' };
+  quickStart.update({ scheduleSettings: { ...scheduleSettings, notification } });
+  service.faults.add({ path: '/agents/:id/schedule', method: 'PUT', status: 403 });
+  const done = quickStart.submit();
+  await finish();
+  await done;
+  expect(toastTexts().at(-1)).toMatch(/^已创建「北欧照明」.*通知与执行策略保存失败/);
+});

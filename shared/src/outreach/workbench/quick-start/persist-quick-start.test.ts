@@ -1,0 +1,147 @@
+import { expect, test, vi } from 'vitest';
+import { testQuickStart } from './testing/test-quick-start';
+
+const {
+  service,
+  openScreen,
+  close,
+  created,
+  submitted,
+  submittedKeys,
+  submitUnanswered,
+  finish,
+  toastTexts,
+} = testQuickStart();
+
+test('keeps input made during a creation for another assistant, even after a restart', async () => {
+  const { quickStart, now, write, props } = await openScreen();
+  write();
+  const creating = quickStart.submit();
+  await vi.advanceTimersByTimeAsync(1100);
+  quickStart.leaveCreation();
+  quickStart.update({ targetProfileDescription: '工程商' });
+  close();
+  expect((await openScreen()).now()).toMatchObject({
+    job: null,
+    draft: { targetProfileDescription: '工程商' },
+  });
+
+  await quickStart.submit();
+  await finish();
+  await creating;
+  expect(submitted()).toMatchObject([{ target_profile_description: '灯具批发商' }]);
+  expect(now()).toMatchObject({
+    phase: 'choose',
+    hasUnsubmittedDraft: true,
+    draft: { targetProfileDescription: '工程商' },
+  });
+  expect([props.discard.mock.calls, props.onCompleted.mock.calls]).toEqual([[], []]);
+  expect(toastTexts().at(-1)).toMatch(/^已创建「北欧照明」.*之后写的内容没有用上/);
+  void quickStart.submit();
+  await finish();
+  expect(submittedKeys().size).toBe(2);
+});
+
+test('does not report a draft edited after a restart as created from the earlier request', async () => {
+  const first = await openScreen();
+  first.write();
+  await submitUnanswered(first.quickStart, { isProcessed: true });
+  close();
+  const { quickStart, now } = await openScreen();
+  quickStart.update({ targetProfileDescription: '工程商' });
+  const second = quickStart.submit();
+  await finish();
+  await second;
+  expect(created()).toMatchObject([
+    { prompt_slots: { prospect: { target_profile_description: '灯具批发商' } } },
+  ]);
+  expect(toastTexts().at(-1)).toMatch(/之后写的内容没有用上/);
+  expect(now()).toMatchObject({ hasUnsubmittedDraft: true, draft: { targetProfileDescription: '工程商' } });
+});
+
+test('restores a draft after a restart, without secrets, until the assistant is created', async () => {
+  const first = await openScreen();
+  first.quickStart.openForm();
+  first.write();
+  const { scheduleSettings } = first.now().draft;
+  const notification = {
+    ...scheduleSettings.notification,
+    notify_wecom_webhook_url: 'https://robot.example',
+  };
+  first.quickStart.update({ scheduleSettings: { ...scheduleSettings, notification } });
+  close();
+  expect(Object.values(localStorage).join(' ')).not.toContain('robot.example');
+
+  const second = await openScreen();
+  expect(second.now()).toMatchObject({
+    isFormOpen: true,
+    draft: { agentName: ' 北欧照明 ', targetProfileDescription: '灯具批发商' },
+  });
+  const creating = second.quickStart.submit();
+  await finish();
+  await creating;
+  expect(created()).toHaveLength(1);
+  close();
+  expect((await openScreen()).now()).toMatchObject({
+    isFormOpen: false,
+    draft: { targetProfileDescription: '' },
+  });
+});
+
+test('syncs the draft between two windows until one submits it', async () => {
+  const [one, other] = [await openScreen(), await openScreen()];
+  one.write();
+  close();
+  await vi.advanceTimersByTimeAsync(10);
+  other.quickStart.update({ signature: 'Ann' });
+  close();
+  await vi.advanceTimersByTimeAsync(10);
+  expect(one.now().draft).toMatchObject({ targetProfileDescription: '灯具批发商', signature: 'Ann' });
+
+  const creating = one.quickStart.submit();
+  await finish();
+  await creating;
+  expect(other.now()).toMatchObject({ hasUnsubmittedDraft: false, draft: { targetProfileDescription: '' } });
+});
+
+test('follows a creation after a restart, and resubmits an unconfirmed one only once', async () => {
+  const first = await openScreen();
+  first.write();
+  void first.quickStart.submit();
+  await vi.advanceTimersByTimeAsync(1100);
+  close();
+  const second = await openScreen();
+  expect(second.now().phase).toBe('submitting');
+  await finish();
+  expect(second.props.onCompleted).toHaveBeenCalledWith(created()[0]?.id, expect.anything());
+
+  const third = await openScreen();
+  third.write();
+  await submitUnanswered(third.quickStart, { isProcessed: true });
+  close();
+  const fourth = await openScreen();
+  expect(fourth.now()).toMatchObject({ phase: 'choose', draft: { agentName: ' 北欧照明 ' } });
+  const creating = fourth.quickStart.submit();
+  await finish();
+  await creating;
+  expect(created()).toHaveLength(2);
+});
+
+test.each(['failed', 'succeeded'])(
+  'restores a draft sent the day before only if its creation failed: %s',
+  async (status) => {
+    const first = await openScreen();
+    first.write();
+    void first.quickStart.submit();
+    await vi.advanceTimersByTimeAsync(1100);
+    close();
+    const DAY = 86_400_000;
+    const day = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + DAY);
+    const data = { status, error_message: '小鱼干不足' };
+    service.faults.add({ path: '/outreach/agents/quick-start/:job', body: { data } });
+    const { agentName } = (await openScreen()).now().draft;
+    day.mockRestore();
+    expect(agentName === ' 北欧照明 ').toBe(status === 'failed');
+    expect(toastTexts().join().includes('助手没有创建成功：小鱼干不足')).toBe(status === 'failed');
+  },
+);
