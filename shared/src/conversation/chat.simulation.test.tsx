@@ -11,29 +11,38 @@ import { HOUR, MINUTE, realClock } from '../../../service/core/clock';
 import { files } from '../../../service/files/seed';
 import { testService } from '../../../service/testing';
 import { buildAgentRunMessage } from '@/agents/model/greeting';
-import '@/chat/composer/persist-attachments';
 import { answerInterrupt } from '@/chat/interrupt-card/answer-interrupt';
 import { forgetSends } from '@/chat/composer/recent-sends';
 import { emptyChats } from '@/navigation/create-chat';
-import '@/navigation/persist-chat-drafts';
 import { laterPart } from '@/platform/later-part';
 import { anotherUser } from '@/testing/simulation/another-user';
 import { failRequests } from '@/testing/simulation/failing-requests';
 import { pass, simulate, type Action } from '@/testing/simulation/simulate';
 import { separateWindows } from '@/testing/simulation/windows';
 import { startRouter } from '@/testing/start-router';
-import './notices/completion-notice';
-import './stream/connection-module';
 import type { ChatMessage } from './types';
 import { findComposerInterrupt } from './interrupts';
 import { isUnsent } from './messages/unsent-messages';
 import { loadConnectionModule } from './stream/chat-streams';
+import { announceRequests } from './testing/announce-requests';
 import { SimulatedClient } from './testing/simulated-client';
+// The client loads these on demand, which takes real time. They must be there before simulated time passes.
+import '@/chat/composer/persist-attachments';
+import '@/navigation/persist-chat-drafts';
+import './notices/completion-notice';
+import './stream/connection-module';
 
-/** Short and long answers, and one that asks before it spends points. */
+/**
+ * A user asks questions and starts searches for buyers, in up to two windows and on a phone. Each question is unique, so that it
+ * can be found again: at the service, in a text box, or among the messages that failed.
+ */
+
+/** They get a short answer, one that asks before it spends points, and a long one. */
 const QUESTIONS = ['付款', '对 Nordwind Leuchten GmbH 做背调', '写一篇很长的指南'];
+/** The agent that searches, and the message that starts each of its searches. */
 const AGENT = 7;
-const RUN = buildAgentRunMessage();
+const SEARCH = buildAgentRunMessage();
+
 const clock = realClock();
 const service = testService({
   as: 'complete',
@@ -47,11 +56,23 @@ const service = testService({
     world.get(answerPace).pace = 0.2;
   },
 });
-/** The client loads the rest of its code after a first screen. */
-const Later = laterPart(async () => () => null);
-let isStarted = false;
 
+/** Renders nothing. Mounting it lets the client load the code that it needs after the first screen. */
+const LaterPart = laterPart(async () => () => null);
+
+/** All open windows, and the one that the user is working in. */
+let clients: SimulatedClient[];
 let client: SimulatedClient;
+/** All questions that the user has typed. */
+let asked: string[];
+/** How many searches the user has seen starting, and how many he has asked for. */
+let searches: { seen: number; wanted: number };
+let wasReloaded: boolean;
+let requests: ReturnType<typeof failRequests>;
+/** Undo what `start` has replaced in the browser, in this order. */
+let cleanups: (() => void)[];
+
+/** Another user of the device, who must see none of the questions. */
 const visitor = anotherUser({
   signIn: (name) => service.signIn(name),
   words: () => asked,
@@ -60,81 +81,64 @@ const visitor = anotherUser({
     return JSON.stringify([drafts, conversations, chatInput, client.session.messages.chats()]);
   },
 });
-let clients: SimulatedClient[];
-let requests: ReturnType<typeof failRequests>;
-let stopWindows: () => void;
-let stopAnnouncing: () => void;
-let restoreFetch: () => void;
-let asked: string[];
-/** How many searches the user has seen starting, and how many he has asked for. */
-let runs: { seen: number; wanted: number };
-let isLoadedAgain: boolean;
 
-const isPaid = (method: string, url: string) =>
+/** Whether a request creates a chat or sends a message. Only these fail. */
+const isSending = (method: string, url: string) =>
   method === 'POST' && /\/chats(\/\d+\/messages\?check=false.*)?$/.test(url);
+/** Removes the token by which the service recognizes a repeated message, since a service may ignore it. */
+function removeClientTokens(): () => void {
+  const { fetch } = globalThis;
+  globalThis.fetch = (input, init) =>
+    fetch(typeof input === 'string' ? input.replace(/&client_token=[^&]*/, '') : input, init);
+  return () => void (globalThis.fetch = fetch);
+}
+
 const storedChats = () =>
   service.world.get(chats).filter(({ user_id }) => user_id === ACCOUNTS.complete.user_id);
+const storedMessages = () => storedChats().flatMap(({ id }) => messagesOf(service.world, id));
 const storedQuestions = () =>
-  storedChats().flatMap(({ id }) =>
-    messagesOf(service.world, id)
-      .filter(({ type }) => type === 'USER')
-      .map(({ message }) => message),
-  );
+  storedMessages()
+    .filter(({ type }) => type === 'USER')
+    .map(({ message }) => message);
 
-/** What two copies of a chat must have in common. */
-const textsOf = (list: readonly ChatMessage[]) =>
-  JSON.stringify(
-    list.map(({ id: number, type, message, interrupts }) => [
-      number,
-      type,
-      message.slice(0, 20),
-      message.length,
-      interrupts?.map((asks) => !!asks?.resume_value) ?? [],
-    ]),
-  );
-
-const REQUESTS = 'sw.requests.unanswered';
-/** Browsers tell the other windows what one has stored. Here, drafts reach them by themselves. */
-function tellWindows(change: () => void): void {
-  const oldValue = localStorage.getItem(REQUESTS);
-  change();
-  const event = { key: REQUESTS, oldValue, newValue: localStorage.getItem(REQUESTS) };
-  for (const open of clients) open.run(() => window.dispatchEvent(new StorageEvent('storage', event)));
+function openWindow(): SimulatedClient {
+  const opened = new SimulatedClient();
+  clients.push(opened);
+  return opened;
 }
-function announceRequests(): () => void {
-  const { setItem, removeItem } = Storage.prototype;
-  Storage.prototype.setItem = function (key, text) {
-    if (key === REQUESTS) tellWindows(() => setItem.call(this, key, text));
-    else setItem.call(this, key, text);
-  };
-  Storage.prototype.removeItem = function (key) {
-    if (key === REQUESTS) tellWindows(() => removeItem.call(this, key));
-    else removeItem.call(this, key);
-  };
-  return () => void Object.assign(Storage.prototype, { setItem, removeItem });
-}
-function openClient(): void {
-  forgetSends();
-  client = new SimulatedClient();
-  clients.push(client);
-}
-function closeClient(closed: SimulatedClient): void {
+function closeWindow(closed: SimulatedClient): void {
   closed.close();
   clients = clients.filter((other) => other !== closed);
 }
+/** Lets the user continue in a window. Each detects double clicks itself, but here they share the module that does. */
+function switchTo(next: SimulatedClient): void {
+  client = next;
+  forgetSends();
+}
+function loseConnections(windows: readonly SimulatedClient[]): void {
+  for (const open of windows) open.loseConnections(new TypeError('network error'));
+}
+const notify = (open: SimulatedClient, event: 'focus' | 'online') =>
+  open.run(() => window.dispatchEvent(new Event(event)));
+
 const isSignedIn = () => client.auth.getState().isAuthenticated;
 async function signIn(): Promise<void> {
   service.signIn('complete');
   await client.run(() => client.auth.getState().checkAuthStatus());
 }
+/** Closes the other windows and tells this one that the user signs out. */
+function announceSignOut(): void {
+  for (const other of clients) if (other !== client) closeWindow(other);
+  window.dispatchEvent(new Event('UzoLogout'));
+}
 
 /** The most searches that any chat in any window shows as started. */
-const countVisibleRuns = (): number =>
+const countVisibleSearches = (): number =>
   Math.max(
     0,
     ...clients
       .flatMap(({ session }) => session.messages.chats())
-      .map(([, list]) => list.filter((message) => message.message === RUN && !isUnsent(message)).length),
+      .map(([, list]) => list.filter((message) => message.message === SEARCH && !isUnsent(message)).length),
   );
 
 /** Windows merge their drafts, so another message may contain this one, or be part of it. A user would not send both. */
@@ -144,48 +148,45 @@ const isPartlySent = ({ message }: ChatMessage, other: ChatMessage) =>
   other.message !== message &&
   (other.message.includes(message) || message.includes(other.message));
 
+/** What can happen. `failNext` makes the next request that sends something fail as the step demands. */
 const actions = {
   /** Types a question unless one is in the text box, and sends it if possible. */
-  asks(choose: () => void): Action {
+  asks(failNext: () => void): Action {
     const { composer } = client.account;
     const canSend = !client.isBusy && !composer.getState().isCreating;
-    return (
-      isSignedIn() &&
-      (canSend || !composer.text()) &&
-      (() =>
-        client.run(() => {
-          if (!composer.text()) {
-            const text = `${QUESTIONS[asked.length % QUESTIONS.length]}，第${asked.length + 1}次`;
-            asked.push(text);
-            composer.setText(text);
-          }
-          if (!canSend) return;
-          choose();
-          void composer.sendComposerMessage(composer.text().trim());
-        }))
-    );
+    if (!isSignedIn() || (composer.text() && !canSend)) return false;
+    return () =>
+      client.run(() => {
+        if (!composer.text()) {
+          const text = `${QUESTIONS[asked.length % QUESTIONS.length]}，第${asked.length + 1}次`;
+          asked.push(text);
+          composer.setText(text);
+        }
+        if (!canSend) return;
+        failNext();
+        void composer.sendComposerMessage(composer.text().trim());
+      });
   },
-  retries(choose: () => void): Action {
+  retries(failNext: () => void): Action {
     const { messages } = client;
     const failed = messages.find((one) => one.failed && !messages.some((other) => isPartlySent(one, other)));
-    return (
-      failed &&
-      (() => {
-        choose();
-        void client.run(() => client.chat.getState().resendMessage(client.chatId, failed.id));
-      })
-    );
+    if (!failed) return false;
+    return () => {
+      failNext();
+      void client.run(() => client.chat.getState().resendMessage(client.chatId, failed.id));
+    };
   },
-  approves(choose: () => void): Action {
+  /** Accepts what an answer asks before it spends points. */
+  approves(failNext: () => void): Action {
     const { messages, chatId, account, chat } = client;
-    const asks = findComposerInterrupt(messages);
-    if (!asks || client.isBusy) return false;
-    const { messageId, interruptIndex: index, payload } = asks;
+    const interrupt = findComposerInterrupt(messages);
+    if (!interrupt || client.isBusy) return false;
+    const { messageId, interruptIndex: index, payload } = interrupt;
     const setMessages = (change: (list: ChatMessage[]) => ChatMessage[]) =>
       chat.getState().setMessages(chatId, change);
     const question = { chat_id: chatId, message_id: Number(messageId), index, payload, setMessages };
     return () => {
-      choose();
+      failNext();
       void client.run(() =>
         answerInterrupt(account.stores, question, { type: 'selection', option: payload.options?.[0] }),
       );
@@ -193,20 +194,18 @@ const actions = {
   },
   stops(): Action {
     const { chatId, chat } = client;
-    return (
-      client.isBusy && chatId > 0 && (() => void client.run(() => chat.getState().stopChatGeneration(chatId)))
-    );
+    if (!client.isBusy || chatId <= 0) return false;
+    return () => void client.run(() => chat.getState().stopChatGeneration(chatId));
   },
-  'starts a search'(choose: () => void): Action {
-    return (
-      isSignedIn() &&
-      (() => {
-        choose();
-        runs.wanted = Math.max(runs.wanted, runs.seen + 1);
-        const onAccepted = () => void (runs.seen = runs.wanted);
-        void client.run(() => client.account.runs.runAgentHeadless(AGENT, { onAccepted }));
-      })
-    );
+  /** Until the user has seen a search starting, pressing the button again asks for the same one. */
+  'starts a search'(failNext: () => void): Action {
+    if (!isSignedIn()) return false;
+    return () => {
+      failNext();
+      searches.wanted = Math.max(searches.wanted, searches.seen + 1);
+      const onAccepted = () => void (searches.seen = searches.wanted);
+      void client.run(() => client.account.runs.runAgentHeadless(AGENT, { onAccepted }));
+    };
   },
   'opens a new chat'(): Action {
     const { navigation } = client.account.stores;
@@ -220,57 +219,48 @@ const actions = {
   'loads the page again'(): Action {
     return async () => {
       const { chatId } = client;
-      closeClient(client);
-      isLoadedAgain = true;
+      closeWindow(client);
+      wasReloaded = true;
+      // A new page would not know them.
       emptyChats.clear();
       await vi.advanceTimersByTimeAsync(300);
-      openClient();
+      switchTo(openWindow());
       await vi.advanceTimersByTimeAsync(300);
       if (chatId > 0) client.openChat(chatId);
     };
   },
   'takes another window'(): Action {
     return () => {
-      if (clients.length < 2) openClient();
-      else client = clients.find((other) => other !== client) ?? client;
-      forgetSends();
-      client.run(() => window.dispatchEvent(new Event('focus')));
+      switchTo(clients.find((other) => other !== client) ?? openWindow());
+      notify(client, 'focus');
     };
   },
   'signs out or in'(): Action {
     return async () => {
       if (!isSignedIn()) return signIn();
-      for (const other of clients) if (other !== client) closeClient(other);
-      window.dispatchEvent(new Event('UzoLogout'));
+      announceSignOut();
       await client.run(() => client.auth.getState().clearAuthData());
     };
   },
   'another user takes the device'(): Action {
-    return (
-      isSignedIn() &&
-      (async () => {
-        for (const other of clients) if (other !== client) closeClient(other);
-        window.dispatchEvent(new Event('UzoLogout'));
-        await client.run(() => visitor.uses(client.auth));
-      })
-    );
+    if (!isSignedIn()) return false;
+    return async () => {
+      announceSignOut();
+      await client.run(() => visitor.uses(client.auth));
+    };
   },
   'loses the connection'(): Action {
-    return () => {
-      for (const open of clients) open.loseConnections(new TypeError('network error'));
-    };
+    return () => loseConnections(clients);
   },
   'is offline'(): Action {
     return () => {
       const offline = clients;
-      for (const open of offline) {
-        open.isOffline = true;
-        open.loseConnections(new TypeError('network error'));
-      }
+      for (const open of offline) open.isOffline = true;
+      loseConnections(offline);
       setTimeout(() => {
         for (const open of offline) {
           open.isOffline = false;
-          open.run(() => window.dispatchEvent(new Event('online')));
+          notify(open, 'online');
         }
       }, 20_000);
     };
@@ -281,29 +271,77 @@ const actions = {
       vi.setSystemTime(Date.now() + 10 * MINUTE);
       // Makes the service notice the new time.
       clock.advance(0);
-      for (const open of clients) open.run(() => window.dispatchEvent(new Event('focus')));
+      for (const open of clients) notify(open, 'focus');
     };
   },
   /** The device's clock jumps ahead by an hour, or back again; the service's time stays correct. */
   'sets the clock'(): Action {
     return () => {
-      const change = clock.ahead || HOUR;
+      const isAhead = clock.ahead < 0;
+      const change = isAhead ? -HOUR : HOUR;
       vi.setSystemTime(Date.now() + change);
       clock.advance(-change);
     };
   },
   'asks on a phone'(): Action {
     const chat = storedChats().at(-1);
-    return (
-      chat &&
-      !runningTurn(service.world, chat.id) &&
-      (async () => {
-        const ask = requestAs(service, 'complete');
-        await ask('POST', `/chats/${chat.id}/messages?check=false`, { message: '写一篇很长的指南' });
-      })
-    );
+    if (!chat || runningTurn(service.world, chat.id)) return false;
+    return async () => {
+      const ask = requestAs(service, 'complete');
+      await ask('POST', `/chats/${chat.id}/messages?check=false`, { message: '写一篇很长的指南' });
+    };
   },
 };
+
+/** What the screen and the service must have in common. */
+const summaryOf = (list: readonly ChatMessage[]) =>
+  JSON.stringify(
+    list.map(({ id, type, message, interrupts }) => [
+      id,
+      type,
+      message.slice(0, 20),
+      message.length,
+      interrupts?.map((interrupt) => !!interrupt?.resume_value) ?? [],
+    ]),
+  );
+
+/** Checks that the user's window shows a chat as it is stored, and that its answer has ended. */
+async function findChatProblems(id: number): Promise<(string | false)[]> {
+  // What one window could not send may be shown only there.
+  for (const open of clients) open.openChat(id);
+  await pass(5000);
+  // The client may miss an approved answer that starts and ends between two polls. It reads it when the user returns.
+  if (wasReloaded) {
+    notify(client, 'focus');
+    await pass(1000);
+  }
+  // After signing in or opening the chat, what can still arrive is shown as being sent for a while.
+  if (client.messages.some(({ waiting }) => waiting)) await pass(40_000);
+  const { messages } = client;
+  const onScreen = summaryOf(messages.filter(({ failed }) => !failed));
+  const stored = summaryOf(messagesOf(service.world, id));
+  const isAnswering =
+    client.isBusy ||
+    messages.some(({ thinking, isGenerating, waiting }) => thinking || isGenerating || waiting);
+  return [
+    onScreen !== stored && `the screen differs: ${onScreen} instead of ${stored}`,
+    isAnswering && `an answer never ends: ${JSON.stringify(messages)}`,
+  ];
+}
+
+/** Checks that each question was stored once, or is still among the `unsent` texts. */
+function findQuestionProblems(unsent: readonly string[]): (string | false)[] {
+  const stored = storedQuestions();
+  return asked.flatMap((text) => {
+    const times = stored.filter((message) => message.includes(text)).length;
+    const isLost = !times && !unsent.some((other) => other.includes(text));
+    return [
+      times > 1 && `a question is answered again: ${text} ${times} times`,
+      isLost && `a question is lost: ${text}`,
+    ];
+  });
+}
+const countStoredSearches = () => storedQuestions().filter((message) => message === SEARCH).length;
 
 simulate('each question is stored once or still there, and the screen equals the service', {
   weights: {
@@ -325,6 +363,7 @@ simulate('each question is stored once or still there, and the screen equals the
     'asks on a phone': 1,
   },
   runs: 25,
+
   async start() {
     clock.advance(-clock.ahead);
     service.reset();
@@ -332,77 +371,62 @@ simulate('each question is stored once or still there, and the screen equals the
     emptyChats.clear();
     asked = [];
     visitor.problems.length = 0;
-    runs = { seen: 0, wanted: 0 };
-    isLoadedAgain = false;
+    searches = { seen: 0, wanted: 0 };
+    wasReloaded = false;
     clients = [];
-    const { fetch } = globalThis;
-    // The service may ignore the token by which it could recognize a repeated message.
-    globalThis.fetch = (input, init) =>
-      fetch(typeof input === 'string' ? input.replace(/&client_token=[^&]*/, '') : input, init);
-    requests = failRequests(isPaid);
-    restoreFetch = () => void (globalThis.fetch = fetch);
-    stopWindows = separateWindows();
-    stopAnnouncing = announceRequests();
+    const restoreTokens = removeClientTokens();
+    requests = failRequests(isSending);
+    cleanups = [announceRequests(() => clients), separateWindows(), requests.stop, restoreTokens];
     startRouter('/bgcheck');
-    if (!isStarted) render(<Later />);
+    render(<LaterPart />);
     await loadConnectionModule();
-    isStarted = true;
-    openClient();
+    switchTo(openWindow());
     await pass(1000);
   },
+
   find(name, failure) {
-    runs.seen = Math.max(runs.seen, countVisibleRuns());
+    searches.seen = Math.max(searches.seen, countVisibleSearches());
     return actions[name](() => requests.failNext(failure));
   },
+
   async problems() {
     if (!isSignedIn()) {
       await signIn();
       await pass(5000);
     }
     // The device also keeps what a closed window could not send: the next one that opens shows it.
-    const used = client;
-    openClient();
-    client = used;
+    openWindow();
     await pass(1000);
-    const problems = [...visitor.problems];
-    const shown: string[] = clients.flatMap(({ account }) =>
+    const drafts = clients.flatMap(({ account }) =>
       Object.values(account.stores.navigation.getState().drafts),
     );
-    for (const { id } of storedChats()) {
-      // What one window could not send may be shown only there.
-      for (const open of clients) open.openChat(id);
-      await pass(5000);
-      // An approval that arrives after its page was closed may be answered between two polls. It shows when the user returns.
-      if (isLoadedAgain) {
-        client.run(() => window.dispatchEvent(new Event('focus')));
-        await pass(1000);
-      }
-      // After signing in or opening the chat, what can still arrive is shown as being sent for a while.
-      if (client.messages.some(({ waiting }) => waiting)) await pass(40_000);
-      const { messages } = client;
-      const onScreen = textsOf(messages.filter(({ failed }) => !failed));
-      const stored = textsOf(messagesOf(service.world, id));
-      if (onScreen !== stored) problems.push(`the screen differs: ${onScreen} instead of ${stored}`);
-      if (
-        client.isBusy ||
-        messages.some(({ thinking, isGenerating, waiting }) => thinking || isGenerating || waiting)
-      )
-        problems.push(`an answer never ends: ${JSON.stringify(messages)}`);
-    }
-    for (const { session } of clients)
-      for (const [, list] of session.messages.chats())
-        shown.push(...list.filter(isUnsent).map(({ message }) => message));
-    const stored = storedQuestions();
-    for (const text of asked) {
-      const times = stored.filter((message) => message.includes(text)).length;
-      if (times > 1) problems.push(`a question is answered again: ${text} ${times} times`);
-      if (!times && !shown.some((other) => other.includes(text)))
-        problems.push(`a question is lost: ${text}`);
-    }
-    const started = stored.filter((message) => message === RUN).length;
-    if (started > runs.wanted) problems.push(`a search is paid again: ${started} instead of ${runs.wanted}`);
-    return problems;
+    const chatProblems: (string | false)[] = [];
+    for (const { id } of storedChats()) chatProblems.push(...(await findChatProblems(id)));
+    const unsentMessages = clients
+      .flatMap(({ session }) => session.messages.chats())
+      .flatMap(([, list]) => list.filter(isUnsent).map(({ message }) => message));
+    const started = countStoredSearches();
+    return [
+      ...visitor.problems,
+      ...chatProblems,
+      ...findQuestionProblems([...drafts, ...unsentMessages]),
+      started > searches.wanted && `a search is paid again: ${started} instead of ${searches.wanted}`,
+    ].filter((problem) => problem !== false);
   },
+
+  reached: () => ({
+    checks: storedMessages().filter(({ interrupts }) =>
+      interrupts?.some((interrupt) => interrupt?.resume_value),
+    ).length,
+    questions: storedQuestions().length,
+    searches: countStoredSearches(),
+  }),
+
+  stop() {
+    for (const open of clients) open.close();
+    for (const cleanUp of cleanups) cleanUp();
+  },
+
   finds: [
     'asks +15000 · asks (lost) +300 · is offline +15000 · loads the page again +50 · asks +300',
     'asks (offline) +15000 · takes another window +15000 · asks (lost) +2000 · asks (refused) +50 · starts a search +300 · takes another window +50 · asks +300 · asks +300 · loads the page again +300 · asks (refused) +15000 · retries +15000 · retries +300',
@@ -448,18 +472,4 @@ simulate('each question is stored once or still there, and the screen equals the
     'asks +50 · opens a new chat +2000 · opens the last chat +2000 · asks (refused) +50 · takes another window +15000 · opens the last chat +15000 · asks +50 · asks +50 · sleeps +300 · loads the page again +300 · asks +2000 · retries +300',
     'asks +50 · asks +300 · takes another window +2000 · opens the last chat +50 · asks (offline) +15000 · loads the page again +15000 · retries +2000 · stops +2000 · asks +15000',
   ],
-  reached: () => ({
-    checks: storedChats()
-      .flatMap(({ id }) => messagesOf(service.world, id))
-      .filter(({ interrupts }) => interrupts?.some((asks) => asks?.resume_value)).length,
-    questions: storedQuestions().length,
-    searches: storedQuestions().filter((message) => message === RUN).length,
-  }),
-  stop() {
-    for (const open of clients) open.close();
-    requests.stop();
-    stopWindows();
-    stopAnnouncing();
-    restoreFetch();
-  },
 });

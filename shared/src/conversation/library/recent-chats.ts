@@ -7,16 +7,17 @@ type Fields = Record<string, unknown>;
 /** Larger than the result, because an administrator's list contains the chats of all members. */
 const PAGE_SIZE = 50;
 
+/** Parses a chat, some of whose fields can have different names. Returns null without an id. */
 function toRecentChatItem(chat: Fields): RecentChatItem | null {
   const { id } = chat;
   if (typeof id !== 'number' && (typeof id !== 'string' || !id)) return null;
   const name = chat['name'] ?? chat['title'];
-  const times = ['updated_at', 'updatedAt', 'created_at', 'createdAt'].map((key) => chat[key]);
-  const counts = ['file_count', 'fileCount', 'report_count'].map((key) => chat[key]);
+  const updatedAt = chat['updated_at'] ?? chat['updatedAt'] ?? chat['created_at'] ?? chat['createdAt'];
+  const counts = [chat['file_count'], chat['fileCount'], chat['report_count']];
   return {
     id,
     name: (typeof name === 'string' && name.trim()) || '未命名对话',
-    updatedAt: (times.find((time) => time !== undefined && time !== null) as string | undefined) ?? null,
+    updatedAt: (updatedAt as string | undefined) ?? null,
     fileCount: counts.find((count) => typeof count === 'number') ?? null,
   };
 }

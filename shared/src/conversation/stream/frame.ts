@@ -5,9 +5,11 @@ import { readMessage } from '../messages/read-message';
 
 /** A frame as sent by the service; its fields depend on its type. */
 export interface StreamEvent {
-  /** `f`: answer text, `i`: progress text, `t`: tool text, `rc`: report text, `e`: error; the others are whole words. */
+  /** Pieces of text: `f` of the answer, `i` of its progress, `t` of a tool, `rc` of a report. `e`: an error. */
   type?: string;
+  /** The answer that the frame belongs to. */
   mid?: MessageId;
+  /** Replaces `mid` in some frames with `done`. */
   message_id?: MessageId;
   /** The content: a text, a record or a list. */
   v?: unknown;

@@ -25,7 +25,7 @@ export function readFilename(disposition: string | null): string | undefined {
   }
 }
 
-/** Reads the error response to a download. */
+/** Without a reason from the service, the error shows the status. */
 const readRefusal = async (response: Response): Promise<FailedResult> => {
   const refused = refusal(await response.json().catch(() => null), response.status);
   return refused.error === REFUSED ? { ...refused, error: `${REFUSED} (${response.status})` } : refused;
@@ -33,7 +33,7 @@ const readRefusal = async (response: Response): Promise<FailedResult> => {
 
 const NO_CONNECTION = '网络错误，请稍后重试';
 
-/** Downloads a file that the service names. */
+/** Downloads a file that the service names in a header. `apiCall` would not return that. */
 export async function downloadNamedFile(
   path: string,
   query: Query,

@@ -25,6 +25,16 @@ const SHORT_DESCRIPTION =
   '只需确认名称、发信邮箱（可选）和触达目标画像即可开启工作；其余高阶规则收纳在「更多配置」中随时微调。';
 const FULL_DESCRIPTION =
   '设定潜客筛选规则、各渠道执行动作、内容模板和自动化触达计划。潜客回复后系统自动归档沟通记录并通知你跟进。';
+/** The validated fields that the short form contains in "更多配置". */
+const MORE_CONFIG_FIELDS = [
+  'schedule.channels',
+  'schedule.linkedin_account_id',
+  'prospect.sea_group_ids',
+  'schedule.pool_capacity',
+  'notification.notify_email',
+  'notification.notify_wecom_webhook_url',
+  EMAIL_STEP_FIELD_PREFIX,
+];
 
 /** The complete form of an assistant. Edits the store's open form; `FormFrame` saves it. */
 export function OutreachTaskConfigForm(props: OutreachTaskConfigFormProps) {
@@ -74,27 +84,19 @@ function OpenForm({ editor, formV2, ...props }: OutreachTaskConfigFormProps & { 
       <AccountsFailure accounts={[sources.mailboxes, sources.linkedIn]} />
       {isShort ? (
         <>
-          <CoreFields editor={editor} form={form} nonce={props.emailHighlightNonce ?? 0} />
+          <CoreFields editor={editor} form={form} emailHighlightNonce={props.emailHighlightNonce ?? 0} />
           <OutreachMoreConfigAccordion
             expanded={isExpanded}
             onToggle={() => setExpanded(!isExpanded)}
             readOnly={readOnly}
-            hasError={hasError(
-              'schedule.channels',
-              'schedule.linkedin_account_id',
-              'prospect.sea_group_ids',
-              'schedule.pool_capacity',
-              'notification.notify_email',
-              'notification.notify_wecom_webhook_url',
-              EMAIL_STEP_FIELD_PREFIX,
-            )}
+            hasError={hasError(...MORE_CONFIG_FIELDS)}
           >
             {sections}
           </OutreachMoreConfigAccordion>
         </>
       ) : (
         <>
-          <Identity editor={editor} readOnly={readOnly} hasError={hasError('name')} />
+          <NameAndAvatar editor={editor} readOnly={readOnly} hasError={hasError('name')} />
           {sections}
         </>
       )}
@@ -108,15 +110,12 @@ function OpenForm({ editor, formV2, ...props }: OutreachTaskConfigFormProps & { 
   );
 }
 
-function Identity({
-  editor,
-  readOnly,
-  hasError,
-}: {
+interface NameAndAvatarProps {
   editor: OutreachEditor;
   readOnly: boolean;
   hasError: boolean;
-}) {
+}
+function NameAndAvatar({ editor, readOnly, hasError }: NameAndAvatarProps) {
   const updateForm = useOutreachContext((state) => state.updateForm);
   return (
     <div className={styles.identity} data-field="name">
@@ -145,7 +144,13 @@ function Identity({
   );
 }
 
-function CoreFields({ editor, form, nonce }: { editor: OutreachEditor; form: ConfigForm; nonce: number }) {
+interface CoreFieldsProps {
+  editor: OutreachEditor;
+  form: ConfigForm;
+  emailHighlightNonce: number;
+}
+/** The main fields, which only the short form shows separately. */
+function CoreFields({ editor, form, emailHighlightNonce }: CoreFieldsProps) {
   const { slots, hasError, locks, sources, targeting } = form;
   const { schedule, prospect, email } = slots;
   const updateForm = useOutreachContext((state) => state.updateForm);
@@ -169,7 +174,7 @@ function CoreFields({ editor, form, nonce }: { editor: OutreachEditor; form: Con
       timezone={schedule.timezone}
       agentId={form.agentId}
       seaGroupIds={prospect.sea_group_ids}
-      emailHighlightNonce={nonce}
+      emailHighlightNonce={emailHighlightNonce}
       readOnly={form.readOnly}
       nameError={hasError('name')}
       emailError={hasError('schedule.email_account_id')}

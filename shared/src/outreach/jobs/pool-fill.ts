@@ -22,7 +22,7 @@ export interface OutreachPoolFillResult {
 
 const isOver = ({ status }: PoolFillStatus) => status === 'done' || status === 'failed';
 
-const countsOf = (fill: Partial<PoolFillStatus>) => ({
+const outcomeOf = (fill: Partial<PoolFillStatus>) => ({
   skippedReason: fill.skipped_reason?.trim() ?? '',
   recommendedCount: Number(fill.recommended_count) || 0,
 });
@@ -31,12 +31,12 @@ const errorOf = (fill: Partial<PoolFillStatus>, fallback: string) =>
 
 const endResult = (fill: PoolFillStatus): OutreachPoolFillResult =>
   fill.status === 'done'
-    ? { status: 'done', ...countsOf(fill) }
-    : { status: 'failed', ...countsOf(fill), error: errorOf(fill, FAILED) };
-/** The result if a request has failed. */
+    ? { status: 'done', ...outcomeOf(fill) }
+    : { status: 'failed', ...outcomeOf(fill), error: errorOf(fill, FAILED) };
 const requestFailure = (failure: FailedResult): OutreachPoolFillResult => ({
   status: 'failed',
-  ...countsOf({}),
+  skippedReason: '',
+  recommendedCount: 0,
   error: reasonOf(failure, FAILED),
 });
 
@@ -52,7 +52,7 @@ export async function pollPoolFill(agentId: number): Promise<OutreachPoolFillRes
   if (run.end === 'done') return endResult(run.result);
   if (run.end === 'failed') return requestFailure(run.failure);
   const { lastResult = {} } = run;
-  return { status: 'timeout', ...countsOf(lastResult), error: errorOf(lastResult, TIMED_OUT) };
+  return { status: 'timeout', ...outcomeOf(lastResult), error: errorOf(lastResult, TIMED_OUT) };
 }
 
 /** Starts a search for companies that fit the pool and waits until it ends. */

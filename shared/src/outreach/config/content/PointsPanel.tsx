@@ -5,7 +5,7 @@ import { SignatureEditor, type PickImage, type WriteStored } from '@/design/mail
 import { showGlobalToast } from '@/design/theme';
 import { SignatureHint } from '../parts/SignatureHint';
 import { StepPointsFields } from '../parts/StepPointsFields';
-import type { TypedText } from '../parts/use-typed-texts';
+import type { StepList, TypedText } from '../parts/use-typed-texts';
 import styles from './content.module.css';
 import { StepPreviewPanel } from './preview/StepPreviewPanel';
 import { StepPreviewTrigger } from './preview/StepPreviewTrigger';
@@ -14,7 +14,7 @@ import type { MailFieldsProps } from './TemplatePanel';
 
 interface PointsPanelProps extends MailFieldsProps {
   preview: StepPreview;
-  getTypedText: (list: 'content' | 'constraint') => TypedText;
+  getTypedText: (list: StepList) => TypedText;
   onRestoreDefaults: () => void;
   /** The common signature of all mails; null if it is edited elsewhere. */
   signature: {

@@ -10,7 +10,7 @@ import {
 import { buildBlankEmailDesignerStep, buildDefaultOutreachEmailSteps } from '../../model/email-sequence';
 import type { OutreachAuthoringMode, OutreachEmailStep } from '../../model/email-step';
 import { emailStepTabLabel } from '../parts/step-labels';
-import { useTypedTexts } from '../parts/use-typed-texts';
+import { useTypedTexts, type StepList } from '../parts/use-typed-texts';
 import type { OutreachContentTemplateSectionProps } from './props';
 import { restoreReplacedSteps, replaceAndRemember, withNewIds } from './replaced-steps';
 
@@ -42,13 +42,7 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
 
   const addTypedTexts = () => {
     if (authoringMode !== 'points' || !typedTexts.hasAny()) return;
-    onChangeSteps(
-      steps.map((other) => ({
-        ...other,
-        content_points: typedTexts.addTo(`${other.id} content`, other.content_points),
-        constraints: typedTexts.addTo(`${other.id} constraint`, other.constraints),
-      })),
-    );
+    onChangeSteps(steps.map((other) => typedTexts.addTo(other.id, other)));
     typedTexts.clear();
   };
 
@@ -99,7 +93,7 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
     selectedIndex,
     step,
     select: (index: number) => setSelectedId(steps[index]?.id ?? ''),
-    getTypedText: (list: string) => typedTexts.get(`${step?.id} ${list}`),
+    getTypedText: (list: StepList) => typedTexts.get(step?.id ?? '', list),
     addTypedTexts,
     patchStep,
     addStep,

@@ -27,7 +27,6 @@ export function useConfigForm(editor: OutreachEditor, formV2?: boolean) {
   const isLayoutKnown = formV2 !== undefined || (!features.loading && !features.error);
   const sources = useFormSources(agentId);
   const poolTier = useOutreachContext((state) => state.poolTier);
-  const update = useOutreachContext((state) => state.updatePromptSlots);
   const userId = useAuthContext(({ authData }) => authData?.userId);
 
   // After the bound mailbox is disconnected, the assistant's record allows selecting another one.
@@ -40,18 +39,8 @@ export function useConfigForm(editor: OutreachEditor, formV2?: boolean) {
   const savedSlots = mergeOutreachPromptSlots(saved.form.prompt_slots);
   const isRebindable = editingAgent?.can_change_email_account === true;
 
+  const changeSignature = useChangeSignature(editor.key);
   useFormDefaults({ agentId, readOnly, isShort, isLayoutKnown, slots, sources });
-
-  const store = useOutreachStore();
-  const isStillOpen = useIsMounted();
-  const changeSignature: WriteStored = (signature, insertLateImage) => {
-    if (!insertLateImage) return update({ email: { signature } });
-    // During the upload, the form may have been closed or another assistant opened.
-    const current = store.getState().editor;
-    if (!isStillOpen() || current?.key !== editor.key) return;
-    const { email } = mergeOutreachPromptSlots(current.values.form.prompt_slots);
-    update({ email: { signature: insertLateImage(email.signature) } });
-  };
 
   return {
     agentId,
@@ -74,5 +63,19 @@ export function useConfigForm(editor: OutreachEditor, formV2?: boolean) {
     savedMails: savedSlots.email.email_designer,
     changeSignature,
     pickSignatureImage: async (pasted?: File) => (readOnly ? null : pickSignatureImage(userId, pasted)),
+  };
+}
+
+/** Returns a function that changes the signature, also if an image's upload ends after the editor was closed. */
+function useChangeSignature(formKey: OutreachEditor['key']): WriteStored {
+  const store = useOutreachStore();
+  const isStillOpen = useIsMounted();
+  return (signature, insertLateImage) => {
+    const { editor, updatePromptSlots } = store.getState();
+    if (!insertLateImage) return updatePromptSlots({ email: { signature } });
+    // During the upload, the form may have been closed or another assistant opened.
+    if (!isStillOpen() || editor?.key !== formKey) return;
+    const { email } = mergeOutreachPromptSlots(editor.values.form.prompt_slots);
+    updatePromptSlots({ email: { signature: insertLateImage(email.signature) } });
   };
 }

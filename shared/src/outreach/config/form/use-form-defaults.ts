@@ -47,17 +47,17 @@ function useDefaultGroup(
   const needsRepair =
     isLayoutKnown && !isShort && !readOnly && !!groups?.length && repairSeaGroups(groups, selected) !== null;
   const hasFailed = failure !== null;
-  const latest = useLatest(selected);
+  const latestSelected = useLatest(selected);
   useEffect(() => {
     if (!needsRepair || hasFailed) return;
     let isCurrent = true;
     // The list may be outdated: a missing group may have been created on another device. Reload before removing it.
     void retry().then((newest) => {
-      const repaired = isCurrent && newest?.length ? repairSeaGroups(newest, latest.current) : null;
+      const repaired = isCurrent && newest?.length ? repairSeaGroups(newest, latestSelected.current) : null;
       if (repaired) applyChange({ prospect: { sea_group_ids: repaired } });
     });
     return () => void (isCurrent = false);
-  }, [needsRepair, hasFailed, retry, latest, applyChange]);
+  }, [needsRepair, hasFailed, retry, latestSelected, applyChange]);
 }
 
 /**
@@ -71,16 +71,17 @@ function useDefaultMailbox(
   const mailboxes = loadedData(sources.mailboxes);
   const hasMailbox = slots.schedule.email_account_id !== null;
   const isDecided = useRef(false);
-  const hadNoUsable = useRef(false);
+  const hadNoneUsable = useRef(false);
   useEffect(() => {
     if (readOnly || !isShort || !mailboxes || isDecided.current) return;
     const usable = mailboxes.find(isUsableAccount);
     if (!usable) {
-      hadNoUsable.current = true;
+      // A mailbox that is usable later was connected meanwhile.
+      hadNoneUsable.current = true;
       return;
     }
     isDecided.current = true;
-    if (!hasMailbox && (agentId === null || hadNoUsable.current))
-      applyChange({ schedule: { email_account_id: usable.id } });
+    const canPreselect = agentId === null || hadNoneUsable.current;
+    if (canPreselect && !hasMailbox) applyChange({ schedule: { email_account_id: usable.id } });
   }, [agentId, readOnly, isShort, mailboxes, hasMailbox, applyChange]);
 }

@@ -4,6 +4,7 @@ import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { navigationContext } from '@/navigation/navigation-context';
 import { isNewChat } from '@/navigation/new-chat';
+import type { ChatConversation } from '@/navigation/types';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import { resolveOutreachFieldSectionKey, type OutreachSectionKey } from '../../model/form-fields';
@@ -19,8 +20,13 @@ interface FormFrameProps {
   onLeave: () => void;
   onSaved?: ((id: number) => void) | undefined;
   onGoAcquire?: (() => void) | undefined;
+  /** Each new number highlights the mailbox. */
   emailHighlightNonce?: number;
 }
+
+/** A chat of this assistant shows the assistant's name. A new, still empty one also has it as title. */
+const withAgentName = (chat: ChatConversation, agentId: number, name: string): ChatConversation =>
+  chat.agent_id === agentId ? { ...chat, agent_name: name, ...(isNewChat(chat.id) && { name }) } : chat;
 
 /** The open form with its save button. If validation fails, scrolls to the first invalid field. */
 export function FormFrame({ onLeave, onSaved, onGoAcquire, emailHighlightNonce = 0 }: FormFrameProps) {
@@ -41,15 +47,10 @@ export function FormFrame({ onLeave, onSaved, onGoAcquire, emailHighlightNonce =
     if (id === null) return;
     emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {});
     const name = store.getState().agents.find((agent) => agent.id === id)?.name;
-    // The assistant's chats show its name; new, still empty ones also use it as title.
     if (name)
       navigationStore
         .getState()
-        .setConversations((chats) =>
-          chats.map((chat) =>
-            chat.agent_id === id ? { ...chat, agent_name: name, ...(isNewChat(chat.id) && { name }) } : chat,
-          ),
-        );
+        .setConversations((chats) => chats.map((chat) => withAgentName(chat, id, name)));
     onSaved?.(id);
   };
   return (

@@ -25,15 +25,10 @@ export function StepsPanel(props: StepsPanelProps) {
   const typedTexts = useTypedTexts();
   const activeIndex = Math.max(0, Math.min(active, steps.length - 1));
   const step = steps[activeIndex];
+  /** Adds texts that were typed into the mails' lists without pressing "添加". */
   const addTypedTexts = () => {
     if (!onChange || !typedTexts.hasAny()) return;
-    onChange(
-      steps.map((other, index) => ({
-        ...other,
-        content_points: typedTexts.addTo(`${index} content`, other.content_points),
-        constraints: typedTexts.addTo(`${index} constraint`, other.constraints),
-      })),
-    );
+    onChange(steps.map((other, index) => typedTexts.addTo(index, other)));
     typedTexts.clear();
   };
   return (
@@ -47,7 +42,7 @@ export function StepsPanel(props: StepsPanelProps) {
             step={step}
             emptyText="—"
             readOnly={!onChange}
-            getTypedText={(list) => typedTexts.get(`${activeIndex} ${list}`)}
+            getTypedText={(list) => typedTexts.get(activeIndex, list)}
             onChange={(change) => onChange?.(steps.with(activeIndex, { ...step, ...change }))}
           />
         </StepPanel>

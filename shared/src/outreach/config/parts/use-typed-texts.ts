@@ -1,4 +1,8 @@
 import { useRef, useState } from 'react';
+import type { OutreachEmailStep } from '../../model/email-step';
+
+/** The lists of texts in a mail's instructions. */
+export type StepList = 'content_points' | 'constraints';
 
 /** The text in the input of a list, which has not been added to the list yet. */
 export interface TypedText {
@@ -6,9 +10,11 @@ export interface TypedText {
   onChange: (text: string) => void;
 }
 
+const keyOf = (stepKey: string | number, list: StepList) => `${stepKey} ${list}`;
+
 /**
- * Stores text that was typed into lists but not yet added, by the list's name. It survives switching between mails.
- * Before saving or leaving, `addTo` adds it to its list.
+ * Stores text that was typed into the mails' lists but not yet added. It survives switching between mails. Before saving or
+ * leaving, `addTo` adds it. `stepKey` identifies a mail.
  */
 export function useTypedTexts() {
   const [texts, setTexts] = useState<Readonly<Record<string, string>>>({});
@@ -18,16 +24,24 @@ export function useTypedTexts() {
     latest.current = next;
     setTexts(next);
   };
+  const completeList = (stepKey: string | number, list: StepList, values: string[]): string[] => {
+    const text = latest.current[keyOf(stepKey, list)]?.trim();
+    return text && !values.includes(text) ? [...values, text] : values;
+  };
   return {
-    get: (name: string): TypedText => ({
-      text: texts[name] ?? '',
-      onChange: (text) => change({ ...latest.current, [name]: text }),
-    }),
-    hasAny: () => Object.values(latest.current).some((text) => text.trim()),
-    addTo(name: string, values: readonly string[]): string[] {
-      const text = latest.current[name]?.trim();
-      return text && !values.includes(text) ? [...values, text] : [...values];
+    get(stepKey: string | number, list: StepList): TypedText {
+      const key = keyOf(stepKey, list);
+      return {
+        text: texts[key] ?? '',
+        onChange: (text) => change({ ...latest.current, [key]: text }),
+      };
     },
+    hasAny: () => Object.values(latest.current).some((text) => text.trim()),
+    addTo: <Step extends Pick<OutreachEmailStep, StepList>>(stepKey: string | number, step: Step): Step => ({
+      ...step,
+      content_points: completeList(stepKey, 'content_points', step.content_points),
+      constraints: completeList(stepKey, 'constraints', step.constraints),
+    }),
     clear: () => change({}),
   };
 }

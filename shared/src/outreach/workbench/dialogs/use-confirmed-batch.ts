@@ -24,26 +24,31 @@ export function useConfirmedBatch() {
   const run = useBatchRun((state) => state.run);
   const readDrafts = useLatestStepDrafts();
   return ({ jobs, fingerprintOf, skipReason }: ConfirmedBatch): void => {
-    const createFilter =
-      ({ action, members }: WorkbenchBatchJob): WorkbenchBatchJob['filterUnchanged'] =>
-      async (agentId, companyIds) => {
-        // Must run in this order: if a batch ends in between, the companies read afterwards show its result.
-        const inBatch = await readCompaniesInBatches(agentId);
-        const latest = await readBefore(() => readAllMembers(initialQuery(agentId, null)));
-        if (inBatch.error !== undefined || latest.error !== undefined) return null;
-        const fingerprints = new Map(
-          latest.data.map((member) => [member.company_basic_id, fingerprintOf(member)]),
-        );
-        const drafts = readDrafts();
-        return members
-          .filter((member) => fingerprints.get(member.company_basic_id) === fingerprintOf(member))
-          .filter(({ plan }) => action !== 'approve' || !hasLocalEdits(drafts, plan))
-          .map(({ company_basic_id: id }) => id)
-          .filter((id) => companyIds.includes(id) && !inBatch.data.includes(id));
-      };
-    void run(
-      jobs.map((job) => ({ ...job, filterUnchanged: createFilter(job) })),
-      skipReason,
-    );
+    async function filterUnchanged(
+      { action, members }: WorkbenchBatchJob,
+      agentId: number,
+      companyIds: readonly number[],
+    ): Promise<number[] | null> {
+      // Must run in this order: if a batch ends in between, the companies read afterwards show its result.
+      const inBatch = await readCompaniesInBatches(agentId);
+      const latest = await readBefore(() => readAllMembers(initialQuery(agentId, null)));
+      if (inBatch.error !== undefined || latest.error !== undefined) return null;
+      const latestFingerprints = new Map(
+        latest.data.map((member) => [member.company_basic_id, fingerprintOf(member)]),
+      );
+      const drafts = readDrafts();
+      const isUnchanged = (member: OutreachPoolMember) =>
+        latestFingerprints.get(member.company_basic_id) === fingerprintOf(member);
+      const isEdited = ({ plan }: OutreachPoolMember) => action === 'approve' && hasLocalEdits(drafts, plan);
+      return members
+        .filter((member) => isUnchanged(member) && !isEdited(member))
+        .map(({ company_basic_id }) => company_basic_id)
+        .filter((id) => companyIds.includes(id) && !inBatch.data.includes(id));
+    }
+    const filteredJobs = jobs.map((job) => ({
+      ...job,
+      filterUnchanged: (agentId: number, ids: readonly number[]) => filterUnchanged(job, agentId, ids),
+    }));
+    void run(filteredJobs, skipReason);
   };
 }

@@ -28,6 +28,7 @@ export function findDraftProblem(
   return null;
 }
 
+/** The service expects some settings twice: as fields of their own and in `prompt_slots`. */
 export function buildQuickStartPayload(
   draft: OutreachQuickStartDraft,
   idempotency_key: string,
@@ -62,6 +63,7 @@ export function buildQuickStartPayload(
       prospect: {
         sea_group_ids,
         target_profile_description,
+        // Only this mode uses the description.
         targeting: normalizeOutreachTargeting({ ...draft.targeting, mode: 'profile' }),
       },
       email: {
