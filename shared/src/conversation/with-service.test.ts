@@ -4,7 +4,7 @@ import { ACCOUNTS } from '../../../service/account/seed';
 import { subscribeCrossPlatformEvents } from '@/platform/events';
 import type { ChatMessage, InterruptResumeValue } from './types';
 import { ChatSession } from './chat-session';
-// Loaded with the first answer; here it would arrive between two ticks of the fake timers.
+// Otherwise imported with the first answer, for which fake timers do not wait.
 import './stream/connection-module';
 import { findComposerInterrupt } from './interrupts';
 import { IDLE_STREAM_STATE } from './stream-state';
@@ -37,10 +37,13 @@ const choose = ({ interrupts }: ChatMessage, value: number): InterruptResumeValu
   resume_at: String(value),
 });
 
+/** Long enough for the first attempt to resume a broken connection. */
+const nextStep = () => vi.advanceTimersByTimeAsync(310);
+
 const WAITING = '1700000000000';
-async function begin(message: string, more = {}) {
+/** Sends a message in a new chat. */
+async function begin(message: string, more = {}, session = new ChatSession()) {
   const { id: chatId } = await ask<{ id: number }>('/chats', { name: '新对话' });
-  const session = new ChatSession();
   session.setAccount(account);
   session.messages.write(chatId, [{ id: WAITING, type: 'USER', message, waiting: true }]);
   void session.streams.startGlobalSSEStream({
@@ -50,6 +53,7 @@ async function begin(message: string, more = {}) {
     waitingMessageId: WAITING,
     ...more,
   });
+  const readAnswer = () => session.messages.read(chatId)[1];
   const expectStored = async () => {
     const stored = await ask<ChatMessage[]>(`/chats/${chatId}/messages`);
     expect(comparable(session.messages.read(chatId))).toEqual(comparable(stored));
@@ -57,7 +61,7 @@ async function begin(message: string, more = {}) {
   };
   /** Shows the choice in the question at once, and sends it. */
   const answerQuestion = (resume_value: InterruptResumeValue) => {
-    const asked = session.messages.read(chatId)[1] as ChatMessage;
+    const asked = readAnswer() as ChatMessage;
     const answered = { ...asked, interrupts: [{ ...asked.interrupts?.[0], resume_value }] };
     session.messages.change(chatId, (messages) => messages.with(1, answered));
     void session.streams.startGlobalSSEStream({
@@ -68,22 +72,23 @@ async function begin(message: string, more = {}) {
       resume_value,
     });
   };
-  return { session, chatId, expectStored, answerQuestion };
+  return { session, chatId, readAnswer, expectStored, answerQuestion };
 }
 
 test.each([
-  ['帮我找德国的灯具进口商', 1],
-  ['写一篇很长的指南', 40],
-  ['写封开发信给 Nordwind', 7],
+  // Only the run of an agent searches without first asking whether to pay.
+  ['帮我找德国的灯具进口商', 1, { execution_source: 'agent_manual' }],
+  ['写一篇很长的指南', 40, {}],
+  ['写封开发信给 Nordwind', 7, {}],
 ])(
   'the answer to "%s" equals the stored one, although every connection breaks after %i frames',
-  async (message, cutAfter) => {
+  async (message, cutAfter, more) => {
     const removeFault = service.faults.add({ path: '/chats/:id/messages', method: 'POST', cutAfter });
-    const { session, chatId, expectStored } = await begin(message, { execution_source: 'agent_manual' });
+    const { session, chatId, readAnswer, expectStored } = await begin(message, more);
     let longest = '';
     for (let step = 0; step < 5000 && session.states.isBusy(chatId); step++) {
-      await vi.advanceTimersByTimeAsync(310);
-      const shown = session.messages.read(chatId)[1]?.message ?? '';
+      await nextStep();
+      const shown = readAnswer()?.message ?? '';
       expect(shown.startsWith(longest)).toBe(true);
       longest = shown;
     }
@@ -97,40 +102,36 @@ test.each([
 test('a message that the browser sends twice is answered once', async () => {
   const { fetch } = globalThis;
   globalThis.fetch = async (...sent) => {
-    if (new Request(...sent).url.endsWith('check=false')) await fetch(...sent);
+    const isMessage = new Request(...sent).url.endsWith('check=false');
+    if (isMessage) await fetch(...sent);
     return fetch(...sent);
   };
   const { session, chatId, expectStored } = await begin('写封开发信给 Nordwind');
-  for (let step = 0; step < 500 && session.states.isBusy(chatId); step++)
-    await vi.advanceTimersByTimeAsync(310);
+  for (let step = 0; step < 500 && session.states.isBusy(chatId); step++) await nextStep();
   await expectStored();
   expect(session.messages.read(chatId)).toHaveLength(2);
 });
 
-test('many parallel answers leave connections for other requests, and are complete', async () => {
-  const { session, chatId: first } = await begin('写一篇很长的指南');
-  session.poll.watch(first);
-  const chats = [first];
+test('many parallel answers leave connections for other requests; all are complete, the visible one without pauses', async () => {
+  const visible = await begin('写一篇很长的指南');
+  const { session } = visible;
+  session.poll.watch(visible.chatId);
+  const chats = [visible];
   for (let nth = 1; nth < 7; nth++) {
-    const { id: chatId } = await ask<{ id: number }>('/chats', { name: '新对话' });
-    const message = `写一篇很长的指南 ${nth}`;
-    session.messages.write(chatId, [{ id: WAITING, type: 'USER', message, waiting: true }]);
-    void session.streams.startGlobalSSEStream({ ...account, chatId, message, waitingMessageId: WAITING });
-    chats.push(chatId);
-    await vi.advanceTimersByTimeAsync(310);
+    chats.push(await begin(`写一篇很长的指南 ${nth}`, {}, session));
+    await nextStep();
   }
+  const isBusy = ({ chatId }: typeof visible) => session.states.isBusy(chatId);
+  const isOpen = ({ chatId }: typeof visible) => session.streams.isOpen(chatId);
   let mostOpen = 0;
-  for (let step = 0; step < 5000 && chats.some(session.states.isBusy); step++) {
-    await vi.advanceTimersByTimeAsync(310);
-    mostOpen = Math.max(mostOpen, chats.filter(session.streams.isOpen).length);
-    if (session.states.isBusy(first)) expect(session.streams.isOpen(first)).toBe(true);
+  for (let step = 0; step < 5000 && chats.some(isBusy); step++) {
+    await nextStep();
+    mostOpen = Math.max(mostOpen, chats.filter(isOpen).length);
+    if (isBusy(visible)) expect(isOpen(visible)).toBe(true);
   }
   expect(mostOpen).toBeLessThan(6);
   await vi.advanceTimersByTimeAsync(1000);
-  for (const chatId of chats) {
-    const stored = await ask<ChatMessage[]>(`/chats/${chatId}/messages`);
-    expect(comparable(session.messages.read(chatId))).toEqual(comparable(stored));
-  }
+  for (const { expectStored } of chats) await expectStored();
 });
 
 test('emits the events of an answer that ended while the service was unreachable', async () => {
@@ -156,9 +157,11 @@ test('emits the events of an answer that ended while the service was unreachable
 });
 
 test('an approval that cannot be paid is asked again; once paid, the answer continues in its message', async () => {
-  const { session, chatId, expectStored, answerQuestion } = await begin('对 Nordwind Leuchten GmbH 做背调');
+  const { session, chatId, readAnswer, expectStored, answerQuestion } = await begin(
+    '对 Nordwind Leuchten GmbH 做背调',
+  );
   await vi.advanceTimersByTimeAsync(2000);
-  const asked = session.messages.read(chatId)[1] as ChatMessage;
+  const asked = readAnswer() as ChatMessage;
   const approval = choose(asked, 0);
   service.faults.add({ path: '/chats/:id/messages', method: 'POST', status: 402, code: 40001, times: 1 });
   answerQuestion(approval);
@@ -169,22 +172,22 @@ test('an approval that cannot be paid is asked again; once paid, the answer cont
   answerQuestion(approval);
   await vi.advanceTimersByTimeAsync(3000);
   expect(findComposerInterrupt(session.messages.read(chatId))).toBeNull();
-  const continued = session.messages.read(chatId)[1];
+  const continued = readAnswer();
   expect(continued).toMatchObject({ id: asked.id, interrupts: [{ resume_value: approval }] });
   expect(continued?.message).not.toBe('');
   await expectStored();
 });
 
 test('a question answered in another window keeps that answer', async () => {
-  const { session, chatId, answerQuestion } = await begin('对 Nordwind Leuchten GmbH 做背调');
+  const { chatId, readAnswer, answerQuestion } = await begin('对 Nordwind Leuchten GmbH 做背调');
   await vi.advanceTimersByTimeAsync(2000);
-  const asked = session.messages.read(chatId)[1] as ChatMessage;
+  const asked = readAnswer() as ChatMessage;
   const answerElsewhere = choose(asked, 0);
   const body = { message_id: asked.id, resume_value: answerElsewhere };
   await request(`/chats/${chatId}/messages?check=false`, body);
   answerQuestion(choose(asked, 1));
   await vi.advanceTimersByTimeAsync(200);
-  expect(session.messages.read(chatId)[1]?.interrupts).toMatchObject([{ resume_value: answerElsewhere }]);
+  expect(readAnswer()?.interrupts).toMatchObject([{ resume_value: answerElsewhere }]);
 });
 
 test('notifies the user in a hidden window that the assistant is waiting for an answer', async () => {

@@ -11,32 +11,35 @@ import { chatOfAgent } from '../model/run-chat';
 import type { AgentList } from './list';
 
 /**
- * Creates a chat for the agent's runs, in place of an earlier one. Returns null if that fails; `createChat` then notifies the user.
- * After a 504, the service may still create it, so the next attempt first waits for it: with two chats, windows would start runs
- * in different ones.
+ * Requests a new chat for the agent. After a 504, the service may still create it, so the next attempt first waits for it: with two
+ * chats, windows would start runs in different ones.
  */
+async function requestChat(agent: AcquisitionAgent): Promise<ApiResult<ChatConversation>> {
+  const { id: agent_id, name } = agent;
+  const request = unansweredRequests.beginOne('agent-chat', String(agent_id), { ms: KEPT_MS });
+  const findNewChat = (current: AcquisitionAgent) => {
+    const id = chatOfAgent(current);
+    return id === null || id === chatOfAgent(agent) ? undefined : { id, name, agent_id };
+  };
+  const lateChat = request.isRepeated
+    ? await awaitResult(() => getAgent<AgentPromptSlots>(agent_id), findNewChat, LATE_MS)
+    : undefined;
+  const response = lateChat ? { data: lateChat, status: 200 } : await createChat(name, agent_id);
+  if (response.status !== GATEWAY_TIMEOUT) unansweredRequests.forget(request.token);
+  return response;
+}
+
+/** Creates a chat for the agent's runs, in place of an earlier one. Returns null if that fails; `createChat` then notifies the user. */
 export async function createAgentChat(
   agent: AcquisitionAgent,
   list: AgentList,
   navigation: StoreApi<NavigationContextValue>,
 ): Promise<ChatConversation | null> {
-  const { id: agent_id, name } = agent;
-  const creation = unansweredRequests.beginOne('agent-chat', String(agent_id), { ms: KEPT_MS });
-  const findNewChat = (current: AcquisitionAgent) => {
-    const id = chatOfAgent(current);
-    return id === null || id === chatOfAgent(agent) ? undefined : { id, name, agent_id };
-  };
-  const createdLate = creation.isRepeated
-    ? await awaitResult(() => getAgent<AgentPromptSlots>(agent_id), findNewChat, LATE_MS)
-    : undefined;
-  const response: ApiResult<ChatConversation> = createdLate
-    ? { data: createdLate, status: 200 }
-    : await createChat(name, agent_id);
-  if (response.status !== GATEWAY_TIMEOUT) unansweredRequests.forget(creation.token);
+  const response = await requestChat(agent);
   if (response.error !== undefined) return null;
   const created = response.data;
   list.change((agents) =>
-    agents.map((other) => (other.id === agent_id ? { ...other, schedule_chat_id: created.id } : other)),
+    agents.map((other) => (other.id === agent.id ? { ...other, schedule_chat_id: created.id } : other)),
   );
   navigation.getState().setConversations((chats) => withCreatedChat(chats, created));
   return created;

@@ -47,7 +47,6 @@ export class StreamReader {
     return Math.abs(Date.now() - this.#lastDataAt);
   }
 
-  /** Resets `silence`. */
   resetSilence(): void {
     this.#lastDataAt = Date.now();
   }
@@ -61,7 +60,7 @@ export class StreamReader {
     const init = { method: body === undefined ? 'GET' : 'POST', headers, body: body ?? null, signal };
     let address: string;
     try {
-      // Created separately to distinguish an invalid request from a broken connection.
+      // Created only to detect an invalid request, which `fetch` would report like a broken connection.
       address = new Request(url, init).url;
     } catch (error) {
       // Reports asynchronously, after the caller has received the reader.

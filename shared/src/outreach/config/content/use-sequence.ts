@@ -23,9 +23,10 @@ function convertSteps(
   // If the form still contains the saved mails, they may have been edited: restoring them would discard the edits.
   const containsSavedMails = saved?.steps.some(({ id }) => steps.some((step) => step.id === id));
   if (saved?.authoring_mode === mode && !containsSavedMails) return replaceAndRemember(steps, saved.steps);
-  if (mode === 'points' || steps.some(hasTemplate))
-    return convertOutreachEmailStepsToAuthoringMode(steps, mode);
-  return replaceAndRemember(steps, resolveTemplateModeEntrySteps(steps));
+  const lacksTemplates = mode === 'template' && !steps.some(hasTemplate);
+  return lacksTemplates
+    ? replaceAndRemember(steps, resolveTemplateModeEntrySteps(steps))
+    : convertOutreachEmailStepsToAuthoringMode(steps, mode);
 }
 
 /** Edits the form's mail sequence and tracks the selected mail. */
@@ -40,6 +41,7 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
   const patchStep = (change: Partial<OutreachEmailStep>) =>
     onChangeSteps(steps.map((other, index) => (index === selectedIndex ? { ...other, ...change } : other)));
 
+  /** Adds what the user has typed into the inputs of the lists but not added himself. */
   const addTypedTexts = () => {
     if (authoringMode !== 'points' || !typedTexts.hasAny()) return;
     onChangeSteps(steps.map((other) => typedTexts.addTo(other.id, other)));
@@ -53,33 +55,30 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
   };
   const latest = useLatest(props);
   const isMounted = useIsMounted();
-  /**
-   * Shows a toast with an undo. `undo` gets the current mails and returns null if they no longer belong to this
-   * change.
-   */
-  const showUndoToast = (
+  /** Changes the mails and offers to undo it. `undo` gets the current mails, which may have been edited since. */
+  const changeWithUndo = (
+    changed: OutreachEmailStep[],
     text: string,
-    undo: (current: readonly OutreachEmailStep[]) => OutreachEmailStep[] | null,
-  ) =>
+    undo: (current: readonly OutreachEmailStep[]) => OutreachEmailStep[],
+  ) => {
+    onChangeSteps(changed);
     showGlobalToast(text, 'success', undefined, {
       label: '撤销',
       onPress: () => {
-        const restored = isMounted() ? undo(latest.current.steps) : null;
-        if (restored) latest.current.onChangeSteps(restored);
+        const { steps: current, onChangeSteps: changeCurrent } = latest.current;
+        // Another form, or a sequence that has replaced this one, begins with another mail.
+        const isSameSequence = current[0]?.id === changed[0]?.id;
+        if (isMounted() && isSameSequence) changeCurrent(undo(current));
       },
     });
-  const restoreDefaults = () => {
-    const restored = withNewIds(buildDefaultOutreachEmailSteps());
-    onChangeSteps(restored);
-    showUndoToast('已恢复默认配置', (current) => (current[0]?.id === restored[0]?.id ? [...steps] : null));
   };
+  const restoreDefaults = () =>
+    changeWithUndo(withNewIds(buildDefaultOutreachEmailSteps()), '已恢复默认配置', () => [...steps]);
   const removeStep = (index: number) => {
     const removed = steps[index];
     if (!removed || steps.length < 2) return;
-    const others = steps.filter((other) => other !== removed);
-    onChangeSteps(others);
-    showUndoToast(`已删除${emailStepTabLabel(index)}`, (current) =>
-      current[0]?.id === others[0]?.id ? current.toSpliced(index, 0, removed) : null,
+    changeWithUndo(steps.toSpliced(index, 1), `已删除${emailStepTabLabel(index)}`, (current) =>
+      current.toSpliced(index, 0, removed),
     );
   };
 

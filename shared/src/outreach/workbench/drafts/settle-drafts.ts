@@ -10,8 +10,8 @@ import { draftKeyOf, type StepDrafts } from './step-drafts';
 import { useStepDrafts } from './StepDraftsProvider';
 
 /**
- * Removes the drafts of steps that no longer await approval. Tells the user if one of them was decided without his edits: on
- * another device, or by a request of which he was told that it had failed.
+ * Removes the drafts of steps that were approved or cancelled. Warns the user if that happened without his latest edits: on another
+ * device, or by an earlier approval that was reported as failed.
  */
 export function settleDrafts(drafts: StepDrafts, plan: OutreachPlanCard | null | undefined): void {
   const draftKey = draftKeyOf(plan);
@@ -21,18 +21,19 @@ export function settleDrafts(drafts: StepDrafts, plan: OutreachPlanCard | null |
   );
   if (!decided.length) return;
   const edits = dirtyStepEdits(planDrafts);
-  const wasDecidedWithoutEdits = (step: OutreachPlanStep) => {
+  const lacksEdits = (step: OutreachPlanStep) => {
     const { step_key = '' } = step;
     const edit = edits[step_key];
-    const wasDecidedHere = planDrafts[step_key]?.isDecided;
-    if (!edit || wasDecidedHere) return false;
-    return !isApproved(step) || !hasSameText(withEdit(step, edit), step);
+    const isDecidedHere = planDrafts[step_key]?.isDecided;
+    if (!edit || isDecidedHere) return false;
+    const containsEdit = isApproved(step) && hasSameText(withEdit(step, edit), step);
+    return !containsEdit;
   };
   drafts.discard(
     draftKey,
     decided.map(({ step_key = '' }) => step_key),
   );
-  if (decided.some(wasDecidedWithoutEdits))
+  if (decided.some(lacksEdits))
     showInTurn({
       type: 'warning',
       text1: `${plan?.company_name ?? ''}的邮件已批准或取消，没有包含你最近的修改`,
@@ -40,7 +41,8 @@ export function settleDrafts(drafts: StepDrafts, plan: OutreachPlanCard | null |
     });
 }
 
-export function useSettledDrafts(plan: OutreachPlanCard | null | undefined): void {
+/** Settles the drafts when the plan changes, and when drafts are restored after a restart. */
+export function useSettleDrafts(plan: OutreachPlanCard | null | undefined): void {
   const store = useStepDrafts();
   const planDrafts = useStore(store, ({ plans }) => plans[draftKeyOf(plan)]);
   useEffect(() => settleDrafts(store.getState(), plan), [store, planDrafts, plan]);

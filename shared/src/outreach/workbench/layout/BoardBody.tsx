@@ -1,19 +1,20 @@
 import { useLayoutEffect, useRef, useState, type CSSProperties, type ReactNode } from 'react';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
-import { ProspectListPaginationBar } from '@/design/controls/pager';
 import { useBoard, useBoardState } from '../board/board-context';
+import type { BoardData } from '../board/board-data';
 import type { BoardGroup } from '../board/groups';
-import { hasSearchOrFilters, pageCountOf, WORKBENCH_PAGE_SIZE } from '../board/query';
+import { hasSearchOrFilters, WORKBENCH_PAGE_SIZE, type BoardQuery } from '../board/query';
 import { PoolCompactWidthProvider } from '../cards/compact';
 import { OutreachZeroPendingBanner } from '../banners/OutreachZeroPendingBanner';
 import { resolveWorkbenchPoolTotal, resolveWorkbenchStatusTabCount } from '../model/counts';
 import { resolveWorkbenchEmptySurface, shouldShowZeroPendingBanner } from '../model/empty-surface';
 import { AgentHeader } from './AgentHeader';
 import { EmptyBoard } from './EmptyBoard';
-import { GroupSection, MemberList } from './GroupSection';
+import { GroupSection, MemberList, MemberPager } from './GroupSection';
 import styles from './groups.module.css';
 import { useSharedBoardProps } from './shared-props';
-import { pagerAnchor, scrollToTop, useListFreeze } from './use-list-freeze';
+import { useInteraction } from './use-interaction';
+import { scrollToTop, useKeptPosition } from './use-kept-position';
 
 interface BoardBodyProps {
   groups: readonly BoardGroup[];
@@ -47,14 +48,38 @@ const EmptyList = ({ stickyTop, children }: { stickyTop: number; children: React
   </div>
 );
 
+/** What to show in place of an empty list, and whether to show above a list that nothing awaits approval any more. */
+function resolveEmptyState(data: BoardData, query: BoardQuery, isPlanning: boolean) {
+  const pool = {
+    poolAllCount: resolveWorkbenchPoolTotal(data.statusCounts),
+    pendingCount: data.statusCounts['pending_approval'] ?? 0,
+    selectedStatuses: query.filter.poolStatuses,
+    hasNonStatusFilters: hasSearchOrFilters(query),
+  };
+  const surface = resolveWorkbenchEmptySurface({
+    ...pool,
+    // A mail that is being edited stays in the list even if its company no longer matches.
+    visibleCount: Math.max(data.total, data.members.length),
+    isPlanning,
+    prospectTotal: data.prospectTotal,
+  });
+  // Without a planned company nothing was ever pending, and while planning, approvals will follow.
+  const hasPlans = resolveWorkbenchStatusTabCount(data.statusCounts, null) > 0;
+  const showsZeroPending = hasPlans && !isPlanning && shouldShowZeroPendingBanner(pool);
+  return { surface, showsZeroPending };
+}
+
+/** The companies of the selected assistant, or of all, grouped by assistant. */
 export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBodyProps) {
   const board = useBoard();
   const { agents, isReadOnly, isOwn, isPlanning, isNarrow } = useSharedBoardProps();
   const state = useBoardState((current) => current);
   const { data, previousView, load, failure } = state;
+  // While a search loads, the previous companies stay displayed.
   const { query } = previousView ?? state;
   const [collapsedIds, setCollapsedIds] = useState<readonly number[]>([]);
-  const { ref: list, ...handlers } = useListFreeze(stickyTop);
+  const list = useKeptPosition(stickyTop);
+  const interactionHandlers = useInteraction();
   const { agentId } = query;
 
   // At least as high as the window, so that the toolbar stays under the pointer after a click on a tab.
@@ -66,29 +91,20 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
   // Prefers the user's own assistants; an administrator has to select others' explicitly.
   const preferred = agents.find(({ id }) => isOwn(id)) ?? agents.find(({ id }) => !isReadOnly(id));
   const defaultAgentId = agentId ?? preferred?.id ?? data.agents[0]?.agent_id ?? 0;
-  const pool = {
-    poolAllCount: resolveWorkbenchPoolTotal(data.statusCounts),
-    pendingCount: data.statusCounts['pending_approval'] ?? 0,
-    selectedStatuses: query.filter.poolStatuses,
-    hasNonStatusFilters: hasSearchOrFilters(query),
-  };
   const isPlanningHere = isPlanning(defaultAgentId) || (agentId === null && isAnyPlanning);
-  const surface = resolveWorkbenchEmptySurface({
-    ...pool,
-    // A mail that is being edited stays in the list even if its company no longer matches.
-    visibleCount: Math.max(data.total, data.members.length),
-    isPlanning: isPlanningHere,
-    prospectTotal: data.prospectTotal,
-  });
-  // Without a planned company nothing was ever pending, and while planning, approvals will follow.
-  const hasPlans = resolveWorkbenchStatusTabCount(data.statusCounts, null) > 0;
-  const hasClearedPending = hasPlans && !isPlanningHere && shouldShowZeroPendingBanner(pool);
+  const { surface, showsZeroPending } = resolveEmptyState(data, query, isPlanningHere);
   const selectedAgentHeader =
     agentId === null ? null : <AgentHeader agentId={agentId} mode="single" stickyTop={stickyTop} />;
   const toggleGroup = (id: number) =>
     setCollapsedIds((ids) => (ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id]));
   return (
-    <div ref={list} className={styles.list} style={height} aria-busy={load === 'full'} {...handlers}>
+    <div
+      ref={list}
+      className={styles.list}
+      style={height}
+      aria-busy={load === 'full'}
+      {...interactionHandlers}
+    >
       {failure ? <LoadFailure text="未能更新，显示的是上次的内容" onRetry={retry} /> : null}
       {surface ? (
         <EmptyList stickyTop={stickyTop}>
@@ -97,7 +113,7 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
         </EmptyList>
       ) : (
         <PoolCompactWidthProvider width={width}>
-          {hasClearedPending ? (
+          {showsZeroPending ? (
             <OutreachZeroPendingBanner
               approvedCount={data.statusCounts['in_progress'] ?? 0}
               compact={isNarrow}
@@ -118,16 +134,13 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
             <MemberList agentId={agentId} members={data.members} />
           )}
           {agentId !== null && data.total > WORKBENCH_PAGE_SIZE ? (
-            <div {...pagerAnchor(agentId)}>
-              <ProspectListPaginationBar
-                page={query.page}
-                totalPages={pageCountOf(data.total)}
-                totalCount={data.total}
-                loading={load !== null}
-                forceCompact={isNarrow || undefined}
-                onPageChange={(page) => void board.openPage(page)}
-              />
-            </div>
+            <MemberPager
+              agentId={agentId}
+              page={query.page}
+              count={data.total}
+              isLoading={load !== null}
+              onPageChange={(page) => void board.openPage(page)}
+            />
           ) : null}
         </PoolCompactWidthProvider>
       )}

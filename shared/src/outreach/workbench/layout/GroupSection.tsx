@@ -11,7 +11,6 @@ import { AgentHeader } from './AgentHeader';
 import { BoardCard } from './BoardCard';
 import styles from './groups.module.css';
 import { useSharedBoardProps } from './shared-props';
-import { pagerAnchor } from './use-list-freeze';
 
 const RemovedPlaceholder = ({ removed }: { removed: RemovedMember }) => (
   <p className={styles.removed} data-removed style={{ height: removed.height }}>
@@ -43,6 +42,31 @@ export const MemberList = memo(function MemberList({
   return <div className={styles.cards}>{cards}</div>;
 });
 
+interface MemberPagerProps {
+  agentId: number;
+  page: number;
+  /** Number of companies on all pages. */
+  count: number;
+  isLoading: boolean;
+  onPageChange: (page: number) => void;
+}
+/** The pager below a `MemberList`. Like a card, it stays under the pointer when the list changes. */
+export function MemberPager({ agentId, page, count, isLoading, onPageChange }: MemberPagerProps) {
+  const { isNarrow } = useSharedBoardProps();
+  return (
+    <div data-anchor-key={`pager:${agentId}`}>
+      <ProspectListPaginationBar
+        page={page}
+        totalPages={pageCountOf(count)}
+        totalCount={count}
+        loading={isLoading}
+        forceCompact={isNarrow || undefined}
+        onPageChange={onPageChange}
+      />
+    </div>
+  );
+}
+
 interface GroupSectionProps {
   group: BoardGroup;
   stickyTop: number;
@@ -53,7 +77,7 @@ export function GroupSection({ group, stickyTop, isCollapsedByUser, onToggle }: 
   const { agent, members, count, hasPages, page } = group;
   const id = agent.agent_id;
   const board = useBoard();
-  const { isNarrow, onSelectAgentId } = useSharedBoardProps();
+  const { onSelectAgentId } = useSharedBoardProps();
   const isLoadingPage = useBoardState(({ loadingGroupIds }) => loadingGroupIds.includes(id));
   const isUserInList = useBoardState(({ frozenOrder }) => frozenOrder !== null);
   // A group that loses its last selectable company collapses, but not while the user is in the list.
@@ -88,16 +112,13 @@ export function GroupSection({ group, stickyTop, isCollapsedByUser, onToggle }: 
         </p>
       )}
       {!isCollapsed && hasPages ? (
-        <div {...pagerAnchor(id)}>
-          <ProspectListPaginationBar
-            page={page}
-            totalPages={pageCountOf(count)}
-            totalCount={count}
-            loading={isLoadingPage}
-            forceCompact={isNarrow || undefined}
-            onPageChange={(next) => board.openGroupPage(id, next)}
-          />
-        </div>
+        <MemberPager
+          agentId={id}
+          page={page}
+          count={count}
+          isLoading={isLoadingPage}
+          onPageChange={(next) => void board.openGroupPage(id, next)}
+        />
       ) : null}
     </section>
   );

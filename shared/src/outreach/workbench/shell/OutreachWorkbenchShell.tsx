@@ -11,7 +11,7 @@ import { useOutreachContext } from '../../store';
 import { isOutreachWorkbenchTab, type OutreachWorkbenchTab } from '../../workbench-url';
 import { useIsOwn } from '../board/use-access';
 import { isNarrowWindow, isShortWindow, useSize } from '../layout/use-layout-size';
-import { scrollerMark } from '../layout/use-list-freeze';
+import { scrollerMark } from '../layout/use-kept-position';
 import { OutreachWorkbenchView } from '../layout/OutreachWorkbenchView';
 import { OUTREACH_PROSPECT_EMPTY_ACQUIRE_PROMPT } from '../model/acquire-prompt';
 import styles from './shell.module.css';
