@@ -1,16 +1,12 @@
 import { act, render, screen } from '@testing-library/react';
 import { memo, type ComponentType } from 'react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { createStore } from 'zustand/vanilla';
-import type { AuthContextValue, AuthData } from '@/core/auth';
 import { clearHandoffSession, writeStoredSession } from '@/core/session/handoff-record';
-import { emitCrossPlatformEvent } from '@/platform/events';
-import type { ChatMessage, MessageId } from './types';
-import { ChatContext } from './chat-context';
-import { connectChatSession } from './connect-chat-session';
-import { createChatStore } from './create-chat-store';
 import { rememberChatTitle } from '@/navigation/chat-titles';
+import { ChatContext } from './chat-context';
+import { begin, storedCopies, userMessages } from './testing/connected-session';
 import { ANSWER, CHAT, FULL_ANSWER, open, installFakeSearch, send, texts } from './testing/fake-search';
+import type { ChatMessage, MessageId } from './types';
 import { useChatMessages, useStreamState } from './use-chat-messages';
 
 const fake = installFakeSearch();
@@ -19,33 +15,12 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
 });
 
-const old = (count: number): ChatMessage[] =>
-  Array.from({ length: count }, (_, index) => ({
-    id: index + 1,
-    chat_id: CHAT,
-    type: 'USER',
-    message: `第${index + 1}条`,
-  }));
-
-function begin() {
-  const session = open();
-  const store = createChatStore(session);
-  const auth = createStore(() => ({ authData: null }) as unknown as AuthContextValue);
-  const signIn = (userId: string) =>
-    auth.setState({ authData: { accessToken: `token of ${userId}`, userId } as AuthData });
-  signIn('u1');
-  const connect = () => connectChatSession(session, store, auth);
-  const leave = connect();
-  onTestFinished(leave);
-  return { session, store, signIn, connect, leave, chat: store.getState() };
-}
-
 const List = ({ Row }: { Row: ComponentType<{ message: ChatMessage }> }) =>
   useChatMessages(CHAT).map((message) => <Row key={message.id} message={message} />);
 
 test('a growing answer re-renders only its own row', async () => {
   const { session, store } = begin();
-  session.messages.write(CHAT, old(50));
+  session.messages.write(CHAT, userMessages(50));
   const drawn = new Map<MessageId, number>();
   const count = (what: MessageId) => void drawn.set(what, (drawn.get(what) ?? 0) + 1);
   const Row = memo(({ message: { id, message } }: { message: ChatMessage }) => {
@@ -74,7 +49,7 @@ test('a growing answer re-renders only its own row', async () => {
 
 test('reads all pages when a chat opens, and only the last page after a turn', async () => {
   const { session, chat } = begin();
-  fake.service.stored = old(25);
+  fake.service.stored = userMessages(25);
   fake.service.pageSize = 10;
   expect(await chat.getMessages(CHAT)).toHaveLength(25);
   expect(fake.service.count('GET messages')).toBe(3);
@@ -85,22 +60,9 @@ test('reads all pages when a chat opens, and only the last page after a turn', a
   expect(reads.map(({ query }) => query.get('last_message_id'))).toEqual(['20']);
 });
 
-test('loads messages sent from a phone when the user returns', async () => {
-  const { chat } = begin();
-  fake.service.stored = old(3);
-  await chat.getMessages(CHAT);
-  chat.setWatchedChatForStreamRecovery(CHAT);
-  fake.service.stored = old(5);
-  await vi.advanceTimersByTimeAsync(4000);
-  expect(chat.getMessagesFromMemory(CHAT)).toHaveLength(3);
-  window.dispatchEvent(new Event('focus'));
-  await vi.advanceTimersByTimeAsync(10);
-  expect(chat.getMessagesFromMemory(CHAT)).toHaveLength(5);
-});
-
 test('loads messages that could not be read after a restart once the service is back', async () => {
   const { session } = begin();
-  fake.service.stored = old(3);
+  fake.service.stored = userMessages(3);
   await session.loader.refresh(CHAT);
   session.messages.change(CHAT, (list) => [
     ...list,
@@ -115,7 +77,7 @@ test('loads messages that could not be read after a restart once the service is 
   await vi.advanceTimersByTimeAsync(10_000);
   expect(restarted.messages.read(CHAT)).toHaveLength(4);
   fake.service.isDown = false;
-  fake.service.stored = old(5);
+  fake.service.stored = userMessages(5);
   await vi.advanceTimersByTimeAsync(40_000);
   expect(restarted.messages.read(CHAT)).toHaveLength(6);
   expect(restarted.messages.find(CHAT, 'w')).toMatchObject({ waiting: false, failed: true });
@@ -124,29 +86,10 @@ test('loads messages that could not be read after a restart once the service is 
 
 test('a failed page rejects the read and keeps the messages', async () => {
   const { session, chat } = begin();
-  session.messages.write(CHAT, old(3));
+  session.messages.write(CHAT, userMessages(3));
   fake.service.isOffline = true;
   await expect(chat.refreshMessagesFromServer(CHAT)).rejects.toThrow();
   expect(chat.getMessagesFromMemory(CHAT)).toHaveLength(3);
-});
-
-const stored = () => Object.keys(localStorage).filter((key) => key.includes('chat_messages_'));
-test('another user finds no messages and no stored copies of the previous one', async () => {
-  const { session, chat, signIn } = begin();
-  send(session);
-  await vi.advanceTimersByTimeAsync(3000);
-  expect(stored()).toHaveLength(1);
-  signIn('u1');
-  expect(chat.getMessagesFromMemory(CHAT)).toHaveLength(2);
-  chat.setWatchedChatForStreamRecovery(CHAT);
-  await vi.advanceTimersByTimeAsync(10);
-  session.setAccount(null);
-  const count = fake.service.requests.length;
-  signIn('u2');
-  await vi.advanceTimersByTimeAsync(10);
-  expect(fake.service.requests.slice(count)).toEqual([]);
-  expect(chat.getMessagesFromMemory(CHAT)).toEqual([]);
-  expect(stored()).toEqual([]);
 });
 
 test.each(['cleared', 'removed by a full storage'])(
@@ -156,15 +99,15 @@ test.each(['cleared', 'removed by a full storage'])(
     fake.service.faults = [{ status: 402, body: { code: 40001 } }];
     send(session);
     await vi.advanceTimersByTimeAsync(60_000);
-    session.messages.write(CHAT + 1, old(1));
+    session.messages.write(CHAT + 1, userMessages(1));
     session.save(CHAT + 1);
     await vi.advanceTimersByTimeAsync(10);
-    expect(stored()).toHaveLength(2);
+    expect(storedCopies()).toHaveLength(2);
     if (how === 'cleared') await chat.clearAllCache();
-    else for (const key of stored()) localStorage.removeItem(key);
-    expect(stored()).toEqual([]);
+    else for (const key of storedCopies()) localStorage.removeItem(key);
+    expect(storedCopies()).toEqual([]);
     expect(chat.getMessagesFromMemory(CHAT)).toMatchObject([{ message: '找客户', failed: true }]);
-    fake.service.stored = old(2);
+    fake.service.stored = userMessages(2);
     const restarted = open();
     await restarted.loader.get(CHAT);
     await vi.advanceTimersByTimeAsync(10);
@@ -179,7 +122,7 @@ test('stores messages again after a full storage has removed everything', async 
   for (const key of Object.keys(localStorage)) if (key.startsWith('sw.chat.')) localStorage.removeItem(key);
   await chat.refreshMessagesFromServer(CHAT);
   await vi.advanceTimersByTimeAsync(10);
-  expect(stored()).toHaveLength(1);
+  expect(storedCopies()).toHaveLength(1);
 });
 
 function beginViewSession(userId: string): void {
@@ -192,96 +135,18 @@ test('a view session stores no messages on the device', async () => {
   const { session } = begin();
   send(session);
   await vi.advanceTimersByTimeAsync(3000);
-  expect(stored()).toEqual([]);
+  expect(storedCopies()).toEqual([]);
 });
-
-test.each(['recover', 'poll'])(
-  'a pending "%s" of the previous user adds nothing for the next one',
-  async (who) => {
-    const { session, chat, signIn } = begin();
-    send(session);
-    await vi.advanceTimersByTimeAsync(200);
-    session.streams.close(CHAT);
-    if (who === 'poll') void session.poll.runStreamStatusPollTick(CHAT);
-    else void session.recovery.recoverChatStream(CHAT);
-    signIn('u2');
-    await vi.advanceTimersByTimeAsync(1000);
-    expect(chat.getMessagesFromMemory(CHAT)).toEqual([]);
-    expect(session.states.isBusy(CHAT)).toBe(false);
-  },
-);
 
 test("a view session keeps the user's own stored messages", async () => {
   const { session, signIn } = begin();
   send(session);
   await vi.advanceTimersByTimeAsync(3000);
-  const own = localStorage.getItem(stored()[0] ?? '');
+  const own = localStorage.getItem(storedCopies()[0] ?? '');
   beginViewSession('u2');
   signIn('u2');
   await session.stored.saveMessagesToStorage(CHAT, []);
-  expect(localStorage.getItem(stored()[0] ?? '')).toBe(own);
-});
-
-test('signing out removes the copies of chats, also of those still loading, but no unsent questions', async () => {
-  const { session, signIn } = begin();
-  const failed: ChatMessage = { id: 9, type: 'USER', message: '没有发出', failed: true };
-  const save = () => session.stored.saveMessagesToStorage(CHAT, [...old(3), failed]);
-  await save();
-  localStorage.setItem(`sw.chat.chat_card_sidebar_v2_${CHAT}`, '{"value":{"tabs":[{"label":"德国进口商"}]}}');
-  expect(stored()).toHaveLength(1);
-  window.dispatchEvent(new Event('UzoLogout'));
-  // The session is still being removed.
-  signIn('u1');
-  await save();
-  await vi.advanceTimersByTimeAsync(10);
-  expect(stored()).toEqual([]);
-  expect(JSON.stringify(localStorage)).not.toContain('德国进口商');
-  expect(JSON.stringify(localStorage)).toContain('没有发出');
-});
-
-test('signing out ends the streams and empties the composer', async () => {
-  const { session, store, chat } = begin();
-  send(session);
-  chat.setComposerQuotes([{ type: 'company_basic', id: 1, display_name: '甲' }]);
-  await vi.advanceTimersByTimeAsync(200);
-  window.dispatchEvent(new Event('UzoLogout'));
-  const shown = chat.getMessage(CHAT, ANSWER)?.message;
-  await vi.advanceTimersByTimeAsync(1000);
-  expect(session.streams.isOpen(CHAT)).toBe(false);
-  expect(store.getState().composerQuotes).toEqual([]);
-  expect(chat.getMessage(CHAT, ANSWER)?.message).toBe(shown);
-});
-
-test.each([
-  ['during an answer', 100],
-  ['after its connection broke', 250],
-])(
-  'a page unmounted %s sends no requests; the answer is complete once it is mounted again',
-  async (_, unmountedAt) => {
-    fake.service.faults = [{ cutAfter: 9 }];
-    const { session, chat, connect, leave } = begin();
-    send(session);
-    await vi.advanceTimersByTimeAsync(unmountedAt);
-    leave();
-    const count = fake.service.requests.length;
-    await vi.advanceTimersByTimeAsync(10_000);
-    expect(fake.service.requests).toHaveLength(count);
-    onTestFinished(connect());
-    await vi.advanceTimersByTimeAsync(1000);
-    expect(chat.getMessage(CHAT, ANSWER)?.message).toBe(FULL_ANSWER);
-  },
-);
-
-test('deleting a chat during an answer removes all of its data', async () => {
-  const { session, chat } = begin();
-  send(session);
-  await vi.advanceTimersByTimeAsync(200);
-  expect(stored()).toHaveLength(1);
-  emitCrossPlatformEvent('chat:deleted', { chatId: CHAT });
-  await vi.advanceTimersByTimeAsync(5000);
-  expect(session.states.isBusy(CHAT)).toBe(false);
-  expect(chat.getMessagesFromMemory(CHAT)).toEqual([]);
-  expect(stored()).toEqual([]);
+  expect(localStorage.getItem(storedCopies()[0] ?? '')).toBe(own);
 });
 
 test('a failed stop leaves the answer running', async () => {
@@ -294,7 +159,7 @@ test('a failed stop leaves the answer running', async () => {
 });
 
 test.each([true, false])(
-  'a stop ends the answer even if its connection is dead (still answering: %s)',
+  'a stop ends the answer even if its connection is dead (the service is still answering: %s)',
   async (isAnswering) => {
     const { session, chat } = begin();
     send(session);
@@ -348,17 +213,6 @@ test('composer requests: the last one wins, quotes are merged', () => {
     quotes: [quote(1, '甲方'), quote(2, '乙')],
   });
   expect(chat.consumePendingComposerIntent()).toBeNull();
-});
-
-test('a report of another chat opens no panel', () => {
-  const { chat, store } = begin();
-  chat.setWatchedChatForStreamRecovery(CHAT);
-  emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: 6, mid: '1' });
-  // The panel itself decides whether it opens for an answer.
-  emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: CHAT, mid: '1', byAnswer: true });
-  expect(store.getState().reportPreviewVisable).toBe(false);
-  emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: CHAT, mid: '2' });
-  expect(store.getState()).toMatchObject({ reportPreviewVisable: true, reportPreviewMid: '2' });
 });
 
 test.each([

@@ -22,6 +22,7 @@ function isAddress(text: string): boolean {
   if (!ADDRESS_FORM.test(text)) return false;
   if (/^(?:https?:|www\.)/i.test(text)) return true;
   const [ending = '', label = ''] = text.replace(/\/.*/, '').split('.').toReversed();
+  // An ending in mixed case belongs to a name, as in "Wang.Li".
   const isCountry = /^(?:[a-z]{2}|[A-Z]{2})$/.test(ending) && label.length > 1;
   return isCountry || ENDINGS.has(ending.toLowerCase());
 }

@@ -21,9 +21,11 @@ interface ParsedCompany {
   isLikelyHeading: boolean;
 }
 
-/** The maximum number of title rows above the headings of a table. */
 const MAX_TITLES = 2;
-/** Returns the rows at the end that are titles if headings follow. */
+/**
+ * Returns the last rows if they are titles should the next line have headings: up to two rows with one cell, such as
+ * "广交会名单". Until the headings are found, titles count as companies.
+ */
 function findTitles(found: readonly ParsedCompany[]): readonly ParsedCompany[] {
   const last = found.slice(-MAX_TITLES - 1);
   const rows = last.slice(last.findLastIndex(({ isRow }) => !isRow) + 1);
@@ -76,7 +78,7 @@ function readLines(texts: readonly string[]): readonly ParsedCompany[] {
     const titles = columns ? [] : findTitles(found.all);
     const isAnotherTitle = titles.length > 0 && !hasSeveralCells(line);
     const isAtTop = !columns && found.all.length === titles.length;
-    // Only at the top, the rows below can turn an unclear row into headings. Further down it is a company.
+    // At the top, unclear headings are recognized by the lines below them. Further down, only clear ones count.
     const linesBelow = isAtTop && !isAnotherTitle ? lines.slice(at + 1).filter((next) => next.trim()) : [];
     const headings = findHeadings(line, linesBelow);
     if (headings?.areCertain) {
@@ -89,7 +91,7 @@ function readLines(texts: readonly string[]): readonly ParsedCompany[] {
     columns ??= headings?.columns;
     if (!company) continue;
     found.add(company, at, isRow);
-    // Also the titles above this row.
+    // The line probably has headings, so what was found above it are its titles.
     if (headings) for (const entry of found.all) entry.isLikelyHeading = true;
   }
   return found.all;

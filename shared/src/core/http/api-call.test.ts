@@ -111,7 +111,7 @@ describe('ends a request without a response', () => {
     vi.useFakeTimers();
   });
   it.each([
-    ['a reading', 30, () => apiCall('/chats')],
+    ['a read', 30, () => apiCall('/chats')],
     ['a new chat', 30, () => sendChange('POST', '/chats', {}, 'bestEffort')],
     ['a change', 120, () => sendChange('PATCH', '/chats/101', {}, 'repeatable')],
     ['one whose caller names its time', 300, () => apiCall('/chats/101', { timeoutMs: 300_000 })],
@@ -171,7 +171,7 @@ describe('a refused session', () => {
     ['a sign-in is being stored', () => setAuthSessionHydrating(true), {}],
     ['the caller brought its own token', () => {}, { token: 'mine' }],
     ['the endpoint is public', () => {}, { isPublic: true }],
-  ])('costs nothing while %s', async (_, prepare, request) => {
+  ])('is kept while %s', async (_, prepare, request) => {
     refuse();
     prepare();
     const result = await apiCall(me, request);

@@ -46,8 +46,8 @@ export async function readStepsAfter(card: OutreachPlanCard): Promise<Steps> {
 }
 
 /**
- * Fails if the decision would come too late, or if the user has not seen what it is about: a reply, or a changed mail. Nothing
- * may be sent then.
+ * Fails if the decision would come too late, or if the user has not seen what it is about: a reply, or a changed mail. The
+ * decision must not be sent then.
  */
 export async function checkBefore(
   decision: Decision,

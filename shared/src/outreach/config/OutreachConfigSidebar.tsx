@@ -31,46 +31,21 @@ export function OutreachConfigSidebar(props: OutreachConfigSidebarProps) {
         overlay={overlay}
         inset={overlayInset}
       >
-        <Assistant key={agentId} {...props} onLeave={closeConfirmation.requestClose} />
+        <DrawerContent key={agentId} {...props} onLeave={closeConfirmation.requestClose} />
       </OutreachOverlayDrawerContainer>
       <DiscardDialog {...closeConfirmation.dialog} />
     </>
   );
 }
 
-function Assistant(props: OutreachConfigSidebarProps & { onLeave: () => void }) {
-  const { agentId, onLeave, onSaved, onGoAcquire, onOpenAssistant } = props;
-  const { focusField, focusNonce = 0 } = props;
+type ContentProps = OutreachConfigSidebarProps & { onLeave: () => void };
+
+function DrawerContent(props: ContentProps) {
+  const { agentId, focusField, focusNonce = 0, onLeave, onSaved, onGoAcquire } = props;
   const { isLoaded, retry } = useLoadedAgent(agentId);
-  const editor = useOutreachContext((state) => state.editor);
-  const listed = useOutreachContext(({ agents }) => agents.find(({ id }) => id === agentId));
-  const opened = isLoaded ? editor : null;
-  const form = opened?.values.form;
-  const name = form?.name.trim() || listed?.name.trim() || '触达任务配置';
-  const avatar = form?.avatar_url ?? (listed ? resolveOutreachAvatarId(listed) : null);
   return (
     <>
-      <header className={styles.head}>
-        {avatar ? <AgentAvatar avatarUrl={avatar} size={32} borderRadius={8} /> : null}
-        <div className={styles.title}>
-          <h1>
-            <span className={styles.line}>{name}</span>
-            {opened?.isReadOnly ? (
-              <em>
-                <Lock size={12} aria-hidden />
-                只读
-              </em>
-            ) : null}
-          </h1>
-          <p className={styles.line}>触达任务配置 · 默认精简显示，可展开完整高级设置</p>
-        </div>
-        {opened && !opened.isReadOnly && agentId && onOpenAssistant ? (
-          <Button size="small" Icon={Sparkles} onClick={() => onOpenAssistant(agentId)}>
-            问小助手
-          </Button>
-        ) : null}
-        <IconButton Icon={X} label="关闭配置侧边栏" onClick={onLeave} />
-      </header>
+      <Header {...props} isLoaded={isLoaded} />
       {isLoaded ? (
         <FormFrame
           onLeave={onLeave}
@@ -84,5 +59,37 @@ function Assistant(props: OutreachConfigSidebarProps & { onLeave: () => void }) 
         <LoadingComponent isModal={false} displayText="加载任务配置..." />
       )}
     </>
+  );
+}
+
+/** Shows name and avatar from the form; until it is loaded, from the list of assistants. */
+function Header({ agentId, isLoaded, onLeave, onOpenAssistant }: ContentProps & { isLoaded: boolean }) {
+  const editor = useOutreachContext((state) => (isLoaded ? state.editor : null));
+  const listed = useOutreachContext(({ agents }) => agents.find(({ id }) => id === agentId));
+  const form = editor?.values.form;
+  const name = form?.name.trim() || listed?.name.trim() || '触达任务配置';
+  const avatar = form?.avatar_url ?? (listed ? resolveOutreachAvatarId(listed) : null);
+  return (
+    <header className={styles.head}>
+      {avatar ? <AgentAvatar avatarUrl={avatar} size={32} borderRadius={8} /> : null}
+      <div className={styles.title}>
+        <h1>
+          <span className={styles.line}>{name}</span>
+          {editor?.isReadOnly ? (
+            <em>
+              <Lock size={12} aria-hidden />
+              只读
+            </em>
+          ) : null}
+        </h1>
+        <p className={styles.line}>触达任务配置 · 默认精简显示，可展开完整高级设置</p>
+      </div>
+      {editor && !editor.isReadOnly && agentId && onOpenAssistant ? (
+        <Button size="small" Icon={Sparkles} onClick={() => onOpenAssistant(agentId)}>
+          问小助手
+        </Button>
+      ) : null}
+      <IconButton Icon={X} label="关闭配置侧边栏" onClick={onLeave} />
+    </header>
   );
 }

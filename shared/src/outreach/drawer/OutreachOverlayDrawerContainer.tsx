@@ -25,6 +25,18 @@ export function OutreachOverlayDrawerContainer(props: OutreachOverlayDrawerConta
   return isPresent && props.containerWidth > 0 ? <Drawer {...props} /> : null;
 }
 
+/** Makes the page under a drawer's backdrop inert for the keyboard too. Other drawers manage their own state. */
+function coverPage(layer: HTMLElement): () => void {
+  const covered = [...(layer.parentElement?.children ?? [])].filter(
+    (other): other is HTMLElement =>
+      other instanceof HTMLElement && !other.inert && !('drawer' in other.dataset),
+  );
+  for (const other of covered) other.inert = true;
+  return () => {
+    for (const other of covered) other.inert = false;
+  };
+}
+
 function Drawer({ open, onClose, label, widths, children, ...area }: OutreachOverlayDrawerContainerProps) {
   const { overlay = false, inset = 0 } = area;
   const layer = useRef<HTMLDivElement>(null);
@@ -34,18 +46,9 @@ function Drawer({ open, onClose, label, widths, children, ...area }: OutreachOve
   const isModal = open && overlay;
   useOverlay({ open: isModal, kind: 'dialog', onEscape: onClose });
   useEffect(() => {
-    const { current: box } = layer;
-    if (!isModal || !box) return;
+    if (!isModal || !layer.current) return;
     if (!panel.current?.contains(document.activeElement)) panel.current?.focus({ preventScroll: true });
-    // Makes the page under the backdrop inert for the keyboard too. Other drawers manage their own state.
-    const covered = [...(box.parentElement?.children ?? [])].filter(
-      (other): other is HTMLElement =>
-        other instanceof HTMLElement && !other.inert && !('drawer' in other.dataset),
-    );
-    for (const other of covered) other.inert = true;
-    return () => {
-      for (const other of covered) other.inert = false;
-    };
+    return coverPage(layer.current);
   }, [isModal]);
   // Must come after the effect above: focus can only return once the page is no longer inert.
   useReturnFocus(panel, isModal);

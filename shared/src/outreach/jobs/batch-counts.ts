@@ -40,7 +40,7 @@ export const totalOf = ({ total, items }: Pick<OutreachPoolBatch, 'total' | 'ite
 export const areItemsDone = ({ items }: OutreachPoolBatch): boolean =>
   items.length > 0 && summarizeBatchItems(items).pending === 0;
 /** Whether the service has ended the batch, or every company has a result. */
-export function isBatchOver(batch: OutreachPoolBatch, expected: number): boolean {
+export function isBatchOver(batch: OutreachPoolBatch, expected?: number): boolean {
   if (batch.status === 'completed' || batch.status === 'failed') return true;
   return areItemsDone(batch) && batch.items.length >= totalOf(batch, expected);
 }

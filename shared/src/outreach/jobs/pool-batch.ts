@@ -18,7 +18,7 @@ import { isResultOf, matchesRequest, scopeOf, submitBatch } from './submit-batch
 export async function readCompaniesInBatches(agentId: number): Promise<ApiResult<number[]>> {
   const list = await readBefore(() => listOutreachPoolBatches(agentId));
   if (list.error !== undefined) return list;
-  const open = list.data.items.filter((batch) => !isBatchOver(batch, 0)).flatMap(({ items }) => items);
+  const open = list.data.items.filter((batch) => !isBatchOver(batch)).flatMap(({ items }) => items);
   return { ...list, data: open.filter(isItemPending).map(({ company_basic_id }) => company_basic_id) };
 }
 
@@ -31,7 +31,7 @@ export async function resumeOutreachPoolBatch(
   const total = request.company_basic_ids.length;
   const list = await readWithRetries(() => listOutreachPoolBatches(agentId));
   if (list.error !== undefined) return emptyResult(request, PROGRESS_UNAVAILABLE, false);
-  // The user sees their results now, so that equal requests are new ones.
+  // If a request stayed stored although its batch is known, the next equal one would count as its repetition.
   for (const earlier of unansweredRequests.of(scopeOf(agentId, request)))
     if (list.data.items.some(isResultOf(request, earlier))) unansweredRequests.forget(earlier.token);
   const runningBatch = list.data.items.find(
@@ -46,15 +46,16 @@ export async function runOutreachPoolBatch(
   request: OutreachPoolBatchRequest,
   options: PoolBatchOptions = {},
 ): Promise<OutreachPoolBatchResult> {
-  const { company_basic_ids: ids } = request;
+  const ids = request.company_basic_ids;
   const before = await readBefore(() => listOutreachPoolBatches(agentId));
   if (before.error !== undefined) return refusedResult(request, before);
   options.signal?.throwIfAborted();
-  const ended = before.data.items.filter((batch) => isBatchOver(batch, ids.length));
-  const known = ended.map(({ batch_id }) => batch_id);
-  const results: OutreachPoolBatchResult[] = [];
-  // Companies of an earlier request without a response are a part of their own.
+  // If the response is lost, a batch that had ended before cannot be the one submitted now.
+  const endedBefore = before.data.items.filter((batch) => isBatchOver(batch, ids.length));
+  const known = endedBefore.map(({ batch_id }) => batch_id);
+  // Companies of an earlier request without a response are sent separately, with the token of that request.
   const parts = unansweredRequests.begin(scopeOf(agentId, request), ids.map(String), { known });
+  const results: OutreachPoolBatchResult[] = [];
   for (const part of parts) {
     const partRequest = { ...request, company_basic_ids: part.items.map(Number) };
     results.push(await runPart(agentId, partRequest, part, options));

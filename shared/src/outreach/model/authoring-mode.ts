@@ -30,7 +30,7 @@ export function resolveOutreachEmailAuthoringMode(
   return steps?.some(hasTemplate) && !steps.some(stepHasStructuredAuthoring) ? 'template' : 'points';
 }
 
-/** In template mode, removes an empty template. The other mode's content stays, so that switching back loses nothing. */
+/** Cleans the template in template mode. Content of the other mode is kept, so that switching back loses nothing. */
 const normalizeEmailDesignerStepForMode = (
   step: OutreachEmailStep,
   mode: OutreachAuthoringMode,

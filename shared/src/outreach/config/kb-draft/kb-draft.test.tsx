@@ -15,14 +15,10 @@ import { TargetingFields } from './TargetingFields';
 const service = testService({ as: 'complete' });
 const LUNA = 21;
 
-beforeEach(async () => {
+beforeEach(() => {
   resetOutreachFeatures();
   // Only the full form offers a draft.
-  await fetch('http://service.test/standin/features', {
-    method: 'POST',
-    headers: { 'content-type': 'application/json' },
-    body: JSON.stringify({ form_v2: false }),
-  });
+  service.faults.add({ path: '/outreach/features', body: { data: { flags: { form_v2: false } } } });
 });
 
 test('reviews, edits and applies a draft; closing the preview with edits requires confirmation', async () => {

@@ -18,7 +18,10 @@ interface StringListEditorProps {
   onRemoveAttachment?: (id: string) => void;
 }
 
-/** Edits a list of texts without duplicates. Texts are added with the button or by pasting several lines. */
+/**
+ * Edits a list of texts without duplicates. Texts are added with the button or by pasting several lines. Attachments are
+ * listed below them and can only be removed.
+ */
 export function StringListEditor(props: StringListEditorProps) {
   const { values, placeholder, typed, onChange, readOnly = false, emptyText, attachments = [] } = props;
   const field = useFieldAttributes();

@@ -9,7 +9,6 @@ import { LeavePoolFrame } from './LeavePoolFrame';
 import { useConfirmedBatch } from './use-confirmed-batch';
 import { useDialog } from './use-dialog';
 
-/** Stored by company; for several companies by the first one and their number. */
 const useReasonDraft = defineDraft<string>('return', (reason) => reason || null);
 
 /** Returns companies to 公海, where colleagues can find them. The required reason is stored with them. */
@@ -19,6 +18,7 @@ export function ReturnDialog({ dialog: { members, agentId } }: { dialog: DialogO
   const { isBusy, close } = useDialog();
   const [tagIds, setTagIds] = useState<number[]>([]);
   const [company] = members;
+  // A batch is recognized by its first company and its size.
   const draftKey = `${company?.company_basic_id}_${members.length}`;
   const { value: reason = '', save, discard } = useReasonDraft(draftKey);
   const isBatch = agentId === null;

@@ -10,6 +10,7 @@ import type { WorkbenchBatchJob } from '../model/batch-jobs';
 
 interface ConfirmedBatch {
   jobs: readonly WorkbenchBatchJob[];
+  /** What the user's decision depends on. */
   fingerprintOf: (member: OutreachPoolMember) => string;
   /** Why companies may be left out, for the notice. */
   skipReason: string;
