@@ -29,8 +29,8 @@ export function answerTexts(open: ChatInterrupt, answer: InterruptResumeValue): 
   return [selectedOption?.label ?? String(value ?? '')].filter(Boolean);
 }
 
-/** The selected and entered texts for each question of a batch. */
-export function answersOfBatch({ value }: InterruptResumeValue): { id: string; texts: string[] }[] {
+/** The selected and entered texts for each question of a form. */
+function answersOfBatch({ value }: InterruptResumeValue): { id: string; texts: string[] }[] {
   try {
     const { answers } = JSON.parse(String(value)) as {
       answers: { id: string | number; selected: string[]; custom?: string }[];
@@ -43,3 +43,7 @@ export function answersOfBatch({ value }: InterruptResumeValue): { id: string; t
     throw new HttpError(400, '回答的格式不正确');
   }
 }
+
+/** What the user has entered in a form, by the ids of its questions. */
+export const enteredIn = (answer: InterruptResumeValue): Record<string, string> =>
+  Object.fromEntries(answersOfBatch(answer).map(({ id, texts }) => [id, texts.join(' ')]));

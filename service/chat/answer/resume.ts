@@ -9,7 +9,7 @@ import { readEnglishQuestion, storeEnglishName, storeTranslation } from '../../t
 import { continueScript } from '../scripts/choose';
 import { messagesOf } from '../message-store';
 import { scriptInput } from './script-input';
-import { answersOfBatch, storeAnswer } from './interrupts';
+import { enteredIn, storeAnswer } from './interrupts';
 import { checkCanPay } from './check-can-pay';
 import { planScript } from './plan-script';
 import { Reply } from './reply';
@@ -38,8 +38,8 @@ export function resumeAnswer(call: Call, chat: ChatRecord): Turn {
   const named = readEnglishQuestion(interrupt.approval_id);
   if (named?.name) storeEnglishName(world, chat.user_id, named.name, String(answer.value));
   else if (named)
-    for (const { id, texts } of answersOfBatch(answer))
-      storeTranslation(world, chat.user_id, id, texts.join(' '));
+    for (const [chinese, english] of Object.entries(enteredIn(answer)))
+      storeTranslation(world, chat.user_id, chinese, english);
   const answered = { ...interrupt, resume_value: answer };
   const input = scriptInput(world, chat, question, {
     ...message,

@@ -20,6 +20,7 @@ import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage } from '../records';
 import { isChoice, meaningsOf } from '../scripts/choose';
 import { isRemark } from '../scripts/answer-question';
+import { readFormOfMail } from '../scripts/ready-mail';
 import { QUESTION } from '../scripts/evidence';
 import { sortByImports } from '../scripts/company';
 import type { ScriptInput } from '../scripts/script';
@@ -54,6 +55,7 @@ const answersIn = ({ interrupts = [] }: StoredMessage): string[] =>
   interrupts.toReversed().flatMap((one) => {
     const answer = one?.resume_value;
     if (one?.approval_scope !== 'ask_user_question' || !answer?.type || isChoice(answer.value)) return [];
+    if (readFormOfMail(one.approval_id)) return [];
     const named = readEnglishQuestion(one.approval_id);
     if (named) return named.name ? `${named.name} ${answer.value}` : [];
     const text = answerTexts(one, answer).join('，');

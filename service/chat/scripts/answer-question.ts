@@ -2,6 +2,7 @@ import { ENTRIES } from '../knowledge/entries';
 import { fillIn } from '../knowledge/fill-in';
 import { describeList } from './describe-list';
 import { confirmTrade, readOwnFacts } from './own-facts';
+import { readyMail } from './ready-mail';
 import type { AnswerScript, ScriptInput } from './script';
 import { FOUND_COMPANIES, INTRODUCTION, OWN_DATA } from './understand';
 
@@ -28,10 +29,8 @@ export const areRelated = (one: string, other = ''): boolean => areas.get(one) =
 export const answerQuestion =
   (name: string): AnswerScript =>
   (reply, input) => {
-    reply
-      .step('理解问题', ['正在梳理你的需求'])
-      .endSteps()
-      .wait(250)
-      .say(ANSWERS[name]?.(input) ?? fillIn(answers.get(name) ?? '', input));
+    const answer = ANSWERS[name]?.(input) ?? fillIn(answers.get(name) ?? '', input);
+    if (isReadyMail(name)) return readyMail(name, answer)(reply, input);
+    reply.step('理解问题', ['正在梳理你的需求']).endSteps().wait(250).say(answer);
     return { intent: ['general'], kb_used: false };
   };

@@ -310,6 +310,20 @@ test('offers no report about goods that the user has not named', async () => {
   expect(interrupts).toEqual([]);
 });
 
+test('a ready-made mail takes figures from the request, and has no gaps', async () => {
+  const { send } = await newChat();
+  const notice = await send({ message: '给客户写封涨价通知，原材料涨了，1月15号起涨5%' });
+  expect(notice.message).toMatch(/From 15 January, our prices will go up by 5%/);
+  const message = '客户Anna收到货说碎了20个杯子，写封道歉信，答应下一单补发';
+  const { id: message_id, interrupts } = await send({ message });
+  const gap = interrupts?.[0]?.questions?.[0];
+  const answers = [{ ...gap, selected: [], custom: 'we will send 20 new cups' }];
+  const resume_value = { type: 'ask_user_batch', value: JSON.stringify({ answers }) };
+  expect((await send({ message_id, resume_value })).message).toMatch(
+    /> Hi Anna,[^]*what I will do now: we will send 20 new cups\./,
+  );
+});
+
 test('changes the mail that the chat has shown last', async () => {
   const { send } = await newChat();
   expect((await send({ message: '邮件太长了，短一点' })).message).toContain('还没有邮件');

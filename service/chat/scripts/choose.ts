@@ -4,6 +4,7 @@ import { companyNamedIn } from '../../prospects/topic';
 import { answersIn } from '../../outreach/texts/buyer-questions';
 import { RECEIVED_MAIL } from '../../trade/company-facts';
 import { readEnglishQuestion } from '../../trade/english-names';
+import { enteredIn } from '../answer/interrupts';
 import { analyseCompany, compareCompanies } from './analysis';
 import { answerQuestion, isQuestion, areRelated, isReadyMail, isRemark } from './answer-question';
 import { afterCheckApproval, backgroundCheck } from './background-check';
@@ -20,6 +21,7 @@ import { writeReport } from './market-report';
 import { changeMail } from './mail-change';
 import { DECLINED, lacksCompany, offer, preview, type Option, type Work } from './offer';
 import { askForDetails } from './questions';
+import { readFormOfMail } from './ready-mail';
 import { marketsIn } from './search';
 import type { AnsweredInput, AnswerScript, ScriptInput } from './script';
 import { FOUND_COMPANIES, isWish, understand, type Wish } from './understand';
@@ -174,7 +176,7 @@ export const answerText: AnswerScript = (reply, input) => {
     return offer(meaning, WORK[meaning], { suggestions: optionsFor(others, input) })(reply, input);
   const result = answerQuestion(meaning)(reply, input);
   if (mustChoose) choose('需要的话，我可以直接做：', others.slice(0, 1));
-  else if (others.length) {
+  else if (others.length && !reply.isAsking) {
     const names = others.map((other) => (isWork(other) ? WORK[other].label : other));
     reply.say(`\n\n没答到点上的话，也可以对我说：${names.join('、')}。`);
   }
@@ -184,6 +186,8 @@ export const answerText: AnswerScript = (reply, input) => {
 /** Starts the chosen work. Other answers say more about the request, which is then offered again. */
 const afterQuestion: AnswerScript<AnsweredInput> = (reply, input) => {
   const { interrupt, answer, texts } = input;
+  const mail = readFormOfMail(interrupt.approval_id);
+  if (mail) return answerQuestion(mail)(reply, { ...input, entered: enteredIn(answer) });
   const work = readEnglishQuestion(interrupt.approval_id)?.work;
   if (isWork(work)) return offer(work, WORK[work], { wasAskedForName: true })(reply, input);
   if (isWork(answer.value)) {

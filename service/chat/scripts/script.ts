@@ -30,6 +30,8 @@ export interface ScriptInput {
   wishes?: string;
   /** What the chat has already asked the user to write in English. */
   askedInEnglish?: readonly string[];
+  /** What the user has entered in a form, by the ids of its questions. */
+  entered?: Readonly<Record<string, string>>;
   /** The text completes the request for a reply before it: "USD 85 FOB 宁波，30 天". */
   isReply?: boolean;
   /** The last answer was a reply to a buyer. */

@@ -1,0 +1,88 @@
+import { isLatin } from '../../trade/goods';
+import { personIn } from './reply';
+import type { AnswerScript } from './script';
+
+const MONTHS = 'January February March April May June July August September October November December'.split(
+  ' ',
+);
+
+const numbersIn = (words: string): number[] =>
+  (words.replaceAll(',', '').match(/\d+(?:\.\d+)?/g) ?? []).map(Number);
+/** What users write in Chinese for the gaps of a mail: "1月15号", "8400美金", "5%". */
+const VALUES: readonly (readonly [gap: RegExp, words: RegExp, write: (words: string) => string])[] = [
+  [
+    /(?:date|day)\]/,
+    /\d+月\d+[号日]?/g,
+    (words) => {
+      const [month = 1, day] = numbersIn(words);
+      return `${day} ${MONTHS[month - 1]}`;
+    },
+  ],
+  [
+    /amount/,
+    /(?:USD|\$)\s*\d[\d,.]*|\d[\d,.]*\s*(?:美[元金]|刀|USD)|^\d[\d,.]*$/g,
+    (words) => `USD ${numbersIn(words)[0]?.toLocaleString('en-US')}`,
+  ],
+  [/percent|%/, /\d[\d.]*%/g, String],
+];
+/** What a text says for a gap. Of several gaps of a kind, the first value belongs to the first; too many values say nothing. */
+function valueIn(text: string, gap: string, gaps: readonly string[] = [gap]): string | undefined {
+  const [names = /(?!)/, words = /(?!)/g, write = String] = VALUES.find(([kind]) => kind.test(gap)) ?? [];
+  const found = text.match(words) ?? [];
+  const similar = gaps.filter((one) => names.test(one));
+  const value = found.length <= similar.length ? found[similar.indexOf(gap)] : undefined;
+  return value && write(value);
+}
+
+/** The id of the form that asks for the gaps of a mail: "mail:礼貌催款信". */
+const FORM = 'mail:';
+/** The ready-made mail for which a form has asked; undefined for other questions. */
+export const readFormOfMail = (id: unknown): string | undefined =>
+  String(id).startsWith(FORM) ? String(id).slice(FORM.length) : undefined;
+/** The field for what the mail should say besides. */
+const MORE = '还要写上什么？用英文写，不填就不加';
+
+/** Sends a ready-made mail. Its gaps, such as "[date]", are filled from the request, else the user fills them in a form. */
+export const readyMail =
+  (name: string, mail: string): AnswerScript =>
+  (reply, { text, entered }) => {
+    const gaps = [...new Set(mail.match(/(?<=^>.*)\[[^\]]+\]/gm))];
+    const valueOf = (gap: string) => {
+      const typed = entered?.[gap] ?? '';
+      return valueIn(typed, gap) ?? (isLatin(typed) ? typed : valueIn(text, gap, gaps));
+    };
+    const open = gaps.filter((gap) => !valueOf(gap));
+    /** The sentence around a gap, preferably not the subject. */
+    const contextOf = (gap: string) =>
+      mail
+        .split(/\n|(?<=[.?!]) /)
+        .findLast((sentence) => sentence.includes(gap))!
+        .replace(/^> (?:- )?/, '');
+    if (open.length && !entered) {
+      reply.step('理解需求', ['邮件里还有空要填']).ask({
+        approval_scope: 'ask_user_question',
+        allow_text_input: true,
+        approval_id: FORM + name,
+        questions: [
+          ...open.map((gap) => ({
+            id: gap,
+            question: `“${contextOf(gap)}” ${gap} 写什么？`,
+          })),
+          { id: MORE, question: MORE },
+        ],
+      });
+      return {};
+    }
+    const person = personIn(text);
+    const more = entered?.[MORE] ?? '';
+    reply
+      .step('撰写邮件')
+      .endSteps()
+      .say(
+        mail
+          .replaceAll(/\[[^\]]+\]/g, (gap) => valueOf(gap) ?? gap)
+          .replace(/^> (?:Hello|Hi),$/m, (greeting) => (person ? `> Hi ${person},` : greeting))
+          .replace(/^(?=> Best regards,$)/m, isLatin(more) ? `> ${more}\n>\n` : ''),
+      );
+    return { intent: ['outreach_email'] };
+  };
