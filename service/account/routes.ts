@@ -196,5 +196,4 @@ export default routes((on) => {
     const { user_id, email, phone, nickname, created_at } = accountOf(call.world, call.me);
     return { id: user_id, email, phone, created_at, user_metadata: { name: nickname, email } };
   });
-  on.root.open.post('/auth/v1/logout', () => ({}));
 });

@@ -5,25 +5,14 @@ import { applyAutomationMode } from '../outreach/pool/actions';
 import { isAutomatic } from '../outreach/pool/write-plan';
 import { poolTierOf } from '../outreach/pool-tier';
 import { merge, recordOrEmpty } from './merge';
-import type { AgentRecord } from './records';
+import { newAgent, type AgentRecord } from './records';
 import { agents } from './seed';
 
+/** Adds an agent with its own id and times, whatever the record has. */
 export function addAgent(world: World, record: Partial<AgentRecord> & { user_id: string }): AgentRecord {
-  const time = world.time();
-  const agent: AgentRecord = {
-    agent_type: 'acquisition',
-    name: '',
-    avatar_url: null,
-    description: '',
-    prompt_slots: {},
-    schedule_enabled: false,
-    schedule_cron: '0 9 * * *',
-    schedule_chat_id: null,
-    ...record,
-    id: world.nextId('agent'),
-    created_at: time,
-    updated_at: time,
-  };
+  const fresh = newAgent(world.nextId('agent'), record.user_id, world.time());
+  const { id, created_at, updated_at } = fresh;
+  const agent = { ...fresh, ...record, id, created_at, updated_at };
   world.get(agents).push(agent);
   return agent;
 }

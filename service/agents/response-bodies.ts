@@ -65,11 +65,7 @@ export function toAgentBody(world: World, agent: AgentRecord) {
   return {
     ...agent,
     // The configuration repeats the switch.
-    prompt_slots: merge(agent.prompt_slots, {
-      schedule: merge((agent.prompt_slots['schedule'] ?? {}) as Record<string, unknown>, {
-        enabled: agent.schedule_enabled,
-      }),
-    }),
+    prompt_slots: merge(agent.prompt_slots, { schedule: { enabled: agent.schedule_enabled } }),
     organization_id: org_id,
     can_change_email_account: hasLostMailbox(world, agent),
     outreach_pool: { total: poolOf(world, agent.id).length },

@@ -7,39 +7,44 @@ import { bookPoints } from '../credit/ledger';
 import { idsOfMany } from '../prospects/companies-of-many';
 import { companiesOf } from '../prospects/seed';
 import { priceOf } from './prices';
+import type { AgentRecord } from './records';
 
-/** One search of an agent: an answer in its chat, and the companies that the answer found. */
-export interface AgentRun {
-  id: number;
-  agent_id: number;
-  user_id: string;
-  chat_id: number;
+/** A new search of an agent: an answer in its chat, and the companies that the answer found. */
+export const newRun = (
+  id: number,
+  { id: agent_id, user_id }: Pick<AgentRecord, 'id' | 'user_id'>,
+  chat_id: number,
+  started_at: string,
+) => ({
+  id,
+  agent_id,
+  user_id,
+  chat_id,
   /** The answer that runs the search. */
-  message_id: number;
+  message_id: 0,
   /** Requested number of companies; null when not specified. */
-  target: number | null;
+  target: null as number | null,
   /** Company ids in the order in which they were found. */
-  companies: number[];
-  is_charged: boolean;
-  started_at: string;
-  finished_at: string | null;
-}
+  companies: [] as number[],
+  is_charged: false,
+  started_at,
+  finished_at: null as string | null,
+});
+export type AgentRun = ReturnType<typeof newRun>;
 
 /** Oldest first. */
 export const agentRuns = defineData('agent-runs', ({ world, ago }): AgentRun[] => {
   let id = 0;
-  const run = (agent_id: number, chat_id: number, age: number, companies: number[]): AgentRun => ({
-    id: (id += 1),
-    agent_id,
-    user_id: agent_id < 40 ? ACCOUNTS.complete.user_id : ACCOUNTS.many.user_id,
-    chat_id,
-    message_id: 0,
-    target: companies.length,
-    companies,
-    is_charged: true,
-    started_at: ago(age),
-    finished_at: ago(age - HOUR / 2),
-  });
+  const run = (agent_id: number, chat_id: number, age: number, found: number[]): AgentRun => {
+    const { user_id } = agent_id < 40 ? ACCOUNTS.complete : ACCOUNTS.many;
+    return {
+      ...newRun((id += 1), { id: agent_id, user_id }, chat_id, ago(age)),
+      target: found.length,
+      companies: found,
+      is_charged: true,
+      finished_at: ago(age - HOUR / 2),
+    };
+  };
   const chat = world.get(chats).find((one) => one.id === 103);
   const foundIds = chat ? historyOf(chat).companies.map((company) => company.id) : [];
   return [

@@ -3,7 +3,7 @@ import { DAY, HOUR } from '../core/clock';
 import { defineData } from '../core/world';
 import samples from './agents.json?raw';
 import { merge } from './merge';
-import type { AgentRecord } from './records';
+import { newAgent, type AgentRecord } from './records';
 
 /**
  * Audiences and outreach assistants; the settings of an assistant are added to common ones. Some are special cases:
@@ -23,13 +23,10 @@ export const agents = defineData('agents', ({ ago, read }): AgentRecord[] => {
   return all.map(({ prompt_slots = {}, ...agent }) => {
     const isAssistant = agent.agent_type === 'linkedin_outreach';
     return {
-      user_id: ACCOUNTS.complete.user_id,
-      description: '',
+      ...newAgent(agent.id, ACCOUNTS.complete.user_id, ago(30 * DAY)),
       prompt_slots: isAssistant ? merge(assistant, prompt_slots) : prompt_slots,
       schedule_enabled: true,
       schedule_cron: isAssistant ? '0 9 * * 1-5' : '0 9 * * *',
-      schedule_chat_id: null,
-      created_at: ago(30 * DAY),
       updated_at: ago(2 * HOUR),
       ...agent,
     };

@@ -6,7 +6,7 @@ import { countIn } from '../chat/scripts/search';
 import type { World } from '../core/world';
 import type { AgentRecord } from './records';
 import { POINTS_PER_COMPANY } from './prices';
-import { agentRuns } from './run-records';
+import { agentRuns, newRun } from './run-records';
 import { searchOfAgent } from './search-of-agent';
 
 interface RunOptions extends QuestionOptions {
@@ -37,15 +37,8 @@ export function startRun(
 /** Counts an answer as a run of the agent. */
 export function recordRun(world: World, agent: AgentRecord, { chat_id, mid }: Turn, text: string): void {
   world.get(agentRuns).push({
-    id: world.nextId('agent-run'),
-    agent_id: agent.id,
-    user_id: agent.user_id,
-    chat_id,
+    ...newRun(world.nextId('agent-run'), agent, chat_id, world.time()),
     message_id: mid,
     target: countIn(text) ?? searchOfAgent(agent).count ?? null,
-    companies: [],
-    is_charged: false,
-    started_at: world.time(),
-    finished_at: null,
   });
 }

@@ -26,7 +26,7 @@ export function charge(world: World, { user_id, chat_id }: CheckTask, items: Che
       operation: '公司背景调查',
       points,
       item_count: paid,
-      ...(chat_id === null ? {} : { chat_id }),
+      chat_id,
     });
   addFreeChecksUsed(world, user_id, freeCount);
   items.forEach((item, index) => (item.paid = index < freeCount ? 'free' : 'points'));
@@ -47,7 +47,7 @@ export function refund(world: World, { user_id, chat_id, items }: CheckTask, ite
       title: `${item.company_name} 背调未完成，退回`,
       points: CHECK_PRICE,
       item_count: 1,
-      ...(chat_id === null ? {} : { chat_id }),
+      chat_id,
     });
   item.paid = null;
 }

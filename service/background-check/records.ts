@@ -10,21 +10,28 @@ export type { CheckSource, CheckTaskStatus };
 export const CARD_PLACEHOLDER = '（名片识别中）';
 export type CompanyStatus = 'pending' | 'running' | 'succeeded' | 'failed' | 'canceled' | 'skipped';
 
-/** One company of a task. */
-export interface CheckedCompany {
-  seq: number;
-  company_name: string;
-  domain: string | null;
-  email: string | null;
-  status: CompanyStatus;
-  /** ISO time at which it was queued. */
-  queued_at: string;
-  started_at: string | null;
+/** One company of a task, in the queue. */
+export const newItem = (
+  queued_at: string,
+  seq: number,
+  company_name: string,
+  domain: string | null = null,
+  email: string | null = null,
+) => ({
+  seq,
+  company_name,
+  domain,
+  email,
+  status: 'pending' as CompanyStatus,
+  queued_at,
+  started_at: null as string | null,
   /** The answer in the task's chat that runs the check. */
-  message_id: number | null;
-  report_key: string | null;
+  message_id: null as number | null,
+  report_key: null as string | null,
   /** "free" if it used one of the monthly free checks; null if nothing was charged or it was refunded. */
-  paid: 'free' | 'points' | null;
+  paid: null as 'free' | 'points' | null,
+});
+export interface CheckedCompany extends ReturnType<typeof newItem> {
   /** Queued again by a retry. */
   is_retried?: boolean;
 }

@@ -7,7 +7,13 @@ import { distinctName, inventCompany } from '../prospects/invent';
 import { MARKETS, type Market } from '../prospects/markets';
 import { LAMPS } from '../trade/example';
 import { putObject } from '../storage/seed';
-import type { CheckedCompany, CheckTask, CompanyStatus, SheetUpload } from './records';
+import {
+  newItem,
+  type CheckedCompany,
+  type CheckTask,
+  type CompanyStatus,
+  type SheetUpload,
+} from './records';
 import { rowsOf } from './sheets';
 
 const EARLY = new Date(0).toISOString();
@@ -70,16 +76,10 @@ export const checkTasks = defineData('check-tasks', ({ world, ago }): CheckTask[
         const report_key = hasReport ? `reports/${user_id}/task-${id}-${seq}/check--new.md` : null;
         if (report_key) putObject(world, 'files', report_key, checkReport(subject, time), 'text/markdown');
         return {
-          seq,
-          company_name: display_name,
-          domain,
-          email: email_addresses[0] ?? null,
+          ...newItem(time, seq, display_name, domain, email_addresses[0]),
           status,
-          queued_at: time,
           started_at: status === 'succeeded' || status === 'failed' ? time : null,
-          message_id: null,
           report_key,
-          paid: null,
         };
       });
       return {

@@ -27,18 +27,13 @@ export function taskStatusOf(world: World, task: CheckTask): CheckTaskStatus {
 export function shownItems(world: World, task: CheckTask): CheckedCompany[] {
   const status = taskStatusOf(world, task);
   if (!task.to_confirm || status === 'awaiting_confirm') return task.items;
-  const [first] = task.items;
-  return first
-    ? [
-        {
-          ...first,
-          company_name: CARD_PLACEHOLDER,
-          domain: null,
-          email: null,
-          status: status === 'failed' ? 'failed' : 'pending',
-        },
-      ]
-    : [];
+  return task.items.slice(0, 1).map((first) => ({
+    ...first,
+    company_name: CARD_PLACEHOLDER,
+    domain: null,
+    email: null,
+    status: status === 'failed' ? 'failed' : 'pending',
+  }));
 }
 
 interface QueueEntry {

@@ -10,7 +10,7 @@ import { tradeOf } from '../trade/trade';
 import { charge } from './charge';
 import { createChat, renameChat } from './chat';
 import { prospectFinder } from './prospect';
-import { CARD_PLACEHOLDER, type CheckedCompany, type CheckTask } from './records';
+import { CARD_PLACEHOLDER, newItem, type CheckedCompany, type CheckTask } from './records';
 import { checkTasks, sheetUploads } from './seed';
 import { isActive, QUEUE_LIMIT, queueOf, shownItems, taskStatusOf } from './status';
 import { advanceChecks, cancelCheck } from './run-queue';
@@ -46,28 +46,11 @@ function itemsFrom(world: World, companies: unknown): CheckedCompany[] {
   const inputs = (Array.isArray(companies) ? companies : []) as Partial<BackgroundCheckCompanyInput>[];
   return inputs.flatMap(({ company_name, domain, email }, seq) => {
     const name = trimmedTextOrNull(company_name);
-    return name ? [newItem(world, seq, name, trimmedTextOrNull(domain), trimmedTextOrNull(email))] : [];
+    return name
+      ? [newItem(world.time(), seq, name, trimmedTextOrNull(domain), trimmedTextOrNull(email))]
+      : [];
   });
 }
-
-const newItem = (
-  world: World,
-  seq: number,
-  company_name: string,
-  domain: string | null = null,
-  email: string | null = null,
-): CheckedCompany => ({
-  seq,
-  company_name,
-  domain,
-  email,
-  status: 'pending',
-  queued_at: world.time(),
-  started_at: null,
-  message_id: null,
-  report_key: null,
-  paid: null,
-});
 
 /** Adds companies to the queue. Throws when the queue is full or the user cannot pay. */
 function enqueue(world: World, task: CheckTask, items: CheckedCompany[]): void {
@@ -106,7 +89,7 @@ function readCards(world: World, task: CheckTask): void {
       name: distinctName(market, 90 + (number % 400)),
       time: world.time(),
     });
-    return newItem(world, seq, display_name, domain, email_addresses[0]);
+    return newItem(world.time(), seq, display_name, domain, email_addresses[0]);
   });
 }
 
@@ -168,7 +151,7 @@ export function cancelTask(call: Call) {
   const task = taskOf(call);
   const isRead = taskStatusOf(world, task) !== 'recognizing';
   if (task.to_confirm) {
-    if (!isRead) task.items = [newItem(world, 0, CARD_PLACEHOLDER)];
+    if (!isRead) task.items = [newItem(world.time(), 0, CARD_PLACEHOLDER)];
     task.to_confirm = false;
     for (const item of task.items) item.status = 'canceled';
   } else for (const item of task.items.filter(isActive)) cancelCheck(world, task, item);

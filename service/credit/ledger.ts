@@ -4,7 +4,7 @@ import { monthStart } from '../core/clock';
 import type { World } from '../core/world';
 import { quotas, type MemberQuota } from '../team/seed';
 import { MEMBER_TYPES, membershipOf } from './membership';
-import { OPERATIONS, type Operation } from './operations';
+import { OPERATIONS } from './operations';
 import type { PointsDetail, LedgerEntry } from './records';
 import { ledgerEntries, ledgerEntry } from './seed';
 
@@ -54,23 +54,15 @@ export function spendablePoints(world: World, user_id: string): number {
   return Math.min((quota_points ?? 0) - month_used_points, organizationBalance(world, org_id));
 }
 
-interface NewEntry {
-  user_id: string;
-  operation: Operation;
+type OptionalFields = 'title' | 'remark' | 'chat_id' | 'item_count' | 'expire_at';
+interface NewEntry
+  extends Pick<LedgerEntry, 'user_id' | 'operation'>, Partial<Pick<LedgerEntry, OptionalFields>> {
   /** Positive in `spendPoints`; in `bookPoints`, spent points are negative. */
   points: number;
-  /** Defaults to the operation's name. */
-  title?: string;
-  remark?: string;
-  chat_id?: number;
-  item_count?: number;
   /** Amount before a discount, unsigned. */
   original_points?: number;
-  expire_at?: string;
   /** The individual items, if there are several. */
   details?: PointsDetail[];
-  /** Whose points they are. By default the user's quota decides who pays, and received points are the user's own. */
-  purse?: LedgerEntry['purse'];
 }
 
 /** Like `spendablePoints`, but infinite for unlimited members. An organisation's points can always run out. */

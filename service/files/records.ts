@@ -7,7 +7,6 @@ export interface FileRecord {
   chat_id: number;
   chat_name: string;
   favorite_item_id: number | null;
-  feedback_type?: 'LIKE' | 'DISLIKE' | null;
   meta: { file_name: string; mime_type: string; size: number; tendata_id?: number };
   created_at: string;
 }

@@ -49,8 +49,9 @@ export function seededFiles(world: World): SeededFile[] {
     place: string,
     file_name: string,
     mime_type: string,
-    content: Uint8Array,
+    text: Uint8Array | string,
   ): SeededFile => {
+    const content = typeof text === 'string' ? new TextEncoder().encode(text) : text;
     const [bucket = '', ...path] = place.split('/');
     id += 1;
     const record: FileRecord = {
@@ -73,7 +74,7 @@ export function seededFiles(world: World): SeededFile[] {
       `files/customs/${chat.user_id}/${chat.id}.json`,
       `${chat.company_name} 海关数据.json`,
       'application/json',
-      new TextEncoder().encode(JSON.stringify({ company: chat.company_name })),
+      JSON.stringify({ company: chat.company_name }),
     );
     seededFile.record.meta.tendata_id = chat.id;
     return seededFile;
@@ -84,14 +85,7 @@ export function seededFiles(world: World): SeededFile[] {
     const uploads = messages.flatMap(({ files = [] }) => files.filter(isUpload));
     return [
       ...reports.map(({ key, name, markdown }) =>
-        file(
-          chat,
-          'report',
-          `files/${key}`,
-          `${name}.md`,
-          'text/markdown',
-          new TextEncoder().encode(markdown),
-        ),
+        file(chat, 'report', `files/${key}`, `${name}.md`, 'text/markdown', markdown),
       ),
       ...(chat.company_name && !chat.report_count ? [customsFile(chat)] : []),
       ...uploads.map(({ key, origin_file_name: name, mime_type }) =>

@@ -75,21 +75,23 @@ export interface KbRevision {
   items: KbRevisionItem[];
 }
 
-/** An entry in the task list of a knowledge base. */
-export interface KbTask extends Pick<ShownTask, 'collected' | 'noop' | 'sites' | 'rebuild'> {
-  taskId: string;
-  user_id: string;
-  status: KbTaskStatus;
-  stage: KbTaskStage;
-  mode: KbTaskMode;
-  message: string;
-  startedAt: string;
-  updatedAt: string;
-  finishedAt: string | null;
+/** An entry in the task list of a knowledge base: by default a build that has succeeded. */
+export const pastTask = (taskId: string, user_id: string, time: string) => ({
+  taskId,
+  user_id,
+  status: 'succeeded' as KbTaskStatus,
+  stage: 'done' as KbTaskStage,
+  mode: 'build' as KbTaskMode,
+  message: '',
+  startedAt: time,
+  updatedAt: time,
+  finishedAt: time as string | null,
   /** Records a change without a build. */
-  revisionOnly: boolean;
-  revision_id: string | null;
-}
+  revisionOnly: false,
+  revision_id: null as string | null,
+});
+export type KbTask = ReturnType<typeof pastTask> &
+  Pick<ShownTask, 'collected' | 'noop' | 'sites' | 'rebuild'>;
 
 /** Exists as soon as a user's first knowledge base is being built. */
 export interface KnowledgeBase {

@@ -2,6 +2,7 @@ import { ACCOUNTS, type AccountName } from '../account/seed';
 import { DAY, HOUR, MINUTE } from '../core/clock';
 import { defineData, type SeedContext } from '../core/world';
 import { LONG_BUILD } from './build/progress';
+import { pastTask } from './records';
 import type { KbFile, KbRevision, KbSiteRecord, KbTask, KbUpload, KnowledgeBase } from './records';
 import {
   builtFrom,
@@ -102,20 +103,6 @@ function replayHistories({ ago }: SeedContext): KbLists {
   for (const file of lists.files) file.is_favorite = file.path.includes('报价');
   return lists;
 }
-
-const pastTask = (taskId: string, user_id: string, time: string): KbTask => ({
-  taskId,
-  user_id,
-  status: 'succeeded',
-  stage: 'done',
-  mode: 'build',
-  message: '',
-  startedAt: time,
-  updatedAt: time,
-  finishedAt: time,
-  revisionOnly: false,
-  revision_id: null,
-});
 
 export const kbFiles = defineData('kb-files', (seeding): KbFile[] => replayHistories(seeding).files);
 export const kbRevisions = defineData(

@@ -1,3 +1,4 @@
+import { pastTask } from './records';
 import type {
   KbFile,
   KbFileFacts,
@@ -136,20 +137,13 @@ export function writeChanges(
   };
   revisions.push(revision);
   if (task) task.revision_id = revision.id;
-  else {
+  else
     tasks.push({
-      taskId: newId('kb-task'),
-      user_id,
-      status: 'succeeded',
-      stage: 'done',
+      ...pastTask(newId('kb-task'), user_id, time),
       mode: MODES[kind] ?? 'build',
       message: summary,
-      startedAt: time,
-      updatedAt: time,
-      finishedAt: time,
       revisionOnly: !BUILDS.includes(kind),
       revision_id: revision.id,
     });
-  }
   return revision;
 }

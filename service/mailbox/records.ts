@@ -1,3 +1,5 @@
+export const INBOX = 'INBOX';
+
 /** A mailbox that a user reads in the client. Its authorisation code is checked but not stored. */
 export interface MailAccount {
   id: number;
@@ -15,19 +17,21 @@ export interface Attachment {
   content_type: string;
 }
 
-export interface Mail {
-  id: number;
-  account_id: number;
+export const newMail = (id: number, account_id: number, date: string) => ({
+  id,
+  account_id,
   /** As the mail server encodes it, in modified UTF-7. */
-  folder: string;
-  uid: number;
+  folder: INBOX,
+  uid: 0,
+  from: '',
+  subject: '',
+  body_html: '',
+  body_text: '',
+  date,
+  is_seen: false,
+  attachments: [] as Attachment[],
+});
+export interface Mail extends ReturnType<typeof newMail> {
   /** Id of the outreach mail or reply that this is a copy of. */
   outreach_id?: number;
-  from: string;
-  subject: string;
-  body_html: string;
-  body_text: string;
-  date: string;
-  is_seen: boolean;
-  attachments: Attachment[];
 }

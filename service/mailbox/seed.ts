@@ -2,13 +2,12 @@ import { DAY, HOUR, MINUTE } from '../core/clock';
 import { defineData, type World } from '../core/world';
 import { SPECIAL_MAILS, ordinaryMail, WELCOME } from './sample-mails';
 import { outreachMails } from './outreach';
-import type { Mail, MailAccount } from './records';
+import { INBOX, newMail, type Mail, type MailAccount } from './records';
 
 export const PROVIDERS = ['163 邮箱', 'QQ 邮箱', '企业邮箱', 'Outlook', 'Gmail'].map((name, index) => ({
   id: index + 1,
   name,
 }));
-export const INBOX = 'INBOX';
 const SENT = '&XfJT0ZAB-';
 /** "[Archive]" cannot hold mails; the encoded names read "已发送", "草稿箱", "垃圾邮件", "Offers & Orders". */
 export const FOLDERS = [INBOX, '[Archive]', SENT, '&g0l6P3ux-', '&V4NXPpCuTvY-', 'Offers &- Orders'].map(
@@ -20,19 +19,7 @@ export const mails = defineData('mails', (): Mail[] => []);
 const INITIAL_MAILS = 47;
 
 function addMail(world: World, { id: account_id }: MailAccount, mail: Partial<Mail> & { uid: number }): void {
-  world.get(mails).push({
-    id: world.nextId('mail'),
-    account_id,
-    folder: INBOX,
-    from: '',
-    subject: '',
-    body_html: '',
-    body_text: '',
-    date: world.time(),
-    is_seen: false,
-    attachments: [],
-    ...mail,
-  });
+  world.get(mails).push({ ...newMail(world.nextId('mail'), account_id, world.time()), ...mail });
 }
 
 function addInitialMails(world: World, account: MailAccount): void {

@@ -54,24 +54,26 @@ export interface PlanRevision {
   changes: PlanChange[];
 }
 
-/** A company in an assistant's pool, with its outreach. */
-export interface PoolMember {
-  id: number;
-  agent_id: number;
-  company_basic_id: number;
-  enrolled_at: string;
+/** A company in an assistant's pool, before its outreach. */
+export const newMember = (id: number, agent_id: number, company_basic_id: number, time: string) => ({
+  id,
+  agent_id,
+  company_basic_id,
+  enrolled_at: time,
   /** Start of the outreach; null while the company is only proposed or not started. */
-  started_at: string | null;
-  paused_at: string | null;
+  started_at: null as string | null,
+  paused_at: null as string | null,
+  /** Set when the company has left the pool; the record is kept. */
+  left: null as { at: string; as: 'awaiting_human' | 'exited' | 'connected' } | null,
+  plan: null as StoredPlan | null,
+  /** Replies up to this time have been reported to the user. */
+  told_until: time,
+  /** The end of the sequence has been reported to the user. */
+  is_concluded: false,
+});
+export interface PoolMember extends ReturnType<typeof newMember> {
   /** Its mails could not be sent at the last check. */
   was_held?: boolean;
-  /** Set when the company has left the pool; the record is kept. */
-  left: { at: string; as: 'awaiting_human' | 'exited' | 'connected' } | null;
-  plan: StoredPlan | null;
-  /** Replies up to this time have been reported to the user. */
-  told_until: string;
-  /** The end of the sequence has been reported to the user. */
-  is_concluded: boolean;
 }
 
 /** A proposal of the assistant, open until the user has decided on each company. */

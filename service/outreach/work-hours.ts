@@ -1,56 +1,33 @@
 import type { AgentRecord } from '../agents/records';
 import { DAY, MINUTE } from '../core/clock';
+import { formatIn } from './mails/local-time';
 
 interface Hours {
   timezone?: string;
   workdays?: number[];
   work_hours?: string;
 }
-const DAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 const QUARTER = 15 * MINUTE;
 
 interface LocalTime {
   weekday: number;
   minutes: number;
 }
-interface Zone {
-  format: Intl.DateTimeFormat;
-  /** Times already computed, because formatting is slow. All offsets to UTC are whole quarters of an hour. */
-  quarters: Map<number, LocalTime>;
-}
-const zones = new Map<string, Zone>();
-
-function zoneOf(timeZone: string): Zone {
-  const existing = zones.get(timeZone);
-  if (existing) return existing;
-  const format = new Intl.DateTimeFormat('en-US', {
-    timeZone,
-    weekday: 'short',
-    hour: '2-digit',
-    minute: '2-digit',
-    hourCycle: 'h23',
-  });
-  const zone = { format, quarters: new Map() };
-  zones.set(timeZone, zone);
-  return zone;
-}
+/** Times already computed, because formatting is slow. All offsets to UTC are whole quarters of an hour. */
+const quarters = new Map<string, LocalTime>();
 
 /** The weekday and the minute of the day in a time zone. */
 function localTime(timeZone: string, time: number): LocalTime {
-  const { format, quarters } = zoneOf(timeZone);
-  const quarter = Math.floor(time / QUARTER);
-  let start = quarters.get(quarter);
-  if (!start) {
-    const parts = Object.fromEntries(
-      format.formatToParts(quarter * QUARTER).map(({ type, value }) => [type, value]),
-    );
-    start = {
-      weekday: DAYS.indexOf(parts['weekday'] ?? ''),
-      minutes: Number(parts['hour']) * 60 + Number(parts['minute']),
-    };
-    quarters.set(quarter, start);
+  const start = time - (time % QUARTER);
+  const key = `${timeZone} ${start}`;
+  let local = quarters.get(key);
+  if (!local) {
+    const [day = '', clock = ''] = formatIn(timeZone, start).split(' ');
+    const [hours = 0, minutes = 0] = clock.split(':').map(Number);
+    local = { weekday: new Date(day).getUTCDay(), minutes: hours * 60 + minutes };
+    quarters.set(key, local);
   }
-  return { ...start, minutes: start.minutes + Math.floor((time - quarter * QUARTER) / MINUTE) };
+  return { ...local, minutes: local.minutes + Math.floor((time - start) / MINUTE) };
 }
 
 const scheduleOf = (agent: AgentRecord) => (agent.prompt_slots['schedule'] ?? {}) as Hours;

@@ -30,21 +30,21 @@ function requestedContact(call: Call): { company: ProspectCompany; person: KeyCo
   return { company, person };
 }
 
-/** The chat in which the company was found, for the payer's ledger. */
-function originOf(world: World, payer: string, { chat_card_ids }: ProspectCompany): { chat_id?: number } {
-  const chat_id = chatOfList(world, payer, chat_card_ids);
-  return chat_id === undefined ? {} : { chat_id };
-}
-
-const charge = (call: Call, company: ProspectCompany, points: number, title: string) =>
-  spendPoints(call.world, {
-    user_id: call.me,
-    operation: '获取联系人',
-    points,
-    title,
-    item_count: 1,
-    ...originOf(call.world, call.me, company),
-  });
+/** A charge for a contact, booked for the chat in which the company was found. */
+const chargeFor = (
+  world: World,
+  user_id: string,
+  company: ProspectCompany,
+  points: number,
+  title: string,
+) => ({
+  user_id,
+  operation: '获取联系人' as const,
+  points,
+  title,
+  item_count: 1,
+  chat_id: chatOfList(world, user_id, company.chat_card_ids) ?? null,
+});
 
 /** Invents a phone number with the company's country code. */
 const inventPhone = (company: ProspectCompany, person: KeyContact) =>
@@ -68,14 +68,7 @@ const phoneOrders = defineJob<PhoneOrder>('contact-phone', {
     if (!company || !person || person.phone) return;
     person.phone = inventPhone(company, person);
     person.phone_revealed_at = new Date(at).toISOString();
-    bookPoints(world, {
-      user_id: payer,
-      operation: '获取联系人',
-      points: -PRICE.phone,
-      title: '获取手机号',
-      item_count: 1,
-      ...originOf(world, payer, company),
-    });
+    bookPoints(world, chargeFor(world, payer, company, -PRICE.phone, '获取手机号'));
   },
 });
 
@@ -109,7 +102,7 @@ export function contactRoutes(on: Routes): void {
         person.has_email = false;
         throw new HttpError(404, '未找到该联系人的邮箱');
       }
-      charge(call, company, PRICE.search, '搜索联系人邮箱');
+      spendPoints(call.world, chargeFor(call.world, call.me, company, PRICE.search, '搜索联系人邮箱'));
       const name = person.name.toLowerCase().replaceAll(/[^a-z]+/g, '.');
       Object.assign(person, { email: `${name}@${company.domain}`, email_locked: false });
       Object.assign(person, { email_status: 'valid', email_verified_at: call.world.time() });
@@ -119,7 +112,7 @@ export function contactRoutes(on: Routes): void {
   on.post('/prospect/companies/:id/verify-contact-email', (call) => {
     const { company, person } = requestedContact(call);
     if (!person.email.includes('@')) throw new HttpError(400, '该联系人没有可验证的邮箱');
-    charge(call, company, PRICE.verification, '验证联系人邮箱');
+    spendPoints(call.world, chargeFor(call.world, call.me, company, PRICE.verification, '验证联系人邮箱'));
     person.email_status = fixedNumber(person, 6) === 5 ? 'invalid' : 'valid';
     person.email_verified_at = call.world.time();
     return { data: detailedCompany(call.world, company) };

@@ -1,7 +1,7 @@
 import { HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import type { World } from '../core/world';
-import type { KeyContact, ProspectCompany } from './records';
+import { EMPTY_CONTACT, type KeyContact, type ProspectCompany } from './records';
 import { detailedCompany } from './response-bodies';
 import { companyOf } from './visible-companies';
 
@@ -51,43 +51,29 @@ function mergePeople(world: World, known: readonly KeyContact[], sent: readonly 
     const stored = known.find(({ contact_uid }) => contact_uid === fields['contact_uid']);
     const valueOf = (name: keyof KeyContact) =>
       name in fields ? trimmedText(fields[name]) : trimmedText(stored?.[name]);
-    const [email, phone, whatsapp] = [valueOf('email'), valueOf('phone'), valueOf('whatsapp')];
-    const {
-      email_verified_at,
-      phone_raw,
-      phone_revealed_at,
-      whatsapp_status,
-      whatsapp_checked_at,
-      ...others
-    } = stored ?? {
-      contact_uid: `u${world.nextId('contact')}`,
-      person_id: '',
-      email_status: 'unknown' as const,
-      email_locked: false,
-      has_email: true,
-    };
-    const isSameMail = email === (stored?.email ?? '');
-    const isSamePhone = phone === (stored?.phone ?? '');
-    return {
-      ...others,
+    const person: KeyContact = {
+      ...(stored ?? { ...EMPTY_CONTACT, contact_uid: `u${world.nextId('contact')}` }),
       name: valueOf('name'),
       title: valueOf('title'),
       linkedin: valueOf('linkedin') || null,
-      email,
-      email_status: isSameMail ? others.email_status : 'unknown',
-      ...(isSameMail && email_verified_at && { email_verified_at }),
-      phone: phone || null,
-      ...(isSamePhone && {
-        ...(phone_raw && { phone_raw }),
-        ...(phone_revealed_at && { phone_revealed_at }),
-      }),
-      whatsapp: whatsapp || null,
-      ...(isSamePhone &&
-        whatsapp === (stored?.whatsapp ?? '') && {
-          ...(whatsapp_status && { whatsapp_status }),
-          ...(whatsapp_checked_at && { whatsapp_checked_at }),
-        }),
+      email: valueOf('email'),
+      phone: valueOf('phone') || null,
+      whatsapp: valueOf('whatsapp') || null,
     };
+    const isNew = (name: 'email' | 'phone' | 'whatsapp') => (person[name] ?? '') !== (stored?.[name] ?? '');
+    if (isNew('email')) {
+      person.email_status = 'unknown';
+      delete person.email_verified_at;
+    }
+    if (isNew('phone')) {
+      delete person.phone_raw;
+      delete person.phone_revealed_at;
+    }
+    if (isNew('phone') || isNew('whatsapp')) {
+      delete person.whatsapp_status;
+      delete person.whatsapp_checked_at;
+    }
+    return person;
   });
 }
 

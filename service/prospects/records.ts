@@ -120,12 +120,13 @@ export interface ProspectTag {
 }
 
 /** A group of the "public sea" (公海): the companies that no assistant is working on. A company is in at most one group. */
-export interface SeaGroup {
-  id: number;
-  user_id: string;
-  name: string;
-  is_default: boolean;
-  sort_order: number;
-}
+export const newSeaGroup = (id: number, user_id: string, name: string, sort_order: number) => ({
+  id,
+  user_id,
+  name,
+  is_default: sort_order === 1,
+  sort_order,
+});
+export type SeaGroup = ReturnType<typeof newSeaGroup>;
 
 export type CustomsRecord = ReturnType<typeof inventCustoms>[number];

@@ -3,15 +3,15 @@ import type { Call } from '../core/call';
 import { findOr404 } from '../core/resource';
 import type { Routes } from '../core/router';
 import { ownCompaniesOf } from './lifecycle';
-import type { SeaGroup } from './records';
+import { newSeaGroup, type SeaGroup } from './records';
 import { companiesOf, seaGroups } from './seed';
+import { uniqueName } from './tags';
 
 function groupsOf({ world, me }: Call): SeaGroup[] {
   const all = world.get(seaGroups);
   // Creates the default group of a new user.
   if (!all.some(({ user_id }) => user_id === me)) {
-    const id = world.nextId('sea-group');
-    all.push({ id, user_id: me, name: '默认分组', is_default: true, sort_order: 1 });
+    all.push(newSeaGroup(world.nextId('sea-group'), me, '默认分组', 1));
     world.changes += 1;
   }
   return all.filter(({ user_id }) => user_id === me);
@@ -26,25 +26,18 @@ function toBody(call: Call, { user_id, ...group }: SeaGroup) {
 
 const groupOf = (call: Call) => findOr404(groupsOf(call), call.params['id'], '公海分组不存在，刷新后再试');
 
-function newName(call: Call, own?: SeaGroup): string {
-  const name = call.text('name');
-  if (!name) throw new HttpError(400, '请输入分组名称');
-  if (groupsOf(call).some((group) => group !== own && group.name === name))
-    throw new HttpError(400, '分组名称已存在');
-  return name;
-}
+const newName = (call: Call, own?: SeaGroup) =>
+  uniqueName(
+    call,
+    '分组',
+    groupsOf(call).filter((group) => group !== own),
+  );
 
 export function seaGroupRoutes(on: Routes): void {
   on.get('/prospect/sea-groups', (call) => ({ data: groupsOf(call).map((group) => toBody(call, group)) }));
   on.post('/prospect/sea-groups', (call) => {
     const name = newName(call);
-    const group: SeaGroup = {
-      id: call.world.nextId('sea-group'),
-      user_id: call.me,
-      name,
-      is_default: false,
-      sort_order: groupsOf(call).length + 1,
-    };
+    const group = newSeaGroup(call.world.nextId('sea-group'), call.me, name, groupsOf(call).length + 1);
     call.world.get(seaGroups).push(group);
     return createdResponse({ data: toBody(call, group) });
   });

@@ -4,7 +4,7 @@ import { chats } from '../chat/seed';
 import { defineData, type World } from '../core/world';
 import { fillPools } from '../outreach/pool/sample-pools';
 import { companiesOfMany } from './companies-of-many';
-import type { ProspectCompany, ProspectTag, SeaGroup } from './records';
+import { newSeaGroup, type ProspectCompany, type ProspectTag, type SeaGroup } from './records';
 import { specialCompanies } from './special-companies';
 
 /** A list that was extended later: this many of its companies are from earlier rounds. */
@@ -73,13 +73,7 @@ export const prospectTags = defineData('prospect-tags', (): ProspectTag[] => [
 ]);
 
 const groupsOf = (user_id: string, first: number, names: string[]): SeaGroup[] =>
-  names.map((name, index) => ({
-    id: first + index,
-    user_id,
-    name,
-    is_default: !index,
-    sort_order: index + 1,
-  }));
+  names.map((name, index) => newSeaGroup(first + index, user_id, name, index + 1));
 
 export const seaGroups = defineData('sea-groups', (): SeaGroup[] => [
   // The last group is empty.

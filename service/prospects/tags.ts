@@ -23,23 +23,20 @@ const editableTag = (call: Call) =>
     '标签不存在，刷新后再试',
   );
 
-/** Reads the new name. Throws when another tag of the same kind has it. */
-function newName(call: Call, { tag_type, id }: Pick<ProspectTag, 'tag_type'> & { id?: number }): string {
+/** Reads a new name. Throws when another record of this kind has it. */
+export function uniqueName(call: Call, kind: string, others: readonly { name: string }[]): string {
   const name = call.text('name');
-  const kind = tag_type ? '快捷筛选' : '标签';
   if (!name) throw new HttpError(400, `请输入${kind}名称`);
-  const isTaken = call.world
-    .get(prospectTags)
-    .some(
-      (tag) =>
-        tag.name === name &&
-        tag.tag_type === tag_type &&
-        tag.id !== id &&
-        !tag.is_deleted &&
-        (!tag.user_id || tag.user_id === call.me),
-    );
-  if (isTaken) throw new HttpError(400, `${kind}名称已存在`);
+  if (others.some((other) => other.name === name)) throw new HttpError(400, `${kind}名称已存在`);
   return name;
+}
+
+function newName(call: Call, { tag_type, id }: Pick<ProspectTag, 'tag_type'> & { id?: number }): string {
+  const others = call.world
+    .get(prospectTags)
+    .filter((tag) => tag.tag_type === tag_type && tag.id !== id && !tag.is_deleted)
+    .filter(({ user_id }) => !user_id || user_id === call.me);
+  return uniqueName(call, tag_type ? '快捷筛选' : '标签', others);
 }
 
 /** The requested labels, validated; saved filters are not allowed. */

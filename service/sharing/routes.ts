@@ -9,8 +9,7 @@ import type { World } from '../core/world';
 import { contentOf, files } from '../files/seed';
 import { companiesOf } from '../prospects/seed';
 import { toSharedCompany } from '../prospects/response-bodies';
-import { companyName, customsReport } from '../tendata/report';
-import { tradeOf } from '../trade/trade';
+import { customsReport } from '../tendata/report';
 import { shares, type ShareRecord } from './seed';
 
 interface SharedAction {
@@ -109,23 +108,12 @@ export default routes((on) => {
     data: findOr404(sharedCompanies(call), call.params['id'], '公司不存在'),
   }));
   on.open.get('/sharing/file/:key*', (call) => {
-    const { meta, source, key, user_id } = sharedFile(call);
-    const type = meta.tendata_id ? 'tendata' : source;
-    const content = new TextDecoder().decode(contentOf(call.world, { key, source }));
+    const file = sharedFile(call);
+    const { file_name, tendata_id } = file.meta;
     return {
-      meta: { type, file_name: meta.file_name },
-      content,
-      ...(meta.tendata_id
-        ? {
-            tendata: customsReport(
-              companyName(meta.file_name),
-              meta.tendata_id,
-              user_id,
-              call.world.time(),
-              tradeOf(call.world, user_id),
-            ),
-          }
-        : {}),
+      meta: { type: tendata_id ? 'tendata' : file.source, file_name },
+      content: new TextDecoder().decode(contentOf(call.world, file)),
+      tendata: customsReport(call.world, file),
     };
   });
 });

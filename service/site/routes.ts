@@ -3,13 +3,14 @@ import { fileResponse, escapeHtml, html, notImplemented, HttpError } from '../co
 import { apiPath, routes } from '../core/router';
 import { redirectAddress, WECHAT_USERS, wechatPage } from './wechat';
 
-/** Pages on other web sites that the client opens. */
+/** Pages on other web sites that the client opens, with their titles. An article has its title in its address. */
 const EXTERNAL_PAGES = {
   '/forms/feedback': '意见反馈表',
   '/forms/old-user': '老用户问卷',
   '/forms/new-user': '新用户问卷',
   '/wiki/invitation': '邀请好友说明',
   '/blog/:page*': '帮助中心',
+  '/articles/:title*': '文章',
 };
 
 const plainPage = (title: string) => `<!doctype html><html lang="zh-CN"><meta charset="utf-8">
@@ -19,7 +20,7 @@ const plainPage = (title: string) => `<!doctype html><html lang="zh-CN"><meta ch
 
 export default routes((on) => {
   for (const [path, title] of Object.entries(EXTERNAL_PAGES))
-    on.root.open.get(path, () => html(plainPage(title)));
+    on.root.open.get(path, ({ params }) => html(plainPage(params['title'] ?? title)));
 
   on.root.open.get('/wechat/qrconnect', (call) => html(wechatPage(call.query)));
   on.root.open.get('/wechat/answer', ({ query, world }) => {

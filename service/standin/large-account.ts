@@ -2,9 +2,10 @@ import { ACCOUNTS, type AccountName } from '../account/seed';
 import { agents } from '../agents/seed';
 import { chats } from '../chat/seed';
 import { MINUTE } from '../core/clock';
+import { findOr404 } from '../core/resource';
 import { HttpError } from '../core/responses';
 import type { Routes } from '../core/router';
-import { files } from '../files/seed';
+import { addReport, files } from '../files/seed';
 import { companies } from '../prospects/seed';
 import { favorites } from '../shell/seed';
 
@@ -59,21 +60,8 @@ export function largeAccountRoutes({ root: { open: on } }: Routes): void {
   });
   /** { "key": "a/b/c.md", "chat": 101 }: a file that an answer has just made. */
   on.post('/standin/new-file', (call) => {
-    const chat = call.world.get(chats).find(({ id }) => id === call.number('chat', 101));
-    if (!chat) throw new HttpError(400, 'unknown chat');
-    const [key, name] = [call.text('key'), '报告.md'];
-    const meta = { file_name: name, mime_type: 'text/markdown', size: 1 };
-    const file = {
-      id: call.world.nextId('file'),
-      user_id: chat.user_id,
-      key,
-      source: 'report' as const,
-      meta,
-    };
-    const created_at = call.world.time();
-    call.world
-      .get(files)
-      .push({ ...file, chat_id: chat.id, chat_name: chat.name, favorite_item_id: null, created_at });
-    return { id: file.id };
+    const chat = findOr404(call.world.get(chats), call.number('chat', 101));
+    addReport(call.world, chat, { key: call.text('key'), name: '报告', markdown: '#' });
+    return {};
   });
 }

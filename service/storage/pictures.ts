@@ -1,3 +1,4 @@
+import { encode } from 'uqr';
 import { escapeHtml } from '../core/responses';
 import { png, type Colour } from './png';
 
@@ -21,32 +22,11 @@ export function avatarPicture([red, green, blue]: Colour, size = 160): Uint8Arra
   });
 }
 
-/** A picture that looks like a QR code but encodes nothing. */
-export function qrPicture(seed: string): Uint8Array {
-  const modules = 29;
-  const edge = 2;
+/** A QR code with this text. */
+export function qrPicture(text: string): Uint8Array {
   const scale = 10;
-  const finder = (x: number, y: number): boolean | null => {
-    for (const [left, top] of [
-      [0, 0],
-      [modules - 7, 0],
-      [0, modules - 7],
-    ] as const) {
-      const ring = Math.max(Math.abs(x - left - 3), Math.abs(y - top - 3));
-      if (ring <= 4) return ring === 3 || ring <= 1;
-    }
-    return null;
-  };
-  let state = seed.split('').reduce((sum, sign) => (sum * 31 + sign.charCodeAt(0)) >>> 0, 7);
-  const noise = Array.from({ length: modules * modules }, () => {
-    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0;
-    return state >>> 31 === 1;
-  });
-  return png((modules + 2 * edge) * scale, (px, py) => {
-    const [x, y] = [Math.floor(px / scale) - edge, Math.floor(py / scale) - edge];
-    if (x < 0 || y < 0 || x >= modules || y >= modules) return WHITE;
-    return (finder(x, y) ?? noise[y * modules + x]) ? INK : WHITE;
-  });
+  const { data, size } = encode(text, { border: 2 });
+  return png(size * scale, (x, y) => (data[Math.floor(y / scale)]?.[Math.floor(x / scale)] ? INK : WHITE));
 }
 
 /** A cover picture with a caption. */

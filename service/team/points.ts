@@ -11,7 +11,7 @@ import { membershipOf } from '../credit/membership';
 import { OPERATIONS } from '../credit/operations';
 import type { LedgerEntry } from '../credit/records';
 import { ledgerEntries } from '../credit/seed';
-import { xlsx, XLSX_TYPE } from '../files/xlsx';
+import { toRows, xlsx, XLSX_TYPE, type Columns } from '../files/xlsx';
 import { beijingTime } from '../outreach/mails/local-time';
 import { managedOrganization, membersOf, organizationOf, SEAT_LIMIT, seatsUsed } from './organization';
 
@@ -87,7 +87,16 @@ function toBody(world: World, entry: LedgerEntry) {
   };
 }
 
-const COLUMNS = ['时间', '成员', '邮箱', '操作类型', '详情', '对话', '数量', '积分变动'];
+const COLUMNS: Columns<ReturnType<typeof toBody>> = [
+  ['时间', (entry) => beijingTime(entry.created_at)],
+  ['成员', ({ member }) => member.nickname],
+  ['邮箱', ({ member }) => member.email],
+  ['操作类型', (entry) => entry.operation_type.title],
+  ['详情', ({ detail }) => detail.remark || detail.title],
+  ['对话', ({ detail }) => detail.chat_name],
+  ['数量', ({ detail }) => detail.item_count ?? ''],
+  ['积分变动', (entry) => entry.points_change],
+];
 
 export function pointsRoutes(on: Routes): void {
   on.get('/organization/:org/points', (call) => {
@@ -100,19 +109,8 @@ export function pointsRoutes(on: Routes): void {
     return { ...page, items: page.items.map((entry) => toBody(call.world, entry)) };
   });
   on.get('/organization/:org/points/details/export', (call) => {
-    const rows = filteredEntries(call)
-      .map((entry) => toBody(call.world, entry))
-      .map(({ created_at, member, operation_type, detail, points_change }) => [
-        beijingTime(created_at),
-        member.nickname,
-        member.email,
-        operation_type.title,
-        detail.remark || detail.title,
-        detail.chat_name,
-        detail.item_count ?? '',
-        points_change,
-      ]);
+    const entries = filteredEntries(call).map((entry) => toBody(call.world, entry));
     const day = beijingTime(call.world.time()).slice(0, 10);
-    return fileResponse(xlsx([COLUMNS, ...rows], '积分明细'), XLSX_TYPE, `积分明细 ${day}.xlsx`);
+    return fileResponse(xlsx(toRows(COLUMNS, entries), '积分明细'), XLSX_TYPE, `积分明细 ${day}.xlsx`);
   });
 }

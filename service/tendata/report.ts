@@ -1,12 +1,14 @@
+import type { World } from '../core/world';
+import type { FileRecord } from '../files/records';
 import { inventCustoms } from '../prospects/invent';
 import { resolveTopic } from '../prospects/topic';
-import type { Trade } from '../trade/example';
+import { tradeOf } from '../trade/trade';
 
-/** Reads the company name from the name of a customs data file. */
-export const companyName = (file_name: string): string => file_name.replace(/ 海关数据.*$/, '');
-
-/** A company report from customs and business registers. */
-export function customsReport(name: string, id: number, user_id: string, time: string, trade: Trade) {
+/** A company report from customs and business registers; undefined for files without customs data. */
+export function customsReport(world: World, { user_id, meta: { file_name, tendata_id: id } }: FileRecord) {
+  if (!id) return undefined;
+  const name = file_name.replace(/ 海关数据.*$/, '');
+  const [time, trade] = [world.time(), tradeOf(world, user_id)];
   const { company, market, product } = resolveTopic({ text: name, user_id, time, trade, newId: () => id });
   const records = inventCustoms({ company, market, product, count: 34, time });
   return {

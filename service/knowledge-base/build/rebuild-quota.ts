@@ -6,32 +6,22 @@ import { kbRebuilds } from '../seed';
 
 const WINDOWS = { window24h: { limit: 1, lasts: DAY }, window90d: { limit: 3, lasts: 90 * DAY } };
 
-/** The number of remaining rebuilds, and the time of the next possible one. */
-export function rebuildQuotaOf(world: World, owner: string): KbRebuildQuota & { isUsedUp: boolean } {
-  if (owner === ACCOUNTS.admin.user_id) return { unlimited: true, isUsedUp: false };
+/** The number of remaining rebuilds, and the time of the next possible one if the quota is used up. */
+export function rebuildQuotaOf(world: World, owner: string): KbRebuildQuota {
+  if (owner === ACCOUNTS.admin.user_id) return { unlimited: true };
   const now = world.clock.now();
-  const times = world
+  const rebuilds = world
     .ownedBy(kbRebuilds, owner)
     .map(({ at }) => Date.parse(at))
     .toSorted((a, b) => b - a);
   const windowOf = ({ limit, lasts }: { limit: number; lasts: number }) => {
-    const recentTimes = times.filter((time) => time > now - lasts);
+    const recentTimes = rebuilds.filter((time) => time > now - lasts);
     const oldest = recentTimes[limit - 1];
     const resetsAt = oldest === undefined ? null : new Date(oldest + lasts).toISOString();
     return { limit, used: recentTimes.length, resetsAt, nextAvailableAt: resetsAt };
   };
   const [window24h, window90d] = [windowOf(WINDOWS.window24h), windowOf(WINDOWS.window90d)];
-  const resetsAt =
-    [window24h.resetsAt, window90d.resetsAt]
-      .filter((time) => time !== null)
-      .toSorted()
-      .at(-1) ?? null;
-  return {
-    unlimited: false,
-    window24h,
-    window90d,
-    resetsAt,
-    nextAvailableAt: resetsAt,
-    isUsedUp: resetsAt !== null,
-  };
+  const times = [window24h.resetsAt ?? '', window90d.resetsAt ?? ''].toSorted();
+  const resetsAt = times.at(-1) || null;
+  return { unlimited: false, window24h, window90d, resetsAt, nextAvailableAt: resetsAt };
 }

@@ -76,20 +76,11 @@ function build(call: Call) {
 /** Counts a rebuild. Throws with the time of the next possible one when the quota is used up. */
 function countRebuild(world: World, owner: string): void {
   assertNotBuilding(world, owner);
-  const { isUsedUp, ...quota } = rebuildQuotaOf(world, owner);
+  const quota = rebuildQuotaOf(world, owner);
   const { resetsAt, nextAvailableAt } = quota;
-  if (isUsedUp)
-    throw new HttpError(429, '重新构建次数已用完', 52146, {
-      reason: 'rebuild_limit',
-      quota,
-      resetsAt,
-      nextAvailableAt,
-    });
+  const details = { reason: 'rebuild_limit', quota, resetsAt, nextAvailableAt };
+  if (resetsAt) throw new HttpError(429, '重新构建次数已用完', 52146, details);
   world.get(kbRebuilds).push({ user_id: owner, at: world.time() });
-}
-function quotaBody(world: World, owner: string) {
-  const { isUsedUp: _, ...quota } = rebuildQuotaOf(world, owner);
-  return quota;
 }
 
 function rebuild(call: Call) {
@@ -107,7 +98,7 @@ function rebuild(call: Call) {
   countRebuild(world, owner);
   const isNew = siteKey(url) !== siteKey(base.websiteUrl ?? '');
   const task = startBuild(world, owner, { kind: 'rebuild', urls: [url], ...(isNew ? { target: url } : {}) });
-  return acceptedResponse({ task, quota: quotaBody(world, owner) });
+  return acceptedResponse({ task, quota: rebuildQuotaOf(world, owner) });
 }
 
 /** The files of a form with their relative paths in the uploaded folder. */
@@ -131,7 +122,7 @@ async function filesIn(call: Call): Promise<KbUploadedFile[]> {
 export function buildRoutes(on: Routes): void {
   on.post('/kb/build', build);
   on.post('/kb/rebuild', rebuild);
-  on.get('/kb/rebuild/quota', (call) => ({ data: quotaBody(call.world, ownerOf(call)) }));
+  on.get('/kb/rebuild/quota', (call) => ({ data: rebuildQuotaOf(call.world, ownerOf(call)) }));
   on.post('/kb/rebuild/upload', async (call) => {
     const { world } = call;
     const owner = ownerOf(call);
@@ -139,7 +130,7 @@ export function buildRoutes(on: Routes): void {
     const files = await filesIn(call);
     countRebuild(world, owner);
     const { taskId } = startBuild(world, owner, { kind: 'rebuild', files });
-    return acceptedResponse({ taskId, quota: quotaBody(world, owner) });
+    return acceptedResponse({ taskId, quota: rebuildQuotaOf(world, owner) });
   });
 
   on.post('/kb/uploads', async (call) => {

@@ -8,7 +8,7 @@ import { entitlementsOf, extendMembership, MEMBER_TYPES } from '../../credit/mem
 import { baseOf, UNNAMED } from '../knowledge-base';
 import { commit } from '../commit';
 import { filesOf } from '../files';
-import type { KbTask, KnowledgeBase } from '../records';
+import type { KbFile, KbTask, KnowledgeBase } from '../records';
 import { LAMPS } from '../../trade/example';
 import { tradeOf } from '../../trade/trade';
 import { pagesOf } from '../seeded/profile';
@@ -71,13 +71,7 @@ interface Step {
   run: (world: World, build: KbBuild, task: KbTask, time: string) => void | 'done';
 }
 
-function finishTask(
-  world: World,
-  build: KbBuild,
-  task: KbTask,
-  time: string,
-  changes: Partial<KbTask>,
-): 'done' {
+function finishTask(build: KbBuild, task: KbTask, time: string, changes: Partial<KbTask> = {}): 'done' {
   const siteResults = progressOf(build, 1);
   const isPartial = siteResults.some(({ status }) => status === 'failed');
   Object.assign(task, {
@@ -97,24 +91,19 @@ const STEPS: readonly Step[] = [
     at: READ_AT,
     run(world, build, task, time) {
       const { sites, files, user_id } = build;
-      for (const site of world.get(kbSites)) {
-        const siteResult = sites.find(
-          ({ url }) => site.user_id === user_id && siteKey(url) === siteKey(site.url),
-        );
-        if (siteResult)
-          Object.assign(
-            site,
-            siteResult.reason ? { status: 'failed' } : { status: 'ok', lastCrawledAt: time },
-          );
+      for (const site of world.ownedBy(kbSites, user_id)) {
+        const result = sites.find(({ url }) => siteKey(url) === siteKey(site.url));
+        if (result)
+          Object.assign(site, result.reason ? { status: 'failed' } : { status: 'ok', lastCrawledAt: time });
       }
       if (!files.length && sites.every(({ reason }) => reason))
-        return finishTask(world, build, task, time, {
+        return finishTask(build, task, time, {
           status: 'failed',
           stage: 'collect',
           message: '官网打不开，请检查网址后重试',
         });
       if (!findChanges(world, build).length)
-        return finishTask(world, build, task, time, { noop: true, message: '内容与已有资料相同' });
+        return finishTask(build, task, time, { noop: true, message: '内容与已有资料相同' });
       return undefined;
     },
   },
@@ -122,30 +111,18 @@ const STEPS: readonly Step[] = [
     at: PUBLISHED_AT,
     run(world, build, task, time) {
       const { user_id, kind, taskId, target } = build;
-      const changes = findChanges(world, build);
-      const pages = changes.filter(({ path }) => path.startsWith('/wiki/'));
+      const found = findChanges(world, build);
+      const summary = `整理了 ${found.filter(({ path }) => path.startsWith('/wiki/')).length} 个页面`;
       const base = baseOf(world, user_id);
       // A new web site replaces everything that came from the old one, but not the user's uploads.
-      const toDelete = target
-        ? filesOf(world, user_id).filter(
-            ({ path, sources = [] }) =>
-              changes.every((one) => one.path !== path) &&
-              ![path, ...sources].some((one) => one.startsWith('/src/uploads/')),
-          )
-        : [];
-      commit(
-        world,
-        user_id,
-        {
-          kind,
-          summary: `整理了 ${pages.length} 个页面`,
-          changes: [...toDelete.map(({ path }) => ({ path, content: null })), ...changes],
-          taskId,
-        },
-        time,
-      );
+      const isReplaced = ({ path, sources = [] }: KbFile) =>
+        found.every((one) => one.path !== path) &&
+        ![path, ...sources].some((one) => one.startsWith('/src/uploads/'));
+      const replaced = target ? filesOf(world, user_id).filter(isReplaced) : [];
+      const changes = [...replaced.map(({ path }) => ({ path, content: null })), ...found];
+      commit(world, user_id, { kind, summary, changes, taskId }, time);
       if (base) updateFromDocuments(world, build, base, time);
-      task.message = `整理了 ${pages.length} 个页面`;
+      task.message = summary;
       if (target) replaceSites(world, user_id, target, time);
       if (base) base.ready = true;
     },
@@ -169,7 +146,7 @@ const STEPS: readonly Step[] = [
     at: WRITTEN_AT.at(-1) ?? 0,
     run(world, build, task, time) {
       grantGift(world, build.user_id);
-      return finishTask(world, build, task, time, {});
+      return finishTask(build, task, time);
     },
   },
 ];

@@ -1,7 +1,7 @@
 import type { KbTask as ShownTask } from '@/knowledge-base/api/records';
 import { HttpError } from '../../core/responses';
 import type { World } from '../../core/world';
-import type { KbRevision, KbTask } from '../records';
+import { pastTask, type KbRevision, type KbTask } from '../records';
 import { kbRevisions, kbTasks } from '../seed';
 import { hostOf, siteKey } from '../sites/address';
 import { BROKEN, SLOW } from '../sites/simulated-problems';
@@ -31,35 +31,22 @@ export const tasksOf = (world: World, owner: string): KbTask[] => world.ownedBy(
 
 const isHost = (url: string, host: string) => siteKey(url) === host;
 
+interface BuildRequest extends Pick<KbBuild, 'kind' | 'target'>, Partial<Pick<KbBuild, 'files'>> {
+  urls?: string[];
+  maxPages?: number;
+}
 /** Starts reading web sites or files; `run-builds.ts` continues the build as time passes. */
 export function startBuild(
   world: World,
   user_id: string,
-  {
-    kind,
-    urls = [],
-    files = [],
-    maxPages = 24,
-    target,
-  }: Pick<KbBuild, 'kind' | 'target'> & {
-    urls?: string[];
-    files?: KbBuild['files'];
-    maxPages?: number;
-  },
+  { kind, urls = [], files = [], maxPages = 24, target }: BuildRequest,
 ): ShownTask {
-  const time = world.time();
   const task: KbTask = {
-    taskId: `kb-task-${world.nextId('kb-task')}`,
-    user_id,
+    ...pastTask(`kb-task-${world.nextId('kb-task')}`, user_id, world.time()),
     status: 'created',
     stage: 'created',
     mode: files.length ? 'enrich' : 'build',
-    message: '',
-    startedAt: time,
-    updatedAt: time,
     finishedAt: null,
-    revisionOnly: false,
-    revision_id: null,
     ...(target ? { rebuild: { mode: 'new_site', targetHost: hostOf(target), targetUrl: target } } : {}),
   };
   world.get(kbTasks).push(task);

@@ -83,6 +83,21 @@ test('"继续保存" saves the failed change, not its own text', async () => {
   expect(await page()).not.toContain('继续保存');
 });
 
+test('a cancelled "继续保存" leaves the failed change to be saved later', async () => {
+  const { service, ask, post } = conversation(frozenClock({ hold: true }));
+  await post('session/start');
+  const again = '继续保存刚才的修改';
+  await post('prompt', { requestId: 'a', text: '第二段改成「单价 $4.80」，保存会失败' });
+  service.clock.advance(10 * SECOND);
+  await post('prompt', { requestId: 'b', text: again });
+  service.clock.advance(SECOND / 2);
+  await post('cancel');
+  await post('prompt', { requestId: 'c', text: again });
+  service.clock.advance(10 * SECOND);
+  const page = await ask('GET', '/kb/read?path=/deliverables/company-profile.md');
+  expect((await page.json()).data.markdown).toContain('单价 $4.80');
+});
+
 test('a question can be answered once, and a running turn refuses further requests', async () => {
   const { post, listen } = conversation();
   await post('session/start');

@@ -103,18 +103,6 @@ export function save(
   request: EditRequest,
   outcome: SimulatedOutcome,
 ): Record<string, unknown> {
-  const target = requestMeant(session, request);
-  const result = tryToSave(world, session, target, outcome);
-  session.unsaved = result['status'] === 'committed' ? null : target;
-  return result;
-}
-
-function tryToSave(
-  world: World,
-  session: EditSession,
-  request: EditRequest,
-  outcome: SimulatedOutcome,
-): Record<string, unknown> {
   const { user_id } = session;
   if (outcome === 'nothing') return { status: 'noop' };
   if (isBuilding(world, user_id)) return { status: 'skipped' };

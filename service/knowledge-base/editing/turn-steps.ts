@@ -1,5 +1,4 @@
 import { MINUTE, SECOND } from '../../core/clock';
-import type { Rewriting } from './rewrite';
 import type { rewriteRequested } from './save';
 import type { EditAction, Question, SimulatedOutcome, Step, EditRequest } from './records';
 
@@ -65,11 +64,7 @@ const ABILITIES = `我能做的修改有：
 - 补一段话，或从档案的其他页面补上某个话题`;
 
 /** Tells what changes, or why nothing does. Whether it could be saved is reported separately. */
-function describe({
-  notes,
-  unknown,
-  isChanged,
-}: Pick<Rewriting, 'notes' | 'unknown'> & { isChanged: boolean }) {
+function describe({ notes, unknown, isChanged }: NonNullable<ReturnType<typeof rewriteRequested>>) {
   const list = notes.map((note) => `- ${note}`).join('\n');
   const parts = list ? unknown.map((clause) => `“${clause}”`).join('、') : '这样的修改';
   const rest = unknown.length ? `${parts}我还做不到。` : '';

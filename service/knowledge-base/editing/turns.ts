@@ -1,7 +1,7 @@
 import { beforeEachRequest } from '../../core/jobs';
 import type { World } from '../../core/world';
 import { send } from './listeners';
-import { editSessions, type EditAction, type EditSession, type LogEntry } from './records';
+import { editSessions, type EditAction, type EditRequest, type EditSession, type LogEntry } from './records';
 import { requestMeant, rewriteRequested, save } from './save';
 import { answerSteps } from './turn-steps';
 
@@ -22,10 +22,17 @@ function closeQuestion(world: World, session: EditSession, reason: string, answe
   });
 }
 
-function reportSave(world: World, session: EditSession, result: Record<string, unknown>): void {
+/** Reports whether the changes of a request were saved. An unsaved request can be repeated. */
+function reportSave(
+  world: World,
+  session: EditSession,
+  request: EditRequest,
+  result: Record<string, unknown>,
+): void {
   const scope = { role: session.role, sessionId: session.id };
   const frame = { type: 'edit.commit', ...scope, ...result, at: world.clock.now() };
   session.saved = { turn: session.turn, frame };
+  session.unsaved = result['status'] === 'committed' ? null : request;
   send(world, session.id, frame);
   if (result['status'] === 'committed') send(world, session.id, { type: 'edit.published', ...scope });
 }
@@ -87,9 +94,11 @@ function runAction(world: World, session: EditSession, action: EditAction): void
       session.steps.unshift(...answerSteps(request, rewriting, { do: 'save', request, outcome }));
       return;
     }
-    case 'save':
-      reportSave(world, session, save(world, session, action.request, action.outcome));
+    case 'save': {
+      const request = requestMeant(session, action.request);
+      reportSave(world, session, request, save(world, session, request, action.outcome));
       return;
+    }
     case 'end':
       endTurn(world, session, action.reason ?? 'done');
   }
@@ -132,7 +141,6 @@ export function stopTurn(world: World, session: EditSession): void {
     .find((action) => action.do === 'answer' || action.do === 'save');
   // Too late: the changes are saved.
   if (!unsaved) return endTurn(world, session, 'done');
-  session.unsaved = unsaved.request;
-  reportSave(world, session, { status: 'aborted' });
+  reportSave(world, session, requestMeant(session, unsaved.request), { status: 'aborted' });
   endTurn(world, session, 'aborted');
 }

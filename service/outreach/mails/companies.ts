@@ -4,8 +4,7 @@ import type { Call } from '../../core/call';
 import { newestBy } from '../../core/resource';
 import type { SentMail } from '../records';
 import { companyOfMail, toListedMail, MAIL_LABELS } from './records';
-import { countMails, groupMails } from './count';
-import { hasPersonalReply, mailStatusOf } from './status';
+import { hasPersonalReply, mailStatusOf, countMails, groupMails } from './status';
 
 const PAGE_SIZE = 8;
 const RANKS = ['replied', 'opened', 'delivered', 'bounced', 'failed'] as const;

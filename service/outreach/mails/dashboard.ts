@@ -7,12 +7,11 @@ import { countAwaiting } from '../pool/status';
 import type { SentMail } from '../records';
 import { allAssistants, assistantsOf } from '../workbench/assistants';
 import { companyPage, countConnected, contactedCompanies, filteredCompanies } from './companies';
-import { count, countMails, type MailFilter } from './count';
 import { exportedFile } from './export';
 import { isWithin, periodOf, type Period } from './period';
 import { toListedMail, visibleMails, rate } from './records';
 import { sequenceRows } from './sequence';
-import { MAIL_FILTERS } from './status';
+import { MAIL_FILTERS, count, countMails, type MailFilter } from './status';
 import { daysBetween, timing } from './timing';
 
 /** The mails of the selected assistants in the selected period, and those of the preceding period of the same length. */

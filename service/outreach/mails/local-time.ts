@@ -4,7 +4,8 @@ import zones from './time-zones.txt?raw';
 const ZONES = new Map(zones.split('\n').map((line) => line.split(' ') as [country: string, zone: string]));
 const formats = new Map<string, Intl.DateTimeFormat>();
 
-function formatIn(timeZone: string, time: string): string {
+/** "2026-03-07 14:05" in a time zone. */
+export function formatIn(timeZone: string, time: string | number): string {
   const format =
     formats.get(timeZone) ??
     new Intl.DateTimeFormat('sv-SE', { timeZone, dateStyle: 'short', timeStyle: 'short' });

@@ -7,12 +7,11 @@ import { findOr404, pageOf } from '../../core/resource';
 import type { Routes } from '../../core/router';
 import { countryName } from '../../prospects/markets';
 import { companiesOf } from '../../prospects/seed';
-import type { SentMail } from '../records';
+import { recipientOf, type SentMail } from '../records';
 import { sentLocalTime } from './local-time';
 import { mails, withoutFuture } from './mails';
 import { isWithin, periodOf } from './period';
-import { MAIL_FILTERS, mailStatusOf } from './status';
-import { count } from './count';
+import { MAIL_FILTERS, mailStatusOf, count } from './status';
 
 export const MAIL_LABELS = {
   failed: '发送失败',
@@ -66,9 +65,7 @@ export function toListedMail(call: Call, mail: SentMail) {
     company_basic_id: mail.company_basic_id,
     company_name: company?.display_name ?? '',
     country_name: company ? countryName(company.country_code) : '',
-    contact_name: mail.contact_name,
-    contact_title: mail.contact_title,
-    contact_email: mail.contact_email,
+    ...recipientOf(mail),
     sender_email: mail.sender_email,
     sequence_no: mail.sequence_no,
     day_title: mail.strategy,

@@ -1,5 +1,5 @@
 import type { SentMail } from '../records';
-import { count, countMails, groupMails } from './count';
+import { count, countMails, groupMails } from './status';
 import { rate } from './records';
 
 function suggestion(open: number, reply: number, bounce: number): string {

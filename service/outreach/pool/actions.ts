@@ -12,17 +12,11 @@ import { isAutomatic } from './write-plan';
 
 /** The user's decisions about companies in a pool, for one company or for a batch. */
 
-export interface Approval {
+interface Approval {
+  /** Resume a paused company first. */
   resume?: boolean;
   /** Send immediately instead of at the planned time. */
   now?: boolean;
-}
-
-export function pause(world: World, member: PoolMember): void {
-  member.paused_at ??= world.time();
-}
-export function resume(member: PoolMember): void {
-  member.paused_at = null;
 }
 
 export function approveStep(
@@ -30,9 +24,9 @@ export function approveStep(
   agent: AgentRecord,
   member: PoolMember,
   step: StoredStep,
-  { resume: shouldResume, now }: Approval = {},
+  { resume, now }: Approval = {},
 ): void {
-  if (shouldResume) resume(member);
+  if (resume) member.paused_at = null;
   assertReady(world, agent, member);
   if (!isOpen(step)) return;
   rescheduleOverdue(world, agent, member, step);
@@ -41,16 +35,11 @@ export function approveStep(
 }
 
 /** Approves all mails that await approval, and the plan itself. With `now`, only the first mail to each contact is sent immediately. */
-export function approveAll(
-  world: World,
-  agent: AgentRecord,
-  member: PoolMember,
-  { now = false, ...options }: Approval = {},
-): void {
+export function approveAll(world: World, agent: AgentRecord, member: PoolMember, now: boolean): void {
   if (member.plan?.kind === 'plan') member.plan.kind = 'step';
   const contactedIds = new Set<string>();
   for (const step of member.plan?.steps.filter(isAwaiting) ?? []) {
-    approveStep(world, agent, member, step, { ...options, now: now && !contactedIds.has(step.contact_id) });
+    approveStep(world, agent, member, step, { now: now && !contactedIds.has(step.contact_id) });
     contactedIds.add(step.contact_id);
   }
 }
@@ -105,38 +94,6 @@ export function sendNow(
   return steps;
 }
 
-function addTags(world: World, member: PoolMember, tags: readonly number[]): void {
-  const company = companyOfMember(world, member);
-  if (company) company.tag_ids = [...new Set([...company.tag_ids, ...tags])];
-}
-
-/** Removes the company from the pool; the user continues the conversation. */
-export function takeOver(world: World, member: PoolMember, tags: readonly number[] = []): void {
-  addTags(world, member, tags);
-  closeReviews(world, member);
-  removeFromPool(world, member, 'awaiting_human');
-}
-
-/** Returns a company to its group, or to the default group when it has none. */
-export function returnToSea(
-  world: World,
-  agent: AgentRecord,
-  member: PoolMember,
-  reason: string,
-  tags: readonly number[] = [],
-): void {
-  addTags(world, member, tags);
-  closeReviews(world, member);
-  removeFromPool(world, member, 'exited');
-  const group = world
-    .get(seaGroups)
-    .find(({ user_id, is_default }) => is_default && user_id === agent.user_id);
-  const company = companyOfMember(world, member);
-  if (!company) return;
-  company.sea_group_id ??= group?.id ?? null;
-  company.outreach_return = { last_followed_at: world.time(), agent_name: agent.name, reason };
-}
-
 /** Confirms a proposed company. */
 export function enroll(world: World, member: PoolMember): void {
   member.started_at ??= world.time();
@@ -144,9 +101,9 @@ export function enroll(world: World, member: PoolMember): void {
 }
 
 export interface ActionOptions {
-  reason: string;
+  reason?: string;
   /** Tags to add to the company. */
-  tags: readonly number[];
+  tags?: readonly number[];
 }
 export type Action<Options = ActionOptions> = (
   world: World,
@@ -154,10 +111,31 @@ export type Action<Options = ActionOptions> = (
   member: PoolMember,
   options: Options,
 ) => void;
+
 /** Actions for one company or for a batch, by the names that the client uses. */
-export const MEMBER_ACTIONS: Record<'pause' | 'resume' | 'human_takeover' | 'return_to_sea', Action> = {
-  pause: (world, _, member) => pause(world, member),
-  resume: (_world, _agent, member) => resume(member),
-  human_takeover: (world, _, member, { tags }) => takeOver(world, member, tags),
-  return_to_sea: (world, agent, member, { reason, tags }) => returnToSea(world, agent, member, reason, tags),
-};
+export const MEMBER_ACTIONS = {
+  pause(world, _, member) {
+    member.paused_at ??= world.time();
+  },
+  resume(_world, _agent, member) {
+    member.paused_at = null;
+  },
+  /** Removes the company from the pool; the user continues the conversation. */
+  human_takeover(world, _, member, { tags = [] }) {
+    const company = companyOfMember(world, member);
+    if (company) company.tag_ids = [...new Set([...company.tag_ids, ...tags])];
+    closeReviews(world, member);
+    removeFromPool(world, member, 'awaiting_human');
+  },
+  /** Returns a company to its group, or to the default group when it has none. */
+  return_to_sea(world, agent, member, { reason = '', tags = [] }) {
+    const company = companyOfMember(world, member);
+    closeReviews(world, member);
+    removeFromPool(world, member, 'exited');
+    if (!company) return;
+    const group = world.ownedBy(seaGroups, agent.user_id).find(({ is_default }) => is_default);
+    company.tag_ids = [...new Set([...company.tag_ids, ...tags])];
+    company.sea_group_id ??= group?.id ?? null;
+    company.outreach_return = { last_followed_at: world.time(), agent_name: agent.name, reason };
+  },
+} satisfies Record<string, Action>;

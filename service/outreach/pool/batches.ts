@@ -6,16 +6,8 @@ import { beforeEachRequest } from '../../core/jobs';
 import type { Routes } from '../../core/router';
 import { defineData, type World } from '../../core/world';
 import { agents } from '../../agents/seed';
-import {
-  type Action,
-  type ActionOptions,
-  approveAll,
-  enroll,
-  MEMBER_ACTIONS,
-  nextMails,
-  resume,
-  sendNow,
-} from './actions';
+import { approveAll, enroll, MEMBER_ACTIONS, nextMails, sendNow } from './actions';
+import type { Action, ActionOptions } from './actions';
 import { findMember } from './members';
 import { NotReadyError } from './readiness';
 import { reviewsOf } from './reviews';
@@ -56,7 +48,7 @@ const ACTIONS: Record<string, Action<Batch & Item>> = {
       return enroll(world, member);
     // Its mails may have been cancelled since the request.
     if (member.plan?.steps.some(isOpen) === false) throw new NotReadyError('mission_ended');
-    approveAll(world, agent, member, { now });
+    approveAll(world, agent, member, now);
   },
   send_now(world, agent, member, { mails }) {
     // These may have been cancelled, too.
@@ -70,21 +62,19 @@ function processItem(world: World, batch: Batch, item: Item): void {
   if (!agent || !member || member.left)
     return void Object.assign(item, { item_status: 'not_ready', reason: 'not_found' });
   try {
-    if (batch.resumes) resume(member);
+    if (batch.resumes) member.paused_at = null;
     ACTIONS[batch.action]?.(world, agent, member, { ...batch, ...item });
     Object.assign(item, { item_status: 'succeeded', ok: true });
   } catch (error) {
     if (!(error instanceof NotReadyError)) throw error;
     const { reason } = error;
-    const lacksPoints = reason === 'insufficient_points';
-    Object.assign(
-      item,
-      lacksPoints
-        ? { item_status: 'failed', ok: false, error: reason }
-        : { item_status: 'not_ready', reason },
-    );
+    if (reason === 'insufficient_points')
+      Object.assign(item, { item_status: 'failed', ok: false, error: reason });
+    else Object.assign(item, { item_status: 'not_ready', reason });
   }
 }
+
+const isQueued = ({ item_status }: Item) => item_status === 'queued';
 
 /** Processes the companies that are due. */
 beforeEachRequest((world) => {
@@ -92,19 +82,18 @@ beforeEachRequest((world) => {
   for (const batch of world.get(batches))
     for (const [index, item] of batch.items.entries())
       if (
-        item.item_status === 'queued' &&
+        isQueued(item) &&
         Date.parse(batch.started_at) + (index + 1) * TIME_PER_COMPANY <= world.clock.now()
       )
         processItem(world, batch, item);
 });
 
 function toBody({ id, action, items }: Batch) {
-  const isDone = items.every(({ item_status }) => item_status !== 'queued');
-  const next = items.findIndex(({ item_status }) => item_status === 'queued');
+  const next = items.findIndex(isQueued);
   return {
     batch_id: `batch-${id}`,
     action,
-    status: isDone ? 'completed' : 'running',
+    status: next < 0 ? 'completed' : 'running',
     total: items.length,
     succeeded: items.filter(({ item_status }) => item_status === 'succeeded').length,
     items: items.map((item, index) => (index === next ? { ...item, item_status: 'running' } : item)),
@@ -140,12 +129,7 @@ function createBatch(call: Call) {
 }
 
 export const isBatchRunning = (world: World, agent_id: number): boolean =>
-  world
-    .get(batches)
-    .some(
-      (batch) =>
-        batch.agent_id === agent_id && batch.items.some(({ item_status }) => item_status === 'queued'),
-    );
+  world.get(batches).some((batch) => batch.agent_id === agent_id && batch.items.some(isQueued));
 
 export function batchRoutes(on: Routes): void {
   on.post('/agents/:id/outreach-pool/batch', createBatch);

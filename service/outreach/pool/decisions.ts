@@ -4,7 +4,7 @@ import type { Call } from '../../core/call';
 import { findOr404 } from '../../core/resource';
 import type { Routes } from '../../core/router';
 import type { PoolMember, StoredReview } from '../records';
-import { enroll, returnToSea, takeOver } from './actions';
+import { enroll, MEMBER_ACTIONS } from './actions';
 import { companyOfMember, removeFromPool, findMember } from './members';
 import { reviews, closeReviews } from './reviews';
 import { toReviewBody } from './response-bodies';
@@ -12,27 +12,23 @@ import { toReviewBody } from './response-bodies';
 /** Carries out a review's proposal for one company and returns the result. */
 function confirm({ world }: Call, agent: AgentRecord, review: StoredReview, member: PoolMember) {
   const company = companyOfMember(world, member);
-  const { company_basic_id } = member;
-  if (!company || company.deleted_at) {
+  const report = (action: string, message = '') => ({
+    company_basic_id: member.company_basic_id,
+    ok: true,
+    action,
+    message,
+  });
+  if (!company || company.deleted_at || company.outreach_agent_id !== agent.id) {
     closeReviews(world, member);
     removeFromPool(world, member, 'exited');
-    return {
-      company_basic_id,
-      ok: true,
-      action: 'abnormal_removed',
-      message: '数据异常，已帮你移除，请重新补池',
-    };
-  }
-  if (company.outreach_agent_id !== agent.id) {
-    closeReviews(world, member);
-    removeFromPool(world, member, 'exited');
-    const message = '该公司已在其他助手中触达，审批已关闭';
-    return { company_basic_id, ok: true, action: 'noop_other_agent', message };
+    return !company || company.deleted_at
+      ? report('abnormal_removed', '数据异常，已帮你移除，请重新补池')
+      : report('noop_other_agent', '该公司已在其他助手中触达，审批已关闭');
   }
   if (review.kind === 'outreach_pool_fill') enroll(world, member);
-  else if (review.kind === 'outreach_complete') takeOver(world, member);
-  else returnToSea(world, agent, member, review.summary);
-  return { company_basic_id, ok: true, action: 'confirmed', message: '' };
+  else if (review.kind === 'outreach_complete') MEMBER_ACTIONS.human_takeover(world, agent, member, {});
+  else MEMBER_ACTIONS.return_to_sea(world, agent, member, { reason: review.summary });
+  return report('confirmed');
 }
 
 function reject({ world }: Call, review: StoredReview, member: PoolMember): void {

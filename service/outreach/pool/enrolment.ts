@@ -6,7 +6,7 @@ import type { Routes } from '../../core/router';
 import type { World } from '../../core/world';
 import { companiesOf } from '../../prospects/seed';
 import { missingName } from '../texts/missing-names';
-import { addToPool, removeFromPool, findMember, poolOf } from './members';
+import { addToPool, removeFromPool, findMember } from './members';
 import { reachableContacts } from './reachable-contacts';
 
 /** Maximum number of companies per request. */
@@ -24,10 +24,7 @@ function add(call: Call, agent: AgentRecord, company_basic_id: number) {
   if (!reachableContacts(company).length)
     return refuse(company.key_contact.length ? 'no_key_contact_email' : 'no_key_contact');
   const currentAgentId = company.outreach_agent_id;
-  if (
-    currentAgentId === agent.id &&
-    poolOf(call.world, agent.id).some((member) => member.company_basic_id === company.id)
-  )
+  if (currentAgentId === agent.id && findMember(call.world, agent.id, company.id)?.left === null)
     return { company_basic_id, action: 'unchanged' };
   if (currentAgentId && currentAgentId !== agent.id) {
     if (call.text('move_policy') !== 'move') return refuse('in_other_pool');

@@ -10,12 +10,9 @@ import { reviewsOf } from './reviews';
 import { isOpen, memberStatusOf } from './status';
 import { hasPersonalReply } from '../mails/status';
 
-const LIFECYCLES: Record<string, string> = {
-  pending_outreach: 'pending_outreach',
-  paused: 'paused',
-  awaiting_human: 'awaiting_human',
-  connected: 'connected',
-};
+/** Statuses of the older filter; it counts all others as "agent_following". */
+const LIFECYCLES = ['pending_outreach', 'paused', 'awaiting_human', 'connected'];
+
 const OWN_CHANNELS = ['facebook', 'linkedin', 'twitter', 'crunchbase', 'instagram', 'whatsapp'] as const;
 const channelsOf = (company: ProspectCompany): string[] => [
   ...OWN_CHANNELS.filter((channel) => company[channel]),
@@ -42,56 +39,55 @@ function progressOf(world: World, member: PoolMember): string[] {
 const contactsOf = ({ key_contact, company_empty }: ProspectCompany) =>
   key_contact.length ? 'has_contacts' : company_empty ? 'no_contacts' : 'not_mined';
 
+type Read = (world: World, member: PoolMember, company: ProspectCompany) => string | string[];
+
+/** What each filter of the query compares; a company matches when it has one of the selected values. */
+const FILTERS: Record<string, Read> = {
+  pool_status: memberStatusOf,
+  status(world, member) {
+    const status = memberStatusOf(world, member);
+    return LIFECYCLES.includes(status) ? status : 'agent_following';
+  },
+  advice_states: adviceOf,
+  todo_states: (world, member) =>
+    memberStatusOf(world, member) === 'pending_approval' ? 'with_todo' : 'no_todo',
+  mission_states: (_, { plan }) => (plan?.steps.some(isOpen) ? 'with_mission' : 'no_mission'),
+  progress_states: progressOf,
+  country_codes: (_world, _member, { country_code }) => country_code,
+  employee_sizes: (_world, _member, { employees }) => employees,
+  priorities: (_world, _member, { priority }) => priority ?? '',
+  tag_ids: (_world, _member, { tag_ids }) => tag_ids.map(String),
+  key_contact_statuses: (_world, _member, company) => contactsOf(company),
+  contact_channels: (_world, _member, company) => channelsOf(company),
+};
+
 /** Builds a test for all filters in the query; `ignored` names one to ignore. */
 export function poolFilter(call: Call, ignored?: 'pool_status'): (member: PoolMember) => boolean {
   const { world, query } = call;
-  const list = (name: string) => (name === ignored ? [] : call.list(name));
+  const selected = Object.entries(FILTERS).flatMap(([name, read]) => {
+    const values = name === ignored ? [] : call.list(name).map((value) => value.toLowerCase());
+    return values.length ? [{ values, read }] : [];
+  });
   const text = (name: string) => normalizeForSearch(query.get(name));
-  const matchOne = (name: string, read: (member: PoolMember, company: ProspectCompany) => string) => {
-    const values = list(name).map((value) => value.toLowerCase());
-    return values.length
-      ? [
-          (member: PoolMember, company: ProspectCompany) =>
-            values.includes(read(member, company).toLowerCase()),
-        ]
-      : [];
-  };
-  const matchAny = (name: string, read: (member: PoolMember, company: ProspectCompany) => string[]) => {
-    const acceptedValues = list(name);
-    return acceptedValues.length
-      ? [
-          (member: PoolMember, company: ProspectCompany) =>
-            read(member, company).some((value) => acceptedValues.includes(value)),
-        ]
-      : [];
-  };
   const [search, name, industry] = [text('search'), text('company_name'), text('industry')];
   const [from, to] = [query.get('enrolled_from') ?? '', query.get('enrolled_to') || '9'];
-  const checks = [
-    ...matchOne('pool_status', (member) => memberStatusOf(world, member)),
-    ...matchOne('status', (member) => LIFECYCLES[memberStatusOf(world, member)] ?? 'agent_following'),
-    ...matchOne('advice_states', (member) => adviceOf(world, member)),
-    ...matchOne('todo_states', (member) =>
-      memberStatusOf(world, member) === 'pending_approval' ? 'with_todo' : 'no_todo',
-    ),
-    ...matchOne('mission_states', ({ plan }) => (plan?.steps.some(isOpen) ? 'with_mission' : 'no_mission')),
-    ...matchAny('progress_states', (member) => progressOf(world, member)),
-    ...matchOne('country_codes', (_, company) => company.country_code),
-    ...matchOne('employee_sizes', (_, company) => company.employees),
-    ...matchOne('priorities', (_, company) => company.priority ?? ''),
-    ...matchAny('tag_ids', (_, company) => company.tag_ids.map(String)),
-    ...matchOne('key_contact_statuses', (_, company) => contactsOf(company)),
-    ...matchAny('contact_channels', (_, company) => channelsOf(company)),
-    ({ enrolled_at }: PoolMember) => enrolled_at >= from && enrolled_at <= to,
-    // The client sends the same text under both names; a match of either is enough.
-    (_: PoolMember, company: ProspectCompany) =>
-      (!search && !name) ||
-      Boolean(search && searchText(world, company).includes(search)) ||
-      Boolean(name && normalizeForSearch(`${company.display_name} ${company.domain}`).includes(name)),
-    (_: PoolMember, company: ProspectCompany) => normalizeForSearch(company.industry).includes(industry),
-  ];
+  // The client sends the same text under both names; a match of either is enough.
+  const isFound = (company: ProspectCompany) =>
+    (!search && !name) ||
+    (search && searchText(world, company).includes(search)) ||
+    (name && normalizeForSearch(`${company.display_name} ${company.domain}`).includes(name));
+
   return (member) => {
     const company = companyOfMember(world, member);
-    return Boolean(company) && checks.every((check) => check(member, company as ProspectCompany));
+    return Boolean(
+      company &&
+      member.enrolled_at >= from &&
+      member.enrolled_at <= to &&
+      normalizeForSearch(company.industry).includes(industry) &&
+      selected.every(({ values, read }) =>
+        [read(world, member, company)].flat().some((value) => values.includes(value.toLowerCase())),
+      ) &&
+      isFound(company),
+    );
   };
 }

@@ -3,7 +3,7 @@ import { agents } from '../../agents/seed';
 import { defineData, type World } from '../../core/world';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
-import type { PoolMember } from '../records';
+import { newMember, type PoolMember } from '../records';
 import { createSampleMembers } from './sample-members';
 
 export const members = defineData('outreach-members', createSampleMembers);
@@ -33,18 +33,7 @@ export function addToPool(world: World, agent: AgentRecord, company: ProspectCom
   // The seed reads `outreach_agent_id`, so it must run before the first change.
   const all = world.get(members);
   Object.assign(company, { outreach_agent_id: agent.id, outreach_return: null });
-  const member: PoolMember = {
-    id: world.nextId('outreach-mission'),
-    agent_id: agent.id,
-    company_basic_id: company.id,
-    enrolled_at: world.time(),
-    started_at: null,
-    paused_at: null,
-    left: null,
-    plan: null,
-    told_until: world.time(),
-    is_concluded: false,
-  };
+  const member = newMember(world.nextId('outreach-mission'), agent.id, company.id, world.time());
   all.push(member);
   return member;
 }

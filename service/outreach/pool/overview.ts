@@ -5,8 +5,8 @@ import { certificatesText, deliveryTimesText } from '../../trade/sentences';
 import { tradeOf } from '../../trade/trade';
 import { mailsOfMember } from '../mails/mails';
 import { beijingTime, localTimeIn } from '../mails/local-time';
-import { hasPersonalReply, mailStatusOf } from '../mails/status';
-import type { PoolMember, SentMail, StoredStep } from '../records';
+import { hasPersonalReply, mailStatusOf, personalReplies } from '../mails/status';
+import { recipientOf, type PoolMember, type SentMail, type StoredStep } from '../records';
 import { namesFor, translateMail } from '../texts/translate';
 import { companyOfMember } from './members';
 import { findHandoffReview } from './reviews';
@@ -23,14 +23,12 @@ function customerTime(country: string | undefined, now: string) {
 /** The latest personal reply, after which the user should take over. */
 function takeoverCard(world: World, user_id: string, sent: readonly SentMail[]) {
   const mail = sent.findLast(hasPersonalReply);
-  const reply = mail?.replies.findLast(({ is_auto_reply }) => !is_auto_reply);
+  const reply = personalReplies(sent).at(-1);
   if (!mail || !reply) return null;
   return {
     title: '客户已回复，建议由你接管',
     intent_label: reply.insight?.intent_label ?? '',
-    contact_name: mail.contact_name,
-    contact_title: mail.contact_title,
-    contact_email: mail.contact_email,
+    ...recipientOf(mail),
     sequence_label: `第 ${mail.sequence_no} 封`,
     received_local_label: beijingTime(reply.at).slice(5),
     reply_text: reply.text,

@@ -2,6 +2,7 @@ import { remove } from '../../core/resource';
 import { HOUR } from '../../core/clock';
 import { defineData, type World } from '../../core/world';
 import { mailsOfMember } from '../mails/mails';
+import { personalReplies } from '../mails/status';
 import type { PoolMember, StoredReview } from '../records';
 import { companyOfMember, members } from './members';
 import { sampleStateOf } from './sample-members';
@@ -9,16 +10,14 @@ import { reasonFor } from './target-profile';
 
 type NewReview = Omit<StoredReview, 'id' | 'created_at'>;
 
-const forCompany = ({ agent_id, company_basic_id }: PoolMember, reason = '') => ({
+const forCompany = ({ agent_id, company_basic_id }: PoolMember) => ({
   agent_id,
-  companies: [{ company_basic_id, reason, score: 0.8 }],
+  companies: [{ company_basic_id, reason: '', score: 0.8 }],
 });
 
 /** Proposes a handover after the customer replied. */
 export const handoffReview = (world: World, member: PoolMember): NewReview => {
-  const reply = mailsOfMember(world, member)
-    .flatMap(({ replies }) => replies)
-    .findLast(({ is_auto_reply }) => !is_auto_reply);
+  const reply = personalReplies(mailsOfMember(world, member)).at(-1);
   return {
     ...forCompany(member),
     kind: 'outreach_complete',

@@ -8,7 +8,7 @@ import { chats, newChat } from '../../chat/seed';
 import { detailedCompany } from '../../prospects/response-bodies';
 import { batchRoutes } from './batches';
 import { decisionRoutes } from './decisions';
-import { MEMBER_ACTIONS, pause, resume } from './actions';
+import { MEMBER_ACTIONS } from './actions';
 import { enrolmentRoutes } from './enrolment';
 import { fillRoutes } from './fill';
 import { poolFilter } from './filter';
@@ -84,9 +84,8 @@ export function poolRoutes(on: Routes): void {
     const selected = call
       .list('company_basic_ids')
       .flatMap((id) => findMember(call.world, agent.id, Number(id)) ?? []);
-    for (const member of selected)
-      if (call.text('status') === 'paused') pause(call.world, member);
-      else resume(member);
+    const act = MEMBER_ACTIONS[call.text('status') === 'paused' ? 'pause' : 'resume'];
+    for (const member of selected) act(call.world, agent, member);
     return { data: selected.map(({ company_basic_id }) => ({ company_basic_id })) };
   });
 }

@@ -5,7 +5,7 @@ import type { SeedContext } from '../../core/world';
 import type { ProspectCompany } from '../../prospects/records';
 import { companies } from '../../prospects/seed';
 import { LAMPS } from '../../trade/example';
-import type { PoolMember, StoredPlan, StoredStep } from '../records';
+import { newMember, type PoolMember, type StoredPlan, type StoredStep } from '../records';
 import { writeSteps } from './write-plan';
 import { PLACE_BY_NAME } from './sample-pools';
 import states from './sample-states.json?raw';
@@ -114,15 +114,11 @@ function createMember({ state, agent, company, id, index, ago }: MemberOptions):
     updated_at: new Date(sent ? sentAt(sent - 1) : startedAt).toISOString(),
   };
   return {
-    id,
-    agent_id: agent.id,
-    company_basic_id: company.id,
+    ...newMember(id, agent.id, company.id, ago(0)),
     enrolled_at: new Date(startedAt - HOUR / 2).toISOString(),
     started_at: state === 'proposed' || state === 'joined' ? null : new Date(startedAt).toISOString(),
     paused_at: state === 'paused' ? ago(5 * HOUR) : null,
-    left: null,
     plan: planned === undefined ? null : plan,
-    told_until: ago(0),
     is_concluded: planned === Infinity || state === 'unreachable',
   };
 }

@@ -12,7 +12,7 @@ import { sendDue } from './sending';
 import { isAwaiting, isOpen } from './status';
 import { missingName } from '../texts/missing-names';
 import { writeSteps } from './write-plan';
-import { hasPersonalReply } from '../mails/status';
+import { hasPersonalReply, personalReplies } from '../mails/status';
 
 /** Times after the start at which the plan exists and its mails are written. */
 const PLANNED_AFTER = 6 * SECOND;
@@ -66,9 +66,7 @@ function reportResults(world: World, member: PoolMember): void {
   const steps = member.plan?.steps ?? [];
   if (!agent || !steps.length || member.is_concluded) return;
   const sent = mailsOfMember(world, member);
-  const reply = sent
-    .flatMap(({ replies }) => replies)
-    .find(({ at, is_auto_reply }) => !is_auto_reply && at > member.told_until);
+  const reply = personalReplies(sent).find(({ at }) => at > member.told_until);
   if (reply) {
     member.told_until = reply.at;
     addReview(world, handoffReview(world, member), reply.at);

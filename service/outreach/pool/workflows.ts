@@ -6,7 +6,7 @@ import type { Routes } from '../../core/router';
 import { recordOrEmpty } from '../../agents/merge';
 import { mails, sendMail } from '../mails/mails';
 import type { PoolMember, StoredStep } from '../records';
-import { approveStep, resume, sendNow } from './actions';
+import { approveStep, sendNow } from './actions';
 import { members } from './members';
 import { assertReady, NotReadyError } from './readiness';
 import { isOpen } from './status';
@@ -17,8 +17,11 @@ function missionOf(call: Call) {
   const member = findOr404(call.world.get(members), id, '任务不存在');
   return { member, agent: agentOf(call, member.agent_id) };
 }
-const stepOf = ({ params }: Call, { plan }: PoolMember): StoredStep =>
-  firstOr404(plan?.steps ?? [], ({ step_key }) => step_key === params['step'], '步骤不存在');
+function stepOf(call: Call) {
+  const mission = missionOf(call);
+  const isNamed = ({ step_key }: StoredStep) => step_key === call.params['step'];
+  return { ...mission, step: firstOr404(mission.member.plan?.steps ?? [], isNamed, '步骤不存在') };
+}
 
 /** Applies the user's edits to a planned mail. */
 function edit(call: Call, step: StoredStep): void {
@@ -46,8 +49,7 @@ export function workflowRoutes(on: Routes): void {
     return { ok: true };
   });
   on.post('/mission/workflows/:workflow/steps/:step/approve', (call) => {
-    const { member, agent } = missionOf(call);
-    const step = stepOf(call, member);
+    const { member, agent, step } = stepOf(call);
     approveStep(call.world, agent, member, step, {
       resume: call.flag('resume_if_paused'),
       now: call.flag('send_immediately'),
@@ -57,24 +59,22 @@ export function workflowRoutes(on: Routes): void {
     return { ok: true, step_key: step.step_key };
   });
   on.post('/mission/workflows/:workflow/steps/:step/reject', (call) => {
-    const { member } = missionOf(call);
-    activePlan(member);
-    const step = stepOf(call, member);
+    activePlan(missionOf(call).member);
+    const { step } = stepOf(call);
     if (isOpen(step)) step.status = 'CANCELLED';
     return { ok: true, step_key: step.step_key };
   });
   on.post('/mission/workflows/:workflow/steps/:step/send-now', (call) => {
-    const { member, agent } = missionOf(call);
-    const step = stepOf(call, member);
+    const { member, agent, step } = stepOf(call);
     if (step.status === 'COMPLETED') return { executed: true, already_done: true };
-    if (call.flag('resume_if_paused')) resume(member);
+    if (call.flag('resume_if_paused')) member.paused_at = null;
     if (step.status === 'AWAITING_APPROVAL') approveStep(call.world, agent, member, step);
     sendNow(call.world, agent, member, [step.step_key]);
     return { executed: Boolean(step.executed_at), already_done: false };
   });
   on.post('/mission/workflows/:workflow/send-now', (call) => {
     const { member, agent } = missionOf(call);
-    if (call.flag('resume_if_paused')) resume(member);
+    if (call.flag('resume_if_paused')) member.paused_at = null;
     const keys = call.list('step_keys').map(String);
     const sent = sendNow(call.world, agent, member, keys.length ? keys : undefined);
     return {
@@ -85,8 +85,7 @@ export function workflowRoutes(on: Routes): void {
     };
   });
   on.post('/mission/workflows/:workflow/steps/:step/retry', (call) => {
-    const { member, agent } = missionOf(call);
-    const step = stepOf(call, member);
+    const { member, agent, step } = stepOf(call);
     if (step.status === 'COMPLETED') return { already_done: true, sent: true, status: 'sent' };
     if (step.status !== 'FAILED') throw new HttpError(409, '只有发送失败的邮件可以重新发送');
     assertReady(call.world, agent, member);

@@ -9,15 +9,17 @@ import type { ImportRow } from './read-companies';
 export type CommitResult = Required<ProspectImportCommitResult>;
 
 /** Uploaded files and the companies found in them. */
-export interface ImportJob {
-  id: number;
-  user_id: string;
-  files: string[];
-  created_at: string;
-  companies: ImportRow[];
-  isUnreadable: boolean;
+export const newJob = (id: number, user_id: string, files: string[], created_at: string) => ({
+  id,
+  user_id,
+  files,
+  created_at,
+  companies: [] as ImportRow[],
+  isUnreadable: false,
   /** Results by the client's batch id, so that a repeated commit returns the same result. */
-  results: Record<string, CommitResult>;
+  results: {} as Record<string, CommitResult>,
+});
+export interface ImportJob extends ReturnType<typeof newJob> {
   summary?: CommitResult;
   /** For older jobs without counts of the remaining rows. */
   isUncounted?: boolean;
@@ -61,13 +63,7 @@ const invented = (count: number, from: number, more: Partial<ImportRow> = {}): I
 /** One job for each state, except those that last only seconds. */
 export const importJobs = defineData('prospect-imports', ({ ago }): ImportJob[] => {
   const job = (id: number, file: string, age: number, more: Partial<ImportJob> = {}): ImportJob => ({
-    id,
-    user_id: ACCOUNTS.complete.user_id,
-    files: [file],
-    created_at: ago(age),
-    companies: [],
-    isUnreadable: false,
-    results: {},
+    ...newJob(id, ACCOUNTS.complete.user_id, [file], ago(age)),
     ...more,
   });
   const imported = invented(6, 700, { imported: true });

@@ -75,10 +75,10 @@ function textsIn([first = Buffer.alloc(0), ...more]: readonly Buffer[], start: n
       part = more.shift() as Buffer;
     }
   };
-  return (lengthBytes = 2): string => {
-    const length = part.readUIntLE(at, lengthBytes);
-    let flags = part.readUInt8(at + lengthBytes);
-    at += lengthBytes + 1;
+  return (): string => {
+    const length = part.readUInt16LE(at);
+    let flags = part.readUInt8(at + 2);
+    at += 3;
     const formatSize = flags & FORMATTED ? part.readUInt16LE(at) * 4 : 0;
     if (flags & FORMATTED) at += 2;
     const phoneticSize = flags & PHONETIC ? part.readUInt32LE(at) : 0;

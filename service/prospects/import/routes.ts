@@ -4,7 +4,8 @@ import { findOr404, newestBy } from '../../core/resource';
 import type { Routes } from '../../core/router';
 import { canAfford, spendablePoints, spendPoints } from '../../credit/ledger';
 import { runImport, planImport, type ImportAction } from './commit';
-import { importJobs, isRemaining, remainingOf, stateOf, type CommitResult, type ImportJob } from './jobs';
+import { importJobs, isRemaining, newJob, remainingOf, stateOf } from './jobs';
+import type { CommitResult, ImportJob } from './jobs';
 import { readCompanies, type ImportRow } from './read-companies';
 import type { Table } from './cells';
 import { readTables } from './tables';
@@ -30,14 +31,11 @@ async function upload(call: Call): Promise<Response> {
       unreadable += 1;
     }
   }
-  const job: ImportJob = {
-    id: call.world.nextId('prospect-import'),
-    user_id: call.me,
-    files: files.map(({ name }) => name),
-    created_at: call.world.time(),
+  const names = files.map(({ name }) => name);
+  const job = {
+    ...newJob(call.world.nextId('prospect-import'), call.me, names, call.world.time()),
     companies: readCompanies(tables),
     isUnreadable: unreadable === files.length,
-    results: {},
   };
   call.world.get(importJobs).push(job);
   return json({ data: { job_id: `imp-${job.id}` } }, 202);
