@@ -114,6 +114,7 @@ const END = String.raw`(?:(?<=[\n.?!，。！？”"]\s*)|$)`;
 export const RECEIVED_MAIL = new RegExp(
   [
     String.raw`(?<!\p{L})(?:Hi|Hello|Hey|Dear|Hola|Bonjour|Hallo|Greetings|Good (?:day|morning|afternoon))\b\P{sc=Han}{40,}${END}`,
+    String.raw`^[A-Z][a-z]+,\n\P{sc=Han}{40,}${END}`,
     String.raw`(?<=(?<![跟给回诉对和])(?:客[户人]|买家|对方|老外|[他她])[^，。\n]{0,6}[说问写复信了][：:，,\s“"]*)[A-Z]\P{sc=Han}{15,}${END}`,
     String.raw`(?<=[说问信写道件][：:，,\s“"]*)[A-Z]\P{sc=Han}{15,}\?`,
     String.raw`(?<=^|[，,\n]\s*)[A-Z][a-z]+[：:]\s*[A-Z]\P{sc=Han}{15,}\?`,

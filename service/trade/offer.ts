@@ -4,7 +4,9 @@ import { areAmong, goodsOf, type Product } from './goods';
 
 /** Searches for these find kinds of buyers, not of goods: "酒店用品批发商". */
 export const isCategory = (goods: string): boolean =>
-  /(?:用品|食品|产品|商品|礼品|百货|建材|设备|布草)$/.test(goods);
+  /(?:[用食产商礼饰]品|百货|建材|[器耗]材|材料|设备|机械|配件|零件|五金|家居|[家文玩厨餐渔]具|布草)$/.test(
+    goods,
+  );
 
 /** What the user offers to a company in mails, and whether the company is known to buy it. */
 export function offerTo(
@@ -13,7 +15,7 @@ export function offerTo(
 ): { product: Product; isBuyer: boolean } {
   const found = goodsOf(company);
   const isOwn = found && goods.some((one) => areAmong(found, one));
-  return found && (isOwn || !isStated)
+  return found && (isOwn || !isStated || !isCategory(found.name))
     ? { product: found, isBuyer: true }
     : { product: goods[0], isBuyer: false };
 }

@@ -75,15 +75,15 @@ const BUYER_ASKS = new RegExp(
 /** What the user wants to know himself. */
 const OWN_QUESTION =
   /(?:怎么|咋|如何)[回答说办写处解]|[，,][^，,]*(?:怎么|咋|如何)|意思|干[嘛吗]|[啥什]么?用|该不?该?[说给回]|合[理适]|风险|靠谱|划算|[能可]以?接受吗|[，,\s](?:行不行|行吗|可以吗|好吗)/;
-/** "客户问……跟他说……" */
+/** "客户催货，问为什么没发，你跟他说……" */
 const TOLD =
-  /(?:客户|买家|对方|老外|[他她]|\p{Lu}\p{Ll}+ ?)[^，。]{0,6}[问说想要].*(?:[跟和对给](?:他|她|客户|对方)们?说|告诉(?:他|她|客户|对方)|回(?:他|她)(?=[^，。？]{3}))/su;
+  /(?:客户|买家|对方|老外|[他她]|\p{Lu}\p{Ll}+).*[，。？?\s].*(?:[跟和对给](?:他|她|客户|对方)们?说|告诉(?:他|她|客户|对方)|回复?(?:他|她)(?=[^，。？]{3}))/su;
 /** After a reply, the buyer's next mail: "客户说必须有认证，问能不能办". */
 const BUYER_SPEAKS =
   /^(?!.*(?:(?:怎么|咋|如何)[回办说答处]|该|意思|合[理适]|靠谱|划算))(?:客户|买家|对方|他们?|她)[^，。]{0,3}(?:问|[想还]?要|说|嫌|回[了信])/;
 
 /** What else users want with a buyer's mail. */
-const NO_ANSWER = /翻译|意思|总结|分析|怎么看|[加改换]/;
+const NO_ANSWER = /翻译|意思|总结|分析|怎么看|^\s*(?:再|请|帮我)*[加改换]/;
 /** Whether a text has a buyer's mail, alone or with the user's answers, or tells both: "客户问交期，跟他说要推迟". */
 function answersBuyer(text: string): boolean {
   const mail = RECEIVED_MAIL.exec(text)?.[0] ?? '';

@@ -11,9 +11,19 @@ import { englishName, isLatin, UNNAMED } from '../../trade/goods';
 import { findOffer, findTopic, firstNameToGreet, isCompanyKnown } from './company';
 import type { AnswerScript, ScriptInput } from './script';
 
-/** The first name below a mail, or at its very end. */
-const SIGNED =
-  /(?:[Rr]egards|[Ww]ishes|Thank(?:s| you)|Thx|[Ss]incerely|Cheers|Best|Saludos|[Cc]ordialement|BR)[,.!]?\s+(?!Regards|Wishes)(?:(?:Mrs?|Ms|Dr|Eng)\b\.? )?(\p{Lu}\p{Ll}+)|[\n.?!]\s*(\p{Lu}\p{Ll}+)(?: \p{Lu}\p{Ll}+)?\s*$/u;
+/** The first name below a mail ("Best regards,\nJan Voss"), on the line that closes it ("Thx, Jan"), or at its very end. */
+const SIGNED = new RegExp(
+  [
+    String.raw`[.?!]\s*\n\s*(?:\p{Lu}[\p{L} /]+[,.!]?\s*\n\s*)?(?:(?:Mrs?|Ms|Dr|Eng)\b\.? )?(?<below>\p{Lu}\p{Ll}+)(?: [\p{L}'-]+){0,3}\s*(?:\n|$)`,
+    String.raw`(?:[Rr]egards|[Ww]ishes|Thanks?|Thx|[Ss]incerely|Cheers|Best|Saludos|BR)[,.!]?\s+(?!Regards|Wishes)(?<beside>\p{Lu}\p{Ll}+)`,
+    String.raw`[.?!]\s*(?<last>\p{Lu}\p{Ll}+)\s*$`,
+  ].join('|'),
+  'u',
+);
+const signerOf = (mail: string): string | undefined => {
+  const { below, beside, last } = SIGNED.exec(mail)?.groups ?? {};
+  return below ?? beside ?? last;
+};
 const PERSON = String.raw`(\p{Lu}\p{Ll}+)(?: \p{Lu}\p{Ll}+)?`;
 /** "收件人是 Peter", "名字写错了，是 Camila", "客户叫 Peter" */
 const CORRECTED = new RegExp(`(?:收[件信]人|名字|称呼|(?:客户|[他她])叫)[^A-Za-z]{0,9}${PERSON}`, 'u');
@@ -33,7 +43,7 @@ function personToGreet(input: ScriptInput, pasted: string, sender: string): stri
   const { text, lastMails, isReply } = input;
   const { company } = findTopic(input);
   const [, corrected] = CORRECTED.exec(text) ?? [];
-  const [, closing, signed = closing] = SIGNED.exec(pasted) ?? [];
+  const signed = signerOf(pasted);
   if (corrected ?? signed ?? pasted) return corrected ?? signed ?? 'there';
   const asking = personIn(text);
   // The company may be named like the person if the user does not have it.

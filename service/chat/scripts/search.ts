@@ -137,7 +137,7 @@ export function readSearch(input: ScriptInput): Search | undefined {
     !agentSearch &&
     (isCategory(product.name) ||
       texts[0]?.includes(`做${product.name}`) ||
-      !/买家|客户|采购/.test(requestIn(texts[0] ?? '')));
+      texts[0]?.includes(`${product.name}厂`));
   const isPlace = PLACE.test(kind);
   // "做礼品定制的公司" are "礼品定制公司".
   const name = product?.name.replace(/公司$/, '');

@@ -208,9 +208,19 @@ function inFull(clause: string, questions: readonly Question[]): string {
   return questions.some(({ chinese }) => chinese === name) ? name + clause : clause;
 }
 
-/** Words that tell the assistant what to do, and the buyer nothing: "回复 Anna：", "Jan 来信了", "告诉他". */
-const REQUEST =
-  /^.*(?:(?:(?<![返收])回(?![收款扣])|答复|来信|写|询盘)[^：:]*(?:[：:]|$)|(?:告诉|[跟给](?=.{1,2}说))(?:他们?|她|客户|对方)?(?:说(?:一?下|清楚)?[，,]?)?)|^.*(?:收[件信]人|名字|称呼|(?:客户|[他她])叫[A-Z]).*|^(?:加上|补充)[：:]?|^(?:不是|也没说|把.*删|.*[他她]没问).*|^(?:改成|是)[A-Z][a-z]+$/;
+/** Words that tell the assistant what to do, and the buyer nothing: "回复 Anna：", "你跟他说", "帮我写个回信", "收件人是 Jan". */
+const REQUEST = new RegExp(
+  [
+    // Whole clauses.
+    String.raw`^(?:请|麻烦|帮我|替我|你)*[写拟发回][一这]?[个封]?(?:回复|回信|邮件|信)?(?:给\s*(?:他|她|客户|第.{1,2}家|[A-Z][\w ]*))?(?:[：:]|$)`,
+    '^[^：:]*(?:[来回]了?(?:信|邮件|复)了?|询盘)(?:[：:]|$)',
+    '^.*(?:收[件信]人|名字(?:写?错|不对|应该|是)|称呼|(?:客户|[他她])叫[A-Z]).*',
+    '^(?:不是|也没说|把.*删|.*[他她]没问).*|^(?:改成|是)[A-Z][a-z]+$|^怎么[回说]',
+    // Beginnings.
+    String.raw`^.*?(?:(?<![返收召退])回(?![收款扣头来到国])复?|答复|告诉|[跟和给对](?=.{1,9}说))\s*(?:他们?|她|客户|对方|[A-Z]\w+)?(?:的?(?:邮件|信))?(?:说|讲)?(?:一?下|清楚|[个封])?[，,：:\s]*`,
+    '^(?:加上|补充)[：:]?',
+  ].join('|'),
+);
 
 /** What the user wants to answer. */
 export const answersIn = (text: string): string[] =>
@@ -222,6 +232,9 @@ export const answersIn = (text: string): string[] =>
         .split(/(?<=\d)(?=要\S{2,9}以上)/),
     )
     .filter((clause) => clause.trim());
+
+/** "We cannot do that" is clear only as the single answer. */
+const VAGUE = /\b(?:do|offer|accept|use|make|have) (?:that|this|it)\.$/;
 
 /** What the profile says about a question. Prices and discounts are for one buyer. */
 function factFor(question: Question, trade: Trade, said: readonly string[]): string | undefined {
@@ -239,16 +252,17 @@ function factFor(question: Question, trade: Trade, said: readonly string[]): str
 /** Answers a buyer with what the user says, and his other questions with what the profile has. */
 export function answerQuestions(questions: readonly Question[], text: string, trade: Trade) {
   const own = answersIn(text).map((clause) => inFull(clause, questions));
-  const said = readOffer(own, trade);
-  const topics = said.map((one) => questions.filter((question) => isAbout(one, question)));
+  const offer = readOffer(own, trade);
+  const topics = offer.map((one) => questions.filter((question) => isAbout(one, question)));
   const others = questions.filter((question) => !topics.flat().includes(question));
-  const answers = said.map(({ clause, english }, at) => {
+  const answers = offer.map(({ clause, english }, at) => {
     // "可以" answers the only question, and "都可以" all. Nothing tells which words answer a question in English.
     const isForOthers =
       !topics[at]!.length && isDecision(clause) && (others.length < 2 || clause.includes('都'));
     const about = isForOthers ? others.splice(0) : topics[at]!;
+    const said = english && (!VAGUE.test(english) || own.length < 2) ? english : undefined;
     const decided = about.flatMap((question) => decide(clause, question) ?? []).join(' ');
-    return { clause, about, english: trade.translations[clause] ?? (decided || sentIn(clause)) ?? english };
+    return { clause, about, english: trade.translations[clause] ?? (decided || sentIn(clause)) ?? said };
   });
   const facts = others.map((question) => ({ about: [question], english: factFor(question, trade, own) }));
   const sentences = [...answers, ...facts].filter(({ english }) => english);

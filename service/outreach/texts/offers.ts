@@ -15,7 +15,7 @@ export interface Said {
 
 /** Clauses that belong to the one before them: "要中信保批", "30度", but not "要付运费". */
 const CONDITION =
-  /^(?:前提|只要|必须|得|需要?|要|仅限|不含|除了|\d(?!.*[做能行的]))|才(?:有|行|能|可以|给)$|开始算$|^在?附件里?$/;
+  /^(?:而且|不过|但)?(?:前提|只要|必须|得|需要?|要|仅限|不含|除了|\d(?!.*[做能行的]))|才(?:有|行|能|可以|给)$|开始算$|^在?附件里?$/;
 /** "手套有" names other goods, whose price may follow. */
 const OTHER_GOODS = /\p{sc=Han}{2}(?:也?有|也?做|可以)$/u;
 
