@@ -40,7 +40,7 @@ export function useAgentRoute(): AgentRouteState {
 }
 
 export const navigateAgentUrl = (url: string): void => navigation.navigate(url);
-/** Opens an agent that was just created on this page; "back" then skips its creation form. */
+/** Opens an agent that was just created, unless the user has left the page. "Back" then skips the creation form. */
 export function replaceAgentUrl(id: number): void {
   if (getNormalizedWebPathFromWindow() === ROUTES.AGENT)
     navigation.navigate(buildAgentUrl(id), { replace: true });

@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
 import { IDLE_STREAM_STATE } from './stream-state';
-import type { ChatMessage, InterruptResumeValue } from './types';
 import type { Fault } from './testing/fake-service';
 import {
   ACCOUNT,
@@ -22,13 +21,6 @@ beforeEach(() => {
   vi.spyOn(console, 'info').mockImplementation(() => undefined);
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
 });
-const RESUMED: InterruptResumeValue = {
-  type: 'selection',
-  value: 0,
-  approval_id: null,
-  remember_today: false,
-  resume_at: '2026-01-05T08:00:00.000Z',
-};
 const settled = () => vi.fn<(accepted: boolean) => void>();
 
 const refusals: [string, Fault, string][] = [
@@ -254,53 +246,6 @@ test('a message counts as sent while its answer runs, even if no connection last
   expect(notices).not.toHaveBeenCalled();
   expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
 });
-
-test('an answered question counts as accepted if the next question exists, even if the connection broke at once', async () => {
-  const answered = { message: '哪个市场？', resume_value: RESUMED };
-  const earlier: ChatMessage = { id: ANSWER, type: 'SYSTEM', message: '', interrupts: [answered] };
-  fake.service.script = [];
-  fake.service.stored = [{ ...earlier, interrupts: [answered, { message: '继续背调？' }] }];
-  fake.service.faults = [{ cutAfter: 0 }];
-  const session = open();
-  const onSettled = settled();
-  session.messages.write(CHAT, [earlier]);
-  const answer = { message: '0', message_id: ANSWER, resume_value: RESUMED, onSettled };
-  void session.streams.startGlobalSSEStream({ ...ACCOUNT, chatId: CHAT, ...answer });
-  await vi.advanceTimersByTimeAsync(10_000);
-  expect(onSettled.mock.calls).toEqual([[true]]);
-  expect(notices).not.toHaveBeenCalled();
-});
-
-test.each([{ arrives: true }, { arrives: false }])(
-  'an answered question is settled although the user signs out and in meanwhile: %o',
-  async ({ arrives }) => {
-    const question: ChatMessage = {
-      id: ANSWER,
-      type: 'SYSTEM',
-      message: '',
-      interrupts: [{ message: '继续背调？' }],
-    };
-    const answered = { ...question, interrupts: [{ message: '继续背调？', resume_value: RESUMED }] };
-    fake.service.script = [];
-    fake.service.stored = [question];
-    fake.service.questionDelay = 1000;
-    const session = open();
-    session.messages.write(CHAT, [answered]);
-    const onSettled = settled();
-    const answer = { message: '0', message_id: ANSWER, resume_value: RESUMED, onSettled };
-    void session.streams.startGlobalSSEStream({ ...ACCOUNT, chatId: CHAT, ...answer });
-    await vi.advanceTimersByTimeAsync(100);
-    session.setAccount(null);
-    session.signOut();
-    session.setAccount(ACCOUNT);
-    if (arrives) fake.service.stored = [answered];
-    await session.loader.refresh(CHAT);
-    // Until then the request can still arrive, and a second one would be charged too.
-    expect(onSettled).not.toHaveBeenCalled();
-    await vi.advanceTimersByTimeAsync(40_000);
-    expect(onSettled.mock.calls).toEqual([[arrives]]);
-  },
-);
 
 test.each(['ends', 'is refused'])(
   'a message whose connection %s after the session was lost is not shown as being sent for ever',

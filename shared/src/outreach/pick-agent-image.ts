@@ -69,10 +69,13 @@ export async function pickAndUploadAgentImage(request: AgentImageRequest): Promi
 }
 
 let signatureUploads = 0;
-/** False, with a warning, while an image is uploading: a signature saved now would lack it in every mail. */
-export function areSignatureImagesUploaded(): boolean {
-  if (signatureUploads) showGlobalToast('签名图片上传中，请稍候', 'warning');
-  return signatureUploads === 0;
+/**
+ * Returns whether a signature's image is still uploading, and then tells the user to wait: a signature saved now would lack the
+ * image in every mail.
+ */
+export function warnOfSignatureUpload(): boolean {
+  if (signatureUploads > 0) showGlobalToast('签名图片上传中，请稍候', 'warning');
+  return signatureUploads > 0;
 }
 
 /** Picks and uploads an image for a signature; shows the result as a toast. */

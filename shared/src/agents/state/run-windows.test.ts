@@ -3,15 +3,16 @@ import { agents } from '../../../../service/agents/seed';
 import { realClock } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
 import { SimulatedClient } from '@/conversation/testing/simulated-client';
+// Imported statically, because dynamic imports do not resolve under fake timers.
 import '@/conversation/stream/connection-module';
 import { pass } from '@/testing/simulation/simulate';
 import { separateWindows } from '@/testing/simulation/windows';
 
 const service = testService({ as: 'complete', clock: realClock() });
 const AGENT_ID = 7;
-const ITS_CHAT_ID = 103;
+const CHAT_OF_AGENT = 103;
 
-test('of two windows that wait for a third one, whose run fails, only one starts a run', async () => {
+test('when three windows run an agent and the first run fails, only one of the others starts another', async () => {
   vi.useFakeTimers();
   for (const level of ['error', 'info', 'log'] as const) vi.spyOn(console, level).mockReturnValue();
   const stop = separateWindows();
@@ -19,16 +20,16 @@ test('of two windows that wait for a third one, whose run fails, only one starts
   for (const agent of service.world.get(agents)) agent.schedule_enabled = false;
   const windows = [1, 2, 3].map(() => new SimulatedClient());
   await pass(2000);
-  // The first run does not start without the chat's status, which it reads twice.
-  service.faults.add({ path: `/chats/${ITS_CHAT_ID}/stream-status`, status: 503, slow: 500, times: 2 });
+  // Makes the first run fail: it needs the chat's status, which it tries to read twice.
+  service.faults.add({ path: `/chats/${CHAT_OF_AGENT}/stream-status`, status: 503, slow: 500, times: 2 });
   const runs: Promise<number | null>[] = [];
   for (const client of windows) {
     runs.push(client.run(() => client.account.runs.runAgentHeadless(AGENT_ID)));
     await pass(50);
   }
   await pass(30_000);
-  expect(await Promise.all(runs)).toEqual([null, ITS_CHAT_ID, ITS_CHAT_ID]);
-  expect(service.sent(`POST /chats/${ITS_CHAT_ID}/messages`)).toHaveLength(1);
+  expect(await Promise.all(runs)).toEqual([null, CHAT_OF_AGENT, CHAT_OF_AGENT]);
+  expect(service.sent(`POST /chats/${CHAT_OF_AGENT}/messages`)).toHaveLength(1);
   for (const client of windows) client.close();
   stop();
 });

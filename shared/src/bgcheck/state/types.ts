@@ -56,6 +56,7 @@ export interface RecordsAndQueue {
   goToRecordPage(page: number): void;
   setRecordToDelete(record: BackgroundCheckRecord | null): void;
   deleteRecord(): Promise<void>;
+  /** Loads queue and records and keeps them up to date until the returned function is called. */
   start(store: StoreApi<Checks>): () => void;
 }
 

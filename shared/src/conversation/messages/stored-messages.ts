@@ -10,21 +10,20 @@ import { isUnsent } from './unsent-messages';
 export const STORAGE_KEY_PREFIX = 'chat_messages_';
 /** The tabs of a chat's panel, with the names of searches and companies (`chat/cards/panel/panel-cache.ts`). */
 export const PANEL_KEY_PREFIX = 'chat_card_sidebar_v2_';
+/** Whatever the device stores of chats, and must not outlast them or the session. */
+const COPY_PREFIXES = [STORAGE_KEY_PREFIX, PANEL_KEY_PREFIX];
 const MAX_STORED_MESSAGES_PER_CHAT = 120;
 /** The storage does not read longer values, so the oldest messages are removed if they are very long. */
 const MAX_STORED_LENGTH = 900_000;
 const OWNER_KEY = 'messages_owner';
 export const CHAT_OPTIONS = { namespace: 'chat', type: 'local' } as const;
-/**
- * When the storage is full, copies of chats are deleted, but no drafts. Unsent messages exist only here, so they are
- * also stored as drafts.
- */
 const DRAFT_OPTIONS = { namespace: STORAGE_NAMESPACES.DRAFT, type: 'local' } as const;
 
 const keyOf = (chatId: ChatId): string => `${STORAGE_KEY_PREFIX}${chatId}`;
 
 function trimMessagesForStorage(messages: ChatMessage[]): ChatMessage[] {
   const newest = messages.slice(-MAX_STORED_MESSAGES_PER_CHAT);
+  /** Added up from the newest message to the oldest. */
   let length = 0;
   const tooOld = newest.findLastIndex(
     (message) => (length += JSON.stringify(message).length) > MAX_STORED_LENGTH,
@@ -32,7 +31,10 @@ function trimMessagesForStorage(messages: ChatMessage[]): ChatMessage[] {
   return tooOld < 0 ? newest : newest.slice(tooOld + 1);
 }
 
-/** Stores the latest messages of each chat on the device, for one user. */
+/**
+ * Stores a copy of each chat's latest messages on the device, for one user. Unsent messages exist only here, so they are also
+ * stored as drafts: when the storage is full, it deletes copies of chats, but no drafts.
+ */
 export class StoredMessages {
   /** One at a time: a save must see which unsent messages the one before has stored. */
   readonly #queue = new WriteQueue();
@@ -40,7 +42,7 @@ export class StoredMessages {
   /** False after the user has signed out: chats that finish loading later leave no copies. */
   keepsCopies = true;
   /** Ids of the unsent messages that this window has read or stored; the others belong to other windows. */
-  #knownUnsent: readonly string[] = [];
+  readonly #knownUnsent = new Set<string>();
 
   /**
    * Sets the user, and removes another user's messages before anything else is read or written. A session that only
@@ -60,11 +62,11 @@ export class StoredMessages {
   getMessagesFromStorageAsync(chatId: ChatId): Promise<ChatMessage[] | null> {
     return this.#runLogged('Failed to read messages from storage:', async () => {
       if (!(await this.#isOwn())) return null;
-      const copies = await readStored(keyOf(chatId), CHAT_OPTIONS);
+      const copy = await readStored(keyOf(chatId), CHAT_OPTIONS);
       const unsent = await readStored(this.#unsentKey(chatId), DRAFT_OPTIONS);
-      this.#knownUnsent = [...this.#knownUnsent, ...idsOf(unsent)];
-      // Each window stores its own copy of the chat, but all share the unsent messages.
-      const current = copies.filter((message) => !isUnsent(message) || contains(unsent, message));
+      this.#addKnown(unsent);
+      // The copy is one window's. It may lack unsent messages of others, or have some that others have sent or deleted since.
+      const current = copy.filter((message) => !isUnsent(message) || contains(unsent, message));
       return [...current, ...unsent.filter((message) => !contains(current, message))];
     });
   }
@@ -76,15 +78,11 @@ export class StoredMessages {
       const own = messages.filter(isUnsent);
       const onDevice = await readStored(this.#unsentKey(chatId), DRAFT_OPTIONS);
       const unsent = mergeUnsent(own, onDevice, this.#knownUnsent);
-      try {
-        if (this.keepsCopies)
-          await storage.set(keyOf(chatId), trimMessagesForStorage(messages), CHAT_OPTIONS);
-      } finally {
-        // Also if the copies could not be stored, because unsent messages exist only here.
-        if (unsent.length) await storage.set(this.#unsentKey(chatId), unsent, DRAFT_OPTIONS);
-        else await storage.remove(this.#unsentKey(chatId), DRAFT_OPTIONS);
-        this.#knownUnsent = [...new Set([...this.#knownUnsent, ...idsOf(own)])];
-      }
+      // First, because storing the copy may fail.
+      if (unsent.length) await storage.set(this.#unsentKey(chatId), unsent, DRAFT_OPTIONS);
+      else await storage.remove(this.#unsentKey(chatId), DRAFT_OPTIONS);
+      this.#addKnown(own);
+      if (this.keepsCopies) await storage.set(keyOf(chatId), trimMessagesForStorage(messages), CHAT_OPTIONS);
     });
   }
 
@@ -116,6 +114,10 @@ export class StoredMessages {
     });
   }
 
+  #addKnown(unsent: readonly ChatMessage[]): void {
+    for (const { id } of unsent) this.#knownUnsent.add(String(id));
+  }
+
   /** Logs errors and returns null; the messages in memory are not affected. */
   #runLogged<Result>(failed: string, work: () => Promise<Result>): Promise<Result | null> {
     return this.#queue.run(work).catch((error: unknown) => {
@@ -143,16 +145,15 @@ export class StoredMessages {
   }
 }
 
-const idsOf = (messages: readonly ChatMessage[]): string[] => messages.map(({ id }) => String(id));
 const contains = (messages: readonly ChatMessage[], { id }: ChatMessage): boolean =>
   findLastMessageIndex(messages, id) >= 0;
-/** Merges a window's unsent messages with those on the device. `known` are the ids that this window has read or stored before. */
+/** Merges a window's unsent messages with those on the device. */
 function mergeUnsent(
   own: readonly ChatMessage[],
   onDevice: readonly ChatMessage[],
-  known: readonly string[],
+  known: ReadonlySet<string>,
 ): ChatMessage[] {
-  const isKnown = ({ id }: ChatMessage) => known.includes(String(id));
+  const isKnown = ({ id }: ChatMessage) => known.has(String(id));
   const ofOtherWindows = onDevice.filter((message) => !isKnown(message) && !contains(own, message));
   // One that is known but no longer on the device was sent or deleted by another window.
   const stillUnsent = own.filter((message) => !isKnown(message) || contains(onDevice, message));
@@ -171,8 +172,6 @@ async function removeWithPrefix(prefix: string, options: StorageOptions): Promis
   if (keys.length)
     await getGlobalStorageManager().batch(keys.map((key) => ({ type: 'remove' as const, key, options })));
 }
-/** Whatever the device stores of chats, and must not outlast them or the session. */
-const COPY_PREFIXES = [STORAGE_KEY_PREFIX, PANEL_KEY_PREFIX];
 async function removeCopies(): Promise<void> {
   for (const prefix of COPY_PREFIXES) await removeWithPrefix(prefix, CHAT_OPTIONS);
 }

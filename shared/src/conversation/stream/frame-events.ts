@@ -54,7 +54,7 @@ export function emitFrameEvents(frame: Frame, before: ChatMessage[], after: Chat
     case 'chat_card': {
       const card = asRecord(v);
       if (mid !== undefined && card)
-        emitCardUpdate(resultChatId, Number(card['id']), textOrEmpty(card['title']));
+        emitCardUpdate(resultChatId, Number(card['id']), textOrEmpty(card['title']) || UNTITLED_CARD);
       break;
     }
     case 'chat_card_update': {
@@ -94,12 +94,9 @@ export function emitFrameEvents(frame: Frame, before: ChatMessage[], after: Chat
   }
 }
 
-function emitCardUpdate(chatId: number, chatCardId: number, title: string): void {
+/** Reloads a card's companies and updates its title. Without a valid id, all companies are reloaded. */
+function emitCardUpdate(chatId: number, chatCardId: number, chatCardName: string): void {
   if (!(chatCardId > 0)) return emitCrossPlatformEvent('customer:refreshCompanies', {});
   emitCrossPlatformEvent('customer:refreshCompanies', { chatCardId });
-  emitCrossPlatformEvent('chat:chatCardMetadataSync', {
-    chatId,
-    chatCardId,
-    chatCardName: title || UNTITLED_CARD,
-  });
+  emitCrossPlatformEvent('chat:chatCardMetadataSync', { chatId, chatCardId, chatCardName });
 }

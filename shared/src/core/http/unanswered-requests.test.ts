@@ -14,9 +14,10 @@ test('sends items again under their old token, and only new ones under a new tok
 
 test('forgets a request after its time, and never waits longer than 30 s if the clock changes', () => {
   const [request] = requests.begin('batch', ['a'], { ms: 1000 });
-  const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() - 3_600_000);
+  const start = Date.now();
+  const now = vi.spyOn(Date, 'now').mockReturnValue(start - 3_600_000);
   expect(remainingWaitMs(request!)).toBe(30_000);
-  now.mockReturnValue(Date.now() + 7_200_000);
+  now.mockReturnValue(start + 3_600_000);
   expect(requests.of('batch')).toEqual([]);
   now.mockRestore();
 });

@@ -14,7 +14,7 @@ export const hasSameText = (step: OutreachPlanStep, current: OutreachPlanStep): 
 /** Whether a mail now goes to another person than the one it was read or edited for. */
 export function hasOtherRecipient(previousRecipient: string, step: OutreachPlanStep): boolean {
   const currentRecipient = recipientOf(step);
-  // An id cannot be compared with a name.
+  // An id ("cid:7") cannot be compared with a name ("name:Anna").
   const [kind] = previousRecipient.split(':', 1);
   return currentRecipient !== previousRecipient && currentRecipient.startsWith(`${kind}:`);
 }

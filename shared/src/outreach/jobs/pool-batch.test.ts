@@ -5,6 +5,7 @@ import { testService } from '../../../../service/testing';
 import { sendChange } from '@/core/http';
 import { listOutreachPoolBatches } from '../calls/batches';
 import { formatPoolBatchToast } from './batch-toast';
+import type { PoolBatchOptions } from './follow-batch';
 import { runOutreachPoolBatch } from './pool-batch';
 import { runPoolFill } from './pool-fill';
 
@@ -17,6 +18,8 @@ const ids = () =>
   poolOf(service.world, 21)
     .slice(-3)
     .map(({ company_basic_id }) => company_basic_id);
+const pauseThree = (options?: PoolBatchOptions) =>
+  runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() }, options);
 /** Advances the service's clock together with the client's. */
 async function runWithClock<Result>(run: Promise<Result>): Promise<Result> {
   const state = { isOver: false };
@@ -31,16 +34,16 @@ async function runWithClock<Result>(run: Promise<Result>): Promise<Result> {
 
 test('follows a batch until it ends', async () => {
   const onProgress = vi.fn();
-  const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() }, { onProgress });
+  const run = pauseThree({ onProgress });
   expect(await runWithClock(run)).toMatchObject({ finished: true, total: 3, succeeded: 3, failed: 0 });
   expect(onProgress.mock.calls.length).toBeGreaterThan(2);
 });
 
-const waitUntilSent = (times = 1) =>
-  vi.waitFor(() => expect(service.sent('POST /agents/21/outreach-pool/batch')).toHaveLength(times));
+const waitUntilSent = () =>
+  vi.waitFor(() => expect(service.sent('POST /agents/21/outreach-pool/batch')).toHaveLength(1));
 
 test('a request repeated by the browser does not start a second batch', async () => {
-  await runWithClock(runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() }));
+  await runWithClock(pauseThree());
   const sent = service.requests.find(({ method }) => method === 'POST');
   await sendChange(
     'POST',
@@ -52,14 +55,14 @@ test('a request repeated by the browser does not start a second batch', async ()
 });
 
 test('continues to follow a batch after temporary read failures', async () => {
-  const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
+  const run = pauseThree();
   await waitUntilSent();
   service.faults.add({ path: BATCHES, method: 'GET', status: 503, times: 30 });
   expect(await runWithClock(run)).toMatchObject({ finished: true, succeeded: 3 });
 });
 
 test('reports a batch as unfinished if its progress cannot be read', async () => {
-  const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
+  const run = pauseThree();
   await waitUntilSent();
   service.faults.add({ path: BATCHES, method: 'GET', status: 500 });
   const result = await runWithClock(run);
@@ -73,7 +76,7 @@ test.each([true, false])(
     service.faults.add({ path: BATCHES, method: 'GET', status: 200, body: { data: { batches: [] } } });
     const data = { batch_id: 'b', action: 'pause', status: 'queued', total: 3, items: null };
     if (!hasCompanies) service.faults.add({ path: BATCHES, method: 'POST', status: 202, body: { data } });
-    const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
+    const run = pauseThree();
     expect(await runWithClock(run)).toMatchObject({
       finished: true,
       failed: 3,
@@ -84,20 +87,23 @@ test.each([true, false])(
 
 test('follows a batch whose acceptance response was lost', async () => {
   service.faults.add({ path: BATCHES, method: 'POST', cutAfter: 0 });
-  const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
+  const run = pauseThree();
   expect(await runWithClock(run)).toMatchObject({ finished: true, succeeded: 3 });
 });
 
-test('finds a batch that ended before the connection was back', async () => {
-  const request = { action: 'pause', company_basic_ids: ids() } as const;
-  // An older batch must not be mistaken for it.
-  await runWithClock(runOutreachPoolBatch(21, request));
+test('does not take an older batch for one that was not accepted', async () => {
+  await runWithClock(pauseThree());
   service.faults.add({ path: BATCHES, method: 'POST', status: 503, times: 1 });
-  expect(await runWithClock(runOutreachPoolBatch(21, request))).toMatchObject({ batchId: '', failed: 3 });
+  expect(await runWithClock(pauseThree())).toMatchObject({
+    batchId: '',
+    failed: 3,
+  });
+});
 
+test('finds a batch that ended before the connection was back', async () => {
   service.faults.add({ path: BATCHES, method: 'POST', cutAfter: 0 });
-  const run = runOutreachPoolBatch(21, request);
-  await waitUntilSent(3);
+  const run = pauseThree();
+  await waitUntilSent();
   service.faults.add({ path: BATCHES, method: 'GET', offline: true, times: 4 });
   expect(await runWithClock(run)).toMatchObject({ finished: true, succeeded: 3 });
 });
@@ -116,7 +122,7 @@ function delayFirstSubmission(toService = globalThis.fetch): void {
 test('waits for a batch that appears after a 504', async () => {
   delayFirstSubmission();
   const onLate = vi.fn();
-  const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() }, { onLate });
+  const run = pauseThree({ onLate });
   expect(await runWithClock(run)).toMatchObject({ succeeded: 3 });
   expect(onLate).toHaveBeenCalledOnce();
 });
@@ -124,46 +130,46 @@ test('waits for a batch that appears after a 504', async () => {
 test.each([true, false])(
   'does not start a second batch if the user leaves after a 504 and tries again; the service recognizes tokens: %s',
   async (recognizesTokens) => {
-    const request = { action: 'pause', company_basic_ids: ids() } as const;
     const { fetch } = globalThis;
     delayFirstSubmission((input, init) =>
       fetch(recognizesTokens ? input : (input as string).replace(/\?client_token=.*/, ''), init),
     );
     const leaving = new AbortController();
     setTimeout(() => leaving.abort(), 5 * SECOND);
-    const first = runOutreachPoolBatch(21, request, { signal: leaving.signal }).catch(
-      (error: Error) => error,
-    );
+    const first = pauseThree({ signal: leaving.signal }).catch((error: Error) => error);
     expect(await runWithClock(first)).toMatchObject({ name: 'AbortError' });
     const onLate = vi.fn();
-    expect(await runWithClock(runOutreachPoolBatch(21, request, { onLate }))).toMatchObject({ succeeded: 3 });
+    expect(await runWithClock(pauseThree({ onLate }))).toMatchObject({
+      succeeded: 3,
+    });
     expect(onLate).toHaveBeenCalledOnce();
     expect(await listOutreachPoolBatches(21)).toMatchObject({ data: { items: [{ total: 3 }] } });
 
     // Once the first batch has ended, the same request starts a new one.
-    expect(await runWithClock(runOutreachPoolBatch(21, request))).toMatchObject({ succeeded: 3 });
+    expect(await runWithClock(pauseThree())).toMatchObject({ succeeded: 3 });
     expect((await listOutreachPoolBatches(21)).data).toMatchObject({ items: [{}, {}] });
   },
 );
 
-test('submits nothing if the list of earlier batches cannot be read', async () => {
+test('submits nothing while the list of earlier batches cannot be read; a missing list is empty', async () => {
   const heal = service.faults.add({ path: BATCHES, method: 'GET', status: 503 });
-  const run = () => runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
-  expect(await runWithClock(run())).toMatchObject({ canRetry: true, succeeded: 0 });
+  expect(await runWithClock(pauseThree())).toMatchObject({ canRetry: true, succeeded: 0 });
   expect(service.sent('POST /agents/21/outreach-pool/batch')).toEqual([]);
   heal();
   service.faults.add({ path: BATCHES, method: 'GET', body: { data: null }, times: 1 });
-  expect(await runWithClock(run())).toMatchObject({ succeeded: ids().length });
+  expect(await runWithClock(pauseThree())).toMatchObject({ succeeded: 3 });
 });
 
-test('rejects when aborted, and reports a refused batch as failed', async () => {
+test('rejects when aborted', async () => {
   const controller = new AbortController();
-  const request = { action: 'pause', company_basic_ids: ids() } as const;
   const options = { signal: controller.signal, onProgress: () => controller.abort() };
-  const run = runOutreachPoolBatch(21, { ...request, company_basic_ids: ids() }, options);
+  const run = pauseThree(options);
   await expect(runWithClock(run)).rejects.toMatchObject({ name: 'AbortError' });
+});
+
+test('reports a refused batch as failed', async () => {
   service.faults.add({ path: BATCHES, method: 'POST', status: 500 });
-  expect(await runOutreachPoolBatch(21, { ...request, action: 'resume' })).toMatchObject({
+  expect(await pauseThree()).toMatchObject({
     batchId: '',
     finished: true,
     failed: 3,

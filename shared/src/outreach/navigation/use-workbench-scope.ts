@@ -29,22 +29,29 @@ export const resolveOutreachNavSelection = ({ isOnRoot, agentId, tab }: Workbenc
   isTabSelected: (key: OutreachWorkbenchTab): boolean => isOnRoot && key === tab,
 });
 
+interface WorkbenchEvent {
+  agentId?: number | null;
+  tab?: string;
+}
+/** What an event changes; its emitter may be another version, so the tab can be unknown. */
+function readEvent(event: WorkbenchEvent): Partial<WorkbenchScope> {
+  const agentId = Number(event.agentId);
+  return {
+    ...('agentId' in event && { agentId: agentId > 0 ? agentId : null }),
+    ...(isOutreachWorkbenchTab(event.tab) && { tab: event.tab }),
+  };
+}
+
 /** The workbench's current assistant and tab, from the address and from the workbench's own events. */
 export function useWorkbenchScope() {
   const [scope, setScope] = useState(readAddress);
   useEffect(() => {
-    const change = (fields: Partial<WorkbenchScope>) => setScope((current) => ({ ...current, ...fields }));
-    const toTabChange = (tab: unknown) => (isOutreachWorkbenchTab(tab) ? { tab } : {});
+    const followEvent = (event: WorkbenchEvent) =>
+      setScope((current) => ({ ...current, ...readEvent(event) }));
     const unsubscribeRoute = subscribeRoute(() => setScope(readAddress()));
     const unsubscribeEvents = subscribeCrossPlatformEvents({
-      'outreach:workbenchScopeChange': (payload) => {
-        const id = Number(payload.agentId);
-        change({
-          ...('agentId' in payload ? { agentId: id > 0 ? id : null } : {}),
-          ...toTabChange(payload.tab),
-        });
-      },
-      'outreach:workbenchTabChange': (payload) => change(toTabChange(payload.tab)),
+      'outreach:workbenchScopeChange': followEvent,
+      'outreach:workbenchTabChange': followEvent,
     });
     return () => {
       unsubscribeRoute();

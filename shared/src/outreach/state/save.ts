@@ -21,7 +21,7 @@ import {
 import type { OutreachForm, OutreachPromptSlots } from '../model/form';
 import { resolveOutreachFirstFieldError } from '../model/form-fields';
 import { buildOutreachScheduleUpdate } from '../model/schedule-settings';
-import { areSignatureImagesUploaded } from '../pick-agent-image';
+import { warnOfSignatureUpload } from '../pick-agent-image';
 import { resolveOutreachScheduleEnabled } from '../model/work-state';
 import { getOutreachFeaturesSnapshot } from './features';
 import { toFormValues, withSwitch } from './form-values';
@@ -173,7 +173,7 @@ export function createSaveAction(
   return async (editor: OutreachEditor | null, onRetry?: () => unknown): Promise<number | null> => {
     if (!editor || editor.isReadOnly) return null;
     forms.change(editor.key, { formSubmitAttempted: true });
-    if (!isComplete(editor) || !areSignatureImagesUploaded()) return null;
+    if (!isComplete(editor) || warnOfSignatureUpload()) return null;
     const agent = await forms.save(editor, () => send(editor, onRetry));
     if (!agent) return null;
     await onSaved(agent);

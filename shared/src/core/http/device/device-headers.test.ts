@@ -29,18 +29,20 @@ const readId = async () => {
   clearDeviceInfoCache();
   return (await getCachedDeviceInfoHeaders())['X-Device-Id'];
 };
-it('stores one id, replaces a damaged one and works without storage', async () => {
+it('stores one id and replaces a damaged one', async () => {
   const first = await readId();
   expect(await readId()).toBe(first);
   localStorage.setItem('@sable-wren/device-id', '坏\n');
   expect(await readId()).toMatch(/^[0-9a-f-]{36}$/);
+});
+
+it('without storage, all requests of a page share a temporary id', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   vi.spyOn(Storage.prototype, 'getItem').mockImplementation(() => {
     throw new Error('denied');
   });
-  expect(await readId()).toMatch(/^temp-/);
-  clearDeviceInfoCache();
   const [one, other] = await Promise.all([getCachedDeviceInfoHeaders(), getCachedDeviceInfoHeaders()]);
+  expect(one['X-Device-Id']).toMatch(/^temp-/);
   expect(one).toEqual(other);
 });
 

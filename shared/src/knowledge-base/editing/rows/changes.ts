@@ -1,9 +1,8 @@
 import { textOrEmpty } from '@/platform/read-value';
 import { recordOrUndefined } from '../../api/result';
 
-/** Parses the files that a turn has changed. Any field may be missing. */
-
 type ChangeKind = 'added' | 'modified' | 'deleted';
+/** A file that a turn has changed. */
 export interface ChangedFile {
   path: string;
   displayName: string | null;
@@ -18,8 +17,12 @@ export interface ChangedFile {
 const KIND_ORDER: Record<ChangeKind, number> = { added: 0, modified: 1, deleted: 2 };
 const REWRITE_MIN_CHANGED = 20;
 const REWRITE_RATIO = 0.8;
-/** Matched as a pair: a single line like this is a removed or added one that begins with "-- " or "++ ". */
+/**
+ * The two lines with the file's names, "--- a" and "+++ b". Matched together, since "--- a" alone can also be the removed
+ * line "-- a".
+ */
 const FILE_NAMES = /^--- .*\r?\n\+\+\+ .*\r?\n/m;
+/** Other lines of a diff that are not part of the file. */
 const META = /^(?:diff --git|index |\\)/;
 
 function countOf(value: unknown): number {
@@ -61,7 +64,7 @@ function fileOf(value: unknown): ChangedFile | null {
   };
 }
 
-/** New files first, deleted ones last. */
+/** Reads the service's list, in which any field may be missing. New files come first, deleted ones last. */
 export function parseEditChanges(changes: unknown): ChangedFile[] {
   const files = recordOrUndefined(changes)?.['files'];
   return (Array.isArray(files) ? files : [])

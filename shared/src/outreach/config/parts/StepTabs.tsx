@@ -19,38 +19,30 @@ export const StepTabs = ({ count, active, onSelect, onRemove, onAdd }: StepTabsP
   <ControlGroup role="tablist" label="邮件" className={styles.tabs}>
     {Array.from({ length: count }, (_, index) => {
       const isActive = index === active;
+      const isRequired = index === 0;
+      const label = emailStepTabLabel(index);
       const tab = (
-        <>
+        <div className={styles.tabContent}>
           <button type="button" role="tab" aria-selected={isActive} onClick={() => onSelect(index)}>
-            {index === 0 ? <i aria-hidden>*</i> : null}
-            <span>{emailStepTabLabel(index)}</span>
+            {isRequired ? <i aria-hidden>*</i> : null}
+            <span>{label}</span>
           </button>
-          {onRemove && index > 0 ? (
+          {onRemove && !isRequired ? (
             <button
               type="button"
               className={styles.remove}
-              aria-label={`删除${emailStepTabLabel(index)}`}
+              aria-label={`删除${label}`}
               // Ignores the second click of a double click: it would hit the next mail, which has moved up.
               onClick={({ detail }) => (detail > 1 ? undefined : onRemove(index))}
             >
               <X size={14} aria-hidden />
             </button>
           ) : null}
-        </>
+        </div>
       );
       return (
-        <div
-          key={emailStepTabLabel(index)}
-          role="presentation"
-          className={classes(styles.tab, isActive && styles.active)}
-        >
-          {isActive ? (
-            <FolderTabCurveShell tabColor="var(--step-panel)">
-              <div className={styles.tabContent}>{tab}</div>
-            </FolderTabCurveShell>
-          ) : (
-            <div className={styles.tabContent}>{tab}</div>
-          )}
+        <div key={label} role="presentation" className={classes(styles.tab, isActive && styles.active)}>
+          {isActive ? <FolderTabCurveShell tabColor="var(--step-panel)">{tab}</FolderTabCurveShell> : tab}
         </div>
       );
     })}

@@ -100,6 +100,7 @@ export interface OutreachTargetingSectionProps extends OutreachSectionProps {
   onUpdateTargeting: (change: Partial<OutreachTargeting>) => void;
   onPoolCapacityChange: (capacity: number | null) => void;
   onUpdateProspect: (change: { target_profile_description: string }) => void;
+  /** `poolCapacity` is missing or invalid. */
   maxConcurrentError?: boolean;
   profileError?: boolean;
   hideFlowPreview?: boolean;

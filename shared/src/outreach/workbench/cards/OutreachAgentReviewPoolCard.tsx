@@ -4,7 +4,6 @@ import type { OutreachAgentReview, OutreachReviewKind } from '../../model/review
 import { resolveReviewCreatedLabel } from '../model/clock';
 import {
   poolReviewDisplayContent,
-  resolvePoolAdvice,
   resolvePoolReviewActionSpec,
   resolvePoolReviewPlan,
 } from '../model/reviews';
@@ -34,7 +33,7 @@ export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
   const isBlocked = decisions.isBusy || busyKey !== '';
   const { onHumanTakeover, onReturnToSea, ...buttons } = footerActions(props);
   // A proposed company is not in the pool yet, so it can be neither taken over nor returned.
-  const isInPool = resolvePoolAdvice(member).kind !== 'new_in_pool';
+  const isInPool = !reviews.some(({ kind }) => kind === 'outreach_pool_fill');
 
   const renderRow = (review: OutreachAgentReview) => {
     const spec = resolvePoolReviewActionSpec(review.kind, review.payload?.plan_failure);

@@ -5,9 +5,9 @@ import { withoutSecrets } from '@/core/storage/without-secrets';
 import type { QuickStart } from './create-quick-start';
 import type { SavedQuickStart } from './state';
 
-// Names of the stored drafts.
+/** The name of a stored draft that the user is still editing. */
 const UNSENT = 'begun';
-/** The service is creating an assistant from this one. */
+/** The name of a stored draft from which the service is creating an assistant. */
 const SENT = 'sent';
 
 /** Stores the draft on the device until an assistant is created from it, and restores it after a restart. */
@@ -19,19 +19,19 @@ export const persistQuickStart = (
   persistUserDrafts<SavedQuickStart>(auth, 'quickstart', {
     restore({ [SENT]: sent, [UNSENT]: unsent }) {
       if (sent) restoreDraft(sent);
-      // With a job, it was edited while an earlier version was being created, so it needs its own key.
+      // Its job and key belong to the assistant that was being created from an earlier version. This draft is for another one.
       if (unsent) restoreDraft(unsent.job ? { ...unsent, key: undefined, job: null } : unsent);
     },
     read: (): Record<string, SavedQuickStart> => {
       const { hasUnsubmittedDraft, draft, isFormOpen, isCapacityTouched, key, job, sent, replaced } =
         store.getState();
       if (!hasUnsubmittedDraft && !job) return {};
-      const entry = { ...withoutSecrets({ draft, isFormOpen, isCapacityTouched, sent, replaced }), key, job };
-      return { [hasUnsubmittedDraft ? UNSENT : SENT]: entry };
+      const saved = withoutSecrets({ draft, isFormOpen, isCapacityTouched, sent, replaced, key, job });
+      return { [hasUnsubmittedDraft ? UNSENT : SENT]: saved };
     },
     subscribe: store.subscribe,
     onRemoteChange(name, unsent) {
-      // The next start of the screen restores it from the device.
+      // While the screen is closed, nothing is kept here: it restores the draft from the device when it opens.
       if (isIdle()) discard();
       else if (name === UNSENT) syncFromOtherWindow(unsent);
     },

@@ -43,6 +43,7 @@ export function useSidePanels(width: number) {
     (agentId: number, { focusField = null }: { focusField?: 'email_account' | null } = {}) => {
       const config = { agentId, focusField, nonce: Date.now() };
       if (isConfigOpen && panels.config?.agentId === agentId) {
+        // Stays open with its unsaved changes, and only focuses the field again.
         setPanels((current) => ({ ...current, config }));
         return;
       }
