@@ -24,7 +24,7 @@ const form = (more: AgentPromptSlots = {}, name = '欧洲买家'): AgentCreateRe
 test.each<[string, AgentCreateRequest, string[], string | null]>([
   ['a complete form', form(), [], null],
   [
-    'a missing name comes before errors in sections',
+    'a missing name, which is in no section, comes first',
     form({ seller: {} }, ' '),
     ['name', 'seller.company_name', 'seller.main_products'],
     null,
@@ -65,10 +65,10 @@ test.each<[string, AgentCreateRequest, string[], string | null]>([
     ['email_style.max_words'],
     'email_style',
   ],
-])('%s', (_, given, missing, first) => {
+])('%s', (_, given, invalidFields, firstInvalidSection) => {
   const { isValid, fieldErrors, firstErrorSection } = validateAgentForm(given);
-  expect(Object.keys(fieldErrors)).toEqual(missing);
-  expect([isValid, firstErrorSection]).toEqual([!missing.length, first]);
+  expect(Object.keys(fieldErrors)).toEqual(invalidFields);
+  expect([isValid, firstErrorSection]).toEqual([!invalidFields.length, firstInvalidSection]);
 });
 
 test('normalizes the markets and mail length of an older agent', () => {

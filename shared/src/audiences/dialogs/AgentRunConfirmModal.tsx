@@ -34,14 +34,13 @@ export interface AgentRunConfirmProps {
   onCancel: () => void;
   /** Called each time the user toggles the contact search. */
   onContactsChoiceChange?: (choice: ContactsChoice) => void;
-  /** No screen acts on `skipsToday`, the state of the checkbox: each run costs points and is confirmed. */
+  /** `skipsToday` is the checkbox "今天不再询问". The screens ignore it: each run costs points and must be confirmed. */
   onConfirm: (choice: ContactsChoice, skipsToday: boolean, leadCount: number) => void;
 }
 
 /** Confirms a run, with the number of companies and the price. */
 export function AgentRunConfirmModal(props: AgentRunConfirmProps) {
   const { agentName, promptSlots = {}, submitting = false, onCancel, onContactsChoiceChange } = props;
-  const balance = usePointsToSpend(formatPoints);
   const { tier, isInOrganization, allowsAnyLeadCount } = useMemberLimits();
   const openUrl = useOpenExternalUrl();
   // Null until the user chooses; the defaults may still change while data is loading.
@@ -49,11 +48,11 @@ export function AgentRunConfirmModal(props: AgentRunConfirmProps) {
   const [choice, setChoice] = useState<ContactsChoice | null>(null);
   const [skipsToday, setSkipsToday] = useState(false);
 
+  const counts = isInOrganization ? AGENT_ALL_LEAD_COUNT_OPTIONS : AGENT_LEAD_COUNT_OPTIONS;
   const leadCount =
     count ?? normalizeTargetLeadCount(promptSlots.run?.target_lead_count, tier, allowsAnyLeadCount);
   const contacts = choice ?? (isContactPolicyEnabled(promptSlots) ? 'hunter' : 'self');
   const hasContacts = contacts === 'hunter';
-  const price = hasContacts ? AGENT_POINTS_PER_LEAD_WITH_EMAIL : AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL;
   const toggleContacts = () => {
     const next = hasContacts ? 'self' : 'hunter';
     setChoice(next);
@@ -88,13 +87,7 @@ export function AgentRunConfirmModal(props: AgentRunConfirmProps) {
           <SegmentedControl
             label="本次找几家"
             fills
-            segments={(isInOrganization ? AGENT_ALL_LEAD_COUNT_OPTIONS : AGENT_LEAD_COUNT_OPTIONS).map(
-              (value) => ({
-                value,
-                label: `${value} 家`,
-                disabled: submitting,
-              }),
-            )}
+            segments={counts.map((value) => ({ value, label: `${value} 家`, disabled: submitting }))}
             value={leadCount}
             onChange={setCount}
           />
@@ -110,25 +103,7 @@ export function AgentRunConfirmModal(props: AgentRunConfirmProps) {
             </>
           }
         />
-        <dl className={styles.cost}>
-          <div className={styles.estimate}>
-            <dt>预计花费</dt>
-            <dd>
-              <PointsCoin size={20} />
-              {formatPoints(leadCount * price)}
-            </dd>
-          </div>
-          <p>
-            {leadCount} 家 × {price}（{hasContacts ? '含' : '不含'}联系人），按实际找到的家数结算
-          </p>
-          <div>
-            <dt>当前余额</dt>
-            <dd>
-              <PointsCoin size={16} />
-              {balance}
-            </dd>
-          </div>
-        </dl>
+        <RunCost leadCount={leadCount} hasContacts={hasContacts} />
         <div className={styles.more}>
           <Checkbox
             label="今天不再询问，直接按以上设置找客"
@@ -146,5 +121,32 @@ export function AgentRunConfirmModal(props: AgentRunConfirmProps) {
         </div>
       </div>
     </FormDialog>
+  );
+}
+
+/** The estimated price of the run, and the user's points. */
+function RunCost({ leadCount, hasContacts }: { leadCount: number; hasContacts: boolean }) {
+  const balance = usePointsToSpend(formatPoints);
+  const price = hasContacts ? AGENT_POINTS_PER_LEAD_WITH_EMAIL : AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL;
+  return (
+    <dl className={styles.cost}>
+      <div className={styles.estimate}>
+        <dt>预计花费</dt>
+        <dd>
+          <PointsCoin size={20} />
+          {formatPoints(leadCount * price)}
+        </dd>
+      </div>
+      <p>
+        {leadCount} 家 × {price}（{hasContacts ? '含' : '不含'}联系人），按实际找到的家数结算
+      </p>
+      <div>
+        <dt>当前余额</dt>
+        <dd>
+          <PointsCoin size={16} />
+          {balance}
+        </dd>
+      </div>
+    </dl>
   );
 }

@@ -63,7 +63,7 @@ export class MessageLoader {
 
   /**
    * Returns the messages in memory or on the device, and checks them with the service in the background. If
-   * there are none, waits for the service.
+   * there are none, waits for the service. The messages of a favourite (`groupId`) always come from the service.
    */
   async get(chatId: ChatId, groupId?: number | null): Promise<ChatMessage[]> {
     if (groupId) {
@@ -73,6 +73,7 @@ export class MessageLoader {
     await this.loadFromDevice(chatId);
     const cached = this.cache.read(chatId);
     if (!cached.length) return this.#load(chatId);
+    // A user who sees only new messages is waiting for the earlier ones.
     const hasEarlierMessages = this.#chat(chatId).isLoaded && !cached.every(isUnsent);
     if (hasEarlierMessages)
       whenIdle(() => this.#check(chatId), { timeoutMs: MAX_CHECK_DELAY_MS, fallbackDelayMs: CHECK_DELAY_MS });
@@ -178,20 +179,23 @@ export class MessageLoader {
     if (wasCursorRemoved) return this.#read(chatId, { hasTurnEnded });
 
     const { messages: incomingMessages, lastPageCursor } = response;
-    const [, before] = splitAfter(atRequest, cursor);
-    const merged = this.#merge(chatId, { atRequest: before, incomingMessages, current }, hasTurnEnded);
+    const input = { atRequest: splitAfter(atRequest, cursor)[1], incomingMessages, current };
+    const merged = this.#merge(chatId, input, hasTurnEnded);
 
     // After a restart no answer is awaited, but the service may still have less of the last one than the device.
-    const lastAnswer = chat.lastPage ? undefined : current.findLast(({ type }) => type === 'SYSTEM');
-    const isStoredLate = missingLength(incomingMessages, lastAnswer) > 0;
-    // A running answer may end before its stream is opened, and a message may still arrive.
-    chat.isOutdated =
-      isStoredLate || merged.some((message) => isRunning(message) || this.#isUnclaimed(chatId, message));
+    const isFirstRead = !chat.lastPage;
+    const lastAnswer = current.findLast(({ type }) => type === 'SYSTEM');
+    const isStoredLate = isFirstRead && missingLength(incomingMessages, lastAnswer) > 0;
+    chat.isOutdated = isStoredLate || this.#mayChange(chatId, merged);
     chat.lastPage = { cursor: lastPageCursor };
     chat.isLoaded = true;
 
     return this.#store(chatId, [...earlier, ...merged]);
   }
+
+  /** A running answer may end before its stream is opened, and a message that no window seems to send may still arrive. */
+  #mayChange = (chatId: ChatId, messages: ChatMessage[]): boolean =>
+    messages.some((message) => isRunning(message) || this.#isUnclaimed(chatId, message));
 
   /** Merges the service's messages into the local ones. */
   #merge(chatId: ChatId, input: Omit<MergeInput, 'keepsLocalText'>, hasTurnEnded: boolean): ChatMessage[] {

@@ -10,8 +10,8 @@ import type { ChatId } from '../types';
 
 /** Delays before the attempts to read a finished answer. */
 export const READ_DELAYS_MS = [0, 3000, 10_000, 30_000];
-/** For a late message while the service cannot be reached. */
-const MAX_LATE_MS = 10 * LATE_MS;
+/** A late message is lost after `LATE_MS`. While the service cannot be reached, that is checked for this long. */
+const MAX_LATE_CHECK_MS = 10 * LATE_MS;
 
 /**
  * Confirms the message if the stored ones contain it. The running answer alone does not prove that it has arrived:
@@ -23,25 +23,27 @@ export async function confirmWhenStored(session: ChatSession, chatId: ChatId): P
   for (const delay of READ_DELAYS_MS) {
     await pause(delay);
     if (turns.get(chatId) !== turn) return;
-    const isUpToDate = !messages.read(chatId).some(isUnsent) || (await loader.tryRefresh(chatId));
-    if (isUpToDate) return confirmIfStored(session, chatId);
+    // Without an unsent message, another read has already replaced it by the stored copy.
+    const mustRead = messages.read(chatId).some(isUnsent);
+    if (!mustRead || (await loader.tryRefresh(chatId))) return confirmIfStored(session, chatId);
   }
 }
 
 /**
- * Waits for a late message, and returns whether it arrives: sent again, it would be charged twice. The turn stays "late" if that
- * is not known.
+ * Waits until a late message has arrived or is lost, and returns whether it has arrived: sent again, it would be charged twice.
+ * The turn stays "late" if the service cannot be reached.
  */
 export async function arrivesLate(session: ChatSession, chatId: ChatId, turn: Turn): Promise<boolean> {
   const { loader, turns } = session;
   turn.stage = 'late';
   const isPending = () => turn.stage === 'late' && turns.get(chatId) === turn;
-  for (let waited = LATE_CHECK_MS; waited <= MAX_LATE_MS && isPending(); waited += LATE_CHECK_MS) {
+  for (let waited = LATE_CHECK_MS; waited <= MAX_LATE_CHECK_MS && isPending(); waited += LATE_CHECK_MS) {
     await pause(LATE_CHECK_MS);
     const isRead = await loader.tryRefresh(chatId, { hasTurnEnded: true });
     confirmIfStored(session, chatId);
-    const canStillArrive = !isRead || waited < LATE_MS;
-    if (!canStillArrive && isPending()) turn.stage = 'sending';
+    const isLost = isRead && waited >= LATE_MS;
+    // It may now be sent again. Also ends this loop.
+    if (isLost && isPending()) turn.stage = 'sending';
   }
   return turn.isAccepted && turns.get(chatId) === turn;
 }
@@ -60,6 +62,7 @@ export async function refreshAfterTurn(
     if (states.isBusy(chatId) || session.account?.userId !== account?.userId) return;
     // Another read has found all of it, or a later answer is awaited.
     if (loader.awaitedAnswer(chatId) !== awaited) return;
+    // The last attempt accepts an answer that is still shorter than the local one.
     if (attempt === delays.length - 1) loader.stopAwaitingStoredAnswer(chatId);
     const isRead = await loader.tryRefresh(chatId, { hasTurnEnded: true, onlyLastPage: true });
     if (isRead && !loader.awaitedAnswer(chatId)) return;

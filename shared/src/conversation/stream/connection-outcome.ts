@@ -32,7 +32,7 @@ export class ConnectionOutcome {
   done(connection: ChatStreamConnection, frame: StreamEvent): void {
     const { chatId } = connection;
     const { session } = this;
-    const { streams, states, recovery, account } = session;
+    const { streams, states, recovery, loader, account } = session;
     console.info('[SSE] Stream done for chat', chatId);
     // A connection resumed near the end may have received no other frame.
     const answerId =
@@ -48,8 +48,8 @@ export class ConnectionOutcome {
     }
     streams.completeAnswer(chatId, connection.turn);
     session.save(chatId);
-    if (!session.account) return;
-    if (answerId !== null) session.loader.awaitStoredAnswer(chatId, answerId);
+    if (!account) return;
+    if (answerId !== null) loader.awaitStoredAnswer(chatId, answerId);
     void refreshAfterTurn(session, chatId);
   }
 
@@ -72,16 +72,17 @@ export class ConnectionOutcome {
     }
     console.error('[SSE] Connection error for chat', chatId, status);
     const { code, text } = readRefusal(body);
-    const isFinal = code !== null && NON_RETRIABLE_SSE_ERROR_CODES.has(code);
-    if (!isFinal && !isPermanentRefusal(status)) {
+    const hasFinalCode = code !== null && NON_RETRIABLE_SSE_ERROR_CODES.has(code);
+    if (!hasFinalCode && !isPermanentRefusal(status)) {
       recovery.handleStreamLoss(chatId, status);
       return;
     }
-    const notice = REFUSAL_NOTICES.get(code ?? undefined);
     const refusal = { code, description: text, error: text };
+    // Of the final codes, only those about points and membership are reported. The recovery reports other refusals.
+    const notice = REFUSAL_NOTICES.get(code ?? undefined);
     if (notice) showGlobalErrorNotice(refusal, { fallback: notice });
-    // The stored messages restore the question that could not be answered. Final refusals without a notice stay silent.
-    if (account) void recovery.syncMessagesFromServer(chatId, isFinal ? NO_NOTICE : refusal);
+    // The stored messages restore the question that could not be answered.
+    if (account) void recovery.syncMessagesFromServer(chatId, hasFinalCode ? NO_NOTICE : refusal);
     else this.#endWithoutSession(connection);
   }
 
@@ -103,7 +104,7 @@ export class ConnectionOutcome {
     else recovery.handleStreamLoss(chatId);
   }
 
-  /** The outcome for a user whose session was lost is read when he signs in again. */
+  /** Ends a stream while nobody is signed in. If it began in a session, the outcome is read when the user signs in again. */
   #endWithoutSession({ chatId, options }: ChatStreamConnection): void {
     if (options.accessToken) this.session.recovery.handleStreamLoss(chatId);
     else this.session.states.setIdle(chatId);

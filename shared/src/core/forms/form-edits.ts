@@ -3,12 +3,17 @@ import { deepPatch, type DeepPartial } from '@/platform/deep-patch';
 import { isRecord } from '@/platform/is-record';
 import { isSame } from '@/platform/rebase';
 
-/** Unsaved edits as stored on the device: of each part the changed fields and, in `before`, the values that they replaced. */
+/**
+ * Unsaved edits as stored on the device. Each edited part has its changed fields and, in `before`, the values that they replaced;
+ * a part without fields has its new value.
+ */
 export type FormEdits<Values extends object> = {
   [Part in keyof Values]?: PartEdits<NonNullable<Values[Part]>> | undefined;
 };
-/** Earlier versions stored no `before`. */
-type PartEdits<Part> = DeepPartial<Part> & { before?: DeepPartial<Part> };
+type PartEdits<Part> = DeepPartial<Part> & {
+  /** Missing in edits stored by older versions. */
+  before?: DeepPartial<Part>;
+};
 
 /** The edits that turn `saved` into `values`. */
 export function editsBetween<Values extends object>(saved: Values, values: Values): FormEdits<Values> {
@@ -22,11 +27,11 @@ export function editsBetween<Values extends object>(saved: Values, values: Value
 }
 
 /**
- * Applies stored edits to the newest version of their part. `before` gets back the values that they replaced, so that a field which
- * another device has changed since is detected.
+ * Applies stored edits to the newest version of their part. Returns the part with the user's values as `now`, and with the values
+ * that they replaced as `before`: where `before` differs from `newest`, another device has changed the same field.
  */
 export function applyEdits(newest: unknown, edits: unknown): { before: unknown; now: unknown } {
   if (!isRecord(newest) || !isRecord(edits)) return { before: newest, now: edits };
-  const { before = {}, ...changes } = edits;
-  return { before: deepPatch(newest, before as object), now: deepPatch(newest, changes) };
+  const { before: replaced = {}, ...changed } = edits;
+  return { before: deepPatch(newest, replaced as object), now: deepPatch(newest, changed) };
 }

@@ -4,7 +4,7 @@ import { resumeOutreachPoolMember } from '../calls/members';
 import { signalOutreachConfirmComplete, signalOutreachConfirmPlan } from '../calls/workflows';
 import type { OutreachPlanCard } from '../model/plan';
 import { failure } from './decide';
-import { checkNoneNewlyApproved, PASSED, readPlan } from './plan-checks';
+import { checkNoneNewlyApproved, readPlan } from './plan-checks';
 import { isConfirmedAsWhole } from './plan-steps';
 
 /**
@@ -14,13 +14,19 @@ import { isConfirmedAsWhole } from './plan-steps';
 export async function confirmPlan(card: OutreachPlanCard, resumesFirst: boolean): Promise<ApiResult> {
   const { kind, workflow_id = '', agent_id = 0, company_basic_id = 0 } = card;
   const isEnd = kind === 'exit';
-  const checked = isEnd ? await checkNoneNewlyApproved(card) : PASSED;
-  if (checked.error !== undefined) return checked;
-  const resumed = resumesFirst ? await resumeOutreachPoolMember(agent_id, company_basic_id) : PASSED;
-  if (resumed.error !== undefined) return resumed;
+  if (isEnd) {
+    // The end cancels all mails, even those that were just approved on another device.
+    const checked = await checkNoneNewlyApproved(card);
+    if (checked.error !== undefined) return checked;
+  }
+  if (resumesFirst) {
+    const resumed = await resumeOutreachPoolMember(agent_id, company_basic_id);
+    if (resumed.error !== undefined) return resumed;
+  }
   const confirm = isEnd ? signalOutreachConfirmComplete : signalOutreachConfirmPlan;
   const response = await confirm(workflow_id, {
     read: () => readPlan(card),
+    // A confirmed plan is of another kind: its steps are decided one by one.
     find: ({ plan }) => (plan?.kind && !isConfirmedAsWhole(plan) ? plan : undefined),
   });
   if (response.error === undefined) return response;

@@ -14,8 +14,9 @@ export interface OutreachDayMetrics {
   comments: number;
 }
 
-/** One kind of task for today; "handoff" is rendered largest. */
+/** One kind of task for today. */
 export interface OutreachPlanSection {
+  /** "handoff": customers that the user must take over, which are shown first and largest. */
   key: string;
   title: string;
   count: number;

@@ -83,7 +83,7 @@ export const buildUnconfiguredTemplateEmailSteps = (): OutreachEmailStep[] => [
   step(1, '介绍身份和产品', 'professional', [], []),
 ];
 
-/** A new mail that the user adds at position `n`. */
+/** A new mail that the user adds as number `n`, with general instructions. */
 export const buildBlankEmailDesignerStep = (n: number): OutreachEmailStep => ({
   ...step(
     n,

@@ -19,21 +19,22 @@ const trigger = () => screen.getByRole('button', { name: '选择发信记录周�
 it('reports a custom period only once it has a start and an end', async () => {
   const user = userEvent.setup();
   const onChange = vi.fn();
-  const renderPicker = (start: string) => (
+  const picker = (start: string) => (
     <EmailRecordsPeriodPicker
       value={{ period: start ? 'custom' : 'all', start, end: start && '2026-03-09' }}
       label="周期"
       onChange={onChange}
     />
   );
-  const { rerender } = render(renderPicker(''));
+  const { rerender } = render(picker(''));
   await user.click(trigger());
   await user.click(screen.getByRole('radio', { name: '自定义时间段' }));
   expect(screen.getByRole<HTMLButtonElement>('button', { name: '确定' }).disabled).toBe(true);
-  await user.click(trigger());
+  const closePicker = () => user.click(trigger());
+  await closePicker();
   expect(onChange).not.toHaveBeenCalled();
 
-  rerender(renderPicker('2026-03-02'));
+  rerender(picker('2026-03-02'));
   await user.click(trigger());
   await user.click(await screen.findByRole('button', { name: '确定' }));
   expect(onChange).toHaveBeenCalledWith({ period: 'custom', start: '2026-03-02', end: '2026-03-09' });

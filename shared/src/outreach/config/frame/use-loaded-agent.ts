@@ -1,31 +1,28 @@
 import { useEffect, useState } from 'react';
 import { useOutreachContext } from '../../store';
 
-/** Loads an assistant into the form. `retry` is set if that failed. Ignores results after unmounting. */
+/** Loads an assistant into the store's form. `retry` is set if that failed. Render the caller with the id as its `key`. */
 export function useLoadedAgent(id: number | null) {
   const load = useOutreachContext((state) => state.loadAgentForEdit);
-  const openedId = useOutreachContext(({ editor, isLoadingDetail }) =>
-    isLoadingDetail ? null : (editor?.recordId ?? null),
+  // Another screen may load another assistant into the same form.
+  const isInForm = useOutreachContext(
+    ({ editor, isLoadingDetail }) => !isLoadingDetail && editor?.recordId === id,
   );
-  const [outcome, setOutcome] = useState<{ id: number; wasLoaded: boolean } | null>(null);
+  const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
   const [attempt, setAttempt] = useState(0);
   useEffect(() => {
     if (id === null) return;
     let isCurrent = true;
     void load(id).then((wasLoaded) => {
-      if (isCurrent) setOutcome({ id, wasLoaded });
+      if (isCurrent) setState(wasLoaded ? 'loaded' : 'failed');
     });
     return () => {
       isCurrent = false;
     };
   }, [id, load, attempt]);
-  const ended = outcome?.id === id ? outcome : null;
   const retry = () => {
-    setOutcome(null);
+    setState('loading');
     setAttempt(attempt + 1);
   };
-  return {
-    isLoaded: ended?.wasLoaded === true && openedId === id,
-    retry: ended?.wasLoaded === false ? retry : undefined,
-  };
+  return { isLoaded: state === 'loaded' && isInForm, retry: state === 'failed' ? retry : undefined };
 }

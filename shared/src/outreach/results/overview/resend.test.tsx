@@ -32,17 +32,17 @@ const hasFailed = ({ status }: StoredStep) => status === 'FAILED';
 it('reports a resent mail as sent even if the response was lost', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const mail = findMail((step) => hasFailed(step) && !step.fails_again);
-  const again = () => resend(mail.workflow, mail.stepKey, mail.agentId, mail.companyId);
+  const resendMail = () => resend(mail.workflow, mail.stepKey, mail.agentId, mail.companyId);
   const path = '/mission/workflows/:id/steps/:step/retry';
   service.faults.add({ path, offline: true, times: 1 });
-  expect(await again()).toMatchObject({ isSent: false });
+  expect(await resendMail()).toMatchObject({ isSent: false });
   service.faults.add({ path, cutAfter: 0, times: 1 });
-  expect(await again()).toEqual({ isSent: true, message: '已重新发送' });
+  expect(await resendMail()).toEqual({ isSent: true, message: '已重新发送' });
 
   // A client that was closed before the response looks for the result first.
   const { length } = mail.retries();
   unansweredRequests.begin(`resend ${mail.workflow}`, [mail.stepKey]);
-  expect(await again()).toMatchObject({ isSent: true });
+  expect(await resendMail()).toMatchObject({ isSent: true });
   expect(mail.retries()).toHaveLength(length);
 });
 

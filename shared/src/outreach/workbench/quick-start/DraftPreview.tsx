@@ -45,7 +45,7 @@ export function DraftPreview() {
       />
       <DraftFields isPreview />
       <footer>
-        <Button onClick={quickStart.backToChoosing}>返回重选</Button>
+        <Button onClick={quickStart.leavePreview}>返回重选</Button>
         <Button tone="primary" Icon={Sparkles} onClick={() => void quickStart.submit()}>
           确认并进入触达计划
         </Button>

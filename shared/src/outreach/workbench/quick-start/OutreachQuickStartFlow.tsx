@@ -145,7 +145,7 @@ function SourceStep() {
   const isFormOpen = useQuickStartState((state) => state.isFormOpen);
   const isFormShown = useMountedWhileClosing(isFormOpen);
   const isSelectorCollapsed = useQuickStartState((state) => state.isSelectorCollapsed);
-  useBackHandler(isFormOpen && (layout === 'overlay' || isSelectorCollapsed), quickStart.backToOptions);
+  useBackHandler(isFormOpen && (layout === 'overlay' || isSelectorCollapsed), quickStart.closeForm);
   const hasChooser = !isFormShown || !isSelectorCollapsed || layout === 'overlay';
   return (
     <div
@@ -154,7 +154,7 @@ function SourceStep() {
       data-alone={!hasChooser || undefined}
     >
       {layout === 'overlay' && isFormShown ? (
-        <Button tone="quiet" Icon={ArrowLeft} data-starts-row onClick={quickStart.backToOptions}>
+        <Button tone="quiet" Icon={ArrowLeft} data-starts-row onClick={quickStart.closeForm}>
           返回开启方式
         </Button>
       ) : (

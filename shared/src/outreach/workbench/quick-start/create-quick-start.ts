@@ -1,6 +1,5 @@
 import { createStore } from 'zustand';
 import { showGlobalToast } from '@/design/theme';
-import { deepPatch } from '@/platform/deep-patch';
 import { createCreation, newKey } from './creation';
 import {
   buildInitialDraft,
@@ -12,23 +11,21 @@ import {
 } from './draft';
 import { createDrafting } from './drafting';
 import { selectorCollapsesForManual } from './layout';
-import type { SavedQuickStart, QuickStartProps, QuickStartState } from './state';
+import { createRestoring } from './restoring';
+import type { QuickStartProps, QuickStartState } from './state';
 
-/** After this time a creation started before a restart has ended, and its assistant may have been changed since. */
-const MAX_CREATION_MS = 5 * 60 * 1000;
+const FORM_CLOSED = { isFormOpen: false, isSelectorCollapsed: false, isMoreOpen: false };
 
 /**
  * State and actions of the quick start. Generating a draft (`drafting.ts`) and creating the assistant (`creation.ts`) run
- * independently.
+ * independently; `restoring.ts` restores stored drafts.
  */
 export function createQuickStart(initialProps: QuickStartProps) {
   const props = { ...initialProps };
   const store = createStore<QuickStartState>(() => ({
     phase: 'choose',
     option: null,
-    isFormOpen: false,
-    isSelectorCollapsed: false,
-    isMoreOpen: false,
+    ...FORM_CLOSED,
     draft: buildInitialDraft(props.userData),
     hasUnsubmittedDraft: false,
     replaced: null,
@@ -61,70 +58,16 @@ export function createQuickStart(initialProps: QuickStartProps) {
       isSelectorCollapsed: selectorCollapsesForManual(props.layout),
     });
   const drafting = createDrafting(store, props, { isCreating: creation.isRunning, openForm });
-
-  /** Restores a draft stored before a restart, unless the user has started a new one. */
-  function restore(saved: SavedQuickStart): void {
-    const { draft, isFormOpen, isCapacityTouched, key, job = null, sent = null, replaced = null } = saved;
-    const { phase, hasUnsubmittedDraft, draft: currentDraft, key: currentKey } = get();
-    if (phase !== 'choose' || hasUnsubmittedDraft) return;
-    if (job && Date.now() - job.since > MAX_CREATION_MS) return void restoreIfFailed(job.id, saved);
-    set({
-      phase: draft.source === 'manual' || isFormOpen ? 'choose' : 'preview',
-      draft: deepPatch(currentDraft, draft),
-      replaced,
-      hasUnsubmittedDraft: !job,
-      isCapacityTouched,
-      key: key ?? currentKey,
-      job,
-      sent: sent && {
-        ...sent,
-        newest: deepPatch(currentDraft, sent.newest),
-        earlier: sent.earlier.map((other) => deepPatch(currentDraft, other)),
-      },
-    });
-    if (isFormOpen) openForm();
-    drafting.offerPendingUndo();
-    if (job) void creation.resume(job.id);
-  }
-  /**
-   * Shows the draft as another window has changed it, since typing here would overwrite those changes. It is undefined if it was
-   * submitted there.
-   */
-  function syncFromOtherWindow(saved: SavedQuickStart | undefined): void {
-    const { phase } = get();
-    if ((phase !== 'choose' && phase !== 'preview') || creation.isRunning()) return;
-    set({ phase: 'choose', hasUnsubmittedDraft: false });
-    if (saved) restore({ ...saved, job: null });
-    else set({ draft: buildInitialDraft(props.userData), key: newKey(), sent: null });
-  }
-  /** Restores the draft if the creation failed while the client was closed; otherwise the user would lose it. */
-  async function restoreIfFailed(jobId: string, saved: SavedQuickStart): Promise<void> {
-    const error = await creation.readError(jobId);
-    if (error === null || props.isSignedOut()) return;
-    restore({ ...saved, job: null });
-    showGlobalToast(`助手没有创建成功：${error}`, 'error');
-  }
-  const closeForm = () => set({ isFormOpen: false, isSelectorCollapsed: false, isMoreOpen: false });
+  const restoring = createRestoring(store, props, { creation, drafting, openForm });
 
   return {
     store,
+    ...restoring,
     /** Updates the screen's props. */
     updateProps(change: Partial<QuickStartProps>): void {
       Object.assign(props, change);
       if (change.isMounted) drafting.offerPendingUndo();
     },
-    /** Neither visible nor working in the background. */
-    isIdle: () => !props.isMounted && !creation.isRunning() && get().phase !== 'generating',
-    update,
-    generate: drafting.generate,
-    submit: creation.submit,
-    openForm,
-    setCapacity: (poolCapacity: number | null) => {
-      set({ isCapacityTouched: true });
-      update({ poolCapacity });
-    },
-    restore,
-    syncFromOtherWindow,
     /** Called when data about the user was loaded: mailboxes, membership or readiness. */
     applyLoadedData(): void {
       const { userData } = props;
@@ -142,27 +85,37 @@ export function createQuickStart(initialProps: QuickStartProps) {
         option: option ?? (readiness ? defaultOption(readiness) : null),
       }));
     },
+    /** Neither visible nor working in the background. */
+    isIdle: () => !props.isMounted && !creation.isRunning() && get().phase !== 'generating',
+
     choose(option: QuickStartSource): void {
       if (option === 'manual') return openForm();
-      set({ option });
-      closeForm();
+      set({ ...FORM_CLOSED, option });
     },
-    backToOptions(): void {
-      closeForm();
+    openForm,
+    /** Closes the manual form, and selects a generated draft instead if one is possible. */
+    closeForm(): void {
       const { readiness } = props.userData;
       const option = readiness && defaultOption(readiness);
-      if (option && option !== 'manual') set({ option });
+      set({ ...FORM_CLOSED, ...(option && option !== 'manual' && { option }) });
     },
     toggleMore: () =>
       set(({ isMoreOpen, isFormOpen, isSelectorCollapsed }) => ({
         isMoreOpen: !isMoreOpen,
+        // Gives the form the whole width for these settings.
         isSelectorCollapsed: isSelectorCollapsed || (!isMoreOpen && isFormOpen),
       })),
     toggleSelector: () => set(({ isSelectorCollapsed }) => ({ isSelectorCollapsed: !isSelectorCollapsed })),
+
+    update,
+    setCapacity: (poolCapacity: number | null) => {
+      set({ isCapacityTouched: true });
+      update({ poolCapacity });
+    },
     restoreDefaults(): void {
       const { draft, isCapacityTouched } = get();
       const defaults = defaultSettings(props.userData.tier);
-      const replaced: Partial<OutreachQuickStartDraft> = Object.fromEntries(
+      const previous: Partial<OutreachQuickStartDraft> = Object.fromEntries(
         Object.entries(draft).filter(([name]) => name in defaults),
       );
       set({ isCapacityTouched: false });
@@ -174,19 +127,16 @@ export function createQuickStart(initialProps: QuickStartProps) {
           const { draft: current, hasUnsubmittedDraft } = get();
           if (!hasUnsubmittedDraft || current.emailSteps !== defaults.emailSteps) return;
           set({ isCapacityTouched });
-          update(replaced);
+          update(previous);
         },
       });
     },
-    confirmAuto(isConfirmed: boolean): void {
-      set({ fullAutoConsent: isConfirmed ? 'decided' : 'unasked' });
-      if (isConfirmed) void creation.submit();
-    },
-    backToChoosing(): void {
-      closeForm();
-      set({ phase: 'choose' });
-    },
-    /** Switches to the manual form. Removes the generated draft, but keeps the user's own input. */
+
+    generate: drafting.generate,
+    /**
+     * Stops generating and opens the manual form. If the draft was generated earlier, defaults replace it, except its name, mailbox
+     * and customers.
+     */
     switchToManual(): void {
       drafting.abort();
       const { draft, isCapacityTouched } = get();
@@ -208,6 +158,13 @@ export function createQuickStart(initialProps: QuickStartProps) {
       }
       set({ phase: 'choose' });
       openForm();
+    },
+    leavePreview: () => set({ ...FORM_CLOSED, phase: 'choose' }),
+
+    submit: creation.submit,
+    confirmAuto(isConfirmed: boolean): void {
+      set({ fullAutoConsent: isConfirmed ? 'decided' : 'unasked' });
+      if (isConfirmed) void creation.submit();
     },
     leaveCreation(): void {
       if (creation.isRunning()) showGlobalToast('创建仍在后台进行，完成后会打开新助手', 'info');

@@ -114,7 +114,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     stepCount += 1;
     switch (name) {
       case 'opens or closes the form':
-        return phase === 'choose' && (now().isFormOpen ? quickStart.backToOptions : quickStart.openForm);
+        return phase === 'choose' && (now().isFormOpen ? quickStart.closeForm : quickStart.openForm);
       case 'describes the buyers':
         return isWriting() && describeBuyers;
       case 'writes a mail':
@@ -162,7 +162,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
         if (phase === 'generating') return quickStart.switchToManual;
         return phase === 'submitting' && quickStart.leaveCreation;
       case 'chooses again':
-        return phase === 'preview' && quickStart.backToChoosing;
+        return phase === 'preview' && quickStart.leavePreview;
       case 'leaves or returns':
         return () => {
           screen.isMounted = !isMounted;

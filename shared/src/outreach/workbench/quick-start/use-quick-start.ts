@@ -59,7 +59,7 @@ export type QuickStartSources = ReturnType<typeof useQuickStartSources>;
 type OutreachStore = ReturnType<typeof useOutreachStore>;
 interface ActiveQuickStart {
   quickStart: QuickStart;
-  /** Stores the draft on the device from now on. */
+  /** Stores the draft on the device from now on. Called once the user is signed in, since a guest's draft is not stored. */
   startPersisting: (auth: ReturnType<typeof useAuthStore>) => void;
 }
 /** Running quick starts by user session; they outlive their screen. */
@@ -126,7 +126,6 @@ export function useQuickStart({ onCompleted }: Pick<OutreachQuickStartFlowProps,
     () => activeQuickStarts.get(outreachStore) ?? startQuickStart(outreachStore, props),
   );
   useLayoutEffect(() => quickStart.updateProps(props));
-  // A guest's draft is kept after the sign-in.
   useEffect(() => {
     if (userId) startPersisting(auth);
   }, [startPersisting, auth, userId]);

@@ -13,9 +13,8 @@ import type { StepPreview } from './use-step-preview';
 export function StepPreviewPanel({ step, preview }: { step: OutreachEmailStep; preview: StepPreview }) {
   const { isGenerating, hasSample, subject, body, hint } = preview;
   const panel = useRef<HTMLElement>(null);
-  // In narrow drawers the panel is below the fields and may be out of view.
   useEffect(() => {
-    // Braces: new browsers return a promise here, which must not become the effect's cleanup.
+    // In narrow drawers the panel is below the fields and may be out of view.
     panel.current?.scrollIntoView?.({ block: 'nearest', behavior: 'smooth' });
   }, []);
   return (

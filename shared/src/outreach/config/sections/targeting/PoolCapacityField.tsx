@@ -10,12 +10,19 @@ import type { OutreachTargetingSectionProps } from '../props';
 import styles from './targeting.module.css';
 
 const POOL_UPGRADE_TIER_LABELS: readonly string[] = ['基础版', '标准版', '无权益'];
-const RULE = '启用公司独占规则：当助手将一家公司加入触达池后，其他助手不能同时触达该公司，避免重复打扰。';
+const EXCLUSIVITY_RULE =
+  '启用公司独占规则：当助手将一家公司加入触达池后，其他助手不能同时触达该公司，避免重复打扰。';
 
 function formatLimit(limit: number | null, tier: string): string {
   if (limit === null) return `最大同时触达 ${OUTREACH_POOL_CAPACITY_MAX} 条线索。`;
   if (limit <= 0) return '当前会员权益不可用，暂无法新增公司入池。';
   return `当前会员等级${tier ? `（${tier}）` : ''}上限 ${limit} 家。`;
+}
+
+/** Reads the digits of the input; null if there are none. "0" becomes the minimum. */
+function parseCapacity(text: string): number | null {
+  const digits = text.replaceAll(/\D/g, '');
+  return digits ? clampOutreachPoolCapacity(Number(digits), OUTREACH_POOL_CAPACITY_MIN) : null;
 }
 
 type PoolCapacityFieldProps = Pick<
@@ -42,7 +49,7 @@ export function PoolCapacityField(props: PoolCapacityFieldProps) {
         hasError={hasError}
         helperText={
           <Hint>
-            {RULE}
+            {EXCLUSIVITY_RULE}
             {formatLimit(poolCapacityLimit, tier)}
             {POOL_UPGRADE_TIER_LABELS.includes(tier) ? (
               <button
@@ -62,12 +69,7 @@ export function PoolCapacityField(props: PoolCapacityFieldProps) {
           keyboardType="number-pad"
           hasError={hasError}
           readOnly={readOnly}
-          onChangeText={(text) => {
-            const digits = text.replaceAll(/\D/g, '');
-            props.onPoolCapacityChange(
-              digits ? clampOutreachPoolCapacity(Number(digits), OUTREACH_POOL_CAPACITY_MIN) : null,
-            );
-          }}
+          onChangeText={(text) => props.onPoolCapacityChange(parseCapacity(text))}
         />
       </GeneralFormField>
     </div>
