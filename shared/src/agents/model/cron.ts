@@ -32,6 +32,7 @@ export const WEEKDAY_OPTIONS = Object.entries(WEEKDAY_SHORT_LABELS).map(([value,
 const MINUTE = { name: 'Minute', min: 0, max: 59 };
 const HOUR = { name: 'Hour', min: 0, max: 23 };
 const DAY_OF_MONTH = { name: 'Day of month', min: 1, max: 31 };
+/** Sunday is 0 in cron, but 7 in the form. */
 const CRON_WEEKDAY = { name: 'Cron day-of-week', min: 0, max: 6 };
 
 function checkRange(value: number, { name, min, max }: typeof MINUTE): number {

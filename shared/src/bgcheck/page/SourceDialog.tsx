@@ -50,8 +50,9 @@ export function SourceDialog() {
   );
 }
 
+/** Texts and action of the footer for the selected prospects, the selected rows of a table, or images of business cards. */
 function useFooter() {
-  const { view, queue, sheet, images, cardStage, ...actions } = useChecks();
+  const { view, queue, sheet, images, ...actions } = useChecks();
   const selectedCount = useCustomerContext((state) => state.selectedCompanyIds.length);
   if (view === 'prospect') {
     // Ten companies take about three minutes.
@@ -59,11 +60,11 @@ function useFooter() {
     return {
       label: `生成 ${selectedCount} 份报告`,
       hint: `${queueImpactText(selectedCount, queue)} · 预计 ${minutes} 分钟完成`,
-      canSubmitSource: !cardStage && canSubmitByQueue(selectedCount, queue),
+      canSubmitSource: canSubmitByQueue(selectedCount, queue),
       submitFromDialog: actions.startProspectChecks,
     };
   }
-  const hasCapacity = !cardStage && (!queue || queue.remaining_companies > 0);
+  const hasCapacity = !queue || queue.remaining_companies > 0;
   const selectedRowCount = sheet?.selected.size ?? 0;
   if (!sheet || !selectedRowCount)
     return {
@@ -91,7 +92,7 @@ function Footer() {
         tone="primary"
         aria-label="提交并生成背调报告"
         aria-busy={isBusy}
-        disabled={!canSubmitSource}
+        disabled={isBusy || !canSubmitSource}
         onClick={() => void submitFromDialog()}
       >
         {isBusy ? <Spinner size={18} color="#fff" /> : label}

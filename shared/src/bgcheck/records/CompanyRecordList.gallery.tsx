@@ -6,11 +6,11 @@ import { CompanyRecordList } from './CompanyRecordList';
 import { EMPTY_COMPANY_RECORD_FILTER, type CompanyRecordFilter } from './filter';
 
 const ago = (seconds: number) => new Date(Date.now() - seconds * 1000).toISOString();
-const record = (at: number, fields: Partial<BackgroundCheckRecord>): BackgroundCheckRecord => ({
-  record_id: at,
+const record = (id: number, fields: Partial<BackgroundCheckRecord>): BackgroundCheckRecord => ({
+  record_id: id,
   origin: 'task',
   task_id: 7,
-  seq: at,
+  seq: id,
   task_status: 'running',
   status: 'succeeded',
   source: 'info',

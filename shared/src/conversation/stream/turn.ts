@@ -6,7 +6,7 @@ type Stage =
   | 'sending'
   /** It may still arrive: the gateway has given up (504), or another window was sending it. */
   | 'late'
-  /** The stream reported an error instead, which the user has seen. */
+  /** The stream reported an error before a confirmation. The user has seen it. */
   | 'refused'
   /** The service is answering. */
   | 'accepted'
@@ -65,7 +65,7 @@ export class Turns {
     this.#turns.delete(String(chatId));
   }
 
-  /** Returns the local message's id until the service's copy replaces it. */
+  /** The local id of the sent message, which the service's copy replaces. */
   waitingMessageId = (chatId: ChatId): string | null => this.get(chatId)?.sent?.waitingMessageId ?? null;
 
   takeAll(): [string, Turn][] {

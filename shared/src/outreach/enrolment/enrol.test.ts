@@ -5,10 +5,11 @@ import { poolOf } from '../../../../service/outreach/pool/members';
 import type { ProspectCompany } from '../../../../service/prospects/records';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
-import { loadAllPoolCompanyIds, removeOutreachPoolMembers } from '../calls/pool';
+import { addOutreachPoolMembers, loadAllPoolCompanyIds, removeOutreachPoolMembers } from '../calls/pool';
 import { enrollAndStartOutreach, resumeUnfinishedEnrolments } from './enrol';
 import { rejectionNote } from './pool-rows';
 import { outcomeOfStart, startOutreachForCompanies } from './start';
+import { addUnfinished, readUnfinished } from './unfinished';
 
 const service = testService({ as: 'complete' });
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
@@ -183,6 +184,18 @@ it('removes companies later if they could be neither started nor removed, except
   expect(await resumeUnfinishedEnrolments(ASSISTANT)).toBeNull();
   expect(inPool()).not.toContain(one);
   expect(inPool()).toContain(two);
+});
+
+it('still starts companies if the client is closed while it removes others', async () => {
+  const [unremoved, unstarted] = availableCompanies(2).map(({ id }) => id);
+  await addOutreachPoolMembers(ASSISTANT, [unremoved!, unstarted!]);
+  addUnfinished(ASSISTANT, 'unremoved', [unremoved!]);
+  addUnfinished(ASSISTANT, 'unstarted', [unstarted!]);
+  service.hold('DELETE /agents/:id/outreach-pool/members');
+  void resumeUnfinishedEnrolments(ASSISTANT);
+  await vi.waitFor(() => expect(readUnfinished(ASSISTANT, 'unremoved')).toEqual([]));
+  expect(await resumeUnfinishedEnrolments(ASSISTANT)).toMatchObject({ tone: 'success' });
+  expect(service.sent(`POST ${START}`)).toMatchObject([{ company_basic_ids: [unstarted] }]);
 });
 
 it("shows the service's own reason for a failed start", async () => {

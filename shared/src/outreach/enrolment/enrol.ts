@@ -15,6 +15,7 @@ import {
   addUnfinished,
   runIfNotStartingElsewhere,
   trackStart,
+  type Unfinished,
 } from './unfinished';
 import type { OutreachEnrollResult } from './types';
 
@@ -30,7 +31,7 @@ async function rollbackFailedPoolEnrollments(
   if (!ids.length) return undefined;
   const response = await removeOutreachPoolMembers(agentId, ids);
   if (response.error === undefined) return undefined;
-  // The service was unavailable, or the user has signed out.
+  // `resumeUnfinishedEnrolments` tries again.
   if (isOutcomeUnknown(response)) addUnfinished(agentId, 'unremoved', ids);
   return reasonOf(response, '移出触达池失败');
 }
@@ -63,52 +64,13 @@ async function startEnrolled(agentId: number, ids: readonly number[], newlyEnrol
   return { startedCompanyIds, failedCompanyIds, ...describeResult(started, removalError) };
 }
 
-/**
- * Resumes enrolments that were interrupted when the client was closed, and returns the result, or null if there were
- * none. Companies whose start was reported as failed are removed instead.
- */
-export const resumeUnfinishedEnrolments = (
-  agentId: number,
-): Promise<Pick<OutreachEnrollResult, 'message' | 'tone'> | null> =>
-  runIfNotStartingElsewhere(agentId, () => resumeUnfinished(agentId));
-
-async function resumeUnfinished(agentId: number) {
-  const readPending = () => ({
-    unstarted: readUnfinished(agentId, 'unstarted'),
-    unremoved: readUnfinished(agentId, 'unremoved'),
-  });
-  if (!Object.values(readPending()).flat().length) return null;
-  const unstartedIds = await readUnstarted(agentId);
-  if (!unstartedIds) return null;
-  // The others were started before the interruption, or have been handled since.
-  const isUnstarted = (id: number) => unstartedIds.includes(id);
-  const { unstarted, unremoved } = readPending();
-  removeUnfinished(agentId, 'unstarted', unstarted);
-  removeUnfinished(agentId, 'unremoved', unremoved);
-  await rollbackFailedPoolEnrollments(agentId, unremoved.filter(isUnstarted));
-  const ids = unstarted.filter(isUnstarted);
-  return ids.length ? trackStart(agentId, ids, () => startEnrolled(agentId, ids, new Set(ids))) : null;
-}
-
-/**
- * Adds companies to an assistant's pool and starts their outreach. Companies that fail to start are removed again, unless
- * they were in the pool before.
- */
-export function enrollAndStartOutreach(
-  agentId: number,
-  companies: readonly unknown[],
-): Promise<OutreachEnrollResult> {
-  const ids = toValidIds(companies);
-  // Recorded before the request, since the client may be closed before the response arrives.
-  return trackStart(agentId, ids, () => enrollAndStart(agentId, ids));
-}
-
 /** Adds companies to a pool. After a lost response they may be in it, so the request is repeated to learn which to start. */
 async function addToPool(agentId: number, ids: readonly number[]) {
   const add = () => addOutreachPoolMembers(agentId, ids);
   const first = await add();
   if (!isResponseLost(first)) return { added: first, wasRepeated: false };
   const added = await readWithRetries(add);
+  // They may be in the pool, but the user is told that they were not added.
   if (isOutcomeUnknown(added)) addUnfinished(agentId, 'unremoved', ids);
   return { added, wasRepeated: true };
 }
@@ -123,6 +85,7 @@ async function enrollAndStart(agentId: number, ids: readonly number[]): Promise<
     tone: 'error',
   });
   if (!ids.length) return refused('没有可加入的潜客');
+  // The user wants them in the pool again.
   removeUnfinished(agentId, 'unremoved', ids);
   const { added, wasRepeated } = await addToPool(agentId, ids);
   if (added.error !== undefined) return refused(reasonOf(added, '加入触达池失败'));
@@ -140,4 +103,43 @@ async function enrollAndStart(agentId: number, ids: readonly number[]): Promise<
     enrolled: true,
     message: joinSentences(result.message, note),
   };
+}
+
+/**
+ * Adds companies to an assistant's pool and starts their outreach. Companies that fail to start are removed again, unless
+ * they were in the pool before.
+ */
+export function enrollAndStartOutreach(
+  agentId: number,
+  companies: readonly unknown[],
+): Promise<OutreachEnrollResult> {
+  const ids = toValidIds(companies);
+  // Recorded before the request, since the client may be closed before the response arrives.
+  return trackStart(agentId, ids, () => enrollAndStart(agentId, ids));
+}
+
+/**
+ * Resumes enrolments that were interrupted when the client was closed, and returns the result, or null if there were
+ * none. Companies whose start was reported as failed are removed instead.
+ */
+export const resumeUnfinishedEnrolments = (
+  agentId: number,
+): Promise<Pick<OutreachEnrollResult, 'message' | 'tone'> | null> =>
+  runIfNotStartingElsewhere(agentId, () => resumeUnfinished(agentId));
+
+async function resumeUnfinished(agentId: number) {
+  const hasUnfinished = (task: Unfinished) => readUnfinished(agentId, task).length > 0;
+  if (!hasUnfinished('unstarted') && !hasUnfinished('unremoved')) return null;
+  const unstartedIds = await readUnstarted(agentId);
+  if (!unstartedIds) return null;
+  /** Clears the record of a task. Returns its companies, except those that were started or removed in the meantime. */
+  const takeUnfinished = (task: Unfinished): number[] => {
+    const ids = readUnfinished(agentId, task);
+    removeUnfinished(agentId, task, ids);
+    return ids.filter((id) => unstartedIds.includes(id));
+  };
+  await rollbackFailedPoolEnrollments(agentId, takeUnfinished('unremoved'));
+  // Taken only now, so that they stay recorded if the client is closed during the removal.
+  const ids = takeUnfinished('unstarted');
+  return ids.length ? trackStart(agentId, ids, () => startEnrolled(agentId, ids, new Set(ids))) : null;
 }

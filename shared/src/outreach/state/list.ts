@@ -38,19 +38,19 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
     },
   });
   /** Returns the failure, if any; the old list is then kept. */
-  async function load(read = reading.load): Promise<FailedResult | null> {
+  async function load(read: typeof reading.load): Promise<FailedResult | null> {
     if (!auth.getState().isAuthenticated) return null;
     const response = await read();
     return response.error === undefined ? null : response;
   }
-  /** Loads the list at the start, without an error notice. */
+  /** Loads the list without the user asking, and without an error notice. */
   const loadAgents = () => load(reading.loadAutomatically);
   /** Refreshes the list in the background without a loading state or error notice. */
   async function refreshAgentsInBackground(): Promise<void> {
     if (auth.getState().isAuthenticated) await reading.refresh();
   }
   async function refreshAgents(): Promise<OutreachAssistant[]> {
-    const failure = await load();
+    const failure = await load(reading.load);
     if (failure) showGlobalErrorNotice(failure);
     return failure ? [] : store.getState().agents;
   }

@@ -56,7 +56,8 @@ export function openRoleStream(
       resolveSnapshot(true);
       // Changes may have been saved while the client was not connected, or since the page was loaded.
       if (journal.entries.length) onPublished();
-      // The result of the last save follows. Without it, an unsaved request would count as finished.
+      // The result of the last save arrives right after the snapshot. Without it, a request whose changes were not saved would
+      // count as finished.
       setTimeout(onUpdate, BATCH_MS);
     } else if (!frames.every(isStreamedText)) onUpdate();
   }

@@ -35,9 +35,9 @@ function retryApproval(
   approve: (latest: ReturnType<typeof approvalOf>) => unknown,
 ): void {
   const { plans, pictureUploads } = getProps().readDrafts();
-  const workflow = draftKeyOf(card);
-  const drafts = completeDrafts(plans[workflow], card);
-  const unfinished = findUnfinished(steps, drafts, pictureUploads[workflow]);
+  const draftKey = draftKeyOf(card);
+  const drafts = completeDrafts(plans[draftKey], card);
+  const unfinished = findUnfinished(steps, drafts, pictureUploads[draftKey]);
   if (unfinished) showGlobalToast(unfinished.text, 'warning');
   else approve(approvalOf(card, drafts));
 }
@@ -49,9 +49,9 @@ export function markDecided(
   steps: readonly OutreachPlanStep[],
 ): void {
   const { plans, change } = getProps().readDrafts();
-  const workflow = draftKeyOf(card);
+  const draftKey = draftKeyOf(card);
   for (const { step_key = '' } of steps)
-    if (plans[workflow]?.[step_key]) change(workflow, step_key, { isDecided: true });
+    if (plans[draftKey]?.[step_key]) change(draftKey, step_key, { isDecided: true });
 }
 
 export function approveCard(board: Board, card: OutreachPlanCard, approval: CardApproval): Promise<boolean> {

@@ -1,6 +1,6 @@
 import { ChevronDown, ChevronUp } from 'lucide-react';
 import { Button } from '@/design/controls/button';
-import type { PoolCardSteps } from '../model/step-window';
+import type { PoolCardSteps } from '../model/card-steps';
 import { usePoolCompact } from './compact';
 import styles from './steps.module.css';
 

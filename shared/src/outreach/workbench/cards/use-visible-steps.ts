@@ -1,5 +1,6 @@
 import { useTimeText } from '@/platform/time';
-import { localDateKey, selectPoolCardPlanSteps } from '../model/step-window';
+import { selectPoolCardPlanSteps } from '../model/card-steps';
+import { localDateKey } from '../model/local-date';
 
 /** The visible steps of a card. Recalculated at midnight, since they depend on the date. */
 export function useVisibleSteps(query: Parameters<typeof selectPoolCardPlanSteps>[0]) {

@@ -106,8 +106,8 @@ export function hasLocalEdits(
   { plans, pictureUploads }: Pick<StepDrafts, 'plans' | 'pictureUploads'>,
   plan: OutreachPlanCard | null | undefined,
 ): boolean {
-  const workflow = draftKeyOf(plan);
-  if (workflow in pictureUploads) return true;
-  const edits = dirtyStepEdits(plans[workflow] ?? {});
+  const draftKey = draftKeyOf(plan);
+  if (draftKey in pictureUploads) return true;
+  const edits = dirtyStepEdits(plans[draftKey] ?? {});
   return listedSteps(plan).some((step) => isAwaitingApproval(step) && (step.step_key ?? '') in edits);
 }

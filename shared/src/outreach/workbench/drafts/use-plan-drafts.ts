@@ -14,18 +14,18 @@ const NO_STEPS: readonly string[] = [];
 /** The user's edits to a plan. */
 export function usePlanDrafts(plan: OutreachPlanCard | null | undefined) {
   const store = useStepDrafts();
-  const workflow = draftKeyOf(plan);
-  const storedDrafts = useStore(store, ({ plans }) => plans[workflow] ?? NONE);
-  const pictureUploads = useStore(store, (all) => all.pictureUploads[workflow] ?? NO_STEPS);
+  const draftKey = draftKeyOf(plan);
+  const storedDrafts = useStore(store, ({ plans }) => plans[draftKey] ?? NONE);
+  const pictureUploads = useStore(store, (all) => all.pictureUploads[draftKey] ?? NO_STEPS);
   const drafts = useMemo(() => completeDrafts(storedDrafts, plan), [storedDrafts, plan]);
   const { change, replace, setPictureUploading } = store.getState();
-  const storedDraft = (stepKey: string): StepDraft => store.getState().plans[workflow]?.[stepKey] ?? {};
+  const storedDraft = (stepKey: string): StepDraft => store.getState().plans[draftKey]?.[stepKey] ?? {};
   const findStep = (stepKey: string) => listedSteps(plan).find(({ step_key = '' }) => step_key === stepKey);
   const editText = (stepKey: string, text: PlanStepEdit) => {
     const step = findStep(stepKey);
-    const { over: original } = storedDraft(stepKey);
-    change(workflow, stepKey, {
-      ...(!original && plan && step ? draftOrigin(plan, step) : {}),
+    const isFirstEdit = !storedDraft(stepKey).over;
+    change(draftKey, stepKey, {
+      ...(isFirstEdit && plan && step ? draftOrigin(plan, step) : {}),
       isDecided: false,
       ...text,
     });
@@ -35,8 +35,9 @@ export function usePlanDrafts(plan: OutreachPlanCard | null | undefined) {
     /** Step keys with running picture uploads. */
     pictureUploads,
     setPictureUploading: (stepKey: string, isUploading: boolean) =>
-      setPictureUploading(workflow, stepKey, isUploading),
-    change: (stepKey: string, next: StepDraft) => change(workflow, stepKey, next),
+      setPictureUploading(draftKey, stepKey, isUploading),
+    /** Changes some fields of a step's draft. */
+    change: (stepKey: string, fields: StepDraft) => change(draftKey, stepKey, fields),
     /** Replaces subject or body. */
     editText,
     /** Transforms the current body, for example to insert an uploaded picture. */
@@ -47,7 +48,7 @@ export function usePlanDrafts(plan: OutreachPlanCard | null | undefined) {
     /** Replaces all edits of a step, by default with none, which shows the assistant's text. Returns the former ones. */
     replaceDraft: (stepKey: string, draft: StepDraft = {}): StepDraft => {
       const former = storedDraft(stepKey);
-      replace(workflow, stepKey, draft);
+      replace(draftKey, stepKey, draft);
       return former;
     },
   };

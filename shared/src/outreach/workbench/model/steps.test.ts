@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest';
 import { exampleStep } from '../example-members';
+import { selectPoolCardPlanSteps } from './card-steps';
+import { localDateKey } from './local-date';
 import { resolveLastSentBadge, resolveStepEmailTrackingBadge, resolveStepTimeLabel } from './step-labels';
-import { localDateKey, selectPoolCardPlanSteps } from './step-window';
 
 const now = new Date('2026-12-21T02:00:00Z');
 const due = '2026-12-21T01:30:00Z';

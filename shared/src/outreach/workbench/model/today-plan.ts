@@ -4,7 +4,7 @@ import type {
   OutreachDayMetrics,
   OutreachTodayPlanData,
 } from '../../model/daily-digest';
-import { localDateKey } from './step-window';
+import { localDateKey } from './local-date';
 
 const counts = <Key extends string>(from: Partial<Record<Key, number>> | undefined, ...keys: Key[]) =>
   Object.fromEntries(keys.map((key) => [key, numberOrZero(from?.[key])])) as Record<Key, number>;

@@ -14,10 +14,11 @@ export function ManualForm() {
   useEffect(() => {
     // In narrow layouts the form is below the button that opened it, or replaces it.
     if (!isOpen || layout === 'split') return;
+    // If the form has replaced the button, nothing is focused.
     if (document.activeElement === document.body) card.current?.focus({ preventScroll: true });
     card.current?.scrollIntoView({ block: 'start', behavior: 'smooth' });
   }, [isOpen, layout]);
-  const chip = isFullWidth ? '全宽配置中' : '已从右侧展开';
+  const placeText = isFullWidth ? '全宽配置中' : '已从右侧展开';
   return (
     <section
       ref={card}
@@ -29,7 +30,7 @@ export function ManualForm() {
     >
       <header>
         <h2>c. 手动填写</h2>
-        <span className={styles.pill}>{layout === 'overlay' ? '手动填写' : chip}</span>
+        <span className={styles.pill}>{layout === 'overlay' ? '手动填写' : placeText}</span>
         <div>
           {layout === 'overlay' ? null : (
             <Button

@@ -21,7 +21,9 @@ export interface QuickStartState {
   /** The selected source; null until the available ones are known. */
   option: QuickStartSource | null;
   isFormOpen: boolean;
+  /** The sources are hidden, so that the form has the full width. */
   isSelectorCollapsed: boolean;
+  /** The form's less important settings are expanded. */
   isMoreOpen: boolean;
   draft: OutreachQuickStartDraft;
   /** The draft has user input or generated content that was not submitted yet. */

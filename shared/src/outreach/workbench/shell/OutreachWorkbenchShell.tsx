@@ -16,7 +16,6 @@ import { OutreachWorkbenchView } from '../layout/OutreachWorkbenchView';
 import { OUTREACH_PROSPECT_EMPTY_ACQUIRE_PROMPT } from '../model/acquire-prompt';
 import styles from './shell.module.css';
 import { SideTabs } from './SideTabs';
-import { companyIdOfTab } from './create-side-tab';
 import { hasRoomForBackToTop, TopBar } from './TopBar';
 import { useSidePanels } from './use-panels';
 import { useWorkbenchLocation } from './use-location';
@@ -40,6 +39,8 @@ export function OutreachWorkbenchShell() {
 
   const panels = useSidePanels(width);
   const { openConfig, confirmUnsaved } = panels;
+  const openSideTab =
+    panels.open === 'side' ? panels.tabs.find(({ key }) => key === panels.activeKey) : undefined;
   const { location, navigateTo, changeScope } = useWorkbenchLocation(openConfig);
   const { tab, agentId } = location;
   useFocusAfterTabChange(tab, scroller);
@@ -68,7 +69,7 @@ export function OutreachWorkbenchShell() {
         selectedAgentId={agentId}
         onSelectAgentId={(id) => changeScope({ agentId: id })}
         agents={agents}
-        selectedCompanyId={panels.open === 'side' ? companyIdOfTab(panels.activeKey) : null}
+        selectedCompanyId={openSideTab?.kind === 'prospect' ? openSideTab.member.company_basic_id : null}
         initialFilter={location.filter}
         onOpenConfig={openConfig}
         onToggleAgent={onToggleAgent}

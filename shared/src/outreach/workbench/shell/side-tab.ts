@@ -15,5 +15,10 @@ export type SideTab = { key: string; label: string } & (
       tab?: string;
       preset?: RevisionPreset;
     }
-  | { kind: 'chat'; agentId: number; mode: 'assistant' | 'acquire' }
+  | {
+      kind: 'chat';
+      agentId: number;
+      /** "acquire": the chat searches for new customers. */
+      mode: 'assistant' | 'acquire';
+    }
 );

@@ -6,11 +6,11 @@ import { EXAMPLE_SECTIONS, exampleDigest, NOTHING_DONE } from './example-digest'
 import { OutreachDailySummaryCard } from './OutreachDailySummaryCard';
 import type { OutreachDailySummaryCardProps } from './props';
 
-const { handoff, fresh, going, back } = EXAMPLE_SECTIONS;
+const { handoff, newInPool, continued, returnToSea } = EXAMPLE_SECTIONS;
 const noop = () => undefined;
 
 function Summary({
-  sections = [handoff, fresh, going, back],
+  sections = [handoff, newInPool, continued, returnToSea],
   width = 960,
   ...more
 }: Partial<OutreachDailySummaryCardProps> & { sections?: OutreachPlanSection[]; width?: number }) {
@@ -43,7 +43,7 @@ export default {
     完整: <Summary />,
     收起: <Summary collapsed />,
     只有回复: <Summary sections={[handoff]} />,
-    没有回复: <Summary sections={[fresh, going]} />,
+    没有回复: <Summary sections={[newInPool, continued]} />,
     无进展也无计划: <Summary summary={exampleDigest([], NOTHING_DONE)} />,
     已暂停: <Summary agent={EXAMPLE_ASSISTANTS.paused} />,
     休息中: <Summary agent={EXAMPLE_ASSISTANTS.resting} />,

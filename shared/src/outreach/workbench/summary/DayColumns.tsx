@@ -6,10 +6,10 @@ import { resolveOutreachAssistantWorkState } from '../../model/work-state';
 import { isCompactWindow } from '../cards/compact';
 import { resolvePlanSummaryLines } from '../model/digest-text';
 import { formatDailySummaryMetricsTitle, resolveDailySummaryMetricsWindow } from '../model/digest-window';
-import type { Day } from './day-of';
 import { MetricsColumn } from './MetricsColumn';
 import { PlanColumn } from './PlanColumn';
 import type { OutreachDailySummaryCardProps } from './props';
+import type { SummaryContent } from './summary-content';
 import styles from './summary.module.css';
 
 /** Below this width the columns are stacked. */
@@ -18,7 +18,13 @@ const STACKED_MAX_WIDTH = 680;
 const LINE_HEIGHT = 22;
 
 /** Yesterday's progress and today's plan side by side; stacked if there is little room. */
-export function DayColumns({ card, day }: { card: OutreachDailySummaryCardProps; day: Day }) {
+export function DayColumns({
+  card,
+  content,
+}: {
+  card: OutreachDailySummaryCardProps;
+  content: SummaryContent;
+}) {
   const { summary, agent, onOpenEmailRecords } = card;
   const now = useCurrentMinute();
   const box = useRef<HTMLElement>(null);
@@ -45,7 +51,7 @@ export function DayColumns({ card, day }: { card: OutreachDailySummaryCardProps;
         <div ref={metrics} className={styles.column}>
           <MetricsColumn
             title={formatDailySummaryMetricsTitle(metricsWindow)}
-            cards={day.metrics}
+            cards={content.metrics}
             onOpenEmails={() => onOpenEmailRecords(metricsWindow)}
           />
         </div>
@@ -55,13 +61,13 @@ export function DayColumns({ card, day }: { card: OutreachDailySummaryCardProps;
           // The read marks belong to one assistant.
           key={agent?.id ?? 'all'}
           card={card}
-          day={day}
+          content={content}
           workState={agent ? resolveOutreachAssistantWorkState(agent, new Date(now)) : 'working'}
           summaryLines={resolvePlanSummaryLines({
             compact: isStacked,
             metricsHeight,
-            hasFeaturedCard: day.featured !== undefined,
-            otherCardCount: day.others.length,
+            hasFeaturedCard: content.featured !== undefined,
+            otherCardCount: content.others.length,
             lineHeight: LINE_HEIGHT,
           })}
         />

@@ -3,17 +3,17 @@ import { Button } from '@/design/controls/button';
 import { useWorkSwitch } from '../../parts/use-work-switch';
 import { resolveOutreachScheduleEnabled } from '../../model/work-state';
 import { resolveEmptyDailySummaryLine } from '../model/digest-text';
-import { dayOf } from './day-of';
 import { DayColumns } from './DayColumns';
 import type { OutreachDailySummaryCardProps } from './props';
+import { summaryContentOf } from './summary-content';
 import styles from './summary.module.css';
 
 /** The daily summary of one assistant or of all: complete, collapsed, or a single line if there is nothing to report. */
 export function OutreachDailySummaryCard(card: OutreachDailySummaryCardProps) {
   const { summary, agent, collapsible, collapsed, onToggleCollapsed, compactEmptySummary } = card;
-  const day = dayOf(summary);
-  if (!day) return null;
-  const { title, metrics, sections, featured, others } = day;
+  const content = summaryContentOf(summary);
+  if (!content) return null;
+  const { title, metrics, sections, featured, others } = content;
   const companies = others.reduce((sum, { count }) => sum + count, 0);
   const emptyLine = resolveEmptyDailySummaryLine({
     hasMetrics: metrics.length > 0,
@@ -23,7 +23,7 @@ export function OutreachDailySummaryCard(card: OutreachDailySummaryCardProps) {
     scheduleEnabled: agent ? resolveOutreachScheduleEnabled(agent) : true,
   });
   if (compactEmptySummary && !collapsible && emptyLine) return <EmptyLine {...card} text={emptyLine} />;
-  if (!collapsible || !collapsed) return <DayColumns card={card} day={day} />;
+  if (!collapsible || !collapsed) return <DayColumns card={card} content={content} />;
   return (
     <div className={styles.bar}>
       <ClipboardList size={16} aria-hidden />

@@ -2,24 +2,24 @@ import { ChevronUp, ClipboardList } from 'lucide-react';
 import { Button } from '@/design/controls/button';
 import type { OutreachAssistantWorkState } from '../../model/work-state';
 import type { OutreachPlanSection } from '../../model/daily-digest';
-import type { Day } from './day-of';
 import { OutreachIdleAssistantCard } from './OutreachIdleAssistantCard';
 import { PlanSectionCard } from './PlanSectionCard';
 import type { OutreachDailySummaryCardProps } from './props';
+import type { SummaryContent } from './summary-content';
 import styles from './summary.module.css';
 import { useReadMarks } from './use-read-marks';
 
 interface PlanColumnProps {
   card: OutreachDailySummaryCardProps;
-  day: Day;
+  content: SummaryContent;
   workState: OutreachAssistantWorkState;
   /** Lines of a summary before it is expanded. */
   summaryLines: number;
 }
 
 /** Today's plan, with links to the companies concerned. */
-export function PlanColumn({ card, day, workState, summaryLines }: PlanColumnProps) {
-  const { title, featured, others } = day;
+export function PlanColumn({ card, content, workState, summaryLines }: PlanColumnProps) {
+  const { title, featured, others } = content;
   const { agent, collapsible, onToggleCollapsed, onFilterByAdvice } = card;
   const { isUnread, markRead } = useReadMarks(agent?.id ?? null);
   const renderSection = (section: OutreachPlanSection) => (

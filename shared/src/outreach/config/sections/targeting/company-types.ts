@@ -3,12 +3,10 @@ import { chineseCollator, type FilterOption } from '@/prospects/data/countries';
 
 /** A company's types are stored in one text: "Importer/Distributor". */
 const COMPANY_TYPE_SEPARATORS = /[/\\、，,;；|｜+＋·・&＆]+/;
+/** A single letter is part of unrelated types, too. */
 const MIN_CONTAINMENT_LENGTH = 2;
 
-/**
- * Collects the distinct company types. Drops types that contain another one, such as "LED importer" beside
- * "importer".
- */
+/** Collects the distinct company types. Drops longer names for the same type, such as "LED importer" beside "importer". */
 export function collectCompanyTypeOptions(companies: readonly ProspectCompany[]): FilterOption[] {
   const types = new Map<string, string>();
   for (const { prospect_type } of companies)

@@ -2,32 +2,7 @@ import { readUtc } from '@/platform/time';
 import { isAwaitingApproval } from '../../approval/plan-steps';
 import type { OutreachPlanStep } from '../../model/plan';
 import { isCancelledPlanStep } from '../../model/step-status';
-
-/** Cached because creating a formatter costs as much as a hundred calls, and a board formats thousands of dates. */
-const calendars = new Map<string, Intl.DateTimeFormat>();
-const dayFormat = (timeZone?: string) =>
-  new Intl.DateTimeFormat('en-CA', { timeZone: timeZone || undefined, dateStyle: 'short' });
-function calendarOf(zone: string): Intl.DateTimeFormat {
-  const cached = calendars.get(zone);
-  if (cached) return cached;
-  let calendar: Intl.DateTimeFormat;
-  try {
-    calendar = dayFormat(zone);
-  } catch {
-    calendar = dayFormat();
-  }
-  calendars.set(zone, calendar);
-  return calendar;
-}
-
-/** "2026-12-21" in the given time zone, or in the device's if the zone is unknown. */
-export function localDateKey(
-  time: string | Date | null | undefined,
-  timezone?: string | null,
-): string | null {
-  const date = readUtc(time);
-  return date && calendarOf(timezone?.trim() ?? '').format(date);
-}
+import { localDateKey } from './local-date';
 
 const stepTimestampMs = ({ executed_at, scheduled_at }: OutreachPlanStep): number | null =>
   readUtc(executed_at || scheduled_at)?.getTime() ?? null;
@@ -92,12 +67,12 @@ export function selectPoolCardPlanSteps({
   if (expanded) return result(steps);
   const today = localDateKey(now, timezone);
   const alwaysShown = new Set([...acted, ...defaultSteps.flatMap(({ step_key }) => step_key ?? [])]);
-  const due = steps.filter(
+  const relevant = steps.filter(
     (step) =>
       isAwaitingApproval(step) ||
       alwaysShown.has(step.step_key ?? '') ||
       [step.scheduled_at, step.executed_at].some((time) => localDateKey(time, timezone) === today),
   );
-  if (due.length || !steps.length) return result(due);
+  if (relevant.length || !steps.length) return result(relevant);
   return result(pickNearestFallbackSteps(steps, now, timezone), true);
 }

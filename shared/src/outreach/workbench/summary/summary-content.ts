@@ -2,8 +2,8 @@ import type { OutreachDailyDigest, OutreachPlanSection } from '../../model/daily
 import { formatDigestMonthDay } from '../model/digest-window';
 import { metricCards, type MetricCard } from './metric-cards';
 
-/** The contents of the daily summary. */
-export interface Day {
+/** What the daily summary shows. */
+export interface SummaryContent {
   title: string;
   metrics: readonly MetricCard[];
   /** Sections with at least one company. */
@@ -13,7 +13,8 @@ export interface Day {
   others: readonly OutreachPlanSection[];
 }
 
-export function dayOf(digest: Partial<OutreachDailyDigest>): Day | null {
+/** Null if there is neither progress nor a plan to show. */
+export function summaryContentOf(digest: Partial<OutreachDailyDigest>): SummaryContent | null {
   const { yesterday_metrics, today_plan, work_date } = digest;
   if (!yesterday_metrics && !today_plan) return null;
   const date = formatDigestMonthDay(today_plan?.work_date) || formatDigestMonthDay(work_date);
