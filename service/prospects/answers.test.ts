@@ -108,6 +108,11 @@ test('searches only for contacts that are missing at the companies that the user
   const { answer } = await send({ message: `给 ${known[0]!.display_name} 找联系人` });
   expect(answer.message).toContain(known[0]!.display_name);
   expect(answer.message).not.toContain(known[1]!.display_name);
+  const { message: more } = (await send({ message: '有没有电话' })).answer;
+  expect([known[0]!, known[1]!].map(({ display_name }) => more.includes(display_name))).toEqual([
+    true,
+    false,
+  ]);
 
   const asked = await send({ message: '请帮我挖掘这些公司的关键联系人' });
   const [question] = asked.answer.interrupts ?? [];

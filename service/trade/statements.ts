@@ -27,17 +27,22 @@ const CHINESE_NAME =
 export const FIRM =
   /\b(?:co|ltd|limited|inc|llc|corp|company|factory|trading|industr\w+|group|tech\w*|international)\b/i;
 
+/** Of these, only the latest that users have said is true. */
+const TERMS = [/起订|MOQ/i, /交期|交货|货期/, /打样|出样/, /付款|[定订]金|[余尾]款|[TL]\/?[TC]/, /产能|产量/];
+
 /** Reads what a user says about his company in chats: "我们在惠州，交期 35 天，有 FSC 认证". The newest text comes first. `general` are those that are not for a single buyer. */
 export function readStatements(texts: readonly string[], general = texts) {
   const statements = general
     .filter((text) => understand(text).introduces || /[说写搞]错|应该是/.test(text))
     .map((text) => amountsInFigures(commasForBlanks(text)));
-  const { facts } = readCompanyFacts(
-    statements.map((text) => ({
-      path: '',
-      text: text.replaceAll(new RegExp(`[^，,。]*${PER_VARIANT.source}[^，,。]*`, 'g'), ''),
-    })),
-  );
+  const facts: CompanyFacts = {};
+  for (const statement of statements.toReversed()) {
+    const text = statement
+      .replaceAll(new RegExp(`[^，,。]*${PER_VARIANT.source}[^，,。]*`, 'g'), '')
+      // "起订量改了，现在500就行"
+      .replace(/(改了?(?:一下)?|[变降涨调]了)[，,]/, '$1');
+    Object.assign(facts, readCompanyFacts([{ path: '', text }]).facts);
+  }
   const company = texts.map(companyNameIn).find(Boolean);
   const places = statements
     .flatMap(clausesOf)
@@ -54,7 +59,12 @@ export function readStatements(texts: readonly string[], general = texts) {
   const certificates = findCertificates(statements.join('\n'));
   return {
     statements: statements
-      .flatMap(clausesOf)
+      .flatMap((text, at) =>
+        clausesOf(text).filter(
+          (clause) =>
+            !TERMS.some((term) => term.test(clause) && statements.slice(0, at).some((one) => term.test(one))),
+        ),
+      )
       .filter(
         (clause) =>
           !/[想找]|客户|买家|市场/.test(clause) &&

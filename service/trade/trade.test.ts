@@ -156,13 +156,16 @@ test('a first mail uses what the user has said about his company in the chat', a
     '你好，我们是广东惠州的乐器厂，做尤克里里',
     '我们月产能3万把，尤克里里MOQ 200把，交期35天，有FSC认证，BSCI正在办理',
     '署名改成 Lily Chen',
+    '交期改了，现在40天就行',
     '给 Nordwind Handels GmbH 写一封开发信',
   ];
-  for (const message of texts)
+  for (const message of texts) {
+    service.clock.advance(MINUTE);
     await (await ask('POST', `/chats/${id}/messages?check=false`, { message })).text();
+  }
   const { data } = await (await ask('GET', `/chats/${id}/messages`)).json();
   expect(data.at(-1).message).toMatch(
-    /We supply ukuleles from Huizhou, China,.*\n[> \n]*We can make 30,000 pieces per month\. Our lead time is 35 days\. We hold FSC certificates\.[^]*\n> Lily Chen\n/,
+    /We supply ukuleles from Huizhou, China,.*\n[> \n]*We can make 30,000 pieces per month\. Our lead time is 40 days\. We hold FSC certificates\.[^]*\n> Lily Chen\n/,
   );
 });
 

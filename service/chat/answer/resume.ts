@@ -9,25 +9,40 @@ import { readEnglishQuestion, storeEnglishName, storeTranslation } from '../../t
 import { continueScript } from '../scripts/choose';
 import { messagesOf } from '../message-store';
 import { scriptInput } from './script-input';
-import { enteredIn, storeAnswer } from './interrupts';
+import { chooseInWords, enteredIn, storeAnswer } from './interrupts';
 import { checkCanPay } from './check-can-pay';
 import { planScript } from './plan-script';
 import { Reply } from './reply';
+import { startAnswer } from './start';
 import { beginTurn, applyDueFrames, runningTurn, stopTurn } from './turns';
 
-/** Continues a message whose question the user has answered. */
-export function resumeAnswer(call: Call, chat: ChatRecord): Turn {
-  const { world, body } = call;
-  const answer = body['resume_value'] as InterruptResumeValue;
+/** Answers the open question of the last message with a text that only accepts or declines: "好的". */
+export function answerInWords(call: Call, chat: ChatRecord, text: string): Turn | undefined {
+  const message = messagesOf(call.world, chat.id).at(-1);
+  const open = message?.interrupts?.find((one) => one && !one.resume_value?.type);
+  const typed = { type: 'text_input', value: text, remember_today: false } as const;
+  const resume_value =
+    open &&
+    chooseInWords(open, { ...typed, approval_id: open.approval_id ?? null, resume_at: call.world.time() });
+  return resume_value?.type === 'selection'
+    ? resumeAnswer(call, chat, { message_id: message?.id, resume_value }, text)
+    : undefined;
+}
+
+/** Continues a message whose question the user has answered. A `text` that he has sent gets an answer of its own. */
+export function resumeAnswer(call: Call, chat: ChatRecord, body = call.body, text?: string): Turn {
+  const { world } = call;
+  const given = body['resume_value'] as InterruptResumeValue;
   const history = messagesOf(world, chat.id);
   const message = findOr404(history, body['message_id'], '消息不存在或已被删除');
   const interrupt = message.interrupts?.find(
     (other) =>
       other &&
       !other.resume_value?.type &&
-      (!answer.approval_id || String(other.approval_id) === String(answer.approval_id)),
+      (!given.approval_id || String(other.approval_id) === String(given.approval_id)),
   );
   if (!interrupt) throw new HttpError(409, '这个问题已经回答过了');
+  const answer = chooseInWords(interrupt, given);
 
   const previous = runningTurn(world, chat.id);
   // The question is already visible; only the closing frames of its turn are left.
@@ -51,10 +66,13 @@ export function resumeAnswer(call: Call, chat: ChatRecord): Turn {
   if (selectedOption?.credit && !isFree) checkCanPay(world, call.me, selectedOption.credit);
 
   const texts = storeAnswer(message, interrupt, answer, world.time());
-  const reply = new Reply(message.id, chat.id, world.time(), interrupt.thinking_seconds);
   const script = planScript(world, chat) ?? continueScript(interrupt);
-  const result = script(reply, { ...input, interrupt, answer, texts });
-  const turn = beginTurn(world, chat.id, message.id, reply.end(result));
+  const continueIn = (reply: Reply) => script(reply, { ...input, interrupt, answer, texts });
+  const reply = new Reply(message.id, chat.id, world.time(), interrupt.thinking_seconds);
+  if (text) Object.assign(message, { thinking: false, isGenerating: false });
+  const turn = text
+    ? startAnswer(world, chat, text, continueIn)
+    : beginTurn(world, chat.id, message.id, reply.end(continueIn(reply)));
   const agent = answer.value === 'buyers' ? agentOfChat(world, chat) : undefined;
   if (agent) recordRun(world, agent, turn, input.text);
   return turn;

@@ -15,7 +15,7 @@ import { chatOf } from '../chat-of';
 import { messagesOf } from '../message-store';
 import { checkCanPay } from './check-can-pay';
 import { planScript } from './plan-script';
-import { resumeAnswer } from './resume';
+import { answerInWords, resumeAnswer } from './resume';
 import { startAnswer } from './start';
 import { eventId, follow, updateTurns, runningTurn, stopTurn } from './turns';
 
@@ -81,7 +81,8 @@ function snapshot(message: StoredMessage, turn: Turn) {
 function startTurn(call: Call, chat: ChatRecord): Turn {
   if (call.body['resume_value']) return resumeAnswer(call, chat);
   checkCanPay(call.world, call.me);
-  return answerQuestion(call, chat, call.text('message'));
+  const text = call.text('message');
+  return answerInWords(call, chat, text) ?? answerQuestion(call, chat, text);
 }
 
 /** Ids of the demonstration answers; each deployment's client has its own. */

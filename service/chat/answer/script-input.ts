@@ -34,6 +34,8 @@ interface StoredAction {
   company_name?: string;
 }
 
+const COMPANY = /^公司：(.+)$/m;
+
 /** Finds the latest action in the chat for which `read` returns a value. */
 function findLatestAction<T>(
   history: StoredMessage[],
@@ -41,7 +43,7 @@ function findLatestAction<T>(
 ): T | undefined {
   for (const { actions = [], status } of history.toReversed()) {
     // Some answers name their company only in their steps.
-    const company_name = /^公司：(.+)$/m.exec(status ?? '')?.[1];
+    const company_name = COMPANY.exec(status ?? '')?.[1];
     for (const text of [...actions, JSON.stringify({ company_name })]) {
       const result = read(JSON.parse(text) as StoredAction);
       if (result !== undefined) return result;
@@ -54,8 +56,8 @@ function findLatestAction<T>(
 const answersIn = ({ interrupts = [] }: StoredMessage): string[] =>
   interrupts.toReversed().flatMap((one) => {
     const answer = one?.resume_value;
-    if (one?.approval_scope !== 'ask_user_question' || !answer?.type || isChoice(answer.value)) return [];
-    if (readFormOfMail(one.approval_id)) return [];
+    if (!one || !answer?.type || isChoice(answer.value) || readFormOfMail(one.approval_id)) return [];
+    if (one.approval_scope !== 'ask_user_question' && answer.type !== 'text_input') return [];
     const named = readEnglishQuestion(one.approval_id);
     if (named) return named.name ? `${named.name} ${answer.value}` : [];
     const text = answerTexts(one, answer).join('，');
@@ -125,6 +127,12 @@ function replyCompletedBy(text: string, past: readonly StoredMessage[]): string[
   return [before, ...replyCompletedBy(before, past.slice(0, at))];
 }
 
+/** After an answer about one company, such questions are about it: "他们采购是谁", but not "哪些有邮箱". */
+const ABOUT_COMPANY =
+  /采购|老板|负责|联系|邮箱|邮件地址|info@|电话|手机|号码|whatsapp|领英|成立|员工|多少人|几个人|规模|多大|[官网][网站址]|城市|地址|主营|[做卖]什么/i;
+const ABOUT_SEVERAL =
+  /[几些]|都|全|所有|哪[家个]|每|名单|[有带][^，。]*的(?:$|[，。去留挑排不])|[两三四五六七八九十\d]家/;
+
 const firstNameOf = (name: string): string => name.split(' ')[0]!;
 
 /**
@@ -177,7 +185,12 @@ export function scriptInput(
     findLatestAction(history, (action) => action.company_basic?.display_name ?? action.company_name) ??
     chat.company_name;
   const last = mine.find(({ display_name }) => display_name === lastCompany);
-  const isAboutOne = last !== undefined && /[这那该]家|[这那该]个?公司|它(?!们)/.test(text);
+  const result = history.findLast(({ actions = [], status = '' }) => actions.length || COMPANY.test(status));
+  const wasAboutOne = !result?.actions?.some((action) => action.includes('"card"'));
+  const isAboutOne =
+    last !== undefined &&
+    (/[这那该]家|[这那该]个?公司|它(?!们)/.test(text) ||
+      (wasAboutOne && ABOUT_COMPANY.test(text) && !ABOUT_SEVERAL.test(text)));
   const rememberedChoice = (approveUntil: string | null, rejectUntil: string | null) => {
     if (approveUntil && approveUntil > current) return 'approve';
     return rejectUntil && rejectUntil > current ? 'reject' : undefined;

@@ -31,6 +31,7 @@ export const answerQuestion =
   (reply, input) => {
     const answer = ANSWERS[name]?.(input) ?? fillIn(answers.get(name) ?? '', input);
     if (isReadyMail(name)) return readyMail(name, answer)(reply, input);
-    reply.step('理解问题', ['正在梳理你的需求']).endSteps().wait(250).say(answer);
+    const companies = input.companies.length === 1 ? [`公司：${input.companies[0]?.display_name}`] : [];
+    reply.step('理解问题', companies).endSteps().wait(250).say(answer);
     return { intent: ['general'], kb_used: false };
   };

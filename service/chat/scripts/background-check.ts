@@ -11,7 +11,7 @@ import { isApproved, type AnsweredInput, type AnswerScript, type ScriptInput } f
 /** Identifies the company, then asks for approval before points are spent. */
 export const backgroundCheck: AnswerScript = (reply, input) => {
   const { company } = findTopic(input);
-  reply.step('确认公司主体', [`正在核对 ${company.display_name}`, '比对官网与工商登记']);
+  reply.step('确认公司主体', [`公司：${company.display_name}`, '比对官网与工商登记']);
   if (input.rememberedChoices.checks === 'approve') return runPaidCheck(reply, input);
   if (input.rememberedChoices.checks === 'reject') return declineCheck(reply, input);
   reply.note('等待确认\n<interrupt index=0 />\n').ask({

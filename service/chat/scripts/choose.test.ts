@@ -218,6 +218,22 @@ test('a search is offered with its price, can be changed in words, and starts wi
   expect(more.interrupts?.[0]?.message).toContain('找 3 家阿联酋阀门经销商');
 });
 
+test.each([
+  ['可以', 100],
+  ['好的，开始吧', 100],
+  ['不用了', 0],
+])('"%s" answers an offer like its button, also as a message of its own', async (words, price) => {
+  for (const isMessage of [false, true]) {
+    const { send, points } = await newChat();
+    const before = points();
+    const { id: message_id } = await send({ message: '帮我找 5 家德国的轮胎批发商' });
+    const answer = { message_id, resume_value: { type: 'text_input', value: words } };
+    const { interrupts } = await send(isMessage ? { message: words } : answer);
+    expect(interrupts?.find((one) => !one?.resume_value)).toBeUndefined();
+    expect(before - points()).toBe(price);
+  }
+});
+
 test('a minimum order is no number of companies', async () => {
   const { send } = await newChat();
   await send({ message: '我们做轮胎，起订量 300 个' });

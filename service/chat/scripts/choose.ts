@@ -11,6 +11,7 @@ import { afterCheckApproval, backgroundCheck } from './background-check';
 import { predictNextPurchase, listCompetitors, assessTradeRisk } from './company-advice';
 import { afterContactsApproval, findContacts } from './contacts';
 import { customsRecords } from './customs';
+import { asksForFacts } from './describe-list';
 import { failingAnswer, withdrawnAnswer } from './failures';
 import { findBuyers } from './find-buyers';
 import { writeHandbook } from './handbook';
@@ -127,6 +128,12 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
   // Import records of a country, not of a company, are in its report.
   if (fitting[0] === 'customs' && findMarkets(text).length && !companyNamedIn(text) && !/[它家]/.test(text))
     return ['report', ...fitting.filter((meaning) => meaning !== 'report' && meaning !== 'customs')];
+  // What the company's record tells is free.
+  if (input && /^(?:analysis|check|contacts)$|档案/.test(fitting[0] ?? '') && asksForFacts(input))
+    return [
+      FOUND_COMPANIES,
+      ...(/成立/.test(input.text) && !input.companies[0]?.check_findings ? ['check'] : []),
+    ];
   // All meanings need a company, but none is known. Goods and a country then ask for buyers.
   if (!fitting.length && goods && findMarkets(text).length) return ['buyers'];
   return fitting.length ? fitting : meanings.slice(0, 1);
@@ -175,7 +182,8 @@ export const answerText: AnswerScript = (reply, input) => {
   if (isWork(meaning))
     return offer(meaning, WORK[meaning], { suggestions: optionsFor(others, input) })(reply, input);
   const result = answerQuestion(meaning)(reply, input);
-  if (mustChoose) choose('需要的话，我可以直接做：', others.slice(0, 1));
+  if (mustChoose || (meaning === FOUND_COMPANIES && others[0] === 'check'))
+    choose('需要的话，我可以直接做：', others.slice(0, 1));
   else if (others.length && !reply.isAsking) {
     const names = others.map((other) => (isWork(other) ? WORK[other].label : other));
     reply.say(`\n\n没答到点上的话，也可以对我说：${names.join('、')}。`);
@@ -183,9 +191,15 @@ export const answerText: AnswerScript = (reply, input) => {
   return result;
 };
 
+/** "再想想吧" declines too; "换成意大利" changes the request. */
+function hasDeclined({ answer, texts: [said] }: AnsweredInput): boolean {
+  if (!said || answer.value === DECLINED) return true;
+  return isRemark(understand(said).meanings[0] ?? '') && !marketsIn(said).length;
+}
+
 /** Starts the chosen work. Other answers say more about the request, which is then offered again. */
 const afterQuestion: AnswerScript<AnsweredInput> = (reply, input) => {
-  const { interrupt, answer, texts } = input;
+  const { interrupt, answer } = input;
   const mail = readFormOfMail(interrupt.approval_id);
   if (mail) return answerQuestion(mail)(reply, { ...input, entered: enteredIn(answer) });
   const work = readEnglishQuestion(interrupt.approval_id)?.work;
@@ -195,10 +209,7 @@ const afterQuestion: AnswerScript<AnsweredInput> = (reply, input) => {
     return offer(answer.value, WORK[answer.value], { acceptedPrice })(reply, input);
   }
   if (isQuestion(answer.value)) return answerQuestion(String(answer.value))(reply, input);
-  const said = texts[0] ?? '';
-  // "算了" declines too; "换成意大利" changes the request.
-  const hasDeclined = isRemark(understand(said).meanings[0] ?? '') && !marketsIn(said).length;
-  if (!texts.length || answer.value === DECLINED || hasDeclined) {
+  if (hasDeclined(input)) {
     reply.endSteps().say('好的，先不开始，没有消耗小鱼干。需要时直接告诉我产品和国家。');
     return {};
   }
@@ -209,8 +220,10 @@ const afterQuestion: AnswerScript<AnsweredInput> = (reply, input) => {
 
 /** Chooses the script that continues after the user answered the question. */
 export function continueScript({ approval_scope }: ChatInterrupt): AnswerScript<AnsweredInput> {
-  if (approval_scope === 'paid_tools_batch') return afterCheckApproval;
-  return approval_scope === 'hunter_contacts_batch' ? afterContactsApproval : afterQuestion;
+  if (approval_scope === 'ask_user_question') return afterQuestion;
+  const afterApproval = approval_scope === 'paid_tools_batch' ? afterCheckApproval : afterContactsApproval;
+  return (reply, input) =>
+    (input.answer.type === 'text_input' && !hasDeclined(input) ? answerText : afterApproval)(reply, input);
 }
 
 /** Whether an answer only chooses among offers, and so says nothing more about the request. */

@@ -84,5 +84,8 @@ export const marketAndGoods = ({
 });
 
 /** The companies that the user means. One that he does not have is invented. */
-export const chooseCompanies = (input: ScriptInput): ProspectCompany[] =>
-  input.companies.length ? input.companies : [findTopic(input).company];
+export function chooseCompanies(input: ScriptInput): ProspectCompany[] {
+  const name = companyNamedIn(input.text);
+  const isOther = name && !input.quotes.length && !input.findCompany(name);
+  return input.companies.length && !isOther ? input.companies : [findTopic(input).company];
+}

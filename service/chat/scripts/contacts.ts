@@ -10,7 +10,7 @@ const PRICE = 15;
 const priceOf = ({ quotes }: ScriptInput, companies: readonly ProspectCompany[]) =>
   companies.reduce((sum, one) => sum + (quotes.length ? one.unlock_contacts_unit_points : PRICE), 0);
 
-const hasContacts = ({ key_contact }: ProspectCompany) => key_contact.length > 0;
+const hasContacts = ({ key_contact }: Pick<ProspectCompany, 'key_contact'>) => key_contact.length > 0;
 
 /** Adds contacts unless the company has some or an earlier search found none. */
 const addContacts = (company: ProspectCompany): ProspectCompany => {
@@ -21,36 +21,55 @@ const addContacts = (company: ProspectCompany): ProspectCompany => {
   return { ...company, key_contact, company_empty: !key_contact.length };
 };
 
-/** Companies whose contacts the user does not have yet: those without any, and invented ones. */
+/** Companies whose contacts the user may still get: invented ones, and those not searched yet, unless he insists by quoting them. */
 const incompleteIn = (input: ScriptInput, companies: readonly ProspectCompany[]) =>
-  companies.filter((company) => !hasContacts(company) || !input.companies.includes(company));
+  companies.filter(
+    (company) =>
+      !input.companies.includes(company) ||
+      (!hasContacts(company) && (!company.company_empty || input.quotes.length > 0)),
+  );
 
-const contactTable = (companies: readonly ProspectCompany[]) =>
-  `| 公司 | 联系人 | 职位 | 邮箱 |
-| --- | --- | --- | --- |
-${companies
-  .flatMap(({ display_name, key_contact }) =>
-    key_contact.map(
-      ({ name, title, email }) => `| ${display_name} | ${name} | ${title} | ${email || '未公开'} |`,
-    ),
-  )
-  .join('\n')}`;
+/** The job titles of people that users ask for. */
+const TITLES: [words: RegExp, titles: RegExp][] = [
+  [/老板|CEO|总经理|创始人|拍板|做主|说了算/i, /Director/],
+  [/采购|买手|进货/, /Purchas|Sourcing|Buyer/],
+];
+/** The contacts of companies: those with the wanted title, else all, else the company itself. */
+function contactTable(companies: readonly ProspectCompany[], text: string): string {
+  const titles = TITLES.find(([words]) => words.test(text))?.[1] ?? /(?:)/;
+  const rows = companies.flatMap(({ display_name, phone, email_addresses: [email], key_contact }) => {
+    const wanted = key_contact.filter(({ title }) => titles.test(title));
+    const company = { name: '没有公开', title: '', email, phone };
+    return (wanted.length ? wanted : hasContacts({ key_contact }) ? key_contact : [company]).map((one) =>
+      [display_name, one.name, one.title, one.email || '未公开', one.phone || `总机 ${phone}`].join(' | '),
+    );
+  });
+  return `| 公司 | 联系人 | 职位 | 邮箱 | 电话 |
+| --- | --- | --- | --- | --- |
+${rows.map((row) => `| ${row} |`).join('\n')}`;
+}
 
 /** Asks for approval first, because finding contacts costs points. */
 export const findContacts: AnswerScript = (reply, input) => {
   const companies = chooseCompanies(input);
   const searched = incompleteIn(input, companies);
+  const known = companies.filter((company) => !searched.includes(company));
   const count = searched.length;
   const price = priceOf(input, searched);
-  reply.step('整理公司名单', [`共 ${companies.length} 家公司，核对现有联系人`]);
+  reply.step('整理公司名单', companies.length > 1 ? [] : [`公司：${companies[0]?.display_name}`]);
+  if (known.length) reply.say(`${contactTable(known, input.text)}\n\n`);
   if (!count) {
-    reply.endSteps().say(`联系人已经有了，这次不消耗小鱼干：\n\n${contactTable(companies)}`);
+    reply
+      .endSteps()
+      .say(
+        '手机号和 WhatsApp 在「客户」里打开这家公司查：点「获取手机号」或「打开 WhatsApp」，按钮上写着价格。',
+      );
     return { intent: ['contacts'] };
   }
   if (input.rememberedChoices.contacts === 'approve') return runContactSearch(reply, input);
   if (input.rememberedChoices.contacts === 'reject') return declineContacts(reply);
   reply.say(
-    `我可以为名单里的 **${count} 家**公司补全采购联系人，包括姓名、职位和验证过的邮箱。只对找到的收费，找不到的不消耗小鱼干。`,
+    `${searched.map(({ display_name }) => display_name).join('、')} 还没有联系人，我可以补全，包括姓名、职位和验证过的邮箱。只对找到的收费，找不到的不消耗小鱼干。`,
   );
   reply.ask({
     approval_scope: 'hunter_contacts_batch',
@@ -70,23 +89,19 @@ export const findContacts: AnswerScript = (reply, input) => {
 function runContactSearch(reply: Reply, input: ScriptInput): AnswerResult {
   const chosen = chooseCompanies(input);
   const companies = chosen.map(addContacts);
-  const companiesWithContacts = companies.filter(hasContacts);
-  const paid = incompleteIn(input, chosen).map(addContacts).filter(hasContacts);
-  const isVerified = companiesWithContacts
-    .flatMap(({ key_contact }) => key_contact)
-    .every(({ email_status }) => email_status === 'valid');
+  const found = incompleteIn(input, chosen).map(addContacts).filter(hasContacts);
   reply.step('查找采购负责人', ['正在核对公开职位信息', '验证邮箱是否可用']).endSteps();
-  if (!companiesWithContacts.length)
+  if (!found.length)
     reply.say('\n\n没有找到公开的采购联系人，这次不消耗小鱼干。可以先写给官网上的公司邮箱。');
   else
-    reply.say(`\n\n已找到 **${companiesWithContacts.length} 家**公司的采购联系人：
+    reply.say(`\n\n新找到 **${found.length} 家**公司的采购联系人：
 
-${contactTable(companiesWithContacts)}
+${contactTable(found, input.text)}
 
-${isVerified ? '邮箱都通过了可达性验证。' : ''}建议先发给职位最接近采购的人，主题写清楚品类和数量，不要群发。`);
+建议先发给职位最接近采购的人，主题写清楚品类和数量，不要群发。`);
   // The client refreshes the quoted companies on these frames.
   if (input.quotes.length) for (const company of companies) reply.company(company);
-  reply.chargePoints([{ title: '获取联系人', points: priceOf(input, paid) }], { items: paid.length });
+  reply.chargePoints([{ title: '获取联系人', points: priceOf(input, found) }], { items: found.length });
   return {
     intent: ['contacts'],
     companies,

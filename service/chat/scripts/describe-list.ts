@@ -1,11 +1,50 @@
 import { sizesIn } from '../../prospects/company-sizes';
+import type { ProspectCompany } from '../../prospects/records';
+import { companyNamedIn } from '../../prospects/topic';
 import { importsLastYear, sortByImports } from './company';
 import type { ScriptInput } from './script';
 
+/** What the records of companies tell, by the words that ask for it. */
+const FACTS: [words: RegExp, name: string, read: (company: ProspectCompany) => string | undefined][] = [
+  [/员工|多少人|几个人|人数|规模|多大/, '员工数', ({ employees }) => employees],
+  [
+    /成立|注册|创[立办]|哪一?年|几年|历史/,
+    '成立',
+    ({ check_findings: check }) => check && `${check.founded} 年`,
+  ],
+  [/官网|网站|网址/, '官网', ({ domain }) => domain],
+  [/城市|地址|在哪|哪里|哪国/, '所在地', ({ location }) => location],
+  [/做什么|干[嘛什啥]|主营|卖什么|卖啥/, '业务', ({ description }) => description],
+  [/邮箱/, '邮箱', ({ key_contact: [person] }) => person?.email],
+  [/电话|号码/, '电话', ({ key_contact: [person], phone }) => person?.phone ?? phone],
+];
+/** Questions that these facts do not answer. */
+const NEEDS_WORK =
+  /靠谱|官司|诉讼|欠|风险|信用|骗|背[景调]|底细|真|分析|值得|适合|竞争|新闻|最近|采购|老板|联系|邮箱|电话|号码/;
+/** Whether a text only asks for facts about companies that the user has. */
+export function asksForFacts({ text, companies, findCompany }: ScriptInput): boolean {
+  const name = companyNamedIn(text);
+  return (
+    companies.length > 0 &&
+    (!name || findCompany(name) !== undefined) &&
+    !NEEDS_WORK.test(text) &&
+    FACTS.some(([words]) => words.test(text))
+  );
+}
+
 /** Answers questions about the companies that the user means from their data, such as "只要员工 50 人以上的". */
-export function describeList({ text, companies }: ScriptInput): string {
+export function describeList(input: ScriptInput): string {
+  const { text, companies } = input;
   if (!companies.length)
     return '这个对话里还没有客户名单。以前找到的公司都在「客户」里，可以按国家、标签和联系人筛选。';
+  const asked = FACTS.filter(([words]) => words.test(text));
+  if (companies.length === 1 && asked.length)
+    return asked
+      .map(
+        ([, name, read]) => `- **${name}**：${read(companies[0]!) || '名单里没有，做一次背景调查就能查到'}`,
+      )
+      .toSpliced(0, 0, `${companies[0]!.display_name}：\n`)
+      .join('\n');
   const sizes = sizesIn(text);
   const matching = sortByImports(
     companies.filter(
@@ -21,15 +60,20 @@ export function describeList({ text, companies }: ScriptInput): string {
     matching.sort((one, other) => (parseInt(other.employees, 10) || 0) - (parseInt(one.employees, 10) || 0));
   const [first] = matching;
   if (!first) return `这 ${companies.length} 家里没有符合条件的公司。${more}`;
-  const rows = matching.map(
-    (company) =>
-      `| ${company.display_name} | ${company.employees} | ${importsLastYear(company)} 票 | ${company.key_contact[0]?.name ?? '待挖掘'} |`,
-  );
+  const columns = [...new Set([FACTS[0]!, ...asked])];
+  const table = [
+    ['公司', ...columns.map(([, name]) => name), '近一年进口', '联系人'],
+    ['---', ...columns.map(() => '---'), '---', '---'],
+    ...matching.map((company) => [
+      company.display_name,
+      ...columns.map(([, , read]) => read(company) || '未知'),
+      `${importsLastYear(company)} 票`,
+      company.key_contact[0]?.name ?? '待挖掘',
+    ]),
+  ];
   return `这 ${companies.length} 家里，有 **${matching.length} 家**符合，按${isAboutSize ? '员工数' : '进口票数'}排列：
 
-| 公司 | 员工数 | 近一年进口 | 联系人 |
-| --- | --- | --- | --- |
-${rows.join('\n')}
+${table.map((row) => `| ${row.join(' | ')} |`).join('\n')}
 
 先联系 **${first.display_name}**，它${isAboutSize ? '规模最大' : '买得最多'}。${more}`;
 }

@@ -110,7 +110,7 @@ export const findBuyers: AnswerScript = (reply, input) => {
     .slice(0, 5)
     .map(
       (company) =>
-        `| ${company.display_name} | ${company.location.split(',')[0]} | ${importsLastYear(company)} 票 | ${company.key_contact[0]?.title ?? '待挖掘'} |`,
+        `| ${company.display_name} | ${company.location.split(',')[0]}${sizes.length ? `，${company.employees} 人` : ''} | ${importsLastYear(company)} 票 | ${company.key_contact[0]?.title ?? '待挖掘'} |`,
     );
   reply
     .say(`找到 **${companies.length} 家**近一年仍在从中国进口${product.name}的${where}${kind}，其中 ${withContacts} 家有可联系的采购负责人，已放进${agentSearch ? '这个客群' : `右侧的「${title}」`}。按进口票数排在前面的是：

@@ -3,12 +3,12 @@ import { editMailBy } from '../../outreach/texts/edit-mail';
 import type { MailDraft } from '../../outreach/texts/mail-edit';
 import { quoteMail } from '../../outreach/texts/quoted-mail';
 import { englishName } from '../../trade/goods';
+import { UNDO } from './evidence';
 import type { AnswerScript, ScriptInput } from './script';
 
 /** "第一封的", "前两封都". */
 const MAILS = /(?:第.{1,2}?|[这那]|最后.?|前?[两三四五每])封(?:邮件|信)?(?:[的里中和跟、]|都)?/g;
 const UNWANTED = /^(?:把|就|先)?(?:不[要发用]了?|删掉?了?|去掉|取消|只[留要])吧?$/;
-const UNDONE = /改回[去来原]|恢复|撤[销回]|还是用?(?:上|原|之前|刚才|前)/;
 /** The mails that a clause names; undefined if it names none. */
 function mailsNamedIn(clause: string, mails: readonly MailDraft[]): readonly MailDraft[] | undefined {
   const names = clause.match(MAILS);
@@ -53,7 +53,7 @@ export const changeMail: AnswerScript = (reply, input) => {
     );
     return {};
   }
-  if (earlierMails && UNDONE.test(input.text)) {
+  if (earlierMails && UNDO.test(input.text)) {
     reply.say(`改回来了：\n\n${quoteAll(earlierMails)}`);
     return { intent: ['outreach_email'] };
   }

@@ -138,7 +138,8 @@ export const offer =
       return work.script(reply, credit > (input.points ?? Infinity) ? asking : input);
     const search = name === 'buyers' ? readSearch(input) : undefined;
     const assumed = search?.isMarketAssumed ? `没有看到我认识的国家，先按${search.markets[0]?.name}找。` : '';
-    const hint = search ? `${assumed}要改的地方可以直接写，例如“换成西班牙”。` : '';
+    const sizes = search?.sizes.length ? `只找员工 ${search.sizes.join('、')} 人的。` : '';
+    const hint = search ? `${assumed}${sizes}要改的地方可以直接写，例如“换成西班牙”。` : '';
     reply.step('理解需求').ask({
       ...common,
       message: `${label}，最多消耗 ${credit} 小鱼干。要开始吗？${hint}`,

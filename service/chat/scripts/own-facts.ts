@@ -18,7 +18,7 @@ const FACTS: [words: RegExp, name: string, read: (trade: Trade) => string | unde
   [/付款/, '付款方式', ({ facts }) => facts.payment],
   [/产能|产量/, '产能', ({ facts }) => facts.capacity],
   [/英文(?:公司)?名/, '公司英文名', companyInEnglish],
-  [/证书|认证/, '证书', certificatesOf],
+  [/证书|认证|拿到|通过/, '证书', certificatesOf],
 ];
 
 /** Answers questions about the user's own company: "我们的起订量是多少？". */
@@ -30,20 +30,27 @@ export function readOwnFacts({ text, trade, hasKnowledgeBase }: ScriptInput): st
   return `${hasKnowledgeBase ? '企业档案里写的是' : '我现在知道的是'}：\n\n${lines.join('\n')}`;
 }
 
-/** Answers a user who introduces his company. */
+/** Answers a user who tells something about his company. */
 export function confirmTrade({ text, trade }: ScriptInput): string {
-  const goods = findStatedGoods(text)?.name ?? trade.goods[0].name;
+  const stated = findStatedGoods(text);
+  const goods = stated?.name ?? trade.goods[0].name;
   const isKnown = trade.goods.some(({ name }) => goods.includes(name) || name.includes(goods));
-  const noted = isKnown
-    ? `记住了，你们做**${goods}**，找客户和写邮件时都会用到。`
-    : `好，这个对话里按**${goods}**来。企业档案里写的是${trade.goods[0].name}。`;
   const facts = FACTS.flatMap(([words, name, read]) =>
-    words.test(text) && read(trade) ? `${name} ${read(trade)?.replace(/^月产能\s*/, '每月 ')}` : [],
+    words.test(text) && read(trade)
+      ? `- **${name}**：${read(trade)?.replace(/^(?:月产能|付款)\s*/, '')}`
+      : [],
   );
-  const ending = facts.length
-    ? `写邮件时可以用上：${facts.join('，')}。其他资料请放进「企业档案」，我每次都会先读它。`
-    : '交期、起订量、证书和优势也可以告诉我，或者放进「企业档案」：上传一份产品资料就行，不用再说一遍。';
-  return `${trade.isExample ? '好，先告诉我你们做什么产品，例如“我们是做不锈钢厨具的”。' : noted}
-
-${ending}`;
+  const noted = isKnown
+    ? `你们做**${goods}**，找客户和写邮件时都会用到。`
+    : `这个对话里按**${goods}**来。企业档案里写的是${trade.goods[0].name}。`;
+  return [
+    facts.length ? `记住了，以后都按这个写：\n\n${facts.join('\n')}` : trade.isExample ? '好。' : '记住了。',
+    trade.isExample
+      ? '你们做什么产品？告诉我一声，例如“我们是做不锈钢厨具的”。'
+      : (stated || !facts.length) && noted,
+    !facts.length &&
+      '交期、起订量、证书和优势也可以告诉我，或者放进「企业档案」：上传一份产品资料就行，不用再说一遍。',
+  ]
+    .filter(Boolean)
+    .join('\n\n');
 }

@@ -2,7 +2,7 @@ import { quoteEnglish } from '../../edit-requests/read-request';
 import { goodsAtEnd } from '../../trade/words';
 import { ENTRIES } from '../knowledge/entries';
 import { Examples, withoutDetails } from '../knowledge/similarity';
-import { clausesIn, evidenceIn, isStatement, QUESTION, commasForBlanks } from './evidence';
+import { clausesIn, evidenceIn, isStatement, QUESTION, commasForBlanks, isOwnTerm } from './evidence';
 import { findNamedGoods } from './named-goods';
 
 /** Work that a user can request. Its sentences are in `knowledge/work.md`. */
@@ -57,7 +57,13 @@ const shorten = (text: string): string =>
 let examples: { all: Examples; withGoods: Examples } | undefined;
 const getExamples = () =>
   (examples ??= {
-    all: new Examples(ENTRIES),
+    // The answers contain other words of their subjects.
+    all: new Examples(
+      ENTRIES.map(({ questions, ...entry }) => ({
+        ...entry,
+        questions: [...questions, (entry.answer || entry.name).replaceAll('\n', ' ')],
+      })),
+    ),
     withGoods: new Examples(
       ENTRIES.map(({ name, questions, ...entry }) => ({
         ...entry,
@@ -84,7 +90,10 @@ function compare(text: string, hasMail: boolean): Understanding {
   const evidence = evidenceIn(text, hasMail);
   const scoreOf = (at: number) =>
     Math.max(scores[at]!, scoresWithoutName[at]!) + (evidence[ENTRIES[at]!.name] ?? 0);
-  const ranked = ENTRIES.map((entry, at) => ({ entry, score: entry === exact ? CERTAIN : scoreOf(at) }))
+  const ranked = ENTRIES.map((entry, at) => ({
+    entry,
+    score: entry.name === exact?.name ? CERTAIN : scoreOf(at),
+  }))
     .toSorted((one, other) => other.score - one.score)
     .slice(0, MAX_MEANINGS);
   const [first, second] = ranked;
@@ -120,6 +129,7 @@ const OWN_GOODS =
 function introductionIn(typed: string): Understanding | undefined {
   const { all, withGoods } = getExamples();
   const text = commasForBlanks(typed.replace(GREETING, ''));
+  if (isOwnTerm(text)) return { meanings: [INTRODUCTION], isUnclear: false, goods: '', introduces: true };
   if (!isStatement(text) || all.entryWith(withoutDetails(text))) return undefined;
   const goods = [simplify(text), text]
     .flatMap((words) => {
@@ -184,7 +194,9 @@ export function understand(text: string, hasMail = false): Understanding {
   const result =
     change?.meanings[0] === 'plan'
       ? change
-      : (introductionIn(text) ?? requestAfter(plain, hasMail) ?? compare(plain, hasMail));
+      : ((hasMail && isOwnTerm(text) ? undefined : introductionIn(text)) ??
+        requestAfter(plain, hasMail) ??
+        compare(plain, hasMail));
   if (understood.size > MAX_UNDERSTOOD) understood.clear();
   understood.set(key, result);
   return result;
