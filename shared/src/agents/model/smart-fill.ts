@@ -62,7 +62,7 @@ export function applyAutofillPreferences(
   return { ...fillEmpty(current, { ...preferences }), ...(autofill_meta ? { autofill_meta } : {}) };
 }
 
-/** Set, and different from a new agent's value. */
+/** Whether a value is set and differs from that of a new agent. */
 const differs = (value: unknown, initial: unknown): boolean =>
   value !== undefined && value !== null && value !== initial;
 
@@ -75,7 +75,7 @@ const hasIcpContent = ({ icp = {} }: Slots): boolean => Object.values(icp).some(
 const hasPriorityUserChanges = ({ priority = {} }: Slots, initial: Slots): boolean =>
   (['p1', 'p2', 'p3'] as const).some((grade) => differs(priority[grade], initial.priority?.[grade]));
 
-/** The fields that a new agent has. Here a missing one counts as a change too. */
+/** A new agent has all of these. Unlike in other sections, a missing one counts as removed by the user. */
 const CONTACT_DEFAULTS = ['accepted_channels', 'allow_generic_email', 'email_verification'] as const;
 const hasContactPolicyUserChanges = (slots: Slots, initial: Slots): boolean =>
   !isContactPolicyEnabled(slots) ||

@@ -1,6 +1,6 @@
 import { act, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { useAgentContext } from '@/agents/store';
 import { emitCrossPlatformEvent } from '@/platform/events';
 // Lazily loaded components, imported here so that loading does not count towards the test's time.
@@ -12,10 +12,8 @@ import { startRouter } from '@/testing/start-router';
 import { testService } from '../../../../service/testing';
 import { AudienceWorkspace } from './AudienceWorkspace';
 
+// In the local service, chat 103 contains the runs of audience 7.
 const service = testService({ as: 'complete' });
-beforeEach(() => {
-  vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockReturnValue(1000);
-});
 
 function Page() {
   const isKnown = useAgentContext(({ agents }) => agents.length > 0);

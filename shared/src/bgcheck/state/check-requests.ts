@@ -67,6 +67,7 @@ export function createCheckRequests({ get, set, dependencies }: SliceContext): C
       // Companies already submitted elsewhere would be charged again.
       const ids = chosen.map(({ id }) => id);
       const started = await readStartedProspects(dependencies.prospects, ids);
+      // The user has closed the dialog meanwhile, or is confirming other checks.
       const { view, confirmation } = get();
       if (view !== 'prospect' || confirmation) return;
       if (started.error !== undefined)
@@ -92,6 +93,7 @@ export function createCheckRequests({ get, set, dependencies }: SliceContext): C
       if (id === undefined) return showGlobalToast('请先上传表格', 'error');
       // Rows already submitted by another window or device would be charged again.
       const submitted = await readSubmittedRows(id);
+      // The user has opened another table meanwhile, closed the dialog for files ("card"), or is confirming other checks.
       const { sheet, view, confirmation } = get();
       if (sheet?.upload.upload_id !== id || view !== 'card' || confirmation) return;
       if (submitted.error !== undefined)

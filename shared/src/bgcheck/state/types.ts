@@ -75,7 +75,7 @@ export interface PendingChats {
 }
 
 export interface Intake {
-  /** "card" and "prospect" open a dialog for files or the user's prospects over the home view. */
+  /** Over the home view, "card" opens the dialog for files (cards and tables), "prospect" the one for the user's prospects. */
   view: 'home' | 'card' | 'prospect';
   /** The typed companies, one per line. */
   text: string;

@@ -8,8 +8,8 @@ import { isOutcomeUnknown, LATE_MS } from './lost-response';
 
 const KEY = 'sw.requests.unanswered';
 /**
- * How long to keep requests that may be repeated at any time, with their token or after waiting for the earlier one. Long, because
- * the device's clock may be changed.
+ * How long to keep a request whose repetition does not wait for `until`, because the service knows its token or the caller has a wait
+ * of its own. Long enough to outlast most changes of the device's clock.
  */
 export const KEPT_MS = 24 * 3_600_000;
 
@@ -52,19 +52,21 @@ const isRequest = (entry: unknown): entry is UnansweredRequest =>
   Number(entry['until']) > Date.now();
 function parse(text: string | null): UnansweredRequest[] {
   try {
-    return [JSON.parse(text ?? '[]')].flat().filter(isRequest);
+    const stored: unknown = JSON.parse(text ?? '[]');
+    return Array.isArray(stored) ? stored.filter(isRequest) : [];
   } catch {
     return [];
   }
 }
 const read = () => parse(readItemSync('localStorage', KEY));
-/** While the session's user is unknown, every request counts as own. */
-const isOwn = ({ user }: UnansweredRequest) => {
-  const { userId = user } = currentSession();
-  return user === undefined || user === userId;
-};
 const write = (all: readonly UnansweredRequest[]) =>
   writeItemSync('localStorage', KEY, all.length ? JSON.stringify(all) : null);
+
+/** A request also counts as own while its user or the session's is unknown. */
+function isOwn({ user }: UnansweredRequest): boolean {
+  const { userId } = currentSession();
+  return user === undefined || userId === undefined || user === userId;
+}
 
 /**
  * Requests that cost points, start work or send mails, from all windows, from before they are sent until their outcome is known.
@@ -86,19 +88,23 @@ export const unansweredRequests = {
     { ms = CHANGE_TIMEOUT_MS, token = randomUuid(), known }: NewRequest = {},
   ): RequestPart[] {
     const newItems = new Set(items);
-    const earlier = unansweredRequests.of(scope).flatMap((request) => {
-      // `delete` returns whether the item was still there: each belongs to one request only.
-      const shared = request.items.filter((item) => newItems.delete(item));
-      return shared.length ? [{ ...request, items: shared, isRepeated: true }] : [];
-    });
+    const earlier: RequestPart[] = [];
+    for (const request of unansweredRequests.of(scope)) {
+      const repeated = request.items.filter((item) => newItems.has(item));
+      for (const item of repeated) newItems.delete(item);
+      if (repeated.length) earlier.push({ ...request, items: repeated, isRepeated: true });
+    }
     const { userId: user } = currentSession();
     const until = Date.now() + ms;
-    const added = newItems.size
+    const added: RequestPart[] = newItems.size
       ? [{ scope, user, items: [...newItems], token, until, isRepeated: false, ...(known && { known }) }]
       : [];
-    const isEarlier = ({ token: stored }: UnansweredRequest) => earlier.some((part) => part.token === stored);
-    const marked = read().map((request) => (isEarlier(request) ? { ...request, isRepeated: true } : request));
-    write([...marked, ...added]);
+
+    const earlierTokens = new Set(earlier.map((part) => part.token));
+    const stored = read().map((request) =>
+      earlierTokens.has(request.token) ? { ...request, isRepeated: true } : request,
+    );
+    write([...stored, ...added]);
     return [...earlier, ...added];
   },
 
@@ -121,8 +127,9 @@ export const unansweredRequests = {
   settle(token: string, response: ApiResult, attempts: number): void {
     const isRepeated =
       attempts > 1 || read().some((request) => request.token === token && request.isRepeated);
-    if (response.error === undefined || !(isRepeated || isOutcomeUnknown(response)))
-      unansweredRequests.forget(token);
+    const hasSucceeded = response.error === undefined;
+    const isRefused = !hasSucceeded && !isOutcomeUnknown(response);
+    if (hasSucceeded || (isRefused && !isRepeated)) unansweredRequests.forget(token);
   },
 
   forget: (...tokens: readonly string[]): void =>

@@ -38,8 +38,8 @@ export function withEdit(step: OutreachPlanStep, { subject, body }: PlanStepEdit
 }
 
 /**
- * The texts to send with an approval: those that the user has changed, and of a mail always both. The assistant may rewrite it
- * until the request arrives, and a mail that nobody has read must not go out.
+ * Returns the texts to send with an approval: of a mail both, of other messages those that the user has changed. The assistant may
+ * rewrite a mail until the request arrives, and then the version that the user has read must be sent.
  */
 export function buildEditedParams(
   step: OutreachPlanStep,
@@ -48,7 +48,7 @@ export function buildEditedParams(
   const approved = withEdit(step, edit);
   const text = stepDraftText(approved);
   const subject = approved.subject?.trim();
-  /** A preview must not replace the text. */
+  // Without its full text, a mail has only a preview here, which must not replace the text.
   const isFullMail = isEmailStep(step) && Boolean(approved.full_text);
   const params = {
     ...(text && (isFullMail || text !== stepDraftText(step)) ? { [textFieldOf(step)]: text } : {}),

@@ -1,32 +1,34 @@
 import type { OutreachPoolBatchItem } from '../model/pool-batch';
 import { totalOf, type OutreachPoolBatchResult } from './batch-counts';
 
-/** Reasons why companies were not ready, in the order in which the toast lists them. */
+/** Why companies were not ready, in the order in which the toast lists it. `reason` is the service's name. */
 const NOT_READY = [
-  ['pausedCompany', 'paused_company', '家触达已暂停，请先恢复后再批准'],
-  ['pausedAgent', 'paused_agent', '家助手已暂停，请先开启助手工作'],
-  ['pausedMailbox', 'paused_mailbox', '家发信邮箱未配置，请先绑定邮箱'],
-  ['waitingPoolFill', 'waiting_pool_fill', '家待确认入池，请先完成确认'],
+  { reason: 'paused_company', counter: 'pausedCompany', text: '家触达已暂停，请先恢复后再批准' },
+  { reason: 'paused_agent', counter: 'pausedAgent', text: '家助手已暂停，请先开启助手工作' },
+  { reason: 'paused_mailbox', counter: 'pausedMailbox', text: '家发信邮箱未配置，请先绑定邮箱' },
+  { reason: 'waiting_pool_fill', counter: 'waitingPoolFill', text: '家待确认入池，请先完成确认' },
   // Also counts reasons that are not listed here.
-  ['notFound', 'not_found', '家任务还没就绪，请稍后重试'],
-  ['unknown', 'workflow_state_unknown', '家系统验证失败，请稍后重试'],
-  ['insufficient', 'insufficient_points', '家小鱼干不足，请'],
-  ['notApplied', 'approval_not_applied', '家批准尚未生效，请稍后再试'],
+  { reason: 'not_found', counter: 'notFound', text: '家任务还没就绪，请稍后重试' },
+  { reason: 'workflow_state_unknown', counter: 'unknown', text: '家系统验证失败，请稍后重试' },
+  // How to get more points depends on the user.
+  { reason: 'insufficient_points', counter: 'insufficient', text: '家小鱼干不足，请' },
+  { reason: 'approval_not_applied', counter: 'notApplied', text: '家批准尚未生效，请稍后再试' },
 ] as const;
-type OutreachNotReadySummary = Record<(typeof NOT_READY)[number][0], number>;
+type OutreachNotReadySummary = Record<(typeof NOT_READY)[number]['counter'], number>;
 
 function summarizeNotReadyReasons(items: readonly OutreachPoolBatchItem[]): OutreachNotReadySummary {
-  const summary = Object.fromEntries(NOT_READY.map(([name]) => [name, 0])) as OutreachNotReadySummary;
-  for (const { item_status, reason } of items)
-    if (item_status === 'not_ready')
-      summary[NOT_READY.find(([, known]) => known === reason?.trim())?.[0] ?? 'notFound'] += 1;
+  const summary = Object.fromEntries(NOT_READY.map(({ counter }) => [counter, 0])) as OutreachNotReadySummary;
+  for (const item of items) {
+    if (item.item_status !== 'not_ready') continue;
+    const known = NOT_READY.find(({ reason }) => reason === item.reason?.trim());
+    summary[known?.counter ?? 'notFound'] += 1;
+  }
   return summary;
 }
-function notReadyPhrases(items: readonly OutreachPoolBatchItem[], pointsAction: string): (string | false)[] {
+function notReadyPhrases(items: readonly OutreachPoolBatchItem[], pointsAction: string): string[] {
   const summary = summarizeNotReadyReasons(items);
-  return NOT_READY.map(
-    ([name, , phrase]) =>
-      summary[name] > 0 && `${summary[name]} ${phrase}${name === 'insufficient' ? pointsAction : ''}`,
+  return NOT_READY.filter(({ counter }) => summary[counter] > 0).map(
+    ({ counter, text }) => `${summary[counter]} ${text}${counter === 'insufficient' ? pointsAction : ''}`,
   );
 }
 

@@ -13,10 +13,6 @@ import styles from './dashboard.module.css';
 import { buildPeriodDrill, companyPages, companyRange, SORT_OPTIONS, STATUS_OPTIONS } from './query';
 import type { DashboardState } from './use-dashboard';
 
-/** Falls back to the first option for unknown values. */
-const findLabel = (options: readonly { value: string; label: string }[], value: string) =>
-  (options.find((option) => option.value === value) ?? options[0])?.label ?? '';
-
 interface CompaniesProps {
   data: OutreachDashboardV2Data;
   dashboard: DashboardState;
@@ -27,13 +23,63 @@ interface CompaniesProps {
 
 /** A filterable table of the results for each company. */
 export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: CompaniesProps) {
-  const { filter, changeFilter, isLoading, hasFailed, searchText } = dashboard;
+  const { isLoading, hasFailed } = dashboard;
   const { items = [], total = 0, countries = [] } = data.companies ?? {};
-  const { country, companyStatus, sort, companyPage: page } = filter;
-  const hasActiveFilter =
-    searchText.trim() !== '' || country !== '' || companyStatus !== '' || sort !== 'recent';
   const openMails = ({ company_basic_id }: OutreachDashboardCompanyRow, status?: string) =>
     onDrill(buildPeriodDrill(data.period, { company_basic_id, status }));
+  return (
+    <ContentCard
+      title="客户表现"
+      actions={
+        <span className={styles.total}>
+          {isLoading ? <Spinner size={14} /> : null}共 {total} 家
+        </span>
+      }
+      holdsRows
+    >
+      <CompanyFilters dashboard={dashboard} countries={countries} isStacked={isStacked} />
+      {/* The dashboard shows the reason at its top, which may be out of view. */}
+      {hasFailed ? (
+        <LoadFailure
+          className={styles.outdatedNotice}
+          text="未能更新，显示的是上次的内容"
+          onRetry={dashboard.retry}
+        />
+      ) : null}
+      {isLoading ? (
+        <p className={styles.waiting} role="status">
+          <Spinner size={14} />
+          加载中…
+        </p>
+      ) : null}
+      <div className={styles.companies} data-waits={isLoading || undefined} inert={isLoading}>
+        {items.length ? (
+          <DataTable
+            label="客户表现"
+            rows={items}
+            keyOf={(company) => company.company_basic_id}
+            columns={companyColumns(openMails, onOpen)}
+          />
+        ) : (
+          <p className={styles.none}>这个筛选下没有客户。</p>
+        )}
+      </div>
+      <Pager dashboard={dashboard} total={total} />
+    </ContentCard>
+  );
+}
+
+/** Falls back to the first option for unknown values. */
+const findLabel = (options: readonly { value: string; label: string }[], value: string) =>
+  (options.find((option) => option.value === value) ?? options[0])?.label ?? '';
+
+interface CompanyFiltersProps extends Pick<CompaniesProps, 'dashboard' | 'isStacked'> {
+  countries: readonly { code: string; name: string }[];
+}
+
+function CompanyFilters({ dashboard, countries, isStacked }: CompanyFiltersProps) {
+  const { filter, changeFilter, searchText } = dashboard;
+  const { country, companyStatus, sort } = filter;
   const menus = [
     {
       caption: '国家',
@@ -63,78 +109,50 @@ export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: Compa
       onChange: (value: string) => changeFilter({ sort: value }),
     },
   ];
+  const isAnySet = searchText.trim() !== '' || menus.some(({ isSet }) => isSet);
   return (
-    <ContentCard
-      title="客户表现"
-      actions={
-        <span className={styles.total}>
-          {isLoading ? <Spinner size={14} /> : null}共 {total} 家
-        </span>
-      }
-      holdsRows
-    >
-      <div className={styles.filters} data-stacked={isStacked || undefined}>
-        <GeneralSearchInput
-          value={searchText}
-          onChangeText={dashboard.setSearchText}
-          onSubmitEditing={dashboard.search}
-          placeholder="搜索客户 / 行业 / 联系人"
-          accessibilityLabel="搜索客户表现"
-        />
-        {menus.map((menu) => (
-          <div key={menu.caption} className={styles.menu}>
-            <GeneralSelect {...menu} listLabel={`${menu.caption}：${menu.text}`} />
-          </div>
-        ))}
-        {hasActiveFilter ? (
-          <Button tone="quiet" onClick={dashboard.clear}>
-            清空筛选
-          </Button>
-        ) : null}
-      </div>
-      {/* The reason is shown above the figures, which may be out of view. */}
-      {hasFailed ? (
-        <LoadFailure
-          className={styles.outdatedNotice}
-          text="未能更新，显示的是上次的内容"
-          onRetry={dashboard.retry}
-        />
-      ) : null}
-      {isLoading ? (
-        <p className={styles.waiting} role="status">
-          <Spinner size={14} />
-          加载中…
-        </p>
-      ) : null}
-      <div className={styles.companies} data-waits={isLoading || undefined} inert={isLoading}>
-        {items.length ? (
-          <DataTable
-            label="客户表现"
-            rows={items}
-            keyOf={(company) => company.company_basic_id}
-            columns={companyColumns(openMails, onOpen)}
-          />
-        ) : (
-          <p className={styles.none}>这个筛选下没有客户。</p>
-        )}
-      </div>
-      <nav className={styles.pager} aria-label="客户分页">
-        <span aria-live="polite">{hasFailed ? '未能更新' : companyRange(page, total)}</span>
-        <Button
-          size="small"
-          disabled={isLoading || page <= 1}
-          onClick={() => changeFilter({ companyPage: page - 1 })}
-        >
-          上一页
+    <div className={styles.filters} data-stacked={isStacked || undefined}>
+      <GeneralSearchInput
+        value={searchText}
+        onChangeText={dashboard.setSearchText}
+        onSubmitEditing={dashboard.search}
+        placeholder="搜索客户 / 行业 / 联系人"
+        accessibilityLabel="搜索客户表现"
+      />
+      {menus.map((menu) => (
+        <div key={menu.caption} className={styles.menu}>
+          <GeneralSelect {...menu} listLabel={`${menu.caption}：${menu.text}`} />
+        </div>
+      ))}
+      {isAnySet ? (
+        <Button tone="quiet" onClick={dashboard.clear}>
+          清空筛选
         </Button>
-        <Button
-          size="small"
-          disabled={isLoading || page >= companyPages(total)}
-          onClick={() => changeFilter({ companyPage: page + 1 })}
-        >
-          下一页
-        </Button>
-      </nav>
-    </ContentCard>
+      ) : null}
+    </div>
+  );
+}
+
+function Pager({ dashboard, total }: { dashboard: DashboardState; total: number }) {
+  const { filter, changeFilter, isLoading, hasFailed } = dashboard;
+  const page = filter.companyPage;
+  return (
+    <nav className={styles.pager} aria-label="客户分页">
+      <span aria-live="polite">{hasFailed ? '未能更新' : companyRange(page, total)}</span>
+      <Button
+        size="small"
+        disabled={isLoading || page <= 1}
+        onClick={() => changeFilter({ companyPage: page - 1 })}
+      >
+        上一页
+      </Button>
+      <Button
+        size="small"
+        disabled={isLoading || page >= companyPages(total)}
+        onClick={() => changeFilter({ companyPage: page + 1 })}
+      >
+        下一页
+      </Button>
+    </nav>
   );
 }

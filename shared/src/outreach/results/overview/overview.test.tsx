@@ -80,11 +80,14 @@ it('finds a contact by id, then by name, then among discarded ones', () => {
   expect(find({ contact_name: 'Bob' })).toBeNull();
 });
 
-it('formats the texts of card, header and analyses', () => {
+it('names who replied to which mail, or when', () => {
   expect(takeoverLine({ received_local_label: '09:30' })).toBe('收到客户回复 · 09:30');
   expect(takeoverLine({ contact_name: 'Anna', contact_title: '采购', sequence_label: '第 2 封' })).toBe(
     'Anna（采购） 回复了第 2 封',
   );
+});
+
+it('shows the known facts about a company', () => {
   const overview = { meta: { country_name: '德国', is_night: true, local_time_label: '23:00' } };
   const facts = buildFacts({
     company_basic_id: 1,
@@ -98,28 +101,35 @@ it('formats the texts of card, header and analyses', () => {
     'night 23:00',
     'domain a.de',
   ]);
+});
+
+it('formats the time of an analysis, even an invalid one', () => {
   expect(formatChatCreatedLabel(new Date(2026, 2, 4, 5, 6).toISOString())).toBe('创建于 03-04 05:06');
   expect(formatChatCreatedLabel('soon')).toBe('创建于 -');
-  const chat = { id: 5, name: '' };
+});
+
+it('lists no analysis of a deleted chat, and none without content', () => {
+  const facts = { 规模: '50 人' };
   const chats = [
-    { chat_id: 4 },
-    { chat, additional_info: '???' },
-    { chat, additional_info: { facts: { 规模: '50 人' } } },
+    { chat_id: 4, additional_info: { facts } },
+    { chat: { id: 5 }, additional_info: '???' },
+    { chat: { id: 6 }, additional_info: { facts } },
   ];
-  expect(readAnalyses(chats)).toMatchObject([{ id: '5' }]);
+  expect(readAnalyses(chats)).toMatchObject([{ id: '6' }]);
 });
 
 it('a company has not left the pool when its assistant is unknown, wrong or unavailable', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
-  const stay = service.world.get(members).find(({ agent_id, left }) => agent_id === 22 && !left);
-  const known = { company_basic_id: stay?.company_basic_id ?? 0 };
-  for (const agent of [null, 21, 22])
-    expect(await loadOverviewDetail(agent, known)).toMatchObject({
-      data: { agentId: 22, member: { in_pool: true } },
+  const [ownAgent, otherAgent] = [22, 21];
+  const member = service.world.get(members).find(({ agent_id, left }) => agent_id === ownAgent && !left);
+  const company = { company_basic_id: member?.company_basic_id ?? 0 };
+  for (const agent of [null, otherAgent, ownAgent])
+    expect(await loadOverviewDetail(agent, company)).toMatchObject({
+      data: { agentId: ownAgent, member: { in_pool: true } },
     });
-  service.faults.add({ path: '/agents/22/outreach-pool/members/:id', status: 503 });
-  expect((await loadOverviewDetail(22, known)).error).toBeTruthy();
-  expect((await loadOverviewDetail(null, known)).error).toBeTruthy();
+  service.faults.add({ path: `/agents/${ownAgent}/outreach-pool/members/:id`, status: 503 });
+  expect((await loadOverviewDetail(ownAgent, company)).error).toBeTruthy();
+  expect((await loadOverviewDetail(null, company)).error).toBeTruthy();
 });
 
 it('shows a company without an assistant from its profile', async () => {

@@ -15,12 +15,17 @@ export interface OutreachWorkbenchViewProps {
   initialFilter: Partial<OutreachPoolFilter> | null;
   onOpenConfig: (agentId: number, options?: { focusField?: 'email_account' }) => void;
   onToggleAgent: (agentId: number, enabled: boolean) => Promise<boolean>;
+  /** Opens the mails of a period, from the daily summary. Null: all days, all assistants. */
   onOpenEmailSummaryRecords: (period: MetricsRange | null, agentId: number | null) => void;
   onOpenEmailRecords: (companyId: number, recordId: number | null, agentId: number) => void;
   onOpenProspectDetail: (member: OutreachPoolMember, agentId: number) => void;
+  /** Opens a chat with the assistant about the companies' plans. `preset` is the text to start with. */
   onAdjustPlan: (agentId: number, members: readonly OutreachPoolMember[], preset?: string) => void;
+  /** Searches for new customers in a chat with the assistant. */
   onStartAcquire: (prompt: string) => void;
+  /** Such a search is starting or running. */
   acquireBusy: boolean;
+  /** Reports the assistants with their numbers of companies awaiting approval, which the tabs show. */
   onSummaryAgentsChange: (agents: OutreachWorkbenchAgent[]) => void;
   onUnreadReplyCountChange: (count: number) => void;
 }

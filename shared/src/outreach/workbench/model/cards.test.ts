@@ -6,6 +6,7 @@ import {
   isPoolCardDetailDisabled,
   resolveMemberCardRenderKind,
   resolvePoolCardStatusLabel,
+  type PoolCardKind,
 } from './pool-status';
 import { resolveStrategySections } from './strategy';
 
@@ -14,7 +15,15 @@ const planWithoutNotes = examplePlan([], { daily_digest: { 昨日: ' ', 今日: 
 const review = exampleReview('outreach_reject', {});
 const awaitingPlan = examplePlan([exampleStep('one')]);
 
-it.each<[string, string, Partial<OutreachPoolMember>, string, string, 'open' | 'disabled']>([
+type CardCase = [
+  title: string,
+  status: string,
+  fields: Partial<OutreachPoolMember>,
+  kind: PoolCardKind,
+  label: string,
+  details: 'open' | 'disabled',
+];
+it.each<CardCase>([
   ['a proposal', 'in_progress', { plan: awaitingPlan, reviews: [review] }, 'review', '已审批', 'open'],
   ['a review flag', 'in_progress', { plan, has_pending_review: true }, 'approval', '已审批', 'open'],
   ['a review flag without a plan', 'in_progress', { has_pending_review: true }, 'pending', '已审批', 'open'],
@@ -42,11 +51,15 @@ it.each<[string, string, Partial<OutreachPoolMember>, string, string, 'open' | '
   ['just added', 'pending_outreach', {}, 'pending', '待规划', 'disabled'],
   ['just added, with a proposal', 'pending_outreach', { reviews: [review] }, 'review', '待规划', 'open'],
   ['an unknown status', 'frozen', {}, 'pending', '待规划', 'open'],
-])('renders the card: %s', (_, status, fields, kind, label, entry) => {
+])('renders the card: %s', (_, status, fields, kind, label, details) => {
   const member = exampleMember('Acme', status, fields);
   expect(resolveMemberCardRenderKind(member)).toBe(kind);
   expect(resolvePoolCardStatusLabel(member)).toBe(label);
-  expect(isPoolCardDetailDisabled(member) ? 'disabled' : 'open').toBe(entry);
+  expect(isPoolCardDetailDisabled(member) ? 'disabled' : 'open').toBe(details);
+});
+
+it('a card cannot be opened while a batch is processing its company', () => {
+  const member = exampleMember('Acme', 'in_progress', { plan: awaitingPlan, reviews: [review] });
   const isInBatch = true;
   expect(isPoolCardAdjusting(member, isInBatch)).toBe(true);
   expect(isPoolCardDetailDisabled(member, isInBatch)).toBe(true);

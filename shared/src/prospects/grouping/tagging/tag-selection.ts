@@ -21,7 +21,8 @@ export const hasTagChanges = (selection: Selection): boolean =>
   selection.offered.some(({ id }) => isTagSelected(selection, id) !== hasTag(selection.saved, id));
 
 /**
- * Returns all tag ids of the company after the changes. Other users' tags, which are not offered, stay.
+ * Returns all tag ids of the company after the changes. Other users' tags, which are not offered, stay; saved filters ("quick
+ * filters") do not belong to companies.
  * @param existing all tags that have not been deleted
  */
 export function tagIdsToSend(selection: Selection, existing: readonly ProspectTag[]): number[] {
