@@ -8,18 +8,20 @@ import {
   type TierLimitModalContent,
 } from './tier-limits';
 
-test.each<[count: number | undefined, basic: number, premium: number, unlimited: number]>([
+test.each<[count: number | undefined, basic: number, premium: number, organisation: number]>([
   [5, 5, 5, 5],
   [10, 5, 10, 10],
-  [15, 5, 10, 5],
   [30, 5, 10, 30],
   [undefined, 5, 5, 5],
+  // No longer offered.
+  [15, 5, 10, 5],
+  // Never offered.
   [7, 5, 5, 5],
-])('limits a stored count of %s to the membership', (count, basic, premium, unlimited) => {
+])('limits a stored count of %s to the membership', (count, basic, premium, organisation) => {
   expect(normalizeTargetLeadCount(count, 'basic')).toBe(basic);
   expect(normalizeTargetLeadCount(count, 'premium')).toBe(premium);
   const allowsAnyLeadCount = true;
-  expect(normalizeTargetLeadCount(count, 'basic', allowsAnyLeadCount)).toBe(unlimited);
+  expect(normalizeTargetLeadCount(count, 'basic', allowsAnyLeadCount)).toBe(organisation);
 });
 
 const summarize = (content: TierLimitModalContent) =>

@@ -60,14 +60,15 @@ test('does not create an audience again after a lost response', async () => {
   await press('开始找客');
   await confirm();
   await waitFor(() => expect(service.sent('POST /agents')).toHaveLength(1));
-  // Stands in for the lost request: the service has created the audience.
+  // As if the request had arrived although its response was lost.
   const id = await createWithNameOfPreset();
-  await user.click(await screen.findByRole('switch'));
+  const searchesContacts = await screen.findByRole('switch');
+  await user.click(searchesContacts);
   await confirm();
   await waitFor(() => expect(onStarted).toHaveBeenCalledWith(id, expect.any(Number)));
-  // The lost request and its stand-in.
+  // The lost one and that of `createWithNameOfPreset`.
   expect(service.sent('POST /agents')).toHaveLength(2);
-  // The choice affects the price of later runs.
+  // The audience gets the later choice, which affects the price of its runs.
   expect((await getAgent(id)).data).toMatchObject({ prompt_slots: { contact_policy: { enabled: false } } });
 });
 

@@ -31,15 +31,15 @@ export async function sendMessage(session: ChatSession, stream: ChatStream, befo
   if (!streams.isCurrent(stream)) return;
   streams.close(chatId);
   if (obstacle === 'received') return void recovery.recoverChatStream(chatId);
-  // The message stays in the composer.
   failSend(session, chatId, turn, { description: STILL_ANSWERING });
   turns.remove(chatId);
   void recovery.recoverChatStream(chatId, { status: obstacle });
 }
 
 /**
- * Returns why a message must not be sent: the service has received it, and would charge it twice, or is writing an answer unknown
- * here, and would end it.
+ * Returns why a message must not be sent, if there is a reason:
+ * - "received": the service has it already and would charge it twice.
+ * - the status of another answer that the service is writing. The message would end it.
  */
 async function findObstacle(
   session: ChatSession,
@@ -73,15 +73,19 @@ async function hasArrivedBefore(session: ChatSession, turn: Turn, chatId: ChatId
   return hasArrivedBefore(session, turn, chatId);
 }
 
-/** Whether a chat has only unsent messages, and not all of them are marked as its first. */
-const lacksFirstMark = (messages: ChatMessage[]) =>
-  messages.every(isUnsent) && messages.some(({ after }) => after !== null);
+const areAllUnsent = (messages: ChatMessage[]) => messages.every(isUnsent);
 
-/** Marks the messages of a chat that turns out to be empty at the service. */
+/**
+ * If a chat is empty at the service, stores that its messages are the first ones. If their outcome becomes unknown, their
+ * copies are then found by their place.
+ */
 async function markIfFirst(session: ChatSession, chatId: ChatId): Promise<void> {
   const { loader, messages } = session;
-  if (!lacksFirstMark(messages.read(chatId))) return;
-  const isEmptyAtService = await loader.refresh(chatId).then(lacksFirstMark, () => false);
+  const local = messages.read(chatId);
+  const areMarked = local.every(({ after }) => after === null);
+  if (areMarked || !areAllUnsent(local)) return;
+  // The service may have messages that are missing here.
+  const isEmptyAtService = await loader.refresh(chatId).then(areAllUnsent, () => false);
   if (!isEmptyAtService) return;
   markFirst(messages, chatId);
   session.save(chatId);

@@ -70,9 +70,9 @@ export async function sendChange<Data = unknown, State = never>(
   }
   if (outcome === 'bestEffort' || outcome === 'followed') return send();
   if (outcome === 'repeatable') return send(undefined, repeatUntilAnswered);
-  // For `{ read, find }`: a PUT replaces the record, so it can be sent again before its result is looked for.
-  const defaultPolicy = method === 'PUT' ? repeatIfLost : undefined;
-  return carryOutOnce(`${method} ${path}`, body, outcome, (token, policy = defaultPolicy) =>
+  // A PUT replaces the record, so it can be sent again before `read` looks for its result. "once" has a policy of its own.
+  const policyToFind = method === 'PUT' ? repeatIfLost : undefined;
+  return carryOutOnce(`${method} ${path}`, body, outcome, (token, policy = policyToFind) =>
     send(token, policy),
   );
 }

@@ -1,28 +1,21 @@
 import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 import { toValidIds } from './valid-ids';
 
-/**
- * The remaining task for companies added to a pool: start them, or remove them after a failed start. Part of the
- * storage key.
- */
+/** What remains to be done with companies added to a pool: start them, or remove them after a failed start. */
 export type Unfinished = 'unstarted' | 'unremoved';
 
-const keyOf = (agentId: number, task: Unfinished) => `sw.outreach.${task}_${agentId}`;
-/** Number of running starts in this window, by assistant. */
-const runningStarts = new Map<number, number>();
-const countStart = (agentId: number, change: 1 | -1) =>
-  runningStarts.set(agentId, (runningStarts.get(agentId) ?? 0) + change);
+const storageKeyOf = (agentId: number, task: Unfinished) => `sw.outreach.${task}_${agentId}`;
 
 function read(agentId: number, task: Unfinished): number[] {
   try {
-    const ids: unknown = JSON.parse(readItemSync('localStorage', keyOf(agentId, task)) ?? '[]');
+    const ids: unknown = JSON.parse(readItemSync('localStorage', storageKeyOf(agentId, task)) ?? '[]');
     return Array.isArray(ids) ? toValidIds(ids) : [];
   } catch {
     return [];
   }
 }
 const write = (agentId: number, task: Unfinished, ids: readonly number[]): void =>
-  writeItemSync('localStorage', keyOf(agentId, task), ids.length ? JSON.stringify(ids) : null);
+  writeItemSync('localStorage', storageKeyOf(agentId, task), ids.length ? JSON.stringify(ids) : null);
 
 export const addUnfinished = (agentId: number, task: Unfinished, ids: readonly number[]): void =>
   write(agentId, task, [...new Set([...read(agentId, task), ...ids])]);
@@ -33,39 +26,44 @@ export const removeUnfinished = (agentId: number, task: Unfinished, ids: readonl
     read(agentId, task).filter((id) => !ids.includes(id)),
   );
 
-type Work<Result> = () => Promise<Result>;
 /**
- * Takes a lock while a window starts an assistant's companies; released when the window closes. Older browsers have no
- * locks.
+ * Runs the work while a lock shows other windows that companies of an assistant are being started. `isGranted` is false if the lock
+ * of another window prevents this one. Browsers release the lock even if the window is closed.
  */
-const withStartLock = <Result>(
+async function withStartLock<Result>(
   agentId: number,
   mode: LockMode,
-  work: (isHeld: boolean) => Promise<Result>,
-): Promise<Result> =>
-  'locks' in navigator
-    ? navigator.locks
-        .request(`sw.outreach.starting_${agentId}`, { mode, ifAvailable: true }, (lock) =>
-          work(lock !== null),
-        )
-        .catch((error: unknown) => {
-          // Browsers deny locks to pages without storage access.
-          if (error instanceof DOMException && error.name === 'SecurityError') return work(true);
-          throw error;
-        })
-    : work(true);
+  work: (isGranted: boolean) => Promise<Result>,
+): Promise<Result> {
+  // Older browsers have no locks.
+  if (!('locks' in navigator)) return work(true);
+  const name = `sw.outreach.starting_${agentId}`;
+  try {
+    return await navigator.locks.request(name, { mode, ifAvailable: true }, (lock) => work(lock !== null));
+  } catch (error) {
+    // Browsers deny locks to pages without storage access.
+    if (error instanceof DOMException && error.name === 'SecurityError') return work(true);
+    throw error;
+  }
+}
+
 /** Runs the work only if no other window is starting companies, which would be started twice. */
 export const runIfNotStartingElsewhere = <Result>(
   agentId: number,
-  work: Work<Result>,
+  work: () => Promise<Result>,
 ): Promise<Result | null> =>
-  withStartLock<Result | null>(agentId, 'exclusive', async (isHeld) => (isHeld ? work() : null));
+  withStartLock<Result | null>(agentId, 'exclusive', async (isGranted) => (isGranted ? work() : null));
+
+/** Number of running starts in this window, by assistant. */
+const runningStarts = new Map<number, number>();
+const countStart = (agentId: number, change: 1 | -1) =>
+  runningStarts.set(agentId, (runningStarts.get(agentId) ?? 0) + change);
 
 /** Records on the device which companies are being started, so that they can be resumed after a crash. */
 export async function trackStart<Result>(
   agentId: number,
   ids: readonly number[],
-  start: Work<Result>,
+  start: () => Promise<Result>,
 ): Promise<Result> {
   addUnfinished(agentId, 'unstarted', ids);
   countStart(agentId, 1);
@@ -77,6 +75,6 @@ export async function trackStart<Result>(
   }
 }
 
-/** Companies left by an interrupted attempt. */
+/** Companies left by an interrupted attempt. None while this window starts some, since those are recorded too. */
 export const readUnfinished = (agentId: number, task: Unfinished): number[] =>
   runningStarts.get(agentId) ? [] : read(agentId, task);

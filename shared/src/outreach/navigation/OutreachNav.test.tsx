@@ -15,6 +15,7 @@ const service = testService({ as: 'complete' });
 /** Matches the row, not its menu. */
 const LUNA = /^Luna(?!的)/;
 
+/** Names of the selected entries; those of assistants without their status. */
 const selectedEntries = () =>
   screen
     .getAllByRole('button', { current: true })
@@ -62,7 +63,7 @@ test('pauses an assistant after confirmation; a failure can be retried', async (
   expect(await screen.findByRole('menuitem', { name: '恢复工作' })).toBeTruthy();
 });
 
-test('the workbench opens the settings itself; before it has loaded, they open as a page', async () => {
+test('settings open as a page until the workbench has loaded, which then opens them itself', async () => {
   await open();
   await runMenuAction('Luna', '编辑');
   expect(getRawPathFromWindow()).toBe('/outreach/detail?agentId=21&tab=task_config');

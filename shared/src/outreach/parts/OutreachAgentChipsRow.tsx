@@ -20,8 +20,8 @@ export function OutreachAgentChipsRow(props: OutreachAgentChipsRowProps) {
   const [isExpanded, setExpanded] = useState(false);
   const [overflow, setOverflow] = useState(EMPTY_METRICS);
   /**
-   * The number of chips at the last overflow. The toggle itself needs space, so it stays until this number changes;
-   * otherwise it would flicker.
+   * The number of chips when they last needed a second line. The toggle then stays until their number changes: it takes space
+   * itself, so removing it when they fit could make them overflow again, and it would flicker.
    */
   const [overflowingCount, setOverflowingCount] = useState<number | null>(null);
   const hasOverflow = overflowingCount === count;

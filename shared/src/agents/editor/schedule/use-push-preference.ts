@@ -1,11 +1,10 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import {
   isNotificationPermissionGranted,
   openAppNotificationSettings,
   registerDevicePushTokenIfPossible,
 } from '@/platform/notifications';
 import { isNativeMobile } from '@/platform/platform';
-import { useStableFunctions } from '@/platform/stable';
 import { useResultNotices } from '../../calls/use-result-notices';
 
 /** The phone's notification switch in the schedule form. Turning it on also asks for the phone's permission. */
@@ -15,28 +14,26 @@ export function useAgentSchedulePushPreference() {
   /** The user was sent to the phone's settings to allow notifications. */
   const awaitsPermission = useRef(false);
 
-  const stable = useStableFunctions({
-    async save(isOn: boolean) {
-      if ((await saveSwitch(isOn)) && isOn) await registerDevicePushTokenIfPossible();
-    },
+  async function save(isOn: boolean): Promise<void> {
+    if ((await saveSwitch(isOn)) && isOn) await registerDevicePushTokenIfPossible();
+  }
+  const turnOnIfAllowed = useEffectEvent(async () => {
+    if (document.hidden || !awaitsPermission.current || !(await isNotificationPermissionGranted())) return;
+    awaitsPermission.current = false;
+    await save(true);
   });
   useEffect(() => {
     if (!isPhone) return;
-    const onReturn = async () => {
-      if (document.hidden || !awaitsPermission.current || !(await isNotificationPermissionGranted())) return;
-      awaitsPermission.current = false;
-      await stable.save(true);
-    };
-    const listener = () => void onReturn();
+    const listener = () => void turnOnIfAllowed();
     document.addEventListener('visibilitychange', listener);
     return () => document.removeEventListener('visibilitychange', listener);
-  }, [isPhone, stable]);
+  }, [isPhone]);
 
   async function change(isOn: boolean): Promise<void> {
     if (!isPhone || notices.reading.state !== 'data' || notices.saving) return;
     awaitsPermission.current = isOn && !(await isNotificationPermissionGranted());
     if (awaitsPermission.current) await openAppNotificationSettings();
-    else await stable.save(isOn);
+    else await save(isOn);
   }
   return { ...notices, setEnabled: (isOn: boolean) => void change(isOn) };
 }

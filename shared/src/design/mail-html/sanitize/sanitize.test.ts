@@ -4,6 +4,7 @@ import {
   htmlToDisplayText,
   htmlToPlainText,
   isRichTextHtml,
+  mailToText,
   sanitizeEmailHtml,
   sanitizeRichTextHtml,
   stripSelfTracking,
@@ -102,6 +103,15 @@ test.each([
 ])('%j is HTML: %s', (text, expected) => {
   expect(isRichTextHtml(text)).toBe(expected);
 });
+
+test.each([
+  ['<style>p{color:red}</style><p>Yes,</p><script>go()</script><p>please</p>', 'Yes,\n\nplease'],
+  [
+    '<div>Hi<br></div><div><br></div><table><tr><td>Lamp</td><td>500</td></tr><tr><td>Tube</td><td>300</td></tr></table><ul><li>red</li></ul>On Monday:<blockquote><pre>a\nb</pre></blockquote>',
+    'Hi\n\nLamp   500\nTube   300\n\n- red\n\nOn Monday:\n\na\nb',
+  ],
+  ['Target < $1.20 if > 5000 pcs\n<ann@acme.com>', 'Target < $1.20 if > 5000 pcs\n<ann@acme.com>'],
+])('the text of the mail %j is %j', (source, text) => expect(mailToText(source)).toBe(text));
 
 test('display text preserves lines, collapses spaces and decodes entities', () => {
   expect(htmlToDisplayText('\r\n\n<p>a  b </p>\r\rc&nbsp;&lt;d&gt; \t\n\n')).toBe('a b\n\nc <d>');

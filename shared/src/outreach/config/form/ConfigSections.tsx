@@ -19,21 +19,28 @@ type Props = Pick<
   'onSectionLayout' | 'onGoAcquire' | 'addProspectsSignal' | 'emailHighlightNonce'
 > & { form: ConfigForm; onManageSeaGroups: () => void };
 
-/** The five sections of an assistant's form. The short form renders some of their fields above them instead. */
+/** Fields that the short form renders above the sections, with their errors. */
+const MAIN_FIELDS = [
+  'schedule.email_account_id',
+  'schedule.workdays',
+  'schedule.work_hours',
+  'prospect.target_profile_description',
+  'email.signature',
+];
+
+/** The five sections of an assistant's form. In the short form they lack the main fields. */
 export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...props }: Props) {
-  const { slots, sources, targeting, isShort, readOnly, locks, hasError, pickSignatureImage } = form;
+  const { slots, sources, targeting, isShort, readOnly, locks } = form;
   const { schedule, prospect, email } = slots;
   const { authoring_mode, steps } = email.email_designer;
   const update = useOutreachContext((state) => state.updatePromptSlots);
   const updateSettings = useOutreachContext((state) => state.updateScheduleSettings);
   const poolTier = useOutreachContext((state) => state.poolTier);
   const groups = loadedData(sources.seaGroups) ?? [];
-  const selected = prospect.sea_group_ids;
-  /** For fields that the short form renders above: their errors are shown there. */
-  const hasErrorHere = (...fields: string[]) => !isShort && hasError(...fields);
-  const hasMailboxError = hasErrorHere('schedule.email_account_id');
-  const hasProfileError = hasErrorHere('prospect.target_profile_description');
-  const hasSignatureError = hasErrorHere('email.signature');
+  /** The user can select only one, but stored settings may contain several. */
+  const [primaryGroupId = null] = prospect.sea_group_ids;
+  const hasError = (...fields: string[]) =>
+    form.hasError(...fields.filter((field) => !isShort || !MAIN_FIELDS.includes(field)));
 
   return (
     <>
@@ -50,10 +57,14 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
           emailAccountLocked={locks.mailbox}
           emailAccountRebindable={locks.isRebindable}
           emailHighlightNonce={props.emailHighlightNonce ?? 0}
-          hasError={hasMailboxError || hasError('schedule.channels', 'schedule.linkedin_account_id')}
+          hasError={hasError(
+            'schedule.channels',
+            'schedule.linkedin_account_id',
+            'schedule.email_account_id',
+          )}
           channelError={hasError('schedule.channels')}
           linkedinError={hasError('schedule.linkedin_account_id')}
-          emailError={hasMailboxError}
+          emailError={hasError('schedule.email_account_id')}
           onToggleChannel={(channel) =>
             update({ schedule: { channels: toggleChannel(schedule.channels, channel) } })
           }
@@ -69,7 +80,7 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
           seaGroups={groups}
           seaGroupsLoading={sources.seaGroups.isLoading}
           onRetrySeaGroups={sources.seaGroups.failure ? sources.seaGroups.retry : undefined}
-          selectedSeaGroupIds={selected}
+          selectedSeaGroupIds={prospect.sea_group_ids}
           prospectTotal={sources.prospectTotal}
           selectedSeaGroupTotal={form.selectedSeaGroupTotal}
           hasError={hasError('prospect.sea_group_ids')}
@@ -93,13 +104,13 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
           targetProfileDescription={prospect.target_profile_description}
           seaGroupTotal={form.selectedSeaGroupTotal}
           poolTotal={form.poolTotal}
-          seaGroupName={groups.find(({ id }) => id === selected[0])?.name ?? ''}
-          seaGroupId={selected[0] ?? null}
+          seaGroupName={groups.find(({ id }) => id === primaryGroupId)?.name ?? ''}
+          seaGroupId={primaryGroupId}
           poolName={form.poolName}
           poolAgentId={form.agentId}
-          hasError={hasProfileError || hasError('schedule.pool_capacity')}
+          hasError={hasError('prospect.target_profile_description', 'schedule.pool_capacity')}
           maxConcurrentError={hasError('schedule.pool_capacity')}
-          profileError={hasProfileError}
+          profileError={hasError('prospect.target_profile_description')}
           onUpdateTargeting={(change) => update({ prospect: { targeting: { ...targeting, ...change } } })}
           onPoolCapacityChange={(pool_capacity) => update({ schedule: { pool_capacity } })}
           onUpdateProspect={(change) => update({ prospect: change })}
@@ -122,13 +133,13 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
           targetProfileDescription={prospect.target_profile_description}
           quotePrevious={email.quote_previous}
           allowImages={!!email.allow_images}
-          hasError={hasSignatureError || hasError(EMAIL_STEP_FIELD_PREFIX)}
-          signatureError={hasSignatureError}
+          hasError={hasError('email.signature', EMAIL_STEP_FIELD_PREFIX)}
+          signatureError={hasError('email.signature')}
           onChangeSteps={(next, mode = authoring_mode) =>
             update({ email: { email_designer: buildOutreachEmailDesignerPatch(next, mode) } })
           }
           onChangeSignature={form.changeSignature}
-          onPickSignatureImage={pickSignatureImage}
+          onPickSignatureImage={form.pickSignatureImage}
           onToggleQuotePrevious={() => update({ email: { quote_previous: !email.quote_previous } })}
           onToggleAllowImages={() => update({ email: { allow_images: !email.allow_images } })}
         />
@@ -139,10 +150,12 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
           schedule={schedule}
           hideApprovalCards={isShort}
           settings={form.settings}
-          hasError={
-            hasErrorHere('schedule.workdays', 'schedule.work_hours') ||
-            hasError('notification.notify_email', 'notification.notify_wecom_webhook_url')
-          }
+          hasError={hasError(
+            'schedule.workdays',
+            'schedule.work_hours',
+            'notification.notify_email',
+            'notification.notify_wecom_webhook_url',
+          )}
           workdayError={hasError('schedule.workdays')}
           workHoursError={hasError('schedule.work_hours')}
           notificationEmailError={hasError('notification.notify_email')}

@@ -11,7 +11,7 @@ import { showOutreachToast } from '../../outreach-toasts';
 import type { WorkbenchBatchJob } from '../model/batch-jobs';
 import { poolMemberKey } from '../model/member-key';
 import { countCompanies, partsOf, withoutChanged, type BatchPart, type QueuedPart } from './batch-parts';
-import { summarizeRuns, unsentOutcome, withSkipped, type Outcome } from './batch-summary';
+import { summarizeParts, unsentOutcome, withSkipped, type PartOutcome } from './batch-summary';
 import { busyKeys } from './busy-key';
 
 /** State of the running batch, if any. */
@@ -49,7 +49,7 @@ interface PartResult {
   /** The number of companies left out because they have changed since the confirmation. */
   skipped: number;
   /** Null if no company was left, or the service does not know the batch. */
-  outcome: Outcome | null;
+  outcome: PartOutcome | null;
 }
 
 /** The service may list failures only: if the counts cover all companies, unlisted ones succeeded. */
@@ -78,7 +78,7 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       part: BatchPart,
       runBatch: typeof resumeOutreachPoolBatch,
       signal: AbortSignal,
-    ): Promise<Outcome | null> {
+    ): Promise<PartOutcome | null> {
       const { agentId, label, request } = part;
       const ids = request.company_basic_ids;
       const updateStatuses = (statuses: [number, string][]) =>
@@ -132,7 +132,7 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
     function showResult(start: BatchStart, results: readonly PartResult[]): void {
       const outcomes = results.flatMap(({ outcome }) => outcome ?? []);
       const skippedCount = results.reduce((sum, { skipped }) => sum + skipped, 0);
-      const toast = withSkipped(summarizeRuns(outcomes), skippedCount, start.skipReason ?? '');
+      const toast = withSkipped(summarizeParts(outcomes), skippedCount, start.skipReason ?? '');
       const retryable = results.flatMap(({ part, outcome }) => (outcome?.canRetry ? part : []));
       const retry = {
         label: '重试',

@@ -1,10 +1,8 @@
 import { STATE_UNKNOWN } from '@/core/http/read-before';
 import type { PoolBatchToast } from '../../jobs/batch-toast';
 
-/** The result of a batch in one notice. */
-
-/** The result of one part. */
-export interface Outcome {
+/** The result of one part of a batch: the companies of one assistant. */
+export interface PartOutcome {
   companies: number;
   succeeded: number;
   /** The service is still processing it in the background. */
@@ -13,15 +11,25 @@ export interface Outcome {
   canRetry?: boolean;
   toast: PoolBatchToast;
 }
+
+export const unsentOutcome = (companies: number): PartOutcome => ({
+  companies,
+  succeeded: 0,
+  canRetry: true,
+  toast: { kind: 'error', message: STATE_UNKNOWN.error },
+});
+
 /**
- * Reports success only if every company succeeded; companies that were not ready or have no result count as failed.
+ * Returns one notice for all parts. It reports success only if every company succeeded; companies that were not ready or have no
+ * result count as failed.
  */
-export function summarizeRuns(outcomes: readonly Outcome[]): PoolBatchToast | null {
+export function summarizeParts(outcomes: readonly PartOutcome[]): PoolBatchToast | null {
   const last = outcomes.at(-1);
   if (!last || outcomes.length === 1) return last?.toast ?? null;
   const sum = (field: 'companies' | 'succeeded') =>
     outcomes.reduce((total, outcome) => total + outcome[field], 0);
-  const [succeeded, failed] = [sum('succeeded'), sum('companies') - sum('succeeded')];
+  const succeeded = sum('succeeded');
+  const failed = sum('companies') - succeeded;
   const pending = outcomes.find(({ isPending }) => isPending);
   if (pending && succeeded)
     return { kind: 'warning', message: `完成 ${succeeded} 家，其余仍在处理或未成功，请稍后刷新查看` };
@@ -33,8 +41,8 @@ export function summarizeRuns(outcomes: readonly Outcome[]): PoolBatchToast | nu
 }
 
 /**
- * Adds the number of companies that were left out because something has changed since the confirmation. A notice of their own would
- * be replaced by the result's.
+ * Adds to the notice how many companies were left out because something has changed since the confirmation. In a notice of its own,
+ * this would be replaced by the result.
  */
 export function withSkipped(
   toast: PoolBatchToast | null,
@@ -46,10 +54,3 @@ export function withSkipped(
   if (!toast) return { kind: 'warning', message: text };
   return { kind: toast.kind === 'error' ? 'error' : 'warning', message: `${toast.message}；${text}` };
 }
-
-export const unsentOutcome = (companies: number): Outcome => ({
-  companies,
-  succeeded: 0,
-  canRetry: true,
-  toast: { kind: 'error', message: STATE_UNKNOWN.error },
-});

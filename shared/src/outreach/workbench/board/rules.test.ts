@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { EXAMPLE_MEMBERS, examplePlan, exampleStep } from '../example-members';
-import { summarizeRuns, withSkipped } from './batch-summary';
+import { summarizeParts, withSkipped } from './batch-summary';
 import { needsConfirmation } from './needs-confirmation';
 
 const done = { companies: 3, succeeded: 3, toast: { kind: 'success', message: '已批准 3 家' } } as const;
@@ -28,7 +28,7 @@ test.each([
   ["a pending part's notice if none succeeded", [pending, refused], pending.toast],
   ['an error if all failed', [refused, refused], { kind: 'error', message: refused.toast.message }],
 ])('the notice of a batch reports %s', (_, outcomes, toast) =>
-  expect(summarizeRuns(outcomes)).toEqual(toast),
+  expect(summarizeParts(outcomes)).toEqual(toast),
 );
 
 test.each([

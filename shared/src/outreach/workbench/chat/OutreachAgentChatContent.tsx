@@ -30,12 +30,12 @@ export function OutreachAgentChatContent({ agentId, mode }: OutreachAgentChatCon
   const agent = useOutreachContext(({ agents }) => agents.find(({ id }) => id === agentId));
   const me = useAuthContext(({ authData }) => authData?.userId);
   const readOnly = Boolean(me && agent && agent.user_id !== me);
-  // Whether the selected chat is this assistant's; another tab may have selected a different one.
-  const isSelected = useNavigationContext(({ selectedConversation: chat }) =>
-    chat && !belongsToAnother(chat, me)
-      ? (chat.agent_id ?? 0) === agentId || String(chat.id) === String(agent?.schedule_chat_id)
-      : false,
-  );
+  /** Whether the selected chat is the user's own with this assistant; another tab may have selected a different one. */
+  const isSelected = useNavigationContext(({ selectedConversation: chat }) => {
+    if (!chat || belongsToAnother(chat, me)) return false;
+    // The chat of an assistant's schedule may lack the assistant's id.
+    return (chat.agent_id ?? 0) === agentId || chat.id === agent?.schedule_chat_id;
+  });
   const hasFailed = useNavigationContext(
     ({ chatListLoaded, chatListLoading, chatListFailed }) =>
       !chatListLoaded && !chatListLoading && chatListFailed,

@@ -1,5 +1,6 @@
 /** A tab of the side panel; contains `EmbeddedChat` (`conversation/slots.ts`). */
 export interface OutreachAgentChatContentProps {
+  /** 0 for a chat without an assistant. */
   agentId: number;
   /** "acquire": the chat searches for new customers, who can be added to the pool. */
   mode: 'assistant' | 'acquire';

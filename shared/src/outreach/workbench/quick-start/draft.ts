@@ -23,6 +23,7 @@ export interface OutreachQuickStartDraft {
   source: QuickStartSource;
   sourceLabel: string;
   agentName: string;
+  /** The id of a built-in avatar, or an image's address. */
   avatarUrl: string | null;
   emailAccountId: number | null;
   linkedinAccountId: number | null;
@@ -144,7 +145,7 @@ export function applyGeneratedDraft(
   const { email_steps = [], workdays = [], company, sender, copy_policy } = generated;
   return {
     ...base,
-    // Sets the avatar that the preview shows.
+    // Without one, the assistant would get another avatar than the preview shows.
     avatarUrl: DEFAULT_OUTREACH_AVATAR_ID,
     sourceLabel: generated.source_label || base.sourceLabel,
     agentName: generated.agent_name || base.agentName,
@@ -172,7 +173,10 @@ export function applyGeneratedDraft(
   };
 }
 
-/** Fills empty fields with data loaded since. Name and mailbox stay as they are once the user has entered something. */
+/**
+ * Adapts a draft to data loaded since: limits its capacity, and fills in a missing name and mailbox. Once the draft has a profile
+ * or a signature, they stay as they are, because the user may have removed them.
+ */
 export function fillGaps(
   draft: OutreachQuickStartDraft,
   userData: QuickStartUserData,

@@ -3,7 +3,7 @@ import { showGlobalToast } from '@/design/theme';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { showOutreachLinkToast } from '../../outreach-toasts';
 import { newKey } from './creation';
-import { applyGeneratedDraft } from './draft';
+import { applyGeneratedDraft, type OutreachQuickStartDraft } from './draft';
 import { generateDraft } from './generate-draft';
 import type { Progress, QuickStartProps, QuickStartState } from './state';
 
@@ -27,7 +27,7 @@ export function createDrafting(
     current.abort();
     current = new AbortController();
     const { signal } = current;
-    const phase = get().phase === 'preview' ? 'preview' : 'choose';
+    const phaseBefore = get().phase === 'preview' ? 'preview' : 'choose';
     const updateProgress = (change: Partial<Progress>) =>
       set(({ generating }) => ({ generating: { ...generating, ...change } }));
     set({ phase: 'generating', generating: { source, step: 'reading', error: null } });
@@ -41,22 +41,26 @@ export function createDrafting(
       if (!props.isMounted) showOutreachLinkToast(result.error, 'error', NAVIGATION_ROUTES.OUTREACH_NEW);
       return;
     }
+    showDraft(applyGeneratedDraft(result.draft, props.userData), phaseBefore);
+    if (!props.isMounted) showOutreachLinkToast(GENERATED, 'success', NAVIGATION_ROUTES.OUTREACH_NEW);
+    else if (get().replaced) offerPendingUndo();
+    else showGlobalToast(GENERATED, 'success');
+  }
+  /** Shows a generated draft. Keeps the user's own, so that the replacement can be undone. */
+  function showDraft(generated: OutreachQuickStartDraft, phaseBefore: QuickStartState['phase']): void {
     const { draft, hasUnsubmittedDraft, isCapacityTouched, sent } = get();
     // Keeps the key while a creation may be unconfirmed; a new key would create a second assistant.
     if (!isCreating() && !sent) set({ key: newKey() });
     set({
       phase: 'preview',
-      draft: applyGeneratedDraft(result.draft, props.userData),
-      replaced: hasUnsubmittedDraft ? { phase, draft, isCapacityTouched } : null,
+      draft: generated,
+      replaced: hasUnsubmittedDraft ? { phase: phaseBefore, draft, isCapacityTouched } : null,
       hasUnsubmittedDraft: true,
       isCapacityTouched: false,
       fullAutoConsent: 'unasked',
       isMoreOpen: false,
       hasTriedToSubmit: false,
     });
-    if (!props.isMounted) showOutreachLinkToast(GENERATED, 'success', NAVIGATION_ROUTES.OUTREACH_NEW);
-    else if (hasUnsubmittedDraft) offerPendingUndo();
-    else showGlobalToast(GENERATED, 'success');
   }
   /** Shows a notice that can bring back the previous draft. */
   function offerUndo(text: string, previous: NonNullable<QuickStartState['replaced']>): void {
@@ -70,7 +74,7 @@ export function createDrafting(
     };
     showGlobalToast(text, 'success', undefined, { label: '撤销', onPress: undo });
   }
-  /** If a generated draft has replaced the user's own, offers to undo that as soon as the screen is visible. */
+  /** If a generated draft has replaced the user's own, offers to undo that. Called again when the screen becomes visible. */
   function offerPendingUndo(): void {
     const { replaced } = get();
     if (!replaced || !props.isMounted) return;

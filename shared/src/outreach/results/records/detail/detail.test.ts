@@ -53,17 +53,6 @@ test.each([
   expect(resolveReplySource({ event_id: 1, body_html, body_text, preview: ' the beginning ' })).toBe(source),
 );
 
-test.each([
-  ['<style>p{color:red}</style><p>Yes,</p><script>go()</script><p>please</p>', 'Yes,\n\nplease'],
-  [
-    '<div>Hi<br></div><div><br></div><table><tr><td>Lamp</td><td>500</td></tr><tr><td>Tube</td><td>300</td></tr></table><ul><li>red</li></ul>On Monday:<blockquote><pre>a\nb</pre></blockquote>',
-    'Hi\n\nLamp   500\nTube   300\n\n- red\n\nOn Monday:\n\na\nb',
-  ],
-  ['Target < $1.20 if > 5000 pcs\n<ann@acme.com>', 'Target < $1.20 if > 5000 pcs\n<ann@acme.com>'],
-])('extracts the text for translation, without markup', (source, text) =>
-  expect(mailToText(source)).toBe(text),
-);
-
 test('a reply of many brackets does not freeze the window', () => {
   const body_html = `<p>Yes</p>${'<'.repeat(300_000)}>`;
   const begin = process.cpuUsage();
