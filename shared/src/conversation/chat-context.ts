@@ -45,6 +45,7 @@ export interface ChatContextValue {
   /** The message whose report is open. */
   reportPreviewMid: MessageId | null;
   composerQuotes: ComposerQuote[];
+  /** Count the intents and extras; a new number tells their consumers to fetch the pending one. */
   composerIntentVersion: number;
   composerExtrasVersion: number;
 

@@ -61,8 +61,8 @@ export interface ChatMessage {
   /** The service rejected or never received it; the user can send it again. */
   failed?: boolean;
   /**
-   * The last message of the service when it was first sent; null in an empty chat. An equal message after that one is its copy,
-   * whatever the device's clock says. Missing if unknown.
+   * The stored message that preceded this one when it was first sent; null if the chat was empty, missing if unknown. An equal
+   * message that the service has stored after that one is a copy of this one.
    */
   after?: MessageId | null;
   /** A tool that the assistant runs is writing `tool_text`. */
@@ -161,11 +161,12 @@ export interface ActionCompanyBasic {
   chat_id?: number;
   chat_message_id?: number;
 }
+
+// An "action" is a result of an answer, shown as a card in its text.
 interface AnchoredAction {
   /** The offset in the answer's text after which the result is shown. */
   index: number;
 }
-// An "action" is a result of an answer, shown as a card in its text.
 export type ReportMessageAction = AnchoredAction & {
   type: 'report';
   key?: string;

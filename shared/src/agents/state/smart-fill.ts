@@ -41,7 +41,7 @@ export function createSmartFill(store: StoreApi<AgentState>, forms: AgentForms) 
     showGlobalErrorNotice(response, { fallback: '文件上传失败' });
   }
 
-  /** Writes the result into the form. Sections that it lacks stay. */
+  /** Writes the result into the form. Sections missing in the result stay as they are. */
   function applyResult(
     { key, values }: AgentFormSession,
     { preferences, applyMode }: AgentAutofillResult,
@@ -107,7 +107,8 @@ export function createSmartFill(store: StoreApi<AgentState>, forms: AgentForms) 
         return showGlobalErrorNotice(response, { fallback: '智能填写失败' });
       }
       const { preferences, fieldSources } = response.data;
-      if (!url && !fileKeys.length && !Object.keys(fieldSources).length) {
+      const usesKnowledgeBase = !url && !fileKeys.length;
+      if (usesKnowledgeBase && !Object.keys(fieldSources).length) {
         forms.change(key, { smartFill: null });
         return showGlobalToast(NOTHING_FOUND, 'warning');
       }

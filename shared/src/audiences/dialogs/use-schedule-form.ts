@@ -7,7 +7,7 @@ import type { ApiResult } from '@/core/http';
 import { loadedData, useReading } from '@/core/reading';
 
 export interface ScheduleValues {
-  /** The schedule; null until it is loaded. Drafts on the device use this name. */
+  /** The schedule; null until it is loaded. The name must stay, since drafts on the device contain it. */
   timetable: AgentSchedule | null;
 }
 
@@ -26,12 +26,13 @@ export function useScheduleForm<Values extends ScheduleValues>(
   const { failure, retry } = reading;
   const data = loadedData(reading);
   const { timetable: form } = state.values;
-  const partOf = (timetable: AgentSchedule) => ({ timetable }) as Partial<Values>;
-  const open = useEffectEvent((schedule: AgentSchedule) => {
-    if (!form) showNewest(handle, partOf(agentScheduleToUpdateRequest(schedule)));
+  /** The form's values that a schedule provides. */
+  const valuesOf = (timetable: AgentSchedule) => ({ timetable }) as Partial<Values>;
+  const showFirst = useEffectEvent((loaded: AgentSchedule) => {
+    if (!form) showNewest(handle, valuesOf(agentScheduleToUpdateRequest(loaded)));
   });
   useEffect(() => {
-    if (data) open(data);
+    if (data) showFirst(data);
   }, [data]);
   return {
     form,
@@ -42,7 +43,7 @@ export function useScheduleForm<Values extends ScheduleValues>(
     /**
      * Saves the edits on top of the newest stored schedule. Returns null if the user has to look at it first.
      * @param submitted the form when the user pressed save; by default as it is now
-     * @param forced values saved even if the user has not changed them
+     * @param forced values that are saved even if another device has changed them
      */
     async save({
       submitted = handle.read(),
@@ -54,14 +55,14 @@ export function useScheduleForm<Values extends ScheduleValues>(
       const prepared = await prepareSave(handle, submitted, async () => {
         const newest = await getAgentSchedule(agentId);
         return newest.error === undefined
-          ? { ...newest, data: partOf(agentScheduleToUpdateRequest(newest.data)) }
+          ? { ...newest, data: valuesOf(agentScheduleToUpdateRequest(newest.data)) }
           : newest;
       });
       if (!prepared || prepared.error !== undefined) return prepared;
       const { values, saved } = prepared.data;
       const timetable = { ...values.timetable!, ...forced };
       const response = await saveSchedule(agentId, timetable, saved.timetable);
-      if (response.error === undefined) showSaved(handle, prepared.data, partOf(timetable));
+      if (response.error === undefined) showSaved(handle, prepared.data, valuesOf(timetable));
       return response;
     },
   };

@@ -40,6 +40,7 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
     keep: keepRowOrder,
   });
   const drawnCount = useDrawnCount(visibleAgents.length);
+  const isSearching = search.trim() !== '';
 
   const actions = useMemo((): AudienceActions => {
     const openDialog = (dialog: OpenDialog['dialog']) => (agent: AcquisitionAgent) =>
@@ -107,12 +108,12 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
             />
           </div>
         </div>
-        {visibleAgents.length || !search.trim() ? (
+        {visibleAgents.length || !isSearching ? (
           <ul className={styles.grid} aria-label="客群" {...hoverProps}>
             {visibleAgents.slice(0, drawnCount).map((agent) => (
               <AudienceHubCard key={agent.id} agent={agent} isOwn={isOwn(agent)} actions={actions} />
             ))}
-            {search.trim() || drawnCount < visibleAgents.length ? null : (
+            {!isSearching && drawnCount === visibleAgents.length ? (
               <li>
                 <button type="button" className={styles.newAudience} onClick={openNew}>
                   <i>
@@ -122,7 +123,7 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
                   <span>换一批条件，找新的目标客户</span>
                 </button>
               </li>
-            )}
+            ) : null}
           </ul>
         ) : (
           <EmptyNotice text="没有匹配的客群">

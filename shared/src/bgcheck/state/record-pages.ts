@@ -25,8 +25,8 @@ export const readRecordPage = ({ page, keyword, filter: { source, status } }: Re
   });
 
 /**
- * Searches the following pages, without the filter, for the current state of these records. Those not found were deleted. Returns
- * them unchanged if loading fails.
+ * Searches the pages around this one, without the filter, for the current state of these records. Those not found were deleted.
+ * Returns the records unchanged if loading fails.
  */
 async function reloadRecords(records: Records, page: number): Promise<Records> {
   const missing = new Set(records.map(({ record_id }) => record_id));
@@ -35,20 +35,26 @@ async function reloadRecords(records: Records, page: number): Promise<Records> {
   for (let at = Math.max(1, page - 1); at < page + MAX_SEARCHED_PAGES; at += 1) {
     const response = await readRecordPage({ page: at, keyword: '', filter: EMPTY_COMPANY_RECORD_FILTER });
     if (response.error !== undefined) return records;
-    found.push(...response.data.items.filter(({ record_id }) => missing.delete(record_id)));
+    for (const record of response.data.items) if (missing.delete(record.record_id)) found.push(record);
     if (!missing.size || at >= countRecordPages(response.data.total)) break;
   }
   return found;
 }
 
-/** Loads the shown records that a new version of the list lacks, see `movedAway`. */
+/**
+ * Returns the records to keep as `movedAway`, in their current state: those that were shown, now or earlier, and are missing in
+ * the new list.
+ */
 export async function readMovedAway(
   newList: Records,
   { records, movedAway, page }: Pick<RecordsAndQueue, 'records' | 'movedAway' | 'page'>,
 ): Promise<Records> {
   const listed = new Set(newList.map(({ record_id }) => record_id));
-  const missing = [...movedAway, ...(records ?? [])].filter(({ record_id }) => !listed.has(record_id));
+  const isUnlisted = ({ record_id }: BackgroundCheckRecord) => !listed.has(record_id);
+  const movedEarlier = movedAway.filter(isUnlisted);
+  const movedNow = (records ?? []).filter(isUnlisted);
+  const moved = [...movedEarlier, ...movedNow];
   // Records that moved away earlier only change while their check is active.
-  const mayHaveChanged = missing.some((record) => isActiveRecord(record) || !movedAway.includes(record));
-  return mayHaveChanged ? reloadRecords(missing, page) : missing;
+  const mayHaveChanged = movedNow.length > 0 || movedEarlier.some(isActiveRecord);
+  return mayHaveChanged ? reloadRecords(moved, page) : moved;
 }

@@ -89,25 +89,22 @@ export async function getFileLibrary(filters: FileLibraryFilters = {}): Promise<
   );
 }
 
-const addFavorites = (path: string, items: object): Promise<ApiResult> =>
-  sendChange('POST', path, items, 'repeatable');
+async function addFavorites(path: string, field: string, items: readonly unknown[]): Promise<ApiResult> {
+  if (!items.length) return { data: undefined, status: 200 };
+  return sendChange('POST', path, { [field]: [...new Set(items)] }, 'repeatable');
+}
 const removeFavorite = (path: string, query: Query): Promise<ApiResult> =>
   sendChange('DELETE', path, null, 'repeatable', { query });
-export const setFileFavorite = (fileId: number, on: boolean): Promise<ApiResult> =>
-  on
-    ? addFavorites('/favorite/files', { file_ids: [fileId] })
-    : removeFavorite('/favorite/files', { file_id: fileId });
-export const setKbFavorite = (path: string, on: boolean): Promise<ApiResult> =>
-  on ? addFavorites('/favorite/kb', { paths: [path] }) : removeFavorite('/favorite/kb', { path });
 
-async function addAll(path: string, name: string, all: readonly unknown[]): Promise<ApiResult> {
-  if (!all.length) return { data: undefined, status: 200 };
-  return addFavorites(path, { [name]: [...new Set(all)] });
-}
 /** Adds several files to the favourites. */
 export const setFileFavorites = (fileIds: readonly number[]) =>
-  addAll('/favorite/files', 'file_ids', fileIds);
-export const setKbFavorites = (paths: readonly string[]) => addAll('/favorite/kb', 'paths', paths);
+  addFavorites('/favorite/files', 'file_ids', fileIds);
+export const setKbFavorites = (paths: readonly string[]) => addFavorites('/favorite/kb', 'paths', paths);
+
+export const setFileFavorite = (fileId: number, on: boolean): Promise<ApiResult> =>
+  on ? setFileFavorites([fileId]) : removeFavorite('/favorite/files', { file_id: fileId });
+export const setKbFavorite = (path: string, on: boolean): Promise<ApiResult> =>
+  on ? setKbFavorites([path]) : removeFavorite('/favorite/kb', { path });
 
 export const deleteLibraryFile = (fileId: number): Promise<ApiResult> =>
   sendChange('DELETE', `/files/${encodeURIComponent(fileId)}`, null, 'repeatable');

@@ -1,7 +1,7 @@
 import { toUserMessage } from '@/core/errors';
 import type { ApiResult, FailedResult } from '@/core/http';
 import { isResponseLost } from '@/core/http/lost-response';
-import { poll } from '@/core/http/poll';
+import { poll, type PollEnd } from '@/core/http/poll';
 import { listOutreachPoolBatches } from '../calls/batches';
 import type { OutreachPoolBatch } from '../model/pool-batch';
 import {
@@ -42,6 +42,10 @@ function progressErrorText(failure: FailedResult): string {
   return toUserMessage(failure, { fallback }).message || fallback;
 }
 
+/** Whether the service no longer lists the batch. If all its companies have a result, one list without it is enough. */
+const hasDisappeared = ({ batch, misses }: LastSeen): boolean =>
+  misses >= MAX_MISSES || (misses > 0 && areItemsDone(batch));
+
 /** Polls a batch until it ends. Rejects with an "AbortError" if aborted; everything else is a result. */
 export async function pollOutreachPoolBatch(
   agentId: number,
@@ -52,51 +56,57 @@ export async function pollOutreachPoolBatch(
   let lastSeen: LastSeen = { batch: accepted, misses: 0 };
   let isFirst = true;
   async function readProgress(): Promise<ApiResult<LastSeen>> {
-    // A short batch may have ended by the time it is accepted.
-    if (!isFirst) {
-      const list = await listOutreachPoolBatches(agentId);
-      if (list.error !== undefined) return list;
-      const listedBatch = list.data.items.find(({ batch_id }) => batch_id === accepted.batch_id);
-      lastSeen = listedBatch
-        ? { batch: listedBatch, misses: 0 }
-        : { ...lastSeen, misses: lastSeen.misses + 1 };
+    // The first progress is the accepted batch itself: a short one may have ended already.
+    if (isFirst) {
+      isFirst = false;
+      return { data: lastSeen, status: 200 };
     }
-    isFirst = false;
-    if (!lastSeen.misses) onProgress?.(lastSeen.batch);
+    const list = await listOutreachPoolBatches(agentId);
+    if (list.error !== undefined) return list;
+    const batch = list.data.items.find(({ batch_id }) => batch_id === accepted.batch_id);
+    lastSeen = batch ? { batch, misses: 0 } : { ...lastSeen, misses: lastSeen.misses + 1 };
     return { data: lastSeen, status: 200 };
   }
-  const isLost = ({ batch, misses }: LastSeen) => misses >= MAX_MISSES || (misses > 0 && areItemsDone(batch));
   const run = await poll({
     request: readProgress,
-    hasEnded: (seen) => isLost(seen) || isBatchOver(seen.batch, expected),
+    onResponse: ({ batch, misses }) => (misses ? undefined : onProgress?.(batch)),
+    hasEnded: (seen) => hasDisappeared(seen) || isBatchOver(seen.batch, expected),
     intervalMs,
     maxRequests: MAX_POLLS + 1,
     maxFailures: READ_FAILURES_ALLOWED,
     signal,
   });
   if (run.end === 'aborted') throw new DOMException('Aborted', 'AbortError');
+  return resultOf(run, lastSeen, expected);
+}
 
-  const { batch, misses } = lastSeen;
-  const { pending: _, ...listed } = summarizeBatchItems(batch.items);
+function resultOf(
+  run: Exclude<PollEnd<LastSeen>, { end: 'aborted' }>,
+  { batch, misses }: LastSeen,
+  expected: number,
+): OutreachPoolBatchResult {
+  const listed = summarizeBatchItems(batch.items);
+  const { failed, notReady } = listed;
   // Successful items may be missing from the list but counted.
-  const counts = { ...listed, succeeded: Math.max(listed.succeeded, batch.succeeded) };
+  const succeeded = Math.max(listed.succeeded, batch.succeeded);
+  const total = totalOf(batch, expected);
   const result = {
     batchId: batch.batch_id,
     action: batch.action,
-    total: totalOf(batch, expected),
-    ...counts,
+    total,
+    succeeded,
+    failed,
+    notReady,
     items: batch.items,
     finished: run.end === 'done',
   };
   if (run.end === 'failed') return { ...result, error: progressErrorText(run.failure) };
   if (run.end === 'timeout') return { ...result, error: '批量操作超时，请稍后刷新查看' };
-  // Also applies if the batch disappeared before it listed any company.
-  if (misses && !areItemsDone(batch)) {
-    const failed = result.total - counts.succeeded - counts.notReady;
-    return { ...result, failed, error: UNKNOWN_END };
-  }
+
+  const withoutResult = total - succeeded - failed - notReady;
+  // The batch disappeared before all companies had a result.
+  if (misses && !areItemsDone(batch))
+    return { ...result, failed: failed + withoutResult, error: UNKNOWN_END };
   if (batch.status === 'failed') return { ...result, error: batch.error || '批量操作失败' };
-  // The batch has ended, but some companies have no result.
-  const missingCount = result.total - counts.succeeded - counts.failed - counts.notReady;
-  return missingCount > 0 ? { ...result, error: UNKNOWN_END } : result;
+  return withoutResult > 0 ? { ...result, error: UNKNOWN_END } : result;
 }

@@ -21,7 +21,10 @@ export interface MailFieldsProps {
   onChange: (change: Partial<OutreachEmailStep>) => void;
 }
 
-/** Edits a mail template, which the assistant adapts to each customer. Needs a `key` for each mail. */
+/**
+ * Edits a mail template, which the assistant adapts to each customer. Needs a `key` for each mail, since the editor's undo
+ * history belongs to one mail.
+ */
 export function TemplatePanel({ step, hasError, readOnly, onChange }: MailFieldsProps) {
   const { subject, body } = parseEmailSourceTemplate(step.source_template);
   const write = (parts: { subject?: string; body?: string }) => {

@@ -11,8 +11,13 @@ import type { OutreachPoolFilter } from '../model/pool-filter';
 import { Board } from './Board';
 import { openLinkedCompany } from './open-linked-company';
 
-/** The user's last search and filter, for when he returns from another screen. Batches live as long as his session. */
-const lastFilterOf = onceFor((_batch: object): { current: OutreachPoolFilter | null } => ({ current: null }));
+/**
+ * The user's last search and filter, restored when he returns from another screen. Each user session has its own batch store,
+ * which serves as the key.
+ */
+const lastFilterOf = onceFor((_store: object): { current: OutreachPoolFilter | null } => ({
+  current: null,
+}));
 
 /** The board with the companies of all assistants, or of one. */
 export function OutreachWorkbenchView(props: OutreachWorkbenchViewProps) {
@@ -35,16 +40,19 @@ export function OutreachWorkbenchView(props: OutreachWorkbenchViewProps) {
   useEffect(() => {
     const unmounted = new AbortController();
     void board.load().then(() => (isLinked ? openLinkedCompany(board, unmounted.signal) : undefined));
-    const stop = batch.subscribe((state, previous) => {
-      if (state.done !== previous.done) board.unselect(state.done);
-    });
     return () => {
       unmounted.abort();
-      stop();
       lastFilter.current = board.chosenFilter();
       board.close();
     };
-  }, [board, batch, isLinked, lastFilter]);
+  }, [board, isLinked, lastFilter]);
+  useEffect(
+    () =>
+      batch.subscribe(({ done }, previous) => {
+        if (done !== previous.done) board.unselect(done);
+      }),
+    [board, batch],
+  );
   useEffect(() => board.showAgent(selectedAgentId), [board, selectedAgentId]);
   const loadedAgents = useStore(board.store, ({ data }) => data?.agents);
   useEffect(() => {

@@ -36,16 +36,16 @@ it('emphasises exact company names; of two that match, the first in the list', (
   expect(pieces.filter(({ isStrong }) => isStrong).map(({ text }) => text)).toEqual(['Acme', 'A.B. (UK)']);
 });
 it('fits the number of summary lines to the height of the metrics column', () => {
-  const one = {
+  const layout = {
     compact: false,
     metricsHeight: 400,
     hasFeaturedCard: true,
     otherCardCount: 0,
     lineHeight: 22,
   };
-  expect(resolvePlanSummaryLines(one)).toBe(11);
-  expect(resolvePlanSummaryLines({ ...one, otherCardCount: 2 })).toBe(4);
-  expect(resolvePlanSummaryLines({ ...one, compact: true })).toBe(4);
+  expect(resolvePlanSummaryLines(layout)).toBe(11);
+  expect(resolvePlanSummaryLines({ ...layout, otherCardCount: 2 })).toBe(4);
+  expect(resolvePlanSummaryLines({ ...layout, compact: true })).toBe(4);
 });
 
 it('merges the plans of all assistants into one summary', () => {

@@ -54,8 +54,9 @@ export function resolveMemberCardRenderKind(member: OutreachPoolMember): PoolCar
 export function isPoolCardAdjusting(member: OutreachPoolMember, isInBatch = false): boolean {
   if (isInBatch) return true;
   if (hasReview(member) || !member.plan) return false;
-  const hasStrategy = resolveStrategySections(member.plan).length > 0;
-  return !hasStrategy && ['pending_approval', 'in_progress', 'paused'].includes(reportedStatus(member));
+  // The assistant writes its strategy at the end of planning.
+  const isPlanned = resolveStrategySections(member.plan).length > 0;
+  return !isPlanned && ['pending_approval', 'in_progress', 'paused'].includes(reportedStatus(member));
 }
 export const resolvePoolCardStatusLabel = (member: OutreachPoolMember): string =>
   isPoolCardAdjusting(member) ? '规划中' : resolvePoolStatusLabel(member.pool_status);
@@ -66,6 +67,7 @@ export function isPoolCardDetailDisabled(member: OutreachPoolMember, isInBatch =
   return !hasReview(member) && ['', 'pending_outreach'].includes(reportedStatus(member));
 }
 
+/** A company can be selected as soon as its card can be opened. */
 export const isPoolCardSelectionDisabled = isPoolCardDetailDisabled;
 
 /** The company's name on its card. */

@@ -1,8 +1,9 @@
 import { readUtc } from '@/platform/time';
+import { clockTime, monthAndDay } from '@/platform/time/digits';
 import { hasStatus, isAwaitingApproval, isAwaitingSending, isEmailStep } from '../../approval/plan-steps';
 import type { OutreachPlanStep } from '../../model/plan';
 import { formatPlanClock } from '../../model/plan-clock';
-import { deliveryBadge, readDeliveryState } from '../../parts/delivery-badge';
+import { deliveryBadge, readDeliveryState, type DeliveryState } from '../../parts/delivery-badge';
 import type { EmailTrackingBadgeSpec } from '../../parts/OutreachEmailTrackingBadge';
 import { formatPoolClock, isFuture, isSameLocalCalendarDay } from './clock';
 import { isDoneStepStatus, resolveStepStatusTone } from '../../model/step-status';
@@ -50,11 +51,10 @@ export interface LastSentBadge {
 export function resolveLastSentBadge(time: string | null | undefined, now = new Date()): LastSentBadge {
   const sent = readUtc(time);
   if (!sent) return { label: '首次给该联系人发信（此前未发过信）', tone: 'first' };
-  const clock = formatPoolClock(time) ?? '';
-  const clockText = isSameLocalCalendarDay(sent, now) ? `今天 ${clock.slice(-5)}` : clock;
+  const day = isSameLocalCalendarDay(sent, now) ? '今天' : monthAndDay(sent);
   const elapsed = Math.max(0, now.getTime() - sent.getTime());
   const badge = (elapsedText: string, tone: LastSentBadge['tone'] = 'recent') => ({
-    label: `上次发信：${clockText}（${elapsedText}）`,
+    label: `上次发信：${day} ${clockTime(sent)}（${elapsedText}）`,
     tone,
   });
   if (elapsed < ONE_MINUTE_MS) return badge('刚刚发出');
@@ -65,9 +65,14 @@ export function resolveLastSentBadge(time: string | null | undefined, now = new 
   return badge(`已过去 ${Math.floor(elapsed / ONE_DAY_MS)} 天${hours ? ` ${hours} 小时` : ''}`, 'normal');
 }
 
+/** As reported for the mail, else derived from the step's status; undefined until the mail is sent. */
+function deliveryStateOf(step: OutreachPlanStep): DeliveryState | undefined {
+  const reported = readDeliveryState(step.email_status);
+  if (reported) return reported;
+  if (hasStatus(step, 'FAILED')) return 'failed';
+  return isDoneStepStatus(step.status) ? 'delivered' : undefined;
+}
 export function resolveStepEmailTrackingBadge(step: OutreachPlanStep): EmailTrackingBadgeSpec | null {
-  if (!isEmailStep(step)) return null;
-  const ended = isDoneStepStatus(step.status) ? 'delivered' : undefined;
-  const state = readDeliveryState(step.email_status) ?? (hasStatus(step, 'FAILED') ? 'failed' : ended);
+  const state = isEmailStep(step) ? deliveryStateOf(step) : undefined;
   return state ? deliveryBadge(state, step) : null;
 }

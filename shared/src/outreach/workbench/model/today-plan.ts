@@ -28,15 +28,15 @@ export function buildWorkbenchTodayPlanSummary(
     typeof totals.purchase_intent === 'number' ||
     Boolean(totals.email);
   if (!hasMetrics && !sections.length && !agents.length) return null;
-  const [only] = agents;
-  if (agents.length === 1 && only?.latest) return only.latest;
+  const [firstAgent] = agents;
+  if (agents.length === 1 && firstAgent?.latest) return firstAgent.latest;
+  const metrics = hasMetrics ? totals : {};
   const reportedDate = plan.work_date?.trim() || totals.work_date?.trim() || '';
+  // Without a reported date, the plan is taken for today's; the date of the metrics stays empty.
   const work_date = reportedDate || (localDateKey(new Date()) ?? '');
   return {
     work_date,
-    yesterday_metrics: hasMetrics
-      ? metricsOf(totals, totals.work_date || reportedDate)
-      : metricsOf({}, reportedDate),
+    yesterday_metrics: metricsOf(metrics, metrics.work_date || reportedDate),
     today_plan: { work_date, sections },
   };
 }
