@@ -11,7 +11,7 @@ const draftName = (copyFrom: AcquisitionAgent | undefined) => copyFrom?.id ?? 'n
 export const useIsDraftLoaded = (copyFrom: AcquisitionAgent | undefined): boolean =>
   useAudienceDraft(draftName(copyFrom)).isLoaded;
 
-/** Returns a function that reads the draft of a new audience, unless that is a copy. */
+/** Returns a function that reads the draft of an audience that is not a copy. */
 export const useReadNewAudienceDraft = () => useAudienceDraft('new').read;
 
 const initialForm = (copyFrom: AcquisitionAgent | undefined) => ({
@@ -29,13 +29,14 @@ export function useAudienceForm(copyFrom: AcquisitionAgent | undefined, isStarti
     return draft ? { isRestored: true, form: { ...EMPTY_FORM, ...draft } } : initialForm(copyFrom);
   });
   const [form, setForm] = useState(initial.form);
+  const hasInput = form !== initial.form;
   useEffect(() => {
-    if (form !== initial.form) save(form);
-  }, [save, form, initial]);
+    if (hasInput) save(form);
+  }, [save, form, hasInput]);
 
   /** The audience was created in another window, or by a request that outlived the page. */
   const wasCreatedElsewhere = initial.isRestored && !storedDraft && !isStarting;
-  if (wasCreatedElsewhere && form === initial.form) {
+  if (wasCreatedElsewhere && !hasInput) {
     const next = initialForm(copyFrom);
     setInitial(next);
     setForm(next.form);

@@ -34,12 +34,14 @@ test.each<[string, () => Promise<ApiResult>, () => Promise<ApiResult<readonly un
     () => connectOutreachEmailAccount({ email_address: email, imap_encryption: 'SSL', ...imap, ...smtp }),
     listOutreachEmailAccounts,
   ],
-])('finds what POST %s has created after a lost response', async (path, make, list) => {
+])('finds what POST %s has created after a lost response, and only then', async (path, create, list) => {
   const before = (await list()).data as unknown[];
-  service.faults.add({ path, method: 'POST', offline: true, times: 1 });
-  expect((await make()).error).toBeTruthy();
-  service.faults.add({ path, method: 'POST', cutAfter: 0, times: 1 });
-  expect((await make()).error).toBeUndefined();
+  const requestLost = { path, method: 'POST', offline: true, times: 1 };
+  const responseLost = { path, method: 'POST', cutAfter: 0, times: 1 };
+  service.faults.add(requestLost);
+  expect((await create()).error).toBeTruthy();
+  service.faults.add(responseLost);
+  expect((await create()).error).toBeUndefined();
   expect((await list()).data).toHaveLength(before.length + 1);
 });
 

@@ -43,11 +43,16 @@ test('stops during a pause when it is aborted', async () => {
 });
 
 test('does not count failures while the computer is offline', async () => {
-  const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
-  const request = vi.fn(async () => (isOnline() ? good(3) : bad));
-  const run = poll({ request, hasEnded: (n) => n === 3, intervalMs: 1000, maxRequests: 2, maxFailures: 0 });
+  const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  const run = poll({
+    request: async () => (navigator.onLine ? good(3) : bad),
+    hasEnded: (n) => n === 3,
+    intervalMs: 1000,
+    maxRequests: 2,
+    maxFailures: 0,
+  });
   await vi.advanceTimersByTimeAsync(5000);
-  isOnline.mockReturnValue(true);
+  onLine.mockReturnValue(true);
   await vi.advanceTimersByTimeAsync(1000);
   expect(await run).toEqual({ end: 'done', result: 3 });
 });

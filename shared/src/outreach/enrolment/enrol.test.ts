@@ -16,6 +16,7 @@ beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
 const ASSISTANT = 21;
 const START = '/mission/workflows/batch';
+const MEMBERS = '/agents/:id/outreach-pool/members';
 const inPool = () => poolOf(service.world, ASSISTANT).map(({ company_basic_id }) => company_basic_id);
 const ownCompanies = () => companiesOf(service.world, ACCOUNTS.complete.user_id);
 /** Companies in no pool, all with a contact that has an e-mail address. */
@@ -61,13 +62,14 @@ it('removes companies that fail to start, except those that were in the pool bef
 });
 
 it.each([START, '/outreach-pool/members'])(
-  'starts companies after a restart if the client was closed during %s',
+  'after a restart, starts the companies that are still in the pool if the client was closed during %s',
   async (path) => {
     const [one, two] = availableCompanies(2);
     let isClosed = false;
     const originalFetch = globalThis.fetch;
     globalThis.fetch = async (...request) => {
       if (!new URL(request[0] as string).pathname.endsWith(path)) return originalFetch(...request);
+      // The companies are in the pool, but not started.
       if (path !== START) await originalFetch(...request);
       isClosed = true;
       return new Promise(() => undefined);
@@ -97,6 +99,7 @@ it('a finished start does not affect another one that is still running', async (
 });
 
 it('a new window does not start companies that another one is starting', async () => {
+  // The browser refuses a lock that another window holds.
   const held = new Set<string>();
   const request = (name: string, _: LockOptions, work: LockGrantedCallback<Promise<unknown>>) => {
     if (held.has(name)) return work(null);
@@ -133,37 +136,42 @@ it('reports a failed start and a failed removal', async () => {
   const first = await enrollAndStartOutreach(ASSISTANT, [one!.id]);
   expect(first).toMatchObject({ ok: false, enrolled: true, tone: 'error' });
   expect(first.message).toBe('启动失败，未加入触达池：服务暂时不可用，请稍后重试');
-  service.faults.add({ path: '/agents/:id/outreach-pool/members', method: 'DELETE', status: 403 });
+  service.faults.add({ path: MEMBERS, method: 'DELETE', status: 403 });
   const second = await enrollAndStartOutreach(ASSISTANT, [two!.id]);
   expect(second.message).toBe(
     '启动失败：服务暂时不可用，请稍后重试。已尝试移出触达池，但移出失败：没有权限执行此操作',
   );
-  service.faults.add({ path: '/agents/:id/outreach-pool/members', method: 'POST', status: 403 });
+  service.faults.add({ path: MEMBERS, method: 'POST', status: 403 });
   expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ ok: false, enrolled: false });
 });
 
-it('starts or removes companies correctly after a lost response', async () => {
-  const [one, two, three] = availableCompanies(3);
-  const lost = { path: '/agents/:id/outreach-pool/members', method: 'POST', cutAfter: 0, times: 1 };
+it('starts companies if the response to adding them was lost, and removes those that fail to start', async () => {
+  const [one, two] = availableCompanies(2);
+  const lost = { path: MEMBERS, method: 'POST', cutAfter: 0, times: 1 };
   service.faults.add(lost);
   expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ startedCompanyIds: [one!.id] });
   service.faults.add(lost);
   service.faults.add({ path: START, status: 500, times: 2 });
   await enrollAndStartOutreach(ASSISTANT, [two!.id]);
   expect(inPool()).not.toContain(two!.id);
-  service.faults.add({ path: START, cutAfter: 0, times: 1 });
-  expect(await enrollAndStartOutreach(ASSISTANT, [two!.id])).toMatchObject({ startedCompanyIds: [two!.id] });
-  expect(inPool()).toContain(two!.id);
-  service.faults.add({ path: START, afterwards: true, body: {}, times: 1 });
-  expect(await enrollAndStartOutreach(ASSISTANT, [three!.id])).toMatchObject({ tone: 'success' });
-  expect(inPool()).toContain(three!.id);
+});
+
+it.each([
+  ['lost', { cutAfter: 0 }],
+  ['empty', { afterwards: true, body: {} }],
+])('does not remove started companies if the response was %s', async (_, fault) => {
+  const [one] = availableCompanies(1);
+  service.faults.add({ path: START, ...fault, times: 1 });
+  const result = await enrollAndStartOutreach(ASSISTANT, [one!.id]);
+  expect(result).toMatchObject({ startedCompanyIds: [one!.id], tone: 'success' });
+  expect(inPool()).toContain(one!.id);
 });
 
 it('ignores invalid records in the response', async () => {
   const [one] = availableCompanies(1);
   const data = [null, { company_basic_id: String(one!.id), action: 'added', detail: null }];
   service.faults.add({
-    path: '/agents/:id/outreach-pool/members',
+    path: MEMBERS,
     afterwards: true,
     body: { data },
     times: 1,
@@ -175,7 +183,7 @@ it('ignores invalid records in the response', async () => {
 it('removes companies later if they could be neither started nor removed, except those started meanwhile', async () => {
   const [one, two] = availableCompanies(2).map(({ id }) => id);
   service.faults.add({ path: START, status: 503, times: 2 });
-  service.faults.add({ path: '/agents/:id/outreach-pool/members', method: 'DELETE', status: 503, times: 1 });
+  service.faults.add({ path: MEMBERS, method: 'DELETE', status: 503, times: 1 });
   expect(await enrollAndStartOutreach(ASSISTANT, [one!, two!])).toMatchObject({ ok: false });
   expect(inPool()).toEqual(expect.arrayContaining([one, two]));
   await startOutreachForCompanies(ASSISTANT, [two!]);

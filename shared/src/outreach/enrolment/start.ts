@@ -13,31 +13,32 @@ import { summarizeFailureReasons } from './start-failures';
 const BATCH_START_LIMIT = 20;
 const ACCEPTED = 202;
 const STATUSES_WITH_RESULTS = [200, ACCEPTED, 207];
-const FAILED = '批量启动失败';
 
 interface Outcome {
   failedIds: readonly number[];
-  /** Errors of individual companies. */
-  reasons: WorkflowStartItem[];
+  /** Results of companies that failed. */
+  failures: readonly WorkflowStartItem[];
   /** Error of the whole request. */
   error?: string;
 }
+const ALL_STARTED: Outcome = { failedIds: [], failures: [] };
 
 /** Evaluates the response to a start request. */
 export function outcomeOfStart(ids: readonly number[], response: ApiResult<WorkflowStartResponse>): Outcome {
   const isAccepted = response.status === ACCEPTED;
-  const { items, batch_id } = response.error === undefined ? (response.data ?? {}) : {};
-  if (STATUSES_WITH_RESULTS.includes(response.status) && Array.isArray(items) && items.length) {
-    const reasons = ids.flatMap((id): WorkflowStartItem[] => {
+  const { items = [], batch_id } = response.error === undefined ? response.data : {};
+  if (items.length && STATUSES_WITH_RESULTS.includes(response.status)) {
+    const failures = ids.flatMap((id) => {
       const results = items.filter((item) => item.company_basic_id === id);
-      if (results.length) return results.filter(({ ok }) => !ok).slice(0, 1);
+      const failure = results.find(({ ok }) => !ok);
+      if (failure) return [failure];
       // An accepted request starts the companies missing from the response later.
-      return isAccepted ? [] : [{ company_basic_id: id, ok: false }];
+      return results.length || isAccepted ? [] : [{ company_basic_id: id, ok: false }];
     });
-    return { failedIds: reasons.map(({ company_basic_id }) => company_basic_id), reasons };
+    return { failedIds: failures.map(({ company_basic_id }) => company_basic_id), failures };
   }
-  if (isAccepted && batch_id) return { failedIds: [], reasons: [] };
-  return { failedIds: ids, reasons: [], error: reasonOf(response, FAILED) };
+  if (isAccepted && batch_id) return ALL_STARTED;
+  return { failedIds: ids, failures: [], error: reasonOf(response, '批量启动失败') };
 }
 
 async function requestUnstarted(agentId: number): Promise<ApiResult<number[]>> {
@@ -51,23 +52,23 @@ export async function readUnstarted(agentId: number): Promise<number[] | null> {
   return unstarted.error === undefined ? unstarted.data : null;
 }
 
-/** Whether the response has no result, neither for individual companies nor for the request. */
+/** Whether a successful response does not tell which companies were started. */
 const hasNoResult = ({ data, error, status }: ApiResult<WorkflowStartResponse>): boolean =>
-  error === undefined && !data?.items?.length && !(status === ACCEPTED && data?.batch_id);
+  error === undefined && !data.items?.length && !(status === ACCEPTED && data.batch_id);
 
 /**
- * Starts the outreach to up to 20 companies. After a lost response, only those without a plan are requested again. The
- * others were started; reported as failed, `enrol.ts` would remove them from the pool and delete their first mails.
+ * Starts the outreach to up to 20 companies. Without a result, the pool tells which have no plan yet, and only these are requested
+ * again. The others must not be reported as failed: `enrol.ts` would remove them from the pool and delete their first mails.
  */
 async function startBatch(request: WorkflowStartRequest): Promise<Outcome> {
   const { company_basic_ids: ids, agent_id } = request;
   const start = (company_basic_ids: number[]) =>
     batchStartOutreachWorkflow({ ...request, company_basic_ids }, () => requestUnstarted(agent_id));
   const response = await start(ids);
-  const waiting = isResponseLost(response) || hasNoResult(response) ? await readUnstarted(agent_id) : null;
-  if (!waiting) return outcomeOfStart(ids, response);
-  const remaining = ids.filter((id) => waiting.includes(id));
-  if (!remaining.length) return { failedIds: [], reasons: [] };
+  const unstarted = isResponseLost(response) || hasNoResult(response) ? await readUnstarted(agent_id) : null;
+  if (!unstarted) return outcomeOfStart(ids, response);
+  const remaining = ids.filter((id) => unstarted.includes(id));
+  if (!remaining.length) return ALL_STARTED;
   // Not sent again after a 504: the service could start them after they were reported as failed.
   return outcomeOfStart(remaining, response.status === GATEWAY_TIMEOUT ? response : await start(remaining));
 }
@@ -83,6 +84,22 @@ export interface OutreachStartResult {
   failedCompanyIds: number[];
 }
 
+function describeStart(ids: readonly number[], batches: readonly Outcome[]): OutreachStartResult {
+  const failedCompanyIds = batches.flatMap(({ failedIds }) => failedIds);
+  const startedCompanyIds = ids.filter((id) => !failedCompanyIds.includes(id));
+  const count = startedCompanyIds.length;
+  const result = { ok: count > 0, startedCompanyIds, failedCompanyIds };
+  const lastError = batches.findLast(({ error }) => error)?.error;
+  const reasons = summarizeFailureReasons(
+    batches.flatMap(({ failures }) => failures),
+    lastError,
+  );
+  if (!count) return { ...result, error: reasons };
+  if (failedCompanyIds.length)
+    return { ...result, warning: `部分启动成功（${count}/${ids.length}）。失败原因：${reasons}` };
+  return { ...result, success: count === 1 ? '启动成功' : `启动成功：${count}` };
+}
+
 /** Starts the outreach to companies of a pool, 20 at a time. */
 export async function startOutreachForCompanies(
   agentId: number,
@@ -94,32 +111,20 @@ export async function startOutreachForCompanies(
   if (agent.error !== undefined)
     return { ...failure, error: toUserMessage(agent, { fallback: '加载智能体配置失败' }).message };
   const schedule = agent.data.prompt_slots?.schedule;
+  const settings = {
+    agent_id: agentId,
+    email_account_id: toValidIds([schedule?.email_account_id])[0],
+    linkedin_account_id: toValidIds([schedule?.linkedin_account_id])[0],
+    execution_mode: schedule?.execution_mode === 'full_auto' ? 'full_auto' : 'semi_auto',
+  } as const;
 
-  const failedIds: number[] = [];
-  const reasons: WorkflowStartItem[] = [];
-  let lastError: string | undefined;
+  const batches: Outcome[] = [];
   // If the window were closed, the remaining companies would not start until the user opens the workbench again.
   const releasePage = ids.length > BATCH_START_LIMIT ? preventPageClose() : undefined;
   for (let offset = 0; offset < ids.length; offset += BATCH_START_LIMIT) {
-    const outcome = await startBatch({
-      company_basic_ids: ids.slice(offset, offset + BATCH_START_LIMIT),
-      agent_id: agentId,
-      email_account_id: toValidIds([schedule?.email_account_id])[0],
-      linkedin_account_id: toValidIds([schedule?.linkedin_account_id])[0],
-      execution_mode: schedule?.execution_mode === 'full_auto' ? 'full_auto' : 'semi_auto',
-    });
-    failedIds.push(...outcome.failedIds);
-    reasons.push(...outcome.reasons);
-    lastError = outcome.error ?? lastError;
+    const company_basic_ids = ids.slice(offset, offset + BATCH_START_LIMIT);
+    batches.push(await startBatch({ company_basic_ids, ...settings }));
   }
   releasePage?.();
-
-  const startedCompanyIds = ids.filter((id) => !failedIds.includes(id));
-  const count = startedCompanyIds.length;
-  const result = { ok: count > 0, startedCompanyIds, failedCompanyIds: failedIds };
-  const summary = summarizeFailureReasons(reasons, lastError);
-  if (!count) return { ...result, error: summary };
-  if (failedIds.length)
-    return { ...result, warning: `部分启动成功（${count}/${ids.length}）。失败原因：${summary}` };
-  return { ...result, success: count === 1 ? '启动成功' : `启动成功：${count}` };
+  return describeStart(ids, batches);
 }

@@ -26,8 +26,8 @@ const failNextTagList = () =>
 
 type Draw = (companies: readonly ProspectCompany[], close: () => void) => ReactNode;
 
-/** Shows the first three companies with their tags and groups, and a dialog. */
-function Three({ draw }: { draw: Draw }) {
+/** Lists the tags and groups of three companies, below them the dialog. */
+function CompaniesWithDialog({ draw }: { draw: Draw }) {
   const companies = useCustomerContext((state) => state.companies).slice(0, 3);
   const [isOpen, setOpen] = useState(true);
   return (
@@ -41,11 +41,11 @@ function Three({ draw }: { draw: Draw }) {
   );
 }
 async function open(draw: Draw) {
-  const { container } = render(<Three draw={draw} />, { wrapper: ClientStores });
+  const { container } = render(<CompaniesWithDialog draw={draw} />, { wrapper: ClientStores });
   const dialog = within(await screen.findByRole('dialog'));
   return { dialog, rows: () => [...container.querySelectorAll('p')].map((row) => row.textContent) };
 }
-const isClosed = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+const waitUntilClosed = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 const idsOf = (companies: readonly ProspectCompany[]) => companies.map(({ id }) => id);
 
 test('keeps the selection when a tag is created or saving fails', async () => {
@@ -63,7 +63,7 @@ test('keeps the selection when a tag is created or saving fails', async () => {
   await dialog.findByRole('alert');
   expect(rows()[0]).toBe(before);
   await user.click(dialog.getByText('确认'));
-  await isClosed();
+  await waitUntilClosed();
   expect(rows()[0]).toContain('已成交 展会二');
 });
 
@@ -77,7 +77,7 @@ test('keeps a tag that another window added meanwhile', async () => {
   const { data: tag } = await createProspectTag({ name: '手机上加的', sort_order: 90 });
   await batchBindProspectCompanyTags({ company_basic_ids: [id], company_tag_ids: [(tag as ProspectTag).id] });
   await user.click(dialog.getByText('确认'));
-  await isClosed();
+  await waitUntilClosed();
   expect(rows()[0]).toContain('已成交');
   expect(rows()[0]).toContain('手机上加的');
 });
@@ -94,7 +94,7 @@ test('keeps a company’s tags if a response does not contain them', async () =>
   const path = '/prospect/companies/:id';
   service.faults.add({ path, method: 'GET', body: { data: { id, tags: null } }, times: 1 });
   await user.click(dialog.getByText('确认'));
-  await isClosed();
+  await waitUntilClosed();
   expect(service.sent(`PUT /prospect/companies/${id}/tags`)).toMatchObject([
     { company_tag_ids: expect.arrayContaining(tags!.map((tag) => tag.id)) },
   ]);
@@ -113,7 +113,7 @@ test.each(['/prospect/companies/:id', '/prospect/tags'])(
     expect(rows()[0]).not.toContain('已成交');
     removeFault();
     await user.click(dialog.getByText('确认'));
-    await isClosed();
+    await waitUntilClosed();
     expect(rows()[0]).toContain('已成交');
   },
 );
@@ -124,7 +124,7 @@ test('adds a tag to several companies', async () => {
   ));
   await user.click(await dialog.findByLabelText('展会认识'));
   await user.click(dialog.getByText('确认添加'));
-  await isClosed();
+  await waitUntilClosed();
   expect(rows().every((row) => row?.includes('展会认识'))).toBe(true);
 });
 
@@ -146,7 +146,7 @@ test.each<[string, string, Draw]>([
   await user.click(await dialog.findByLabelText('已成交'));
   await user.click(dialog.getByText(confirm));
   await user.keyboard('{Escape}');
-  await isClosed();
+  await waitUntilClosed();
   expect(await screen.findByText(/服务暂时不可用|标签没有加上/)).toBeTruthy();
 });
 
@@ -190,18 +190,7 @@ test('renames a group on its companies', async () => {
   expect(await dialog.findByRole('button', { name: /换了名字/ })).toBeTruthy();
 });
 
-test('a company joins a group immediately and leaves it without closing the dialog', async () => {
-  const { dialog, rows } = await open(([company], onClose) => <Move company={company!} onClose={onClose} />);
-  const leave = await dialog.findByText('退出当前公海');
-  await user.click(leave);
-  await waitFor(() => expect(dialog.queryByText('退出当前公海')).toBeNull());
-  await user.click(dialog.getByRole('button', { name: '明年再联系' }));
-  await isClosed();
-  expect(rows()[0]).toContain('明年再联系');
-  expect(await screen.findByText('已加入「明年再联系」')).toBeTruthy();
-});
-
-function Move({ company, onClose }: { company: ProspectCompany; onClose: () => void }) {
+function MoveDialog({ company, onClose }: { company: ProspectCompany; onClose: () => void }) {
   const patch = useCustomerContext((state) => state.patchCompany);
   return (
     <CompanyMoveToGroupModal
@@ -212,6 +201,19 @@ function Move({ company, onClose }: { company: ProspectCompany; onClose: () => v
     />
   );
 }
+
+test('a company joins a group immediately and leaves it without closing the dialog', async () => {
+  const { dialog, rows } = await open(([company], onClose) => (
+    <MoveDialog company={company!} onClose={onClose} />
+  ));
+  const leave = await dialog.findByText('退出当前公海');
+  await user.click(leave);
+  await waitFor(() => expect(dialog.queryByText('退出当前公海')).toBeNull());
+  await user.click(dialog.getByRole('button', { name: '明年再联系' }));
+  await waitUntilClosed();
+  expect(rows()[0]).toContain('明年再联系');
+  expect(await screen.findByText('已加入「明年再联系」')).toBeTruthy();
+});
 
 test('several companies join a group; a refusal keeps the selection', async () => {
   const onJoined = vi.fn<(group: { name: string }) => void>();
@@ -229,6 +231,6 @@ test('several companies join a group; a refusal keeps the selection', async () =
   await waitFor(() => expect(dialog.getByText<HTMLButtonElement>('确认加入').disabled).toBe(false));
   expect(dialog.getByLabelText<HTMLInputElement>('明年再联系').checked).toBe(true);
   await user.click(dialog.getByText('确认加入'));
-  await isClosed();
+  await waitUntilClosed();
   expect(onJoined.mock.calls[0]?.[0]).toMatchObject({ name: '明年再联系', member_count: 3 });
 });

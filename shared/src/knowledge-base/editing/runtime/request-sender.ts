@@ -65,36 +65,45 @@ export function createRequestSender(
     return { failure, isUnclear };
   }
 
-  return async (draft, pagePath = null) => {
-    const text = preparePrompt(draft, pagePath);
-    if (text === null) return;
+  /** The draft can contain requests that came back (`returned`) and that the service may still carry out. */
+  function createTicket(draft: EditDraft, text: string) {
     const { returned = [] } = draft;
-    // The service may have an earlier version of this text, whose response was lost. With the same id it carries out only
-    // one of them.
+    // An earlier version whose response was lost. With the same id, the service carries out only one of them.
     const earlier = returned.find(
       (ticket) => ticket.state === 'sending' && draft.text.includes(ticket.draft.text),
     );
-    // The service may still carry these out instead.
-    const repeated = returned.filter((ticket) => ticket.text === text);
+    // Requests with the same text look the same in the conversation, so the new ticket stands for them too.
+    const others = returned.filter((ticket) => ticket.text !== text);
     const ticket: SendTicket = {
       id: earlier?.id ?? randomUuid(),
-      draft: { ...draft, returned: returned.filter((other) => !repeated.includes(other)) },
+      draft: { ...draft, returned: others },
       text,
       ...placeOf(earlier),
       time: Date.now(),
       state: 'sending',
     };
+    return { ticket, earlier, isRepetition: others.length < returned.length };
+  }
 
-    store.change({ sending: ticket.id, error: '' });
+  /** Removes the request from the text field. One that a button sends, such as "save", need not be there. */
+  function removeFromTextField(request: EditDraft): void {
     const field = store.state.draft;
-    // A suggested request may only be the beginning of a line that the user has typed.
-    if (`\n${field.text}\n`.includes(`\n${draft.text}\n`)) store.saveDraft(withoutRequest(field, draft));
+    // Only whole lines: a line that the user has typed may begin with the same words.
+    if (`\n${field.text}\n`.includes(`\n${request.text}\n`)) store.saveDraft(withoutRequest(field, request));
+  }
+
+  return async (draft, pagePath = null) => {
+    const text = preparePrompt(draft, pagePath);
+    if (text === null) return;
+    const { ticket, earlier, isRepetition } = createTicket(draft, text);
+    store.change({ sending: ticket.id, error: '' });
+    removeFromTextField(draft);
     tickets.add(ticket);
     void tickets.updateRevisions();
     stopper.dropPendingStop();
     await stopper.afterLastStop();
     const { failure, isUnclear } = await deliver(ticket, earlier);
-    const mayAppear = !failure || isUnclear || repeated.length > 0;
+    const mayAppear = !failure || isUnclear || isRepetition;
     // Otherwise a stop meant for this request would end the next turn, such as one from another window.
     if (!mayAppear) stopper.dropPendingStop();
     store.change({ sending: null });

@@ -18,7 +18,7 @@ import { resolveEmailRecordsLayout } from './layout';
 import { EmailRecordsList } from './list/EmailRecordsList';
 import styles from './records.module.css';
 import { useArrowKeys } from './use-arrow-keys';
-import { useRecords } from './use-records';
+import { useRecords, type Records } from './use-records';
 
 /** The list of sent mails with the details and replies of the selected one. */
 export function OutreachEmailRecordsPanel(props: OutreachEmailRecordsPanelProps) {
@@ -35,13 +35,54 @@ export function OutreachEmailRecordsPanel(props: OutreachEmailRecordsPanelProps)
   );
 }
 
+/** The number of mails, and the unread replies among them. */
+function Summary({ records }: { records: Records }) {
+  const { response, filter, failure, showUnread } = records;
+  const unreadCount = response?.unread_reply_count ?? 0;
+  return (
+    <p>
+      <span>{failure ? '—' : formatSummary(response, filter)}</span>
+      {unreadCount > 0 ? (
+        <>
+          <span>·</span>
+          <button
+            type="button"
+            className={styles.unreadLink}
+            aria-label={`查看${formatUnreadReplyHint(unreadCount)}`}
+            onClick={showUnread}
+          >
+            {formatUnreadReplyHint(unreadCount)}
+          </button>
+        </>
+      ) : null}
+    </p>
+  );
+}
+
+/** Links to unread replies that the filter hides. */
+function HiddenRepliesHint({ records }: { records: Records }) {
+  const { response, globalUnreadReplyCount, showUnreadOfAllAgents } = records;
+  if (!response) return null;
+  const count = resolveHiddenUnreadReplyCount(response.unread_reply_count ?? 0, globalUnreadReplyCount ?? 0);
+  return count > 0 ? (
+    <button
+      type="button"
+      className={styles.hint}
+      aria-label={`当前筛选外还有${formatUnreadReplyHint(count)}，点击查看`}
+      onClick={showUnreadOfAllAgents}
+    >
+      当前筛选外还有 {formatUnreadReplyHint(count)}
+      <b>查看</b>
+    </button>
+  ) : null;
+}
+
 function Panel(props: OutreachEmailRecordsPanelProps) {
   const { agentIds, onAgentIdsChange, onOpenProspectDetail, onBackToWorkbench } = props;
   const records = useRecords(props);
-  const { response, filter, selectedRecordId, detail, failure, globalUnreadReplyCount } = records;
+  const { response, selectedRecordId, detail, failure } = records;
 
   const panel = useRef<HTMLElement>(null);
-  const rows = useRef<HTMLDivElement>(null);
   const [panelWidth, setPanelWidth] = useState(0);
   useOnLayout(panel, ({ nativeEvent: { layout: box } }) => {
     if (box.width > 0) setPanelWidth(Math.round(box.width));
@@ -50,26 +91,17 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
   const isPhone = isMobile || isMobileWeb;
   const layout = resolveEmailRecordsLayout({ isPhone, windowWidth, windowHeight, panelWidth });
   const { isCompact, isShortViewport, listPaneWidth } = layout;
-  useBackHandler(isCompact && selectedRecordId !== null, records.close);
-
-  useArrowKeys(rows, !isCompact, (step) => {
-    // The list can contain a mail several times, once for each step that sent it.
-    const ids = [...new Set(response?.items.map(({ record_id }) => record_id))];
-    const currentIndex = selectedRecordId === null ? -1 : ids.indexOf(selectedRecordId);
-    const next = ids[currentIndex < 0 ? 0 : Math.min(ids.length - 1, Math.max(0, currentIndex + step))];
-    if (next === undefined) return false;
-    records.select(next);
-    const row = rows.current?.querySelector<HTMLElement>(`[data-record="${next}"]`);
-    if (rows.current?.contains(document.activeElement)) row?.focus({ preventScroll: true });
-    row?.scrollIntoView?.({ block: 'nearest' });
-    return true;
-  });
+  const hasList = !isCompact || selectedRecordId === null;
+  const hasDetail = !isCompact || selectedRecordId !== null;
+  useBackHandler(!hasList, records.close);
+  const rows = useRef<HTMLDivElement>(null);
+  useArrowKeys(rows, !isCompact, records);
 
   /** Takes the assistant from the open mail or from another mail to the same company. */
   const openCompany = (companyId: number, name: string) => {
     const mails = [...(detail.state === 'data' ? [detail.data] : []), ...(response?.items ?? [])];
-    const agent = mails.find(({ company_basic_id, agent_id }) => company_basic_id === companyId && agent_id);
-    onOpenProspectDetail(companyId, name, agent?.agent_id ?? null);
+    const mail = mails.find(({ company_basic_id, agent_id }) => company_basic_id === companyId && agent_id);
+    onOpenProspectDetail(companyId, name, mail?.agent_id ?? null);
   };
   const detailView = (
     <EmailRecordDetail
@@ -89,11 +121,6 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
         {detailView}
       </section>
     );
-
-  const unreadHere = response?.unread_reply_count ?? 0;
-  const unreadElsewhere = response
-    ? resolveHiddenUnreadReplyCount(unreadHere, globalUnreadReplyCount ?? 0)
-    : 0;
   return (
     <section
       ref={panel}
@@ -103,22 +130,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
     >
       <header className={styles.head}>
         {isShortViewport ? null : <ViewTitle onBack={onBackToWorkbench}>发信记录</ViewTitle>}
-        <p>
-          <span>{failure ? '—' : formatSummary(response, filter)}</span>
-          {unreadHere > 0 ? (
-            <>
-              <span>·</span>
-              <button
-                type="button"
-                className={styles.unreadLink}
-                aria-label={`查看${formatUnreadReplyHint(unreadHere)}`}
-                onClick={records.showUnread}
-              >
-                {formatUnreadReplyHint(unreadHere)}
-              </button>
-            </>
-          ) : null}
-        </p>
+        <Summary records={records} />
         {isShortViewport ? <OutreachBackToWorkbenchButton compact onPress={onBackToWorkbench} /> : null}
       </header>
       <FilterBar records={records} layout={layout} agentIds={agentIds} onAgentIdsChange={onAgentIdsChange} />
@@ -130,19 +142,9 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
         />
       ) : (
         <div className={styles.panes}>
-          {isCompact && selectedRecordId !== null ? null : (
+          {hasList ? (
             <div className={styles.list} style={isCompact ? undefined : { flex: `0 0 ${listPaneWidth}px` }}>
-              {unreadElsewhere > 0 ? (
-                <button
-                  type="button"
-                  className={styles.hint}
-                  aria-label={`当前筛选外还有${formatUnreadReplyHint(unreadElsewhere)}，点击查看`}
-                  onClick={records.showUnreadOfAllAgents}
-                >
-                  当前筛选外还有 {formatUnreadReplyHint(unreadElsewhere)}
-                  <b>查看</b>
-                </button>
-              ) : null}
+              <HiddenRepliesHint records={records} />
               <EmailRecordsList
                 records={records}
                 rowsRef={rows}
@@ -150,8 +152,8 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
                 compactVertical={isShortViewport}
               />
             </div>
-          )}
-          {isCompact && selectedRecordId === null ? null : <div className={styles.detail}>{detailView}</div>}
+          ) : null}
+          {hasDetail ? <div className={styles.detail}>{detailView}</div> : null}
         </div>
       )}
     </section>

@@ -1,7 +1,7 @@
-import { useEffect, useMemo, useRef } from 'react';
+import { useEffect, useMemo, useRef, type RefObject } from 'react';
 import { useCreditStore } from '@/credit/store';
 import { useBoard, useBoardState } from '../board/board-context';
-import { arrangeGroups } from '../board/groups';
+import { arrangeGroups, type BoardGroup } from '../board/groups';
 import type { OutreachWorkbenchViewProps } from '../board/props';
 import { useIsOwn } from '../board/use-access';
 import { usePolling } from '../board/use-polling';
@@ -19,24 +19,55 @@ import { usePlanning } from './use-planning';
 
 type BoardProps = OutreachWorkbenchViewProps & Pick<SharedCardProps, 'isReadOnly' | 'actions'>;
 
+/** Updates the displayed points: scheduled mails use some up while the user does nothing. */
+function useNewestPoints(balance: number | null): void {
+  const credit = useCreditStore();
+  useEffect(() => {
+    const { credit: displayedBalance, creditLoaded, refreshCredit } = credit.getState();
+    if (balance !== null && creditLoaded && balance !== displayedBalance) void refreshCredit();
+  }, [credit, balance]);
+}
+
+/** The companies by assistant. While a search loads, they are still those of the previous query. */
+function useGroups(): readonly BoardGroup[] {
+  const data = useBoardState((state) => state.data);
+  const query = useBoardState((state) => (state.previousView ?? state).query);
+  const pages = useBoardState((state) => (state.previousView ?? state).pages);
+  const frozenOrder = useBoardState((state) => state.frozenOrder);
+  return useMemo(
+    () => (data ? arrangeGroups(data, query, pages, frozenOrder) : []),
+    [data, query, pages, frozenOrder],
+  );
+}
+
+/**
+ * Returns a function that scrolls to the companies below the toolbar. On narrow boards they are below the fold, so a new filter would
+ * have no visible effect.
+ * @param isLinked a link has opened the board for these companies: scrolls to them at once
+ */
+function useShowCompanies(
+  toolbar: RefObject<HTMLElement | null>,
+  isNarrow: boolean,
+  isLinked: boolean,
+): () => void {
+  const showsAtOnce = isNarrow && isLinked;
+  useEffect(() => {
+    if (showsAtOnce) toolbar.current?.scrollIntoView();
+  }, [toolbar, showsAtOnce]);
+  return () => {
+    if (isNarrow) toolbar.current?.scrollIntoView({ behavior: 'smooth' });
+  };
+}
+
 export function Board(props: BoardProps) {
   const { agents, isReadOnly, actions, selectedCompanyId, onSelectAgentId, onOpenConfig } = props;
   const board = useBoard();
   const data = useBoardState((state) => state.data);
   const query = useBoardState((state) => state.query);
-  // While a search loads, the list still shows the companies of the previous query.
-  const listQuery = useBoardState((state) => (state.previousView ?? state).query);
-  const pages = useBoardState((state) => (state.previousView ?? state).pages);
-  const frozenOrder = useBoardState((state) => state.frozenOrder);
+  const groups = useGroups();
   const { isPlanning, hasPoolFillRunning, pollIntervalMs } = usePlanning(agents, isReadOnly);
   usePolling(pollIntervalMs, agents.length > 0);
-  const credit = useCreditStore();
-  const balance = data?.pointsBalance ?? null;
-  useEffect(() => {
-    // Scheduled mails use up points while the user does nothing.
-    const { credit: displayedBalance, creditLoaded, refreshCredit } = credit.getState();
-    if (balance !== null && creditLoaded && balance !== displayedBalance) void refreshCredit();
-  }, [credit, balance]);
+  useNewestPoints(data?.pointsBalance ?? null);
 
   const layout = useBoardLayout();
   const chips = useRef<HTMLDivElement>(null);
@@ -44,15 +75,8 @@ export function Board(props: BoardProps) {
   const chipsHeight = useSize(chips).height;
   const toolbarHeight = useSize(toolbar).height;
   const toolbarTop = layout.areChipsSticky ? chipsHeight : 0;
-
-  // On narrow boards the companies are below the fold, so a new filter would have no visible effect.
-  const showCompanies = () => {
-    if (layout.isNarrow) toolbar.current?.scrollIntoView({ behavior: 'smooth' });
-  };
-  const opensFromLink = layout.isNarrow && data !== null && Boolean(props.initialFilter);
-  useEffect(() => {
-    if (opensFromLink) toolbar.current?.scrollIntoView();
-  }, [opensFromLink]);
+  const isLinked = data !== null && props.initialFilter !== null;
+  const showCompanies = useShowCompanies(toolbar, layout.isNarrow, isLinked);
 
   const isOwn = useIsOwn(agents);
   const cardProps = useMemo(() => {
@@ -61,18 +85,19 @@ export function Board(props: BoardProps) {
   }, [isReadOnly, isOwn, actions, selectedCompanyId]);
   const sharedProps = { ...props, isOwn, isPlanning, isNarrow: layout.isNarrow };
 
-  const groups = useMemo(
-    () => (data ? arrangeGroups(data, listQuery, pages, frozenOrder) : []),
-    [data, listQuery, pages, frozenOrder],
-  );
   const hasVisiblePending = groups.some(
     ({ agent, members }) => agent.pending_approval > 0 && members.length > 0,
   );
-  const inScope = (data?.agents ?? []).filter(
+  const shownAgents = (data?.agents ?? []).filter(
     ({ agent_id }) => query.agentId === null || agent_id === query.agentId,
   );
   // The board holds only the first companies; the notice shows the total, as the tab does.
-  const pending = inScope.reduce((sum, { pending_approval }) => sum + pending_approval, 0);
+  const pendingCount = shownAgents.reduce((sum, { pending_approval }) => sum + pending_approval, 0);
+  const showPending = () => {
+    showCompanies();
+    const isShown = query.filter.poolStatuses.join() === 'pending_approval';
+    if (!isShown) void board.showPending();
+  };
   return (
     <SharedBoardPropsProvider value={sharedProps}>
       <div ref={layout.box} className={styles.board}>
@@ -80,7 +105,7 @@ export function Board(props: BoardProps) {
           <>
             <OutreachPointsHoldBanner heldSteps={data.heldSteps} pointsBalance={data.pointsBalance} />
             <MailboxNotice
-              agents={inScope.filter(({ has_mailbox }) => has_mailbox === false)}
+              agents={shownAgents.filter(({ has_mailbox }) => has_mailbox === false)}
               isOwn={isOwn}
               onOpen={(id) => onOpenConfig(id, { focusField: 'email_account' })}
             />
@@ -92,17 +117,11 @@ export function Board(props: BoardProps) {
           ) : null}
         </div>
         {layout.isNarrow && hasVisiblePending ? (
-          <PendingBar
-            count={pending}
-            onShow={() => {
-              showCompanies();
-              if (query.filter.poolStatuses.join() !== 'pending_approval') void board.showPending();
-            }}
-          />
+          <PendingBar count={pendingCount} onShow={showPending} />
         ) : null}
         <DailySummary hasVisiblePending={hasVisiblePending} onShowCompanies={showCompanies} />
         {query.agentId === null && hasVisiblePending ? (
-          <PendingByAgent count={pending} groups={groups} onSelect={onSelectAgentId} />
+          <PendingByAgent count={pendingCount} groups={groups} onSelect={onSelectAgentId} />
         ) : null}
         <BoardToolbar ref={toolbar} top={toolbarTop} />
         <SharedCardPropsProvider value={cardProps}>

@@ -17,8 +17,8 @@ export const BoardCard = memo(function BoardCard({
   const { isReadOnly, selectedCompanyId, actions, actionsForOthers, isOwn } = useSharedCardProps();
   const key = memberSelectionKey(member, agentId);
   const batchStatus = useBatchRun((state) => state.statuses[member.company_basic_id]);
-  const batchKey = useBatchRun((state) => state.busyKey);
-  const ownKey = useBoardState((state) => state.busyKey);
+  const runningBatch = useBatchRun((state) => state.busyKey);
+  const runningAction = useBoardState((state) => state.busyKey);
   const isChosen = useBoardState((state) => state.selected.has(key));
   return (
     <div data-anchor-key={key}>
@@ -30,7 +30,7 @@ export const BoardCard = memo(function BoardCard({
         checked={isChosen}
         highlighted={selectedCompanyId === member.company_basic_id}
         batchStatus={batchStatus}
-        busyKey={ownKey || batchKey}
+        busyKey={runningAction || runningBatch}
       />
     </div>
   );

@@ -7,9 +7,10 @@ const DAY = 86_400_000;
 
 function parseIsoDate(value: string | null | undefined): Date | null {
   const text = /^\d{4}-\d{2}-\d{2}/.exec(value?.trim() ?? '')?.[0];
+  if (!text) return null;
   const date = new Date(`${text}T00:00:00Z`);
   // `Date` turns the 30th of February into a day in March.
-  return text && !Number.isNaN(date.getTime()) && isoDate(date) === text ? date : null;
+  return !Number.isNaN(date.getTime()) && isoDate(date) === text ? date : null;
 }
 const isoDate = (date: Date): string => date.toISOString().slice(0, 10);
 const addUtcDays = (date: Date, days: number): Date => new Date(date.getTime() + days * DAY);
@@ -26,8 +27,11 @@ const previousWorkday = (date: Date, workdays: readonly number[]): Date | undefi
     .find((day) => workdays.includes(day.getUTCDay()));
 
 interface Digest {
+  /** The day of the digest; its figures cover the days before. */
   digestDate: string | null | undefined;
+  /** 0 is Sunday. */
   workdays: readonly number[] | null | undefined;
+  /** The day to which the service assigns the figures; used if the last workday is unknown. */
   metricsDate: string | null | undefined;
 }
 /** The days that "yesterday" covers: the last workday and the days off since. */
