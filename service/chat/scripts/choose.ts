@@ -88,7 +88,8 @@ const NO_ANSWER = /翻译|意思|总结|分析|怎么看|^\s*(?:再|请|帮我)*
 /** Whether a text has a buyer's mail, alone or with the user's answers, or tells both: "客户问交期，跟他说要推迟". */
 function answersBuyer(text: string): boolean {
   const mail = RECEIVED_MAIL.exec(text)?.[0] ?? '';
-  const rest = text.replace(mail, '');
+  // "怎么回，我们明天发" has the answer.
+  const rest = text.replace(mail, '').replace(/怎么[回说答][他她]?[，,：:]/, '');
   if (mail && !rest.trim()) return /\?|\b(?:please|kindly|your)\b/i.test(mail);
   if (OWN_QUESTION.test(rest) || (mail && NO_ANSWER.test(rest))) return false;
   return (mail !== '' || TOLD.test(text)) && answersIn(text).length > 0;

@@ -81,6 +81,9 @@ function yesInEnglish(question: string): string {
   const words = rest.replaceAll(/\b(?:our|my|us|me|we|your)\b/g, (word) => SWAPPED[word]!);
   return rest && `Yes, we ${start}${words}.`;
 }
+/** "We cannot do that" is clear only as the single answer. */
+const VAGUE = /\b(?:do|offer|accept|use|make|have) (?:that|this|it)\.$/;
+
 /** The sentence that says yes to "能不能激光刻字"; '' if there is no English for it. */
 function yesTo(question: string, trade: Trade): string {
   if (isLatin(question)) return yesInEnglish(question);
@@ -92,7 +95,7 @@ function yesTo(question: string, trade: Trade): string {
   // "盘子可以进洗碗机"
   const english =
     claimInEnglish(statement, trade) ?? claimInEnglish(statement.replace(/^.{1,3}(?=可以)/, ''), trade);
-  return english && !/\?$|^(?:Please|I|Thank)\b/.test(english) ? english : '';
+  return english && !/\?$|^(?:Please|I|Thank)\b/.test(english) && !VAGUE.test(english) ? english : '';
 }
 
 /** Reads what a buyer asks in his mail, or according to the user: "他问能不能贴牌，价格多少". */
@@ -232,9 +235,6 @@ export const answersIn = (text: string): string[] =>
         .split(/(?<=\d)(?=要\S{2,9}以上)/),
     )
     .filter((clause) => clause.trim());
-
-/** "We cannot do that" is clear only as the single answer. */
-const VAGUE = /\b(?:do|offer|accept|use|make|have) (?:that|this|it)\.$/;
 
 /** What the profile says about a question. Prices and discounts are for one buyer. */
 function factFor(question: Question, trade: Trade, said: readonly string[]): string | undefined {
