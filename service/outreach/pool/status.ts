@@ -12,8 +12,9 @@ export function memberStatusOf(world: World, member: PoolMember): string {
   if (left) return left.as;
   if (paused_at) return 'paused';
   if (reviewsOf(world, member).length || plan?.steps.some(isAwaiting)) return 'pending_approval';
-  if (!plan) return 'pending_outreach';
-  return !plan.steps.length || plan.steps.some(isOpen) ? 'in_progress' : 'completed';
+  // The steps of a new plan follow a few seconds after it.
+  if (!plan?.steps.length) return 'pending_outreach';
+  return plan.steps.some(isOpen) ? 'in_progress' : 'completed';
 }
 
 /** Number of companies in an assistant's pool that await the user. */
