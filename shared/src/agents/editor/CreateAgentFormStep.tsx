@@ -65,7 +65,7 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
   }, [formScrollTarget, store, scrollTo]);
 
   const save = () => {
-    // The form only scrolls by itself while no field has the focus.
+    // The user may have scrolled away from the error since the last attempt.
     scrollToInvalid();
     return actions.saveForm();
   };

@@ -58,6 +58,10 @@ test('a new agent shows missing fields, is filled from a web site and created', 
   expect(await screen.findByText('请填写获客任务名称')).toBeTruthy();
   expect(screen.getByText('请选择至少一个国家或地区')).toBeTruthy();
   const { mock: scrolls } = vi.mocked(Element.prototype.scrollTo);
+  // The user may have scrolled away from the error since.
+  const first = scrolls.calls.length;
+  await user.click(button('新建获客任务'));
+  expect(scrolls.calls).toHaveLength(first + 1);
   await user.type(field(/获客任务名称/), '波兰买家');
   const before = scrolls.calls.length;
   // Leaving a field scrolls to the next invalid section.

@@ -26,19 +26,22 @@ export function useSectionScroll(validation: AgentFormValidation, showErrors: bo
   /** Where the last error was scrolled to; undefined while there is none. */
   const lastInvalid = useRef<Target>(undefined);
   const scrollToInvalid = () => {
-    if (!hasErrors || lastInvalid.current === firstInvalid) return;
+    if (!hasErrors) return;
     lastInvalid.current = firstInvalid;
     scrollTo(firstInvalid);
   };
+  const scrollToNextInvalid = () => {
+    if (lastInvalid.current !== firstInvalid) scrollToInvalid();
+  };
   useEffect(() => {
     if (!hasErrors) lastInvalid.current = undefined;
-    else if (!hasFocusedField()) scrollToInvalid();
+    else if (!hasFocusedField()) scrollToNextInvalid();
   });
-  const latestScrollToInvalid = useLatest(scrollToInvalid);
+  const latestScrollToNextInvalid = useLatest(scrollToNextInvalid);
   /** Leaving a field does not re-render, so the effect above does not run. */
   const onFieldBlur = () =>
     requestAnimationFrame(() => {
-      if (!hasFocusedField()) latestScrollToInvalid.current();
+      if (!hasFocusedField()) latestScrollToNextInvalid.current();
     });
   return { scroller, scrollTo, scrollToInvalid, onFieldBlur };
 }

@@ -32,18 +32,19 @@ const cellsOfCsv = (line: string, separator: string): string[] =>
       .replaceAll('""', '"'),
   );
 
+/** Finds the separator of a CSV file. Names contain commas too, so the first line must have headings. */
+const findSeparator = ([first = '', ...below]: readonly string[]): string | undefined =>
+  [';', ',', '，'].find((mark) => {
+    const withMarkAsTab = (line: string) => cellsOfCsv(line, mark).join('\t');
+    const hasHeadings = cellsOfCsv(first, mark).filter(isHeading).length > 1;
+    return hasHeadings && columnsIn(withMarkAsTab(first), below.map(withMarkAsTab));
+  });
+
 /** Converts the text of a CSV file with headings, and rows such as "Acme | acme.com", into tab-separated cells. */
 export function withTabs(lines: readonly string[]): readonly string[] {
-  const [first = '', ...below] = lines.filter((line) => line.trim());
-  if (first.includes('\t')) return lines;
-  const separator = [';', ',', '，'].find((mark) => {
-    const cells = cellsOfCsv(first, mark);
-    if (cells.filter(isHeading).length < 2) return false;
-    return columnsIn(
-      cells.join('\t'),
-      below.map((line) => cellsOfCsv(line, mark).join('\t')),
-    );
-  });
+  const filled = lines.filter((line) => line.trim());
+  if (filled[0]?.includes('\t')) return lines;
+  const separator = findSeparator(filled);
   return lines.map((line) =>
     separator ? cellsOfCsv(line, separator).join('\t') : line.replaceAll(' | ', '\t'),
   );
@@ -63,8 +64,10 @@ function firstAddress(cell: string): string {
   return (parts.every(validateEmail) && parts[0]) || cell;
 }
 
-/** Finds the company's name in a table without headings. */
-function findName(cells: readonly BackgroundCheckCompanyInput[]): BackgroundCheckCompanyInput | undefined {
+/** Finds the cell with the company's name in a table without headings. */
+function findNameCell(
+  cells: readonly BackgroundCheckCompanyInput[],
+): BackgroundCheckCompanyInput | undefined {
   const names = cells.filter((cell) => !cell.domain && !cell.email && /\p{L}/u.test(cell.company_name));
   return names.find((cell) => isLikelyName(cell.company_name)) ?? names[0] ?? cells[0];
 }
@@ -72,15 +75,20 @@ function findName(cells: readonly BackgroundCheckCompanyInput[]): BackgroundChec
 /** Parses a row copied from a spreadsheet into a company with its name, domain and mail address. */
 export function parseCopiedRow(line: string, columns?: Columns): BackgroundCheckCompanyInput | null {
   const texts = cellsOf(line).map(firstAddress);
-  const { name: nameColumn, sites: siteColumns = [] } = columns ?? {};
+  const siteColumns = columns?.sites ?? [];
   const parsed = texts.map((text, column) => parseCompanyLine(text, siteColumns.includes(column)));
   const filled = parsed.filter((cell) => cell !== null);
+
+  // Without a column of web sites, any cell can have the domain.
   const siteCells = siteColumns.length ? siteColumns.map((column) => parsed[column]) : filled;
   const domain = siteCells.find((cell) => cell?.domain)?.domain;
   const email = filled.find((cell) => cell.email)?.email;
   if (!domain && !email && isTotalRow(texts)) return null;
-  const cellWithAddress = filled.find((cell) => cell.domain ?? cell.email);
-  const nameCell = nameColumn === undefined ? findName(filled) : (parsed[nameColumn] ?? cellWithAddress);
+
+  // A company without a name is named after its address.
+  const nameCell = columns
+    ? (parsed[columns.name] ?? filled.find((cell) => cell.domain ?? cell.email))
+    : findNameCell(filled);
   if (!nameCell) return null;
   if (filled.length === 1) return nameCell;
   return {

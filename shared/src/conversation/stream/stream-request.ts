@@ -25,6 +25,7 @@ function buildUrl(options: StreamStartOptions, lastEventId: string | undefined):
   const { chatId, mode, isResume } = options;
   const token = clientToken(options);
   const query = new URLSearchParams({
+    // Whether to continue a running answer instead of starting one.
     ...(mode === 'replay' ? {} : { check: String(Boolean(isResume)) }),
     ...(lastEventId ? { lastEventId } : {}),
     ...(token ? { client_token: token } : {}),
@@ -33,8 +34,8 @@ function buildUrl(options: StreamStartOptions, lastEventId: string | undefined):
 }
 
 /**
- * Returns the same key for every attempt to send a message, because browsers repeat a POST whose connection is reset. A service
- * that does not know it ignores it in the address.
+ * Identifies a message, or the user's answer to a question, so that the service handles it only once: browsers repeat a POST whose
+ * connection is reset.
  */
 function clientToken({ chatId, waitingMessageId, message_id, resume_value }: StreamStartOptions) {
   if (waitingMessageId) return `${chatId}-${waitingMessageId}`;
@@ -43,6 +44,7 @@ function clientToken({ chatId, waitingMessageId, message_id, resume_value }: Str
 
 const buildBody = (options: StreamStartOptions): string =>
   JSON.stringify({
+    // The service's word for a message without text.
     message: options.message || 'empty',
     userId: options.userId,
     files: options.files,

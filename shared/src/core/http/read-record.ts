@@ -16,7 +16,10 @@ export const number: Reader<number> = (value) => {
   return typeof converted === 'number' && Number.isFinite(converted) ? converted : null;
 };
 export const idOrText: Reader<number | string> = (value) => (typeof value === 'number' ? value : text(value));
-/** A text from a known set, such as a status. Not checked: screens must be able to show unknown ones. */
+/**
+ * A text from a known set, such as a status. Not checked: screens must be able to show unknown ones. As a `Reader<never>` it fits
+ * fields of every such type.
+ */
 export const enumText = text as Reader<never>;
 /** A record whose fields are checked where they are used. */
 export const anyRecord: Reader<Json> = (value) => (isRecord(value) ? value : null);

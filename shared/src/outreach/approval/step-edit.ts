@@ -57,13 +57,8 @@ export function buildEditedParams(
   return Object.keys(params).length ? params : undefined;
 }
 
-const isBlank = (body: string): boolean => !/<img\b/i.test(body) && !htmlToDisplayText(body).trim();
-
-/** Removes emptied fields. */
-export const withoutEmptied = ({ subject, body }: PlanStepEdit): PlanStepEdit => ({
-  ...(subject?.trim() ? { subject } : {}),
-  ...(body === undefined || isBlank(body) ? {} : { body }),
-});
+/** Whether a mail has neither text nor pictures. */
+export const isBlank = (body: string): boolean => !/<img\b/i.test(body) && !htmlToDisplayText(body).trim();
 
 /** Whether the user has emptied the text. Then neither an empty nor the old text may be sent. */
 export function isEmptied(step: OutreachPlanStep, { body }: PlanStepEdit = {}): boolean {

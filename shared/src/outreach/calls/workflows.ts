@@ -4,17 +4,14 @@ import { flag, listOf, number, recordWithoutNulls, text } from '@/core/http/read
 import type { WorkflowStartResponse, WorkflowStartItem, WorkflowStartRequest } from '../model/enrolment';
 import type { OutreachPoolMember } from '../model/member';
 
-/**
- * The user's decisions about a company's plan. The responses have no `data` wrapper. What the decision has changed is found in the
- * plan: `approval/decide.ts`.
- */
+// The user's decisions about a company's plan. The responses have no `data` wrapper.
 
 type Id = string | number;
 const pathOf = (workflow: Id, action: string) =>
   `/mission/workflows/${encodeURIComponent(workflow)}/${action}`;
 const stepPathOf = (workflow: Id, step: string, action: string) =>
   pathOf(workflow, `steps/${encodeURIComponent(step)}/${action}`);
-/** Finds the result of a decision in the plan. */
+/** Finds the result of a decision in the company's plan if the response is lost (`findInPlan`). */
 export type PlanOutcome<Data = unknown> = Finding<Data, OutreachPoolMember>;
 
 const readStart = recordWithoutNulls<WorkflowStartResponse>({

@@ -55,7 +55,7 @@ test.each([
 const owners = (companies: readonly ProspectCompany[]) => [...new Set(companies.map((one) => one.user_id))];
 test.each([
   ['checks', () => useProspectPick(true).list.companies],
-  ['a new assistant', () => useScopeCompanies([], '').source],
+  ['a new assistant', () => useScopeCompanies([], '').matches],
 ])('an administrator selects only own companies for %s', async (_, usePicker) => {
   const { result } = renderHook(() => ({ offered: usePicker(), all: useActiveCompanies() }), {
     wrapper: ClientStores,

@@ -7,6 +7,8 @@ import styles from './smart-fill.module.css';
 
 const START_DELAY_MS = 300;
 const MARGIN = 6;
+/** Height kept free for the step if the card is at the bottom of the window. */
+const STEP_SPACE = 184;
 
 /** First-use tour that highlights the smart fill. Waits until no other automatic dialog is open. */
 export function SmartFillTour({ card }: { card: RefObject<HTMLElement | null> }) {
@@ -48,7 +50,10 @@ function Step({ cardRect, onClose }: { cardRect: DOMRect; onClose: () => void })
       <div
         {...dialog}
         className={styles.step}
-        style={{ left: cardRect.left, top: `min(${cardRect.bottom + 2 * MARGIN}px, 100vh - 184px)` }}
+        style={{
+          left: cardRect.left,
+          top: `min(${cardRect.bottom + 2 * MARGIN}px, 100vh - ${STEP_SPACE}px)`,
+        }}
       >
         <h2 id={titleId}>自动填写</h2>
         <p>{SMART_FILL_HELP}</p>

@@ -48,7 +48,7 @@ export function createRoleRuntime(context: PanelContext, role: EditRole) {
       store.onPublished(role);
     },
     onUpdate() {
-      stopper.check();
+      stopper.runPendingStop();
       tickets.check();
       disconnectIfLeft();
     },

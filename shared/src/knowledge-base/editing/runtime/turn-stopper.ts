@@ -6,8 +6,8 @@ import type { RoleStore } from './role-store';
 export interface TurnStopper {
   /** Stops the running turn, or the turn of the request that is being sent as soon as it has started. */
   stop(): Promise<void>;
-  /** Stops a turn that has started after `stop` was called. */
-  check(): void;
+  /** Stops the turn that `stop` was called for, once it has started. Called on each update. */
+  runPendingStop(): void;
   /** Forgets a stop whose turn has not started. */
   dropPendingStop(): void;
   /** Resolves after the last stop. A new request waits for it, because it would be stopped too. */
@@ -20,7 +20,7 @@ export function createTurnStopper(store: RoleStore): TurnStopper {
 
   async function stop(): Promise<void> {
     const { journal, sending } = store.state;
-    // `sending` ends shortly before the turn starts; in between there is no stop button.
+    // Not called between the end of `sending` and the start of the turn, since there is no stop button then.
     if (sending && !journal.running) {
       isStopPending = true;
       return;
@@ -32,7 +32,7 @@ export function createTurnStopper(store: RoleStore): TurnStopper {
   }
   return {
     stop,
-    check() {
+    runPendingStop() {
       if (!isStopPending || !store.state.journal.running) return;
       isStopPending = false;
       void stop();

@@ -9,6 +9,7 @@ export function OutreachFormSection(props: OutreachFormSectionProps) {
   const { step, title, description, hasError = false, defaultExpanded = true, children } = props;
   const [isOpen, setOpen] = useState(defaultExpanded);
   const content = useId();
+  // Unlike other chevrons, it points to the open content.
   const Chevron = isOpen ? ChevronDown : ChevronUp;
   return (
     <section aria-label={title} className={classes(styles.section, hasError && styles.wrong)}>

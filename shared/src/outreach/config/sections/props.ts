@@ -71,6 +71,7 @@ export interface OutreachProspectListSectionProps extends OutreachSectionProps {
   /** Null until counted. */
   prospectTotal: number | null;
   selectedSeaGroupTotal: number | null;
+  /** The pressed group replaces the selected ones. */
   onToggleSeaGroup: (id: number) => void;
   onManageSeaGroups: () => void;
   onSeaGroupMembersChanged: () => Promise<void>;

@@ -9,7 +9,7 @@ import styles from './compact-filters.module.css';
 import type { EmailRecordsFilterState } from './filter';
 import type { FilterChoice } from './filter-choices';
 
-interface CompactFiltersProps {
+export interface FiltersProps {
   choices: readonly FilterChoice[];
   period: { value: PeriodValue; label: string; busy: boolean };
   isAnySet: boolean;
@@ -18,7 +18,7 @@ interface CompactFiltersProps {
 }
 
 /** All filters in one popover, for windows without space for a second row. */
-export function CompactFilters({ choices, period, isAnySet, onFilterChange, onClear }: CompactFiltersProps) {
+export function CompactFilters({ choices, period, isAnySet, onFilterChange, onClear }: FiltersProps) {
   const [isOpen, setOpen] = useState(false);
   const [view, setView] = useState<FilterChoice['key'] | 'period' | null>(null);
   const isPeriodSet = period.value.period !== 'all';

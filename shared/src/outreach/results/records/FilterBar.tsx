@@ -1,4 +1,5 @@
 import { X } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { loadedData } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
@@ -7,7 +8,7 @@ import { GeneralSelect } from '@/design/controls/select';
 import { useMailboxes } from '../../accounts/use-sending-accounts';
 import { EmailRecordsPeriodPicker } from '../../parts/EmailRecordsPeriodPicker';
 import { AssistantFilter } from '../AssistantFilter';
-import { CompactFilters } from './CompactFilters';
+import { CompactFilters, type FiltersProps } from './CompactFilters';
 import { hasActiveFilter } from './filter';
 import { buildFilterChoices } from './filter-choices';
 import { formatPeriod } from './labels';
@@ -27,17 +28,21 @@ export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: Filte
   const { filter, latestResponse, applyFilter, clear } = records;
   const { isNarrowToolbar, isShortViewport } = layout;
   const mailboxes = useMailboxes();
-  const choices = buildFilterChoices(filter, latestResponse, loadedData(mailboxes) ?? []);
   const isAnySet = hasActiveFilter(filter) || agentIds.length > 0;
-  // A change of the filter returns to the first page; later pages load with an unchanged filter.
-  const isFilterLoading = !records.response && !records.failure && records.page === 1;
-  const period = {
-    value: filter,
-    label: formatPeriod(records.response, filter),
-    busy: isFilterLoading,
+  const filters: FiltersProps = {
+    choices: buildFilterChoices(filter, latestResponse, loadedData(mailboxes) ?? []),
+    period: {
+      value: filter,
+      label: formatPeriod(records.response, filter),
+      // While a later page loads, the filter is unchanged.
+      busy: !records.response && !records.failure && records.page === 1,
+    },
+    isAnySet,
+    onFilterChange: applyFilter,
+    onClear: clear,
   };
   // Only links from the dashboard set this filter; the button shows that it is active and removes it.
-  const sequence = filter.sequenceNo ? (
+  const sequenceFilter = filter.sequenceNo ? (
     <Button
       className={styles.sequence}
       aria-label={`不再只看第 ${filter.sequenceNo} 封`}
@@ -47,34 +52,27 @@ export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: Filte
       <X size={14} aria-hidden />
     </Button>
   ) : null;
-  const search = (
-    <GeneralSearchInput
-      value={records.searchText}
-      onChangeText={records.setSearchText}
-      onSubmitEditing={records.search}
-      placeholder="搜索邮件 / 客户 / 联系人"
-      accessibilityLabel="搜索发信记录"
-    />
-  );
-  const tools = isShortViewport ? (
+  const tools = (
     <div className={styles.tools}>
-      {search}
-      {sequence}
-      <CompactFilters
-        choices={choices}
-        period={period}
-        isAnySet={isAnySet}
-        onFilterChange={applyFilter}
-        onClear={clear}
+      <GeneralSearchInput
+        value={records.searchText}
+        onChangeText={records.setSearchText}
+        onSubmitEditing={records.search}
+        placeholder="搜索邮件 / 客户 / 联系人"
+        accessibilityLabel="搜索发信记录"
       />
-      {isAnySet ? (
-        <Button tone="quiet" size="small" onClick={clear}>
-          清空
-        </Button>
+      {isShortViewport ? (
+        <>
+          {sequenceFilter}
+          <CompactFilters {...filters} />
+          {isAnySet ? (
+            <Button tone="quiet" size="small" onClick={clear}>
+              清空
+            </Button>
+          ) : null}
+        </>
       ) : null}
     </div>
-  ) : (
-    <div className={styles.tools}>{search}</div>
   );
   return (
     <div className={styles.filters}>
@@ -89,38 +87,50 @@ export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: Filte
       {mailboxes.failure ? (
         <LoadFailure text="发信邮箱加载失败，暂时无法按邮箱筛选" onRetry={mailboxes.retry} />
       ) : null}
-      {isShortViewport ? null : (
-        <div className={styles.menus}>
-          {choices.map(({ key, caption, title, minWidth, value, options, text, isSet, toFilter }) => (
-            <div key={key} className={styles.menu}>
-              <GeneralSelect
-                caption={caption}
-                listLabel={title}
-                minListWidth={minWidth}
-                value={value}
-                text={text}
-                options={options}
-                isSet={isSet}
-                onChange={(next) => applyFilter(toFilter(next))}
-              />
-            </div>
-          ))}
-          <EmailRecordsPeriodPicker
-            {...period}
-            onChange={(change) => applyFilter({ start: '', end: '', ...change })}
+      {isShortViewport ? null : <FilterMenus {...filters}>{sequenceFilter}</FilterMenus>}
+    </div>
+  );
+}
+
+/** A row with one menu for each filter, for windows of normal height. */
+function FilterMenus({
+  choices,
+  period,
+  isAnySet,
+  onFilterChange,
+  onClear,
+  children,
+}: FiltersProps & { children: ReactNode }) {
+  return (
+    <div className={styles.menus}>
+      {choices.map(({ key, caption, title, minWidth, value, options, text, isSet, toFilter }) => (
+        <div key={key} className={styles.menu}>
+          <GeneralSelect
+            caption={caption}
+            listLabel={title}
+            minListWidth={minWidth}
+            value={value}
+            text={text}
+            options={options}
+            isSet={isSet}
+            onChange={(next) => onFilterChange(toFilter(next))}
           />
-          {sequence}
-          <Button
-            tone="quiet"
-            className={styles.clear}
-            data-ends-row
-            data-set={isAnySet || undefined}
-            onClick={clear}
-          >
-            清空筛选
-          </Button>
         </div>
-      )}
+      ))}
+      <EmailRecordsPeriodPicker
+        {...period}
+        onChange={(change) => onFilterChange({ start: '', end: '', ...change })}
+      />
+      {children}
+      <Button
+        tone="quiet"
+        className={styles.clear}
+        data-ends-row
+        data-set={isAnySet || undefined}
+        onClick={onClear}
+      >
+        清空筛选
+      </Button>
     </div>
   );
 }

@@ -132,15 +132,16 @@ it('replies read here or elsewhere leave the other unread mails complete and in 
   const { user } = await open();
   await user.click(await screen.findByRole('button', { name: '查看45 条未读回复' }));
   const seen = new Set<string | undefined>();
-  for (const [count, readCount] of [
-    [20, 20],
-    [20, 1],
-    [5, 0],
-  ] as const) {
-    await waitFor(() => expect(rows()).toHaveLength(count));
+  const pages = [
+    { length: 20, readCount: 20 },
+    { length: 20, readCount: 1 },
+    { length: 5, readCount: 0 },
+  ];
+  for (const { length, readCount } of pages) {
+    await waitFor(() => expect(rows()).toHaveLength(length));
     for (const row of rows()) seen.add(row.dataset['record']);
     for (const row of [...rows()].slice(0, readCount)) await user.click(row);
-    if (count === 20) await user.click(screen.getByRole('button', { name: '下一页' }));
+    if (length === 20) await user.click(screen.getByRole('button', { name: '下一页' }));
   }
   expect(seen.size).toBe(45);
 
@@ -255,6 +256,7 @@ it("keeps the filter when the assistant changes, and applies a dashboard link's 
   const { show } = await open({ status: 'bounced' });
   const countOfAllAgents = tabText('全部');
   show({ ...NO_ENTRY }, [22]);
+  // "—" is displayed while the counts load.
   await waitFor(() => expect(['全部—', countOfAllAgents]).not.toContain(tabText('全部')));
   expect(selectedTab()).toMatch(/^退信/);
   show({ ...NO_ENTRY, status: 'replied' }, [22]);

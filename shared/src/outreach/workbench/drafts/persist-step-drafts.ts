@@ -1,18 +1,21 @@
 import type { StoreApi } from 'zustand';
 import { persistDrafts } from '@/core/storage/persist-drafts';
-import { withoutEmptied } from '../../approval/step-edit';
-import { hasPictureUpload, type PlanDrafts, type StepDrafts } from './step-drafts';
+import { isBlank } from '../../approval/step-edit';
+import { hasPictureUpload, type PlanDrafts, type StepDraft, type StepDrafts } from './step-drafts';
 
-/**
- * Leaves out the choice to send immediately, and emptied texts: after a restart, when undo is no longer possible, the assistant's text
- * is back.
- */
+/** Returns what is stored of a draft, if anything. After a restart, the user chooses again whether to send immediately. */
+function storedPartOf({ isImmediate: _, ...draft }: StepDraft): StepDraft | undefined {
+  // Emptying a text could not be undone after a restart, so the assistant's text returns instead.
+  if (!draft.subject?.trim()) delete draft.subject;
+  if (isBlank(draft.body ?? '')) delete draft.body;
+  return draft.subject || draft.body ? draft : undefined;
+}
+
 const storedDraftsOf = (drafts: PlanDrafts): PlanDrafts =>
   Object.fromEntries(
     Object.entries(drafts).flatMap(([step, draft]) => {
-      const texts = withoutEmptied(draft);
-      const { subject: _, body: __, isImmediate: ___, ...origin } = draft;
-      return Object.keys(texts).length ? [[step, { ...texts, ...origin }] as const] : [];
+      const stored = storedPartOf(draft);
+      return stored ? [[step, stored] as const] : [];
     }),
   );
 
@@ -41,6 +44,6 @@ export const persistStepDrafts = (
       setState(({ plans: { [workflow]: _, ...others } }) => ({
         plans: drafts ? { ...others, [workflow]: drafts } : others,
       })),
-    // An upload that ends later still changes its draft.
+    // When its upload ends, a picture is added to the draft.
     isSending: () => hasPictureUpload(getState()),
   }).stop;

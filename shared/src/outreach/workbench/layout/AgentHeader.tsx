@@ -18,7 +18,7 @@ export function AgentHeader({ agentId: id, mode, ...headerProps }: AgentHeaderPr
   const { store } = useBoard();
   const { agents, isReadOnly, isPlanning, isNarrow, onToggleAgent, onOpenConfig, onSelectAgentId } =
     useSharedBoardProps();
-  const record = useBoardState(({ data }) => data?.agents.find(({ agent_id }) => agent_id === id));
+  const agentOnBoard = useBoardState(({ data }) => data?.agents.find(({ agent_id }) => agent_id === id));
   const agent = agents.find((one) => one.id === id);
   const fillPool = useOutreachContext((state) => state.fillPool);
   const [isSwitching, setSwitching] = useState(false);
@@ -36,11 +36,11 @@ export function AgentHeader({ agentId: id, mode, ...headerProps }: AgentHeaderPr
       {...headerProps}
       agentId={id}
       mode={mode}
-      name={record?.agent_name || agent?.name || '触达助手'}
-      avatarUrl={record?.agent_avatar_url ?? agent?.avatar_url ?? null}
+      name={agentOnBoard?.agent_name || agent?.name || '触达助手'}
+      avatarUrl={agentOnBoard?.agent_avatar_url ?? agent?.avatar_url ?? null}
       agent={agent}
-      enabled={record?.enabled ?? true}
-      pendingApproval={record?.pending_approval ?? 0}
+      enabled={agentOnBoard?.enabled ?? true}
+      pendingApproval={agentOnBoard?.pending_approval ?? 0}
       readOnly={isReadOnly(id)}
       planning={isPlanning(id)}
       workToggleBusy={isSwitching}

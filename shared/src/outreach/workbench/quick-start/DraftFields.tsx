@@ -1,5 +1,6 @@
 import { useAuthContext } from '@/core/auth';
 import { loadedData } from '@/core/reading';
+import type { WriteStored } from '@/design/mail-html';
 import { toMailboxOption } from '../../accounts/account-options';
 import { AccountsFailure } from '../../accounts/AccountsFailure';
 import { pickSignatureImage } from '../../pick-agent-image';
@@ -19,6 +20,11 @@ export function DraftFields({ isPreview = false }: { isPreview?: boolean }) {
   const isMoreOpen = useQuickStartState((state) => state.isMoreOpen);
   const userId = useAuthContext(({ authData }) => authData?.userId);
   const pickImage = (pasted?: File) => pickSignatureImage(userId, pasted);
+  const changeSignature: WriteStored = (signature, insertLateImage) => {
+    // An image uploaded after the editor was closed is inserted into the newest text.
+    const { draft: current } = quickStart.store.getState();
+    update({ signature: insertLateImage ? insertLateImage(current.signature) : signature });
+  };
   return (
     <>
       <AccountsFailure accounts={[sources.mailboxes, sources.linkedIn]} />
@@ -45,9 +51,7 @@ export function DraftFields({ isPreview = false }: { isPreview?: boolean }) {
         onChangeAvatar={(avatarUrl) => update({ avatarUrl })}
         onChangeEmailAccount={(emailAccountId) => update({ emailAccountId })}
         onChangeTargetProfile={(targetProfileDescription) => update({ targetProfileDescription })}
-        onChangeSignature={(signature, insertLateImage) =>
-          update({ signature: insertLateImage?.(quickStart.store.getState().draft.signature) ?? signature })
-        }
+        onChangeSignature={changeSignature}
         onChangeExecutionMode={(executionMode) => update({ executionMode })}
         onChangeWorkHours={(workHours) => update({ workHours })}
         onChangeWorkdays={(workdays) => update({ workdays })}

@@ -145,15 +145,16 @@ function SourceStep() {
   const isFormOpen = useQuickStartState((state) => state.isFormOpen);
   const isFormShown = useMountedWhileClosing(isFormOpen);
   const isSelectorCollapsed = useQuickStartState((state) => state.isSelectorCollapsed);
-  useBackHandler(isFormOpen && (layout === 'overlay' || isSelectorCollapsed), quickStart.closeForm);
-  const hasChooser = !isFormShown || !isSelectorCollapsed || layout === 'overlay';
+  const isOverlay = layout === 'overlay';
+  useBackHandler(isFormOpen && (isOverlay || isSelectorCollapsed), quickStart.closeForm);
+  const isFormAlone = isFormShown && isSelectorCollapsed && !isOverlay;
   return (
     <div
       className={styles.choosing}
       data-form={isFormShown || undefined}
-      data-alone={!hasChooser || undefined}
+      data-alone={isFormAlone || undefined}
     >
-      {layout === 'overlay' && isFormShown ? (
+      {isOverlay && isFormShown ? (
         <Button tone="quiet" Icon={ArrowLeft} data-starts-row onClick={quickStart.closeForm}>
           返回开启方式
         </Button>
@@ -168,7 +169,7 @@ function SourceStep() {
         </header>
       )}
       <div className={styles.row} data-layout={layout}>
-        {hasChooser ? <SourceChooser isFormShown={isFormShown} /> : null}
+        {isFormAlone ? null : <SourceChooser isFormShown={isFormShown} />}
         {isFormShown ? <ManualForm /> : null}
       </div>
     </div>

@@ -15,7 +15,7 @@ import { ChoiceChips } from '../../config/parts/ChoiceChips';
 import { OutreachSeaGroupChipSelector } from '../../config/sections/prospects/OutreachSeaGroupChipSelector';
 import { toValidIds } from '../../enrolment/valid-ids';
 import styles from './quick-start.module.css';
-import { useScopeCompanies } from './use-scope-companies';
+import { useScopeCompanies, type ScopeCompanies } from './use-scope-companies';
 
 const PICKER_EMPTY_TEXT = '当前范围内没有可选新潜客（已在其他助手池内的潜客不会显示）';
 const ALL = [{ value: 'all', label: '全部潜客' }];
@@ -29,6 +29,29 @@ interface OutreachQuickStartScopeModalProps {
   onManageSeaGroups: () => void;
 }
 
+interface ScopeSummary {
+  selectedCount: number;
+  groupCount: number;
+  listedCount: number;
+  /** The list shows only some of the companies that could be selected. */
+  isNarrowed: boolean;
+}
+/** Explains which companies will be analysed. */
+function formatHint({ selectedCount, groupCount, listedCount, isNarrowed }: ScopeSummary): string {
+  const listed = `${formatCount(listedCount)} 家`;
+  if (selectedCount)
+    return `已勾选 ${selectedCount} 家潜客，将优先用于配置分析与首批入池（当前列表 ${listed}）`;
+  if (groupCount) return `可直接勾选目标潜客，或不勾选直接按所选公海范围分析（当前列表 ${listed}）`;
+  return `可直接勾选目标潜客（支持搜索与筛选），或不勾选直接按全部潜客分析（${isNarrowed ? '当前列表' : '共'} ${listed}）`;
+}
+
+/** Explains why the list is empty, if that has a special reason. */
+function emptyContentOf({ retryGroups, searchFailure, searchAgain, isSearching }: ScopeCompanies) {
+  if (retryGroups) return <LoadFailure fills text="公海分组潜客加载失败" onRetry={retryGroups} />;
+  if (searchFailure) return <LoadFailure fills text="搜索潜客失败" onRetry={searchAgain} />;
+  return isSearching ? <LoadingComponent isModal={false} displayText="正在搜索潜客..." /> : undefined;
+}
+
 /** Selects the companies for a new assistant: groups, individual companies, or all. */
 export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModalProps) {
   const { seaGroups, initialSeaGroupIds, initialCompanyIds, onConfirm } = props;
@@ -37,7 +60,7 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
   const [searchQuery, setSearchQuery] = useState('');
   const [filter, setFilter] = useState(EMPTY_PROSPECT_ADVANCED_FILTER);
   const scope = useScopeCompanies(seaGroupIds, searchQuery);
-  const { source, pickable, isLoading, isSearching, searchFailure } = scope;
+  const { matches, pickable } = scope;
   const availableTags = useScopedProspectTags(useAllTags());
   const selectedCount = useCustomerContext((state) => state.selectedCompanyIds.length);
   const isFirstLoad = useCustomerContext((state) => state.companiesBootstrapping);
@@ -51,32 +74,23 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
     // oxlint-disable-next-line react/exhaustive-deps
   }, [store]);
 
-  const isListLoading = isLoading || (isFirstLoad && !source.length);
-  const isNarrowed = filteredCompanies.length < pickable.length || searchQuery.trim() !== '';
-  const listedCount = formatCount(filteredCompanies.length);
-  const hint = selectedCount
-    ? `已勾选 ${selectedCount} 家潜客，将优先用于配置分析与首批入池（当前列表 ${listedCount} 家）`
-    : seaGroupIds.length
-      ? `可直接勾选目标潜客，或不勾选直接按所选公海范围分析（当前列表 ${listedCount} 家）`
-      : `可直接勾选目标潜客（支持搜索与筛选），或不勾选直接按全部潜客分析（${isNarrowed ? '当前列表' : '共'} ${listedCount} 家）`;
+  const isListLoading = scope.areGroupsLoading || (isFirstLoad && !matches.length);
+  const hint = formatHint({
+    selectedCount,
+    groupCount: seaGroupIds.length,
+    listedCount: filteredCompanies.length,
+    isNarrowed: filteredCompanies.length < pickable.length || searchQuery.trim() !== '',
+  });
   const defaultConfirmText = seaGroupIds.length ? `按所选公海（${seaGroupIds.length} 组）` : '使用全部潜客';
   const confirm = () => {
-    const assignedIds = new Set(source.filter(({ outreach_agent }) => outreach_agent).map(({ id }) => id));
+    // Selected companies may have joined another assistant's pool since.
+    const assignedIds = new Set(matches.filter(({ outreach_agent }) => outreach_agent).map(({ id }) => id));
     const { selectedCompanyIds } = store.getState();
     const unassignedIds = selectedCompanyIds.filter((id) => !assignedIds.has(id));
-    // Companies in another assistant's pool are left out, unless that empties the selection, which would mean all.
-    onConfirm({
-      seaGroupIds,
-      companyBasicIds: unassignedIds.length ? unassignedIds : [...selectedCompanyIds],
-    });
+    // If none is left, the selection is kept, since an empty one would mean all companies.
+    const companyBasicIds = unassignedIds.length ? unassignedIds : [...selectedCompanyIds];
+    onConfirm({ seaGroupIds, companyBasicIds });
   };
-  const emptyContent = scope.retryGroups ? (
-    <LoadFailure fills text="公海分组潜客加载失败" onRetry={scope.retryGroups} />
-  ) : searchFailure ? (
-    <LoadFailure fills text="搜索潜客失败" onRetry={scope.searchAgain} />
-  ) : isSearching ? (
-    <LoadingComponent isModal={false} displayText="正在搜索潜客..." />
-  ) : undefined;
   return (
     <PickerFrame
       title="选择目标潜客"
@@ -123,7 +137,7 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
         preserveSelectionOnUnmount: true,
         externalList: true,
         emptyText: PICKER_EMPTY_TEXT,
-        emptyContent,
+        emptyContent: emptyContentOf(scope),
       }}
       confirmText={selectedCount ? `确认选择（${selectedCount} 家）` : defaultConfirmText}
       canConfirm={!isListLoading}

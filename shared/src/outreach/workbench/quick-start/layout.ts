@@ -1,6 +1,6 @@
 import type { ScreenInfo } from '@/design/theme';
 
-/** Position of the manual form: next to the source options, instead of them, or below. */
+/** Where the manual form opens: beside the source options, below them, or (on phones) in their place. */
 export type QuickStartLayout = 'split' | 'overlay' | 'stacked';
 
 const QUICK_START_SPLIT_MIN_WIDTH = 1024;

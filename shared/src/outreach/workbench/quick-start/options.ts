@@ -35,18 +35,18 @@ const UNKNOWN = {
 } as const;
 
 function knowledgeOption(readiness: OptionsInput['readiness']): StartOption {
-  const title = { key: 'kb', title: 'a. 根据企业档案生成' } as const;
-  if (readiness === 'failed') return { ...title, ...UNKNOWN, description: '企业档案状态加载失败' };
+  const option = { key: 'kb', title: 'a. 根据企业档案生成' } as const;
+  if (readiness === 'failed') return { ...option, ...UNKNOWN, description: '企业档案状态加载失败' };
   if (readiness?.kb_ready)
     return {
-      ...title,
+      ...option,
       badge: '推荐 · 已就绪',
       link: { label: '查看档案 ›', action: 'knowledge' },
       description: '提取公司介绍、主营产品与核心卖点，AI 自动生成触达配置预览',
       footer: { label: '基于「企业档案」生成配置预览', action: 'generate', caption: PREVIEW_FIRST },
     };
   return {
-    ...title,
+    ...option,
     badge: readiness?.kb_building ? '档案构建中' : '尚未建立',
     isWarning: true,
     isMuted: true,
@@ -66,19 +66,19 @@ function scopeLabel({ companyBasicIds, seaGroupIds }: OptionsInput['draft']): st
   return seaGroupIds.length ? `已选 ${seaGroupIds.length} 组公海 ›` : '选定范围 ›';
 }
 function prospectsOption({ readiness, draft }: OptionsInput): StartOption {
-  const title = { key: 'prospects', title: 'b. 根据目前的潜客生成' } as const;
-  if (readiness === 'failed') return { ...title, ...UNKNOWN, description: '可触达的潜客数加载失败' };
+  const option = { key: 'prospects', title: 'b. 根据目前的潜客生成' } as const;
+  if (readiness === 'failed') return { ...option, ...UNKNOWN, description: '可触达的潜客数加载失败' };
   const count = readiness?.eligible_prospect_count ?? 0;
   if (count > 0)
     return {
-      ...title,
+      ...option,
       badge: `${formatCount(count)} 位潜客`,
       link: { label: scopeLabel(draft), action: 'scope' },
       description: '分析现有潜客的行业分布、国家与关键联系人，反向生成针对性配置预览',
       footer: { label: '基于「当前潜客」生成配置预览', action: 'generate', caption: PREVIEW_FIRST },
     };
   return {
-    ...title,
+    ...option,
     badge: '0 位潜客',
     isWarning: true,
     isMuted: true,

@@ -64,26 +64,28 @@ export function useScopeCompanies(seaGroupIds: readonly number[], typed: string)
   const listed = keyword ? (found ?? NONE) : all;
   const userId = useAuthContext(({ authData }) => authData?.userId);
   // The new assistant belongs to the user and cannot contact a colleague's companies.
-  const source = useMemo(() => withoutColleagues(listed, userId), [listed, userId]);
+  const matches = useMemo(() => withoutColleagues(listed, userId), [listed, userId]);
   // Without the groups' members nothing can be selected either.
   const groupCompanyIds = seaGroupIds.length ? (loadedData(groups)?.companyIds ?? NO_IDS) : undefined;
   const pickable = useMemo(
     () =>
-      source.filter(
+      matches.filter(
         ({ id, outreach_agent }) => !outreach_agent && (!groupCompanyIds || groupCompanyIds.has(id)),
       ),
-    [source, groupCompanyIds],
+    [matches, groupCompanyIds],
   );
   return {
-    source,
+    /** The companies that match the search, also those in a pool. */
+    matches,
     pickable,
-    isLoading: seaGroupIds.length > 0 && groups.isLoading,
+    areGroupsLoading: seaGroupIds.length > 0 && groups.isLoading,
     isSearching: keyword !== '' && !found && !search.failure,
     searchFailure: keyword ? search.failure : null,
     searchAgain: search.retry,
     /** Set if a selected group could not be loaded. */
     retryGroups: seaGroupIds.length && groupsFailure ? groups.retry : undefined,
     /** Explains an empty search result. */
-    warning: found ? emptySearchText(keyword, source) : undefined,
+    warning: found ? emptySearchText(keyword, matches) : undefined,
   };
 }
+export type ScopeCompanies = ReturnType<typeof useScopeCompanies>;
