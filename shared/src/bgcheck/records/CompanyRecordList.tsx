@@ -24,24 +24,24 @@ export function CompanyRecordList(props: CompanyRecordListProps) {
   const { records, onOpenReport, onOpenProspect, onOpenChat, onConfirmTask, onDeleteRecord } = props;
   const taskActions = useTaskActions(props.onChanged, props.onCheckAgain);
 
-  const confirm = async (task: number, record: BackgroundCheckRecord) => {
+  const confirm = async (taskId: number, record: BackgroundCheckRecord) => {
     const release = taskActions.hold(record);
-    await onConfirmTask(task);
+    await onConfirmTask(taskId);
     release();
   };
   const runAction = (action: RecordAction, record: BackgroundCheckRecord) => {
-    const { company_name: name, report_key: report, task_id: task } = record;
-    const chat = recordChatId(record);
-    const prospect = companyRecordProspectId(record);
+    const { company_name: name, report_key: reportKey, task_id: taskId } = record;
+    const chatId = recordChatId(record);
+    const prospectId = companyRecordProspectId(record);
     switch (action) {
       case 'report':
-        return report ? onOpenReport(report, name, chat) : chat && onOpenChat(chat, name);
+        return reportKey && onOpenReport(reportKey, name, chatId);
       case 'chat':
-        return chat && onOpenChat(chat, name);
+        return chatId && onOpenChat(chatId, name);
       case 'prospect':
-        return prospect && onOpenProspect(prospect, name);
+        return prospectId && onOpenProspect(prospectId, name);
       case 'confirm':
-        return task && confirm(task, record);
+        return taskId && confirm(taskId, record);
       case 'delete':
         return onDeleteRecord(record);
       default:

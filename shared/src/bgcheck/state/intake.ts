@@ -15,7 +15,7 @@ export const NO_SESSION = '登录状态异常，请刷新后重试';
 
 /** The companies to check, as typed text, images or a table. Images and a table exclude each other. */
 export function createIntake({ get, set, dependencies }: SliceContext, text: string): Intake {
-  /** The earlier upload that is being reopened; cancelled by everything that the user adds. */
+  /** Reopens an earlier upload; cancelled by everything that the user adds meanwhile. */
   const reopening = latestRun();
 
   const addCardImages = (files: readonly File[]) => {
@@ -54,7 +54,7 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
     if (warning) showGlobalToast(warning, 'warning');
   };
 
-  /** Changes the open table. `edits` are restored when it is opened again. */
+  /** Changes the open table and stores the same change in `sheetEdits`, from which `openSheet` restores it. */
   const editSheet = (
     edit: (sheet: Sheet, edits: SheetEdits) => { sheet: Partial<Sheet>; edits: SheetEdits },
   ) =>
@@ -75,7 +75,7 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
       return { sheet: { selected }, edits: { chosen: [...selected] } };
     });
 
-  const uploadReading = createStoreReading({
+  const recentUploads = createStoreReading({
     read: () => listBackgroundCheckUploads(),
     // The answer may lack a table that was uploaded and edited since the request.
     outdatedBy: () => get().sheetEdits,
@@ -134,7 +134,7 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
     },
 
     async loadRecentUploads() {
-      await uploadReading.restart();
+      await recentUploads.restart();
     },
     async continueUpload(id) {
       const isCurrent = reopening.start();

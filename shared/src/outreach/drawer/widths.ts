@@ -24,6 +24,7 @@ const MIN_OVERLAY_WIDTH = 280;
 const availableWidth = ({ containerWidth, overlay, inset = 0 }: DrawerArea): number =>
   overlay ? Math.max(MIN_OVERLAY_WIDTH, containerWidth - 2 * inset) : containerWidth;
 
+// The drawer with an assistant's settings.
 const OUTREACH_CONFIG_SIDEBAR_WIDTH_KEY = 'sable-wren:outreach-config-sidebar-width';
 /** In narrower areas the form may take the full width. */
 const WIDE_AREA = 760;
@@ -44,25 +45,22 @@ export const CONFIG_DRAWER: DrawerWidths = {
   initial: resolveDefaultConfigSidebarWidth,
 };
 
+// The drawer with a company's details and chats.
 const OUTREACH_PROSPECT_SIDEBAR_WIDTH_KEY = 'sable-wren:outreach-prospect-sidebar-width';
 const OUTREACH_SIDEBAR_WIDTH_RATIO = 0.4;
 const OUTREACH_SIDEBAR_MAX_WIDTH = 520;
 const OUTREACH_PAGE_MIN_WIDTH_RATIO = 0.55;
 const PROSPECT_OVERLAY_MAX = 560;
 
-/** Leaves the page beside the drawer its minimum share of the width. */
-const resolveMaxSidebarWidth = (width: number): number =>
-  width > 0
-    ? Math.max(
-        320,
-        Math.min(OUTREACH_SIDEBAR_MAX_WIDTH, Math.floor(width * (1 - OUTREACH_PAGE_MIN_WIDTH_RATIO))),
-      )
-    : OUTREACH_SIDEBAR_MAX_WIDTH;
-export const resolveDefaultSidebarWidth = (containerWidth: number): number =>
-  Math.min(
-    Math.max(320, Math.floor(containerWidth * OUTREACH_SIDEBAR_WIDTH_RATIO)),
-    resolveMaxSidebarWidth(containerWidth),
-  );
+function resolveMaxSidebarWidth(containerWidth: number): number {
+  if (!(containerWidth > 0)) return OUTREACH_SIDEBAR_MAX_WIDTH;
+  const leftByPage = Math.floor(containerWidth * (1 - OUTREACH_PAGE_MIN_WIDTH_RATIO));
+  return Math.max(320, Math.min(OUTREACH_SIDEBAR_MAX_WIDTH, leftByPage));
+}
+export function resolveDefaultSidebarWidth(containerWidth: number): number {
+  const share = Math.floor(containerWidth * OUTREACH_SIDEBAR_WIDTH_RATIO);
+  return Math.min(Math.max(320, share), resolveMaxSidebarWidth(containerWidth));
+}
 
 export const PROSPECT_DRAWER: DrawerWidths = {
   storageKey: OUTREACH_PROSPECT_SIDEBAR_WIDTH_KEY,

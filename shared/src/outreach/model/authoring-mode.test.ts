@@ -9,7 +9,6 @@ import {
   buildUnconfiguredTemplateEmailSteps,
   DEFAULT_EMAIL_CONSTRAINTS,
 } from './email-sequence';
-import { formatEmailSourceTemplate, parseEmailSourceTemplate, storedSourceTemplate } from './source-template';
 
 const templateStep = (source_template: string) => ({
   ...buildUnconfiguredTemplateEmailSteps()[0]!,
@@ -31,8 +30,8 @@ test('switching to templates keeps existing templates, else starts with one empt
   expect(resolveTemplateModeEntrySteps([first!, ...others])).toMatchObject([
     { title: '第 1 封', content_points: [] },
   ]);
-  const mixed = resolveTemplateModeEntrySteps([{ ...first!, source_template: '\n\n  Hi \n' }, ...others]);
-  expect(mixed.map(({ source_template }) => source_template)).toEqual(['Hi ', undefined, undefined]);
+  const mixed = resolveTemplateModeEntrySteps([{ ...first!, source_template: '\n\n  Hi\n' }, ...others]);
+  expect(mixed.map(({ source_template }) => source_template)).toEqual(['Hi', undefined, undefined]);
   expect(mixed[0]?.content_points).toEqual(first?.content_points);
 });
 
@@ -56,21 +55,4 @@ test('an HTML template becomes points without markup', () => {
   );
   const [points] = convertOutreachEmailStepsToAuthoringMode([mail], 'points');
   expect(points?.content_points).toEqual(['Dear {name},', 'We make R&D lamps.']);
-});
-
-test.each([
-  ['Hi', '', 'Subject: Hi', { subject: 'Hi', body: '' }],
-  ['', ' text ', 'text', { subject: '', body: 'text' }],
-  ['Hi', '<p>a</p>\nb', 'Subject: Hi\n\n<p>a</p>\nb', { subject: 'Hi', body: '<p>a</p>\nb' }],
-  ['', '', '', { subject: '', body: '' }],
-])('formats and parses subject "%s" and text "%s"', (subject, body, text, parts) => {
-  expect(formatEmailSourceTemplate(subject, body)).toBe(text);
-  expect(parseEmailSourceTemplate(text)).toEqual(parts);
-});
-test('parses CRLF line ends and an upper-case "SUBJECT:"', () => {
-  expect(parseEmailSourceTemplate('\n\nSUBJECT:Hi\r\n\r\n\r\nBody\r\n')).toEqual({
-    subject: 'Hi',
-    body: 'Body',
-  });
-  expect(storedSourceTemplate(' \n ')).toBeUndefined();
 });

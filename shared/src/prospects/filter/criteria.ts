@@ -8,9 +8,7 @@ import {
   type ProspectAdvancedFilter,
 } from './model';
 
-/** Converts between filters and the saved filters of the service. */
-
-/** Reads a saved filter; invalid conditions are dropped. */
+/** Reads a filter saved at the service; invalid conditions are dropped. */
 export function apiFilterCriteriaToFrontend(criteria: unknown): ProspectAdvancedFilter {
   const fields = isRecord(criteria) ? criteria : {};
   return buildFilter(({ emptyValue, saved }) => (saved ? saved.read(fields) : emptyValue));
@@ -25,7 +23,7 @@ export const isUnreadable = (criteria: unknown): boolean =>
   Object.values(criteria).some(isSet) &&
   !isProspectAdvancedFilterActive(apiFilterCriteriaToFrontend(criteria));
 
-/** Returns only active conditions, without those that cannot be saved; the dialog must say so. */
+/** Converts a filter to save it. Leaves out conditions that cannot be saved; `unsavableConditionsNote` names them. */
 export const frontendFilterCriteriaToApi = (filter: ProspectAdvancedFilter): ProspectFilterCriteria =>
   Object.fromEntries(
     activeConditions(filter)

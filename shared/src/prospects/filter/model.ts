@@ -26,7 +26,7 @@ export const EMPTY_PROSPECT_ADVANCED_FILTER: ProspectAdvancedFilter = buildFilte
 export const completeFilter = (stored: Partial<ProspectAdvancedFilter>): ProspectAdvancedFilter =>
   buildFilter(({ emptyValue }, field) => stored[field] ?? emptyValue);
 
-/** Whether a condition is active. A range is if it has a start or an end. */
+/** Whether a condition has a value; for a range, a start or an end. */
 export function isSet(value: unknown): boolean {
   if (typeof value === 'string') return value.trim() !== '';
   if (Array.isArray(value)) return value.length > 0;

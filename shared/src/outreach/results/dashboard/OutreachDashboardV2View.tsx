@@ -23,10 +23,10 @@ import { useDashboard } from './use-dashboard';
 export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
   const { agentIds, onAgentIdsChange, onOpenProspectDetail, onBackToWorkbench, onDrill, onScrollToY } = props;
   const dashboard = useDashboard(agentIds);
-  const { data, figures, filter, changeFilter, showCompanies, error, isLoading } = dashboard;
+  const { agents, period, figures, filter, changeFilter, showCompanies, error, isLoading } = dashboard;
 
   const frame = useRef<HTMLElement>(null);
-  const companies = useRef<HTMLDivElement>(null);
+  const companyList = useRef<HTMLDivElement>(null);
   const [containerWidth, setWidth] = useState(0);
   useOnLayout(frame, ({ nativeEvent: { layout: box } }) => {
     if (box.width > 0) setWidth(Math.round(box.width));
@@ -34,24 +34,24 @@ export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
   const { width: windowWidth, isMobile, isMobileWeb } = useResponsive();
   const layout = resolveDashboardLayout({ isPhone: isMobile || isMobileWeb, windowWidth, containerWidth });
 
-  /** Incremented when a figure links to the list of companies below; highlights the list. */
-  const [nonce, setNonce] = useState(0);
+  /** Incremented to scroll to the list of companies and highlight it. */
+  const [highlightNonce, setHighlightNonce] = useState(0);
   const scrollToCompanies = useEffectEvent(() =>
-    onScrollToY(Math.max(0, (companies.current?.offsetTop ?? 8) - 8)),
+    onScrollToY(Math.max(0, (companyList.current?.offsetTop ?? 0) - 8)),
   );
   useEffect(() => {
-    if (nonce) scrollToCompanies();
-  }, [nonce]);
+    if (highlightNonce) scrollToCompanies();
+  }, [highlightNonce]);
   /** Opens the mails or companies that a figure counts. The companies are listed below, all else is in other tabs. */
   const drill = (target: OutreachDashboardDrill | undefined) => {
     if (!target) return;
     if (target.tab !== 'dashboard' || !target.company_status) return onDrill(target);
     showCompanies(target.company_status);
-    setNonce(nonce + 1);
+    setHighlightNonce(highlightNonce + 1);
   };
 
-  const isAll = !data?.period || data.period.kind === 'all';
-  const periodLabel = isAll ? '全部' : data.period?.selector_label || '全部';
+  const isAll = !period || period.kind === 'all';
+  const periodLabel = (!isAll && period.selector_label) || '全部';
   const defaultSubtitle = agentIds.length ? '看这个助手这段时间的发信效果' : '看全部助手这段时间的发信效果';
   return (
     <section ref={frame} className={styles.dashboard} aria-label="数据看板">
@@ -66,6 +66,7 @@ export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
             label={periodLabel}
             options={DASHBOARD_PERIOD_OPTIONS}
             busy={isLoading}
+            // Only a custom period has days of its own.
             onChange={(change) => changeFilter({ start: '', end: '', ...change })}
           />
           <ExportMenu
@@ -76,8 +77,8 @@ export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
           />
         </div>
       </header>
-      {data?.agents?.length ? (
-        <AssistantFilter agents={data.agents} selectedIds={agentIds} onChange={onAgentIdsChange} />
+      {agents?.length ? (
+        <AssistantFilter agents={agents} selectedIds={agentIds} onChange={onAgentIdsChange} />
       ) : null}
       {figures ? (
         <div className={styles.figures} data-waits={dashboard.isOutdated || undefined} aria-busy={isLoading}>
@@ -116,8 +117,8 @@ export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
             ) : null}
             {figures.timing ? <TimingCard timing={figures.timing} /> : null}
           </div>
-          <div ref={companies}>
-            <HighlightFlash nonce={nonce}>
+          <div ref={companyList}>
+            <HighlightFlash nonce={highlightNonce}>
               <Companies
                 data={figures}
                 dashboard={dashboard}

@@ -64,7 +64,8 @@ export function useDashboard(agentIds: readonly number[]) {
   };
 
   return {
-    data,
+    agents: data?.agents,
+    period: data?.period,
     /** Missing after a failure if the data belongs to other assistants: it would look like that of the selected ones. */
     figures: isOfOtherAgents && failure ? undefined : data,
     filter,

@@ -18,7 +18,7 @@ import { resolveOutreachAssistantWorkState } from '../../model/work-state';
 import styles from './agent-header.module.css';
 import type { OutreachWorkbenchAgentHeaderProps } from './props';
 
-const icon = (Icon: LucideIcon) => <Icon size={16} aria-hidden />;
+const actionIcon = (Icon: LucideIcon) => <Icon size={16} aria-hidden />;
 
 /** Sticky header above an assistant's companies. */
 export function OutreachWorkbenchAgentHeader(props: OutreachWorkbenchAgentHeaderProps) {
@@ -31,16 +31,23 @@ export function OutreachWorkbenchAgentHeader(props: OutreachWorkbenchAgentHeader
     id: agent?.id ?? agentId,
     avatar_url: agent?.avatar_url ?? avatarUrl,
   });
+  // A narrow header moves its actions into the assistant's menu, which needs the loaded `agent`.
   const usesMenu = narrow && agent !== undefined;
   const isSingle = mode === 'single';
   const fillActions = readOnly
     ? []
     : [
-        { key: 'add', label: '手动补池', icon: icon(Plus), disabled: false, onPress: props.onManualAdd },
+        {
+          key: 'add',
+          label: '手动补池',
+          icon: actionIcon(Plus),
+          disabled: false,
+          onPress: props.onManualAdd,
+        },
         {
           key: 'fill',
           label: usesMenu && planning ? '补池中...' : '一键自动补池',
-          icon: planning ? <Spinner size={16} /> : icon(Sparkles),
+          icon: planning ? <Spinner size={16} /> : actionIcon(Sparkles),
           disabled: planning,
           onPress: props.onReplenish,
         },
@@ -48,7 +55,7 @@ export function OutreachWorkbenchAgentHeader(props: OutreachWorkbenchAgentHeader
   const scopeAction = {
     key: 'scope',
     label: isSingle ? '返回全部助手' : '只看该助手',
-    icon: icon(isSingle ? ArrowLeft : ArrowRight),
+    icon: actionIcon(isSingle ? ArrowLeft : ArrowRight),
     onPress: props.onSelectScope,
   };
   return (
@@ -68,20 +75,12 @@ export function OutreachWorkbenchAgentHeader(props: OutreachWorkbenchAgentHeader
       />
       <p>· 今日待办 {pendingApproval}</p>
       <div className={styles.actions}>
-        {usesMenu
-          ? null
-          : fillActions.map((action) => (
-              <Button
-                key={action.key}
-                size="small"
-                tone="quiet"
-                disabled={action.disabled}
-                onClick={action.onPress}
-              >
-                {action.icon}
-                {action.label}
-              </Button>
-            ))}
+        {(usesMenu ? [] : fillActions).map(({ key, disabled, onPress, icon, label }) => (
+          <Button key={key} size="small" tone="quiet" disabled={disabled} onClick={onPress}>
+            {icon}
+            {label}
+          </Button>
+        ))}
         <Button size="small" tone="quiet" Icon={Settings} onClick={onOpenConfig}>
           修改触达配置
         </Button>
@@ -92,7 +91,7 @@ export function OutreachWorkbenchAgentHeader(props: OutreachWorkbenchAgentHeader
         )}
         {props.onToggleCollapse ? (
           <Button size="small" tone="quiet" aria-expanded={!collapsed} onClick={props.onToggleCollapse}>
-            {icon(collapsed ? ChevronDown : ChevronUp)}
+            {actionIcon(collapsed ? ChevronDown : ChevronUp)}
             {collapsed ? '展开' : '收起'}
           </Button>
         ) : null}

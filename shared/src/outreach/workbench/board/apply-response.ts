@@ -1,7 +1,7 @@
 import type { OutreachWorkbenchAgent, OutreachWorkbenchPage } from '../../model/workbench';
 import { mergeBoardPage } from './board-data';
 import { arrangeGroups, type GroupPages } from './groups';
-import { isStillRemoved, type ListFreeze } from './list-freeze';
+import type { ListFreeze } from './list-freeze';
 import { refreshSelection } from './selection';
 import type { Board } from './state';
 
@@ -21,32 +21,28 @@ interface BoardResponse {
 export function applyResponse(
   { store, getProps }: Pick<Board, 'store' | 'getProps'>,
   freeze: ListFreeze,
-  { list, pages: newPages, allAgents, isRequestedByUser }: BoardResponse,
+  { list, pages, allAgents, isRequestedByUser }: BoardResponse,
 ): void {
-  const {
-    query,
-    previousView,
-    data: oldData,
-    selected,
-    frozenOrder,
-    pages,
-    removedMember,
-  } = store.getState();
-  const frozenData = !isRequestedByUser && freeze.isFrozen() ? oldData : null;
-  const items = frozenData ? [...freeze.keepPositions(list.items, frozenData.members)] : list.items;
+  const old = store.getState();
+  const { query, data: oldData } = old;
+  const isFrozen = oldData !== null && !isRequestedByUser && freeze.isFrozen();
+  const items = isFrozen ? [...freeze.keepPositions(list.items, oldData.members)] : list.items;
   const data = mergeBoardPage({ ...list, items }, oldData, query.agentId, allAgents ?? oldData?.agents ?? []);
   // After the user has changed the page or the assistant, `query` no longer describes the old data.
-  const oldView = previousView ?? (isRequestedByUser ? null : { query, pages });
-  const before = oldData && oldView && { data: oldData, ...oldView };
-  const removed = frozenData && (freeze.findRemovedMember(frozenData, data) ?? removedMember);
+  const oldView = old.previousView ?? (isRequestedByUser ? null : { query, pages: old.pages });
   store.setState({
     data,
     previousView: null,
-    pages: newPages,
-    frozenOrder:
-      frozenData && arrangeGroups(frozenData, query, pages, frozenOrder).map(({ agent }) => agent.agent_id),
-    removedMember: removed && isStillRemoved(removed, data) ? removed : null,
-    selected: refreshSelection(selected, { data, query, pages: newPages }, before),
+    pages,
+    selected: refreshSelection(
+      old.selected,
+      { data, query, pages },
+      oldData && oldView && { data: oldData, ...oldView },
+    ),
+    frozenOrder: isFrozen
+      ? arrangeGroups(oldData, query, old.pages, old.frozenOrder).map(({ agent }) => agent.agent_id)
+      : null,
+    removedMember: isFrozen ? freeze.updateRemovedMember(old.removedMember, oldData, data) : null,
   });
   if (typeof list.unread_reply_count === 'number')
     getProps().onUnreadReplyCountChange(list.unread_reply_count);

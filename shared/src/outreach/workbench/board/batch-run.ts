@@ -14,7 +14,9 @@ import { countCompanies, partsOf, withoutChanged, type BatchPart, type QueuedPar
 import { summarizeParts, unsentOutcome, withSkipped, type PartOutcome } from './batch-summary';
 import { busyKeys } from './busy-key';
 
-/** State of the running batch, if any. */
+/**
+ * State of the running batch, if any. It is sent in parts, one after another: each action and assistant needs a request of its own.
+ */
 export interface BatchRun {
   isRunning: boolean;
   busyKey: string;
@@ -35,12 +37,13 @@ export interface BatchRun {
 }
 const OTHER_BATCH_RUNS = '正在处理另一批公司，请等它结束后再重试';
 const LATE = '服务响应较慢，正在确认结果，请稍候';
+/** The state between batches, in which `done` stays. */
 const IDLE = { isRunning: false, busyKey: '', progress: '', statuses: {}, part: null };
 
 interface BatchStart {
   actions: readonly PoolBatchAction[];
-  /** Each covers one assistant, since they have their own mailboxes and points. */
   parts: readonly QueuedPart[];
+  /** Submits a part and waits until it ends; after a restart only waits. */
   runBatch: typeof resumeOutreachPoolBatch;
   skipReason?: string | undefined;
 }
@@ -73,7 +76,6 @@ const MOVES_COMPANIES: ReadonlySet<string> = new Set(['confirm_enroll', 'human_t
 export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRun> {
   let abortController = new AbortController();
   return createStore<BatchRun>((set, get) => {
-    /** Null: there is no such batch at the service. */
     async function runPart(
       part: BatchPart,
       runBatch: typeof resumeOutreachPoolBatch,
@@ -83,7 +85,7 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       const ids = request.company_basic_ids;
       const updateStatuses = (statuses: [number, string][]) =>
         set((state) => ({ statuses: { ...state.statuses, ...Object.fromEntries(statuses) } }));
-      set({ part: { agentId, label, request } });
+      set({ part });
       updateStatuses(ids.map((id) => [id, 'queued']));
       const result = await runBatch(agentId, request, {
         signal,

@@ -18,10 +18,10 @@ interface Interaction {
 export const NO_INTERACTION: Interaction = { isOverList: false, hovered: null, editedKey: null };
 
 const keyOf = (member: OutreachPoolMember) => memberSelectionKey(member);
-const find = (members: readonly OutreachPoolMember[], key: string | undefined) =>
+const find = (members: readonly OutreachPoolMember[], key: string | null | undefined) =>
   members.find((member) => keyOf(member) === key);
 
-/** A company whose mail is being edited, updated only with what can no longer be edited. */
+/** Updates a company whose mail is being edited: only with decided steps, whose texts can no longer be edited. */
 export function withDecisions(edited: OutreachPoolMember, latest: OutreachPoolMember): OutreachPoolMember {
   const { plan } = edited;
   if (!plan) return edited;
@@ -38,22 +38,38 @@ export function withDecisions(edited: OutreachPoolMember, latest: OutreachPoolMe
   };
 }
 
-/** Whether the placeholder of a removed company is still right: not if the company is back or its list was empty. */
-export const isStillRemoved = ({ key, agentId }: RemovedMember, { members }: BoardData): boolean =>
-  !find(members, key) && members.some(({ agent_id }) => agent_id === agentId);
-
 /**
  * Keeps the list stable during background updates: the order is preserved, a removed company leaves a placeholder
  * until the pointer moves away, and the text of a company whose mail is being edited changes only after the field loses focus.
  */
-export function createListFreeze(visibleMembers: () => readonly OutreachPoolMember[]) {
+export function createListFreeze(getVisibleMembers: () => readonly OutreachPoolMember[]) {
   let interaction = NO_INTERACTION;
+  const isFrozen = () => interaction.isOverList || interaction.editedKey !== null;
+
+  /** Returns the company under the pointer if it is missing in the new data. */
+  function findRemovedMember(oldData: BoardData, newData: BoardData): RemovedMember | null {
+    const { hovered } = interaction;
+    const member = find(oldData.members, hovered?.key);
+    const wasVisible = member && getVisibleMembers().includes(member);
+    if (!hovered || !wasVisible || find(newData.members, hovered.key)) return null;
+    const agentMembers = oldData.members.filter(({ agent_id }) => agent_id === member.agent_id);
+    return {
+      key: hovered.key,
+      // If the company had left the list, the total would have fallen.
+      isOnLaterPage: newData.total >= oldData.total,
+      agentId: Number(member.agent_id),
+      name: poolCompanyName(member),
+      height: hovered.height,
+      index: agentMembers.indexOf(member),
+    };
+  }
+
   return {
     getInteraction: () => interaction,
     setInteraction: (change: Partial<Interaction>) => {
       interaction = { ...interaction, ...change };
     },
-    isFrozen: () => interaction.isOverList || interaction.editedKey !== null,
+    isFrozen,
 
     /**
      * Updates the records but keeps their order. The company being edited stays, even if it is no longer in the list.
@@ -62,29 +78,26 @@ export function createListFreeze(visibleMembers: () => readonly OutreachPoolMemb
       items: readonly OutreachPoolMember[],
       before: readonly OutreachPoolMember[],
     ): readonly OutreachPoolMember[] => {
-      const { editedKey } = interaction;
-      if (!interaction.isOverList && editedKey === null) return items;
-      const edited = find(before, editedKey ?? '');
-      const latest = find(items, editedKey ?? '');
-      const others = edited ? items.filter((member) => member !== latest) : items;
-      const kept = edited ? [latest ? withDecisions(edited, latest) : edited] : [];
-      return keepOrder([...others, ...kept], keyOf, before.map(keyOf));
+      if (!isFrozen()) return items;
+      const order = before.map(keyOf);
+      const edited = find(before, interaction.editedKey);
+      if (!edited) return keepOrder(items, keyOf, order);
+      const latest = find(items, interaction.editedKey);
+      const others = items.filter((member) => member !== latest);
+      return keepOrder([...others, latest ? withDecisions(edited, latest) : edited], keyOf, order);
     },
-    findRemovedMember: (oldData: BoardData, newData: BoardData): RemovedMember | null => {
-      const { hovered } = interaction;
-      const member = find(oldData.members, hovered?.key);
-      const wasVisible = member && visibleMembers().includes(member);
-      if (!hovered || !wasVisible || find(newData.members, hovered.key)) return null;
-      const agentMembers = oldData.members.filter(({ agent_id }) => agent_id === member.agent_id);
-      return {
-        key: hovered.key,
-        // The total falls if a company leaves the list.
-        isOnLaterPage: newData.total >= oldData.total,
-        agentId: Number(member.agent_id),
-        name: poolCompanyName(member),
-        height: hovered.height,
-        index: agentMembers.indexOf(member),
-      };
+
+    /** Returns the placeholder to show after a load: for a company that was removed now, else the current one. */
+    updateRemovedMember: (
+      current: RemovedMember | null,
+      oldData: BoardData,
+      newData: BoardData,
+    ): RemovedMember | null => {
+      const removed = findRemovedMember(oldData, newData) ?? current;
+      if (!removed) return null;
+      const isBack = find(newData.members, removed.key) !== undefined;
+      const isListEmpty = !newData.members.some(({ agent_id }) => agent_id === removed.agentId);
+      return isBack || isListEmpty ? null : removed;
     },
   };
 }

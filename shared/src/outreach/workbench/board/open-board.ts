@@ -1,11 +1,16 @@
 import { showInTurn, Toast } from '@/platform/toast';
 import { boardBusyKey, type Board } from './state';
 
+interface OpenBoard {
+  board: Board;
+  /** Key of the running action, empty if there is none. */
+  runningKey: string;
+}
 /**
- * The open board of each user session, and the key of the running action. A change of the tab or a link with a filter opens
- * a new board, also while an action runs. All boards of a session share their batch store, which therefore identifies it.
+ * The open board of each user session, identified by its batch store, which all boards of the session share. A change of the
+ * tab or a link with a filter opens a new board, even while an action of the previous one is running.
  */
-const openBoards = new WeakMap<Board['batch'], { board: Board; runningKey: string }>();
+const openBoards = new WeakMap<Board['batch'], OpenBoard>();
 
 /** Returns the board that has replaced this one, or the same if it is still open. */
 export const openBoardOf = (board: Board): Board => openBoards.get(board.batch)?.board ?? board;
@@ -18,8 +23,9 @@ export function registerBoard(board: Board): void {
 }
 
 /** Stores the running action for boards that open before it ends. */
-export const setRunningAction = (board: Board, runningKey: string): void =>
-  void openBoards.set(board.batch, { board, runningKey });
+export function setRunningAction(board: Board, runningKey: string): void {
+  openBoards.set(board.batch, { board, runningKey });
+}
 
 /**
  * Returns the handler for a button in a notice, which can outlive its board. If another action is running, the button
@@ -28,6 +34,7 @@ export const setRunningAction = (board: Board, runningKey: string): void =>
 export const noticeButtonHandler = (board: Board, act: (board: Board) => unknown) => () => {
   const openBoard = openBoardOf(board);
   const { message } = Toast.getState();
+  // A copy, because pressing the button closes the notice itself.
   if (message && boardBusyKey(openBoard)) showInTurn({ ...message });
   else act(openBoard);
 };

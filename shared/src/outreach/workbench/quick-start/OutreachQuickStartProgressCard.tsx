@@ -29,18 +29,16 @@ const SUBTITLES = {
   generating: '预计 10–20 秒 · 本次仅生成配置预览，不会直接创建助手、消耗额度或外发邮件',
   creating: '完成助手创建与首批潜客入池后立即进入工作台，首轮触达计划将在工作台后台自动生成并实时刷新',
 };
-const FINISHED_STEPS = new Set(['completed', 'generating_plans']);
+/** The service reports these after the displayed steps; it generates plans in the background. */
+const LATER_STEPS = new Set(['generating_plans', 'completed']);
 
 /** Shows the progress of a draft or of a new assistant; after a failure also how to continue. */
 export function OutreachQuickStartProgressCard(props: OutreachQuickStartProgressCardProps) {
   const { mode, source = 'kb', currentStepKey, onRetry, onSwitchManual } = props;
   const steps = mode === 'generating' ? GENERATE_STEPS : CREATE_STEPS;
   const error = props.errorMessage?.trim();
-  const foundIndex = Math.max(
-    0,
-    steps.findIndex(({ key }) => key === currentStepKey),
-  );
-  const current = FINISHED_STEPS.has(currentStepKey) ? steps.length : foundIndex;
+  const shownIndex = steps.findIndex(({ key }) => key === currentStepKey);
+  const currentIndex = LATER_STEPS.has(currentStepKey) ? steps.length : Math.max(0, shownIndex);
   const title = {
     generating: `AI 正在依据${source === 'kb' ? '企业档案' : '当前潜客'}生成配置`,
     creating: '正在为你创建触达助手并入池',
@@ -56,7 +54,7 @@ export function OutreachQuickStartProgressCard(props: OutreachQuickStartProgress
       </header>
       <ol>
         {steps.map(({ key, label, detail }, index) => {
-          const state = error || index > current ? 'waiting' : index < current ? 'done' : 'running';
+          const state = error || index > currentIndex ? 'waiting' : index < currentIndex ? 'done' : 'running';
           return (
             <li key={key} data-state={state} aria-current={state === 'running' ? 'step' : undefined}>
               <i aria-hidden>

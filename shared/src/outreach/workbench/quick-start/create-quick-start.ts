@@ -168,7 +168,7 @@ export function createQuickStart(initialProps: QuickStartProps) {
     },
     leaveCreation(): void {
       if (creation.isRunning()) showGlobalToast('创建仍在后台进行，完成后会打开新助手', 'info');
-      creation.leave();
+      creation.backToDraft();
     },
   };
 }

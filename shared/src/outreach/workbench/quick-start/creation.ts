@@ -22,7 +22,7 @@ const FAILED = '创建或匹配潜客失败，可重试或调整条件';
 /** Idempotency key: the service recognizes a repeated request by it. */
 export const newKey = () => `qs-${Date.now()}-${randomBase36(6).padEnd(6, '0')}`;
 
-/** Adds a draft to those sent with the same key. Once the service has accepted one, it ignores any other. */
+/** Adds a draft to those sent with the same key. An accepted one stays the newest, because the service ignores later ones. */
 function addSent(sent: SentDrafts | null, key: string, draft: OutreachQuickStartDraft): SentDrafts {
   if (sent?.key !== key) return { key, newest: draft, earlier: [], isAccepted: false };
   return sent.isAccepted ? sent : { ...sent, newest: draft, earlier: [...sent.earlier, sent.newest] };
@@ -50,8 +50,8 @@ export function createCreation(
     // Stored before the request, since the client may be closed before the response arrives.
     set({ sent });
     const payload = buildQuickStartPayload(draft, key, props.userData.tier);
-    // Retries first: after a reported failure the user may edit the mails, but with the same key the service would keep
-    // the old ones.
+    // Repeats the request before reporting a failure: the user might then edit the mails, but the service would keep those
+    // that it has already received with this key.
     const started = await readWithRetries(() => submitOutreachQuickStart(payload));
     if (started.error !== undefined) return serviceErrorText(started, '一键启动失败，请检查配置后重试');
     const job = { id: started.data.job_id, since: Date.now() };
@@ -101,15 +101,15 @@ export function createCreation(
     set({ hasUnsubmittedDraft: keepsDraft, key: newKey() });
     if (keepsDraft) backToDraft();
     else props.discard();
-    // Read before the list reloads: the page replaces this screen as soon as the list contains the first assistant.
-    const { isMounted } = props;
+    // The page replaces this screen as soon as the reloaded list contains the first assistant.
+    const wasMounted = props.isMounted;
     const isNotificationSaved = agentId === null || (await saveNotification(agentId, usedDraft));
     await refreshLists();
     const open = () => props.onCompleted(agentId, job);
     const notice = createdNotice(usedDraft.agentName.trim(), job, { keepsDraft, isNotificationSaved });
     const action = keepsDraft ? { label: '查看助手', onPress: open } : undefined;
     showGlobalToast(notice.text, notice.type, undefined, action);
-    if (isMounted && !keepsDraft) open();
+    if (wasMounted && !keepsDraft) open();
   }
 
   async function refreshLists(): Promise<void> {
@@ -167,7 +167,7 @@ export function createCreation(
 
   return {
     isRunning: () => isCreating,
-    leave: backToDraft,
+    backToDraft,
     submit,
     /** The error of an old creation; null if it did not fail. */
     async readError(jobId: string): Promise<string | null> {

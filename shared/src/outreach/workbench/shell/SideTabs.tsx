@@ -27,6 +27,7 @@ export function SideTabs({ panels, containerWidth, inset, onOpenEmailRecords }: 
       <OutreachAgentChatContent agentId={tab.agentId} mode={tab.mode} />
     ) : (
       <OutreachProspectOverview
+        // Remounts for a new preset or tab, because the `initial…` props only apply when mounting.
         key={tab.preset?.key ?? tab.tab}
         agentId={tab.agentId || null}
         member={tab.member}

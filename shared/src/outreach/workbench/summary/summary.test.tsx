@@ -26,8 +26,10 @@ const PROPS: OutreachDailySummaryCardProps = {
 const show = (props: Partial<OutreachDailySummaryCardProps>) =>
   render(<OutreachDailySummaryCard {...PROPS} {...props} />);
 
+/** The section about customer replies ("handoff") has no unread mark. */
 const isLabelledUnread = ({ key, unread, count }: OutreachPlanSection) =>
   key !== 'handoff' && unread && count > 0;
+
 it("opens a section's companies and marks it as read, once", async () => {
   const plan = (await getOutreachWorkbenchTodayPlan()).data as OutreachTodayPlanData;
   const latest = plan.agents
@@ -66,10 +68,8 @@ it('asks before resuming, and keeps the dialog open until that succeeds', async 
   expect(onToggleAgent).not.toHaveBeenCalled();
   await user.click(screen.getByRole('button', { name: '确认恢复' }));
   await user.click(await screen.findByRole('button', { name: '确认恢复' }));
-  expect(onToggleAgent.mock.calls).toEqual([
-    [22, true],
-    [22, true],
-  ]);
+  const call = [EXAMPLE_ASSISTANTS.paused.id, true];
+  expect(onToggleAgent.mock.calls).toEqual([call, call]);
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 });
 

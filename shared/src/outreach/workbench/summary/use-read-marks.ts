@@ -15,11 +15,13 @@ export function useReadMarks(agentId: number | null) {
     !readSections.includes(versionKeyOf(section));
 
   const markRead = async (section: OutreachPlanSection): Promise<void> => {
-    const { key: name, unread, content_hash } = section;
-    const [key, hash, versionKey] = [name.trim(), content_hash?.trim(), versionKeyOf(section)];
-    if (!key || !hash || agentId === null || !unread || reported.current.has(versionKey)) return;
+    const section_key = section.key.trim();
+    const content_hash = section.content_hash?.trim();
+    if (agentId === null || !section.unread || !section_key || !content_hash) return;
+    const versionKey = versionKeyOf(section);
+    if (reported.current.has(versionKey)) return;
     reported.current.add(versionKey);
-    const { error } = await markOutreachTodayPlanRead(agentId, { section_key: key, content_hash: hash });
+    const { error } = await markOutreachTodayPlanRead(agentId, { section_key, content_hash });
     if (error !== undefined) reported.current.delete(versionKey);
     else setRead((current) => [...current, versionKey]);
   };
