@@ -7,7 +7,6 @@ import { readQueue, readRecords, readUpload, readTask, readUploadSummaries } fro
 import { isRepeatable } from './rules/active';
 import type {
   BackgroundCheckCompanyInput,
-  BackgroundCheckQueue,
   BackgroundCheckRecord,
   BackgroundCheckRecordQuery,
   BackgroundCheckSheetUpload,
@@ -25,7 +24,7 @@ const TASK_BASE = '/background-check/tasks';
 const UPLOADS = '/background-check/uploads';
 
 /** Builds a failure with the service's message, else the request's error, else the fallback. */
-function failureOf(response: ApiResult<Envelope<unknown>>, fallback: string): ApiResult<never> {
+function failureOf(response: ApiResult, fallback: string): ApiResult<never> {
   const body = response.data as Envelope<unknown> | null | undefined;
   const message = [body?.message, body?.error, response.error].find(
     (text) => typeof text === 'string' && text,
@@ -33,25 +32,25 @@ function failureOf(response: ApiResult<Envelope<unknown>>, fallback: string): Ap
   return { ...response, error: message ?? fallback };
 }
 
-/** Reads the payload of a response. 200 and 202 count as success, 201 does not. */
+/** Reads the payload of a response. The service reports success with 200 or 202. */
 function payloadOf<Data>(
-  response: ApiResult<Envelope<Data>>,
+  response: ApiResult,
   fallback: string,
-  read: (data: Data) => Data | null = (data) => data,
+  read: (payload: Data) => Data | null,
 ): ApiResult<Data> {
-  const payload = response.error === undefined ? response.data?.data : undefined;
-  const data = payload && [200, 202].includes(response.status) ? read(payload) : null;
+  const isSuccess = response.error === undefined && [200, 202].includes(response.status);
+  const payload = isSuccess ? (response.data as Envelope<Data> | null | undefined)?.data : null;
+  const data = payload ? read(payload) : null;
   return data ? { data, status: response.status } : failureOf(response, fallback);
 }
-
-const parseTask = (fallback: string) => (response: ApiResult) =>
-  payloadOf(response as ApiResult<Envelope<BackgroundCheckTask>>, fallback, readTask);
 
 /** A token by which the service recognizes a repeated request for a new task. */
 export const createCheckToken = (): string => `bg-${Date.now()}-${randomBase36(8)}`;
 /** Sends a new task once. `send-checks.ts` repeats it with the same token until its outcome is known. */
 export const createBackgroundCheckTask = (task: NewBackgroundCheckTask) =>
-  sendChange('POST', TASK_BASE, task, 'followed', { parse: parseTask('创建背调任务失败') });
+  sendChange('POST', TASK_BASE, task, 'followed', {
+    parse: (response) => payloadOf(response, '创建背调任务失败', readTask),
+  });
 
 /** Changes a task. After a lost response it looks up whether the change was made. */
 const changeTask = (
@@ -69,7 +68,7 @@ const changeTask = (
       read: () => getBackgroundCheckTask(id),
       find: (current) => (isMade(current) ? current : undefined),
     },
-    { parse: parseTask(fallback) },
+    { parse: (response) => payloadOf(response, fallback, readTask) },
   );
 
 const UNCONFIRMED: readonly string[] = ['recognizing', 'awaiting_confirm'];
@@ -102,14 +101,10 @@ export const retryBackgroundCheckTask = (id: number) =>
   );
 
 export const getBackgroundCheckTask = async (id: number) =>
-  payloadOf(await apiCall<Envelope<BackgroundCheckTask>>(`${TASK_BASE}/${id}`), '背调任务加载失败', readTask);
+  payloadOf(await apiCall(`${TASK_BASE}/${id}`), '背调任务加载失败', readTask);
 
 export const getBackgroundCheckQueue = async () =>
-  payloadOf(
-    await apiCall<Envelope<BackgroundCheckQueue>>('/background-check/queue'),
-    '背调队列状态暂不可用',
-    readQueue,
-  );
+  payloadOf(await apiCall('/background-check/queue'), '背调队列状态暂不可用', readQueue);
 
 export async function listBackgroundCheckCompanies(
   query: BackgroundCheckRecordQuery,
@@ -153,8 +148,7 @@ export async function uploadBackgroundCheckSheet(file: File): Promise<ApiResult<
     },
     {
       timeoutMs: FILE_TIMEOUT_MS,
-      parse: (response) =>
-        payloadOf(response as ApiResult<Envelope<BackgroundCheckSheetUpload>>, '文件解析失败', readUpload),
+      parse: (response) => payloadOf(response, '文件解析失败', readUpload),
     },
   );
   if (upload.error !== undefined) return upload;
@@ -164,11 +158,7 @@ export async function uploadBackgroundCheckSheet(file: File): Promise<ApiResult<
 }
 
 export const getBackgroundCheckUpload = async (id: string) =>
-  payloadOf(
-    await apiCall<Envelope<BackgroundCheckSheetUpload>>(`${UPLOADS}/${encodeURIComponent(id)}`),
-    '上传记录加载失败',
-    readUpload,
-  );
+  payloadOf(await apiCall(`${UPLOADS}/${encodeURIComponent(id)}`), '上传记录加载失败', readUpload);
 
 export async function listBackgroundCheckUploads(): Promise<ApiResult<BackgroundCheckUploadSummary[]>> {
   const response = await apiCall<Envelope<{ items?: unknown }>>(UPLOADS);

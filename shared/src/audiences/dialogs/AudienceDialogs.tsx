@@ -38,24 +38,30 @@ export function AudienceDialogs({ open, setOpen, onRun, onSaved, hidesName = fal
   const agentStore = useAgentStore();
   const refresh = useAgentContext((state) => state.refreshAgents);
   const [isStarting, setStarting] = useState(false);
-  /** Saves the contact choices for later runs, one after the other, so that the last one wins. */
   const lastChoiceSave = useRef(Promise.resolve(true));
+  if (!agent) return null;
+
   /** Replaces this dialog. A request may end after it was closed and another one opened, which then stays. */
   const replace = (next: OpenDialog | null) => setOpen((latest) => (latest === open ? next : latest));
   const close = () => replace(null);
 
-  async function start(contactsChoice: ContactsChoice, leadCount: number): Promise<void> {
-    if (!agent) return;
+  const start = async (contactsChoice: ContactsChoice, leadCount: number) => {
     setStarting(true);
     const canClose = await onRun(agent, contactsChoice, leadCount);
     setStarting(false);
     if (canClose) close();
-  }
-  async function refreshAll(): Promise<void> {
+  };
+  /** Saves the choice for later runs, one after the other, so that the last one wins. */
+  const rememberContactsChoice = (choice: ContactsChoice) => {
+    lastChoiceSave.current = lastChoiceSave.current.then(() =>
+      saveContactsChoice(agentStore, agent.id, choice),
+    );
+    void lastChoiceSave.current.then((isSaved) => (isSaved ? refresh() : undefined));
+  };
+  const handleSaved = async () => {
     await refresh();
     onSaved?.();
-  }
-  if (!agent) return null;
+  };
   const isOpen = (dialog: OpenDialog['dialog']) => open?.dialog === dialog;
   return (
     <>
@@ -65,12 +71,7 @@ export function AudienceDialogs({ open, setOpen, onRun, onSaved, hidesName = fal
           promptSlots={agent.prompt_slots}
           submitting={isStarting}
           onCancel={close}
-          onContactsChoiceChange={(choice) => {
-            lastChoiceSave.current = lastChoiceSave.current.then(() =>
-              saveContactsChoice(agentStore, agent.id, choice),
-            );
-            void lastChoiceSave.current.then((isSaved) => (isSaved ? refresh() : undefined));
-          }}
+          onContactsChoiceChange={rememberContactsChoice}
           onConfirm={(choice, _, leadCount) => void start(choice, leadCount)}
         />
       ) : null}
@@ -80,7 +81,7 @@ export function AudienceDialogs({ open, setOpen, onRun, onSaved, hidesName = fal
           onClose={close}
           onSaved={(schedule) => {
             handleAutoRunSaved(agentStore, agent.id, schedule);
-            void refreshAll();
+            void handleSaved();
           }}
         />
       ) : null}
@@ -93,7 +94,7 @@ export function AudienceDialogs({ open, setOpen, onRun, onSaved, hidesName = fal
           onClose={close}
           onSave={async (conditions) => {
             const isSaved = await saveConditions(agentStore, agent.id, conditions);
-            if (isSaved) await refreshAll();
+            if (isSaved) await handleSaved();
             return isSaved;
           }}
           onRun={() => replace({ dialog: 'run', agent })}

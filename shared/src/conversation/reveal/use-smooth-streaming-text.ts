@@ -54,41 +54,40 @@ export function useSmoothStreamingText({
     show(latest.current.targetContent);
   }, [cancel, show]);
 
-  const schedule = useCallback(() => {
+  const showNextChunk = useCallback(() => {
+    timer.current = undefined;
     const { current } = latest;
-    const isDone = !getPendingText(displayed.current, current.targetContent);
-    if (isDone) current.pace?.('');
-    const isScheduled = timer.current !== undefined;
-    if (isScheduled || isDone || !current.enabled || !current.isStreaming) return;
-    const showNextChunk = () => {
-      timer.current = undefined;
-      // The text may have grown since.
-      const pending = getPendingText(displayed.current, latest.current.targetContent);
-      const chunk = getNextRevealChunk(pending, { ...current.options, ...current.pace?.(pending) });
-      if (chunk) show(displayed.current + chunk);
-    };
-    timer.current = setTimeout(
-      showNextChunk,
-      current.options.frameMs || DEFAULT_SMOOTH_REVEAL_OPTIONS.frameMs,
-    );
+    const pending = getPendingText(displayed.current, current.targetContent);
+    const chunk = getNextRevealChunk(pending, { ...current.options, ...current.pace?.(pending) });
+    if (chunk) show(displayed.current + chunk);
   }, [show]);
+  /** Schedules the next step, unless one is scheduled or everything is visible. */
+  const scheduleStep = useCallback(() => {
+    const { current } = latest;
+    const isAllVisible = !getPendingText(displayed.current, current.targetContent);
+    if (isAllVisible) current.pace?.('');
+    const isScheduled = timer.current !== undefined;
+    if (isScheduled || isAllVisible || !current.enabled || !current.isStreaming) return;
+    const delay = current.options.frameMs || DEFAULT_SMOOTH_REVEAL_OPTIONS.frameMs;
+    timer.current = setTimeout(showNextChunk, delay);
+  }, [showNextChunk]);
 
   useEffect(() => {
     const { current: before } = previous;
     previous.current = { messageId, targetContent };
     const isExtended =
       before.messageId === messageId && isAppendOnlyUpdate(before.targetContent, targetContent);
-    if (enabled && isExtended) schedule();
+    if (enabled && isExtended) scheduleStep();
     else flush();
-  }, [targetContent, messageId, enabled, schedule, flush]);
+  }, [targetContent, messageId, enabled, scheduleStep, flush]);
 
   useEffect(() => {
     if (!isStreaming && flushOnComplete) flush();
-    else schedule();
-  }, [isStreaming, flushOnComplete, schedule, flush]);
+    else scheduleStep();
+  }, [isStreaming, flushOnComplete, scheduleStep, flush]);
 
   // The next step waits until this one is rendered, so that slow screens get fewer steps.
-  useEffect(schedule, [displayContent, schedule]);
+  useEffect(scheduleStep, [displayContent, scheduleStep]);
   useEffect(() => cancel, [cancel]);
 
   return { displayContent, isRevealing: displayContent !== targetContent, flush };

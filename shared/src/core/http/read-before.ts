@@ -5,12 +5,12 @@ import { isResponseLost } from './lost-response';
 
 const READ_AGAIN_AFTER_MS = 1000;
 
-/** A status below 500, because nothing was sent: this must not count as a lost response. */
+/** Its status is below 500, so that it does not count as a lost response: nothing was sent. */
 export const STATE_UNKNOWN = { error: '没有读到最新情况，未作任何更改，请重试', status: 412 };
 
 /**
  * Reads the latest state before an action that depends on it: one that costs points, sends mails or
- * overwrites data. A failed or empty response is retried once. If that fails too, the caller must do nothing
+ * overwrites data. Reads once more if no usable response arrives. If that fails too, the caller must do nothing
  * and offer to try again.
  */
 export async function readBefore<Data>(read: () => Promise<ApiResult<Data>>): Promise<ApiResult<Data>> {

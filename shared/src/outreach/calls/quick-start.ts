@@ -21,7 +21,7 @@ export const submitOutreachQuickStart = async (
   payload: OutreachQuickStartPayload,
 ): Promise<ApiResult<{ job_id: string }>> =>
   readData<{ job_id: string }>(
-    // The caller repeats it; its key makes the service recognize that.
+    // The caller repeats it with the same `idempotency_key`, by which the service recognizes it.
     await sendChange('POST', PATH, payload, 'followed'),
     '一键启动失败，请检查配置后重试',
     (job) => (job.job_id ? job : undefined),

@@ -16,6 +16,7 @@ export function OutreachAgentStatusControl({
   const { openDialog, dialog, isBusy } = useWorkSwitch({
     enabled,
     toggle: async (nextEnabled) => agentId !== null && onToggle(agentId, nextEnabled),
+    // Only a hint: the user can resume the assistant all the same.
     resumeHint: resumeBlockedMessage,
   });
   if (agentId === null) return null;

@@ -21,6 +21,7 @@ import { ProspectFilterSections } from './sections/ProspectFilterSections';
 export function CustomerProspectFilterModal(props: CustomerProspectFilterModalProps) {
   const { initialFilter, onApply, onClose, ...sources } = props;
   const { availableTags, seaGroups } = sources;
+  // An empty list may still be loading, so it does not mean that all tags were deleted.
   const loadedTags = availableTags?.length ? availableTags : undefined;
   const [filter, setFilter] = useState(() => removeDeletedConditions(initialFilter, loadedTags, seaGroups));
   const [isNaming, setNaming] = useState(false);

@@ -63,22 +63,27 @@ function visibleOf({ data, query, pages }: BoardView, agentId: number) {
   const group = arrangeGroups(data, query, pages, null).find(({ agent }) => agent.agent_id === agentId);
   return group ?? { members: [], count: 0 };
 }
-/** Compares the visible companies of one assistant with those before a load. */
-function compareViews(agentId: number, now: BoardView, before: BoardView | null) {
+/**
+ * Returns a function that updates one assistant's selected companies after a load. It returns the new record of a visible
+ * company, the known one if the company is on another page, and null if it no longer matches the query.
+ */
+function createRefresh(agentId: number, now: BoardView, before: BoardView | null) {
   const keyOf = (member: OutreachPoolMember) => memberSelectionKey(member, agentId);
   const list = visibleOf(now, agentId);
-  const latest = new Map(list.members.map((member) => [keyOf(member), member]));
+  const visible = new Map(list.members.map((member) => [keyOf(member), member]));
   const hasOtherPages = list.count > list.members.length;
-  const previous = before && visibleOf(before, agentId);
-  const wereVisible = new Set(previous?.members.map(keyOf));
-  const areFewer = previous !== null && list.count < previous.count;
+
+  const previous = before ? visibleOf(before, agentId) : { members: [], count: 0 };
+  const wereVisible = new Set(previous.members.map(keyOf));
   // A search clears the selection, but until its results arrive the user can still tick companies of the previous list.
   const isOtherSearch = before?.query.search !== now.query.search;
-  const hasVanished = (key: string) => wereVisible.has(key) && (areFewer || isOtherSearch);
-  return {
-    latest,
-    /** For companies that `latest` lacks. */
-    isOnOtherPage: (key: string): boolean => hasOtherPages && !hasVanished(key),
+
+  return (key: string, member: OutreachPoolMember): OutreachPoolMember | null => {
+    const current = visible.get(key);
+    if (current) return current;
+    // A company that was visible has left the list if that got shorter; else it has moved to another page.
+    const hasLeft = wereVisible.has(key) && (list.count < previous.count || isOtherSearch);
+    return hasOtherPages && !hasLeft ? member : null;
   };
 }
 /**
@@ -90,11 +95,10 @@ export function refreshSelection(selected: Selection, now: BoardView, before: Bo
   if (!selected.size) return selected;
   const agentOf = (member: OutreachPoolMember) => member.agent_id ?? now.query.agentId ?? 0;
   const agentIds = new Set([...selected.values()].map(agentOf));
-  const comparisons = new Map([...agentIds].map((id) => [id, compareViews(id, now, before)]));
+  const refreshByAgent = new Map([...agentIds].map((id) => [id, createRefresh(id, now, before)]));
   return new Map(
     [...selected].flatMap(([key, member]) => {
-      const { latest, isOnOtherPage } = comparisons.get(agentOf(member))!;
-      const current = latest.get(key) ?? (isOnOtherPage(key) ? member : null);
+      const current = refreshByAgent.get(agentOf(member))!(key, member);
       return current ? [[key, current]] : [];
     }),
   );

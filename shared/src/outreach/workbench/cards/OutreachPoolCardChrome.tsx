@@ -50,7 +50,7 @@ export function OutreachPoolCardChrome({
   const name = poolCompanyName(member);
   const advice = resolvePoolAdvice(member);
   return (
-    // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions, jsx-a11y/click-events-have-key-events -- the entry in it has the focus
+    // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions, jsx-a11y/click-events-have-key-events -- its details button works by keyboard
     <article
       className={styles.card}
       aria-label={name}

@@ -53,16 +53,17 @@ export const OutreachPoolCardFooter = ({
         退回公海
       </Button>
     ) : null}
+    {/* The empty space between the buttons; as a button it opens the details by keyboard, too. */}
     {onOpenDetail ? (
       <button
         type="button"
-        className={styles.entry}
+        className={styles.space}
         aria-label="查看详情"
         disabled={disabled}
         onClick={onOpenDetail}
       />
     ) : (
-      <span className={styles.entry} />
+      <span className={styles.space} />
     )}
     <div className={styles.actions}>
       {onAdjustPlan ? (

@@ -43,7 +43,7 @@ export function CompanyTagAssignmentModal({
   const setSelected = (id: number, isOn: boolean) => setChanges((before) => new Map(before).set(id, isOn));
 
   /** The request replaces all tags, so it must include those that other devices added. */
-  async function storeTags(): Promise<ApiResult<ProspectTag[]>> {
+  async function sendTags(): Promise<ApiResult<ProspectTag[]>> {
     const [newest, all] = await Promise.all([
       readBefore(() => getProspectCompanyDetail(company.id)),
       readBefore(getProspectTags),
@@ -55,9 +55,9 @@ export function CompanyTagAssignmentModal({
     const company_tag_ids = tagIdsToSend({ ...selection, saved }, all.data);
     return replaceProspectCompanyTags(company.id, { company_tag_ids });
   }
-  const confirm = async () => {
+  async function sendAndClose(): Promise<void> {
     setFailure('');
-    const response = await storeTags();
+    const response = await sendTags();
     if (response.error === undefined) {
       store.getState().patchCompany(company.id, { tags: response.data });
       if (isStillOpen()) onClose();
@@ -67,8 +67,8 @@ export function CompanyTagAssignmentModal({
     const fallback = '标签没有保存';
     if (isStillOpen()) setFailure(toUserMessage(response, { fallback }).message);
     else showGlobalErrorNotice(response, { fallback, onRetry: save });
-  };
-  const save = () => void run('save', confirm);
+  }
+  const save = () => void run('save', sendAndClose);
   return (
     <>
       <FormDialog
