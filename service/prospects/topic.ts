@@ -21,7 +21,8 @@ const OTHER_NAMES =
   'LinkedIn|WhatsApp|Facebook|Instagram|YouTube|TikTok|Google|PayPal|Alibaba|Excel|Email|Logo|Form|Bluetooth|Pantone|Incoterms';
 const SINGLE_NAME = new RegExp(`(?<![\\w'-])(?!(?:${OTHER_NAMES})\\b)[A-Z][A-Za-z]{3,}(?![\\w'-])`);
 const ABOUT_COMPANY = /公司|集团|这家|背景|背调|海关|供应商|进货|官网|超市|连锁|品牌/;
-const DOMAIN = /(?:https?:\/\/)?(?:www\.)?((?:[a-z\d-]+\.)+(?:com|net|org|co|eu|[a-z]{2}))(?![\w@.])/i;
+const DOMAIN =
+  /(?:https?:\/\/)?(?:www\.)?((?:[a-z\d-]+\.)+(?:com|net|org|info|biz|shop|store|[a-z]{2}))(?![\w@.])/i;
 /** Words of a buyer's that the user quotes. */
 const ENGLISH_QUESTION = /[A-Z]\P{sc=Han}*(?: [a-z]+){3}\P{sc=Han}*\?/u;
 /** The company that a text names. A single word counts only where the text speaks of a company: "查一下 Bauhaus 的背景". */

@@ -69,7 +69,7 @@ const PATTERNS: Record<Exclude<keyof CompanyFacts, 'price' | 'unit' | 'term' | '
   ],
   payment: [
     /(?:付款方式|付款条件|付款|payment(?: terms)?)\s*[:：|]\s*([^|\n。]{2,40})/i,
-    /((?=[^。；\n|]*%)[^，。；\n|]*(?:定金|订金|预付)[^。；\n|]{0,30})/,
+    /((?=[^。；\n|]*%)(?:\d+\s*%的?\s*)?(?:定金|订金|预付)[^。；\n|]{0,30})/,
     /(\b(?:T\/?T|L\/C|D\/[PA]|O\/A)\b[^，。；\n|]{0,8}|电汇|信用证|全款)/,
   ],
   city: [
@@ -88,12 +88,18 @@ export interface Page {
   text: string;
 }
 
+/** "从30天缩短到" in "交期从30天缩短到20天". */
+const BEFORE_CHANGE = /从[^，。\n]*(?:缩短|延长|改|调|变|[降升减增提涨])[^，。\n\d]*(?=\d)/g;
+
 /** Reads the company facts, with the pages that contain them. Patterns are tried in order, the most specific first. */
 export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts; sources: string[] } {
   const matches = Object.entries(PATTERNS).flatMap(([name, patterns]) =>
     patterns
       .flatMap((words) =>
-        pages.map(({ path, text }) => ({ name, path, value: words.exec(text)?.[1]?.trim() ?? '' })),
+        pages.map(({ path, text }) => {
+          const value = words.exec(text.replaceAll(BEFORE_CHANGE, ''))?.[1]?.trim() ?? '';
+          return { name, path, value };
+        }),
       )
       .filter(({ value }) => value)
       .slice(0, 1),

@@ -164,13 +164,25 @@ export function scriptInput(
     findLatestAction(history, (action) => action.card);
   const listed = mine.filter((company) => card && company.chat_card_ids.includes(card.id));
   const remaining = listed.filter(({ deleted_at }) => !deleted_at);
-  // "第二家" is the second one of the table in the answer.
+  // "第二家" is the second one of the table that the user has seen last.
+  const table = history
+    .map(({ message }) => message.split('\n').map((line) => line.split(' | ')[0]!.slice(2)))
+    .findLast((names) => listed.filter((one) => names.includes(one.display_name)).length > 1);
+  const rowOf = ({ display_name }: ProspectCompany) => table?.indexOf(display_name) ?? -1;
+  const inOrder = sortByImports(listed).toSorted(
+    (one, other) => (rowOf(one) + 1 || 999) - (rowOf(other) + 1 || 999),
+  );
   // "埃及那家最大的"
   const there = remaining.filter(({ country_code }) =>
     findMarkets(text).some(({ code }) => code === country_code),
   );
-  const place = position ?? (there.length && /[这那]家|最[大多]|第一/.test(text) ? 0 : undefined);
-  const chosen = place === undefined ? undefined : sortByImports(there.length ? there : listed).at(place);
+  const place =
+    position ??
+    (/最[大多].{0,3}[家个]/.test(text) || (there.length && /[这那]家|最[大多]|第一/.test(text))
+      ? 0
+      : undefined);
+  const chosen =
+    place === undefined ? undefined : inOrder.filter((one) => !there.length || there.includes(one)).at(place);
   // "第一家和第二家"
   const others = text.split(/[和跟、](?=第.{1,2}家)/).flatMap((part) => positionOf(part, '家') ?? []);
   const first = /前.{1,2}[家名的]/.test(text) ? countOf(text, '[家名的]') : undefined;
@@ -221,6 +233,8 @@ export function scriptInput(
     findCompany: (name) =>
       mine.find(({ display_name }) => display_name === name) ??
       (name === companyNamedIn(text) ? named[0] : undefined),
+    hasRecords: (company) =>
+      past.some(({ actions = [] }) => actions.some((one) => one.includes(`"company_name":"${company}"`))),
     findReply: (company) => {
       const received = world
         .get(mails)
@@ -246,7 +260,7 @@ export function scriptInput(
     companies: meant.length
       ? meant
       : chosen
-        ? [chosen, ...others.slice(1).flatMap((at) => sortByImports(listed).at(at) ?? [])]
+        ? [chosen, ...others.slice(1).flatMap((at) => inOrder.at(at) ?? [])]
         : isAboutOne
           ? [last]
           : sortByImports(there.length ? there : remaining).slice(0, first),

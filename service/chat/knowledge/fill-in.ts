@@ -78,12 +78,37 @@ const PLACEHOLDERS: Record<string, (question: Question) => string> = {
   背调价格: () => String(CHECK_PRICE),
 };
 
+/** Words of headings that no question is about. */
+const COMMON = /客户|对方|自己|怎么|什么|多少|可以|没有|一[个家次]|不[能要]|[了的吗呢]/;
+/** Puts what a question names first: points about it above the opening, rows at the top of their table. */
+function startWithAsked(answer: string, question: string): string {
+  const [opening = ''] = answer.split('\n\n');
+  const isAsked = (line: string) => {
+    const [, heading = ''] = /^(?:- \*\*|\| )([^*|]+)/.exec(line) ?? [];
+    const words = [
+      ...(line.match(/[A-Z]{3,}/g) ?? []),
+      ...Array.from(heading.matchAll(/(?=(\p{sc=Han}{2}))/gu), ([, pair = '']) => pair),
+    ];
+    return words.some((word) => !COMMON.test(word) && question.includes(word) && !opening.includes(word));
+  };
+  const isAnswered =
+    opening.startsWith('>') ||
+    (opening.match(/(?<=\*\*)[^*]+/g) ?? []).some((name) => question.includes(name));
+  const lines = answer.split('\n');
+  const points = lines.filter((line) => /^- (?!.*\{)/.test(line) && isAsked(line) && !isAnswered);
+  const rows = lines.filter((line) => line.startsWith('| ') && isAsked(line));
+  const others = lines.filter((line) => !points.includes(line) && !rows.includes(line));
+  others.splice(others.findIndex((line) => line.startsWith('| -')) + 1, 0, ...rows);
+  return [...points.map((line) => `${line.slice(2)}\n`), ...others].join('\n');
+}
+
 /** Replaces the placeholders of an answer by what the question is about. */
 export function fillIn(answer: string, input: ScriptInput): string {
   const { trade, text } = input;
   const product = findGoodsIn(text) ?? (trade.isExample ? undefined : trade.goods[0]);
   const question = { input, product, markets: findMarkets(text).slice(0, 3) };
-  return answer
+  const region = question.markets.some(isInEuropeanUnion) ? '欧盟 欧洲' : '';
+  return startWithAsked(answer, `${text} ${region}`)
     .replaceAll(/\{([^{}]+)\}/g, (all, name: string) => PLACEHOLDERS[name]?.(question) ?? all)
     .replaceAll(/\n{3,}/g, '\n\n')
     .trim();

@@ -75,7 +75,10 @@ function runPaidCheck(reply: Reply, input: ScriptInput): AnswerResult {
   const { company } = topic;
   const key = `reports/${input.user_id}/check--${company.id}.md`;
   const result = writeCheck(reply, topic, { key, time: input.time });
-  const others = input.quotes.length ? input.companies.filter(({ id }) => id !== company.id) : [];
+  const others =
+    input.quotes.length || /第.+第/.test(input.text)
+      ? input.companies.filter(({ id }) => id !== company.id)
+      : [];
   if (others.length)
     reply.say(`
 

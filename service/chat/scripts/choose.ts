@@ -155,17 +155,21 @@ const optionsFor = (meanings: readonly string[], input: ScriptInput): Option[] =
 /** Answers a text as its likeliest meaning, and names what else it may mean. If that is as likely, the user chooses. */
 export const answerText: AnswerScript = (reply, input) => {
   const meanings = meaningsOf(input.text, input);
-  const { isUnclear } = understand(input.text, input.lastMails.length > 0);
+  const { isUnclear, ...understood } = understand(input.text, input.lastMails.length > 0);
   const requests = meanings.filter((one) => !isRemark(one));
   // "客户老是压价，烦死了" is rather a question than a remark.
   const [meaning = ''] = isUnclear && requests.length ? requests : meanings;
   const others = requests.filter((one) => one !== meaning);
+  // The wording tells whether a text needs a reply, whatever its subject.
+  const isGuess =
+    understood.isGuess && meaning === understood.meanings[0] && meaning !== 'reply' && !isRemark(meaning);
   const mustChoose =
-    isUnclear &&
-    others.length > 0 &&
-    !isRemark(meaning) &&
-    !isReadyMail(meaning) &&
-    !areRelated(meaning, others[0]);
+    isGuess ||
+    (isUnclear &&
+      others.length > 0 &&
+      !isRemark(meaning) &&
+      !isReadyMail(meaning) &&
+      !areRelated(meaning, others[0]));
   const choose = (message: string, choices: readonly string[]) =>
     reply.ask({
       approval_scope: 'ask_user_question',
@@ -175,9 +179,10 @@ export const answerText: AnswerScript = (reply, input) => {
     });
 
   // A question is answered even if some work is as likely, which is then offered below the answer.
-  if (mustChoose && (isWork(meaning) || !isWork(others[0]))) {
+  if (mustChoose && (isGuess || isWork(meaning) || !isWork(others[0]))) {
     reply.step('理解需求');
-    choose('你想要的是哪一个？都不是的话，换个说法再告诉我。', [meaning, ...others]);
+    const start = isGuess ? '这个我答不准，最接近的是下面这些。' : '你想要的是哪一个？';
+    choose(`${start}都不是的话，换个说法再告诉我。`, [meaning, ...others]);
     return {};
   }
   if (isWork(meaning))

@@ -35,6 +35,6 @@ ${suppliers.map(({ name, count }, index) => `${index + 1}. ${name}（${count} �
 - ${suppliers.length > 1 ? `货来自 ${suppliers.length} 家供应商，不只靠一家，**可以争取成为下一家**。` : '目前只有一家供应商，可以先争取做备选。'}
 
 联系时可以直接提到交期：对方旺季前 10–12 周下单，你的报价最好在那之前送到。`);
-  reply.chargePoints([{ title: '海关数据', points: 6 }]);
+  reply.chargePoints([{ title: '海关数据', points: input.hasRecords?.(company.display_name) ? 0 : 6 }]);
   return { intent: ['customs'], kb_used: false };
 };

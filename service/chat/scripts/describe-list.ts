@@ -71,7 +71,8 @@ export function describeList(input: ScriptInput): string {
       company.key_contact[0]?.name ?? '待挖掘',
     ]),
   ];
-  return `这 ${companies.length} 家里，有 **${matching.length} 家**符合，按${isAboutSize ? '员工数' : '进口票数'}排列：
+  const isFiltered = matching.length < companies.length;
+  return `${isFiltered ? `这 ${companies.length} 家里，有 **${matching.length} 家**符合` : `一共 **${matching.length} 家**`}，按${isAboutSize ? '员工数' : '进口票数'}排列：
 
 ${table.map((row) => `| ${row.join(' | ')} |`).join('\n')}
 

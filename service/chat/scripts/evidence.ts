@@ -3,19 +3,20 @@ import { findMarkets } from '../../prospects/markets';
 const anyOf = (...patterns: string[]) => new RegExp(patterns.join('|'), 'u');
 
 /** "有CE认证" is a statement, "要什么认证" a question. */
-export const QUESTION = /[?？吗呢]|(.)[不没]\1|什么|怎么|如何|多[少久长]|哪|咋|啥|谁|几[天个吨封]|还是/;
+export const QUESTION = /[?？吗呢]|(.)[不没]\1|什么|怎么|如何|多[少久长]|哪|咋|啥|谁|几[天个吨封箱件年]|还是/;
 
 /** Words before a wish: "麻烦在回信里再…", "第一封最后…". */
 const BEFORE =
   '^(?:请|麻烦你?|帮我|那|先|再|也|还[要得有]?|都|每封(?:信|邮件)?[都也]?|顺[便手]|最后|[开结末][头尾]|另外|多|最好|应该|能不能|在?(?:邮件|回?信|回复|标题|主题)[里中上]?面?|第.封(?:信|邮件)?[里中]?)*';
 /** Wishes for the previous version of a mail, also after a sentence was added. */
 export const UNDO =
-  /[改换用]回|[上前]一?[版稿]|恢复(?!生产|供)|撤[销回]|还是(?:用|要)?(?:[上前]|原|之前|刚才)|^(?:把|刚才?|加的)*[这那]句话?(?:还是|先)?(?:不要|删|去掉)/;
+  /[改换用]回|[上前始来]一?那?[版稿]|恢复(?!生产|供)|撤[销回]|还是(?:用|要)?(?:[上前]|原|之前|刚才)|^(?:把|刚才?|加的)*[这那]句话?(?:还是|先)?(?:不要|删|去掉)/;
 /** How users ask to change a mail that they see. */
 const CHANGE = anyOf(
   // "加上交期", "顺便提一下包装", "别写价格", "最后问一句他们的尺寸"
   `${BEFORE}(?:加[上一句个点进这]|补[上充一]|[添插删]|写[上进明清]|[提讲说](?:[一到及下明清]|我们|有|可以)|注明|强调|突出|去掉|(?:别|不要?|不用)再?(?:[写提说放问]|出现)|(?:告诉|邀?请|让|问.{0,2})(?:他|她|对方|客户|买家)(?!.*[写封]))`,
   UNDO.source,
+  '翻译?成?中文|中文(?:意思|大意|版)',
   // "把证书写进去", "价格先不写了"
   '^\\p{sc=Han}{2,3}(?:要|应该)写|^\\p{sc=Han}{2,4}写 ?\\d|^(?!国家|市场|客户)\\p{sc=Han}{2,6}[改写]成|^(?:再|更|语气|口气|写得|不要太|别太)*(?:客气|随[意便]|正式|礼貌|轻松|口语|专业|啰嗦)|^(?:能不能|可以|请|帮我|再)*把(?!客户|公司|名单).*(?:[写加补放][上进明清]|删|[去拿换]掉)|[写加补放](?:上|进去?)(?:(?:邮件|信)里?)?$|(?:不|别|不用)[写提]了?$|[”"]不要了$',
   // "价格那句怎么没了？", "交期怎么没写"
@@ -66,7 +67,8 @@ export function isStatement(text: string): boolean {
   const facts = clauses.filter((clause) => FACT.test(clause)).length;
   // Terms may speak of the buyer: "运费客户付".
   const others = clauses.filter(
-    (clause) => !/样品|运费|定金|付款|余款|尾款|按客|(?:可以|能)(?!帮|给我|不能|.*[找查写])/.test(clause),
+    (clause) =>
+      !/样品|运费|定金|付款|余款|尾款|按客|(?:可以|能)(?!帮|给我|不能|.*(?:[找查写]|多少|几))/.test(clause),
   );
   const isOther = CHANGE.test(text) || [QUESTION, NO_FACT].some((words) => words.test(others.join('，')));
   // "希腊的奶酪厂，10 人以上" asks for buyers.

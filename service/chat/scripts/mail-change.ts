@@ -25,6 +25,7 @@ function mailsNamedIn(clause: string, mails: readonly MailDraft[]): readonly Mai
 const rephrase = (clause: string, goods: string): string =>
   clause
     .replace(MAILS, '')
+    .replace(/^(.+?)[先就]?[别不]要?[写提说报放]了?$/, '不要提$1')
     // "粉条的英文应该写 …"
     .replace(
       /^.*(?:(?<!公司.?)英文|品名|产品名).{0,4}(?:[改换写]成?|是|叫|用)\s*(?=[“A-Za-z])/,
@@ -51,6 +52,10 @@ export const changeMail: AnswerScript = (reply, input) => {
     reply.say(
       '这个对话里还没有邮件。可以先说“给某某公司写一封开发信”；已经排好的触达邮件，请在「触达概览」里打开那家公司再改。',
     );
+    return {};
+  }
+  if (/中文/.test(input.text)) {
+    reply.say(translate(quoteAll(lastMails).replaceAll(/^> ?/gm, '')));
     return {};
   }
   if (earlierMails && UNDO.test(input.text)) {

@@ -16,6 +16,7 @@ const FACTS: [words: RegExp, name: string, read: (trade: Trade) => string | unde
   [/交期|交货|货期/, '交期', ({ facts }) => days(facts.leadDays)],
   [/打样|出样|样品/, '打样', ({ facts }) => days(facts.sampleDays)],
   [/付款/, '付款方式', ({ facts }) => facts.payment],
+  [/在哪|地址|搬/, '所在地', ({ facts }) => facts.city],
   [/产能|产量/, '产能', ({ facts }) => facts.capacity],
   [/英文(?:公司)?名/, '公司英文名', companyInEnglish],
   [/证书|认证|拿到|通过/, '证书', certificatesOf],
@@ -37,7 +38,7 @@ export function confirmTrade({ text, trade }: ScriptInput): string {
   const isKnown = trade.goods.some(({ name }) => goods.includes(name) || name.includes(goods));
   const facts = FACTS.flatMap(([words, name, read]) =>
     words.test(text) && read(trade)
-      ? `- **${name}**：${read(trade)?.replace(/^(?:月产能|付款)\s*/, '')}`
+      ? `- **${name}**：${read(trade)?.replace(/^(?:月产能|以后|现在|我们|付款|方式|都|是|改成|只[收做]|\s)+/, '')}`
       : [],
   );
   const noted = isKnown

@@ -48,6 +48,8 @@ export interface ScriptInput {
   hasKnowledgeBase: boolean;
   /** Finds a company by name among the user's own. */
   findCompany(name: string): ProspectCompany | undefined;
+  /** Whether the chat already shows customs records of this company. */
+  hasRecords?(company: string): boolean;
   /** The latest mail from a company, or from any. */
   findReply?(company?: ProspectCompany): { company: string; person: string; text: string } | undefined;
   /** Whether the chat has a reply to an earlier mail from this person. */

@@ -35,6 +35,8 @@ interface Understanding {
   meanings: string[];
   /** Several meanings are about as likely. */
   isUnclear: boolean;
+  /** No known sentence resembles the text much. */
+  isGuess?: boolean;
   /** The user's words for the goods; '' if the text names none, or has ○ in their place. */
   goods: string;
   /** The text tells something about the user's company, and at most asks for buyers. */
@@ -45,6 +47,8 @@ interface Understanding {
 const FAR = 2;
 /** If the second meaning is nearer to the best one, the best one is right in only half of the cases. */
 const CLOSE = 0.8;
+/** With a lower score, the best meaning is usually wrong. */
+const GUESS = 6;
 /** The score of an entry that has the very sentence. */
 const CERTAIN = 100;
 const MAX_MEANINGS = 4;
@@ -100,6 +104,7 @@ function compare(text: string, hasMail: boolean): Understanding {
   return {
     meanings: ranked.filter(({ score }) => score > first!.score - FAR).map(({ entry }) => entry.name),
     isUnclear: first!.score - second!.score < CLOSE,
+    isGuess: first!.score < GUESS,
     goods: plain.slice(from, to),
     introduces: ranked[0]!.entry.name === INTRODUCTION,
   };

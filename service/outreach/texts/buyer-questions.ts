@@ -103,7 +103,7 @@ export function questionsIn(text: string, trade: Trade): Question[] {
   const [mail = ''] = RECEIVED_MAIL.exec(text) ?? [];
   const own = ownClauses(text);
   let isList = false;
-  const questions = clausesOf(text.replace(mail, ''))
+  const questions = clausesOf(text.replace(mail, '').replace(/(?:怎么|如何|咋)[回答].*/, ''))
     .filter((clause) => !own.includes(clause))
     .flatMap((clause) => clause.split('、'))
     .concat(sentencesOf(mail))
