@@ -5,7 +5,6 @@ import { accountActions } from '@/core/auth/account-actions';
 import type { OutreachForm } from './model/form';
 import type { OutreachEditor, OutreachFormValues, OutreachState } from './state/types';
 
-export type { OutreachAssistant as OutreachAgent } from './model/assistant';
 export type { OutreachEditor, OutreachState } from './state/types';
 
 const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutreachContext', (auth) => {

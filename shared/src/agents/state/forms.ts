@@ -28,11 +28,11 @@ export function createForms(store: StoreApi<AgentState>, auth: StoreApi<AuthCont
   });
   const current = () => store.getState().editor;
 
-  /** If no form is open, opens one whose smart fill has an unapplied result. */
-  function offerFillResult(except?: number): void {
+  /** If no form is open, opens one whose smart fill has an unapplied result, but not the one that the user has just closed. */
+  function offerFillResult(closedKey?: number): void {
     const filled = sessions
       .all()
-      .find(({ key, smartFill }) => smartFill && smartFill !== 'running' && key !== except);
+      .find(({ key, smartFill }) => smartFill && smartFill !== 'running' && key !== closedKey);
     if (filled && !current()) sessions.show(filled);
   }
   /** Removes forms. If this closes the open one, `offerFillResult` may open another. */

@@ -64,8 +64,8 @@ export async function readNewestIds(): Promise<ApiResult<string[]>> {
 }
 
 /**
- * Finds the submissions without a response whose checks have started: all of their companies are in newer records. A single one
- * may have been checked by another device, while the submission is still under way.
+ * Finds the submissions whose checks have started although the response was lost: newer records contain all of their companies. If
+ * they contain only some, another device may have checked these.
  */
 export async function readStartedSubmissions(scope: string): Promise<ApiResult<UnansweredRequest[]>> {
   const started: UnansweredRequest[] = [];

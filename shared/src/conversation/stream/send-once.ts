@@ -6,7 +6,7 @@ import type { Turn } from './turn';
 const scopeOf = (chatId: ChatId | null) => `message.${chatId}`;
 
 interface RegisteredSend {
-  /** Another window is sending the message too, or this one was before it was loaded again. */
+  /** The message may already be under way: from another window, or from this one before it was reloaded. */
   isRepeated: boolean;
   forget: () => void;
 }
@@ -19,7 +19,7 @@ export function registerSend(turn: Turn, chatId: ChatId): RegisteredSend {
   const requests = unansweredRequests.begin(scopeOf(chatId), items, { ms: KEPT_MS });
   const forget = () => unansweredRequests.forget(...requests.map(({ token }) => token));
   turn.whenSettled(() => {
-    // A late message may still arrive.
+    // The outcome of a late message is still unknown.
     if (turn.stage !== 'late') forget();
   });
   return { isRepeated: requests.some(({ isRepeated }) => isRepeated), forget };

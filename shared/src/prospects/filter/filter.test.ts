@@ -177,10 +177,11 @@ describe('a saved filter', () => {
       key_contact_statuses: ['has_contacts', 'not_mined'],
       created_at_from: '2026-03-07',
     });
-    expect(JSON.stringify(apiFilterCriteriaToFrontend(criteria))).toBe(JSON.stringify(filter));
+    expect(isSameProspectAdvancedFilter(apiFilterCriteriaToFrontend(criteria), filter)).toBe(true);
   });
 
   it.each([
+    // Without a condition that this version knows, the filter must not match all companies.
     [{ priorities: ['P9'] }, 0],
     [{ deal_stages: ['won'], company_name: '' }, 0],
     [{ deal_stages: ['won'], country_codes: ['de'] }, 1],

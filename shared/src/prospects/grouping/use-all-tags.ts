@@ -7,7 +7,7 @@ import { useCustomerContext } from '../store/store';
 /** Short, because users who see no tags would create existing ones again. */
 const RETRY_MS = 3000;
 
-/** Whether an empty list of tags means that there are none. */
+/** Whether the store's tags are known. An empty list may also mean that they have not been read yet. */
 export const useAreTagsKnown = (): boolean =>
   useCustomerContext((state) => state.tags.length > 0 || state.areTagsRead);
 
@@ -20,7 +20,7 @@ export function useTagsReading() {
   return useStoredReading(areKnown ? tags : null, !areKnown && hasFailed, refresh);
 }
 
-/** Returns the store's tags. Reads them again until that has succeeded, unless some are remembered. */
+/** Returns the store's tags. Until they are known, reads them repeatedly. */
 export function useAllTags(): readonly ProspectTag[] {
   const tags = useCustomerContext((state) => state.tags);
   const { state, retry } = useTagsReading();

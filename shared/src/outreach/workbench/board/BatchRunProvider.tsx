@@ -15,7 +15,10 @@ const context = createStoreContext<BatchRun>('useBatchRun must be used within Ba
 export const useBatchRun = context.useContext;
 export const useBatchRunStore = context.useStoreApi;
 
-/** Stores the running batch on the device, so that a window opened meanwhile does not offer its companies again. */
+/**
+ * Stores the running batch on the device. After a restart, and in a window opened meanwhile, it is followed, so that its companies
+ * are not offered again.
+ */
 const persistBatch = (store: StoreApi<BatchRun>, auth: StoreApi<AuthContextValue>) =>
   persistUserDrafts<BatchPart>(auth, 'batch', {
     restore: ({ running }) => running && void store.getState().resume(running),

@@ -32,7 +32,8 @@ export const partsOf = (jobs: readonly WorkbenchBatchJob[]): QueuedPart[] =>
 
 /** Re-reads the companies and drops those that have changed since the user's confirmation. Null if they cannot be read. */
 export async function withoutChanged({ filterUnchanged, ...part }: QueuedPart): Promise<BatchPart | null> {
-  const ids = await filterUnchanged?.(part.agentId, part.request.company_basic_ids);
-  if (ids === null) return null;
-  return ids ? { ...part, request: { ...part.request, company_basic_ids: [...ids] } } : part;
+  if (!filterUnchanged) return part;
+  const { agentId, request } = part;
+  const ids = await filterUnchanged(agentId, request.company_basic_ids);
+  return ids && { ...part, request: { ...request, company_basic_ids: [...ids] } };
 }

@@ -14,8 +14,8 @@ export interface BoardData {
   /** Approved mails that are on hold until the user has enough points. */
   heldSteps: number;
   pointsBalance: number | null;
-  /** Only the assistants could be loaded, not the companies of the selected one. */
-  isMissing?: true;
+  /** The companies of the selected assistant could not be loaded. */
+  areCompaniesMissing?: true;
 }
 
 /** Removes the previous assistant's companies when those of the newly selected one cannot be loaded. */
@@ -25,7 +25,7 @@ export const withoutCompanies = (data: BoardData): BoardData => ({
   total: 0,
   statusCounts: {},
   selectableTotal: 0,
-  isMissing: true,
+  areCompaniesMissing: true,
 });
 
 /** Reuses the records of unchanged companies, so that their cards do not re-render. */
@@ -40,13 +40,14 @@ export function reuseRecords(
   return isSame ? before : members;
 }
 
-/** A response about one assistant does not update the others. */
+/** Updates the selected assistant (`agentId`) and keeps the others, if the response lists only the selected one. */
 function mergeAgents(
   next: readonly OutreachWorkbenchAgent[],
   before: readonly OutreachWorkbenchAgent[],
   agentId: number | null,
 ): readonly OutreachWorkbenchAgent[] {
-  if (agentId === null || next.length > 1 || before.length < 2) return next;
+  const listsAll = agentId === null || next.length > 1;
+  if (listsAll || before.length < 2) return next;
   return before.map((agent) => next.find(({ agent_id }) => agent_id === agent.agent_id) ?? agent);
 }
 

@@ -254,11 +254,11 @@ test("clears the previous assistant's data when the next one's cannot be loaded"
   );
   board.showAgent(22);
   await vi.waitFor(() => expect(now().load).toBeNull());
-  expect(now()).toMatchObject({ todayPlan: null, data: { members: [], isMissing: true } });
+  expect(now()).toMatchObject({ todayPlan: null, data: { members: [], areCompaniesMissing: true } });
   expect(now().data?.agents).not.toEqual([]);
   for (const stop of stopFailing) stop();
   await board.poll();
-  expect(now().data).not.toHaveProperty('isMissing');
+  expect(now().data).not.toHaveProperty('areCompaniesMissing');
   expect(new Set(members().map(({ agent_id }) => agent_id))).toEqual(new Set([22]));
   // A later failure keeps the companies already loaded for the same assistant.
   service.faults.add({ path: LIST, method: 'GET', status: 503 });
@@ -274,7 +274,7 @@ test('clears the list if the load after a filter change fails, even if a backgro
   const loads = [board.showStatus('paused'), board.refresh()];
   await vi.advanceTimersByTimeAsync(10_000);
   await Promise.all(loads);
-  expect(now()).toMatchObject({ failure: { status: 503 }, data: { members: [], isMissing: true } });
+  expect(now()).toMatchObject({ failure: { status: 503 }, data: { members: [], areCompaniesMissing: true } });
   await board.toggleAll();
   expect(now().selected.size).toBe(0);
   stopFailing();

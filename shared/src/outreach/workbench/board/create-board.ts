@@ -77,13 +77,16 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
     selectAll.abort();
     return loads.changeQuery(query, more);
   };
-  const filterBy = (change: Partial<OutreachPoolFilter>, { isChoice = true } = {}) => {
-    if (isChoice) defaultStatus.markChosen();
+  const filterBy = (change: Partial<OutreachPoolFilter>) => {
     const { query, failure } = get();
     const filter = { ...query.filter, ...change };
     if (!isSameOutreachPoolFilter(filter, query.filter)) return changeQuery({ ...query, page: 1, filter });
     // Selecting the active tab or the same filter again returns to the first page and retries after a failure.
     return query.page > 1 || failure ? changeQuery({ ...query, page: 1 }) : Promise.resolve();
+  };
+  const chooseFilter = (change: Partial<OutreachPoolFilter>) => {
+    defaultStatus.markChosen();
+    return filterBy(change);
   };
 
   /** The default status filter would hide companies that the user searches for. */
@@ -133,11 +136,12 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
     },
     openPage: (page: number) => changeQuery({ ...get().query, page }),
     openGroupPage: loads.openGroupPage,
-    showStatus: (status: string | null) => filterBy({ poolStatuses: status ? [status] : [] }),
-    showPending: () => filterBy({ poolStatuses: ['pending_approval'] }, { isChoice: false }),
-    applyFilter: (filter: OutreachPoolFilter) => filterBy(filter),
+    showStatus: (status: string | null) => chooseFilter({ poolStatuses: status ? [status] : [] }),
+    /** For "去处理" in the notice about waiting companies, which is not a filter that the user has chosen. */
+    showPending: () => filterBy({ poolStatuses: ['pending_approval'] }),
+    applyFilter: chooseFilter,
     showAdvice: (advice: string) =>
-      filterBy({ ...withoutAutomaticStatus(get().query.filter), adviceStates: [advice] }),
+      chooseFilter({ ...withoutAutomaticStatus(get().query.filter), adviceStates: [advice] }),
     /**
      * Resumes a paused company so that its steps can be approved one by one. Searches for the company afterwards,
      * because its card would leave the list of paused ones.

@@ -10,7 +10,7 @@ import { withoutCompanies, type BoardData } from './board-data';
 import type { DefaultStatus } from './default-status';
 import { createGroupPages, type ReadPages } from './group-pages';
 import type { ListFreeze } from './list-freeze';
-import { createMissingCompanies } from './missing-companies';
+import { createMissingCompaniesCheck } from './missing-companies';
 import { listRequest, pageCountOf, type BoardQuery } from './query';
 import { EMPTY_SELECTION } from './selection';
 import type { Board, BoardState } from './state';
@@ -35,7 +35,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
   const { store, getProps } = board;
   const { getState: get, setState: set } = store;
   const groupPages = createGroupPages(store, freeze);
-  const updateMissingCompanies = createMissingCompanies(board, freeze);
+  const checkMissingCompanies = createMissingCompaniesCheck(board, freeze);
   let othersLoadedAt = 0;
   /** The assistant of `todayPlan`. */
   let planAgentId: BoardQuery['agentId'] = null;
@@ -77,7 +77,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
       isRequestedByUser: isUserWaiting && !isEditingDuringSearch,
     });
     const listed = [...list.items, ...Object.values(get().pages).flatMap((page) => page?.members ?? [])];
-    void updateMissingCompanies(listed);
+    void checkMissingCompanies(listed);
   }
 
   function show({ isLoading, failure, isCurrent }: ReadingStatus, answer?: { data: BoardAnswer }): void {

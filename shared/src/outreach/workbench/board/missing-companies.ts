@@ -7,7 +7,7 @@ import { memberSelectionKey, poolMemberKey } from '../model/member-key';
 import { withDecisions, type ListFreeze } from './list-freeze';
 import type { Board } from './state';
 
-const editedCompanies = ({ plans }: StepDrafts): string[] =>
+const keysOfEditedCompanies = ({ plans }: StepDrafts): string[] =>
   Object.values(plans).flatMap((plan) =>
     Object.values(plan).flatMap(({ company }) => (company ? poolMemberKey(...company) : [])),
   );
@@ -16,7 +16,7 @@ const editedCompanies = ({ plans }: StepDrafts): string[] =>
  * Checks companies whose mails the user has edited but which the service no longer lists. The mails were often decided on another
  * device: the user has to know, and must not go on editing.
  */
-export function createMissingCompanies(
+export function createMissingCompaniesCheck(
   { store, getProps }: Pick<Board, 'store' | 'getProps'>,
   freeze: ListFreeze,
 ) {
@@ -41,7 +41,10 @@ export function createMissingCompanies(
   return async (listed: readonly OutreachPoolMember[]): Promise<void> => {
     const listedKeys = new Set(listed.map((member) => memberSelectionKey(member)));
     for (const key of listedKeys) checked.delete(key);
-    const edited = [...editedCompanies(getProps().readDrafts()), freeze.getInteraction().editedKey ?? ''];
+    const edited = [
+      ...keysOfEditedCompanies(getProps().readDrafts()),
+      freeze.getInteraction().editedKey ?? '',
+    ];
     const missing = [...new Set(edited)].filter((key) => key && !listedKeys.has(key) && !checked.has(key));
     await Promise.all(missing.map(check));
   };

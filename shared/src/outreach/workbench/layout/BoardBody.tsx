@@ -86,7 +86,8 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
   const height = { minHeight: `calc(100cqh - ${stickyTop}px)` };
   if (load === 'full' && !previousView) return <LoadingList style={height} stickyTop={stickyTop} />;
   const retry = () => void board.load();
-  if (!data || data.isMissing) return <LoadFailure fills text="触达工作台加载失败" onRetry={retry} />;
+  if (!data || data.areCompaniesMissing)
+    return <LoadFailure fills text="触达工作台加载失败" onRetry={retry} />;
 
   // Prefers the user's own assistants; an administrator has to select others' explicitly.
   const preferred = agents.find(({ id }) => isOwn(id)) ?? agents.find(({ id }) => !isReadOnly(id));

@@ -27,7 +27,7 @@ const WORKBENCH_STATUS_TABS = [
 
 function StatusTabs() {
   const board = useBoard();
-  const counts = useBoardState(({ data }) => (data?.isMissing ? undefined : data?.statusCounts));
+  const counts = useBoardState(({ data }) => (data?.areCompaniesMissing ? undefined : data?.statusCounts));
   const statuses = useBoardState(({ query }) => query.filter.poolStatuses);
   const onlyStatus = statuses.length === 1 ? statuses[0] : null;
   const current =

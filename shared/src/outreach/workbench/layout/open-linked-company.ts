@@ -13,7 +13,7 @@ export async function openLinkedCompany(
 ): Promise<void> {
   const { query, data, failure } = store.getState();
   const name = query.search;
-  const isBoardEmpty = data?.total === 0 && !data.isMissing && !failure;
+  const isBoardEmpty = data?.total === 0 && !data.areCompaniesMissing && !failure;
   if (!isBoardEmpty || signal.aborted) return;
   const response = await getProspectCompaniesPage({ q: name, page: 1, page_size: MAX_MATCHES });
   if (response.error !== undefined || signal.aborted || store.getState().query !== query) return;

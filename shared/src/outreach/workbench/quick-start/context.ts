@@ -12,8 +12,10 @@ export interface QuickStartContextValue {
   sources: QuickStartSources;
   tier: PoolTier | null;
   layout: QuickStartLayout;
+  /** Opens the chat, where the user can search for companies. */
   goAcquire: () => void;
   openMailboxes: () => void;
+  /** Opens the dialog that selects the companies to write to. */
   openScope: () => void;
   manageSeaGroups: () => void;
 }

@@ -9,28 +9,8 @@ import type { OutreachAssistant } from '../../model/assistant';
 import type { OutreachWorkbenchAgent } from '../../model/workbench';
 import { useOutreachStore } from '../../store';
 
-/**
- * Counts for the tabs: companies awaiting approval and unread replies. While the board is visible, it provides the
- * former.
- */
-export function useTabCounts(hasBoard: boolean) {
-  const [agents, setAgents] = useState<readonly OutreachWorkbenchAgent[]>([]);
-  /** Null until loaded. */
-  const [unread, setUnread] = useState<number | null>(null);
-  /** How often the board or the mail list has reported its count, which is newer than any pending response. */
-  const reports = useRef(0);
-  const reportUnread = useCallback((count: number) => {
-    reports.current += 1;
-    setUnread(count);
-  }, []);
-  useEffect(() => {
-    void readWithRetries(getOutreachEmailUnreadCount).then(({ error, data }) => {
-      // The board or the mail list may have reported a newer number meanwhile.
-      if (error === undefined) setUnread((current) => current ?? data.unread_count);
-    });
-  }, []);
-
-  // Updates the marks in the sidebar's list of assistants, which depend on the same count.
+/** Updates the sidebar, which marks the assistants with companies awaiting approval. */
+function useSidebarMarks(agents: readonly OutreachWorkbenchAgent[]): void {
   const store = useOutreachStore();
   useEffect(() => {
     const hasPending = new Map(agents.map((row) => [row.agent_id, row.pending_approval > 0]));
@@ -44,6 +24,31 @@ export function useTabCounts(hasBoard: boolean) {
       ),
     });
   }, [store, agents]);
+}
+
+/**
+ * Counts for the tabs: each assistant's companies awaiting approval (`agents`), and unread replies. While the board is visible, it
+ * reports both with `setAgents` and `reportUnread`; otherwise they are read here.
+ */
+export function useTabCounts(isBoardVisible: boolean) {
+  const [agents, setAgents] = useState<readonly OutreachWorkbenchAgent[]>([]);
+  useSidebarMarks(agents);
+
+  /** Null until loaded. */
+  const [unread, setUnread] = useState<number | null>(null);
+  /** How often the board or the mail list has reported its count, which is newer than any pending response. */
+  const reports = useRef(0);
+  const reportUnread = useCallback((count: number) => {
+    reports.current += 1;
+    setUnread(count);
+  }, []);
+  // Responses about the workbench may lack this count.
+  useEffect(() => {
+    void readWithRetries(getOutreachEmailUnreadCount).then(({ error, data }) => {
+      // The board or the mail list may have reported a newer number meanwhile.
+      if (error === undefined) setUnread((current) => current ?? data.unread_count);
+    });
+  }, []);
 
   const [reloadCount, setReloadCount] = useState(0);
   const reload = useCallback(() => setReloadCount((times) => times + 1), []);
@@ -51,7 +56,7 @@ export function useTabCounts(hasBoard: boolean) {
   // Customers may reply overnight, whichever tab is open.
   useOnReturn(reload);
   useEffect(() => {
-    if (hasBoard) return;
+    if (isBoardVisible) return;
     let isCurrent = true;
     const reportsBefore = reports.current;
     void getOutreachWorkbench({ pageSize: 1, perAgentLimit: 1 }).then(({ error, data }) => {
@@ -63,6 +68,6 @@ export function useTabCounts(hasBoard: boolean) {
     return () => {
       isCurrent = false;
     };
-  }, [hasBoard, reloadCount]);
+  }, [isBoardVisible, reloadCount]);
   return { agents, setAgents, unread: unread ?? 0, reportUnread };
 }

@@ -1,13 +1,13 @@
 import { AgentAvatar } from '@/design/icons-product';
 import { resolveOutreachAvatarId } from '@/outreach/model/assistant-avatar';
 import { isInboxGeneralCategory } from '@/outreach/inbox-events';
-import type { OutreachAgent } from '@/outreach/store';
+import type { OutreachAssistant } from '@/outreach/model/assistant';
 import { getLocalImageSource } from '@/platform/local-image';
 import type { InboxMessage } from '../api';
 import styles from './panel.module.css';
 
 /** The picture of the sender: the service, an assistant, or a default one. */
-export function MessageAvatar({ message, agent }: { message: InboxMessage; agent?: OutreachAgent }) {
+export function MessageAvatar({ message, agent }: { message: InboxMessage; agent?: OutreachAssistant }) {
   const { agent_id: id, agent_avatar_url: avatarUrl, is_read } = message;
   const isGeneral = isInboxGeneralCategory(message.category);
   const picture = isGeneral ? 'vostrel/vostrel_logo_2x.png' : 'inbox/message_avatar.png';
