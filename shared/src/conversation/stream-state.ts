@@ -14,7 +14,9 @@ export interface SSEStreamState {
   phase: Phase;
   isGenerating: boolean;
   isReconnecting: boolean;
+  /** Id of the answer's message. */
   currentMid: MessageId | null;
+  /** What the recovery does, or has done last. */
   recoveryPhase: RecoveryPhase;
 }
 
@@ -58,8 +60,11 @@ export interface StreamStartOptions {
   message?: string;
   accessToken: string;
   userId?: string | undefined;
+  /** Continues the stream of a running answer, instead of sending a message. */
   isResume?: boolean;
+  /** With `isResume`: from the answer's start, not after the last received event. */
   forceFreshStream?: boolean;
+  /** Id of the user's message, which waits in the list until the service has accepted it. */
   waitingMessageId?: string | null;
   /** The chat was created for this message, so no other answer can be running in it. */
   opensChat?: boolean;

@@ -72,13 +72,13 @@ export const updateAgent = <Slots>(
 export const deleteAgent = (id: number): Promise<ApiResult> =>
   sendChange('DELETE', `/agents/${id}`, {}, 'repeatable', { parse: withReason });
 
-/** Copies an agent; the copy is an agent that did not exist before. */
+/** Copies an agent. If the response was lost, the copy is the new agent whose name starts with the original's. */
 export function copyAgent<Slots>(
   id: number,
   agent_type: AgentType,
   specific_user_id: string,
 ): Promise<ApiResult<AgentRecord<Slots>>> {
-  /** The copy's name starts with the original's, which may be changed until the service copies it. */
+  /** Several, if the original is renamed before the service copies it. */
   const originalNames = new Set<string>();
   const read = async () => {
     const agents = await listAgents<Slots>({ agent_type, specific_user_id });

@@ -11,7 +11,8 @@ interface Props {
 /** Loads a chat's agent into the editor beside the chat; closes when the form was saved or could not be opened. */
 export function ChatAgentEditor({ agentId, onClose, isSheet }: Props) {
   const store = useAgentStore();
-  const key = useAgentContext(({ editor }) => (editor?.recordId === agentId ? editor.key : null));
+  const currentKey = useAgentContext(({ editor }) => editor?.key ?? null);
+  /** Of the form that this editor has opened. */
   const [openedKey, setOpenedKey] = useState<number | null>(null);
   useEffect(() => {
     let isCancelled = false;
@@ -29,8 +30,8 @@ export function ChatAgentEditor({ agentId, onClose, isSheet }: Props) {
     // `onClose` changes on every render of the panel.
     // oxlint-disable-next-line react-hooks/exhaustive-deps
   }, [agentId, store]);
-  const isFormOpen = openedKey !== null && openedKey === key;
-  // A form is removed from the store once it is saved or discarded.
+  const isFormOpen = openedKey !== null && openedKey === currentKey;
+  // The store removes a form once it is saved or discarded.
   const isFormClosed = openedKey !== null && !isFormOpen;
   useEffect(() => {
     if (isFormClosed) onClose();

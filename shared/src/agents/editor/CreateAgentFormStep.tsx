@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
+import { isBusyState } from '@/conversation/stream-state';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { AGENT_COPY } from '../model/texts';
 import { calculateEstimatedAgentRunConsumption } from '../model/run-cost';
@@ -51,10 +52,7 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
 
   const agent = useAgentContext((state) => state.agents.find(({ id }) => id === editor.recordId));
   const chatId = agent ? chatOfAgent(agent) : null;
-  const isRunning = useStreamState(
-    chatId ?? '',
-    (state) => chatId !== null && (state.isGenerating || state.isReconnecting),
-  );
+  const isRunning = useStreamState(chatId ?? '', isBusyState) && chatId !== null;
   const isFirstAgent = useAgentContext((state) => state.agentsLoaded && !state.agents.length);
 
   useEffect(() => {

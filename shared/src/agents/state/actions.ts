@@ -24,6 +24,8 @@ async function readSchedule(id: number): Promise<ApiResult<AgentSchedule>> {
     : response;
 }
 
+const readWithSchedule = (id: number) => Promise.all([getAgent<AgentPromptSlots>(id), readSchedule(id)]);
+
 /** The actions of the agent store, loaded when first called. */
 export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
   const { auth, navigation } = stores;
@@ -35,12 +37,14 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
 
   const limitLeadCount = createLeadCountLimit(forms, stores);
 
+  /** A schedule that could not be read is null. */
   const toValues = (agent: AcquisitionAgent, schedule: ApiResult<AgentSchedule>): AgentFormValues => ({
     form: limitLeadCount(agentToForm(agent)),
     schedule: schedule.error === undefined ? schedule.data : null,
   });
+  /** Reads a form's record again, to refresh or save the form. */
   async function loadStored(id: number, needsSchedule = true): Promise<ApiResult<AgentFormValues>> {
-    const [agent, schedule] = await Promise.all([getAgent<AgentPromptSlots>(id), readSchedule(id)]);
+    const [agent, schedule] = await readWithSchedule(id);
     if (agent.error !== undefined) return agent;
     if (schedule.error !== undefined && needsSchedule) return schedule;
     return { ...agent, data: toValues(agent.data, schedule) };
@@ -86,7 +90,7 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
         void forms.refresh(reopened, () => loadStored(id));
         return true;
       }
-      const [agent, schedule] = await Promise.all([getAgent<AgentPromptSlots>(id), readSchedule(id)]);
+      const [agent, schedule] = await readWithSchedule(id);
       if (!isCurrent()) return false;
       if (agent.error !== undefined) {
         showGlobalErrorNotice(agent, { fallback: '获取获客任务详情失败' });
@@ -95,6 +99,7 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
       const isReadOnly = belongsToAnother(agent.data, userId());
       const restored = isReadOnly ? undefined : storedEdits;
       forms.open(id, toValues(agent.data, schedule), { isReadOnly, restored });
+      // The form offers to read the schedule again.
       if (schedule.error !== undefined) showGlobalErrorNotice(schedule, { fallback: '获取自动运行设置失败' });
       return true;
     },

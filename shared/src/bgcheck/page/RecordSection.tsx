@@ -44,7 +44,7 @@ export function RecordSection({
     keep: (before, now) => (before && now ? keepPositions(before, now, movedAway) : now),
   });
   const [showAllRecords, setShowAllRecords] = useState(false);
-  // The shown records may still be those of the previous query.
+  // Until the response to a new query arrives, the shown records are those of the previous one.
   const hasFilter = isFiltered(records ? shownQuery : { keyword, filter });
   const isCompact = !showAllRecords && !hasFilter;
   const pages = countRecordPages(total);

@@ -19,11 +19,6 @@ import type {
 
 type Json = Record<string, unknown>;
 
-export interface ActionCompany {
-  id: number;
-  name: string;
-}
-
 /** Converts texts, numbers and booleans to text; anything else is undefined. */
 const textIfAny = (value: unknown): string | undefined =>
   typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean'
@@ -155,7 +150,14 @@ export function collectCompanyBasicActions(messages: readonly ChatMessage[]) {
   );
 }
 
-/** Returns an answer's companies without duplicates, for the buttons of next steps. */
+export interface ActionCompany {
+  id: number;
+  name: string;
+}
+/**
+ * Returns the companies that the buttons below an answer can act on, without duplicates. "batch_companies" lists more of them; it
+ * has no card, so `parseMessageAction` skips it.
+ */
 export function parseCompanyBasicActions(actions: ChatMessage['actions']): ActionCompany[] {
   const companies = new Map<number, ActionCompany>();
   const addCompany = (raw: unknown) => {

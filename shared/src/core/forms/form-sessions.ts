@@ -91,6 +91,7 @@ export function createFormSessions<Values extends object, Session extends FormSe
     if (!session) return;
     const changed = { ...session, ...applyChange(update, session) };
     if (session === editor) store.setState({ editor: changed });
+    // A parked form is dropped once nothing is left to keep, for example after it was saved.
     else parkIfKept(changed);
   }
   /** For the functions of `record-form.ts`. */
@@ -140,6 +141,7 @@ export function createFormSessions<Values extends object, Session extends FormSe
     /** Opens a form and applies the edits in `restored`, which `findStoredEdits` has found. */
     open(session: Session): void {
       show(session);
+      // They are applied like those of an open form whose record was read again.
       if (session.restored) showNewest(handleOf(session.key), session.values);
     },
     /** Opens the parked form of a record, or of a new one (null), and returns it if there is one. */

@@ -55,11 +55,10 @@ const EDIT_ERROR_TEXT = new Map([
   ['invalid_tenant_id', '企业标识不正确，请刷新后重试'],
 ]);
 
-const STILL_RUNNING = '上一轮还在跑';
-
 /** The text for a failed request of the conversation. */
 export function editErrorText({ error, reason }: KbFailure): string {
-  if (error.includes(STILL_RUNNING))
+  // The service's text tells that a turn is still running, and whether the request would interrupt it.
+  if (error.includes('上一轮还在跑'))
     return error.includes('插话')
       ? '这一轮还在生成，暂时不能中途插话，等它做完再发'
       : '这一轮还在生成，等它做完再发这一句';

@@ -39,6 +39,7 @@ test('picks the earliest mail per contact; mails without a contact count separat
     mail('timed', 'C', { scheduled_at: '2025-03-10T00:00:00Z' }),
     mail('x', ''),
     mail('y', ''),
+    // Without a key it cannot be named in a request.
     mail(' ', 'D'),
   ];
   expect(pickFirstEmailKeysPerRecipient(steps)).toEqual(['early', 'timed', 'x', 'y']);
@@ -52,11 +53,11 @@ test.each([
 ])('shortens %s to %s', (contact_name, label) => expect(contactLabelOf({ contact_name })).toBe(label));
 
 test.each([
-  ['text', { full_text: '<p>Call me</p>' }, true],
-  ['subject', { subject: 'A call' }, true],
-  ['recipient', { contact_id: '2' }, true],
-  ["picture's address", { full_text: '<p>Hello</p><img src="b.png">' }, false],
-])('detects a changed %s, even without the full text', (_, change, isChanged) => {
+  ['text', true, { full_text: '<p>Call me</p>' }],
+  ['subject', true, { subject: 'A call' }],
+  ['recipient', true, { contact_id: '2' }],
+  ["picture's address", false, { full_text: '<p>Hello</p><img src="b.png">' }],
+])('another %s counts as a changed mail: %s, even without the full text', (_, isChanged, change) => {
   const before = mail('a', 'Ann', { contact_id: '1', full_text: '<p>Hello</p><img src="a.png">' });
   const current = { ...before, ...change };
   expect(withoutText(before)).not.toHaveProperty('full_text');

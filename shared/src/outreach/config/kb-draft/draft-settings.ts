@@ -47,10 +47,11 @@ const toRecord = (value: unknown): Record<string, unknown> => (isRecord(value) ?
 const trimmed = (value: unknown) => textOrEmpty(value).trim();
 const readText = (value: unknown): string =>
   Array.isArray(value) ? normalizeStringList(value).join(' · ') : trimmed(value);
-const readList = (value: unknown, toValue: (text: string) => string): string[] =>
-  normalizeStringList(normalizeStringList(value).map((text) => toValue(text)));
-
-const merge = <Value>(value: unknown, current: Value, read: (value: unknown) => Value): Value =>
+/** Entries may become equal when they are converted. */
+const readList = (value: unknown, convert: (text: string) => string): string[] => [
+  ...new Set(normalizeStringList(value).map((text) => convert(text))),
+];
+const readIfPresent = <Value>(value: unknown, current: Value, read: (value: unknown) => Value): Value =>
   value === undefined ? current : read(value);
 
 /** Keeps the current notes and attachments, and each text that the draft lacks. */
@@ -68,6 +69,7 @@ function applyDraftToStep(current: DraftStep | undefined, draft: unknown) {
 }
 function applyDraftToSteps(current: readonly DraftStep[], drafts: readonly unknown[]): DraftStep[] {
   const steps = drafts.map((draft, index) => applyDraftToStep(current[index], draft));
+  // Keeps an unknown tone undefined for the review; `normalizeEmailDesignerSteps` would set the default.
   return normalizeEmailDesignerSteps(steps).map((step, index) => ({ ...step, tone: steps[index]?.tone }));
 }
 
@@ -83,13 +85,13 @@ export function mergePromptSlots(current: DraftSettings, patch: unknown): DraftS
   const { steps } = toRecord(email_designer);
   return {
     mode: trimmed(mode) ? findOption(TARGETING_MODES, trimmed(mode)) : current.mode,
-    countries: merge(countries, current.countries, (list) => readList(list, toCountryCode)),
-    company_types: merge(company_types, current.company_types, normalizeStringList),
-    contact_requirements: merge(contact_requirements, current.contact_requirements, (list) =>
+    countries: readIfPresent(countries, current.countries, (list) => readList(list, toCountryCode)),
+    company_types: readIfPresent(company_types, current.company_types, normalizeStringList),
+    contact_requirements: readIfPresent(contact_requirements, current.contact_requirements, (list) =>
       readList(list, toRequirement),
     ),
-    target_profile_description: merge(profile, current.target_profile_description, readText),
-    signature: merge(signature, current.signature, readText),
+    target_profile_description: readIfPresent(profile, current.target_profile_description, readText),
+    signature: readIfPresent(signature, current.signature, readText),
     steps: Array.isArray(steps) && steps.length ? applyDraftToSteps(current.steps, steps) : current.steps,
   };
 }

@@ -32,6 +32,7 @@ export interface DashboardFilter {
   companyStatus: string;
   sort: string;
   companyPage: number;
+  /** "auto": the service chooses it by the length of the period. */
   trendGrain: string;
 }
 export const DEFAULT_FILTER: DashboardFilter = {

@@ -65,7 +65,8 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
     if (tab === 'revise' && next !== 'revise') reload();
     setTab(next);
   };
-  const edit = ({ title, action_label }: OutreachOverviewAction) => {
+  /** Opens the chat that changes the plan, with a message about this step. */
+  const reviseStep = ({ title, action_label }: OutreachOverviewAction) => {
     setPreset({
       message: reviseActionCopyPreset(title?.trim() || action_label?.trim() || ''),
       key: Date.now(),
@@ -113,7 +114,7 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
           canRevise={canRevise}
           retryingStepKey={resending.busyStep}
           onRevise={() => setTab('revise')}
-          onEditStep={canRevise ? edit : undefined}
+          onEditStep={canRevise ? reviseStep : undefined}
           onRetryStep={readOnly ? undefined : resending.openDialog}
           onTakeover={readOnly ? undefined : takeover.open}
           onCopyEmail={(address) => void copyEmail(address)}

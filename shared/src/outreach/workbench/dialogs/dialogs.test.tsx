@@ -1,7 +1,6 @@
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test } from 'vitest';
-import { useCustomerContext } from '@/prospects/store/store';
 import { ClientStores } from '@/testing/client-stores';
 import { ACCOUNTS } from '../../../../../service/account/seed';
 import { companies, prospectTags } from '../../../../../service/prospects/seed';
@@ -17,17 +16,16 @@ test("an administrator is offered the tags of a company's owner, not his own", a
   tags.push({ ...sample!, id: 901, name: '我的标签', user_id: admin.user_id });
   tags.push({ ...sample!, id: 902, name: '同事的标签', user_id: owner.user_id });
   const { id } = service.world.get(companies).find(({ user_id }) => user_id === owner.user_id)!;
-  const Dialog = () =>
-    useCustomerContext((state) => state.companies).some((company) => company.id === id) ? (
-      <OutreachTakeoverDialog
-        members={[{ company_basic_id: id }]}
-        isBatch={false}
-        busy={false}
-        onClose={() => undefined}
-        onConfirm={async () => true}
-      />
-    ) : null;
-  render(<Dialog />, { wrapper: ClientStores });
+  render(
+    <OutreachTakeoverDialog
+      members={[{ company_basic_id: id }]}
+      isBatch={false}
+      busy={false}
+      onClose={() => undefined}
+      onConfirm={async () => true}
+    />,
+    { wrapper: ClientStores },
+  );
   await userEvent.click(await screen.findByText('附加标签（可选）'));
   expect(await screen.findByRole('option', { name: '同事的标签' })).toBeTruthy();
   expect(screen.queryByRole('option', { name: '我的标签' })).toBeNull();

@@ -16,21 +16,24 @@ auth.setState({
   authData: { userId: 'u-complete', accessToken: '', refreshToken: '', expiresAt: new Date() },
 });
 
-let screen: ReturnType<typeof open>;
-const visitor = anotherUser({
-  signIn: (name) => service.signIn(name),
-  words: () => [typed.profile, typed.mail].flatMap((word) => word ?? []),
-  look: () => JSON.stringify(now()),
-});
+let screen: ReturnType<typeof openScreen>;
 let requests: ReturnType<typeof failRequests>;
-let seeded: number;
+let seededCount: number;
 /** What the user has typed last, by field, unless a notice has offered it back. */
 let typed: { profile?: string | undefined; mail?: string | undefined };
+/** Numbers the typed texts. */
 let stepCount: number;
 let reached: { submissions: number; assistants: number; drafts: number };
 
+const visitor = anotherUser({
+  signIn: (name) => service.signIn(name),
+  words: () => [typed.profile, typed.mail].flatMap((word) => word ?? []),
+  look: () => JSON.stringify(state()),
+});
+const createdAssistants = () => service.world.get(agents).slice(seededCount);
+
 /** Opens the screen, as after a start of the client. */
-function open() {
+function openScreen() {
   let isClosed = false;
   const quickStart = createQuickStart({
     userData: { mailboxes: [], tier: null },
@@ -38,11 +41,11 @@ function open() {
     isMounted: true,
     isSignedOut: () => isClosed,
     showField: () => undefined,
-    refreshAgents: async () => created(),
+    refreshAgents: async () => createdAssistants(),
     onCompleted: () => undefined,
     discard: () => {
       close();
-      screen = open();
+      screen = openScreen();
     },
   });
   const stored = persistQuickStart(quickStart, auth, () => undefined);
@@ -52,19 +55,28 @@ function open() {
   };
   return { quickStart, close, isMounted: true };
 }
-const created = () => service.world.get(agents).slice(seeded);
-const now = () => screen.quickStart.store.getState();
+function restart(): void {
+  window.dispatchEvent(new Event('pagehide'));
+  screen.close();
+  screen = openScreen();
+}
+const state = () => screen.quickStart.store.getState();
 function describeBuyers(): void {
   typed.profile = `买家${stepCount}。`;
   screen.quickStart.update({ targetProfileDescription: typed.profile });
 }
-const isWriting = () => now().phase === 'preview' || (now().phase === 'choose' && now().isFormOpen);
+function writeMail(): void {
+  typed.mail = `邮件${stepCount}。`;
+  const [first, ...others] = state().draft.emailSteps;
+  screen.quickStart.update({ emailSteps: [{ ...first!, notes: typed.mail }, ...others] });
+}
+const canWrite = () => state().phase === 'preview' || (state().phase === 'choose' && state().isFormOpen);
 
 const notice = vi.spyOn(Toast, 'show');
-/** What was replaced is not lost if a notice has offered it back. */
+/** A typed text that a draft has replaced is not lost if a notice offers it back. */
 function forgetOfferedBack(): void {
   if (notice.mock.calls.some(([{ props }]) => props?.action?.label === '撤销')) {
-    const draft = JSON.stringify(now().draft);
+    const draft = JSON.stringify(state().draft);
     for (const name of ['profile', 'mail'] as const)
       if (!draft.includes(String(typed[name]))) typed[name] = undefined;
   }
@@ -97,38 +109,31 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     service.reset();
     service.signIn('complete');
     notice.mockClear();
-    seeded = service.world.get(agents).length;
+    seededCount = service.world.get(agents).length;
     stepCount = 0;
     typed = {};
     visitor.problems.length = 0;
     reached = { submissions: 0, assistants: 0, drafts: 0 };
     requests = failRequests((method, url) => method === 'POST' && url.includes('/outreach/'));
-    screen = open();
+    screen = openScreen();
     await pass(100);
   },
   find(name, failure): Action {
     forgetOfferedBack();
     const { quickStart, isMounted } = screen;
-    const { phase } = now();
+    const { phase } = state();
     if (!isMounted && name !== 'leaves or returns' && name !== 'restarts') return undefined;
     stepCount += 1;
     switch (name) {
       case 'opens or closes the form':
-        return phase === 'choose' && (now().isFormOpen ? quickStart.closeForm : quickStart.openForm);
+        return phase === 'choose' && (state().isFormOpen ? quickStart.closeForm : quickStart.openForm);
       case 'describes the buyers':
-        return isWriting() && describeBuyers;
+        return canWrite() && describeBuyers;
       case 'writes a mail':
-        return (
-          isWriting() &&
-          (() => {
-            typed.mail = `邮件${stepCount}。`;
-            const [first, ...others] = now().draft.emailSteps;
-            quickStart.update({ emailSteps: [{ ...first!, notes: typed.mail }, ...others] });
-          })
-        );
+        return canWrite() && writeMail;
       case 'submits':
         return (
-          isWriting() &&
+          canWrite() &&
           (() => {
             reached.submissions += 1;
             requests.failNext(failure);
@@ -137,7 +142,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
         );
       case 'generates':
         return (
-          (phase === 'preview' || (phase === 'choose' && !now().isFormOpen)) &&
+          (phase === 'preview' || (phase === 'choose' && !state().isFormOpen)) &&
           (() => {
             reached.drafts += 1;
             requests.failNext(failure);
@@ -146,7 +151,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
         );
       case 'starts over':
         return (
-          isWriting() &&
+          canWrite() &&
           (() => {
             quickStart.restoreDefaults();
             // Otherwise the next assistant could rightly equal the last one.
@@ -174,30 +179,24 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
           screen.close();
           await visitor.uses(auth, () => {
             screen.close();
-            screen = open();
+            screen = openScreen();
           });
         };
       case 'restarts':
-        return () => {
-          window.dispatchEvent(new Event('pagehide'));
-          screen.close();
-          screen = open();
-        };
+        return restart;
     }
   },
   async problems() {
     forgetOfferedBack();
-    window.dispatchEvent(new Event('pagehide'));
-    screen.close();
-    screen = open();
+    restart();
     await pass(60_000);
     forgetOfferedBack();
-    reached.assistants = created().length;
-    const contents = created()
+    reached.assistants = createdAssistants().length;
+    const contents = createdAssistants()
       .map(({ prompt_slots: { prospect, email } }) => JSON.stringify([prospect, email]))
       // Assistants with default texts may be equal.
       .filter((content) => content.includes('买家'));
-    const found = JSON.stringify([now().draft, created()]);
+    const found = JSON.stringify([state().draft, createdAssistants()]);
     return [
       ...visitor.problems,
       ...contents

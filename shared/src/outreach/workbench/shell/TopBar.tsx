@@ -20,7 +20,7 @@ import { OutreachWorkbenchTabHeader } from '../banners/OutreachWorkbenchTabHeade
 import styles from './shell.module.css';
 
 interface TopBarProps {
-  /** Width of the card in px. */
+  /** Width of the workbench's card, in px. */
   width: number;
   /** In a short or narrow window the help button has no label. */
   isTight: boolean;
@@ -33,10 +33,10 @@ interface TopBarProps {
   onOpenChat: (agent: OutreachAssistant) => void;
 }
 
-/** Below this width the last tab would be behind the buttons. */
+/** In a narrower card the last tab would be behind the buttons, so the tabs get a second line. */
 const ONE_LINE_FROM = 700;
 const hasTwoLines = (width: number): boolean => width < ONE_LINE_FROM;
-/** The back-to-top button is in the second line, beside the tabs. On phones the tabs take the whole line. */
+/** The back-to-top button fits beside the tabs if they have a line of their own, except on phones, where they fill it. */
 export const hasRoomForBackToTop = (width: number): boolean => hasTwoLines(width) && width >= 400;
 
 export function TopBar(props: TopBarProps) {
