@@ -1,5 +1,4 @@
 import { X } from 'lucide-react';
-import type { ReactNode } from 'react';
 import { IconButton } from '@/design/controls/button';
 import { LoadingComponent } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
@@ -17,10 +16,13 @@ interface Props {
 
 /** The agent's form beside a chat, or in a sheet on phones. Closing it asks about unsaved edits. */
 export function AgentEditorSidebar({ onClose, isLoading, isSheet }: Props) {
-  const isReadOnly = useAgentContext(({ editor }) => !isLoading && editor?.isReadOnly === true);
-  const isNew = useAgentContext(({ editor }) => !isLoading && editor?.recordId === null);
+  const title = useAgentContext(({ editor }) => {
+    // While an agent loads, the store may still contain the form of another one.
+    if (isLoading || !editor) return '编辑获客任务';
+    if (editor.isReadOnly) return '查看获客任务';
+    return editor.recordId === null ? '创建获客任务' : '编辑获客任务';
+  });
   const { askToLeave, confirmation } = useLeaveEditor(onClose);
-  const title = isReadOnly ? '查看获客任务' : isNew ? '创建获客任务' : '编辑获客任务';
   const leave = isLoading ? onClose : askToLeave;
   const form = (
     <section className={styles.sidebar} data-sheet={isSheet || undefined} aria-label={title}>
@@ -34,26 +36,14 @@ export function AgentEditorSidebar({ onClose, isLoading, isSheet }: Props) {
   );
   if (!isSheet) return form;
   return (
-    <MobileAgentEditorSheet title={title} onClose={leave}>
-      {form}
-    </MobileAgentEditorSheet>
+    <GeneralModal
+      visible
+      fromBottom
+      accessibilityLabel={title}
+      showButton={false}
+      contentPadding={0}
+      onClose={leave}
+      formContent={form}
+    />
   );
 }
-
-interface SheetProps {
-  title: string;
-  onClose: () => void;
-  children: ReactNode;
-}
-
-const MobileAgentEditorSheet = ({ title, onClose, children }: SheetProps) => (
-  <GeneralModal
-    visible
-    fromBottom
-    accessibilityLabel={title}
-    showButton={false}
-    contentPadding={0}
-    onClose={onClose}
-    formContent={children}
-  />
-);

@@ -1,21 +1,17 @@
-import { Building2, Info, MessageSquare, X } from 'lucide-react';
-import { useCallback, useEffect, useState, type ReactNode } from 'react';
+import { Info, X } from 'lucide-react';
+import { useCallback, useState } from 'react';
 import { useAgentContext, useAgentStore } from '@/agents/store';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { Button, IconButton } from '@/design/controls/button';
 import { useToast } from '@/design/theme';
-import { useRoomForPanel } from '@/navigation/use-room-for-panel';
-import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
-import { CompanyDetailScopedContent } from '@/prospects/shared-parts';
+import { useCrossPlatformEvent } from '@/platform/events';
 import { disableAutoRun } from '../changes';
 import { AudienceDialogs, type OpenDialog } from '../dialogs/AudienceDialogs';
 import type { AudienceWorkspaceProps } from '../props';
 import { useIsOwn } from '../use-is-own';
-import { AudienceChatTab } from './AudienceChatTab';
-import { AudienceSidePanel } from './AudienceSidePanel';
 import { buildIcpChips, ConditionChips } from './ConditionChips';
 import { FoundCompanyList } from './FoundCompanyList';
-import type { AudienceWorkspaceTab } from './side-tabs';
+import { OpenTabs } from './OpenTabs';
 import { useResults } from './use-results';
 import { useRun } from './use-run';
 import { useRunChatComposer } from './use-run-chat-composer';
@@ -48,17 +44,13 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
   const refreshAgents = useAgentContext((state) => state.refreshAgents);
   const run = useRun({ agentId, autoOpenChatId, isOwn });
   const results = useResults(agentId, run);
-  const { state, dispatch, counts, runChatId, isRunActive } = run;
-  const { summary, side } = state;
-  const { isChatDeleted, openRunChatComposer, followUpLabel } = useRunChatComposer(run);
+  const { dispatch, counts, runChatId, isRunActive } = run;
+  const { summary } = run.state;
+  const composer = useRunChatComposer(run);
+  const { openRunChatComposer, followUpLabel } = composer;
   const [open, setOpen] = useState<OpenDialog | null>(null);
   const openDialog = (dialog: OpenDialog['dialog']) => agent && setOpen({ dialog, agent });
 
-  const hasTabs = side.tabs.length > 0;
-  useEffect(() => {
-    if (hasTabs) emitCrossPlatformEvent('navigation:detailSidebarOpen', {});
-  }, [hasTabs]);
-  useRoomForPanel(hasTabs);
   const { companies, markRead } = results;
   useCrossPlatformEvent('chat:companyBasicDetailOpen', (event) => {
     if (!event || !(event.companyId > 0)) return;
@@ -76,27 +68,16 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
   const target = summary?.target_lead_count ?? agent?.prompt_slots?.run?.target_lead_count ?? 0;
   const progress = `${counts.current}${target ? ` / ${target}` : ''} 家`;
   const isNew = isOwn && summary !== null && !summary.latest_run && !summary.total_companies && !isRunActive;
-  const contentOf = (tab: AudienceWorkspaceTab): ReactNode => {
-    if (tab.kind === 'company')
-      return (
-        <CompanyDetailScopedContent
-          company={tab.company}
-          initialChatId={isChatDeleted ? null : (runChatId ?? agent?.audience_card?.primary_chat_id ?? null)}
-          onOpenChatComposer={openRunChatComposer}
-          followUpLabel={followUpLabel}
-        />
-      );
-    // Only one chat can be selected at a time, so inactive chat tabs are not rendered.
-    if (tab.key !== side.activeKey) return null;
-    return <AudienceChatTab chatId={tab.chatId} title={agentName} busy={isRunActive} />;
-  };
-
   return (
     <div className={styles.frame}>
       <section className={styles.main} aria-label={agentName}>
         {isNew && !view.isIntroClosed ? <Intro onClose={() => changeView({ isIntroClosed: true })} /> : null}
         <WorkspaceHeader
-          {...{ agentId, agentName, isOwn, run, progress }}
+          agentId={agentId}
+          agentName={agentName}
+          isOwn={isOwn}
+          run={run}
+          progress={progress}
           onOpenDialog={openDialog}
           onToggleAutoRun={(isOn) => (isOn ? openDialog('autoRun') : stopAutoRun())}
         />
@@ -113,7 +94,11 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
           />
         ) : null}
         <FoundCompanyList
-          {...{ run, results, view, changeView, openRunChatComposer }}
+          run={run}
+          results={results}
+          view={view}
+          changeView={changeView}
+          openRunChatComposer={openRunChatComposer}
           followUpLabel={followUpLabel}
           onQuote={(chosen) =>
             openRunChatComposer({ quotes: chosen.map(buildCompanyBasicQuote), forceNewChat: false })
@@ -121,17 +106,12 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
           onStart={isOwn ? () => openDialog('run') : null}
         />
       </section>
-      <AudienceSidePanel
-        tabs={side.tabs.map((tab) => ({
-          ...tabProps(tab),
-          key: tab.key,
-          content: contentOf(tab),
-        }))}
-        activeKey={side.activeKey}
-        onActiveKeyChange={(key) => dispatch({ type: 'activate', key })}
-        onCloseTab={(key) => dispatch({ type: 'close', key })}
-        onCloseAll={() => dispatch({ type: 'closeAll' })}
-        chosenWidth={view.panelWidth}
+      <OpenTabs
+        agent={agent}
+        agentName={agentName}
+        run={run}
+        composer={composer}
+        width={view.panelWidth}
         onWidthChange={(panelWidth) => changeView({ panelWidth })}
       />
       <AudienceDialogs
@@ -144,19 +124,6 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
     </div>
   );
 }
-
-const tabProps = (tab: AudienceWorkspaceTab) =>
-  tab.kind === 'chat'
-    ? {
-        label: 'AI对话',
-        icon: <MessageSquare size={16} strokeWidth={1.8} aria-hidden />,
-        pinned: true,
-        closable: false,
-      }
-    : {
-        label: tab.company.display_name?.trim() || '公司详情',
-        icon: <Building2 size={16} strokeWidth={1.8} aria-hidden />,
-      };
 
 const Intro = ({ onClose }: { onClose: () => void }) => (
   <div className={styles.intro} role="note">

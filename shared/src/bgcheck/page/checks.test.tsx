@@ -1,26 +1,27 @@
-import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import { act, screen, waitFor, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { ACCOUNTS } from '../../../../service/account/seed';
 import { freeChecksUsed } from '../../../../service/background-check/quota';
-import { sheetUploads } from '../../../../service/background-check/seed';
 import { DAY, frozenClock, SECOND } from '../../../../service/core/clock';
-import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { setUnauthorizedHandler } from '@/core/http';
 import { getGlobalAuthTokenStorage } from '@/core/session/global-token-store';
-import { MIN_AWAY_MS } from '@/platform/on-return';
 import { Toast } from '@/platform/toast';
-import { ClientStores } from '@/testing/client-stores';
-import { startRouter } from '@/testing/start-router';
 import { pressLabel as press, pressText, user } from '@/testing/user';
-import { createBackgroundCheckTask } from '../api';
-import CustomerSearchPage from './CustomerSearchPage';
+import {
+  check,
+  checkElsewhere,
+  field,
+  findTab,
+  renderPage,
+  returnToWindow,
+  sleepFor,
+} from './testing/check-page';
+
+// The text box, the queue and the records. `SourceDialog.test.tsx` tests files and prospects.
 
 const clock = frozenClock({ hold: true });
 const service = testService({ as: 'complete', clock });
 beforeEach(() => {
-  URL.createObjectURL = () => 'blob:1';
-  URL.revokeObjectURL = () => {};
   vi.spyOn(console, 'error').mockReturnValue();
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
 });
@@ -28,46 +29,10 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const { now } = Date;
-/** Advances only `Date.now`, as after the computer was asleep. */
-const sleepFor = (seconds: number) =>
-  vi.spyOn(Date, 'now').mockImplementation(() => now() + seconds * SECOND);
-
 const TASKS = 'POST /background-check/tasks';
-// Queries by role take seconds with this many rows.
-const tab = (label: RegExp) => screen.findByText(label, { selector: '[role=tab] *, [role=tab]' });
-const renderPage = () => {
-  startRouter('/bgcheck');
-  return render(<CustomerSearchPage />, { wrapper: ClientStores });
-};
-const field = () => screen.findByLabelText<HTMLTextAreaElement>(/^输入需要背调/);
-/** Types companies and confirms their checks. */
-async function check(companies: string) {
-  await user.type(await field(), companies);
-  await press('开始背调');
-  await press('确认并开始');
-}
 /** The service starts the next checks, but the client does not learn it from the first two responses. */
 const loseTwoResponses = () =>
   service.faults.add({ path: '/background-check/tasks', method: 'POST', cutAfter: 0, times: 2 });
-/** Starts checks on another device. */
-const checkElsewhere = (...names: string[]) =>
-  createBackgroundCheckTask({
-    client_token: 'elsewhere',
-    source: 'info',
-    confirmed: true,
-    companies: names.map((company_name) => ({ company_name })),
-  });
-/** Returns to the window after long enough for the page to reload its data. */
-const returnToWindow = () => {
-  sleepFor((2 * MIN_AWAY_MS) / SECOND);
-  window.dispatchEvent(new Event('focus'));
-};
-/** Opens the confirmation of a card task from its record. */
-async function openCardConfirmation() {
-  const [confirmRecord] = await screen.findAllByLabelText(/^确认(?!并开始)/);
-  await user.click(confirmRecord!);
-}
 /** Advances the service's clock and then triggers the page's polling. */
 const advance = (seconds: number) =>
   act(async () => {
@@ -79,7 +44,7 @@ test('creates and charges one task, and reports no failure, although two respons
   loseTwoResponses();
   renderPage();
   await check('Alpha GmbH{Enter}Beta GmbH');
-  await tab(/Alpha GmbH 等 2 家/);
+  await findTab(/Alpha GmbH 等 2 家/);
   expect(service.sent(TASKS)).toHaveLength(3);
   expect(Toast.getState().message?.type).not.toBe('error');
   expect(screen.getByText(/^全部公司 · 47 家$/)).toBeTruthy();
@@ -90,7 +55,7 @@ test('does not offer used free checks again while the new quota is loading', asy
   const QUOTA = '/member/background-check-quota';
   renderPage();
   await check('Alpha GmbH{Enter}Beta GmbH');
-  await tab(/Alpha GmbH 等 2 家/);
+  await findTab(/Alpha GmbH 等 2 家/);
   // At the start, with the confirmation, and after the charge.
   await waitFor(() => expect(service.sent(`GET ${QUOTA}`)).toHaveLength(3));
   service.faults.add({ path: QUOTA, slow: 60 * SECOND });
@@ -121,7 +86,7 @@ test('updates the open confirmation when another device has used the free checks
 test('opens the chat of a queued check when it starts, even after connection errors', async () => {
   renderPage();
   await check('Alpha GmbH');
-  await tab(/Alpha/);
+  await findTab(/Alpha/);
   await check('Beta GmbH');
   await screen.findByLabelText('取消Beta GmbH');
   expect(screen.queryByText('Beta GmbH', { selector: '[role=tab] *' })).toBeNull();
@@ -132,7 +97,7 @@ test('opens the chat of a queued check when it starts, even after connection err
   expect(screen.getByLabelText('取消Beta GmbH')).toBeTruthy();
   mend();
   await advance(1);
-  await tab(/Beta/);
+  await findTab(/Beta/);
   expect(screen.queryByText('未能更新，显示的是上次的内容')).toBeNull();
   expect(screen.getByLabelText('查看报告Alpha GmbH')).toBeTruthy();
 });
@@ -140,7 +105,7 @@ test('opens the chat of a queued check when it starts, even after connection err
 test('shows the report of a check that ends under the pointer although the filter no longer matches', async () => {
   renderPage();
   await check('Alpha GmbH');
-  await tab(/Alpha/);
+  await findTab(/Alpha/);
   await press('筛选');
   await user.click(await screen.findByRole('radio', { name: '进行中' }));
   await pressText('应用');
@@ -161,114 +126,6 @@ test('keeps records under the pointer that new checks have moved to the next pag
   await advance(1);
   await screen.findByText('Beta GmbH');
   expect(screen.queryAllByText('已不在列表中')).toHaveLength(0);
-});
-
-test('sends the note only with uploaded files', async () => {
-  renderPage();
-  await pressText('上传文件');
-  await user.type(await screen.findByLabelText('补充说明'), '看付款记录');
-  await press('关闭弹窗');
-  await check('Alpha GmbH');
-  await tab(/Alpha/);
-  await pressText('上传文件');
-  await press('继续提交 去年询盘名单.csv');
-  await press('提交并生成背调报告');
-  await press('确认并开始');
-  await waitFor(() => expect(service.sent(TASKS)).toHaveLength(2));
-  expect(service.sent(TASKS).map((task) => (task as { extra_note?: string }).extra_note)).toEqual([
-    undefined,
-    '看付款记录',
-  ]);
-  await pressText('上传文件');
-  await waitFor(() => expect(screen.getByLabelText<HTMLInputElement>('补充说明').value).toBe(''));
-});
-
-test('confirms companies read from images; another card task does not remove the images', async () => {
-  renderPage();
-  await pressText('上传文件');
-  const files = [new File(['x'], '名片.png', { type: 'image/png' }), new File(['x'], '名片.pdf')];
-  fireEvent.drop(await screen.findByText(/^拖入图片或表格/), { dataTransfer: { files } });
-  await screen.findByText('1 张图片已就绪 · 识别预计 10 秒');
-  expect(Toast.getState().message?.text1).toBe('仅支持 JPG / PNG');
-  await press('关闭弹窗');
-
-  await openCardConfirmation();
-  await press('确认并开始');
-  await tab(/ 等 2 家/);
-
-  await pressText('上传文件');
-  await press('提交并生成背调报告');
-  await screen.findByText('正在识别图片里的公司信息，请稍候…');
-  // The computer was asleep for an hour and is offline at first; the images must not be read again.
-  sleepFor(3600);
-  service.faults.add({ path: '/background-check/tasks/:id', method: 'GET', offline: true, times: 1 });
-  clock.advance(7 * SECOND);
-  await screen.findByText('确认识别结果');
-  await press('确认并开始');
-  await waitFor(() => expect(screen.queryByText('确认识别结果')).toBeNull());
-  await pressText('上传文件');
-  await screen.findByText('0 张图片已就绪 · 识别预计 10 秒');
-});
-
-test('cancels the card task when its confirmation is cancelled', async () => {
-  renderPage();
-  await openCardConfirmation();
-  await screen.findByText('确认识别结果');
-  await pressText('取消');
-  const cancelled = /^\/background-check\/tasks\/\d+\/cancel$/;
-  await waitFor(() => expect(service.requests.filter(({ path }) => cancelled.test(path))).toHaveLength(1));
-});
-
-test('ignores cards on which no company was found', async () => {
-  renderPage();
-  const items = ['Acme', '（名片识别中）', ' '].map((company_name) => ({ company_name }));
-  service.faults.add({
-    path: '/background-check/tasks/:id',
-    body: { data: { task: { id: 1, status: 'awaiting_confirm' }, items } },
-  });
-  await openCardConfirmation();
-  await screen.findByText('对谁背调（1 家）');
-});
-
-test('keeps cards in the records when their confirmation is closed because the queue is full', async () => {
-  renderPage();
-  await openCardConfirmation();
-  const confirmButton = await screen.findByLabelText<HTMLButtonElement>('确认并开始');
-  await checkElsewhere(...Array.from({ length: 19 }, (_, index) => `Alpha ${index}`));
-  returnToWindow();
-  await waitFor(() => expect(confirmButton.disabled).toBe(true));
-  await pressText('取消');
-  await waitFor(() => expect(Toast.getState().message?.text1).toBe('名片已识别，等你确认后开始背调'));
-  expect(service.requests.filter(({ path }) => path.endsWith('/cancel'))).toEqual([]);
-});
-
-test('notifies the user on another screen when the cards are read', async () => {
-  const notice = vi.spyOn(Toast, 'show');
-  const page = renderPage();
-  await pressText('上传文件');
-  const files = [new File(['x'], '名片.png', { type: 'image/png' })];
-  fireEvent.drop(await screen.findByText(/^拖入图片或表格/), { dataTransfer: { files } });
-  await press('提交并生成背调报告');
-  await screen.findByText('正在识别图片里的公司信息，请稍候…');
-  page.unmount();
-  startRouter('/customer');
-  clock.advance(7 * SECOND);
-  await waitFor(() => expect(notice.mock.lastCall?.[0].text1).toBe('名片已识别，等你确认后开始背调'));
-});
-
-test('a late card confirmation does not replace the open one', async () => {
-  const release = service.hold('GET /background-check/tasks/:id');
-  renderPage();
-  await user.type(await field(), 'Alpha GmbH');
-  await openCardConfirmation();
-  await press('开始背调');
-  await act(async () => {
-    release();
-    await new Promise((resolve) => setTimeout(resolve, 100));
-  });
-  await press('确认并开始');
-  await tab(/Alpha/);
-  expect(service.sent(TASKS)).toMatchObject([{ companies: [{ company_name: 'Alpha GmbH' }] }]);
 });
 
 test('"重试" checks only the company of its row, not the whole task', async () => {
@@ -372,6 +229,30 @@ test('updates the queue even if responses take longer than the polling interval'
   await expect.poll(later, { interval: 30 }).not.toBe(before);
 });
 
+test('shows checks started elsewhere when the user returns to the window', async () => {
+  renderPage();
+  await screen.findByText(/^全部公司 · 45 家$/);
+  await checkElsewhere('Alpha GmbH');
+  returnToWindow();
+  await screen.findByText(/^全部公司 · 46 家$/);
+  await screen.findByText(/^背调队列 1\/20 家/);
+});
+
+test('asks for running checks only while the window is visible', async () => {
+  renderPage();
+  await check('Alpha GmbH');
+  await screen.findByText(/^背调队列 1\/20 家/);
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  await advance(0);
+  const { length } = service.requests;
+  await advance(30);
+  await advance(30);
+  expect(service.requests).toHaveLength(length);
+  hidden.mockReturnValue(false);
+  document.dispatchEvent(new Event('visibilitychange'));
+  await screen.findByText(/^背调队列 0\/20 家/);
+});
+
 test('shows the numbers of a full queue and keeps the typed text', async () => {
   renderPage();
   const details = { limit: 20, used: 19, requested: 1, remaining: 0 };
@@ -390,7 +271,7 @@ test('keeps typed companies while another screen is open, until they are submitt
   await waitFor(async () => expect((await field()).value).toBe('Alpha GmbH'));
   await press('开始背调');
   await press('确认并开始');
-  await tab(/Alpha GmbH/);
+  await findTab(/Alpha GmbH/);
   second.unmount();
   renderPage();
   await screen.findByText(/^全部公司 · 46 家$/);
@@ -402,8 +283,7 @@ test('adds the company named in the address to the typed text, once', async () =
   await user.type(await field(), 'Alpha GmbH{Enter}Beta GmbH');
   first.unmount();
   for (let visit = 0; visit < 2; visit += 1) {
-    startRouter('/bgcheck?company=Gamma%20GmbH');
-    const page = render(<CustomerSearchPage />, { wrapper: ClientStores });
+    const page = renderPage('/bgcheck?company=Gamma%20GmbH');
     await waitFor(async () => expect((await field()).value).toBe('Alpha GmbH\nBeta GmbH\nGamma GmbH'));
     page.unmount();
   }
@@ -450,139 +330,4 @@ test('removes typed companies whose checks ended while the client was closed', a
   renderPage();
   await screen.findByText(/^全部公司 · 4\d 家$/);
   await waitFor(async () => expect((await field()).value).toBe(''));
-});
-
-const openTable = async (name = '去年询盘名单.csv') => {
-  const page = renderPage();
-  await pressText('上传文件');
-  await press(`继续提交 ${name}`);
-  return page;
-};
-test('restores the edits and selection of a table after another screen was open', async () => {
-  const first = await openTable();
-  const [edit] = await screen.findAllByLabelText(/^编辑第/);
-  await user.click(edit!);
-  await user.keyboard(' Borealis{Enter}');
-  await screen.findByText(/ Borealis$/);
-  const all = (await screen.findAllByLabelText(/^取消选择第/)).map(({ ariaLabel }) => ariaLabel);
-  await press(all[0]!);
-  await user.type(screen.getByLabelText('补充说明'), '看付款记录');
-  first.unmount();
-  await openTable();
-  await screen.findByText(/ Borealis$/);
-  expect(screen.getAllByLabelText(/^取消选择第/).map(({ ariaLabel }) => ariaLabel)).toEqual(all.slice(1));
-  await screen.findByDisplayValue('看付款记录');
-});
-
-test('shows checks started elsewhere when the user returns to the window', async () => {
-  renderPage();
-  await screen.findByText(/^全部公司 · 45 家$/);
-  await checkElsewhere('Alpha GmbH');
-  returnToWindow();
-  await screen.findByText(/^全部公司 · 46 家$/);
-  await screen.findByText(/^背调队列 1\/20 家/);
-});
-
-test('asks for running checks only while the window is visible', async () => {
-  renderPage();
-  await check('Alpha GmbH');
-  await screen.findByText(/^背调队列 1\/20 家/);
-  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
-  await advance(0);
-  const { length } = service.requests;
-  await advance(30);
-  await advance(30);
-  expect(service.requests).toHaveLength(length);
-  hidden.mockReturnValue(false);
-  document.dispatchEvent(new Event('visibilitychange'));
-  await screen.findByText(/^背调队列 0\/20 家/);
-});
-
-test('selects at most as many rows of a table as one task allows', async () => {
-  await openTable('法兰克福展会客户.xlsx');
-  await press('清空已选行');
-  await press('全选有效行');
-  await press('提交并生成背调报告');
-  await screen.findByText('对谁背调（20 家）');
-});
-
-test('selects at most as many rows for the next batch as one task allows', async () => {
-  const queue = {
-    queue_limit: 20,
-    used_companies: 0,
-    remaining_companies: 20,
-    task_company_limit: 4,
-    active_task_count: 0,
-    tasks: [],
-  };
-  service.faults.add({ path: '/background-check/queue', body: { data: queue } });
-  await openTable('法兰克福展会客户.xlsx');
-  await press('提交并生成背调报告');
-  await screen.findByText('对谁背调（4 家）');
-  await press('确认并开始');
-  await pressText('上传文件');
-  await waitFor(() => expect(screen.getAllByLabelText(/^取消选择第/)).toHaveLength(4));
-});
-
-test('does not select a deselected row for the next batch', async () => {
-  const page = await openTable();
-  await press('取消选择第 13 行');
-  await press('提交并生成背调报告');
-  await press('确认并开始');
-  await screen.findByText(/^背调队列 13\/20 家/);
-  await pressText('上传文件');
-  await screen.findByLabelText('选择第 13 行');
-  page.unmount();
-  await openTable();
-  await screen.findByLabelText('选择第 13 行');
-});
-
-test('does not charge rows again that another window has submitted', async () => {
-  await openTable();
-  await screen.findAllByLabelText(/^编辑第/);
-  const upload = service.world.get(sheetUploads).find(({ id }) => id === 'up-2')!;
-  upload.submitted = [...upload.submitted, 12, 13];
-  const [chosen] = (await screen.findByText(/^背调 \d+ 家$/)).textContent.match(/\d+/)!;
-  await press('提交并生成背调报告');
-  await screen.findByText(`背调 ${Number(chosen) - 2} 家`);
-  expect(screen.queryByLabelText('确认并开始')).toBeNull();
-  await press('提交并生成背调报告');
-  await screen.findByLabelText('确认并开始');
-});
-
-test.each([
-  { before: [], last: '提交并生成背调报告' },
-  { before: ['提交并生成背调报告'], last: '确认并开始' },
-])(
-  'does not charge prospects again that another window has submitted before $last',
-  async ({ before, last }) => {
-    renderPage();
-    await pressText('从潜客选');
-    await press('全选当前页');
-    await screen.findByText(/^生成 [1-9]\d* 份报告$/);
-    for (const name of before) await press(name);
-    await screen.findByLabelText(last);
-    for (const company of companiesOf(service.world, ACCOUNTS.complete.user_id))
-      company.background_check_in_progress = true;
-    await press(last);
-    await screen.findByText('生成 0 份报告');
-    expect(screen.queryByLabelText('确认并开始')).toBeNull();
-    expect(service.sent('POST /background-check/tasks')).toEqual([]);
-  },
-);
-
-test('"全选" does not select companies that have a report', async () => {
-  renderPage();
-  await pressText('从潜客选');
-  await press(/^已有报告 [1-9]\d* 家$/);
-  await press('全选当前页');
-  expect(screen.getByText('生成 0 份报告')).toBeTruthy();
-});
-
-test('offers administrators only their own companies', async () => {
-  service.signIn('admin');
-  const own = companiesOf(service.world, ACCOUNTS.admin.user_id).filter(({ deleted_at }) => !deleted_at);
-  renderPage();
-  await pressText('从潜客选');
-  await screen.findByLabelText(`全部 ${own.length} 家`);
 });

@@ -2,7 +2,7 @@ import type { BackgroundCheckRecord } from '../types';
 
 type Records = readonly BackgroundCheckRecord[];
 
-/** The status of a record that is no longer listed. It has no actions. */
+/** The status of a record that is no longer listed. It is shown as it is, and offers no actions. */
 const UNLISTED = '已不在列表中';
 
 /**
@@ -15,8 +15,10 @@ export function keepPositions(before: Records, now: Records, movedAway: Records 
   const next = [
     ...before.map((old) => {
       const record = current.get(old.record_id);
-      if (record || old.status === UNLISTED) return record ?? old;
-      return { ...old, status: UNLISTED, task_status: null, report_key: null };
+      if (record) return record;
+      return old.status === UNLISTED
+        ? old
+        : { ...old, status: UNLISTED, task_status: null, report_key: null };
     }),
     ...now.filter(({ record_id: id }) => !knownIds.has(id)),
   ];

@@ -36,18 +36,18 @@ function Sheet({ first, limit }: { first: BackgroundCheckSheetRow[]; limit: numb
   );
 }
 
-const tick = (name: string) => screen.getByRole<HTMLInputElement>('checkbox', { name });
+const checkbox = (name: string) => screen.getByRole<HTMLInputElement>('checkbox', { name });
 
 it('a row without a name can be selected after it was corrected', async () => {
   const first = [row(1, '公司', { likely_header: true }), row(2, 'Acme'), row(3, ''), row(4, 'Brill')];
   render(<Sheet first={first} limit={4} />);
-  expect(tick('选择第 3 行').disabled).toBe(true);
+  expect(checkbox('选择第 3 行').disabled).toBe(true);
 
   await user.click(screen.getByRole('button', { name: '编辑第 3 行' }));
   await user.keyboard('  {Enter}');
   expect(screen.getByRole('alert').textContent).toBe('公司名称不能为空');
   await user.keyboard('Casa {Enter}');
-  await user.click(tick('选择第 3 行'));
+  await user.click(checkbox('选择第 3 行'));
   expect(screen.getByText('可提交 3 家 · 已选 1 家')).toBeDefined();
 });
 
@@ -55,7 +55,7 @@ it('selects all rows up to the limit, and then offers to select none', async () 
   render(<Sheet first={[row(1, 'Acme'), row(2, 'Brill'), row(3, 'Casa')]} limit={2} />);
   await press('全选有效行');
   expect(screen.getByText('可提交 3 家 · 已选 2 家')).toBeDefined();
-  expect(tick('选择第 3 行').checked).toBe(false);
+  expect(checkbox('选择第 3 行').checked).toBe(false);
   await press('移除第 3 行');
   await press('取消全选有效行');
   expect(screen.getByText('可提交 2 家 · 已选 0 家')).toBeDefined();
@@ -79,11 +79,11 @@ it('applies edits when the focus leaves the editor, and reverts them on cancel',
 it('translates the names of known additional columns', () =>
   expect(extraSummary({ note: '', country: '德国', 来源: '展会' })).toBe('国家：德国 · 来源：展会'));
 
-const LIMIT = 10_485_760;
+const MAX_BYTES = 10_485_760;
 it.each([
-  ['客户.XLSX ', '', LIMIT, null],
+  ['客户.XLSX ', '', MAX_BYTES, null],
   ['export', 'text/csv', 1, null],
-  ['客户.xlsx', '', LIMIT + 1, '文件不能超过 10MB'],
+  ['客户.xlsx', '', MAX_BYTES + 1, '文件不能超过 10MB'],
   ['客户.csv', 'text/csv', 0, '文件内容为空'],
   ['客户.pdf', 'application/pdf', 0, '仅支持 XLSX / XLS / CSV / TSV 文件'],
 ])('validates %s of type "%s" with %d bytes: %s', (name, type, size, reason) =>

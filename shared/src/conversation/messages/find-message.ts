@@ -5,7 +5,7 @@ import { sameId } from './chat-id';
 export const findLastMessageIndex = (messages: readonly ChatMessage[], id: unknown): number =>
   messages.findLastIndex((message) => sameId(message.id, id));
 
-/** Returns the position of the first message with this id, or -1. */
+/** Returns the position of the first message with this id, which frames of the stream call `mid`, or -1. */
 export const findMessageIndexByMid = (messages: readonly ChatMessage[], id: MessageId): number =>
   messages.findIndex((message) => sameId(message.id, id));
 

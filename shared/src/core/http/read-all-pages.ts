@@ -15,10 +15,6 @@ export interface PagedRead<Item> {
   superseded?: boolean;
 }
 
-const PAGES_AHEAD = 5;
-/** The browser sends few requests at a time: what the user waits for goes first. */
-const AFTER_OTHERS: ApiRequest = { priority: 'low' };
-
 export interface PagedReadOptions<Item> {
   /** Returns false once a newer load has started. */
   isCurrent?: () => boolean;
@@ -26,6 +22,27 @@ export interface PagedReadOptions<Item> {
   onPage?: (items: Item[]) => void;
   /** Ends the reading early. */
   isEnough?: (items: Item[]) => boolean;
+}
+
+const PAGES_AHEAD = 5;
+/** The browser sends few requests at a time: what the user waits for goes first. */
+const AFTER_OTHERS: ApiRequest = { priority: 'low' };
+
+/** Requests the pages after the current one too, so that several are read at the same time. */
+function requestAhead<Result>(requestPage: (page: number, options: ApiRequest) => Promise<Result>) {
+  const requested = new Map<number, Promise<Result>>();
+  return {
+    get(page: number, pageCount: number): Promise<Result> {
+      const last = Math.min(pageCount, page + PAGES_AHEAD);
+      for (let next = page; next <= last; next += 1)
+        if (!requested.has(next)) requested.set(next, requestPage(next, next > 1 ? AFTER_OTHERS : {}));
+      const response = requested.get(page)!;
+      requested.delete(page);
+      return response;
+    },
+    /** Drops the pages requested ahead, since the list has changed. */
+    reset: () => requested.clear(),
+  };
 }
 
 /**
@@ -39,23 +56,14 @@ export async function readAllPages<Item extends { id: number | string }, Body>(
 ): Promise<PagedRead<Item>> {
   const itemsById = new Map<Item['id'], Item>();
   const items = () => [...itemsById.values()];
+  const pages = requestAhead(requestPage);
   /** Pages from which the reading went back. Only once each: the totals of a service may differ between pages. */
   const wentBackFrom = new Set<number>();
   let page = 1;
   let pageCount = 1;
   let previousTotal = 0;
-  /** Requests of the next pages, which are read side by side once their number is known. */
-  const requested = new Map<number, Promise<ApiResult<Body>>>();
-  const request = (wanted: number): Promise<ApiResult<Body>> => {
-    const last = Math.min(pageCount, wanted + PAGES_AHEAD);
-    for (let next = wanted; next <= last; next += 1)
-      if (!requested.has(next)) requested.set(next, requestPage(next, next > 1 ? AFTER_OTHERS : {}));
-    const response = requested.get(wanted)!;
-    requested.delete(wanted);
-    return response;
-  };
   while (page <= pageCount) {
-    const response = readList(await request(page), find);
+    const response = readList(await pages.get(page, pageCount), find);
     if (!isCurrent()) return { items: [], superseded: true };
     if (response.error !== undefined) return { items: items(), failure: response };
     const { items: found, total = previousTotal, size } = response.data;
@@ -63,11 +71,11 @@ export async function readAllPages<Item extends { id: number | string }, Body>(
     previousTotal = total;
     if (hasShrunk && page > 1 && !wentBackFrom.has(page)) {
       wentBackFrom.add(page);
-      requested.clear();
+      pages.reset();
       page -= 1;
       continue;
     }
-    for (const item of found) itemsById.set(item.id, itemsById.get(item.id) ?? item);
+    for (const item of found) if (!itemsById.has(item.id)) itemsById.set(item.id, item);
     if (total && size) pageCount = Math.ceil(total / size);
     onPage?.(items());
     // An empty page is the last one, whatever the total.

@@ -5,10 +5,10 @@ import { recordOrUndefined } from '../api/result';
 import { numberIn, textIn, type EditFrame, type Fields } from './journal/frames';
 import { readEntries, type EditEvent } from './journal/log-entry';
 
-/**
- * A debug log of the stream: "?kbdebug=1" in the page's address records the last frames while the window is open,
- * "?kbdebug=0" stops it.
- */
+// A debug log of the stream: "?kbdebug=1" in the page's address records the last frames while the window is open,
+// "?kbdebug=0" stops it.
+
+/** A recorded frame. */
 export interface FrameDebugRecord {
   at: number;
   type: string;
@@ -29,6 +29,7 @@ const TEXT_CHARS = 40;
 type DebugGlobals = { __kbEditDebugOn?: boolean; __kbEditFrames?: FrameDebugRecord[] };
 const globals = globalThis as DebugGlobals;
 
+/** Starts or stops the recording, as the page's address says. */
 function readFrameDebugQuery(): void {
   const option = new URLSearchParams(globalThis.location?.search).get('kbdebug');
   const store = pageStore('sessionStorage');
@@ -85,7 +86,7 @@ function describeFrame(frame: EditFrame): FrameDebugRecord {
   const now = Date.now();
   const [entry] = readEntries([frame['event']]);
   const sentAt = frame.type === 'assistant-delta' ? numberIn(frame['at']) : null;
-  const lag = sentAt && Math.max(0, now - sentAt);
+  const lag = sentAt ? Math.max(0, now - sentAt) : null;
   const text = entry?.text ?? textOrEmpty(frame['text']);
   return {
     at: now,

@@ -57,7 +57,10 @@ export function isPageOf(role: EditRole, path: string): boolean {
 const apiWikiPath = (path: string): string =>
   `/wiki/${path.replace(/^\/wiki\//, '').replace(/\.md$/, '')}.md`;
 
-/** Returns null if the address opens no text that can be edited. A document has a text once it is written. */
+/**
+ * The page that the address opens for editing, with its role; null if it opens no text that can be edited. A document has a text
+ * once it is written.
+ */
 export function roleOfRoute(
   { pagePath, deliverableSlug }: Pick<KbRoute, 'pagePath' | 'deliverableSlug'>,
   { deliverables }: Pick<KbOverview, 'deliverables'>,

@@ -95,14 +95,19 @@ it('connects and verifies a mailbox, offers it in an open form, and disconnects 
   await user.click(screen.getByRole('button', { name: '添加邮箱' }));
   const dialog = within(screen.getByRole('dialog'));
   await user.type(dialog.getByRole('textbox', { name: '邮箱地址' }), 'new@163.com');
-  await user.type(dialog.getByPlaceholderText('邮箱后台生成的授权码'), 'wrong');
+  const code = dialog.getByPlaceholderText('邮箱后台生成的授权码');
+  await user.type(code, 'wrong');
   await user.click(dialog.getByRole('button', { name: '连接' }));
   expect((await dialog.findByRole('alert')).textContent).toBe('IMAP 登录失败：授权码不正确');
+
   const taken = { error: '该邮箱已经连接' };
   service.faults.add({ path: '/email-imap/accounts/connect', status: 409, body: taken, times: 1 });
   await user.click(dialog.getByRole('button', { name: '连接' }));
   await waitFor(() => expect(dialog.getByRole('alert').textContent).toBe(taken.error));
-  await user.type(dialog.getByPlaceholderText('邮箱后台生成的授权码'), ' no more');
+
+  await user.clear(code);
+  await user.type(code, 'correct');
+  // The first reload of the list fails.
   service.faults.add({ path: '/email-imap/accounts', method: 'GET', status: 500, times: 1 });
   await user.click(dialog.getByRole('button', { name: '连接' }));
   await vi.advanceTimersByTimeAsync(1000);
@@ -150,6 +155,7 @@ it.each([
   { given: 'was carried out', fault: { cutAfter: 0 }, isConnected: true },
 ])('reconnecting a mailbox when the request $given', async ({ fault, isConnected }) => {
   service.faults.add({ path: '/email-imap/accounts/connect', times: 1, ...fault });
+  // The authorisation of this mailbox has expired.
   const form = { ...withAddress(createEmptyForm(), 'sales@lance.example'), authCode: 'new' };
   const servers = { imapHost: 'imap.lance.example', smtpHost: 'smtp.lance.example' };
   const response = await connectOutreachEmailAccount(toConnectRequest({ ...form, ...servers }));

@@ -14,10 +14,10 @@ interface AssistantRowProps {
   onEdit: (id: number) => void;
 }
 
-/** One assistant in the list, with its pending approvals and working time. */
+/** One assistant in the list, with marks for pending approvals and its working hours. */
 export function AssistantRow({ agent, now, isCurrent, onOpen, onEdit }: AssistantRowProps) {
   const hasPendingApproval = agent.has_pending_approval === true;
-  const isWorking = resolveOutreachWorkStatus(agent.prompt_slots, new Date(now)) === 'working';
+  const isWorkingTime = resolveOutreachWorkStatus(agent.prompt_slots, new Date(now)) === 'working';
   const name = agent.name.trim() || '未命名助手';
   return (
     <PanelEntry
@@ -26,13 +26,17 @@ export function AssistantRow({ agent, now, isCurrent, onOpen, onEdit }: Assistan
       picture={
         <span className={styles.avatar}>
           <AgentAvatar avatarUrl={resolveOutreachAvatarId(agent)} size={36} borderRadius={10} />
-          {hasPendingApproval || isWorking ? <i /> : <b>💤</b>}
+          {hasPendingApproval || isWorkingTime ? (
+            <i className={styles.dot} />
+          ) : (
+            <b className={styles.asleep}>💤</b>
+          )}
         </span>
       }
       marks={
         <>
           {hasPendingApproval ? <span className={styles.pendingBadge}>待审批</span> : null}
-          <span data-for-readers="">{isWorking ? '工作时间' : '休息时间'}</span>
+          <span data-for-readers="">{isWorkingTime ? '工作时间' : '休息时间'}</span>
         </>
       }
       isCurrent={isCurrent}

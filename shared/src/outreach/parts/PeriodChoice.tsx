@@ -15,31 +15,34 @@ interface PeriodChoiceProps {
   onChange: (change: PeriodChange) => void;
 }
 
-/**
- * A list of periods, with a calendar for "custom". Reads `value` only at mount: give it a new `key` for each opening.
- */
+/** A list of periods, with a calendar for "custom". It opens with the current `value`: give it a new `key` for each opening. */
 export function PeriodChoice({ value, options, busy = false, head, onChange }: PeriodChoiceProps) {
-  const [range, setRange] = useState({ start: value.start, end: value.end });
   const [isCustom, setCustom] = useState(value.period === 'custom');
-  if (!isCustom)
-    return (
-      <>
-        {head}
-        <ChoiceList
-          label="选择发信记录周期"
-          options={options}
-          value={value.period}
-          onChoose={(period) => {
-            if (period !== 'custom') return onChange({ period });
-            setRange({ start: value.start, end: value.end });
-            setCustom(true);
-          }}
-        />
-      </>
-    );
+  if (isCustom)
+    return <CustomPeriod value={value} busy={busy} onBack={() => setCustom(false)} onChange={onChange} />;
+  return (
+    <>
+      {head}
+      <ChoiceList
+        label="选择发信记录周期"
+        options={options}
+        value={value.period}
+        onChoose={(period) => (period === 'custom' ? setCustom(true) : onChange({ period }))}
+      />
+    </>
+  );
+}
+
+interface CustomPeriodProps extends Pick<PeriodChoiceProps, 'value' | 'onChange'> {
+  busy: boolean;
+  onBack: () => void;
+}
+
+function CustomPeriod({ value, busy, onBack, onChange }: CustomPeriodProps) {
+  const [range, setRange] = useState({ start: value.start, end: value.end });
   return (
     <div className={styles.custom}>
-      <Button tone="quiet" size="small" Icon={ChevronLeft} onClick={() => setCustom(false)}>
+      <Button tone="quiet" size="small" Icon={ChevronLeft} onClick={onBack}>
         选择其他时间范围
       </Button>
       <h3>自定义时间段</h3>

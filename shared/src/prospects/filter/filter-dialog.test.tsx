@@ -15,7 +15,7 @@ import { EMPTY_PROSPECT_ADVANCED_FILTER, type ProspectAdvancedFilter } from './m
 const service = testService({ as: 'complete' });
 
 /** A list with its filter dialog, initially open. */
-function List({ first }: { first?: Partial<ProspectAdvancedFilter> }) {
+function List({ first }: { first: Partial<ProspectAdvancedFilter> }) {
   const [filter, setFilter] = useState({ ...EMPTY_PROSPECT_ADVANCED_FILTER, ...first });
   const [isOpen, setOpen] = useState(true);
   const companies = useCustomerContext((state) => state.companies);
@@ -36,8 +36,8 @@ function List({ first }: { first?: Partial<ProspectAdvancedFilter> }) {
     </>
   );
 }
-const open = (first?: Partial<ProspectAdvancedFilter>) =>
-  render(<List {...(first && { first })} />, { wrapper: ClientStores });
+const open = (first: Partial<ProspectAdvancedFilter> = {}) =>
+  render(<List first={first} />, { wrapper: ClientStores });
 const appliedFilter = () =>
   JSON.parse(document.querySelector('output')?.textContent ?? '') as ProspectAdvancedFilter;
 const findNamingDialog = () => screen.findByRole('dialog', { name: '命名快捷筛选标签' });

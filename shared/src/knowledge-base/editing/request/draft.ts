@@ -29,6 +29,7 @@ export const withoutQuote = (draft: EditDraft, quote: EditQuote): EditDraft => (
 /** Removes a sent request that starts a line of the draft. What the user has added to it stays. */
 export function withoutRequest(draft: EditDraft, request: EditDraft): EditDraft {
   const { text } = draft;
+  // The line breaks in front make it match only at the start of a line.
   const start = `\n${text}`.indexOf(`\n${request.text}`);
   const rest = start < 0 ? text : text.slice(0, start) + text.slice(start + request.text.length).trimStart();
   return {

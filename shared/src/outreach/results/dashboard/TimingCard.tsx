@@ -9,8 +9,8 @@ const MAX_BAR_HEIGHT = 48;
 /** How long customers take to open a mail and to reply. */
 export function TimingCard({ timing }: { timing: OutreachDashboardTiming }) {
   const { buckets } = timing;
-  const [label, setLabel] = useState<string | null>(null);
-  const selectedIndex = buckets.findIndex((bucket) => bucket.label === label);
+  const [selectedLabel, setSelectedLabel] = useState<string | null>(null);
+  const selectedIndex = buckets.findIndex((bucket) => bucket.label === selectedLabel);
   const maxCount = Math.max(1, ...buckets.map(({ open }) => open));
   const getValueText = (index: number) => {
     const bucket = buckets[index];
@@ -41,7 +41,7 @@ export function TimingCard({ timing }: { timing: OutreachDashboardTiming }) {
           label="首次打开时长分布，用左右键逐个查看"
           count={buckets.length}
           chosen={selectedIndex < 0 ? null : selectedIndex}
-          onChoose={(index) => setLabel(index === null ? null : (buckets[index]?.label ?? null))}
+          onChoose={(index) => setSelectedLabel(index === null ? null : (buckets[index]?.label ?? null))}
           getValueText={getValueText}
           className={styles.bars}
         >

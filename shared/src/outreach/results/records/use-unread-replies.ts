@@ -44,6 +44,7 @@ export function useUnreadReplies<Page extends OutreachEmailRecordsPage>(
     markInList();
     unread.change(({ unread_count }) => ({ unread_count: Math.max(0, unread_count - 1) }));
     const { error, data } = await markOutreachEmailRepliesRead(toReplyIds(record));
+    // Not undone after a failure, since the user has read the reply.
     if (error !== undefined) return;
     applyCount(data);
     // A list loaded in the meantime may still show the reply as unread.

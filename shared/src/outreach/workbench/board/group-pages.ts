@@ -8,7 +8,11 @@ import { groupRequest, pageCountOf, type BoardQuery } from './query';
 import type { BoardState } from './state';
 
 export type ReadPages = Awaited<ReturnType<typeof readPages>>;
-type GroupPageResult = { status: 'read'; page: GroupPage } | { status: 'gone' } | { status: 'failed' };
+type GroupPageResult =
+  | { status: 'read'; page: GroupPage }
+  /** Only the first page is left, which the board's own list contains. */
+  | { status: 'gone' }
+  | { status: 'failed' };
 
 /** Reads a page of one assistant; if it has become empty, the last non-empty one. */
 async function readGroupPage(query: BoardQuery, agentId: number, page: number): Promise<GroupPageResult> {
@@ -22,13 +26,14 @@ async function readGroupPage(query: BoardQuery, agentId: number, page: number): 
 
 async function readPages(query: BoardQuery, pages: GroupPages) {
   const openPages = Object.entries(pages).flatMap(([id, page]) =>
-    page ? [[Number(id), page] as const] : [],
+    page ? [{ id: Number(id), before: page }] : [],
   );
   return Promise.all(
-    openPages.map(async ([id, before]) => {
-      const result = await readGroupPage(query, id, before.page);
-      return { id, before, result };
-    }),
+    openPages.map(async ({ id, before }) => ({
+      id,
+      before,
+      result: await readGroupPage(query, id, before.page),
+    })),
   );
 }
 
@@ -55,6 +60,7 @@ export function createGroupPages({ getState: get, setState: set }: StoreApi<Boar
     async open(agentId: number, page: number): Promise<void> {
       const { query, pages, loadingGroupIds } = get();
       if (loadingGroupIds.includes(agentId)) return;
+      // The board's own list contains the first page.
       if (page <= 1) return set({ pages: { ...pages, [agentId]: undefined } });
       set({ loadingGroupIds: [...loadingGroupIds, agentId] });
       const result = await readGroupPage(query, agentId, page);

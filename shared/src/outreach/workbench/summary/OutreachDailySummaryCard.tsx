@@ -14,12 +14,12 @@ export function OutreachDailySummaryCard(card: OutreachDailySummaryCardProps) {
   const content = summaryContentOf(summary);
   if (!content) return null;
   const { title, metrics, sections, featured, others } = content;
-  const companies = others.reduce((sum, { count }) => sum + count, 0);
+  const otherCompanies = others.reduce((sum, { count }) => sum + count, 0);
   const emptyLine = resolveEmptyDailySummaryLine({
     hasMetrics: metrics.length > 0,
     // Once customers have replied, the other plans do not count as open.
-    remaining: featured ? 0 : companies,
-    total: companies + (featured?.count ?? 0),
+    remaining: featured ? 0 : otherCompanies,
+    total: otherCompanies + (featured?.count ?? 0),
     scheduleEnabled: agent ? resolveOutreachScheduleEnabled(agent) : true,
   });
   if (compactEmptySummary && !collapsible && emptyLine) return <EmptyLine {...card} text={emptyLine} />;

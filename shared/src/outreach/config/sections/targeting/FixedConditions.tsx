@@ -14,7 +14,6 @@ import { useActiveProspects } from '../prospects/use-active-prospects';
 import { collectCompanyTypeOptions } from './company-types';
 
 const NO_COMPANIES: readonly ProspectCompany[] = [];
-const NO_SELECTION_HINT = '不选择表示无特殊要求，公海中';
 
 interface FixedConditionsProps {
   targeting: OutreachTargeting;
@@ -34,7 +33,7 @@ export function FixedConditions(props: FixedConditionsProps) {
   const companies = loadedData(prospects) ?? NO_COMPANIES;
   // Reload when companies join or leave a group.
   useEffect(() => refreshOnGroupChange(retry), [retry]);
-  // The selected countries are included for their names.
+  // Includes the selected countries, which would otherwise be displayed as codes.
   const countryOptions = useMemo(
     () => countryChoices([...collectCountryOptions(companies).map(({ value }) => value), ...countries]),
     [companies, countries],
@@ -46,7 +45,7 @@ export function FixedConditions(props: FixedConditionsProps) {
       <GeneralFormField
         label="国家/地区"
         readOnly={readOnly}
-        helperText={`${NO_SELECTION_HINT}任何国家/地区的客户都可以进入触达流程。`}
+        helperText="不选择表示无特殊要求，公海中任何国家/地区的客户都可以进入触达流程。"
       >
         <GeneralMultiSelect
           value={countries}
@@ -59,7 +58,7 @@ export function FixedConditions(props: FixedConditionsProps) {
       <GeneralFormField
         label="公司类型"
         readOnly={readOnly}
-        helperText={`${NO_SELECTION_HINT}任何类型的客户都可以进入触达流程。`}
+        helperText="不选择表示无特殊要求，公海中任何类型的客户都可以进入触达流程。"
       >
         <GeneralMultiSelect
           value={company_types}
@@ -72,7 +71,7 @@ export function FixedConditions(props: FixedConditionsProps) {
       <GeneralFormField
         label="联系人要求"
         readOnly={readOnly}
-        helperText={`${NO_SELECTION_HINT}无论联系人情况如何都可进入触达流程。`}
+        helperText="不选择表示无特殊要求，公海中无论联系人情况如何都可进入触达流程。"
       >
         <ChoiceChips
           choices={OUTREACH_CONTACT_REQUIREMENT_OPTIONS}
