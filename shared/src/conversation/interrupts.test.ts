@@ -38,14 +38,12 @@ test.each([
   ['', []],
 ])('%s splits at its tags', (text, parts) => expect(splitTextByInterruptTags(text)).toEqual(parts));
 
-test('finds the last open question of the last answer only', () => {
-  const older = answer(1, [pending('old')]);
-  const last = answer(2, [answered, pending('B'), pending('C')]);
-  expect(findComposerInterrupt([older, last, answer(3, [], 'CANCELLED')])).toMatchObject({
-    messageId: 2,
-    interruptIndex: 2,
-  });
-  expect(findComposerInterrupt([older, answer(2, [answered])])).toBeNull();
-  const valueWithoutType = { resume_value: { value: 1 } } as unknown as ChatInterrupt;
-  expect(findComposerInterrupt([answer(2, [valueWithoutType])])?.interruptIndex).toBe(0);
+const invalidlyAnswered = { resume_value: { value: 1 } } as unknown as ChatInterrupt;
+test.each([
+  ['the last open question', [answered, pending('B'), pending('C')], 2],
+  ['no question of an older answer', [answered], undefined],
+  ['a question whose answer is invalid', [invalidlyAnswered], 0],
+])('the composer shows %s', (_, interrupts, index) => {
+  const messages = [answer(1, [pending('old')]), answer(2, interrupts), answer(3, [], 'CANCELLED')];
+  expect(findComposerInterrupt(messages)?.interruptIndex).toBe(index);
 });

@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useSyncExternalStore } from 'react';
+import { useCallback, useSyncExternalStore } from 'react';
 import type { ChatId, ChatMessage } from './types';
 import { ChatContext } from './chat-context';
 import type { SSEStreamState } from './stream-state';
@@ -21,9 +21,8 @@ export function useStreamState<Selected>(
   select: (state: SSEStreamState) => Selected,
 ): Selected {
   const { subscribeSSEState, getSSEStreamState } = ChatContext.useStoreApi().getState();
-  const subscribe = useMemo(
-    () => (listener: () => void) => subscribeSSEState(chatId, listener),
-    [subscribeSSEState, chatId],
+  return useSyncExternalStore(
+    useCallback((listener) => subscribeSSEState(chatId, listener), [subscribeSSEState, chatId]),
+    () => select(getSSEStreamState(chatId)),
   );
-  return useSyncExternalStore(subscribe, () => select(getSSEStreamState(chatId)));
 }

@@ -42,10 +42,7 @@ export function ManualForm(props: Props) {
     // On every attempt, since the invalid field may be scrolled out of view.
     requestAnimationFrame(() => box.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus());
   };
-  const errorOf = (field: keyof typeof missing, errorText: string) => ({
-    hasError: showsErrors && missing[field],
-    errorText,
-  });
+  const hasError = (field: keyof typeof missing) => showsErrors && missing[field];
   return (
     // `data-undo-fills`: Ctrl+Z reverts a preset that was filled in.
     <section ref={box} className={page.card} aria-labelledby="audience-by-hand" data-undo-fills>
@@ -57,7 +54,8 @@ export function ManualForm(props: Props) {
         {...REQUIRED}
         label="目标国家 / 地区"
         helperText="可多选"
-        {...errorOf('countries', '请至少选择一个国家/地区')}
+        hasError={hasError('countries')}
+        errorText="请至少选择一个国家/地区"
       >
         <GeneralMultiSelect
           value={form.countries}
@@ -66,7 +64,7 @@ export function ManualForm(props: Props) {
           placeholder="选择国家 / 地区"
           allowCustom
           customInputPlaceholder="输入自定义国家/地区，回车确认"
-          hasError={showsErrors && missing.countries}
+          hasError={hasError('countries')}
         />
       </GeneralFormField>
       <GeneralFormField
@@ -79,7 +77,8 @@ export function ManualForm(props: Props) {
             </span>
           )
         }
-        {...errorOf('product', '请填写你卖什么产品')}
+        hasError={hasError('product')}
+        errorText="请填写你卖什么产品"
       >
         <GeneralTextInput
           value={form.product}
@@ -94,7 +93,8 @@ export function ManualForm(props: Props) {
       <GeneralFormField
         {...REQUIRED}
         label="找哪类公司"
-        {...errorOf('companyTypes', '请至少选择一个公司类型')}
+        hasError={hasError('companyTypes')}
+        errorText="请至少选择一个公司类型"
       >
         <GeneralMultiSelect
           value={form.companyTypes}
@@ -103,7 +103,7 @@ export function ManualForm(props: Props) {
           placeholder="选择公司类型"
           allowCustom
           customInputPlaceholder="输入自定义公司类型，回车确认"
-          hasError={showsErrors && missing.companyTypes}
+          hasError={hasError('companyTypes')}
         />
       </GeneralFormField>
       <GeneralFormField
@@ -111,14 +111,15 @@ export function ManualForm(props: Props) {
         label="客群名称"
         hintBeside
         helperText="必填 · 已按条件生成，可修改"
-        {...errorOf('name', '请填写客群名称')}
+        hasError={hasError('name')}
+        errorText="请填写客群名称"
       >
         <GeneralTextInput
           value={nameOf(form)}
           onChangeText={(name) => onChange({ name })}
           placeholder={derivedNameOf(form)}
           maxLength={NAME_MAX}
-          hasError={showsErrors && missing.name}
+          hasError={hasError('name')}
         />
       </GeneralFormField>
 

@@ -9,6 +9,7 @@ import { useToast } from '@/design/theme';
 import { isBusyState } from '@/conversation/stream-state';
 import type { ChatId } from '@/conversation/types';
 import { readChat } from '@/navigation/api';
+import { NEW_CHAT_ID } from '@/navigation/new-chat';
 import type { AudienceWorkspaceProps } from '../props';
 import { computeAudienceBucketCounts, readAudienceReport, type AudienceReport } from './results';
 import {
@@ -39,32 +40,23 @@ export function useRun({ agentId, autoOpenChatId, isOwn }: RunInputs) {
   const [state, dispatch] = useReducer(reduceRunState, INITIAL_STATE);
   const [isStarting, setStarting] = useState(false);
 
-  // A value that fails to load is taken from the report before.
-  const latestReport = useRef<AudienceReport>(undefined);
-  const reading = useReading(
-    ['audience at work', agentId],
-    () => readAudienceReport(agentId, () => latestReport.current),
-    { discardOnClose: true },
-  );
-  const { retry } = reading;
-  const report = loadedData(reading);
-  useEffect(() => {
-    latestReport.current = report;
-  });
+  const { report, refresh } = useReport(agentId);
+  const isRunActive = isRunning(state);
+  const runChatId = runChatOf(state);
+  const isChatDeleted = useIsChatDeleted(isOwn ? runChatId : null);
+  const runChatReplying = useIsReplying(runChatId);
+  // A message in the chat may start a run too.
+  const startBlocked = isRunActive || runChatReplying;
+  usePolling(refresh, startBlocked);
+  useStartExpiry(state, runChatReplying, refresh, dispatch);
+  useRefreshListWithRuns(state);
+
+  // Dispatched while rendering, not in effects, so that no outdated state is shown.
   if (autoOpenChatId !== null && autoOpenChatId !== state.firstRunChatId)
     dispatch({ type: 'firstRun', chatId: autoOpenChatId });
   else if (report?.summary && report.summary !== state.summary)
     dispatch({ type: 'summary', summary: report.summary });
-
-  const isRunActive = isRunning(state);
-  const runChatId = runChatOf(state);
-  if (useIsChatDeleted(isOwn ? runChatId : null)) dispatch({ type: 'chatDeleted', chatId: runChatId! });
-  const runChatReplying = useStreamState(runChatId ?? -1, isBusyState) && runChatId !== null;
-  // A message in the chat may start a run too.
-  const startBlocked = isRunActive || runChatReplying;
-  usePolling(retry, startBlocked);
-  useStartExpiry(state, runChatReplying, retry, dispatch);
-  useRefreshListWithRuns(state);
+  if (isChatDeleted && runChatId !== null) dispatch({ type: 'chatDeleted', chatId: runChatId });
 
   const counts = computeAudienceBucketCounts(state, report?.totals ?? {});
 
@@ -79,7 +71,7 @@ export function useRun({ agentId, autoOpenChatId, isOwn }: RunInputs) {
     const startedChatId = await runAgent(agentId, { contactsChoice, leadCount });
     dispatch(startedChatId === null ? { type: 'startFailed' } : { type: 'started', chatId: startedChatId });
     setStarting(false);
-    if (startedChatId !== null) void retry();
+    if (startedChatId !== null) void refresh();
     return startedChatId !== null;
   }
   return {
@@ -94,15 +86,35 @@ export function useRun({ agentId, autoOpenChatId, isOwn }: RunInputs) {
     startBlocked,
     isStarting,
     runChatId,
-    refreshWorkspace: retry,
+    refreshWorkspace: refresh,
     startAudienceRun,
   };
 }
 export type Run = ReturnType<typeof useRun>;
 
+/** The audience's last report. A value that fails to load is taken from the report before. */
+function useReport(agentId: number) {
+  const latestReport = useRef<AudienceReport>(undefined);
+  const reading = useReading(
+    ['audience at work', agentId],
+    () => readAudienceReport(agentId, () => latestReport.current),
+    { discardOnClose: true },
+  );
+  const report = loadedData(reading);
+  useEffect(() => {
+    latestReport.current = report;
+  });
+  return { report, refresh: reading.retry };
+}
+
 function useIsChatDeleted(chatId: ChatId | null): boolean {
   const id = Number(chatId);
   return useReading(chatId === null ? null : ['chat', id], () => readChat(id)).failure?.status === 404;
+}
+
+function useIsReplying(chatId: ChatId | null): boolean {
+  const isReplying = useStreamState(chatId ?? NEW_CHAT_ID, isBusyState);
+  return chatId !== null && isReplying;
 }
 
 type Refresh = () => Promise<AudienceReport | undefined>;

@@ -41,13 +41,16 @@ async function isStartedElsewhere(checks: NewChecks, prospects: Prospects): Prom
   }
 }
 
-/** Reads what must be known before a submission. Returns whether it can be sent. */
+/**
+ * Returns whether the checks can be sent, because none was started elsewhere. Stores the newest records, which tell after a
+ * lost response whether the checks have started.
+ */
 export async function prepareChecks(
   checks: NewChecks,
   parts: readonly RequestPart[],
   prospects: Prospects,
 ): Promise<ApiResult<boolean>> {
-  // A part with `known` was sent before, and is recognized by its token.
+  // The others were sent before, so the service recognizes their tokens.
   const newParts = parts.filter(({ known }) => !known);
   if (!newParts.length) return { data: true, status: 200 };
   const started = await isStartedElsewhere(checks, prospects);
@@ -86,6 +89,16 @@ async function createTask(request: NewBackgroundCheckTask) {
 
 const SOURCES = { typed: 'info', repeated: 'info', prospects: 'prospect', sheet: 'sheet' } as const;
 
+/** The companies that a task contains. Another window may have created it with the same token, but with other companies. */
+function companiesIn(
+  taskNames: readonly string[],
+  companies: readonly BackgroundCheckCompanyInput[],
+): readonly BackgroundCheckCompanyInput[] {
+  // Compared by name only if some are missing, since the service may spell names differently.
+  if (taskNames.length >= companies.length) return companies;
+  return companies.filter(({ company_name: name }) => taskNames.includes(name));
+}
+
 /** Sends one part of a submission. Returns its task and the companies that the task contains. */
 export async function sendPart(checks: NewChecks, { token, items }: RequestPart, typedNote: string) {
   const note = typedNote.trim();
@@ -99,16 +112,12 @@ export async function sendPart(checks: NewChecks, { token, items }: RequestPart,
     ...(checks.kind === 'sheet' && { upload_id: checks.uploadId, ...(note && { extra_note: note }) }),
   };
   const { response, attempts } = await createTask(request);
-  // Another page has found the checks in the records and announced them. Announced again, companies typed since would be removed.
+  // Another page may have found the checks in the records. Announcing them again would remove companies typed since.
   const isAnnounced = !unansweredRequests.has(token);
   unansweredRequests.settle(token, response, attempts);
   if (response.error !== undefined) return response;
-  const createdNames = response.data.items.map(({ company_name: name }) => name);
-  // Another window may have sent other companies under this token.
-  const lacksSome = createdNames.length < companies.length;
-  const started = lacksSome
-    ? companies.filter(({ company_name: name }) => createdNames.includes(name))
-    : companies;
-  if (checks.kind === 'typed' && !isAnnounced) announceStarted([...namesOf(started), ...createdNames]);
+  const taskNames = response.data.items.map(({ company_name: name }) => name);
+  const started = companiesIn(taskNames, companies);
+  if (checks.kind === 'typed' && !isAnnounced) announceStarted([...namesOf(started), ...taskNames]);
   return { ...response, data: { task: response.data, started } };
 }

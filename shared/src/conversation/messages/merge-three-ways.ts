@@ -1,7 +1,7 @@
 import type { ChatMessage } from '../types';
 import { mergeChatMessageFilesPreferOrigin } from './merge-message-files';
 import { mergeInterrupts } from './merge-interrupts';
-import { mergeServerMessage } from './merge-server-messages';
+import { mergeServerMessage } from './merge-server-message';
 import { hasSameContent } from './same-content';
 import { findStoredCopies, isUnsent } from './unsent-messages';
 
@@ -17,7 +17,6 @@ export interface MergeInput {
 }
 
 const byId = (messages: ChatMessage[]) => new Map(messages.map((message) => [String(message.id), message]));
-const CORRECTED_TEXTS = ['message', 'status', 'report_preview_markdown'] as const;
 
 /**
  * Merges the service's messages with changes made here during the request: deleted messages stay deleted, new
@@ -40,7 +39,7 @@ export function mergeServerDataWithMemory({
     if (local) {
       const next = keepsLocalText(id)
         ? { ...withoutStreamedTexts(incoming), ...local, id: incoming.id, ...missingResults(local, incoming) }
-        : mergeMessage(incoming, local, atRequestById.get(id));
+        : { ...mergeServerMessage(incoming, local), ...changesSince(atRequestById.get(id), local) };
       // Unchanged messages keep their identity, so their rows do not re-render.
       return [hasSameContent(next, local) ? local : next];
     }
@@ -78,18 +77,6 @@ const withOriginalFiles = (incoming: ChatMessage, original: ChatMessage): ChatMe
   original.files?.length
     ? { ...incoming, files: mergeChatMessageFilesPreferOrigin(incoming.files, original.files) }
     : incoming;
-
-function mergeMessage(
-  incoming: ChatMessage,
-  local: ChatMessage,
-  atRequest: ChatMessage | undefined,
-): ChatMessage {
-  const merged = mergeServerMessage(incoming, local);
-  // A finished answer uses the service's text, which corrects anything duplicated or missed during streaming.
-  const isFinished = !incoming.thinking && !incoming.isGenerating;
-  if (isFinished) for (const name of CORRECTED_TEXTS) if (incoming[name]) merged[name] = incoming[name];
-  return { ...merged, ...changesSince(atRequest, local) };
-}
 
 /** The fields that were changed here during the request. */
 function changesSince(atRequest: ChatMessage | undefined, local: ChatMessage): Partial<ChatMessage> {

@@ -1,6 +1,6 @@
 import type { ChatMessage, MessageId } from '../types';
 import { mergeInterrupts } from '../messages/merge-interrupts';
-import { longerText } from '../messages/merge-server-messages';
+import { longerText } from '../messages/merge-server-message';
 import type { Frame } from './frame';
 
 /** Creates an answer without content. */

@@ -1,5 +1,4 @@
-import { TENDATA_ACTION_INDEX as AFTER_ANY_TEXT } from '@/design/values/customs-record';
-import { normalizeRecordSizeList } from '@/design/values/record-sizes';
+import { normalizeTendataRecordSize, TENDATA_ACTION_INDEX } from '@/design/values/customs-record';
 import { parseJsonObject } from '@/platform/json-object';
 import { numberOrZero, textOrEmpty } from '@/platform/read-value';
 import { parseMessageAction } from '../results/actions';
@@ -14,6 +13,8 @@ type Actions = string[];
 type Json = Record<string, unknown>;
 
 export const CHAT_CARD_COMPLETED_STATUS = '已完成';
+/** Not only customs records are shown there, but all results except reports. */
+const AFTER_ANY_TEXT = TENDATA_ACTION_INDEX;
 
 const readAction = (text: string, type: string): Json | null => {
   const action = parseJsonObject(text);
@@ -72,8 +73,14 @@ export function buildChatCardFromSsePayload(
   };
 }
 
-const hasChatCardActionForId = (actions: Actions | undefined, id: number): boolean =>
-  (actions ?? []).some((text) => hasId(readAction(text, 'chat_card')?.['card'], id));
+/** Returns the action's list of prospects if it has this id. */
+function readChatCard(text: string, id: number): Json | null {
+  const card = asRecord(readAction(text, 'chat_card')?.['card']);
+  return card && hasId(card, id) ? card : null;
+}
+
+const hasChatCardActionForId = (actions: Actions, id: number): boolean =>
+  actions.some((text) => readChatCard(text, id));
 
 export function appendChatCardAction(
   { actions = [] }: Pick<ChatMessage, 'actions'>,
@@ -88,8 +95,8 @@ export function getChatCardMetaFromActions(
   id: number,
 ): { status?: string; title?: string } | null {
   for (const text of actions ?? []) {
-    const card = asRecord(readAction(text, 'chat_card')?.['card']);
-    if (!card || !hasId(card, id)) continue;
+    const card = readChatCard(text, id);
+    if (!card) continue;
     return {
       ...(card['status'] === undefined ? {} : { status: textOrEmpty(card['status']) }),
       ...(card['title'] === undefined ? {} : { title: textOrEmpty(card['title']).trim() }),
@@ -106,19 +113,16 @@ export function updateChatCardActions(
 ): { actions: Actions; found: boolean } {
   let found = false;
   const changed = actions.map((text) => {
-    const action = readAction(text, 'chat_card');
-    const card = asRecord(action?.['card']);
-    if (!card || !hasId(card, id)) return text;
+    const card = readChatCard(text, id);
+    if (!card) return text;
     found = true;
-    return JSON.stringify({
-      ...action,
-      card: {
-        ...card,
-        ...(change.title === undefined ? {} : { title: change.title }),
-        ...(change.status === undefined ? {} : { status: change.status }),
-        ...(change.status === CHAT_CARD_COMPLETED_STATUS ? { updated_at: now } : {}),
-      },
-    });
+    const changedCard = {
+      ...card,
+      title: change.title ?? card['title'],
+      status: change.status ?? card['status'],
+      updated_at: change.status === CHAT_CARD_COMPLETED_STATUS ? now : card['updated_at'],
+    };
+    return JSON.stringify({ ...parseJsonObject(text), card: changedCard });
   });
   return { actions: found ? changed : actions, found };
 }
@@ -147,8 +151,8 @@ export function buildCompanyBasicFromSsePayload(
   };
 }
 
-const hasCompanyBasicActionForId = (actions: Actions | undefined, id: number): boolean =>
-  (actions ?? []).some((text) => hasId(readAction(text, 'company_basic')?.['company_basic'], id));
+const hasCompanyBasicActionForId = (actions: Actions, id: number): boolean =>
+  actions.some((text) => hasId(readAction(text, 'company_basic')?.['company_basic'], id));
 
 export function appendCompanyBasicAction(
   { actions = [] }: Pick<ChatMessage, 'actions'>,
@@ -159,11 +163,8 @@ export function appendCompanyBasicAction(
   return [...actions, JSON.stringify(action)];
 }
 
-function recordSizeFromParsedAction(action: { record?: unknown; record_size?: unknown }): number[] {
-  const sizes = normalizeRecordSizeList(action.record_size);
-  if (sizes.length) return sizes;
-  return Array.isArray(action.record) && action.record.length ? [action.record.length] : [];
-}
+const recordSizeFromParsedAction = ({ record, record_size }: Json): number[] =>
+  normalizeTendataRecordSize(Array.isArray(record) ? record : [], record_size);
 
 const companyNameFromParsedAction = (action: Json): string => textOrEmpty(action['company_name']).trim();
 

@@ -21,6 +21,7 @@ export const scopeOf = (
   { company_basic_ids: _, ...action }: OutreachPoolBatchRequest,
 ): string => `batch ${agentId} ${JSON.stringify(action)}`;
 
+/** Whether a batch has the action and some companies of the request. One that was just accepted may not list its companies yet. */
 export const matchesRequest =
   ({ action, company_basic_ids: ids }: OutreachPoolBatchRequest) =>
   (batch: OutreachPoolBatch): boolean =>
@@ -29,12 +30,13 @@ export const matchesRequest =
       ? batch.items.some(({ company_basic_id }) => ids.includes(company_basic_id))
       : batch.total === ids.length);
 
+/** Whether a batch may have been started by this request: `known` has the batches that had ended before. */
 export const isResultOf =
   (request: OutreachPoolBatchRequest, { known }: UnansweredRequest) =>
   (batch: OutreachPoolBatch): boolean =>
     matchesRequest(request)(batch) && !known?.includes(batch.batch_id);
 
-/** Looks for the batch of a request without a response, for up to `waitMs`. Its data is undefined if there is none. */
+/** Looks for the batch of a request without a response, once or for up to `waitMs`. Its data is undefined if there is none. */
 async function findAccepted(
   agentId: number,
   request: OutreachPoolBatchRequest,
@@ -43,11 +45,12 @@ async function findAccepted(
   waitMs = 0,
 ): Promise<ApiResult<OutreachPoolBatch | undefined>> {
   const find = (items: readonly OutreachPoolBatch[]) => items.find(isResultOf(request, part));
+  const maxLists = 1 + waitMs / intervalMs;
   const run = await poll({
     request: () => listOutreachPoolBatches(agentId),
-    hasEnded: ({ items }) => !waitMs || find(items) !== undefined,
+    hasEnded: ({ items }) => waitMs === 0 || find(items) !== undefined,
     intervalMs,
-    maxRequests: FAILURES_ALLOWED + 1 + waitMs / intervalMs,
+    maxRequests: maxLists + FAILURES_ALLOWED,
     maxFailures: FAILURES_ALLOWED,
     signal,
   });
@@ -80,10 +83,11 @@ export async function submitBatch(
   const response = await acceptOutreachPoolBatch(agentId, request, part.token);
   // After this status the service may still accept the batch.
   const isLate = response.status === GATEWAY_TIMEOUT;
-  if (isLate) unansweredRequests.keep(part.token, LATE_MS);
-  else unansweredRequests.forget(part.token);
+  if (isLate) {
+    unansweredRequests.keep(part.token, LATE_MS);
+    options.onLate?.();
+  } else unansweredRequests.forget(part.token);
   if (!isResponseLost(response)) return response;
-  if (isLate) options.onLate?.();
   const accepted = await findAccepted(agentId, request, part, options, isLate ? LATE_MS : 0);
   if (accepted.error !== undefined) return null;
   return accepted.data ? found(accepted.data) : response;

@@ -6,7 +6,8 @@ export const PAGE_SIZE = 20;
 
 /**
  * Loads a page of the sent mails. Reading replies removes their mails from the unread list, which moves later ones
- * up. The page therefore starts `removedCount` mails earlier; otherwise some would be skipped.
+ * up. The page therefore starts `removedCount` mails earlier; otherwise some would be skipped. It can then consist of
+ * parts of two of the service's pages.
  * @param removedCount at most the number of mails before the page
  */
 export async function loadRecordsPage(
@@ -14,15 +15,19 @@ export async function loadRecordsPage(
   page: number,
   removedCount: number,
 ): Promise<ApiResult<OutreachEmailRecordsPage>> {
-  const from = (page - 1) * PAGE_SIZE - removedCount;
-  const [firstPage, skippedCount] = [Math.floor(from / PAGE_SIZE) + 1, from % PAGE_SIZE];
+  const start = (page - 1) * PAGE_SIZE - removedCount;
+  const firstPage = Math.floor(start / PAGE_SIZE) + 1;
+  const skippedCount = start % PAGE_SIZE;
   const fetchPage = (number: number) =>
     listOutreachEmailRecords({ ...filter, page: number, pageSize: PAGE_SIZE });
-  const response = await fetchPage(firstPage);
-  if (response.error !== undefined || !removedCount) return response;
-  const { data } = response;
-  const next = skippedCount ? await fetchPage(firstPage + 1) : undefined;
-  if (next?.error !== undefined) return next;
-  const items = [...data.items.slice(skippedCount), ...(next?.data.items.slice(0, skippedCount) ?? [])];
-  return { ...response, data: { ...data, items, total: data.total + removedCount } };
+  const first = await fetchPage(firstPage);
+  if (first.error !== undefined) return first;
+  const items = first.data.items.slice(skippedCount);
+  if (skippedCount) {
+    const second = await fetchPage(firstPage + 1);
+    if (second.error !== undefined) return second;
+    items.push(...second.data.items.slice(0, skippedCount));
+  }
+  // The removed mails still count, or the last pages would disappear.
+  return { ...first, data: { ...first.data, items, total: first.data.total + removedCount } };
 }

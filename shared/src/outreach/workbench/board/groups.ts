@@ -29,13 +29,11 @@ export function visibleMembers(
   { agentId }: BoardQuery,
   pages: GroupPages,
 ): readonly OutreachPoolMember[] {
-  const openPages = Object.entries(pages);
+  const openPages = Object.values(pages).filter((page) => page !== undefined);
   if (agentId !== null || !openPages.length) return members;
   return [
     ...members.filter(({ agent_id = 0 }) => !pages[agent_id]),
-    ...openPages.flatMap(([id, page]) =>
-      (page?.members ?? []).map((member) => (member.agent_id ? member : { ...member, agent_id: Number(id) })),
-    ),
+    ...openPages.flatMap((page) => page.members),
   ];
 }
 
@@ -58,8 +56,9 @@ export function arrangeGroups(
     selectedAgentId: query.agentId,
     hideEmptyGroups: hasSearchOrFilters(query),
   }).map(({ agent, members }): BoardGroup => {
-    const isFiltered = hasSearchOrFilters(query) || query.filter.poolStatuses.length > 0;
-    const count = isFiltered ? (agent.matched_total ?? members.length) : agent.total;
+    const hasStatusFilter = query.filter.poolStatuses.length > 0;
+    const showsAll = !hasStatusFilter && !hasSearchOrFilters(query);
+    const count = showsAll ? agent.total : (agent.matched_total ?? members.length);
     return {
       agent,
       members,

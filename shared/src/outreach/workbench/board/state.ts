@@ -25,7 +25,7 @@ export interface RemovedMember {
 
 export interface BoardState {
   query: BoardQuery;
-  /** After a search, until its results arrive: what the displayed companies belong to. */
+  /** While a search loads, the query and pages of the companies that are still displayed. */
   previousView: { query: BoardQuery; pages: GroupPages } | null;
   /** Null until the first response. */
   data: BoardData | null;

@@ -61,11 +61,13 @@ function TakeoverDialog({ dialog: { members, agentId } }: { dialog: DialogOf<'ta
       busy={isBusy}
       onClose={close}
       onConfirm={(companyTagIds) => {
+        if (agentId === null) {
+          close();
+          return run([{ action: 'human_takeover', label: '人工接管', members, companyTagIds }]);
+        }
+        // Closes the dialog once it has succeeded.
         const [company] = members;
-        // On failure the dialog stays open.
-        if (agentId !== null) return company && memberActions.takeOver(company, agentId, companyTagIds);
-        close();
-        return run([{ action: 'human_takeover', label: '人工接管', members, companyTagIds }]);
+        return company && memberActions.takeOver(company, agentId, companyTagIds);
       }}
     />
   );

@@ -2,11 +2,11 @@ import { createStore, type StoreApi } from 'zustand';
 import type { PlanStepEdit } from '../../approval/step-edit';
 import type { OutreachPlanCard } from '../../model/plan';
 
-/** What the user has edited. */
+/** The mail as it was when the user started editing it. */
 interface DraftOrigin {
   /** The original text, over which the user has written. */
   over: Required<PlanStepEdit>;
-  /** The recipient at that time, as returned by `recipientOf`. */
+  /** As returned by `recipientOf`. */
   to: string;
   company: readonly [agentId: number, companyId: number];
 }
@@ -20,16 +20,19 @@ export interface StepDraft extends PlanStepEdit, Partial<DraftOrigin> {
 /** Drafts by step key; contain only changed fields. */
 export type PlanDrafts = Readonly<Record<string, StepDraft>>;
 
-/** Removes texts that the user has changed back. Without a difference the step shows the service's newest text. */
-function withoutUnchanged({ subject, body, isImmediate, ...origin }: StepDraft): StepDraft {
-  const { over: original } = origin;
+/**
+ * Removes texts that the user has changed back, so that the step shows the service's newest text again. If none is left,
+ * only the choice to send immediately stays.
+ */
+function withoutUnchanged({ subject, body, isImmediate, ...aboutTexts }: StepDraft): StepDraft {
+  const { over: original } = aboutTexts;
   const texts = {
     ...(subject === undefined || subject === original?.subject ? {} : { subject }),
     ...(body === undefined || body === original?.body ? {} : { body }),
   };
   return {
     ...(isImmediate === undefined ? {} : { isImmediate }),
-    ...(Object.keys(texts).length ? { ...texts, ...origin } : {}),
+    ...(Object.keys(texts).length ? { ...texts, ...aboutTexts } : {}),
   };
 }
 
