@@ -10,7 +10,7 @@ export interface PendingCreation {
   name: string;
   /** The ids of the agents that existed before it. */
   before: readonly number[];
-  /** Until then the agent can still appear; 0 once that was waited for. */
+  /** The time until which the agent can still appear in the list; 0 if the client has waited for it already. */
   until: number;
 }
 /** Stores a form's pending creation until its next attempt. */
@@ -43,7 +43,7 @@ const listOwn =
  * Creates an agent only once. After a lost response it looks for the agent in the list, immediately and before the next
  * attempt. `isNew` is false for an agent created by an earlier attempt, which has that attempt's values.
  *
- * `sendChange` would not recognize that attempt if the user has changed the form since.
+ * `sendChange` cannot do this: it recognizes an earlier attempt only if the form is still the same.
  */
 export async function createOnce<Slots>(
   request: AgentCreateRequest<Slots>,
@@ -67,6 +67,7 @@ export async function createOnce<Slots>(
   const response = await resolveOutcome(await createAgent(request), read, ({ items }) =>
     findCreated(items, creation),
   );
+  // `resolveOutcome` has waited already.
   if (isOutcomeUnknown(response)) memory.save({ ...creation, until: 0 });
   else memory.clear();
   return response.error === undefined

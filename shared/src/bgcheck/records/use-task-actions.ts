@@ -44,15 +44,13 @@ async function resolveRetry(task: number, record: BackgroundCheckRecord): Promis
     return response.status === 404 ? { scope: 'company' } : { scope: 'unknown', failure: response };
   const { items } = response.data;
   // Items may have no position; then they are found by name, which several may have.
-  const matches = items.filter((item) =>
-    typeof item.seq === 'number' ? item.seq === seq : item.company_name === name,
-  );
-  const isRetryable = ({ status }: (typeof items)[number]) => !status || isRepeatable(status);
-  if (matches.length && !matches.some(isRetryable)) return { scope: 'none' };
-  const [match, ...duplicates] = matches.filter(isRetryable);
-  if (!match || duplicates.length) return { scope: 'company' };
-  const isAlone = items.filter(isRetryable).length === 1;
-  return isAlone ? { scope: 'task' } : { scope: 'company', email: match.email };
+  const isOfRecord = (item: (typeof items)[number]) =>
+    typeof item.seq === 'number' ? item.seq === seq : item.company_name === name;
+  const retryable = items.filter(({ status }) => !status || isRepeatable(status));
+  const matches = retryable.filter(isOfRecord);
+  if (!matches.length && items.some(isOfRecord)) return { scope: 'none' };
+  if (matches.length !== 1) return { scope: 'company' };
+  return retryable.length === 1 ? { scope: 'task' } : { scope: 'company', email: matches[0]?.email };
 }
 
 /** Cancels and retries checks. `checkAgain` opens the confirmation for checking a single company. */
@@ -88,24 +86,18 @@ export function useTaskActions(
     if (typeof task !== 'number' || isBusy(record)) return;
     const release = hold(record);
     const onRetry = () => run(action, record);
-    if (action !== 'retry') {
-      const cancel = () =>
-        action === 'cancel_task'
-          ? cancelBackgroundCheckTask(task)
-          : // Only offered for records with a position.
-            cancelBackgroundCheckTaskItem(task, seq!);
-      await send(cancel, onRetry);
-      return release();
-    }
-    const retry = await resolveRetry(task, record);
-    if (retry.scope === 'task') await send(() => retryBackgroundCheckTask(task), onRetry);
-    if (retry.scope === 'none') {
+    if (action === 'cancel_task') await send(() => cancelBackgroundCheckTask(task), onRetry);
+    // Only offered for records with a position.
+    if (action === 'cancel') await send(() => cancelBackgroundCheckTaskItem(task, seq!), onRetry);
+    const retry = action === 'retry' ? await resolveRetry(task, record) : null;
+    if (retry?.scope === 'task') await send(() => retryBackgroundCheckTask(task), onRetry);
+    if (retry?.scope === 'none') {
       await onChanged();
       showGlobalToast(CHECKED_SINCE, 'info');
     }
-    if (retry.scope === 'unknown') showGlobalErrorNotice(retry.failure, { onRetry });
+    if (retry?.scope === 'unknown') showGlobalErrorNotice(retry.failure, { onRetry });
     release();
-    if (retry.scope === 'company') await checkAgain(record, retry.email);
+    if (retry?.scope === 'company') await checkAgain(record, retry.email);
   };
   return {
     run,

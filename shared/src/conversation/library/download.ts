@@ -57,15 +57,12 @@ export async function downloadLibraryFile(item: FileLibraryItem, ownerUserId?: s
  * be decoded.
  */
 export function readFileName(disposition: string | null): string {
-  const [, encoded] = /filename\*\s*=\s*UTF-8''([^;]*)/i.exec(disposition ?? '') ?? [];
-  if (encoded === undefined)
-    return (
-      /filename\s*=\s*(?:"([^"]*)"|([^";]+))/i
-        .exec(disposition ?? '')
-        ?.slice(1)
-        .find(Boolean)
-        ?.trim() ?? ''
-    );
+  const header = disposition ?? '';
+  const [, encoded] = /filename\*\s*=\s*UTF-8''([^;]*)/i.exec(header) ?? [];
+  if (encoded === undefined) {
+    const [, quoted, plain] = /filename\s*=\s*(?:"([^"]*)"|([^";]+))/i.exec(header) ?? [];
+    return (quoted || plain || '').trim();
+  }
   try {
     return decodeURIComponent(encoded.trim());
   } catch {

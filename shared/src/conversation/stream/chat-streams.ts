@@ -79,6 +79,7 @@ export class ChatStreamRegistry {
     this.#closePrevious(chatId);
     const previousTurn = turns.get(chatId);
     settleSend(session, chatId, previousTurn, NO_NOTICE);
+    // Stores the message's place in the chat. If its response is lost, the service's copy is found by it.
     const isFirstMessage = emptyChats.delete(String(chatId)) || opensChat;
     if (isFirstMessage) markFirst(messages, chatId);
     else if (waitingMessageId) markPlace(messages, chatId, waitingMessageId);
@@ -158,15 +159,6 @@ export class ChatStreamRegistry {
       this.stopGlobalSSEStream(chatId);
   }
 
-  /** Finishes a turn whose end was not streamed, with the updates that its frames would have triggered. */
-  finishInterruptedTurn(chatId: ChatId): void {
-    if (this.session.turns.get(chatId)) {
-      this.#emitEnd(chatId);
-      emitCrossPlatformEvent('customer:refreshCompanies', {});
-    }
-    this.finishTurn(chatId);
-  }
-
   /** Handles the end of an answer. Its connection is still open; `finishTurn` follows when it closes. */
   completeAnswer(chatId: ChatId, turn: Turn): void {
     this.#emitEnd(chatId);
@@ -182,6 +174,15 @@ export class ChatStreamRegistry {
     this.#markComplete(chatId, turn);
     emitCrossPlatformEvent('credit_done', {});
     if (turn?.hasAnswer) void notifyComplete(chatId, messages.read(chatId), turn.title);
+  }
+
+  /** Finishes a turn whose end was not streamed, with the updates that its frames would have triggered. */
+  finishInterruptedTurn(chatId: ChatId): void {
+    if (this.session.turns.get(chatId)) {
+      this.#emitEnd(chatId);
+      emitCrossPlatformEvent('customer:refreshCompanies', {});
+    }
+    this.finishTurn(chatId);
   }
 
   /** Closes the stream and keeps the received text. The turn and the chat's state stay, so the answer can be resumed. */

@@ -27,6 +27,7 @@ it.each([null, [], 'nothing', {}, { data: null }, { data: { id: 1 } }, { data: '
   },
 );
 
+/** One response with these records, of a list that claims to be longer. */
 const page = (...data: unknown[]) => ({ path: '/chats', times: 1, body: { data, total: 1e9 } });
 it('skips invalid records, keeps the items read before a failure, and ends at an empty page', async () => {
   service.faults.add(page({ id: 1 }, null, 'x'));

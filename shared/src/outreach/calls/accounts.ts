@@ -68,11 +68,10 @@ export const listLinkedInAccounts = (scope: AccountsScope = {}) =>
 
 type ConnectResponse = { ok?: boolean; message?: string } | null;
 
-/** The list also contains mailboxes that need a new authorization code. */
+/** False for a mailbox that needs a new authorization code; the list contains these too. */
 const isConnectedNow = ({ status }: OutreachEmailAccount): boolean =>
   ['OK', 'PENDING'].includes(status?.toUpperCase() ?? '');
 
-/** A refused login is reported with a success status; only 201 means connected. */
 export async function connectOutreachEmailAccount(
   account: OutreachEmailAccountConnectRequest,
 ): Promise<ApiResult<{ ok: boolean }>> {
@@ -82,7 +81,7 @@ export async function connectOutreachEmailAccount(
     account,
     {
       read: listOutreachEmailAccounts,
-      // Connecting a mailbox again keeps its id.
+      // A mailbox that is connected again keeps its id, but must count as new.
       idsOf: (accounts) => accounts.filter(isConnectedNow).map(({ id }) => id),
       find: (accounts, isNew) =>
         accounts.some(
@@ -94,7 +93,10 @@ export async function connectOutreachEmailAccount(
     },
   );
   if (response.error !== undefined) return response;
-  return response.data === 'found in list' || (response.status === 201 && response.data?.ok === true)
+  // A refused login is reported with another success status.
+  const isConnected =
+    response.data === 'found in list' || (response.status === 201 && response.data?.ok === true);
+  return isConnected
     ? { data: { ok: true }, status: 201 }
     : { data: response.data, error: REFUSED, status: response.status };
 }

@@ -50,13 +50,13 @@ function withItem(blocks: Blocks, item: Fields, position?: string): Blocks {
   }
 }
 
-/** Reads the running attempt from a snapshot; null if there is none. A mere text is read by `deltasInSnapshot`. */
+/** Reads the running attempt from a snapshot; null if there is none, or only its text, which `deltasInSnapshot` reads. */
 export function streamFromSnapshot(assistantStream: unknown): EditAttemptStream | null {
   const outer = recordOrUndefined(assistantStream);
   const active = recordOrUndefined(outer?.['activeAttempt']);
   const id = textIn(outer?.['attemptId']) ?? textIn(active?.['attemptId']);
   if (!outer || !id) return null;
-  // A list of items, or a record of blocks by index.
+  // A list of items, which name their block, or a record of blocks by index.
   const output = active?.['stream'] ?? outer['blocks'] ?? outer['chunks'];
   const items = Array.isArray(output)
     ? output.map((item: unknown) => [undefined, item] as const)

@@ -3,7 +3,7 @@ import { trimmedText } from '@/platform/read-value';
 import type { ReviewFailure, ReviewOutcome } from '../../model/review';
 
 const DEFAULT_FAILURE_MESSAGE = '未入池，请稍后重试';
-/** The service sends it for the whole request; it does not apply to a company that did enter the pool. */
+/** Warns about some companies of a request. Not shown for a company that was added. */
 const START_FAILURE_WARNING = '已入池，但部分公司启动任务失败';
 const ABNORMAL_REMOVED_MESSAGE = '数据异常，已帮你移除，请重新补池';
 const OTHER_AGENT_MESSAGE = '该公司已在其他助手中触达，审批已关闭';
@@ -22,6 +22,17 @@ function normalizeFailure(failure: ReviewFailure, companyId: number): ConfirmFai
 const uniqueMessages = (failures: readonly ReviewFailure[]): string =>
   [...new Set(failures.map(({ message }) => cleanMessage(message)).filter(Boolean))].join('；');
 
+/** The failures that a response lists for a company, or else its failed results. */
+function failuresOf({ failures, results }: Partial<ReviewOutcome>, companyId: number): ConfirmFailure[] {
+  const listed = (Array.isArray(failures) ? failures : [])
+    .map((failure) => normalizeFailure(failure, companyId))
+    .filter(({ company_basic_id }) => company_basic_id === companyId);
+  if (listed.length) return listed;
+  return (Array.isArray(results) ? results : [])
+    .filter(({ ok, company_basic_id: id }) => ok === false && number(id ?? companyId) === companyId)
+    .map((result) => normalizeFailure(result, companyId));
+}
+
 /** The result of a confirmation for one company. */
 interface PoolConfirmOutcome {
   ok: boolean;
@@ -37,15 +48,8 @@ export function readPoolConfirmOutcome(
   response: Partial<ReviewOutcome>,
   companyId: number,
 ): PoolConfirmOutcome {
+  const failures = failuresOf(response, companyId);
   const results = Array.isArray(response.results) ? response.results : [];
-  const reported = (Array.isArray(response.failures) ? response.failures : [])
-    .map((failure) => normalizeFailure(failure, companyId))
-    .filter(({ company_basic_id }) => company_basic_id === companyId);
-  const failures = reported.length
-    ? reported
-    : results
-        .filter(({ ok, company_basic_id: id }) => ok === false && number(id ?? companyId) === companyId)
-        .map((result) => normalizeFailure(result, companyId));
   const result = results.find(({ company_basic_id }) => number(company_basic_id) === companyId);
   return {
     ok: !failures.length,
@@ -57,6 +61,7 @@ export function readPoolConfirmOutcome(
   };
 }
 
+/** The service's warning, if the user should see it. */
 export function confirmWarningForToast(warning: unknown, ok: boolean): string {
   const text = cleanMessage(warning);
   return ok && text === START_FAILURE_WARNING ? '' : text;

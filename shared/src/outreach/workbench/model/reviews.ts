@@ -95,17 +95,14 @@ const ADVICE: [OutreachReviewKind, PoolAdvice][] = [
 ];
 const findAdvice = (reviews: readonly OutreachAgentReview[]) =>
   ADVICE.find(([kind]) => reviews.some((review) => review.kind === kind));
-/**
- * The proposals that "approve" on the card confirms: only those that match the advice shown. A customer who has replied
- * must not be given back (退回公海) because of an older proposal.
- */
-export function reviewsOfAdvice({ reviews = [] }: OutreachPoolMember): OutreachAgentReview[] {
-  const [advisedKind] = findAdvice(reviews) ?? [];
-  return advisedKind ? reviews.filter(({ kind }) => kind === advisedKind) : reviews;
-}
 /** The assistant's advice for a company. */
 export const resolvePoolAdvice = ({ reviews = [] }: OutreachPoolMember): PoolAdvice =>
-  findAdvice(reviews)?.[1] ?? {
-    kind: 'continue_outreach',
-    label: '计划继续触达',
-  };
+  findAdvice(reviews)?.[1] ?? { kind: 'continue_outreach', label: '计划继续触达' };
+/**
+ * The proposals behind the advice, which the card confirms together. Not all of them: an older one could return a customer
+ * to 公海 who has replied since.
+ */
+export function reviewsOfAdvice({ reviews = [] }: OutreachPoolMember): OutreachAgentReview[] {
+  const advisedKind = findAdvice(reviews)?.[0];
+  return advisedKind ? reviews.filter(({ kind }) => kind === advisedKind) : reviews;
+}

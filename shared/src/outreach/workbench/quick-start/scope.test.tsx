@@ -19,8 +19,10 @@ const Picker = ({ onConfirm }: { onConfirm: () => void }) => (
     onManageSeaGroups={() => {}}
   />
 );
+/** Returns the customers' store and a customer who is in no pool. */
 async function openPicker() {
   const onConfirm = vi.fn();
+  // The picker belongs to the wrapper, so that it uses the store that the hook returns.
   const { result } = renderHook(useCustomerStore, {
     wrapper: ({ children }) => (
       <ClientStores>
@@ -56,7 +58,7 @@ test('offers none of the other customers while a search runs or after it has fai
   expect(screen.queryAllByText(name)).toEqual([]);
   expect(await screen.findByText('搜索潜客失败')).toBeTruthy();
   expect(screen.queryAllByText(name)).toEqual([]);
-  // "使用全部潜客" still means all.
+  // An empty result does not mean that the user has no customers.
   expect(screen.queryByText(/全部潜客分析（共 0 家）/)).toBeNull();
 });
 

@@ -20,12 +20,49 @@ const useNotice = (failure: FailedResult | null | undefined, fallback: string, o
     if (failure) showGlobalErrorNotice(failure, { fallback, onRetry });
   }, [failure, fallback, onRetry]);
 
+/** Searches the customers when the user pauses typing. */
+function useCompanySearch(keyword: string) {
+  const debounced = useDebouncedText(keyword, PROSPECT_SEARCH_DEBOUNCE_MS);
+  const query = keyword && debounced;
+  const search = useReading(query ? ['prospect search', query] : null, (signal) =>
+    fetchAllProspectCompanies(
+      { q: query, lifecycle: 'active' },
+      { pageSize: PROSPECT_SEARCH_PAGE_SIZE, signal },
+    ),
+  );
+  useNotice(search.failure, '搜索潜客失败，请重试', search.retry);
+  return {
+    /** Undefined until the current keyword's search is answered. */
+    found: keyword && query === keyword ? loadedData(search) : undefined,
+    failure: keyword ? search.failure : null,
+    retry: search.retry,
+  };
+}
+
 /** The companies of several groups without duplicates. A group that fails to load does not hide the others. */
 async function readGroups(ids: readonly number[], signal: AbortSignal) {
   const results = await Promise.all(ids.map((id) => loadAllSeaGroupCompanyIds(id, signal)));
   const failure = results.find((result): result is FailedResult => result.error !== undefined);
   const companyIds = results.flatMap((result) => (result.error === undefined ? result.data : []));
   return { data: { failure, companyIds: new Set(companyIds) }, status: 200 };
+}
+
+function useGroupMembers(groupIds: readonly number[]) {
+  const groups = useReading(
+    groupIds.length ? ['companies of groups', ...groupIds] : null,
+    (signal) => readGroups(groupIds, signal),
+    { discardOnClose: true },
+  );
+  const members = loadedData(groups);
+  const failure = groups.failure ?? members?.failure;
+  useNotice(failure, '加载公海分组潜客失败', groups.retry);
+  return {
+    /** Empty until they are loaded, so that no other company can be selected. */
+    companyIds: members?.companyIds ?? NO_IDS,
+    isLoading: groups.isLoading,
+    /** Set if a selected group could not be loaded. */
+    retry: groupIds.length && failure ? groups.retry : undefined,
+  };
 }
 
 function emptySearchText(keyword: string, found: readonly ProspectCompany[]): string | undefined {
@@ -35,38 +72,18 @@ function emptySearchText(keyword: string, found: readonly ProspectCompany[]): st
     : undefined;
 }
 
-/**
- * The companies that can be selected for a new assistant: in the selected groups, matching the search, and in no pool
- * yet.
- */
+/** The companies from which the user selects those for a new assistant. */
 export function useScopeCompanies(seaGroupIds: readonly number[], typed: string) {
-  const all = useActiveCompanies();
   const keyword = typed.trim();
-  const debounced = useDebouncedText(keyword, PROSPECT_SEARCH_DEBOUNCE_MS);
-  const query = keyword && debounced;
-  const search = useReading(query ? ['prospect search', query] : null, (signal) =>
-    fetchAllProspectCompanies(
-      { q: query, lifecycle: 'active' },
-      { pageSize: PROSPECT_SEARCH_PAGE_SIZE, signal },
-    ),
-  );
-  const groups = useReading(
-    seaGroupIds.length ? ['companies of groups', ...seaGroupIds] : null,
-    (signal) => readGroups(seaGroupIds, signal),
-    { discardOnClose: true },
-  );
-  useNotice(search.failure, '搜索潜客失败，请重试', search.retry);
-  const groupsFailure = groups.failure ?? loadedData(groups)?.failure;
-  useNotice(groupsFailure, '加载公海分组潜客失败', groups.retry);
-
-  const found = keyword && query === keyword ? loadedData(search) : undefined;
-  // Nothing can be selected until the search is answered: the user would take companies that he has not searched for.
-  const listed = keyword ? (found ?? NONE) : all;
+  const all = useActiveCompanies();
+  const search = useCompanySearch(keyword);
+  const groups = useGroupMembers(seaGroupIds);
   const userId = useAuthContext(({ authData }) => authData?.userId);
+  // Empty until the search is answered, or the user would select companies that he has not searched for.
+  const listed = keyword ? (search.found ?? NONE) : all;
   // The new assistant belongs to the user and cannot contact a colleague's companies.
   const matches = useMemo(() => withoutColleagues(listed, userId), [listed, userId]);
-  // Without the groups' members nothing can be selected either.
-  const groupCompanyIds = seaGroupIds.length ? (loadedData(groups)?.companyIds ?? NO_IDS) : undefined;
+  const groupCompanyIds = seaGroupIds.length ? groups.companyIds : undefined;
   const pickable = useMemo(
     () =>
       matches.filter(
@@ -77,15 +94,15 @@ export function useScopeCompanies(seaGroupIds: readonly number[], typed: string)
   return {
     /** The companies that match the search, also those in a pool. */
     matches,
+    /** Those of them that are in the selected groups and in no pool yet. */
     pickable,
-    areGroupsLoading: seaGroupIds.length > 0 && groups.isLoading,
-    isSearching: keyword !== '' && !found && !search.failure,
-    searchFailure: keyword ? search.failure : null,
+    areGroupsLoading: groups.isLoading,
+    isSearching: keyword !== '' && !search.found && !search.failure,
+    searchFailure: search.failure,
     searchAgain: search.retry,
-    /** Set if a selected group could not be loaded. */
-    retryGroups: seaGroupIds.length && groupsFailure ? groups.retry : undefined,
+    retryGroups: groups.retry,
     /** Explains an empty search result. */
-    warning: found ? emptySearchText(keyword, matches) : undefined,
+    warning: search.found ? emptySearchText(keyword, matches) : undefined,
   };
 }
 export type ScopeCompanies = ReturnType<typeof useScopeCompanies>;

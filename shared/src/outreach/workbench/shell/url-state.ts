@@ -43,20 +43,20 @@ function readFilter(): Partial<OutreachPoolFilter> | null {
 
 export function readUrlState(route: string): UrlState {
   const agentId = readOutreachAgentIdFromUrl() || null;
-  const opening = { agentId, filter: readFilter(), records: readRecordsEntryFromUrl() };
+  const common = { agentId, filter: readFilter(), records: readRecordsEntryFromUrl() };
   if (route !== ROUTES.OUTREACH_DETAIL)
-    return { ...opening, tab: readOutreachWorkbenchTabFromUrl(), configOf: null };
+    return { ...common, tab: readOutreachWorkbenchTabFromUrl(), configOf: null };
   // Links to an assistant's detail page use other tab names; its settings and pool are shown in the workbench.
   const tab = readOutreachTabFromUrl();
   const opensConfig = tab === 'task_config' || readOutreachFocusFromUrl() === 'schedule';
   return {
-    ...opening,
+    ...common,
     tab: tab === 'dashboard' || tab === 'email_records' ? tab : 'workbench',
     configOf: opensConfig ? agentId : null,
   };
 }
 
-/** The workbench URL for this state. Detail page links are replaced by it. */
+/** The workbench URL for this state, which replaces links to a detail page. It does not contain the company's name. */
 export const urlOf = ({ tab, agentId, filter, records }: UrlState): string =>
   buildOutreachWorkbenchUrl({
     tab,

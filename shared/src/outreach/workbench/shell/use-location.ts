@@ -18,18 +18,16 @@ interface WorkbenchLocation extends UrlState {
   boardKey: number;
 }
 
+/** Tells whether the URL state has changed. The company's name is missing in `urlOf`. */
 const keyOf = (urlState: UrlState): string => urlOf(urlState) + (urlState.filter?.companyNameKeyword ?? '');
 
-/**
- * The tab and assistant shown, derived from the URL, so that clicks, links, the sidebar and back navigation all work the
- * same.
- */
-export function useWorkbenchLocation(onOpenConfig: (agentId: number) => void) {
+/** Follows the URL, and opens an assistant's settings if a link asks for them. */
+function useUrlLocation(onOpenConfig: (agentId: number) => void) {
   const [location, setLocation] = useState<WorkbenchLocation>(() => ({
     ...readUrlState(navigation.getCurrentRoute()),
     boardKey: 0,
   }));
-  const open = useLatest(onOpenConfig);
+  const openConfig = useLatest(onOpenConfig);
   const lastKey = useRef(keyOf(location));
   useEffect(() => {
     const syncWithUrl = () => {
@@ -42,13 +40,30 @@ export function useWorkbenchLocation(onOpenConfig: (agentId: number) => void) {
       // A link with a filter applies even if the URL is unchanged, since the user may have changed the filter.
       if (hasChanged || (isDetail && urlState.filter))
         setLocation(({ boardKey }) => ({ ...urlState, boardKey: boardKey + (urlState.filter ? 1 : 0) }));
-      if (urlState.configOf !== null) open.current(urlState.configOf);
+      if (urlState.configOf !== null) openConfig.current(urlState.configOf);
       if (isDetail) navigation.navigate(urlOf(urlState), { replace: true });
     };
     syncWithUrl();
     return subscribeRoute(syncWithUrl);
-  }, [open]);
+  }, [openConfig]);
 
+  const replaceUrl = useCallback((address: WorkbenchAddress) => {
+    const keyBefore = lastKey.current;
+    // Calls `syncWithUrl` before it returns.
+    navigation.navigate(buildOutreachWorkbenchUrl(address), { replace: true });
+    // Opening the same records again resets the filters that the user has changed since.
+    if (lastKey.current === keyBefore && address.companyBasicId)
+      setLocation((current) => ({ ...current, records: { ...current.records } }));
+  }, []);
+  return { location, replaceUrl };
+}
+
+/**
+ * The tab and assistant shown, derived from the URL, so that clicks, links, the sidebar and back navigation all work the
+ * same.
+ */
+export function useWorkbenchLocation(onOpenConfig: (agentId: number) => void) {
+  const { location, replaceUrl } = useUrlLocation(onOpenConfig);
   const { tab, agentId } = location;
   useEffect(() => emitCrossPlatformEvent('outreach:workbenchTabChange', { tab }), [tab]);
 
@@ -57,13 +72,9 @@ export function useWorkbenchLocation(onOpenConfig: (agentId: number) => void) {
   const navigateTo = useCallback(
     (address: WorkbenchAddress) => {
       if (tab === 'workbench') setFromBoard(true);
-      const before = lastKey.current;
-      navigation.navigate(buildOutreachWorkbenchUrl(address), { replace: true });
-      // Opening the same records again resets the filters that the user has changed since.
-      if (lastKey.current === before && address.companyBasicId)
-        setLocation((current) => ({ ...current, records: { ...current.records } }));
+      replaceUrl(address);
     },
-    [tab],
+    [replaceUrl, tab],
   );
   const changeScope = useCallback(
     (next: { tab?: OutreachWorkbenchTab; agentId?: number | null }) => {
@@ -74,13 +85,13 @@ export function useWorkbenchLocation(onOpenConfig: (agentId: number) => void) {
     [navigateTo, tab, agentId],
   );
   useBackHandler(isFromBoard && tab !== 'workbench', () => changeScope({ tab: 'workbench' }));
+  // Sent by the sidebar, and by `changeScope` after it has changed the URL.
   useCrossPlatformEvent('outreach:workbenchScopeChange', (request) => {
     const id = 'agentId' in request ? Number(request.agentId) : agentId;
     const next = {
       agentId: id && id > 0 ? id : null,
       tab: isOutreachWorkbenchTab(request.tab) ? request.tab : tab,
     };
-    // Ignores events sent from here, and those that match the URL.
     if (next.agentId !== agentId || next.tab !== tab) navigateTo(next);
   });
   return { location, navigateTo, changeScope };

@@ -26,8 +26,8 @@ interface OutreachChannelUrgeModalProps {
 }
 
 /**
- * Shows the progress of an upcoming channel and lets the user urge the developers. Needs a new `key` for each
- * channel.
+ * Shows the progress of an upcoming channel and lets the user urge the developers. Keeps the result, so each channel needs
+ * its own `key`.
  */
 export function OutreachChannelUrgeModal({ entry, onClose, onUrged }: OutreachChannelUrgeModalProps) {
   const [result, setResult] = useState<OutreachChannelUrgeResult | null>(null);
@@ -35,8 +35,9 @@ export function OutreachChannelUrgeModal({ entry, onClose, onUrged }: OutreachCh
   const [isSending, setSending] = useState(false);
   const isUrged = !!result || entry.urged;
   const progress = Math.min((result ?? entry).progress_percent, 100);
-  const rank = result?.rank ?? 0;
   const label = resolveChannelLabel(entry.channel);
+  const ownRank = result?.rank ? `你是第 ${result.rank} 名催促者` : '';
+  const countText = isUrged ? ownRank : `已有 ${entry.urge_count} 人催过`;
 
   const urge = async (note: string) => {
     setSending(true);
@@ -100,9 +101,7 @@ export function OutreachChannelUrgeModal({ entry, onClose, onUrged }: OutreachCh
               </Button>
             </>
           )}
-          {isUrged && !rank ? null : (
-            <small>{isUrged ? `你是第 ${rank} 名催促者` : `已有 ${entry.urge_count} 人催过`}</small>
-          )}
+          {countText ? <small>{countText}</small> : null}
         </div>
       }
     />
