@@ -66,11 +66,14 @@ const NAMES = ALL_MARKETS.flatMap((one) =>
   // Longer names first: "印度尼西亚" must not match "印度".
   .toSorted((a, b) => b.name.length - a.name.length);
 
+/** Goods and a province that are named after countries. */
+const NO_MARKET =
+  /内蒙古|蒙古包|意大利面(?![料粉包膜])|瑞士[刀卷]|荷兰(?:豆|锅(?!炉))|巴拿马帽|土耳其(?:浴巾|烤肉)|越南春卷|非洲鼓|埃及棉|法国号|北欧风/g;
+
 /** The markets named in a text, in their order. Regions are used only when no country is named. */
 export function findMarkets(text: string): Market[] {
   const places = new Map<Market, number>();
-  // A province of China.
-  let rest = text.replaceAll('内蒙古', '   ');
+  let rest = text.replaceAll(NO_MARKET, (name) => ' '.repeat(name.length));
   for (const { name, one } of NAMES) {
     const at = rest.indexOf(name);
     if (at < 0) continue;
@@ -78,18 +81,18 @@ export function findMarkets(text: string): Market[] {
     rest = rest.replaceAll(name, ' '.repeat(name.length));
   }
   if (places.size) return [...places].toSorted(([, a], [, b]) => a - b).map(([one]) => one);
-  const codes = new Set(countriesOfRegions(text).flatMap((region) => region.slice(0, 3)));
+  const codes = new Set(countriesOfRegions(rest).flatMap((region) => region.slice(0, 3)));
   return [...codes].flatMap((code) => ALL_MARKETS.find((one) => one.code === code) ?? []);
 }
 
 // Many questions are about the banks and the port of 香港.
 const ANY_NAME = new RegExp(
-  [
+  `(?!${NO_MARKET.source})(?:${[
     ...NAMES.filter(({ one }) => one.code !== 'HK').map(({ name }) =>
       /^\w/.test(name) ? `\\b${name}\\b` : name,
     ),
     ...REGIONS.map(([words]) => words.source),
-  ].join('|'),
+  ].join('|')})`,
   'gi',
 );
 /** Removes the names of markets from a text. */

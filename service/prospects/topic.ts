@@ -1,6 +1,6 @@
 import { letterSum } from '../core/letter-sum';
 import { findGoodsIn } from '../trade/find-goods';
-import { goodsOf, isKnownGoods, isLatin, type Product } from '../trade/goods';
+import { goodsOf, type Product } from '../trade/goods';
 import { DELIVERY_TERM } from '../trade/places';
 import { inventCompany, inventName } from './invent';
 import { findMarkets, MARKETS, marketOfCountry, type Market } from './markets';
@@ -30,9 +30,6 @@ export const companyNamedIn = (text: string): string | undefined =>
   DOMAIN.exec(text)?.[1] ??
   NAMED.exec(text.replace(DELIVERY_TERM, '').replace(ENGLISH_QUESTION, ''))?.[0].trim() ??
   (ABOUT_COMPANY.test(text) ? SINGLE_NAME.exec(text)?.[0] : undefined);
-
-/** Texts that say what the user offers. */
-const OFFERED = /我们|产品|推荐|[卖做]/;
 
 /** Determines the company in question: quoted, named in the text, or invented for the named market. */
 export function resolveTopic(options: {
@@ -66,13 +63,10 @@ export function resolveTopic(options: {
     namedMarket ??
     trade.markets[0] ??
     MARKETS[0]!;
-  const found =
+  const namedGoods =
     // A buyer's mail names them as the user's own did.
     trade.goods.find(({ english }) => text.toLowerCase().includes(english.toLowerCase())) ??
     findGoodsIn(companyName ? text.replace(companyName, '') : text);
-  // Mails name these goods, so a word that is merely unusual ("介绍信") does not count.
-  const isMeant = found && (isKnownGoods(found.name) || isLatin(found.name) || OFFERED.test(text));
-  const namedGoods = isMeant ? found : undefined;
   const product = namedGoods ?? trade.goods[0];
   const existing = companyName ? options.findCompany?.(companyName) : undefined;
   if (existing)

@@ -1,8 +1,9 @@
 import { withoutMarkets } from '../prospects/markets';
 import { englishBeside } from './english-names';
-import { goodsByName, isKnownGoods, type Product } from './goods';
+import { goodsByName, type Product } from './goods';
 import type { Page } from './company-facts';
 import { goodsInPriceLists } from './price-lists';
+import { goodsAtEnd } from './words';
 
 const NAMED = [
   /(?:公司名称|企业名称|公司全称|供应商)\s*[:：|]\s*(\p{sc=Han}[\p{sc=Han}（）()]{2,24})/u,
@@ -70,7 +71,7 @@ const PAPER = /最新|外贸|出口|公司|\d{4}\s*年?|[\s_\-()（）]|\.\w+$/g
 function goodsInTitle(text: string): string[] {
   const title = /^# (.+)/.exec(text)?.[1] ?? '';
   const name = title.replace(OFFER, '').replaceAll(PAPER, '');
-  return /^\p{sc=Han}{2,12}$/u.test(name) && !ABOUT.test(name) && (OFFER.test(title) || isKnownGoods(name))
+  return /^\p{sc=Han}{2,12}$/u.test(name) && !ABOUT.test(name) && (OFFER.test(title) || goodsAtEnd(name))
     ? [name]
     : [];
 }

@@ -1,6 +1,6 @@
 import { defineData, type World } from '../core/world';
 import type { Trade } from './example';
-import { goodsByName, isLatin, itemsOf, listInEnglish, UNNAMED, type Product } from './goods';
+import { englishName, goodsByName, isLatin, itemsOf, listInEnglish, UNNAMED, type Product } from './goods';
 import { translateGoods } from './words';
 
 /** English names of goods that users have entered. */
@@ -40,14 +40,20 @@ export const translationsOf = (world: World, user_id: string): Trade['translatio
       .map(({ chinese, english }) => [chinese, english]),
   );
 
-/** The goods that the user has named in English, the latest answer first. */
+/** The goods whose English name the user was asked for, the latest answer first. Those that he cannot name are `UNNAMED`. */
 export const namedGoods = (world: World, user_id: string): Product[] =>
   world
     .get(englishNames)
-    .filter((one) => one.user_id === user_id && isLatin(one.english) && one.english !== UNNAMED)
+    .filter((one) => one.user_id === user_id)
+    .map(({ name, english }) => ({ name, english: isLatin(english) ? english : UNNAMED }))
     .flatMap(({ name, english }) => [{ name, english }, ...pairsOf(name, english)])
     .map((one) => ({ ...goodsByName(one.name), ...one }))
     .toReversed();
+
+/** Whether the user must be asked for the English name of goods. */
+export const lacksEnglishName = (goods: Product, known: readonly Product[]): boolean =>
+  englishName(goods, known) === UNNAMED &&
+  !known.some(({ name, english }) => name === goods.name && english === UNNAMED);
 
 /** The single goods of a list with their names: "牵引绳、胸背带" and "dog leashes and dog harnesses". */
 function pairsOf(name: string, english: string): { name: string; english: string }[] {
@@ -67,21 +73,14 @@ export const namesStatedIn = (texts: readonly string[]): Product[] =>
     ].map(([, name = '', english = '']) => ({ ...goodsByName(name), name, english })),
   );
 
-/** The goods with their names in `named`; the same list if it has none of them. */
-export function withEnglishNames(goods: Trade['goods'], named: readonly Product[]): Trade['goods'] {
-  const find = (wanted: string) => named.find(({ name }) => name === wanted)?.english;
-  const nameOf = ({ name }: Product) => {
-    const items = itemsOf(name);
-    const names = items.flatMap((item) => find(item) ?? translateGoods(item) ?? []);
-    return (
-      find(name) ?? (items.some(find) && names.length === items.length ? listInEnglish(names) : undefined)
-    );
-  };
-  const [first, ...more] = goods.map((product) => ({
-    ...product,
-    english: nameOf(product) ?? product.english,
-  }));
-  return first && goods.some(nameOf) ? [first, ...more] : goods;
+/** Goods with the English name that the user has given them in `named`, if any. */
+export function withEnglishName(product: Product, named: readonly Product[]): Product {
+  const find = (wanted: string) =>
+    named.find(({ name, english }) => name === wanted && english !== UNNAMED)?.english;
+  const items = itemsOf(product.name);
+  const names = items.flatMap((item) => find(item) ?? translateGoods(item) ?? []);
+  const list = items.some(find) && names.length === items.length ? listInEnglish(names) : product.english;
+  return { ...product, english: find(product.name) ?? list };
 }
 
 /** The English name in brackets after the Chinese one in a text: "鲜花饼（flower cakes）". */

@@ -1,5 +1,4 @@
 import { requestIn, understand } from '../chat/scripts/understand';
-import { findGoods } from './company';
 import { goodsByName, isLatin, type Product } from './goods';
 
 /** The goods named in a request, with the user's own English name if one follows: "竹砧板 bamboo boards". */
@@ -23,10 +22,5 @@ export function findStatedGoods(typed: string): Product | undefined {
   const text = typed.replaceAll(WITHOUT_GOODS, '');
   if (!understand(text).introduces) return undefined;
   const request = requestIn(text);
-  const about = request === text ? text : text.slice(0, -request.length);
-  const listed = about
-    .split(/[，。,；;！!\n]/)
-    .map((clause) => findGoods([{ path: '', text: clause }]))
-    .find(({ length }) => length > 1);
-  return listed ? goodsByName(listed.map(({ name }) => name).join('、')) : findGoodsIn(about);
+  return findGoodsIn(request === text ? text : text.slice(0, -request.length));
 }

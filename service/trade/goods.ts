@@ -1,5 +1,5 @@
 import type { ProspectCompany } from '../prospects/records';
-import { goodsAtEnd, translateGoods } from './words';
+import { translateGoods } from './words';
 
 export interface Product {
   name: string;
@@ -51,8 +51,6 @@ export function goodsByName(words: string): Product {
 /** Whether all goods of a list belong to those of another: "LED 灯具" to "灯具、家具". */
 export const areAmong = (one: Product, other: Product): boolean =>
   itemsOf(one.name).every((item) => itemsOf(other.name).some((own) => item.includes(own)));
-
-export const isKnownGoods = (name: string): boolean => name in SAMPLE_GOODS || goodsAtEnd(name) !== '';
 
 /** Suffix of an invented company's industry, after the goods for which it was found. */
 const TRADING = '进口与批发';

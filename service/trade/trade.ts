@@ -5,6 +5,8 @@ import { readMessages } from '../chat/message-store';
 import { chats } from '../chat/seed';
 import { REPLY_HEADING } from '../outreach/texts/quoted-mail';
 import { DEMO_QUESTION } from '../chat/demo-question';
+import { withoutDetails } from '../chat/knowledge/similarity';
+import { OWN_CLAUSE } from '../chat/scripts/named-goods';
 import { understand } from '../chat/scripts/understand';
 import { newestBy } from '../core/resource';
 import type { World } from '../core/world';
@@ -15,7 +17,7 @@ import { kbRevisions } from '../knowledge-base/seed';
 import { EXAMPLE, LAMPS, SALES_TEAM, type Trade } from './example';
 import { readCompanyFacts, type CompanyFacts, type Page } from './company-facts';
 import { FIRM, readStatements } from './statements';
-import { namedGoods, namesStatedIn, translationsOf, withEnglishNames } from './english-names';
+import { namedGoods, namesStatedIn, translationsOf, withEnglishName } from './english-names';
 import { findGoodsIn, findStatedGoods } from './find-goods';
 import { goodsByName, type Product } from './goods';
 import { uploadedPage } from './uploaded-page';
@@ -73,14 +75,12 @@ const attachedPages = (world: World, user_id: string): Page[] =>
     .toReversed()
     .flatMap(({ key, meta }) => uploadedPage(world, key, meta.file_name, meta.mime_type));
 
-/** "我们做……", "专业生产……", but not "颜色可以定做" or "配件有现货". */
-const NAMES_GOODS = /(?:^|[，,。！!\s们家厂司是])(?:主要|专业|专门?|一直)?(?:是?做|生产|卖|主营|经营|出口)/;
 /** The goods that the user has named last; "我们还做……" adds to those before. */
 function statedGoods([text, ...earlier]: readonly string[]): Product | undefined {
   if (text === undefined) return undefined;
   const goods = findStatedGoods(text);
   const isMore = /[还也](?:做|生产|有|卖)/.test(text);
-  if (goods && !isMore && NAMES_GOODS.test(text)) return goods;
+  if (goods && !isMore && OWN_CLAUSE.test(withoutDetails(text))) return goods;
   const before = statedGoods(earlier);
   if (before) return goods && isMore ? goodsByName(`${before.name}、${goods.name}`) : before;
   // "电机是西门子的" names no goods of his if he has named others.
@@ -140,7 +140,7 @@ export function tradeOf(world: World, user_id: string): Trade {
     ...LAMPS,
     ...(documentedTrade ?? (goods || !isSeeded ? readTrade(isSeeded ? [] : pages, goods ?? EXAMPLE) : {})),
   };
-  const ownGoods = withEnglishNames(trade.goods, named);
+  const ownGoods = trade.goods.map((one) => withEnglishName(one, named)) as Trade['goods'];
   // Documents know more than chats, apart from the names for signatures.
   const { names, ...about } = said.about;
   const known = documentedTrade ? { ...trade, facts: {} } : { ...trade, ...about };

@@ -29,6 +29,8 @@ const NAMES = new Set([...GOODS.keys(), ...GOODS.values()]);
 const LAST_NAMES = new Set([...NAMES, ...ENDINGS.keys()]);
 /** English ones end with a space: "bamboo " in "bamboo boards". */
 const MODIFIER_NAMES = new Set([...MODIFIERS].flatMap(([chinese, english]) => [chinese, `${english} `]));
+/** The Chinese names of goods and of their parts. */
+export const NAMES_OF_GOODS = [...new Set([...ENDINGS.keys(), ...MODIFIERS.keys()])];
 const LONGEST = Math.max(...[...NAMES].map(({ length }) => length));
 
 /** Prefers long names, few parts, and "陶瓷", "碗" to "陶", "瓷碗". */

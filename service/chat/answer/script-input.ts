@@ -15,6 +15,7 @@ import { companiesOf } from '../../prospects/seed';
 import { companyNamedIn } from '../../prospects/topic';
 import { readEnglishQuestion } from '../../trade/english-names';
 import { RECEIVED_MAIL, withStatedFacts } from '../../trade/company-facts';
+import { isLatin } from '../../trade/goods';
 import { tradeOf } from '../../trade/trade';
 import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage } from '../records';
@@ -58,8 +59,9 @@ const answersIn = ({ interrupts = [] }: StoredMessage): string[] =>
     const answer = one?.resume_value;
     if (!one || !answer?.type || isChoice(answer.value) || readFormOfMail(one.approval_id)) return [];
     if (one.approval_scope !== 'ask_user_question' && answer.type !== 'text_input') return [];
+    // English names and sentences are stored; "换成法国" changes the request.
     const named = readEnglishQuestion(one.approval_id);
-    if (named) return named.name ? `${named.name} ${answer.value}` : [];
+    if (named) return named.name && !isLatin(String(answer.value)) ? String(answer.value) : [];
     const text = answerTexts(one, answer).join('，');
     // The questions of a batch are about buyers; the goods stay the same.
     return answer.type === 'ask_user_batch' ? `○，${text}` : text;

@@ -4,7 +4,7 @@ import type { Entry } from './entries';
 /** A company's name: several words that begin with capital letters. */
 const COMPANY = /[A-ZÀ-Ý][\p{Script=Latin}&.'-]*(?: [A-Z&][\p{Script=Latin}&.()'-]*)+/u;
 const NUMBER =
-  /(?:\d[\d,.]*|[一两二三四五六七八九十几]+) ?(?=[家个封票条名天台岁月年]|[人件](?![套位沙帐]))/g;
+  /(?:\d[\d,.]*|[一两二三四五六七八九十几]+) ?(?=[多来]?[家个封票条名天台岁月年]|[人件](?![套位沙帐]))/g;
 
 /** Replaces companies by @ and numbers by #, and removes countries and punctuation: "给 Nova Ltd 找5家德国的客户" is "给 @ 找#家 的客户". */
 export const withoutDetails = (text: string): string =>
@@ -74,11 +74,6 @@ export class Examples {
   entryWith(sentence: string): Entry | undefined {
     const line = this.#lines.indexOf(` ${sentence.trim().toLowerCase()} `);
     return this.entries[this.#entryOf[line] ?? -1];
-  }
-
-  /** How many sentences contain a string. */
-  count(words: string): number {
-    return this.#find(words.toLowerCase()).lines.length;
   }
 
   #find(words: string): Occurrences {

@@ -111,6 +111,12 @@ test.each([
   ['专业生产脚垫，TPE材质，五层纸箱包装，100套起订', '脚垫'],
   ['意大利做眼镜架的进口公司有哪些', '眼镜架'],
   ['南非矿山设备采购商找一批', '矿山设备'],
+  // Unknown goods that contain known ones.
+  ['我们主营马桶盖缓降铰链，想找加拿大的采购商', '马桶盖缓降铰链'],
+  ['想找美国收钢琴调音扳手的公司', '钢琴调音扳手'],
+  ['我家做裁缝用的人台，找几个西班牙买家', '裁缝用的人台'],
+  ['越南电子厂采购防静电手环的，帮我列一下', '防静电手环'],
+  ['我们不做砧板，做菜刀', '菜刀'],
   ['为什么推荐这家', ''],
 ])('"%s" names the goods "%s"', (text, goods) => {
   expect(understand(text).goods).toBe(goods);
@@ -241,19 +247,28 @@ test('a minimum order is no number of companies', async () => {
   expect((await send({ message: '再找三四家' })).interrupts?.[0]?.message).toContain('找 4 家');
 });
 
-test('asks once for the English name of goods that the dictionary does not have', async () => {
-  const { send, points } = await newChat();
-  const before = points();
-  const asked = await send({ message: '帮我找德国的鲜花饼进口商' });
-  expect(asked.interrupts?.[0]).toMatchObject({ message: expect.stringContaining('“鲜花饼”的英文怎么写') });
-  const { approval_id } = asked.interrupts![0]!;
-  const message_id = asked.id;
-  await send({ message_id, resume_value: { type: 'text_input', value: 'flower cakes', approval_id } });
-  expect(points()).toBe(before);
-  await send({ message_id, resume_value: { type: 'selection', value: 'buyers' } });
-  expect(points()).toBe(before - 100);
-  expect((await send({ message: '给第一家写一封开发信' })).message).toMatch(/buys flower cakes/);
-});
+test.each([
+  ['帮忙找印度买织布机梭子的', '织布机梭子', 'loom shuttles'],
+  // The button for users who do not know it.
+  ['找德国买牛耳标的客户', '牛耳标', 'products'],
+])(
+  '"%s": asks once for the English of unknown goods, and keeps their name',
+  async (message, name, english) => {
+    const { send, points } = await newChat();
+    const before = points();
+    const asked = await send({ message });
+    expect(asked.interrupts?.[0]?.message).toContain(`“${name}”的英文怎么写`);
+    const { approval_id } = asked.interrupts![0]!;
+    const message_id = asked.id;
+    const resume_value = { type: 'text_input', value: english, approval_id };
+    const offered = await send({ message_id, resume_value });
+    expect(offered.interrupts?.[1]?.message).toMatch(new RegExp(`找 \\d 家..${name}进口商`));
+    expect(points()).toBe(before);
+    await send({ message_id, resume_value: { type: 'selection', value: 'buyers' } });
+    expect(points()).toBe(before - 100);
+    expect((await send({ message: '给第一家写一封开发信' })).message).toContain(`buys ${english}`);
+  },
+);
 
 test('a correction excludes what it denies, and keeps the goods', async () => {
   const { send } = await newChat();

@@ -209,7 +209,7 @@ const afterQuestion: AnswerScript<AnsweredInput> = (reply, input) => {
   const mail = readFormOfMail(interrupt.approval_id);
   if (mail) return answerQuestion(mail)(reply, { ...input, entered: enteredIn(answer) });
   const work = readEnglishQuestion(interrupt.approval_id)?.work;
-  if (isWork(work)) return offer(work, WORK[work], { wasAskedForName: true })(reply, input);
+  if (isWork(work)) return offer(work, WORK[work])(reply, input);
   if (isWork(answer.value)) {
     const acceptedPrice = interrupt.options?.find(({ value }) => value === answer.value)?.credit ?? 0;
     return offer(answer.value, WORK[answer.value], { acceptedPrice })(reply, input);

@@ -18,7 +18,7 @@ const CHANGE = anyOf(
   UNDO.source,
   '翻译?成?中文|中文(?:意思|大意|版)',
   // "把证书写进去", "价格先不写了"
-  '^\\p{sc=Han}{2,3}(?:要|应该)写|^\\p{sc=Han}{2,4}写 ?\\d|^(?!国家|市场|客户)\\p{sc=Han}{2,6}[改写]成|^(?:再|更|语气|口气|写得|不要太|别太)*(?:客气|随[意便]|正式|礼貌|轻松|口语|专业|啰嗦)|^(?:能不能|可以|请|帮我|再)*把(?!客户|公司|名单).*(?:[写加补放][上进明清]|删|[去拿换]掉)|[写加补放](?:上|进去?)(?:(?:邮件|信)里?)?$|(?:不|别|不用)[写提]了?$|[”"]不要了$',
+  '^\\p{sc=Han}{2,3}(?:要|应该)写|^\\p{sc=Han}{2,4}写 ?\\d|^(?!国家|市场|客户)\\p{sc=Han}{2,6}[改写]成|^(?:再|更|语气|口气|写得|不要太|别太)*(?:客气|随[意便]|正式|礼貌|轻松|口语|专业(?![做生])|啰嗦)|^(?:能不能|可以|请|帮我|再)*把(?!客户|公司|名单).*(?:[写加补放][上进明清]|删|[去拿换]掉)|[写加补放](?:上|进去?)(?:(?:邮件|信)里?)?$|(?:不|别|不用)[写提]了?$|[”"]不要了$',
   // "价格那句怎么没了？", "交期怎么没写"
   '[这那第][一二三四五两]?[句段](?!.*(?:意思|英文|对吗))|怎么(?:没|还)(?:[写加提]|有.句)',
   // "twice改成three times"
@@ -59,11 +59,14 @@ export const commasForBlanks = (text: string): string =>
 export const clausesIn = (text: string): string[] =>
   text.match(/[^，。；：！,;:!\s][^，。；：！,;:!\n]+/g) ?? [];
 
+const MAKES_GOODS =
+  /^(?:(?:我们|我[家厂司]|本厂|咱们?)(?:公司|工?厂)?)?(?:主要|专业|专门?)?(?:是?做|卖|生产|经营)[^这那了过到出]{2,}$/;
 /** Whether a text only tells facts: "304不锈钢，壁厚1.2毫米，CE和UL都有，300台起订". */
 export function isStatement(text: string): boolean {
   const clauses = clausesIn(text);
+  const [first = ''] = clauses;
   // "做电子门锁的" alone introduces a company.
-  const isMaker = /^(?:主要|专业|专门?)?(?:是?做|卖|生产|经营)[^这那]{2,}的$/.test(clauses[0] ?? '');
+  const isMaker = MAKES_GOODS.test(first) && (clauses.length > 1 || first.endsWith('的'));
   const facts = clauses.filter((clause) => FACT.test(clause)).length;
   // Terms may speak of the buyer: "运费客户付".
   const others = clauses.filter(
@@ -72,9 +75,7 @@ export function isStatement(text: string): boolean {
   );
   const isOther = CHANGE.test(text) || [QUESTION, NO_FACT].some((words) => words.test(others.join('，')));
   // "希腊的奶酪厂，10 人以上" asks for buyers.
-  return (
-    (isMaker || (facts > 1 && facts >= clauses.length / 4)) && !isOther && !findMarkets(clauses[0]!).length
-  );
+  return (isMaker || (facts > 1 && facts >= clauses.length / 4)) && !isOther && !findMarkets(first).length;
 }
 
 /** Points for a meaning that the wording suggests, whatever the subject is. */

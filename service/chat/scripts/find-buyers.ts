@@ -5,7 +5,7 @@ import { marketOfCountry, type Market } from '../../prospects/markets';
 import type { CustomsRecord, ProspectCompany } from '../../prospects/records';
 import { sortByImports, recordsLastYear, importsLastYear } from './company';
 import type { AnswerScript, ScriptInput } from './script';
-import { ASK_FOR_GOODS, asksForMore, readSearch, type Search } from './search';
+import { ASK_FOR_GOODS, ASK_WHICH_GOODS, asksForMore, readSearch, type Search } from './search';
 
 /** When the run of an agent finds its first company, and the time between the following ones. */
 const FIRST_AFTER = 4 * SECOND;
@@ -61,7 +61,7 @@ export const findBuyers: AnswerScript = (reply, input) => {
   const { text, lastList, agentSearch, user_id } = input;
   const search = readSearch(input);
   if (!search) {
-    reply.endSteps().say(ASK_FOR_GOODS);
+    reply.endSteps().say(input.trade.isExample ? ASK_FOR_GOODS : ASK_WHICH_GOODS);
     return {};
   }
   const { markets, product, kind, buyers, sizes, count } = search;

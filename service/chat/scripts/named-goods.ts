@@ -1,108 +1,98 @@
-import { goodsAtEnd } from '../../trade/words';
-import type { Examples } from '../knowledge/similarity';
-
-/** Characters and words that the names of goods do not contain, apart from known goods. */
-const NO_NAME =
-  /个(?!人)|附件|[#@○这那我你他找做卖买用要想的是有在了和厂店商吗呢吧啊嘛么没不来去就都也现超代理说给为帮对把将向从到带算掺 ]|什么|怎么|多少|哪|不到|最近|近期|目前|[今去明]年|中国|开[拓发]|[拓发]展/;
-/** Terms that may follow goods: "尤克里里MOQ 200把". */
-const TERMS = /\b(?:MOQ|OEM|ODM|FOB|CIF|EXW|CE|FSC|FDA)\b/i;
-/** Joins two goods. */
-const JOINT = /^[、和与及跟]$/;
-/** Longest name of unknown goods. */
-const MAX_TOKENS = 8;
-/** Score for containing known goods, less this much for each token beside them. */
-const KNOWN = 5;
-const EXTRA_TOKEN = 0.7;
-/** Names with a lower score are chance. */
-const MIN_SCORE = -2;
-
-type Place = [from: number, to: number];
+import { goodsAtEnd, NAMES_OF_GOODS } from '../../trade/words';
+import { ENTRIES } from '../knowledge/entries';
+import { withoutDetails } from '../knowledge/similarity';
+import { learnTokens, tokenOf, WORD } from '../knowledge/token-model';
 
 /** What the user says of his own company: "找越南的家具厂，我们卖铰链". */
-const OWN_CLAUSE =
-  /(?:我们|我家|我厂|我司|本厂|俺们?|咱们?|我(?=[做卖供出]))(?:主要|是|专门)*(?:做|卖|生产|出口|有|供|出|推|(?<=是))[^ ]+/u;
+export const OWN_CLAUSE =
+  /(?:(?:我们|我家|我厂|我司|本厂|俺们?|咱们?|我(?=[做卖供出]))(?:公司|工?厂|主要|是|专门|专业)*(?:做|卖|生产|出口|有|供|出|推|主[营打]|代理|经营|(?<=是)(?![^ ]*[司厂](?: |$)))|(?<=^| )(?:主要|专业|专门?|一直|从事)*(?:主[营打]|做|生产|卖|(?<=从事)))[^ ]+/u;
+/** "LED 灯具" and "竹砧板 bamboo boards", but not "尤克里里MOQ 200把" or "灯笼进口". */
+const NAME =
+  /^(?! |专[业门])(?!.*(?:\b(?:MOQ|OEM|ODM|FOB|CIF|EXW|CE|FSC|FDA)\b|\p{sc=Han} (?:.*\p{sc=Han}|(?!\p{L}\p{Ll}))|[#@]))(?=.*\p{sc=Han}.*\p{sc=Han}).*(?<!进口|出口|采购|批发|分销|贸易|生意|[大中小]型|公司|[厂店馆用 \d])$/u;
+/** Before goods that the user excludes. */
+const DENIED = /(?<![是做卖])不(?:是|做|卖|生产)[做卖]?$/;
+/** Joins two goods, or their use to the goods: "刹车片、雨刷", "裁缝用的人台". */
+const JOINT = /^(?:[、和与及跟]|上?用的?)$/;
+const MAX_TOKENS = 12;
+/** Added to the rating of each name, so that goods are also found where the examples have the same words. */
+const BONUS = 3.5;
 
-/** Finds the goods that a text names. Those that the user's company makes come first. */
-export function findNamedGoods(text: string, examples: Examples): Place | undefined {
-  // Words of the same length that no goods contain: "音箱" in "音箱工厂", "香菇" in "种植香菇".
-  const plain = text.replaceAll('工厂', '厂厂').replaceAll(/种植(?![盆袋箱槽机])/g, '生产');
-  const own = OWN_CLAUSE.exec(plain);
-  const found = own && findGoods(own[0], examples);
-  return found ? [own.index + found[0], own.index + found[1]] : findGoods(plain, examples);
-}
-
-/**
- * Finds goods: known ones (`trade/goods.txt`), else words whose neighbours in the text are those of ○ in the
- * examples. The numbers were chosen by trial with 700 sentences.
- */
-function findGoods(text: string, examples: Examples): Place | undefined {
-  // Latin words and single characters.
-  const tokens = [...text.matchAll(/[\w%'-]+|./gu)].map(({ 0: token, index }) => ({
-    token,
-    from: index,
-    to: index + token.length,
-  }));
-
-  /** How often goods stand beside some characters in the examples: for "做○", the share of "做" that ○ follows. */
-  const shareOf = (withGoods: string) => {
-    const neighbours = withGoods.replace('○', '');
-    return Math.log((examples.count(withGoods) + 0.3) / (examples.count(neighbours) + 8));
-  };
-  /** How well the characters before and after a place suit goods. */
-  const rateNeighbours = (from: number, to: number) => {
-    const [before, after] = [` ${text.slice(0, from)}`, `${text.slice(to)} `];
-    return (
-      Math.max(shareOf(`${before.slice(-2)}○`), shareOf(`${before.slice(-1)}○`) - 0.5) +
-      Math.max(shareOf(`○${after.slice(0, 2)}`), shareOf(`○${after.slice(0, 1)}`) - 0.5)
-    );
-  };
-
-  let [best, found] = [MIN_SCORE, undefined as Place | undefined];
-  const consider = (from: number, to: number, nameScore: number, known = '') => {
-    const name = text.slice(from, to);
-    const added = name.replace(known, '');
-    if (NO_NAME.test(added) || TERMS.test(added) || !/\p{L}.*\p{L}/u.test(name)) return;
-    // "水槽1.2mm厚" is about "水槽".
-    if (/\p{sc=Han}\d+$/u.test(name)) return;
-    const score = rateNeighbours(from, to) + Math.log(to - from) / 2 + nameScore;
-    if (score > best) [best, found] = [score, [from, to]];
-  };
-
-  const knownGoods = tokens.flatMap(({ to }, at) => {
-    const known = goodsAtEnd(text.slice(0, to));
-    const first = tokens.findIndex(({ from }) => from === to - known.length);
-    return known && first >= 0 ? { known, first, at, to } : [];
+/** Rate the tokens of requests, with ○ for goods, and those of names. A character that neither contains rather belongs to a name. */
+let ratings: Record<'inRequests' | 'inNames', ReturnType<typeof learnTokens>> | undefined;
+const getRatings = () =>
+  (ratings ??= {
+    inRequests: learnTokens(
+      ENTRIES.flatMap(({ area, questions }) =>
+        questions.filter((question) => area === 'work' || question.includes('○')).map(withoutDetails),
+      ),
+      1 / 60_000,
+    ),
+    inNames: learnTokens(NAMES_OF_GOODS, 1 / 3000),
   });
-  for (const { known, first, at, to } of knownGoods) {
-    // "LED灯" is only a part of "LED灯带".
-    if (knownGoods.some((other) => other.at > at && other.first <= first)) continue;
-    // "热" in "热收缩膜" belongs to the name, although only "收缩膜" is known; so do "汽车油位" in "汽车油位传感器" and "饼" in "鲜花饼".
-    for (const [start, { from }] of tokens.slice(0, first + 1).entries()) {
-      const end = knownGoods.find((other) => other.first === start && other.at < first)?.at ?? start - 1;
-      if (first - end < 6) consider(from, to, KNOWN - (first - end - 1) * EXTRA_TOKEN, known);
-    }
-    for (const [more, next] of tokens.slice(at + 1, at + 4).entries())
-      consider(to - known.length, next.to, KNOWN - (more + 1) * EXTRA_TOKEN, known);
-  }
-  if (found) return withNeighbours(text, found);
 
-  const isForeign = !/\p{sc=Han}/u.test(text);
-  for (const [at, { from }] of tokens.entries()) {
-    // Words that the examples contain are hardly goods.
-    let familiarity = 0;
-    for (const [index, { token, to }] of tokens.slice(at, at + MAX_TOKENS).entries()) {
-      if (index) familiarity += Math.log(1 + examples.count(tokens[at + index - 1]!.token + token));
-      // A Latin word in a Chinese text is rather a term: "FOB".
-      if (isForeign || !/^[\w -]+$/.test(text.slice(from, to))) consider(from, to, -familiarity / 2);
-    }
-  }
-  return found;
+/** The best division of the beginning of a text into goods and other tokens, described by its last part. */
+interface Division {
+  rating: number;
+  /** The token with which the last part begins. */
+  from: number;
+  /** If the last part names goods: how usual these are after the words before them. */
+  fit?: number;
 }
 
-/** Adds known goods before and after: "刹车片、雨刷". */
-function withNeighbours(text: string, [from, to]: Place): Place {
-  const before = JOINT.test(text[from - 1] ?? '') ? goodsAtEnd(text.slice(0, from - 1)) : '';
-  const rest = JOINT.test(text[to] ?? '') ? text.slice(to + 1) : '';
-  const after = Array.from(rest, (_, at) => rest.slice(0, at + 1)).findLast((one) => goodsAtEnd(one) === one);
-  return [before ? from - before.length - 1 : from, after ? to + after.length + 1 : to];
+/** Finds all goods, by dividing a text so that it resembles the examples most. */
+function findAll(text: string) {
+  const { inRequests, inNames } = getRatings();
+  const words = [...text.matchAll(WORD)];
+  const tokens = words.map(([word]) => tokenOf(word));
+  const startOf = (at: number) => words[at]?.index ?? text.length;
+  const name = /\p{sc=Han}/u.test(text) ? NAME : /^\p{L}.*\p{L}$/u;
+  const divisions: Division[] = [{ rating: 0, from: -1 }];
+  const consider = (to: number, division: Division) => {
+    if (division.rating > (divisions[to]?.rating ?? -Infinity)) divisions[to] = division;
+  };
+  const lastOf = (at: number) => (divisions[at]?.fit === undefined ? tokens[at - 1] : '○');
+  /** The ratings of the text without any goods. */
+  const plain = [0];
+  for (const [at, token] of tokens.entries()) {
+    const { rating, from } = divisions[at]!;
+    const [second, first] = [lastOf(from), lastOf(at)];
+    consider(at + 1, { rating: rating + inRequests(token, second, first), from: at });
+    plain.push(plain[at]! + inRequests(token, tokens[at - 2], tokens[at - 1]));
+    // Two names without anything between them are one.
+    if (first === '○') continue;
+    const fit = inRequests('○', second, first);
+    let sum = rating + fit + BONUS;
+    for (let to = at + 1; to <= Math.min(tokens.length, at + MAX_TOKENS); to += 1) {
+      const [last = '', other, another] = tokens.slice(at, to).toReversed();
+      sum += inNames(last, another, other);
+      if (name.test(text.slice(startOf(at), startOf(to))))
+        consider(to, { rating: sum + inNames('', other, last), from: at, fit });
+    }
+  }
+  const found: { start: number; end: number; fit: number }[] = [];
+  for (let to = tokens.length; to > 0; to = divisions[to]!.from) {
+    const { from, fit } = divisions[to]!;
+    if (fit === undefined) continue;
+    const [start, end] = [startOf(from), startOf(to)];
+    // The words after a name count too.
+    const next = Math.min(to + 2, tokens.length);
+    const gain = divisions[next]!.rating - divisions[from]!.rating - (plain[next]! - plain[from]!);
+    const isUnlikely = gain + 2 * fit < 0 && !goodsAtEnd(text.slice(start, end));
+    if (isUnlikely || DENIED.test(text.slice(0, start))) continue;
+    const after = found.at(-1);
+    const isJoined = after && JOINT.test(text.slice(end, after.start));
+    if (isJoined) found.pop();
+    // "电子厂采购防静电手环"
+    const isBuyer = /^(?:[厂店]|公司)/.test(text.slice(end));
+    found.push({ start, end: isJoined ? after.end : end, fit: isBuyer ? fit - 3 : fit });
+  }
+  return found.toSorted((one, other) => other.fit - one.fit);
+}
+
+/** The goods that a text names, first those that the user's company makes; '' if there are none. */
+export function findNamedGoods(text: string): string {
+  const found = findAll(text);
+  const { index = 0, 0: own = '' } = OWN_CLAUSE.exec(text) ?? {};
+  const best = found.find(({ start, end }) => start > index && end <= index + own.length) ?? found[0];
+  return text.slice(best?.start ?? text.length, best?.end);
 }

@@ -1,5 +1,5 @@
-import { englishQuestionId } from '../../trade/english-names';
-import { englishName, UNNAMED, type Product } from '../../trade/goods';
+import { englishQuestionId, lacksEnglishName } from '../../trade/english-names';
+import { UNNAMED, type Product } from '../../trade/goods';
 import { contentOf } from '../../outreach/texts/wishes';
 import { isCategory } from '../../trade/offer';
 import { Reply } from '../answer/reply';
@@ -86,8 +86,6 @@ export type Option = NonNullable<ChatInterrupt['options']>[number];
 interface Circumstances {
   /** The price on the button that the user has pressed. */
   acceptedPrice?: number;
-  /** The user was just asked for the English name of the goods, and may not have known it. */
-  wasAskedForName?: boolean;
   /** What the text may mean instead. */
   suggestions?: Option[];
 }
@@ -97,11 +95,7 @@ interface Circumstances {
  * always run: they charge at once only if the user has approved that for today and has enough points.
  */
 export const offer =
-  (
-    name: string,
-    work: Work,
-    { acceptedPrice = 0, wasAskedForName = false, suggestions = [] }: Circumstances = {},
-  ): AnswerScript =>
+  (name: string, work: Work, { acceptedPrice = 0, suggestions = [] }: Circumstances = {}): AnswerScript =>
   (reply, input) => {
     if (lacksCompany(work, input)) {
       reply
@@ -113,7 +107,7 @@ export const offer =
       return {};
     }
     const common = { approval_scope: 'ask_user_question', allow_text_input: true };
-    const goods = wasAskedForName ? undefined : goodsInEnglish(name, input);
+    const goods = goodsInEnglish(name, input);
     const subject = name === 'report' ? marketAndGoods(input).product : goods;
     if (input.trade.isExample && subject === input.trade.goods[0]) {
       reply.step('理解需求').endSteps().say(ASK_FOR_GOODS);
@@ -121,7 +115,7 @@ export const offer =
     }
     // Buyers of a category, such as "亚洲食品", are offered the user's own goods.
     const isOwn = goods && (name !== 'buyers' || input.trade.isExample || !isCategory(goods.name));
-    if (isOwn && englishName(goods, input.trade.englishNames) === UNNAMED) {
+    if (isOwn && lacksEnglishName(goods, input.trade.englishNames)) {
       reply.step('理解需求').ask({
         ...common,
         approval_id: englishQuestionId(name, goods.name),

@@ -1,8 +1,9 @@
 import { countOf } from '../../edit-requests/read-request';
 import { sizesIn } from '../../prospects/company-sizes';
 import { findMarkets, marketOfCountry, MARKETS, withoutMarkets, type Market } from '../../prospects/markets';
-import { findGoodsIn } from '../../trade/find-goods';
-import { areAmong, goodsByName, goodsOf, isLatin, type Product } from '../../trade/goods';
+import { withEnglishName } from '../../trade/english-names';
+import { findGoodsIn, findStatedGoods } from '../../trade/find-goods';
+import { areAmong, goodsOf, type Product } from '../../trade/goods';
 import { isCategory } from '../../trade/offer';
 import type { ScriptInput } from './script';
 import { requestIn, understand } from './understand';
@@ -23,11 +24,12 @@ export interface Search {
 
 export const ASK_FOR_GOODS =
   '先告诉我你卖什么，再说想做什么，例如“我们做不锈钢厨具，帮我找 5 家德国的进口商”。上传一份产品资料到企业档案后，就不用每次都说了。';
+export const ASK_WHICH_GOODS = '没看懂是哪种产品。换个说法再告诉我，例如“找德国买保温杯的客户”。';
 const MAX_COUNT = 100;
 const DEFAULT_COUNT = 5;
 /** Words that a request excludes: "不要超市", "把德国" in "把德国换成法国", "这些都是零售店吧" before "我要批发商". */
 const EXCEPTION =
-  /^(?:这|怎么|前面|刚才|找)[^，。；,;我]*是[^，。；,;]+[店商家厂市][吧啊呀]?(?=[，。；,;])|(?:除了?|(?<!是)不是|不要|不想要|不含|不包括|排除|剔除|去掉|别找|不[找做]|不看|不考虑)[^，。；,;换改]+|把[^，。；,;]+(?=[换改]成)|[^，。；,;]+除外/g;
+  /^(?:这|怎么|前面|刚才|找)[^，。；,;我]*是[^，。；,;]+[店商家厂市][吧啊呀]?(?=[，。；,;])|(?:除了?|(?<!是)不是|不要|不想要|不含|不包括|排除|剔除|去掉|别[找给]|不[找做]|不看|不考虑)[^，。；,;换改]+|把[^，。；,;]+(?=[换改]成)|[^，。；,;]+除外/g;
 /** Kinds of buyers, the most specific first. */
 const KINDS =
   '连锁超市 连锁零售商 连锁店 连锁 超市 工程公司 线上卖家 电商卖家 终端用户 品牌商 安装商 零售商 批发商 经销商 分销商 代理商 贸易商'.split(
@@ -78,20 +80,18 @@ export function countIn(text: string): number | undefined {
   return count && Math.min(count * (/各/.test(text) ? marketsIn(text).length || 1 : 1), MAX_COUNT);
 }
 
+/** "买陶埙的客户" names goods, even if they cannot be made out. */
+const NAMES_GOODS = /(?:[买卖收]|采购|进口)(?![得过记量额货到]|[^的]*[东西家商方])\p{sc=Han}{2,}的/u;
+
 /** What a text says about a search. */
 const READERS = {
   markets: marketsIn,
   // "我们做猫砂，有没有智利的宠物用品进口商" looks for those of "宠物用品".
   product: (text: string) => {
     const request = requestIn(text);
-    const wanted = request === text || /买家|客户|采购/.test(request) ? undefined : request;
-    // "做矿山的客户"
-    const [, business] = /做([^，。,的]{2,6})的(?:客户|公司|买家|企业)/.exec(withoutExceptions(text)) ?? [];
-    return (
-      (business && goodsByName(business)) ||
-      (wanted && findGoodsIn(withoutExceptions(wanted))) ||
-      findGoodsIn(text.replaceAll(EXCEPTION, ''))
-    );
+    const isKind = request !== text && !/买家|客户|采购/.test(request);
+    const find = understand(text).introduces ? findStatedGoods : findGoodsIn;
+    return (isKind && findGoodsIn(withoutExceptions(text))) || find(text.replaceAll(EXCEPTION, ''));
   },
   kind: (text: string) => {
     // "可以贴牌，安装不行" names no "安装商".
@@ -112,7 +112,7 @@ export const asksForMore = (text: string): boolean =>
 
 /**
  * The search that the user wants. The settings of an agent come first; what the request omits is taken from the quoted company, or
- * from earlier requests and the companies found last, else from the user's trade. Undefined if nobody knows what he sells.
+ * from earlier requests and the companies found last, else from the user's trade. Undefined if nobody knows which goods he means.
  */
 export function readSearch(input: ScriptInput): Search | undefined {
   const { requests, quotes, agentSearch, trade } = input;
@@ -121,23 +121,25 @@ export function readSearch(input: ScriptInput): Search | undefined {
   const said = <Name extends keyof typeof READERS>(name: Name) =>
     texts.map((text): unknown => READERS[name](text)).find(isSaid) as Search[Name] | undefined;
   const named = said('product');
-  // The answer to "英文怎么写？" names the user's own goods.
-  const isAnswer = named && isLatin(named.name) && trade.isStated;
   const product =
-    agentSearch?.product ?? (isAnswer ? trade.goods[0] : named) ?? (company && goodsOf(company));
-  if (trade.isExample && !product) return undefined;
+    agentSearch?.product ??
+    (named && withEnglishName(named, trade.englishNames)) ??
+    (company && goodsOf(company));
+  const [latest = ''] = texts;
+  if ((trade.isExample && !product) || (NAMES_GOODS.test(latest) && !findGoodsIn(latest))) return undefined;
   const defaultMarket = company ? marketOfCountry(company.country_code) : (trade.markets[0] ?? MARKETS[0]!);
   const kind = agentSearch?.kind ?? said('kind') ?? '进口商';
   const isOwn = product && trade.goods.some((one) => areAmong(product, one));
-  // A factory for hinges looks for "橱柜厂": they buy its hinges, not cabinets.
+  // "我们卖铰链，找橱柜厂": they buy its hinges, not cabinets.
   const isKindOfBuyer =
     product &&
     trade.isStated &&
     !isOwn &&
     !agentSearch &&
     (isCategory(product.name) ||
-      texts[0]?.includes(`做${product.name}`) ||
-      texts[0]?.includes(`${product.name}厂`));
+      requestIn(latest) !== latest ||
+      latest.includes(`做${product.name}`) ||
+      latest.includes(`${product.name}厂`));
   const isPlace = PLACE.test(kind);
   // "做礼品定制的公司" are "礼品定制公司".
   const name = product?.name.replace(/公司$/, '');

@@ -2,7 +2,7 @@ import { quoteEnglish } from '../../edit-requests/read-request';
 import { goodsAtEnd } from '../../trade/words';
 import { ENTRIES } from '../knowledge/entries';
 import { Examples, withoutDetails } from '../knowledge/similarity';
-import { clausesIn, evidenceIn, isStatement, QUESTION, commasForBlanks, isOwnTerm } from './evidence';
+import { evidenceIn, isStatement, QUESTION, commasForBlanks, isOwnTerm } from './evidence';
 import { findNamedGoods } from './named-goods';
 
 /** Work that a user can request. Its sentences are in `knowledge/work.md`. */
@@ -57,40 +57,30 @@ const MAX_LENGTH = 160;
 const shorten = (text: string): string =>
   text.length > MAX_LENGTH ? `${text.slice(0, MAX_LENGTH / 2)} ${text.slice(-MAX_LENGTH / 2)}` : text;
 
-/** `withGoods` tells where goods stand in a sentence: it has all requests for work, but only those questions that name goods. */
-let examples: { all: Examples; withGoods: Examples } | undefined;
+let examples: Examples | undefined;
 const getExamples = () =>
-  (examples ??= {
+  (examples ??= new Examples(
     // The answers contain other words of their subjects.
-    all: new Examples(
-      ENTRIES.map(({ questions, ...entry }) => ({
-        ...entry,
-        questions: [...questions, (entry.answer || entry.name).replaceAll('\n', ' ')],
-      })),
-    ),
-    withGoods: new Examples(
-      ENTRIES.map(({ name, questions, ...entry }) => ({
-        ...entry,
-        name,
-        questions: isWish(name) ? questions : questions.filter((question) => question.includes('○')),
-      })),
-    ),
-  });
+    ENTRIES.map(({ questions, ...entry }) => ({
+      ...entry,
+      questions: [...questions, (entry.answer || entry.name).replaceAll('\n', ' ')],
+    })),
+  ));
 
 function compare(text: string, hasMail: boolean): Understanding {
-  const { all, withGoods } = getExamples();
+  const all = getExamples();
   const exact = all.entryWith(withoutDetails(text));
-  const plain = withoutDetails(shorten(text)).trim();
-  const [start, end] = (plain.includes('○') ? undefined : findNamedGoods(plain, withGoods)) ?? [0, 0];
+  const plain = withoutDetails(shorten(text));
+  const named = plain.includes('○') ? '' : findNamedGoods(plain);
   // In a known sentence, only goods of the dictionary count.
-  const [from, to] = exact && !goodsAtEnd(plain.slice(start, end)) ? [0, 0] : [start, end];
+  const goods = exact && !goodsAtEnd(named) ? '' : named;
   const rate = (one: string) => {
     const sentences = all.rateSentences(one);
     return all.rateEntries(one).map((score, entry) => score + sentences[entry]!);
   };
   const scores = rate(plain);
   // The examples have ○ for most goods, but name some.
-  const scoresWithoutName = to ? rate(`${plain.slice(0, from)}○${plain.slice(to)}`) : scores;
+  const scoresWithoutName = goods ? rate(plain.replace(goods, '○')) : scores;
   const evidence = evidenceIn(text, hasMail);
   const scoreOf = (at: number) =>
     Math.max(scores[at]!, scoresWithoutName[at]!) + (evidence[ENTRIES[at]!.name] ?? 0);
@@ -105,50 +95,21 @@ function compare(text: string, hasMail: boolean): Understanding {
     meanings: ranked.filter(({ score }) => score > first!.score - FAR).map(({ entry }) => entry.name),
     isUnclear: first!.score - second!.score < CLOSE,
     isGuess: first!.score < GUESS,
-    goods: plain.slice(from, to),
+    goods,
     introduces: ranked[0]!.entry.name === INTRODUCTION,
   };
 }
 
-/** The company before its goods: "我们是惠州的弦韵乐器厂，做尤克里里" means "我们做尤克里里". */
-const COMPANY_BEFORE_GOODS =
-  /(?<=我们?)(?:公司|工厂|厂)?(?:是|叫)[^，。！？,!?]*[厂司业商][，,\s]\s*(?=(?:主要|专门|专业|专|一直)?(?:做|生产|卖|经营))/u;
-/** The end of a correction that says what is wrong: "不是水管" in "我们做的是水泵，不是水管". */
-const DENIED = /(?<=[是做卖][^，。！？,!?]+)[，,]?\s*(?<!是)不是[^，。！？,!?]+$/u;
-/** "我们不做砧板，做菜刀" means "我们做菜刀". */
-const DENIED_FIRST = /不(?:做|卖|生产)[^，。！？,!?]+[，,]\s*(?=做|卖|生产)/u;
 const GREETING = /^(?:[你您]好|在[吗么]|哈喽|hello\b|hi\b)[呀啊]?[，,。！!~?？\s]*(?=.{6})/iu;
-const simplify = (text: string): string =>
-  [GREETING, COMPANY_BEFORE_GOODS, DENIED_FIRST, DENIED].reduce(
-    (words, denied) => words.replace(denied, ''),
-    text,
-  );
 
-/** Terms, which name no goods of the user's: "五层纸箱包装". */
-const TERMS =
-  /^(?!我们|主要|专|[^可]*(?:做|生产)).*(?:[\d%]|包装|起订|级|付|料$|可以)|^我们(?!公司|工?厂|主).+是(?![做卖生]).+的$/;
-/** "主要做……", "我司专业生产……" */
-const OWN_GOODS =
-  /^(?:我[们司厂家]?|咱们?|本?公司|工?厂|是)*(?:主[要营做]|专[业注门]|从事|做(?!工)|生产(?![周线能])|卖)/;
 /** Understands a text that only tells facts about the user's company. */
 function introductionIn(typed: string): Understanding | undefined {
-  const { all, withGoods } = getExamples();
+  const all = getExamples();
   const text = commasForBlanks(typed.replace(GREETING, ''));
   if (isOwnTerm(text)) return { meanings: [INTRODUCTION], isUnclear: false, goods: '', introduces: true };
   if (!isStatement(text) || all.entryWith(withoutDetails(text))) return undefined;
-  const goods = [simplify(text), text]
-    .flatMap((words) => {
-      const clauses = clausesIn(words).filter((one) => !TERMS.test(one));
-      const [first = ''] = clauses;
-      return [
-        clauses.find((one) => OWN_GOODS.test(one)) ?? '',
-        goodsAtEnd(first) && first,
-        clauses.join(' '),
-      ];
-    })
-    .map((words) => words.slice(...(findNamedGoods(words, withGoods) ?? [0, 0])))
-    .find(Boolean);
-  return { meanings: [INTRODUCTION], isUnclear: false, goods: goods ?? '', introduces: true };
+  const goods = findNamedGoods(withoutDetails(text));
+  return { meanings: [INTRODUCTION], isUnclear: false, goods, introduces: true };
 }
 
 /** The wish for customers that follows an introduction: "我们做拉链，有 OEKO-TEX 认证，想开发德国客户". */
@@ -168,14 +129,15 @@ function requestAfter(text: string, hasMail: boolean): Understanding | undefined
   if (!request) return undefined;
   const asks = /了解/.test(search) || QUESTION.test(search);
   const [meaning = ''] = request.meanings;
+  const goods = findNamedGoods(withoutDetails(text));
   // "工厂在宁波，有十几年了"
-  if (request.isUnclear && start.introduces && !asks) return start;
+  if (request.isUnclear && start.introduces && !asks) return { ...start, isGuess: false, goods };
   if (!isWish(meaning) && (!asks || meaning === INTRODUCTION)) return undefined;
   const introduces = start.introduces && meaning === 'buyers';
   return {
     ...request,
-    ...(introduces ? { meanings: [meaning], isUnclear: false } : {}),
-    goods: start.goods || request.goods,
+    ...(introduces ? { meanings: [meaning], isUnclear: false, isGuess: false } : {}),
+    goods,
     introduces,
   };
 }
@@ -191,7 +153,7 @@ export function understand(text: string, hasMail = false): Understanding {
   const key = `${hasMail} ${text}`;
   const known = understood.get(key);
   if (known) return known;
-  const plain = simplify(text);
+  const plain = text.replace(GREETING, '');
   // The subject of a sentence for a mail does not matter: "加上：We ship every Friday."
   const request = quoteEnglish(plain).replaceAll(/“[^”]*”/g, ' ');
   const isMixed = hasMail && request !== plain && /\p{sc=Han}/u.test(request);
