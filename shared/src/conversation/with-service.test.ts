@@ -75,9 +75,11 @@ async function begin(message: string, more = {}, session = new ChatSession()) {
   return { session, chatId, readAnswer, expectStored, answerQuestion };
 }
 
+/** Only the run of an agent searches for companies without first asking whether to pay. */
+const AGENT_RUN = { execution_source: 'agent_manual' };
+
 test.each([
-  // Only the run of an agent searches without first asking whether to pay.
-  ['帮我找德国的灯具进口商', 1, { execution_source: 'agent_manual' }],
+  ['帮我找德国的灯具进口商', 1, AGENT_RUN],
   ['写一篇很长的指南', 40, {}],
   ['写封开发信给 Nordwind', 7, {}],
 ])(
@@ -102,7 +104,8 @@ test.each([
 test('a message that the browser sends twice is answered once', async () => {
   const { fetch } = globalThis;
   globalThis.fetch = async (...sent) => {
-    const isMessage = new Request(...sent).url.endsWith('check=false');
+    // "true" resumes an answer.
+    const isMessage = new URL(new Request(...sent).url).searchParams.get('check') === 'false';
     if (isMessage) await fetch(...sent);
     return fetch(...sent);
   };
@@ -141,7 +144,7 @@ test('emits the events of an answer that ended while the service was unreachable
     'customer:refreshCompanies': () => void events.push('companies'),
   });
   const stopCutting = service.faults.add({ path: '/chats/:id/messages', method: 'POST', cutAfter: 7 });
-  const { session, chatId, expectStored } = await begin('帮我找德国的灯具进口商');
+  const { session, chatId, expectStored } = await begin('帮我找德国的灯具进口商', AGENT_RUN);
   await vi.advanceTimersByTimeAsync(50);
   stopCutting();
   const removeFault = service.faults.add({ path: '/*', offline: true });

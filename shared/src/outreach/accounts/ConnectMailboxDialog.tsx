@@ -25,10 +25,11 @@ const HINT =
 function failureText(response: FailedResult): string {
   // A refused login is reported with a success status.
   const isRefused = response.status < 400 || isPermanentRefusal(response.status);
-  if (!isRefused || !response.data) return formatOpsApiError(response, '连接失败');
-  // Also passed as the fallback, because texts with words such as "IMAP" are not shown otherwise.
-  const reason = trimmedText((response.data as { message?: unknown }).message);
-  return formatOpsApiError(response.data, reason || '连接失败');
+  const refusal = isRefused ? (response.data as { message?: unknown } | null | undefined) : null;
+  if (!refusal) return formatOpsApiError(response, '连接失败');
+  // The formatter shows a text with words such as "IMAP" only as the fallback. It would prefer the general text in
+  // `response.error`, so it gets only the body.
+  return formatOpsApiError(refusal, trimmedText(refusal.message) || '连接失败');
 }
 
 /** Mount only while open: closing must discard the input, above all the authorisation code. */

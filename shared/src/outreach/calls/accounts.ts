@@ -81,8 +81,9 @@ export async function connectOutreachEmailAccount(
     account,
     {
       read: listOutreachEmailAccounts,
-      // A mailbox that is connected again keeps its id, but must count as new.
+      // In the list before the request. A mailbox that is connected again keeps its id, but must count as new.
       idsOf: (accounts) => accounts.filter(isConnectedNow).map(({ id }) => id),
+      // In the list after the request, if the response leaves open whether the mailbox was connected.
       find: (accounts, isNew) =>
         accounts.some(
           (found) =>

@@ -18,6 +18,13 @@ test.each<[string, OutreachPoolBatchItem[], Partial<OutreachPoolBatchResult>, st
   ['批准', [...done(2), ...poor(1)], {}, 'warning', '批准完成：成功 2，1 家因小鱼干不足未批准'],
   [
     '批准',
+    [...done(2), ...poor(1), ...items(3, { ok: false })],
+    {},
+    'warning',
+    '批准完成：成功 2，1 家因小鱼干不足未批准，另有 3 家失败',
+  ],
+  [
+    '批准',
     [...done(2), ...lacking('paused_agent'), ...lacking('?')],
     {},
     'warning',

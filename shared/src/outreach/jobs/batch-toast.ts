@@ -65,10 +65,14 @@ export function formatPoolBatchToast(
   if (notReady) return warn(...details);
   if (!failed) return { kind: 'success', message: total > 1 ? `已${verb} ${succeeded} 家` : `已${verb}` };
 
+  // The service can report a lack of points as a failure, counted here, or as the reason why a company was not ready.
   const withoutPoints = items.filter((item) => item.error?.trim() === 'insufficient_points').length;
   const withoutPointsText = `${withoutPoints} 家因小鱼干不足未批准`;
-  if (succeeded)
-    return warn(`${verb}完成：成功 ${succeeded}`, withoutPoints ? withoutPointsText : `失败 ${failed}`);
+  if (succeeded && !withoutPoints) return warn(`${verb}完成：成功 ${succeeded}`, `失败 ${failed}`);
+  if (succeeded) {
+    const others = failed - withoutPoints;
+    return warn(`${verb}完成：成功 ${succeeded}`, withoutPointsText, others > 0 && `另有 ${others} 家失败`);
+  }
   if (withoutPoints && withoutPoints === failed)
     return {
       kind: 'error',

@@ -82,12 +82,12 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
 
   function show({ isLoading, failure, isCurrent }: ReadingStatus, answer?: { data: BoardAnswer }): void {
     const isNewFailure = failure !== null && failure !== get().failure;
+    // The list belongs to another query. While a search loads, and if it fails, the previous list stays (`previousView`).
+    const isListOutdated = !isCurrent && get().previousView === null;
     if (answer) apply(answer.data);
-    // After a failed search the previous list stays, as it does while a search loads.
-    else if (isNewFailure && !isCurrent && !get().previousView)
-      set(({ data }) => ({ data: data && withoutCompanies(data) }));
-    const extent = isCurrent ? 'page' : 'full';
-    set({ load: isLoading ? extent : null, failure });
+    else if (isNewFailure && isListOutdated) set(({ data }) => ({ data: data && withoutCompanies(data) }));
+    const awaited: BoardState['load'] = isCurrent ? 'page' : 'full';
+    set({ load: isLoading ? awaited : null, failure });
     if (isNewFailure) showGlobalErrorNotice(failure, { fallback: '加载跨助手工作台失败' });
     if (answer) correctQuery();
   }
@@ -132,7 +132,8 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
     /** Reads again after a change at the service. With retries, since a stale card would offer the same action again. */
     async refresh(): Promise<void> {
       othersLoadedAt = 0;
-      // Restarting would discard a first load, and again at each change: companies may be added faster than the list loads.
+      // `restart` discards a pending response, which may lack the change. While the user waits for a list, `refresh` lets it arrive
+      // first: companies may be added faster than the list loads, and it would never appear.
       await readWithRetries(() => (get().load === 'full' ? reading.refresh() : reading.restart()));
     },
     poll: reading.poll,

@@ -65,7 +65,7 @@ export function Board(props: BoardProps) {
   const data = useBoardState((state) => state.data);
   const query = useBoardState((state) => state.query);
   const groups = useGroups();
-  const { isPlanning, hasPoolFillRunning, pollIntervalMs } = usePlanning(agents, isReadOnly);
+  const { isPlanning, isAnyPlanning, pollIntervalMs } = usePlanning(agents, isReadOnly);
   usePolling(pollIntervalMs, agents.length > 0);
   useNewestPoints(data?.pointsBalance ?? null);
 
@@ -127,7 +127,7 @@ export function Board(props: BoardProps) {
         <SharedCardPropsProvider value={cardProps}>
           <BoardBody
             groups={groups}
-            isAnyPlanning={hasPoolFillRunning}
+            isAnyPlanning={isAnyPlanning}
             stickyTop={toolbarTop + toolbarHeight}
             width={layout.width}
           />

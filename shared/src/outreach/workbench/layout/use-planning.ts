@@ -27,16 +27,15 @@ export function usePlanning(agents: readonly OutreachAssistant[], isReadOnly: (a
   const visibleIds = selectedId === null ? agents.map(({ id }) => id) : [selectedId];
   useFollowPoolFills(visibleIds.filter((id) => !isReadOnly(id)));
 
-  const planningIds = (data?.agents ?? [])
-    .filter(({ planning_active }) => planning_active)
-    .map(({ agent_id }) => agent_id);
-  const isPlanning = (id: number) => searchingIds.includes(id) || planningIds.includes(id);
-  const hasPoolFillRunning =
-    planningIds.length > 0 || agents.some(({ id }) => !isReadOnly(id) && searchingIds.includes(id));
+  const planningAgents = (data?.agents ?? []).filter(({ planning_active }) => planning_active);
+  /** A search for companies counts as planning, too. */
+  const planningIds = [...searchingIds, ...planningAgents.map(({ agent_id }) => agent_id)];
+  const isPlanning = (id: number) => planningIds.includes(id);
+  const isAnyPlanning = planningIds.length > 0;
   const hasPendingPlanning = (data?.members ?? []).some(
     (member) => member.pool_status === 'pending_outreach' || isPoolCardAdjusting(member),
   );
-  const isWorking = hasPendingPlanning || hasPoolFillRunning || isBatchRunning;
+  const isWorking = isAnyPlanning || hasPendingPlanning || isBatchRunning;
   const pollIntervalMs = isWorking ? WORKBENCH_FAST_POLL_MS : WORKBENCH_IDLE_POLL_MS;
-  return { isPlanning, hasPoolFillRunning, pollIntervalMs };
+  return { isPlanning, isAnyPlanning, pollIntervalMs };
 }

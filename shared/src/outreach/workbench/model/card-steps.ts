@@ -7,7 +7,7 @@ import { localDateKey } from './local-date';
 const stepTimestampMs = ({ executed_at, scheduled_at }: OutreachPlanStep): number | null =>
   readUtc(executed_at || scheduled_at)?.getTime() ?? null;
 
-/** The steps of the next day that has any, else of the last past one. */
+/** The steps of the next day that has any, earliest first; else those of the last past day, latest first. */
 function pickNearestFallbackSteps(
   steps: readonly OutreachPlanStep[],
   now: Date,
@@ -43,7 +43,7 @@ export interface PoolCardSteps {
   /** No step is due today, so the nearest ones are shown. */
   showingFallbackNearest: boolean;
 }
-/** The steps that a card shows, in the plan's order: those relevant today, or all. */
+/** The steps that a card shows: all, those relevant today, or else the nearest ones. */
 export function selectPoolCardPlanSteps({
   allSteps = [],
   defaultSteps = [],

@@ -56,7 +56,16 @@ it.each([
   ['today', [on('a', '21'), on('b', '23')], 'a', false],
   ['steps awaiting approval on any day', [on('a', '22'), on('b', '30', 'AWAITING_APPROVAL')], 'b', false],
   ['otherwise the next day', [on('c', '25'), on('b', '23'), on('a', '23'), on('x', '18')], 'ba', true],
-  ['otherwise the last day', [on('a', '15', 'DONE'), on('b', '18', 'DONE')], 'b', true],
+  [
+    'otherwise the last day, latest first',
+    [
+      on('a', '15', 'DONE'),
+      on('b', '18', 'DONE'),
+      exampleStep('c', { status: 'DONE', scheduled_at: '2026-12-18T06:00:00Z' }),
+    ],
+    'cb',
+    true,
+  ],
   [
     'otherwise the first step',
     [

@@ -8,12 +8,8 @@ import { startRouter } from '@/testing/start-router';
 import { press, user } from '@/testing/user';
 import { DAY } from '../../../../../service/core/clock';
 import { poolOf } from '../../../../../service/outreach/pool/members';
-import {
-  addReview,
-  companyNameOf,
-  handoffReview,
-  reviewsOf,
-} from '../../../../../service/outreach/pool/reviews';
+import { addReview, companyNameOf, handoffReview } from '../../../../../service/outreach/pool/reviews';
+import { memberStatusOf } from '../../../../../service/outreach/pool/status';
 import type { PoolMember } from '../../../../../service/outreach/records';
 import { testService } from '../../../../../service/testing';
 import { acceptOutreachPoolBatch, listOutreachPoolBatches } from '../../calls/batches';
@@ -105,10 +101,7 @@ it('"退回公海" skips a customer who replied while the dialog was open', asyn
   await user.click(within(screen.getByRole('group', { name: '批量操作' })).getByText('退回公海'));
   await user.type(await screen.findByRole('textbox', { name: '退回原因' }), '没有需求');
   const replied = poolOf(service.world, 21).find(
-    (member) =>
-      member.plan?.steps.some(({ is_approved, status }) => is_approved && status === 'PENDING') &&
-      !member.paused_at &&
-      !reviewsOf(service.world, member).length,
+    (member) => memberStatusOf(service.world, member) === 'in_progress',
   )!;
   addReview(service.world, handoffReview(service.world, replied));
   await press('确认退回');
@@ -143,7 +136,7 @@ it("an approval skips companies that change before their assistant's request", a
   sendFirstMailOnPhone(sent);
   await awaitSecondRequest();
   expect(approvedCompanies(21)).not.toContain(sent.company_basic_id);
-  await finishBatch(/^完成 \d+ 家，失败/);
+  await finishBatch(/；已跳过 1 家：计划有变动$/);
 });
 
 const findCard = ({ agent_id, company_basic_id }: PoolMember) =>

@@ -236,13 +236,13 @@ it('selects the first assistant in the workbench after its creation', async () =
   await waitFor(() => expect(location.href).toMatch(/agentId=\d+/));
 });
 
-test("an administrator can pause a colleague's assistant and add companies, but not configure it", async () => {
+test("an administrator can pause and resume a colleague's assistant and add companies, but not configure it", async () => {
   service.signIn('admin');
   openOutreach('/outreach?agentId=32');
   await press('暂停工作');
   await press('恢复工作');
-  await press('取消');
-  // A search for customers would find the administrator's own.
+  await press('确认恢复');
+  // Only the owner can configure it, and companies found by a search would belong to the administrator.
   expect(screen.queryByRole('button', { name: /去配置邮箱|修改排班|获客/ })).toBeNull();
   await press('手动补池');
   const dialog = within(await screen.findByRole('dialog'));
