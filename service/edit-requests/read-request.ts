@@ -117,7 +117,7 @@ export const partsOf = (text: string): string[] =>
       )
       .match(CLAUSE) ?? []
   )
-    .flatMap((clause) => clause.split(/并且|然后|同时|另外|顺便|(?<=？)(?=.)/))
+    .flatMap((clause) => clause.split(/并且|然后|同时|另外(?![收算加付])|顺便|(?<=？)(?=.)/))
     .map((clause) => clause.trim().replace(/^(?:还有|但是?|就是)\s*(?=.)/, ''))
     .filter((clause) => /[\p{L}\p{N}]/u.test(clause));
 

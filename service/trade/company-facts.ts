@@ -115,12 +115,12 @@ export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts;
   };
 }
 
-/** Where the buyer's words end: "195" in "Best, Jonas\n195做不了" is the user's. */
-const END = String.raw`(?:(?<=[\n.?!，。！？”"]\s*)|$)`;
+/** Where the buyer's words end: "0.85" in "Best, Jonas\n0.85美金一副" is the user's. */
+const END = String.raw`(?:(?<=[\n?!，。！？”"]\s*|\.\s+)|$)`;
 /** A buyer's mail that the user has pasted, or words that he quotes: "他说 Can you …?" */
 export const RECEIVED_MAIL = new RegExp(
   [
-    String.raw`(?<!\p{L})(?:Hi|Hello|Hey|Dear|Hola|Bonjour|Hallo|Greetings|Good (?:day|morning|afternoon))\b\P{sc=Han}{40,}${END}`,
+    String.raw`(?<!\p{L})(?:Hi|Hello|Hey|Dear|Hola|Bonjour|Hallo|Greetings|Good (?:day|morning|afternoon))\b(?:\P{sc=Han}{40,}|\P{sc=Han}+\?\P{sc=Han}*)${END}`,
     String.raw`^[A-Z][a-z]+,\n\P{sc=Han}{40,}${END}`,
     String.raw`(?<=(?<![跟给回诉对和])(?:客[户人]|买家|对方|老外|[他她])[^，。\n]{0,6}[说问写复信了][：:，,\s“"]*)[A-Z]\P{sc=Han}{15,}${END}`,
     String.raw`(?<=[说问信写道件][：:，,\s“"]*)[A-Z]\P{sc=Han}{15,}\?`,

@@ -36,7 +36,7 @@ const COMPANY =
 /** The Chinese name of a company in a text, without its province; '' if there is none. */
 export function companyNameIn(text: string): string {
   const names = Array.from(text.replace(PROVINCE, '').matchAll(COMPANY), ([, name = '', form = '']) =>
-    form || businessAtEnd(name) ? name + form : '',
+    form || businessAtEnd(name) || text.includes(`叫${name}`) ? name + form : '',
   );
   return names.find(companyNameInEnglish) ?? '';
 }
@@ -56,7 +56,9 @@ export function companyNameInEnglish(chinese: string): string {
   const line =
     BUSINESSES.get(goods ? rest.slice(2) : business) ??
     goods?.replaceAll(/\b\p{Ll}/gu, (first) => first.toUpperCase());
-  if (!city || !line || !brand) return '';
+  if (!city || !brand) return '';
   const place = [city, town].filter(Boolean).map(cityInEnglish).join(' ');
+  // "沧州铁骏"
+  if (!line) return rest.length === 2 ? `${place} ${readPinyin(rest)}` : '';
   return `${place} ${readPinyin(brand)} ${line} ${chinese.endsWith('厂') ? 'Factory' : 'Co., Ltd.'}`;
 }

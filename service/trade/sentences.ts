@@ -7,7 +7,7 @@ export const cityOf = ({ facts: { city = '' } }: Trade): string =>
   [cityInEnglish(city), 'China'].filter(Boolean).join(', ');
 
 const UNITS: [RegExp, string][] = [
-  [/[件个只条片把支根张副块]$/, 'pcs'],
+  [/[件个只条片把支根张块]$/, 'pcs'],
   [/平方?米$|平方$/, 'sqm'],
   [/套$/, 'sets'],
   [/箱$/, 'cartons'],
@@ -19,7 +19,7 @@ const UNITS: [RegExp, string][] = [
   [/公斤$/, 'kg'],
   [/米$/, 'm'],
   [/吨$/, 'tonnes'],
-  [/[双对]$/, 'pairs'],
+  [/[双对副]$/, 'pairs'],
   [/[台辆]$/, 'units'],
   [/柜$/, 'containers'],
 ];

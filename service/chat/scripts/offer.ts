@@ -59,7 +59,7 @@ export function askForSentences(
     approval_id: englishQuestionId(work),
     questions: clauses.map((clause) => ({
       id: clause,
-      question: `“${contentOf(clause)}”用英文怎么写？不填就先不写`,
+      question: `“${contentOf(clause)}”用英文怎么说？写完整的一句，不填就先不写`,
     })),
   });
   return true;

@@ -15,7 +15,7 @@ import type { AnswerScript, ScriptInput } from './script';
 const SIGNED = new RegExp(
   [
     String.raw`[.?!]\s*\n\s*(?:\p{Lu}[\p{L} /]+[,.!]?\s*\n\s*)?(?:(?:Mrs?|Ms|Dr|Eng)\b\.? )?(?<below>\p{Lu}\p{Ll}+)(?: [\p{L}'-]+){0,3}\s*(?:\n|$)`,
-    String.raw`(?:[Rr]egards|[Ww]ishes|Thanks?|Thx|[Ss]incerely|Cheers|Best|Saludos|BR)[,.!]?\s+(?!Regards|Wishes)(?<beside>\p{Lu}\p{Ll}+)`,
+    String.raw`(?:[Rr]egards|[Ww]ishes|Thanks?|Thx|[Ss]incerely|Cheers|Best|Saludos|BR|[Bb]?rgds)[,.!]?\s+(?!Regards|Wishes)(?<beside>\p{Lu}\p{Ll}+)`,
     String.raw`[.?!]\s*(?<last>\p{Lu}\p{Ll}+)\s*$`,
   ].join('|'),
   'u',

@@ -16,7 +16,7 @@ export interface Said {
 /** Clauses that belong to the one before them: "要中信保批", "30度", but not "要付运费". */
 const CONDITION =
   /^(?:而且|不过|但)?(?:前提|只要|必须|得|需要?|要|仅限|不含|除了|\d(?!.*[做能行的]))|才(?:有|行|能|可以|给)$|开始算$|^在?附件里?$/;
-/** "手套有" names other goods, whose price may follow. */
+/** "手套有" names other goods, which the next clause may be about: "22美金一双", "不锈钢的". */
 const OTHER_GOODS = /\p{sc=Han}{2}(?:也?有|也?做|可以)$/u;
 
 /** "水洗的有现货" is about washed beans only. */
@@ -42,7 +42,8 @@ export function readOffer(clauses: readonly string[], trade: Trade): Said[] {
       typed ??
       (price ? price.english : ofVariant(clause, trade, () => english ?? plainFactsIn(clause, trade)));
     const minimum = last && minimumIn(clause);
-    const dependsOnLast = price ? OTHER_GOODS.test(last?.clause ?? '') : clause.startsWith('运费');
+    const isElliptical = price ?? written?.startsWith('Our ');
+    const dependsOnLast = isElliptical ? OTHER_GOODS.test(last?.clause ?? '') : clause.startsWith('运费');
     const continues = written ? dependsOnLast && !last?.english : CONDITION.test(clause);
     if (minimum) {
       last.clause += `，${clause}`;

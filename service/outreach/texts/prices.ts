@@ -76,6 +76,11 @@ export interface Price {
   unit: string;
   term: string;
 }
+/** "per pair" for goods whose minimum order is in pairs. */
+function usualUnit({ goods, englishNames, facts }: Trade): string {
+  if (/[双对副]$/.test(facts.moq ?? '')) return 'per pair';
+  return isPlural(englishName(goods[0], englishNames)) ? 'each' : '';
+}
 /** Reads a clause that tells a price, which may continue that of the clause before. */
 export function readPrice(clause: string, trade: Trade, before?: Price): Price | undefined {
   if (NO_PRICE.test(clause)) return undefined;
@@ -92,7 +97,7 @@ export function readPrice(clause: string, trade: Trade, before?: Price): Price |
   const [unitWords = '', unitName] = new RegExp(`[/一每]\\s*(${UNIT_OF_PRICE})(?!半)`).exec(others) ?? [];
   const unit = unitName
     ? `per ${amountInEnglish(`1${unitName}`)!.slice(2)}`.replace('per pc', 'each')
-    : (before?.unit ?? (isPlural(englishName(trade.goods[0], trade.englishNames)) ? 'each' : ''));
+    : (before?.unit ?? usualUnit(trade));
   // "2000个1.85美金", but not "1.8吨的7200"
   const [amountWords = ''] =
     new RegExp(`(?<![\\d.])\\d[\\d,]*\\s*[千万]?(?:${UNIT_OF_PRICE})(?:以上)?(?!的(?!话))`).exec(others) ??
