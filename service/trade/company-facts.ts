@@ -39,7 +39,7 @@ const pattern = (text: string) => new RegExp(text, 'i');
 const PATTERNS: Record<Exclude<keyof CompanyFacts, 'price' | 'unit' | 'term' | 'amount'>, RegExp[]> = {
   founded: [
     pattern(String.raw`(?:成立|创立|创办|始创|始建|建厂|建)(?:于|时间|年份)?${GAP}((?:19|20)\d\d)`),
-    pattern(String.raw`((?:19|20)\d\d)\s*年(?:成立|创立|创办|建厂|起)`),
+    pattern(String.raw`((?:19|20)\d\d)\s*年(?:成立|创立|创办|建厂|开|起)`),
     pattern(String.raw`(?:founded|established|since)\D{0,6}((?:19|20)\d\d)`),
   ],
   employees: [
@@ -122,7 +122,8 @@ export const RECEIVED_MAIL = new RegExp(
   [
     String.raw`(?<!\p{L})(?:Hi|Hello|Hey|Dear|Hola|Bonjour|Hallo|Greetings|Good (?:day|morning|afternoon))\b(?:\P{sc=Han}{40,}|\P{sc=Han}+\?\P{sc=Han}*)${END}`,
     String.raw`^[A-Z][a-z]+,\n\P{sc=Han}{40,}${END}`,
-    String.raw`(?<=(?<![跟给回诉对和])(?:客[户人]|买家|对方|老外|[他她])[^，。\n]{0,6}[说问写复信了][：:，,\s“"]*)[A-Z]\P{sc=Han}{15,}${END}`,
+    String.raw`(?<=(?<![跟给回诉对和])(?:客[户人]|买家|对方|老外|[他她])[^，。\n]{0,6}[说问写复信了我][：:，,\s“"]*)[A-Z]\P{sc=Han}{15,}${END}`,
+    String.raw`^[A-Z]\P{sc=Han}{15,}(?=(?:是|这是)?(?:客户|老外|对方|[他她])(?:发|写|说|问|回)的?)`,
     String.raw`(?<=[说问信写道件][：:，,\s“"]*)[A-Z]\P{sc=Han}{15,}\?`,
     String.raw`(?<=^|[，,\n]\s*)[A-Z][a-z]+[：:]\s*[A-Z]\P{sc=Han}{15,}\?`,
   ].join('|'),
@@ -143,7 +144,8 @@ const OWN =
   /^(?!剩下|余款|尾款).*(?:\d.{0,3}(?:美|刀|USD|天|%|月|年|起)(?!.*(?:价格?$|账期))|付(?!款)|[出帮免]|[一二两三四五六七八九十半][天周个年]|我|告诉|回[他她复]|可以|[都不没]|能|(?<!还)有|送|包(?!装))/;
 
 /** "跟他说要推迟" begins the user's answer, "他又问" ends it. */
-const TELLS = /(?:[跟和对给](?:他|她|客户|对方)们?说|告诉(?:他|她|客户|对方)|回复?(?:他|她|客户|对方))/;
+const TELLS =
+  /(?:[跟和对给](?:他|她|客户|对方)们?说|告诉(?:他|她|客户|对方)|回复?(?:他|她|客户|对方)|[寄发]给?(?:他|她|客户|对方)$)/;
 const ASKS = /^(?:客户|对方|买家|他们?|她)[^，。]{0,4}[问说]/;
 
 /** What the user says himself in a request; also after the mail that he has pasted. */

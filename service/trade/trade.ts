@@ -78,8 +78,11 @@ const attachedPages = (world: World, user_id: string): Page[] =>
 /** The goods that the user has named last; "我们还做……" adds to those before. */
 function statedGoods([text, ...earlier]: readonly string[]): Product | undefined {
   if (text === undefined) return undefined;
+  const [start = '', more] = text.split(/[，,。\s](?=[还也](?:做|生产|有|卖))/);
+  // "我们做马蹄铁，还做蹄钉"
+  if (more) return statedGoods([more, start, ...earlier]);
   const goods = findStatedGoods(text);
-  const isMore = /[还也](?:做|生产|有|卖)/.test(text);
+  const isMore = /(?:^|们)[还也](?:做|生产|有|卖)/.test(text);
   if (goods && !isMore && OWN_CLAUSE.test(withoutDetails(text))) return goods;
   const before = statedGoods(earlier);
   if (before) return goods && isMore ? goodsByName(`${before.name}、${goods.name}`) : before;

@@ -19,7 +19,7 @@ function writeMailTo(input: ScriptInput) {
   const isNamed = isCompanyKnown(input) && (text.includes(name) || !!input.findCompany(name));
   const person = isNamed ? firstNameToGreet(company, text) : 'there';
   const goods = englishName(product, trade.englishNames);
-  const isReminder = /跟进|提醒|催|没回|不回|没有?回复|第二封/.test(text);
+  const isReminder = /跟进|提醒|催|没回|不回|没有?回复|没动静|没消息|第二封|再写一封/.test(text);
   const wishes = readWishes(contentsOf(text), trade);
   const mails = mailTexts(
     isNamed ? name : 'your company',

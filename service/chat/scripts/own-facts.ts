@@ -34,7 +34,9 @@ export function readOwnFacts({ text, trade, hasKnowledgeBase }: ScriptInput): st
 /** Answers a user who tells something about his company. */
 export function confirmTrade({ text, trade }: ScriptInput): string {
   const stated = findStatedGoods(text);
-  const goods = stated?.name ?? trade.goods[0].name;
+  const named = stated?.name ?? trade.goods[0].name;
+  // "还做蹄钉" names only a part of his goods.
+  const goods = trade.goods.find(({ name }) => name.includes(named))?.name ?? named;
   const isKnown = trade.goods.some(({ name }) => goods.includes(name) || name.includes(goods));
   const facts = FACTS.flatMap(([words, name, read]) =>
     words.test(text) && read(trade)

@@ -29,7 +29,7 @@ const PERSON = String.raw`(\p{Lu}\p{Ll}+)(?: \p{Lu}\p{Ll}+)?`;
 const CORRECTED = new RegExp(`(?:收[件信]人|名字|称呼|(?:客户|[他她])叫)[^A-Za-z]{0,9}${PERSON}`, 'u');
 /** "回复 Weserland 的 Jonas", "Jan Voss 又问" */
 const NAMED = new RegExp(
-  `(?:[回给跟下]|回复|答复|客户|买家)\\s*(?:[\\w ]+的\\s*)?${PERSON}|${PERSON}\\s*(?:[又也还]*[问要想说嫌回来觉发])`,
+  `(?:[回给跟下叫]|回复|答复|客户|买家)\\s*(?:[\\w ]+的\\s*)?${PERSON}|${PERSON}\\s*(?:[又也还]*[问要想说嫌回来觉发])`,
   'u',
 );
 
@@ -84,7 +84,7 @@ export const replyMail: AnswerScript = (reply, input) => {
     '查看往来邮件',
     input.findCompany(company.display_name) ? [`公司：${company.display_name}`] : [],
   );
-  if (!enquiry && !told.length && !sentences.length && !unknown.length) {
+  if (!sentences.length && !unknown.length && !open.length && !answerTo(enquiry)) {
     reply
       .endSteps()
       .say(

@@ -6,7 +6,7 @@ import { readOffer } from './offers';
 
 /** How a mail should be written. */
 export const STYLE =
-  /短|太长|简洁|精简|[三3] ?句|正式|客气|礼貌|热情|自然|[口语]气|随意|[别不]要?[写提说报放]/;
+  /短|太长|别(?:显得|像|太)|简洁|精简|[三3] ?句|正式|客气|礼貌|热情|自然|[口语]气|随意|[别不]要?[写提说报放]/;
 
 /** Says so if a request wants another language. */
 export const onlyEnglish = (request: string): string =>
