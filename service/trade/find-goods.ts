@@ -20,7 +20,8 @@ const WITHOUT_GOODS =
 /** The goods that a user says he makes or sells: "我们是做竹制餐具的", but not those of "想找橱柜厂". */
 export function findStatedGoods(typed: string): Product | undefined {
   const text = typed.replaceAll(WITHOUT_GOODS, '');
-  if (!understand(text).introduces) return undefined;
+  const { introduces, goods } = understand(text);
   const request = requestIn(text);
-  return findGoodsIn(request === text ? text : text.slice(0, -request.length));
+  const about = request === text ? text : text.slice(0, -request.length);
+  return introduces && about.includes(goods) ? findGoodsIn(text) : undefined;
 }

@@ -114,11 +114,7 @@ function saidBy(world: World, user_id: string) {
   return {
     stated: statedGoods(texts) ?? (products ? goodsByName(products) : undefined),
     searched: texts
-      .map((text) =>
-        understand(text).meanings[0] === 'buyers' || /^我们?想?(?:做|卖|出口)/.test(text)
-          ? findGoodsIn(text)
-          : undefined,
-      )
+      .map((text) => (understand(text).meanings[0] === 'buyers' ? findGoodsIn(text) : undefined))
       .find(Boolean),
     about: readStatements(
       texts,

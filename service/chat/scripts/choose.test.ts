@@ -87,6 +87,7 @@ const REQUESTS = [
   ['写一份墨西哥五金工具市场报告，重点看关税和主要买家', 'report'],
   ['客户来信问折扣，回他：500 个以上便宜 5%，30%定金', 'reply'],
   ['德国的兽医诊所有吗', 'buyers'],
+  ['我们做拉面碗，密胺的，找日本餐厅', 'buyers'],
 ] as const;
 
 test.each([...QUESTIONS.map((text) => [text, 'talk'] as const), ...REQUESTS])(
@@ -281,6 +282,16 @@ test('a correction excludes what it denies, and keeps the goods', async () => {
   );
   await send({ message: '帮我找 5 家德国和法国的轮胎批发商' });
   expect((await send({ message: '不要德国' })).interrupts?.[0]?.message).toContain('找 5 家法国轮胎批发商');
+});
+
+test('goods named earlier are used only if a request names none', async () => {
+  const { send } = await newChat('newcomer');
+  await send({ message: '我们做搪瓷杯，有 CE' });
+  const searchFor = async (message: string) => (await send({ message })).interrupts?.[0]?.message;
+  expect(await searchFor('找荷兰买花洒的酒店')).toContain('荷兰酒店');
+  expect(await searchFor('找葡萄牙买拉胚机的工作室')).toContain('“拉胚机”的英文');
+  await send({ message: '我家做斗笠，手工编的' });
+  expect(await searchFor('找 5 家德国客户')).toContain('斗笠');
 });
 
 test('a typed answer may be the name of a property that all objects have', async () => {

@@ -185,8 +185,7 @@ export const answerText: AnswerScript = (reply, input) => {
     choose(`${start}都不是的话，换个说法再告诉我。`, [meaning, ...others]);
     return {};
   }
-  if (isWork(meaning))
-    return offer(meaning, WORK[meaning], { suggestions: optionsFor(others, input) })(reply, input);
+  if (isWork(meaning)) return offer(meaning, WORK[meaning], 0, optionsFor(others, input))(reply, input);
   const result = answerQuestion(meaning)(reply, input);
   if (mustChoose || (meaning === FOUND_COMPANIES && others[0] === 'check'))
     choose('需要的话，我可以直接做：', others.slice(0, 1));
@@ -212,7 +211,7 @@ const afterQuestion: AnswerScript<AnsweredInput> = (reply, input) => {
   if (isWork(work)) return offer(work, WORK[work])(reply, input);
   if (isWork(answer.value)) {
     const acceptedPrice = interrupt.options?.find(({ value }) => value === answer.value)?.credit ?? 0;
-    return offer(answer.value, WORK[answer.value], { acceptedPrice })(reply, input);
+    return offer(answer.value, WORK[answer.value], acceptedPrice)(reply, input);
   }
   if (isQuestion(answer.value)) return answerQuestion(String(answer.value))(reply, input);
   if (hasDeclined(input)) {

@@ -60,13 +60,13 @@ export const clausesIn = (text: string): string[] =>
   text.match(/[^，。；：！,;:!\s][^，。；：！,;:!\n]+/g) ?? [];
 
 const MAKES_GOODS =
-  /^(?:(?:我们|我[家厂司]|本厂|咱们?)(?:公司|工?厂)?)?(?:主要|专业|专门?)?(?:是?做|卖|生产|经营)[^这那了过到出]{2,}$/;
+  /^(?:(?:我们|我[家厂司]|本厂|咱们?)(?:公司|工?厂|家)?)?(?:主要|专业|专门?)?(?:是?做|卖|生产(?![延进])|经营)[^这那了过到出]{2,}$/;
 /** Whether a text only tells facts: "304不锈钢，壁厚1.2毫米，CE和UL都有，300台起订". */
 export function isStatement(text: string): boolean {
   const clauses = clausesIn(text);
   const [first = ''] = clauses;
   // "做电子门锁的" alone introduces a company.
-  const isMaker = MAKES_GOODS.test(first) && (clauses.length > 1 || first.endsWith('的'));
+  const isMaker = MAKES_GOODS.test(first) && (clauses.length > 1 || /^[我本咱]|的$/.test(first));
   const facts = clauses.filter((clause) => FACT.test(clause)).length;
   // Terms may speak of the buyer: "运费客户付".
   const others = clauses.filter(

@@ -83,19 +83,13 @@ function goodsInEnglish(name: string, input: ScriptInput): Product | undefined {
 }
 
 export type Option = NonNullable<ChatInterrupt['options']>[number];
-interface Circumstances {
-  /** The price on the button that the user has pressed. */
-  acceptedPrice?: number;
-  /** What the text may mean instead. */
-  suggestions?: Option[];
-}
-
 /**
- * Runs work that costs no more than the accepted price, and offers other work with its price. Scripts with an approval of their own
- * always run: they charge at once only if the user has approved that for today and has enough points.
+ * Runs work that costs no more than the price on the button that the user has pressed, and offers other work with its price, next to
+ * `suggestions`. Scripts with an approval of their own always run: they charge at once only if the user has approved that for today
+ * and has enough points.
  */
 export const offer =
-  (name: string, work: Work, { acceptedPrice = 0, suggestions = [] }: Circumstances = {}): AnswerScript =>
+  (name: string, work: Work, acceptedPrice = 0, suggestions: readonly Option[] = []): AnswerScript =>
   (reply, input) => {
     if (lacksCompany(work, input)) {
       reply

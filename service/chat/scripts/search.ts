@@ -118,8 +118,8 @@ export function readSearch(input: ScriptInput): Search | undefined {
   const { requests, quotes, agentSearch, trade } = input;
   const [company] = input.companies;
   const texts = quotes.length ? requests.slice(0, 1) : requests;
-  const said = <Name extends keyof typeof READERS>(name: Name) =>
-    texts.map((text): unknown => READERS[name](text)).find(isSaid) as Search[Name] | undefined;
+  const said = <Name extends keyof typeof READERS>(name: Name, among = texts) =>
+    among.map((text): unknown => READERS[name](text)).find(isSaid) as Search[Name] | undefined;
   const named = said('product');
   const product =
     agentSearch?.product ??
@@ -128,30 +128,31 @@ export function readSearch(input: ScriptInput): Search | undefined {
   const [latest = ''] = texts;
   if ((trade.isExample && !product) || (NAMES_GOODS.test(latest) && !findGoodsIn(latest))) return undefined;
   const defaultMarket = company ? marketOfCountry(company.country_code) : (trade.markets[0] ?? MARKETS[0]!);
-  const kind = agentSearch?.kind ?? said('kind') ?? '进口商';
+  // Other goods have other buyers.
+  const sinceNamed = texts.slice(0, texts.findIndex((text) => READERS.product(text)) + 1 || undefined);
+  const kind = agentSearch?.kind ?? said('kind', sinceNamed) ?? '进口商';
   const isOwn = product && trade.goods.some((one) => areAmong(product, one));
   // "我们卖铰链，找橱柜厂": they buy its hinges, not cabinets.
   const isKindOfBuyer =
     product &&
-    trade.isStated &&
     !isOwn &&
     !agentSearch &&
-    (isCategory(product.name) ||
-      requestIn(latest) !== latest ||
-      latest.includes(`做${product.name}`) ||
-      latest.includes(`${product.name}厂`));
-  const isPlace = PLACE.test(kind);
+    (kind.includes(product.name) ||
+      (trade.isStated &&
+        (isCategory(product.name) ||
+          requestIn(latest) !== latest ||
+          /^(?!贸易|生意|进口|批发|分销)/.test(latest.split(`做${product.name}`)[1] ?? '贸易') ||
+          latest.includes(`${product.name}厂`))));
   // "做礼品定制的公司" are "礼品定制公司".
-  const name = product?.name.replace(/公司$/, '');
-  const ending = ['厂', '的公司', '公司'].find((end) => texts.some((text) => text.includes(`${name}${end}`)));
-  const buyers = isPlace ? kind : isKindOfBuyer && `${name}${ending?.replace('的', '') ?? kind}`;
-  const offered = buyers && (isOwn ? product : trade.goods[0]);
+  const [, ending = kind] = /^的?(厂|公司)/.exec(latest.split(product?.name ?? latest)[1] ?? '') ?? [];
+  const buyers = PLACE.test(kind) ? kind : isKindOfBuyer && `${product.name}${ending}`;
+  const offered = isKindOfBuyer || !product ? trade.goods[0] : product;
   return {
     markets: agentSearch?.markets ?? marketsWanted(texts, defaultMarket),
     isMarketAssumed: !agentSearch?.markets && !texts.some((text) => marketsIn(text).length),
-    product: offered || (product ?? trade.goods[0]),
+    product: offered,
     kind: buyers || kind,
-    buyers: buyers || `${(product ?? trade.goods[0]).name}${kind}`,
+    buyers: buyers || `${offered.name}${kind}`,
     sizes: agentSearch?.sizes ?? said('sizes') ?? [],
     count: said('count') ?? agentSearch?.count ?? DEFAULT_COUNT,
   };

@@ -1,4 +1,5 @@
 import { quoteEnglish } from '../../edit-requests/read-request';
+import { findMarkets } from '../../prospects/markets';
 import { goodsAtEnd } from '../../trade/words';
 import { ENTRIES } from '../knowledge/entries';
 import { Examples, withoutDetails } from '../knowledge/similarity';
@@ -119,6 +120,7 @@ const WISH_AFTER =
 export const requestIn = (text: string): string =>
   (understand(text).introduces && WISH_AFTER.exec(text)?.[2]) || text;
 
+const SEEKS = /^[想帮请给我忙先再]*找(?!.*(?:货代|机构))/;
 /** Understands what follows a greeting or statement, with the goods of the latter: "我们做拉链，找服装厂". */
 function requestAfter(text: string, hasMail: boolean): Understanding | undefined {
   const [, first = '', rest = ''] = /^([^，。！？,!?\n]+)[，。！？,!?\s]+(.{3,})$/su.exec(text) ?? [];
@@ -128,10 +130,12 @@ function requestAfter(text: string, hasMail: boolean): Understanding | undefined
   const request = start && understand(search, hasMail);
   if (!request) return undefined;
   const asks = /了解/.test(search) || QUESTION.test(search);
-  const [meaning = ''] = request.meanings;
+  // "找巴西汽配商"
+  const seeks = start.introduces && SEEKS.test(search) && findMarkets(search).length > 0;
+  const [meaning = ''] = seeks ? ['buyers'] : request.meanings;
   const goods = findNamedGoods(withoutDetails(text));
   // "工厂在宁波，有十几年了"
-  if (request.isUnclear && start.introduces && !asks) return { ...start, isGuess: false, goods };
+  if (request.isUnclear && start.introduces && !asks && !seeks) return { ...start, isGuess: false, goods };
   if (!isWish(meaning) && (!asks || meaning === INTRODUCTION)) return undefined;
   const introduces = start.introduces && meaning === 'buyers';
   return {
