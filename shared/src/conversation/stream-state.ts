@@ -14,7 +14,7 @@ export interface SSEStreamState {
   phase: Phase;
   isGenerating: boolean;
   isReconnecting: boolean;
-  /** Id of the answer's message. */
+  /** Id of the answer's message; until the service has announced it, of the user's message. */
   currentMid: MessageId | null;
   /** What the recovery does, or has done last. */
   recoveryPhase: RecoveryPhase;

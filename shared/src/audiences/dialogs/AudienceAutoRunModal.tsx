@@ -29,7 +29,7 @@ const TURNED_ON = { timetable: { enabled: true } };
 export function AudienceAutoRunModal({ agentId, onClose, onSaved }: Props) {
   const recordForm = useRecordForm(() => ({ values: NOT_LOADED, saved: NOT_LOADED, restored: TURNED_ON }));
   const schedule = useScheduleForm(agentId, recordForm);
-  const { form } = schedule;
+  const { value: form } = schedule;
   const [isSaving, setSaving] = useState(false);
   const [showsErrors, setShowsErrors] = useState(false);
   const fields = useRef<HTMLDivElement>(null);

@@ -112,15 +112,15 @@ function LockedConditions({ agent: { prompt_slots: { icp, seller } = {} } }: { a
 
 function ScheduleSection({
   agentId,
-  schedule: { form, failure, retry, change },
+  schedule: { value, failure, retry, change },
   showErrors,
 }: {
   agentId: number;
   schedule: Props['schedule'];
   showErrors: boolean;
 }) {
-  if (form)
-    return <ScheduleSettingsForm form={form} onChange={change} agentId={agentId} showErrors={showErrors} />;
+  if (value)
+    return <ScheduleSettingsForm form={value} onChange={change} agentId={agentId} showErrors={showErrors} />;
   if (!failure) return <Spinner size={20} />;
   return (
     <LoadFailure

@@ -55,8 +55,8 @@ export function ConditionSheet({ agent, visible, onClose, onSave, onRun, onClone
   async function save(proceed: () => void): Promise<void> {
     if (isBusy) return;
     const isScheduleValid =
-      !schedule.form ||
-      validateScheduleForm(schedule.form, { appPushEnabled: await hasResultNotices() }).isValid;
+      !schedule.value ||
+      validateScheduleForm(schedule.value, { appPushEnabled: await hasResultNotices() }).isValid;
     const isBlocked = BLOCKING_FIELD_ERRORS.some((field) => validation.fieldErrors[field]);
     if (isBlocked || !isScheduleValid) {
       setShowsErrors(true);

@@ -24,22 +24,23 @@ export function useScheduleForm<Values extends ScheduleValues>(
     { discardOnClose: true },
   );
   const { failure, retry } = reading;
-  const data = loadedData(reading);
-  const { timetable: form } = state.values;
-  /** The form's values that a schedule provides. */
-  const valuesOf = (timetable: AgentSchedule) => ({ timetable }) as Partial<Values>;
-  const showFirst = useEffectEvent((loaded: AgentSchedule) => {
-    if (!form) showNewest(handle, valuesOf(agentScheduleToUpdateRequest(loaded)));
+  const loaded = loadedData(reading);
+  const { timetable: schedule } = state.values;
+  const toValues = (timetable: AgentSchedule) => ({ timetable }) as Partial<Values>;
+  const onLoaded = useEffectEvent((stored: AgentSchedule) => {
+    if (!schedule) showNewest(handle, toValues(agentScheduleToUpdateRequest(stored)));
   });
   useEffect(() => {
-    if (data) showFirst(data);
-  }, [data]);
+    if (loaded) onLoaded(loaded);
+  }, [loaded]);
   return {
-    form,
-    isLoading: !form && !failure,
-    failure: form ? null : failure,
+    /** The schedule as edited; null until it is loaded. */
+    value: schedule,
+    isLoading: !schedule && !failure,
+    failure: schedule ? null : failure,
     retry,
-    change: (timetable: AgentSchedule) => handle.change({ values: { ...handle.read().values, timetable } }),
+    change: (edited: AgentSchedule) =>
+      handle.change({ values: { ...handle.read().values, ...toValues(edited) } }),
     /**
      * Saves the edits on top of the newest stored schedule. Returns null if the user has to look at it first.
      * @param submitted the form when the user pressed save; by default as it is now
@@ -55,14 +56,14 @@ export function useScheduleForm<Values extends ScheduleValues>(
       const prepared = await prepareSave(handle, submitted, async () => {
         const newest = await getAgentSchedule(agentId);
         return newest.error === undefined
-          ? { ...newest, data: valuesOf(agentScheduleToUpdateRequest(newest.data)) }
+          ? { ...newest, data: toValues(agentScheduleToUpdateRequest(newest.data)) }
           : newest;
       });
       if (!prepared || prepared.error !== undefined) return prepared;
-      const { values, saved } = prepared.data;
-      const timetable = { ...values.timetable!, ...forced };
-      const response = await saveSchedule(agentId, timetable, saved.timetable);
-      if (response.error === undefined) showSaved(handle, prepared.data, valuesOf(timetable));
+      const { timetable: stored } = prepared.data.saved;
+      const edited = { ...prepared.data.values.timetable!, ...forced };
+      const response = await saveSchedule(agentId, edited, stored);
+      if (response.error === undefined) showSaved(handle, prepared.data, toValues(edited));
       return response;
     },
   };

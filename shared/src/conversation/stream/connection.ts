@@ -136,7 +136,7 @@ export class ChatStreamConnection {
     if (isContent(frame)) session.recovery.resetRetries(chatId);
     if (this.hasEnded || !(isContent(frame) || isLast)) return;
     const phase = isLast ? 'idle' : options.isResume ? 'resumed' : 'answering';
-    session.states.setSSEState(chatId, phase, answerOf(frame));
+    session.states.setSSEState(chatId, phase, currentMidOf(frame));
   }
 
   /**
@@ -145,8 +145,8 @@ export class ChatStreamConnection {
    * id is known.
    */
   #provesAcceptance({ target }: Frame): boolean {
-    const continuedId = this.turn.sent?.message_id;
-    return !this.options.isResume || (!!continuedId && sameId(target, continuedId));
+    const continuedAnswerId = this.turn.sent?.message_id;
+    return !this.options.isResume || (!!continuedAnswerId && sameId(target, continuedAnswerId));
   }
 
   /**
@@ -242,8 +242,8 @@ export class ChatStreamConnection {
 
 const isContent = ({ type }: Frame): boolean => CONTENT_SSE_EVENT_TYPES.has(type ?? '');
 
-/** The id of the answer that a frame belongs to; undefined if the frame tells nothing about it. */
-function answerOf({ type, target, v }: Frame): MessageId | null | undefined {
+/** The chat's `currentMid` after a frame; undefined if the frame does not change it. */
+function currentMidOf({ type, target, v }: Frame): MessageId | null | undefined {
   if (type === 'f' || type === 'i') return target;
   if (type === 'query_message' || type === 'response_message')
     return (asRecord(v)?.['id'] as MessageId | undefined) ?? null;

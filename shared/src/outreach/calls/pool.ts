@@ -36,8 +36,9 @@ const readAddRows = listOf(
 );
 
 /**
- * Adds companies to a pool. Those that are in it already stay unchanged, so the request can be repeated. Companies in another
- * assistant's pool stay there unless `move_policy` is "move".
+ * Adds companies to a pool. Those that are in it already stay unchanged. Companies in another assistant's pool stay there unless
+ * `move_policy` is "move". After a lost response the caller repeats the request itself, because the new response reports the
+ * companies that the first request has added as existing members.
  */
 export const addOutreachPoolMembers = (
   agentId: number,

@@ -26,7 +26,7 @@ export const OUTREACH_WORK_SWITCH_COPY = {
 export const resolveOutreachScheduleEnabled = (agent: Scheduled): boolean =>
   agent.prompt_slots?.schedule?.enabled ?? true;
 
-/** Whether a moment is within the working hours, in the assistant's own time zone; also while it is paused. */
+/** Whether a moment is within the working hours, in the assistant's own time zone. Ignores whether it is paused. */
 export function resolveOutreachWorkStatus(
   slots: Scheduled['prompt_slots'],
   moment: Date = new Date(),
@@ -43,19 +43,21 @@ export function resolveOutreachWorkStatus(
   return (isOvernight ? isAfterStart || isBeforeEnd : isAfterStart && isBeforeEnd) ? 'working' : 'resting';
 }
 
-/** Why an assistant does not work; null while it does. */
-export type OutreachAssistantIdleReason = 'paused' | 'resting' | null;
+export const resolveOutreachAssistantWorkState = (
+  agent: Scheduled,
+  moment: Date = new Date(),
+): OutreachAssistantWorkState =>
+  resolveOutreachScheduleEnabled(agent) ? resolveOutreachWorkStatus(agent.prompt_slots, moment) : 'paused';
+
+/** The work state of an assistant that does not work; null while it does. */
+export type OutreachAssistantIdleReason = Exclude<OutreachAssistantWorkState, 'working'> | null;
 export function resolveOutreachAssistantIdleReason(
   agent: Scheduled,
   moment: Date = new Date(),
 ): OutreachAssistantIdleReason {
-  if (!resolveOutreachScheduleEnabled(agent)) return 'paused';
-  return resolveOutreachWorkStatus(agent.prompt_slots, moment) === 'resting' ? 'resting' : null;
+  const state = resolveOutreachAssistantWorkState(agent, moment);
+  return state === 'working' ? null : state;
 }
-export const resolveOutreachAssistantWorkState = (
-  agent: Scheduled,
-  moment: Date = new Date(),
-): OutreachAssistantWorkState => resolveOutreachAssistantIdleReason(agent, moment) ?? 'working';
 
 const LABELS: Record<OutreachAssistantWorkState, string> = {
   working: '工作中',

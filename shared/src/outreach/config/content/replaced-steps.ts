@@ -4,7 +4,10 @@ import type { OutreachEmailStep } from '../../model/email-step';
 type Steps = readonly OutreachEmailStep[];
 
 let copyCount = 0;
-/** Copies mails with new ids. The default mails have the same ids in every form, so an undo could change the wrong form. */
+/**
+ * Copies mails with new ids. A sequence is recognized by its first id, for example when "撤销" in a notice is pressed, but the
+ * default mails have the same ids in every form.
+ */
 export function withNewIds(steps: Steps): OutreachEmailStep[] {
   copyCount += 1;
   return steps.map((step, index) => ({
@@ -26,13 +29,14 @@ export function replaceAndRemember(steps: Steps, next: Steps): OutreachEmailStep
   return copies;
 }
 
-/** Returns the mails that `steps` replaced, if any, and remembers `steps` for the next change. */
+/** Changes back to the mails that `steps` replaced, if any. Now these replace `steps`, so that the next change restores them. */
 export function restoreReplacedSteps(steps: Steps): Steps | undefined {
   const id = steps[0]?.id ?? '';
   const replaced = replacedSteps.get(id);
   if (!replaced) return undefined;
   replacedSteps.delete(id);
-  // Without a template there is nothing to remember, and with their former ids the mails do not count as edited.
-  const hasTemplates = [...steps, ...replaced].some(hasTemplate);
-  return hasTemplates ? replaceAndRemember(steps, replaced) : replaced;
+  // Without any template, the user is taken to have only looked at the other mode. With their former ids, the mails do not
+  // count as edited.
+  if (![...steps, ...replaced].some(hasTemplate)) return replaced;
+  return replaceAndRemember(steps, replaced);
 }

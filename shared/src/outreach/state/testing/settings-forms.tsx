@@ -2,6 +2,7 @@ import { renderHook } from '@testing-library/react';
 import type { ComponentType, ReactNode } from 'react';
 import { vi } from 'vitest';
 import { parkedForms } from '@/agents/state/forms';
+import type { RunNotification } from '@/agents/model/schedule';
 import { AgentProvider, useAgentStore } from '@/agents/store';
 import { ChatProvider } from '@/conversation/chat-store';
 import { AuthProvider } from '@/core/auth';
@@ -49,7 +50,10 @@ const mountStores = (Watch: ComponentType) =>
     ),
   });
 
-/** Opens a client with the forms of assistants and agents, without markup. `Watch` is rendered among its stores. */
+/**
+ * Opens a client with the forms of assistants and agents, without markup.
+ * @param Watch from `anotherUser`, which needs the client's session to sign the user out
+ */
 export function openSettingsForms(Watch: ComponentType) {
   let view = mountStores(Watch);
   const assistants = () => view.result.current[0].getState();
@@ -69,6 +73,19 @@ export function openSettingsForms(Watch: ComponentType) {
     return { ...editor.values.form, notification: editor.values.schedule.notification };
   }
 
+  /** Changes the address for notifications, and enables them: without that, the forms have no field for it. */
+  function changeNotification(kind: Kind, changed: object): void {
+    const notification = { ...changed, notify_email_enabled: true } as RunNotification;
+    if (kind === 'assistant') return assistants().updateScheduleSettings({ notification });
+    const { schedule } = agents().editor!.values;
+    agents().updateScheduleForm({ ...schedule!, notification });
+  }
+  function changeSection(kind: Kind, section: string, changed: unknown): void {
+    if (kind === 'agent') agents().updateForm({ [section]: changed });
+    else if (section === 'prompt_slots') assistants().updatePromptSlots(changed as object);
+    else assistants().updateForm({ [section]: changed });
+  }
+
   return {
     assistants,
     editorOf,
@@ -81,14 +98,8 @@ export function openSettingsForms(Watch: ComponentType) {
     type(kind: Kind, path: string, value: string): void {
       const [section = ''] = path.split('.');
       const { [section]: changed } = withValueAt(valuesOf(kind), path, value);
-      if (section === 'notification') {
-        const notification = { ...(changed as object), notify_email_enabled: true };
-        const schedule = agents().editor?.values.schedule;
-        if (kind === 'assistant') assistants().updateScheduleSettings({ notification });
-        else agents().updateScheduleForm({ ...schedule, notification } as never);
-      } else if (kind === 'agent') agents().updateForm({ [section]: changed });
-      else if (section === 'prompt_slots') assistants().updatePromptSlots(changed as object);
-      else assistants().updateForm({ [section]: changed });
+      if (section === 'notification') changeNotification(kind, changed as object);
+      else changeSection(kind, section, changed);
     },
     save: (kind: Kind): Promise<unknown> =>
       kind === 'assistant' ? assistants().saveForm() : agents().saveForm(),

@@ -54,6 +54,10 @@ export function markDecided(
     if (plans[draftKey]?.[step_key]) change(draftKey, step_key, { isDecided: true });
 }
 
+/**
+ * Approves everything on a card. `openBoard` is the board that is open when a callback runs: it may have replaced `board`
+ * meanwhile.
+ */
 export function approveCard(board: Board, card: OutreachPlanCard, approval: CardApproval): Promise<boolean> {
   const { edits, immediateStepKeys, resume, sendImmediately } = approval;
   const steps = isConfirmedAsWhole(card) ? [] : awaitingApprovalSteps(card);
@@ -97,7 +101,7 @@ export function approveStep(
       ),
     fallback: '批准失败',
     mailboxAgentId: card.agent_id,
-    prerequisite:
+    refusalButton:
       card.kind === 'plan'
         ? { reason: 'awaiting_confirmation', label: '确认计划', run: confirmPlan }
         : undefined,

@@ -1,7 +1,7 @@
 import { readWithRetries } from '@/core/http/lost-response';
 import { getOutreachPoolMemberDetail } from '../../calls/members';
 import type { OutreachPoolMember } from '../../model/member';
-import { settleDrafts } from '../drafts/settle-drafts';
+import { removeDecidedDrafts } from '../drafts/remove-decided-drafts';
 import type { StepDrafts } from '../drafts/step-drafts';
 import { memberSelectionKey, poolMemberKey } from '../model/member-key';
 import { withDecisions, type ListFreeze } from './list-freeze';
@@ -34,7 +34,7 @@ export function createMissingCompaniesCheck(
     const withLatest = (member: OutreachPoolMember) =>
       memberSelectionKey(member) === key ? withDecisions(member, latest) : member;
     store.setState(({ data }) => ({ data: data && { ...data, members: data.members.map(withLatest) } }));
-    settleDrafts(getProps().readDrafts(), latest.plan);
+    removeDecidedDrafts(getProps().readDrafts(), latest.plan);
   }
 
   /** Called after a load, with the companies that are in the list. */

@@ -22,8 +22,8 @@ interface BoardAction<Data> {
   fallback: string;
   /** Assistant whose settings to offer if the action fails for lack of a mailbox. */
   mailboxAgentId?: number | undefined;
-  /** Action to offer in the error notice if the service refused for this `reason`. */
-  prerequisite?: { reason: string; label: string; run: (board: Board) => unknown } | undefined;
+  /** Button in the notice if the service refuses the action for this `reason`. */
+  refusalButton?: { reason: string; label: string; run: (board: Board) => unknown } | undefined;
 }
 
 /** Shows why the service refused an action. If no mailbox is connected, opens the dialog for connecting one instead. */
@@ -46,7 +46,7 @@ interface FailureNotice {
 }
 
 function noticeOf<Data>(board: Board, action: BoardAction<Data>, failure: FailedResult): FailureNotice {
-  const { fallback, mailboxAgentId, prerequisite } = action;
+  const { fallback, mailboxAgentId, refusalButton } = action;
   if (isSafeToRetry(failure)) {
     const retry = action.onRetry ?? ((openBoard: Board) => runAction(openBoard, action));
     const onRetry = noticeButtonHandler(board, retry);
@@ -54,8 +54,8 @@ function noticeOf<Data>(board: Board, action: BoardAction<Data>, failure: Failed
   }
   if (!isWorkflowNotReadyError(failure))
     return { hasButton: false, show: () => showGlobalErrorNotice(failure, { fallback }) };
-  if (prerequisite && failure.reason === prerequisite.reason) {
-    const button = { label: prerequisite.label, onPress: noticeButtonHandler(board, prerequisite.run) };
+  if (refusalButton && failure.reason === refusalButton.reason) {
+    const button = { label: refusalButton.label, onPress: noticeButtonHandler(board, refusalButton.run) };
     return { hasButton: true, show: () => showGlobalToast(failure.error, 'warning', undefined, button) };
   }
   return { hasButton: false, show: () => showRefusal(board, failure, mailboxAgentId) };

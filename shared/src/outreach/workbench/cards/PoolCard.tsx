@@ -1,6 +1,6 @@
 import { memo, useRef, type ComponentType } from 'react';
 import { useNearView } from '@/design/controls/scroll';
-import { useSettleDrafts } from '../drafts/settle-drafts';
+import { useRemoveDecidedDrafts } from '../drafts/remove-decided-drafts';
 import { poolCompanyName, resolveMemberCardRenderKind, type PoolCardKind } from '../model/pool-status';
 import { OutreachApprovalPoolCard } from './OutreachApprovalPoolCard';
 import styles from './pool-card.module.css';
@@ -25,7 +25,7 @@ const CARDS: Record<PoolCardKind, ComponentType<PoolCardProps>> = {
 /** The card of a company, in any status. Flashes when a batch has finished with it. */
 export const PoolCard = memo(function PoolCard(props: PoolCardProps) {
   const Card = CARDS[resolveMemberCardRenderKind(props.member)];
-  useSettleDrafts(props.member.plan);
+  useRemoveDecidedDrafts(props.member.plan);
   const container = useRef<HTMLDivElement>(null);
   const isNear = useNearView(container);
   const status = props.batchStatus?.trim().toLowerCase();

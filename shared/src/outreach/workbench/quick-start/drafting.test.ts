@@ -8,11 +8,11 @@ import { testQuickStart, userData } from './testing/test-quick-start';
 const { open, submitted, respondToGeneration, respondWithDraft, finish, toastTexts } = testQuickStart();
 
 it.each([
-  [0, 20, 20],
-  [120.4, null, 120],
-  [80, 30, 30],
-  ['30', null, 50],
-])('a capacity of %s below a limit of %s is %s', (value, limit, expected) => {
+  ['rounds', 120.4, null, 120],
+  ['applies the limit', 80, 30, 30],
+  ['replaces an invalid value by the default', '30', null, 50],
+  ['applies the limit to the default', 0, 20, 20],
+])('pool capacity: %s (%j, limit %s: %s)', (_rule, value, limit, expected) => {
   expect(clampQuickStartPoolCapacity(value, limit)).toBe(expected);
 });
 

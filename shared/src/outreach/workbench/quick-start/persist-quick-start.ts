@@ -5,7 +5,7 @@ import { withoutSecrets } from '@/core/storage/without-secrets';
 import type { QuickStart } from './create-quick-start';
 import type { SavedQuickStart } from './state';
 
-/** The name of a stored draft that the user is still editing. */
+/** The name of a stored draft that the user is still editing, also while an assistant is created from an earlier version. */
 const UNSENT = 'begun';
 /** The name of a stored draft from which the service is creating an assistant. */
 const SENT = 'sent';
@@ -18,8 +18,9 @@ export const persistQuickStart = (
 ) =>
   persistUserDrafts<SavedQuickStart>(auth, 'quickstart', {
     restore({ [SENT]: sent, [UNSENT]: unsent }) {
+      // Both exist if the user has begun a new draft in another window during the creation.
       if (sent) restoreDraft(sent);
-      // Its job and key belong to the assistant that was being created from an earlier version. This draft is for another one.
+      // The job and its key belong to the earlier version's assistant. This draft is for another one.
       if (unsent) restoreDraft(unsent.job ? { ...unsent, key: undefined, job: null } : unsent);
     },
     read: (): Record<string, SavedQuickStart> => {

@@ -73,7 +73,10 @@ export function useSidePanels(width: number) {
     }),
   );
 
-  /** Opens a tab. A tab that is open already keeps its state unless `replace` is set. */
+  /**
+   * Opens a tab. A tab that is open already keeps its state unless `replace` is set. Callers ask with `confirmUnsaved` first,
+   * because opening a chat changes more than the panels.
+   */
   const showTab = useCallback(
     (tab: SideTab, { replace = false } = {}) => {
       announceRightPanel(resolveDefaultSidebarWidth(width));
@@ -95,6 +98,7 @@ export function useSidePanels(width: number) {
     showTab,
     close: useCallback(() => setPanels((current) => ({ ...current, open: null })), []),
     activate: useCallback((activeKey: string) => setPanels((current) => ({ ...current, activeKey })), []),
+    /** Removes the tabs that the user has closed. The tab strip then calls `activate` if the active one is among them. */
     retainTabs: useCallback(
       (keys: readonly string[]) =>
         setPanels((current) => ({

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { useScreenFlag } from '@/design/theme';
 import { useCurrentMinute } from '@/platform/time';
-import { resolveOutreachAssistantWorkState } from '../../model/work-state';
+import { resolveOutreachAssistantIdleReason } from '../../model/work-state';
 import { isCompactWindow } from '../cards/compact';
 import { resolvePlanSummaryLines } from '../model/digest-text';
 import { formatDailySummaryMetricsTitle, resolveDailySummaryMetricsWindow } from '../model/digest-window';
@@ -62,7 +62,7 @@ export function DayColumns({
           key={agent?.id ?? 'all'}
           card={card}
           content={content}
-          workState={agent ? resolveOutreachAssistantWorkState(agent, new Date(now)) : 'working'}
+          idleReason={agent && resolveOutreachAssistantIdleReason(agent, new Date(now))}
           summaryLines={resolvePlanSummaryLines({
             compact: isStacked,
             metricsHeight,

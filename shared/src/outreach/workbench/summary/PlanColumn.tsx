@@ -1,6 +1,6 @@
 import { ChevronUp, ClipboardList } from 'lucide-react';
 import { Button } from '@/design/controls/button';
-import type { OutreachAssistantWorkState } from '../../model/work-state';
+import type { OutreachAssistantIdleReason } from '../../model/work-state';
 import type { OutreachPlanSection } from '../../model/daily-digest';
 import { OutreachIdleAssistantCard } from './OutreachIdleAssistantCard';
 import { PlanSectionCard } from './PlanSectionCard';
@@ -12,13 +12,13 @@ import { useReadMarks } from './use-read-marks';
 interface PlanColumnProps {
   card: OutreachDailySummaryCardProps;
   content: SummaryContent;
-  workState: OutreachAssistantWorkState;
+  idleReason: OutreachAssistantIdleReason;
   /** Lines of a summary before it is expanded. */
   summaryLines: number;
 }
 
 /** Today's plan, with links to the companies concerned. */
-export function PlanColumn({ card, content, workState, summaryLines }: PlanColumnProps) {
+export function PlanColumn({ card, content, idleReason, summaryLines }: PlanColumnProps) {
   const { title, featured, others } = content;
   const { agent, collapsible, onToggleCollapsed, onFilterByAdvice } = card;
   const { isUnread, markRead } = useReadMarks(agent?.id ?? null);
@@ -47,18 +47,18 @@ export function PlanColumn({ card, content, workState, summaryLines }: PlanColum
           </Button>
         ) : null}
       </h3>
-      {agent && workState !== 'working' ? (
+      {agent && idleReason ? (
         <div className={styles.idle}>
           <p>
             小助手在休息，暂无今日工作计划哦
             <br />
-            {workState === 'paused'
+            {idleReason === 'paused'
               ? '点击恢复工作重新激活小助手吧'
               : card.onEditSchedule && '调整小助手的排班'}
           </p>
           <OutreachIdleAssistantCard
             agent={agent}
-            workState={workState}
+            workState={idleReason}
             canEdit={card.canEditAgent}
             onResume={card.onToggleAgent}
             onEditSchedule={card.onEditSchedule}

@@ -1,6 +1,6 @@
 import type { OutreachAssistant } from '../../model/assistant';
 import type { OutreachDailyDigest } from '../../model/daily-digest';
-import type { OutreachAssistantWorkState } from '../../model/work-state';
+import type { OutreachAssistantIdleReason } from '../../model/work-state';
 import type { MetricsRange } from '../model/digest-window';
 
 export interface OutreachDailySummaryCardProps {
@@ -25,7 +25,7 @@ export interface OutreachDailySummaryCardProps {
 }
 export interface OutreachIdleAssistantCardProps {
   agent: OutreachAssistant;
-  workState: Exclude<OutreachAssistantWorkState, 'working'>;
+  workState: NonNullable<OutreachAssistantIdleReason>;
   onResume: (agentId: number, enabled: true) => Promise<boolean>;
   onEditSchedule: (() => void) | undefined;
   canEdit: boolean;

@@ -13,7 +13,7 @@ import { useStepDrafts } from './StepDraftsProvider';
  * Removes the drafts of steps that were approved or cancelled. Warns the user if that happened without his latest edits: on another
  * device, or by an earlier approval that was reported as failed.
  */
-export function settleDrafts(drafts: StepDrafts, plan: OutreachPlanCard | null | undefined): void {
+export function removeDecidedDrafts(drafts: StepDrafts, plan: OutreachPlanCard | null | undefined): void {
   const draftKey = draftKeyOf(plan);
   const planDrafts = drafts.plans[draftKey] ?? {};
   const decided = stepsOfPlan(plan).filter(
@@ -41,9 +41,9 @@ export function settleDrafts(drafts: StepDrafts, plan: OutreachPlanCard | null |
     });
 }
 
-/** Settles the drafts when the plan changes, and when drafts are restored after a restart. */
-export function useSettleDrafts(plan: OutreachPlanCard | null | undefined): void {
+/** Removes the drafts of approved or cancelled steps when the plan changes, and when drafts are restored after a restart. */
+export function useRemoveDecidedDrafts(plan: OutreachPlanCard | null | undefined): void {
   const store = useStepDrafts();
   const planDrafts = useStore(store, ({ plans }) => plans[draftKeyOf(plan)]);
-  useEffect(() => settleDrafts(store.getState(), plan), [store, planDrafts, plan]);
+  useEffect(() => removeDecidedDrafts(store.getState(), plan), [store, planDrafts, plan]);
 }
