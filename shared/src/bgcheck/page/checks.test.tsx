@@ -1,10 +1,11 @@
 import { act, screen, waitFor, within } from '@testing-library/react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { freeChecksUsed } from '../../../../service/background-check/quota';
 import { DAY, frozenClock, SECOND } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
 import { setUnauthorizedHandler } from '@/core/http';
 import { getGlobalAuthTokenStorage } from '@/core/session/global-token-store';
+import { suspendAutoOpen } from '@/design/overlay';
 import { Toast } from '@/platform/toast';
 import { pressLabel as press, pressText, user } from '@/testing/user';
 import {
@@ -290,6 +291,8 @@ test('adds the company named in the address to the typed text, once', async () =
 });
 
 test('restores the text of a guest after signing in', async () => {
+  // The sign-in dialog opens for guests after a moment and would take the focus from the field.
+  onTestFinished(suspendAutoOpen());
   const session = Object.entries(localStorage);
   localStorage.clear();
   setUnauthorizedHandler(() => undefined);

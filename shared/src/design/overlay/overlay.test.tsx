@@ -248,3 +248,12 @@ it('an auto-opening dialog waits if the user starts typing while its code loads'
   await advance(500);
   expect(screen.getByText('公告')).toBeTruthy();
 });
+
+it('an auto-opening dialog shows at once, before the user can press a field', async () => {
+  vi.useFakeTimers();
+  render(<AutoOpening />);
+  await advance(5400);
+  // Not in `act`, which would also finish a later render.
+  vi.advanceTimersByTime(100);
+  expect(screen.getByText('公告')).toBeTruthy();
+});

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { canAutoOpen, subscribeToOverlays } from './overlay-stack';
 import { isAboutToType, isTyping } from './typing';
 
@@ -24,7 +25,8 @@ export function useAutoOpen(isRequested: boolean, preload?: () => Promise<unknow
       timer = undefined;
       if (!canAutoOpen() || isTyping()) return;
       if (isAboutToType()) checkLater();
-      else setOpen(true);
+      // Rendered later, the dialog could take the focus from a field in which the user has begun to type meanwhile.
+      else flushSync(() => setOpen(true));
     };
     const checkLater = () => {
       clearTimeout(timer);
