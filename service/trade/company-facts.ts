@@ -122,7 +122,7 @@ export const RECEIVED_MAIL = new RegExp(
   [
     String.raw`(?<!\p{L})(?:Hi|Hello|Hey|Dear|Hola|Bonjour|Hallo|Greetings|Good (?:day|morning|afternoon))\b(?:\P{sc=Han}{40,}|\P{sc=Han}+\?\P{sc=Han}*)${END}`,
     String.raw`^[A-Z][a-z]+,\n\P{sc=Han}{40,}${END}`,
-    String.raw`(?<=(?<![跟给回诉对和])(?:客[户人]|买家|对方|老外|[他她])[^，。\n]{0,6}[说问写复信了我][：:，,\s“"]*)[A-Z]\P{sc=Han}{15,}${END}`,
+    String.raw`(?<=(?<![跟给回诉对和])(?:客[户人]|买家|对方|老外|[他她])[^，。\n]{0,6}[说问写复信了我][：:，,\s“"]*)[A-Za-z]\P{sc=Han}{15,}${END}`,
     String.raw`^[A-Z]\P{sc=Han}{15,}(?=(?:是|这是)?(?:客户|老外|对方|[他她])(?:发|写|说|问|回)的?)`,
     String.raw`(?<=[说问信写道件][：:，,\s“"]*)[A-Z]\P{sc=Han}{15,}\?`,
     String.raw`(?<=^|[，,\n]\s*)[A-Z][a-z]+[：:]\s*[A-Z]\P{sc=Han}{15,}\?`,
@@ -145,13 +145,14 @@ const OWN =
 
 /** "跟他说要推迟" begins the user's answer, "他又问" ends it. */
 const TELLS =
-  /(?:[跟和对给](?:他|她|客户|对方)们?说|告诉(?:他|她|客户|对方)|回复?(?:他|她|客户|对方)|[寄发]给?(?:他|她|客户|对方)$)/;
+  /(?:^就说|[跟和对给](?:他|她|客户|对方)们?说|告诉(?:他|她|客户|对方)|回复?(?:他|她|客户|对方)|[寄发]给?(?:他|她|客户|对方)$)/;
 const ASKS = /^(?:客户|对方|买家|他们?|她)[^，。]{0,4}[问说]/;
 
 /** What the user says himself in a request; also after the mail that he has pasted. */
 export const ownClauses = (text: string): string[] =>
-  text.split(RECEIVED_MAIL).flatMap((part) => {
-    let [isBuyers, isAnswer] = [false, false];
+  text.split(RECEIVED_MAIL).flatMap((part, at) => {
+    // Below the pasted mail stands the answer: "要他自己刷".
+    let [isBuyers, isAnswer] = [false, at > 0];
     return partsOf(part).filter((clause) => {
       isAnswer = TELLS.test(clause) || (isAnswer && !ASKS.test(clause));
       isBuyers = !isAnswer && (OF_BUYER.test(clause) || (isBuyers && !OWN.test(clause)));
@@ -161,7 +162,7 @@ export const ownClauses = (text: string): string[] =>
 
 /** What a price can be for. */
 export const UNIT_OF_PRICE =
-  '箱|套|台|吨|公斤|卷|桶|包|袋|瓶|盒|双|对|平方米?|平?米|个|件|条|只|把|副|块|张|支|根';
+  '箱|套|台|吨|公斤|卷|桶|包|袋|瓶|盒|双|对|平方米?|平?米|个|件|条|只|把|副|块|片|张|支|根';
 /** "单价 85 美元", "每箱 14.5 美元", "85 USD FOB Ningbo", "85 美金一台". */
 const PRICE = new RegExp(
   String.raw`(?:单价|价格?|[每一](${UNIT_OF_PRICE}))[^\d加降涨每一，,]{0,6}(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)(?:\s*[/一每]\s*(${UNIT_OF_PRICE}))?|(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)\s*(?:[/一每]\s*(${UNIT_OF_PRICE})|per|each|(?=.{0,4}(?:FOB|CIF|CFR|EXW)))`,

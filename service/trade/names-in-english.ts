@@ -20,7 +20,7 @@ export function personInEnglish(name: string): string | undefined {
 
 /** The last words of company names. */
 const BUSINESSES = new Map(
-  '机械 Machinery|机电 Electromechanical|电子 Electronics|电器 Electric|科技 Technology|纺织 Textile|服饰 Apparel|服装 Garment|食品 Food|茶业 Tea|日用品 Commodity|用品 Supplies|五金 Hardware|工具 Tools|塑料 Plastics|塑胶 Plastics|橡胶 Rubber|家具 Furniture|家居 Home Products|工艺品 Crafts|礼品 Gifts|玩具 Toys|包装 Packaging|照明 Lighting|灯饰 Lighting|医疗 Medical|化工 Chemical|建材 Building Materials|陶瓷 Ceramics|玻璃 Glass|金属 Metal|汽配 Auto Parts|新能源 New Energy|农业 Agriculture|贸易 Trading|进出口 Import and Export|国际贸易 International Trading|实业 Industrial'
+  '机械 Machinery|机电 Electromechanical|电子 Electronics|电器 Electric|科技 Technology|纺织 Textile|服饰 Apparel|服装 Garment|食品 Food|茶业 Tea|日用品 Commodity|用品 Supplies|五金 Hardware|工具 Tools|塑料 Plastics|塑胶 Plastics|橡胶 Rubber|家具 Furniture|家居 Home Products|工艺品 Crafts|礼品 Gifts|玩具 Toys|包装 Packaging|照明 Lighting|灯饰 Lighting|医疗 Medical|化工 Chemical|建材 Building Materials|陶瓷 Ceramics|玻璃 Glass|金属 Metal|汽配 Auto Parts|新能源 New Energy|农业 Agriculture|贸易 Trading|进出口 Import and Export|国际贸易 International Trading|实业 Industrial|木业 Wood|竹业 Bamboo|石材 Stone|皮革 Leather|皮具 Leather Goods|箱包 Bags|鞋业 Footwear|铝业 Aluminium|钢铁 Steel|铸造 Casting|轴承 Bearings|阀门 Valves|泵业 Pumps|电缆 Cable|纸业 Paper|印刷 Printing|针织 Knitting|渔具 Fishing Tackle|户外 Outdoor|工贸 Industry and Trade|材料 Materials|设备 Equipment|制品 Products'
     .split('|')
     .map((line) => line.split(/ (.*)/) as [string, string]),
 );

@@ -7,7 +7,7 @@ import { cityIn } from './places';
 import { goodsAtEnd } from './words';
 
 /** These clauses speak of other places than the company's: "我们在广州见客户", "FOB 上海". */
-const ELSEWHERE = /[想找往离展]|(?<!搬)到|(?<!张家|连云|龙)港|客户|买家|市场|办事处|仓|FOB|CIF/;
+const ELSEWHERE = /[想找往离展]|(?<!搬)到|(?<!张家|连云|龙|贵|防城)港|客户|买家|市场|办事处|仓|FOB|CIF/;
 
 /** Goods, whose names may contain a city: "大理石". */
 const GOODS = /(?:做|生产|卖)[^的]*的?|大理石|普洱茶|石狮子|日照时|大连接/g;

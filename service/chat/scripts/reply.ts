@@ -14,7 +14,7 @@ import type { AnswerScript, ScriptInput } from './script';
 /** The first name below a mail ("Best regards,\nJan Voss"), on the line that closes it ("Thx, Jan"), or at its very end. */
 const SIGNED = new RegExp(
   [
-    String.raw`[.?!]\s*\n\s*(?:\p{Lu}[\p{L} /]+[,.!]?\s*\n\s*)?(?:(?:Mrs?|Ms|Dr|Eng)\b\.? )?(?<below>\p{Lu}\p{Ll}+)(?: [\p{L}'-]+){0,3}\s*(?:\n|$)`,
+    String.raw`[.?!]\s*\n\s*(?:\p{Lu}[\p{L} /]+[,.!]?\s*\n\s*)??(?!.*(?:[Rr]egards|[Ww]ishes|[Tt]hank|[Tt]hx|[Gg]roet|[Gg]rü|[Cc]ordial|[Ss]aludos|[Ss]incerely|[Cc]heers|rgds|Best\b))(?:(?:Mrs?|Ms|Dr|Eng)\b\.? )?(?<below>\p{Lu}\p{Ll}+)(?: [\p{L}'-]+){0,3}\s*(?:\n|$)`,
     String.raw`(?:[Rr]egards|[Ww]ishes|Thanks?|Thx|[Ss]incerely|Cheers|Best|Saludos|BR|[Bb]?rgds)[,.!]?\s+(?!Regards|Wishes)(?<beside>\p{Lu}\p{Ll}+)`,
     String.raw`[.?!]\s*(?<last>\p{Lu}\p{Ll}+)\s*$`,
   ].join('|'),

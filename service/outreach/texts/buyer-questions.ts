@@ -189,7 +189,9 @@ const SENT: [words: RegExp, english: string][] = [
 ];
 /** "照片附上", "色卡今天寄" */
 function sentIn(clause: string): string | undefined {
-  const sentence = /[没不等货]/.test(clause) ? undefined : SENT.find(([words]) => words.test(clause))?.[1];
+  const sentence = /[没不等货后]|\d天/.test(clause)
+    ? undefined
+    : SENT.find(([words]) => words.test(clause))?.[1];
   const items = namedIn(clause.replace(/(?:今天|明天|下周).*/, '')).flatMap(({ english }) =>
     /^$|\.$/.test(english)
       ? []
@@ -221,7 +223,7 @@ const REQUEST = new RegExp(
     '^(?:不是|也没说|把.*删|.*[他她]没问).*|^(?:改成|是)[A-Z][a-z]+$|^怎么[回说]',
     // Beginnings.
     String.raw`^.*?(?:(?<![返收召退])回(?![收款扣头来到国])复?|答复|告诉|[跟和给对](?=.{1,9}说))\s*(?:他们?|她|客户|对方|[A-Z]\w+)?(?:的?(?:邮件|信))?(?:说|讲)?(?:一?下|清楚|[个封])?[，,：:\s]*`,
-    '^(?:加上|补充)[：:]?',
+    '^(?:加上|补充|就说)[：:]?',
   ].join('|'),
 );
 
