@@ -26,8 +26,8 @@ export interface CompanyFacts {
 }
 
 const NUMBER = String.raw`(\d[\d,.]*(?:\s*[万千])?)`;
-const UNIT = String.raw`(?:平方米|平米|盒|瓶|包|袋|桶|块|对|件|套|台|个|只|双|米|吨|箱|辆|条|片|把|支|根|张|卷|公斤|pcs|sets|pieces)`;
-const CONTAINER = String.raw`((?:[一1]\s*个?)?\s*[24]0\s*英?尺[高小大]?柜)`;
+const UNIT = String.raw`(?:平方米|平米|副|盒|瓶|包|袋|桶|块|对|件|套|台|个|只|双|米|吨|箱|辆|条|片|把|支|根|张|卷|公斤|pcs|sets|pieces)`;
+const CONTAINER = String.raw`((?:[一1]\s*个?)?\s*[24]0\s*英?尺[高小大]?柜|一个[高小大]?柜|整柜)`;
 const DAYS = String.raw`(\d+(?:\s*(?:[-–~至到]|to)\s*\d+)?)\s*(?:个?工作日|天|日|days)`;
 /**
  * Text that may stand between a keyword and its number, such as the headings of tables and forms. It ends at a comma,
@@ -88,6 +88,11 @@ export interface Page {
   text: string;
 }
 
+const weeksInDays = (text: string): string =>
+  text.replaceAll(
+    /([\d一两二三四五六七八]+)\s*个?(?:周|星期|礼拜)/g,
+    (_, weeks: string) => `${toNumber(weeks) * 7}天`,
+  );
 /** "从30天缩短到" in "交期从30天缩短到20天". */
 const BEFORE_CHANGE = /从[^，。\n]*(?:缩短|延长|改|调|变|[降升减增提涨])[^，。\n\d]*(?=\d)/g;
 
@@ -97,7 +102,7 @@ export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts;
     patterns
       .flatMap((words) =>
         pages.map(({ path, text }) => {
-          const value = words.exec(text.replaceAll(BEFORE_CHANGE, ''))?.[1]?.trim() ?? '';
+          const value = words.exec(weeksInDays(text.replaceAll(BEFORE_CHANGE, '')))?.[1]?.trim() ?? '';
           return { name, path, value };
         }),
       )
@@ -156,7 +161,7 @@ export const ownClauses = (text: string): string[] =>
     return partsOf(part).filter((clause) => {
       isAnswer = TELLS.test(clause) || (isAnswer && !ASKS.test(clause));
       isBuyers = !isAnswer && (OF_BUYER.test(clause) || (isBuyers && !OWN.test(clause)));
-      return !isBuyers;
+      return !isBuyers && !/^(?:怎么|如何|咋)[回答]|^帮我[^，]{0,4}一下$/.test(clause);
     });
   });
 
@@ -165,7 +170,7 @@ export const UNIT_OF_PRICE =
   '箱|套|台|吨|公斤|卷|桶|包|袋|瓶|盒|双|对|平方米?|平?米|个|件|条|只|把|副|块|片|张|支|根';
 /** "单价 85 美元", "每箱 14.5 美元", "85 USD FOB Ningbo", "85 美金一台". */
 const PRICE = new RegExp(
-  String.raw`(?:单价|价格?|[每一](${UNIT_OF_PRICE}))[^\d加降涨每一，,]{0,6}(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)(?:\s*[/一每]\s*(${UNIT_OF_PRICE}))?|(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)\s*(?:[/一每]\s*(${UNIT_OF_PRICE})|per|each|(?=.{0,4}(?:FOB|CIF|CFR|EXW)))`,
+  String.raw`(?:单价|价格?|[每一](${UNIT_OF_PRICE}))[^\d加降涨每一，,]{0,10}(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)(?:\s*[/一每]\s*(${UNIT_OF_PRICE}))?|(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)\s*(?:[/一每]\s*(${UNIT_OF_PRICE})|per|each|(?=.{0,4}(?:FOB|CIF|CFR|EXW)))`,
   'i',
 );
 export function priceIn(text: string): Pick<CompanyFacts, 'price' | 'unit'> {

@@ -14,7 +14,7 @@ const GOODS = /(?:做|生产|卖)[^的]*的?|大理石|普洱茶|石狮子|日�
 
 /** "署名写 Lily Chen", "我叫 Lily Chen", "公司英文名叫 Bright Harbor". */
 const NAME =
-  /(?:(?:署名|落款|签名)(?:[^，。,加]*(?:[改换]成|[写用叫是]))?|我叫|我是[^，。,]*的|(?:[司厂业]的?)?英文(?:公司)?名)[^，。,A-Za-z加不别删去]{0,4}((?!Best|Kind|Warm|Yours)[A-Z][\w&'.-]*(?: [A-Z&][\w&'.-]*)*(?:, (?:Ltd|Inc)\b\.?)?)/;
+  /(?:(?:署名|落款|签名|我的(?:英文)?名字?)(?:[^，。,加]*(?:[改换]成|[写用叫是]))?|我叫|我是[^，。,]*的|(?:[司厂业]的?)?英文(?:公司)?名)[^，。,A-Za-z加不别删去]{0,4}((?!Best|Kind|Warm|Yours)[A-Z][\w&'.-]*(?: [A-Z&][\w&'.-]*)*(?:, (?:Ltd|Inc)\b\.?)?)/;
 
 /** The name with which a request signs mails. */
 export const nameSignedIn = (clause: string): string | undefined => NAME.exec(clause)?.[1];
@@ -28,7 +28,13 @@ export const FIRM =
   /\b(?:co|ltd|limited|inc|llc|corp|company|factory|trading|industr\w+|group|tech\w*|international)\b/i;
 
 /** Of these, only the latest that users have said is true. */
-const TERMS = [/起订|MOQ/i, /交期|交货|货期/, /打样|出样/, /付款|[定订]金|[余尾]款|[TL]\/?[TC]/, /产能|产量/];
+const TERMS = [
+  /起订|MOQ/i,
+  /交期|交货|货期|大货/,
+  /打样|出样/,
+  /付款|[定订]金|[余尾]款|[TL]\/?[TC]/,
+  /产能|产量/,
+];
 
 /** Reads what a user says about his company in chats: "我们在惠州，交期 35 天，有 FSC 认证". The newest text comes first. `general` are those that are not for a single buyer. */
 export function readStatements(texts: readonly string[], general = texts) {
@@ -39,9 +45,12 @@ export function readStatements(texts: readonly string[], general = texts) {
   for (const statement of statements.toReversed()) {
     const text = statement
       .replaceAll(new RegExp(`[^，,。]*${PER_VARIANT.source}[^，,。]*`, 'g'), '')
+      .replace(/[，,]记(?:一下|住)/, '')
       // "起订量改了，现在500就行"
-      .replace(/(改了?(?:一下)?|[变降涨调]了)[，,]/, '$1');
+      .replace(/^([^\d，,。]*)[，,](?=[^，,]*\d)/, '$1');
+    const { payment } = facts;
     Object.assign(facts, readCompanyFacts([{ path: '', text }]).facts);
+    if (payment && /[也还]/.test(text)) facts.payment = [...new Set([payment, facts.payment])].join('、');
   }
   const company = texts.map(companyNameIn).find(Boolean);
   const places = statements

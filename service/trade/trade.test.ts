@@ -156,7 +156,7 @@ test('a first mail uses what the user has said about his company in the chat', a
     '你好，我们是广东惠州的乐器厂，做尤克里里',
     '我们月产能3万把，尤克里里MOQ 200把，交期35天，有FSC认证，BSCI正在办理',
     '署名改成 Lily Chen',
-    '交期改了，现在40天就行',
+    '交期最近紧张，改40天',
     '给 Nordwind Handels GmbH 写一封开发信',
   ];
   for (const message of texts) {

@@ -1,23 +1,23 @@
-import type { ChatInterrupt, InterruptResumeValue } from '@/conversation/types';
+import type { ChatInterrupt, InterruptOption, InterruptResumeValue } from '@/conversation/types';
 import { HttpError } from '../../core/responses';
 import type { StoredMessage } from '../records';
 import { DECLINED } from '../scripts/offer';
 
 const YES =
-  /^(?:(?:那|就|都|先|再|请|你|帮我|给我|麻烦|直接|现在|马上|当然|我)*(?:好|行|可以?|没问题|ok(?:ay)?|yes|sure|嗯+|恩|是|对|要|来|开始|继续|同意|确[认定]|需要|想要?|查|找|做|办|试试|搞|弄|成)(?:的|了|吧|啊|呀|呢|嘛|哈|啦|一下|谢谢|[，,。.!！~\s])*)+$/i;
+  /^(?:(?:那|就|都|先|再|请|你|帮我|给我|麻烦|直接|现在|马上|当然|我)*(?:好|行|可以?|没问题|ok(?:ay)?|yes|sure|嗯+|恩|是|对|要|来|开始|继续|确[认定]|需要|想要|查|找|做|办|试试|开?搞起?|弄|成|中|妥|得(?=嘞)|走[起着]|安排|同意)(?:的|吧|啊|呀|呢|嘛|哈|啦|嘞|咧|呗|滴|咯|喽|哟|一下|谢谢|[，,。.!！~\s])*)+$/i;
 const NO =
-  /^(?:那|还是|先|暂时|就|都|我)*(?:不[用要了必行想需找查做花可以]*|别[找查做]?|算|取消|no(?:pe)?|下次|以后)(?:了|吧|的|啊|呀|谢谢|再说|[，,。.!！~\s])*$/i;
+  /^(?:那|还是|先|暂时|就|都|我)*(?:不[用要了必行想需找查做花可以]*|别[找查做]?|算|取消|no(?:pe)?|下次|以后)(?:了|啦|嘞|吧|的|啊|呀|谢谢|再说|[，,。.!！~\s])*$/i;
+const declines = ({ value }: InterruptOption) => value === DECLINED || value === 1;
+
 /** Takes words as the option that they mean: "可以" as the first, "不用了" as the one that starts nothing. */
-export function chooseInWords(
-  { options = [] }: ChatInterrupt,
-  answer: InterruptResumeValue,
-): InterruptResumeValue {
+export function chooseInWords({ options = [] }: ChatInterrupt, answer: InterruptResumeValue) {
   const text = answer.type === 'text_input' ? String(answer.value).trim() : '';
-  const declining = options.find(({ value }) => value === DECLINED || value === 1);
-  const option =
-    options.find(({ label }) => label === text) ??
-    (YES.test(text) ? options[0] : NO.test(text) ? declining : undefined);
-  return option ? { ...answer, type: 'selection', value: option.value ?? null } : answer;
+  // A yes to "你想要的是哪一个？" buys nothing.
+  const accepts = YES.test(text) && (!options[0]?.credit || options.some(declines));
+  const option = options.find(
+    (one, at) => one.label === text || (at ? declines(one) && NO.test(text) : accepts),
+  );
+  return option ? { ...answer, type: 'selection' as const, value: option.value ?? null } : answer;
 }
 
 /** Stores the answer to a question, so that its message can continue. Returns the selected or entered texts. */

@@ -20,13 +20,10 @@ import { beginTurn, applyDueFrames, runningTurn, stopTurn } from './turns';
 export function answerInWords(call: Call, chat: ChatRecord, text: string): Turn | undefined {
   const message = messagesOf(call.world, chat.id).at(-1);
   const open = message?.interrupts?.find((one) => one && !one.resume_value?.type);
-  const typed = { type: 'text_input', value: text, remember_today: false } as const;
   const resume_value =
-    open &&
-    chooseInWords(open, { ...typed, approval_id: open.approval_id ?? null, resume_at: call.world.time() });
-  return resume_value?.type === 'selection'
-    ? resumeAnswer(call, chat, { message_id: message?.id, resume_value }, text)
-    : undefined;
+    open && chooseInWords(open, { type: 'text_input', value: text } as InterruptResumeValue);
+  if (resume_value?.type !== 'selection') return undefined;
+  return resumeAnswer(call, chat, { message_id: message?.id, resume_value }, text);
 }
 
 /** Continues a message whose question the user has answered. A `text` that he has sent gets an answer of its own. */

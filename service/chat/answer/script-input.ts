@@ -106,7 +106,7 @@ const TERMS =
   /\d|\b(?:FOB|CIF|EXW)\b|免费|到付|起订|定金|附[上件]|[跟和][他她]们?说|告诉[他她]|收[件信]人|名字|^(?:都|这些)?(?:可以|没问题|能|有|没有|不能|不行)|(?:可以|没问题|没有|不行|有的?)$/;
 /** A new request or question. */
 const NEW_REQUEST =
-  /^[“"]|不要了?$|^(?:再|请|也)?[加改删换把]|[改换]成|帮我|写|邮件|回复|客户|对方|(?:(?<![跟和给对向诉])[他她]们?|[A-Z][a-z]+(?: [A-Z][a-z]+)?)[又还也]*[问想要说嫌回]|点$|^我们?(?:是(?!工厂)|做|厂|公司)/;
+  /^[“"]|记(?:一下|住)|不要了?$|^(?:再|请|也)?[加改删换把]|[改换]成|帮我|写|邮件|回复|客户|对方|(?:(?<![跟和给对向诉])[他她]们?|[A-Z][a-z]+(?: [A-Z][a-z]+)?)[又还也]*[问想要说嫌回]|点$|^我们?(?:是(?!工厂)|做|厂|公司)/;
 /** "写回复：样品免费" after the buyer's question, "加上：We use grease from …" after a promise to answer it. */
 const ANSWER =
   /^.{0,12}回复?(?:[A-Z]\w+|[他她])?[：:]|^(?:再|请)?加上?[：:]\s*[A-Z]\P{sc=Han}+(?:把.*删.*)?$|^收[件信]人|名字.{0,6}[错对]/u;
@@ -129,11 +129,11 @@ function replyCompletedBy(text: string, past: readonly StoredMessage[]): string[
   return [before, ...replyCompletedBy(before, past.slice(0, at))];
 }
 
-/** After an answer about one company, such questions are about it: "他们采购是谁", but not "哪些有邮箱". */
-const ABOUT_COMPANY =
-  /采购|老板|负责|联系|邮箱|邮件地址|info@|电话|手机|号码|whatsapp|领英|成立|员工|多少人|几个人|规模|多大|[官网][网站址]|城市|地址|主营|[做卖]什么/i;
 const ABOUT_SEVERAL =
   /[几些]|都|全|所有|哪[家个]|每|名单|[有带][^，。]*的(?:$|[，。去留挑排不])|[两三四五六七八九十\d]家/;
+
+/** "除了这家，别的几家也给我" */
+const EXCEPT = /除了?[这那]|[别另]的?[几那两三四\d]家|其[他它余]/;
 
 const firstNameOf = (name: string): string => name.split(' ')[0]!;
 
@@ -156,7 +156,7 @@ export function scriptInput(
   // Answers complete and correct the question; the latest counts most.
   const said = [...(asked ? answersIn(asked) : []), question?.message ?? '', ...completed];
   const text = said.map(withCommas).join('，');
-  const position = positionOf(text, '家');
+  const position = positionOf(text.replace(/[头第]一[家个]|排第一/, '第一家'), '家|个公司');
   const [market] = position === undefined ? [] : findMarkets(text);
   const card =
     (market &&
@@ -178,16 +178,13 @@ export function scriptInput(
   const there = remaining.filter(({ country_code }) =>
     findMarkets(text).some(({ code }) => code === country_code),
   );
-  const place =
-    position ??
-    (/最[大多].{0,3}[家个]/.test(text) || (there.length && /[这那]家|最[大多]|第一/.test(text))
-      ? 0
-      : undefined);
+  const isFirst = there.length ? /[这那]家|最[大多]|第一/ : /最[大多].{0,3}[家个]/;
+  const place = position ?? (isFirst.test(text) && !/[几些]/.test(text) ? 0 : undefined);
   const chosen =
     place === undefined ? undefined : inOrder.filter((one) => !there.length || there.includes(one)).at(place);
   // "第一家和第二家"
   const others = text.split(/[和跟、](?=第.{1,2}家)/).flatMap((part) => positionOf(part, '家') ?? []);
-  const first = /前.{1,2}[家名的]/.test(text) ? countOf(text, '[家名的]') : undefined;
+  const first = /[前头].{1,2}[家名的]/.test(text) ? countOf(text, '[家名的]') : undefined;
   const quoted = mine.filter(({ id }) =>
     question?.quotes?.some((quote) => quote.type === 'company_basic' && quote.id === id),
   );
@@ -204,7 +201,10 @@ export function scriptInput(
   const isAboutOne =
     last !== undefined &&
     (/[这那该]家|[这那该]个?公司|它(?!们)/.test(text) ||
-      (wasAboutOne && ABOUT_COMPANY.test(text) && !ABOUT_SEVERAL.test(text)));
+      // "他们采购是谁", but not "哪些有邮箱"
+      (wasAboutOne &&
+        /^(?:contacts|analysis|check)$/.test(understand(text).meanings[0]!) &&
+        !ABOUT_SEVERAL.test(text)));
   const rememberedChoice = (approveUntil: string | null, rejectUntil: string | null) => {
     if (approveUntil && approveUntil > current) return 'approve';
     return rejectUntil && rejectUntil > current ? 'reject' : undefined;
@@ -263,9 +263,11 @@ export function scriptInput(
       ? meant
       : chosen
         ? [chosen, ...others.slice(1).flatMap((at) => inOrder.at(at) ?? [])]
-        : isAboutOne
+        : isAboutOne && !EXCEPT.test(text)
           ? [last]
-          : sortByImports(there.length ? there : remaining).slice(0, first),
+          : sortByImports(there.length ? there : remaining)
+              .filter((one) => one !== last || !EXCEPT.test(text))
+              .slice(0, first),
     newId: (kind, name) => (name ? world.idOfName(kind, `${chat.user_id} ${name}`) : world.nextId(kind)),
     points: affordablePoints(world, chat.user_id),
     freeChecks: freeChecks(world, chat.user_id).remaining,

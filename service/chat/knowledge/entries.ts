@@ -16,16 +16,13 @@ const isQuestion = (line: string) => line.startsWith('? ');
 /** Reads a heading, its lines with "? ", and the answer after them. */
 function readEntry(area: string, section: string): Entry {
   const [name = '', ...lines] = section.split('\n');
-  return {
-    area,
-    name,
-    // Users also type the heading, which answers suggest.
-    questions: [...lines.filter(isQuestion).map((line) => line.slice(2)), name],
-    answer: lines
-      .filter((line) => !isQuestion(line))
-      .join('\n')
-      .trim(),
-  };
+  const questions = lines.filter(isQuestion).map((line) => line.slice(2));
+  const answer = lines
+    .filter((line) => !isQuestion(line))
+    .join('\n')
+    .trim();
+  // Users also type the heading, which answers suggest, and words of the answer.
+  return { area, name, answer, questions: [...questions, name, (answer || name).replaceAll('\n', ' ')] };
 }
 
 export const ENTRIES: readonly Entry[] = Object.entries(files).flatMap(([path, text]) =>

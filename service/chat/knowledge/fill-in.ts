@@ -6,7 +6,7 @@ import { findGoodsIn } from '../../trade/find-goods';
 import { englishName, type Product } from '../../trade/goods';
 import { amountInEnglish } from '../../trade/sentences';
 import type { ScriptInput } from '../scripts/script';
-import { countryOf, isInEuropeanUnion } from './countries';
+import { countryOf, isInEuropeanUnion, regionOf } from './countries';
 import { explainTariffCode } from './tariff-chapters';
 
 /** Tests that buyers in the European Union and in the United States ask for, by the kind of goods. */
@@ -79,23 +79,23 @@ const PLACEHOLDERS: Record<string, (question: Question) => string> = {
 };
 
 /** Words of headings that no question is about. */
-const COMMON = /客户|对方|自己|怎么|什么|多少|可以|没有|一[个家次]|不[能要]|[了的吗呢]/;
+const COMMON = /客户|对方|自己|怎么|什么|多少|可以|没有|一[个家次]|不[能要]|[了的吗呢几户]/;
 /** Puts what a question names first: points about it above the opening, rows at the top of their table. */
-function startWithAsked(answer: string, question: string): string {
-  const [opening = ''] = answer.split('\n\n');
-  const isAsked = (line: string) => {
-    const [, heading = ''] = /^(?:- \*\*|\| )([^*|]+)/.exec(line) ?? [];
-    const words = [
-      ...(line.match(/[A-Z]{3,}/g) ?? []),
-      ...Array.from(heading.matchAll(/(?=(\p{sc=Han}{2}))/gu), ([, pair = '']) => pair),
-    ];
-    return words.some((word) => !COMMON.test(word) && question.includes(word) && !opening.includes(word));
-  };
+function startWithAsked(answer: string, question: string, heading: string): string {
+  const opening = answer.split('\n\n').find((part) => !part.startsWith('{')) ?? '';
+  const isNew = (word: string) => question.includes(word) && !`${heading}${opening}`.includes(word);
+  const isAsked = (line: string) =>
+    line.match(/[A-Z]{3,}/g)?.some(isNew) ||
+    (/^(?:- \*\*|\| )([^*|]+)/.exec(line)?.[1] ?? '').split(/[、，；（\s]+/).some((part) => {
+      const pairs = Array.from(part.matchAll(/(?=(\p{sc=Han}{2}))/gu), ([, pair = '']) => pair);
+      const words = pairs.filter((pair) => !COMMON.test(pair));
+      return words.length > 0 && words.filter(isNew).length >= words.length / 2;
+    });
   const isAnswered =
     opening.startsWith('>') ||
-    (opening.match(/(?<=\*\*)[^*]+/g) ?? []).some((name) => question.includes(name));
+    (opening.match(/(?<=\*\*)[^*]+/g) ?? []).some((term) => question.includes(term));
   const lines = answer.split('\n');
-  const points = lines.filter((line) => /^- (?!.*\{)/.test(line) && isAsked(line) && !isAnswered);
+  const points = lines.filter((line) => line.startsWith('- ') && isAsked(line) && !isAnswered);
   const rows = lines.filter((line) => line.startsWith('| ') && isAsked(line));
   const others = lines.filter((line) => !points.includes(line) && !rows.includes(line));
   others.splice(others.findIndex((line) => line.startsWith('| -')) + 1, 0, ...rows);
@@ -103,12 +103,11 @@ function startWithAsked(answer: string, question: string): string {
 }
 
 /** Replaces the placeholders of an answer by what the question is about. */
-export function fillIn(answer: string, input: ScriptInput): string {
+export function fillIn(answer: string, input: ScriptInput, heading: string): string {
   const { trade, text } = input;
   const product = findGoodsIn(text) ?? (trade.isExample ? undefined : trade.goods[0]);
   const question = { input, product, markets: findMarkets(text).slice(0, 3) };
-  const region = question.markets.some(isInEuropeanUnion) ? '欧盟 欧洲' : '';
-  return startWithAsked(answer, `${text} ${region}`)
+  return startWithAsked(answer, [text, ...question.markets.map(regionOf)].join(' '), heading)
     .replaceAll(/\{([^{}]+)\}/g, (all, name: string) => PLACEHOLDERS[name]?.(question) ?? all)
     .replaceAll(/\n{3,}/g, '\n\n')
     .trim();

@@ -29,7 +29,7 @@ export const areRelated = (one: string, other = ''): boolean => areas.get(one) =
 export const answerQuestion =
   (name: string): AnswerScript =>
   (reply, input) => {
-    const answer = ANSWERS[name]?.(input) ?? fillIn(answers.get(name) ?? '', input);
+    const answer = ANSWERS[name]?.(input) ?? fillIn(answers.get(name) ?? '', input, name);
     if (isReadyMail(name)) return readyMail(name, answer)(reply, input);
     const companies = input.companies.length === 1 ? [`公司：${input.companies[0]?.display_name}`] : [];
     reply.step('理解问题', companies).endSteps().wait(250).say(answer);

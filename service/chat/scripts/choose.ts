@@ -1,6 +1,5 @@
 import type { ChatInterrupt } from '@/conversation/types';
 import { findMarkets } from '../../prospects/markets';
-import { companyNamedIn } from '../../prospects/topic';
 import { answersIn } from '../../outreach/texts/buyer-questions';
 import { RECEIVED_MAIL } from '../../trade/company-facts';
 import { readEnglishQuestion } from '../../trade/english-names';
@@ -57,10 +56,6 @@ export const WORK: Record<Wish | keyof typeof RARE_TEXTS, Work> = {
 };
 const isWork = (value: unknown): value is keyof typeof WORK => Object.hasOwn(WORK, String(value));
 
-/** "回复第一家：他问……", "回复 Anna，她问……" */
-const REPLY_TO =
-  /^(?!.*(?:投诉|赔|退款|催))(?:请|麻烦|帮我)*(?:回复?(?:一下)?\s*(?:第.{1,2}家|[A-Z])|给第.{1,2}家(?:客户)?回[复信])/u;
-
 /** A certain buyer: "客户Jonas", "Peter Kovac", "她". */
 const BUYER = String.raw`(?:第.{1,2}家)?(?:(?:客户|买家|对方|老外)?\s*[A-Z][a-z]+(?: [A-Z][a-z]+)?\s*|他们?|她)`;
 const HAS_WRITTEN = String.raw`(?:[^，。,]{0,4}[回来](?:[信复我]|邮件)*了?(?:说[^，,]*)?[，,：:\s]*[他她]?)?[又还也刚]*`;
@@ -75,7 +70,7 @@ const BUYER_ASKS = new RegExp(
 );
 /** What the user wants to know himself. */
 const OWN_QUESTION =
-  /(?:怎么|咋|如何)[回答说办写处解]|[，,][^，,]*(?:怎么|咋|如何)|(?<!不好)意思|干[嘛吗]|[啥什]么?用|该不?该?[说给回]|合[理适]|风险|靠谱|划算|[能可]以?接受吗|[，,\s](?:行不行|行吗|可以吗|好吗)/;
+  /来着|(?:怎么|咋|如何)[回答说办写处解]|[，,][^，,]*(?:怎么|咋|如何)|(?<!不好)意思|干[嘛吗]|[啥什]么?用|该不?该?[说给回]|合[理适]|风险|靠谱|划算|[能可]以?接受吗|[，,\s](?:行不行|行吗|可以吗|好吗)/;
 /** "客户催货，问为什么没发，你跟他说……" */
 const TOLD =
   /(?:客户|买家|对方|老外|[他她]|\p{Lu}\p{Ll}+).*[，。？?\s].*(?:就说|[跟和对给](?:他|她|客户|对方)们?说|告诉(?:他|她|客户|对方)|回复?(?:他|她)(?=[^，。？]{3})|[寄发]给?(?:他|她|客户|对方)$)/su;
@@ -103,7 +98,7 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
   // "他说要跟合伙人商量" has a text of its own.
   const isNext =
     input?.followsReply && BUYER_SPEAKS.test(text) && !isReadyMail(understand(text, true).meanings[0] ?? '');
-  if (REPLY_TO.test(text) || isNext || (BUYER_ASKS.test(text) && !OWN_QUESTION.test(text))) return ['reply'];
+  if (isNext || (BUYER_ASKS.test(text) && !OWN_QUESTION.test(text))) return ['reply'];
   const { meanings, goods } = understand(text, Boolean(input?.lastMails.length));
   const fitting = meanings.filter((meaning) =>
     isWish(meaning)
@@ -126,14 +121,11 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
   // The list has the number of imports of each company.
   if (fitting[0] === 'customs' && input?.lastList && /[这那](?:几|些|[\d两三四五六七八九十]+)家/.test(text))
     return [FOUND_COMPANIES, ...fitting];
-  // Import records of a country, not of a company, are in its report.
-  if (fitting[0] === 'customs' && findMarkets(text).length && !companyNamedIn(text) && !/[它家]/.test(text))
-    return ['report', ...fitting.filter((meaning) => meaning !== 'report' && meaning !== 'customs')];
   // What the company's record tells is free.
   if (input && /^(?:analysis|check|contacts)$|档案/.test(fitting[0] ?? '') && asksForFacts(input))
     return [
       FOUND_COMPANIES,
-      ...(/成立/.test(input.text) && !input.companies[0]?.check_findings ? ['check'] : []),
+      ...(/成立|[几哪]年|多少年/.test(input.text) && !input.companies[0]?.check_findings ? ['check'] : []),
     ];
   // All meanings need a company, but none is known. Goods and a country then ask for buyers.
   if (!fitting.length && goods && findMarkets(text).length) return ['buyers'];
@@ -162,7 +154,11 @@ export const answerText: AnswerScript = (reply, input) => {
   const others = requests.filter((one) => one !== meaning);
   // The wording tells whether a text needs a reply, whatever its subject.
   const isGuess =
-    understood.isGuess && meaning === understood.meanings[0] && meaning !== 'reply' && !isRemark(meaning);
+    understood.isGuess &&
+    others.length > 0 &&
+    meaning === understood.meanings[0] &&
+    meaning !== 'reply' &&
+    !isRemark(meaning);
   const mustChoose =
     isGuess ||
     (isUnclear &&

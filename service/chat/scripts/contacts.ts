@@ -36,13 +36,16 @@ const TITLES: [words: RegExp, titles: RegExp][] = [
 ];
 /** The contacts of companies: those with the wanted title, else all, else the company itself. */
 function contactTable(companies: readonly ProspectCompany[], text: string): string {
-  const titles = TITLES.find(([words]) => words.test(text))?.[1] ?? /(?:)/;
+  const isOther = /不在|离职|换|别的/.test(text);
+  const titles = TITLES.find(([words]) => !isOther && words.test(text))?.[1] ?? /(?:)/;
   const rows = companies.flatMap(({ display_name, phone, email_addresses: [email], key_contact }) => {
     const wanted = key_contact.filter(({ title }) => titles.test(title));
     const company = { name: '没有公开', title: '', email, phone };
-    return (wanted.length ? wanted : hasContacts({ key_contact }) ? key_contact : [company]).map((one) =>
-      [display_name, one.name, one.title, one.email || '未公开', one.phone || `总机 ${phone}`].join(' | '),
-    );
+    return (wanted.length ? wanted : hasContacts({ key_contact }) ? key_contact : [company])
+      .slice(0, companies.length > 3 ? 1 : undefined)
+      .map((one) =>
+        [display_name, one.name, one.title, one.email || '未公开', one.phone || `总机 ${phone}`].join(' | '),
+      );
   });
   return `| 公司 | 联系人 | 职位 | 邮箱 | 电话 |
 | --- | --- | --- | --- | --- |

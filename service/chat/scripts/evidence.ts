@@ -10,7 +10,7 @@ const BEFORE =
   '^(?:请|麻烦你?|帮我|那|先|再|也|还[要得有]?|都|每封(?:信|邮件)?[都也]?|顺[便手]|最后|[开结末][头尾]|另外|多|最好|应该|能不能|在?(?:邮件|回?信|回复|标题|主题)[里中上]?面?|第.封(?:信|邮件)?[里中]?)*';
 /** Wishes for the previous version of a mail, also after a sentence was added. */
 export const UNDO =
-  /[改换用]回|[上前始来]一?那?[版稿]|恢复(?!生产|供)|撤[销回]|还是(?:用|要)?(?:[上前]|原|之前|刚才)|^(?:把|刚才?|加的)*[这那]句话?(?:还是|先)?(?:不要|删|去掉)/;
+  /[改换用]回|[上前始来]一?那?[版稿]|恢复(?!生产|供)|撤[销回]|还原|还是(?:用|要)?(?:[上前]|原|之前|刚才)|^(?:把|刚才?|加的)*[这那]句话?(?:还是|先)?(?:不要|删|去掉)/;
 /** How users ask to change a mail that they see. */
 const CHANGE = anyOf(
   // "加上交期", "顺便提一下包装", "别写价格", "最后问一句他们的尺寸"
@@ -33,7 +33,7 @@ const REPLY =
   /(?<![没不]有?)[回答](?:他|她|复|信|邮件|一?[下句封个]|客户|对方|[：:？?，,]|$)|答复|给(?:他|她|客户|对方)(?:便宜|降|让|优惠)/;
 /** What a supplier offers: "三年", "500 个起", "5%". */
 const TERM =
-  /[\d一二两三四五六七八九十百千半]\s*(?:%|天|周|个?月|年|美|刀|欧|块|元|USD|\p{sc=Han}{1,2}(?:起|以上))|USD|免费|到付|定金|FOB|CIF|EXW|可以|没问题/iu;
+  /(?:降到?|让到?|最低)\s*\d|[\d一二两三四五六七八九十百千半]\s*(?:%|天|周|个?月|年|美|刀|欧|块|元|USD|\p{sc=Han}{1,2}(?:起|以上))|USD|免费|到付|定金|FOB|CIF|EXW|可以|没问题/iu;
 /** What a buyer says, or a matter for which `mails.md` has texts. */
 const NO_TERM =
   /(?<!回)(?:客户|他|她|对方|买家|老外)[^，。]{0,3}[问说想要嫌]|[能可]不[能可]|拖|逾期|没[付到]|欠|晚|延|少了|漏|坏|破|赔|退|错|取消|停产|涨/;
@@ -50,7 +50,7 @@ const NO_FACT =
 
 /** One of the user's terms, such as "起订量改成500" or "我们付款只做T/T", but not "起订量500客户嫌多". */
 const OWN_TERM =
-  /^(?:记(?:一下|住)|对了|现在|以后|我们?|咱们?|公司|工?厂里?|最新|[，,：:\s的])*(?:(?:最[低小])?起订|MOQ|交期|交货|货期|打样|付款|[定订]金|月?产能)(?!.*(?:[客他她找写发帮]|买家|对方|邮件)).*(?:\d|[一二三四五六七八九十]成|\b[TLDO]\/?[TCPA]\b|电汇|信用证|全款)/i;
+  /^(?:记(?:一下|住)|[记说写搞]错了?|对了|现在|以后|我们?|咱们?|公司|工?厂里?|最新|[，,：:\s的])*(?:(?:最[低小])?起订|MOQ|交期|交货|货期|大货|打样|付款|[定订]金|月?产能|[也还都只]?(?:接受|收(?!到))|[也都还新刚又]*(?:有|拿到?|通过|办)了?(?=.*\b(?:CE|RoHS|REACH|FDA|LFGB|FSC|BSCI|Sedex|GRS|ISO|UL|ETL|FCC|UKCA|SGS)))(?!.*(?:(?<![老新])客|[他她找写帮]|发(?!货)|买家|对方|邮件)).*(?:\d|[一二两三四五六七八九十]+(?:成|个?[周月天年]|星期)|\b[TLDO]\/?[TCPA]\b|电汇|信用证|全款|[A-Z]{2})/i;
 export const isOwnTerm = (text: string): boolean => OWN_TERM.test(text) && !QUESTION.test(text);
 
 /** Puts commas for the blanks between clauses: "做饮水机 有CE认证". */
@@ -83,13 +83,16 @@ const SURE = 40;
 const LIKELY = 2;
 /** Points for requests about mails. `hasMail` tells whether the chat has shown one. */
 export function evidenceIn(text: string, hasMail: boolean): Partial<Record<string, number>> {
-  const offers = clausesIn(text).some((clause) => TERM.test(clause) && !NO_TERM.test(clause));
+  // A buyer's sentence ends where the user's own words begin.
+  const offers = clausesIn(text.replaceAll(/[.?!][”"]?\s*(?=\p{sc=Han})/gu, '，')).some(
+    (clause) => TERM.test(clause) && !NO_TERM.test(clause),
+  );
   if (offers && REPLY.test(text)) return { reply: SURE };
   // "写封严重的" asks for another mail.
   const isOther = QUESTION.test(text) || /[写来发]一?封/.test(text);
   // "价格先不写" may belong to the request for a new mail.
   if (
-    /(?:给.+|^(?:请|帮我|再|给我)*)[写发来][^的]{0,5}开发信|写给第|[写发]一?封给(?!客户|[他她]|对方)|[写发].{0,2}(?:邮件|信)过去|给[^，]{0,6}[第前].{1,2}家[^，]{0,3}[写发]|第.{1,2}家[^，]{0,4}[写发](?![票货样])|每家.{0,2}[写发来]/.test(
+    /(?:给.+|^(?:请|帮我|再|给我)*)[写发来][^的]{0,5}开发信|写给第|[写发]一?封(?:信|邮件)?给(?!客户|[他她]|对方)|[写发].{0,2}(?:邮件|信)过去|给[^，]{0,6}[第前].{1,2}家[^，]{0,3}[写发]|第.{1,2}家[^，]{0,4}[写发](?![票货样我给])|第二封(?:信|邮件)?[也都]?写好?了?$|每家.{0,2}[写发来]/.test(
       text,
     ) &&
     !QUESTION.test(text)

@@ -25,6 +25,8 @@ function mailsNamedIn(clause: string, mails: readonly MailDraft[]): readonly Mai
 const rephrase = (clause: string, goods: string): string =>
   clause
     .replace(MAILS, '')
+    .replace(/我的(?:英文)?名字?(?=[写改换用是叫])/, '署名')
+    .replace(/^.*(?:客户|他|她|对方)叫\s*(?=[A-Z])/, '称呼改成')
     .replace(/^(.+?)[先就]?[别不]要?[写提说报放]了?$/, '不要提$1')
     // "粉条的英文应该写 …"
     .replace(

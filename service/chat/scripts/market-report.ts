@@ -1,8 +1,10 @@
+import { fill } from '../../outreach/texts/sentence';
 import { inventName } from '../../prospects/invent';
 import type { Market } from '../../prospects/markets';
 import type { Product } from '../../trade/goods';
 import { countryOf, isInEuropeanUnion } from '../knowledge/countries';
 import { marketAndGoods } from './company';
+import template from './market-report.md?raw';
 import type { AnswerScript } from './script';
 
 export const reportName = (market: Market, product: Product): string =>
@@ -11,46 +13,27 @@ export const reportName = (market: Market, product: Product): string =>
 function marketReport(market: Market, product: Product, time: string): string {
   const year = Number(time.slice(0, 4));
   const size = 6 + ((market.dial.length * 3 + (product.hsCode || '000000').charCodeAt(3)) % 17);
-  return `# ${reportName(market, product)}
-
-## 摘要
-
-${market.name}每年进口${product.name}约 **${size}.4 亿美元**，其中四成以上来自中国。需求正从低价走量转向认证齐全、交期稳定的中端产品，适合有小批量定制能力的工厂进入。
-
-## 市场规模
-
-| 年份 | 进口额（亿美元） | 中国占比 |
-| --- | ---: | ---: |
-| ${year - 3} | ${size - 1}.1 | 39% |
-| ${year - 2} | ${size - 1}.8 | 41% |
-| ${year - 1} | ${size}.4 | 43% |
-
-## 渠道结构
-
-1. **批发商**：约占 45%，看重库存深度和价格，单票数量大。
-2. **连锁零售**：约占 30%，要求验厂和条码管理，账期 60 天。
-3. **工程项目**：约占 15%，看重认证与质保，决策周期 3–6 个月。
-4. **线上卖家**：约占 10%，起订量小，换款快。
-
-## 主要买家
-
-${[0, 1, 2].map((number) => `- ${inventName(market, number)}`).join('\n')}
-
-## 关税
-
-税率按 HS 编码的完整位数查，${market.code === 'US' ? '美国查 HTS，再加上附加关税' : isInEuropeanUnion(market) ? '欧盟查 TARIC' : `${market.name}请买家的报关行给出准数`}。报价前先让买家确认编码，再算到岸价。
-
-## 准入要求
-
-- ${countryOf(market).papers}。
-- 产品需要随附当地语言的说明书和安全标签。
-- ${product.hsCode ? `税号 ${product.hsCode} 的货物` : product.name}在 ${market.port} 港清关通常需要 2–4 个工作日。
-- 包装上的回收标识近两年抽查变多，建议提前确认印刷稿。
-
-## 进入建议
-
-先从 ${market.cities[0]} 和 ${market.cities[1]} 的中型批发商入手，用 3–5 款主推产品建立首单，再凭销售数据去谈连锁渠道。旺季前 12 周完成打样，是决定当年能否进店的关键时间点。
-`;
+  return fill(template, {
+    name: reportName(market, product),
+    market: market.name,
+    port: market.port,
+    product: product.name,
+    size,
+    before: size - 1,
+    year1: year - 1,
+    year2: year - 2,
+    year3: year - 3,
+    buyers: [0, 1, 2].map((number) => `- ${inventName(market, number)}`).join('\n'),
+    duty:
+      market.code === 'US'
+        ? '美国查 HTS，再加上附加关税'
+        : isInEuropeanUnion(market)
+          ? '欧盟查 TARIC'
+          : `${market.name}请买家的报关行给出准数`,
+    papers: countryOf(market).papers,
+    goods: product.hsCode ? `税号 ${product.hsCode} 的货物` : product.name,
+    cities: market.cities.slice(0, 2).join(' 和 '),
+  });
 }
 
 /** Three key points, which vary by market. */

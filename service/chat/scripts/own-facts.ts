@@ -12,14 +12,19 @@ function certificatesOf({ certificates: { held, pending } }: Trade): string {
   return parts.filter(Boolean).join('；');
 }
 const FACTS: [words: RegExp, name: string, read: (trade: Trade) => string | undefined][] = [
-  [/起订|MOQ/i, '起订量', ({ facts }) => facts.moq],
-  [/交期|交货|货期/, '交期', ({ facts }) => days(facts.leadDays)],
+  [
+    /产品|[卖做]什么|卖啥|主营/,
+    '产品',
+    ({ goods, isExample }) => (isExample ? '' : goods.map(({ name }) => name).join('、')),
+  ],
+  [/起订|MOQ|最[低少]\s*\d|\d+\S?起/i, '起订量', ({ facts }) => facts.moq],
+  [/交期|交货|货期|大货/, '交期', ({ facts }) => days(facts.leadDays)],
   [/打样|出样|样品/, '打样', ({ facts }) => days(facts.sampleDays)],
-  [/付款/, '付款方式', ({ facts }) => facts.payment],
+  [/[付收]款|[定订]金|[TL]\/?[TC]|信用证|电汇/, '付款方式', ({ facts }) => facts.payment],
   [/在哪|地址|搬/, '所在地', ({ facts }) => facts.city],
   [/产能|产量/, '产能', ({ facts }) => facts.capacity],
   [/英文(?:公司)?名/, '公司英文名', companyInEnglish],
-  [/证书|认证|拿到|通过/, '证书', certificatesOf],
+  [/证书|认证|资质|[拿通办有].*[A-Z]{2}/, '证书', certificatesOf],
 ];
 
 /** Answers questions about the user's own company: "我们的起订量是多少？". */

@@ -59,14 +59,7 @@ const shorten = (text: string): string =>
   text.length > MAX_LENGTH ? `${text.slice(0, MAX_LENGTH / 2)} ${text.slice(-MAX_LENGTH / 2)}` : text;
 
 let examples: Examples | undefined;
-const getExamples = () =>
-  (examples ??= new Examples(
-    // The answers contain other words of their subjects.
-    ENTRIES.map(({ questions, ...entry }) => ({
-      ...entry,
-      questions: [...questions, (entry.answer || entry.name).replaceAll('\n', ' ')],
-    })),
-  ));
+const getExamples = () => (examples ??= new Examples(ENTRIES));
 
 function compare(text: string, hasMail: boolean): Understanding {
   const all = getExamples();
@@ -87,7 +80,7 @@ function compare(text: string, hasMail: boolean): Understanding {
     Math.max(scores[at]!, scoresWithoutName[at]!) + (evidence[ENTRIES[at]!.name] ?? 0);
   const ranked = ENTRIES.map((entry, at) => ({
     entry,
-    score: entry.name === exact?.name ? CERTAIN : scoreOf(at),
+    score: entry === exact ? CERTAIN : scoreOf(at),
   }))
     .toSorted((one, other) => other.score - one.score)
     .slice(0, MAX_MEANINGS);

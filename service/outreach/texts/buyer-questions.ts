@@ -103,7 +103,9 @@ export function questionsIn(text: string, trade: Trade): Question[] {
   const [mail = ''] = RECEIVED_MAIL.exec(text) ?? [];
   const own = ownClauses(text);
   let isList = false;
-  const questions = clausesOf(text.replace(mail, '').replace(/(?:怎么|如何|咋)[回答].*/, ''))
+  const questions = clausesOf(
+    text.replace(mail, '，').replace(/(?:怎么|如何|咋)[回答].*|[请帮]我回(?:复|一下|他)?$/, ''),
+  )
     .filter((clause) => !own.includes(clause))
     .flatMap((clause) => clause.split('、'))
     .concat(sentencesOf(mail))
@@ -118,7 +120,7 @@ export function questionsIn(text: string, trade: Trade): Question[] {
       if (named.length > 1) return named;
       if (named[0]) {
         const isTerm = !/^$|^send |\.$/.test(named[0].english);
-        const yes = isTerm && /^(?:and |also )?can you\b/i.test(asked) ? yesInEnglish(asked) : '';
+        const yes = isTerm && /^(?:and |also )?(?:can|do) you\b/i.test(asked) ? yesInEnglish(asked) : '';
         return [{ ...named[0], ...(yes && { english: yes, chinese: asked }), asked }];
       }
       return asks && asked && !/^(?:有没有$|剩下|余款|尾款)/.test(asked)

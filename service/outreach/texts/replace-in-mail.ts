@@ -45,7 +45,7 @@ function replacePart(mail: Mail, name: string, text: string, context: EditContex
     // A recipient is greeted by his first name.
     const person = /[人户家方名]/.test(name) ? text.replace(/^(\p{Lu}\p{Ll}+) \p{Lu}\p{Ll}+$/u, '$1') : text;
     const [, word, rest] = /^(Hi|Hello|Dear)\b(.*)$/.exec(text) ?? [];
-    const greeting = !word ? old.replace(/ .*/, ` ${person}`) : rest ? text : old.replace(/^\w+/, word);
+    const greeting = !word ? old.replace(/[ ,].*/, ` ${person}`) : rest ? text : old.replace(/^\w+/, word);
     const polite = greeting.replace(/^Dear there/, 'Dear Sir or Madam').replace(/[^,]$/, '$&,');
     const after = { ...mail, greeting: [paragraphOf(polite)] };
     return edited(mail, after, `称呼改成“${text}”`);

@@ -7,8 +7,8 @@ export function readSentence(line: string): Sentence {
 }
 export type Values = Readonly<Record<string, string>>;
 
-export const fill = (text: string, values: Values): string =>
-  text.replaceAll(/\{(\w+)\}/g, (_, name: string) => values[name] ?? '');
+export const fill = (text: string, values: Readonly<Record<string, string | number>>): string =>
+  text.replaceAll(/\{(\w+)\}/g, (_, name: string) => String(values[name] ?? ''));
 
 /** A template as a pattern, with a group for each value; `slot` is the pattern of a value. */
 export const patternOf = (template: string, slot: (name: string) => string): string =>
