@@ -5,6 +5,7 @@ const {
   service,
   openScreen,
   close,
+  stopAll,
   created,
   submitted,
   submittedKeys,
@@ -102,6 +103,32 @@ test('syncs the draft between two windows until one submits it', async () => {
   await finish();
   await creating;
   expect(other.now()).toMatchObject({ hasUnsubmittedDraft: false, draft: { targetProfileDescription: '' } });
+});
+
+test.each([
+  { status: 'succeeded', restarts: true, shown: '工程商' },
+  { status: 'failed', restarts: true, shown: '灯具批发商' },
+  { status: 'failed', restarts: false, shown: '灯具批发商' },
+])('keeps a draft begun in another window during a creation: %o', async ({ status, restarts, shown }) => {
+  const [one, other] = [await openScreen(), await openScreen()];
+  one.write();
+  void one.quickStart.submit();
+  await vi.advanceTimersByTimeAsync(1100);
+  other.quickStart.update({ targetProfileDescription: '工程商' });
+  close();
+  await vi.advanceTimersByTimeAsync(10);
+  if (restarts) {
+    stopAll();
+    await openScreen();
+  }
+  if (status === 'failed')
+    service.faults.add({ path: '/outreach/agents/quick-start/:job', body: { data: { status } } });
+  await finish();
+  close();
+  stopAll();
+  expect((await openScreen()).now().draft.targetProfileDescription).toBe(shown);
+  close();
+  expect(Object.values(localStorage).join()).toContain('工程商');
 });
 
 test('follows a creation after a restart, and resubmits an unconfirmed one only once', async () => {

@@ -7,7 +7,7 @@ import type { SavedQuickStart } from './state';
 
 /** The name of a stored draft that the user is still editing, also while an assistant is created from an earlier version. */
 const UNSENT = 'begun';
-/** The name of a stored draft from which the service is creating an assistant. */
+/** The name of a stored draft from which the service is creating an assistant, or has failed to while `UNSENT` was in use. */
 const SENT = 'sent';
 
 /** Stores the draft on the device until an assistant is created from it, and restores it after a restart. */
@@ -15,25 +15,34 @@ export const persistQuickStart = (
   { store, restore: restoreDraft, syncFromOtherWindow, isIdle }: QuickStart,
   auth: StoreApi<AuthContextValue>,
   discard: () => void,
-) =>
-  persistUserDrafts<SavedQuickStart>(auth, 'quickstart', {
+) => {
+  /** Begun in another window during the creation. Stays on the device until this window's draft is done. */
+  let next: SavedQuickStart | undefined;
+  return persistUserDrafts<SavedQuickStart>(auth, 'quickstart', {
     restore({ [SENT]: sent, [UNSENT]: unsent }) {
-      // Both exist if the user has begun a new draft in another window during the creation.
       if (sent) restoreDraft(sent);
-      // The job and its key belong to the earlier version's assistant. This draft is for another one.
-      if (unsent) restoreDraft(unsent.job ? { ...unsent, key: undefined, job: null } : unsent);
+      const { hasUnsubmittedDraft, job } = store.getState();
+      if (sent && (hasUnsubmittedDraft || job)) next = unsent;
+      else if (unsent) restoreDraft(unsent);
     },
     read: (): Record<string, SavedQuickStart> => {
       const { hasUnsubmittedDraft, draft, isFormOpen, isCapacityTouched, key, job, sent, replaced } =
         store.getState();
-      if (!hasUnsubmittedDraft && !job) return {};
-      const saved = withoutSecrets({ draft, isFormOpen, isCapacityTouched, sent, replaced, key, job });
-      return { [hasUnsubmittedDraft ? UNSENT : SENT]: saved };
+      const others: Record<string, SavedQuickStart> = next ? { [UNSENT]: next } : {};
+      if (!hasUnsubmittedDraft && !job) return others;
+      const saved = withoutSecrets({ draft, isFormOpen, isCapacityTouched, sent, replaced });
+      // The job and its key belong to the earlier version's assistant. An edited draft is for another one.
+      const creation = hasUnsubmittedDraft && job ? { job: null } : { key, job };
+      return { ...others, [hasUnsubmittedDraft && !next ? UNSENT : SENT]: { ...saved, ...creation } };
     },
     subscribe: store.subscribe,
     onRemoteChange(name, unsent) {
       // While the screen is closed, nothing is kept here: it restores the draft from the device when it opens.
-      if (isIdle()) discard();
-      else if (name === UNSENT) syncFromOtherWindow(unsent);
+      if (isIdle()) return discard();
+      if (name !== UNSENT) return;
+      const { hasUnsubmittedDraft, job } = store.getState();
+      if (job && !hasUnsubmittedDraft) next = unsent;
+      else if (!next) syncFromOtherWindow(unsent);
     },
   });
+};

@@ -21,8 +21,9 @@ export function testQuickStart() {
   beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
   afterEach(() => {
     notice.mockClear();
-    stops.splice(0).forEach((stop) => stop());
+    stopAll();
   });
+  const stopAll = () => stops.splice(0).forEach((stop) => stop());
 
   const created = () => service.world.get(agents).filter(({ name }) => name === '北欧照明');
   const submitted = () => service.sent(`POST ${PATH}`);
@@ -64,6 +65,8 @@ export function testQuickStart() {
     },
     /** Lets all screens store their drafts, as when their window closes. */
     close: () => window.dispatchEvent(new Event('pagehide')),
+    /** Ends all windows' access to the stored drafts. */
+    stopAll,
 
     /** The assistants with the name that `write` enters. */
     created,
