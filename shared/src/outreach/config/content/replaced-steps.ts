@@ -1,5 +1,5 @@
 import { hasTemplate } from '../../model/authoring-mode';
-import type { OutreachEmailStep } from '../../model/email-step';
+import type { OutreachAuthoringMode, OutreachEmailStep } from '../../model/email-step';
 
 type Steps = readonly OutreachEmailStep[];
 
@@ -29,14 +29,16 @@ export function replaceAndRemember(steps: Steps, next: Steps): OutreachEmailStep
   return copies;
 }
 
-/** Changes back to the mails that `steps` replaced, if any. Now these replace `steps`, so that the next change restores them. */
-export function restoreReplacedSteps(steps: Steps): Steps | undefined {
+/**
+ * Changes back to the mails that `steps` replaced, if any; `mode` is theirs. Now these replace `steps`, so that the next change
+ * restores them.
+ */
+export function restoreReplacedSteps(steps: Steps, mode: OutreachAuthoringMode): Steps | undefined {
   const id = steps[0]?.id ?? '';
   const replaced = replacedSteps.get(id);
   if (!replaced) return undefined;
   replacedSteps.delete(id);
-  // Without any template, the user is taken to have only looked at the other mode. With their former ids, the mails do not
-  // count as edited.
-  if (![...steps, ...replaced].some(hasTemplate)) return replaced;
+  // Without any template, the user has only looked at the template mode. With their former ids, the mails do not count as edited.
+  if (mode === 'points' && ![...steps, ...replaced].some(hasTemplate)) return replaced;
   return replaceAndRemember(steps, replaced);
 }

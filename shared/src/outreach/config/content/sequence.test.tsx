@@ -35,7 +35,7 @@ test('switching between points and templates keeps the mails of both', async () 
   expect(screen.getByText('开场一句话交代身份与主营')).toBeTruthy();
 });
 
-test('restores the saved mails of the other mode after a restart', async () => {
+test('restores the saved mails of the other mode after a restart and keeps their edits', async () => {
   const savedMails = { authoring_mode: 'points' as const, steps: buildDefaultOutreachEmailSteps() };
   const first = [{ ...buildBlankEmailDesignerStep(1), source_template: '' }];
   render(
@@ -50,6 +50,12 @@ test('restores the saved mails of the other mode after a restart', async () => {
   await press(/^AI 生成/, 'radio');
   expect(tabs()).toHaveLength(3);
   expect(screen.getByText('开场一句话交代身份与主营')).toBeTruthy();
+
+  await user.type(input(), '只写三句{Enter}');
+  await press(/^固定邮件模板/, 'radio');
+  expect(tabs()).toHaveLength(1);
+  await press(/^AI 生成/, 'radio');
+  expect(screen.getByText('只写三句')).toBeTruthy();
 });
 
 test('deleting a mail and restoring defaults can be undone, but only in the same form', async () => {

@@ -84,7 +84,10 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
 
   const changeMode = (mode: OutreachAuthoringMode) => {
     if (mode !== authoringMode)
-      onChangeSteps([...(restoreReplacedSteps(steps) ?? convertSteps(steps, mode, props.savedMails))], mode);
+      onChangeSteps(
+        [...(restoreReplacedSteps(steps, mode) ?? convertSteps(steps, mode, props.savedMails))],
+        mode,
+      );
   };
 
   return {
