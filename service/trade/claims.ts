@@ -1,44 +1,39 @@
-import { toNumber } from '../edit-requests/read-request';
-import { fill, type Sentence, type Values } from '../outreach/texts/sentence';
+import { fill, type Sentence } from '../outreach/texts/sentence';
 import { inSingular, isPlural } from './agreement';
 import lines from './claims.txt?raw';
 import type { Trade } from './example';
 import { englishName } from './goods';
-import { OTHER_NAMES } from './other-names';
-import { POWERS } from './sentences';
+import { FILLERS, nameNumbers, namesIn, numberInEnglish, NUMBERS, partNamed, signsOf } from './other-names';
 import { translateGoods } from './words';
 
 /**
  * What exporters say in mails, in English, with the Chinese ways of saying it. # stands for a number, ○ for the goods, words in
- * braces for `OTHER_NAMES`.
+ * braces for names (`other-names.ts`).
  */
 const CLAIMS = lines
   .trim()
   .split('\n')
   .map((line) => line.split('\t'))
   .map(([chinese = '', english = '']) => ({ wordings: chinese.split('|'), english }));
-/** Names the numbers: "#, then #" becomes "{number1}, then {number2}". */
-function nameNumbers(text: string): string {
-  let count = 0;
-  return text.replaceAll(/#(\d?)/g, (_, at: string) => `{number${at || (count += 1)}}`);
-}
+const ownLength = (english: string): number => english.replaceAll(/\{\w+\??\}/g, '').length;
 /** For translations into Chinese. */
-export const CLAIM_SENTENCES: readonly Sentence[] = CLAIMS.flatMap(
-  ({ wordings: [wording = ''], english }) => {
-    const chinese = nameNumbers(wording).replaceAll('○', '{goods}');
-    return [...new Set([english, inSingular(english)])].map((text): Sentence => [
-      nameNumbers(text),
-      `${chinese}。`,
-    ]);
-  },
-);
+export const CLAIM_SENTENCES: readonly Sentence[] = CLAIMS.toSorted(
+  (one, other) => ownLength(other.english) - ownLength(one.english),
+).flatMap(({ wordings: [first = ''], english }) => {
+  const wording = nameNumbers(first)
+    .replaceAll('○', '{goods}')
+    .replaceAll(/\(([^/)]*).*?\)/g, '$1');
+  const adverbs = (english.match(/\{(?!goods)\w+\}/g) ?? []).filter((name) => !first.includes(name));
+  const plain = english.replaceAll(/ \{\w+\?\}/g, '');
+  return [...new Set([plain, inSingular(plain)])].map((text): Sentence => [
+    nameNumbers(text),
+    `${adverbs.join('')}${wording}。`,
+  ]);
+});
 
 /** "再加一句：" */
 const REQUEST =
-  /(?:[再也要]|记得|别忘了?)?(?:再|加上|加(?=一[句条点下])|(?<=[再也要请得了里面中])加(?![厚长宽大])|补[上充]?|写[上进]?去?|提[到提]|提一下|说明?|强调|突出|告诉|注明|讲讲?)(?:一[句条点下]|清楚)?|第.封(?:邮件|信)?|(?![#%])[\s\p{P}○]/gu;
-/** Words that hardly change the meaning of a clause. */
-const FILLERS =
-  /(?:我们?家?|咱们?|我司|他们?|对方|(?<=^|[给帮让跟对和为按替由])客户(?![是在多主都很有大]))(?!.{0,2}(?:[付出担掏供]|贴(?![牌标])))|[每单一][个只台件套把条张双]|[两\d]+[个只件套把条款](?=样)|只(?=能|收)|可以?|能够?(?!不能)|(?<!们)是|[的都也还了有很会吧哦呢]/g;
+  /(?:[再也要]|记得|别忘了?)?(?:再|加上|加(?=一[句条点下])|(?<=[再也要请得了里面中])加(?![厚长宽大])|补[上充]?|写[上进]?去?|提[到提]|提一下|说明?(?!明?书)|强调|突出|告诉|注明|讲讲?)(?:一[句条点下]|清楚)?|第.封(?:邮件|信)?|(?![#%])[\s\p{P}○]/gu;
 function keyOf(text: string): string {
   const words = text
     .toLowerCase()
@@ -50,31 +45,15 @@ function keyOf(text: string): string {
   return key.length > 1 ? key : words;
 }
 
-/** Not part of fixed names: "IP67", "95 折", "40 尺柜". */
-const DIGITS = String.raw`(?<![a-z\d.])\d[\d.,]*(?:\s*[-–~至到]\s*\d[\d.,]*)?(?![\d.,]*\s*(?:折|尺|hq|gp))\s*[千万亿]?`;
-const NUMERALS =
-  '[一二两三四五六七八九十]+[千万]?(?=[个多]*[年月天周款层种条次岁遍级秒节米吨国家项人名位台档倍道块柜%]|小时|公里|分钟|件套|[台件套箱]以上)|[二两三四五六七八九十]+(?=[件个只条张片瓶盒把支根])';
-/** What may stand for # in a wording: nothing in "一件代发", all numbers in "三年质保", and only the second one in "一次飞 30 分钟". */
-const NUMBERS = ['(?!)', `${DIGITS}|${NUMERALS}`, DIGITS].map((pattern) => new RegExp(pattern, 'gi'));
-const numberInEnglish = (words: string): string => {
-  const [, figures = '', power = ''] = /^(.+?)\s*([千万亿]?)$/.exec(words) ?? [];
-  const factor = POWERS[power];
-  if (!factor && /^\d/.test(figures))
-    return figures
-      .replace(/\s*[-~至到]\s*/, '–')
-      .replaceAll(/(?<![\d.])\d{5,}/g, (digits) => Number(digits).toLocaleString('en-US'));
-  return (toNumber(figures.replaceAll(',', '')) * (factor ?? 1)).toLocaleString('en-US');
-};
-
-let sentences: Map<string, string> | undefined;
-/** The English sentences by wording. */
-const getSentences = () =>
-  (sentences ??= new Map(
-    // The first of two lines with the same wording counts.
-    CLAIMS.toReversed().flatMap(({ wordings, english }) =>
-      wordings.map((wording) => [keyOf(wording), english] as const),
-    ),
-  ));
+const WORDINGS = CLAIMS.flatMap(({ wordings, english }) => wordings.map((wording) => ({ wording, english })));
+const hasNames = ({ wording, english }: (typeof WORDINGS)[number]): boolean =>
+  /[{(]/.test(wording) || /\{(?!goods)/.test(english);
+/** The English sentences by wording. The first of two lines with the same wording counts. */
+const SENTENCES = new Map(
+  WORDINGS.filter((one) => !hasNames(one))
+    .toReversed()
+    .map(({ wording, english }) => [keyOf(wording), english]),
+);
 
 /** How many numbers a sentence takes from the clause: two for "#2 hours". */
 const countNumbers = (english: string) =>
@@ -128,51 +107,86 @@ function translateClaim(
     .replace(isOffer ? /(?<=^Our \{goods\}) are (?=\S+ed\b|made\b)/ : '', isOffer ? ' can be ' : '')
     .replaceAll(/#(\d?)/g, (_, at: string) => numberInEnglish(numbers[at ? Number(at) - 1 : count++] ?? ''))
     .replaceAll('{goods}', name)
+    .replace(/^\p{Ll}/u, (first) => first.toUpperCase())
     .replaceAll(/USD \d+\.\d(?!\d)/g, '$&0')
     .replaceAll(/\b1 (\p{Ll}+)s\b/gu, '1 $1')
+    .replaceAll(/(?<=\d) (?=%)/g, '')
+    .replaceAll(/(?<=x)s\b/g, 'es')
+    .replaceAll(/(?<!1)([123])th\b/g, (_, digit: string) => digit + ['st', 'nd', 'rd'][Number(digit) - 1]!)
     .replaceAll(/\ba (?=[aei]|o(?!ne)|8|11\b|18\b)/g, 'an ')
     .replace(/down to -(\d+)–/, 'from -$1 to ');
 }
 /** "500 件" alone says nothing. */
-const findExactly = (text: string) =>
-  /^#?.?$/u.test(keyOf(text)) ? undefined : getSentences().get(keyOf(text));
+const findExactly = (text: string) => (/^#?.?$/u.test(keyOf(text)) ? undefined : SENTENCES.get(keyOf(text)));
 
-const ownLength = (wording: string) => wording.replaceAll(/\{\w+\}/g, '').length;
+/** "{kind}没有" tells more than "{part}没有了": most words have an English name. */
+const precision = (wording: string) =>
+  wording.replaceAll(/\([^)]*\/\)/g, '').replaceAll(/\{\w+\}|\(.*?\)/g, '#').length -
+  (wording.includes('{part') ? 20 : 0);
 /** Wordings with other names, the most specific first. */
-const PATTERNS = CLAIMS.flatMap(({ wordings, english }) =>
-  wordings.filter((wording) => wording.includes('{')).map((wording) => ({ wording, english })),
-)
-  .toSorted((one, other) => ownLength(other.wording) - ownLength(one.wording))
-  .map(({ wording, english }) => {
-    const filler = `(?:${FILLERS.source})*?`;
-    const signs = Array.from(wording.matchAll(/\{(\w+)\}|./gu), ([sign, name]) =>
-      name ? `(?<${name}>${OTHER_NAMES[name]!.pattern})` : sign,
-    );
-    const pattern = [`(?:${REQUEST.source})*?`, ...signs, '$'].join(filler);
+const PATTERNS = WORDINGS.filter(hasNames)
+  .toSorted((one, other) => precision(other.wording) - precision(one.wording))
+  .map(({ wording, english }) => ({
     // Most clauses lack one of the other words.
-    const words = new Set(wording.toLowerCase().replaceAll(/\{\w+\}/g, ''));
-    return { words: [...words], pattern: new RegExp(`^${pattern}`, 'iu'), english };
-  });
+    words: [...new Set(wording.toLowerCase().replaceAll(/\{\w+\}|\(.*?\)|#/g, ''))],
+    signs: signsOf(wording),
+    // "{when}" may stand anywhere if the wording does not say where, "{when?}" may also be missing.
+    adverbs: (english.match(/\{(?!goods)\w+\??\}/g) ?? []).filter((name) => !wording.includes(name)),
+    english: english.replaceAll('?}', '}'),
+  }));
+/** A trade's statements are read for every mail. */
+const foundWithNames = new Map<string, string | undefined>();
 function findWithNames(text: string): string | undefined {
-  const plain = text.toLowerCase().replaceAll(/\s/g, '');
-  for (const { words, pattern, english } of PATTERNS) {
-    if (!words.every((word) => plain.includes(word))) continue;
-    const names = Object.entries(pattern.exec(plain)?.groups ?? {}).map(([name, found]) => {
-      const { translate } = OTHER_NAMES[name]!;
-      return [name, translate(found) ?? translate(found.replaceAll(FILLERS, ''))];
-    });
-    if (!names.length || names.some(([, name]) => !name)) continue;
-    const values: Values = { goods: '{goods}', ...Object.fromEntries(names) };
-    return fill(isPlural(values['part'] ?? 'parts') ? english : inSingular(english, 'The {part}'), values);
+  if (!foundWithNames.has(text)) foundWithNames.set(text, matchPatterns(text));
+  return foundWithNames.get(text);
+}
+function matchPatterns(text: string): string | undefined {
+  const plain = text.toLowerCase().replaceAll(/\s/g, '').replaceAll('她', '他');
+  const find = namesIn(plain.replace(new RegExp(`^(?:${REQUEST.source})+`, 'u'), ''));
+  for (const { words, signs, adverbs, english } of PATTERNS) {
+    const names = words.every((word) => plain.includes(word)) && find(signs, adverbs);
+    if (!names) continue;
+    const [subject, name = ''] = /^(?:The )?\{(part|the|doc|noun)\}/.exec(english) ?? [];
+    const isOne = subject && !isPlural(names[name]!.replace(/ (?:of|on|for) .*/, ''));
+    const sentence = nameNumbers(isOne ? inSingular(english, subject) : english);
+    return fill(sentence, { goods: '{goods}', ...names }).replaceAll(/ +(?=[ .,;?])/g, '');
   }
   return undefined;
 }
 
-/**
- * Writes what the user says about his goods or terms as an English sentence: his own, else a known claim. Undefined if there is
- * nothing like it.
- */
+/** What the user says about his goods or terms as an English sentence: his own, else a known claim. */
 export const claimInEnglish = (clause: string, trade: Named): string | undefined =>
+  claimAsWhole(clause, trade) ?? claimInParts(clause, trade);
+
+/** Where no claim ends: "5000|米以上", "防水|的包". */
+const INSIDE =
+  /[和跟与比把让给在从到是的都]\||\|(?:[都的了也吗呢吧就才再后内外上下前起到个]|以[上下内]|左右|没有我|[a-z\d]+的?$)/i;
+/** "手柄防滑" is a claim about a part, "可以机洗不褪色" are two claims. */
+function claimInParts(clause: string, trade: Named): string | undefined {
+  const goods = trade.goods[0];
+  const name = englishName(goods, trade.englishNames);
+  const subject = `Our ${name} `;
+  for (let at = clause.length - 2; at > 1; at -= 1) {
+    const [start, end] = [clause.slice(0, at), clause.slice(at)];
+    if (INSIDE.test(`${start}|${end}`)) continue;
+    const english = end.includes(start.slice(-2)) ? undefined : partNamed(start);
+    const ofPart =
+      english &&
+      translateClaim(end, { goods: [{ ...goods, name: '○', english }], englishNames: [] }, findExactly);
+    if (ofPart?.startsWith(`Our ${english} `) && !/ (?:suitable|used|works?|life) /.test(ofPart))
+      return ofPart.replace('Our', 'The');
+    const second = claimAsWhole(end.replace(/^(?:而且|但是?|不过|所以)/, ''), trade);
+    const first = second && claimAsWhole(start, trade);
+    if (first !== second && first?.startsWith(subject) && second!.startsWith(subject))
+      return `${first.slice(0, -1)} and ${second!.slice(subject.length)}`.replace(REPEATED, ' $1$2');
+    if (first && start.length > 4 && end.length > 2 && !(first + second).match(`Yes, |${name}`))
+      return `${first} ${second}`;
+  }
+  return undefined;
+}
+/** "are available in orange and are available in green" */
+const REPEATED = / ((?:(?:are|is) )?(?!(?:are|is|do|does|no) )\w+ (?:(?:in|with|of) )?)(.+ and )\1/;
+const claimAsWhole = (clause: string, trade: Named): string | undefined =>
   trade.translations?.[clause] ??
   translateClaim(clause, trade, findExactly) ??
   translateClaim(clause, trade, findWithNames) ??

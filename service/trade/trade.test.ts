@@ -38,8 +38,11 @@ test.each([
   ['保温杯', '手柄是再生塑料做的', 'The handles are made of recycled plastic.'],
   ['保温杯', '出口到德国和法国', 'We export to Germany and France.'],
   ['种子', '发芽率92%以上', 'Our seeds have a germination rate of at least 92%.'],
+  ['石膏线', '不开裂不发黄', 'Our plaster cornices do not crack and do not turn yellow.'],
+  ['保温杯', '新盖子明天DHL免费寄过去', 'I will send you new lids free of charge by DHL tomorrow.'],
+  ['保温杯', '条形码客户提供就行', 'Please provide the barcodes.'],
+  ['保温杯', 'CE有CB在办', 'We hold CE certificates, and CB certification is in progress.'],
   // Each lacks or adds something that changes a known claim.
-  ['石膏线', '不开裂不发黄', undefined],
   ['保温杯', '电源线两米五', undefined],
   ['保温杯', '想做德国市场', undefined],
   ['保温杯', '客户要FSC认证', undefined],

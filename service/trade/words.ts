@@ -25,6 +25,8 @@ const MODIFIERS = new Map([
 ]);
 /** The group of a kind, -1 for uses and goods. */
 const placeOf = (modifier: string): number => KINDS.slice(1).findIndex((kinds) => kinds.has(modifier));
+/** What kinds are called before goods: "竹制". */
+export const KIND_NAMES = new Map(KINDS.toReversed().flatMap((kinds) => [...kinds]));
 const NAMES = new Set([...GOODS.keys(), ...GOODS.values()]);
 const LAST_NAMES = new Set([...NAMES, ...ENDINGS.keys()]);
 /** English ones end with a space: "bamboo " in "bamboo boards". */

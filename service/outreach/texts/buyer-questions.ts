@@ -183,25 +183,6 @@ function decide(clause: string, question: Question): string | undefined {
   return no === english ? undefined : no;
 }
 
-const SENT: [words: RegExp, english: string][] = [
-  [/今天.*[寄发]|[寄发].*今天/, 'I will send you the {items} today.'],
-  [/明天.*[寄发]|[寄发].*明天/, 'I will send you the {items} tomorrow.'],
-  [/下周.*[寄发]|[寄发].*下周/, 'I will send you the {items} next week.'],
-  [/附|发给?[他她]/, 'Please find the {items} attached.'],
-];
-/** "照片附上", "色卡今天寄" */
-function sentIn(clause: string): string | undefined {
-  const sentence = /[没不等货后]|\d天/.test(clause)
-    ? undefined
-    : SENT.find(([words]) => words.test(clause))?.[1];
-  const items = namedIn(clause.replace(/(?:今天|明天|下周).*/, '')).flatMap(({ english }) =>
-    /^$|\.$/.test(english)
-      ? []
-      : english.replace(/^send (?:our |an? |the )?/, '').replace(/^price$/, 'price list'),
-  );
-  return items.length ? sentence?.replace('{items}', listInEnglish(items)) : undefined;
-}
-
 /** Short answers that need the name of what the buyer has asked for: "6周左右", "500个". */
 const SHORT: readonly (readonly [name: string, answer: RegExp])[] = [
   [
@@ -266,7 +247,7 @@ export function answerQuestions(questions: readonly Question[], text: string, tr
     const about = isForOthers ? others.splice(0) : topics[at]!;
     const said = english && (!VAGUE.test(english) || own.length < 2) ? english : undefined;
     const decided = about.flatMap((question) => decide(clause, question) ?? []).join(' ');
-    return { clause, about, english: trade.translations[clause] ?? (decided || sentIn(clause)) ?? said };
+    return { clause, about, english: trade.translations[clause] ?? (decided || said) };
   });
   const facts = others.map((question) => ({ about: [question], english: factFor(question, trade, own) }));
   const sentences = [...answers, ...facts].filter(({ english }) => english);

@@ -157,27 +157,6 @@ export function statedIn(text: string, trade: Trade): Trade {
 
 const fillFact = (template: string, values: Values | undefined) => values && fill(template, values);
 
-/** Words that only name a fact: "打样确认后 30 天出货" says more than "30 天出货". */
-const PLAIN =
-  /起订量?|起[批做卖]?|最[低少小]|订[单货量]?|MOQ|交[期货]|货期|大货|[出发]货|生产|周期|时间|打样|[出寄]样|样品|工作日|左右|大概|付款|方式|定金|订金|预付|尾款|余款|付清|见?提单(?:副本)?|[见凭]单据?|T\/?T|认证|证书|days|我们|可以|公斤|[一两\d.,%～~至到-]|[天内前要就是能都的也有付个件套台双箱米卷包瓶吨只条把支张月年和、：:，\s]/gi;
-/** The facts that a clause states, or only names ("起订量"), if it says nothing else. */
-export function plainFactsIn(clause: string, trade: Trade): string | undefined {
-  if (clause.replaceAll(PLAIN, '').replaceAll(/\b[A-Z][A-Z\d ]+\b/g, '')) return undefined;
-  const stated = statedIn(clause, { ...trade, certificates: { held: [], pending: [] } });
-  const own = (fact: Fact) =>
-    factInEnglish(fact, trade) ??
-    readClaims(
-      trade.statements.filter((one) => fact.words.test(one)),
-      trade,
-    ).find(({ english }) => english)?.english;
-  return termsIn(clause).flatMap(
-    (fact) =>
-      fillFact(fact.sentence[0], fact.read(stated)) ??
-      (/[\d一两]/.test(clause) ? undefined : own(fact)) ??
-      [],
-  )[0];
-}
-
 /** A fact as the user has stated it, else as his profile has it. */
 export function factInEnglish({ name, sentence: [template], read }: Fact, trade: Trade): string | undefined {
   if (name === '单价') {

@@ -1,10 +1,9 @@
 import { englishIn } from '../../edit-requests/read-request';
-import { claimInEnglish, readClaims } from '../../trade/claims';
+import { readClaims } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
 import { isLatin } from '../../trade/goods';
 import { deliveryTermIn } from '../../trade/places';
-import { plainFactsIn } from './facts';
-import { goodsFor, minimumIn, readPrice, writePrices, type Price } from './prices';
+import { minimumIn, readPrice, writePrices, type Price } from './prices';
 
 /** What the user tells a buyer. */
 export interface Said {
@@ -19,17 +18,6 @@ const CONDITION =
 /** "手套有" names other goods, which the next clause may be about: "22美金一双", "不锈钢的". */
 const OTHER_GOODS = /\p{sc=Han}{2}(?:也?有|也?做|可以)$/u;
 
-/** "水洗的有现货" is about washed beans only. */
-function ofVariant(clause: string, trade: Trade, ofAll: () => string | undefined): string | undefined {
-  const [, variant, ofOne, claim = ofOne ?? ''] =
-    /^(?!我们|样品)(.{1,8}?)(?:的((?:有|要|没|可以|能|起订|交期|\d).+)|(?<=色)(有现货))$/.exec(clause) ?? [];
-  if (!variant) return ofAll();
-  const english = goodsFor(variant, trade, true);
-  const named =
-    english && claimInEnglish(claim, { goods: [{ ...trade.goods[0], english }], englishNames: [] });
-  return named && named.includes(english) ? named : undefined;
-}
-
 /** Writes what the user says as English sentences. A clause never loses its condition or the goods that it is about. */
 export function readOffer(clauses: readonly string[], trade: Trade): Said[] {
   const said: (Said & { price?: Price | undefined })[] = [];
@@ -37,10 +25,9 @@ export function readOffer(clauses: readonly string[], trade: Trade): Said[] {
   for (const { clause, english } of readClaims(clauses, trade)) {
     const last = said.at(-1);
     const typed = englishIn(clause) ?? (isLatin(clause) && /[a-z] [a-z]/.test(clause) ? clause : undefined);
-    const price = typed ? undefined : readPrice(clause, trade, last?.price);
-    const written =
-      typed ??
-      (price ? price.english : ofVariant(clause, trade, () => english ?? plainFactsIn(clause, trade)));
+    const found = typed ? undefined : readPrice(clause, trade, last?.price);
+    const price = found?.english || !english ? found : undefined;
+    const written = typed ?? (price ? price.english : english);
     const minimum = last && minimumIn(clause);
     const isElliptical = price ?? written?.startsWith('Our ');
     const dependsOnLast = isElliptical ? OTHER_GOODS.test(last?.clause ?? '') : clause.startsWith('运费');

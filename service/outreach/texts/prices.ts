@@ -3,6 +3,7 @@ import { isPlural } from '../../trade/agreement';
 import { UNIT_OF_PRICE } from '../../trade/company-facts';
 import type { Trade } from '../../trade/example';
 import { englishName, goodsByName, itemsOf, listInEnglish } from '../../trade/goods';
+import { namesIn } from '../../trade/other-names';
 import { cityIn, deliveryTermIn } from '../../trade/places';
 import { amountInEnglish } from '../../trade/sentences';
 import { translateGoods } from '../../trade/words';
@@ -26,18 +27,6 @@ const DEPENDS =
   /[看按视随](?:不同)?(款式?|型号|规格|尺寸|数量|量)(?:不同|而?定|不等)*|(款式?|型号|规格|尺寸)不同/;
 const PLAIN =
   /这个|的话|型号|我们?|单价|价格|报价|[价的都]|大概|左右|可以|能|就?是|给[他她]|\b(?:per|each)\b|[\s，,：:]/gi;
-const SIZES: [words: RegExp, english: string][] = [
-  [/\s*(?:毫升|ml)$/i, ' ml'],
-  [/\s*升$/, '-litre'],
-  [/\s*吨$/, '-tonne'],
-  [/\s*(?:厘米|公分|cm)宽$/i, ' cm wide'],
-  [/\s*英?寸$/, '-inch'],
-  [/\s*(?:厘米|公分|cm)$/i, ' cm'],
-  [/\s*(?:毫米|mm)$/i, ' mm'],
-  [/\s*(?:公斤|kg)$/i, ' kg'],
-  [/\s*(?:克|g)$/i, ' g'],
-  [/\s*(?:瓦|w)$/i, ' W'],
-];
 
 export const dollars = (price: string): string =>
   price.replaceAll(/[\d.]+/g, (one) =>
@@ -53,11 +42,7 @@ export function goodsFor(words: string, { goods, englishNames }: Trade, isKind =
   if (!words || (own.length === 1 && own[0]!.endsWith(words))) return '';
   const item = own.find((one) => one.endsWith(words));
   if (item) return englishName(goodsByName(item), englishNames);
-  const size = SIZES.reduce(
-    (text, [unit, english]) =>
-      text.replace(new RegExp(`(?<=^[\\d.x×*-]+)${unit.source}`, unit.flags), english),
-    words,
-  );
+  const size = (/^\d/.test(words) && namesIn(words.toLowerCase())(['{kind}'], [])?.['kind']) || words;
   if (!/\p{sc=Han}/u.test(size)) return `${size} ${englishName(goods[0], englishNames)}`;
   const parts = words.split(/[和跟、]/).map((part) => {
     const kinds = own.flatMap((one) => [part + one, `${part}色${one}`]);
