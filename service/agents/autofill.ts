@@ -2,7 +2,7 @@ import { HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { hasKnowledgeBase } from '../knowledge-base/knowledge-base';
 import { fileNameOf } from '../knowledge-base/write-changes';
-import { LAMPS, type Trade } from '../trade/example';
+import { isSeededTrade, type Trade } from '../trade/example';
 import { uploadedPage } from '../trade/uploaded-page';
 import { readTrade } from '../trade/read-trade';
 import { strengthsText } from '../trade/sentences';
@@ -17,7 +17,7 @@ const settingsFrom = (trade: Trade) => ({
   },
   icp: {
     countries:
-      trade.goods === LAMPS.goods || !trade.markets.length
+      isSeededTrade(trade) || !trade.markets.length
         ? '德国,法国,波兰'
         : trade.markets
             .slice(0, 3)
@@ -28,7 +28,7 @@ const settingsFrom = (trade: Trade) => ({
     purchased_products: mainProducts(trade),
   },
 });
-const mainProducts = ({ goods }: Trade): string => (goods === LAMPS.goods ? 'LED 灯具' : goods[0].name);
+const mainProducts = (trade: Trade): string => (isSeededTrade(trade) ? 'LED 灯具' : trade.goods[0].name);
 
 /** The trade described in the selected files, merged over the user's own. */
 function tradeFromFiles(call: Call): Trade {

@@ -2,7 +2,7 @@ import type { KbAudienceProposals } from '@/knowledge-base/api/records';
 import { SECOND } from '../core/clock';
 import type { World } from '../core/world';
 import { findMarkets } from '../prospects/markets';
-import { LAMPS, type Trade } from '../trade/example';
+import { isSeededTrade, type Trade } from '../trade/example';
 import { strengthsText } from '../trade/sentences';
 import { tradeOf } from '../trade/trade';
 import presets from './audiences.json?raw';
@@ -48,7 +48,7 @@ export function audiencesOf(world: World, owner: string): KbAudienceProposals {
   const status = isReady ? 'ready' : isGenerating || isBuilding(world, owner) ? 'generating' : 'not_ready';
   const trade = tradeOf(world, owner);
   const areGoodsKnown = !trade.isExample;
-  const isSampleCompany = trade.goods === LAMPS.goods;
+  const isSampleCompany = isSeededTrade(trade);
   const proposals = isSampleCompany ? PRESETS : areGoodsKnown ? proposalsFor(trade) : [];
   return {
     status,

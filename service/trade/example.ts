@@ -59,3 +59,7 @@ export const LAMPS: Trade = {
   sources: [],
   sender: 'Lin Zhiyuan',
 };
+
+/** Whether a user sells what the seeded company does. */
+export const isSeededTrade = ({ goods }: Trade): boolean =>
+  goods.map(({ name }) => name).join() === lamps.map(({ name }) => name).join();

@@ -32,11 +32,11 @@ const PROVINCE =
   /(?:浙江|江苏|广东|福建|山东|河北|河南|安徽|江西|湖南|湖北|四川|陕西|山西|辽宁|吉林|黑龙江|广西|云南|贵州|海南|甘肃)省?/;
 /** "南通棉朵纺织有限公司", "东莞恒卷机械", but not "惠州的乐器厂". */
 const COMPANY =
-  /(?:^|[我是在叫和，,：:\s])((?:(?![的是做在叫])\p{sc=Han}){4,14}?)((?:股份|有限)*公司|集团|(?<!工)厂|(?=[的，,。\s]|$))/gu;
+  /(?:^|厂名|公司名|[我是在叫和，,：:\s])((?:(?![的是做在叫])\p{sc=Han}){4,14}?)((?:股份|有限)*公司|集团|(?<!工)厂|(?=[的，,。\s]|$))/gu;
 /** The Chinese name of a company in a text, without its province; '' if there is none. */
 export function companyNameIn(text: string): string {
   const names = Array.from(text.replace(PROVINCE, '').matchAll(COMPANY), ([, name = '', form = '']) =>
-    form || businessAtEnd(name) || text.includes(`叫${name}`) ? name + form : '',
+    form || businessAtEnd(name) || /[叫名]$/.test(text.slice(0, text.indexOf(name))) ? name + form : '',
   );
   return names.find(companyNameInEnglish) ?? '';
 }

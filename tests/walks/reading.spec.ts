@@ -10,8 +10,10 @@ test('reopening a chat restores the reading position unless there are new messag
   const fromEnd = () =>
     messages.evaluate((box) => Math.round(box.scrollHeight - box.clientHeight - box.scrollTop));
   await expect(page.getByText('把客户异议归一下类')).toBeVisible();
-  await page.getByRole('button', { name: '跳转到：机器出口要不要机械指令' }).last().click();
-  const line = messages.getByText('机器出口要不要机械指令').last();
+  const jump = page.getByRole('button', { name: /^跳转到：/ }).nth(-12);
+  const question = (await jump.getAttribute('aria-label'))!.replace('跳转到：', '');
+  await jump.click();
+  const line = messages.getByText(question, { exact: true }).last();
   await expect(page.getByRole('button', { name: '回到最新消息' })).toBeVisible();
   await line.hover(); // waits until the line stops moving
   const top = (await line.boundingBox())!.y;

@@ -9,7 +9,7 @@ import { baseOf, UNNAMED } from '../knowledge-base';
 import { commit } from '../commit';
 import { filesOf } from '../files';
 import type { KbFile, KbTask, KnowledgeBase } from '../records';
-import { LAMPS } from '../../trade/example';
+import { isSeededTrade } from '../../trade/example';
 import { tradeOf } from '../../trade/trade';
 import { pagesOf } from '../seeded/profile';
 import { kbRevisions, kbSites, kbTasks } from '../seed';
@@ -160,7 +160,7 @@ function updateFromDocuments(
 ): void {
   const trade = tradeOf(world, user_id);
   if (base.displayName === UNNAMED && trade.company) base.displayName = trade.company;
-  if (trade.goods === LAMPS.goods || trade.isExample) return;
+  if (isSeededTrade(trade) || trade.isExample) return;
   const company = { name: base.displayName, site: hostOf(base.websiteUrl ?? '') };
   // The seeded company keeps its pages while it sells lamps.
   const sellsLamps = trade.goods.some(({ name }) => /灯|照明|LED/.test(name));

@@ -1,10 +1,9 @@
 import { countryName, type Market } from '../../prospects/markets';
-import { LAMPS, type Trade } from '../../trade/example';
+import { isSeededTrade, type Trade } from '../../trade/example';
 import { UNFINISHED } from '../../trade/company-facts';
 import { documentsOf, pagesOf, textPage, type Company } from '../seeded/profile';
 import { titleOf, type KbChange } from '../write-changes';
 
-const isLamps = ({ goods }: Trade): boolean => goods === LAMPS.goods;
 const marketNames = (markets: readonly Market[]): string =>
   markets
     .slice(0, 4)
@@ -75,7 +74,7 @@ ${marketNames(trade.markets) || '海外'}经营${trade.isExample ? '同类产品
 
 /** The business documents of a company, written from the user's trade. */
 export const documentsFor = (company: Company, trade: Trade): KbChange[] =>
-  isLamps(trade) && company.site
+  isSeededTrade(trade) && company.site
     ? documentsOf(company)
     : DOCUMENTS.map(([slug, text]) => ({
         path: `/deliverables/${slug}.md`,
@@ -94,7 +93,7 @@ export const unknownPage = (company: Company): KbChange =>
 /** The pages of a company's web site. What the user has uploaded says more about other trades, and is quoted. */
 export const sitePagesFor = (company: Company, trade: Trade): KbChange[] => {
   if (trade.isExample) return [unknownPage(company)];
-  if (isLamps(trade)) return pagesOf(company);
+  if (isSeededTrade(trade)) return pagesOf(company);
   const text = `${trade.company || company.name}主营${trade.goods[0].name}。\n\n${quote(trade)}`;
   return [textPage(company, '公司介绍', text, 0)];
 };

@@ -14,7 +14,7 @@ export function changeSignature(mail: Mail, clause: string, { trade }: EditConte
     return edited(mail, { ...mail, signature }, `署名改成“${after.join('，')}”`);
   };
   const name = nameSignedIn(clause);
-  if (name && !FIRM.test(name)) {
+  if (name && !FIRM.test(name) && !/公司|厂/.test(clause)) {
     // "署名 Lisa Yu, Export Manager"
     const [, title] = /(?:, ?|\| )([A-Z][^|]+)$/.exec(clause) ?? [];
     return change([name, ...(title ? [title] : []), ...lines.slice(FIRM.test(lines[0] ?? '') ? 0 : 1)]);

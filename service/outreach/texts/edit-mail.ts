@@ -233,7 +233,7 @@ const style = (words: string) => new RegExp(`^(?!.*(?:[加提补]|写[上进])).
 /** What the parts of a request ask for. The first that fits counts. */
 const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
   [
-    /我叫|署名|落款|签名|^公司(?:名|写|叫|是)|(?<![他户].{0,3})(?:微信|WhatsApp|电话|手机|网址|网站|邮箱)\D{0,4}[\w+][\w+ .@:/-]{3}/i,
+    /我叫|署名|落款|签名|^公司(?:名|写|叫|是|英文名)|(?<![他户].{0,3})(?:微信|WhatsApp|电话|手机|网址|网站|邮箱)\D{0,4}[\w+][\w+ .@:/-]{3}/i,
     changeSignature,
   ],
   [/./s, replaceInMail],

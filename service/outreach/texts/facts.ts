@@ -90,7 +90,7 @@ export const FACTS: readonly Fact[] = [
   },
   {
     name: '打样时间',
-    words: /^(?!.*(?:免费|free)).*(?:打样|出样|寄样|样品(?!.*克)|samples?\b)/is,
+    words: /^(?!.*(?:免费|free)).*(?:打样|出样|寄样|样品(?:时间|.*[天快久])|samples?\b)/is,
     sentence: ['Samples leave within {days}.', '样品 {days}内寄出。'],
     read: ({ facts }) => daysOf(facts.sampleDays),
   },
