@@ -9,13 +9,18 @@ const NO =
   /^(?:那|还是|先|暂时|就|都|我)*(?:不[用要了必行想需找查做花可以]*|别[找查做]?|算|取消|no(?:pe)?|下次|以后)(?:了|啦|嘞|吧|的|啊|呀|谢谢|再说|[，,。.!！~\s])*$/i;
 const declines = ({ value }: InterruptOption) => value === DECLINED || value === 1;
 
+/** Whether words say yes to work that costs points, which only its button starts. */
+export const needsButton = (
+  { options = [] }: ChatInterrupt,
+  { type, value }: InterruptResumeValue,
+): boolean => type === 'text_input' && Boolean(options[0]?.credit) && YES.test(String(value).trim());
+
 /** Takes words as the option that they mean: "可以" as the first, "不用了" as the one that starts nothing. */
 export function chooseInWords({ options = [] }: ChatInterrupt, answer: InterruptResumeValue) {
   const text = answer.type === 'text_input' ? String(answer.value).trim() : '';
-  // A yes to "你想要的是哪一个？" buys nothing.
-  const accepts = YES.test(text) && (!options[0]?.credit || options.some(declines));
+  const accepts = YES.test(text) && !options[0]?.credit;
   const option = options.find(
-    (one, at) => one.label === text || (at ? declines(one) && NO.test(text) : accepts),
+    (one, at) => (one.label === text && !one.credit) || (at ? declines(one) && NO.test(text) : accepts),
   );
   return option ? { ...answer, type: 'selection' as const, value: option.value ?? null } : answer;
 }

@@ -9,7 +9,7 @@ import { readEnglishQuestion, storeEnglishName, storeTranslation } from '../../t
 import { continueScript } from '../scripts/choose';
 import { messagesOf } from '../message-store';
 import { scriptInput } from './script-input';
-import { chooseInWords, enteredIn, storeAnswer } from './interrupts';
+import { chooseInWords, enteredIn, needsButton, storeAnswer } from './interrupts';
 import { checkCanPay } from './check-can-pay';
 import { planScript } from './plan-script';
 import { Reply } from './reply';
@@ -22,7 +22,8 @@ export function answerInWords(call: Call, chat: ChatRecord, text: string): Turn 
   const open = message?.interrupts?.find((one) => one && !one.resume_value?.type);
   const resume_value =
     open && chooseInWords(open, { type: 'text_input', value: text } as InterruptResumeValue);
-  if (resume_value?.type !== 'selection') return undefined;
+  if (!open || !resume_value || (resume_value.type !== 'selection' && !needsButton(open, resume_value)))
+    return undefined;
   return resumeAnswer(call, chat, { message_id: message?.id, resume_value }, text);
 }
 
@@ -40,6 +41,7 @@ export function resumeAnswer(call: Call, chat: ChatRecord, body = call.body, tex
   );
   if (!interrupt) throw new HttpError(409, '这个问题已经回答过了');
   const answer = chooseInWords(interrupt, given);
+  const askedAgain = needsButton(interrupt, answer) ? { ...interrupt } : undefined;
 
   const previous = runningTurn(world, chat.id);
   // The question is already visible; only the closing frames of its turn are left.
@@ -64,7 +66,11 @@ export function resumeAnswer(call: Call, chat: ChatRecord, body = call.body, tex
 
   const texts = storeAnswer(message, interrupt, answer, world.time());
   const script = planScript(world, chat) ?? continueScript(interrupt);
-  const continueIn = (reply: Reply) => script(reply, { ...input, interrupt, answer, texts });
+  const continueIn = (reply: Reply) => {
+    if (!askedAgain) return script(reply, { ...input, interrupt, answer, texts });
+    reply.step('理解需求', ['会消耗小鱼干，请按写着价格的按钮开始']).ask(askedAgain);
+    return {};
+  };
   const reply = new Reply(message.id, chat.id, world.time(), interrupt.thinking_seconds);
   if (text) Object.assign(message, { thinking: false, isGenerating: false });
   const turn = text

@@ -228,15 +228,18 @@ test('a search is offered with its price, can be changed in words, and starts wi
 test.each([
   ['可以', 100],
   ['好的，开始吧', 100],
-  ['不用了', 0],
-])('"%s" answers an offer like its button, also as a message of its own', async (words, price) => {
+  ['不用了', undefined],
+])('"%s" spends nothing: an accepted offer is shown again with its price', async (words, price) => {
   for (const isMessage of [false, true]) {
     const { send, points } = await newChat();
     const before = points();
     const { id: message_id } = await send({ message: '帮我找 5 家德国的轮胎批发商' });
-    const answer = { message_id, resume_value: { type: 'text_input', value: words } };
-    const { interrupts } = await send(isMessage ? { message: words } : answer);
-    expect(interrupts?.find((one) => !one?.resume_value)).toBeUndefined();
+    const typed = { message_id, resume_value: { type: 'text_input', value: words } };
+    const { id, interrupts } = await send(isMessage ? { message: words } : typed);
+    const open = interrupts?.find((one) => !one?.resume_value);
+    expect([open?.options?.[0]?.credit, points()]).toEqual([price, before]);
+    if (!open) continue;
+    await send({ message_id: id, resume_value: { type: 'selection', value: open.options?.[0]?.value } });
     expect(before - points()).toBe(price);
   }
 });
