@@ -11,7 +11,7 @@ import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import { countryName, findMarkets } from '../../prospects/markets';
-import { LAMPS, type Trade } from '../../trade/example';
+import { isSeededTrade, type Trade } from '../../trade/example';
 import { englishName, UNNAMED } from '../../trade/goods';
 import { strengthsText } from '../../trade/sentences';
 import { tradeOf } from '../../trade/trade';
@@ -119,7 +119,7 @@ function draftFromKnowledgeBase(call: Call) {
           // Targeting uses lower-case country codes.
           targeting: {
             mode: 'profile',
-            countries: (trade.markets.length && trade.goods !== LAMPS.goods
+            countries: (trade.markets.length && !isSeededTrade(trade)
               ? trade.markets
               : findMarkets('美国、德国')
             ).map(({ code }) => code.toLowerCase()),
