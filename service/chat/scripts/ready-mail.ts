@@ -1,10 +1,7 @@
 import { isLatin } from '../../trade/goods';
+import { namesIn } from '../../trade/other-names';
 import { personIn } from './reply';
 import type { AnswerScript } from './script';
-
-const MONTHS = 'January February March April May June July August September October November December'.split(
-  ' ',
-);
 
 const numbersIn = (words: string): number[] =>
   (words.replaceAll(',', '').match(/\d+(?:\.\d+)?/g) ?? []).map(Number);
@@ -13,10 +10,7 @@ const VALUES: readonly (readonly [gap: RegExp, words: RegExp, write: (words: str
   [
     /(?:date|day)\]/,
     /\d+月\d+[号日]?/g,
-    (words) => {
-      const [month = 1, day] = numbersIn(words);
-      return `${day} ${MONTHS[month - 1]}`;
-    },
+    (words) => namesIn(words.replace(/\d$/, '$&号'))(['{date}'], [])?.['date'] ?? words,
   ],
   [
     /amount/,
