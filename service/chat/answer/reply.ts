@@ -1,4 +1,4 @@
-import type { ChatInterrupt } from '@/conversation/types';
+import type { ChatInterrupt, InterruptQuestion } from '@/conversation/types';
 import type { CustomsRecord, ProspectCompany } from '../../prospects/records';
 import type { FrameData, Outcome, TimedFrame } from '../records';
 
@@ -139,6 +139,16 @@ export class Reply {
       type: 'interrupt',
       mid: this.mid,
       v: { ...interrupt, interrupted_at, thinking_seconds },
+    });
+  }
+
+  /** Asks for texts in one form. `enteredIn` returns them by the ids of the questions. */
+  askInForm(approval_id: string, questions: InterruptQuestion[]): this {
+    return this.ask({
+      approval_scope: 'ask_user_question',
+      allow_text_input: true,
+      approval_id,
+      questions,
     });
   }
 

@@ -45,7 +45,7 @@ export function preview({ label, script }: Work, input: ScriptInput) {
 }
 
 /** Asks once for the English of what a mail should say, so that no mail is written without it. Returns whether it has asked. */
-export function askForSentences(
+function askForSentences(
   reply: Reply,
   work: string,
   untranslated: readonly string[],
@@ -53,15 +53,13 @@ export function askForSentences(
 ): boolean {
   const clauses = untranslated.filter((clause) => !askedInEnglish.includes(clause));
   if (!clauses.length) return false;
-  reply.step('理解需求', ['有几句话还没有英文']).ask({
-    approval_scope: 'ask_user_question',
-    allow_text_input: true,
-    approval_id: englishQuestionId(work),
-    questions: clauses.map((clause) => ({
+  reply.step('理解需求', ['有几句话还没有英文']).askInForm(
+    englishQuestionId(work),
+    clauses.map((clause) => ({
       id: clause,
       question: `“${contentOf(clause)}”用英文怎么说？写完整的一句，不填就先不写`,
     })),
-  });
+  );
   return true;
 }
 

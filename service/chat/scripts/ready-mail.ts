@@ -53,18 +53,12 @@ export const readyMail =
         .findLast((sentence) => sentence.includes(gap))!
         .replace(/^> (?:- )?/, '');
     if (open.length && !entered) {
-      reply.step('理解需求', ['邮件里还有空要填']).ask({
-        approval_scope: 'ask_user_question',
-        allow_text_input: true,
-        approval_id: FORM + name,
-        questions: [
-          ...open.map((gap) => ({
-            id: gap,
-            question: `“${contextOf(gap)}” ${gap} 写什么？`,
-          })),
+      reply
+        .step('理解需求', ['邮件里还有空要填'])
+        .askInForm(FORM + name, [
+          ...open.map((gap) => ({ id: gap, question: `“${contextOf(gap)}” ${gap} 写什么？` })),
           { id: MORE, question: MORE },
-        ],
-      });
+        ]);
       return {};
     }
     const person = personIn(text);
