@@ -96,7 +96,7 @@ function Sections({ first, readOnly = false }: { first: AgentCreateRequest; read
     <>
       <AgentIcpSection
         {...section}
-        relaxRequired
+        optionalFields
         hiddenFields={{ companyTypes: true }}
         lockedFields={{ countries: true }}
       />

@@ -28,8 +28,8 @@ export interface AgentIcpSectionProps extends AgentSectionProps {
   hiddenFields?: IcpFields;
   /** Visible but not editable. */
   lockedFields?: IcpFields;
-  /** Company size and purchased products may stay empty. */
-  relaxRequired?: boolean;
+  /** Does not mark company size and purchased products as required. */
+  optionalFields?: boolean;
 }
 export interface AgentContactSectionProps extends AgentSectionProps {
   /** Marks no field as required. */

@@ -42,7 +42,10 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
     form: limitLeadCount(agentToForm(agent)),
     schedule: schedule.error === undefined ? schedule.data : null,
   });
-  /** Reads a form's record again, to refresh or save the form. */
+  /**
+   * Reads a form's record again, to refresh or save the form. `needsSchedule` is false if the form's schedule could not be loaded: the
+   * agent can be saved without it.
+   */
   async function loadStored(id: number, needsSchedule = true): Promise<ApiResult<AgentFormValues>> {
     const [agent, schedule] = await readWithSchedule(id);
     if (agent.error !== undefined) return agent;
@@ -72,7 +75,9 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
 
     openNewForm(form?: AgentCreateRequest): void {
       opening.cancel();
-      if (!form && forms.reopen(null)) return;
+      // Without given values, the form of a new agent that was left with edits opens again.
+      const reopened = form ? undefined : forms.reopen(null);
+      if (reopened) return;
       forms.open(null, {
         form: form ?? buildDefaultCreateRequest(),
         schedule: EMPTY_SCHEDULE_FORM,

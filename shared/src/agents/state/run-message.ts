@@ -22,6 +22,9 @@ export async function sendRunMessage(
   // The message of an earlier attempt has arrived after all.
   if (waitingMessageId === null) return onAccepted?.();
   const { accessToken = '', userId } = auth.getState().authData ?? {};
+  const searchesContacts = contactsChoice
+    ? contactsChoice === 'hunter'
+    : isContactPolicyEnabled(agent.prompt_slots ?? {});
   chat.getState().startSSEStream({
     chatId,
     message,
@@ -30,9 +33,8 @@ export async function sendRunMessage(
     userId,
     isResume: false,
     is_tendata_enabled: true,
-    is_hunter_enabled: contactsChoice
-      ? contactsChoice === 'hunter'
-      : isContactPolicyEnabled(agent.prompt_slots ?? {}),
+    is_hunter_enabled: searchesContacts,
+    // Tells the service that the user has chosen for this run; otherwise the agent's setting applies.
     ...(contactsChoice ? { contacts_choice: contactsChoice } : {}),
     execution_source: 'agent_manual',
     onSettled(accepted) {

@@ -13,7 +13,10 @@ import type { AgentList } from './list';
 import { AGENT_NOT_FOUND, createRunStart, failWith, hasValidMembership, type RunStores } from './start-run';
 import type { AgentRuns, AgentState } from './types';
 
-/** Starts runs and opens their chats, as `AgentRuns` describes. Each run is an answer in the agent's own chat. */
+/**
+ * Starts runs and opens their chats. Each run is an answer in the agent's own chat: `runAgentHeadless` starts one in the background,
+ * `runAgentImmediately` opens the chat for it.
+ */
 export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores: RunStores): AgentRuns {
   const { auth, credit, chat, navigation: navigationStore } = stores;
   const findAgent = (id: number) => store.getState().agents.find((agent) => agent.id === id);
@@ -58,12 +61,12 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
       if (!(await hasValidMembership(credit))) return;
       const created = await createAgentChat(agent, list, navigationStore);
       if (!created) return;
+      // The list starts with the new chat that is not saved yet. An agent or name that it was given is dropped.
       navigationStore
         .getState()
         .setConversations((chats) => [
           createTempChatConversation(),
-          created,
-          ...chats.filter(({ id: other }) => !isNewChat(other) && other !== created.id),
+          ...chats.filter((other) => !isNewChat(other.id)),
         ]);
       openChat(created);
     },

@@ -28,7 +28,10 @@ export function createSaveAction(
 ) {
   const createFromForm = createAgentCreator<AgentPromptSlots>(userId);
 
-  /** If an earlier attempt has created the agent, the form continues as its edit form. */
+  /**
+   * Creates the agent. If an earlier attempt has created it although its response was lost, the form continues as its edit form, and
+   * only the differences are sent.
+   */
   const create = ({ key, values: { form } }: AgentFormSession) =>
     createFromForm(key, { ...form, ...toUpdateRequest(form) }, (earlier) => {
       const stored = agentToForm(earlier);
@@ -86,8 +89,9 @@ export function createSaveAction(
   async function send(editor: AgentFormSession): Promise<number | null> {
     const { key, recordId } = editor;
     const isNew = recordId === null;
-    // A schedule that failed to load is only needed for edits from before a restart.
+    // A schedule that failed to load is not saved, unless there are edits to it from before a restart.
     const needsSchedule = editor.values.schedule !== null || editor.restored?.schedule !== undefined;
+    /** What is sent: its `values`, over the record in `saved`. */
     const sent = isNew ? editor : await prepareUpdate(editor, recordId, needsSchedule);
     if (!sent) return null;
     const { form, schedule } = sent.values;

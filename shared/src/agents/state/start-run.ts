@@ -56,7 +56,7 @@ async function readLatest<Data>(
 }
 
 /**
- * Returns the function that starts a run. A second run would end the first and cost points too, so each step looks for one in
+ * Returns the function that starts a run and returns its chat. A second run would end the first and cost points too, so each step looks for one in
  * another place: this window, other windows, other devices, and messages that were sent earlier.
  */
 export function createRunStart(
@@ -78,6 +78,7 @@ export function createRunStart(
   async function startInTurn(id: number, options: AgentRunOptions): Promise<number | null> {
     const turn = await takeTurn(id);
     if (turn.startedChatId !== undefined) {
+      // Windows report a run to each other only after the service has accepted it.
       options.onAccepted?.();
       return turn.startedChatId;
     }
@@ -97,7 +98,10 @@ export function createRunStart(
     while (isBusy(chatId) && hasWaiting()) await pause(SENT_CHECK_MS);
   }
 
-  /** Starts a run unless the agent's chat is still answering, perhaps to another device. */
+  /**
+   * Starts a run unless the agent's chat is still answering, perhaps to another device. Returns the chat in both cases, but calls
+   * `onAccepted` only for a run that it has started.
+   */
   async function startUnlessAnswering(id: number, options: AgentRunOptions): Promise<number | null> {
     const agent = await prepareAgent(id, options);
     if (!agent) return null;

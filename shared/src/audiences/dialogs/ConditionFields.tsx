@@ -23,12 +23,15 @@ import type { useScheduleForm } from './use-schedule-form';
 
 /** Shown in `LockedConditions` instead. */
 const LOCKED_ICP_FIELDS = { countries: true, companyTypes: true };
+
+// Each section re-renders only when the parts of the form named last have changed. Their fields are optional, since audiences are
+// created without them too.
 const Seller = memoSection(
   (props) => <AgentSellerSection {...props} hideCompanyName hideMainProducts />,
   'seller',
 );
 const Icp = memoSection(
-  (props) => <AgentIcpSection {...props} hiddenFields={LOCKED_ICP_FIELDS} relaxRequired />,
+  (props) => <AgentIcpSection {...props} hiddenFields={LOCKED_ICP_FIELDS} optionalFields />,
   'icp',
   'run',
 );

@@ -14,7 +14,7 @@ import { AgentLeadCountSegment } from './AgentLeadCountSegment';
 
 /** The profile of the companies to search. */
 export function AgentIcpSection(props: AgentIcpSectionProps) {
-  const { form, updateForm, validation, showErrors, relaxRequired = false } = props;
+  const { form, updateForm, validation, showErrors, optionalFields = false } = props;
   const { hiddenFields: hidden = {}, lockedFields: locked = {} } = props;
   const { icp = {}, run } = form.prompt_slots;
   const change = (fields: AgentIcp) => updateForm({ prompt_slots: { icp: fields } });
@@ -39,7 +39,7 @@ export function AgentIcpSection(props: AgentIcpSectionProps) {
             )}
           </AgentField>
         )}
-        <AgentField section={props} label="公司规模" field="icp.headcount_ranges" required={!relaxRequired}>
+        <AgentField section={props} label="公司规模" field="icp.headcount_ranges" required={!optionalFields}>
           {(state) => (
             <GeneralMultiSelect
               {...state}
@@ -56,7 +56,7 @@ export function AgentIcpSection(props: AgentIcpSectionProps) {
           section={props}
           label="采购产品"
           field="icp.purchased_products"
-          required={!relaxRequired}
+          required={!optionalFields}
           value={icp.purchased_products}
           onChange={(purchased_products) => change({ purchased_products })}
           placeholder="请输入希望挖掘的目标客户的采购产品"
