@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { DialogCancel, FormDialog } from '@/design/controls/modal';
 import { useIsMounted } from '@/platform/use-is-mounted';
-import { removeDeletedConditions } from './deleted-conditions';
+import { removeDeletedTagsAndGroups } from './deleted-conditions';
 import styles from './filter-dialog.module.css';
 import {
   EMPTY_PROSPECT_ADVANCED_FILTER,
@@ -23,7 +23,9 @@ export function CustomerProspectFilterModal(props: CustomerProspectFilterModalPr
   const { availableTags, seaGroups } = sources;
   // An empty list may still be loading, so it does not mean that all tags were deleted.
   const loadedTags = availableTags?.length ? availableTags : undefined;
-  const [filter, setFilter] = useState(() => removeDeletedConditions(initialFilter, loadedTags, seaGroups));
+  const [filter, setFilter] = useState(() =>
+    removeDeletedTagsAndGroups(initialFilter, loadedTags, seaGroups),
+  );
   const [isNaming, setNaming] = useState(false);
   const isStillOpen = useIsMounted();
   const isActive = isProspectAdvancedFilterActive(filter);

@@ -6,7 +6,7 @@ import { useIsMounted } from '@/platform/use-is-mounted';
 import type { ProspectTag } from '../data/tag';
 import { useCustomerStore } from '../store/store';
 import { apiFilterCriteriaToFrontend } from './criteria';
-import { removeDeletedConditions } from './deleted-conditions';
+import { removeDeletedTagsAndGroups } from './deleted-conditions';
 import styles from './filter-dialog.module.css';
 import {
   EMPTY_PROSPECT_ADVANCED_FILTER,
@@ -29,7 +29,9 @@ export function EditQuickFilterModal({ editTag: tag, onClose, ...sources }: Edit
   const { availableTags, seaGroups } = sources;
   const store = useCustomerStore();
   const [savedFilter] = useState(() => apiFilterCriteriaToFrontend(tag.filter_criteria));
-  const [filter, setFilter] = useState(() => removeDeletedConditions(savedFilter, availableTags, seaGroups));
+  const [filter, setFilter] = useState(() =>
+    removeDeletedTagsAndGroups(savedFilter, availableTags, seaGroups),
+  );
   const [name, setName] = useState(tag.name);
   const [isSaving, setSaving] = useState(false);
   const isStillOpen = useIsMounted();

@@ -40,7 +40,7 @@ const labelIn = (options: readonly FilterOption[]) =>
   ofSingle((chosen: string) => options.find(({ value }) => value === chosen)?.label);
 
 const OWN_CHANNELS = ['facebook', 'linkedin', 'twitter', 'crunchbase', 'instagram', 'whatsapp'] as const;
-/** Checks the company's own channels; contacts only count for "email". */
+/** An e-mail address may be a contact's; on the other channels only the company's own account counts. */
 function hasChannel(company: ProspectCompany, channel: string): boolean {
   if (channel === 'email')
     return (
@@ -155,7 +155,7 @@ export const CONDITIONS = {
       (chosen) =>
       ({ sea_groups }) =>
         sea_groups?.length
-          ? sea_groups.some(({ id }) => id !== UNGROUPED_SEA_FILTER_ID && chosen.includes(id))
+          ? sea_groups.some(({ id }) => chosen.includes(id))
           : chosen.includes(UNGROUPED_SEA_FILTER_ID),
     options: ({ seaGroups = [] }) => [
       ...seaGroups.map(({ id, name }) => ({ value: id, label: name })),

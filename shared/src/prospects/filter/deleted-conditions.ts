@@ -12,12 +12,12 @@ const keepExisting = (chosen: number[], known: Known | undefined): number[] =>
 
 /**
  * Removes deleted tags and groups from conditions that the user chooses or edits. The filter dialog does not show them, so
- * he could neither see why companies are hidden nor remove them. Do not use it to apply a saved filter: without its only
+ * they could neither see why companies are hidden nor change it. Do not use it to apply a saved filter: without its only
  * condition, the filter would match every company, and so would batch actions.
  * @param tags undefined while they are loading
  * @param groups empty while they are unknown: while they are loading, and for a colleague's companies
  */
-export function removeDeletedConditions(
+export function removeDeletedTagsAndGroups(
   filter: ProspectAdvancedFilter,
   tags: Known | undefined,
   groups: Known = [],
@@ -28,10 +28,14 @@ export function removeDeletedConditions(
   return isUnchanged ? filter : { ...filter, tagIds, seaGroupIds };
 }
 
-/** Whether a saved filter matches nothing because all tags or groups of a condition were deleted. */
-export function hasDeletedCondition({ filter_criteria }: ProspectTag, tags: Known, groups: Known): boolean {
+/** Whether a saved filter matches no company, because a condition names only deleted tags or only deleted groups. */
+export function requiresDeletedTagOrGroup(
+  { filter_criteria }: ProspectTag,
+  tags: Known,
+  groups: Known,
+): boolean {
   const saved = apiFilterCriteriaToFrontend(filter_criteria);
-  const existing = removeDeletedConditions(saved, tags, groups);
+  const existing = removeDeletedTagsAndGroups(saved, tags, groups);
   return (['tagIds', 'seaGroupIds'] as const).some(
     (field) => saved[field].length > 0 && !existing[field].length,
   );

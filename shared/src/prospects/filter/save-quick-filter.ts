@@ -36,17 +36,17 @@ async function finishSaving(
   return true;
 }
 
-/** An empty filter would match every company. */
-function refuseEmpty(criteria: ProspectFilterCriteria): boolean {
-  if (Object.keys(criteria).length) return false;
+/** Such a filter would match every company, so it is never saved. */
+const isEmpty = (criteria: ProspectFilterCriteria): boolean => !Object.keys(criteria).length;
+function askForCondition(): false {
   showGlobalToast('请至少选择一个筛选条件');
-  return true;
+  return false;
 }
 
 /** Saves a new filter among the tags. Returns false if nothing was saved. */
 export async function createQuickFilter({ name, filter }: QuickFilter, store: Store): Promise<boolean> {
   const filter_criteria = frontendFilterCriteriaToApi(filter);
-  if (refuseEmpty(filter_criteria)) return false;
+  if (isEmpty(filter_criteria)) return askForCondition();
   const sort_order = nextSortOrder(store.getState().tags);
   return finishSaving(
     store,
@@ -82,13 +82,13 @@ export async function editQuickFilter(
   store: Store,
 ): Promise<boolean> {
   const edited = frontendFilterCriteriaToApi(filter);
-  if (refuseEmpty(edited)) return false;
+  if (isEmpty(edited)) return askForCondition();
   const tags = await readBefore(getProspectTags);
   if (tags.error !== undefined) return showFailure(tags);
   const newest = tags.data.find(({ id }) => id === opened.id) ?? opened;
   const filter_criteria = mergeCriteria(opened, edited, newest);
   // Another device may have removed the conditions that the user has kept.
-  if (refuseEmpty(filter_criteria)) return false;
+  if (isEmpty(filter_criteria)) return askForCondition();
   const changes = {
     name: name === opened.name ? newest.name : name,
     sort_order: newest.sort_order ?? 0,

@@ -4,7 +4,7 @@ import type { ChatComposerRequest } from '@/conversation/composer-request';
 import { LoadingComponent } from '@/design/controls/loading';
 import type { LifecycleAction } from '../data/calls/companies';
 import { applyProspectAdvancedFilter } from '../filter/apply';
-import { removeDeletedConditions } from '../filter/deleted-conditions';
+import { removeDeletedTagsAndGroups } from '../filter/deleted-conditions';
 import { applyProspectTextSearch } from '../filter/search';
 import { useAllTags, useAreTagsKnown } from '../grouping/use-all-tags';
 import { isValidSelectedChatId } from '../profile/valid-chat-id';
@@ -42,7 +42,7 @@ function CardList({
   );
   const areTagsKnown = useAreTagsKnown();
   const advancedFilter = useMemo(
-    () => removeDeletedConditions(chosenFilter, areTagsKnown ? ownersTags : undefined),
+    () => removeDeletedTagsAndGroups(chosenFilter, areTagsKnown ? ownersTags : undefined),
     [chosenFilter, areTagsKnown, ownersTags],
   );
   useEffect(

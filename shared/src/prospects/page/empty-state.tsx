@@ -1,7 +1,7 @@
 import { EmptyNotice, LoadFailure } from '@/design/controls/loading';
 import type { ProspectTag } from '../data/tag';
 import { isUnreadable } from '../filter/criteria';
-import { hasDeletedCondition } from '../filter/deleted-conditions';
+import { requiresDeletedTagOrGroup } from '../filter/deleted-conditions';
 import type { CompanyCardListProps } from '../list/props';
 import type { GroupCompanies } from './use-group-companies';
 import type { Groups } from './use-groups';
@@ -9,7 +9,7 @@ import type { Groups } from './use-groups';
 /** Why a saved filter cannot match any company. */
 function problemOf(tag: ProspectTag, tags: readonly ProspectTag[], groups: Groups): string | undefined {
   if (isUnreadable(tag.filter_criteria)) return '的筛选条件无法识别';
-  return hasDeletedCondition(tag, tags, groups.seaGroups) ? '所用的标签或分组已删除' : undefined;
+  return requiresDeletedTagOrGroup(tag, tags, groups.seaGroups) ? '所用的标签或分组已删除' : undefined;
 }
 
 function resolveProspectGroupEmptyText({ chosen, seaGroups, pools }: Groups): string | undefined {

@@ -5,7 +5,7 @@ import {
   isSameProspectAdvancedFilter,
   type ProspectAdvancedFilter,
 } from '../filter/model';
-import { removeDeletedConditions } from '../filter/deleted-conditions';
+import { removeDeletedTagsAndGroups } from '../filter/deleted-conditions';
 import { isQuickFilterTag } from '../rules/tags';
 
 /** Tag or saved filter of the page's list, and its current conditions. Groups and search are separate. */
@@ -31,7 +31,7 @@ export function syncWithTags(current: TagFilter, tags: Tags, groups: Known): Tag
   const saved = savedFilter(tag);
   if (saved)
     return isSameProspectAdvancedFilter(saved, current.filter) ? current : { ...current, filter: saved };
-  const filter = removeDeletedConditions(current.filter, tags, groups);
+  const filter = removeDeletedTagsAndGroups(current.filter, tags, groups);
   return filter === current.filter ? current : { ...current, filter };
 }
 

@@ -24,18 +24,17 @@ export interface TagBarWidths {
 const chipWidth = (measured: number): number => measured || FALLBACK_CHIP;
 const sum = (widths: readonly number[]): number => widths.reduce((total, width) => total + width, 0);
 
-/** Returns how many tags of each kind fit into the bar; all while its width is unknown. */
+/** Returns how many tags of each kind fit into the bar. While its width is unknown, all of them do. */
 export function fitTagBar(widths: TagBarWidths): { system: number; custom: number } {
   const { bar, leading, all, system, custom, more, manage } = widths;
   const needed = (systemCount: number, customCount: number, hasMore: boolean): number => {
-    const customTags = custom.slice(0, customCount).map(chipWidth);
     const parts = [
       ...(leading === undefined ? [] : [leading || FALLBACK_LEADING, DIVIDER_WIDTH]),
       chipWidth(all),
       ...system.slice(0, systemCount).map(chipWidth),
       ...(systemCount && customCount ? [DIVIDER_WIDTH] : []),
-      // Counts as one part, even if it is empty.
-      sum(customTags) + ROW_GAP * Math.max(0, customTags.length - 1),
+      // Without custom tags, a gap is left free in their place.
+      ...(customCount ? custom.slice(0, customCount).map(chipWidth) : [0]),
       ...(hasMore ? [more || FALLBACK_MORE] : []),
       ...(manage === undefined ? [] : [DIVIDER_WIDTH, manage || FALLBACK_MANAGE]),
     ];

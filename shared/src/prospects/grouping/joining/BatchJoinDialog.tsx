@@ -24,7 +24,7 @@ interface BatchJoinDialogProps<Target extends { id: number; name: string }> {
   note?: ReactNode;
   chosen: Target | undefined;
   onChoose: (target: Target) => void;
-  /** Disables all targets. */
+  /** Whether none of the companies can join any target, for example because they have no e-mail address. */
   isBlocked?: boolean;
   isBusy: boolean;
   onConfirm: () => void;

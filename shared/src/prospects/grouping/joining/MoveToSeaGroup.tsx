@@ -28,6 +28,7 @@ export function MoveToSeaGroup({ company, running, run, onMoved, onClose }: Move
   const leave = async ({ id, name }: ProspectSeaGroup) => {
     const response = await leaveGroup(id, members);
     if (response.error !== undefined) return showGlobalErrorNotice(response, { fallback: '退出公海失败' });
+    // Set if another device has moved the company to another group meanwhile: it stays there.
     const [movedElsewhere] = response.data.movedElsewhere;
     onMoved({ sea_groups: movedElsewhere?.sea_groups ?? [] });
     triggerProspectGroupCountsChanged();

@@ -1,7 +1,7 @@
 import type { ToastType } from '@/platform/toast';
 import type { SeaGroupMembersResult } from '../../data/sea-group';
 
-/** The arguments of `showGlobalToast` after companies were added to a group. */
+/** The arguments of `showGlobalToast` after companies were added to a group. `added` includes `moved`. */
 export function getJoinResultToast(
   name: string,
   { added, moved, skipped }: Pick<SeaGroupMembersResult, 'added' | 'moved' | 'skipped'>,
