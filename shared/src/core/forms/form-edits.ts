@@ -5,7 +5,7 @@ import { isSame } from '@/platform/rebase';
 
 /**
  * Unsaved edits as stored on the device. Each edited part has its changed fields and, in `before`, the values that they replaced;
- * a part without fields has its new value.
+ * a part without fields has its new value: `{ agent: { name: 'new', before: { name: 'old' } }, days: [1, 5] }`.
  */
 export type FormEdits<Values extends object> = {
   [Part in keyof Values]?: PartEdits<NonNullable<Values[Part]>> | undefined;

@@ -115,7 +115,7 @@ export function createFormSessions<Values extends object, Session extends FormSe
           }),
         ),
       isSending: () => all(userId).some(({ saving }) => saving),
-      /** Without `edits`, the other window has saved or discarded them: parked forms drop theirs, the open one keeps its own. */
+      /** Without `edits`, the other window has saved or discarded them: parked forms drop theirs, the open one keeps what the user sees. */
       onRemoteChange(id, edits) {
         for (const session of all(userId)) {
           if (session.recordId !== Number(id) || session.saving || isBusy(session)) continue;
@@ -141,10 +141,13 @@ export function createFormSessions<Values extends object, Session extends FormSe
     /** Opens a form and applies the edits in `restored`, which `findStoredEdits` has found. */
     open(session: Session): void {
       show(session);
-      // They are applied like those of an open form whose record was read again.
+      // `showNewest` applies them to the newest record, which was read just now: `values`.
       if (session.restored) showNewest(handleOf(session.key), session.values);
     },
-    /** Opens the parked form of a record, or of a new one (null), and returns it if there is one. */
+    /**
+     * Shows the form that was kept for a record, or for a new one (null), and returns it if there is one. A form without edits
+     * is not kept, so its record is read again.
+     */
     reopen(recordId: number | null): Session | undefined {
       const session = all().find((form) => form.recordId === recordId && isKept(form));
       if (session) show(session);

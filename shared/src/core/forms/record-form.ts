@@ -35,16 +35,16 @@ export const hasEdits = (form: RecordForm<object> | null): boolean =>
   form !== null && editsOf(form) !== undefined;
 
 /**
- * The user's edits, as the change from `before` to `now`. Restored ones are included once their part is loaded in `stored`; the
+ * The user's edits, as the change from `before` to `now`. Restored ones are included once their part is loaded in `record`; the
  * others stay in `restored`.
  */
-function collectEdits<Values extends object>(form: RecordForm<Values>, stored: Parts) {
+function collectEdits<Values extends object>(form: RecordForm<Values>, record: Parts) {
   const before = { ...form.saved } as Parts;
   const now = { ...form.values } as Parts;
   const waiting: Parts = { ...form.restored };
   for (const [part, edits] of Object.entries(waiting)) {
-    if (stored[part] === null) continue;
-    const applied = applyEdits(stored[part], edits);
+    if (record[part] === null) continue;
+    const applied = applyEdits(record[part], edits);
     before[part] = applied.before;
     now[part] = applied.now;
     delete waiting[part];
@@ -59,12 +59,12 @@ function collectEdits<Values extends object>(form: RecordForm<Values>, stored: P
  */
 function mergeNewest<Values extends object>(form: RecordForm<Values>, newest: Partial<Values>) {
   const loaded = Object.entries(newest).filter(([, part]) => part !== null);
-  const stored: Values = { ...form.saved, ...Object.fromEntries(loaded) };
-  const { before, now, restored } = collectEdits(form, stored as Parts);
+  const record: Values = { ...form.saved, ...Object.fromEntries(loaded) };
+  const { before, now, restored } = collectEdits(form, record as Parts);
   return {
-    form: { values: rebase(before, now, stored), saved: stored, restored },
+    form: { values: rebase(before, now, record), saved: record, restored },
     // Where both sides have changed a field, `rebase` keeps its second argument.
-    theirs: rebase(before, stored, now),
+    theirs: rebase(before, record, now),
   };
 }
 
@@ -109,7 +109,7 @@ export function replaceEdits<Values extends object>(
   const partsWithSecrets = Object.entries(values).filter(([part]) => !isSame(own[part], storable[part]));
   /** The form without the edits to be replaced. */
   const kept: Values = { ...saved, ...Object.fromEntries(partsWithSecrets) };
-  // The new edits are applied to it like those restored after a restart.
+  // The new edits are applied to it like those restored after a restart, as if it were the record.
   const { form } = mergeNewest({ values: kept, saved: kept, restored: edits }, {});
   return { values: form.values, saved, restored: form.restored };
 }

@@ -7,7 +7,7 @@ import { useOverlay } from '@/design/overlay';
 import { useTabLabels } from '@/prospects/store/use-company';
 import { getLocalImageSource } from '@/platform/local-image';
 import type { SidePanelProps } from '../../window/slots';
-import { forgetScroll, TabScrollKey, tabScrollKey } from './tab-scroll';
+import { forgetScroll, TabScrollContext, tabScrollKey } from './tab-scroll';
 import styles from './panel.module.css';
 import { PanelFrame } from './PanelFrame';
 import { PANEL_LABEL, type ChatCardSidebarTab } from './panel-tab';
@@ -84,9 +84,9 @@ function Tabs({ chatWindow, panel }: Props) {
         label: labels[index] ?? tab.label,
         content: (
           <ContentErrorBoundary fills text="这里的内容无法显示" key={visit}>
-            <TabScrollKey value={tabScrollKey(chatId, tab.key)}>
+            <TabScrollContext value={tabScrollKey(chatId, tab.key)}>
               <TabContent tab={tab} chatWindow={chatWindow} panel={panel} />
-            </TabScrollKey>
+            </TabScrollContext>
           </ContentErrorBoundary>
         ),
       }))}

@@ -1,7 +1,7 @@
 import { createContext, useCallback, useContext } from 'react';
 
-/** Identifies the tab that the content belongs to. */
-export const TabScrollKey = createContext('');
+/** The `tabScrollKey` of the tab that the content belongs to. */
+export const TabScrollContext = createContext('');
 export const tabScrollKey = (chatId: number | string, tabKey: string): string => `${chatId}/${tabKey}`;
 
 const savedPositions = new Map<string, number>();
@@ -13,20 +13,21 @@ const savedPositions = new Map<string, number>();
 function restorePosition(box: HTMLElement, scrollKey: string): () => void {
   const position = savedPositions.get(scrollKey) ?? 0;
   box.scrollTop = position;
-  let restored: number | undefined = box.scrollTop;
+  /** Where this function has scrolled to; undefined once something else has scrolled. */
+  let ownPosition: number | undefined = box.scrollTop;
   const isReached = () => box.scrollTop >= Math.floor(position);
   const growth = isReached()
     ? undefined
     : new ResizeObserver(() => {
-        if (box.scrollTop !== restored) return growth?.disconnect();
+        if (box.scrollTop !== ownPosition) return growth?.disconnect();
         box.scrollTop = position;
-        restored = box.scrollTop;
+        ownPosition = box.scrollTop;
         if (isReached()) growth?.disconnect();
       });
   for (const part of box.children) growth?.observe(part);
   const savePosition = () => {
-    if (box.scrollTop === restored) return;
-    restored = undefined;
+    if (box.scrollTop === ownPosition) return;
+    ownPosition = undefined;
     growth?.disconnect();
     savedPositions.set(scrollKey, box.scrollTop);
   };
@@ -42,7 +43,7 @@ function restorePosition(box: HTMLElement, scrollKey: string): () => void {
  * chat.
  */
 export function useTabScroll(): (box: HTMLElement | null) => (() => void) | undefined {
-  const scrollKey = useContext(TabScrollKey);
+  const scrollKey = useContext(TabScrollContext);
   return useCallback((box) => (box ? restorePosition(box, scrollKey) : undefined), [scrollKey]);
 }
 

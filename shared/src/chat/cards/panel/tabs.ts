@@ -11,7 +11,6 @@ import { buildReportTabKey, customsTabKey, messageReportTabKey, prospectListTabK
 
 const UNTITLED_LIST = '潜客列表';
 
-/** The next functions create tabs. */
 export const prospectListTab = (cardId: number, name: string | undefined): ChatCardSidebarTab => ({
   kind: 'prospects',
   key: prospectListTabKey(cardId),
@@ -19,6 +18,10 @@ export const prospectListTab = (cardId: number, name: string | undefined): ChatC
   cardId,
 });
 
+/**
+ * `edit` opens the company's form, `analysis` scrolls to its analysis. Each happens once for every new id, also if the
+ * tab is already open.
+ */
 export const companyTab = (
   companyId: number,
   name: string | undefined,

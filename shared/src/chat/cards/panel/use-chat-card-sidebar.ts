@@ -65,6 +65,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   const { onUserOpen, consumeRotation } = useKeepOpenOnRotation(store, onPhone);
   useEffect(() => {
     if (disableChatCardSidebar) return dispatch({ type: 'disable' });
+    // A request to the composer may just have opened this chat: an open panel moves along.
     const keepTabs = Date.now() < skipChatCardCloseUntilMsRef.current;
     const isRotated = consumeRotation(chatId);
     void enter(chatId, { keepTabs, hasRoom: () => isRotated || hasRoom() });
@@ -89,7 +90,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     onBlockedSidebarAction: props.onBlockedSidebarAction,
     readMessages: source.feed.read,
     onlyLoadedCompanies: isShared,
-    // Read on demand: this closure can be older than the current chat.
+    // Read when an event arrives: this hook does not re-render when companies are loaded.
     findCompany: (id) =>
       (sharedCompanies ?? customers?.getState().chatCardCompanies ?? []).find((company) => company.id === id),
     open,
@@ -128,6 +129,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     handleToggleAgentSidebar() {
       if (onPhone && props.mobileOnOpenAgentConfig) return props.mobileOnOpenAgentConfig();
       const agentId = Number(conversation?.agent_id) || null;
+      // The focus stays on the pressed button.
       panelFocus.noteOpening(false);
       if (store.getState().agentId !== null) dispatch({ type: 'close agent' });
       else if (agentId && !disableChatCardSidebar) dispatch({ type: 'open agent', agentId });
@@ -141,14 +143,15 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   });
   useEffect(() => onControls(controls), [onControls, controls]);
 
-  const openProspectsIfRoom = useEffectEvent(() => {
+  const openSharedProspects = useEffectEvent(() => {
+    // On phones they open as a sheet, which needs no room beside the chat.
     if (onPhone || hasRoom()) openProspects();
   });
-  const opensAutomatically = isShared && hasProspects && !props.onOpenSharingProspects;
+  const opensSharedProspects = isShared && hasProspects && !props.onOpenSharingProspects;
   // Only once, so that the panel stays closed after the user closes it.
   useEffect(() => {
-    if (opensAutomatically) openProspectsIfRoom();
-  }, [opensAutomatically]);
+    if (opensSharedProspects) openSharedProspects();
+  }, [opensSharedProspects]);
 
   return { state, dispatch, open, onPhone, hasRoom, sharedCompanies, panelFocus, place };
 }

@@ -43,6 +43,7 @@ export function useOpenTab({ store, dispatch }: PanelStore, { hasRoom, panelFocu
       const openWhenFree = () => {
         if (isInUse()) return;
         stopWaiting.current?.();
+        // Meanwhile the user may have closed the panel, or be reading another tab.
         dispatch({ type: 'open', tab, visit, keepClosed: true, inBackground: true });
       };
       // When the overlay notifies, its dialog is still in the page.
@@ -61,10 +62,10 @@ export function useOpenTab({ store, dispatch }: PanelStore, { hasRoom, panelFocu
   return useCallback(
     (tab: ChatCardSidebarTab, cause: OpenCause = 'press') => {
       const isPressed = cause === 'press';
-      const mustWait = !isPressed && isInUse();
+      const wouldInterrupt = !isPressed && isInUse();
       if (tab.kind === 'prospects') {
         stopWaiting.current?.();
-        if (mustWait) {
+        if (wouldInterrupt) {
           replaceListWhenFree(tab);
           return;
         }
@@ -74,9 +75,10 @@ export function useOpenTab({ store, dispatch }: PanelStore, { hasRoom, panelFocu
       dispatch({
         type: 'open',
         tab,
+        // Records arrive one after the other: a tab that the user has closed must not return with each of them.
         isUpdate: cause === 'records',
         keepClosed: !isPressed && !hasRoom(),
-        inBackground: mustWait || (!isPressed && isTypingInPanel()),
+        inBackground: wouldInterrupt || (!isPressed && isTypingInPanel()),
       });
     },
     [dispatch, isInUse, replaceListWhenFree, panelFocus, hasRoom, onUserOpen],

@@ -34,7 +34,7 @@ const causeOf = (event: { byAnswer?: boolean } | undefined): OpenCause =>
 export function usePanelEvents(panel: PanelActions): void {
   const shouldHandleScopedChatEvent = (event: { chatId?: number } | undefined): boolean =>
     String(event?.chatId ?? panel.chatId) === String(panel.chatId);
-  const handle = (cause: OpenCause, blocked: ChatCardSidebarBlockedAction, open: () => void) => {
+  const openOrForward = (cause: OpenCause, blocked: ChatCardSidebarBlockedAction, open: () => void) => {
     if (!panel.disableChatCardSidebar) open();
     // Results that an answer opens by itself are not forwarded to the surrounding screen.
     else if (cause === 'press') panel.onBlockedSidebarAction?.(blocked);
@@ -44,10 +44,14 @@ export function usePanelEvents(panel: PanelActions): void {
     const id = Number(event?.chatCardId);
     const name = event?.chatCardName;
     if (!shouldHandleScopedChatEvent(event) || !(id > 0 && Number.isFinite(id))) return;
-    handle(causeOf(event), { type: 'chatCard', chatCardId: id, ...(name && { chatCardName: name }) }, () => {
-      panel.onCard({ id, name: name?.trim() ?? '' });
-      panel.open(prospectListTab(id, name), causeOf(event));
-    });
+    openOrForward(
+      causeOf(event),
+      { type: 'chatCard', chatCardId: id, ...(name && { chatCardName: name }) },
+      () => {
+        panel.onCard({ id, name: name?.trim() ?? '' });
+        panel.open(prospectListTab(id, name), causeOf(event));
+      },
+    );
   });
   useCrossPlatformEvent('chat:chatCardMetadataSync', (event?: ReceivedEvent<'chat:chatCardMetadataSync'>) => {
     const id = Number(event?.chatCardId);
@@ -60,7 +64,7 @@ export function usePanelEvents(panel: PanelActions): void {
       const id = event?.companyId ?? NaN;
       const title = event?.title;
       if (!shouldHandleScopedChatEvent(event) || !Number.isFinite(id)) return;
-      handle('press', { type: 'company', companyId: id, ...(title && { title }) }, () => {
+      openOrForward('press', { type: 'company', companyId: id, ...(title && { title }) }, () => {
         const company = panel.findCompany(id);
         if (company?.is_deleted) showGlobalToast('该潜客已删除，可在回收站中查看', 'warning');
         else if (!company && panel.onlyLoadedCompanies)
@@ -76,8 +80,9 @@ export function usePanelEvents(panel: PanelActions): void {
     const { messageId, title } = event ?? {};
     if (!shouldHandleScopedChatEvent(event) || !messageId) return;
     const action = event?.action as TendataMessageAction | undefined;
+    // Only answers send the records, again for every new one.
     const cause = action ? 'records' : 'press';
-    handle(cause, { type: 'tendata', messageId, ...(title && { title }) }, () =>
+    openOrForward(cause, { type: 'tendata', messageId, ...(title && { title }) }, () =>
       panel.open(customsTab(messageId, panel.chatId, title, action), cause),
     );
   });
@@ -85,7 +90,7 @@ export function usePanelEvents(panel: PanelActions): void {
     const { mid, reportName: name } = event ?? {};
     const requestedKey = event?.reportKey?.trim() ?? '';
     if (!shouldHandleScopedChatEvent(event) || (!mid && !requestedKey)) return;
-    handle(
+    openOrForward(
       causeOf(event),
       { type: 'report', ...(requestedKey && { reportKey: requestedKey }), ...(name && { reportName: name }) },
       () => {

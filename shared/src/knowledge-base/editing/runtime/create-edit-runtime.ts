@@ -40,6 +40,7 @@ export function createEditRuntime(options: Omit<PanelContext, 'panel'>): EditRun
   });
 
   function setView({ target, open }: Parameters<EditRuntime['setView']>[0]): void {
+    // If the service does not offer editing (`disabled`), the panel has nothing to show.
     const next = panel.getState().disabled ? null : target;
     const runtime = next && runtimeOf(next.role);
     panel.setState({ target: next });

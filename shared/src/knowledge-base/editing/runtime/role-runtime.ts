@@ -58,12 +58,13 @@ export function createRoleRuntime(context: PanelContext, role: EditRole) {
 
   /** Closes the stream after the user has left the role, once its requests are finished. */
   function disconnectIfLeft(): void {
-    if (!store.isVisible() && !store.state.journal.running && !tickets.isWaiting()) connection.close();
+    if (!store.isVisible() && !store.state.journal.running && !tickets.hasAnyOnItsWay()) connection.close();
   }
 
   async function newChat(): Promise<void> {
     // Only the whole conversation shows whether a request is unfinished.
     await connection.catchUp();
+    // They return to the text field when the new conversation replaces this one (`onReplace`).
     endedConversation.storeUnfinished();
     const failure = await connection.startSession();
     if (failure) {

@@ -49,6 +49,7 @@ export function createRoleStore(context: PanelContext, role: EditRole): RoleStor
   const updatePanel = () => panel.setState(({ roles }) => ({ roles: { ...roles, [role]: state } }));
   updatePanel();
   function change(part: Partial<RoleState>): void {
+    // The rows show the journal and, below it, the sent request that it does not contain yet (`pendingUser`).
     const { journal, pendingUser, rows } = state;
     state = { ...state, ...part };
     if (state.journal !== journal || state.pendingUser !== pendingUser)

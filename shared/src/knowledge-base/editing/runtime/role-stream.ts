@@ -19,8 +19,8 @@ export interface StreamEvents {
   /** Called after the conversation has changed, except for text that is being written. */
   onUpdate(): void;
   /**
-   * Called before the stream is opened again, with the number of failures since the last message. False if the service cannot
-   * be reached, or if another stream has replaced this one.
+   * Asked before the stream is opened again, with the number of failures since the last message. False if it must not be: the
+   * service cannot be reached, or another stream has replaced this one.
    */
   beforeReconnect(failures: number): Promise<boolean>;
 }
@@ -45,6 +45,7 @@ export function openRoleStream(
   function receive(frames: readonly EditFrame[]): void {
     let { journal } = store.state;
     for (const frame of frames) {
+      // Null if entries before the frame are missing.
       const next = applyFrame(journal, frame);
       if (next) journal = next;
       else requestSnapshot();

@@ -21,8 +21,8 @@ export interface SendTickets {
    * @param mayAppear the service may carry it out although it has refused it
    */
   finishSending(id: string, failure: KbFailure | null, mayAppear: boolean): void;
-  /** Whether a request has not appeared in the conversation yet. */
-  isWaiting(): boolean;
+  /** Whether there is a request that the conversation does not show yet. */
+  hasAnyOnItsWay(): boolean;
   /** Compares the requests with the conversation, after a change of its log. */
   check(): void;
   /** What becomes of the requests when another conversation replaces theirs. */
@@ -45,7 +45,7 @@ export function createSendTickets(store: RoleStore): SendTickets {
     const { returned = [] } = draft;
     const [shown] = returned.flatMap((ticket) => findShown(store.state, ticket) ?? []);
     if (!shown) return;
-    // The user may have sent this request again with an addition: of that one, only the addition stays.
+    // The user may have sent this request again with an addition, and that one may have returned too: only the addition stays.
     const others = returned
       .filter(({ id }) => id !== shown.id)
       .map((ticket) => ({ ...ticket, draft: withoutRequest(ticket.draft, shown.draft) }));
@@ -60,6 +60,7 @@ export function createSendTickets(store: RoleStore): SendTickets {
     const shown = findShown(store.state, ticket);
     if (shown) followShown(ticket, shown);
     else if (store.state.sending === ticket.id) return;
+    // Its conversation was replaced by another one, which does not show it either.
     else if (endedConversation.isLeftBehind(ticket)) void endedConversation.settleLeftBehind();
     else checkDeadline(ticket);
   }
@@ -85,7 +86,7 @@ export function createSendTickets(store: RoleStore): SendTickets {
     if (ticket.state !== 'started') {
       if (connection === 'ready') returnUnstarted(ticket);
     } else if (phase === 'ready') {
-      // The conversation has shown it before, so the loaded part of the log begins after it.
+      // The conversation has shown it before. Now the loaded part of the log begins after it, so it is finished.
       tickets.remove(ticket.id);
     }
   }
@@ -123,7 +124,7 @@ export function createSendTickets(store: RoleStore): SendTickets {
       }
       check();
     },
-    isWaiting: () => tickets.read().some(isOnItsWay),
+    hasAnyOnItsWay: () => tickets.read().some(isOnItsWay),
     check,
     endedConversation,
   };

@@ -17,6 +17,7 @@ export function createTicketList(store: RoleStore, onDeadline: () => void) {
     storage.writeTickets(role, tickets);
     showPending();
   }
+  /** Shows the last request that the conversation does not contain yet, also one of another window. */
   function showPending(): void {
     const pendingUser = read().findLast(isOnItsWay) ?? null;
     if (!pendingUser && !store.state.pendingUser) return;
@@ -30,7 +31,6 @@ export function createTicketList(store: RoleStore, onDeadline: () => void) {
     deadlines,
     read,
     find: (id: string) => read().find((ticket) => ticket.id === id),
-    /** Shows the last request that the conversation does not contain yet, also one of another window. */
     showPending,
     /** Stores a request as the last one. */
     add: (ticket: SendTicket): void => write([...without(ticket.id), ticket]),
