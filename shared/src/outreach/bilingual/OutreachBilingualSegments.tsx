@@ -5,19 +5,19 @@ import type { OutreachBilingual } from './use-bilingual';
 
 /** Switches between the original texts and their Chinese translation. */
 export const OutreachBilingualSegments = ({ bilingual }: { bilingual: OutreachBilingual }) => {
-  const { mode, loading, translatable, showSource, showTarget } = bilingual;
+  const { isTranslated, loading, translatable, showOriginal, showTranslation } = bilingual;
   return (
     <ControlGroup role="radiogroup" label="语言" className={styles.segments}>
-      <button type="button" role="radio" aria-checked={mode === 'source'} onClick={showSource}>
+      <button type="button" role="radio" aria-checked={!isTranslated} onClick={showOriginal}>
         原文
       </button>
       <button
         type="button"
         role="radio"
-        aria-checked={mode === 'target'}
+        aria-checked={isTranslated}
         aria-label={loading ? '翻译中' : '译文'}
         disabled={!translatable || loading}
-        onClick={showTarget}
+        onClick={showTranslation}
       >
         {/* Hidden instead of removed, so that the button keeps its width. */}
         <span data-hidden={loading || undefined}>译文</span>

@@ -32,13 +32,13 @@ test('evicts the oldest translation from a full cache', () => {
 
 test('translates a mail once for all components that show it', async () => {
   const { result } = renderBilingual(['询价', 'Best regards']);
-  act(() => result.current.showTarget());
+  act(() => result.current.showTranslation());
   expect(result.current.loading).toBe(true);
   await waitFor(() => expect(result.current.rows).toEqual(['询价', '此致']));
 
   const other = renderBilingual(['询价', 'Best regards']).result;
-  expect(other.current.mode).toBe('source');
-  act(() => other.current.showTarget());
+  expect(other.current.isTranslated).toBe(false);
+  act(() => other.current.showTranslation());
   expect(other.current.rows).toEqual(['询价', '此致']);
   expect(countRequests()).toBe(1);
 });
@@ -50,7 +50,7 @@ test.each(['Добрый день', 'مرحبا', '안녕하세요', 'こんに�
 
 test('does not translate Chinese', () => {
   const { result } = renderBilingual(['询价：20 台，3.5 万美元', '']);
-  act(() => result.current.showTarget());
+  act(() => result.current.showTranslation());
   expect([result.current.translatable, result.current.loading]).toEqual([false, false]);
 });
 
@@ -58,14 +58,18 @@ test('shows a failure and allows a retry; ignores a response for previous texts'
   render(<ToastComponent />);
   service.faults.add({ path: '/outreach/translate', status: 500, times: 1 });
   const { result, rerender } = renderBilingual(['Hello']);
-  act(() => result.current.showTarget());
+  act(() => result.current.showTranslation());
   expect(await screen.findByText(/翻译失败|服务/)).toBeTruthy();
-  await waitFor(() => expect([result.current.mode, result.current.loading]).toEqual(['source', false]));
+  await waitFor(() => expect([result.current.isTranslated, result.current.loading]).toEqual([false, false]));
 
-  act(() => result.current.showTarget());
+  act(() => result.current.showTranslation());
   rerender({ texts: ['Other'] });
   expect(result.current.loading).toBe(false);
   await waitFor(() => expect(countRequests()).toBe(2));
   await act(() => new Promise((done) => setTimeout(done, 20)));
-  expect([result.current.mode, result.current.rows, bilingualCache.size]).toEqual(['source', ['Other'], 0]);
+  expect([result.current.isTranslated, result.current.rows, bilingualCache.size]).toEqual([
+    false,
+    ['Other'],
+    0,
+  ]);
 });

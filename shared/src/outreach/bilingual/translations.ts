@@ -18,12 +18,9 @@ export const hashBilingualTexts = (texts: readonly string[]): string => hashText
 const FOREIGN_LETTER = /[^\P{L}\p{Script=Han}]/u;
 export const bilingualNeedsTranslation = (text: string): boolean => FOREIGN_LETTER.test(text);
 
-/** "source" is the original text, "target" its Chinese translation. */
-export type BilingualMode = 'source' | 'target';
-
-/** Falls back to the original where a translation is missing. */
+/** The texts to show. Falls back to the original where a translation is missing. */
 export const resolveBilingualRows = (
   texts: readonly string[],
   translations: readonly string[],
-  mode: BilingualMode,
-): readonly string[] => (mode === 'target' ? texts.map((text, index) => translations[index] || text) : texts);
+  isTranslated: boolean,
+): readonly string[] => (isTranslated ? texts.map((text, index) => translations[index] || text) : texts);

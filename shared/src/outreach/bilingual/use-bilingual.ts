@@ -7,29 +7,29 @@ import {
   hashBilingualTexts,
   cacheTranslations,
   resolveBilingualRows,
-  type BilingualMode,
 } from './translations';
 
 export interface OutreachBilingual {
-  mode: BilingualMode;
+  /** The translation is selected, not the original. */
+  isTranslated: boolean;
   /** One entry for each text, in the selected language. */
   rows: readonly string[];
   loading: boolean;
   translatable: boolean;
-  showSource: () => void;
+  showOriginal: () => void;
   /** Requests the translation at the first call. */
-  showTarget: () => void;
+  showTranslation: () => void;
 }
 interface BilingualState {
   key: string;
-  mode: BilingualMode;
+  isTranslated: boolean;
   translations: readonly string[];
   loading: boolean;
 }
 
 const createSourceState = (key: string): BilingualState => ({
   key,
-  mode: 'source',
+  isTranslated: false,
   translations: bilingualCache.get(key) ?? [],
   loading: false,
 });
@@ -64,21 +64,24 @@ export function useOutreachBilingual(texts: readonly string[]): OutreachBilingua
     }
     const { translations } = response.data;
     cacheTranslations(key, translations);
-    setState({ key, mode: 'target', translations, loading: false });
+    setState({ key, isTranslated: true, translations, loading: false });
   };
 
-  const { mode, translations, loading } = current;
+  const { isTranslated, translations, loading } = current;
   const translatable = texts.some(bilingualNeedsTranslation);
   return {
-    mode,
-    rows: useMemo(() => resolveBilingualRows(texts, translations, mode), [texts, translations, mode]),
+    isTranslated,
+    rows: useMemo(
+      () => resolveBilingualRows(texts, translations, isTranslated),
+      [texts, translations, isTranslated],
+    ),
     loading,
     translatable,
-    showSource: () => setState({ ...current, mode: 'source' }),
-    showTarget: () => {
+    showOriginal: () => setState({ ...current, isTranslated: false }),
+    showTranslation: () => {
       if (!translatable) return;
       const cached = bilingualCache.get(key);
-      if (cached) setState({ ...current, mode: 'target', translations: cached });
+      if (cached) setState({ ...current, isTranslated: true, translations: cached });
       else void translate();
     },
   };

@@ -41,6 +41,7 @@ export interface OutreachEmailRecord {
   sender_email?: string;
   sequence_no?: number;
   subject?: string;
+  /** What became of the mail, for example "opened" or "bounced". */
   status?: string;
   status_label?: string;
   day_title?: string;
@@ -50,6 +51,7 @@ export interface OutreachEmailRecord {
   sent_at_local?: string;
   sent_local_date?: string;
   sent_timezone?: string;
+  /** The status of the plan's step that sent the mail; "FAILED" if it could not be sent. */
   step_status?: string;
   failure_reason?: string | null;
   opened_count?: number;

@@ -14,8 +14,8 @@ import type { OutreachOverviewAction } from './data';
 import styles from './progress.module.css';
 import {
   canOpenOverviewEmailRecord,
-  isDeliveredOverviewEmailAction,
   isInbound,
+  isPastMail,
   resolveOverviewActionEmailAddress,
   resolveOverviewActionEmailBadge,
   resolveOverviewEmailRecordId,
@@ -23,6 +23,7 @@ import {
 
 export interface ActionRowProps {
   action: OutreachOverviewAction;
+  /** Asks the assistant to change this mail, in the chat about the plan. */
   onEdit?: ((action: OutreachOverviewAction) => void) | undefined;
   onResend?: ((action: OutreachOverviewAction) => void) | undefined;
   isResending: boolean;
@@ -37,8 +38,7 @@ const canResend = (action: OutreachOverviewAction): boolean =>
   Boolean(action.workflow_id?.trim() && action.step_key?.trim());
 
 /** Planned and failed mails can be edited. For a sent one, the assistant would change a later mail instead. */
-const canEdit = (action: OutreachOverviewAction): boolean =>
-  canResend(action) || !isDeliveredOverviewEmailAction(action);
+const canEdit = (action: OutreachOverviewAction): boolean => canResend(action) || !isPastMail(action);
 
 /** An executed or planned action, or a customer's reply. */
 export function OutreachOverviewActionRow(props: ActionRowProps) {
@@ -70,7 +70,7 @@ export function OutreachOverviewActionRow(props: ActionRowProps) {
           {action.dialogue_label || label}
         </span>
       </div>
-      <OutreachEmailAddressPill email={resolveOverviewActionEmailAddress(action, name)} />
+      <OutreachEmailAddressPill email={resolveOverviewActionEmailAddress(action)} />
       <p className={styles.title}>{action.title || label}</p>
       {action.description?.trim() ? <p className={styles.note}>{action.description.trim()}</p> : null}
       {action.time_label || badge ? (
@@ -133,7 +133,7 @@ function MailContent({
         <b>{shownSubject}</b>
         <OutreachBilingualSegments bilingual={bilingual} />
       </header>
-      {bilingual.mode === 'target' ? (
+      {bilingual.isTranslated ? (
         <p>{withBreaks(translated || texts[1] || '')}</p>
       ) : (
         <WebRichTextViewer value={content} fontSize={13} blocksRemoteImages={isForeign} />

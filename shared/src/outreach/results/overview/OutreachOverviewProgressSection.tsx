@@ -10,18 +10,17 @@ import { OverviewEmptyText, OverviewSection, ReviseButton, type ReviseProps } fr
 import styles from './progress.module.css';
 import { resolveOverviewDayEmailSummary } from './action-mail';
 
-interface ProgressProps extends ReviseProps, Pick<ActionRowProps, 'onOpenEmailRecords'> {
-  onEditStep?: ActionRowProps['onEdit'];
-  onRetryStep?: ActionRowProps['onResend'];
+interface ProgressProps
+  extends ReviseProps, Pick<ActionRowProps, 'onEdit' | 'onResend' | 'onOpenEmailRecords'> {
   progress: OutreachOverviewProgress | null | undefined;
   keyContacts: OutreachOverviewKeyContacts | null | undefined;
-  retryingStepKey?: string | null;
+  resendingStepKey?: string | null;
   expandTarget?: ExpandTarget | null;
 }
 
 /** The assistant's past and planned actions for a company, grouped by day. */
 export function OutreachOverviewProgressSection(props: ProgressProps) {
-  const { progress, keyContacts, retryingStepKey = null, expandTarget = null } = props;
+  const { progress, keyContacts, resendingStepKey = null, expandTarget = null } = props;
   const days = useMemo(() => groupByDay(progress?.steps ?? []), [progress]);
   /** Days that the user has expanded (true) or collapsed (false). */
   const [toggledDays, setToggledDays] = useState<Readonly<Record<string, boolean>>>({});
@@ -55,9 +54,9 @@ export function OutreachOverviewProgressSection(props: ProgressProps) {
                     <OutreachOverviewActionRow
                       key={action.event_id || action.step_key || index}
                       action={action}
-                      onEdit={props.onEditStep}
-                      onResend={props.onRetryStep}
-                      isResending={retryingStepKey !== null && retryingStepKey === action.step_key}
+                      onEdit={props.onEdit}
+                      onResend={props.onResend}
+                      isResending={resendingStepKey !== null && resendingStepKey === action.step_key}
                       onOpenEmailRecords={props.onOpenEmailRecords}
                       contact={matchOverviewContactCard(keyContacts, action)}
                     />

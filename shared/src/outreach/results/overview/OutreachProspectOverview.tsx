@@ -44,11 +44,13 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
   const member: OutreachPoolMemberDetail = data?.member ?? listedMember;
   const agentId = data?.agentId ?? initialAgentId;
   const readOnly = agentId !== null && isReadOnly(agentId);
-  const hasLeft = member.in_pool === false;
-  const canRevise = !readOnly && !hasLeft && agentId !== null;
+  const isInPool = member.in_pool !== false;
+  const canRevise = !readOnly && isInPool && agentId !== null;
+  // With a pending review the company has not left: it is only proposed for the pool.
+  const hasLeft = !isInPool && !member.has_pending_review;
 
   const [tab, setTab] = useState<ProspectTabKey>(() => resolveInitialTab(props.initialTab, readOnly));
-  const [preset, setPreset] = useState<RevisionPreset | null>(props.initialRevisionPreset ?? null);
+  const [preset, setPreset] = useState<RevisionPreset | undefined>(props.initialRevisionPreset);
   const reload = () => void retry();
   const watchRevisionChat = useReloadAfterRevision(reload);
   const resending = useResend(agentId, companyId, {
@@ -90,8 +92,7 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
           companyBasicId={companyId}
           companyName={poolCompanyName(member)}
           preset={preset}
-          onPresetApplied={() => setPreset(null)}
-          onOpened={watchRevisionChat}
+          onChatOpened={watchRevisionChat}
         />
       );
     if (isLoading) return <LoadingIndicator />;
@@ -103,7 +104,7 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
     if (!data) return null;
     return (
       <>
-        {hasLeft && !member.has_pending_review ? (
+        {hasLeft ? (
           <p className={styles.left}>
             该潜客已退出自动触达池（当前状态：{resolveStatusLabel(member)}
             ），仍可正常查看历史触达进展、联系人与基本档案。
@@ -112,10 +113,10 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
         <OverviewTab
           member={member}
           canRevise={canRevise}
-          retryingStepKey={resending.busyStep}
+          resendingStepKey={resending.stepKey}
           onRevise={() => setTab('revise')}
-          onEditStep={canRevise ? reviseStep : undefined}
-          onRetryStep={readOnly ? undefined : resending.openDialog}
+          onEdit={canRevise ? reviseStep : undefined}
+          onResend={readOnly ? undefined : resending.openDialog}
           onTakeover={readOnly ? undefined : takeover.open}
           onCopyEmail={(address) => void copyEmail(address)}
           onOpenEmailRecords={emailRecordsEnabled ? openRecords : undefined}

@@ -121,8 +121,8 @@ export default {
         progress={{ summary_line: '共 4 封邮件', steps }}
         keyContacts={contacts}
         onRevise={nothing}
-        onEditStep={nothing}
-        onRetryStep={nothing}
+        onEdit={nothing}
+        onResend={nothing}
         onOpenEmailRecords={nothing}
       />
     ),

@@ -15,10 +15,10 @@ interface OverviewTabProps {
   member: OutreachPoolMemberDetail;
   /** Whether the company has a plan that the user can change. */
   canRevise: boolean;
-  retryingStepKey: string | null;
+  resendingStepKey: string | null;
   onRevise: () => void;
-  onEditStep: ((action: OutreachOverviewAction) => void) | undefined;
-  onRetryStep: ((action: OutreachOverviewAction) => void) | undefined;
+  onEdit: ((action: OutreachOverviewAction) => void) | undefined;
+  onResend: ((action: OutreachOverviewAction) => void) | undefined;
   onTakeover: (() => void) | undefined;
   onCopyEmail: (address: string) => void;
   onOpenEmailRecords: ((recordId: number | null) => void) | undefined;
@@ -63,9 +63,9 @@ export function OverviewTab(props: OverviewTabProps) {
           progress={overview.progress}
           keyContacts={overview.key_contacts}
           expandTarget={target}
-          onEditStep={props.onEditStep}
-          onRetryStep={props.onRetryStep}
-          retryingStepKey={props.retryingStepKey}
+          onEdit={props.onEdit}
+          onResend={props.onResend}
+          resendingStepKey={props.resendingStepKey}
           onOpenEmailRecords={onOpenEmailRecords}
           {...revise}
         />

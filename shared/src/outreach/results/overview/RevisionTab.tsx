@@ -13,46 +13,43 @@ const EMPTY_STATE_TEXT = '告诉我你想怎么调整这家公司的触达计划
 const NOT_IN_POOL_TEXT =
   '该公司还没有加入触达池，暂时没有可调整的触达计划。请先在池卡片上「批准」加入后再来调整。';
 
-/** Presets that already filled the composer; each is applied only once, even if the tab is mounted again. */
-const appliedPresets = new Set<string>();
+/** Keys of presets that have filled the composer. Kept here, since the tab receives the same preset when it opens again. */
+const appliedPresets = new Set<number>();
 
 interface RevisionTabProps {
   agentId: number;
   companyBasicId: number;
   companyName: string;
-  preset: RevisionPreset | null;
-  onPresetApplied: () => void;
-  /** Reports the id of the chat. */
-  onOpened: (chatId: number) => void;
+  preset: RevisionPreset | undefined;
+  onChatOpened: (chatId: number) => void;
 }
 
 /** A chat with the assistant that revises one company's plan. */
 export function OutreachProspectRevisionTab(props: RevisionTabProps) {
-  const { agentId, companyBasicId, companyName, preset, onPresetApplied, onOpened } = props;
+  const { agentId, companyBasicId, companyName, preset, onChatOpened } = props;
   const { enqueueComposerIntent } = ChatContext.useStoreApi().getState();
   const reading = useReading(
     ['revision chat', agentId, companyBasicId],
     () => openOutreachRevisionChat(agentId, companyBasicId, companyName),
+    // The user may have deleted the chat since.
     { discardOnClose: true },
   );
   const { failure, retry } = reading;
   const chat = loadedData(reading);
   const chatId = chat?.chat_id;
-  const reportOpened = useEffectEvent(onOpened);
+  const reportChat = useEffectEvent(onChatOpened);
   useEffect(() => {
-    if (chatId) reportOpened(chatId);
+    if (chatId) reportChat(chatId);
   }, [chatId]);
   const applyPreset = useEffectEvent((id: number) => {
-    const key = `${id}:${preset?.key ?? 0}`;
-    if (!preset?.message || appliedPresets.has(key)) return;
-    appliedPresets.add(key);
+    if (!preset?.message || appliedPresets.has(preset.key)) return;
+    appliedPresets.add(preset.key);
     enqueueComposerIntent({
       presetChatInput: preset.message,
       autoSend: false,
       reuseCurrentConversation: true,
       targetConversationId: id,
     });
-    onPresetApplied();
   });
   useEffect(() => {
     if (chatId) applyPreset(chatId);

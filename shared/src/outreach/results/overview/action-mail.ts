@@ -29,19 +29,19 @@ export const canOpenOverviewEmailRecord = (action: OutreachOverviewAction): bool
   isEmailOverviewAction(action) &&
   (resolveOverviewEmailRecordId(action) !== null || isInbound(action) || isExecuted(action));
 
-/** Whether the mail is no longer only planned; also true for bounced and failed ones. */
-export const isDeliveredOverviewEmailAction = (action: OutreachOverviewAction): boolean =>
+/** Whether the mail is no longer only planned: it was sent or received, or its sending has failed. */
+export const isPastMail = (action: OutreachOverviewAction): boolean =>
   canOpenOverviewEmailRecord(action) ||
   (isEmailOverviewAction(action) &&
     (normalize(action.email_status) !== '' || action.bounced === true || normalize(action.read_at) !== ''));
 
 /** The contact's address; null if it is already shown as the name. */
-export function resolveOverviewActionEmailAddress(
-  { contact_email, contact_name }: OutreachOverviewAction,
-  name = contact_name,
-): string | null {
+export function resolveOverviewActionEmailAddress({
+  contact_email,
+  contact_name,
+}: OutreachOverviewAction): string | null {
   const address = contact_email?.trim();
-  return address && normalize(address) !== normalize(name) ? address : null;
+  return address && normalize(address) !== normalize(contact_name) ? address : null;
 }
 
 const DELIVERY_OF_STATE: Partial<Record<string, DeliveryState>> = {
@@ -54,7 +54,7 @@ const DELIVERY_OF_STATE: Partial<Record<string, DeliveryState>> = {
 export function resolveOverviewActionEmailBadge(
   action: OutreachOverviewAction,
 ): EmailTrackingBadgeSpec | null {
-  if (!isDeliveredOverviewEmailAction(action)) return null;
+  if (!isPastMail(action)) return null;
   const known = [
     readDeliveryState(action.email_status),
     DELIVERY_OF_STATE[normalize(action.state)],
@@ -76,7 +76,7 @@ interface OverviewDayEmailSummary {
 export function resolveOverviewDayEmailSummary(
   actions: readonly OutreachOverviewAction[],
 ): OverviewDayEmailSummary | null {
-  const mails = actions.filter(isDeliveredOverviewEmailAction).map((action) => ({
+  const mails = actions.filter(isPastMail).map((action) => ({
     email: resolveOverviewActionEmailAddress(action),
     badge: resolveOverviewActionEmailBadge(action),
     recordId: resolveOverviewEmailRecordId(action),

@@ -77,9 +77,9 @@ export interface OutreachOverviewAction {
   channel_label?: string | null;
   action_label?: string | null;
   dialogue_label?: string | null;
+  /** "planned", "awaiting_approval", "paused", "cancelled", "sent", "read", "bounced", "failed" or "responded". */
   state?: string | null;
   state_label?: string | null;
-  status?: string | null;
   contact_id?: string | null;
   contact_name?: string | null;
   contact_title?: string | null;
@@ -92,6 +92,7 @@ export interface OutreachOverviewAction {
   /** Text or HTML. */
   full_text?: string | null;
   preview_text?: string | null;
+  /** What became of the mail, one of `DELIVERY_STATES`. */
   email_status?: string | null;
   bounced?: boolean;
   read_at?: string | null;

@@ -161,7 +161,7 @@ it('only unsent and failed mails can be edited', () => {
     <OutreachOverviewProgressSection
       progress={{ steps: steps.map((step) => ({ ...mail, ...step, title: step.state })) }}
       keyContacts={null}
-      onEditStep={() => {}}
+      onEdit={() => {}}
     />,
   );
   const rows = screen

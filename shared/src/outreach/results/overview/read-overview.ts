@@ -36,7 +36,6 @@ const action = recordWithoutNulls<OutreachOverviewAction>({
   dialogue_label: text,
   state: text,
   state_label: text,
-  status: text,
   contact_id: text,
   contact_name: text,
   contact_title: text,

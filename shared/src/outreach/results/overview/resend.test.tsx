@@ -7,7 +7,8 @@ import { members } from '../../../../../service/outreach/pool/members';
 import type { StoredStep } from '../../../../../service/outreach/records';
 import { testService } from '../../../../../service/testing';
 import type { OutreachOverviewAction } from './data';
-import { readResendResult, resend } from './resend';
+import { resolveOverviewActionEmailBadge } from './action-mail';
+import { markStepSent, readResendResult, resend } from './resend';
 import { useResend } from './use-resend';
 
 const service = testService({ as: 'complete' });
@@ -17,6 +18,13 @@ it('reads the result of a retry', () => {
   expect(readResult({ already_done: true })).toEqual({ isSent: true, message: '已重新发送' });
   expect(readResult({ message: '仍然拒收' })).toEqual({ isSent: false, message: '仍然拒收' });
   expect(readResult({})).toEqual({ isSent: false, message: '重新发送失败' });
+});
+
+it('shows a resent mail no longer as failed', () => {
+  const failed = { step_key: 'a', channel: 'email', state: 'failed', email_status: 'failed' };
+  const member = { company_basic_id: 1, overview: { progress: { steps: [failed] } } };
+  const [resent] = markStepSent({ agentId: 1, member }, 'a').member.overview?.progress?.steps ?? [];
+  expect(resolveOverviewActionEmailBadge(resent!)?.label).toBe('未打开');
 });
 
 /** A mail of the local service, and the retries that it has received. */

@@ -23,7 +23,7 @@ interface ResendResult {
 }
 const FAILED_MESSAGE = '重新发送失败';
 
-/** Reads the result of a retry: whether the mail was sent, and the message for the user. */
+/** Reads the result of resending: whether the mail was sent, and the message for the user. */
 export function readResendResult(response: ApiResult<ResendResult>): { isSent: boolean; message: string } {
   if (response.error !== undefined)
     return { isSent: false, message: formatOpsApiError(response.data ?? response.error, FAILED_MESSAGE) };
@@ -66,7 +66,7 @@ export async function checkUnchanged(
 
 type ResendBody = ResendResult & { data?: ResendResult | null };
 /** The result is in `data` or is the body itself. An empty one counts as a lost response. */
-async function sendRetry(workflow: string, step: string): Promise<ApiResult<ResendResult>> {
+async function requestResend(workflow: string, step: string): Promise<ApiResult<ResendResult>> {
   const response = (await retryOutreachFailedStep(workflow, step)) as ApiResult<ResendBody>;
   const findResult = (body: ResendBody) => {
     const result = body.data === undefined ? body : body.data;
@@ -76,15 +76,16 @@ async function sendRetry(workflow: string, step: string): Promise<ApiResult<Rese
 }
 
 /**
- * Retries a failed mail. After a lost response, checks whether the mail was sent: a wrong failure message would make the
- * user write it again. If the client was closed before the response, it only checks.
+ * Resends a failed mail. After a lost response, looks in the plan whether the mail was sent: a wrong failure message would make
+ * the user write it again.
  */
 export async function resend(workflow: string, step: string, agentId: number | null, companyId: number) {
   const request = unansweredRequests.beginOne(`resend ${workflow}`, step);
+  // An earlier attempt was not answered before the client was closed, or comes from another window. Only look for its result, for as
+  // long as after a gateway timeout: the service may still be at work.
   const response = request.isRepeated
-    ? // The service may still be at work, as after a gateway timeout.
-      { error: FAILED_MESSAGE, status: GATEWAY_TIMEOUT }
-    : await sendRetry(workflow, step);
+    ? { error: FAILED_MESSAGE, status: GATEWAY_TIMEOUT }
+    : await requestResend(workflow, step);
   const findSent = ({ plan }: OutreachPoolMember): ResendResult | undefined => {
     const isSent = stepsOfPlan(plan).some(
       ({ step_key, status }) => step_key === step && isDoneStepStatus(status),
@@ -106,7 +107,7 @@ export function markStepSent(detail: LoadedDetail, stepKey: string | null | unde
   if (!overview?.progress?.steps) return detail;
   const steps = overview.progress.steps.map((action) =>
     action.step_key === stepKey
-      ? { ...action, state: 'sent', state_label: '已发送', status: 'DONE' }
+      ? { ...action, state: 'sent', state_label: '已发送', email_status: 'delivered' }
       : action,
   );
   return {

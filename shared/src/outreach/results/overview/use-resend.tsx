@@ -16,13 +16,14 @@ interface ResendEvents {
 export function useResend(agentId: number | null, companyId: number, { onSent, onOutdated }: ResendEvents) {
   const toast = useToast();
   const [confirming, setConfirming] = useState<OutreachOverviewAction | null>(null);
-  const { pending: busyStep = null, run } = usePendingAction<string>(`resend ${agentId} ${companyId}`);
+  const { pending: busyStepKey = null, run } = usePendingAction<string>(`resend ${agentId} ${companyId}`);
   const send = async (mail: OutreachOverviewAction) => {
     const [workflow, stepKey] = [mail.workflow_id?.trim(), mail.step_key?.trim()];
     if (!workflow || !stepKey) return;
     await run(stepKey, async () => {
       const check = agentId === null ? null : await checkUnchanged(mail, agentId, companyId);
       if (check?.error !== undefined) {
+        // The newest text could not be read.
         if (isSafeToRetry(check)) return showGlobalErrorNotice(check, { onRetry: () => send(mail) });
         showGlobalErrorNotice(check);
         return onOutdated();
@@ -43,12 +44,13 @@ export function useResend(agentId: number | null, companyId: number, { onSent, o
       type="confirm"
       title="重新发送这封邮件？"
       description="确认后将向该联系人重新发送这封邮件。"
-      confirmText={busyStep ? '发送中…' : '确认重发'}
-      confirmDisabled={busyStep !== null}
-      closable={busyStep === null}
+      // Cannot be confirmed while another mail to the company is being sent.
+      confirmText={busyStepKey ? '发送中…' : '确认重发'}
+      confirmDisabled={busyStepKey !== null}
+      closable={busyStepKey === null}
       onClose={() => setConfirming(null)}
       onConfirm={confirm}
     />
   );
-  return { openDialog: setConfirming, busyStep, dialog };
+  return { openDialog: setConfirming, stepKey: busyStepKey, dialog };
 }

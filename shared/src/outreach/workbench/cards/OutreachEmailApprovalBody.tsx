@@ -32,7 +32,7 @@ export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps)
   const text = useMemo(() => mailToText(deferredBody), [deferredBody]);
   const bilingual = useOutreachBilingual([subject.trim(), text]);
   const pickImage = usePickMailImage(props.onUploading);
-  const isTranslated = bilingual.mode === 'target';
+  const { isTranslated } = bilingual;
   const [displayedSubject, displayedText = ''] = bilingual.rows;
   const canEditSubject = editable && !isTranslated && onChangeSubject !== undefined;
   const hasSubject = canEditSubject || subject.trim() !== '';

@@ -17,7 +17,7 @@ interface MailBodyProps {
 /** Renders a mail's text in the original or translated. The viewer sanitizes the HTML. */
 export function MailBody({ source, bilingual, index, empty, isForeign = false }: MailBodyProps) {
   if (!source) return <p className={styles.none}>{empty}</p>;
-  if (bilingual.mode === 'target')
+  if (bilingual.isTranslated)
     return <p className={styles.translated}>{withBreaks(bilingual.rows[index] ?? '')}</p>;
   return <WebRichTextViewer value={source} fontSize={13} emptyText={empty} blocksRemoteImages={isForeign} />;
 }
