@@ -1,6 +1,6 @@
 import { apiCall, readList, sendChange, type ApiResult } from '@/core/http';
 import { missingAsDeleted } from '@/core/http/lost-response';
-import { readBefore } from '@/core/http/read-before';
+import { readBeforeAction } from '@/core/http/read-before-action';
 import { randomBase36 } from '@/core/random-id';
 import { FILE_TIMEOUT_MS } from '@/core/timeouts';
 import { readQueue, readRecords, readUpload, readTask, readUploadSummaries } from './read-records';
@@ -85,7 +85,7 @@ export const confirmBackgroundCheckTask = (id: number, companies: BackgroundChec
  * continue.
  */
 export async function cancelBackgroundCheckTask(id: number): Promise<ApiResult<BackgroundCheckTask>> {
-  const current = await readBefore(() => getBackgroundCheckTask(id));
+  const current = await readBeforeAction(() => getBackgroundCheckTask(id));
   if (current.error !== undefined || !UNCONFIRMED.includes(current.data.task.status)) return current;
   return changeTask(id, '/cancel', '中断任务失败', ({ task }) => task.status === 'canceled');
 }

@@ -1,6 +1,6 @@
 import type { ApiResult } from '@/core/http';
 import { awaitResult, isOutcomeUnknown, LATE_MS, resolveOutcome } from '@/core/http/lost-response';
-import { readBefore } from '@/core/http/read-before';
+import { readBeforeAction } from '@/core/http/read-before-action';
 import { remainingWaitMs } from '@/core/http/unanswered-requests';
 import type { AgentCreateRequest, AgentRecord, AgentType } from '../model/record';
 import { createAgent, listAgents } from './agents';
@@ -55,7 +55,7 @@ export async function createOnce<Slots>(
   // The client was closed before the response arrived: wait until the agent is in the list or can no longer appear.
   if (earlier?.until)
     await awaitResult(read, ({ items }) => findCreated(items, earlier), remainingWaitMs(earlier));
-  const current = await readBefore(read);
+  const current = await readBeforeAction(read);
   if (current.error !== undefined) return current;
   const existingAgent = earlier && findCreated(current.data.items, earlier);
   if (existingAgent) {

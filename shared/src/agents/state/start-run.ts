@@ -1,7 +1,7 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import type { ApiResult } from '@/core/http';
-import { readBefore } from '@/core/http/read-before';
+import { readBeforeAction } from '@/core/http/read-before-action';
 import type { CreditState } from '@/credit/store';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { isAgentRunFreePeriod } from '@/design/values/agent-free-period';
@@ -49,7 +49,7 @@ async function readLatest<Data>(
   read: () => Promise<ApiResult<Data>>,
   { onRetry }: AgentRunOptions,
 ): Promise<Data | null> {
-  const latest = await readBefore(read);
+  const latest = await readBeforeAction(read);
   if (latest.error === undefined) return latest.data;
   showGlobalErrorNotice(latest, onRetry ? { onRetry } : {});
   return null;

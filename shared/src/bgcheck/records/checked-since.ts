@@ -1,5 +1,5 @@
 import type { ApiResult } from '@/core/http';
-import { readBefore } from '@/core/http/read-before';
+import { readBeforeAction } from '@/core/http/read-before-action';
 import { toSearchQuery } from '@/platform/search-query';
 import { listBackgroundCheckCompanies } from '../api';
 import { isActiveRecord } from '../rules/active';
@@ -11,7 +11,7 @@ export const CHECKED_SINCE = '这家公司后来已重新背调，请查看最�
 export async function isCheckedSince(failed: BackgroundCheckRecord): Promise<ApiResult<boolean>> {
   const { company_name, created_at } = failed;
   const query = { page: 1, page_size: 20, keyword: toSearchQuery(company_name) };
-  const found = await readBefore(() => listBackgroundCheckCompanies(query));
+  const found = await readBeforeAction(() => listBackgroundCheckCompanies(query));
   if (found.error !== undefined) return found;
   // A repeated check keeps the time of its creation, but starts again.
   const isNewer = (record: BackgroundCheckRecord) =>

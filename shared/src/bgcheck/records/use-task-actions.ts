@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { ApiResult, FailedResult } from '@/core/http';
 import { isResponseLost } from '@/core/http/lost-response';
-import { isSafeToRetry, readBefore } from '@/core/http/read-before';
+import { isSafeToRetry, readBeforeAction } from '@/core/http/read-before-action';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import {
@@ -39,7 +39,7 @@ async function resolveRetry(task: number, record: BackgroundCheckRecord): Promis
   const checked = await isCheckedSince(record);
   if (checked.error !== undefined) return { scope: 'unknown', failure: checked };
   if (checked.data) return { scope: 'none' };
-  const response = await readBefore(() => getBackgroundCheckTask(task));
+  const response = await readBeforeAction(() => getBackgroundCheckTask(task));
   if (response.error !== undefined)
     return response.status === 404 ? { scope: 'company' } : { scope: 'unknown', failure: response };
   const { items } = response.data;

@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
 import type { ApiResult } from '@/core/http';
-import { readBefore } from '@/core/http/read-before';
+import { readBeforeAction } from '@/core/http/read-before-action';
 import { unansweredRequests, type UnansweredRequest } from '@/core/http/unanswered-requests';
 import { getProspectCompanyDetail } from '@/prospects/data/calls/companies';
 import type { CustomerContextValue } from '@/prospects/store/store';
@@ -15,7 +15,7 @@ const idOf = ({ record_id }: BackgroundCheckRecord): string => String(record_id)
 
 /** Loads the submitted rows of an upload, including those from other windows and devices. */
 export async function readSubmittedRows(uploadId: string): Promise<ApiResult<ReadonlySet<number>>> {
-  const upload = await readBefore(() => getBackgroundCheckUpload(uploadId));
+  const upload = await readBeforeAction(() => getBackgroundCheckUpload(uploadId));
   return upload.error === undefined ? { ...upload, data: new Set(upload.data.submitted_row_nos) } : upload;
 }
 
@@ -27,7 +27,7 @@ export async function readStartedProspects(
   prospects: StoreApi<CustomerContextValue>,
   ids: readonly number[],
 ): Promise<ApiResult<ReadonlySet<number>>> {
-  const responses = await Promise.all(ids.map((id) => readBefore(() => getProspectCompanyDetail(id))));
+  const responses = await Promise.all(ids.map((id) => readBeforeAction(() => getProspectCompanyDetail(id))));
   const started = new Set<number>();
   for (const response of responses) {
     const isDeleted = response.status === 404;
@@ -42,7 +42,7 @@ export async function readStartedProspects(
 }
 
 const readRecords = (page: number) =>
-  readBefore(() => listBackgroundCheckCompanies({ page, page_size: PAGE_SIZE }));
+  readBeforeAction(() => listBackgroundCheckCompanies({ page, page_size: PAGE_SIZE }));
 
 /** Loads the records that are newer than these, regardless of the page's search and filter. */
 async function readNewerRecords(known: readonly string[]): Promise<ApiResult<BackgroundCheckRecord[]>> {

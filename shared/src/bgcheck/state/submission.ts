@@ -1,5 +1,5 @@
 import type { FailedResult } from '@/core/http';
-import { isSafeToRetry } from '@/core/http/read-before';
+import { isSafeToRetry } from '@/core/http/read-before-action';
 import { unansweredRequests } from '@/core/http/unanswered-requests';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';

@@ -1,7 +1,7 @@
 import { isSame, rebase } from '@/platform/rebase';
 import { Toast } from '@/platform/toast';
 import type { ApiResult } from '../http';
-import { readBefore } from '../http/read-before';
+import { readBeforeAction } from '../http/read-before-action';
 import { withoutSecrets } from '../storage/without-secrets';
 import { applyEdits, editsBetween, type FormEdits } from './form-edits';
 
@@ -124,7 +124,7 @@ export async function prepareSave<Values extends object>(
   submitted: RecordForm<Values>,
   read: () => Promise<ApiResult<Partial<Values>>>,
 ): Promise<ApiResult<RecordForm<Values>> | null> {
-  const newest = await readBefore(read);
+  const newest = await readBeforeAction(read);
   if (newest.error !== undefined) return newest;
   if (showNewest(handle, newest.data)) return null;
   return { ...newest, data: mergeNewest(submitted, newest.data).form };

@@ -8,7 +8,7 @@ import {
   LATE_MS,
   resolveOutcome,
 } from './lost-response';
-import { readBefore } from './read-before';
+import { readBeforeAction } from './read-before-action';
 import { repeatUntilAnswered, type RetryPolicy } from './repeat';
 import { KEPT_MS, remainingWaitMs, unansweredRequests, type RequestPart } from './unanswered-requests';
 
@@ -112,7 +112,7 @@ async function sendOrFind<Data, State>(
       return { data: result, status: 200 };
     }
   } else if (idsOf) {
-    const before = await readBefore(read);
+    const before = await readBeforeAction(read);
     if (before.error !== undefined) {
       unansweredRequests.forget(token);
       return before;

@@ -1,6 +1,6 @@
 import type { ApiResult } from '@/core/http';
 import { readWithRetries } from '@/core/http/lost-response';
-import { readBefore } from '@/core/http/read-before';
+import { readBeforeAction } from '@/core/http/read-before-action';
 import { getOutreachPoolMemberDetail, hasReplied, REPLIED_SINCE } from '../calls/members';
 import type { OutreachPoolMember } from '../model/member';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
@@ -54,7 +54,7 @@ export async function checkBefore(
   card: OutreachPlanCard,
   steps: Steps,
 ): Promise<ApiResult> {
-  const latest = await readBefore(() => readPlan(card));
+  const latest = await readBeforeAction(() => readPlan(card));
   if (latest.error !== undefined) return latest;
   if (decision !== 'cancel' && hasReplied(latest.data)) return REPLIED_SINCE;
   const pairs = steps.flatMap((displayed) => {
@@ -102,7 +102,7 @@ export async function checkAfter(
 
 /** Ending a plan cancels all its mails. Fails if one of them was approved on another device meanwhile. */
 export async function checkNoneNewlyApproved(card: OutreachPlanCard): Promise<ApiResult> {
-  const latest = await readBefore(() => readPlan(card));
+  const latest = await readBeforeAction(() => readPlan(card));
   if (latest.error !== undefined) return latest;
   const displayed = listedSteps(card).filter(isAwaitingApproval);
   const isNewlyApproved = (step: OutreachPlanStep) =>

@@ -1,6 +1,6 @@
 import { readData } from '@/agents/calls/read-data';
 import { apiCall, sendChange, type ApiResult, type FailedResult } from '@/core/http';
-import { readBefore } from '@/core/http/read-before';
+import { readBeforeAction } from '@/core/http/read-before-action';
 import type { OutreachPoolMember } from '../model/member';
 import { readMember } from './read-member';
 
@@ -46,7 +46,7 @@ export const getOutreachPoolMemberDetail = async <Member extends OutreachPoolMem
  * over.
  */
 async function readIfInPool(agentId: number, companyId: number): Promise<ApiResult<OutreachPoolMember>> {
-  const response = await readBefore(() => getOutreachPoolMemberDetail(agentId, companyId));
+  const response = await readBeforeAction(() => getOutreachPoolMemberDetail(agentId, companyId));
   return response.error === undefined && hasLeft(response.data)
     ? { error: '该公司已不在触达池中', status: 409 }
     : response;

@@ -1,7 +1,7 @@
 import { reasonOf } from '@/core/errors';
 import type { ApiResult, FailedResult } from '@/core/http';
 import { readWithRetries } from '@/core/http/lost-response';
-import { isSafeToRetry, readBefore } from '@/core/http/read-before';
+import { isSafeToRetry, readBeforeAction } from '@/core/http/read-before-action';
 import { unansweredRequests, type RequestPart } from '@/core/http/unanswered-requests';
 import { listOutreachPoolBatches } from '../calls/batches';
 import type { OutreachPoolBatchRequest } from '../model/pool-batch';
@@ -16,7 +16,7 @@ import { isResultOf, matchesRequest, scopeOf, submitBatch } from './submit-batch
 
 /** An assistant's companies that are pending in any batch, including those of other windows and colleagues. */
 export async function readCompaniesInBatches(agentId: number): Promise<ApiResult<number[]>> {
-  const list = await readBefore(() => listOutreachPoolBatches(agentId));
+  const list = await readBeforeAction(() => listOutreachPoolBatches(agentId));
   if (list.error !== undefined) return list;
   const open = list.data.items.filter((batch) => !isBatchOver(batch)).flatMap(({ items }) => items);
   return { ...list, data: open.filter(isItemPending).map(({ company_basic_id }) => company_basic_id) };
@@ -47,7 +47,7 @@ export async function runOutreachPoolBatch(
   options: PoolBatchOptions = {},
 ): Promise<OutreachPoolBatchResult> {
   const ids = request.company_basic_ids;
-  const before = await readBefore(() => listOutreachPoolBatches(agentId));
+  const before = await readBeforeAction(() => listOutreachPoolBatches(agentId));
   if (before.error !== undefined) return refusedResult(request, before);
   options.signal?.throwIfAborted();
   // If the response is lost, a batch that had ended before cannot be the one submitted now.

@@ -1,7 +1,7 @@
 import type { ApiResult } from '@/core/http';
 import { GATEWAY_TIMEOUT, isResponseLost, LATE_MS } from '@/core/http/lost-response';
 import { poll } from '@/core/http/poll';
-import { STATE_UNKNOWN } from '@/core/http/read-before';
+import { STATE_UNKNOWN } from '@/core/http/read-before-action';
 import {
   remainingWaitMs,
   unansweredRequests,

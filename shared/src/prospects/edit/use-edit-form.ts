@@ -4,7 +4,7 @@ import { ChatContext } from '@/conversation/chat-context';
 import { buildCompanyBasicQuote, isCompanyBasic } from '@/conversation/company-quote';
 import { isUserReadableText } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
-import { readBefore } from '@/core/http/read-before';
+import { readBeforeAction } from '@/core/http/read-before-action';
 import { useToast } from '@/design/theme';
 import { onceFor } from '@/platform/once-for';
 import { getProspectCompanyDetail, updateProspectCompany } from '../data/calls/companies';
@@ -128,7 +128,7 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
   }
 
   async function readNewest(): Promise<ApiResult<ProspectCompany>> {
-    const response = await readBefore(() => getProspectCompanyDetail(id));
+    const response = await readBeforeAction(() => getProspectCompanyDetail(id));
     if (response.error !== undefined) return response;
     // An empty list means no contacts; a missing list means that the response does not include them.
     const key_contact = response.data.key_contact ?? company.key_contact ?? null;

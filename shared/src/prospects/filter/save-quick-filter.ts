@@ -1,7 +1,7 @@
 import type { StoreApi } from 'zustand';
 import { toUserMessage } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
-import { readBefore } from '@/core/http/read-before';
+import { readBeforeAction } from '@/core/http/read-before-action';
 import { showGlobalToast } from '@/design/theme';
 import { createQuickFilterTag, getProspectTags, updateQuickFilterTag } from '../data/calls/tags';
 import type { ProspectFilterCriteria, ProspectTag } from '../data/tag';
@@ -83,7 +83,7 @@ export async function editQuickFilter(
 ): Promise<boolean> {
   const edited = frontendFilterCriteriaToApi(filter);
   if (isEmpty(edited)) return askForCondition();
-  const tags = await readBefore(getProspectTags);
+  const tags = await readBeforeAction(getProspectTags);
   if (tags.error !== undefined) return showFailure(tags);
   const newest = tags.data.find(({ id }) => id === opened.id) ?? opened;
   const filter_criteria = mergeCriteria(opened, edited, newest);

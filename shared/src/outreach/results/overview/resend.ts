@@ -2,7 +2,7 @@ import { formatOpsApiError } from '@/core/errors';
 import { readBody, type ApiResult } from '@/core/http';
 import { GATEWAY_TIMEOUT, resolveOutcome } from '@/core/http/lost-response';
 import { wholeBody } from '@/core/http/read-response';
-import { readBefore, STATE_UNKNOWN } from '@/core/http/read-before';
+import { readBeforeAction, STATE_UNKNOWN } from '@/core/http/read-before-action';
 import { unansweredRequests } from '@/core/http/unanswered-requests';
 import { stepsOfPlan } from '../../approval/plan-steps';
 import { hasChanged } from '../../approval/step-changes';
@@ -52,7 +52,7 @@ export async function checkUnchanged(
   agentId: number,
   companyId: number,
 ): Promise<ApiResult<null>> {
-  const response = await readBefore(() =>
+  const response = await readBeforeAction(() =>
     getOutreachPoolMemberDetail<OutreachPoolMemberDetail>(agentId, companyId),
   );
   if (response.error !== undefined) return response;

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
-import { isSafeToRetry } from '@/core/http/read-before';
+import { isSafeToRetry } from '@/core/http/read-before-action';
 import { showGlobalErrorNotice, useToast } from '@/design/theme';
 import { usePendingAction } from '@/platform/pending-action';
 import type { OutreachOverviewAction } from './data';

@@ -60,7 +60,7 @@ export function CompactFilters({ choices, period, isAnySet, onFilterChange, onCl
       <Button tone="quiet" size="small" Icon={ChevronLeft} onClick={() => setView(null)}>
         返回筛选
       </Button>
-      <h3>{choice?.title ?? '选择时间范围'}</h3>
+      <h3>{choice?.listTitle ?? '选择时间范围'}</h3>
     </div>
   );
   return (
@@ -75,7 +75,7 @@ export function CompactFilters({ choices, period, isAnySet, onFilterChange, onCl
             <>
               {head}
               <ChoiceList
-                label={choice.title}
+                label={choice.listTitle}
                 options={choice.options}
                 value={choice.value}
                 onChoose={(value) => applyFilter(choice.toFilter(value))}

@@ -103,11 +103,11 @@ function FilterMenus({
 }: FiltersProps & { children: ReactNode }) {
   return (
     <div className={styles.menus}>
-      {choices.map(({ key, caption, title, minWidth, value, options, text, isSet, toFilter }) => (
+      {choices.map(({ key, caption, listTitle, minWidth, value, options, text, isSet, toFilter }) => (
         <div key={key} className={styles.menu}>
           <GeneralSelect
             caption={caption}
-            listLabel={title}
+            listLabel={listTitle}
             minListWidth={minWidth}
             value={value}
             text={text}

@@ -61,9 +61,9 @@ function Summary({ records }: { records: Records }) {
 
 /** Links to unread replies that the filter hides. */
 function HiddenRepliesHint({ records }: { records: Records }) {
-  const { response, globalUnreadReplyCount, showUnreadOfAllAgents } = records;
+  const { response, totalUnreadCount, showUnreadOfAllAgents } = records;
   if (!response) return null;
-  const count = resolveHiddenUnreadReplyCount(response.unread_reply_count ?? 0, globalUnreadReplyCount ?? 0);
+  const count = resolveHiddenUnreadReplyCount(response.unread_reply_count ?? 0, totalUnreadCount ?? 0);
   return count > 0 ? (
     <button
       type="button"
@@ -149,7 +149,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
                 records={records}
                 rowsRef={rows}
                 hasArrowKeys={!isCompact}
-                compactVertical={isShortViewport}
+                isShortViewport={isShortViewport}
               />
             </div>
           ) : null}

@@ -6,8 +6,10 @@ import type { EmailRecordsFilterState } from './filter';
 /** A filter menu; used in the filter bar and in `CompactFilters`. */
 export interface FilterChoice {
   key: 'company' | 'account' | 'status';
+  /** The name of the filter. */
   caption: string;
-  title: string;
+  /** Heading of the list of options. */
+  listTitle: string;
   /** The label of the selected option. */
   text: string;
   minWidth: number;
@@ -52,7 +54,7 @@ export function buildFilterChoices(
     {
       key: 'company',
       caption: '客户',
-      title: '选择客户',
+      listTitle: '选择客户',
       minWidth: 220,
       ...buildChoice(String(filter.companyBasicId ?? ''), '全部客户', listCompanies(page)),
       toFilter: (value) => ({ companyBasicId: parseId(value) }),
@@ -60,7 +62,7 @@ export function buildFilterChoices(
     {
       key: 'account',
       caption: '发信邮箱',
-      title: '选择发信邮箱',
+      listTitle: '选择发信邮箱',
       minWidth: 240,
       ...buildChoice(
         String(filter.emailAccountId ?? ''),
@@ -73,7 +75,7 @@ export function buildFilterChoices(
     {
       key: 'status',
       caption: '状态',
-      title: '选择状态',
+      listTitle: '选择状态',
       minWidth: 180,
       value: filter.status,
       options: statuses,

@@ -3,7 +3,7 @@ import type { OutreachEmailRecord, OutreachEmailRecordsPage } from '../../model/
 /** Marks the replies of the matching mails as read; `count` is subtracted from the page's counts. */
 function markRead<Page extends OutreachEmailRecordsPage>(
   page: Page,
-  isRead: (mail: OutreachEmailRecord) => boolean,
+  isMatch: (mail: OutreachEmailRecord) => boolean,
   count: number,
 ): Page {
   const { unread_reply_count = 0, status_counts } = page;
@@ -12,7 +12,7 @@ function markRead<Page extends OutreachEmailRecordsPage>(
     ...page,
     unread_reply_count: subtract(unread_reply_count),
     status_counts: { ...status_counts, unread: subtract(status_counts?.['unread'] ?? unread_reply_count) },
-    items: page.items.map((mail) => (isRead(mail) ? { ...mail, reply_unread: false } : mail)),
+    items: page.items.map((mail) => (isMatch(mail) ? { ...mail, reply_unread: false } : mail)),
   };
 }
 
@@ -24,9 +24,9 @@ export function markReplyRead<Page extends OutreachEmailRecordsPage>(
   page: Page,
   { record_id, reply_event_id }: OutreachEmailRecord,
 ): Page {
-  const isRead = (mail: OutreachEmailRecord) =>
+  const isMatch = (mail: OutreachEmailRecord) =>
     mail.reply_unread === true && mail.record_id === record_id && mail.reply_event_id === reply_event_id;
-  return page.items.some(isRead) ? markRead(page, isRead, 1) : page;
+  return page.items.some(isMatch) ? markRead(page, isMatch, 1) : page;
 }
 
 /** The ids for the request. `recordIds` must contain the step that sent the mail, not the mail's own id. */

@@ -91,7 +91,8 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     failure: response ? null : list.failure,
     retry: list.retry,
     detail,
-    globalUnreadReplyCount: replies.count,
+    /** Unread replies to all mails, whatever the filter; null while unknown. */
+    totalUnreadCount: replies.count,
     applyFilter,
     search,
     /** Leaves its reply unread, since the arrow keys also pass over mails that the user does not read. */

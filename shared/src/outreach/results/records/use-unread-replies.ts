@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { readWithRetries } from '@/core/http/lost-response';
-import { readBefore } from '@/core/http/read-before';
+import { readBeforeAction } from '@/core/http/read-before-action';
 import { loadedData, useReading, type Reading } from '@/core/reading';
 import { useToast } from '@/design/theme';
 import { useLatest } from '@/platform/use-latest';
@@ -53,7 +53,7 @@ export function useUnreadReplies<Page extends OutreachEmailRecordsPage>(
 
   async function markAllRead(): Promise<void> {
     // Replies that arrived since the last count must not be marked as read: the user would never notice them.
-    const latest = await readBefore(getOutreachEmailUnreadCount);
+    const latest = await readBeforeAction(getOutreachEmailUnreadCount);
     if (latest.error !== undefined) return toast.showErrorNotice(latest, { onRetry: markAllRead });
     const latestCount = latest.data.unread_count;
     if (count !== null && latestCount > count) {

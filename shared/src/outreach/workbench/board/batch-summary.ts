@@ -1,4 +1,4 @@
-import { STATE_UNKNOWN } from '@/core/http/read-before';
+import { STATE_UNKNOWN } from '@/core/http/read-before-action';
 import type { PoolBatchToast } from '../../jobs/batch-toast';
 
 /** The result of one part of a batch: the companies of one assistant. */

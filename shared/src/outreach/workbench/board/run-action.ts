@@ -1,5 +1,5 @@
 import type { ApiResult, FailedResult } from '@/core/http';
-import { isSafeToRetry } from '@/core/http/read-before';
+import { isSafeToRetry } from '@/core/http/read-before-action';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import {
   isWorkflowNotReadyError,

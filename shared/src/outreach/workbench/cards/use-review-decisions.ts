@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { isSafeToRetry } from '@/core/http/read-before';
+import { isSafeToRetry } from '@/core/http/read-before-action';
 import { showGlobalErrorNotice, useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { useIsMounted } from '@/platform/use-is-mounted';

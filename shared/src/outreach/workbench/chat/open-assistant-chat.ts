@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
 import type { ApiResult } from '@/core/http';
-import { readBefore } from '@/core/http/read-before';
+import { readBeforeAction } from '@/core/http/read-before-action';
 import { showGlobalErrorNotice } from '@/design/theme';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { NEW_CHAT_ID } from '@/navigation/new-chat';
@@ -23,7 +23,7 @@ export async function openAssistantChat(
 ): Promise<void> {
   const { chatListLoaded, selectedConversationId: before } = navigationStore.getState();
   if (!isNew && !chatListLoaded) {
-    const list = await readBefore(() => readChatList(navigationStore));
+    const list = await readBeforeAction(() => readChatList(navigationStore));
     if (list.error !== undefined)
       return showGlobalErrorNotice(list, { onRetry: () => openAssistantChat(navigationStore, agent) });
     // The user has selected another chat meanwhile.
@@ -44,6 +44,6 @@ export async function findAssistantChat(
 ): Promise<ApiResult<AssistantChat>> {
   const listedChat = findOwnChat(agent, navigationStore.getState());
   if (listedChat.kind === 'select') return { data: listedChat, status: 200 };
-  const list = await readBefore(() => readChatList(navigationStore));
+  const list = await readBeforeAction(() => readChatList(navigationStore));
   return list.error === undefined ? { ...list, data: findOwnChat(agent, navigationStore.getState()) } : list;
 }

@@ -1,4 +1,4 @@
-import { readBefore } from '@/core/http/read-before';
+import { readBeforeAction } from '@/core/http/read-before-action';
 import { readCompaniesInBatches } from '../../jobs/pool-batch';
 import type { OutreachPoolMember } from '../../model/member';
 import { useBatchRun } from '../board/BatchRunProvider';
@@ -32,7 +32,7 @@ export function useConfirmedBatch() {
     ): Promise<number[] | null> {
       // Must run in this order: if a batch ends in between, the companies read afterwards show its result.
       const inBatch = await readCompaniesInBatches(agentId);
-      const latest = await readBefore(() => readAllMembers(initialQuery(agentId, null)));
+      const latest = await readBeforeAction(() => readAllMembers(initialQuery(agentId, null)));
       if (inBatch.error !== undefined || latest.error !== undefined) return null;
       const latestFingerprints = new Map(
         latest.data.map((member) => [member.company_basic_id, fingerprintOf(member)]),

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { toUserMessage } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
-import { readBefore } from '@/core/http/read-before';
+import { readBeforeAction } from '@/core/http/read-before-action';
 import { belongsToAnother } from '@/core/ownership';
 import { Button } from '@/design/controls/button';
 import { FormDialog } from '@/design/controls/modal';
@@ -45,8 +45,8 @@ export function CompanyTagAssignmentModal({
   /** The request replaces all tags, so it must include those that other devices added. */
   async function sendTags(): Promise<ApiResult<ProspectTag[]>> {
     const [newest, all] = await Promise.all([
-      readBefore(() => getProspectCompanyDetail(company.id)),
-      readBefore(getProspectTags),
+      readBeforeAction(() => getProspectCompanyDetail(company.id)),
+      readBeforeAction(getProspectTags),
     ]);
     if (newest.error !== undefined) return newest;
     if (all.error !== undefined) return all;

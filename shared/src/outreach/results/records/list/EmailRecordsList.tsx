@@ -23,32 +23,33 @@ interface EmailRecordsListProps {
   rowsRef: RefObject<HTMLDivElement | null>;
   /** Mails can be selected with arrow keys, so only one row is a tab stop. */
   hasArrowKeys: boolean;
-  compactVertical: boolean;
+  isShortViewport: boolean;
 }
 
 /** One page of the sent mails, grouped by day. */
-export function EmailRecordsList({ records, rowsRef, hasArrowKeys, compactVertical }: EmailRecordsListProps) {
+export function EmailRecordsList({ records, rowsRef, hasArrowKeys, isShortViewport }: EmailRecordsListProps) {
   const { response, filter, page, selectedRecordId } = records;
+  // A mail can come twice if the service's list changes while two of its pages are read.
   const mails = useMemo(() => dedupeEmailRecords(response?.items ?? []), [response?.items]);
   const highlighted = useScrollToMail(rowsRef, records.focusRecordId, mails);
   const tabStop = mails.find(({ record_id }) => record_id === selectedRecordId) ?? mails[0];
-  const unreadReplyCount = response?.unread_reply_count ?? 0;
+  const filteredUnreadCount = response?.unread_reply_count ?? 0;
   const card = useRef<HTMLDivElement>(null);
   const [width, setWidth] = useState(0);
   // Re-renders at midnight, when "today" becomes "yesterday".
   useTimeText(() => localDayKey(new Date()));
   useOnLayout(card, ({ nativeEvent: { layout } }) => setWidth(layout.width));
   return (
-    <div ref={card} className={styles.card} data-short={compactVertical || undefined}>
+    <div ref={card} className={styles.card} data-short={isShortViewport || undefined}>
       <div className={styles.head}>
         <StatusTabs
           status={filter.status}
           counts={response?.status_counts}
-          unreadReplyCount={unreadReplyCount}
+          filteredUnreadCount={filteredUnreadCount}
           onStatusChange={(status) => records.applyFilter({ status })}
         />
         <MarkAllRead
-          count={records.globalUnreadReplyCount ?? unreadReplyCount}
+          count={records.totalUnreadCount ?? filteredUnreadCount}
           onMarkAllRepliesRead={() => void records.markAllRead()}
         />
       </div>

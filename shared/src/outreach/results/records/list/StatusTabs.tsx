@@ -3,7 +3,7 @@ import { formatUnreadReplyHint } from '../../record/counts';
 import { EMAIL_RECORD_STATUS_TABS } from '../../record/status';
 import styles from './status-tabs.module.css';
 
-/** Undefined while unknown. */
+/** Mails by status; undefined while unknown. */
 type StatusCounts = Partial<Record<string, number>> | undefined;
 const statusCountLabel = (counts: StatusCounts, key: string): string =>
   counts ? String(counts[key] ?? 0) : '—';
@@ -11,16 +11,17 @@ const statusCountLabel = (counts: StatusCounts, key: string): string =>
 interface StatusTabsProps {
   status: string;
   counts: StatusCounts;
-  unreadReplyCount: number;
+  /** Unread replies to the mails with the selected status. */
+  filteredUnreadCount: number;
   onStatusChange: (status: string) => void;
 }
 
 /** Tabs by status. A dot marks those that contain unread replies. */
-export function StatusTabs({ status, counts, unreadReplyCount, onStatusChange }: StatusTabsProps) {
-  /** Only the first has a count of its own; `unreadReplyCount` covers the mails with the selected status. */
+export function StatusTabs({ status, counts, filteredUnreadCount, onStatusChange }: StatusTabsProps) {
+  // The first covers mails with any status, the second only those with the selected one.
   const unreadCounts: StatusCounts = {
-    unread: counts?.['unread'] ?? unreadReplyCount,
-    replied: unreadReplyCount,
+    unread: counts?.['unread'] ?? filteredUnreadCount,
+    replied: filteredUnreadCount,
   };
   return (
     <ControlGroup role="tablist" label="发信状态" className={styles.tabs}>
@@ -33,8 +34,8 @@ export function StatusTabs({ status, counts, unreadReplyCount, onStatusChange }:
             role="tab"
             aria-selected={key === status}
             aria-label={
-              hasUnread && unreadReplyCount > 0
-                ? `${label}，${formatUnreadReplyHint(unreadReplyCount)}`
+              hasUnread && filteredUnreadCount > 0
+                ? `${label}，${formatUnreadReplyHint(filteredUnreadCount)}`
                 : label
             }
             data-key={key}

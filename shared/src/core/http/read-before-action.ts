@@ -13,7 +13,7 @@ export const STATE_UNKNOWN = { error: '没有读到最新情况，未作任何�
  * overwrites data. Reads once more if no usable response arrives. If that fails too, the caller must do nothing
  * and offer to try again.
  */
-export async function readBefore<Data>(read: () => Promise<ApiResult<Data>>): Promise<ApiResult<Data>> {
+export async function readBeforeAction<Data>(read: () => Promise<ApiResult<Data>>): Promise<ApiResult<Data>> {
   let current = await read();
   if (isResponseLost(current)) {
     await pauseInSession(READ_AGAIN_AFTER_MS);
@@ -22,6 +22,6 @@ export async function readBefore<Data>(read: () => Promise<ApiResult<Data>>): Pr
   return isResponseLost(current) ? STATE_UNKNOWN : current;
 }
 
-/** Whether nothing was sent, because `readBefore` has failed. Other failed actions may have been carried out, or are outdated. */
+/** Whether nothing was sent, because `readBeforeAction` has failed. Other failed actions may have been carried out, or are outdated. */
 export const isSafeToRetry = (failure: unknown): boolean =>
   isRecord(failure) && failure['status'] === STATE_UNKNOWN.status;
