@@ -1,6 +1,7 @@
 import { defineData, type World } from '../core/world';
 import type { Trade } from './example';
 import { englishName, goodsByName, isLatin, itemsOf, listInEnglish, UNNAMED, type Product } from './goods';
+import { companyNameInEnglish, personInEnglish } from './names-in-english';
 import { translateGoods } from './words';
 
 /** English names of goods that users have entered. */
@@ -26,10 +27,20 @@ export function readEnglishQuestion(id: unknown): { work: string; name: string }
 export const storeEnglishName = (world: World, user_id: string, name: string, english: string): void =>
   void world.get(englishNames).push({ user_id, name, english });
 
+/** Asked for the signature of mails, in the same form as the English of sentences. */
+export const SENDER = '署名写谁？例如 Lily Chen';
+export const COMPANY = '公司的英文名怎么写？例如 Ningbo Bright Tools Co., Ltd.';
+const inCapitals = (text: string) => text.replaceAll(/(?<![\w’'])[a-z]/g, (first) => first.toUpperCase());
+/** Undefined if the words cannot be written in English. */
+function writeAnswer(question: string, words: string): string | undefined {
+  if (question === SENDER) return personInEnglish(inCapitals(words));
+  if (!isLatin(words)) return question === COMPANY ? companyNameInEnglish(words) : undefined;
+  if (question === COMPANY) return inCapitals(words);
+  return words.replace(/^[a-z]/, (first) => first.toUpperCase()).replace(/[^.?!]$/, '$&.');
+}
 export function storeTranslation(world: World, user_id: string, chinese: string, words: string): void {
-  if (!isLatin(words)) return;
-  const english = words.replace(/^[a-z]/, (first) => first.toUpperCase()).replace(/[^.?!]$/, '$&.');
-  world.get(translations).push({ user_id, chinese, english });
+  const english = writeAnswer(chinese, words.trim());
+  if (english) world.get(translations).push({ user_id, chinese, english });
 }
 /** The user's English sentences by his Chinese words. */
 export const translationsOf = (world: World, user_id: string): Trade['translations'] =>

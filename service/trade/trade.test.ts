@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { accountOf, ACCOUNTS } from '../account/seed';
-import { acceptingOffers, requestAs } from '../ask';
+import { acceptingOffers, fillIn, requestAs } from '../ask';
+import type { StoredMessage } from '../chat/records';
 import { frozenClock, MINUTE } from '../core/clock';
 import { createService } from '../core/service';
 import { claimInEnglish } from './claims';
@@ -135,19 +136,28 @@ test.each([
   expect(trade?.facts.moq).toBe(moq);
 });
 
-test('mails are signed by a person or the sales team, not by a firm', async () => {
+const signature = ({ message }: StoredMessage) =>
+  /Best regards,\n(?:> .+\n?)+/.exec(message)?.[0].split(/\n> |\n/);
+test('mails are signed by a person and his company, for which the assistant asks once', async () => {
   const service = createService({ clock: frozenClock() });
   const ask = requestAs(service, 'newcomer');
   const { id } = (await (await ask('POST', '/chats', { name: '新对话' })).json()).data;
-  const signature = async (name: string, message: string) => {
-    accountOf(service.world, ACCOUNTS.newcomer.user_id).nickname = name;
+  const send = async (nickname: string, message: string): Promise<StoredMessage> => {
+    accountOf(service.world, ACCOUNTS.newcomer.user_id).nickname = nickname;
     await (await ask('POST', `/chats/${id}/messages?check=false`, { message })).text();
-    const { data } = await (await ask('GET', `/chats/${id}/messages`)).json();
-    return /Best regards,\n> (.*)/.exec(data.at(-1).message)?.[1];
+    return (await (await ask('GET', `/chats/${id}/messages`)).json()).data.at(-1);
   };
   const request = '我们做羊毛地毯的，给 Nordwind Handels GmbH 写一封开发信';
-  expect(await signature('Xining Rug Co., Ltd', request)).toBe('Sales Team');
-  expect(await signature('Drolma Wang', request)).toBe('Drolma Wang');
+  const { interrupts } = await send('Xining Rug Co., Ltd', request);
+  expect(interrupts?.[0]?.questions).toHaveLength(2);
+  // Without an answer, nobody signs.
+  expect(signature(await fillIn(ask, id))).toEqual(['Best regards,', 'Sales Team', '']);
+  expect(signature(await send('Drolma Wang', request))).toEqual(['Best regards,', 'Drolma Wang', '']);
+  const { id: other } = (await (await ask('POST', '/chats', { name: '新对话' })).json()).data;
+  await (await ask('POST', `/chats/${other}/messages?check=false`, { message: request })).text();
+  const signed = ['Best regards,', 'Drolma Wang', 'Xining Rug Co., Ltd', ''];
+  expect(signature(await fillIn(ask, other, 'xining rug Co., Ltd'))).toEqual(signed);
+  expect(signature(await send('Drolma Wang', request))).toEqual(signed);
 });
 
 test('a first mail uses what the user has said about his company in the chat', async () => {
@@ -156,7 +166,7 @@ test('a first mail uses what the user has said about his company in the chat', a
   const ask = requestAs(service, 'newcomer');
   const { id } = (await (await ask('POST', '/chats', { name: '新对话' })).json()).data;
   const texts = [
-    '你好，我们是广东惠州的乐器厂，做尤克里里',
+    '你好，我们是广东惠州的乐器厂，做尤克里里，公司英文名是 Huizhou Strings Co., Ltd.',
     '我们月产能3万把，尤克里里MOQ 200把，交期35天，有FSC认证，BSCI正在办理',
     '署名改成 Lily Chen',
     '交期最近紧张，改40天',
@@ -198,7 +208,8 @@ test.each([
     return (await (await ask('GET', `/chats/${id}/messages`)).json()).data.at(-1);
   };
   expect((await say(text)).interrupts[0].message).toContain(search);
-  const { message } = await say('给 Nordwind Handels GmbH 写一封开发信');
+  const mail = await say('给 Nordwind Handels GmbH 写一封开发信');
+  const { message } = mail.message ? mail : await fillIn(ask, id);
   for (const words of expected) expect(message).toContain(words);
 });
 
@@ -263,5 +274,6 @@ test('after a first upload all texts use that trade, and its sources can be open
     description: expect.stringContaining('竹制餐具'),
   });
   expect(details.trade_record[0]).toMatchObject({ productTag: ['竹制餐具'] });
-  expect((await send('给第一家写一封开发信')).message).toContain('bamboo tableware');
+  await send('给第一家写一封开发信');
+  expect((await fillIn(ask, id)).message).toContain('bamboo tableware');
 });

@@ -17,7 +17,7 @@ import { kbRevisions } from '../knowledge-base/seed';
 import { EXAMPLE, LAMPS, SALES_TEAM, type Trade } from './example';
 import { readCompanyFacts, type CompanyFacts, type Page } from './company-facts';
 import { FIRM, readStatements } from './statements';
-import { namedGoods, namesStatedIn, translationsOf, withEnglishName } from './english-names';
+import { COMPANY, namedGoods, namesStatedIn, SENDER, translationsOf, withEnglishName } from './english-names';
 import { findGoodsIn, findStatedGoods } from './find-goods';
 import { goodsByName, type Product } from './goods';
 import { uploadedPage } from './uploaded-page';
@@ -143,12 +143,21 @@ export function tradeOf(world: World, user_id: string): Trade {
   // Documents know more than chats, apart from the names for signatures.
   const { names, ...about } = said.about;
   const known = documentedTrade ? { ...trade, facts: {} } : { ...trade, ...about };
-  const facts = { ...trade.facts, ...known.facts, ...names, ...editedFacts(world, user_id) };
+  const translations = translationsOf(world, user_id);
+  const { [SENDER]: contact, [COMPANY]: english } = translations;
+  const facts = {
+    ...trade.facts,
+    ...known.facts,
+    ...(contact ? { contact } : {}),
+    ...(english ? { english } : {}),
+    ...names,
+    ...editedFacts(world, user_id),
+  };
   return {
     ...known,
     goods: ownGoods,
     englishNames: [...named, ...ownGoods],
-    translations: translationsOf(world, user_id),
+    translations,
     facts,
     isStated: Boolean(documentedTrade ?? said.stated),
     isExample: !documentedTrade && !goods && !isSeeded,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { ACCOUNTS } from '../../account/seed';
 import { agents } from '../../agents/seed';
-import { acceptingOffers, requestAs } from '../../ask';
+import { acceptingOffers, fillIn, requestAs } from '../../ask';
 import { frozenClock, MINUTE } from '../../core/clock';
 import { createService } from '../../core/service';
 import { writeSteps } from '../../outreach/pool/write-plan';
@@ -25,17 +25,7 @@ async function chatWithBuyers() {
     return (await json('GET', `/chats/${id}/messages`)).at(-1).message;
   };
   /** Writes the English for which the assistant has asked. */
-  const translate = async (...sentences: string[]): Promise<string> => {
-    const { id: message_id, interrupts } = (await json('GET', `/chats/${id}/messages`)).at(-1);
-    const answers = interrupts[0].questions.map((question: object, at: number) => ({
-      ...question,
-      selected: [],
-      custom: sentences[at],
-    }));
-    const resume_value = { type: 'ask_user_batch', value: JSON.stringify({ answers }) };
-    await (await ask('POST', `/chats/${id}/messages`, { message_id, resume_value })).text();
-    return (await json('GET', `/chats/${id}/messages`)).at(-1).message;
-  };
+  const translate = async (...sentences: string[]) => (await fillIn(ask, id, ...sentences)).message;
   const found = await say(
     '我叫陈雨桐，在金华蜂源养蜂用品有限公司做外贸，我们生产摇蜜机、蜂箱、防蜂服，有CE认证，想开发波兰和德国的客户',
   );

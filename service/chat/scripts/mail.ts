@@ -1,7 +1,7 @@
 import { clausesOf, countOf } from '../../edit-requests/read-request';
 import { SALES_TEAM } from '../../trade/example';
 import { englishName, isLatin } from '../../trade/goods';
-import { companyInEnglish, signatureOf } from '../../outreach/texts/facts';
+import { companyInEnglish, missingInSignature, signatureOf } from '../../outreach/texts/facts';
 import { editMailBy } from '../../outreach/texts/edit-mail';
 import { paragraphOf } from '../../outreach/texts/mail-paragraphs';
 import { mailTexts } from '../../outreach/texts/plan-mails';
@@ -20,7 +20,10 @@ function writeMailTo(input: ScriptInput) {
   const person = isNamed ? firstNameToGreet(company, text) : 'there';
   const goods = englishName(product, trade.englishNames);
   const isReminder = /跟进|提醒|催|没回|不回|没有?回复|没动静|没消息|第二封|再写一封/.test(text);
-  const wishes = readWishes(contentsOf(text), trade);
+  // "给第二家也写一封"
+  const earlier = /也|同样|一样|照/.test(text) ? (input.wishes ?? '').split('\n') : [];
+  const requests = [text, ...earlier.filter((one) => /开发信|写.*封/.test(one))];
+  const wishes = readWishes([...new Set(requests.flatMap(contentsOf))], trade);
   const mails = mailTexts(
     isNamed ? name : 'your company',
     goods,
@@ -87,7 +90,11 @@ export const outreachMail: AnswerScript = (reply, input) => {
       .say(
         `进口最多的 ${companies.length} 家，每家一封：\n\n${mails.join('\n\n')}${unknown}${askForNames(input)}`,
       );
-    return { intent: ['outreach_email'], kb_used, untranslated: written[0]?.wishes.unknown ?? [] };
+    return {
+      intent: ['outreach_email'],
+      kb_used,
+      untranslated: [...(written[0]?.wishes.unknown ?? []), ...missingInSignature(input.trade)],
+    };
   }
   const { company, isNamed, isReminder, wishes, mail } = writeMailTo(input);
   const language = onlyEnglish(input.text);
@@ -110,5 +117,9 @@ ${mail}${describeUnknown(wishes)}
 3. 结尾是一个容易回答的小问题，回复成本低。${askForNames(input)}
 
 ${language && `${language}\n\n`}建议在对方时间周二或周三上午发送；4 个工作日没有回复，再${isReminder ? '发最后一封短信' : '发第二封，只补充一张实拍图'}。`);
-  return { intent: ['outreach_email'], kb_used, untranslated: wishes.unknown };
+  return {
+    intent: ['outreach_email'],
+    kb_used,
+    untranslated: [...wishes.unknown, ...missingInSignature(input.trade)],
+  };
 };

@@ -1,4 +1,4 @@
-import { englishQuestionId, lacksEnglishName } from '../../trade/english-names';
+import { COMPANY, englishQuestionId, lacksEnglishName, SENDER } from '../../trade/english-names';
 import { UNNAMED, type Product } from '../../trade/goods';
 import { contentOf } from '../../outreach/texts/wishes';
 import { isCategory } from '../../trade/offer';
@@ -53,11 +53,13 @@ function askForSentences(
 ): boolean {
   const clauses = untranslated.filter((clause) => !askedInEnglish.includes(clause));
   if (!clauses.length) return false;
-  reply.step('理解需求', ['有几句话还没有英文']).askInForm(
+  reply.step('理解需求', ['先补上邮件里要用的英文']).askInForm(
     englishQuestionId(work),
     clauses.map((clause) => ({
       id: clause,
-      question: `“${contentOf(clause)}”用英文怎么说？写完整的一句，不填就先不写`,
+      question: [SENDER, COMPANY].includes(clause)
+        ? clause
+        : `“${contentOf(clause)}”用英文怎么说？写完整的一句，不填就先不写`,
     })),
   );
   return true;

@@ -1,5 +1,5 @@
 import { answerQuestions, promiseAnswers, questionsIn } from '../../outreach/texts/buyer-questions';
-import { factsInEnglish, signatureOf } from '../../outreach/texts/facts';
+import { factsInEnglish, missingInSignature, signatureOf } from '../../outreach/texts/facts';
 import { addSentence } from '../../outreach/texts/plan-mails';
 import { REPLY_HEADING } from '../../outreach/texts/quoted-mail';
 import { answerTo } from '../../outreach/texts/replies';
@@ -121,5 +121,5 @@ export const replyMail: AnswerScript = (reply, input) => {
     .say(
       `${REPLY_HEADING}\n\n${mail.join('\n\n').replaceAll(/^/gm, '> ')}${describeUnknown({ unknown })}\n\n${hint}`,
     );
-  return { intent: ['outreach_email'], untranslated: unknown };
+  return { intent: ['outreach_email'], untranslated: [...unknown, ...missingInSignature(trade)] };
 };

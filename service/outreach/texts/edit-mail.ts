@@ -46,7 +46,10 @@ const withTopic = (clause: string): string =>
 
 const withoutFigures = (sentence: string): string =>
   sentence.replaceAll(/\d[\d.,–]*|\b(?:one|two|three|five|a lifetime)\b/g, '#');
-/** Keeps who writes, what he offers, the last question, and what the user has asked for. */
+/**
+ * Says the usual sentences in fewer words, without terms such as the time for samples. If that has been done or is not enough, keeps
+ * only who writes, what he offers, the last question, and what the user has asked for.
+ */
 function shorten(mail: Mail, clause: string, { trade, wishes = '' }: EditContext): MailEdit {
   if (bodyOf(mail).some((one) => /^Thank.* for your (?:interest|enquiry|reply|mail|question)/.test(one)))
     return refuse('这是回复，每句都在回答对方，没有删。要去掉哪一句，直接说就行，例如“别提认证”');
@@ -64,12 +67,19 @@ function shorten(mail: Mail, clause: string, { trade, wishes = '' }: EditContext
   const opening = others.filter((sentence) => !isFact(sentence)).slice(0, 2);
   const named = partNamedIn(clause, mail.body) ?? others;
   const details = others.filter((sentence) => !opening.includes(sentence) && named.includes(sentence));
-  return edited(
-    mail,
-    replaceSentences(mail, details),
-    `改短了，删掉${details.map(beginningOf).join('、')}`,
-    '这封邮件已经很短，没有再删',
+  const terms = details.filter((sentence) => isFact(sentence) && !sentence.includes('certificate'));
+  const without = (removed: string[], before = mail) =>
+    edited(
+      mail,
+      replaceSentences(before, removed),
+      `改短了${removed.length ? `，删掉${removed.map(beginningOf).join('、')}` : '，要点都还在'}`,
+      '这封邮件已经很短，没有再删',
+    );
+  const brief = without(
+    terms,
+    changeSentences(mail, (one) => reword(one, 'short') ?? one),
   );
+  return brief.mail && !/[删半句段]/.test(clause) ? brief : without(details);
 }
 
 /** Says the whole mail in this tone. Formal mails also begin with a wish and end with thanks. */

@@ -1,6 +1,7 @@
 import { SALES_TEAM, type Trade } from '../../trade/example';
 import { readClaims } from '../../trade/claims';
 import { findCertificates, withStatedFacts } from '../../trade/company-facts';
+import { COMPANY, SENDER } from '../../trade/english-names';
 import { companyNameInEnglish } from '../../trade/names-in-english';
 import { englishName, isLatin, listInEnglish, UNNAMED } from '../../trade/goods';
 import { amountInEnglish, cityOf } from '../../trade/sentences';
@@ -42,6 +43,12 @@ export const companyInEnglish = ({ company, facts }: Trade): string =>
 /** The lines below "Best regards". */
 export const signatureOf = (trade: Trade): string =>
   [trade.sender, companyInEnglish(trade)].filter(Boolean).join('\n');
+
+/** What the user must be asked for a complete signature. */
+export const missingInSignature = (trade: Trade): string[] => [
+  ...(trade.sender === SALES_TEAM ? [SENDER] : []),
+  ...(companyInEnglish(trade) ? [] : [COMPANY]),
+];
 
 /** The others are audits. */
 const isCertificate = (name: string): boolean => !/BSCI|SEDEX/i.test(name);

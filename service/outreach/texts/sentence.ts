@@ -1,9 +1,9 @@
 /** A sentence of a mail with its Chinese translation. Words in braces stand for values. */
 export type Sentence = readonly [english: string, chinese: string];
-/** Reads "Hello, = 你好：". The English may have other wordings after a "|" (`wordings.ts`). */
+/** Reads "Hello, = 你好：". Both may have other wordings after a "|" (`wordings.ts`). */
 export function readSentence(line: string): Sentence {
   const [english = '', chinese = ''] = line.split(' = ');
-  return [english.split(' | ')[0]!, chinese];
+  return [english.split(' | ')[0]!, chinese.split(' | ')[0]!];
 }
 export type Values = Readonly<Record<string, string>>;
 
