@@ -10,7 +10,8 @@ import { routeOf } from './router';
 export const AUTH_DATA_PARAM = 'auth_data';
 const HOME = AUTH_CONFIG.redirectAfterLogin;
 
-const hasAuthenticatedWebHash = (): boolean => window.location.hash.includes(AUTH_DATA_PARAM);
+/** Such a session is about to be stored; until then the guard leaves the page alone. */
+const hasPassedSession = (): boolean => window.location.hash.includes(AUTH_DATA_PARAM);
 
 function redirectTo(path: string, errorText: string): void {
   try {
@@ -21,22 +22,24 @@ function redirectTo(path: string, errorText: string): void {
 }
 
 async function check(requireAuth: boolean): Promise<void> {
+  // While the session is being read or stored, it is unknown whether the user is signed in.
   if (shouldSuppressUnauthorizedRedirect()) return;
   const path = navigation.getCurrentRoute();
   const signedIn = await getGlobalAuthTokenStorage().checkAuthStatus();
   // The user has navigated meanwhile; the new page runs its own check.
   if (navigation.getCurrentRoute() !== path) return;
   if (routeOf(path)?.requiresAuth === false) {
-    if (signedIn && path === AUTH_CONFIG.loginRoute && !hasAuthenticatedWebHash())
+    if (signedIn && path === AUTH_CONFIG.loginRoute && !hasPassedSession())
       redirectTo(HOME, '重定向到主页失败');
     return;
   }
-  if (!requireAuth || signedIn || hasAuthenticatedWebHash() || shouldSuppressUnauthorizedRedirect()) return;
+  if (!requireAuth || signedIn || hasPassedSession() || shouldSuppressUnauthorizedRedirect()) return;
   if (!isWebAndDesktop()) redirectTo(HOME, '跳转访客首页失败');
   openLoginGate(path && path !== HOME ? { redirectTo: path } : undefined);
 }
 
 interface SimpleAuthGuardProps {
+  /** The `requiresAuth` of the rendered route. */
   requireAuth?: boolean;
   /** A change repeats the check, which itself reads the stored session. */
   isAuthenticated?: boolean;

@@ -8,6 +8,7 @@ const AUTO_POPUP_PRIORITY = [
   'walkit',
 ] as const;
 export type AutoPopupSlot = (typeof AUTO_POPUP_PRIORITY)[number];
+/** How many components want to open each dialog now. */
 export type AutoPopupCounts = Record<AutoPopupSlot, number>;
 
 export const createAutoPopupEligibilityCounts = (): AutoPopupCounts =>
@@ -16,7 +17,10 @@ export const createAutoPopupEligibilityCounts = (): AutoPopupCounts =>
 const pickActiveAutoPopup = (counts: AutoPopupCounts): AutoPopupSlot | null =>
   AUTO_POPUP_PRIORITY.find((slot) => counts[slot] > 0) ?? null;
 
-/** The dialog with the claim keeps it while it is eligible, even if one with a higher priority appears. */
+/**
+ * Returns the dialog that may be open. The one that already may (`claim`) stays while it is wanted, even if one with a
+ * higher priority appears.
+ */
 export const resolveAutoPopupClaim = (
   claim: AutoPopupSlot | null,
   counts: AutoPopupCounts,

@@ -29,6 +29,7 @@ export const parseChatIdFromPath = (path: string): string | null =>
 
 export const isChatPath = (path: string): boolean => /^\/chat(\/[^/?#]+\/?)?$/.test(withoutQuery(path));
 
+/** Returns the saved chat that the address names, as "/chat/12" or "/chat?chatId=12". */
 export const readChatIdFromWindow = (): string | null =>
   parseChatIdFromPath(parseWebHashRoute()) ??
   parseChatIdFromPath(pathOnSite()) ??

@@ -19,10 +19,14 @@ interface LoginGateState {
 type Operations = Pick<LoginGateState, 'openLogin' | 'closeLogin' | 'consumeRedirectTo'>;
 interface LoginGateGlobals extends Partial<Operations> {
   isOpen: boolean;
-  pending?: { options?: LoginGateOptions } | undefined;
+  /** A request to open the gate before it was mounted. */
+  pending?: LoginGateOptions | undefined;
 }
 
-/** The operations of the mounted gate, for code outside of React. */
+/**
+ * The operations of the mounted gate, for code outside of React. Global, so that this module still finds the gate after a
+ * hot reload.
+ */
 const registry: LoginGateGlobals = ((
   globalThis as { __vostrelLoginGate?: LoginGateGlobals }
 ).__vostrelLoginGate ??= { isOpen: false });
@@ -65,7 +69,7 @@ export function LoginGateProvider({ children }: { children?: ReactNode }) {
     Object.assign(registry, operations);
     const { pending } = registry;
     registry.pending = undefined;
-    if (pending) openLogin(pending.options);
+    if (pending) openLogin(pending);
     return () => {
       // A newer gate may have replaced them.
       if (registry.openLogin !== openLogin) return;
@@ -75,11 +79,11 @@ export function LoginGateProvider({ children }: { children?: ReactNode }) {
   return <context.Provider store={store}>{children}</context.Provider>;
 }
 
-/** Opens the gate. If none is mounted yet, it opens as soon as one is. */
+/** Opens the gate, except above shared chats and files. If none is mounted yet, it opens as soon as one is. */
 export function openLoginGate(options?: LoginGateOptions): void {
   if (isStandaloneSharingRoute()) registry.pending = undefined;
   else if (registry.openLogin) registry.openLogin(options);
-  else registry.pending = options ? { options } : {};
+  else registry.pending = options ?? {};
 }
 export const closeLoginGate = (): void => registry.closeLogin?.();
 /**

@@ -14,6 +14,7 @@ import { getWebModalOpenFromWindow, parseWebHashRoute } from './web-path';
 interface NavigationUIState {
   globalLoading: boolean;
   setGlobalLoading(on: boolean): void;
+  /** Shows the loading overlay for this time. */
   setGlobalLoadingWithDelay(milliseconds: number): void;
   /** The membership centre. */
   creditModalOpen: boolean;
@@ -37,8 +38,7 @@ interface NavigationUIState {
 }
 
 const CREDIT_PAGE = 'credit-modal';
-const isInvitationRequested = (): boolean => Platform.OS === 'web' && getWebModalOpenFromWindow('invitation');
-
+/** Never on the membership page, which shows the same content as the dialog. */
 function isCreditModalRequested(): boolean {
   if (typeof window === 'undefined' || !getWebModalOpenFromWindow('credit')) return false;
   const route = parseWebHashRoute().split('?', 1)[0] ?? '';
@@ -48,7 +48,7 @@ function isCreditModalRequested(): boolean {
 export const createNavigationUIStore = () =>
   createStore<NavigationUIState>((set, get) => {
     let counts: AutoPopupCounts = createAutoPopupEligibilityCounts();
-    const count = (slot: AutoPopupSlot, by: number) => {
+    const changeCount = (slot: AutoPopupSlot, by: number) => {
       counts = { ...counts, [slot]: Math.max(0, counts[slot] + by) };
       set({ autoPopupActive: resolveAutoPopupClaim(get().autoPopupActive, counts) });
     };
@@ -63,7 +63,7 @@ export const createNavigationUIStore = () =>
       creditModalOpen: false,
       setCreditModalOpen: (creditModalOpen) => set({ creditModalOpen }),
       getCreditModalShouldOpenFromWindow: isCreditModalRequested,
-      invitationModalOpen: isInvitationRequested(),
+      invitationModalOpen: Platform.OS === 'web' && getWebModalOpenFromWindow('invitation'),
       setInvitationModalOpen: (invitationModalOpen) => set({ invitationModalOpen }),
       getInvitationModalShouldOpenFromWindow: () => getWebModalOpenFromWindow('invitation'),
       notificationModalOpen: false,
@@ -76,10 +76,10 @@ export const createNavigationUIStore = () =>
       setMembershipWebPreviewUrl: (membershipWebPreviewUrl) => set({ membershipWebPreviewUrl }),
       autoPopupActive: null,
       registerAutoPopupEligibility(slot) {
-        count(slot, 1);
+        changeCount(slot, 1);
         let registered = true;
         return () => {
-          if (registered) count(slot, -1);
+          if (registered) changeCount(slot, -1);
           registered = false;
         };
       },

@@ -4,7 +4,9 @@ import { getNormalizedWebPathFromWindow, routePathMatches, withoutQuery } from '
 export type RouteParams = Record<string, string>;
 export interface NavigateOptions {
   params?: RouteParams;
+  /** Replaces the current entry of the history. */
   replace?: boolean;
+  /** Clears the history. A browser's cannot be cleared, so web pages ignore it. */
   reset?: boolean;
 }
 /** The client's main areas, as listed in the sidebar. */
@@ -67,8 +69,9 @@ export interface RouterAdapter {
  * is only a copy.
  */
 export class SimpleRouter {
-  #routes = new Map<string, RouteEntry>();
-  #all: readonly RouteEntry[] = [];
+  /** By name and by path. */
+  #routesByKey = new Map<string, RouteEntry>();
+  #routes: readonly RouteEntry[] = [];
   #listeners = new Set<() => void>();
   #adapter: RouterAdapter | null = null;
   #state: RouterState;
@@ -84,10 +87,10 @@ export class SimpleRouter {
   }
 
   initializeRoutes(routes: readonly RouteEntry[]): void {
-    this.#all = routes;
+    this.#routes = routes;
     for (const route of routes) {
-      this.#routes.set(route.name, route);
-      this.#routes.set(route.path, route);
+      this.#routesByKey.set(route.name, route);
+      this.#routesByKey.set(route.path, route);
     }
   }
 
@@ -113,18 +116,18 @@ export class SimpleRouter {
   getRouteConfig(key: string): RouteEntry | undefined {
     const bare = this.normalizeRouteLookupKey(key);
     return (
-      this.#routes.get(key) ??
-      this.#routes.get(bare) ??
-      (bare.startsWith('/') ? this.#all.find((route) => routePathMatches(route.path, bare)) : undefined)
+      this.#routesByKey.get(key) ??
+      this.#routesByKey.get(bare) ??
+      (bare.startsWith('/') ? this.#routes.find((route) => routePathMatches(route.path, bare)) : undefined)
     );
   }
 
   getAllRoutes(): RouteEntry[] {
-    return [...new Map(this.#all.map((route) => [route.name, route])).values()];
+    return [...new Map(this.#routes.map((route) => [route.name, route])).values()];
   }
 
-  hasRoute = (key: string): boolean => this.#routes.has(key);
-  requiresAuth = (key: string): boolean => this.#routes.get(key)?.requiresAuth ?? true;
+  hasRoute = (key: string): boolean => this.#routesByKey.has(key);
+  requiresAuth = (key: string): boolean => this.#routesByKey.get(key)?.requiresAuth ?? true;
   getPublicRoutes = (): string[] =>
     this.getAllRoutes()
       .filter((route) => !route.requiresAuth)
@@ -136,14 +139,16 @@ export class SimpleRouter {
       console.warn(`Route ${key} not found`);
       return;
     }
-    const target = key.startsWith('/') ? withoutQuery(key) : route.path;
+    // A name opens the route without parameters: "Chat" opens "/chat", not "/chat/:chatId?".
+    const path = key.startsWith('/') ? key : route.path.replace(/\/:.*/, '');
+    const target = withoutQuery(path);
     this.#state = {
       ...this.#state,
       ...this.#nextHistory(target, options),
       currentRoute: target,
       currentParams: options.params ?? {},
     };
-    this.#adapter?.navigate(key, options);
+    this.#adapter?.navigate(path, options);
     this.notifyListeners();
   }
 
@@ -181,7 +186,7 @@ export class SimpleRouter {
   }
 
   getState = (): RouterState => ({ ...this.#state, history: [...this.#state.history] });
-  getRouteNameByPath = (path: string): string | undefined => this.#routes.get(path)?.name;
+  getRouteNameByPath = (path: string): string | undefined => this.#routesByKey.get(path)?.name;
 }
 
 let globalRouter: SimpleRouter | null = null;

@@ -69,6 +69,15 @@ describe('navigating', () => {
     expect(window.location.hash).toBe('#/customer?modal=invitation&sId=A1');
   });
 
+  test.each([
+    ['Customer', '/customer'],
+    ['Chat', '/chat'],
+  ])('opens the route named %s', (name, path) => {
+    router.navigate(name);
+    expect(window.location.hash).toBe(`#${path}`);
+    expect(router.isCurrentRoute(name)).toBe(true);
+  });
+
   test('ignores unknown paths', () => {
     router.navigate('/register');
     expect(window.location.hash).toBe('#/chat');

@@ -4,7 +4,7 @@ import {
   getNormalizedWebPathFromWindow,
   mergeQuery,
   normalizeWebRoutePath,
-  PRESERVED_QUERY_KEYS,
+  preservedQuery,
   readPageQuery,
   siteFolder,
   countOverlayEntries,
@@ -12,12 +12,6 @@ import {
 
 /** The number of previous entries. `history.length` also counts later entries and pages of other sites. */
 const entriesBefore = (): number => window.navigation?.currentEntry?.index ?? window.history.length - 1;
-
-const preservedQuery = () =>
-  PRESERVED_QUERY_KEYS.flatMap((key) => {
-    const value = readPageQuery(key);
-    return value ? [[key, value] as const] : [];
-  });
 
 /** Navigates by the page's address: its fragment on the desktop, its path on the web site. */
 export class SimpleWebAdapter implements RouterAdapter {
@@ -31,14 +25,12 @@ export class SimpleWebAdapter implements RouterAdapter {
       console.warn('[SimpleWebAdapter] 检测到路由包含盘符，自动清理:', route);
       route = route.replace(DRIVE_LETTER, '');
     }
-    const target = mergeQuery(route.startsWith('/') ? route : `/${route}`, preservedQuery());
-    if (location.protocol === 'file:' || location.hash) {
-      const page = location.href.split('#', 1)[0];
-      if (options.replace) history.replaceState(history.state, '', `${page}#${target}`);
-      else if (location.hash !== `#${target}`) history.pushState(null, '', `${page}#${target}`);
-    } else if (options.replace)
-      history.replaceState(options.params ?? history.state, '', siteFolder() + target);
-    else history.pushState(options.params ?? null, '', siteFolder() + target);
+    const target = mergeQuery(route.startsWith('/') ? route : `/${route}`, preservedQuery(readPageQuery));
+    const isRouteInFragment = location.protocol === 'file:' || location.hash !== '';
+    const address = (isRouteInFragment ? `${location.href.split('#', 1)[0]}#` : siteFolder()) + target;
+    // A replaced entry keeps its state, which counts the open overlays.
+    if (options.replace) history.replaceState(options.params ?? history.state, '', address);
+    else if (location.hash !== `#${target}`) history.pushState(options.params ?? null, '', address);
     window.dispatchEvent(new PopStateEvent('popstate', { state: history.state }));
   }
 
@@ -54,6 +46,5 @@ export class SimpleWebAdapter implements RouterAdapter {
 }
 
 export const createSimpleWebAdapter = (): RouterAdapter => new SimpleWebAdapter();
-/** The desktop client handles addresses like the web. */
-class SimpleDesktopAdapter extends SimpleWebAdapter {}
-export const createSimpleDesktopAdapter = (): RouterAdapter => new SimpleDesktopAdapter();
+/** The desktop client navigates like the web site. */
+export const createSimpleDesktopAdapter = createSimpleWebAdapter;

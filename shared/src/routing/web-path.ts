@@ -16,7 +16,12 @@ export const siteFolder = (): string =>
 export const pathOnSite = (): string => window.location.pathname.slice(siteFolder().length) || '/';
 
 /** Query parameters of dialogs and invitation links; they are kept during navigation. */
-export const PRESERVED_QUERY_KEYS = ['modal', 'sId'] as const;
+const PRESERVED_QUERY_KEYS = ['modal', 'sId'] as const;
+export const preservedQuery = (valueOf: (key: string) => string | null): (readonly [string, string])[] =>
+  PRESERVED_QUERY_KEYS.flatMap((key) => {
+    const value = valueOf(key);
+    return value ? [[key, value] as const] : [];
+  });
 
 /** Returns how many history entries were created by overlays of this page (`design/overlay/back-navigation.ts`). */
 export const countOverlayEntries = (): number =>
@@ -25,7 +30,7 @@ export const countOverlayEntries = (): number =>
 /** The text before the first "?" or "#". */
 export const withoutQuery = (path: string): string => path.split(/[?#]/, 1)[0] ?? '';
 
-/** The text between the first and the second "?" of a route text. */
+/** Returns a route's query without its "?"; a second "?" ends it. */
 export const queryOf = (route: string): string => route.split('?')[1] ?? '';
 
 /** Returns the route in the address's fragment, with its query; empty if there is none. */
@@ -45,6 +50,7 @@ export function normalizeWebRoutePath(path: string): string {
 /** Returns the current route without its query. */
 export const getNormalizedWebPathFromWindow = (): string => normalizeWebRoutePath(getRawPathFromWindow());
 
+/** Whether the page shows a shared chat or file, which can be read without signing in. */
 export const isStandaloneSharingRoute = (): boolean =>
   ['/sharing', '/sharing-file'].includes(getNormalizedWebPathFromWindow());
 
@@ -71,10 +77,7 @@ export function mergeQuery(route: string, entries: readonly (readonly [string, s
 
 export function withPreservedQueryParams(path: string, queryText = ''): string {
   const parameters = new URLSearchParams(queryText);
-  const entries = PRESERVED_QUERY_KEYS.flatMap((key) => {
-    const value = parameters.get(key);
-    return value ? [[key, value] as const] : [];
-  });
+  const entries = preservedQuery((key) => parameters.get(key));
   return entries.length ? mergeQuery(path, entries) : path;
 }
 
@@ -101,7 +104,7 @@ export const getSharingHashFromWindow = (): string => readPageQuery('sharing_has
 export const getSharingFileKeyFromWindow = (): string => readPageQuery('sharing_file_key') ?? '';
 
 /**
- * Whether this page is the membership centre inside the client's preview, which has its own title and close
- * button.
+ * Whether this page is the membership centre inside the client's preview (`CREDIT_MODAL_EMBEDDED_PATH`), which has its own
+ * title and close button.
  */
 export const getIsMobileParamFromWindow = (): boolean => readPageQuery('isMobile') === 'true';
