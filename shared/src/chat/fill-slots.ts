@@ -20,9 +20,7 @@ MobileChatSessionHeaderActions.fill(
 
 EmbeddedChat.fill(lazyPart(async () => (await import('./window/embedded/EmbeddedChat')).EmbeddedChat));
 
-TradeRecords.fill(
-  lazyPart(async () => (await import('./cards/customs/TendataRecordAction')).TendataRecordAction),
-);
+TradeRecords.fill(lazyPart(async () => (await import('./cards/customs/TendataRounds')).TendataRounds));
 
 CustomsReport.fill(
   lazyPart(async () => (await import('./cards/customs/report/TendataViewer')).TendataViewer),

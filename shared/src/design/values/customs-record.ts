@@ -61,7 +61,7 @@ export const getTendataTotalCount = ({ record }: CustomsAction): number => recor
 
 const textOrDash = (value: Loose): string => normalizeStringOrNull(value) ?? EMPTY;
 export const formatTendataDate = textOrDash;
-export const formatTendataParty = textOrDash;
+export const formatTendataText = textOrDash;
 export const formatTendataArrayField = (values: readonly string[] | null | undefined): string =>
   values?.length ? values.join(', ') : EMPTY;
 

@@ -23,7 +23,7 @@ import profileStyles from './profile.module.css';
 
 interface Props extends Pick<
   CompanyBasicDetailProps,
-  'selectedChatId' | 'initialAnalysis' | 'onOpenChatFactsTab' | 'onBackToChatFactsList' | 'hideAiAnalysis'
+  'selectedChatId' | 'analysisRequestId' | 'onOpenChatFactsTab' | 'onBackToChatFactsList' | 'hideAiAnalysis'
 > {
   company: ProspectCompany;
   /** If missing, reports cannot be opened. */
@@ -34,7 +34,7 @@ interface Props extends Pick<
 export function ChatFindings({
   company,
   selectedChatId,
-  initialAnalysis,
+  analysisRequestId,
   hideAiAnalysis,
   ...actions
 }: Props) {
@@ -45,7 +45,7 @@ export function ChatFindings({
     : undefined;
   const info = selected?.additional_info;
   const mail = useMemo(() => parseOutreachEmailFromAdditionalInfo(info), [info]);
-  const findings = useScrollToAnalysis(initialAnalysis, links.length > 0);
+  const findings = useScrollToAnalysis(analysisRequestId, links.length > 0);
   const { onBackToChatFactsList } = actions;
   return (
     <>

@@ -37,7 +37,7 @@ function Profile(props: CompanyBasicDetailProps) {
   const userId = useAuthContext(({ authData }) => authData?.userId);
   const isPhone = useIsPhone();
   const hasOwnerActions = !readOnly && !disableOwnerActions && isOwnCompany(initialCompany, userId);
-  const { isEditing, setEditing } = useEditing(company.id, hasOwnerActions ? props.initialEdit : undefined);
+  const { isEditing, setEditing } = useEditing(company.id, hasOwnerActions ? props.editRequestId : undefined);
   const [hasEdited, setHasEdited] = useState(false);
   const requests = useCompanyRequests(company, props);
   const { openTags } = useCompanyDialogs();
@@ -109,7 +109,7 @@ function Profile(props: CompanyBasicDetailProps) {
           <div className={styles.divided}>
             <Section title="海关贸易记录">
               {company.trade_record ? (
-                <TradeRecords record={company.trade_record} />
+                <TradeRecords records={company.trade_record} />
               ) : (
                 <LoadFailure text="海关贸易记录加载失败" onRetry={refresh} />
               )}
@@ -121,7 +121,7 @@ function Profile(props: CompanyBasicDetailProps) {
           <ChatFindings
             company={company}
             selectedChatId={props.selectedChatId}
-            initialAnalysis={props.initialAnalysis}
+            analysisRequestId={props.analysisRequestId}
             hideAiAnalysis={props.hideAiAnalysis ?? false}
             onOpenChatFactsTab={props.onOpenChatFactsTab}
             onBackToChatFactsList={props.onBackToChatFactsList}

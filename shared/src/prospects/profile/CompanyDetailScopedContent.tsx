@@ -17,7 +17,7 @@ export function CompanyDetailScopedContent({ initialChatId, ...profile }: Compan
     <CompanyBasicDetail
       {...profile}
       selectedChatId={chatId}
-      initialAnalysis={Math.max(requestId, profile.initialAnalysis ?? 0)}
+      analysisRequestId={Math.max(requestId, profile.analysisRequestId ?? 0)}
       onOpenChatFactsTab={(chosen) => {
         setChatId(chosen);
         setRequestId(nextRequestId());

@@ -1,3 +1,3 @@
 let lastId = 0;
-/** Returns a new id for `initialEdit` and `initialAnalysis`, which handle each id once. */
+/** Returns a new id for `editRequestId` and `analysisRequestId`, which handle each id once. */
 export const nextRequestId = (): number => ++lastId;

@@ -116,7 +116,7 @@ const editButton = () => screen.queryByRole('button', { name: '编辑潜客资�
 it('opens the form once per request; a tab that is visible again keeps its state', async () => {
   const { show, find } = await signedIn();
   const company = find(() => true);
-  const first = { company, initialEdit: nextRequestId() };
+  const first = { company, editRequestId: nextRequestId() };
   const view = render(show(first), { wrapper: ClientStores });
   await waitFor(() => expect(view.container.textContent).not.toBe(''));
   await waitFor(() => expect(editButton()).toBeNull());
@@ -125,7 +125,7 @@ it('opens the form once per request; a tab that is visible again keeps its state
   view.unmount();
   const again = render(show(first), { wrapper: ClientStores });
   expect(await screen.findByRole('button', { name: '编辑潜客资料' })).toBeTruthy();
-  again.rerender(show({ company, initialEdit: nextRequestId() }));
+  again.rerender(show({ company, editRequestId: nextRequestId() }));
   await waitFor(() => expect(editButton()).toBeNull());
 
   // A form that closes after a slow save does not take the focus.

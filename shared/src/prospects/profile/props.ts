@@ -38,9 +38,9 @@ export interface CompanyBasicDetailProps extends CompanyProfileActions {
   /** Opens the form elsewhere; by default the form replaces the profile. */
   onRequestEdit?: (() => void) | undefined;
   /** Id of a request to open the form; each is handled once, also if the tab stays open. */
-  initialEdit?: number | undefined;
+  editRequestId?: number | undefined;
   /** Id of a request to scroll to the AI analysis; each is handled once. */
-  initialAnalysis?: number | undefined;
+  analysisRequestId?: number | undefined;
 }
 
 /** The profile in a tab; it manages the selected chat itself. */
@@ -53,7 +53,7 @@ export interface CompanyDetailScopedContentProps extends Omit<
 
 export interface TradeRecordsProps {
   /** As sent by the service. */
-  record: readonly unknown[];
+  records: readonly unknown[];
 }
 /** A report in a bottom sheet on phones. */
 export interface PhoneReportProps {

@@ -8,24 +8,24 @@ import { TendataTable } from './TendataTable';
 
 interface Props {
   round: TendataRound;
-  /** The answer is still streaming, so announced records may arrive. */
-  isRunning: boolean;
+  /** The answer is still streaming, and none of the announced records has arrived yet. */
+  isLoading: boolean;
 }
 
 /** Compares the records by id: each new record recreates the lists of all rounds, changed or not. */
 const isSame = (
-  { round: one, isRunning }: Props,
-  { round: other, isRunning: isRunningNow }: Props,
+  { round: one, isLoading }: Props,
+  { round: other, isLoading: isLoadingNow }: Props,
 ): boolean =>
-  isRunning === isRunningNow &&
+  isLoading === isLoadingNow &&
   one.size === other.size &&
   one.records.length === other.records.length &&
   one.records.every(({ id }, index) => id === other.records[index]?.id);
 
 /** The records of one lookup. The page number stays while records of later lookups arrive. */
 export const TendataRoundSection = memo(function TendataRoundSection({
-  round: { round, size, records, awaitingRecords },
-  isRunning,
+  round: { round, size, records },
+  isLoading,
 }: Props) {
   // The selected page counts only while this lookup has the same number of records.
   const [selected, setSelected] = useState({ page: 1, total: records.length });
@@ -42,7 +42,7 @@ export const TendataRoundSection = memo(function TendataRoundSection({
             onPage={(next) => setSelected({ page: next, total: records.length })}
           />
         </>
-      ) : awaitingRecords && isRunning ? (
+      ) : isLoading ? (
         <p className={styles.waiting} role="status">
           <Spinner size={16} />
           海关数据加载中...

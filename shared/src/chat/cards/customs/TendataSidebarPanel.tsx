@@ -3,7 +3,7 @@ import type { ChatMessage, MessageId, TendataMessageAction } from '@/conversatio
 import { useTabScroll } from '../panel/tab-scroll';
 import styles from './customs.module.css';
 import { useLiveTendataAction } from './live-action';
-import { TendataRecordAction } from './TendataRecordAction';
+import { TendataRounds } from './TendataRounds';
 
 interface Props {
   messageId: MessageId;
@@ -11,6 +11,7 @@ interface Props {
   message: ChatMessage | undefined;
   /** The chat or its answer is still loading, so more records may arrive. */
   isRunning: boolean;
+  /** The records that the tab was opened with; the message may not have them yet. */
   initialAction?: TendataMessageAction | undefined;
 }
 
@@ -27,7 +28,7 @@ export function TendataSidebarPanel({ messageId, chatId, message, isRunning, ini
   }
   return (
     <div ref={scroller} className={styles.panel}>
-      <TendataRecordAction record={action.record} recordSize={action.record_size} isRunning={isRunning} />
+      <TendataRounds records={action.record} sizes={action.record_size} isRunning={isRunning} />
     </div>
   );
 }

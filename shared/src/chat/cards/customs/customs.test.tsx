@@ -1,7 +1,7 @@
 import { fireEvent, render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test } from 'vitest';
-import { TendataRecordAction } from './TendataRecordAction';
+import { TendataRounds } from './TendataRounds';
 
 const records = (count: number, from = 1) =>
   Array.from({ length: count }, (_, index) => ({
@@ -13,7 +13,7 @@ const round = (name: string) => within(screen.getByRole('heading', { name }).par
 
 test("shows five records per page and keeps a round's page while other rounds arrive", async () => {
   const user = userEvent.setup();
-  const { rerender } = render(<TendataRecordAction record={records(11)} recordSize={[11, 3]} isRunning />);
+  const { rerender } = render(<TendataRounds records={records(11)} sizes={[11, 3]} isRunning />);
   const first = round('第 1 轮：11 条');
   await user.click(first.getByRole('button', { name: '下一页' }));
   await user.click(first.getByRole('button', { name: '下一页' }));
@@ -21,16 +21,16 @@ test("shows five records per page and keeps a round's page while other rounds ar
   expect(first.getByRole('button', { name: '下一页' })).toHaveProperty('disabled', true);
   expect(round('第 2 轮：3 条').getByText('海关数据加载中...')).toBeTruthy();
 
-  rerender(<TendataRecordAction record={records(14)} recordSize={[11, 3]} isRunning />);
+  rerender(<TendataRounds records={records(14)} sizes={[11, 3]} isRunning />);
   expect(first.getByText('B11')).toBeTruthy();
   expect(round('第 2 轮：3 条').getByText('B14')).toBeTruthy();
-  rerender(<TendataRecordAction record={records(4)} recordSize={[4]} />);
+  rerender(<TendataRounds records={records(4)} sizes={[4]} />);
   expect(round('第 1 轮：4 条').getByText('B1')).toBeTruthy();
 });
 
 test('skips an unreadable record without shifting other rounds, and shows no spinner after the answer has ended', () => {
   const spoilt = [...records(2), { role: 'broker' }, ...records(2, 4)];
-  render(<TendataRecordAction record={spoilt} recordSize={[3, 0, 2, 6]} />);
+  render(<TendataRounds records={spoilt} sizes={[3, 0, 2, 6]} />);
   expect(round('第 1 轮：3 条').getAllByRole('row')).toHaveLength(3);
   expect(round('第 2 轮：0 条，不扣小鱼干').getByText('暂无海关数据')).toBeTruthy();
   expect(round('第 3 轮：2 条').getByText('B4')).toBeTruthy();
@@ -41,7 +41,7 @@ test('skips an unreadable record without shifting other rounds, and shows no spi
 test('copies records selected over several rounds as rows and columns', () => {
   render(
     <>
-      <TendataRecordAction record={records(3)} recordSize={[2, 1]} />
+      <TendataRounds records={records(3)} sizes={[2, 1]} />
       <p>这些记录说明</p>
     </>,
   );

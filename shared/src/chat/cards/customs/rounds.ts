@@ -17,9 +17,11 @@ export interface TendataRound {
  * unreadable record is missing from its own round, but does not shift the others.
  */
 export function splitTendataRecordsByRound(records: readonly unknown[], rawSizes: unknown): TendataRound[] {
+  // Without sizes, all records are one round.
   const sizes = normalizeTendataRecordSize(records, rawSizes);
   const announced = sizes.reduce((sum, size) => sum + size, 0);
-  if (records.length > announced && sizes.length) sizes.push(records.length - announced);
+  // Records beyond the announced ones are shown as a further round.
+  if (records.length > announced) sizes.push(records.length - announced);
   let from = 0;
   return sizes.map((size, index) => {
     const part = records.slice(from, from + size);

@@ -24,8 +24,8 @@ export function CompanyTab({ tab, chatId, sharedCompanies, onOpenComposer, onOpe
     <CompanyDetailScopedContent
       company={company ?? { id: companyId, display_name: tab.label }}
       initialChatId={tab.kind === 'analysis' ? tab.chatId : chatId}
-      initialEdit={tab.kind === 'company' ? tab.edit : undefined}
-      initialAnalysis={tab.analysis}
+      editRequestId={tab.kind === 'company' ? tab.editRequestId : undefined}
+      analysisRequestId={tab.analysisRequestId}
       readOnly={sharedCompanies !== null}
       scroller={scroller}
       onOpenChatComposer={onOpenComposer}

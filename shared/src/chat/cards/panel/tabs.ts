@@ -31,8 +31,8 @@ export const companyTab = (
   key: companyDetailTabKey(companyId),
   label: name?.trim() || `Company ${companyId}`,
   companyId,
-  ...(edit && { edit: nextRequestId() }),
-  ...(analysis && { analysis: nextRequestId() }),
+  ...(edit && { editRequestId: nextRequestId() }),
+  ...(analysis && { analysisRequestId: nextRequestId() }),
 });
 
 export const analysisTab = (
@@ -45,7 +45,7 @@ export const analysisTab = (
   label: name?.trim() || 'AI 分析',
   companyId,
   chatId,
-  analysis: nextRequestId(),
+  analysisRequestId: nextRequestId(),
 });
 
 export const customsTab = (

@@ -101,8 +101,8 @@ function Content({ tab, panel, fromChat, onOpenComposer }: ContentProps) {
     <CompanyDetailScopedContent
       company={company ?? { id: companyId, ...(tab.kind === 'company' && { display_name: label }) }}
       initialChatId={tab.kind === 'chat' ? tab.chatId : fromChat}
-      initialEdit={tab.kind === 'company' ? tab.edit : undefined}
-      initialAnalysis={tab.kind === 'chat' ? tab.analysis : undefined}
+      editRequestId={tab.kind === 'company' ? tab.editRequestId : undefined}
+      analysisRequestId={tab.kind === 'chat' ? tab.analysisRequestId : undefined}
       onOpenReportPreviewTab={(file) => panel.openReport(companyId, file)}
       onOpenChatComposer={onOpenComposer}
     />

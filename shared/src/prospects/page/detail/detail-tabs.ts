@@ -4,10 +4,10 @@ import type { CompanyReportFile, ProspectCompany } from '../../data/company';
 import { nextRequestId } from '../../profile/next-request-id';
 import { analysisTabKey, companyDetailTabKey, companyReportTabKey } from '../../profile/tab-keys';
 
-/** A tab of the detail panel; data only, rendered by its kind. `edit` and `analysis` are ids from `nextRequestId`. */
+/** A tab of the detail panel; data only, rendered by its kind. The request ids are from `nextRequestId`. */
 export type DetailTab = { key: string; label: string; companyId: number } & (
-  | { kind: 'company'; edit?: number }
-  | { kind: 'chat'; chatId: ChatId; analysis: number }
+  | { kind: 'company'; editRequestId?: number }
+  | { kind: 'chat'; chatId: ChatId; analysisRequestId: number }
   | { kind: 'report'; file: CompanyReportFile }
 );
 interface DetailTabs {
@@ -25,14 +25,14 @@ export const companyTab = (
   key: companyDetailTabKey(id),
   label: display_name?.trim() || domain?.trim() || `Company ${id}`,
   companyId: id,
-  ...(edit && { edit: nextRequestId() }),
+  ...(edit && { editRequestId: nextRequestId() }),
 });
 
 export function chatTab(companyId: number, chatId: ChatId, company: ProspectCompany | undefined): DetailTab {
   const link = company?.chats?.find((one) => getCompanyChatLinkId(one) === String(chatId));
   const label = link?.chat?.name?.trim() || 'AI 分析';
   const key = analysisTabKey(companyId, String(chatId));
-  return { kind: 'chat', key, label, companyId, chatId, analysis: nextRequestId() };
+  return { kind: 'chat', key, label, companyId, chatId, analysisRequestId: nextRequestId() };
 }
 
 export const reportTab = (companyId: number, file: CompanyReportFile): DetailTab => ({
@@ -43,7 +43,7 @@ export const reportTab = (companyId: number, file: CompanyReportFile): DetailTab
   file,
 });
 
-/** Opens a tab or activates the existing one. A company's tab is replaced, to apply new options such as `edit`. */
+/** Opens a tab or activates the existing one. A company's tab is replaced, to apply a new `editRequestId`. */
 export function openTab({ tabs }: DetailTabs, tab: DetailTab): DetailTabs {
   const isOpen = tabs.some(({ key }) => key === tab.key);
   const updated = tabs.map((one) => (one.key === tab.key && tab.kind === 'company' ? tab : one));

@@ -12,7 +12,7 @@ it('each record has one tab, which closes with its company', () => {
     companyTab({ id: 1, display_name: 'A GmbH' }, { edit: true }),
   ].reduce(openTab, NO_TABS);
   expect(opened.tabs.map(({ label }) => label)).toEqual(['A GmbH', '背调', 'Report 5', 'Company 12']);
-  expect(opened.tabs[0]).toHaveProperty('edit');
+  expect(opened.tabs[0]).toHaveProperty('editRequestId');
   expect(opened.activeKey).toBe('company-1');
   const left = filterTabs(opened, ({ companyId }) => companyId !== 1);
   expect(left).toMatchObject({ tabs: [{ label: 'Company 12' }], activeKey: 'company-12' });

@@ -132,6 +132,7 @@ function PagedList<Item extends { id?: string | number }>({
 
 function Contact({ item }: { item: TendataContact }) {
   const { name, status, positionTag, position, email, location } = item;
+  // The service marks contacts as "WHITE" or "GREY", which only changes the colour of the badge.
   return (
     <>
       <p className={styles.top}>

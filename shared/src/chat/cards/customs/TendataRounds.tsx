@@ -8,22 +8,23 @@ import { TendataRoundSection } from './TendataRoundSection';
 
 interface Props {
   /** Raw customs records. */
-  record: readonly unknown[] | null | undefined;
+  records: readonly unknown[] | null | undefined;
   /** Number of records in each lookup. If omitted, all records are one round. */
-  recordSize?: readonly number[] | undefined;
+  sizes?: readonly number[] | undefined;
+  /** The answer is still streaming, so announced records may arrive. */
   isRunning?: boolean;
 }
 
 /** Shows customs records in "rounds": one for each lookup that the assistant made. */
-export function TendataRecordAction({ record, recordSize, isRunning = false }: Props) {
-  const rounds = useMemo(() => splitTendataRecordsByRound(record ?? [], recordSize), [record, recordSize]);
+export function TendataRounds({ records, sizes, isRunning = false }: Props) {
+  const rounds = useMemo(() => splitTendataRecordsByRound(records ?? [], sizes), [records, sizes]);
   if (!rounds.length) return null;
   return (
     <div className={styles.rounds} onCopy={copyRows}>
       {/* The height is an estimate until the round is rendered. */}
       {rounds.map((round) => (
         <RenderNearViewport key={round.round} height={100 + Math.min(round.records.length, PAGE_SIZE) * 64}>
-          <TendataRoundSection round={round} isRunning={isRunning && round.awaitingRecords} />
+          <TendataRoundSection round={round} isLoading={isRunning && round.awaitingRecords} />
         </RenderNearViewport>
       ))}
     </div>
