@@ -23,11 +23,11 @@ export function createActions(
     read: () => Promise<ApiResult<Data>>,
     apply: (data: Data) => void,
     noteFailure: (hasFailed: boolean) => void,
-    outdatedBy?: () => unknown,
+    outdatedByChangeOf?: () => unknown,
   ) {
     const reading = createStoreReading({
       read,
-      outdatedBy,
+      outdatedByChangeOf,
       show: (_, answer) => answer && apply(answer.data),
     });
     return async () => {

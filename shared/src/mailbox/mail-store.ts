@@ -125,7 +125,7 @@ export function createEmailStore(): StoreApi<EmailState> {
   }));
   const accounts = createStoreReading({
     read: () => listEmailAccounts(),
-    outdatedBy: () => store.getState().emailAccounts,
+    outdatedByChangeOf: () => store.getState().emailAccounts,
     show: (_, answer) => answer && store.setState({ emailAccounts: answer.data }),
   });
   const folders = createStoreReading({

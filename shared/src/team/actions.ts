@@ -54,12 +54,12 @@ export function createActions(
 
   const organization = createStoreReading({
     read: ({ id }: OrgQuery) => getOrganization(id),
-    outdatedBy: () => get().organization,
+    outdatedByChangeOf: () => get().organization,
     show: (_status, answer, query) => answer && !hasLeft(query) && set({ organization: answer.data }),
   });
   const members = createStoreReading({
     read: ({ id }: OrgQuery) => readOrganizationUsers(id, PAGE),
-    outdatedBy: () => get().members,
+    outdatedByChangeOf: () => get().members,
     show({ failure }, answer, query) {
       if (hasLeft(query)) return;
       if (answer) {

@@ -52,7 +52,7 @@ export function createList(
   }
   const reading = createStoreReading({
     read,
-    outdatedBy: () => store.getState().agents,
+    outdatedByChangeOf: () => store.getState().agents,
     show({ isLoading, failure }, answer) {
       store.setState({
         isLoadingAgents: isLoading,

@@ -78,7 +78,7 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
   const recentUploads = createStoreReading({
     read: () => listBackgroundCheckUploads(),
     // The answer may lack a table that was uploaded and edited since the request.
-    outdatedBy: () => get().sheetEdits,
+    outdatedByChangeOf: () => get().sheetEdits,
     show(_, answer) {
       if (!answer) return;
       const available = new Set(answer.data.map(({ upload_id }) => upload_id));

@@ -21,7 +21,7 @@ function openStore() {
           fail: () => (resolve({ error: '服务繁忙', status: 503 }), settle()),
         }),
       ),
-    outdatedBy: () => store.names,
+    outdatedByChangeOf: () => store.names,
     show: (status, answer) => Object.assign(store, { status }, answer && { names: answer.data }),
   });
   return { store, requests, reading };

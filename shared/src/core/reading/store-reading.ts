@@ -17,7 +17,7 @@ interface Source<Data, Query> {
   /** A function of the domain's `api.ts`. The signal aborts when the answer is no longer wanted. */
   read: (query: Query, signal: AbortSignal) => Promise<ApiResult<Data>>;
   /** Returns data of the store. If it changes during a request, the answer may lack the change, and is read again. */
-  outdatedBy?: (() => unknown) | undefined;
+  outdatedByChangeOf?: (() => unknown) | undefined;
   /** Writes the status into the store, with the data of an answer that counts. May load another query. */
   show: (status: ReadingStatus, answer: { data: Data } | undefined, query: Query) => void;
 }
@@ -46,14 +46,14 @@ const STOPPED: FailedResult = { error: '已取消', status: 499 };
  */
 export function createStoreReading<Data, Query = void>({
   read,
-  outdatedBy = () => null,
+  outdatedByChangeOf = () => null,
   show,
 }: Source<Data, Query>): StoreReading<Data, Query> {
   let status: ReadingStatus = { isLoading: false, failure: null, isCurrent: false };
   let query: Query;
   let pending: AbortController | undefined;
   let newest: Promise<ApiResult<Data>> = Promise.resolve(STOPPED);
-  /** The result of `outdatedBy` when the pending request was sent. */
+  /** The result of `outdatedByChangeOf` when the pending request was sent. */
   let before: unknown;
   /** `refresh` was called since then. */
   let needsRefresh = false;
@@ -70,7 +70,7 @@ export function createStoreReading<Data, Query = void>({
   }
   function start(): Promise<ApiResult<Data>> {
     abort();
-    before = outdatedBy();
+    before = outdatedByChangeOf();
     pending = new AbortController();
     newest = receive(pending);
     return newest;
@@ -78,7 +78,7 @@ export function createStoreReading<Data, Query = void>({
   async function receive({ signal }: AbortController): Promise<ApiResult<Data>> {
     const response = await read(query, signal);
     if (signal.aborted) return newest;
-    if (outdatedBy() !== before) return start();
+    if (outdatedByChangeOf() !== before) return start();
     pending = undefined;
     if (response.error === undefined) update({ isLoading: false, failure: null, isCurrent: true }, response);
     else if (status.isLoading) update({ isLoading: false, failure: response });
@@ -100,7 +100,7 @@ export function createStoreReading<Data, Query = void>({
     loadAutomatically: (next) => (status.failure && isAsked(next) ? poll() : load(next)),
     poll,
     async refresh() {
-      if (!pending || outdatedBy() !== before) return start();
+      if (!pending || outdatedByChangeOf() !== before) return start();
       needsRefresh = true;
       await newest;
       // The first caller to continue sends the request; the others share it.

@@ -8,8 +8,9 @@ import type { OutreachState } from './types';
 
 export function createActions(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
   const { upsert, ...list } = createList(store, auth);
-  const me = auth.getState().authData?.userId;
-  if (me) void ensureOutreachFeatures(me);
+  // Saving a form depends on them: they decide which fields it must have.
+  const userId = auth.getState().authData?.userId;
+  if (userId) void ensureOutreachFeatures(userId);
   const { dropForms, ...editor } = createEditor(store, auth, async (saved) => {
     upsert(saved);
     await list.refreshAgents();

@@ -51,6 +51,7 @@ export function createEditor(
       // A pending `loadAgentForEdit` must not replace the new form.
       opening.cancel();
       store.setState({ isLoadingDetail: false });
+      // A new assistant with unsaved input is continued.
       if (forms.reopen(null)) return;
       const { poolTier } = store.getState();
       const form = buildDefaultOutreachForm();
@@ -77,6 +78,7 @@ export function createEditor(
         return false;
       }
       const values = toFormValues(agent.data, schedule.data);
+      // If the form was left with unsaved edits, they are kept on top of what is stored now.
       const reopened = forms.reopen(id);
       if (reopened) {
         forms.change(reopened.key, { editingAgent: agent.data });

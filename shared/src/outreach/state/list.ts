@@ -24,7 +24,7 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
 
   const reading = createStoreReading({
     read: fetchAgents,
-    outdatedBy: () => store.getState().agents,
+    outdatedByChangeOf: () => store.getState().agents,
     show({ isLoading, failure }, answer) {
       store.setState({
         isLoadingAgents: isLoading,
@@ -128,6 +128,7 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
         showGlobalErrorNotice(response, { fallback: '操作失败，请稍后重试' });
         return false;
       }
+      // The response may lack the switch.
       const agent = {
         ...response.data,
         prompt_slots: deepPatch(response.data.prompt_slots ?? {}, { schedule: { enabled } }),

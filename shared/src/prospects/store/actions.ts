@@ -85,7 +85,7 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
 
   const tags = createStoreReading({
     read: () => getProspectTags(),
-    outdatedBy: () => get().tags,
+    outdatedByChangeOf: () => get().tags,
     show: (_status, answer) => answer && set({ tags: answer.data, areTagsRead: true, tagsFailed: false }),
   });
 

@@ -29,8 +29,8 @@ const PATHS: Record<Kind, readonly string[]> = {
   ],
 };
 /**
- * A request can be on its way for so long, and the next one of the same save waits for its outcome. Neither can know what another
- * device has saved since.
+ * How long after another device's change a save may still overwrite it: its requests can be on their way for so long, and do not know of
+ * the change.
  */
 const RACE_MS = 15_000;
 
@@ -41,13 +41,14 @@ interface Field {
   /** Mails are saved as one list. */
   isMail: boolean;
   /** All values that the user has typed. */
-  typed: Set<string>;
+  typedValues: Set<string>;
   /** Those that were saved. */
-  saved: Set<string>;
+  savedValues: Set<string>;
   /** Typed last, and neither saved nor discarded. */
   pending?: string | undefined;
   /** `pending` when the last save began, until it is saved. */
   submitted?: string | undefined;
+  /** The service's value when it was last checked. */
   stored: string;
   /** When another device has changed it. */
   changedAt: number;
@@ -59,9 +60,10 @@ interface Field {
    */
   isTypedWhileSaving: boolean;
   /**
-   * Saved, and replaced by another device before the client learnt of it. The form then rightly keeps it as an unsaved change.
+   * A value that was saved, and replaced by another device before the client received the response. The form may keep it as an
+   * unsaved change.
    */
-  mayReturn?: string;
+  replacedDuringSave?: string;
 }
 
 /** Follows what the user and another device do to the fields of the edited records, and finds what is saved or shown wrongly. */
@@ -78,8 +80,8 @@ export function followFields(world: World, forms: SettingsForms) {
       kind,
       path,
       isMail: path.startsWith(MAILS),
-      typed: new Set<string>(),
-      saved: new Set<string>(),
+      typedValues: new Set<string>(),
+      savedValues: new Set<string>(),
       stored: storedAt(kind, path),
       changedAt: 0,
       isUnseen: false,
@@ -108,7 +110,8 @@ export function followFields(world: World, forms: SettingsForms) {
   /** To be called after a change on another device. */
   function noteChange(changed: readonly Field[]): void {
     for (const field of changed) {
-      if (isSaving(field.kind) && field.saved.has(field.stored)) field.mayReturn = field.stored;
+      if (isSaving(field.kind) && field.savedValues.has(field.stored))
+        field.replacedDuringSave = field.stored;
       const stored = storedAt(field.kind, field.path);
       if (stored !== field.stored) Object.assign(field, { stored, isUnseen: true });
     }
@@ -120,9 +123,10 @@ export function followFields(world: World, forms: SettingsForms) {
   function checkSaved(field: Field, now: string): void {
     const isRace = Date.now() - field.changedAt < RACE_MS;
     const change = `${field.kind}: ${field.path} from ${field.stored} to ${now}`;
-    if (!field.typed.has(now)) {
+    if (!field.typedValues.has(now)) {
+      // Mails are saved as one list, so a late save also resets those that the user has not touched.
       if (!isRace || !field.isMail) problems.push(`changed an untouched field of the ${change}`);
-    } else if (field.saved.has(now) && !isRace) problems.push(`saved again the ${change}`);
+    } else if (field.savedValues.has(now) && !isRace) problems.push(`saved again the ${change}`);
     else if (field.isUnseen && !isRace && !field.isTypedWhileSaving)
       problems.push(`replaced without a question the ${change}`);
   }
@@ -131,14 +135,14 @@ export function followFields(world: World, forms: SettingsForms) {
     problems,
     isSaving,
     savedCount: () => savedCount,
-    typed: () => fields.flatMap(({ typed }) => [...typed]),
+    typed: () => fields.flatMap(({ typedValues }) => [...typedValues]),
     hasPending: (kind: Kind) => fieldsOf(kind).some(({ pending }) => pending),
 
     /** Types into the next field of the open form. */
     type(kind: Kind): void {
       const field = nextField(kind);
       const value = newValue(field, 'user');
-      field.typed.add(value);
+      field.typedValues.add(value);
       field.pending = value;
       field.isTypedWhileSaving = isSaving(kind);
       forms.type(kind, field.path, value);
@@ -161,7 +165,7 @@ export function followFields(world: World, forms: SettingsForms) {
     forgetReplaced(): void {
       for (const field of fields) {
         const form = forms.valuesOf(field.kind);
-        const hasOther = field.changedAt || field.saved.size;
+        const hasOther = field.changedAt || field.savedValues.size;
         if (form && hasOther && valueAt(form, field.path) !== field.pending) field.pending = undefined;
       }
     },
@@ -206,7 +210,7 @@ export function followFields(world: World, forms: SettingsForms) {
         // Also true for a change that the save could not know of: the user has typed what is stored now.
         field.isUnseen = false;
         field.stored = now;
-        field.saved.add(now);
+        field.savedValues.add(now);
         if (field.pending === now) field.pending = undefined;
         if (field.submitted === now) field.submitted = undefined;
       }
@@ -216,13 +220,15 @@ export function followFields(world: World, forms: SettingsForms) {
     /** Checks an open form after everything has settled. */
     checkForm(kind: Kind): void {
       const form = forms.valuesOf(kind);
-      for (const { path, pending, stored, mayReturn } of fieldsOf(kind)) {
+      for (const { path, pending, stored, replacedDuringSave } of fieldsOf(kind)) {
         const value = String(valueAt(form, path));
         const expected = pending ?? stored;
-        if (value !== expected && value !== mayReturn)
+        if (value !== expected && value !== replacedDuringSave)
           problems.push(`the form of the ${kind} is wrong: ${path} is ${value}, not ${expected}`);
       }
-      const mayHaveEdits = fieldsOf(kind).some(({ pending, mayReturn }) => pending ?? mayReturn);
+      const mayHaveEdits = fieldsOf(kind).some(
+        ({ pending, replacedDuringSave }) => pending ?? replacedDuringSave,
+      );
       if (hasEdits(forms.editorOf(kind)) && !mayHaveEdits)
         problems.push(`the ${kind} has unsaved changes: though there are none`);
     },

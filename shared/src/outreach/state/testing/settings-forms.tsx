@@ -52,7 +52,7 @@ const mountStores = (Watch: ComponentType) =>
 
 /**
  * Opens a client with the forms of assistants and agents, without markup.
- * @param Watch from `anotherUser`, which needs the client's session to sign the user out
+ * @param Watch the component of `anotherUser`, through which the simulator signs the user out
  */
 export function openSettingsForms(Watch: ComponentType) {
   let view = mountStores(Watch);
@@ -111,6 +111,7 @@ export function openSettingsForms(Watch: ComponentType) {
       Toast.hide();
       // Until the old page has stopped writing.
       await vi.advanceTimersByTimeAsync(500);
+      // A variable of the module, which a real restart would empty.
       parkedForms.clear();
       view = mountStores(Watch);
     },
