@@ -44,7 +44,7 @@ export function ChatCardRightPanel({ chatWindow, panel }: Props) {
     );
     if (onPhone) return editor;
     return (
-      <PanelFrame slidesIn={slidesIn} label="智能体配置" onUnmount={panelFocus.restore}>
+      <PanelFrame slidesIn={slidesIn} label="智能体配置" restoreFocus={panelFocus.restore}>
         {editor}
       </PanelFrame>
     );
@@ -55,7 +55,7 @@ export function ChatCardRightPanel({ chatWindow, panel }: Props) {
     <PanelFrame
       slidesIn={slidesIn}
       label="结果面板"
-      onUnmount={panelFocus.restore}
+      restoreFocus={panelFocus.restore}
       onEscape={() => dispatch({ type: 'close' })}
     >
       <Tabs chatWindow={chatWindow} panel={panel} />
@@ -67,6 +67,7 @@ function Tabs({ chatWindow, panel }: Props) {
   const { chatId, tabs, activeKey, visit } = panel.state;
   const { dispatch, panelFocus } = panel;
   const labels = useTabLabels(tabs);
+  // The active tab takes the focus once after each press that opens a result, also in a panel that was open before.
   useEffect(() => {
     if (!panelFocus.consumeFocusRequest()) return;
     const tabElement = document.querySelector<HTMLElement>(

@@ -11,6 +11,7 @@ export function ChatResultsPanel(props: SidePanelProps) {
   const { isOpen, agentId } = panel.state;
   return (
     <>
+      {/* Also there while the panel is closed, to measure the room beside the chat. */}
       <span ref={panel.place} hidden />
       {!props.disableChatCardSidebar && (isOpen || agentId !== null) ? (
         <Suspense>

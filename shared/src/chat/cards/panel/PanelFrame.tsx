@@ -10,7 +10,8 @@ interface Props {
   /** Slides in from the edge; otherwise appears at once. */
   slidesIn: boolean;
   label: string;
-  onUnmount: () => void;
+  /** Moves the focus back to where it was before the panel opened; called when the panel is removed. */
+  restoreFocus: () => void;
   /** Closes the panel by Escape; only while it covers the chat. */
   onEscape?: () => void;
   children: ReactNode;
@@ -19,11 +20,11 @@ interface Props {
 let lastWidth: number | null = null;
 
 /** Resizable box beside the chat. If the window is too narrow, it covers the chat. */
-export function PanelFrame({ slidesIn, label, onUnmount, onEscape, children }: Props) {
+export function PanelFrame({ slidesIn, label, restoreFocus, onEscape, children }: Props) {
   const box = useRef<HTMLElement>(null);
   const area = useRef<HTMLElement>(null);
-  // A layout effect runs while the panel is still in the page; after its removal the browser has moved the focus.
-  useLayoutEffect(() => onUnmount, [onUnmount]);
+  // A layout effect ends while the panel, and the focus in it, are still in the page.
+  useLayoutEffect(() => restoreFocus, [restoreFocus]);
   const [width, setWidth] = useState(() => lastWidth ?? rightPanelWidths(window.innerWidth).first);
   const [isFloating, setFloating] = useState(false);
   useLayoutEffect(() => {

@@ -1,4 +1,5 @@
 import { getGlobalStorageManager } from '@/core/storage';
+import { companyDetailTabKey } from '@/prospects/profile/tab-keys';
 import { PANEL_KEY_PREFIX } from '@/conversation/messages/stored-messages';
 import type { ChatId } from '@/conversation/types';
 import type { StoredPanel } from './panel-state';
@@ -8,7 +9,7 @@ import { parseReportKeyFromReportTabKey } from './tab-keys';
 const STORAGE_OPTIONS = { namespace: 'chat', type: 'local' } as const;
 const cacheNameOf = (chatId: ChatId): string => `${PANEL_KEY_PREFIX}${chatId}`;
 
-/** A tab in storage. Its kind follows from the ids it has. */
+/** A tab in storage. Its kind follows from its key and from the ids it has. */
 interface TabSnapshot {
   key: string;
   label: string;
@@ -20,7 +21,7 @@ interface TabSnapshot {
   messageId?: string;
   sourceChatId?: string;
 }
-interface ChatCardSidebarCache {
+interface PanelSnapshot {
   tabs: TabSnapshot[];
   activeKey: string;
   sidebarOpen: boolean;
@@ -58,7 +59,8 @@ function tabFromSnapshot(stored: TabSnapshot, chatId: ChatId): ChatCardSidebarTa
   const customs = /^tendata-(.+)$/.exec(key)?.[1];
   if (customs) return { ...common, kind: 'customs', messageId: customs, chatId: Number(chatId) };
   if (companyId && linkedChatId) return { ...common, kind: 'analysis', companyId, chatId: linkedChatId };
-  if (companyId && /^company-\d+$/.test(key)) return { ...common, kind: 'company', companyId };
+  // Reports of a company have its id too, but a longer key.
+  if (companyId && key === companyDetailTabKey(companyId)) return { ...common, kind: 'company', companyId };
   const reportKey = stored.reportKey || parseReportKeyFromReportTabKey(key);
   if (!reportKey && !messageId) return null;
   return {
@@ -72,34 +74,21 @@ function tabFromSnapshot(stored: TabSnapshot, chatId: ChatId): ChatCardSidebarTa
   };
 }
 
-export const buildCacheFromSidebarState = ({
-  tabs,
-  activeKey,
-  isOpen,
-  closedByUser,
-}: StoredPanel): ChatCardSidebarCache => ({
+export const snapshotFromPanel = ({ tabs, activeKey, isOpen, closedByUser }: StoredPanel): PanelSnapshot => ({
   tabs: tabs.map(snapshotFromTab),
   activeKey,
   sidebarOpen: isOpen,
   closedByUser: !isOpen && closedByUser,
 });
 
-const restoreTabsFromSnapshots = (
-  snapshots: readonly TabSnapshot[],
-  chatId: ChatId,
-): readonly ChatCardSidebarTab[] =>
-  snapshots
-    .filter((tab) => typeof tab?.key === 'string' && typeof tab.label === 'string')
-    .flatMap((tab) => tabFromSnapshot(tab, chatId) ?? []);
-
 /** Tolerates entries of earlier versions and damaged ones. */
-export function readStoredPanel(
-  stored: Partial<ChatCardSidebarCache> | null,
-  chatId: ChatId,
-): StoredPanel | null {
+export function panelFromSnapshot(stored: Partial<PanelSnapshot> | null, chatId: ChatId): StoredPanel | null {
   if (!stored) return null;
+  const tabs = Array.isArray(stored.tabs) ? stored.tabs : [];
   return {
-    tabs: restoreTabsFromSnapshots(Array.isArray(stored.tabs) ? stored.tabs : [], chatId),
+    tabs: tabs
+      .filter((tab) => typeof tab?.key === 'string' && typeof tab.label === 'string')
+      .flatMap((tab) => tabFromSnapshot(tab, chatId) ?? []),
     activeKey: stored.activeKey ?? '',
     isOpen: stored.sidebarOpen === true,
     closedByUser: stored.closedByUser === true,
@@ -109,11 +98,11 @@ export function readStoredPanel(
 /** Writes are queued, so that an older state cannot overwrite a newer one, and reads wait for pending writes. */
 let pendingWrite: Promise<void> = Promise.resolve();
 
-export async function loadChatCardSidebarCache(chatId: ChatId): Promise<StoredPanel | null> {
+export async function loadStoredPanel(chatId: ChatId): Promise<StoredPanel | null> {
   await pendingWrite;
   try {
-    return readStoredPanel(
-      await getGlobalStorageManager().get<ChatCardSidebarCache>(cacheNameOf(chatId), STORAGE_OPTIONS),
+    return panelFromSnapshot(
+      await getGlobalStorageManager().get<PanelSnapshot>(cacheNameOf(chatId), STORAGE_OPTIONS),
       chatId,
     );
   } catch (error) {
@@ -122,8 +111,8 @@ export async function loadChatCardSidebarCache(chatId: ChatId): Promise<StoredPa
   }
 }
 
-export function saveChatCardSidebarCache(chatId: ChatId, panel: StoredPanel): void {
-  const stored = buildCacheFromSidebarState(panel);
+export function saveStoredPanel(chatId: ChatId, panel: StoredPanel): void {
+  const stored = snapshotFromPanel(panel);
   pendingWrite = pendingWrite
     .then(() => getGlobalStorageManager().set(cacheNameOf(chatId), stored, STORAGE_OPTIONS))
     .catch((error: unknown) => console.error('[chatCardSidebarCache] Failed to save:', error));

@@ -14,7 +14,9 @@ export interface PanelState {
   tabs: readonly ChatCardSidebarTab[];
   activeKey: string;
   isOpen: boolean;
-  /** While true, the panel opens only by a press or for a new result. */
+  /**
+   * The user has closed the panel, or opened an agent's settings in its place. It then opens only by a press or for a new result.
+   */
   closedByUser: boolean;
   /** The agent whose settings replace the tabs. */
   agentId: number | null;
@@ -93,6 +95,7 @@ export function panelReducer(state: PanelState, action: PanelAction): PanelState
       if (keepTabs && state.isOpen) return { ...state, ...next, isRestored: true };
       // Hidden tabs stay behind: they would replace the stored ones of the opened chat.
       const agentId = keepTabs ? state.agentId : null;
+      // A new chat has no stored panel.
       return { ...EMPTY, ...next, agentId, isRestored: !(Number(chatId) > 0) };
     }
     case 'restore': {
@@ -109,6 +112,7 @@ export function panelReducer(state: PanelState, action: PanelAction): PanelState
         tabs,
         activeKey: nextActiveKey ?? tabs[0]?.key ?? '',
         isOpen: state.isOpen || (panel?.isOpen === true && tabs.length > 0 && !hasAgent),
+        // An agent's settings, opened while the stored state was loading, count like closing the panel.
         closedByUser: !state.isOpen && (panel?.closedByUser === true || hasAgent),
       };
     }
@@ -116,14 +120,18 @@ export function panelReducer(state: PanelState, action: PanelAction): PanelState
       const { tab, isUpdate = false, keepClosed = false, inBackground = false } = action;
       const isExistingTab = state.tabs.some(({ key }) => key === tab.key);
       if (isUpdate && state.dismissed.includes(tab.key)) return state;
+      // A panel that was only closed for lack of room may open now.
       if (isUpdate && isExistingTab && (state.closedByUser || state.isOpen)) return state;
-      if (keepClosed && !state.isOpen) return { ...state, tabs: putTab(state.tabs, tab), activeKey: tab.key };
-      const activeTab = state.agentId === null && state.tabs.find(({ key }) => key === state.activeKey);
-      if (inBackground && !(activeTab && usesSameTab(activeTab, tab)))
-        return { ...state, tabs: putTab(state.tabs, tab) };
+      const tabs = putTab(state.tabs, tab);
+      if (keepClosed && !state.isOpen) return { ...state, tabs, activeKey: tab.key };
+      // For example a new prospect list in place of the visible one: it stays active under its new key.
+      const replacesVisibleTab =
+        state.agentId === null &&
+        state.tabs.some((other) => other.key === state.activeKey && usesSameTab(other, tab));
+      if (inBackground && !replacesVisibleTab) return { ...state, tabs };
       return {
         ...state,
-        tabs: putTab(state.tabs, tab),
+        tabs,
         activeKey: tab.key,
         isOpen: true,
         closedByUser: false,

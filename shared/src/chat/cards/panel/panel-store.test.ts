@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { getGlobalStorageManager } from '@/core/storage';
-import { readStoredPanel, buildCacheFromSidebarState } from './panel-cache';
+import { panelFromSnapshot, snapshotFromPanel } from './panel-cache';
 import { createPanelStore } from './panel-store';
 import type { ChatCardSidebarTab } from './panel-tab';
 import { companyTab, customsTab, prospectListTab, reportTab } from './tabs';
@@ -171,7 +171,7 @@ test('works without restoring if the storage fails', async () => {
 test('restores a report key that contains "--"', () => {
   const tab = reportTab({ reportKey: KEY, name: '背调' });
   const panel = { tabs: [tab], activeKey: tab.key, isOpen: true, closedByUser: false };
-  expect(readStoredPanel(buildCacheFromSidebarState(panel), 1)).toEqual(panel);
+  expect(panelFromSnapshot(snapshotFromPanel(panel), 1)).toEqual(panel);
 });
 
 test.each<[string, unknown, object[]]>([
@@ -194,6 +194,6 @@ test.each<[string, unknown, object[]]>([
   ['a file without a report', { key: 'chat-file-3', fileId: '3' }, []],
   ['an invalid entry', null, []],
 ])('reads %s', (_, tab, tabs) => {
-  const stored = { tabs: [tab && { label: '标签', ...tab }] } as Parameters<typeof readStoredPanel>[0];
-  expect(readStoredPanel(stored, 1)?.tabs).toMatchObject(tabs);
+  const stored = { tabs: [tab && { label: '标签', ...tab }] } as Parameters<typeof panelFromSnapshot>[0];
+  expect(panelFromSnapshot(stored, 1)?.tabs).toMatchObject(tabs);
 });

@@ -1,6 +1,6 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import type { ChatId } from '@/conversation/types';
-import { loadChatCardSidebarCache, saveChatCardSidebarCache } from './panel-cache';
+import { loadStoredPanel, saveStoredPanel } from './panel-cache';
 import { NO_PANEL, panelReducer, type PanelAction, type PanelState } from './panel-state';
 
 interface EnterOptions {
@@ -37,7 +37,7 @@ export function createPanelStore(isStored = true): PanelStore {
     // A panel that was never used must not overwrite the stored one.
     if (state.tabs.length || state.isOpen || state.closedByUser) {
       const isHidden = hiddenVisit === state.visit && !state.closedByUser;
-      saveChatCardSidebarCache(state.chatId, isHidden ? { ...state, isOpen: true } : state);
+      saveStoredPanel(state.chatId, isHidden ? { ...state, isOpen: true } : state);
     }
   });
 
@@ -48,7 +48,7 @@ export function createPanelStore(isStored = true): PanelStore {
       dispatch({ type: 'enter', chatId, keepTabs });
       const { visit, isRestored } = store.getState();
       if (isRestored) return;
-      const panel = isStored ? await loadChatCardSidebarCache(chatId) : null;
+      const panel = isStored ? await loadStoredPanel(chatId) : null;
       const isHidden = panel?.isOpen === true && !hasRoom();
       if (isHidden) hiddenVisit = visit;
       dispatch({ type: 'restore', visit, panel: isHidden ? { ...panel, isOpen: false } : panel });
