@@ -20,15 +20,16 @@ import { ProspectFilterSections } from './sections/ProspectFilterSections';
 
 interface EditQuickFilterModalProps extends FilterSources {
   /** The saved filter as it was when the dialog opened. */
-  editTag: ProspectTag;
+  tag: ProspectTag;
   onClose: () => void;
 }
 
 /** Edits the name and the conditions of a saved filter. */
-export function EditQuickFilterModal({ editTag: tag, onClose, ...sources }: EditQuickFilterModalProps) {
+export function EditQuickFilterModal({ tag, onClose, ...sources }: EditQuickFilterModalProps) {
   const { availableTags, seaGroups } = sources;
   const store = useCustomerStore();
   const [savedFilter] = useState(() => apiFilterCriteriaToFrontend(tag.filter_criteria));
+  // The tags are loaded, since the saved filter is one of them.
   const [filter, setFilter] = useState(() =>
     removeDeletedTagsAndGroups(savedFilter, availableTags, seaGroups),
   );

@@ -68,9 +68,9 @@ export function useReviewDecisions({ member, agentId, actions }: PoolCardProps) 
         return false;
       }
       const outcome = readPoolConfirmOutcome(response.data, companyId);
-      setFailures((current) => ({ ...current, [review.id]: outcome.message }));
+      setFailures((current) => ({ ...current, [review.id]: outcome.failureMessage }));
       if (!outcome.ok) {
-        showGlobalErrorNotice({ error: outcome.message }, FALLBACK);
+        showGlobalErrorNotice({ error: outcome.failureMessage }, FALLBACK);
         return true;
       }
       const warning = confirmWarningForToast(outcome.warning, outcome.ok);

@@ -3,24 +3,21 @@ import { trimmedText } from '@/platform/read-value';
 import type { ReviewFailure, ReviewOutcome } from '../../model/review';
 
 const DEFAULT_FAILURE_MESSAGE = '未入池，请稍后重试';
-/** Warns about some companies of a request. Not shown for a company that was added. */
 const START_FAILURE_WARNING = '已入池，但部分公司启动任务失败';
 const ABNORMAL_REMOVED_MESSAGE = '数据异常，已帮你移除，请重新补池';
 const OTHER_AGENT_MESSAGE = '该公司已在其他助手中触达，审批已关闭';
-
-export const cleanMessage = trimmedText;
 
 type ConfirmFailure = Required<ReviewFailure>;
 function normalizeFailure(failure: ReviewFailure, companyId: number): ConfirmFailure {
   const id = Number(failure.company_basic_id);
   return {
     company_basic_id: Number.isFinite(id) && id > 0 ? id : companyId,
-    code: cleanMessage(failure.code),
-    message: cleanMessage(failure.message),
+    code: trimmedText(failure.code),
+    message: trimmedText(failure.message),
   };
 }
 const uniqueMessages = (failures: readonly ReviewFailure[]): string =>
-  [...new Set(failures.map(({ message }) => cleanMessage(message)).filter(Boolean))].join('；');
+  [...new Set(failures.map(({ message }) => trimmedText(message)).filter(Boolean))].join('；');
 
 /** The failures that a response lists for a company, or else its failed results. */
 function failuresOf({ failures, results }: Partial<ReviewOutcome>, companyId: number): ConfirmFailure[] {
@@ -36,8 +33,7 @@ function failuresOf({ failures, results }: Partial<ReviewOutcome>, companyId: nu
 /** The result of a confirmation for one company. */
 interface PoolConfirmOutcome {
   ok: boolean;
-  /** The reason for the failure. */
-  message: string;
+  failureMessage: string;
   failures: ConfirmFailure[];
   warning: string;
   /** "abnormal_removed" and "noop_other_agent": the service did something other than requested. */
@@ -53,17 +49,17 @@ export function readPoolConfirmOutcome(
   const result = results.find(({ company_basic_id }) => number(company_basic_id) === companyId);
   return {
     ok: !failures.length,
-    message: failures.length ? uniqueMessages(failures) || DEFAULT_FAILURE_MESSAGE : '',
+    failureMessage: failures.length ? uniqueMessages(failures) || DEFAULT_FAILURE_MESSAGE : '',
     failures,
-    warning: cleanMessage(response.warning),
-    action: cleanMessage(result?.action),
-    successMessage: cleanMessage(result?.message),
+    warning: trimmedText(response.warning),
+    action: trimmedText(result?.action),
+    successMessage: trimmedText(result?.message),
   };
 }
 
-/** The service's warning, if the user should see it. */
+/** The service's warning, if the user should see it. If this company was added (`ok`), the one about failed starts concerns others. */
 export function confirmWarningForToast(warning: unknown, ok: boolean): string {
-  const text = cleanMessage(warning);
+  const text = trimmedText(warning);
   return ok && text === START_FAILURE_WARNING ? '' : text;
 }
 

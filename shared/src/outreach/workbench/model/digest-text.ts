@@ -58,16 +58,20 @@ export function resolvePlanSummaryLines({
 /** The one-line summary for a day without progress or plans; null if there is something to report. */
 export function resolveEmptyDailySummaryLine({
   hasMetrics,
-  remaining,
-  total,
+  remainingCompanies,
+  plannedCompanies,
   scheduleEnabled,
 }: {
   hasMetrics: boolean;
-  remaining: number;
-  total: number;
+  /** Those of today's plan that are still to be contacted. */
+  remainingCompanies: number;
+  /** All of today's plan. */
+  plannedCompanies: number;
   scheduleEnabled: boolean;
 }): string | null {
-  if (hasMetrics || remaining > 0) return null;
+  if (hasMetrics || remainingCompanies > 0) return null;
   if (!scheduleEnabled) return '小助手已暂停，恢复工作后开始规划今日计划';
-  return total > 0 ? '昨日无进展 · 今日计划已完成' : '昨日无进展 · 今日暂无计划，小助手正在匹配新潜客';
+  return plannedCompanies > 0
+    ? '昨日无进展 · 今日计划已完成'
+    : '昨日无进展 · 今日暂无计划，小助手正在匹配新潜客';
 }

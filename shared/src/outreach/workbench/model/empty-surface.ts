@@ -18,7 +18,9 @@ export type WorkbenchEmptySurface =
   | 'planning'
   | 'empty_no_prospects'
   | 'empty_with_prospects'
+  /** Nothing awaits approval any more. */
   | 'pending_done_banner'
+  /** The list is empty, although the service still counts companies that await approval. */
   | 'status_empty_pending'
   | 'status_empty_approved'
   | 'status_empty_paused';

@@ -138,6 +138,7 @@ export const buildOutreachPoolFilterQuery = (filter: OutreachPoolFilter): Query 
   employee_sizes: filter.employeeSizes,
   priorities: filter.priorities.map((priority) => priority.toUpperCase()),
   tag_ids: filter.tagIds,
+  // The options are those of the prospects' filter, which has its own name for this value.
   key_contact_statuses: filter.contactMining.map((state) =>
     state === 'mined_success' ? 'has_contacts' : state,
   ),

@@ -22,7 +22,7 @@ export const resolvePoolStatusColor = (status: Status): string =>
 
 const matches = (text: string | null | undefined, word: string) => text?.trim().toLowerCase() === word;
 /** Whether the assistant has made proposals that await the user's decision. */
-const hasReview = ({ reviews }: OutreachPoolMember): boolean => Boolean(reviews?.length);
+const hasProposal = ({ reviews }: OutreachPoolMember): boolean => Boolean(reviews?.length);
 
 export const isPlanApprovalCardPaused = (plan: OutreachPlanCard | null | undefined): boolean =>
   matches(plan?.mission_status, 'paused') || matches(plan?.card_status, 'paused');
@@ -32,19 +32,17 @@ export const isPoolBatchActiveStatus = (status: Status): boolean =>
 
 export const hasAwaitingApprovalStep = ({ plan }: OutreachPoolMember): boolean =>
   awaitingApprovalSteps(plan).length > 0;
-/** The company's status as reported by the service. */
+/** The status according to the service, whose `has_pending_review` covers proposals and steps that await approval. */
 const reportedStatus = ({ has_pending_review, pool_status }: OutreachPoolMember): string =>
   has_pending_review ? 'pending_approval' : (pool_status?.trim() ?? '');
 
-/** Steps can await approval in any status, for example while the company is paused. */
-const resolveMemberCardStatus = (member: OutreachPoolMember): string =>
-  hasAwaitingApprovalStep(member) ? 'pending_approval' : reportedStatus(member);
-
+/** "progress" shows a plan that needs no approval, "pending" only the company. */
 export type PoolCardKind = 'review' | 'approval' | 'progress' | 'pending';
 /** Proposals take precedence, then steps awaiting approval, then running plans. */
 export function resolveMemberCardRenderKind(member: OutreachPoolMember): PoolCardKind {
-  if (hasReview(member)) return 'review';
-  const status = resolveMemberCardStatus(member);
+  if (hasProposal(member)) return 'review';
+  // Steps can await approval in any status, for example while the company is paused.
+  const status = hasAwaitingApprovalStep(member) ? 'pending_approval' : reportedStatus(member);
   if (status === 'pending_approval' && member.plan) return 'approval';
   if (status === 'in_progress' || status === 'paused') return 'progress';
   return status === 'completed' && member.plan ? 'progress' : 'pending';
@@ -53,18 +51,19 @@ export function resolveMemberCardRenderKind(member: OutreachPoolMember): PoolCar
 /** Whether the plan is being created or updated, or a batch is processing the company. */
 export function isPoolCardAdjusting(member: OutreachPoolMember, isInBatch = false): boolean {
   if (isInBatch) return true;
-  if (hasReview(member) || !member.plan) return false;
+  if (hasProposal(member) || !member.plan) return false;
   // The assistant writes its strategy at the end of planning.
   const isPlanned = resolveStrategySections(member.plan).length > 0;
   return !isPlanned && ['pending_approval', 'in_progress', 'paused'].includes(reportedStatus(member));
 }
+/** Names the status itself, also while something awaits approval: the card's content shows that. */
 export const resolvePoolCardStatusLabel = (member: OutreachPoolMember): string =>
   isPoolCardAdjusting(member) ? '规划中' : resolvePoolStatusLabel(member.pool_status);
 
 /** Whether the card cannot be opened yet. */
 export function isPoolCardDetailDisabled(member: OutreachPoolMember, isInBatch = false): boolean {
   if (isPoolCardAdjusting(member, isInBatch)) return true;
-  return !hasReview(member) && ['', 'pending_outreach'].includes(reportedStatus(member));
+  return !hasProposal(member) && ['', 'pending_outreach'].includes(reportedStatus(member));
 }
 
 /** A company can be selected as soon as its card can be opened. */

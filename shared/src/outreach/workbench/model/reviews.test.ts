@@ -41,7 +41,7 @@ it.each([
   [{ failures: [{ message: 'A' }, { message: ' ' }, { message: 'A' }] }, 'A'],
   [{ failures: [{ code: 'x' }] }, '未入池，请稍后重试'],
 ])("reads one company's result from a confirmation: %o", (response, message) => {
-  expect(readPoolConfirmOutcome(response, 7)).toMatchObject({ ok: !message, message });
+  expect(readPoolConfirmOutcome(response, 7)).toMatchObject({ ok: !message, failureMessage: message });
 });
 it('summarizes several confirmations', () => {
   const failures = [{ message: '名额已满' }, { message: '名额已满' }];

@@ -18,8 +18,8 @@ export function OutreachDailySummaryCard(card: OutreachDailySummaryCardProps) {
   const emptyLine = resolveEmptyDailySummaryLine({
     hasMetrics: metrics.length > 0,
     // Once customers have replied, the other plans do not count as open.
-    remaining: featured ? 0 : otherCompanies,
-    total: otherCompanies + (featured?.count ?? 0),
+    remainingCompanies: featured ? 0 : otherCompanies,
+    plannedCompanies: otherCompanies + (featured?.count ?? 0),
     scheduleEnabled: agent ? resolveOutreachScheduleEnabled(agent) : true,
   });
   if (compactEmptySummary && !collapsible && emptyLine) return <EmptyLine {...card} text={emptyLine} />;

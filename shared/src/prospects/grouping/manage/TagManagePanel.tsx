@@ -69,7 +69,7 @@ export function TagManagePanel({ isPage = false }: { isPage?: boolean }) {
       {open?.what === 'delete' ? <DeleteTagDialog tag={open.tag} onClose={close} /> : null}
       {open?.what === 'filter' ? (
         <EditQuickFilterModal
-          editTag={open.tag}
+          tag={open.tag}
           filterOptionCompanies={companies}
           availableTags={tags}
           seaGroups={seaGroups}
