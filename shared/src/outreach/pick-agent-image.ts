@@ -73,7 +73,7 @@ let signatureUploads = 0;
  * Returns whether a signature's image is still uploading, and then tells the user to wait: a signature saved now would lack the
  * image in every mail.
  */
-export function warnOfSignatureUpload(): boolean {
+export function mustWaitForSignatureUpload(): boolean {
   if (signatureUploads > 0) showGlobalToast('签名图片上传中，请稍候', 'warning');
   return signatureUploads > 0;
 }

@@ -1,6 +1,9 @@
 import type { NavigateOptions, RouteParams, RouterAdapter } from './router';
 
-/** Keeps the navigation stack in memory, since phone apps have no address. */
+/**
+ * For native phone apps, of which there is none yet: this client always runs in a page. Keeps the navigation stack in memory, since
+ * such apps have no address.
+ */
 class SimpleMobileAdapter implements RouterAdapter {
   #history = ['/login'];
   #index = 0;

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { hasUnsentEdits } from '@/core/forms/form-sessions';
+import { closingDiscardsEdits } from '@/core/forms/form-sessions';
 import { ConfirmDialog } from '@/design/controls/modal';
 import { AGENT_COPY } from '../model/texts';
 import { useAgentStore } from '../store';
@@ -17,7 +17,7 @@ export function useLeaveEditor(onClosed?: () => void) {
     askToLeave() {
       const { editor } = store.getState();
       // The form of a running smart fill is parked with its edits.
-      if (editor && editor.smartFill !== 'running' && hasUnsentEdits(editor)) setAsking(true);
+      if (editor && editor.smartFill !== 'running' && closingDiscardsEdits(editor)) setAsking(true);
       else leave();
     },
     confirmation: (

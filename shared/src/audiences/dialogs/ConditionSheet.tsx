@@ -36,9 +36,9 @@ export function ConditionSheet({ agent, visible, onClose, onSave, onRun, onClone
     form,
     change,
     schedule,
-    isChanged,
+    hasUnsavedEdits,
     isSaving,
-    hasUnsentEdits,
+    closingDiscardsEdits,
     save: saveChanges,
     discard,
   } = useConditions(agent, onSave, visible);
@@ -50,7 +50,8 @@ export function ConditionSheet({ agent, visible, onClose, onSave, onRun, onClone
 
   const validation = useMemo(() => validateAgentForm(form), [form]);
   const isBusy = isSaving || schedule.isLoading;
-  const leave = (proceed: () => void) => (hasUnsentEdits ? setLeaving({ proceed }) : proceed());
+  // Edits that are being saved are not discarded, so the user can leave without a question.
+  const leave = (proceed: () => void) => (closingDiscardsEdits ? setLeaving({ proceed }) : proceed());
 
   async function save(proceed: () => void): Promise<void> {
     if (isBusy) return;
@@ -97,7 +98,7 @@ export function ConditionSheet({ agent, visible, onClose, onSave, onRun, onClone
           onClone={isSaving ? null : () => leave(onClone)}
         />
         <footer className={styles.foot}>
-          {isChanged ? (
+          {hasUnsavedEdits ? (
             <Button disabled={isBusy} onClick={() => void save(onClose)}>
               保存
             </Button>
@@ -107,9 +108,9 @@ export function ConditionSheet({ agent, visible, onClose, onSave, onRun, onClone
             className={styles.main}
             disabled={isBusy}
             aria-busy={isSaving || undefined}
-            onClick={() => (isChanged ? void save(onRun) : onRun())}
+            onClick={() => (hasUnsavedEdits ? void save(onRun) : onRun())}
           >
-            {isSaving ? <Spinner size={16} color="#fff" /> : isChanged ? '保存并再找一批' : '再找一批'}
+            {isSaving ? <Spinner size={16} color="#fff" /> : hasUnsavedEdits ? '保存并再找一批' : '再找一批'}
           </Button>
         </footer>
       </div>

@@ -114,7 +114,7 @@ export function useConditions(
     return !editsOf(handle.read());
   }
 
-  const isChanged = editsOf(state) !== undefined;
+  const hasUnsavedEdits = editsOf(state) !== undefined;
   return {
     form: state.values.form,
     change: useCallback(
@@ -125,10 +125,10 @@ export function useConditions(
       [handle],
     ),
     schedule,
-    isChanged,
+    hasUnsavedEdits,
     isSaving: runningSave !== undefined,
-    /** Whether leaving would discard edits: the running save does not include them, or there is none. */
-    hasUnsentEdits: runningSave ? isEditedSince(state, runningSave.sent) : isChanged,
+    /** Not if the running save contains all edits. */
+    closingDiscardsEdits: runningSave ? isEditedSince(state, runningSave.sent) : hasUnsavedEdits,
     async save(): Promise<boolean> {
       const sent = handle.read();
       let isSaved = false;

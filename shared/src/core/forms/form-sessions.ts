@@ -21,7 +21,7 @@ export interface FormSession<Values extends object> extends RecordForm<Values> {
 }
 
 /** Whether closing a form would discard edits. Those that are being saved are kept. */
-export const hasUnsentEdits = <Values extends object>(session: FormSession<Values> | null): boolean =>
+export const closingDiscardsEdits = <Values extends object>(session: FormSession<Values> | null): boolean =>
   session?.saving ? isEditedSince(session, session.saving) : hasEdits(session);
 
 interface FormStore<Session> {

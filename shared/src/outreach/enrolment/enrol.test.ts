@@ -34,8 +34,8 @@ it('adds and starts companies, without duplicates', async () => {
   const [one] = availableCompanies(1);
   const result = await enrollAndStartOutreach(ASSISTANT, [one!.id, one!.id, -1, 'x']);
   expect(result).toEqual({
-    ok: true,
-    enrolled: true,
+    isAnyStarted: true,
+    hasChangedPool: true,
     startedCompanyIds: [one!.id],
     failedCompanyIds: [],
     message: '已加入触达池并启动',
@@ -52,7 +52,7 @@ it('removes companies that fail to start, except those that were in the pool bef
   const [failed, started] = [ids.slice(0, 19), ids.slice(19)];
   service.faults.add({ path: START, status: 500, times: 2 });
   const result = await enrollAndStartOutreach(ASSISTANT, [startedBefore, ...ids, inOtherPool!.id]);
-  expect(result).toMatchObject({ ok: true, enrolled: true, tone: 'warning' });
+  expect(result).toMatchObject({ isAnyStarted: true, hasChangedPool: true, tone: 'warning' });
   expect(result.message).toBe(
     '部分启动成功（6/25）。失败原因：服务暂时不可用，请稍后重试。启动失败的公司已移出触达池。1 家已在其他触达池，未加入触达池',
   );
@@ -125,16 +125,16 @@ it('starts companies even without access to locks', async () => {
   const request = vi.fn().mockRejectedValue(new DOMException('The request was denied.', 'SecurityError'));
   Object.defineProperty(navigator, 'locks', { value: { request }, configurable: true });
   const [one] = availableCompanies(1);
-  const { ok } = await enrollAndStartOutreach(ASSISTANT, [one!.id]);
+  const { isAnyStarted } = await enrollAndStartOutreach(ASSISTANT, [one!.id]);
   Reflect.deleteProperty(navigator, 'locks');
-  expect(ok).toBe(true);
+  expect(isAnyStarted).toBe(true);
 });
 
 it('reports a failed start and a failed removal', async () => {
   const [one, two] = availableCompanies(2);
   service.faults.add({ path: START, status: 500, times: 4 });
   const first = await enrollAndStartOutreach(ASSISTANT, [one!.id]);
-  expect(first).toMatchObject({ ok: false, enrolled: true, tone: 'error' });
+  expect(first).toMatchObject({ isAnyStarted: false, hasChangedPool: true, tone: 'error' });
   expect(first.message).toBe('启动失败，未加入触达池：服务暂时不可用，请稍后重试');
   service.faults.add({ path: MEMBERS, method: 'DELETE', status: 403 });
   const second = await enrollAndStartOutreach(ASSISTANT, [two!.id]);
@@ -142,7 +142,10 @@ it('reports a failed start and a failed removal', async () => {
     '启动失败：服务暂时不可用，请稍后重试。已尝试移出触达池，但移出失败：没有权限执行此操作',
   );
   service.faults.add({ path: MEMBERS, method: 'POST', status: 403 });
-  expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ ok: false, enrolled: false });
+  expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({
+    isAnyStarted: false,
+    hasChangedPool: false,
+  });
 });
 
 it('starts companies if the response to adding them was lost, and removes those that fail to start', async () => {
@@ -184,7 +187,7 @@ it('removes companies later if they could be neither started nor removed, except
   const [one, two] = availableCompanies(2).map(({ id }) => id);
   service.faults.add({ path: START, status: 503, times: 2 });
   service.faults.add({ path: MEMBERS, method: 'DELETE', status: 503, times: 1 });
-  expect(await enrollAndStartOutreach(ASSISTANT, [one!, two!])).toMatchObject({ ok: false });
+  expect(await enrollAndStartOutreach(ASSISTANT, [one!, two!])).toMatchObject({ isAnyStarted: false });
   expect(inPool()).toEqual(expect.arrayContaining([one, two]));
   await startOutreachForCompanies(ASSISTANT, [two!]);
   // The service needs a moment to plan its mails.
@@ -211,7 +214,7 @@ it("shows the service's own reason for a failed start", async () => {
   const items = [{ company_basic_id: one!.id, ok: false, error: null, message: '邮箱今天已经发满' }];
   service.faults.add({ path: START, status: 207, body: { items } });
   const result = await enrollAndStartOutreach(ASSISTANT, [one!.id]);
-  expect(result).toMatchObject({ ok: false, message: expect.stringContaining('发满') as string });
+  expect(result).toMatchObject({ isAnyStarted: false, message: expect.stringContaining('发满') as string });
 });
 
 test.each([

@@ -77,8 +77,8 @@ async function addToPool(agentId: number, ids: readonly number[]) {
 
 async function enrollAndStart(agentId: number, ids: readonly number[]): Promise<OutreachEnrollResult> {
   const refused = (message: string): OutreachEnrollResult => ({
-    ok: false,
-    enrolled: false,
+    isAnyStarted: false,
+    hasChangedPool: false,
     startedCompanyIds: [],
     failedCompanyIds: [...ids],
     message,
@@ -99,8 +99,8 @@ async function enrollAndStart(agentId: number, ids: readonly number[]): Promise<
   const result = await startEnrolled(agentId, toStart, newlyEnrolled);
   return {
     ...result,
-    ok: result.startedCompanyIds.length > 0,
-    enrolled: true,
+    isAnyStarted: result.startedCompanyIds.length > 0,
+    hasChangedPool: true,
     message: joinSentences(result.message, note),
   };
 }

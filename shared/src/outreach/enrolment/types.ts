@@ -1,9 +1,8 @@
 /** Result of `enrollAndStartOutreach`; show `message` as a toast of kind `tone`. */
 export interface OutreachEnrollResult {
-  /** At least some companies were started. */
-  ok: boolean;
-  /** Companies were added to the pool, so the counts of groups have changed. */
-  enrolled: boolean;
+  isAnyStarted: boolean;
+  /** Companies were added to the pool. Those that could not be started may still be in it. */
+  hasChangedPool: boolean;
   startedCompanyIds: number[];
   failedCompanyIds: number[];
   message: string;

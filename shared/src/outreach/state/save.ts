@@ -21,7 +21,7 @@ import {
 import type { OutreachForm, OutreachPromptSlots } from '../model/form';
 import { resolveOutreachFirstFieldError } from '../model/form-fields';
 import { buildOutreachScheduleUpdate } from '../model/schedule-settings';
-import { warnOfSignatureUpload } from '../pick-agent-image';
+import { mustWaitForSignatureUpload } from '../pick-agent-image';
 import { resolveOutreachScheduleEnabled } from '../model/work-state';
 import { getOutreachFeaturesSnapshot } from './features';
 import { toFormValues, withSwitch } from './form-values';
@@ -29,7 +29,10 @@ import type { OutreachEditor, OutreachFormValues, OutreachState } from './types'
 
 const isShortForm = () => getOutreachFeaturesSnapshot().flags.form_v2;
 
-/** Builds an update with the values that differ from the stored ones. The work switch is saved separately. */
+/**
+ * Builds an update of the assistant with the values that differ from the stored ones. Leaves out the work switch, which is saved as
+ * soon as the user presses it (`setAgentScheduleEnabled`).
+ */
 function buildUpdate(form: OutreachForm, stored: OutreachForm) {
   const edited = withSwitch(form, stored.prompt_slots.schedule.enabled);
   return toChangeRequest(prepareOutreachFormForPersist(edited), prepareOutreachFormForPersist(stored));
@@ -65,7 +68,10 @@ function warnOfSchedule(response: FailedResult, isNew: boolean): void {
   showGlobalToast(`${saved}，但通知与执行策略保存失败${reason}`, 'warning');
 }
 
-/** Saves the assistant of a form, then its schedule: a separate record with its times and notifications. */
+/**
+ * Saves the assistant of a form with its working hours, then its schedule: a record of its own by which the service runs the
+ * assistant. It has the start of the working hours, a copy of the work switch, and the notifications (`scheduleSettings`).
+ */
 export function createSaveAction(
   store: StoreApi<OutreachState>,
   forms: FormSessions<OutreachFormValues, OutreachEditor>,
@@ -173,7 +179,7 @@ export function createSaveAction(
   return async (editor: OutreachEditor | null, onRetry?: () => unknown): Promise<number | null> => {
     if (!editor || editor.isReadOnly) return null;
     forms.change(editor.key, { formSubmitAttempted: true });
-    if (!isComplete(editor) || warnOfSignatureUpload()) return null;
+    if (!isComplete(editor) || mustWaitForSignatureUpload()) return null;
     const agent = await forms.save(editor, () => send(editor, onRetry));
     if (!agent) return null;
     await onSaved(agent);

@@ -26,7 +26,7 @@ export function UnfoldedProfile({ card, row }: { card: CardActions; row: Company
           followUpLabel={row.followUpLabel}
           selectedChatId={row.selectedChatId}
           onOpenChatComposer={row.onOpenChatComposer}
-          onOpenChatFactsTab={row.onOpenChatFactsTab}
+          onOpenAnalysisTab={row.onOpenAnalysisTab}
           onOpenReportPreviewTab={row.onOpenReportPreviewTab}
           onCustomizeEmail={row.onCustomizeEmail}
         />

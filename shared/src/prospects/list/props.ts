@@ -79,7 +79,7 @@ interface ListSelection {
 export interface CompanyCardListProps extends RowInputs, ListMode, ListPlaces, ListQuery, ListSelection {
   /** In any order; the list sorts them. */
   companies: readonly ProspectCompany[];
-  onOpenChatFactsTab?: ((companyId: number, chatId: ChatId) => void) | undefined;
+  onOpenAnalysisTab?: ((companyId: number, chatId: ChatId) => void) | undefined;
   onOpenReportPreviewTab?: ((companyId: number, file: CompanyReportFile) => void) | undefined;
   onPaginationVisibleChange?: ((visible: boolean) => void) | undefined;
   onRequestMoreCustomers?: (() => void) | undefined;
@@ -97,7 +97,7 @@ export interface CompanyCardListProps extends RowInputs, ListMode, ListPlaces, L
 export interface ChatCardScopedCompanyListProps extends Pick<
   CompanyCardListProps,
   | 'onOpenChatComposer'
-  | 'onOpenChatFactsTab'
+  | 'onOpenAnalysisTab'
   | 'onOpenDetail'
   | 'onOpenReportPreviewTab'
   | 'onSelectionModeChange'

@@ -74,7 +74,7 @@ function CardPage({ card, onBack }: { card: SelectedChatCard; onBack: () => void
           onSelectionModeChange={setIsSelecting}
           onOpenDetail={panel.openCompany}
           onTrashCompanies={trash}
-          onOpenChatFactsTab={panel.openChat}
+          onOpenAnalysisTab={panel.openChat}
           onOpenReportPreviewTab={panel.openReport}
         />
       </div>

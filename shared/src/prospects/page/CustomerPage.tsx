@@ -148,7 +148,7 @@ export default function CustomerPage() {
         onOpenTrash: isOwn ? () => showBin(true) : undefined,
         onTrashCompanies: trash,
         onOpenDetail: panel.openCompany,
-        onOpenChatFactsTab: panel.openChat,
+        onOpenAnalysisTab: panel.openChat,
         onOpenReportPreviewTab: panel.openReport,
         onOpenChatComposer: openComposer,
         onBatchQuoteFollowUp: (selected) =>

@@ -28,7 +28,7 @@ export function OutreachProspectJoinModal(props: OutreachProspectJoinModalProps)
 
   const join = async () => {
     const result = await pick.join();
-    if (!result?.ok) return;
+    if (!result?.isAnyStarted) return;
     onJoined?.(result.startedCompanyIds);
     onClose();
   };

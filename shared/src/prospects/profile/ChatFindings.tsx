@@ -23,7 +23,7 @@ import profileStyles from './profile.module.css';
 
 interface Props extends Pick<
   CompanyBasicDetailProps,
-  'selectedChatId' | 'analysisRequestId' | 'onOpenChatFactsTab' | 'onBackToChatFactsList' | 'hideAiAnalysis'
+  'selectedChatId' | 'analysisRequestId' | 'onOpenAnalysisTab' | 'onBackToAnalysisList' | 'hideAiAnalysis'
 > {
   company: ProspectCompany;
   /** If missing, reports cannot be opened. */
@@ -46,14 +46,14 @@ export function ChatFindings({
   const info = selected?.additional_info;
   const mail = useMemo(() => parseOutreachEmailFromAdditionalInfo(info), [info]);
   const findings = useScrollToAnalysis(analysisRequestId, links.length > 0);
-  const { onBackToChatFactsList } = actions;
+  const { onBackToAnalysisList } = actions;
   return (
     <>
       {mail ? <CompanyOutreachEmailSection ref={findings} outreachEmail={mail} /> : null}
       {hideAiAnalysis ? null : (
         <section ref={mail ? undefined : findings} className={profileStyles.divided}>
-          {isScoped && onBackToChatFactsList ? (
-            <button type="button" className={styles.back} onClick={onBackToChatFactsList}>
+          {isScoped && onBackToAnalysisList ? (
+            <button type="button" className={styles.back} onClick={onBackToAnalysisList}>
               <ChevronLeft size={14} aria-hidden />
               返回 AI 分析列表
             </button>
@@ -98,12 +98,12 @@ const createdAt = (time: string | null | undefined): string => {
 
 function AllChats({
   links,
-  onOpenChatFactsTab,
+  onOpenAnalysisTab,
   onOpenReport,
-}: { links: readonly CompanyChatLink[] } & Pick<Props, 'onOpenChatFactsTab' | 'onOpenReport'>) {
+}: { links: readonly CompanyChatLink[] } & Pick<Props, 'onOpenAnalysisTab' | 'onOpenReport'>) {
   return links.map((link, index) => {
     const chatId = getCompanyChatLinkId(link);
-    const open = () => onOpenChatFactsTab?.(chatId);
+    const open = () => onOpenAnalysisTab?.(chatId);
     return (
       <GeneralPressable
         // A chat can be linked twice.

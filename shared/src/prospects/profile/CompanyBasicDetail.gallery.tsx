@@ -55,7 +55,7 @@ const show = (width: number, height: number, props: Partial<CompanyBasicDetailPr
       company={company}
       onOpenChatComposer={nothing}
       onOpenReportPreviewTab={nothing}
-      onOpenChatFactsTab={nothing}
+      onOpenAnalysisTab={nothing}
       {...props}
     />
   </Stage>
@@ -68,7 +68,7 @@ export default {
   wide: true,
   states: {
     面板: show(640, 1500),
-    窄面板: show(420, 2100, { selectedChatId: 7, onBackToChatFactsList: nothing }),
+    窄面板: show(420, 2100, { selectedChatId: 7, onBackToAnalysisList: nothing }),
     联系人待挖掘: show(640, 620, { company: withoutContacts }),
     没有找到联系人: show(640, 620, { company: { ...withoutContacts, company_empty: true } }),
     只知道名称: show(640, 620, { company: { id: 99, display_name: 'Casa Brillante S.L.' } }),

@@ -123,8 +123,8 @@ function Profile(props: CompanyBasicDetailProps) {
             selectedChatId={props.selectedChatId}
             analysisRequestId={props.analysisRequestId}
             hideAiAnalysis={props.hideAiAnalysis ?? false}
-            onOpenChatFactsTab={props.onOpenChatFactsTab}
-            onBackToChatFactsList={props.onBackToChatFactsList}
+            onOpenAnalysisTab={props.onOpenAnalysisTab}
+            onBackToAnalysisList={props.onBackToAnalysisList}
             onOpenReport={isPhone ? setReport : props.onOpenReportPreviewTab}
           />
         ) : null}

@@ -18,11 +18,11 @@ export function CompanyDetailScopedContent({ initialChatId, ...profile }: Compan
       {...profile}
       selectedChatId={chatId}
       analysisRequestId={Math.max(requestId, profile.analysisRequestId ?? 0)}
-      onOpenChatFactsTab={(chosen) => {
+      onOpenAnalysisTab={(chosen) => {
         setChatId(chosen);
         setRequestId(nextRequestId());
       }}
-      onBackToChatFactsList={chatId === null ? undefined : () => setChatId(null)}
+      onBackToAnalysisList={chatId === null ? undefined : () => setChatId(null)}
     />
   );
 }

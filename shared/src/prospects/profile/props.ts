@@ -12,14 +12,14 @@ export interface CompanyProfileActions {
   onOpenChatComposer?: ((request: ChatComposerRequest) => void) | undefined;
   /** Writes a mail to the company if there is no `onOpenChatComposer`. */
   onCustomizeEmail?: (() => void) | undefined;
-  onOpenChatFactsTab?: ((chatId: ChatId) => void) | undefined;
+  onOpenAnalysisTab?: ((chatId: ChatId) => void) | undefined;
   onOpenReportPreviewTab?: ((file: CompanyReportFile) => void) | undefined;
 }
 
 export interface CompanyBasicDetailProps extends CompanyProfileActions {
   /** May contain only id and name: until the details are loaded, missing contacts do not mean "none". */
   company: ProspectCompany;
-  onBackToChatFactsList?: (() => void) | undefined;
+  onBackToAnalysisList?: (() => void) | undefined;
   /** Another user's company, read from a shared chat, without the owner's actions. */
   readOnly?: boolean;
   /** Hides the owner's actions. */
@@ -46,7 +46,7 @@ export interface CompanyBasicDetailProps extends CompanyProfileActions {
 /** The profile in a tab; it manages the selected chat itself. */
 export interface CompanyDetailScopedContentProps extends Omit<
   CompanyBasicDetailProps,
-  'selectedChatId' | 'onOpenChatFactsTab' | 'onBackToChatFactsList'
+  'selectedChatId' | 'onOpenAnalysisTab' | 'onBackToAnalysisList'
 > {
   initialChatId: ChatId | null;
 }

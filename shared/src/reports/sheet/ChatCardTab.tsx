@@ -22,9 +22,9 @@ export function ChatCardTab({ chatCardId, chatId, onOpenCompany, onOpenReport }:
       chatCardId={chatCardId}
       selectedChatId={chatId}
       onOpenDetail={(company) => onOpenCompany(company.id, companyLabel(company), null)}
-      onOpenChatFactsTab={(companyId, factsChatId) => {
+      onOpenAnalysisTab={(companyId, analysisChatId) => {
         const company = customers.getState().companies.find(({ id }) => id === companyId);
-        onOpenCompany(companyId, company ? companyLabel(company) : `公司 ${companyId}`, factsChatId);
+        onOpenCompany(companyId, company ? companyLabel(company) : `公司 ${companyId}`, analysisChatId);
       }}
       onOpenReportPreviewTab={(_, file) => {
         const key = file.key?.trim();

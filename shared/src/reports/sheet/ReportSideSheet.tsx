@@ -95,8 +95,8 @@ function Content({ tab, sheet }: { tab: ReportSheetTab; sheet: ReportSideSheetPr
         <CompanyBasicDetail
           company={{ id: tab.companyId!, display_name: label }}
           selectedChatId={tab.chatId ?? null}
-          onOpenChatFactsTab={(chatId) => sheet.onCompanyChatScopeChange?.(key, chatId)}
-          onBackToChatFactsList={() => sheet.onCompanyChatScopeChange?.(key, null)}
+          onOpenAnalysisTab={(chatId) => sheet.onCompanyChatScopeChange?.(key, chatId)}
+          onBackToAnalysisList={() => sheet.onCompanyChatScopeChange?.(key, null)}
           onOpenReportPreviewTab={(file) => {
             const reportKey = file.key?.trim();
             if (reportKey) onOpenReport(reportKey, getCompanyChatFileDisplayName(file), file.chat_id ?? null);

@@ -9,16 +9,22 @@ interface CompanyTabProps {
   tab: ChatCardSidebarTab & { kind: 'company' | 'analysis' };
   chatId: number;
   /** The companies of a shared chat; null in the user's own chats. */
-  sharedCompanies: readonly ProspectCompany[] | null;
+  sharedChatCompanies: readonly ProspectCompany[] | null;
   onOpenComposer(request: ChatComposerRequest): void;
   onOpenReport(file: CompanyReportFile): void;
 }
 
 /** Shows a company in the panel; until it is loaded, only the label of its tab. */
-export function CompanyTab({ tab, chatId, sharedCompanies, onOpenComposer, onOpenReport }: CompanyTabProps) {
+export function CompanyTab({
+  tab,
+  chatId,
+  sharedChatCompanies,
+  onOpenComposer,
+  onOpenReport,
+}: CompanyTabProps) {
   const { companyId } = tab;
   const ownCompany = useCompany(companyId, undefined);
-  const company = sharedCompanies ? sharedCompanies.find(({ id }) => id === companyId) : ownCompany;
+  const company = sharedChatCompanies ? sharedChatCompanies.find(({ id }) => id === companyId) : ownCompany;
   const scroller = useTabScroll();
   return (
     <CompanyDetailScopedContent
@@ -26,7 +32,7 @@ export function CompanyTab({ tab, chatId, sharedCompanies, onOpenComposer, onOpe
       initialChatId={tab.kind === 'analysis' ? tab.chatId : chatId}
       editRequestId={tab.kind === 'company' ? tab.editRequestId : undefined}
       analysisRequestId={tab.analysisRequestId}
-      readOnly={sharedCompanies !== null}
+      readOnly={sharedChatCompanies !== null}
       scroller={scroller}
       onOpenChatComposer={onOpenComposer}
       onOpenReportPreviewTab={onOpenReport}

@@ -34,7 +34,7 @@ test('reloads a list when the answer that was running has ended', async () => {
     );
     return (
       <ChatContext.Provider store={chat}>
-        <ProspectListTab {...places} {...{ cardId, chatId: CHAT, sharedCompanies: null }} />
+        <ProspectListTab {...places} {...{ cardId, chatId: CHAT, sharedChatCompanies: null }} />
       </ChatContext.Provider>
     );
   }
@@ -52,7 +52,7 @@ test('asks questions about a company in the chat that found it', async () => {
   const cardId = service.world.get(companies)[0]!.chat_card_ids[0]!;
   render(
     <ProspectListTab
-      {...{ cardId, chatId: CHAT, sharedCompanies: null, onOpen: nothing }}
+      {...{ cardId, chatId: CHAT, sharedChatCompanies: null, onOpen: nothing }}
       onOpenComposer={(request) => void asked.push(request)}
     />,
     { wrapper: ClientStores },
@@ -64,7 +64,7 @@ test('asks questions about a company in the chat that found it', async () => {
 function SharedList({ hash }: { hash: string }) {
   const { refreshByHash, sharingCompanies } = useSharingContext();
   useEffect(() => void refreshByHash(hash), [refreshByHash, hash]);
-  return <ProspectListTab {...places} {...{ cardId: 1, chatId: 1, sharedCompanies: sharingCompanies }} />;
+  return <ProspectListTab {...places} {...{ cardId: 1, chatId: 1, sharedChatCompanies: sharingCompanies }} />;
 }
 
 test('shows an error instead of an empty list when shared companies could not be loaded', async () => {

@@ -14,7 +14,7 @@ interface ProspectListTabProps {
   cardId: number;
   chatId: number;
   /** The companies of a shared chat, read-only; null in the user's own chats. */
-  sharedCompanies: readonly ProspectCompany[] | null;
+  sharedChatCompanies: readonly ProspectCompany[] | null;
   onOpen(tab: ChatCardSidebarTab): void;
   onOpenComposer(request: ChatComposerRequest): void;
 }
@@ -23,7 +23,7 @@ interface ProspectListTabProps {
 export function ProspectListTab({
   cardId,
   chatId,
-  sharedCompanies,
+  sharedChatCompanies,
   onOpen,
   onOpenComposer,
 }: ProspectListTabProps) {
@@ -31,8 +31,8 @@ export function ProspectListTab({
   const scroller = useTabScroll();
   const openCompany = (company: ProspectCompany, options?: { edit?: boolean }) =>
     onOpen(companyTab(company.id, company.display_name || company.domain || undefined, options));
-  if (sharedCompanies)
-    return <SharedList companies={sharedCompanies} chatId={chatId} onOpenDetail={openCompany} />;
+  if (sharedChatCompanies)
+    return <SharedList companies={sharedChatCompanies} chatId={chatId} onOpenDetail={openCompany} />;
 
   return (
     <ChatCardScopedCompanyList
@@ -40,11 +40,11 @@ export function ProspectListTab({
       selectedChatId={chatId}
       scroller={scroller}
       onOpenDetail={openCompany}
-      onOpenChatFactsTab={(companyId, factsChatId) => {
+      onOpenAnalysisTab={(companyId, analysisChatId) => {
         const { chatCardCompanies } = customers.getState();
         const chats = chatCardCompanies.find(({ id }) => id === companyId)?.chats;
-        const link = chats?.find((one) => getCompanyChatLinkId(one) === String(factsChatId));
-        onOpen(analysisTab(companyId, String(factsChatId), link?.chat?.name ?? undefined));
+        const link = chats?.find((one) => getCompanyChatLinkId(one) === String(analysisChatId));
+        onOpen(analysisTab(companyId, String(analysisChatId), link?.chat?.name ?? undefined));
       }}
       onOpenReportPreviewTab={(companyId, file) => onOpen(companyReportTab(companyId, file))}
       onOpenChatComposer={onOpenComposer}

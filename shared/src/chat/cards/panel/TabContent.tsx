@@ -21,7 +21,7 @@ interface Props {
 export function TabContent({ tab, chatWindow, panel }: Props) {
   const { chatId } = chatWindow;
   const ask = useComposerRequest();
-  const { open, sharedCompanies, hasRoom, dispatch } = panel;
+  const { open, sharedChatCompanies, hasRoom, dispatch } = panel;
   const onOpenComposer = (request: ChatComposerRequest) => {
     // The composer must be visible for the next message.
     if (!hasRoom()) dispatch({ type: 'close' });
@@ -32,7 +32,7 @@ export function TabContent({ tab, chatWindow, panel }: Props) {
       return (
         <ProspectListTab
           chatId={chatId}
-          sharedCompanies={sharedCompanies}
+          sharedChatCompanies={sharedChatCompanies}
           cardId={tab.cardId}
           onOpen={open}
           onOpenComposer={onOpenComposer}
@@ -45,7 +45,7 @@ export function TabContent({ tab, chatWindow, panel }: Props) {
           key={tab.key}
           tab={tab}
           chatId={chatId}
-          sharedCompanies={sharedCompanies}
+          sharedChatCompanies={sharedChatCompanies}
           onOpenComposer={onOpenComposer}
           onOpenReport={(file) => open(companyReportTab(tab.companyId, file))}
         />
@@ -63,10 +63,10 @@ function useMessage(chatWindow: SidePanelProps, messageId: number | string | und
   );
 }
 
-/** True while the answer or the chat's messages are still loading. */
+/** True while the answer or the chat's messages are still loading. A shared chat does not change any more. */
 function useIsRunning({ chatId, mode, source }: SidePanelProps): boolean {
   const isAnswering = useStreamState(chatId, isBusyState);
-  return mode === 'normal' && (isAnswering || source.phase === 'loading');
+  return mode !== 'sharing' && (isAnswering || source.phase === 'loading');
 }
 
 function CustomsTab({
@@ -94,14 +94,15 @@ interface ReportTabProps extends Pick<ChatCardSidebar, 'dispatch'> {
   chatWindow: SidePanelProps;
 }
 function ReportTab({ tab, chatWindow, dispatch }: ReportTabProps) {
-  const isElsewhere = chatWindow.mode === 'normal' && tab.sourceChatId !== String(chatWindow.chatId);
+  const isShared = chatWindow.mode === 'sharing';
+  const isElsewhere = !isShared && tab.sourceChatId !== String(chatWindow.chatId);
   const message = useMessage(chatWindow, tab.messageId);
   const { update, phase } = chatWindow.source;
   return (
     <ReportPreviewSidebar
       key={tab.messageId ?? tab.reportKey}
       message={message}
-      chatId={chatWindow.mode === 'normal' ? chatWindow.chatId : null}
+      chatId={isShared ? null : chatWindow.chatId}
       explicitReportKey={tab.reportKey}
       isAwaited={phase === 'loading'}
       mode={chatWindow.mode}

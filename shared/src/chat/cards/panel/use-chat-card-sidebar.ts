@@ -33,7 +33,7 @@ export interface ChatCardSidebar {
   /** True if chat and panel fit side by side; otherwise the panel covers the composer. */
   hasRoom(): boolean;
   /** The companies of a shared chat; null in the user's own chats. */
-  sharedCompanies: readonly ProspectCompany[] | null;
+  sharedChatCompanies: readonly ProspectCompany[] | null;
   panelFocus: PanelFocus;
   /** Marks the panel's place in the page, also while it is closed. */
   place: RefObject<HTMLElement | null>;
@@ -80,7 +80,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   ]);
 
   const sharingCompanies = useSharingContext((sharing) => sharing.sharingCompanies);
-  const sharedCompanies: readonly ProspectCompany[] | null = isShared ? sharingCompanies : null;
+  const sharedChatCompanies: readonly ProspectCompany[] | null = isShared ? sharingCompanies : null;
   const customers = useOptionalCustomerStore();
   const panelFocus = usePanelFocus();
   const open = useOpenTab(panelStore, { hasRoom, panelFocus, onUserOpen });
@@ -92,7 +92,9 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     onlyLoadedCompanies: isShared,
     // Read when an event arrives: this hook does not re-render when companies are loaded.
     findCompany: (id) =>
-      (sharedCompanies ?? customers?.getState().chatCardCompanies ?? []).find((company) => company.id === id),
+      (sharedChatCompanies ?? customers?.getState().chatCardCompanies ?? []).find(
+        (company) => company.id === id,
+      ),
     open,
     onCard(card) {
       if (!isShared) recordChatCardOnConversation(navigationStore, chatId, card);
@@ -118,7 +120,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
 
   // A shared chat may have companies without a list.
   const hasProspects =
-    !disableChatCardSidebar && (sharedCompanies ? sharedCompanies.length > 0 : card !== null);
+    !disableChatCardSidebar && (sharedChatCompanies ? sharedChatCompanies.length > 0 : card !== null);
   const openProspects = () => open(prospectListTab(card?.id ?? 0, card?.name));
   const close = () => dispatch({ type: 'close' });
   const handlers = useStableFunctions({
@@ -153,7 +155,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     if (opensSharedProspects) openSharedProspects();
   }, [opensSharedProspects]);
 
-  return { state, dispatch, open, onPhone, hasRoom, sharedCompanies, panelFocus, place };
+  return { state, dispatch, open, onPhone, hasRoom, sharedChatCompanies, panelFocus, place };
 }
 
 /** Opens the panel with its stored tabs or the chat's prospect list, unless the user has closed it. */

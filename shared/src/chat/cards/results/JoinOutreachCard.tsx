@@ -7,9 +7,11 @@ import type { CardText } from './card-texts';
 import { CardFrame } from './CardFrame';
 import styles from './cards.module.css';
 
-function joinHint(title: string, hasFailed: boolean, count: number): string {
+/** @param count undefined while the companies are loading */
+function joinHint(title: string, hasFailed: boolean, count: number | undefined): string {
   if (hasFailed) return `「${title}」里的潜客加载失败，请重试。`;
-  return `这张「${title}」里找到 ${count} 家潜客，选择要加入触达池的公司（默认全选）。加入后会按当前触达助手配置立即启动触达计划。`;
+  const found = count === undefined ? '' : `这张「${title}」里找到 ${count} 家潜客，`;
+  return `${found}选择要加入触达池的公司（默认全选）。加入后会按当前触达助手配置立即启动触达计划。`;
 }
 
 interface Props {
@@ -24,11 +26,10 @@ export function JoinOutreachCard({ cardId, agentId, text }: Props) {
   const reading = useReading(
     isOpen ? ['companies-of-card', cardId] : null,
     (signal) => fetchAllProspectCompanies({ chat_card_id: cardId, lifecycle: 'active' }, { signal }),
-    { keepPreviousData: true, discardOnClose: true },
+    { discardOnClose: true },
   );
   const { isLoading, failure, retry } = reading;
-  const data = loadedData(reading);
-  const companies = failure ? [] : (data ?? []);
+  const companies = failure ? undefined : loadedData(reading);
   return (
     <>
       <CardFrame
@@ -46,10 +47,10 @@ export function JoinOutreachCard({ cardId, agentId, text }: Props) {
       {isOpen ? (
         <OutreachProspectJoinModal
           agentId={agentId}
-          companies={companies}
+          companies={companies ?? []}
           loading={isLoading}
           onRetry={failure ? retry : undefined}
-          hint={joinHint(text.title, failure !== null, companies.length)}
+          hint={joinHint(text.title, failure !== null, companies?.length)}
           onClose={() => setOpen(false)}
         />
       ) : null}

@@ -71,6 +71,14 @@ test('preselects companies that were found after the dialog was last opened', as
   expect(await countAtOpening()).toBe(before + 1);
 });
 
+test('names the number of companies only once they are loaded', async () => {
+  service.faults.add({ path: '/prospect/companies', slow: 500 });
+  drawCard({ id: 1, agent_id: 21, agent_type: 'linkedin_outreach' });
+  fireEvent.click(screen.getByRole('button', { name: /选择潜客加入触达池/ }));
+  expect((await screen.findByText(/选择要加入触达池的公司/)).textContent).toMatch(/^选择/);
+  expect(await screen.findByText(/找到 \d+ 家潜客/)).toBeTruthy();
+});
+
 test('lets the user pick companies in an outreach chat, and shows an error instead of a count when the list fails to load', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   service.faults.add({ path: '/prospect/companies', status: 500 });

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { hasUnsentEdits } from '@/core/forms/form-sessions';
+import { closingDiscardsEdits } from '@/core/forms/form-sessions';
 import { useOutreachContext, useOutreachStore } from '../../store';
 
 /** Closes the open form; asks for confirmation if that would discard edits. */
@@ -11,7 +11,7 @@ export function useCloseConfirmation(onClose: () => void) {
     requestClose: () => {
       const { editor, isLoadingDetail } = store.getState();
       // While an assistant is loading, the store still holds the previous form, whose edits are kept as a draft.
-      if (!isLoadingDetail && hasUnsentEdits(editor)) setConfirming(true);
+      if (!isLoadingDetail && closingDiscardsEdits(editor)) setConfirming(true);
       else onClose();
     },
     dialog: {

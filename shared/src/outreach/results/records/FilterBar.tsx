@@ -25,12 +25,12 @@ interface FilterBarProps {
 
 /** The filters above the list: assistant, company, mailbox, status and period. */
 export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: FilterBarProps) {
-  const { filter, latestResponse, applyFilter, clear } = records;
+  const { filter, lastLoadedResponse, applyFilter, clear } = records;
   const { isNarrowToolbar, isShortViewport } = layout;
   const mailboxes = useMailboxes();
   const isAnySet = hasActiveFilter(filter) || agentIds.length > 0;
   const filters: FiltersProps = {
-    choices: buildFilterChoices(filter, latestResponse, loadedData(mailboxes) ?? []),
+    choices: buildFilterChoices(filter, lastLoadedResponse, loadedData(mailboxes) ?? []),
     period: {
       value: filter,
       label: formatPeriod(records.response, filter),
@@ -77,9 +77,9 @@ export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: Filte
   return (
     <div className={styles.filters}>
       <AssistantFilter
-        agents={latestResponse?.agents ?? []}
+        agents={lastLoadedResponse?.agents ?? []}
         selectedIds={agentIds}
-        count={latestResponse && (latestResponse.agents?.length ?? 0)}
+        count={lastLoadedResponse && (lastLoadedResponse.agents?.length ?? 0)}
         onChange={onAgentIdsChange}
         trailing={isNarrowToolbar ? null : tools}
       />

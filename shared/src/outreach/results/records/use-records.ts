@@ -86,8 +86,8 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     listKey: key,
     /** Data of the current filter and page; undefined while loading. */
     response,
-    /** Like `response`, but keeps the previous data while loading, so that the filter menus keep their options. */
-    latestResponse: loadedData(list),
+    /** While `response` is undefined, still the previous data, so that the filter menus keep their options. */
+    lastLoadedResponse: loadedData(list),
     failure: response ? null : list.failure,
     retry: list.retry,
     detail,

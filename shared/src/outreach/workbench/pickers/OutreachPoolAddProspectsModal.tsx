@@ -45,8 +45,8 @@ export function OutreachPoolAddProspectsModal(props: OutreachPoolAddProspectsMod
 
   const confirm = async () => {
     const result = await pick.join();
-    if (result?.ok) onClose();
-    if (result?.enrolled) await onEnrolled();
+    if (result?.isAnyStarted) onClose();
+    if (result?.hasChangedPool) await onEnrolled();
   };
   const findCustomers = () => {
     onClose();

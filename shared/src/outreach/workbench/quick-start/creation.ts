@@ -7,7 +7,7 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { isSame } from '@/platform/rebase';
 import { getOutreachQuickStartStatus, submitOutreachQuickStart } from '../../calls/quick-start';
 import type { OutreachQuickStartJob } from '../../model/quick-start';
-import { warnOfSignatureUpload } from '../../pick-agent-image';
+import { mustWaitForSignatureUpload } from '../../pick-agent-image';
 import { createdNotice } from './created-notice';
 import type { OutreachQuickStartDraft } from './draft';
 import { POLL_INTERVAL_MS, serviceErrorText } from './generate-draft';
@@ -135,7 +135,7 @@ export function createCreation(
       props.showField(problem.field);
       return showGlobalToast(problem.text, 'error');
     }
-    if (warnOfSignatureUpload()) return;
+    if (mustWaitForSignatureUpload()) return;
     if (draft.executionMode === 'full_auto' && fullAutoConsent !== 'decided')
       return set({ fullAutoConsent: 'asking' });
     await run(create);

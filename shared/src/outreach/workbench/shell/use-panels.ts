@@ -1,5 +1,5 @@
 import { useCallback, useState } from 'react';
-import { hasUnsentEdits } from '@/core/forms/form-sessions';
+import { closingDiscardsEdits } from '@/core/forms/form-sessions';
 import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
 import { resolveDefaultConfigSidebarWidth, resolveDefaultSidebarWidth } from '../../drawer/widths';
 import { useOutreachStore } from '../../store';
@@ -34,7 +34,7 @@ export function useSidePanels(width: number) {
   /** Asks before an action that would discard unsaved settings. */
   const confirmUnsaved = useCallback(
     (action: () => void) => {
-      if (isConfigOpen && hasUnsentEdits(store.getState().editor)) setPendingAction(() => action);
+      if (isConfigOpen && closingDiscardsEdits(store.getState().editor)) setPendingAction(() => action);
       else action();
     },
     [isConfigOpen, store],

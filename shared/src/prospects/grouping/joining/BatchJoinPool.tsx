@@ -51,11 +51,11 @@ export function BatchJoinPool({ companyIds, onClose, onOutreachPoolSuccess }: Ba
     if (!chosen || !eligible.length || isBusy) return;
     setBusy(true);
     const remaining = eligible.filter((id) => !started.has(id));
-    const { ok, startedCompanyIds, failedCompanyIds } = await joinPool(chosen, remaining, hint);
+    const { isAnyStarted, startedCompanyIds, failedCompanyIds } = await joinPool(chosen, remaining, hint);
     setBusy(false);
     const current = new Map([...started, ...startedCompanyIds.map((id) => [id, chosen.id] as const)]);
     setStarted(current);
-    if (!ok || failedCompanyIds.length) return;
+    if (!isAnyStarted || failedCompanyIds.length) return;
     const joined = eligible.filter((id) => current.get(id) === chosen.id);
     onOutreachPoolSuccess?.(chosen, joined.length, joined);
     onClose();

@@ -20,8 +20,8 @@ export function MoveToPool({ company, running, run, onMoved, onClose }: MoveProp
   const blockReason = poolEmailSelectionBlock(company.key_contact, company.email_addresses);
 
   const join = async ({ id, name }: OutreachPoolEntry) => {
-    const { ok } = await joinPool({ id, name }, [company.id]);
-    if (!ok) return;
+    const { isAnyStarted } = await joinPool({ id, name }, [company.id]);
+    if (!isAnyStarted) return;
     onMoved({ outreach_agent: { id, name } });
     onClose();
   };

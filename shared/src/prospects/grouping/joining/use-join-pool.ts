@@ -25,12 +25,13 @@ export function useJoinPool() {
       hint?: string,
     ): Promise<OutreachEnrollResult> => {
       const result = await enrollAndStartOutreach(pool.id, ids);
-      if (result.ok) {
+      if (result.isAnyStarted) {
         const { changeLists } = store.getState();
         changeLists((list) => mergeOutreachPoolIntoCompanies(list, result.startedCompanyIds, pool));
         emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: pool.id });
       }
-      if (result.enrolled) triggerProspectGroupCountsChanged();
+      // Also if none was started, since some may have stayed in the pool.
+      if (result.hasChangedPool) triggerProspectGroupCountsChanged();
       const text = joinSentences(result.message, hint);
       showGlobalToast(text, result.tone, result.tone === 'success' ? undefined : REFUSAL_DURATION_MS);
       return result;

@@ -23,7 +23,7 @@ export interface RowSettings {
   limit: number | null;
   userId: string | undefined;
   narrowRows: NarrowRows;
-  onOpenChatFactsTab: CompanyCardListProps['onOpenChatFactsTab'];
+  onOpenAnalysisTab: CompanyCardListProps['onOpenAnalysisTab'];
   onOpenReportPreviewTab: CompanyCardListProps['onOpenReportPreviewTab'];
   onTrash: ((company: ProspectCompany) => void) | undefined;
   onRestore: ((company: ProspectCompany) => void) | undefined;
@@ -55,7 +55,7 @@ function lifecycleActionOf(
 /** A company in the list. Selecting it renders only this row. */
 export const CompanyRow = memo(function CompanyRow(props: CompanyRowProps) {
   const { company, settings, above, below } = props;
-  const { limit, narrowRows, isTrash, onOpenChatFactsTab, onOpenReportPreviewTab } = settings;
+  const { limit, narrowRows, isTrash, onOpenAnalysisTab, onOpenReportPreviewTab } = settings;
   const { id } = company;
   const isSelected = useIsSelected(id);
   const isFull = useCustomerContext(
@@ -70,11 +70,11 @@ export const CompanyRow = memo(function CompanyRow(props: CompanyRowProps) {
   const lifecycleAction = useMemo(() => lifecycleActionOf(company, settings), [company, settings]);
   const tabs = useMemo(
     () => ({
-      onOpenChatFactsTab: onOpenChatFactsTab && ((chatId: ChatId) => onOpenChatFactsTab(id, chatId)),
+      onOpenAnalysisTab: onOpenAnalysisTab && ((chatId: ChatId) => onOpenAnalysisTab(id, chatId)),
       onOpenReportPreviewTab:
         onOpenReportPreviewTab && ((file: CompanyReportFile) => onOpenReportPreviewTab(id, file)),
     }),
-    [id, onOpenChatFactsTab, onOpenReportPreviewTab],
+    [id, onOpenAnalysisTab, onOpenReportPreviewTab],
   );
   return (
     <div className={styles.row} style={{ paddingTop: above, paddingBottom: below }}>

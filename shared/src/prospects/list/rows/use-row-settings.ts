@@ -48,7 +48,7 @@ export function useRowSettings(props: CompanyCardListProps, state: RowsState): R
   const callbacks = useStableFunctions({
     onTrash: onTrashCompanies && ((company: ProspectCompany) => confirmOne('trash', company)),
     onRestore: onRestoreCompanies && ((company: ProspectCompany) => confirmOne('restore', company)),
-    onOpenChatFactsTab: props.onOpenChatFactsTab,
+    onOpenAnalysisTab: props.onOpenAnalysisTab,
     onOpenReportPreviewTab: props.onOpenReportPreviewTab,
   });
   const cardCallbacks = useStableFunctions({
