@@ -27,7 +27,7 @@ export interface CompanyFacts {
 
 const NUMBER = String.raw`(\d[\d,.]*(?:\s*[万千])?)`;
 const UNIT = String.raw`(?:平方米|平米|副|盒|瓶|包|袋|桶|块|对|件|套|台|个|只|双|米|吨|箱|辆|条|片|把|支|根|张|卷|公斤|pcs|sets|pieces)`;
-const CONTAINER = String.raw`((?:[一1]\s*个?)?\s*[24]0\s*英?尺[高小大]?柜|一个[高小大]?柜|整柜)`;
+const CONTAINER = String.raw`((?:[一1]\s*个?)?\s*[24]0\s*(?:英?尺)?[高小大]?柜|一个[高小大]?柜|整柜)`;
 const DAYS = String.raw`(\d+(?:\s*(?:[-–~至到]|to)\s*\d+)?)\s*(?:个?工作日|天|日|days)`;
 /**
  * Text that may stand between a keyword and its number, such as the headings of tables and forms. It ends at a comma,
@@ -43,12 +43,12 @@ const PATTERNS: Record<Exclude<keyof CompanyFacts, 'price' | 'unit' | 'term' | '
     pattern(String.raw`(?:founded|established|since)\D{0,6}((?:19|20)\d\d)`),
   ],
   employees: [
-    pattern(String.raw`${NUMBER}\s*(?:多|余)?\s*(?:名|位|个)?\s*(?:员工|职工|工人|employees|workers)`),
+    pattern(String.raw`${NUMBER}\s*(?:多|余|来)?\s*(?:名|位|个|号)?\s*(?:员工|职工|工人|employees|workers)`),
     pattern(String.raw`(?:员工|职工|工人|团队|employees)${GAP}${NUMBER}`),
   ],
   capacity: [pattern(String.raw`((?:月|年|日)(?:产能?|产量)${GAP}${NUMBER}\s*${UNIT})(?!\s*[整高小大]?柜)`)],
   moq: [
-    pattern(String.raw`${CONTAINER}(?:就|即)?(?:可以?)?起订`),
+    pattern(String.raw`${CONTAINER}(?:就|即)?(?:可以?)?起(?:[订批做卖]|(?=[，,。；\s]|$))`),
     pattern(String.raw`(?:起订|MOQ)[^\d\n。；，、]{0,12}?${CONTAINER}`),
     pattern(String.raw`(${NUMBER}\s*${UNIT})(?:就|即)?(?:可以?)?起(?:[订批做卖]|(?=[，,。；\s]|$))`),
     pattern(
@@ -88,11 +88,21 @@ export interface Page {
   text: string;
 }
 
-const weeksInDays = (text: string): string =>
-  text.replaceAll(
-    /([\d一两二三四五六七八]+)\s*个?(?:周|星期|礼拜)/g,
-    (_, weeks: string) => `${toNumber(weeks) * 7}天`,
-  );
+/** Times as one amount of days: "20-35天" for "淡季20天，旺季五周". */
+export const timesInDays = (text: string): string =>
+  text
+    .replaceAll(
+      /([\d一两二三四五六七八]+)\s*个?(?:周|星期|礼拜)/g,
+      (_, weeks: string) => `${toNumber(weeks) * 7}天`,
+    )
+    .replaceAll(
+      /(\d+)\s*天(?:[^\d。样]{0,6}(?:[淡旺]季|[忙闲]|平时|高峰|年底|[大小]单|量[大小])[^\d。样]{0,6})(\d+)\s*天/g,
+      (_, ...days: string[]) =>
+        `${days
+          .slice(0, 2)
+          .toSorted((a, b) => Number(a) - Number(b))
+          .join('-')}天`,
+    );
 /** "从30天缩短到" in "交期从30天缩短到20天". */
 const BEFORE_CHANGE = /从[^，。\n]*(?:缩短|延长|改|调|变|[降升减增提涨])[^，。\n\d]*(?=\d)/g;
 
@@ -102,7 +112,7 @@ export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts;
     patterns
       .flatMap((words) =>
         pages.map(({ path, text }) => {
-          const value = words.exec(weeksInDays(text.replaceAll(BEFORE_CHANGE, '')))?.[1]?.trim() ?? '';
+          const value = words.exec(timesInDays(text.replaceAll(BEFORE_CHANGE, '')))?.[1]?.trim() ?? '';
           return { name, path, value };
         }),
       )
@@ -187,7 +197,7 @@ const AMOUNT =
   /(?<!(?:(?:起订量?|MOQ|最[低少小]|至少|装)\D{0,6}|[一每][^\d共次家]{1,2})|[\d.,])\d[\d,.]*\s*[千万]?\s*(?:[个件套台只双把条米吨箱](?!月|样)|pcs|pieces|sets|units|tons|tonnes|containers?)(?!.{0,2}(?:样|起|以上)|\s*(?:per|an?) (?:year|month))/i;
 /** A trade with the terms that a request states: "MOQ 500个，交期 25 天". */
 export function withStatedFacts(trade: Trade, text: string): Trade {
-  const own = ownClauses(text);
+  const own = ownClauses(timesInDays(text));
   const clauses = own
     .filter((clause) => !PER_VARIANT.test(clause))
     .map((clause) => ({ path: '', text: clause.replace(/最[低少](?=\D{0,2}\d)/, '起订') }));
@@ -217,7 +227,7 @@ export function withStatedFacts(trade: Trade, text: string): Trade {
   return { ...trade, facts: { ...trade.facts, ...facts }, statements: [...new Set([...own, ...earlier])] };
 }
 
-const CERTIFICATES =
+export const CERTIFICATES =
   /\b(?:CE|RoHS|REACH|FDA|LFGB|FSC|BSCI|SEDEX|BRC|GRS|OEKO-TEX|ISO ?(?:9001|13485|14001|16949|22000|45001|50001)|EN ?\d{2,5}|ASTM(?: ?F\d+)?|CPSIA|UL|ETL|FCC|UKCA|GS|SAA|PSE|CCC|EAC|ENEC|SGS|HACCP|HALAL|KOSHER|SABER|SONCAP|INMETRO|API|GOTS|SASO|GMP|NSF|ECE|ATEX|BPI|CSA|RCM|WRAS|IATF ?16949)\b/gi;
 /** How documents mention what is not finished. */
 export const UNFINISHED = /正在|还在|办理中|申请中|在[办申做]|尚未|还没|即将|pending|in progress/i;
@@ -235,7 +245,7 @@ const spell = (name: string): string =>
 export function findCertificates(text: string): { held: string[]; pending: string[] } {
   const [held, pending, none] = [new Set<string>(), new Set<string>(), new Set<string>()];
   const named = text.replaceAll('犹太洁食', ' Kosher ').replaceAll('清真', ' Halal ');
-  for (const clause of named.split(/[，,。；;、\n|]/)) {
+  for (const clause of named.split(/[，,。；;、\n|]|(?<=[有了过])\s+/)) {
     const names = (clause.match(CERTIFICATES) ?? []).filter(
       (name) => name.length > 2 || name === name.toUpperCase() || /\p{sc=Han}/u.test(clause),
     );

@@ -17,6 +17,8 @@ export interface Trade {
   certificates: { held: string[]; pending: string[] };
   /** What the company's documents say, line by line, or what the user has said in chats. */
   statements: string[];
+  /** What the user has said in chats that is none of these facts, in his own words. */
+  notes?: string[];
   /** Paths of the pages from which these data were read. */
   sources: string[];
   /** Name under which mails are signed. */

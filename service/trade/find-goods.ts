@@ -1,5 +1,8 @@
+import { commasForBlanks } from '../chat/scripts/evidence';
 import { requestIn, understand } from '../chat/scripts/understand';
 import { goodsByName, isLatin, type Product } from './goods';
+import { companyNameIn } from './names-in-english';
+import { goodsAtEnd } from './words';
 
 /** The goods named in a request, with the user's own English name if one follows: "竹砧板 bamboo boards". */
 export function findGoodsIn(text: string): Product | undefined {
@@ -17,11 +20,20 @@ export function findGoodsIn(text: string): Product | undefined {
 const WITHOUT_GOODS =
   /[^，。,；;]*(?:[改换写]成|加上|署名|英文名)[^，。；;]*|[，,；;](?:自?有自己的?|自有|自己有|配|送|附|自?带)[^，。,；;]*/g;
 
-/** The goods that a user says he makes or sells: "我们是做竹制餐具的", but not those of "想找橱柜厂". */
+/** The goods that a user says he makes or sells: "我们是做竹制餐具的", but not those of "想找橱柜厂", nor his company's name. */
 export function findStatedGoods(typed: string): Product | undefined {
-  const text = typed.replaceAll(WITHOUT_GOODS, '');
+  const text = commasForBlanks(typed).replaceAll(WITHOUT_GOODS, '');
+  const company = companyNameIn(text);
+  return (company && findGoodsFor(text.replace(company, ''))) || findGoodsFor(text);
+}
+function findGoodsFor(text: string): Product | undefined {
   const { introduces, goods } = understand(text);
   const request = requestIn(text);
   const about = request === text ? text : text.slice(0, -request.length);
-  return introduces && about.includes(goods) ? findGoodsIn(text) : undefined;
+  if (!introduces || !about.includes(goods)) return undefined;
+  // "球阀，闸阀"
+  const [start = '', ...clauses] = (about.split(goods)[1] ?? '').split(/[，,\s]+/);
+  const end = clauses.findIndex((clause) => !clause || goodsAtEnd(clause) !== clause);
+  const more = goods && /^的?$/.test(start) ? clauses.slice(0, end < 0 ? undefined : end) : [];
+  return more.length ? goodsByName([goods, ...more].join('、')) : findGoodsIn(text);
 }

@@ -26,7 +26,7 @@ const UNITS: [RegExp, string][] = [
 export const POWERS: Record<string, number> = { 千: 1000, 万: 10_000, 亿: 100_000_000 };
 /** An amount in English: "40,000 pcs" for "4 万件"; undefined when its unit has no English name. */
 export function amountInEnglish(amount: string): string | undefined {
-  const [, feet] = /([24]0)\s*英?尺[高小大]?柜/.exec(amount) ?? [];
+  const [, feet] = /([24]0)\s*(?:英?尺)?[高小大]?柜/.exec(amount) ?? [];
   if (feet || /^(?:一个.?|整)柜$/.test(amount)) return `one ${feet ? `${feet}-foot ` : ''}container`;
   const [, number = '', power = '', unit = ''] = /([\d,.]+)\s*([千万亿]?)\s*(.*)$/.exec(amount) ?? [];
   if (!number) return undefined;

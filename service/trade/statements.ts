@@ -1,8 +1,16 @@
 import { commasForBlanks } from '../chat/scripts/evidence';
 import { understand } from '../chat/scripts/understand';
 import { amountsInFigures, clausesOf } from '../edit-requests/read-request';
-import { findCertificates, readCompanyFacts, type CompanyFacts, PER_VARIANT } from './company-facts';
-import { companyNameIn } from './names-in-english';
+import {
+  CERTIFICATES,
+  findCertificates,
+  readCompanyFacts,
+  timesInDays,
+  type CompanyFacts,
+  PER_VARIANT,
+} from './company-facts';
+import { findStatedGoods } from './find-goods';
+import { companyNameIn, namesPerson, personInEnglish, readNames } from './names-in-english';
 import { cityIn } from './places';
 import { goodsAtEnd } from './words';
 
@@ -11,21 +19,6 @@ const ELSEWHERE = /[想找往离展]|(?<!搬)到|(?<!张家|连云|龙|贵|防�
 
 /** Goods, whose names may contain a city: "大理石". */
 const GOODS = /(?:做|生产|卖)[^的]*的?|大理石|普洱茶|石狮子|日照时|大连接/g;
-
-/** "署名写 Lily Chen", "我叫 Lily Chen", "公司英文名叫 Bright Harbor". */
-const NAME =
-  /(?:(?:署名|落款|签名|我的(?:英文)?名字?)(?:[^，。,加]*(?:[改换]成|[写用叫是]))?|我叫|我是[^，。,]*的|(?:[司厂业]的?)?英文(?:公司)?名)[^，。,A-Za-z加不别删去]{0,4}((?!Best|Kind|Warm|Yours)[A-Z][\w&'.-]*(?: [A-Z&][\w&'.-]*)*(?:, (?:Ltd|Inc)\b\.?)?)/;
-
-/** The name with which a request signs mails. */
-export const nameSignedIn = (clause: string): string | undefined => NAME.exec(clause)?.[1];
-
-/** "我叫陈雨桐，在金华……" */
-const CHINESE_NAME =
-  /我(?:叫|的名字是|是[^，。,]*(?:的|经理|销售|业务员|主管|总监))(\p{sc=Han}{2,4})(?=[，。,\s在是]|$)/u;
-
-/** Users often enter their company's name as their own. */
-export const FIRM =
-  /\b(?:co|ltd|limited|inc|llc|corp|company|factory|trading|industr\w+|group|tech\w*|international)\b/i;
 
 /** Of these, only the latest that users have said is true. */
 const TERMS = [
@@ -36,11 +29,30 @@ const TERMS = [
   /产能|产量/,
 ];
 
+/** What a clause says apart from names and facts that are stored: nothing in "我们这边是做石笼网的". */
+const EMPTY_WORDS =
+  /[我俺咱]们?|这边|公司|工?厂子?|工人|主要|专[业门]?|老板|你好|产品|认证|证书|报告|清真|在办|齐全|通过|英文|[家是做卖生产在的叫有了吧哈呢号个都名]|记(?:一?下|住)?|对了|[^\p{L}\p{N}]/gu;
+/** Whether a clause says more than the facts that are read from it. */
+function isNote(clause: string, known: readonly string[]): boolean {
+  if (namesPerson(clause)) return false;
+  const facts = Object.values(readCompanyFacts([{ path: '', text: clause }]).facts).join();
+  // "现货3天，订做30天" has two lead times.
+  if (
+    facts &&
+    !PER_VARIANT.test(clause) &&
+    (clause.match(/\d+/g) ?? []).every((number) => facts.includes(number))
+  )
+    return false;
+  let rest = known.reduce((text, words) => text.replace(words, ''), clause.replaceAll(CERTIFICATES, ''));
+  for (let city = cityIn(rest); city; city = cityIn(rest)) rest = rest.replace(city, '');
+  return rest.replace(EMPTY_WORDS, '').length > 1;
+}
+
 /** Reads what a user says about his company in chats: "我们在惠州，交期 35 天，有 FSC 认证". The newest text comes first. `general` are those that are not for a single buyer. */
 export function readStatements(texts: readonly string[], general = texts) {
   const statements = general
     .filter((text) => understand(text).introduces || /[说写搞]错|应该是/.test(text))
-    .map((text) => amountsInFigures(commasForBlanks(text)));
+    .map((text) => amountsInFigures(timesInDays(commasForBlanks(text))));
   const facts: CompanyFacts = {};
   for (const statement of statements.toReversed()) {
     const text = statement
@@ -49,10 +61,13 @@ export function readStatements(texts: readonly string[], general = texts) {
       // "起订量改了，现在500就行"
       .replace(/^([^\d，,。]*)[，,](?=[^，,]*\d)/, '$1');
     const { payment } = facts;
-    Object.assign(facts, readCompanyFacts([{ path: '', text }]).facts);
+    Object.assign(
+      facts,
+      readCompanyFacts([text, ...clausesOf(text)].map((one) => ({ path: '', text: one }))).facts,
+    );
     if (payment && /[也还]/.test(text)) facts.payment = [...new Set([payment, facts.payment])].join('、');
   }
-  const company = texts.map(companyNameIn).find(Boolean);
+  const company = statements.map(companyNameIn).find(Boolean);
   const places = statements
     .flatMap(clausesOf)
     .filter((clause) => !ELSEWHERE.test(clause))
@@ -60,27 +75,28 @@ export function readStatements(texts: readonly string[], general = texts) {
   const city = [...places.filter((clause) => clause.includes('厂')), ...places, company ?? '']
     .map(cityIn)
     .find(Boolean);
-  const names: Pick<CompanyFacts, 'contact' | 'english'> = {};
-  for (const clause of texts.toReversed().flatMap(clausesOf)) {
-    const [words = '', name] = NAME.exec(clause) ?? CHINESE_NAME.exec(clause) ?? [];
-    if (name) names[/[司厂业].*[A-Z]/.test(words) || FIRM.test(name) ? 'english' : 'contact'] = name;
-  }
   const certificates = findCertificates(statements.join('\n'));
+  const clauses = statements.flatMap((text, at) =>
+    clausesOf(text).filter(
+      (clause) =>
+        !TERMS.some((term) => term.test(clause) && statements.slice(0, at).some((one) => term.test(one))),
+    ),
+  );
+  const names = readNames(texts.toReversed().flatMap((text) => clausesOf(commasForBlanks(text))));
+  const known = [
+    company ?? '',
+    names.contact ?? '',
+    ...statements.flatMap((text) => findStatedGoods(text)?.name.split('、') ?? []),
+  ];
   return {
-    statements: statements
-      .flatMap((text, at) =>
-        clausesOf(text).filter(
-          (clause) =>
-            !TERMS.some((term) => term.test(clause) && statements.slice(0, at).some((one) => term.test(one))),
-        ),
-      )
-      .filter(
-        (clause) =>
-          !/[想找]|客户|买家|市场/.test(clause) &&
-          goodsAtEnd(clause) !== clause &&
-          !NAME.test(clause) &&
-          !CHINESE_NAME.test(clause),
-      ),
+    notes: clauses
+      .filter((clause) => isNote(clause, known))
+      .flatMap((clause) => clause.split(/(?<=\p{sc=Han})\s+|\s+(?=\p{sc=Han})/u))
+      .filter((words) => isNote(words, known) && personInEnglish(words) !== (names.contact ?? '')),
+    statements: clauses.filter(
+      (clause) =>
+        !/[想找]|客户|买家|市场/.test(clause) && goodsAtEnd(clause) !== clause && !namesPerson(clause),
+    ),
     facts: { ...facts, ...(city ? { city } : {}) },
     names,
     ...(company ? { company } : {}),

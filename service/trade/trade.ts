@@ -16,12 +16,12 @@ import { files } from '../files/seed';
 import { kbRevisions } from '../knowledge-base/seed';
 import { EXAMPLE, LAMPS, SALES_TEAM, type Trade } from './example';
 import { readCompanyFacts, type CompanyFacts, type Page } from './company-facts';
-import { FIRM, readStatements } from './statements';
+import { readStatements } from './statements';
 import { COMPANY, namedGoods, namesStatedIn, SENDER, translationsOf, withEnglishName } from './english-names';
 import { findGoodsIn, findStatedGoods } from './find-goods';
 import { goodsByName, type Product } from './goods';
 import { uploadedPage } from './uploaded-page';
-import { personInEnglish } from './names-in-english';
+import { FIRM, personInEnglish } from './names-in-english';
 import { readTrade } from './read-trade';
 
 /** Pages made from uploads, and pages that the user has edited. */

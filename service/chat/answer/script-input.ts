@@ -94,7 +94,7 @@ function companiesNamedIn(text: string, companies: readonly ProspectCompany[]): 
 }
 
 /** Blanks beside Chinese words, but not those between English ones or in "改成 50 kg" and "单号 4471". */
-const BLANKS = /(?<=\p{sc=Han})(?<![成为写用上是叫加]) +(?!\d)| +(?=\p{sc=Han})/gu;
+const BLANKS = /(?<=\p{sc=Han})(?<![成为写用上是叫加名]) +(?!\d)| +(?=\p{sc=Han})/gu;
 /** Some users type blanks in place of commas. */
 const withCommas = (text: string): string =>
   text.split(BLANKS).every((part) => /\p{sc=Han}.{3}|.{3}\p{sc=Han}/u.test(part))

@@ -1,4 +1,5 @@
 import { findMarkets } from '../../prospects/markets';
+import { CERTIFICATES, findCertificates } from '../../trade/company-facts';
 
 const anyOf = (...patterns: string[]) => new RegExp(patterns.join('|'), 'u');
 
@@ -44,36 +45,54 @@ const FACT = anyOf(
   '起订|交期|交货|打样|定金|付款|优势|认证|包装|材质|现货|定制',
   '^我们.+是.+的$|^(?:我们?|咱们?|本厂|我司|厂|工厂|公司)[是在做叫家厂公工有的]|^(?:主要|专业|专门?)?(?:做|生产)|[厂产做定]的?$|^\\p{sc=Han}{2}的$|^(?:不[含加]|[无全纯可自])',
 );
-/** A request, or something about a buyer or a problem. */
-const NO_FACT =
-  /了解|帮|请|[写发](?:一?封|邮件|信)|给第|找|查|想|改|换|写|不[是问]|[回来]信|[回答]复|[口销发]商|\d ?家|[客买][户人家](?!主要|多|都|集中|分布|在)|对方|老外|[他她你才只差]|(?<!犹)太|没(?!有?[加添])|(?<!过)了/;
+/** A request, or something about a buyer. */
+const REQUEST =
+  /了解|帮|请|[写发](?:一?封|邮件|信)|给第|找|查|想|[回来]信|[回答]复|[口销发]商|\d ?家|(?<![老大])[客买][户人家](?!主要|多|都|集中|分布|在)|对方|[他她你]/;
+/** What else texts tell that do not say what the company makes: problems, changes. */
+const EVENT = /老外|改|换|写|不[是问]|[才只差]|(?<!犹)太|没(?!有?[加添])|(?<!过)了/;
 
 /** One of the user's terms, such as "起订量改成500" or "我们付款只做T/T", but not "起订量500客户嫌多". */
 const OWN_TERM =
   /^(?:记(?:一下|住)|[记说写搞]错了?|对了|现在|以后|我们?|咱们?|公司|工?厂里?|最新|[，,：:\s的])*(?:(?:最[低小])?起订|MOQ|交期|交货|货期|大货|打样|付款|[定订]金|月?产能|[也还都只]?(?:接受|收(?!到))|[也都还新刚又]*(?:有|拿到?|通过|办)了?(?=.*\b(?:CE|RoHS|REACH|FDA|LFGB|FSC|BSCI|Sedex|GRS|ISO|UL|ETL|FCC|UKCA|SGS)))(?!.*(?:(?<![老新])客|[他她找写帮]|发(?!货)|买家|对方|邮件)).*(?:\d|[一二两三四五六七八九十]+(?:成|个?[周月天年]|星期)|\b[TLDO]\/?[TCPA]\b|电汇|信用证|全款|[A-Z]{2})/i;
-export const isOwnTerm = (text: string): boolean => OWN_TERM.test(text) && !QUESTION.test(text);
+/** "BSCI跟GRS都有，Oeko-tex在办" */
+const tellsCertificates = (clause: string): boolean =>
+  /^(?!.*[客他她找写帮要]).*(?:有了?|齐全|在[办申做]|[过到]了)$/.test(clause) &&
+  Object.values(findCertificates(clause)).some(({ length }) => length);
+export const isOwnTerm = (text: string): boolean =>
+  (OWN_TERM.test(text) || clausesIn(text).every(tellsCertificates)) && !QUESTION.test(text);
 
-/** Puts commas for the blanks between clauses: "做饮水机 有CE认证". */
+const BLANKS = new RegExp(
+  String.raw`(?<=\p{sc=Han})(?:\s+(?=\p{sc=Han}|\d+\p{sc=Han}{1,2}(?:起|工人))|(?<![有过到办])\s+(?=${CERTIFICATES.source}))|\s+(?=[有可想找帮])`,
+  'giu',
+);
+/** Puts commas for the blanks between clauses: "做饮水机 有CE认证". Headings get a colon: "联系人 林国强". */
 export const commasForBlanks = (text: string): string =>
-  text.replaceAll(/(?<=\p{sc=Han})\s+(?=\p{sc=Han})|\s+(?=[有可想找帮])/gu, '，');
+  text
+    .replaceAll(/(?<=(?:^|[\s，,])(?:公司|厂名|产品|主营|联系人|地址))\s+(?=\p{sc=Han})/gu, '：')
+    .replaceAll(BLANKS, '，');
 export const clausesIn = (text: string): string[] =>
   text.match(/[^，。；：！,;:!\s][^，。；：！,;:!\n]+/g) ?? [];
 
 const MAKES_GOODS =
-  /^(?:(?:我们|我[家厂司]|本厂|咱们?)(?:公司|工?厂|家)?)?(?:主要|专业|专门?)?(?:是?做|卖|生产(?![延进])|经营)[^这那了过到出]{2,}$/;
+  /^(?:(?:我们|我[家厂司]|本厂|[咱俺]们?)(?:公司|工?厂|家)?)?(?:主要|专业|专门?)?(?:是?做|卖|生产(?![延进])|经营)[^这那了过到出]{2,}$/;
 /** Whether a text only tells facts: "304不锈钢，壁厚1.2毫米，CE和UL都有，300台起订". */
 export function isStatement(text: string): boolean {
   const clauses = clausesIn(text);
   const [first = ''] = clauses;
   // "做电子门锁的" alone introduces a company.
-  const isMaker = MAKES_GOODS.test(first) && (clauses.length > 1 || /^[我本咱]|的$/.test(first));
+  const isMaker = clauses.some(
+    (clause) =>
+      MAKES_GOODS.test(clause) &&
+      ((clause === first && clauses.length > 1) || /^[我本咱俺]|的$/.test(clause)),
+  );
   const facts = clauses.filter((clause) => FACT.test(clause)).length;
   // Terms may speak of the buyer: "运费客户付".
   const others = clauses.filter(
     (clause) =>
       !/样品|运费|定金|付款|余款|尾款|按客|(?:可以|能)(?!帮|给我|不能|.*(?:[找查写]|多少|几))/.test(clause),
   );
-  const isOther = CHANGE.test(text) || [QUESTION, NO_FACT].some((words) => words.test(others.join('，')));
+  const other = isMaker ? [QUESTION, REQUEST] : [QUESTION, REQUEST, EVENT];
+  const isOther = CHANGE.test(text) || other.some((words) => words.test(others.join('，')));
   // "希腊的奶酪厂，10 人以上" asks for buyers.
   return (isMaker || (facts > 1 && facts >= clauses.length / 4)) && !isOther && !findMarkets(first).length;
 }

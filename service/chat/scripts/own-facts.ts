@@ -1,9 +1,16 @@
 import { companyInEnglish } from '../../outreach/texts/facts';
-import type { Trade } from '../../trade/example';
+import { SALES_TEAM, type Trade } from '../../trade/example';
 import { findStatedGoods } from '../../trade/find-goods';
+import { isLatin } from '../../trade/goods';
+import { readStatements } from '../../trade/statements';
 import type { ScriptInput } from './script';
 
 const days = (count: string | undefined) => count && `${count} 天`;
+function companyOf(trade: Trade): string {
+  const english = companyInEnglish(trade);
+  const names = [isLatin(trade.company) ? '' : trade.company, english && `英文 ${english}`];
+  return names.filter(Boolean).join('，');
+}
 function certificatesOf({ certificates: { held, pending } }: Trade): string {
   const parts = [
     held.length && `已有 ${held.join('、')}`,
@@ -17,47 +24,55 @@ const FACTS: [words: RegExp, name: string, read: (trade: Trade) => string | unde
     '产品',
     ({ goods, isExample }) => (isExample ? '' : goods.map(({ name }) => name).join('、')),
   ],
+  [/公司(?:英文|全)?名|叫什么|英文名/, '公司', companyOf],
+  [/署名|落款|我是谁|我叫/, '署名', ({ sender }) => (sender === SALES_TEAM ? '' : sender)],
   [/起订|MOQ|最[低少]\s*\d|\d+\S?起/i, '起订量', ({ facts }) => facts.moq],
   [/交期|交货|货期|大货/, '交期', ({ facts }) => days(facts.leadDays)],
   [/打样|出样|样品/, '打样', ({ facts }) => days(facts.sampleDays)],
   [/[付收]款|[定订]金|[TL]\/?[TC]|信用证|电汇/, '付款方式', ({ facts }) => facts.payment],
   [/在哪|地址|搬/, '所在地', ({ facts }) => facts.city],
   [/产能|产量/, '产能', ({ facts }) => facts.capacity],
-  [/英文(?:公司)?名/, '公司英文名', companyInEnglish],
+  [/多少人|几个人|人数/, '员工', ({ facts }) => facts.employees && `${facts.employees} 人`],
   [/证书|认证|资质|[拿通办有].*[A-Z]{2}/, '证书', certificatesOf],
+  [/优势|卖点|市场|客户/, '另外', ({ notes = [] }) => notes.join('；')],
 ];
+const known = (trade: Trade, facts = FACTS) =>
+  facts.flatMap(([, name, read]) => (read(trade) ? `- **${name}**：${read(trade)}` : []));
 
 /** Answers questions about the user's own company: "我们的起订量是多少？". */
 export function readOwnFacts({ text, trade, hasKnowledgeBase }: ScriptInput): string {
-  const asked = FACTS.filter(([words]) => words.test(text));
-  const lines = (asked.length ? asked : FACTS).map(
-    ([, name, read]) => `- **${name}**：${read(trade) || '还没有写，上传一份有这一项的资料就会补上'}`,
-  );
-  return `${hasKnowledgeBase ? '企业档案里写的是' : '我现在知道的是'}：\n\n${lines.join('\n')}`;
+  const named = FACTS.filter(([words]) => words.test(text));
+  const asked = named.length ? named : FACTS;
+  const missing = asked.flatMap(([, name, read]) => (read(trade) || name === '另外' ? [] : name));
+  return [
+    `${hasKnowledgeBase ? '企业档案里写的是' : '我现在知道的是'}：`,
+    known(trade, asked).join('\n'),
+    missing.length && `还不知道${missing.join('、')}，告诉我一声，或者上传一份产品资料。`,
+  ]
+    .filter(Boolean)
+    .join('\n\n');
 }
 
-/** Answers a user who tells something about his company. */
+/** Answers a user who tells something about his company, with all that it has understood. */
 export function confirmTrade({ text, trade }: ScriptInput): string {
-  const stated = findStatedGoods(text);
-  const named = stated?.name ?? trade.goods[0].name;
-  // "还做蹄钉" names only a part of his goods.
-  const goods = trade.goods.find(({ name }) => name.includes(named))?.name ?? named;
-  const isKnown = trade.goods.some(({ name }) => goods.includes(name) || name.includes(goods));
-  const facts = FACTS.flatMap(([words, name, read]) =>
-    words.test(text) && read(trade)
-      ? `- **${name}**：${read(trade)?.replace(/^(?:月产能|以后|现在|我们|付款|方式|都|是|改成|只[收做]|\s)+/, '')}`
-      : [],
-  );
-  const noted = isKnown
-    ? `你们做**${goods}**，找客户和写邮件时都会用到。`
-    : `这个对话里按**${goods}**来。企业档案里写的是${trade.goods[0].name}。`;
+  const goods = findStatedGoods(text);
+  const { names, ...about } = readStatements([text]);
+  const nothing = {
+    company: '',
+    certificates: { held: [], pending: [] },
+    sender: names.contact ?? SALES_TEAM,
+  };
+  const stated = { ...trade, ...nothing, ...about, facts: { ...about.facts, ...names }, isExample: !goods };
+  const facts = FACTS.filter(([, , read]) => read(stated));
+  // "也收信用证" adds to what was known.
+  const lines = known({ ...trade, notes: about.notes }, facts);
+  const isOther =
+    goods && !trade.goods.some(({ name }) => goods.name.includes(name) || name.includes(goods.name));
   return [
-    facts.length ? `记住了，以后都按这个写：\n\n${facts.join('\n')}` : trade.isExample ? '好。' : '记住了。',
-    trade.isExample
-      ? '你们做什么产品？告诉我一声，例如“我们是做不锈钢厨具的”。'
-      : (stated || !facts.length) && noted,
-    !facts.length &&
-      '交期、起订量、证书和优势也可以告诉我，或者放进「企业档案」：上传一份产品资料就行，不用再说一遍。',
+    lines.length ? `记住了，以后都按这个写：\n\n${lines.join('\n')}` : '好。',
+    about.notes.length > 0 && '“另外”里的话，英文有把握的才写进邮件；一定要写上哪句，写信时告诉我。',
+    isOther && `这个对话里按**${goods.name}**来。企业档案里写的是${trade.goods[0].name}。`,
+    trade.isExample && '你们做什么产品？告诉我一声，例如“我们是做不锈钢厨具的”。',
   ]
     .filter(Boolean)
     .join('\n\n');

@@ -1,9 +1,10 @@
 import { quoteEnglish } from '../../edit-requests/read-request';
 import { findMarkets } from '../../prospects/markets';
+import { namesPerson } from '../../trade/names-in-english';
 import { goodsAtEnd } from '../../trade/words';
 import { ENTRIES } from '../knowledge/entries';
 import { Examples, withoutDetails } from '../knowledge/similarity';
-import { evidenceIn, isStatement, QUESTION, commasForBlanks, isOwnTerm } from './evidence';
+import { clausesIn, evidenceIn, isStatement, QUESTION, commasForBlanks, isOwnTerm } from './evidence';
 import { findNamedGoods } from './named-goods';
 
 /** Work that a user can request. Its sentences are in `knowledge/work.md`. */
@@ -96,11 +97,13 @@ function compare(text: string, hasMail: boolean): Understanding {
 
 const GREETING = /^(?:[你您]好|在[吗么]|哈喽|hello\b|hi\b)[呀啊]?[，,。！!~?？\s]*(?=.{6})/iu;
 
-/** Understands a text that only tells facts about the user's company. */
-function introductionIn(typed: string): Understanding | undefined {
+/** Understands a text that only tells facts about the user and his company. */
+function introductionIn(typed: string, hasMail: boolean): Understanding | undefined {
   const all = getExamples();
   const text = commasForBlanks(typed.replace(GREETING, ''));
-  if (isOwnTerm(text)) return { meanings: [INTRODUCTION], isUnclear: false, goods: '', introduces: true };
+  // After a mail, these change it.
+  if (isOwnTerm(text) || clausesIn(text).every(namesPerson))
+    return hasMail ? undefined : { meanings: [INTRODUCTION], isUnclear: false, goods: '', introduces: true };
   if (!isStatement(text) || all.entryWith(withoutDetails(text))) return undefined;
   const goods = findNamedGoods(withoutDetails(text));
   return { meanings: [INTRODUCTION], isUnclear: false, goods, introduces: true };
@@ -158,9 +161,7 @@ export function understand(text: string, hasMail = false): Understanding {
   const result =
     change?.meanings[0] === 'plan'
       ? change
-      : ((hasMail && isOwnTerm(text) ? undefined : introductionIn(text)) ??
-        requestAfter(plain, hasMail) ??
-        compare(plain, hasMail));
+      : (introductionIn(text, hasMail) ?? requestAfter(plain, hasMail) ?? compare(plain, hasMail));
   if (understood.size > MAX_UNDERSTOOD) understood.clear();
   understood.set(key, result);
   return result;

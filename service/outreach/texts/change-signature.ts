@@ -1,5 +1,5 @@
 import { quotedIn } from '../../edit-requests/read-request';
-import { FIRM, nameSignedIn } from '../../trade/statements';
+import { FIRM, nameSignedIn } from '../../trade/names-in-english';
 import { companyInEnglish } from './facts';
 import { edited, refuse, type EditContext, type Mail, type MailEdit } from './mail-edit';
 import { paragraphOf } from './mail-paragraphs';

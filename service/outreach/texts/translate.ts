@@ -4,7 +4,7 @@ import { englishName, goodsOf } from '../../trade/goods';
 import { cityIn } from '../../trade/places';
 import { CLAIM_SENTENCES } from '../../trade/claims';
 import { cityOf } from '../../trade/sentences';
-import { FIRM } from '../../trade/statements';
+import { FIRM } from '../../trade/names-in-english';
 import { tradeOf } from '../../trade/trade';
 import { QUESTION_NAMES } from './buyer-questions';
 import { FACTS } from './facts';
