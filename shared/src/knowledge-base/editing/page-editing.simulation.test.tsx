@@ -323,7 +323,7 @@ simulate<Name>('page requests are carried out once and never lost', {
     await settle();
     const unsent = Object.values(panels)
       .flatMap(({ runtime }) => Object.values(runtime.panel.getState().roles))
-      .map(({ pendingUser }) => pendingUser !== null && `stuck: ${pendingUser.text} is being sent`);
+      .map(({ pendingRequest }) => pendingRequest !== null && `stuck: ${pendingRequest.text} is being sent`);
     return [
       ...unsent,
       page.hasGoneBack() && 'older: the page has shown an older text after a newer one',

@@ -51,7 +51,7 @@ export const isDesynced = (role: EditRole, { active, desynced }: Fields): boolea
 export const startEditSession = (role: EditRole) => apiPost('/kb/edit/session/start', { role });
 export const resyncEditSession = (role: EditRole) => apiPost('/kb/edit/session/resync', { role });
 /** Reads the titles and kinds of the assistant's tools. */
-export const readPresentations = () => apiGet('/kb/edit/presentations');
+export const readToolDescriptions = () => apiGet('/kb/edit/presentations');
 
 const OLDER_MESSAGES = 40;
 /** Reads entries of the log before `beforeSeq`; `throughSeq` is the position of the last snapshot. */

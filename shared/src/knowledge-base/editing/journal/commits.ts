@@ -1,5 +1,5 @@
 import type { EditCommit } from './frames';
-import type { EditJournal, ToolPresentations } from './journal';
+import type { EditJournal, ToolDescriptions } from './journal';
 import type { EditEvent } from './log-entry';
 import { isEdit } from './tools';
 
@@ -7,14 +7,15 @@ import { isEdit } from './tools';
  * Returns the turn of a commit that arrives now. The frame does not name it, and can arrive after the next turn has
  * started: it belongs to the previous turn if that has no commit yet and the running one has not edited anything.
  */
-function commitPlacement({ entries, commits, running, turn, presentations }: EditJournal): number {
-  const isFromPreviousTurn = running && turn > 1 && !commits[turn - 1] && !hasEdited(entries, presentations);
+function commitPlacement({ entries, commits, running, turn, toolDescriptions }: EditJournal): number {
+  const isFromPreviousTurn =
+    running && turn > 1 && !commits[turn - 1] && !hasEdited(entries, toolDescriptions);
   return isFromPreviousTurn ? turn - 1 : turn;
 }
 /** Whether the last turn has edited something. */
-function hasEdited(entries: readonly EditEvent[], presentations: ToolPresentations): boolean {
+function hasEdited(entries: readonly EditEvent[], toolDescriptions: ToolDescriptions): boolean {
   const start = entries.findLastIndex(({ type }) => type === 'turn/start');
-  return entries.slice(start + 1).some((entry) => isEdit(entry, presentations));
+  return entries.slice(start + 1).some((entry) => isEdit(entry, toolDescriptions));
 }
 
 /** Adds a commit to its turn, or replaces the earlier one of the same turn. */

@@ -35,7 +35,7 @@ export interface EditJournal {
   readonly questions: Readonly<Record<string, EditQuestionState>>;
   /** The results of saving, by turn. The log does not contain them. */
   readonly commits: Readonly<Record<number, EditCommit>>;
-  readonly presentations: ToolPresentations;
+  readonly toolDescriptions: ToolDescriptions;
 }
 
 /** A step of a turn; null if unknown. */
@@ -81,10 +81,10 @@ export interface EditQuestionState {
 }
 
 /** Titles and kinds of the assistant's tools, by name. */
-export type ToolPresentations = ReadonlyMap<string, { title: string | null; kind: string | null }>;
+export type ToolDescriptions = ReadonlyMap<string, { title: string | null; kind: string | null }>;
 
 export const createJournal = (
-  conversation: Pick<EditJournal, 'role'> & Partial<Pick<EditJournal, 'sessionId' | 'presentations'>>,
+  conversation: Pick<EditJournal, 'role'> & Partial<Pick<EditJournal, 'sessionId' | 'toolDescriptions'>>,
 ): EditJournal => ({
   sessionId: null,
   entries: [],
@@ -99,7 +99,7 @@ export const createJournal = (
   deltaSeq: 0,
   questions: {},
   commits: {},
-  presentations: new Map(),
+  toolDescriptions: new Map(),
   ...conversation,
 });
 

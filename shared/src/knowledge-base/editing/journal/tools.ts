@@ -1,11 +1,11 @@
 import { recordOrUndefined } from '../../api/result';
 import { textIn, type Fields } from './frames';
-import type { ToolPresentations } from './journal';
+import type { ToolDescriptions } from './journal';
 import type { EditEvent } from './log-entry';
 
 const TOOL_FALLBACK_TITLE = '正在处理';
 /** Tools that the service does not describe. */
-const TOOL_FALLBACK_PRESENTATIONS: ToolPresentations = new Map([
+const FALLBACK_DESCRIPTIONS: ToolDescriptions = new Map([
   ['bash', { title: '正在执行命令行任务', kind: 'execute' }],
   ['kb_sandbox_read', { title: '正在阅读知识库内容', kind: 'read' }],
   ['kb_sandbox_write', { title: '正在写知识库内容', kind: 'edit' }],
@@ -22,7 +22,7 @@ const TOOL_FALLBACK_PRESENTATIONS: ToolPresentations = new Map([
   ['ask_user_question', { title: '正在向你确认', kind: 'other' }],
 ]);
 
-export const presentationsOf = (list: unknown): ToolPresentations =>
+export const parseToolDescriptions = (list: unknown): ToolDescriptions =>
   new Map(
     (Array.isArray(list) ? list : []).flatMap((item) => {
       const { wireName, title, kind } = recordOrUndefined(item) ?? {};
@@ -44,10 +44,10 @@ export const toolNameOf = ({ data }: EditEvent): string =>
   textIn(data['name']) ?? textIn(recordOrUndefined(data['message'])?.['name']) ?? '';
 
 /** What the user sees while the tool is running, and what kind of work it does. */
-export function describeToolCall(call: EditEvent, presentations: ToolPresentations) {
+export function describeToolCall(call: EditEvent, toolDescriptions: ToolDescriptions) {
   const name = toolNameOf(call);
-  const received = presentations.get(name);
-  const fallback = TOOL_FALLBACK_PRESENTATIONS.get(name);
+  const received = toolDescriptions.get(name);
+  const fallback = FALLBACK_DESCRIPTIONS.get(name);
   return {
     title:
       received?.title?.trim() ||
@@ -59,5 +59,5 @@ export function describeToolCall(call: EditEvent, presentations: ToolPresentatio
 }
 
 /** Whether the entry is the call of a tool that changes the knowledge base. */
-export const isEdit = (entry: EditEvent, presentations: ToolPresentations): boolean =>
-  entry.type === 'tool/call' && describeToolCall(entry, presentations).kind === 'edit';
+export const isEdit = (entry: EditEvent, toolDescriptions: ToolDescriptions): boolean =>
+  entry.type === 'tool/call' && describeToolCall(entry, toolDescriptions).kind === 'edit';

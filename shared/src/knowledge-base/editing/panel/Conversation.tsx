@@ -17,11 +17,11 @@ interface ConversationProps extends MessageHandlers {
 
 /** The messages of the conversation; follows the newest one. */
 export function Conversation({ state, header, onLoadOlder, ...handlers }: ConversationProps) {
-  const { rows, journal, pendingUser, loadingOlder, answering } = state;
+  const { rows, journal, pendingRequest, loadingOlder, answering } = state;
   const items = useMemo(() => groupMessageRows(rows), [rows]);
   const { box, content, isFollowing, goToEnd, glideToEnd, handlers: events } = useFollowEnd(items[0]?.key);
   // Sending scrolls to the end, wherever the user was reading.
-  const pendingId = pendingUser?.id;
+  const pendingId = pendingRequest?.id;
   useEffect(() => {
     if (pendingId) goToEnd();
   }, [pendingId, goToEnd]);

@@ -124,7 +124,7 @@ function runtimeOf({ state, journal, draft }: Options): EditRuntime {
   const role: RoleState = {
     phase: 'ready',
     journal: { ...createJournal({ role: 'wiki' }), ...journal },
-    pendingUser: null,
+    pendingRequest: null,
     rows: [],
     draft: { ...emptyDraft(), ...draft },
     sending: null,

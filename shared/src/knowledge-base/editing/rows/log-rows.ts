@@ -19,7 +19,7 @@ export const answerKey = (turn: number | null, step: number | null): string | nu
   turn && step ? `assistant-${turn}-${step}` : null;
 
 /** The row that an entry adds to the conversation, if any. Its turn is the current one until `endTurn` corrects that. */
-function rowOf(entry: EditEvent, { turn, questions, presentations }: EditJournal): EditRow | null {
+function rowOf(entry: EditEvent, { turn, questions, toolDescriptions }: EditJournal): EditRow | null {
   const { seq, time, text, step, callId, data } = entry;
   switch (entry.type) {
     case 'user/message': {
@@ -34,7 +34,7 @@ function rowOf(entry: EditEvent, { turn, questions, presentations }: EditJournal
       const call = questions[callId];
       if (isQuestionCall(entry)) return call ? questionRow(call, turn) : null;
       const state = { status: 'running', reason: null, thinking: false } as const;
-      const { title, kind } = describeToolCall(entry, presentations);
+      const { title, kind } = describeToolCall(entry, toolDescriptions);
       return { kind: 'tool', key: `tool-${callId}`, turn, time, title, isEdit: kind === 'edit', ...state };
     }
     case 'turn/end': {

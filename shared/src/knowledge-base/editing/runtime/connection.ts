@@ -7,12 +7,12 @@ import { notSent, type KbFailure } from '../../api/result';
 import { editErrorText, UNAVAILABLE } from '../error-texts';
 import { textIn, type Fields } from '../journal/frames';
 import { createJournal } from '../journal/journal';
-import { presentationsOf } from '../journal/tools';
+import { parseToolDescriptions } from '../journal/tools';
 import {
   activeSessionOf,
   isDesynced,
   readEditSession,
-  readPresentations,
+  readToolDescriptions,
   startEditSession,
 } from '../service';
 import type { RoleStore } from './role-store';
@@ -111,8 +111,8 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
     const { journal } = store.state;
     if (journal.sessionId === sessionId) return;
     events.onReplace(sessionId);
-    const { presentations } = journal;
-    store.change({ journal: createJournal({ role, sessionId, presentations }) });
+    const { toolDescriptions } = journal;
+    store.change({ journal: createJournal({ role, sessionId, toolDescriptions }) });
   }
 
   function openStream(): void {
@@ -120,7 +120,7 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
     isOpen = true;
     stream = openRoleStream(store, { ...events, beforeReconnect });
     loading = stream.snapshot;
-    if (!store.state.journal.presentations.size) void loadPresentations();
+    if (!store.state.journal.toolDescriptions.size) void loadToolDescriptions();
   }
   function close(): void {
     isOpen = false;
@@ -131,11 +131,11 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
     stream = null;
   }
 
-  async function loadPresentations(): Promise<void> {
-    const response = await readPresentations();
+  async function loadToolDescriptions(): Promise<void> {
+    const response = await readToolDescriptions();
     if (!response.success) return;
-    const presentations = presentationsOf(response.data['presentations']);
-    store.change({ journal: { ...store.state.journal, presentations } });
+    const toolDescriptions = parseToolDescriptions(response.data['presentations']);
+    store.change({ journal: { ...store.state.journal, toolDescriptions } });
   }
 
   /**

@@ -38,7 +38,7 @@ export function createRoleStore(context: PanelContext, role: EditRole): RoleStor
     phase: 'loading',
     connection: 'idle',
     journal: createJournal({ role }),
-    pendingUser: null,
+    pendingRequest: null,
     rows: [],
     draft: storage.readDraft(role),
     sending: null,
@@ -49,11 +49,11 @@ export function createRoleStore(context: PanelContext, role: EditRole): RoleStor
   const updatePanel = () => panel.setState(({ roles }) => ({ roles: { ...roles, [role]: state } }));
   updatePanel();
   function change(part: Partial<RoleState>): void {
-    // The rows show the journal and, below it, the sent request that it does not contain yet (`pendingUser`).
-    const { journal, pendingUser, rows } = state;
+    // The rows show the journal and, below it, the sent request that it does not contain yet (`pendingRequest`).
+    const { journal, pendingRequest, rows } = state;
     state = { ...state, ...part };
-    if (state.journal !== journal || state.pendingUser !== pendingUser)
-      state = { ...state, rows: reuseRows(rows, rowsOf(state.journal, state.pendingUser)) };
+    if (state.journal !== journal || state.pendingRequest !== pendingRequest)
+      state = { ...state, rows: reuseRows(rows, rowsOf(state.journal, state.pendingRequest)) };
     updatePanel();
   }
   const isVisible = () => panel.getState().target?.role === role;

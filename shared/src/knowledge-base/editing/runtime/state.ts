@@ -26,8 +26,8 @@ export interface RoleState {
   readonly connection: 'idle' | 'connecting' | 'ready' | 'reconnecting' | 'reloading' | 'offline';
   readonly journal: EditJournal;
   /** The last sent request, until the journal contains it. */
-  readonly pendingUser: SendTicket | null;
-  /** Derived from `journal` and `pendingUser`. Empty before the first message; examples are shown then. */
+  readonly pendingRequest: SendTicket | null;
+  /** Derived from `journal` and `pendingRequest`. Empty before the first message; examples are shown then. */
   readonly rows: readonly EditRow[];
   readonly draft: EditDraft;
   /** The id of the request that is being sent. */

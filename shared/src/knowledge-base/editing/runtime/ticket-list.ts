@@ -19,9 +19,9 @@ export function createTicketList(store: RoleStore, onDeadline: () => void) {
   }
   /** Shows the last request that the conversation does not contain yet, also one of another window. */
   function showPending(): void {
-    const pendingUser = read().findLast(isOnItsWay) ?? null;
-    if (!pendingUser && !store.state.pendingUser) return;
-    store.change({ pendingUser });
+    const pendingRequest = read().findLast(isOnItsWay) ?? null;
+    if (!pendingRequest && !store.state.pendingRequest) return;
+    store.change({ pendingRequest });
   }
   function remove(id: string): void {
     deadlines.clear(id);

@@ -46,7 +46,7 @@ export function openClient(view = PROFILE, owner = `user-${(users += 1)}`) {
   const ready = (role?: EditRole) => until(() => expect(stateOf(role)?.phase).toBe('ready'));
   /** Waits until the assistant has finished. */
   const done = () =>
-    until(() => expect(stateOf()).toMatchObject({ journal: { running: false }, pendingUser: null }));
+    until(() => expect(stateOf()).toMatchObject({ journal: { running: false }, pendingRequest: null }));
   /** Sends a request, also if the conversation could not be loaded. */
   const say = async (text: string) => {
     await until(() => expect(stateOf()?.phase).toMatch(/ready|failed/));
