@@ -1,3 +1,5 @@
+import { countOf } from '../edit-requests/read-request';
+
 /** Numbers of employees as the client's forms name them. */
 const SIZES = ['1-10', '11-50', '51-200', '201-500', '501-1000', '1001-5000', '5001-10000'];
 
@@ -12,7 +14,7 @@ const WORDS: [words: RegExp, sizes: string[]][] = [
 ];
 
 const AT_LEAST = /以上|起|至少|(?<!不)(?:超过|大于|多于)|不(?:低|少|小)于/;
-const AT_MOST = /以下|以内|之内|最多|不到|不(?:超过|大于|多于)|(?<!不)(?:低|少|小)于/;
+export const AT_MOST = /以下|以内|之内|最多|不到|不足|不(?:超过|大于|多于)|(?<!不)(?:低|少|小)于/;
 
 function sizesBetween(least: number, most: number): string[] {
   const withLimits = SIZES.map((size) => ({ size, limits: size.split('-').map(Number) as [number, number] }));
@@ -25,7 +27,7 @@ function sizesBetween(least: number, most: number): string[] {
 export function sizesIn(text: string): string[] {
   const [, from, to] = /(\d+)\s*(?:[-–~—至到])\s*(\d+)\s*(?:人|名)/.exec(text) ?? [];
   if (from && to) return sizesBetween(Number(from), Number(to));
-  const number = Number(/(\d+)\s*(?:多|个)?(?:人|名|员工)/.exec(text)?.[1]);
+  const number = countOf(text, '[多个]?(?:人|名|员工)');
   // Far larger companies would not be what the user has in mind.
   if (number && AT_LEAST.test(text)) return sizesBetween(number, Infinity).slice(0, 2);
   if (number && AT_MOST.test(text)) return sizesBetween(1, number);

@@ -39,7 +39,7 @@ const readMarkets = (lines: string): Market[] =>
     });
 
 /** The countries with companies of their own kind, then all others. */
-const [usual = '', others = '', regions = ''] = marketLines.split('\n\n');
+const [usual = '', others = '', regions = '', cities = ''] = marketLines.split('\n\n');
 export const MARKETS: Market[] = readMarkets(usual);
 const ALL_MARKETS = [...MARKETS, ...readMarkets(others)];
 
@@ -52,6 +52,11 @@ const REGIONS = regions
 /** The codes of all countries of the regions that a text names. */
 export const countriesOfRegions = (text: string): string[][] =>
   REGIONS.flatMap(([words, codes]) => (words.test(text) ? [codes.split(' ')] : []));
+/** The Chinese names of cities, and how addresses spell them. */
+const CITIES = new Map(
+  Array.from(cities.matchAll(/^(\S+) (.+)$/gm), ([, name = '', city = '']) => [name, city]),
+);
+const ANY_CITY = new RegExp([...CITIES.keys()].join('|'), 'g');
 const SHORT_NAMES: Record<string, string> = Object.fromEntries(
   'SA沙特 ID印尼 AU澳洲 AE迪拜 BD孟加拉 DO多米尼加 BA波黑 CD刚果 HK香港 MO澳门 PS巴勒斯坦'
     .split(' ')
@@ -85,6 +90,15 @@ export function findMarkets(text: string): Market[] {
   return [...codes].flatMap((code) => ALL_MARKETS.find((one) => one.code === code) ?? []);
 }
 
+/** Tells which companies are in the cities that a text names, else in its countries; undefined if it names none. */
+export function placeTest(text: string) {
+  const places = (text.match(ANY_CITY) ?? []).map((name) => CITIES.get(name)!);
+  const codes = places.length ? [] : findMarkets(text).map(({ code }) => code);
+  if (!places.length && !codes.length) return undefined;
+  return (company: { location: string; country_code: string }): boolean =>
+    codes.includes(company.country_code) || places.some((city) => company.location.startsWith(city));
+}
+
 // Many questions are about the banks and the port of 香港.
 const ANY_NAME = new RegExp(
   `(?!${NO_MARKET.source})(?:${[
@@ -97,6 +111,7 @@ const ANY_NAME = new RegExp(
 );
 /** Removes the names of markets from a text. */
 export const withoutMarkets = (text: string): string => text.replaceAll(ANY_NAME, ' ');
+export const withoutPlaces = (text: string): string => withoutMarkets(text.replaceAll(ANY_CITY, ' '));
 
 const marketByCode = (code: string) => ALL_MARKETS.find((one) => one.code === code.toUpperCase());
 export const marketOfCountry = (code: string): Market => marketByCode(code) ?? (MARKETS[0] as Market);

@@ -8,7 +8,7 @@ import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import { countOf, positionOf } from '../../edit-requests/read-request';
 import { mails, withoutFuture } from '../../outreach/mails/mails';
 import { quotedMailsIn, REPLY_HEADING } from '../../outreach/texts/quoted-mail';
-import { findMarkets } from '../../prospects/markets';
+import { placeTest } from '../../prospects/markets';
 import { namesFor, translateMail } from '../../outreach/texts/translate';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
@@ -25,7 +25,7 @@ import { readFormOfMail } from '../scripts/ready-mail';
 import { QUESTION } from '../scripts/evidence';
 import { sortByImports } from '../scripts/company';
 import type { ScriptInput } from '../scripts/script';
-import { INTRODUCTION, isWish, understand } from '../scripts/understand';
+import { FOUND_COMPANIES, INTRODUCTION, isWish, understand } from '../scripts/understand';
 import { answerTexts } from './interrupts';
 
 /** A result card of an answer; messages store each as JSON. */
@@ -132,6 +132,10 @@ function replyCompletedBy(text: string, past: readonly StoredMessage[]): string[
 const ABOUT_SEVERAL =
   /[几些]|都|全|所有|哪(?:家|个(?!城市|国家|地方))|每|名单|[有带][^，。]*的(?:$|[，。去留挑排不])|[两三四五六七八九十\d]家/;
 
+/** "3号", "第三个", "头一家": companies of a list that the chat has shown. */
+const PLACE_IN_LIST =
+  /(?<![\d月第])(\d+|[一二三四五六七八九十]+)号(?!.?[前后到发寄开截出])|第(\d+|[一二三四五六七八九十]+)个(?!月|问题)|[头第]一[家个]|排第一/g;
+
 /** "除了这家，别的几家也给我" */
 const EXCEPT = /除了?[这那]|[别另]的?[几那两三四\d]家|其[他它余]/;
 
@@ -155,16 +159,23 @@ export function scriptInput(
   const completed = question ? replyCompletedBy(question.message, past) : [];
   // Answers complete and correct the question; the latest counts most.
   const said = [...(asked ? answersIn(asked) : []), question?.message ?? '', ...completed];
-  const text = said.map(withCommas).join('，');
-  const position = positionOf(text.replace(/[头第]一[家个]|排第一/, '第一家'), '家|个公司');
-  const [market] = position === undefined ? [] : findMarkets(text);
+  const typed = said.map(withCommas).join('，');
+  const isThere = placeTest(typed);
+  const lists = mine
+    .filter((one) => !one.deleted_at && isThere?.(one) !== false)
+    .flatMap(({ chat_card_ids }) => chat_card_ids);
+  // "德国那家" is in the latest list that has German companies.
   const card =
-    (market &&
-      findLatestAction(history, (action) =>
-        action.card?.title.startsWith(market.name) ? action.card : undefined,
-      )) ??
+    findLatestAction(history, (action) => (lists.includes(action.card?.id ?? 0) ? action.card : undefined)) ??
     findLatestAction(history, (action) => action.card);
-  const listed = mine.filter((company) => card && company.chat_card_ids.includes(card.id));
+  const text = card ? typed.replaceAll(PLACE_IN_LIST, (_, one = '一', other = one) => `第${other}家`) : typed;
+  const positions = (text.match(/(?:倒数)?第.{1,2}家|最后.{0,2}家/g) ?? []).flatMap(
+    (words) => positionOf(words, '家') ?? [],
+  );
+  // Without a list in the chat, the user means the latest one from another.
+  const asksForList = understand(text).meanings.includes(FOUND_COMPANIES);
+  const listId = card?.id ?? (asksForList ? Math.max(...lists) : 0);
+  const listed = mine.filter((company) => company.chat_card_ids.includes(listId));
   const remaining = listed.filter(({ deleted_at }) => !deleted_at);
   // "第二家" is the second one of the table that the user has seen last.
   const table = history
@@ -175,15 +186,12 @@ export function scriptInput(
     (one, other) => (rowOf(one) + 1 || 999) - (rowOf(other) + 1 || 999),
   );
   // "埃及那家最大的"
-  const there = remaining.filter(({ country_code }) =>
-    findMarkets(text).some(({ code }) => code === country_code),
-  );
-  const isFirst = there.length ? /[这那]家|最[大多]|第一/ : /最[大多].{0,3}[家个]/;
-  const place = position ?? (isFirst.test(text) && !/[几些]/.test(text) ? 0 : undefined);
-  const chosen =
-    place === undefined ? undefined : inOrder.filter((one) => !there.length || there.includes(one)).at(place);
-  // "第一家和第二家"
-  const others = text.split(/[和跟、](?=第.{1,2}家)/).flatMap((part) => positionOf(part, '家') ?? []);
+  const there = isThere ? remaining.filter(isThere) : [];
+  const isFirst = there.length ? /[这那]家|最[大多]/ : /最[大多].{0,3}[家个]/;
+  if (!positions.length && isFirst.test(text) && !/[几些]/.test(text)) positions.push(0);
+  // "德国第二家", but not "第二家在德国吗"
+  const isBefore = placeTest(text.replace(/第.{1,2}家.*/s, ''));
+  const chosen = positions.flatMap((at) => inOrder.filter((one) => isBefore?.(one) !== false).at(at) ?? []);
   const first = /[前头].{1,2}[家名的]/.test(text) ? countOf(text, '[家名的]') : undefined;
   const quoted = mine.filter(({ id }) =>
     question?.quotes?.some((quote) => quote.type === 'company_basic' && quote.id === id),
@@ -191,7 +199,7 @@ export function scriptInput(
   const named = companiesNamedIn(text, [...new Set([...listed, ...mine])]);
   const meant = quoted.length ? quoted : named;
   const lastCompany =
-    chosen?.display_name ??
+    chosen[0]?.display_name ??
     (named.length === 1 ? named[0]?.display_name : undefined) ??
     findLatestAction(history, (action) => action.company_basic?.display_name ?? action.company_name) ??
     chat.company_name;
@@ -200,11 +208,16 @@ export function scriptInput(
   const wasAboutOne = !result?.actions?.some((action) => action.includes('"card"'));
   const isAboutOne =
     last !== undefined &&
-    (/[这那该]家|[这那该]个?公司|它(?!们)/.test(text) ||
+    (/[这那该他她]家|[这那该]个?公司|它(?!们)/.test(text) ||
       // "他们采购是谁", but not "哪些有邮箱"
       (wasAboutOne &&
-        /^(?:contacts|analysis|check)$/.test(understand(text).meanings[0]!) &&
+        /^(?:contacts|analysis|check|customs)$/.test(understand(text).meanings[0]!) &&
         !ABOUT_SEVERAL.test(text)));
+  const isExcept = EXCEPT.test(text);
+  const selected = [meant, chosen, isAboutOne && !isExcept ? [last] : []].find(({ length }) => length);
+  const all = sortByImports(remaining)
+    .filter((one) => one !== last || !isExcept)
+    .slice(0, first);
   const rememberedChoice = (approveUntil: string | null, rejectUntil: string | null) => {
     if (approveUntil && approveUntil > current) return 'approve';
     return rejectUntil && rejectUntil > current ? 'reject' : undefined;
@@ -230,6 +243,9 @@ export function scriptInput(
       interrupts.flatMap((one) => one?.questions?.map(({ id }) => String(id)) ?? []),
     ),
     isReply: completed.length > 0,
+    isOffered: (past.at(-1)?.interrupts ?? []).some(
+      (one) => one?.allow_text_input && !one.resume_value && one.options?.[0]?.value === 'buyers',
+    ),
     followsReply: Boolean(past.at(-1)?.message.startsWith(REPLY_HEADING)),
     translate: (mail) => translateMail(mail, namesFor(world, chat.user_id)),
     findCompany: (name) =>
@@ -259,16 +275,10 @@ export function scriptInput(
           completed.length ? past.findLastIndex(({ message }) => message === completed.at(-1)) : undefined,
         )
         .some(({ message }) => message.startsWith(`${REPLY_HEADING}\n\n> Hi ${firstNameOf(person)},`)),
-    companies: meant.length
-      ? meant
-      : chosen
-        ? [chosen, ...others.slice(1).flatMap((at) => inOrder.at(at) ?? [])]
-        : isAboutOne && !EXCEPT.test(text)
-          ? [last]
-          : sortByImports(there.length ? there : remaining)
-              .filter((one) => one !== last || !EXCEPT.test(text))
-              .slice(0, first),
+    companies: selected ?? (there.length ? all.filter((one) => there.includes(one)) : all),
+    listed: selected ?? all,
     newId: (kind, name) => (name ? world.idOfName(kind, `${chat.user_id} ${name}`) : world.nextId(kind)),
+    lastCharge: history.findLast(({ total_points }) => Number(total_points))?.points_details,
     points: affordablePoints(world, chat.user_id),
     freeChecks: freeChecks(world, chat.user_id).remaining,
     hasKnowledgeBase: hasKnowledgeBase(world, chat.user_id),

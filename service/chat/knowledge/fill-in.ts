@@ -51,6 +51,11 @@ function countCartons(text: string): string {
 const offerWith = ({ amount = '', price = '[price]', term = 'FOB [port]' }: CompanyFacts): string =>
   `${amountInEnglish(amount) ?? '[quantity]'} at USD ${price} each, ${term}`;
 
+/** What the user's points are, and what has used them. */
+const describePoints = ({ points, lastCharge = [] }: ScriptInput): string =>
+  lastCharge.map((one) => `刚才扣了 **${one.points}** 小鱼干，用在“${one.title}”。`).join('') +
+  (points === undefined ? '' : `现在还剩 **${points}** 小鱼干。`);
+
 interface Question {
   input: ScriptInput;
   /** The goods in question, else the user's own; undefined if nobody knows them. */
@@ -74,6 +79,7 @@ const PLACEHOLDERS: Record<string, (question: Question) => string> = {
   报价: ({ input }) => offerWith(input.trade.facts),
   税号: ({ input }) => explainTariffCode(input.text),
   装箱数: ({ input }) => countCartons(input.text),
+  扣费: ({ input }) => describePoints(input),
   找客户价格: () => String(POINTS_PER_COMPANY.withoutContacts),
   背调价格: () => String(CHECK_PRICE),
 };

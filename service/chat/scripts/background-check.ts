@@ -4,7 +4,7 @@ import { summaryOfYear } from '../../prospects/invent';
 import type { ProspectCompany } from '../../prospects/records';
 import type { Topic } from '../../prospects/topic';
 import type { AnswerResult, Reply } from '../answer/reply';
-import { checkReport } from './check-report';
+import { checkReport, factsAbout, sayAbout } from './company-answers';
 import { findTopic, recordsLastYear } from './company';
 import { isApproved, type AnsweredInput, type AnswerScript, type ScriptInput } from './script';
 
@@ -36,23 +36,14 @@ export function writeCheck(
   topic: Topic,
   { key, time }: { key: string; time: string },
 ): AnswerResult & { companies: ProspectCompany[] } {
-  const { company, product } = topic;
+  const { company } = topic;
   const check_findings = findingsAbout(company);
-  const { conclusion, terms, risk, founded, clue } = check_findings;
   const records = recordsLastYear(topic, time);
-  reply.step('查询工商与信用信息', ['正在读取注册资料', '检查诉讼与失信记录']);
-  reply.customs(company.display_name, records);
   reply
-    .step('分析采购规律', ['按月份汇总到港记录'], `近一年共 **${records.length} 票**到港记录。`)
-    .step('撰写背调报告', ['正在整理结论与建议']);
-  reply.report(key, `${company.display_name} 背景调查报告`, checkReport(topic, time));
-  reply.endSteps().say(`${company.display_name} 的背景调查已完成，结论是**${conclusion}**。
-
-- **真实性**：${founded} 年成立，注册信息与官网一致。
-- **采购力**：近一年从中国进口 ${records.length} 票${product.name}类货物；${clue}。
-- **风险**：${risk}。
-
-${terms}。完整的采购线索和跟进建议都在报告里。`);
+    .step('查询工商与信用信息', ['正在读取注册资料', '检查诉讼与失信记录'])
+    .customs(company.display_name, records)
+    .report(key, `${company.display_name} 背景调查报告`, checkReport(topic, time));
+  sayAbout(reply, '公司背景调查', factsAbout(topic, time));
   return {
     intent: ['company_background_check'],
     kb_used: false,

@@ -11,7 +11,7 @@ import { LAMPS } from '../../trade/example';
 import { Reply } from '../answer/reply';
 import type { StoredMessage } from '../records';
 import { meaningsOf, WORK } from './choose';
-import { listCompetitors } from './company-advice';
+import { listCompetitors } from './company-answers';
 import { ENTRIES } from '../knowledge/entries';
 import { isWish, understand } from './understand';
 
@@ -417,4 +417,20 @@ test('answers the company that wrote, also when the user shortens its name or pa
   expect((await send({ message: '加上单价12.5美元' })).message).toMatch(
     /改好了[^]*> Our price is USD 12\.50 each\./,
   );
+});
+
+test.each([
+  ['在汉堡的有几家', /里有 \*\*\d 家\*\*符合(?![^]*Stuttgart)[^]*Hamburg/],
+  ['有没有在慕尼黑的', /^没有/],
+  ['没有联系人的去掉', /里有 \*\*\d 家\*\*符合(?![^]*—)/],
+  ['只要有仓库的', /^“仓库”从名单里看不出来/],
+  ['3号有官网没', /^是的。/],
+  ['第二家和第四家谁买得多', /一共 \*\*2 家\*\*/],
+])('a condition on a list is applied, or is said to be unknown: "%s"', async (message, answer) => {
+  const { send, points } = await newChat();
+  const { id: message_id } = await send({ message: '帮我找 8 家德国的轮胎批发商' });
+  await send({ message_id, resume_value: { type: 'selection', value: 'buyers' } });
+  const before = points();
+  expect((await send({ message })).message).toMatch(answer);
+  expect(points()).toBe(before);
 });

@@ -4,13 +4,17 @@ import { answersIn } from '../../outreach/texts/buyer-questions';
 import { RECEIVED_MAIL } from '../../trade/company-facts';
 import { readEnglishQuestion } from '../../trade/english-names';
 import { enteredIn } from '../answer/interrupts';
-import { analyseCompany, compareCompanies } from './analysis';
 import { answerQuestion, isQuestion, areRelated, isReadyMail, isRemark } from './answer-question';
 import { afterCheckApproval, backgroundCheck } from './background-check';
-import { predictNextPurchase, listCompetitors, assessTradeRisk } from './company-advice';
+import {
+  analyseCompany,
+  assessTradeRisk,
+  customsRecords,
+  listCompetitors,
+  predictNextPurchase,
+} from './company-answers';
 import { afterContactsApproval, findContacts } from './contacts';
-import { customsRecords } from './customs';
-import { asksForFacts } from './describe-list';
+import { compareCompanies, isTold } from './describe-list';
 import { failingAnswer, withdrawnAnswer } from './failures';
 import { findBuyers } from './find-buyers';
 import { writeHandbook } from './handbook';
@@ -90,6 +94,9 @@ function answersBuyer(text: string): boolean {
   return (mail !== '' || TOLD.test(text)) && answersIn(text).length > 0;
 }
 
+/** Work that tells more than the records of companies. */
+const OFFERED_BELOW = /^(?:check|customs)$/;
+
 /** The work and questions that a text may mean, the likeliest first. `input` tells what the chat has already found. */
 export function meaningsOf(text: string, input?: ScriptInput): string[] {
   const rare = Object.entries(RARE_TEXTS).find(([, words]) => words.test(text))?.[0];
@@ -103,7 +110,7 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
   const fitting = meanings.filter((meaning) =>
     isWish(meaning)
       ? !input || !lacksCompany(WORK[meaning], input)
-      : meaning !== FOUND_COMPANIES || input?.lastList,
+      : meaning !== FOUND_COMPANIES || input?.companies.length || meaning === meanings[0],
   );
   // "算了，换成意大利" continues the search elsewhere.
   if (
@@ -118,15 +125,8 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
     fitting[0] === 'reply' || (!isWish(fitting[0]) && /写|拟|回信|回复|帮我回|回他/.test(text));
   const ready = wantsText ? fitting.find(isReadyMail) : undefined;
   if (ready) return [ready, ...fitting.filter((meaning) => meaning !== ready)];
-  // The list has the number of imports of each company.
-  if (fitting[0] === 'customs' && input?.lastList && /[这那](?:几|些|[\d两三四五六七八九十]+)家/.test(text))
-    return [FOUND_COMPANIES, ...fitting];
-  // What the company's record tells is free.
-  if (input && /^(?:analysis|check|contacts)$|档案/.test(fitting[0] ?? '') && asksForFacts(input))
-    return [
-      FOUND_COMPANIES,
-      ...(/成立|[几哪]年|多少年/.test(input.text) && !input.companies[0]?.check_findings ? ['check'] : []),
-    ];
+  if (input && isTold(fitting, input))
+    return [FOUND_COMPANIES, ...fitting.filter((meaning) => OFFERED_BELOW.test(meaning))];
   // All meanings need a company, but none is known. Goods and a country then ask for buyers.
   if (!fitting.length && goods && findMarkets(text).length) return ['buyers'];
   return fitting.length ? fitting : meanings.slice(0, 1);
@@ -183,7 +183,7 @@ export const answerText: AnswerScript = (reply, input) => {
   }
   if (isWork(meaning)) return offer(meaning, WORK[meaning], 0, optionsFor(others, input))(reply, input);
   const result = answerQuestion(meaning)(reply, input);
-  if (mustChoose || (meaning === FOUND_COMPANIES && others[0] === 'check'))
+  if (mustChoose || (meaning === FOUND_COMPANIES && OFFERED_BELOW.test(others[0] ?? '')))
     choose('需要的话，我可以直接做：', others.slice(0, 1));
   else if (others.length && !reply.isAsking) {
     const names = others.map((other) => (isWork(other) ? WORK[other].label : other));

@@ -1,67 +1,165 @@
 import { countOf } from '../../edit-requests/read-request';
-import { sizesIn } from '../../prospects/company-sizes';
-import type { ProspectCompany } from '../../prospects/records';
+import { AT_MOST, sizesIn } from '../../prospects/company-sizes';
+import { placeTest, withoutPlaces } from '../../prospects/markets';
+import type { KeyContact, ProspectCompany } from '../../prospects/records';
 import { chooseCompanies, importsLastYear, sortByImports } from './company';
-import type { ScriptInput } from './script';
+import commonWords from './list-words.txt?raw';
+import type { AnswerScript, ScriptInput } from './script';
+import { FOUND_COMPANIES } from './understand';
 
-/** What the records of companies tell, by the words that ask for it. */
-const FACTS: [words: RegExp, name: string, read: (company: ProspectCompany) => string | undefined][] = [
-  [/员工|多少人|几个人|人数|规模|多大|大不大/, '员工数', ({ employees }) => employees],
-  [/成立|注册|创[立办]|哪一?年|[几少]年|历史/, '成立', (one) => one.check_findings?.founded.toString()],
-  [/官网|网站|网址/, '官网', ({ domain }) => domain],
+const KIND =
+  /进口商|批发|零售|分销|经销|代理|贸易|品牌|安装|工程|工厂|连锁|超市|电商|线上|酒店|[开门网]店|实体店/;
+
+/** The contact that a text names, else the first one. */
+const contactOf = ({ key_contact }: ProspectCompany, text: string): KeyContact | undefined =>
+  key_contact.find(({ name }) => text.includes(name.split(' ')[0]!)) ?? key_contact[0];
+
+type Read = (company: ProspectCompany, text: string) => string | undefined;
+/** What the records of companies tell, by the words that ask for it. Every list has the first four. */
+const FACTS: [words: RegExp, name: string, read: Read][] = [
   [/城市|地址|在哪|哪里|哪国/, '所在地', ({ location }) => location],
-  [/做什么|干[嘛什啥]|主营|卖什么|卖啥/, '业务', ({ description }) => description],
-  [/邮箱/, '邮箱', ({ key_contact: [person] }) => person?.email],
-  [/电话|号码/, '电话', ({ key_contact: [person], phone }) => person?.phone ?? phone],
+  [/员工|多少人|几个人|人数|规模|多大|大不大/, '员工数', ({ employees }) => employees],
+  [
+    /[进买拿](?:过|(?:中国)?货)|进口(?!商)|[买量].?最?[大多]/,
+    '近一年进口',
+    (one) => `${importsLastYear(one)} 票`,
+  ],
+  [/联系人|决策人|负责人|采购经理/, '联系人', (company, text) => contactOf(company, text)?.name],
+  [/成立|注册|创[立办]|哪一?年|[几少]年|历史/, '成立', (one) => one.check_findings?.founded.toString()],
+  [/官网|网站|网址/, '官网', ({ domain, website_url }) => (website_url === 'unreachable' ? '' : domain)],
+  [new RegExp(`做什么|干[嘛什啥]|主营|卖什么|卖啥|${KIND.source}`), '业务', ({ description }) => description],
+  [/邮箱|[发写]信/, '邮箱', (company, text) => contactOf(company, text)?.email],
+  [/联系过|[发写]过信|还?没联系/, '触达', (one) => (one.outreach_agent_id ? '触达中' : undefined)],
+  [/电话|号码/, '电话', (company, text) => contactOf(company, text)?.phone ?? company.phone],
 ];
-/** Questions that these facts do not answer. */
-const NEEDS_WORK =
-  /靠谱|官司|诉讼|欠|风险|信用|骗|背[景调]|底细|真|分析|值得|适合|竞争|新闻|最近|采购|老板|联系/;
-/** Whether a text only asks for facts about companies that the user has. */
-export const asksForFacts = (input: ScriptInput): boolean =>
-  input.companies.length > 0 &&
-  chooseCompanies(input) === input.companies &&
-  !NEEDS_WORK.test(input.text) &&
-  FACTS.slice(0, 5).some(([words]) => words.test(input.text));
 
-/** Answers questions about the companies that the user means from their data, such as "只要员工 50 人以上的". */
-export function describeList({ text, companies }: ScriptInput): string {
-  if (!companies.length)
-    return '这个对话里还没有客户名单。以前找到的公司都在「客户」里，可以按国家、标签和联系人筛选。';
-  const asked = FACTS.filter(([words]) => words.test(text));
-  if (companies.length === 1 && asked.length)
-    return asked.reduce(
-      (lines, [, name, read]) =>
-        `${lines}\n- **${name}**：${read(companies[0]!) || '做一次背景调查就能查到'}`,
-      `${companies[0]!.display_name}：\n`,
-    );
-  const sizes = sizesIn(text);
-  const matching = sortByImports(
-    companies.filter(
-      ({ employees, key_contact }) =>
-        (!sizes.length || sizes.includes(employees)) &&
-        (!/联系人|决策人|负责人/.test(text) || key_contact.length > 0) &&
-        (!/邮箱/.test(text) || key_contact.some(({ email_status }) => email_status === 'valid')),
-    ),
-  );
-  const more = '要找新的公司，直接说“再找 5 家”；开始之前会先给你看价格。';
-  const isAboutSize = /最大|规模|员工/.test(text) && !/[量买]/.test(text);
-  if (isAboutSize)
-    matching.sort((one, other) => (parseInt(other.employees, 10) || 0) - (parseInt(one.employees, 10) || 0));
-  if (/[挑选]/.test(text)) matching.splice(countOf(text, '[家个]') ?? Infinity);
-  const [first] = matching;
-  if (!first) return `这 ${companies.length} 家里没有符合条件的公司。${more}`;
-  const columns = [...new Set([FACTS[0]!, ...asked])];
-  const rows = matching.map((company) => {
-    const facts = columns.map(([, , read]) => read(company) || '未知').join(' | ');
-    return `| ${company.display_name} | ${facts} | ${importsLastYear(company)} 票 | ${company.key_contact[0]?.name ?? '待挖掘'} |`;
-  });
-  const isFiltered = matching.length < companies.length;
-  return `${isFiltered ? `这 ${companies.length} 家里，有 **${matching.length} 家**符合` : `一共 **${matching.length} 家**`}，按${isAboutSize ? '员工数' : '进口票数'}排列：
+/** Leaves out what a clause names, or denies it. Both together keep it: "没有官网的去掉". */
+const DROPS = /去掉|去了|不要|不看|划掉|删|剔|排除|除了|筛掉|淘汰|别[要管看给]|先放/;
+const DENIES = /没|无|空着|缺|打不开|不(?:是|在|做|带|卖)|非/;
+/** Words that ask for some of several companies. */
+const SELECTS = /有|哪|谁|只[要看留]|几[家个]|[挑筛留]|拎|标/;
+/** Words of questions about a list; except for kinds of companies, they name no condition. */
+const COMMON = new RegExp(
+  `${KIND.source}|${FACTS.map(([words]) => words.source).join('|')}|\\d+|${commonWords.trim().replaceAll(/\s+/g, '|')}`,
+  'g',
+);
 
-| 公司 | ${columns.map(([, name]) => name).join(' | ')} | 近一年进口 | 联系人 |
-| --- |${' --- |'.repeat(columns.length)} --- | --- |
-${rows.join('\n')}
+type Test = (company: ProspectCompany) => boolean;
+const tells =
+  (word: string): Test =>
+  ({ description, key_contact }) =>
+    description.split('，')[0]!.includes(word) ||
+    key_contact.some(({ name }) => name.split(' ').includes(word));
 
-先联系 **${first.display_name}**，它${isAboutSize ? '规模最大' : '买得最多'}。${more}`;
+const has =
+  ([, , read]: (typeof FACTS)[number]): Test =>
+  (company) =>
+    Boolean(read(company, ''));
+
+/** The companies of a list that a text means, and its words that their records do not tell: "仓库" in "有仓库的". */
+function select(text: string, companies: readonly ProspectCompany[]) {
+  let matching = [...companies];
+  let isFiltered = false;
+  const unknown: string[] = [];
+  for (const clause of text
+    // "还买货没" asks whether they do.
+    .replaceAll(/有没有|有[吗不]|[没不吗](?=[啊呀呢]?(?:$|[，？\s]))/g, '有')
+    .split(/[，。,；;？?！!\s]+/)) {
+    const isExcluded = DROPS.test(clause) !== DENIES.test(clause);
+    const sizes = sizesIn(clause.replace(/太[小少]|[十几]来?个人|小?作坊|夫妻店/, '小公司'));
+    const imports = countOf(clause, '[票次]');
+    const rest = withoutPlaces(clause).replaceAll(COMMON, (word) => (KIND.test(word) ? ` ${word} ` : ' '));
+    const words = rest.match(/\p{L}{2,}/gu) ?? [];
+    const known = words.filter((word) => companies.some(tells(word)) || (isExcluded && KIND.test(word)));
+    const tests: Test[] = [
+      ...known.map(tells),
+      ...FACTS.filter(([asked]) => /[有没无带缺空过]|打不开/.test(clause) && asked.test(clause)).map(has),
+      placeTest(clause) ?? [],
+      sizes.length ? ({ employees }: ProspectCompany) => sizes.includes(employees) : [],
+      imports ? (one: ProspectCompany) => importsLastYear(one) >= imports !== AT_MOST.test(clause) : [],
+    ].flat();
+    if (known.length < words.length && (tests.length || SELECTS.test(clause) || DROPS.test(clause)))
+      unknown.push(...words.filter((word) => !known.includes(word)));
+    else if (tests.length) {
+      matching = matching.filter((company) => tests.every((test) => test(company)) !== isExcluded);
+      isFiltered = true;
+    }
+  }
+  return { matching, isFiltered, unknown };
 }
+
+const COMPANY_WORK = /^(?:analysis|check|contacts|customs|compare)$|档案/;
+const REQUESTS = /查|背[景调]|分析|挖|获取|核[对实]|逐|批量|[找换再新想]|别的/;
+const ABOUT_SEVERAL = /[这那](?:[几些]|[\d两三四五六七八九十]+家)|哪[家个些几]|谁|[他它]们/;
+/** Whether the records of companies answer a text that is rather understood as something else, or show that they cannot. */
+export function isTold([meaning = '', ...others]: readonly string[], input: ScriptInput): boolean {
+  const { text, companies, listed = companies, isOffered } = input;
+  if (!companies.length || chooseCompanies(input) !== companies) return false;
+  const { isFiltered, unknown } = select(text, listed);
+  const isAsked = !/^(?:contacts|customs)$/.test(meaning) && FACTS.some(([words]) => words.test(text));
+  const isKnown = !unknown.length && (isFiltered || isAsked);
+  if (listed.length === 1) return isKnown && COMPANY_WORK.test(meaning);
+  if (REQUESTS.test(text)) return false;
+  if (COMPANY_WORK.test(meaning))
+    return isKnown || meaning === 'compare' || (meaning !== 'contacts' && ABOUT_SEVERAL.test(text));
+  const isCondition = meaning === 'buyers' && (isKnown || /^(?:只|除了|不要|有没有|哪|把)/.test(text));
+  return !isOffered && (isCondition || (isKnown && others.includes(FOUND_COMPANIES)));
+}
+
+/** A table of companies with the facts that a text asks for. */
+export function tableOf(companies: readonly ProspectCompany[], text = ''): string {
+  const columns = FACTS.filter(([words], at) => at < 4 || words.test(text));
+  const rows = companies.map((one) => [
+    one.display_name,
+    ...columns.map(([, , read]) => read(one, text) || '—'),
+  ]);
+  return [['公司', ...columns.map(([, name]) => name)], ['---', ...columns.map(() => '---')], ...rows]
+    .map((cells) => `| ${cells.join(' | ')} |`)
+    .join('\n');
+}
+
+const size = ({ employees }: ProspectCompany): number => parseInt(employees, 10) || 0;
+/** Answers questions about the companies that the user means from their data, such as "只要员工 50 人以上的". */
+export function describeList({ text, companies, listed = companies }: ScriptInput): string {
+  const [company] = listed;
+  if (!company)
+    return '没有找到这样的名单。以前找到的公司都在「客户」里，可以按国家、标签和联系人筛选；要找新的，直接说产品和国家，例如“找 5 家意大利的客户”。';
+  const asked = FACTS.filter(([words]) => words.test(text));
+  const { matching, isFiltered, unknown } = select(text, listed);
+  const isQuestion = /有没有|是不是|[吗没不][啊呀呢]?$/.test(text);
+  const untold = `“${unknown.join('、')}”从名单里看不出来：先看官网，或者对其中一家做背景调查。\n\n`;
+  if (listed.length === 1) {
+    const facts = (asked.length ? asked : FACTS.filter((fact) => has(fact)(company))).map(
+      ([, name, read]) => `- **${name}**：${read(company, text) || '没有公开'}`,
+    );
+    const answer = isQuestion && isFiltered ? (matching.length ? '是的。' : '不是。') : '';
+    return `${unknown.length ? untold : answer}${company.display_name}：\n\n${facts.join('\n')}`;
+  }
+  const isAboutSize = /最大|规模|员工/.test(text) && !/[量买]/.test(text);
+  const rows = sortByImports(matching.length ? matching : listed);
+  if (isAboutSize) rows.sort((one, other) => size(other) - size(one));
+  if (/[挑选留]/.test(text)) rows.splice(countOf(text, '[家个]') ?? Infinity);
+  const count = matching.length === listed.length ? '都' : `里有 **${matching.length} 家**`;
+  const found = matching.length
+    ? `${isQuestion ? '有，' : ''}这 ${listed.length} 家${count}符合`
+    : `没有，这 ${listed.length} 家里没有符合的`;
+  return `${unknown.length ? untold : ''}${isFiltered ? found : `一共 **${rows.length} 家**`}，下面按${isAboutSize ? '员工数' : '进口票数'}排列：
+
+${tableOf(rows, text)}
+
+${matching.length ? `先联系 **${rows[0]!.display_name}**，它${isAboutSize ? '规模最大' : '买得最多'}。` : ''}要找新的公司，直接说“再找 5 家”；开始之前会先给你看价格。`;
+}
+
+/** Checks several companies, and offers a follow-up action for them. */
+export const compareCompanies: AnswerScript = (reply, input) => {
+  const companies = sortByImports(chooseCompanies(input));
+  reply
+    .step('逐一核对', [`共 ${companies.length} 家`, '官网可访问性', '近一年进口记录'])
+    .endSteps()
+    .say(
+      `${companies.length} 家公司已核对完，按进口票数排列：\n\n${tableOf(companies, '官网')}\n\n可以从前面的开始：点下面的按钮，我会继续挖掘联系人或生成背景调查。`,
+    )
+    .chargePoints([{ title: '批量核对', points: 6 }]);
+  const batch = companies.map(({ id, display_name }) => ({ id, display_name }));
+  return { intent: ['acquisition'], companies, batch };
+};

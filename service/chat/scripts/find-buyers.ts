@@ -3,7 +3,8 @@ import { SECOND } from '../../core/clock';
 import { inventCompany, inventName, variedName } from '../../prospects/invent';
 import { marketOfCountry, type Market } from '../../prospects/markets';
 import type { CustomsRecord, ProspectCompany } from '../../prospects/records';
-import { sortByImports, recordsLastYear, importsLastYear } from './company';
+import { sortByImports, recordsLastYear } from './company';
+import { tableOf } from './describe-list';
 import type { AnswerScript, ScriptInput } from './script';
 import { ASK_FOR_GOODS, ASK_WHICH_GOODS, asksForMore, readSearch, type Search } from './search';
 
@@ -106,18 +107,10 @@ export const findBuyers: AnswerScript = (reply, input) => {
   const withContacts = companies.filter(hasContact).length;
   reply.note('---\n').closeList({ id, user_id, title }).endSteps().wait(200);
 
-  const rows = sorted
-    .slice(0, 5)
-    .map(
-      (company) =>
-        `| ${company.display_name} | ${company.location.split(',')[0]}${sizes.length ? `，${company.employees} 人` : ''} | ${importsLastYear(company)} 票 | ${company.key_contact[0]?.title ?? '待挖掘'} |`,
-    );
   reply
     .say(`找到 **${companies.length} 家**近一年仍在从中国进口${product.name}的${where}${kind}，其中 ${withContacts} 家有可联系的采购负责人，已放进${agentSearch ? '这个客群' : `右侧的「${title}」`}。按进口票数排在前面的是：
 
-| 公司 | 城市 | 近一年进口 | 联系人 |
-| --- | --- | --- | --- |
-${rows.join('\n')}
+${tableOf(sorted.slice(0, 5))}
 
 ${recommend(first, records)}${companies.length < count ? `\n\n本来要找 ${count} 家，余额只够 ${companies.length} 家。` : ''}
 

@@ -4,6 +4,7 @@ import type { MailDraft } from '../../outreach/texts/mail-edit';
 import type { ProspectCompany } from '../../prospects/records';
 import type { Trade } from '../../trade/example';
 import type { AnswerResult, Reply } from '../answer/reply';
+import type { StoredMessage } from '../records';
 
 /** The user's question and everything that a script may use to answer it. */
 export interface ScriptInput {
@@ -34,6 +35,8 @@ export interface ScriptInput {
   entered?: Readonly<Record<string, string>>;
   /** The text completes the request for a reply before it: "USD 85 FOB 宁波，30 天". */
   isReply?: boolean;
+  /** The last answer offers to find buyers, and the user has not pressed its button. */
+  isOffered?: boolean;
   /** The last answer was a reply to a buyer. */
   followsReply?: boolean;
   /** Translates a mail into Chinese. */
@@ -42,6 +45,8 @@ export interface ScriptInput {
   newId(kind: 'chat-card' | 'company' | 'approval' | 'report', name?: string): number;
   /** Points that may be spent; unlimited when absent. */
   points?: number;
+  /** What the chat has spent points on last. */
+  lastCharge?: StoredMessage['points_details'];
   /** Remaining free background checks. */
   freeChecks: number;
   /** Whether the user's company has a knowledge base. */
@@ -58,6 +63,8 @@ export interface ScriptInput {
   lastList?: { id: number; title: string };
   /** The companies that the user means: quoted, named, a single one ("第二家", "这家"), else the latest list. */
   companies: ProspectCompany[];
+  /** The same, including those of the list that are not in the places that the text names. */
+  listed?: ProspectCompany[];
   /** Approvals and rejections that the user has asked to remember for today. */
   rememberedChoices: { checks?: RememberedChoice; contacts?: RememberedChoice };
 }
