@@ -22,8 +22,11 @@ test.each([
   ['找美国的尤克里里和民谣吉他进口商', '尤克里里、民谣吉他', 'Ukuleles and acoustic guitars'],
   ['尤克里里MOQ 200把，找 5 家进口商', '尤克里里', 'Ukuleles'],
   ['你好，我们是惠州的弦韵乐器厂，做尤克里里，想找海外客户', '尤克里里', 'Ukuleles'],
-  // Unknown goods keep the user's words.
+  ['找买不锈钢的洗菜盆的客户', '不锈钢的洗菜盆', /^Stainless steel/],
+  // Unknown goods keep the user's words, as do those whose English depends on their use.
   ['找俄罗斯的鲜花饼经销商', '鲜花饼', '鲜花饼'],
+  ['我们做矿山支架', '矿山支架', '矿山支架'],
+  ['我们做花椒油辣椒酱的', '花椒油辣椒酱', '花椒油辣椒酱'],
   ['Find 5 importers of hydraulic fittings in Germany', 'hydraulic fittings', 'Hydraulic fittings'],
   ['帮我找德国的灯具进口商', '灯具', 'LED luminaires'],
   ['我们做 LED 灯具，找德国的进口商', 'LED 灯具', 'LED luminaires'],

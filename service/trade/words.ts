@@ -58,20 +58,61 @@ export function goodsAtEnd(text: string): string {
   return [NAMES.has(last), last.length > 1, hasUse].filter(Boolean).length > 1 ? parts.join('') : '';
 }
 
-function translate(name: string, names: ReadonlyMap<string, string>): string | undefined {
-  const words = name.replaceAll(/[\s的]/g, '');
-  const parts = partsAtEnd(words);
-  const goods = parts.pop() ?? '';
-  if (parts.join('') + goods !== words) return undefined;
-  const english = (parts.length ? ENDINGS : names).get(goods) ?? ENDINGS.get(goods) ?? goods;
-  return parts
-    .toSorted((one, other) => placeOf(other) - placeOf(one))
-    .map((part) => MODIFIERS.get(part)!)
-    .concat(english)
-    .join(' ')
-    .replace(/\b(\w[\w ]*) (?=\1s?\b)/, '');
+/** Before goods: no material or quality, which hardly change their name. */
+const isUse = (modifier: string): boolean => MODIFIERS.has(modifier) && placeOf(modifier) % 2 !== 0;
+const shares = new Map<string, number | undefined>();
+/** How many of the known goods with a word keep its English: few of those with "支架", as "手机支架" are phone holders. */
+function shareOf(word: string, isLast: boolean): number | undefined {
+  const key = `${word} ${isLast}`;
+  if (!shares.has(key)) {
+    const english = ` ${singular((isLast ? ENDINGS : MODIFIERS).get(word) ?? word)}`.toLowerCase();
+    const kept = [...GOODS].flatMap(([name, translation]) => {
+      const rest = isLast ? name.slice(0, -word.length) : name.slice(word.length);
+      const isAlike = isLast
+        ? name.endsWith(word) && isUse(rest)
+        : name.startsWith(word) && ENDINGS.has(rest);
+      return isAlike ? ` ${singular(translation)}`.toLowerCase().includes(english) : [];
+    });
+    shares.set(key, kept.length ? kept.filter(Boolean).length / kept.length : undefined);
+  }
+  return shares.get(key);
 }
-/** The English name of goods: "宠物不锈钢碗" is "stainless steel pet bowls". Undefined if any part of the name is unknown. */
-export const translateGoods = (name: string): string | undefined => translate(name, GOODS);
+/** Whether buyers certainly call goods so: "铁路托盘" are no trays. */
+function isCertain(parts: readonly string[]): boolean {
+  const [last = '', ...others] = parts.toReversed();
+  const uses = others.filter(isUse);
+  if (others.length && !uses.length) return true;
+  const share = shareOf(last, true);
+  // "花椒油辣椒酱" are two goods.
+  const isKnown = (use: string) => KIND_NAMES.has(use) || (shareOf(use, false) ?? share ?? 0) >= 0.5;
+  return (share ?? last.length - 1) >= (uses.length ? 0.6 : 0.8) && uses.every(isKnown);
+}
+
+function translate(parts: readonly string[]): string | undefined {
+  const goods = parts.at(-1);
+  return (
+    goods &&
+    parts
+      .slice(0, -1)
+      .toSorted((one, other) => placeOf(other) - placeOf(one))
+      .map((part) => MODIFIERS.get(part)!)
+      .concat(ENDINGS.get(goods) ?? goods)
+      .join(' ')
+      .replace(/\b(\w[\w ]*) (?=\1s?\b)/, '')
+  );
+}
+/** The parts of a whole name; none if any is unknown. */
+function partsOf(words: string): string[] {
+  const parts = partsAtEnd(words);
+  return parts.join('') === words ? parts : [];
+}
+/** The English name of goods: "宠物不锈钢碗" is "stainless steel pet bowls". Undefined if any part of the name is unknown or uncertain. */
+export function translateGoods(name: string): string | undefined {
+  // "大棚用的遮阳网"
+  const forms = [/[\s的]/g, /\s|用?的/g].map((empty) => name.replaceAll(empty, ''));
+  const known = forms.map((form) => GOODS.get(form)).find(Boolean);
+  return known ?? translate(forms.map(partsOf).find((parts) => parts.length > 0 && isCertain(parts)) ?? []);
+}
 /** The English name of a part of other goods. */
-export const partInEnglish = (name: string): string | undefined => translate(name, ENDINGS);
+export const partInEnglish = (name: string): string | undefined =>
+  translate(partsOf(name.replaceAll(/[\s的]/g, '')));

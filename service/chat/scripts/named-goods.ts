@@ -11,8 +11,8 @@ const NAME =
   /^(?! |专[业门])(?!.*(?:\b(?:MOQ|OEM|ODM|FOB|CIF|EXW|CE|FSC|FDA)\b|\p{sc=Han} (?:.*\p{sc=Han}|(?!\p{L}\p{Ll}))|[#@]))(?=.*\p{sc=Han}.*\p{sc=Han}).*(?<!进口|出口|采购|批发|分销|贸易|生意|[大中小]型|公司|[厂店馆用 \d])$/u;
 /** Before goods that the user excludes. */
 const DENIED = /(?<![是做卖])不(?:是|做|卖|生产)[做卖]?$/;
-/** Joins two goods, or their use to the goods: "刹车片、雨刷", "裁缝用的人台". */
-const JOINT = /^(?:[、和与及跟]|上?用的?)$/;
+/** Joins two goods, or their use to the goods: "刹车片、雨刷", "裁缝用的人台", "不锈钢的盆". */
+const JOINT = /^(?:[、和与及跟的]|上?用的?)$/;
 const MAX_TOKENS = 12;
 /** Added to the rating of each name, so that goods are also found where the examples have the same words. */
 const BONUS = 3.5;
