@@ -1,3 +1,5 @@
+import meanings from './meanings.txt?raw';
+
 /** Reads what a user asks to be changed in a text, such as a planned mail or a page of the knowledge base. */
 
 const NUMERALS = '一二三四五六七八九十';
@@ -23,64 +25,46 @@ export function positionOf(text: string, units: string): number | undefined {
 const QUOTED = /[「“『"]([^」”』"]+)[」”』"]/;
 export const quotedIn = (text: string): string | undefined => QUOTED.exec(text)?.[1];
 
+/** Words at the end of a clause that say nothing: "写上啊", but not "酒吧" and "干嘛". */
+const PARTICLES = /(?<=[\p{sc=Han}a-z\d])(?<![酒网贴干])[啊呀呗哈噢哦嘛啦哟喽吧]+(?=[，,。；;！!\s]|$)/giu;
+
+/** What a wish wants to be said: "二月去展会" for "再加上二月去展会", "能机洗" for "把能机洗写进去". */
+export const contentOf = (clause: string): string =>
+  clause
+    .replace(BEFORE_CONTENT, '')
+    .replace(/(?<=..)(?:也|都|要)?(?:[写加放补](?:上|进|明|清楚)去?|[写加提说讲]一?[下句嘴])$/, '')
+    .replace(/^把(?=..)/, '');
+const BEFORE_CONTENT =
+  /^.*?(?:提到|提一?下|介绍(?:一?下)?|(?<=^|[，,、\s])说(?:一?下)?|说(?:一?下|明(?!书)|说|清楚|(?=我们))|讲(?:一?下|讲|清楚)|强调|突出|重点(?:是|[说讲写提])?|主要是?|写上|写明|加上|加一?[句点个条]|告诉(?:他们?|对方|客户)?|回复(?:他们?|对方|客户)?[：:，,]|[：:])(?=.*..)/s;
+
 /** Parts of a request that ask for nothing by themselves. */
 const COURTESY =
-  /^(?:请|麻烦|署名|别的|帮我|谢谢|好的?|你?把?这封(?:邮件|信)?|改|修改|改写|重写|调整|优化|一下|下|邮件|开发信|刚才|那封|的|语气|称呼|记一下|记住|有点|太[长硬]了?|写得|[也都]|一起|还有|[写加][进上]去?|再?加一?[句点条]|其[他余]|不[变动改]|照旧|可以吗|等.*再说|感觉|觉得|太?(?:普通|一般|土|俗|干|细|平淡|死板)了?)+$/;
+  /^(?:请|麻烦|署名|别的|帮我|谢谢|好的?|你?把?这封(?:邮件|信)?|改|修改|改写|重写|调整|优化|一下|下|邮件|开发信|刚才|那封|的|语气|称呼|记一下|记住|有点|太[长硬]了?|写得|[也都]|一起|还有|[写加][进上]去?|再?加一?[句点条]|其[他余]|不[变动改]|照旧|可以吗|等.*再说|感觉|觉得|太?(?:普通|一般|土|俗|干|细|平淡)了?)+$/;
 
 /** What users tell besides their wishes: "那句没加进去啊", "不是全部都有现货", "不想让他知道". */
 const REMARK =
-  /^(?!.*(?:别|不要|改成)).*(?:没|忘了?|漏了?)(?:有|给我)?[加写改放弄](?:进|上)?去?[啊呢呀吧了]*$|^(?:也|又)?不(?:是|想|能让)|(?:不对|错了)[吧啊呀了]*$|怎么(?:没|不|又|还)|没.{1,4}过的?$|^(?:我是说|为什么|免得|因为|怕)|不关心$|保密的?$/;
+  /^(?!.*(?:别|不要|改成)).*(?:没|忘了?|漏了?)(?:有|给我)?[加写改放弄](?:进|上)?去?[呢了]*$|^(?:也|又)?不(?:是|想|能让)|(?:不对|错了)了?$|怎么(?:没|不|又|还)|没.{1,4}过的?$|^(?:我是说|为什么|免得|因为|怕)|不关心$|保密的?$/;
 
-/** Wishes in two clauses, and what stands for them in one. */
-const MEANINGS: readonly (readonly [RegExp, string])[] = [
-  // "交期不是 30 天，是 40 天"
-  [/不是\s*(\d[^，,]*)[，,]\s*(?:应该)?是\s*(?=\d)/g, '$1改成'],
-  // "交期写错了，应该是 40 天", "1 毫米错了，1.2 毫米"
-  [
-    /(?:写|搞|拼|填)*(?:错了?|不对|要改(?:一下)?|改了)[吧啊呀]?[，,]\s*(?:(?:收件人|联系人|名字)?(?:应该|要|现在)?(?:是|叫|写成?|用|(?=\d))|应该?写?给)\s*/g,
-    '改成',
-  ],
-  // "不要用 Leo，用 Tony", "那半句不要，就写 We also make taps."
-  [/(?:不要|别)用?\s*(?!Hi|Dear|Hello)([A-Z][\w ]+)[，,]\s*改?[用写]\s*(?=[A-Z])/g, '$1改成'],
-  [
-    /(?:不要|[删去]掉|删)了?[，,]?\s*[就改重]?(?:写成?|用|[换改]成)\s*(?=[“A-Z])|[，,]\s*[换改]成\s*(?=“)/g,
-    '改成',
-  ],
-  // "太长了，改短一点", "标题有点土，换一个"
-  [
-    /(?:写得|有点|太)+(?:[长硬]|啰嗦|像机器)了?点?[，,]\s*(?=[^，,第]{0,6}(?:短|简|压|缩|换|软|客气|自然))|(?:有点|太|不|没)[^，,。第]{1,6}[，,]\s*(?=(?:换一?[个句种]|换掉|重写)(?:[，,。吧]|$)|[换改]成)|[删换]掉?[，,]\s*(?=[换改]成)/g,
-    '',
-  ],
-  // "标题换一个，别像广告"
-  [/(?<=(?:标题|主题)[^，,]*)[，,]\s*别(?:太|像|显得)[^，,。]*/g, ''],
-  // "可以，标题再短一点", "交期写上，30 天"
-  [
-    /^(?:都?可以|挺?好的?|不错|还行)了?[，,]\s*(?=.)|(?<=[写加补](?:上|进去?|清楚))[，,]\s*(?=\d+\s*\p{sc=Han}{1,2}(?:[，,。]|$))/gu,
-    '',
-  ],
-  // "第一句改一下，说我们有现货"
-  [/(?<=[句段头尾])要?改一?[下改][，,]\s*就?[说写讲]/g, '改成'],
-  [/(?<=(?:署名|落款|签名)[^，,]*)[，,]\s*(?=[A-Z][a-z]+ [A-Z])/g, ' | '],
-  // "价格早就给过他了，删掉", "删掉最后两句，就是 I will … 那两句", "收件人是 Laura，不是 Caleb"
-  [
-    /[，,]\s*(?=(?:都|全|就|也|先|[这那]?[几些两三]?句?)*(?:删掉?|去掉|不要)(?:[这那]句)?了?吧?(?:[，,。]|$))|[，,]\s*就是(?=\s*[“A-Za-z])|(?<=是\s*[A-Z][\w ]*)[，,]?\s*不是\s*[A-Z][\w ]*/g,
-    '',
-  ],
-];
+/** Wishes in several clauses, and what says the same in one: an example, its pattern and the new words. */
+const MEANINGS = meanings
+  .trim()
+  .split('\n')
+  .map((line) => line.split('\t'))
+  .map(([, words = '', meaning = '']) => [new RegExp(words, 'gu'), meaning] as const);
 
 /** Quoted text, or English up to the next Chinese words or punctuation. */
 const ENGLISH =
-  /[「“『"][^」”』"]*[」”』"]|(?<![\p{sc=Latin}\d][ '-]?)[A-Z][^\p{sc=Han}“”"「」『』，。；！？：\n]*/gu;
-/** Several words with small letters between them: "Yes, we can", but not "Sales Team" or "Co., Ltd.". */
+  /[「“『"][^」”』"]*[」”』"]|(?<![\p{sc=Latin}\d][ '-]?)[A-Za-z][^\p{sc=Han}“”"「」『』，。；！？：\n]*/gu;
+/** Several words with small letters between them: "Yes, we can", "easy to clean", but not "Sales Team" or "Co., Ltd.". */
 const isSentence = (text: string): boolean =>
-  /^[A-Z].* [a-z]+ [a-z]/.test(text) || /[a-z] [a-z]+[.?!]$/.test(text);
+  /^(?:[A-Z].*|[a-z]+) [a-z]+ [a-z]/.test(text) || /[a-z] [a-z]+[.?!]$/.test(text);
 /**
  * Puts English sentences in quotes, so that they stay whole. English that goes on in Chinese names a place or is a name:
  * "per model那句删掉", "我们给 Pets at Home 供过货".
  */
 export const quoteEnglish = (text: string): string =>
   text.replaceAll(ENGLISH, (words, at: number) => {
-    if (!/^[A-Z]/.test(words)) return words;
+    if (!/^[a-z]/i.test(words)) return words;
     const isLast = !/^\p{sc=Han}/u.test(text.slice(at + words.length));
     const [sentence = ''] = (isLast ? /^.*[^\s,;]/ : /^.*[.?!](?=\s|$)/).exec(words) ?? [];
     if (!isSentence(sentence)) return words;
@@ -126,7 +110,10 @@ export const partsOf = (text: string): string[] =>
 /** The parts of a request to change a text. */
 export function clausesOf(text: string): string[] {
   const clauses = partsOf(
-    MEANINGS.reduce((words, [wish, meaning]) => words.replaceAll(wish, meaning), quoteEnglish(text)),
+    MEANINGS.reduce(
+      (words, [wish, meaning]) => words.replaceAll(wish, meaning),
+      quoteEnglish(text.replaceAll(PARTICLES, '')),
+    ),
   );
   const wishes = clauses.filter((clause) => !COURTESY.test(clause) && !REMARK.test(clause));
   return wishes.length ? wishes : clauses;
@@ -148,7 +135,9 @@ export interface Replacement {
 /** "把 A 改成 B". */
 export function replacementIn(text: string): Replacement | undefined {
   const [, from = '', to = ''] =
-    /^(.*?)(?:改成|改为|换成|换为|替换成|替换为|改到|写成)[：:\s]*(.+)$/s.exec(text) ?? [];
+    /^(.*?)(?:改成|改为|换成|换为|替换成|替换为|改到|写成|(?<=[\d年天个%].*)改(?=[\d一二两三四五六七八九十]))[：:\s]*(.+)$/s.exec(
+      text,
+    ) ?? [];
   if (!to) return undefined;
   const source = from.replace(/^.*?(?:把|将)/s, '');
   return {

@@ -159,8 +159,14 @@ test('planned mails name goods as the user does, ask for a missing name first, a
     .get(members)
     .flatMap(({ agent_id, plan }) => (agent_id > 10_000 ? (plan?.steps ?? []) : []))
     .filter(({ sequence_no }) => sequence_no === 1);
+  // The second person at a company gets other words.
   expect(new Set(mails.map(({ subject }) => subject))).toEqual(
-    new Set(['flower cakes', 'brake pads'].map((goods) => `Quick question about ${goods}`)),
+    new Set(
+      ['flower cakes', 'brake pads'].flatMap((goods) => [
+        `Quick question about ${goods}`,
+        `Are you looking for ${goods}?`,
+      ]),
+    ),
   );
   for (const { full_text } of mails) {
     expect(full_text).toContain('Mei Lin<br>Rose &#38; Sons');

@@ -1,9 +1,11 @@
+import { contentOf } from '../edit-requests/read-request';
 import { fill, type Sentence } from '../outreach/texts/sentence';
 import { inSingular, isPlural } from './agreement';
 import lines from './claims.txt?raw';
 import type { Trade } from './example';
-import { englishName } from './goods';
+import { nameOfOwn } from './goods';
 import { FILLERS, nameNumbers, namesIn, numberInEnglish, NUMBERS, partNamed, signsOf } from './other-names';
+import { sentenceOf } from './typed-english';
 import { translateGoods } from './words';
 
 /**
@@ -99,7 +101,7 @@ function translateClaim(
   });
   if (!found) return undefined;
   const { english, numbers } = found;
-  const name = englishName(goods[0], englishNames);
+  const name = nameOfOwn({ goods, englishNames });
   let count = 0;
   // "可以激光刻字" is an offer, "激光刻字" describes the goods.
   const isOffer = /可(?![靠爱])|(?<![智节功性])能/.test(clause);
@@ -160,11 +162,12 @@ export const claimInEnglish = (clause: string, trade: Named): string | undefined
 
 /** Where no claim ends: "5000|米以上", "防水|的包". */
 const INSIDE =
-  /[和跟与比把让给在从到是的都]\||\|(?:[都的了也吗呢吧就才再后内外上下前起到个]|以[上下内]|左右|没有我|[a-z\d]+的?$)/i;
+  /[和跟与比把让给在从到是的都会]\||\|(?:[都的了也吗呢吧就才再后内外上下前起到个]|以[上下内]|左右|没有我|[a-z\d]+的?$)/i;
+/** What claims hardly say alone: "三档" in "高度能调三档", "零下40度" in "零下40度不开裂". */
+const PART = /^零下|\|(?![防耐抗可能不带易无免]).{2}$/;
 /** "手柄防滑" is a claim about a part, "可以机洗不褪色" are two claims. */
 function claimInParts(clause: string, trade: Named): string | undefined {
-  const goods = trade.goods[0];
-  const name = englishName(goods, trade.englishNames);
+  const [goods, name] = [trade.goods[0], nameOfOwn(trade)];
   const subject = `Our ${name} `;
   for (let at = clause.length - 2; at > 1; at -= 1) {
     const [start, end] = [clause.slice(0, at), clause.slice(at)];
@@ -175,6 +178,7 @@ function claimInParts(clause: string, trade: Named): string | undefined {
       translateClaim(end, { goods: [{ ...goods, name: '○', english }], englishNames: [] }, findExactly);
     if (ofPart?.startsWith(`Our ${english} `) && !/ (?:suitable|used|works?|life) /.test(ofPart))
       return ofPart.replace('Our', 'The');
+    if (PART.test(`${start}|${end}`)) continue;
     const second = claimAsWhole(end.replace(/^(?:而且|但是?|不过|所以)/, ''), trade);
     const first = second && claimAsWhole(start, trade);
     if (first !== second && first?.startsWith(subject) && second!.startsWith(subject))
@@ -186,15 +190,20 @@ function claimInParts(clause: string, trade: Named): string | undefined {
 }
 /** "are available in orange and are available in green" */
 const REPEATED = / ((?:(?:are|is) )?(?!(?:are|is|do|does|no) )\w+ (?:(?:in|with|of) )?)(.+ and )\1/;
+/** What the user has typed in English for a clause. */
+export function typedFor(clause: string, trade: Named): string | undefined {
+  const typed = trade.translations?.[clause] ?? trade.translations?.[contentOf(clause)];
+  return typed && sentenceOf(typed, trade);
+}
 const claimAsWhole = (clause: string, trade: Named): string | undefined =>
-  trade.translations?.[clause] ??
+  typedFor(clause, trade) ??
   translateClaim(clause, trade, findExactly) ??
   translateClaim(clause, trade, findWithNames) ??
   translateClaim(clause, trade, (text) =>
     findExactly(LIMITS.reduce((rest, [words]) => rest.replace(words, ''), text)),
   );
 
-interface Claim {
+export interface Claim {
   clause: string;
   /** Undefined if there is no English for the clause. */
   english: string | undefined;

@@ -35,8 +35,7 @@ const inCapitals = (text: string) => text.replaceAll(/(?<![\w’'])[a-z]/g, (fir
 function writeAnswer(question: string, words: string): string | undefined {
   if (question === SENDER) return personInEnglish(inCapitals(words));
   if (!isLatin(words)) return question === COMPANY ? companyNameInEnglish(words) : undefined;
-  if (question === COMPANY) return inCapitals(words);
-  return words.replace(/^[a-z]/, (first) => first.toUpperCase()).replace(/[^.?!]$/, '$&.');
+  return question === COMPANY ? inCapitals(words) : words;
 }
 export function storeTranslation(world: World, user_id: string, chinese: string, words: string): void {
   const english = writeAnswer(chinese, words.trim());

@@ -87,3 +87,11 @@ export function englishName({ name, english }: Product, known: readonly Product[
   const isProper = translateGoods(first)?.charAt(0) === found.charAt(0);
   return isProper ? found : found.replace(/^[A-Z](?=[a-z]+\b)|^E(?=-)/, (letter) => letter.toLowerCase());
 }
+/** The English name of the user's goods. */
+export const nameOfOwn = ({
+  goods,
+  englishNames,
+}: {
+  goods: readonly [Product, ...Product[]];
+  englishNames: readonly Product[];
+}): string => englishName(goods[0], englishNames);

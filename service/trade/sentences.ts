@@ -6,23 +6,10 @@ import { cityInEnglish } from './places';
 export const cityOf = ({ facts: { city = '' } }: Trade): string =>
   [cityInEnglish(city), 'China'].filter(Boolean).join(', ');
 
-const UNITS: [RegExp, string][] = [
-  [/[件个只条片把支根张块]$/, 'pcs'],
-  [/平方?米$|平方$/, 'sqm'],
-  [/套$/, 'sets'],
-  [/箱$/, 'cartons'],
-  [/[包袋]$/, 'bags'],
-  [/瓶$/, 'bottles'],
-  [/盒$/, 'boxes'],
-  [/桶$/, 'drums'],
-  [/卷$/, 'rolls'],
-  [/公斤$/, 'kg'],
-  [/米$/, 'm'],
-  [/吨$/, 'tonnes'],
-  [/[双对副]$/, 'pairs'],
-  [/[台辆]$/, 'units'],
-  [/柜$/, 'containers'],
-];
+const UNITS =
+  '[件个只条片把支根张块] pcs|平方?米 sqm|平方 sqm|套 sets|箱 cartons|[包袋] bags|瓶 bottles|盒 boxes|桶 drums|卷 rolls|公斤 kg|米 m|吨 tonnes|[双对副] pairs|[台辆] units|柜 containers'
+    .split('|')
+    .map((line) => line.split(' ') as [string, string]);
 export const POWERS: Record<string, number> = { 千: 1000, 万: 10_000, 亿: 100_000_000 };
 /** An amount in English: "40,000 pcs" for "4 万件"; undefined when its unit has no English name. */
 export function amountInEnglish(amount: string): string | undefined {
@@ -31,7 +18,7 @@ export function amountInEnglish(amount: string): string | undefined {
   const [, number = '', power = '', unit = ''] = /([\d,.]+)\s*([千万亿]?)\s*(.*)$/.exec(amount) ?? [];
   if (!number) return undefined;
   const count = Number(number.replaceAll(',', '')) * (POWERS[power] ?? 1);
-  const english = UNITS.find(([words]) => words.test(unit))?.[1] ?? (unit || 'pcs');
+  const english = UNITS.find(([words]) => new RegExp(`${words}$`).test(unit))?.[1] ?? (unit || 'pcs');
   const inSingular = count === 1 ? english.replace(/(?<=x)es$|s$/, '') : english;
   return isLatin(english) ? `${count.toLocaleString('en-US')} ${inSingular}` : undefined;
 }

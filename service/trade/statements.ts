@@ -1,6 +1,6 @@
 import { commasForBlanks } from '../chat/scripts/evidence';
 import { understand } from '../chat/scripts/understand';
-import { amountsInFigures, clausesOf } from '../edit-requests/read-request';
+import { amountsInFigures, clausesOf, contentOf } from '../edit-requests/read-request';
 import {
   CERTIFICATES,
   findCertificates,
@@ -88,7 +88,13 @@ export function readStatements(texts: readonly string[], general = texts) {
     names.contact ?? '',
     ...statements.flatMap((text) => findStatedGoods(text)?.name.split('、') ?? []),
   ];
+  // What a mail should say is a selling point too: "把能机洗写上".
+  const wished = general
+    .filter((text) => /^(?:mail|plan)$/.test(understand(text, true).meanings[0]!))
+    .flatMap((text) => clausesOf(commasForBlanks(text)))
+    .flatMap((clause) => (contentOf(clause) === clause ? [] : contentOf(clause)));
   return {
+    wished,
     notes: clauses
       .filter((clause) => isNote(clause, known))
       .flatMap((clause) => clause.split(/(?<=\p{sc=Han})\s+|\s+(?=\p{sc=Han})/u))

@@ -45,7 +45,7 @@ test.each([
   ['石膏线', '不开裂不发黄', 'Our plaster cornices do not crack and do not turn yellow.'],
   ['保温杯', '新盖子明天DHL免费寄过去', 'I will send you new lids free of charge by DHL tomorrow.'],
   ['保温杯', '条形码客户提供就行', 'Please provide the barcodes.'],
-  ['保温杯', 'CE有CB在办', 'We hold CE certificates, and CB certification is in progress.'],
+  ['保温杯', 'CE有CB在办', 'We hold CE certification, and CB certification is in progress.'],
   // Each lacks or adds something that changes a known claim.
   ['保温杯', '电源线两米五', undefined],
   ['保温杯', '想做德国市场', undefined],
@@ -181,7 +181,7 @@ test('a first mail uses what the user has said about his company in the chat', a
   }
   const { data } = await (await ask('GET', `/chats/${id}/messages`)).json();
   expect(data.at(-1).message).toMatch(
-    /We supply ukuleles from Huizhou, China,.*\n[> \n]*We can make 30,000 pieces per month\. Our lead time is 40 days\. We hold FSC certificates\.[^]*\n> Lily Chen\n/,
+    /We supply ukuleles from Huizhou, China,.*\n[> \n]*We can make 30,000 pieces per month\. Our lead time is 40 days\. We hold FSC certification\.[^]*\n> Lily Chen\n/,
   );
 });
 
@@ -192,7 +192,7 @@ test.each([
     [
       'down jacket fabrics from Suzhou, China,',
       'splash-proof',
-      'We hold ISO 9001 certificates.',
+      'We hold ISO 9001 certification.',
       'Xiaoyan Wu',
     ],
   ],

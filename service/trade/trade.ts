@@ -17,6 +17,7 @@ import { kbRevisions } from '../knowledge-base/seed';
 import { EXAMPLE, LAMPS, SALES_TEAM, type Trade } from './example';
 import { readCompanyFacts, type CompanyFacts, type Page } from './company-facts';
 import { readStatements } from './statements';
+import { claimInEnglish } from './claims';
 import { COMPANY, namedGoods, namesStatedIn, SENDER, translationsOf, withEnglishName } from './english-names';
 import { findGoodsIn, findStatedGoods } from './find-goods';
 import { goodsByName, type Product } from './goods';
@@ -141,7 +142,7 @@ export function tradeOf(world: World, user_id: string): Trade {
   };
   const ownGoods = trade.goods.map((one) => withEnglishName(one, named)) as Trade['goods'];
   // Documents know more than chats, apart from the names for signatures.
-  const { names, ...about } = said.about;
+  const { names, wished, ...about } = said.about;
   const known = documentedTrade ? { ...trade, facts: {} } : { ...trade, ...about };
   const translations = translationsOf(world, user_id);
   const { [SENDER]: contact, [COMPANY]: english } = translations;
@@ -153,11 +154,14 @@ export function tradeOf(world: World, user_id: string): Trade {
     ...names,
     ...editedFacts(world, user_id),
   };
+  const inEnglish = { goods: ownGoods, englishNames: [...named, ...ownGoods], translations };
+  // What he wants one mail to say about his goods is true for all.
+  const isAboutGoods = (clause: string) =>
+    /^(?:Our|About our|Each product) /.test(claimInEnglish(clause, inEnglish) ?? '');
   return {
     ...known,
-    goods: ownGoods,
-    englishNames: [...named, ...ownGoods],
-    translations,
+    ...inEnglish,
+    statements: [...known.statements, ...wished.filter(isAboutGoods)],
     facts,
     isStated: Boolean(documentedTrade ?? said.stated),
     isExample: !documentedTrade && !goods && !isSeeded,

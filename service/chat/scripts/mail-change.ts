@@ -1,33 +1,18 @@
-import { clausesOf, countOf, positionOf } from '../../edit-requests/read-request';
+import { clausesOf } from '../../edit-requests/read-request';
 import { editMailBy } from '../../outreach/texts/edit-mail';
 import type { MailDraft } from '../../outreach/texts/mail-edit';
+import { partNamedIn, readMail } from '../../outreach/texts/mail-paragraphs';
+import { CANCELLED, MAILS, numbersNamedIn, OTHERS } from '../../outreach/texts/mails-named';
 import { quoteMail } from '../../outreach/texts/quoted-mail';
-import { englishName } from '../../trade/goods';
+import { nameOfOwn } from '../../trade/goods';
 import { UNDO } from './evidence';
 import type { AnswerScript, ScriptInput } from './script';
-
-/** "第一封的", "前两封都". */
-const MAILS = /(?:第.{1,2}?|[这那]|最后.?|前?[两三四五每])封(?:邮件|信)?(?:[的里中和跟、]|都)?/g;
-const UNWANTED = /^(?:把|就|先)?(?:不[要发用]了?|删掉?了?|去掉|取消|只[留要])吧?$/;
-/** The mails that a clause names; undefined if it names none. */
-function mailsNamedIn(clause: string, mails: readonly MailDraft[]): readonly MailDraft[] | undefined {
-  const names = clause.match(MAILS);
-  if (!names) return undefined;
-  const named = names.flatMap((name) =>
-    /第|最后/.test(name)
-      ? (mails.at(positionOf(name, '封') ?? -1) ?? [])
-      : mails.slice(0, /前/.test(name) ? countOf(name, '封') : undefined),
-  );
-  return /只[留要]/.test(clause) ? mails.filter((mail) => !named.includes(mail)) : named;
-}
 
 /** Says a request in the words that `editMailBy` knows. `goods` is their English name in the mail. */
 const rephrase = (clause: string, goods: string): string =>
   clause
-    .replace(MAILS, '')
+    .replaceAll(MAILS, '')
     .replace(/我的(?:英文)?名字?(?=[写改换用是叫])/, '署名')
-    .replace(/^.*(?:客户|他|她|对方)叫\s*(?=[A-Z])/, '称呼改成')
-    .replace(/^(.+?)[先就]?[别不]要?[写提说报放]了?$/, '不要提$1')
     // "粉条的英文应该写 …"
     .replace(
       /^.*(?:(?<!公司.?)英文|品名|产品名).{0,4}(?:[改换写]成?|是|叫|用)\s*(?=[“A-Za-z])/,
@@ -36,10 +21,12 @@ const rephrase = (clause: string, goods: string): string =>
 
 /** The parts of a request, each with the mails that it is about: "第一封短一点，标题也换掉". */
 function requestsIn({ text, trade, lastMails }: ScriptInput) {
-  const goods = englishName(trade.goods[0], trade.englishNames);
-  let mails: readonly MailDraft[] = lastMails;
+  const goods = nameOfOwn(trade);
+  const all = lastMails.map((_, at) => at + 1);
+  let numbers = all;
   return clausesOf(text).map((clause) => {
-    if (lastMails.length > 1) mails = mailsNamedIn(clause, lastMails) ?? mails;
+    numbers = numbersNamedIn(clause, all) ?? numbers;
+    const mails = lastMails.filter((_, at) => numbers.includes(at + 1) !== OTHERS.test(clause));
     return { mails, clause: rephrase(clause, goods) };
   });
 }
@@ -56,8 +43,9 @@ export const changeMail: AnswerScript = (reply, input) => {
     );
     return {};
   }
-  if (/中文/.test(input.text)) {
-    reply.say(translate(quoteAll(lastMails).replaceAll(/^> ?/gm, '')));
+  if (/中文|意思/.test(input.text)) {
+    const named = partNamedIn(input.text, readMail(lastMails[0]!.full_text).body);
+    reply.say(translate(named?.join(' ') ?? quoteAll(lastMails).replaceAll(/^> ?/gm, '')));
     return {};
   }
   if (earlierMails && UNDO.test(input.text)) {
@@ -67,7 +55,7 @@ export const changeMail: AnswerScript = (reply, input) => {
   const requests = requestsIn(input);
   const edits = lastMails.flatMap((mail) => {
     const clauses = requests.flatMap(({ mails, clause }) => (mails.includes(mail) ? clause : []));
-    const isDropped = lastMails.length > 1 && clauses.some((clause) => UNWANTED.test(clause));
+    const isDropped = lastMails.length > 1 && clauses.some((clause) => CANCELLED.test(clause));
     return isDropped ? [] : { before: mail, ...editMailBy(mail, clauses, { trade, wishes, translate }) };
   });
   const notes = edits.flatMap((edit) => edit.notes);

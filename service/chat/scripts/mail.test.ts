@@ -42,7 +42,7 @@ test('a first mail goes to the company whose name begins as said, and changes as
     const mail = await say(`给 ${called} 写一封开发信`);
     expect(mail).toContain(`> Hi ${firstName(company)},`);
     expect(mail).toContain(`${company.display_name} buys honey extractors`);
-    expect(mail).toContain('We hold CE certificates.');
+    expect(mail).toContain('We hold CE certification.');
     expect(mail).not.toContain('we can do that');
   }
   await say('署名改成 Yutong Chen');
@@ -90,6 +90,24 @@ test('a reply answers what the buyer asked, and takes the terms that follow', as
   expect(await say('起订量 50 台，85美金一台')).toMatch(/minimum order is 50 units/);
   const lines = offer.match(/(?<=^> ).+/gm)!.join('\n');
   expect(translateMail(lines, namesFor(world, user_id))).not.toContain('未翻译');
+});
+
+test('selling points without English are asked for once, in their own words, and stand in all first mails', async () => {
+  const { world, say, translate, one } = await chatWithBuyers();
+  await say('我们的摇蜜机女人一个人就搬得动，起订50台');
+  const written = `给 ${one.display_name} 写一封开发信 把十分钟摇完一箱写上啊`;
+  expect(await say(written)).toBe('');
+  expect(await translate('one box in ten minutes', 'light enough for one woman')).toContain(
+    'About our products: one box in ten minutes; light enough for one woman.',
+  );
+  const [step] = writeSteps(
+    { id: 1 },
+    world.get(agents)[0]!,
+    one,
+    world.clock.now(),
+    tradeOf(world, user_id),
+  );
+  expect(step?.full_text).toMatch(/light enough for one woman/);
 });
 
 test('the user writes once in English what has no translation, and no mail lacks it', async () => {

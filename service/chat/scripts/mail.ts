@@ -4,9 +4,16 @@ import { englishName, isLatin } from '../../trade/goods';
 import { companyInEnglish, missingInSignature, signatureOf } from '../../outreach/texts/facts';
 import { editMailBy } from '../../outreach/texts/edit-mail';
 import { paragraphOf } from '../../outreach/texts/mail-paragraphs';
-import { mailTexts } from '../../outreach/texts/plan-mails';
+import { MAX_POINTS, mailTexts, sellingPoints } from '../../outreach/texts/plan-mails';
 import { quoteMail } from '../../outreach/texts/quoted-mail';
-import { contentsOf, describeUnknown, onlyEnglish, readWishes, STYLE } from '../../outreach/texts/wishes';
+import {
+  contentsOf,
+  describeUnknown,
+  onlyEnglish,
+  readWishes,
+  REMINDER,
+  STYLE,
+} from '../../outreach/texts/wishes';
 import { findOffer, firstNameToGreet, isCompanyKnown, sortByImports } from './company';
 import type { AnswerScript, ScriptInput } from './script';
 
@@ -19,11 +26,15 @@ function writeMailTo(input: ScriptInput) {
   const isNamed = isCompanyKnown(input) && (text.includes(name) || !!input.findCompany(name));
   const person = isNamed ? firstNameToGreet(company, text) : 'there';
   const goods = englishName(product, trade.englishNames);
-  const isReminder = /跟进|提醒|催|没回|不回|没有?回复|没动静|没消息|第二封|再写一封/.test(text);
+  const isReminder = REMINDER.test(text);
   // "给第二家也写一封"
   const earlier = /也|同样|一样|照/.test(text) ? (input.wishes ?? '').split('\n') : [];
   const requests = [text, ...earlier.filter((one) => /开发信|写.*封/.test(one))];
   const wishes = readWishes([...new Set(requests.flatMap(contentsOf))], trade);
+  // What he has said in favour of his goods before, too.
+  const points = isReminder ? [] : sellingPoints(trade, goods).filter(({ english }) => !english);
+  const before = points.slice(0, MAX_POINTS).map(({ clause }) => clause);
+  const unknown = [...new Set([...wishes.unknown, ...before])];
   const mails = mailTexts(
     isNamed ? name : 'your company',
     goods,
@@ -38,88 +49,69 @@ function writeMailTo(input: ScriptInput) {
   const draft = { subject, full_text: paragraphs.map((one) => paragraphOf(one).html).join('') };
   const styles = clausesOf(text)
     .filter((clause) => STYLE.test(clause))
-    .map((clause) =>
-      clause
-        .replace(/^.*[三3] ?句.*/, '短一点')
-        .replace(/^(.+?)[先就]?[别不]要?[写提说报放]了?$/, '不要提$1'),
-    );
+    .map((clause) => clause.replace(/^.*[三3] ?句.*/, '短一点').replace(/^.*介绍/, '介绍'));
   const { mail } = editMailBy(draft, styles, { trade, wishes: text, translate: input.translate ?? String });
   return {
     company,
     isNamed,
     isReminder,
-    wishes,
+    unknown,
     mail: `**Subject:** ${mail.subject}\n\n${quoteMail({ ...mail, subject: '' })}`,
   };
 }
 
 /** Asks below the mail for the names in its signature that are missing, or that were written in Pinyin. */
-function askForNames({ trade }: ScriptInput): string {
+function askForNames({ trade }: ScriptInput): string[] {
   const company = trade.facts.english || isLatin(trade.company) ? '' : companyInEnglish(trade);
-  const notes = [
-    trade.sender === SALES_TEAM &&
-      `还不知道你的英文名，署名先写了 ${SALES_TEAM}。说“署名改成 Lily Chen”这样的一句，以后的邮件也会用它。`,
+  return [
+    trade.sender === SALES_TEAM
+      ? `还不知道你的英文名，署名先写了 ${SALES_TEAM}。说“署名改成 Lily Chen”这样的一句，以后的邮件也会用它。`
+      : '',
     company && `公司的英文名 ${company} 是按拼音写的，不对的话，说“公司英文名是……”。`,
-  ].filter(Boolean);
-  return notes.map((note) => `\n\n${note}`).join('');
+  ];
 }
 
 const TO_EACH =
   /第.{1,2}家?[和跟、]第|排?前[两二三四五][名的]|给他们.*开发信|[这那前]\s*[几两\d二三四五六七八九十]+\s*家|每[家个]|各(?:写|来|发)|都(?:写|来|发)|挨个|一家一封|分别|其[他它余].?家|剩/;
 const MAX_MAILS = 5;
 
-/** Writes a first mail in English and explains its wording; or one to each company of the list. */
+/** Writes a first mail in English, or one to each company of the list. */
 export const outreachMail: AnswerScript = (reply, input) => {
-  const kb_used = input.hasKnowledgeBase;
-  if ((TO_EACH.test(input.text) || input.quotes.length > 1) && input.companies.length > 1) {
-    const others = input.companies.filter(
-      ({ display_name }) => !/剩|其[他它余]/.test(input.text) || display_name !== input.lastCompany,
-    );
-    const companies = sortByImports(others).slice(
-      0,
-      Math.min(countOf(input.text, '家') ?? MAX_MAILS, MAX_MAILS),
-    );
-    const written = companies.map(({ id, display_name }) =>
-      writeMailTo({ ...input, quotes: [{ type: 'company_basic', id, display_name }] }),
-    );
-    const mails = written.map(({ company, mail }) => `### ${company.display_name}\n\n${mail}`);
-    const unknown = written[0] ? describeUnknown(written[0].wishes) : '';
-    reply
-      .step('撰写开发信', [`共 ${companies.length} 家公司`])
-      .endSteps()
-      .say(
-        `进口最多的 ${companies.length} 家，每家一封：\n\n${mails.join('\n\n')}${unknown}${askForNames(input)}`,
-      );
-    return {
-      intent: ['outreach_email'],
-      kb_used,
-      untranslated: [...(written[0]?.wishes.unknown ?? []), ...missingInSignature(input.trade)],
-    };
-  }
-  const { company, isNamed, isReminder, wishes, mail } = writeMailTo(input);
-  const language = onlyEnglish(input.text);
-  reply
-    .step(
-      '了解收件人',
-      isNamed ? [`公司：${company.display_name}`, '查看在售产品与近期采购'] : ['没有指定公司'],
-    )
-    .step('撰写开发信', ['控制在 120 词以内']);
+  const { text, quotes, companies, lastCompany } = input;
+  const isForEach = (TO_EACH.test(text) || quotes.length > 1) && companies.length > 1;
+  const others = companies.filter(
+    ({ display_name }) => !/剩|其[他它余]/.test(text) || display_name !== lastCompany,
+  );
+  const meant = sortByImports(others)
+    .slice(0, Math.min(countOf(text, '家') ?? MAX_MAILS, MAX_MAILS))
+    .map(({ id, display_name }) => [{ type: 'company_basic' as const, id, display_name }]);
+  const written = (isForEach ? meant : [quotes]).map((one) => writeMailTo({ ...input, quotes: one }));
+  const { company, isNamed, isReminder, unknown } = written[0]!;
+  const about = isForEach
+    ? [`共 ${written.length} 家公司`]
+    : [`公司：${company.display_name}`, '查看在售产品与近期采购'];
+  reply.step('了解收件人', isNamed ? about : ['没有指定公司']).step('撰写开发信', ['控制在 120 词以内']);
   // The client also shows the mail of a quoted company in that company's profile.
-  if (input.quotes.length) reply.company(company);
-  reply.endSteps().say(`可以直接使用的版本：
-
-${mail}${describeUnknown(wishes)}
-
-**为什么这样写**
-
-1. ${isReminder ? '先提到上一封信，再给对方一个新的理由回复。' : isNamed ? '第一句说的是对方，不是自我介绍，打开后更容易读下去。' : '还没有指定收件公司。告诉我公司名，第一句可以改成说对方。'}
-2. 只给能验证的承诺，不堆形容词。
-3. 结尾是一个容易回答的小问题，回复成本低。${askForNames(input)}
-
-${language && `${language}\n\n`}建议在对方时间周二或周三上午发送；4 个工作日没有回复，再${isReminder ? '发最后一封短信' : '发第二封，只补充一张实拍图'}。`);
+  if (quotes.length && !isForEach) reply.company(company);
+  const notes = [
+    describeUnknown(unknown),
+    isNamed ? '' : '还没有指定收件公司。告诉我公司名，第一句就能写对方。',
+    ...askForNames(input),
+    onlyEnglish(text),
+    `想看中文，说“中文意思”。建议在对方时间周二或周三上午发送；4 个工作日没有回复，再${isReminder ? '发最后一封短信' : '发第二封'}。`,
+  ];
+  reply
+    .endSteps()
+    .say(
+      [
+        isForEach ? `进口最多的 ${written.length} 家，每家一封：` : '可以直接使用的版本：',
+        ...written.map((one) => (isForEach ? `### ${one.company.display_name}\n\n${one.mail}` : one.mail)),
+        ...notes.filter(Boolean),
+      ].join('\n\n'),
+    );
   return {
     intent: ['outreach_email'],
-    kb_used,
-    untranslated: [...wishes.unknown, ...missingInSignature(input.trade)],
+    kb_used: input.hasKnowledgeBase,
+    untranslated: [...unknown, ...missingInSignature(input.trade)],
   };
 };

@@ -1,6 +1,6 @@
 import { COMPANY, englishQuestionId, lacksEnglishName, SENDER } from '../../trade/english-names';
 import { UNNAMED, type Product } from '../../trade/goods';
-import { contentOf } from '../../outreach/texts/wishes';
+import { contentOf } from '../../edit-requests/read-request';
 import { isCategory } from '../../trade/offer';
 import { Reply } from '../answer/reply';
 import { findOffer, marketAndGoods, isCompanyKnown } from './company';
@@ -51,7 +51,7 @@ function askForSentences(
   untranslated: readonly string[],
   { askedInEnglish = [] }: ScriptInput,
 ): boolean {
-  const clauses = untranslated.filter((clause) => !askedInEnglish.includes(clause));
+  const clauses = [...new Set(untranslated.map(contentOf))].filter((one) => !askedInEnglish.includes(one));
   if (!clauses.length) return false;
   reply.step('理解需求', ['先补上邮件里要用的英文']).askInForm(
     englishQuestionId(work),
@@ -59,7 +59,7 @@ function askForSentences(
       id: clause,
       question: [SENDER, COMPANY].includes(clause)
         ? clause
-        : `“${contentOf(clause)}”用英文怎么说？写完整的一句，不填就先不写`,
+        : `“${clause}”用英文怎么说？写完整的一句，不填就先不写`,
     })),
   );
   return true;

@@ -115,11 +115,8 @@ export const replyMail: AnswerScript = (reply, input) => {
   const hint = open.length
     ? `对方还在等这几点的答案，信里先说稍后答复：${open.map(({ chinese }) => chinese).join('、')}。直接告诉我就行，例如“USD 12 FOB 宁波，30 天，可以贴牌”，我写进回复里。`
     : '发送前请核对价格和交期。';
-  reply
-    .step('撰写回复')
-    .endSteps()
-    .say(
-      `${REPLY_HEADING}\n\n${mail.join('\n\n').replaceAll(/^/gm, '> ')}${describeUnknown({ unknown })}\n\n${hint}`,
-    );
+  const quoted = mail.join('\n\n').replaceAll(/^/gm, '> ');
+  const parts = [REPLY_HEADING, quoted, describeUnknown(unknown), hint];
+  reply.step('撰写回复').endSteps().say(parts.filter(Boolean).join('\n\n'));
   return { intent: ['outreach_email'], untranslated: [...unknown, ...missingInSignature(trade)] };
 };

@@ -1,11 +1,13 @@
 import type { AnswerScript, ScriptInput } from '../../chat/scripts/script';
 import { DAY } from '../../core/clock';
 import type { World } from '../../core/world';
-import { clausesOf, countOf, positionOf, toNumber, replacementIn } from '../../edit-requests/read-request';
+import { clausesOf, countOf, positionOf, replacementIn } from '../../edit-requests/read-request';
 import type { Trade } from '../../trade/example';
 import type { PlanChange, PlanRevision, PoolMember, StoredStep } from '../records';
 import { editMailBy } from '../texts/edit-mail';
 import type { EditContext, MailDraft } from '../texts/mail-edit';
+import { UNWANTED } from '../texts/find-sentences';
+import { CANCELLED, MAILS, numbersNamedIn, OTHERS } from '../texts/mails-named';
 import { quoteMail } from '../texts/quoted-mail';
 import { agentOfMember, members, poolOf } from './members';
 import { senderOf } from './sender';
@@ -46,18 +48,9 @@ function describe(steps: readonly StoredStep[]): string {
 
 /** The words before a request that was started from a mail or a company. */
 const PRESET = /^帮我(?:修改这条触达动作的文案：「[^」]*」|对该公司的触达计划进行以下修改)[：:]\s*/;
-/** Words that name mails: "把第二、三封都", "其他的". */
-const MAILS =
-  /[在把给]?(?:第[^封段句天个]+封|(?:最后一?|[这每各]|前?[两三几])一?封|(?:所有|全部)的?邮件)(?:邮件|信)?(?:里面?|中(?!间)|的|都)*|(?<=^把?)(?:其[他余]|剩下|后面)的(?:[两几]封|邮件)?都?/g;
-const NUMBERS = /(?<=第[^封段句天个]*)(?:\d+|[一二三四五六七八九])(?=[^封段句天个]*封)/g;
 const ALL_MAILS = /(?<![第前])[每各两三几]一?封|(?:所有|全部)的?邮件|署名|落款|签名|^公司名/;
 /** Wishes for all mails, unless the chat is about one. */
 const TONE = /语气|口气|随[意便]|客气|正式/;
-const UNWANTED = /(?:别|不要?|不用)再?[写提说]/;
-/** "其他的不要了", "只发第一封". */
-const OTHERS = /^(?:把?(?:其[他余]|剩下|后面)的|只[发留要]第)/;
-const CANCELLED =
-  /^(?:可以|[先就也都给])*(?:不(?:要|发|用|需要|想)+|别发|删[掉除]?|[去砍]掉|取消)[给发了吧]*$|^只[发留要]$/;
 const MOVED =
   /^(?!.*(?:加|写|说|提到)).*?(?:(推迟|延后|往后|晚.{0,3}(?:天|周|发))|提前|早.{0,3}(?:天|周|发))(?!到)/;
 /** Names one person: "联系人是 Ewa", "称呼改成 Dear Anna". */
@@ -89,10 +82,7 @@ function readParts(text: string, open: StoredStep[], lastSubject?: string): Part
     const named = mailsTo(request);
     if (named.length) people = named;
     const all = people.map(({ sequence_no }) => sequence_no);
-    const written = request.match(NUMBERS);
-    if (written) numbers = written.map(toNumber);
-    else if (/最后一?封|少发/.test(request)) numbers = [Math.max(...all)];
-    else if (/前.封/.test(request)) numbers = all.filter((one) => one <= countOf(request, '封')!);
+    numbers = numbersNamedIn(request, all) ?? numbers;
     const clause = request.replaceAll(MAILS, '').trim();
     const withoutNames = named.length ? clause.replace(/给?[\p{sc=Latin} ]+的?/u, '') : clause;
     // "删掉" alone may mean a sentence.
@@ -100,7 +90,7 @@ function readParts(text: string, open: StoredStep[], lastSubject?: string): Part
     const isGeneral =
       MOVED.test(clause) ||
       (isCancelled && named.length > 0) ||
-      UNWANTED.test(clause) ||
+      new RegExp(UNWANTED).test(clause) ||
       (!lastSubject && TONE.test(clause));
     const isForAll = !numbers && isGeneral;
     const some = numbers ?? [next.sequence_no];

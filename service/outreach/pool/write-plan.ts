@@ -45,9 +45,10 @@ export function writeSteps(
   const templates = templatesOf(agent);
   const { product, isBuyer } = offerTo(company, trade);
   const goods = englishName(product, trade.englishNames);
-  const texts = mailTexts(company.display_name, goods, isBuyer, trade);
   const write = (contact: KeyContact, order: number) => {
     let due = from + order * DAY + MINUTE;
+    const tone = order ? 'casual' : 'usual';
+    const texts = mailTexts(company.display_name, goods, isBuyer, trade, [], tone);
     return texts.slice(0, Math.min(order ? 2 : 3, templates.length || 3)).map((letter, index): StoredStep => {
       const first = contact.name.split(' ')[0] || 'there';
       const template = templates[index];

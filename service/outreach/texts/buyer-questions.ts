@@ -1,5 +1,5 @@
 import { amountsInFigures, clausesOf } from '../../edit-requests/read-request';
-import { claimInEnglish, readClaims } from '../../trade/claims';
+import { claimInEnglish, readClaims, typedFor } from '../../trade/claims';
 import { ownClauses, RECEIVED_MAIL } from '../../trade/company-facts';
 import { isPlural } from '../../trade/agreement';
 import type { Trade } from '../../trade/example';
@@ -247,7 +247,7 @@ export function answerQuestions(questions: readonly Question[], text: string, tr
     const about = isForOthers ? others.splice(0) : topics[at]!;
     const said = english && (!VAGUE.test(english) || own.length < 2) ? english : undefined;
     const decided = about.flatMap((question) => decide(clause, question) ?? []).join(' ');
-    return { clause, about, english: trade.translations[clause] ?? (decided || said) };
+    return { clause, about, english: typedFor(clause, trade) ?? (decided || said) };
   });
   const facts = others.map((question) => ({ about: [question], english: factFor(question, trade, own) }));
   const sentences = [...answers, ...facts].filter(({ english }) => english);

@@ -1,16 +1,18 @@
 import {
   beginningOf,
   clausesOf,
+  contentOf,
   englishIn,
   isDescription,
   positionOf,
   replacementIn,
 } from '../../edit-requests/read-request';
-import { CLAIM_SENTENCES, claimInEnglish, readClaims } from '../../trade/claims';
+import { CLAIM_SENTENCES, claimInEnglish, readClaims, typedFor } from '../../trade/claims';
 import { isPlural } from '../../trade/agreement';
 import type { Trade } from '../../trade/example';
 import { findCertificates } from '../../trade/company-facts';
-import { englishName } from '../../trade/goods';
+import { englishName, nameOfOwn } from '../../trade/goods';
+import { sentenceOf } from '../../trade/typed-english';
 import { changeSignature } from './change-signature';
 import { FACTS, isFact, sameAs, statedIn, termsIn, type Fact } from './facts';
 import { QUESTION_NAMES } from './buyer-questions';
@@ -25,14 +27,12 @@ import {
   type Paragraph,
 } from './mail-paragraphs';
 import { POLITE_SENTENCES } from './other-sentences';
-import { addSentence } from './plan-mails';
-import { deletePart, findSentences, withoutItems } from './find-sentences';
+import { addSentence, sellingPoints } from './plan-mails';
+import { deletePart, findSentences, UNWANTED, withoutItems } from './find-sentences';
 import { replaceInMail } from './replace-in-mail';
 import { fill } from './sentence';
-import { onlyEnglish } from './wishes';
-import { reword } from './wordings';
-
-const goodsIn = ({ goods, englishNames }: Trade): string => englishName(goods[0], englishNames);
+import { onlyEnglish, OURSELVES } from './wishes';
+import { reword, type TONES } from './wordings';
 
 /** "质保三年" for "质保改成三年" and "一年质保改成三年". */
 const newContent = (request: string): string => {
@@ -53,21 +53,19 @@ const withoutFigures = (sentence: string): string =>
 function shorten(mail: Mail, clause: string, { trade, wishes = '' }: EditContext): MailEdit {
   if (bodyOf(mail).some((one) => /^Thank.* for your (?:interest|enquiry|reply|mail|question)/.test(one)))
     return refuse('这是回复，每句都在回答对方，没有删。要去掉哪一句，直接说就行，例如“别提认证”');
-  const wanted = clausesOf(wishes).map(newContent);
-  const claims = readClaims(wanted, trade).flatMap(({ english }) => english ?? []);
-  const facts = FACTS.filter(({ words }) => wanted.some((one) => words.test(withTopic(one))));
+  const wanted = readClaims(clausesOf(wishes).map(contentOf), trade).flatMap(({ english }) => english ?? []);
   const isWished = (sentence: string) =>
     POLITE_SENTENCES.includes(sentence) ||
     /USD \d/.test(sentence) ||
-    withoutFigures(wishes).includes(withoutFigures(sentence.replace(/\.$/, ''))) ||
-    claims.some((claim) => claim.includes(sentence.replace(/^They /, `Our ${goodsIn(trade)} `))) ||
-    facts.some((fact) => sameAs(fact.sentence[0])(sentence));
+    withoutFigures(wanted.join(' ')).includes(
+      withoutFigures(sentence.replace(/^They /, `Our ${nameOfOwn(trade)} `)),
+    );
   const question = bodyOf(mail).findLast((sentence) => sentence.endsWith('?'));
   const others = bodyOf(mail).filter((sentence) => sentence !== question && !isWished(sentence));
   const opening = others.filter((sentence) => !isFact(sentence)).slice(0, 2);
   const named = partNamedIn(clause, mail.body) ?? others;
   const details = others.filter((sentence) => !opening.includes(sentence) && named.includes(sentence));
-  const terms = details.filter((sentence) => isFact(sentence) && !sentence.includes('certificate'));
+  const terms = details.filter((sentence) => isFact(sentence) && !sentence.includes('certif'));
   const without = (removed: string[], before = mail) =>
     edited(
       mail,
@@ -82,21 +80,22 @@ function shorten(mail: Mail, clause: string, { trade, wishes = '' }: EditContext
   return brief.mail && !/[删半句段]/.test(clause) ? brief : without(details);
 }
 
-/** Says the whole mail in this tone. Formal mails also begin with a wish and end with thanks. */
-function setTone(mail: Mail, tone: 'formal' | 'casual'): MailEdit {
-  const isFormal = tone === 'formal';
-  const greet = (text: string) =>
-    isFormal
-      ? text.replace(/^(?:Hi there|Hello)(?=,)/, 'Dear Sir or Madam').replace(/^(?:Hi|Hello) /, 'Dear ')
-      : text.replace(/^(?:Dear Sir or Madam|Hello)(?=,)/, 'Hi there').replace(/^(?:Dear|Hello) /, 'Hi ');
-  const greeting = mail.greeting.map(({ text }) => paragraphOf(greet(text)));
-  const { body } = changeSentences(mail, (one) =>
-    POLITE_SENTENCES.includes(one) ? '' : (reword(one, tone) ?? one),
-  );
-  const [wish, thanks] = POLITE_SENTENCES.map((one) => (isFormal ? [paragraphOf(one)] : []));
-  const after = { ...mail, greeting, body: [...wish!, ...body, ...thanks!] };
-  return edited(mail, after, isFormal ? '语气更客气：称呼用 Dear，加上问候和道谢' : '语气更随意');
-}
+/** Says the whole mail in this tone, with some of the `POLITE_SENTENCES`: a wish at the beginning, thanks at the end. */
+const setTone =
+  (tone: (typeof TONES)[number], polite: number, done: string) =>
+  (mail: Mail): MailEdit => {
+    const [hi, dear] = [/^(?:Dear Sir or Madam|Hello|Hi there)(?=,)/, /^(?:Dear|Hello|Hi) /];
+    const greet = ({ text }: Paragraph) =>
+      tone === 'formal'
+        ? text.replace(hi, 'Dear Sir or Madam').replace(dear, 'Dear ')
+        : text.replace(hi, 'Hi there').replace(dear, 'Hi ');
+    const { body } = changeSentences(mail, (one) =>
+      POLITE_SENTENCES.includes(one) ? '' : (reword(one, tone) ?? one),
+    );
+    const [wish, thanks] = POLITE_SENTENCES.map((one, at) => (at < polite ? [paragraphOf(one)] : []));
+    const greeting = mail.greeting.map((one) => paragraphOf(greet(one)));
+    return edited(mail, { ...mail, greeting, body: [...wish!, ...body, ...thanks!] }, done);
+  };
 
 /** Says the sentences that a request names in other words: "第二句换掉". Without a name, all. */
 function rewordPart(mail: Mail, clause: string, context: EditContext): MailEdit {
@@ -116,7 +115,7 @@ const isQuestion = (sentence: string): boolean => sentence.endsWith('?');
 const isStatement = (sentence: string): boolean =>
   !isQuestion(sentence) &&
   !reword(sentence) &&
-  !/^(?:Thank|(?:I |We )?look|Please|Feel free|Let me|If|Just|I will|I hope)/i.test(sentence);
+  !/^(?:Thank|(?:I |We )?look|Please|Feel free|Let me|If|Just|I will (?!be )|I hope)/i.test(sentence);
 
 /** Adds a sentence where the request wants it, else a question to the last one, and a statement to the others. */
 function insert({ body }: Mail, text: string, request: string, goods: string): Paragraph[] {
@@ -154,7 +153,7 @@ function addFact(mail: Mail, { name, read, sentence }: Fact, clause: string, tra
   // Names and goods may also stand in another sentence.
   const isWritten =
     !old && Object.values(values).some((value) => /^\D{3}/.test(value) && writeMail(mail).includes(value));
-  const added = isWritten ? mail : add(mail, text, old, clause, goodsIn(trade));
+  const added = isWritten ? mail : add(mail, text, old, clause, nameOfOwn(trade));
   // A reply need not promise it any more.
   const term = QUESTION_NAMES.find(([, chinese]) => chinese === name)?.[0];
   const promise = new RegExp(`^I.+ confirm the .*\\b${term}\\b`);
@@ -188,13 +187,13 @@ function addContent(mail: Mail, request: string, { trade }: EditContext): MailEd
   const topics = certificates.length > 1 ? withTopic(clause) : clause;
   const facts = typed || isSpecial ? [] : termsIn(topics).filter(({ read }) => read(stated));
   if (facts.length) return inTurn(mail, facts, (one, fact) => addFact(one, fact, clause, stated));
-  const content = clause.replace(BEFORE_QUESTION, '问他').replace(BEFORE_CLAIM, '');
+  const content = contentOf(clause.replace(BEFORE_QUESTION, '问他')).replace(BEFORE_CLAIM, '');
   const claim = claimInEnglish(content, trade);
   // A claim without the user's figures says something else.
   const text = typed ?? (claim && /\d/.test(clause) && !/\d/.test(claim) ? undefined : claim);
   if (text) {
-    const sentence = /[.?!]["”’)]*$/.test(text) ? text : `${text}.`;
-    const [name, all] = [goodsIn(trade), bodyOf(mail)];
+    const [name, all] = [nameOfOwn(trade), bodyOf(mail)];
+    const sentence = sentenceOf(text, trade);
     const fact = FACTS.find((one) => sameAs(one.sentence[0])(sentence));
     const isSame = (other: string) =>
       (fact && sameAs(fact.sentence[0])(other)) ||
@@ -204,7 +203,7 @@ function addContent(mail: Mail, request: string, { trade }: EditContext): MailEd
     // What is changed must be there.
     if (clause !== request && !old) return undefined;
     const after = add(mail, sentence, old, clause, typed ? '' : name);
-    const done = `${old ? `${beginningOf(old)}改成` : '加上'}“${text}”`;
+    const done = `${old ? `${beginningOf(old)}改成` : '加上'}“${sentence}”`;
     return edited(mail, after, done, `${beginningOf(text)}原来就写着`);
   }
   const known = FACTS.filter((fact) => fact.words.test(withTopic(clause)));
@@ -212,25 +211,30 @@ function addContent(mail: Mail, request: string, { trade }: EditContext): MailEd
   return known.length ? inTurn(mail, known, (one, fact) => addFact(one, fact, clause, profile)) : undefined;
 }
 
-/** Adds what the profile has about the company and its terms. */
-function addFacts(mail: Mail, clause: string, { trade }: EditContext): MailEdit {
-  const facts = FACTS.filter(({ name, read }) => !/产品|名|价|付款/.test(name) && read(trade));
-  return facts.length
-    ? inTurn(mail, facts, (one, fact) => addFact(one, fact, clause, trade))
+/** Adds what the user has said in favour of his goods, and what the profile has about the company and its terms. */
+function introduce(mail: Mail, clause: string, context: EditContext): MailEdit {
+  const { trade } = context;
+  const points = sellingPoints(trade, nameOfOwn(trade));
+  const facts = FACTS.filter(({ name, read }) => !/产品|名|价|付款|起订/.test(name) && read(trade));
+  const edits = [
+    ...points.map((one) => (before: Mail) => editMail(before, `加上${one.clause}`, context)),
+    ...facts.map((fact) => (before: Mail) => addFact(before, fact, clause, trade)),
+  ];
+  return edits.length
+    ? inTurn(mail, edits, (one, edit) => edit(one))
     : refuse('企业档案里没有更多可以写的内容。直接告诉我要加什么，例如“加上交期 30 天”');
 }
 
 /** Takes only the goods for a shorter subject. */
 function changeSubject(mail: Mail, clause: string, { trade }: EditContext): MailEdit {
-  const goods = /(?:about|of) (.+)$/.exec(mail.subject)?.[1] ?? goodsIn(trade);
+  const goods = /(?:about|of|for) (.+?)\??$/.exec(mail.subject)?.[1] ?? nameOfOwn(trade);
   const name = goods.replace(/^./, (first) => first.toUpperCase());
   const isShorter = /短|长|简|缩|[就只]写|[产商]品名/.test(clause);
   const text = replacementIn(clause)?.to;
   if (!isShorter && (/[加删]/.test(clause) || (text && !isDescription(text))))
     return refuse('请直接写出新主题的英文，例如“主题改成 Price list for towels”');
   if (isShorter && name.length >= mail.subject.length) return refuse('主题已经很短，没有改');
-  const others = [`${name} for your next order`, `Quick question about ${goods}`];
-  const subject = isShorter ? name : others.find((one) => one !== mail.subject)!;
+  const subject = isShorter ? name : (reword(mail.subject) ?? `Quick question about ${goods}`);
   return { mail: { ...mail, subject }, notes: [`主题改成“${subject}”`] };
 }
 
@@ -250,32 +254,37 @@ const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
   [/(?:只|一个).*问题|只问一|别的.*问/, keepLastQuestion],
   [/标题|主题|题目/, changeSubject],
   [
-    /删(?![短减到]|掉?一[半些]|点)|[去拿]掉|(?<!能|可以)不要了?[吧啊]?$|不能[写提说]|(?:别|不要?|不用)再?(?:[写提说放问讲用]|出现)(?!.?[太那这得])/,
+    new RegExp(
+      `删(?![短减到]|掉?一[半些]|点)|[去拿]掉|(?<!能|可以)不要了?$|不能[写提说]|${UNWANTED}(?!.?[太那这得])`,
+    ),
     deletePart,
   ],
   [
     /(?<!太)短|精简|简洁|压缩|删[减到]|字少|啰嗦|[太么][长多]|句话?就|一半|删[一些点]|只[留要].*句|超过/,
     shorten,
   ],
-  [/详细|具体|多写|丰富|长一点|太短|公司介绍|介绍.{0,3}(?:我们|公司)/, addFacts],
+  [/详细|具体|多写|丰富|长一点|太短/, introduce],
   [
     style(
-      '随[意便和]|轻松|模板|套话|群发|口语|亲切|朋友|聊天|活泼|温暖|商业|广告|推销|自然|真人|像机器|机器[写翻人]|(?:太|别|不要|不用|[这那]么)+(?:正式|客气|客套|礼貌|官方|死板|严肃)',
+      '随[意便和]|轻松|模板|套话|群发|口语|朋友|聊天|活泼|商业|广告|推销|自然|真人|像机器|机器[写翻人]|(?:太|别|不要|不用|[这那]么)+(?:正式|客气|客套|礼貌|官方|死板|严肃)',
     ),
-    (mail) => setTone(mail, 'casual'),
+    setTone('casual', 0, '语气更随意'),
   ],
-  [style('客气|礼貌|正式|委婉|[太别].{0,3}硬|生硬|软一点|柔和|热情|专业'), (mail) => setTone(mail, 'formal')],
+  [style('直接|干脆|开门见山|绕弯'), setTone('short', 0, '更直接，去掉客套话')],
+  [style('热情|亲切|温暖|热络'), setTone('casual', 1, '语气更热情，加上问候')],
+  [
+    style('客气|礼貌|正式|委婉|[太别].{0,3}硬|生硬|软一点|柔和|专业'),
+    setTone('formal', 2, '语气更客气：称呼用 Dear，加上问候和道谢'),
+  ],
   [style('(?<!调)换[一个种掉]|[重改]写|重新写|另写|改一?[版下]|说法|重来'), rewordPart],
   [/留着|保留|别[动删]/, (_, clause) => refuse(`“${clause}”：这封邮件已经很短，没有再删`)],
   [/./s, addContent],
 ];
 
-/** Wishes for something that the mail should say. */
-const CONTENT =
-  /^(?!.*(?:[删改换短长]|语气|标题|主题|[德法西俄日]语)).*(?:加[上一句个点进]|写[上进]|[提说讲问]|告诉|强调|突出)/;
 /** Carries out one part of a request. */
 function editMail(mail: Mail, clause: string, context: EditContext): MailEdit {
-  const own = context.trade.translations[clause];
+  if (OURSELVES.test(contentOf(clause))) return introduce(mail, clause, context);
+  const own = typedFor(clause, context.trade);
   if (own) return addContent(mail, `加上：${own}`, context)!;
   for (const [wish, edit] of EDITS) {
     const result = wish.test(clause) && edit(mail, clause, context);
@@ -284,7 +293,7 @@ function editMail(mail: Mail, clause: string, context: EditContext): MailEdit {
   if (onlyEnglish(clause)) return refuse(onlyEnglish(clause));
   return {
     notes: [`“${clause}”没有做：这样改我还不会，也没有现成的英文。直接给我英文句子就能加上`],
-    untranslated: CONTENT.test(clause) ? [clause] : [],
+    untranslated: contentOf(clause) === clause ? [] : [clause],
   };
 }
 
@@ -330,7 +339,7 @@ export function editMailBy(draft: MailDraft, clauses: readonly string[], context
   );
   if (mail === before) return { mail: draft, notes, untranslated };
   return {
-    mail: { subject: mail.subject, full_text: writeMail(nameGoods(before, mail, goodsIn(trade))) },
+    mail: { subject: mail.subject, full_text: writeMail(nameGoods(before, mail, nameOfOwn(trade))) },
     notes: notes.filter((note) => !UNCHANGED.test(note)),
     untranslated,
   };

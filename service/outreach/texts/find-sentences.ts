@@ -9,8 +9,8 @@ import { bodyOf, changeSentences, refuse } from './mail-edit';
 import type { EditContext, Mail, MailEdit } from './mail-edit';
 import { partNamedIn } from './mail-paragraphs';
 
-/** "别提", "不要问". */
-const UNWANTED = '(?:别|不要?|不用)再?(?:[写提说放问讲用]|出现)';
+/** "别提", "不要问", but not "不用工具". */
+export const UNWANTED = '(?:(?:别|不[要用])再?(?:[写提说放问讲用]|出现)|不再?[写提说])';
 /** Words around the subject in "把关于认证的那句删掉". */
 const AROUND_SUBJECT = new RegExp(
   `最后|后面|开头|[结末]尾|正文|关于|有关|提到|我们|(?:的|那|这|些)*[一两三]?[句段种个些]话?|的?(?:内容|部分|信息)|删[掉除]?|[去拿]掉|${UNWANTED}?|不要|换个?(?:说法|掉)?|重写|里面?|[把先再也都了吧在的\\s]`,
@@ -117,6 +117,8 @@ export function withoutItems(sentence: string, items: readonly string[]): string
 /** Deletes whole sentences, or only what the request names if a sentence has more to say. */
 export function deletePart(mail: Mail, clause: string, context: EditContext): MailEdit {
   const { sentences, items, problems } = findSentences(clause, mail, context);
+  const [unwanted] = new RegExp(`(?<=${UNWANTED}).+?(?=了?$)`).exec(clause) ?? [];
+  if (!sentences.length && unwanted) return refuse(`邮件里本来就没有${unwanted}`);
   if (!sentences.length) return refuse(`“${clause}”没有做：${problems.join('；')}`);
   const shortened = (sentence: string) => (/[句段]/.test(clause) ? '' : withoutItems(sentence, items));
   const after = changeSentences(mail, (one) => (sentences.includes(one) ? shortened(one) : one));

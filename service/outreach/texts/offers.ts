@@ -1,8 +1,9 @@
 import { englishIn } from '../../edit-requests/read-request';
-import { readClaims } from '../../trade/claims';
+import { readClaims, typedFor } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
 import { isLatin } from '../../trade/goods';
 import { deliveryTermIn } from '../../trade/places';
+import { sentenceOf } from '../../trade/typed-english';
 import { minimumIn, readPrice, writePrices, type Price } from './prices';
 
 /** What the user tells a buyer. */
@@ -24,7 +25,8 @@ export function readOffer(clauses: readonly string[], trade: Trade): Said[] {
   let term = '';
   for (const { clause, english } of readClaims(clauses, trade)) {
     const last = said.at(-1);
-    const typed = englishIn(clause) ?? (isLatin(clause) && /[a-z] [a-z]/.test(clause) ? clause : undefined);
+    const words = englishIn(clause) ?? (isLatin(clause) && /[a-z] [a-z]/.test(clause) ? clause : undefined);
+    const typed = words && sentenceOf(words, trade);
     const found = typed ? undefined : readPrice(clause, trade, last?.price);
     const price = found?.english || !english ? found : undefined;
     const written = typed ?? (price ? price.english : english);
@@ -40,7 +42,7 @@ export function readOffer(clauses: readonly string[], trade: Trade): Said[] {
     } else if (!price && deliveryTermIn(clause) && clause.length < 12) term = deliveryTermIn(clause)!;
     else if (last && continues) {
       const both = `${last.clause}，${clause}`;
-      Object.assign(last, { clause: both, english: trade.translations[both], price: undefined });
+      Object.assign(last, { clause: both, english: typedFor(both, trade), price: undefined });
     } else {
       const same = said.find((one) => written && one.english === written);
       if (same?.price) same.price.term ||= price?.term ?? '';

@@ -1,10 +1,11 @@
 import { isPlural } from '../../trade/agreement';
-import { readClaims } from '../../trade/claims';
+import { readClaims, typedFor, type Claim } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
 import { cityOf } from '../../trade/sentences';
 import { factsInEnglish, sameAs, termsIn } from './facts';
 import planMails from './plan-mails.txt?raw';
 import { fill, readSentence, type Sentence } from './sentence';
+import { inTone, type TONES } from './wordings';
 
 interface MailText {
   subject: string;
@@ -24,6 +25,9 @@ export const PLAN_SENTENCES: readonly Sentence[] = planMails
 
 /** Adds a sentence to others. Those about the goods stand together and name them once. */
 export function addSentence(sentences: readonly string[], text: string, goods: string): string[] {
+  const [about = '\n'] = /^About our [^:]+: /.exec(text) ?? [];
+  const same = sentences.findIndex((one) => one.startsWith(about));
+  if (same >= 0) return sentences.with(same, `${sentences[same]!.slice(0, -1)}; ${text.slice(about.length)}`);
   const subject = `Our ${goods} `;
   const first = text.startsWith(subject) ? sentences.findIndex((one) => one.startsWith(subject)) : -1;
   if (first < 0) return [...sentences, text];
@@ -35,11 +39,11 @@ export function addSentence(sentences: readonly string[], text: string, goods: s
   );
 }
 
-/** How many of the user's statements a first mail repeats. */
-const MAX_STATEMENTS = 2;
+/** How many of the user's selling points a mail has. The second mail has the next ones. */
+export const MAX_POINTS = 3;
 /** How a supplier describes himself. */
 const ABOUT_US =
-  /^(?:Our (?:factory (?!is in )|company|family|\w+ team)|Samples are free|We (?:also )?(?:are an? (?!trading)|design|export|have (?:\d|an? |our|been|customers)|hold|inspect|launch|make|offer|produce|sell|supply|use|can (?:also )?(?:ad[ad]|apply|cut|design|emb|engrave|make|match|pack|print|produce|supply)))/;
+  /^(?:The (?!certif|invoice|contract|balance|deposit|ship|cost|fee)|Our (?:factory (?!is in )|company|family|\w+ team)|Samples are free|We (?:also )?(?:are an? (?!trading)|design|export|have (?:\d|an? |our|been|customers)|hold|inspect|launch|make|offer|produce|sell|supply|use|can (?:also )?(?:ad[ad]|apply|cut|design|emb|engrave|make|match|pack|print|produce|supply)))/;
 /** These answer a buyer, or concern an order. */
 const ABOUT_ORDERS =
   /\?$|^(?:Please|We (?:saw|understand))|\b(?:attached|moment|prices?|discounts?|rebate|payment|again|(?:your|the) (?:orders?|goods|samples?))\b/;
@@ -51,10 +55,27 @@ const TERMS = '打样、交期、认证';
 const isTerm = (sentence: string): boolean =>
   termsIn(TERMS).some(({ sentence: [template] }) => sameAs(template)(sentence));
 
+/** Notes that do not recommend the goods: "主要走中东". */
+const NO_POINT = /[想找]|客户|买家|市场|公司|厂$|证|正在|起订?$|^(?:改|(?:主要?|都|一般)*[走卖出])/;
+/** What the user has said in favour of his goods and company, apart from terms. Without `english`, he must be asked for it. */
+export function sellingPoints(trade: Trade, goods: string): Claim[] {
+  const { notes = [], statements, certificates } = trade;
+  const isCertificate = (english: string) =>
+    certificates.held.some((one) => english.toLowerCase().includes(one.toLowerCase()));
+  // Notes are parts of statements: "承重35公斤 5年质保".
+  const others = statements.filter((clause) => !notes.some((note) => clause.includes(note)));
+  return readClaims([...notes, ...others], trade).filter(({ clause, english }) =>
+    english
+      ? (introduces(english, goods) || typedFor(clause, trade)) && !isTerm(english) && !isCertificate(english)
+      : notes.includes(clause) && !NO_POINT.test(clause) && !termsIn(clause).length,
+  );
+}
+
 /**
  * The mails to a company about these goods.
  * @param isBuyer the company is known to buy them
  * @param wishes sentences for the first mail
+ * @param tone the next person at a company gets other words
  */
 export function mailTexts(
   company: string,
@@ -62,24 +83,22 @@ export function mailTexts(
   isBuyer: boolean,
   trade: Trade,
   wishes: readonly string[] = [],
+  tone: (typeof TONES)[number] = 'usual',
 ): MailText[] {
-  const isSaid = (english: string) =>
-    isTerm(english) ||
-    wishes.includes(english) ||
-    trade.certificates.held.some((certificate) => english.includes(certificate));
-  const statements = readClaims(trade.statements, trade).flatMap(({ english = '' }) =>
-    introduces(english, goods) && !isSaid(english) ? english : [],
-  );
   const terms = factsInEnglish(TERMS, trade);
   const questions = wishes.filter((one) => one.endsWith('?'));
   const said = wishes.filter((one) => !questions.includes(one));
-  const own = [...said, ...statements.slice(0, Math.max(0, MAX_STATEMENTS - said.length)), ...terms];
+  const points = sellingPoints(trade, goods).flatMap(({ english = [] }) => english);
+  const own = [...new Set([...said, ...points])];
+  const count = Math.max(MAX_POINTS, said.length);
+  const join = (sentences: readonly string[]) =>
+    [...new Set(sentences)].reduce<string[]>((all, one) => addSentence(all, one, goods), []).join(' ');
   const values = {
     goods,
     company,
     city: cityOf(trade),
-    terms: [...new Set(own)].reduce<string[]>((all, one) => addSentence(all, one, goods), []).join(' '),
-    order: factsInEnglish('起订量', trade).join(' '),
+    terms: join([...own.slice(0, count), ...terms]),
+    order: join([...own.slice(count, count + MAX_POINTS), ...factsInEnglish('起订量', trade)]),
   };
   return MAILS.map((mail, at) => {
     const [rationale = '', subject = '', ...lines] = mail
@@ -88,7 +107,7 @@ export function mailTexts(
       .map((paragraph) =>
         paragraph
           .split('\n')
-          .map((line) => fill(readSentence(line)[0], values))
+          .map((line) => fill(inTone(line, tone), values))
           .join(' ')
           // Names such as "Sp. z o.o." end with a full stop.
           .replaceAll('..', '.')

@@ -9,13 +9,14 @@ import {
 import { escapeHtml } from '../../core/responses';
 import { claimInEnglish } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
-import { englishName, isLatin } from '../../trade/goods';
+import { isLatin, nameOfOwn } from '../../trade/goods';
 import { FACTS, sameAs, statedIn, type Fact } from './facts';
 import { bodyOf, changeSentences, edited, refuse, replaceSentences } from './mail-edit';
 import type { EditContext, Mail, MailEdit } from './mail-edit';
 import { paragraphOf, readMail, writeMail } from './mail-paragraphs';
 import { findSentences } from './find-sentences';
 import { amountInEnglish } from '../../trade/sentences';
+import { sentenceOf } from '../../trade/typed-english';
 import { fill } from './sentence';
 
 const FIGURE = /\d[\d,.–-]*/;
@@ -40,10 +41,10 @@ function changeFact(
 /** Replaces a whole part: subject, sentence, paragraph, greeting or signature. */
 function replacePart(mail: Mail, name: string, text: string, context: EditContext): MailEdit {
   if (/主题|标题|题目/.test(name)) return edited(mail, { ...mail, subject: text }, `主题改成“${text}”`);
-  if (/称呼|收[件信]人|联系人|抬头|名字|^(?:客户|对方|买家)/.test(name)) {
+  if (/称呼|收[件信]人|联系人|抬头|名字|^(?:客户|对方|买家|人家|[他她])/.test(name)) {
     const old = mail.greeting[0]?.text ?? 'Hi there,';
     // A recipient is greeted by his first name.
-    const person = /[人户家方名]/.test(name) ? text.replace(/^(\p{Lu}\p{Ll}+) \p{Lu}\p{Ll}+$/u, '$1') : text;
+    const person = /称呼|抬头/.test(name) ? text : text.replace(/^(\p{Lu}\p{Ll}+) \p{Lu}\p{Ll}+$/u, '$1');
     const [, word, rest] = /^(Hi|Hello|Dear)\b(.*)$/.exec(text) ?? [];
     const greeting = !word ? old.replace(/[ ,].*/, ` ${person}`) : rest ? text : old.replace(/^\w+/, word);
     const polite = greeting.replace(/^Dear there/, 'Dear Sir or Madam').replace(/[^,]$/, '$&,');
@@ -52,7 +53,7 @@ function replacePart(mail: Mail, name: string, text: string, context: EditContex
   }
   const { sentences: old, problems } = findSentences(name, mail, context);
   if (!old.length) return refuse(`“${name}”没有改：${problems.join('；')}`);
-  const sentence = /[\w] [\w ]*\w$/.test(text) ? `${text}.` : text;
+  const sentence = text.includes(' ') ? sentenceOf(text, context.trade) : text;
   return edited(
     mail,
     replaceSentences(mail, old, sentence),
@@ -71,10 +72,9 @@ const subjectOf = (text: string): string[] =>
     )
     .map((word) => word.slice(0, 5));
 /** Puts a sentence in place of the only one that is about the same, apart from the goods. */
-function correct(mail: Mail, text: string, { goods, englishNames }: Trade): MailEdit {
-  const subject = subjectOf(text).filter(
-    (word) => !subjectOf(englishName(goods[0], englishNames)).includes(word),
-  );
+function correct(mail: Mail, text: string, trade: Trade): MailEdit {
+  const goods = subjectOf(nameOfOwn(trade));
+  const subject = subjectOf(text).filter((word) => !goods.includes(word));
   const counts = bodyOf(mail).map((one) => subjectOf(one).filter((word) => subject.includes(word)).length);
   const most = Math.max(...counts);
   const [old, other] = bodyOf(mail).filter((_, at) => most && counts[at] === most);
@@ -101,9 +101,9 @@ function changeFigure(mail: Mail, name: string, from: string, to: string, contex
     : edited(mail, after, `“${from}”改成“${to}”`);
 }
 
-/** "称呼不要用 Hi，用 Dear", "联系人是 Ewa". */
+/** "称呼不要用 Hi，用 Dear", "联系人是 Ewa", "人家叫 Jonas". */
 const NEW_TEXT =
-  /(主题|标题|题目|称呼|抬头|收[件信]人|联系人).*?(?<![别不要])(?:写成?|用|是|叫)[：:\s]*([^\p{sc=Han}]+)$/u;
+  /(主题|标题|题目|称呼|抬头|收[件信]人|联系人|(?:人家|客户|对方|买家|[他她])(?=叫)).*?(?<![别不要])(?:写[成上]?|用|是|叫)[：:\s]*([^\p{sc=Han}]+)$/u;
 
 /** Replaces a figure, a part or words. Undefined if the request asks for something else. */
 export function replaceInMail(mail: Mail, clause: string, context: EditContext): MailEdit | undefined {
