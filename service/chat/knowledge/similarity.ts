@@ -51,6 +51,8 @@ export class Examples {
   readonly #entryOf: Uint16Array;
   /** The length of each entry's sentences. */
   readonly #lengths: number[];
+  /** Long lines have more n-grams in common with any text. */
+  readonly #scales: Float64Array;
   readonly #found = new Map<string, Occurrences>();
 
   constructor(readonly entries: readonly Entry[]) {
@@ -59,6 +61,7 @@ export class Examples {
       .toLowerCase()
       .split('\n')
       .map((line) => ` ${line.trim()} `);
+    this.#scales = Float64Array.from(this.#lines, ({ length }) => length ** 0.7);
     this.#text = this.#lines.join('\n');
     this.#lineAt = new Uint16Array(this.#text.length);
     this.#lengths = entries.map(() => 0);
@@ -80,18 +83,17 @@ export class Examples {
     const known = this.#found.get(words);
     if (known) return known;
     const lines: number[] = [];
-    const counts = new Float64Array(this.entries.length);
+    const votes = new Float64Array(this.entries.length);
     for (let at = this.#text.indexOf(words); at >= 0; at = this.#text.indexOf(words, at + 1)) {
       const line = this.#lineAt[at]!;
       if (line === lines.at(-1)) continue;
       lines.push(line);
-      counts[this.#entryOf[line]!]! += 1;
+      votes[this.#entryOf[line]!]! += 1;
     }
     const usual = logShare(lines.length, this.#text.length);
     const rarity = Math.log((this.#lines.length + 1) / Math.max(lines.length, 1));
-    const votes = counts.map((count, entry) =>
-      lines.length ? rarity * (logShare(count, this.#lengths[entry]!) - usual) : 0,
-    );
+    for (const [entry, length] of this.#lengths.entries())
+      votes[entry] = lines.length ? rarity * (logShare(votes[entry]!, length) - usual) : 0;
     const found = { lines, rarity, votes };
     this.#found.set(words, found);
     return found;
@@ -119,14 +121,19 @@ export class Examples {
       for (const line of lines) similar[line]! += rarity ** 2;
     }
     const best = this.entries.map((): number[] => []);
-    for (const [line, value] of similar.entries())
-      if (value) best[this.#entryOf[line]!]!.push(value / this.#lines[line]!.length ** 0.7);
-    return Float64Array.from(best, (values) => {
-      const nearest = values.toSorted((one, other) => other - one).slice(0, NEIGHBOURS);
-      return (
+    for (let line = 0; line < similar.length; line += 1) {
+      const rating = similar[line]! / this.#scales[line]!;
+      const nearest = best[this.#entryOf[line]!]!;
+      if (rating <= (nearest[NEIGHBOURS - 1] ?? 0)) continue;
+      const place = nearest.findIndex((one) => one < rating);
+      nearest.splice(place < 0 ? nearest.length : place, 0, rating);
+      if (nearest.length > NEIGHBOURS) nearest.pop();
+    }
+    return Float64Array.from(
+      best,
+      (nearest) =>
         nearest.reduce((total, value, place) => total + value / Math.sqrt(1 + place), 0) /
-        Math.sqrt(weight || 1)
-      );
-    });
+        Math.sqrt(weight || 1),
+    );
   }
 }
