@@ -97,7 +97,7 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
       store.change({ phase: 'resync' });
       return DESYNCED;
     }
-    setSession(activeSessionOf(role, response));
+    switchJournal(activeSessionOf(role, response));
     if (hasSession()) openStream();
     else {
       store.change({ phase: 'ready' });
@@ -107,7 +107,7 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
   }
 
   /** Starts an empty journal if the conversation is another one. */
-  function setSession(sessionId: string | null): void {
+  function switchJournal(sessionId: string | null): void {
     const { journal } = store.state;
     if (journal.sessionId === sessionId) return;
     events.onReplace(sessionId);
@@ -139,8 +139,8 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
   }
 
   /**
-   * Whether the stream may reconnect. Not if another window has started a new conversation, which ends the stream of the old
-   * one: the new one gets its own journal and stream.
+   * Whether the stream may reconnect. Not while the service cannot be reached, and not if another window has started a new
+   * conversation, which gets its own journal and stream.
    */
   async function beforeReconnect(failures: number): Promise<boolean> {
     const isLatest = sessionRead.start();
@@ -181,7 +181,7 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
   async function startSession(): Promise<KbFailure | null> {
     const response = await startEditSession(role);
     if (!response.success) return response;
-    setSession(textIn(response.data['sessionId']));
+    switchJournal(textIn(response.data['sessionId']));
     openStream();
     // A new conversation is empty.
     loading = Promise.resolve(true);

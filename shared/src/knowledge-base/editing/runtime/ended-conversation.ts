@@ -12,9 +12,9 @@ import type { TicketList } from './ticket-list';
 const USUAL_START_MS = 1000;
 
 /**
- * Rescues the requests of a conversation that is replaced by another one, since the service does not keep it. Requests that are
- * known to be unfinished return to the text field at once (`returnUnfinishedToDraft`). For the others, `settleLeftBehind` first
- * finds out whether they were carried out.
+ * Rescues the requests of a conversation that ends, since the service deletes it. Requests that are known to be unfinished return to
+ * the text field at once (`returnUnfinishedToDraft`). If the client notices the end only later, for example after a restart,
+ * `settleLeftBehind` first finds out which ones were carried out.
  * @param onSettled called after `settleLeftBehind` has returned or removed requests
  */
 export function createEndedConversation(store: RoleStore, tickets: TicketList, onSettled: () => void) {
@@ -24,14 +24,17 @@ export function createEndedConversation(store: RoleStore, tickets: TicketList, o
   /** Whether the request's conversation was replaced, and the next one does not show it either. */
   function isLeftBehind(ticket: SendTicket): boolean {
     const { phase, journal } = store.state;
-    // If the window that was sending it has closed, it stays "sending": only the deadline tells.
+    // The state stays "sending" if the window that was sending it has closed, so the deadline decides.
     const mayStillArrive = ticket.state === 'sending' && !tickets.deadlines.hasPassed(ticket.id);
     const isReplaced = phase === 'ready' && journal.sessionId !== ticket.sessionId;
     return isReplaced && !mayStillArrive && !findShown(store.state, ticket);
   }
 
   return {
-    /** Stores all unfinished requests of a conversation that the user is about to end, also those sent by other devices. */
+    /**
+     * Called before the user ends the conversation. Stores all its unfinished requests, also those sent by other devices, for
+     * `returnUnfinishedToDraft`.
+     */
     storeUnfinished(): void {
       const { sessionId } = store.state.journal;
       for (const { request, needsNewChat } of unfinishedRequests(store.state)) {
@@ -44,18 +47,25 @@ export function createEndedConversation(store: RoleStore, tickets: TicketList, o
           after: (seq ?? 0) - 1,
           time: Date.now(),
         };
+        // Where nothing else has interrupted the request, the end of its conversation does.
         tickets.add({ ...ticket, state: needsNewChat ? 'stale' : 'interrupted' });
       }
     },
-    /** Returns the requests that are known to be unfinished to the text field. */
+    /**
+     * Returns the requests that are known to be unfinished to the text field.
+     * @param nextSession the conversation that follows. It is the same one if the user asks for a new conversation while this one is
+     * empty.
+     */
     returnUnfinishedToDraft(nextSession: string | null): void {
       const { sessionId } = store.state.journal;
+      const isEmpty = sessionId === nextSession;
+      // Each one is put in front of the text, so the first one comes last.
       for (const ticket of tickets.read().toReversed()) {
         const isUnfinished =
           ticket.state === 'interrupted' ||
           ticket.state === 'stale' ||
-          // The service continues a conversation only if it is empty, so it has lost the request that it had accepted.
-          (ticket.state === 'accepted' && sessionId === nextSession);
+          // The service has lost it: an empty conversation does not contain the request that it had accepted.
+          (ticket.state === 'accepted' && isEmpty);
         // It leaves the text field again if the next conversation shows it.
         if (isUnfinished && ticket.sessionId === sessionId)
           tickets.returnToDraft({ ...ticket, state: 'accepted', sessionId: nextSession, after: 0 });
@@ -66,7 +76,7 @@ export function createEndedConversation(store: RoleStore, tickets: TicketList, o
     async settleLeftBehind(): Promise<void> {
       if (isSettling) return;
       isSettling = true;
-      // They may have reached the next conversation.
+      // They may have reached the next conversation, which then shows them soon.
       await pause(USUAL_START_MS);
       const session = await readEditSession(role);
       const changes = await readPageChanges(role, store.state.journal);

@@ -10,7 +10,10 @@ import type { RoleStore } from './role-store';
 import type { SendTickets } from './send-tickets';
 import type { TurnStopper } from './turn-stopper';
 
-/** Sends a draft as a request about a page, unless it quotes one. A refused request returns to the text field. */
+/**
+ * Sends a draft. A refused request returns to the text field.
+ * @param pagePath named in a request without quotes, since the wiki's conversation is about all its pages
+ */
 export type SendRequest = (draft: EditDraft, pagePath?: string | null) => Promise<void>;
 
 export function createRequestSender(
@@ -37,7 +40,7 @@ export function createRequestSender(
     return null;
   }
 
-  /** Where the request can appear: after the end of the log, or after the place of an earlier version. */
+  /** After which entry the request can appear in the log: the last one, now or when its earlier version was sent. */
   function placeOf(earlier: SendTicket | undefined): Pick<SendTicket, 'sessionId' | 'after'> {
     const { sessionId, lastSeq } = store.state.journal;
     return { sessionId, after: earlier?.sessionId === sessionId ? earlier.after : lastSeq };
@@ -45,44 +48,47 @@ export function createRequestSender(
 
   /**
    * Posts the request to the current conversation, or to a new one if the service has closed that.
-   * @returns `isUnclear` if the service may have received the request in spite of a failure
+   * @returns `mayHaveArrived`: the service may carry out the request, or its earlier version, in spite of the failure
    */
   async function deliver(
     { id, text }: SendTicket,
     earlier: SendTicket | undefined,
-  ): Promise<{ failure: KbFailure | null; isUnclear: boolean }> {
-    let isUnclear = false;
+  ): Promise<{ failure: KbFailure | null; mayHaveArrived: boolean }> {
+    let mayHaveArrived = false;
     const post = async () => {
       tickets.setPlace(id, placeOf(earlier));
       const first = await sendPrompt(store.role, id, text);
-      isUnclear ||= isOutcomeUnknown(first);
+      // Repeated if there was no response: the service carries out only one request with this id.
       const last = isResponseLost(first) ? await sendPrompt(store.role, id, text) : first;
+      // Also after refusals that say nothing about the earlier version, such as "too many requests".
+      mayHaveArrived ||= isOutcomeUnknown(first);
       return last.success ? null : last;
     };
     let failure = (await connection.prepareToSend()) ?? (await post());
     if (failure?.reason === 'edit_session_unbound')
       failure = (await connection.startSession()) ?? (await post());
-    return { failure, isUnclear };
+    return { failure, mayHaveArrived };
   }
 
   /** The draft can contain requests that came back (`returned`) and that the service may still carry out. */
   function createTicket(draft: EditDraft, text: string) {
     const { returned = [] } = draft;
-    // An earlier version whose response was lost. With the same id, the service carries out only one of them.
+    // The response to "改短" was lost, and now the user sends "改短，加一张表": with the same id, the service carries out only one.
     const earlier = returned.find(
       (ticket) => ticket.state === 'sending' && draft.text.includes(ticket.draft.text),
     );
-    // Requests with the same text look the same in the conversation, so the new ticket stands for them too.
-    const others = returned.filter((ticket) => ticket.text !== text);
+    // Even if the service refuses this one, it may still carry out the earlier one.
+    const isRepetition = returned.some((ticket) => ticket.text === text);
     const ticket: SendTicket = {
       id: earlier?.id ?? randomUuid(),
-      draft: { ...draft, returned: others },
+      // In the conversation, a request with the same text looks like the new one, so it needs no ticket of its own.
+      draft: { ...draft, returned: returned.filter((other) => other.text !== text) },
       text,
       ...placeOf(earlier),
       time: Date.now(),
       state: 'sending',
     };
-    return { ticket, earlier, isRepetition: others.length < returned.length };
+    return { ticket, earlier, isRepetition };
   }
 
   /** Removes the request from the text field. One that a button sends, such as "save", need not be there. */
@@ -99,12 +105,14 @@ export function createRequestSender(
     store.change({ sending: ticket.id, error: '' });
     removeFromTextField(draft);
     tickets.add(ticket);
-    void tickets.updateRevisions();
+    // Only needed if the conversation ends unseen, so sending does not wait for it.
+    void tickets.noteRevisionBeforeTurn();
+    // A stop of the previous request would end this one.
     stopper.dropPendingStop();
     await stopper.afterLastStop();
-    const { failure, isUnclear } = await deliver(ticket, earlier);
-    const mayAppear = !failure || isUnclear || isRepetition;
-    // Otherwise a stop meant for this request would end the next turn, such as one from another window.
+    const { failure, mayHaveArrived } = await deliver(ticket, earlier);
+    const mayAppear = !failure || mayHaveArrived || isRepetition;
+    // If the user has stopped this request meanwhile, the stop would end another one, for example of another window.
     if (!mayAppear) stopper.dropPendingStop();
     store.change({ sending: null });
     tickets.finishSending(ticket.id, failure, mayAppear);

@@ -44,7 +44,8 @@ export function createRoleRuntime(context: PanelContext, role: EditRole) {
   const { endedConversation } = tickets;
   const connection = createConnection(store, {
     onPublished() {
-      void tickets.updateRevisions();
+      // The published changes are not those of a request that still waits for its turn.
+      void tickets.noteRevisionBeforeTurn();
       store.onPublished(role);
     },
     onUpdate() {
@@ -64,6 +65,7 @@ export function createRoleRuntime(context: PanelContext, role: EditRole) {
   async function newChat(): Promise<void> {
     // Only the whole conversation shows whether a request is unfinished.
     await connection.catchUp();
+    const { sessionId } = store.state.journal;
     // They return to the text field when the new conversation replaces this one (`onReplace`).
     endedConversation.storeUnfinished();
     const failure = await connection.startSession();
@@ -72,8 +74,8 @@ export function createRoleRuntime(context: PanelContext, role: EditRole) {
       return;
     }
     store.change({ error: '', phase: 'ready' });
-    // If the service has kept the conversation because it is empty, `onReplace` was not called.
-    endedConversation.returnUnfinishedToDraft(store.state.journal.sessionId);
+    // The service keeps an empty conversation. `onReplace` was not called then.
+    if (store.state.journal.sessionId === sessionId) endedConversation.returnUnfinishedToDraft(sessionId);
     // The pressed button may have disappeared with the old conversation.
     store.focusTextField();
   }

@@ -4,7 +4,10 @@ import type { EditJournal } from '../journal/journal';
 import type { SendTicket } from '../request/send-ticket';
 import { isPageOf, type EditRole } from '../roles';
 
-/** The revisions of the knowledge base tell what the assistant has saved in a conversation that can no longer be read. */
+/**
+ * Finds out which requests were carried out in a conversation that has ended. The service does not keep the conversation, but the
+ * revisions of the knowledge base: each request that was carried out has saved one.
+ */
 
 const timeOf = (value: string | number | null | undefined): number => readUtc(value)?.getTime() ?? NaN;
 
@@ -16,11 +19,11 @@ export async function readNewestRevision(): Promise<number | null> {
 
 /** A revision in which the assistant has changed the role's pages, or in which the user has restored an earlier version. */
 export interface PageChange {
-  seq: number;
+  revision: number;
   isRestored: boolean;
 }
 
-/** Returns the changes from before the journal's conversation began, newest first; none if they cannot be read. */
+/** Returns the changes from before the journal's conversation began, oldest first; none if they cannot be read. */
 export async function readPageChanges(
   role: EditRole,
   { entries: [first] }: EditJournal,
@@ -28,36 +31,31 @@ export async function readPageChanges(
   const response = await getKnowledgeBaseVersions();
   const end = first ? timeOf(first.time) : Infinity;
   if (!response.success) return [];
-  return response.data.items.flatMap(({ seq, kind, createdAt, items }) => {
+  return response.data.items.toReversed().flatMap(({ seq, kind, createdAt, items }) => {
     const isRestored = kind === 'file_restore' || kind === 'kb_restore';
     const isChange = isRestored || kind === 'file_update';
     const isIncluded = timeOf(createdAt) < end && items?.some(({ path }) => isPageOf(role, path));
-    return isChange && isIncluded ? { seq: seq ?? 0, isRestored } : [];
+    return isChange && isIncluded ? { revision: seq ?? 0, isRestored } : [];
   });
 }
 
 /**
- * How many changes were saved after the request was sent. None if the user restored a page first: the assistant can then only
- * save in a new conversation.
- */
-function countSavedSince(changes: readonly PageChange[], { state, revision }: SendTicket): number {
-  if (state === 'stale' || typeof revision !== 'number') return 0;
-  const since = changes.filter(({ seq }) => seq > revision);
-  const oldest = since.at(-1);
-  return oldest?.isRestored ? 0 : since.filter(({ isRestored }) => !isRestored).length;
-}
-
-/**
- * Returns the requests that were carried out, of those whose conversations have ended. Each has saved one change. If several were
- * sent before the next change and fewer changes followed, nothing tells which ones were carried out, so none of them counts.
+ * Returns the requests that were carried out. Example, in order of time: request A, a change, requests B and C, a change. A was
+ * carried out; nothing tells whether the second change is B's or C's, so neither counts.
  */
 export function carriedOut(tickets: readonly SendTicket[], changes: readonly PageChange[]): SendTicket[] {
-  const savedSince = (ticket: SendTicket) => countSavedSince(changes, ticket);
-  // Requests with the same count were sent before the same change, those with a lower one later.
-  const counts = [...new Set(tickets.map(savedSince))].toSorted((a, b) => a - b);
-  return counts.flatMap((saved, index) => {
-    const sentTogether = tickets.filter((ticket) => savedSince(ticket) === saved);
-    const savedBeforeNextRequest = saved - (counts[index - 1] ?? 0);
-    return savedBeforeNextRequest >= sentTogether.length ? sentTogether : [];
+  const saved = changes.filter(({ isRestored }) => !isRestored);
+  const sent = tickets.flatMap((ticket) => {
+    const { state, revision } = ticket;
+    if (state === 'stale' || typeof revision !== 'number') return [];
+    const next = changes.find((change) => change.revision > revision);
+    // Once the user has restored a page, the service saves changes only in a new conversation.
+    return next && !next.isRestored ? { ticket, nextSaved: saved.indexOf(next) } : [];
+  });
+  const starts = [...new Set(sent.map(({ nextSaved }) => nextSaved))].toSorted((a, b) => a - b);
+  return starts.flatMap((start, index) => {
+    const sentTogether = sent.filter(({ nextSaved }) => nextSaved === start);
+    const savedUntilNextRequest = (starts[index + 1] ?? saved.length) - start;
+    return savedUntilNextRequest >= sentTogether.length ? sentTogether.map(({ ticket }) => ticket) : [];
   });
 }

@@ -14,8 +14,11 @@ export interface SendTickets {
   add(ticket: SendTicket): void;
   /** Stores the conversation to which the request is being sent, and where it can appear there. */
   setPlace(id: string, place: Pick<SendTicket, 'sessionId' | 'after'>): void;
-  /** Stores the newest revision for the requests whose turn has not started: only later changes can be theirs. */
-  updateRevisions(): Promise<void>;
+  /**
+   * Stores the newest revision of the knowledge base with the requests whose turn has not started. If their conversation ends while
+   * the client is closed, later revisions tell whether they were carried out.
+   */
+  noteRevisionBeforeTurn(): Promise<void>;
   /**
    * Applies the service's answer. A refused request returns to the text field.
    * @param mayAppear the service may carry it out although it has refused it
@@ -103,7 +106,7 @@ export function createSendTickets(store: RoleStore): SendTickets {
   return {
     add: tickets.add,
     setPlace: tickets.update,
-    async updateRevisions() {
+    async noteRevisionBeforeTurn() {
       const { sessionId } = store.state.journal;
       const waiting = tickets.read().filter((ticket) => isOnItsWay(ticket) && ticket.sessionId === sessionId);
       if (!waiting.length) return;

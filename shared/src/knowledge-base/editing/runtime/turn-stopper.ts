@@ -2,15 +2,16 @@ import { editErrorText } from '../error-texts';
 import { cancelTurn } from '../service';
 import type { RoleStore } from './role-store';
 
-/** Stops turns. The service can only stop a turn that has started. */
+/**
+ * Stops turns. The service can only stop the turn that is running. If the user stops a request before its turn has started, the stop
+ * is pending until then.
+ */
 export interface TurnStopper {
-  /** Stops the running turn, or the turn of the request that is being sent as soon as it has started. */
   stop(): Promise<void>;
-  /** Stops the turn that `stop` was called for, once it has started. Called on each update. */
+  /** Runs a pending stop if its turn has started. Called on each update. */
   runPendingStop(): void;
-  /** Forgets a stop whose turn has not started. */
   dropPendingStop(): void;
-  /** Resolves after the last stop. A new request waits for it, because it would be stopped too. */
+  /** Resolves once the service has answered the last stop. */
   afterLastStop(): Promise<unknown>;
 }
 
