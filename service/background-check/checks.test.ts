@@ -4,7 +4,7 @@ import type { ProspectCompany } from '@/prospects/data/company';
 import type { AccountName } from '../account/seed';
 import { requestAs } from '../ask';
 import { startAnswer } from '../chat/answer/start';
-import { analyseCompany } from '../chat/scripts/company-answers';
+import { analyseCompany } from '../chat/scripts/company-work';
 import { chats } from '../chat/seed';
 import { findOr404 } from '../core/resource';
 import { frozenClock, SECOND } from '../core/clock';

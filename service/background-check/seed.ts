@@ -1,5 +1,5 @@
 import { ACCOUNTS, type AccountName } from '../account/seed';
-import { checkReport } from '../chat/scripts/company-answers';
+import { checkReport } from '../chat/scripts/company-work';
 import { chats } from '../chat/seed';
 import { DAY, HOUR, MINUTE } from '../core/clock';
 import { defineData } from '../core/world';

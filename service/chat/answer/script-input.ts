@@ -187,7 +187,7 @@ export function scriptInput(
   );
   // "埃及那家最大的"
   const there = isThere ? remaining.filter(isThere) : [];
-  const isFirst = there.length ? /[这那]家|最[大多]/ : /最[大多].{0,3}[家个]/;
+  const isFirst = there.length ? /[这那]家|最[大多]/ : /最[大多].{0,3}[家个]|为[^，。]*(?:先|推荐|第一)/;
   if (!positions.length && isFirst.test(text) && !/[几些]/.test(text)) positions.push(0);
   // "德国第二家", but not "第二家在德国吗"
   const isBefore = placeTest(text.replace(/第.{1,2}家.*/s, ''));

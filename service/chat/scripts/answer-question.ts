@@ -31,7 +31,7 @@ function alsoAsked(text: string, name: string): string[] {
   if (areas.get(name) !== 'program') return [];
   const others = text.split(/[，。？！,?!\s]+/).flatMap((clause) => {
     const { meanings, isUnclear, isGuess } = understand(clause);
-    const isAsked = clause.length > 3 && (/[不没]$/.test(clause) || QUESTION.test(clause));
+    const isAsked = clause.length > 3 && (/[不没吧]$/.test(clause) || QUESTION.test(clause));
     return isAsked && !isUnclear && !isGuess ? meanings.slice(0, 1) : [];
   });
   return [...new Set(others)]

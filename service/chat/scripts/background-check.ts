@@ -4,7 +4,7 @@ import { summaryOfYear } from '../../prospects/invent';
 import type { ProspectCompany } from '../../prospects/records';
 import type { Topic } from '../../prospects/topic';
 import type { AnswerResult, Reply } from '../answer/reply';
-import { checkReport, factsAbout, sayAbout } from './company-answers';
+import { checkReport, factsAbout, conclude } from './company-work';
 import { findTopic, recordsLastYear } from './company';
 import { isApproved, type AnsweredInput, type AnswerScript, type ScriptInput } from './script';
 
@@ -42,8 +42,9 @@ export function writeCheck(
   reply
     .step('查询工商与信用信息', ['正在读取注册资料', '检查诉讼与失信记录'])
     .customs(company.display_name, records)
+    .step('撰写背调报告', ['正在整理结论与建议'])
     .report(key, `${company.display_name} 背景调查报告`, checkReport(topic, time));
-  sayAbout(reply, '公司背景调查', factsAbout(topic, time));
+  conclude(reply, '公司背景调查', factsAbout(topic, time));
   return {
     intent: ['company_background_check'],
     kb_used: false,

@@ -11,7 +11,7 @@ import { LAMPS } from '../../trade/example';
 import { Reply } from '../answer/reply';
 import type { StoredMessage } from '../records';
 import { meaningsOf, WORK } from './choose';
-import { listCompetitors } from './company-answers';
+import { listCompetitors } from './company-work';
 import { ENTRIES } from '../knowledge/entries';
 import { isWish, understand } from './understand';
 

@@ -12,7 +12,7 @@ import {
   customsRecords,
   listCompetitors,
   predictNextPurchase,
-} from './company-answers';
+} from './company-work';
 import { afterContactsApproval, findContacts } from './contacts';
 import { compareCompanies, isTold } from './describe-list';
 import { failingAnswer, withdrawnAnswer } from './failures';
@@ -95,7 +95,7 @@ function answersBuyer(text: string): boolean {
 }
 
 /** Work that tells more than the records of companies. */
-const OFFERED_BELOW = /^(?:check|customs)$/;
+const OFFERED_BELOW = /^(?:analysis|check|customs)$/;
 
 /** The work and questions that a text may mean, the likeliest first. `input` tells what the chat has already found. */
 export function meaningsOf(text: string, input?: ScriptInput): string[] {

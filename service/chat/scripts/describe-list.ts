@@ -8,7 +8,7 @@ import type { AnswerScript, ScriptInput } from './script';
 import { FOUND_COMPANIES } from './understand';
 
 const KIND =
-  /进口商|批发|零售|分销|经销|代理|贸易|品牌|安装|工程|工厂|连锁|超市|电商|线上|酒店|[开门网]店|实体店/;
+  /进口商|中间商|倒爷|批发|零售|分销|经销|代理|贸易|品牌|安装|工程|工厂|连锁|超市|电商|线上|酒店|[开门网]店|实体店/;
 
 /** The contact that a text names, else the first one. */
 const contactOf = ({ key_contact }: ProspectCompany, text: string): KeyContact | undefined =>
@@ -20,12 +20,16 @@ const FACTS: [words: RegExp, name: string, read: Read][] = [
   [/城市|地址|在哪|哪里|哪国/, '所在地', ({ location }) => location],
   [/员工|多少人|几个人|人数|规模|多大|大不大/, '员工数', ({ employees }) => employees],
   [
-    /[进买拿](?:过|(?:中国)?货)|进口(?!商)|[买量].?最?[大多]/,
+    /[进买拿](?:过|多少|(?:中国)?货)|进口(?!商)|[买量].?最?[大多]/,
     '近一年进口',
     (one) => `${importsLastYear(one)} 票`,
   ],
   [/联系人|决策人|负责人|采购经理/, '联系人', (company, text) => contactOf(company, text)?.name],
-  [/成立|注册|创[立办]|哪一?年|[几少]年|历史/, '成立', (one) => one.check_findings?.founded.toString()],
+  [
+    /成立|注册|创[立办]|哪一?年|[几少]年|历史|[开做]了?多久/,
+    '成立',
+    (one) => one.check_findings?.founded.toString(),
+  ],
   [/官网|网站|网址/, '官网', ({ domain, website_url }) => (website_url === 'unreachable' ? '' : domain)],
   [new RegExp(`做什么|干[嘛什啥]|主营|卖什么|卖啥|${KIND.source}`), '业务', ({ description }) => description],
   [/邮箱|[发写]信/, '邮箱', (company, text) => contactOf(company, text)?.email],
@@ -34,7 +38,7 @@ const FACTS: [words: RegExp, name: string, read: Read][] = [
 ];
 
 /** Leaves out what a clause names, or denies it. Both together keep it: "没有官网的去掉". */
-const DROPS = /去掉|去了|不要|不看|划掉|删|剔|排除|除了|筛掉|淘汰|别[要管看给]|先放/;
+const DROPS = /去掉|去了|不要|划掉|删|剔|排除|除了|筛掉|淘汰|[别不][管看给留]|别要|先放/;
 const DENIES = /没|无|空着|缺|打不开|不(?:是|在|做|带|卖)|非/;
 /** Words that ask for some of several companies. */
 const SELECTS = /有|哪|谁|只[要看留]|几[家个]|[挑筛留]|拎|标/;
@@ -63,13 +67,15 @@ function select(text: string, companies: readonly ProspectCompany[]) {
   const unknown: string[] = [];
   for (const clause of text
     // "还买货没" asks whether they do.
-    .replaceAll(/有没有|有[吗不]|[没不吗](?=[啊呀呢]?(?:$|[，？\s]))/g, '有')
+    .replaceAll(/有没有|有[吗不]|(?<=是)不是|[没不吗](?=[啊呀呢]?(?:$|[，？\s]))/g, '有')
     .split(/[，。,；;？?！!\s]+/)) {
     const isExcluded = DROPS.test(clause) !== DENIES.test(clause);
-    const sizes = sizesIn(clause.replace(/太[小少]|[十几]来?个人|小?作坊|夫妻店/, '小公司'));
+    const sizes = sizesIn(
+      clause.replace(/太[小少]|[十几]来?个人|小?作坊|夫妻店/, '小公司').replace(/大(?:公司|的|厂)/, '大一点'),
+    );
     const imports = countOf(clause, '[票次]');
     const rest = withoutPlaces(clause).replaceAll(COMMON, (word) => (KIND.test(word) ? ` ${word} ` : ' '));
-    const words = rest.match(/\p{L}{2,}/gu) ?? [];
+    const words = rest.match(/\p{L}{2,}|[骗欠告价]/gu) ?? [];
     const known = words.filter((word) => companies.some(tells(word)) || (isExcluded && KIND.test(word)));
     const tests: Test[] = [
       ...known.map(tells),
@@ -89,21 +95,30 @@ function select(text: string, companies: readonly ProspectCompany[]) {
 }
 
 const COMPANY_WORK = /^(?:analysis|check|contacts|customs|compare)$|档案/;
-const REQUESTS = /查|背[景调]|分析|挖|获取|核[对实]|逐|批量|[找换再新想]|别的/;
+/** Words that ask for work on companies, or for others. */
+const WORK_VERBS = /查|背[景调]|分析|挖|获取|核[对实]|逐|批量/;
+const SEARCH_VERBS = /[找换再新想]|别的/;
 const ABOUT_SEVERAL = /[这那](?:[几些]|[\d两三四五六七八九十]+家)|哪[家个些几]|谁|[他它]们/;
 /** Whether the records of companies answer a text that is rather understood as something else, or show that they cannot. */
 export function isTold([meaning = '', ...others]: readonly string[], input: ScriptInput): boolean {
   const { text, companies, listed = companies, isOffered } = input;
   if (!companies.length || chooseCompanies(input) !== companies) return false;
-  const { isFiltered, unknown } = select(text, listed);
-  const isAsked = !/^(?:contacts|customs)$/.test(meaning) && FACTS.some(([words]) => words.test(text));
+  const { matching, isFiltered, unknown } = select(text, listed);
+  const isAsked =
+    meaning !== 'contacts' &&
+    (meaning !== 'customs' || /多少|几[次票]/.test(text)) &&
+    FACTS.some(([words]) => words.test(text));
   const isKnown = !unknown.length && (isFiltered || isAsked);
-  if (listed.length === 1) return isKnown && COMPANY_WORK.test(meaning);
-  if (REQUESTS.test(text)) return false;
+  if (listed.length === 1)
+    return isKnown ? COMPANY_WORK.test(meaning) : meaning === 'analysis' && !WORK_VERBS.test(text);
+  if (WORK_VERBS.test(text)) return false;
   if (COMPANY_WORK.test(meaning))
     return isKnown || meaning === 'compare' || (meaning !== 'contacts' && ABOUT_SEVERAL.test(text));
-  const isCondition = meaning === 'buyers' && (isKnown || /^(?:只|除了|不要|有没有|哪|把)/.test(text));
-  return !isOffered && (isCondition || (isKnown && others.includes(FOUND_COMPANIES)));
+  if (isOffered || SEARCH_VERBS.test(text) || /^(?:mail|reply|plan)$/.test(meaning)) return false;
+  const isSelection = matching.length > 0 && matching.length < listed.length && /的|[哪谁]/.test(text);
+  return isKnown
+    ? isSelection || meaning === 'buyers' || others.includes(FOUND_COMPANIES)
+    : meaning === 'buyers' && /^(?:只|除了|不要|有没有|哪|把)/.test(text);
 }
 
 /** A table of companies with the facts that a text asks for. */
@@ -126,13 +141,16 @@ export function describeList({ text, companies, listed = companies }: ScriptInpu
     return '没有找到这样的名单。以前找到的公司都在「客户」里，可以按国家、标签和联系人筛选；要找新的，直接说产品和国家，例如“找 5 家意大利的客户”。';
   const asked = FACTS.filter(([words]) => words.test(text));
   const { matching, isFiltered, unknown } = select(text, listed);
+  const asksWhy = /为[什啥]|凭[什啥]|理由|依据/.test(text);
   const isQuestion = /有没有|是不是|[吗没不][啊呀呢]?$/.test(text);
+  if (!isFiltered) unknown.push(...asked.flatMap((fact) => (listed.some(has(fact)) ? [] : fact[1])));
   const untold = `“${unknown.join('、')}”从名单里看不出来：先看官网，或者对其中一家做背景调查。\n\n`;
   if (listed.length === 1) {
     const facts = (asked.length ? asked : FACTS.filter((fact) => has(fact)(company))).map(
       ([, name, read]) => `- **${name}**：${read(company, text) || '没有公开'}`,
     );
-    const answer = isQuestion && isFiltered ? (matching.length ? '是的。' : '不是。') : '';
+    const isRight = isQuestion && isFiltered ? (matching.length ? '是的。' : '不是。') : '';
+    const answer = asksWhy ? `因为它买得多，近一年从中国进口 ${importsLastYear(company)} 票。` : isRight;
     return `${unknown.length ? untold : answer}${company.display_name}：\n\n${facts.join('\n')}`;
   }
   const isAboutSize = /最大|规模|员工/.test(text) && !/[量买]/.test(text);

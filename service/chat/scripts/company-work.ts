@@ -9,7 +9,7 @@ import type { Reply } from '../answer/reply';
 import { strengthsText } from '../../trade/sentences';
 import report from './check-report.md?raw';
 import { findTopic, recordsLastYear, suppliersIn, verdictOn } from './company';
-import answers from './company-answers.md?raw';
+import answers from './conclusions.md?raw';
 import type { AnswerScript } from './script';
 
 /** What the texts say about a company at a time, and about its imports. */
@@ -58,14 +58,13 @@ export function factsAbout(topic: Topic, time: string, months = 12, imports = re
 /** The report of a background check, dated `time`. */
 export const checkReport = (topic: Topic, time: string): string => fill(report, factsAbout(topic, time));
 
-/** Writes a text of `company-answers.md`, after its steps. */
-export function sayAbout(reply: Reply, title: Operation, facts: ReturnType<typeof factsAbout>, more = {}) {
-  const values = { ...facts, ...more };
+/** Ends an answer with the steps and the text that `conclusions.md` has for it. */
+export function conclude(reply: Reply, title: Operation, values: Record<string, string | number>): Reply {
   const [, steps = '', text = ''] =
-    new RegExp(`## ${title}\n\n((?:- .+\n)+)\n([^]+?)(?=\n\n## |\n$)`).exec(answers) ?? [];
+    new RegExp(`## ${title}\n\n(?:((?:- .+\n)+)\n)?([^]+?)(?=\n\n## |\n$)`).exec(answers) ?? [];
   for (const [, step = '', progress = ''] of fill(steps, values).matchAll(/^- (.+?)：(.+)$/gm))
     reply.step(step, progress.split('；'));
-  reply.endSteps().say(fill(text, values));
+  return reply.endSteps().say(fill(text, values));
 }
 
 /** Charges for a text about one company, and shows the company or its customs records. */
@@ -77,8 +76,8 @@ const answerAbout =
     reply.step('确认公司', [`公司：${company.display_name}`]);
     if (shown === 'company') reply.company(company);
     if (shown === 'records') reply.customs(company.display_name, recordsLastYear(topic, input.time));
-    sayAbout(reply, title, factsAbout(topic, input.time), { strengths: strengthsText(input.trade) });
-    reply.chargePoints([{ title, points }]);
+    const values = { ...factsAbout(topic, input.time), strengths: strengthsText(input.trade) };
+    conclude(reply, title, values).chargePoints([{ title, points }]);
     return { intent: [intent], kb_used: shown === 'company' };
   };
 
@@ -102,7 +101,8 @@ export const customsRecords: AnswerScript = (reply, input) => {
   const perRound = Math.ceil(records.length / 3);
   for (let from = 0; from < records.length; from += perRound)
     reply.customs(name, records.slice(from, from + perRound));
-  sayAbout(reply, '海关数据', factsAbout(topic, time, months, records));
-  reply.chargePoints([{ title: '海关数据', points: input.hasRecords?.(name) ? 0 : 6 }]);
+  conclude(reply, '海关数据', factsAbout(topic, time, months, records)).chargePoints([
+    { title: '海关数据', points: input.hasRecords?.(name) ? 0 : 6 },
+  ]);
   return { intent: ['customs'], kb_used: false };
 };
