@@ -94,10 +94,10 @@ function statedGoods([text, ...earlier]: readonly string[]): Product | undefined
 /** What the user said in chats: his goods, also those of an audience, facts about his company, and the goods of his last search. */
 function saidBy(world: World, user_id: string) {
   const born = new Date(world.data.born).toISOString();
-  const isNew = ({ created_at }: { created_at: string | null }) => (created_at ?? '') > born;
+  const isNew = ({ created_at }: { created_at: string | null }) => (created_at ?? '') >= born;
   const messages = world
     .get(chats)
-    .filter((chat) => chat.user_id === user_id && (chat.last_message_created_at ?? '') > born)
+    .filter((chat) => chat.user_id === user_id && (chat.last_message_created_at ?? '') >= born)
     .flatMap((chat) =>
       readMessages(world, chat).map((message, at, all) => ({
         ...message,
