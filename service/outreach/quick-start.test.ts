@@ -159,15 +159,10 @@ test('planned mails name goods as the user does, ask for a missing name first, a
     .get(members)
     .flatMap(({ agent_id, plan }) => (agent_id > 10_000 ? (plan?.steps ?? []) : []))
     .filter(({ sequence_no }) => sequence_no === 1);
-  // The second person at a company gets other words.
-  expect(new Set(mails.map(({ subject }) => subject))).toEqual(
-    new Set(
-      ['flower cakes', 'brake pads'].flatMap((goods) => [
-        `Quick question about ${goods}`,
-        `Are you looking for ${goods}?`,
-      ]),
-    ),
-  );
+  // The second person at a company gets another mail.
+  for (const goods of ['flower cakes', 'brake pads'])
+    for (const subject of [`Quick question about ${goods}`, `Who buys ${goods} at `])
+      expect(mails.some((mail) => mail.subject.startsWith(subject))).toBe(true);
   for (const { full_text } of mails) {
     expect(full_text).toContain('Mei Lin<br>Rose &#38; Sons');
     expect(full_text).not.toMatch(/\p{sc=Han}|free/u);

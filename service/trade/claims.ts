@@ -36,13 +36,17 @@ export const CLAIM_SENTENCES: readonly Sentence[] = CLAIMS.toSorted(
 /** "再加一句：" */
 const REQUEST =
   /(?:[再也要]|记得|别忘了?)?(?:再|加上|加(?=一[句条点下])|(?<=[再也要请得了里面中])加(?![厚长宽大])|补[上充]?|写[上进]?去?|提[到提]|提一下|说明?(?!明?书)|强调|突出|告诉|注明|讲讲?)(?:一[句条点下]|清楚)?|第.封(?:邮件|信)?|(?![#%])[\s\p{P}○]/gu;
-function keyOf(text: string): string {
-  const words = text
+/** "问一下她" is "问他". */
+const simplify = (text: string): string =>
+  text
     .toLowerCase()
+    .replaceAll('她', '他')
+    .replaceAll(/问一?[下句声]/g, '问');
+function keyOf(text: string): string {
+  const words = simplify(text)
     .replaceAll(REQUEST, '')
     .replaceAll(/美金|(?<=#)刀/g, '美元')
-    .replaceAll('公分', '厘米')
-    .replaceAll('她', '他');
+    .replaceAll('公分', '厘米');
   const key = words.replaceAll(FILLERS, '').replaceAll(/(?<=#)[条只把张支根个块枚片]/g, '件');
   return key.length > 1 ? key : words;
 }
@@ -114,6 +118,7 @@ function translateClaim(
     .replaceAll(/\b1 (\p{Ll}+)s\b/gu, '1 $1')
     .replaceAll(/(?<=\d) (?=%)/g, '')
     .replaceAll(/(?<=x)s\b/g, 'es')
+    .replaceAll(/\b(?<![.–-])(\d)(\d{3})(?= (?:m²|kg|\p{Ll}{3,}s)(?!\p{L}))/gu, '$1,$2')
     .replaceAll(/(?<!1)([123])th\b/g, (_, digit: string) => digit + ['st', 'nd', 'rd'][Number(digit) - 1]!)
     .replaceAll(/\ba (?=[aei]|o(?!ne)|8|11\b|18\b)/g, 'an ')
     .replace(/down to -(\d+)–/, 'from -$1 to ');
@@ -143,7 +148,7 @@ function findWithNames(text: string): string | undefined {
   return foundWithNames.get(text);
 }
 function matchPatterns(text: string): string | undefined {
-  const plain = text.toLowerCase().replaceAll(/\s/g, '').replaceAll('她', '他');
+  const plain = simplify(text).replaceAll(/\s/g, '');
   const find = namesIn(plain.replace(new RegExp(`^(?:${REQUEST.source})+`, 'u'), ''));
   for (const { words, signs, adverbs, english } of PATTERNS) {
     const names = words.every((word) => plain.includes(word)) && find(signs, adverbs);

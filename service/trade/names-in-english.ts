@@ -111,7 +111,7 @@ export function companyNameInEnglish(chinese: string): string {
   const isClear = city || (line && brand.length < 4 && !translateGoods(name) && !NO_BRAND.test(brand));
   if (!isClear || !brand) return '';
   const place = [city, town].filter(Boolean).map(cityInEnglish);
-  // "沧州铁骏"
-  if (!line) return rest.length === 2 ? [...place, readPinyin(rest)].join(' ') : '';
+  // "沧州铁骏", but not "佛山瓷砖厂"
+  if (!line) return rest.length === 2 && !translateGoods(rest) ? [...place, readPinyin(rest)].join(' ') : '';
   return [...place, readPinyin(brand), line, chinese.endsWith('厂') ? 'Factory' : 'Co., Ltd.'].join(' ');
 }

@@ -2,7 +2,7 @@ import { toNumber } from '../edit-requests/read-request';
 import { fill, type Values } from '../outreach/texts/sentence';
 import { listInEnglish } from './goods';
 import lines from './other-names.txt?raw';
-import { cityInEnglish } from './places';
+import { cityIn, cityInEnglish } from './places';
 import { POWERS } from './sentences';
 import { KIND_NAMES, partInEnglish, read } from './words';
 
@@ -16,7 +16,7 @@ const FILLER = new RegExp(`${OTHERS}|${EMPTY_WORDS}`, 'y');
 /** Not part of fixed names: "IP67", "95 折", "40 尺柜". */
 const DIGITS = String.raw`(?<![a-z\d.])\d[\d.,]*(?:\s*[-–~至到]\s*\d[\d.,]*)?(?![\d.,]*\s*(?:折|尺|hq|gp))\s*[千万亿]?`;
 const NUMERALS =
-  '[一二两三四五六七八九十]+[千万]?(?=[个多]*[年月天周款层种条次岁遍级秒节米吨国家项人名位台档倍道块柜%]|小时|公里|分钟|件套|[台件套箱]以上)|[二两三四五六七八九十]+(?=[件个只条张片瓶盒把支根])';
+  '[一二两三四五六七八九十]+[千万]?(?=[个多来]*[年月天周款层种条次岁遍级秒节米吨国家项人名位台档倍道块柜%]|小时|公里|分钟|件套|[台件套箱]以上)|[二两三四五六七八九十]+(?=[件个只条张片瓶盒把支根])';
 /** What may stand for # in a wording: nothing in "一件代发", all numbers in "三年质保", and only the second one in "一次飞 30 分钟". */
 export const NUMBERS = ['(?!)', `${DIGITS}|${NUMERALS}`, DIGITS].map((pattern) => new RegExp(pattern, 'gi'));
 const NUMBER = new RegExp(`${DIGITS}|${NUMERALS}`, 'y');
@@ -54,12 +54,14 @@ export function partNamed(text: string): string | undefined {
 const SPELLED: Record<string, RegExp> = {
   latin: /^[a-z]+$/,
   standard: /^((en|astm|ansi|din|jis|bs|as|iec|sae|api|ul|iso|gb)[a-z]?[\d.-]+|bifma|dot|ece|cpsia|prop65)$/,
-  code: /^(?:[a-z]+\d[\d.]*|\d{7,}|\d+\.\d[a-z]\d+)$/,
+  code: /^(?:[a-z]+\d[\d.]*|\d{7,}|\d+(?:\.\d)?[a-z]\d+)$/,
 };
 function translate(name: string, text: string): string | undefined {
   if (name === 'part') return partNamed(text);
   if (name === 'modifier') return KIND_NAMES.get(text);
-  return name === 'city' ? cityInEnglish(text) : SPELLED[name]?.test(text) ? text.toUpperCase() : undefined;
+  // "利雅得参加展会" is no city.
+  const city = name === 'city' && text.replace(/市$/, '').endsWith(cityIn(text)) && cityInEnglish(text);
+  return city || (SPELLED[name]?.test(text) ? text.toUpperCase() : undefined);
 }
 /** Phrases, which can contain other names: "{date}前" is "by {date}". */
 const GROUPS = new Map(

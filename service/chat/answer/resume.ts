@@ -9,6 +9,7 @@ import { readEnglishQuestion, storeEnglishName, storeTranslation } from '../../t
 import { continueScript } from '../scripts/choose';
 import { messagesOf } from '../message-store';
 import { scriptInput } from './script-input';
+import { readFormOfMail } from '../scripts/ready-mail';
 import { chooseInWords, enteredIn, needsButton, storeAnswer } from './interrupts';
 import { checkCanPay } from './check-can-pay';
 import { planScript } from './plan-script';
@@ -51,7 +52,7 @@ export function resumeAnswer(call: Call, chat: ChatRecord, body = call.body, tex
   const question = history.slice(0, history.indexOf(message)).findLast(({ type }) => type === 'USER');
   const named = readEnglishQuestion(interrupt.approval_id);
   if (named?.name) storeEnglishName(world, chat.user_id, named.name, String(answer.value));
-  else if (named)
+  else if (named ?? readFormOfMail(interrupt.approval_id))
     for (const [chinese, english] of Object.entries(enteredIn(answer)))
       storeTranslation(world, chat.user_id, chinese, english);
   const answered = { ...interrupt, resume_value: answer };

@@ -20,7 +20,7 @@ import { tradeOf } from '../../trade/trade';
 import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage } from '../records';
 import { isChoice, meaningsOf } from '../scripts/choose';
-import { isRemark } from '../scripts/answer-question';
+import { isReadyMail, isRemark } from '../scripts/answer-question';
 import { readFormOfMail } from '../scripts/ready-mail';
 import { QUESTION } from '../scripts/evidence';
 import { sortByImports } from '../scripts/company';
@@ -237,7 +237,10 @@ export function scriptInput(
     lastMails: shownMails.at(-1) ?? [],
     earlierMails: shownMails.at(-2),
     wishes: earlier
-      .filter((one) => /^(?:plan|reply|mail)$/.test(understand(one, true).meanings[0]!))
+      .filter((one) => {
+        const [meaning = ''] = understand(one, true).meanings;
+        return /^(?:plan|reply|mail)$/.test(meaning) || isReadyMail(meaning);
+      })
       .join('\n'),
     askedInEnglish: history.flatMap(({ interrupts = [] }) =>
       interrupts.flatMap((one) => one?.questions?.map(({ id }) => String(id)) ?? []),

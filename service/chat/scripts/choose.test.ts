@@ -375,7 +375,7 @@ test('changes the mail that the chat has shown last', async () => {
   const { message: mail } = await send({ message: '给德国客户写一封开发信，介绍我们的宠物推车' });
   const { message: changed } = await send({ message: '邮件太长了，短一点' });
   expect(changed).toMatch(/> Hi there,[^]*pet strollers[^]*Lin Zhiyuan/);
-  expect([mail, changed].map((text) => /^>.*Samples leave/m.test(text))).toEqual([true, false]);
+  expect([mail, changed].map((text) => /^>.*We ship samples/m.test(text))).toEqual([true, false]);
   expect((await send({ message: '语气再客气一点' })).message).toMatch(/doing well[^]*pet strollers/);
 });
 
@@ -389,8 +389,8 @@ test('changes all mails that the chat has shown, or the one that the user means'
   }));
   const { message: mails } = await send({ message: '给这两家各写一封开发信', quotes });
   const { message: changed } = await send({ message: '短一点' });
-  expect(mails.match(/Subject:|Samples leave/g)).toHaveLength(4);
-  expect(changed.match(/Subject:|(?<=^>.*)Samples leave/gm)).toEqual(['Subject:', 'Subject:']);
+  expect(mails.match(/Subject:|We ship samples/g)).toHaveLength(4);
+  expect(changed.match(/Subject:|(?<=^>.*)We ship samples/gm)).toEqual(['Subject:', 'Subject:']);
   const { message: longer } = await send({ message: '第二封加一句 We ship in May, June and August.' });
   expect(longer.match(/(?<=^> )(?:Hi|.*in May, June and August)/gm)).toMatchObject([
     'Hi',

@@ -109,8 +109,9 @@ export function evidenceIn(text: string, hasMail: boolean): Partial<Record<strin
   if (offers && REPLY.test(text)) return { reply: SURE };
   // "写封严重的" asks for another mail.
   const isOther = QUESTION.test(text) || /[写来发]一?封/.test(text);
-  // "价格先不写" may belong to the request for a new mail.
+  // "价格先不写" may belong to the request for a new mail. Greetings have texts of their own.
   if (
+    !/祝福|问候|祝贺/.test(text) &&
     /(?:给.+|^(?:请|帮我|再|给我)*)[写发来][^的]{0,5}开发信|写给第|[写发]一?封(?:信|邮件)?给(?!客户|[他她]|对方)|[写发].{0,2}(?:邮件|信)过去|给[^，]{0,6}[第前].{1,2}家[^，]{0,3}[写发]|第.{1,2}家[^，]{0,4}[写发](?![票货样我给])|第二封(?:信|邮件)?[也都]?写好?了?$|每家.{0,2}[写发来]/.test(
       text,
     ) &&

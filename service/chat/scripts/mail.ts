@@ -19,8 +19,10 @@ import type { AnswerScript, ScriptInput } from './script';
 
 /** A first mail, or a reminder, to the company that the user means. */
 function writeMailTo(input: ScriptInput) {
-  const { company, product, isBuyer } = findOffer(input);
   const { trade, text } = input;
+  // "说我们给意大利品牌代工过" tells nothing about the recipient.
+  const recipient = contentsOf(text).reduce((rest, content) => rest.replace(content, ''), text);
+  const { company, product, isBuyer } = findOffer({ ...input, text: recipient });
   const name = company.display_name;
   // A request may name only a country: "收件人是法国一家批发商".
   const isNamed = isCompanyKnown(input) && (text.includes(name) || !!input.findCompany(name));
@@ -112,6 +114,6 @@ export const outreachMail: AnswerScript = (reply, input) => {
   return {
     intent: ['outreach_email'],
     kb_used: input.hasKnowledgeBase,
-    untranslated: [...unknown, ...missingInSignature(input.trade)],
+    untranslated: [...missingInSignature(input.trade), ...unknown],
   };
 };

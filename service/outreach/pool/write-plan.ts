@@ -47,9 +47,8 @@ export function writeSteps(
   const goods = englishName(product, trade.englishNames);
   const write = (contact: KeyContact, order: number) => {
     let due = from + order * DAY + MINUTE;
-    const tone = order ? 'casual' : 'usual';
-    const texts = mailTexts(company.display_name, goods, isBuyer, trade, [], tone);
-    return texts.slice(0, Math.min(order ? 2 : 3, templates.length || 3)).map((letter, index): StoredStep => {
+    const texts = mailTexts(company.display_name, goods, isBuyer, trade, [], order > 0);
+    return texts.slice(0, templates.length || undefined).map((letter, index): StoredStep => {
       const first = contact.name.split(' ')[0] || 'there';
       const template = templates[index];
       // A weekend also delays the mails that follow.

@@ -2,15 +2,18 @@ import { quotedIn } from '../../edit-requests/read-request';
 import { FIRM, nameSignedIn } from '../../trade/names-in-english';
 import { companyInEnglish } from './facts';
 import { edited, refuse, type EditContext, type Mail, type MailEdit } from './mail-edit';
-import { paragraphOf } from './mail-paragraphs';
+import { paragraphOf, type Paragraph } from './mail-paragraphs';
+
+export const isPostscript = ({ text }: Paragraph): boolean => text.startsWith('P.S. ');
 
 /** Signs with another name, removes a line, or adds one: the words of the request, else the company's name. */
 export function changeSignature(mail: Mail, clause: string, { trade }: EditContext): MailEdit {
-  const all = mail.signature.flatMap(({ text }) => text.split('\n'));
+  const postscript = mail.signature.filter(isPostscript);
+  const all = mail.signature.flatMap((one) => (isPostscript(one) ? [] : one.text.split('\n')));
   const closing = all.find((line) => /,$|regards$/i.test(line)) ?? 'Best regards,';
   const lines = all.filter((line) => line !== closing);
   const change = (after: readonly string[]) => {
-    const signature = [paragraphOf([closing, ...new Set(after)].join('\n'))];
+    const signature = [paragraphOf([closing, ...new Set(after)].join('\n')), ...postscript];
     return edited(mail, { ...mail, signature }, `署名改成“${after.join('，')}”`);
   };
   const name = nameSignedIn(clause);

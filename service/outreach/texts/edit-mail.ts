@@ -13,8 +13,8 @@ import type { Trade } from '../../trade/example';
 import { findCertificates } from '../../trade/company-facts';
 import { englishName, nameOfOwn } from '../../trade/goods';
 import { sentenceOf } from '../../trade/typed-english';
-import { changeSignature } from './change-signature';
-import { FACTS, isFact, sameAs, statedIn, termsIn, type Fact } from './facts';
+import { changeSignature, isPostscript } from './change-signature';
+import { factIn, FACTS, sameAs, statedIn, termsIn, type Fact } from './facts';
 import { QUESTION_NAMES } from './buyer-questions';
 import { bodyOf, changeSentences, edited, refuse, replaceSentences } from './mail-edit';
 import type { EditContext, Mail, MailDraft, MailEdit } from './mail-edit';
@@ -56,16 +56,17 @@ function shorten(mail: Mail, clause: string, { trade, wishes = '' }: EditContext
   const wanted = readClaims(clausesOf(wishes).map(contentOf), trade).flatMap(({ english }) => english ?? []);
   const isWished = (sentence: string) =>
     POLITE_SENTENCES.includes(sentence) ||
+    wanted.some((one) => factIn(one) && factIn(one) === factIn(sentence)) ||
     /USD \d/.test(sentence) ||
     withoutFigures(wanted.join(' ')).includes(
       withoutFigures(sentence.replace(/^They /, `Our ${nameOfOwn(trade)} `)),
     );
   const question = bodyOf(mail).findLast((sentence) => sentence.endsWith('?'));
   const others = bodyOf(mail).filter((sentence) => sentence !== question && !isWished(sentence));
-  const opening = others.filter((sentence) => !isFact(sentence)).slice(0, 2);
+  const opening = others.filter((sentence) => !factIn(sentence)).slice(0, 2);
   const named = partNamedIn(clause, mail.body) ?? others;
   const details = others.filter((sentence) => !opening.includes(sentence) && named.includes(sentence));
-  const terms = details.filter((sentence) => isFact(sentence) && !sentence.includes('certif'));
+  const terms = details.filter((sentence) => factIn(sentence) && !sentence.includes('certif'));
   const without = (removed: string[], before = mail) =>
     edited(
       mail,
@@ -194,9 +195,9 @@ function addContent(mail: Mail, request: string, { trade }: EditContext): MailEd
   if (text) {
     const [name, all] = [nameOfOwn(trade), bodyOf(mail)];
     const sentence = sentenceOf(text, trade);
-    const fact = FACTS.find((one) => sameAs(one.sentence[0])(sentence));
+    const fact = factIn(sentence);
     const isSame = (other: string) =>
-      (fact && sameAs(fact.sentence[0])(other)) ||
+      (fact && factIn(other) === fact) ||
       withoutFigures(other.replace(/^(?:They|It) /, `Our ${name} `)) === withoutFigures(sentence);
     const isClosing = isQuestion(sentence) && /最后|[结末]尾/.test(clause);
     const old = all.find(isSame) ?? (isClosing ? all.findLast(isPlannedQuestion) : undefined);
@@ -241,11 +242,22 @@ function changeSubject(mail: Mail, clause: string, { trade }: EditContext): Mail
 const keepLastQuestion = (mail: Mail): MailEdit =>
   edited(mail, replaceSentences(mail, bodyOf(mail).filter(isQuestion).slice(0, -1)), '只保留最后一个问题');
 
+/** Adds a postscript, "PS：样品免费", or removes it. */
+function changePostscript(mail: Mail, clause: string, context: EditContext): MailEdit {
+  const signature = mail.signature.filter((one) => !isPostscript(one));
+  if (/删|去掉|不要/.test(clause)) return edited(mail, { ...mail, signature }, '删掉 P.S.');
+  const content = editMail({ ...mail, body: [] }, clause.replace(/^PS[：:]?/, '加上'), context);
+  if (!content.mail) return content;
+  const text = `P.S. ${bodyOf(content.mail).join(' ')}`;
+  return edited(mail, { ...mail, signature: [...signature, paragraphOf(text)] }, `加上“${text}”`);
+}
+
 type Edit = (mail: Mail, clause: string, context: EditContext) => MailEdit | undefined;
 /** Wishes about the words of the mail, not about what it says: "写得客气点", but not "提一下我们很客气". */
 const style = (words: string) => new RegExp(`^(?!.*(?:[加提补]|写[上进])).*(?:${words})`);
 /** What the parts of a request ask for. The first that fits counts. */
 const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
+  [/^PS/, changePostscript],
   [
     /我叫|署名|落款|签名|^公司(?:名|写|叫|是|英文名)|(?<![他户].{0,3})(?:微信|WhatsApp|电话|手机|网址|网站|邮箱)\D{0,4}[\w+][\w+ .@:/-]{3}/i,
     changeSignature,
@@ -260,7 +272,7 @@ const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
     deletePart,
   ],
   [
-    /(?<!太)短|精简|简洁|压缩|删[减到]|字少|啰嗦|[太么][长多]|句话?就|一半|删[一些点]|只[留要].*句|超过/,
+    /(?<!太)短|精简|简[洁单]|压缩|删[减到]|字少|啰嗦|[太么][长多]|句话?就|一半|删[一些点]|只[留要].*句|超过/,
     shorten,
   ],
   [/详细|具体|多写|丰富|长一点|太短/, introduce],

@@ -31,9 +31,10 @@ function paymentOf(text = ''): Values | undefined {
 export const companyInEnglish = ({ company, facts }: Trade): string =>
   facts.english ?? (isLatin(company) ? company : companyNameInEnglish(company));
 
-/** The lines below "Best regards". */
+/** The lines below "Best regards": the names that are known of the sender and his company. */
 export const signatureOf = (trade: Trade): string =>
-  [trade.sender, companyInEnglish(trade)].filter(Boolean).join('\n');
+  [trade.sender, companyInEnglish(trade)].filter((name) => name && name !== SALES_TEAM).join('\n') ||
+  SALES_TEAM;
 
 /** What the user must be asked for a complete signature. */
 export const missingInSignature = (trade: Trade): string[] => [
@@ -59,6 +60,8 @@ const READ: Record<string, (trade: Trade) => Values | undefined> = {
   打样时间: ({ facts }) => daysOf(facts.sampleDays),
   认证: ({ certificates: { held } }) =>
     valueOf('certificates', listInEnglish(held.filter(isCertificate).slice(0, 3))),
+  验厂: ({ certificates: { held } }) =>
+    valueOf('audits', listInEnglish(held.filter((one) => !isCertificate(one)))),
   付款方式: ({ facts }) => paymentOf(facts.payment),
   月产能: ({ facts: { capacity = '' } }) =>
     capacity.startsWith('月') ? valueOf('amount', amountInEnglish(capacity)) : undefined,
@@ -85,9 +88,9 @@ export const sameAs = (template: string) => {
   return (sentence: string) => sentence.startsWith(start) && sentence.endsWith(end);
 };
 
-/** Whether an English sentence tells one of these facts. */
-export const isFact = (sentence: string): boolean =>
-  FACTS.some(({ sentence: [template] }) => sameAs(template)(sentence));
+/** The fact that an English sentence tells, if any. */
+export const factIn = (sentence: string): Fact | undefined =>
+  FACTS.find((fact) => sameAs(fact.sentence[0])(sentence));
 
 /** The facts that a text names, apart from those that every mail has. */
 export const termsIn = (text: string): Fact[] =>

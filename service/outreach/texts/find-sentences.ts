@@ -4,13 +4,13 @@ import type { Trade } from '../../trade/example';
 import { cityIn } from '../../trade/places';
 import { cityOf } from '../../trade/sentences';
 import { QUESTION_NAMES } from './buyer-questions';
-import { FACTS, isFact } from './facts';
+import { factIn, FACTS } from './facts';
 import { bodyOf, changeSentences, refuse } from './mail-edit';
 import type { EditContext, Mail, MailEdit } from './mail-edit';
 import { partNamedIn } from './mail-paragraphs';
 
 /** "别提", "不要问", but not "不用工具". */
-export const UNWANTED = '(?:(?:别|不[要用])再?(?:[写提说放问讲用]|出现)|不再?[写提说])';
+export const UNWANTED = '(?:(?:别|不[要用])再?(?:[写提说放问讲用附]|出现)|不再?[写提说附])';
 /** Words around the subject in "把关于认证的那句删掉". */
 const AROUND_SUBJECT = new RegExp(
   `最后|后面|开头|[结末]尾|正文|关于|有关|提到|我们|(?:的|那|这|些)*[一两三]?[句段种个些]话?|的?(?:内容|部分|信息)|删[掉除]?|[去拿]掉|${UNWANTED}?|不要|换个?(?:说法|掉)?|重写|里面?|[把先再也都了吧在的\\s]`,
@@ -79,7 +79,7 @@ function findOne(request: string, mail: Mail, { translate, trade }: EditContext)
   if (found.length === 1 || !/(?:[这那一]|^[^两三几些]*)句/.test(request))
     return { sentences: found, items, problems: [] };
   // "价格那句" states the price.
-  const stated = quoting.length ? [] : found.filter(isFact);
+  const stated = quoting.length ? [] : found.filter(factIn);
   return stated.length === 1
     ? { sentences: stated, items, problems: [] }
     : { sentences: [], items, problems: [`${list(found)}：要改哪一句？可以说第几句`] };

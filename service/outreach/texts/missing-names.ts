@@ -7,22 +7,27 @@ import { englishName, UNNAMED } from '../../trade/goods';
 import { offerTo } from '../../trade/offer';
 import { tradeOf } from '../../trade/trade';
 import { templatesOf } from '../config/template';
+import { lacksSignature } from '../pool/sender';
 
 const UNKNOWN_GOODS = '还不知道你卖什么。请先把产品资料放进企业档案，或在对话里说一句“我们做……”。';
 
+const UNSIGNED =
+  '邮件署名要写你和公司的英文名。请写在“邮件签名”里，或在对话里说一句“署名用 Lily Chen，公司英文名是 Bright Harbor Co., Ltd.”，再试一次。';
+
 /**
- * What the assistant must ask before it can write to these companies: the user's goods, or their English name. The answer
- * stands in the assistant's target profile and is then stored for all mails. Undefined if nothing is missing.
+ * What the assistant must ask before it can write to these companies: the names for the signature, the user's goods, or their
+ * English name. This one stands in the assistant's target profile and is then stored for all mails. Undefined if nothing is missing.
  */
 export function missingName(
   world: World,
   agent: Pick<AgentRecord, 'user_id' | 'prompt_slots'>,
   companies: readonly ProspectCompany[],
 ): string | undefined {
-  if (templatesOf(agent).length) return undefined;
   const { user_id, prompt_slots } = agent;
-  const { target_profile_description } = recordOrEmpty(prompt_slots['prospect']);
   const trade = tradeOf(world, user_id);
+  if (lacksSignature(agent, trade)) return UNSIGNED;
+  if (templatesOf(agent).length) return undefined;
+  const { target_profile_description } = recordOrEmpty(prompt_slots['prospect']);
   const offered = new Map(
     companies.map((company) => {
       const goods = offerTo(company, trade).product;

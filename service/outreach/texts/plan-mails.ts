@@ -2,10 +2,9 @@ import { isPlural } from '../../trade/agreement';
 import { readClaims, typedFor, type Claim } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
 import { cityOf } from '../../trade/sentences';
-import { factsInEnglish, sameAs, termsIn } from './facts';
+import { factIn, factsInEnglish, termsIn } from './facts';
 import planMails from './plan-mails.txt?raw';
 import { fill, readSentence, type Sentence } from './sentence';
-import { inTone, type TONES } from './wordings';
 
 interface MailText {
   subject: string;
@@ -18,6 +17,8 @@ interface MailText {
  * subject and paragraphs. They promise nothing that the user has not written himself: {terms} and {order} come from his documents.
  */
 const [toBuyer = '', toOther = '', ...MAILS] = planMails.trim().split('\n---\n');
+/** The mails to the first person at a company; the others are for the second one. */
+const FIRST_PERSON = 3;
 export const PLAN_SENTENCES: readonly Sentence[] = planMails
   .split('\n')
   .map(readSentence)
@@ -51,9 +52,8 @@ const ABOUT_ORDERS =
 const introduces = (sentence: string, goods: string): boolean =>
   (sentence.includes(goods) || ABOUT_US.test(sentence)) && !ABOUT_ORDERS.test(sentence);
 /** The facts that each first mail has. */
-const TERMS = '打样、交期、认证';
-const isTerm = (sentence: string): boolean =>
-  termsIn(TERMS).some(({ sentence: [template] }) => sameAs(template)(sentence));
+const TERMS = '打样、交期、认证、验厂';
+const termOf = (sentence: string) => termsIn(TERMS).find((fact) => fact === factIn(sentence));
 
 /** Notes that do not recommend the goods: "主要走中东". */
 const NO_POINT = /[想找]|客户|买家|市场|公司|厂$|证|正在|起订?$|^(?:改|(?:主要?|都|一般)*[走卖出])/;
@@ -66,7 +66,7 @@ export function sellingPoints(trade: Trade, goods: string): Claim[] {
   const others = statements.filter((clause) => !notes.some((note) => clause.includes(note)));
   return readClaims([...notes, ...others], trade).filter(({ clause, english }) =>
     english
-      ? (introduces(english, goods) || typedFor(clause, trade)) && !isTerm(english) && !isCertificate(english)
+      ? (introduces(english, goods) || typedFor(clause, trade)) && !termOf(english) && !isCertificate(english)
       : notes.includes(clause) && !NO_POINT.test(clause) && !termsIn(clause).length,
   );
 }
@@ -75,7 +75,7 @@ export function sellingPoints(trade: Trade, goods: string): Claim[] {
  * The mails to a company about these goods.
  * @param isBuyer the company is known to buy them
  * @param wishes sentences for the first mail
- * @param tone the next person at a company gets other words
+ * @param isSecond the mails go to the second person at the company
  */
 export function mailTexts(
   company: string,
@@ -83,11 +83,13 @@ export function mailTexts(
   isBuyer: boolean,
   trade: Trade,
   wishes: readonly string[] = [],
-  tone: (typeof TONES)[number] = 'usual',
+  isSecond = false,
 ): MailText[] {
   const terms = factsInEnglish(TERMS, trade);
   const questions = wishes.filter((one) => one.endsWith('?'));
-  const said = wishes.filter((one) => !questions.includes(one));
+  // "有CE" is part of "We hold CE and RoHS certification."
+  const isRepeated = (one: string) => termOf(one) && terms.some((term) => termOf(term) === termOf(one));
+  const said = wishes.filter((one) => !questions.includes(one) && !isRepeated(one));
   const points = sellingPoints(trade, goods).flatMap(({ english = [] }) => english);
   const own = [...new Set([...said, ...points])];
   const count = Math.max(MAX_POINTS, said.length);
@@ -100,14 +102,14 @@ export function mailTexts(
     terms: join([...own.slice(0, count), ...terms]),
     order: join([...own.slice(count, count + MAX_POINTS), ...factsInEnglish('起订量', trade)]),
   };
-  return MAILS.map((mail, at) => {
+  return (isSecond ? MAILS.slice(FIRST_PERSON) : MAILS.slice(0, FIRST_PERSON)).map((mail, at) => {
     const [rationale = '', subject = '', ...lines] = mail
       .replace('{opening}', isBuyer ? toBuyer : toOther)
       .split('\n\n')
       .map((paragraph) =>
         paragraph
           .split('\n')
-          .map((line) => fill(inTone(line, tone), values))
+          .map((line) => fill(readSentence(line)[0], values))
           .join(' ')
           // Names such as "Sp. z o.o." end with a full stop.
           .replaceAll('..', '.')

@@ -12,12 +12,6 @@ export const WORDINGS: readonly Sentence[] = SENTENCES.flatMap(([wordings = [], 
   wordings.map((english, at) => [english, (TONES[at] === 'short' && chinese[1]) || chinese[0]!] as const),
 );
 
-/** A sentence of `plan-mails.txt` in this tone, if it has such a wording. */
-export function inTone(line: string, tone: (typeof TONES)[number]): string {
-  const wordings = line.split(' = ')[0]!.split(' | ');
-  return wordings[TONES.indexOf(tone)] ?? wordings[0]!;
-}
-
 /** The sentence in this tone, else in another one. Undefined if it has no such wording. */
 export function reword(sentence: string, tone?: (typeof TONES)[number]): string | undefined {
   for (const [wordings = []] of SENTENCES)
