@@ -23,7 +23,10 @@ test.each([
   ['尤克里里MOQ 200把，找 5 家进口商', '尤克里里', 'Ukuleles'],
   ['你好，我们是惠州的弦韵乐器厂，做尤克里里，想找海外客户', '尤克里里', 'Ukuleles'],
   ['找买不锈钢的洗菜盆的客户', '不锈钢的洗菜盆', /^Stainless steel/],
+  ['我们做铜制水龙头', '铜制水龙头', 'Brass taps'],
+  ['我们做真空不锈钢保温杯', '真空不锈钢保温杯', 'Stainless steel vacuum flasks'],
   // Unknown goods keep the user's words, as do those whose English depends on their use.
+  ['我们做水晶桶', '水晶桶', '水晶桶'],
   ['找俄罗斯的鲜花饼经销商', '鲜花饼', '鲜花饼'],
   ['我们做矿山支架', '矿山支架', '矿山支架'],
   ['我们做花椒油辣椒酱的', '花椒油辣椒酱', '花椒油辣椒酱'],

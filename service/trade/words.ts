@@ -81,11 +81,12 @@ function shareOf(word: string, isLast: boolean): number | undefined {
 function isCertain(parts: readonly string[]): boolean {
   const [last = '', ...others] = parts.toReversed();
   const uses = others.filter(isUse);
-  if (others.length && !uses.length) return true;
+  // A single character can mean too much: "橡木桶" are barrels, "塑料桶" drums.
+  if (others.length && !uses.length && last.length > 1) return true;
   const share = shareOf(last, true);
   // "花椒油辣椒酱" are two goods.
   const isKnown = (use: string) => KIND_NAMES.has(use) || (shareOf(use, false) ?? share ?? 0) >= 0.5;
-  return (share ?? last.length - 1) >= (uses.length ? 0.6 : 0.8) && uses.every(isKnown);
+  return (share ?? last.length - 1) >= (others.length ? 0.6 : 0.8) && uses.every(isKnown);
 }
 
 function translate(parts: readonly string[]): string | undefined {
@@ -98,7 +99,8 @@ function translate(parts: readonly string[]): string | undefined {
       .map((part) => MODIFIERS.get(part)!)
       .concat(ENDINGS.get(goods) ?? goods)
       .join(' ')
-      .replace(/\b(\w[\w ]*) (?=\1s?\b)/, '')
+      // "vacuum steel vacuum flasks"
+      .replaceAll(/(?<![\w-])([\w-]+) (?=(?:.* )?\1s?\b)/g, '')
   );
 }
 /** The parts of a whole name; none if any is unknown. */
@@ -108,8 +110,8 @@ function partsOf(words: string): string[] {
 }
 /** The English name of goods: "宠物不锈钢碗" is "stainless steel pet bowls". Undefined if any part of the name is unknown or uncertain. */
 export function translateGoods(name: string): string | undefined {
-  // "大棚用的遮阳网"
-  const forms = [/[\s的]/g, /\s|用?的/g].map((empty) => name.replaceAll(empty, ''));
+  // "大棚用的遮阳网", "铜制水龙头"
+  const forms = [/[\s的]/g, /\s|用?的/g, /[\s的]|(?<=.)[制质]/g].map((empty) => name.replaceAll(empty, ''));
   const known = forms.map((form) => GOODS.get(form)).find(Boolean);
   return known ?? translate(forms.map(partsOf).find((parts) => parts.length > 0 && isCertain(parts)) ?? []);
 }
