@@ -254,7 +254,7 @@ test('a minimum order is no number of companies', async () => {
 test.each([
   ['帮忙找印度买织布机梭子的', '织布机梭子', 'loom shuttles'],
   // The button for users who do not know it.
-  ['找德国买牛耳标的客户', '牛耳标', 'products'],
+  ['找德国买鲜花饼的客户', '鲜花饼', 'products'],
 ])(
   '"%s": asks once for the English of unknown goods, and keeps their name',
   async (message, name, english) => {
