@@ -27,9 +27,10 @@ export const CLAIM_SENTENCES: readonly Sentence[] = CLAIMS.toSorted(
     .replaceAll(/\(([^/)]*).*?\)/g, '$1');
   const adverbs = (english.match(/\{(?!goods)\w+\}/g) ?? []).filter((name) => !first.includes(name));
   const plain = english.replaceAll(/ \{\w+\?\}/g, '');
+  const chinese = english.endsWith('?') ? `${wording.replace(/^问(?:他们?)?/, '')}？` : `${wording}。`;
   return [...new Set([plain, inSingular(plain)])].map((text): Sentence => [
     nameNumbers(text),
-    `${adverbs.join('')}${wording}。`,
+    adverbs.join('') + chinese,
   ]);
 });
 
@@ -96,7 +97,8 @@ function translateClaim(
 ) {
   const plain = goods
     .reduce((text, { name }) => text.replaceAll(shortNameIn(text, name), '○'), clause)
-    .replaceAll(/百分之([\d.]+|[一二三四五六七八九十]+)/g, '$1%');
+    .replaceAll(/百分之([\d.]+|[一二三四五六七八九十]+)/g, '$1%')
+    .replaceAll(/(\d+)亩/g, (_, mu: string) => `${Math.round(Number(mu) / 15)}公顷`);
   const [found] = NUMBERS.flatMap((pattern) => {
     const numbers = plain.match(pattern) ?? [];
     const english = find(plain.replaceAll(pattern, '#'));

@@ -26,7 +26,10 @@ export const itemsOf = (words: string): string[] =>
     .flatMap((item) => pairIn(item.trim()) ?? item.trim())
     .slice(0, 3);
 export const listInEnglish = (names: readonly string[]): string =>
-  names.length > 1 ? `${names.slice(0, -1).join(', ')} and ${names.at(-1)}` : (names[0] ?? '');
+  // "sofas, tables and chairs"
+  names.length > 1 && !names.at(-1)!.includes(' and ')
+    ? `${names.slice(0, -1).join(', ')} and ${names.at(-1)}`
+    : names.join(', ');
 /** Two known goods: "尤克里里和民谣吉他", but not "日本和纸胶带". */
 function pairIn(item: string): string[] | undefined {
   const pair = item.split(/[和与及跟]/);

@@ -4,18 +4,22 @@ import { areAmong, goodsOf, type Product } from './goods';
 
 /** Searches for these find kinds of buyers, not of goods: "酒店用品批发商". */
 export const isCategory = (goods: string): boolean =>
-  /(?:[用食产商礼饰]品|百货|建材|[器耗]材|材料|设备|机械|配件|零件|五金|家居|[家文玩厨餐渔]具|布草)$/.test(
+  /(?:[用食产商礼饰]品|百货|建材|[器耗]材|材料|设备|机械|配件|零件|五金|家居|[家文玩厨餐渔工]具|布草|茶叶|服装|电器)$/.test(
     goods,
   );
 
-/** What the user offers to a company in mails, and whether the company is known to buy it. */
+/** What the user offers to a company in mails, and what the company is known to buy. */
+export interface Offer {
+  product: Product;
+  bought?: Product;
+}
 export function offerTo(
   company: Pick<ProspectCompany, 'industry' | 'key_words'>,
   { goods, isStated }: Trade,
-): { product: Product; isBuyer: boolean } {
+): Offer {
   const found = goodsOf(company);
   const isOwn = found && goods.some((one) => areAmong(found, one));
   return found && (isOwn || !isStated || !isCategory(found.name))
-    ? { product: found, isBuyer: true }
-    : { product: goods[0], isBuyer: false };
+    ? { product: found, bought: found }
+    : { product: goods[0], ...(found ? { bought: found } : {}) };
 }

@@ -3,7 +3,7 @@ import { findMarkets, marketOfCountry, MARKETS, type Market } from '../../prospe
 import type { CustomsRecord, ProspectCompany } from '../../prospects/records';
 import { companyNamedIn, resolveTopic, type Topic } from '../../prospects/topic';
 import { findGoodsIn } from '../../trade/find-goods';
-import { offerTo } from '../../trade/offer';
+import { offerTo, type Offer } from '../../trade/offer';
 import { type Product } from '../../trade/goods';
 import type { ScriptInput } from './script';
 
@@ -16,16 +16,16 @@ export const findTopic = (input: ScriptInput): Topic =>
     newId: (name) => input.newId('company', name),
   });
 
-/** The company to write to, what the user offers it, and whether it is known to buy that. */
-export function findOffer(input: ScriptInput): Pick<Topic, 'company' | 'product'> & { isBuyer: boolean } {
+/** The company to write to, what the user offers it, and what it is known to buy. */
+export function findOffer(input: ScriptInput): Pick<Topic, 'company'> & Offer {
   const { trade, text } = input;
   const { company, product } = findTopic(input);
-  if (trade.isExample) return { company, product, isBuyer: true };
+  if (trade.isExample) return { company, product, bought: product };
   const named = trade.goods.find(({ name }) => text.includes(name));
   // Nothing is known of a company that the user does not have.
   const offer = input.findCompany(company.display_name)
     ? offerTo(company, trade)
-    : { product: trade.goods[0], isBuyer: false };
+    : { product: trade.goods[0] };
   return { company, ...offer, ...(named ? { product: named } : {}) };
 }
 

@@ -18,20 +18,20 @@ import { findOffer, firstNameToGreet, isCompanyKnown, sortByImports } from './co
 import type { AnswerScript, ScriptInput } from './script';
 
 /** A first mail, or a reminder, to the company that the user means. */
-function writeMailTo(input: ScriptInput) {
+function writeMailTo(input: ScriptInput, at = 0) {
   const { trade, text } = input;
   // "说我们给意大利品牌代工过" tells nothing about the recipient.
   const recipient = contentsOf(text).reduce((rest, content) => rest.replace(content, ''), text);
-  const { company, product, isBuyer } = findOffer({ ...input, text: recipient });
+  const { company, ...offer } = findOffer({ ...input, text: recipient });
   const name = company.display_name;
   // A request may name only a country: "收件人是法国一家批发商".
   const isNamed = isCompanyKnown(input) && (text.includes(name) || !!input.findCompany(name));
   const person = isNamed ? firstNameToGreet(company, text) : 'there';
-  const goods = englishName(product, trade.englishNames);
+  const goods = englishName(offer.product, trade.englishNames);
   const isReminder = REMINDER.test(text);
   // "给第二家也写一封"
   const earlier = /也|同样|一样|照/.test(text) ? (input.wishes ?? '').split('\n') : [];
-  const requests = [text, ...earlier.filter((one) => /开发信|写.*封/.test(one))];
+  const requests = [text, ...earlier.filter((one) => /开发信|[写来发].*[封信]/.test(one))];
   const wishes = readWishes([...new Set(requests.flatMap(contentsOf))], trade);
   // What he has said in favour of his goods before, too.
   const points = isReminder ? [] : sellingPoints(trade, goods).filter(({ english }) => !english);
@@ -39,19 +39,25 @@ function writeMailTo(input: ScriptInput) {
   const unknown = [...new Set([...wishes.unknown, ...before])];
   const mails = mailTexts(
     isNamed ? name : 'your company',
-    goods,
-    isNamed && isBuyer,
+    isNamed ? offer : { product: offer.product },
     trade,
     wishes.sentences,
   );
-  const { subject, lines } = mails[isReminder ? 1 : 0]!;
+  const { subject, lines } = mails[isReminder ? (/最后一?封/.test(text) ? 2 : 1) : 0]!;
   const said = isReminder ? wishes.sentences.join(' ') : '';
   const body = said ? lines.toSpliced(1, 0, said) : lines;
   const paragraphs = [`Hi ${person},`, ...body, `Best regards,\n${signatureOf(trade)}`];
   const draft = { subject, full_text: paragraphs.map((one) => paragraphOf(one).html).join('') };
   const styles = clausesOf(text)
     .filter((clause) => STYLE.test(clause))
-    .map((clause) => clause.replace(/^.*[三3] ?句.*/, '短一点').replace(/^.*介绍/, '介绍'));
+    .map((clause) =>
+      clause
+        .replace(/^.*[三3] ?句.*/, '短一点')
+        .replace(/^.*介绍/, '介绍')
+        // "每家写一封，别一模一样"
+        .replace(/^.*[别不].*一样.*/, ['', '随意一点', '正式一点'][at % 3]!),
+    )
+    .filter(Boolean);
   const { mail } = editMailBy(draft, styles, { trade, wishes: text, translate: input.translate ?? String });
   return {
     company,
@@ -87,7 +93,7 @@ export const outreachMail: AnswerScript = (reply, input) => {
   const meant = sortByImports(others)
     .slice(0, Math.min(countOf(text, '家') ?? MAX_MAILS, MAX_MAILS))
     .map(({ id, display_name }) => [{ type: 'company_basic' as const, id, display_name }]);
-  const written = (isForEach ? meant : [quotes]).map((one) => writeMailTo({ ...input, quotes: one }));
+  const written = (isForEach ? meant : [quotes]).map((one, at) => writeMailTo({ ...input, quotes: one }, at));
   const { company, isNamed, isReminder, unknown } = written[0]!;
   const about = isForEach
     ? [`共 ${written.length} 家公司`]

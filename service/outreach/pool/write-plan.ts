@@ -4,7 +4,6 @@ import { escapeHtml } from '../../core/responses';
 import { DAY, MINUTE } from '../../core/clock';
 import type { KeyContact, ProspectCompany } from '../../prospects/records';
 import type { Trade } from '../../trade/example';
-import { englishName } from '../../trade/goods';
 import { offerTo } from '../../trade/offer';
 import type { PoolMember, StoredStep } from '../records';
 import { templatesOf, type Template } from '../config/template';
@@ -43,11 +42,10 @@ export function writeSteps(
   const isReleased = isAutomatic(agent);
   const signature = signatureOfAgent(agent, trade);
   const templates = templatesOf(agent);
-  const { product, isBuyer } = offerTo(company, trade);
-  const goods = englishName(product, trade.englishNames);
+  const offer = offerTo(company, trade);
   const write = (contact: KeyContact, order: number) => {
     let due = from + order * DAY + MINUTE;
-    const texts = mailTexts(company.display_name, goods, isBuyer, trade, [], order > 0);
+    const texts = mailTexts(company.display_name, offer, trade, [], order > 0);
     return texts.slice(0, templates.length || undefined).map((letter, index): StoredStep => {
       const first = contact.name.split(' ')[0] || 'there';
       const template = templates[index];

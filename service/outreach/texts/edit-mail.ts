@@ -278,7 +278,7 @@ const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
   [/详细|具体|多写|丰富|长一点|太短/, introduce],
   [
     style(
-      '随[意便和]|轻松|模板|套话|群发|口语|朋友|聊天|活泼|商业|广告|推销|自然|真人|像机器|机器[写翻人]|(?:太|别|不要|不用|[这那]么)+(?:正式|客气|客套|礼貌|官方|死板|严肃)',
+      '随[意便和]|轻松|模板|套话|群发|口语|朋友|聊天|活泼|商业|广告|推销|自然|真人|像人|人话|像机器|机器[写翻人]|(?:太|别|不要|不用|[这那]么)+(?:正式|客气|客套|礼貌|官方|死板|严肃)',
     ),
     setTone('casual', 0, '语气更随意'),
   ],
@@ -303,9 +303,10 @@ function editMail(mail: Mail, clause: string, context: EditContext): MailEdit {
     if (result) return result;
   }
   if (onlyEnglish(clause)) return refuse(onlyEnglish(clause));
+  const { to = contentOf(clause) } = replacementIn(clause) ?? {};
   return {
     notes: [`“${clause}”没有做：这样改我还不会，也没有现成的英文。直接给我英文句子就能加上`],
-    untranslated: contentOf(clause) === clause ? [] : [clause],
+    untranslated: to === clause || isDescription(to) ? [] : [to],
   };
 }
 

@@ -46,6 +46,11 @@ export const sentencesOf = ({ html, text }: Paragraph): string[] =>
 
 /** The sentences that a request names by their place: "第二段", "最后两句", "开头"; [] if there are none. */
 export function partNamedIn(request: string, body: readonly Paragraph[]): string[] | undefined {
+  if (/(?:最后|那个?|[结末]尾的?)问题/.test(request))
+    return body
+      .flatMap(sentencesOf)
+      .filter((one) => one.endsWith('?'))
+      .slice(-1);
   const paragraph = positionOf(request, '自然段|段');
   const sentences = (paragraph === undefined ? body : body.slice(paragraph).slice(0, 1)).flatMap(sentencesOf);
   const sentence =

@@ -1,6 +1,9 @@
 import { isPlural } from '../../trade/agreement';
 import { readClaims, typedFor, type Claim } from '../../trade/claims';
+import { findCertificates } from '../../trade/company-facts';
 import type { Trade } from '../../trade/example';
+import { englishName, UNNAMED } from '../../trade/goods';
+import type { Offer } from '../../trade/offer';
 import { cityOf } from '../../trade/sentences';
 import { factIn, factsInEnglish, termsIn } from './facts';
 import planMails from './plan-mails.txt?raw';
@@ -13,10 +16,10 @@ interface MailText {
 }
 
 /**
- * The beginning of the first mail to a company that is known to buy the goods, and to any other; then each mail: its purpose,
- * subject and paragraphs. They promise nothing that the user has not written himself: {terms} and {order} come from his documents.
+ * The beginning of the first mail to a company that is known to buy the goods, or others, and to any other company; then each mail:
+ * its purpose, subject and paragraphs. They promise nothing that the user has not written himself: {terms} and {order} come from his documents.
  */
-const [toBuyer = '', toOther = '', ...MAILS] = planMails.trim().split('\n---\n');
+const [toBuyer = '', toSimilar = '', toOther = '', ...MAILS] = planMails.trim().split('\n---\n');
 /** The mails to the first person at a company; the others are for the second one. */
 const FIRST_PERSON = 3;
 export const PLAN_SENTENCES: readonly Sentence[] = planMails
@@ -44,7 +47,7 @@ export function addSentence(sentences: readonly string[], text: string, goods: s
 export const MAX_POINTS = 3;
 /** How a supplier describes himself. */
 const ABOUT_US =
-  /^(?:The (?!certif|invoice|contract|balance|deposit|ship|cost|fee)|Our (?:factory (?!is in )|company|family|\w+ team)|Samples are free|We (?:also )?(?:are an? (?!trading)|design|export|have (?:\d|an? |our|been|customers)|hold|inspect|launch|make|offer|produce|sell|supply|use|can (?:also )?(?:ad[ad]|apply|cut|design|emb|engrave|make|match|pack|print|produce|supply)))/;
+  /^(?:The (?!certif|invoice|contract|balance|deposit|ship|cost|fee)|Our (?:factory (?!is in )|company|family|\w+ team)|Samples are free|We (?:also )?(?:are an? (?!trading)|design|export|have (?!(?:not|no|received|sent|shipped|to)\b)|hold|inspect|launch|make|offer|produce|sell|supply|use|can (?:also )?(?:ad[ad]|apply|cut|design|emb|engrave|make|match|pack|print|produce|supply)))/;
 /** These answer a buyer, or concern an order. */
 const ABOUT_ORDERS =
   /\?$|^(?:Please|We (?:saw|understand))|\b(?:attached|moment|prices?|discounts?|rebate|payment|again|(?:your|the) (?:orders?|goods|samples?))\b/;
@@ -61,7 +64,7 @@ const NO_POINT = /[想找]|客户|买家|市场|公司|厂$|证|正在|起订?$|
 export function sellingPoints(trade: Trade, goods: string): Claim[] {
   const { notes = [], statements, certificates } = trade;
   const isCertificate = (english: string) =>
-    certificates.held.some((one) => english.toLowerCase().includes(one.toLowerCase()));
+    findCertificates(english).held.some((one) => certificates.held.includes(one));
   // Notes are parts of statements: "承重35公斤 5年质保".
   const others = statements.filter((clause) => !notes.some((note) => clause.includes(note)));
   return readClaims([...notes, ...others], trade).filter(({ clause, english }) =>
@@ -72,19 +75,19 @@ export function sellingPoints(trade: Trade, goods: string): Claim[] {
 }
 
 /**
- * The mails to a company about these goods.
- * @param isBuyer the company is known to buy them
+ * The mails in which the user offers goods to a company.
  * @param wishes sentences for the first mail
  * @param isSecond the mails go to the second person at the company
  */
 export function mailTexts(
   company: string,
-  goods: string,
-  isBuyer: boolean,
+  offer: Offer,
   trade: Trade,
   wishes: readonly string[] = [],
   isSecond = false,
 ): MailText[] {
+  const goods = englishName(offer.product, trade.englishNames);
+  const bought = offer.bought && englishName(offer.bought, trade.englishNames);
   const terms = factsInEnglish(TERMS, trade);
   const questions = wishes.filter((one) => one.endsWith('?'));
   // "有CE" is part of "We hold CE and RoHS certification."
@@ -97,14 +100,16 @@ export function mailTexts(
     [...new Set(sentences)].reduce<string[]>((all, one) => addSentence(all, one, goods), []).join(' ');
   const values = {
     goods,
+    bought,
     company,
     city: cityOf(trade),
     terms: join([...own.slice(0, count), ...terms]),
     order: join([...own.slice(count, count + MAX_POINTS), ...factsInEnglish('起订量', trade)]),
   };
+  const opening = bought === goods ? toBuyer : bought && bought !== UNNAMED ? toSimilar : toOther;
   return (isSecond ? MAILS.slice(FIRST_PERSON) : MAILS.slice(0, FIRST_PERSON)).map((mail, at) => {
     const [rationale = '', subject = '', ...lines] = mail
-      .replace('{opening}', isBuyer ? toBuyer : toOther)
+      .replace('{opening}', opening)
       .split('\n\n')
       .map((paragraph) =>
         paragraph
