@@ -100,7 +100,7 @@ export function mailTexts(
     [...new Set(sentences)].reduce<string[]>((all, one) => addSentence(all, one, goods), []).join(' ');
   const values = {
     goods,
-    bought,
+    bought: bought ?? '',
     company,
     city: cityOf(trade),
     terms: join([...own.slice(0, count), ...terms]),
