@@ -44,7 +44,7 @@ export function EmailDetail({ navigator }: { navigator?: MailNavigator }) {
     );
   };
   return (
-    <article data-reading className={frame.pane} aria-label="邮件内容">
+    <article data-select-all className={frame.pane} aria-label="邮件内容">
       <header className={styles.bar}>
         {isChosen ? (
           <IconButton

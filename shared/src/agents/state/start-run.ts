@@ -78,7 +78,7 @@ export function createRunStart(
   async function startInTurn(id: number, options: AgentRunOptions): Promise<number | null> {
     const turn = await takeTurn(id);
     if (turn.startedChatId !== undefined) {
-      // Windows report a run to each other only after the service has accepted it.
+      // `sendRunMessage` tells other windows of a run only after the service has accepted it.
       options.onAccepted?.();
       return turn.startedChatId;
     }

@@ -141,7 +141,7 @@ export function createFormSessions<Values extends object, Session extends FormSe
     /** Opens a form and applies the edits in `restored`, which `findStoredEdits` has found. */
     open(session: Session): void {
       show(session);
-      // `showNewest` applies them to the newest record, which was read just now: `values`.
+      // `showNewest` merges them into a newer record; here that is the one read just now.
       if (session.restored) showNewest(handleOf(session.key), session.values);
     },
     /**
@@ -174,6 +174,7 @@ export function createFormSessions<Values extends object, Session extends FormSe
       change(key, { saving: { values, saved, restored } });
       return send().finally(() => change(key, { saving: null }));
     },
+    /** Finds the edits that the device has stored. The first call also starts storing them, so call it before a record's form opens. */
     findStoredEdits: (recordId: number): Promise<FormEdits<Values> | undefined> =>
       startStoringEdits()
         .then((drafts) => drafts?.find(String(recordId)))

@@ -54,7 +54,7 @@ export function KbArticle(props: KbArticleProps) {
 
   return (
     <div className={styles['reader']}>
-      <article data-reading ref={article} tabIndex={-1} onCopy={copySelected}>
+      <article data-select-all ref={article} tabIndex={-1} onCopy={copySelected}>
         {props.header}
         {onRetry ? <LoadFailure text="未能更新，显示的是上次的内容" onRetry={onRetry} /> : null}
         {text === null ? (

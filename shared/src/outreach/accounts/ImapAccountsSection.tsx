@@ -67,7 +67,7 @@ export function ImapAccountsSection() {
         <Button
           tone="quiet"
           size="small"
-          data-ends-row
+          data-flush-right
           Icon={Plus}
           className={styles.connectNew}
           onClick={() => setAdding(true)}

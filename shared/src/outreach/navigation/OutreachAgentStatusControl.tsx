@@ -29,7 +29,7 @@ export function OutreachAgentStatusControl({
         <Button
           size="small"
           tone="quiet"
-          data-ends-row
+          data-flush-right
           Icon={enabled ? CirclePause : CirclePlay}
           disabled={disabled || isBusy}
           onClick={openDialog}

@@ -11,7 +11,7 @@ export const OutreachBackToWorkbenchButton = ({
   <Button
     tone="quiet"
     size={compact ? 'small' : 'medium'}
-    data-ends-row={compact || undefined}
+    data-flush-right={compact || undefined}
     Icon={ArrowLeft}
     onClick={onPress}
   >

@@ -80,7 +80,7 @@ function Profile(props: CompanyBasicDetailProps) {
   ) : null;
   return (
     <article
-      data-reading
+      data-select-all
       ref={props.scroller}
       className={styles.profile}
       data-embedded={embedded || undefined}

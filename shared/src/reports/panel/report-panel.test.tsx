@@ -89,7 +89,7 @@ test('loads the full report before exporting when only the preview is known', as
 
 test('copies a report without the styles of this page', async () => {
   render(<ReportPreviewSidebar explicitReportKey={KEY} />, { wrapper: ClientStores });
-  const text = (await screen.findByRole('heading', { name: '一、企业概况' })).closest('[data-reading]')!;
+  const text = (await screen.findByRole('heading', { name: '一、企业概况' })).closest('[data-select-all]')!;
   getSelection()?.selectAllChildren(text);
   const setData = vi.fn();
   fireEvent.copy(text, { clipboardData: { setData } });

@@ -65,7 +65,7 @@ export function FileReportReader(props: FileReportReaderProps) {
         data-contents={tocMode}
         aria-label={label}
       >
-        <div data-reading className={styles.text} onCopy={copySelected}>
+        <div data-select-all className={styles.text} onCopy={copySelected}>
           <StreamMarkdownWrapper
             content={content}
             isVerySmallScreen={props.isVerySmallScreen ?? false}

@@ -2,17 +2,17 @@ import { useRef, type ReactNode } from 'react';
 import { useNearView } from '@/design/controls/scroll';
 import styles from './customs.module.css';
 
-/** Renders its content near the viewport; elsewhere an empty box of the estimated height. */
+/** Renders an empty box of the estimated height until it comes near the viewport, and from then on its content. */
 export function RenderNearViewport({ height, children }: { height: number; children: ReactNode }) {
   const box = useRef<HTMLDivElement>(null);
-  const isNear = useNearView(box);
+  const wasNear = useNearView(box);
   return (
     <div
       ref={box}
       className={styles.near}
-      style={isNear ? { containIntrinsicHeight: `auto ${height}px` } : { height }}
+      style={wasNear ? { containIntrinsicHeight: `auto ${height}px` } : { height }}
     >
-      {isNear ? children : null}
+      {wasNear ? children : null}
     </div>
   );
 }

@@ -57,7 +57,7 @@ export function QuestionMessage({ message, isLatestAssistant }: MessageRowProps)
       {text || quotes.length ? (
         <div className={styles.spoken}>
           {message.waiting ? <Spinner size={16} /> : null}
-          <div data-reading className={styles.words} onCopy={copyWords}>
+          <div data-select-all className={styles.words} onCopy={copyWords}>
             {quotes.length ? <QuotedCompanies quotes={quotes} message={message} /> : null}
             {text ? <span>{withBreaks(text)}</span> : null}
           </div>

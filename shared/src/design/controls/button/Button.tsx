@@ -8,8 +8,8 @@ export interface ButtonProps extends ComponentProps<'button'> {
   size?: 'small' | 'medium';
   Icon?: ComponentType<{ size: number; color: string; 'aria-hidden': true }>;
   /** Removes the padding of a quiet button at the left or right end of a row, so that its text aligns with the row. */
-  'data-starts-row'?: boolean | undefined;
-  'data-ends-row'?: boolean | undefined;
+  'data-flush-left'?: boolean | undefined;
+  'data-flush-right'?: boolean | undefined;
 }
 
 export const Button = ({

@@ -10,7 +10,7 @@ const pressSelectAll = (place: Element) => {
 
 test('Ctrl+A selects only the text with the caret, and keeps its default action in fields', () => {
   selectReadingAlone();
-  document.body.innerHTML = '<p>对话</p><div data-reading><p>报告</p><p>结论</p></div><input>';
+  document.body.innerHTML = '<p>对话</p><div data-select-all><p>报告</p><p>结论</p></div><input>';
   const [beside, report] = document.querySelectorAll('p');
   expect(pressSelectAll(report!)).toBe(false);
   expect(String(getSelection())).toBe('报告结论');

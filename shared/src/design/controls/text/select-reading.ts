@@ -1,7 +1,7 @@
 import { isEditableTarget } from '../input/is-editable-target';
 
 /**
- * Limits Ctrl+A to the report, mail or answer (`data-reading`) that contains the caret. The browser would select the
+ * Limits Ctrl+A to the report, mail or answer (`data-select-all`) that contains the caret. The browser would select the
  * whole window, and a copied report would start with the chat beside it.
  */
 export function selectReadingAlone(): void {
@@ -11,7 +11,7 @@ export function selectReadingAlone(): void {
     if (defaultPrevented || isEditableTarget(target)) return;
     const selection = getSelection();
     const anchor = selection?.anchorNode;
-    const text = (anchor instanceof Element ? anchor : anchor?.parentElement)?.closest('[data-reading]');
+    const text = (anchor instanceof Element ? anchor : anchor?.parentElement)?.closest('[data-select-all]');
     if (!text) return;
     event.preventDefault();
     selection?.selectAllChildren(text);

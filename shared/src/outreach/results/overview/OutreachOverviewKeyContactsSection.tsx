@@ -29,7 +29,7 @@ export function OutreachOverviewKeyContactsSection({
         <Button
           tone="quiet"
           size="small"
-          data-starts-row
+          data-flush-left
           className={styles.more}
           Icon={showsDiscarded ? ChevronUp : ChevronDown}
           aria-expanded={showsDiscarded}

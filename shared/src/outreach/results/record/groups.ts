@@ -8,10 +8,11 @@ export interface EmailRecordDayGroup {
   items: OutreachEmailRecord[];
 }
 
-/** Includes the step, since several steps can have sent the same mail; each gets its own row. */
+/** The service may list the same `record_id` with several steps; each gets its own row. */
 export const emailRecordRowKey = ({ record_id, step_id = 0 }: OutreachEmailRecord): string =>
   `mail-${record_id}-${step_id}`;
 
+/** Drops repeated rows, whose React keys would be equal. */
 export const dedupeEmailRecords = (records: readonly OutreachEmailRecord[]): OutreachEmailRecord[] => {
   const seen = new Map<string, OutreachEmailRecord>();
   for (const record of records) {

@@ -125,7 +125,7 @@ function FilterMenus({
       <Button
         tone="quiet"
         className={styles.clear}
-        data-ends-row
+        data-flush-right
         data-set={isAnySet || undefined}
         onClick={onClear}
       >

@@ -32,7 +32,7 @@ export const OutreachPoolCardFooter = ({
       <Button
         tone="quiet"
         size="small"
-        data-starts-row
+        data-flush-left
         Icon={CircleUserRound}
         disabled={disabled}
         onClick={onHumanTakeover}
@@ -44,7 +44,7 @@ export const OutreachPoolCardFooter = ({
       <Button
         tone="quiet"
         size="small"
-        data-starts-row={!onHumanTakeover || undefined}
+        data-flush-left={!onHumanTakeover || undefined}
         Icon={ArrowLeftRight}
         className={styles.leave}
         disabled={disabled}

@@ -36,7 +36,7 @@ export function OutreachPoolPlanStepsToggle({
         <Button
           tone="quiet"
           size="small"
-          data-ends-row={!isCompact || undefined}
+          data-flush-right={!isCompact || undefined}
           Icon={expanded ? ChevronUp : ChevronDown}
           aria-expanded={expanded}
           onClick={onToggle}

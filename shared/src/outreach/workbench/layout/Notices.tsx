@@ -24,7 +24,7 @@ export function MailboxNotice({ agents, isOwn, onOpen }: MailboxNoticeProps) {
       <Button
         size="small"
         tone="quiet"
-        data-ends-row
+        data-flush-right
         aria-label={`${text}：${name}`}
         onClick={() => onOpen(id)}
       >
@@ -41,7 +41,7 @@ export function MailboxNotice({ agents, isOwn, onOpen }: MailboxNoticeProps) {
           <Button
             size="small"
             tone="quiet"
-            data-ends-row
+            data-flush-right
             aria-expanded={isOpen}
             onClick={() => setOpen(!isOpen)}
           >

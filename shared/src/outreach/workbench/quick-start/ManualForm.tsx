@@ -42,7 +42,7 @@ export function ManualForm() {
               {isFullWidth ? '展开开启方式' : '收起左侧'}
             </Button>
           )}
-          <Button size="small" tone="quiet" data-ends-row Icon={X} onClick={quickStart.closeForm}>
+          <Button size="small" tone="quiet" data-flush-right Icon={X} onClick={quickStart.closeForm}>
             收起表单
           </Button>
         </div>

@@ -54,7 +54,7 @@ export function OutreachQuickStartFlow(props: OutreachQuickStartFlowProps) {
       <div className={styles.screen} data-quick-start>
         {onBack ? (
           <div className={styles.top} data-wide={isWide || undefined}>
-            <Button tone="quiet" Icon={ArrowLeft} data-starts-row onClick={onBack}>
+            <Button tone="quiet" Icon={ArrowLeft} data-flush-left onClick={onBack}>
               返回触达工作台
             </Button>
           </div>
@@ -155,7 +155,7 @@ function SourceStep() {
       data-alone={isFormAlone || undefined}
     >
       {isOverlay && isFormShown ? (
-        <Button tone="quiet" Icon={ArrowLeft} data-starts-row onClick={quickStart.closeForm}>
+        <Button tone="quiet" Icon={ArrowLeft} data-flush-left onClick={quickStart.closeForm}>
           返回开启方式
         </Button>
       ) : (

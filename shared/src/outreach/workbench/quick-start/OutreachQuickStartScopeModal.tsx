@@ -115,7 +115,7 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
                 清空已选 ({selectedCount})
               </Button>
             ) : null}
-            <Button size="small" tone="quiet" data-ends-row onClick={props.onManageSeaGroups}>
+            <Button size="small" tone="quiet" data-flush-right onClick={props.onManageSeaGroups}>
               管理公海分组
             </Button>
           </div>

@@ -32,7 +32,7 @@ export function OutreachDailySummaryCard(card: OutreachDailySummaryCardProps) {
         {' · '}
         {sections.map((section) => `${section.title} ${section.count}`).join(' · ') || '暂无今日计划'}
       </p>
-      <Button size="small" tone="quiet" data-ends-row aria-expanded={false} onClick={onToggleCollapsed}>
+      <Button size="small" tone="quiet" data-flush-right aria-expanded={false} onClick={onToggleCollapsed}>
         展开今日计划
         <ChevronDown size={14} aria-hidden />
       </Button>

@@ -41,7 +41,7 @@ export function PlanColumn({ card, content, idleReason, summaryLines }: PlanColu
         <ClipboardList size={16} aria-hidden />
         {title}
         {collapsible ? (
-          <Button size="small" tone="quiet" data-ends-row aria-expanded onClick={onToggleCollapsed}>
+          <Button size="small" tone="quiet" data-flush-right aria-expanded onClick={onToggleCollapsed}>
             收起今日计划
             <ChevronUp size={14} aria-hidden />
           </Button>

@@ -63,7 +63,7 @@ export function CustomerProspectFilterHeader(props: TagSelectorProps) {
         ))}
       </div>
       {showManageButton ? (
-        <Button size="small" tone="quiet" data-ends-row Icon={Settings} onClick={onPressManage}>
+        <Button size="small" tone="quiet" data-flush-right Icon={Settings} onClick={onPressManage}>
           管理标签/分组
         </Button>
       ) : null}

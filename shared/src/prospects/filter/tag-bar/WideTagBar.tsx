@@ -11,7 +11,7 @@ import styles from './tag-bar.module.css';
 import { TagBarChip } from './TagBarChip';
 import { useWidths } from './use-widths';
 
-/** The tags in one row; those that do not fit are in a popover. */
+/** The tags in one row; those that do not fit are in a popover. Appears only in the gallery, see `CustomerProspectTagBar`. */
 export function WideTagBar(props: CustomerProspectTagBarProps) {
   const { tags, onPressManage, leadingSlot, showManageButton = true } = props;
   const { activeFilterTagId, tagCounts } = props;

@@ -33,7 +33,7 @@ export function fitTagBar(widths: TagBarWidths): { system: number; custom: numbe
       chipWidth(all),
       ...system.slice(0, systemCount).map(chipWidth),
       ...(systemCount && customCount ? [DIVIDER_WIDTH] : []),
-      // Without custom tags, a gap is left free in their place.
+      // The group of custom tags takes a gap even when it is empty.
       ...(customCount ? custom.slice(0, customCount).map(chipWidth) : [0]),
       ...(hasMore ? [more || FALLBACK_MORE] : []),
       ...(manage === undefined ? [] : [DIVIDER_WIDTH, manage || FALLBACK_MANAGE]),

@@ -21,7 +21,7 @@ export function TendataViewer({ data }: { data: TendataCompanyReport | null | un
   const phones = getPhoneOrFaxNumbers(info, 'phone');
   const faxes = getPhoneOrFaxNumbers(info, 'fax');
   return (
-    <article data-reading className={styles.report}>
+    <article data-select-all className={styles.report}>
       <header>
         <h2>{info?.name || data.query_company_name || '企业信息'}</h2>
         <p>Tendata 企业数据报告</p>

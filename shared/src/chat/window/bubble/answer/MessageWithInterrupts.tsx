@@ -41,7 +41,7 @@ export const MessageWithInterrupts = memo(function MessageWithInterrupts({
   const parts = buildMessageWithInterruptsNodes(items, displayMessage);
   if (!parts.length) return null;
   return (
-    <div data-reading className={styles.body} onCopy={copySelected}>
+    <div data-select-all className={styles.body} onCopy={copySelected}>
       {parts.map((part) => {
         if (part.kind === 'text') {
           return (

@@ -35,7 +35,7 @@ export function EmailRecordDetail(props: EmailRecordDetailProps) {
   if (record) {
     const openCompany = () => onOpenCompany(record.company_basic_id, record.company_name ?? '');
     return (
-      <article data-reading className={styles.card} aria-label={record.subject || '（无主题）'}>
+      <article data-select-all className={styles.card} aria-label={record.subject || '（无主题）'}>
         <DetailHeader record={record} onBack={compact ? onBack : null} onOpenCompany={openCompany} />
         {record.replied ? <ReplySummary record={record} onOpenCompany={openCompany} /> : null}
         <Timeline

@@ -38,7 +38,7 @@ const Toggle = ({
   children: ReactNode;
   onToggle: () => void;
 }) => (
-  <Button tone="quiet" size="small" data-ends-row aria-expanded={isOpen} onClick={onToggle}>
+  <Button tone="quiet" size="small" data-flush-right aria-expanded={isOpen} onClick={onToggle}>
     {children}
     {isOpen ? <ChevronUp size={14} aria-hidden /> : <ChevronDown size={14} aria-hidden />}
   </Button>
