@@ -1,7 +1,7 @@
 import { DAY, HOUR } from '../core/clock';
 import { industryOf, type Product } from '../trade/goods';
 import { COMMON_SIZES } from './company-sizes';
-import type { Market } from './markets';
+import { countryName, type Market } from './markets';
 import { newCompanyDefaults, type KeyContact, type ProspectCompany } from './records';
 
 /** Picks an item by number, so that the same company always gets the same data. */
@@ -125,7 +125,7 @@ export function inventCompany(invention: Invention): ProspectCompany {
     country_code: market.code,
     employees: pick(sizes?.length ? sizes : COMMON_SIZES, number),
     industry: industryOf(product),
-    location: `${market.cities.find((city) => display_name.includes(` ${city} `)) ?? pick(market.cities, number)}, ${market.name}`,
+    location: `${market.cities.find((city) => display_name.includes(` ${city} `)) ?? pick(market.cities, number)}, ${countryName(market.code)}`,
     phone: `${market.dial} ${200 + (number % 700)} 555 0${100 + (number % 899)}`,
     email_addresses: [`info@${domain}`],
     key_words: [product.english, 'wholesale', 'private label'],

@@ -52,9 +52,14 @@ const REGIONS = regions
 /** The codes of all countries of the regions that a text names. */
 export const countriesOfRegions = (text: string): string[][] =>
   REGIONS.flatMap(([words, codes]) => (words.test(text) ? [codes.split(' ')] : []));
-/** The Chinese names of cities, and how addresses spell them. */
+/** The Chinese names of cities, with how addresses spell them and their countries. */
 const CITIES = new Map(
-  Array.from(cities.matchAll(/^(\S+) (.+)$/gm), ([, name = '', city = '']) => [name, city]),
+  Array.from(cities.matchAll(/^(..) (.+)$/gm)).flatMap(([, code = '', list = '']) =>
+    Array.from(
+      list.matchAll(/([^\s,]+) ([^,]+)/g),
+      ([, name = '', city = '']) => [name, { city, code }] as const,
+    ),
+  ),
 );
 const ANY_CITY = new RegExp([...CITIES.keys()].join('|'), 'g');
 const SHORT_NAMES: Record<string, string> = Object.fromEntries(
@@ -75,8 +80,11 @@ const NAMES = ALL_MARKETS.flatMap((one) =>
 const NO_MARKET =
   /内蒙古|蒙古包|意大利面(?![料粉包膜])|瑞士[刀卷]|荷兰(?:豆|锅(?!炉))|巴拿马帽|土耳其(?:浴巾|烤肉)|越南春卷|非洲鼓|埃及棉|法国号|北欧风/g;
 
-/** The markets named in a text, in their order. Regions are used only when no country is named. */
-export function findMarkets(text: string): Market[] {
+/**
+ * The markets named in a text, in their order, also by a city. A region stands for its `most` important ones, apart from the `excluded`;
+ * with one of its countries, it only tells where that is.
+ */
+export function findMarkets(text: string, excluded: readonly Market[] = [], most = 3): Market[] {
   const places = new Map<Market, number>();
   let rest = text.replaceAll(NO_MARKET, (name) => ' '.repeat(name.length));
   for (const { name, one } of NAMES) {
@@ -85,14 +93,28 @@ export function findMarkets(text: string): Market[] {
     places.set(one, Math.min(at, places.get(one) ?? at));
     rest = rest.replaceAll(name, ' '.repeat(name.length));
   }
-  if (places.size) return [...places].toSorted(([, a], [, b]) => a - b).map(([one]) => one);
-  const codes = new Set(countriesOfRegions(rest).flatMap((region) => region.slice(0, 3)));
-  return [...codes].flatMap((code) => ALL_MARKETS.find((one) => one.code === code) ?? []);
+  for (const name of rest.match(ANY_CITY) ?? []) {
+    const one = marketOfCountry(CITIES.get(name)!.code);
+    if (!places.has(one)) places.set(one, rest.indexOf(name));
+  }
+  const named = [...places].toSorted(([, a], [, b]) => a - b).map(([one]) => one);
+  const inRegions = countriesOfRegions(rest)
+    .map((codes) => codes.map(marketOfCountry))
+    .filter((region) => !region.some((one) => named.includes(one)))
+    .flatMap((region) => region.filter((one) => !excluded.includes(one)).slice(0, most));
+  return [...new Set([...named.filter((one) => !excluded.includes(one)), ...inRegions])];
+}
+
+/** A market, or only its cities that a text names: "汉堡". */
+export function partOf(market: Market, text: string): Market {
+  const names = (text.match(ANY_CITY) ?? []).filter((name) => CITIES.get(name)!.code === market.code);
+  const cities = names.map((name) => CITIES.get(name)!.city);
+  return names.length ? { ...market, name: names.join('、'), cities } : market;
 }
 
 /** Tells which companies are in the cities that a text names, else in its countries; undefined if it names none. */
 export function placeTest(text: string) {
-  const places = (text.match(ANY_CITY) ?? []).map((name) => CITIES.get(name)!);
+  const places = (text.match(ANY_CITY) ?? []).map((name) => CITIES.get(name)!.city);
   const codes = places.length ? [] : findMarkets(text).map(({ code }) => code);
   if (!places.length && !codes.length) return undefined;
   return (company: { location: string; country_code: string }): boolean =>

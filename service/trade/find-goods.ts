@@ -4,9 +4,12 @@ import { goodsByName, isLatin, type Product } from './goods';
 import { companyNameIn } from './names-in-english';
 import { goodsAtEnd } from './words';
 
+const BUYERS = /(?=的|进口|采购|批发|经销|分销|代理|贸易|连锁|客户|买家)/;
 /** The goods named in a request, with the user's own English name if one follows: "竹砧板 bamboo boards". */
 export function findGoodsIn(text: string): Product | undefined {
-  const { goods } = understand(text);
+  const { goods: named, meanings } = understand(text);
+  // "汽配批发商" are rather a kind of buyers if the text names other goods.
+  const goods = named || (meanings.includes('buyers') && text.split(BUYERS).map(goodsAtEnd).find(Boolean));
   if (!goods) return undefined;
   const [, name = goods, english = isLatin(goods) ? goods : ''] =
     /^(.*\p{sc=Han})\s*([a-z][\w '-]+)$/iu.exec(goods) ?? [];

@@ -29,8 +29,8 @@ const NAME =
 /** "我叫陈雨桐，在金华……", "署名改成刘洋" */
 const CHINESE_NAME =
   /(?:(?:署名|落款|签名)[^，。,加]*(?:[改换]成|[写用叫是])|我叫|我的名字是|(?<![^\s，,。])联系人|我是[^，。,]*(?:的|经理|销售|业务员|主管|总监))[\s：:]*(\p{sc=Han}{2,4})(?=[，,\s在是]|$)/u;
-/** "我姓孙", "叫我小李", "宏泰电缆的小周" */
-const CALLED = /(?:我姓|[叫是的]我?[小老])(\p{sc=Han})/u;
+/** "我姓孙", "叫我小李", "宏泰电缆的小周", but not "买轮胎的老外" */
+const CALLED = /(?:我姓|[叫是的]我?[小老])((?![外板店厂客公批户型品单])\p{sc=Han})/u;
 
 /** The name with which a request signs mails. */
 export const nameSignedIn = (clause: string): string | undefined =>

@@ -24,6 +24,7 @@ import { isReadyMail, isRemark } from '../scripts/answer-question';
 import { readFormOfMail } from '../scripts/ready-mail';
 import { QUESTION } from '../scripts/evidence';
 import { sortByImports } from '../scripts/company';
+import { ASK_FOR_GOODS } from '../scripts/search';
 import type { ScriptInput } from '../scripts/script';
 import { FOUND_COMPANIES, INTRODUCTION, isWish, understand } from '../scripts/understand';
 import { answerTexts } from './interrupts';
@@ -66,14 +67,18 @@ const answersIn = ({ interrupts = [] }: StoredMessage): string[] =>
     // The questions of a batch are about buyers; the goods stay the same.
     return answer.type === 'ask_user_batch' ? `○，${text}` : text;
   });
+/** Whether an answer offers to find buyers. */
+const offersSearch = (answer?: StoredMessage): boolean =>
+  answer?.interrupts?.some((one) => one?.allow_text_input && one.options?.[0]?.value === 'buyers') ?? false;
 const ABOUT_SEARCHES = new Set<string | undefined>(['buyers', 'ask', INTRODUCTION]);
 /** What the user has said about searches, the latest first. */
 const requestsIn = (messages: readonly StoredMessage[]): string[] =>
   messages
     .flatMap((message, at) => {
       const answer = messages[at + 1];
-      return message.type === 'USER' && ABOUT_SEARCHES.has(understand(message.message).meanings[0])
-        ? [message.message, ...(answer ? answersIn(answer).toReversed() : [])]
+      const isAbout = ABOUT_SEARCHES.has(understand(message.message).meanings[0]) || offersSearch(answer);
+      return message.type === 'USER' && isAbout
+        ? [withCommas(message.message), ...(answer ? answersIn(answer).toReversed() : [])]
         : [];
     })
     .toReversed();
@@ -94,7 +99,7 @@ function companiesNamedIn(text: string, companies: readonly ProspectCompany[]): 
 }
 
 /** Blanks beside Chinese words, but not those between English ones or in "改成 50 kg" and "单号 4471". */
-const BLANKS = /(?<=\p{sc=Han})(?<![成为写用上是叫加名]) +(?!\d)| +(?=\p{sc=Han})/gu;
+const BLANKS = /(?<=\p{sc=Han})(?<![成为写用上是叫加名给]) +(?!\d)|(?<!\d) +(?=\p{sc=Han})/gu;
 /** Some users type blanks in place of commas. */
 const withCommas = (text: string): string =>
   text.split(BLANKS).every((part) => /\p{sc=Han}.{3}|.{3}\p{sc=Han}/u.test(part))
@@ -157,9 +162,15 @@ export function scriptInput(
   const past = question ? history.slice(0, history.indexOf(question)) : history;
   const earlier = past.flatMap(({ type, message }) => (type === 'USER' ? message : [])).toReversed();
   const completed = question ? replyCompletedBy(question.message, past) : [];
+  const tellsGoods = past.at(-1)?.message === ASK_FOR_GOODS && understand(question?.message ?? '').introduces;
   // Answers complete and correct the question; the latest counts most.
-  const said = [...(asked ? answersIn(asked) : []), question?.message ?? '', ...completed];
-  const typed = said.map(withCommas).join('，');
+  const said = [
+    ...(asked ? answersIn(asked) : []),
+    question?.message ?? '',
+    ...completed,
+    ...earlier.slice(0, Number(tellsGoods)),
+  ].map(withCommas);
+  const typed = said.join('，');
   const isThere = placeTest(typed);
   const lists = mine
     .filter((one) => !one.deleted_at && isThere?.(one) !== false)
@@ -173,7 +184,7 @@ export function scriptInput(
     (words) => positionOf(words, '家') ?? [],
   );
   // Without a list in the chat, the user means the latest one from another.
-  const asksForList = understand(text).meanings.includes(FOUND_COMPANIES);
+  const asksForList = understand(text).meanings[0] === FOUND_COMPANIES;
   const listId = card?.id ?? (asksForList ? Math.max(...lists) : 0);
   const listed = mine.filter((company) => company.chat_card_ids.includes(listId));
   const remaining = listed.filter(({ deleted_at }) => !deleted_at);
@@ -245,10 +256,8 @@ export function scriptInput(
     askedInEnglish: history.flatMap(({ interrupts = [] }) =>
       interrupts.flatMap((one) => one?.questions?.map(({ id }) => String(id)) ?? []),
     ),
-    isReply: completed.length > 0,
-    isOffered: (past.at(-1)?.interrupts ?? []).some(
-      (one) => one?.allow_text_input && !one.resume_value && one.options?.[0]?.value === 'buyers',
-    ),
+    completes: tellsGoods ? 'buyers' : completed.length ? 'reply' : undefined,
+    isOffered: offersSearch(past.at(-1)) && !past.at(-1)?.interrupts?.some((one) => one?.resume_value),
     followsReply: Boolean(past.at(-1)?.message.startsWith(REPLY_HEADING)),
     translate: (mail) => translateMail(mail, namesFor(world, chat.user_id)),
     findCompany: (name) =>

@@ -274,6 +274,17 @@ test.each([
   },
 );
 
+test.each([
+  ['除了德国以外的欧洲轮胎采购商', '找 5 家法国、荷兰、英国轮胎进口商'],
+  ['美国关税太高了，想找东南亚卖轮胎的连锁店，印尼不要', '找 5 家越南、泰国、马来西亚轮胎连锁店'],
+  ['找汉堡的轮胎批发商，要有自己仓库的', '找 5 家汉堡轮胎批发商，.*“要有自己仓库”要找到后才能核对'],
+  ['年进口额100万美金以上的墨西哥轮胎买家，要邮箱', '“年进口额100万美金以上”.*'],
+  ['有没有买轮胎的老外', '先找哪个国家的客户'],
+])('"%s": an offer tells which conditions it applies', async (message, offered) => {
+  const { interrupts } = await (await newChat()).send({ message });
+  expect(interrupts?.[0]?.message).toMatch(new RegExp(offered));
+});
+
 test('a correction excludes what it denies, and keeps the goods', async () => {
   const { send } = await newChat();
   await send({ message: '你好，帮我找 5 家德国的轮胎连锁超市' });

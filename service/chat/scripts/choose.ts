@@ -101,7 +101,8 @@ const OFFERED_BELOW = /^(?:analysis|check|customs)$/;
 export function meaningsOf(text: string, input?: ScriptInput): string[] {
   const rare = Object.entries(RARE_TEXTS).find(([, words]) => words.test(text))?.[0];
   if (rare) return [rare];
-  if (input?.isReply || answersBuyer(text)) return ['reply'];
+  if (input?.completes) return [input.completes];
+  if (answersBuyer(text)) return ['reply'];
   // "他说要跟合伙人商量" has a text of its own.
   const isNext =
     input?.followsReply && BUYER_SPEAKS.test(text) && !isReadyMail(understand(text, true).meanings[0] ?? '');
@@ -113,12 +114,7 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
       : meaning !== FOUND_COMPANIES || input?.companies.length || meaning === meanings[0],
   );
   // "算了，换成意大利" continues the search elsewhere.
-  if (
-    isRemark(fitting[0] ?? '') &&
-    /换|改[成为]|先[看找做]/.test(text) &&
-    marketsIn(text).length &&
-    input?.requests[1]
-  )
+  if (isRemark(fitting[0] ?? '') && /换|改|先/.test(text) && marketsIn(text).length && input?.requests[1])
     return ['buyers'];
   // `mails.md` has texts for many situations; the script answers only enquiries.
   const wantsText =

@@ -7,7 +7,7 @@ import commonWords from './list-words.txt?raw';
 import type { AnswerScript, ScriptInput } from './script';
 import { FOUND_COMPANIES } from './understand';
 
-const KIND =
+export const KIND =
   /进口商|中间商|倒爷|批发|零售|分销|经销|代理|贸易|品牌|安装|工程|工厂|连锁|超市|电商|线上|酒店|[开门网]店|实体店/;
 
 /** The contact that a text names, else the first one. */
@@ -33,7 +33,7 @@ const FACTS: [words: RegExp, name: string, read: Read][] = [
   [/官网|网站|网址/, '官网', ({ domain, website_url }) => (website_url === 'unreachable' ? '' : domain)],
   [new RegExp(`做什么|干[嘛什啥]|主营|卖什么|卖啥|${KIND.source}`), '业务', ({ description }) => description],
   [/邮箱|[发写]信/, '邮箱', (company, text) => contactOf(company, text)?.email],
-  [/联系过|[发写]过信|还?没联系/, '触达', (one) => (one.outreach_agent_id ? '触达中' : undefined)],
+  [/联系过|[发写]过信|还?没联系(?!人|方)/, '触达', (one) => (one.outreach_agent_id ? '触达中' : undefined)],
   [/电话|号码/, '电话', (company, text) => contactOf(company, text)?.phone ?? company.phone],
 ];
 
@@ -96,7 +96,7 @@ function select(text: string, companies: readonly ProspectCompany[]) {
 
 const COMPANY_WORK = /^(?:analysis|check|contacts|customs|compare)$|档案/;
 /** Words that ask for work on companies, or for others. */
-const WORK_VERBS = /查|背[景调]|分析|挖|获取|核[对实]|逐|批量/;
+const WORK_VERBS = /查|补|背[景调]|分析|挖|获取|核[对实]|逐|批量/;
 const SEARCH_VERBS = /[找换再新想]|别的/;
 const ABOUT_SEVERAL = /[这那](?:[几些]|[\d两三四五六七八九十]+家)|哪[家个些几]|谁|[他它]们/;
 /** Whether the records of companies answer a text that is rather understood as something else, or show that they cannot. */

@@ -89,7 +89,9 @@ export function isStatement(text: string): boolean {
   // Terms may speak of the buyer: "运费客户付".
   const others = clauses.filter(
     (clause) =>
-      !/样品|运费|定金|付款|余款|尾款|按客|(?:可以|能)(?!帮|给我|不能|.*(?:[找查写]|多少|几))/.test(clause),
+      !/^(?!.*找).*(?:样品|运费|定金|付款|余款|尾款|按客|(?:可以|能)(?!帮|给我|不能|.*(?:[找查写]|多少|几)))/.test(
+        clause,
+      ),
   );
   const other = isMaker ? [QUESTION, REQUEST] : [QUESTION, REQUEST, EVENT];
   const isOther = CHANGE.test(text) || other.some((words) => words.test(others.join('，')));

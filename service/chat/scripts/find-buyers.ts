@@ -6,6 +6,7 @@ import type { CustomsRecord, ProspectCompany } from '../../prospects/records';
 import { sortByImports, recordsLastYear } from './company';
 import { tableOf } from './describe-list';
 import type { AnswerScript, ScriptInput } from './script';
+import { askForDetails } from './questions';
 import { ASK_FOR_GOODS, ASK_WHICH_GOODS, asksForMore, readSearch, type Search } from './search';
 
 /** When the run of an agent finds its first company, and the time between the following ones. */
@@ -13,10 +14,14 @@ const FIRST_AFTER = 4 * SECOND;
 const INTERVAL = 2.5 * SECOND;
 
 /** Invents companies that the user does not have yet, as many as he wants and can pay. */
-function inventBuyers(input: ScriptInput, listId: number, { markets, kind, count, ...search }: Search) {
+function inventBuyers(
+  input: ScriptInput,
+  listId: number,
+  { markets, kind, count, isReachable, ...search }: Search,
+) {
   const { user_id, time, agentSearch, points = Infinity } = input;
   // Later rounds of a list continue with other numbers, and thereby with other contacts.
-  const offset =
+  let offset =
     listId * 5 + input.companies.filter(({ chat_card_ids }) => chat_card_ids.includes(listId)).length;
   const found = new Map<string, ProspectCompany>();
   let cost = 0;
@@ -34,6 +39,10 @@ function inventBuyers(input: ScriptInput, listId: number, { markets, kind, count
       chat_card_ids: [listId],
       ...search,
     });
+    if (isReachable && !company.key_contact.length) {
+      offset += 1;
+      continue;
+    }
     company.description = company.description.replace('进口与批发商', kind);
     if (agentSearch?.hasContacts === false) company.key_contact = [];
     const price = agentSearch ? priceOf(company) : POINTS_PER_COMPANY.withoutContacts;
@@ -66,6 +75,7 @@ export const findBuyers: AnswerScript = (reply, input) => {
     return {};
   }
   const { markets, product, kind, buyers, sizes, count } = search;
+  if (!markets.length) return askForDetails(reply, input);
   const where = markets.map(({ name }) => name).join('、');
   const title = `${where}${buyers}`;
   const id = lastList?.title === title && asksForMore(text) ? lastList.id : input.newId('chat-card');
@@ -112,7 +122,7 @@ export const findBuyers: AnswerScript = (reply, input) => {
 
 ${tableOf(sorted.slice(0, 5))}
 
-${recommend(first, records)}${companies.length < count ? `\n\n本来要找 ${count} 家，余额只够 ${companies.length} 家。` : ''}
+${recommend(first, records)}${companies.length < count ? `\n\n余额只够找 ${companies.length} 家。` : ''}
 
 接下来可以：
 1. 对 ${first.display_name} 做背景调查，确认规模和付款风险；

@@ -11,18 +11,15 @@ const SUBJECTS =
 const CHAPTERS = ['现状', '数据', '风险', '小结'];
 
 const table = (subject: string, at: number) =>
-  ['| 指标 | 去年 | 今年 | 变化 |', '| --- | ---: | ---: | ---: |']
-    .concat(
-      Array.from({ length: 3 + (at % 5) }, (_, row) => {
-        const value = 12 + at * 7 + row * 5;
-        return `| ${subject}指标 ${row + 1} | ${value}.2 | ${value + 3}.8 | +${(at + row) % 9}% |`;
-      }),
-    )
-    .join('\n');
+  Array.from(
+    { length: 3 + (at % 5) },
+    (_, row) => `| ${subject}指标 ${row + 1} | ${12 + at * 7}.2 | ${15 + at * 7}.8 | +${(at + row) % 9}% |`,
+  ).join('\n');
 
 function chapterText(subject: string, name: string, at: number, { cities, port }: Market): string {
   const opening = `${cities[at % cities.length]} 一带的买家最先反映${subject}的变化，${port} 港的到港节奏大约晚六周。`;
-  if (name === '数据') return `${opening}\n\n${table(subject, at)}`;
+  if (name === '数据')
+    return `${opening}\n\n| 指标 | 去年 | 今年 | 变化 |\n| --- | ---: | ---: | ---: |\n${table(subject, at)}`;
   if (name === '风险')
     return `> ### 提示\n>\n> ${subject}方面的数字每季度更新一次，引用前请核对日期。\n\n- **时间**：旺季前 12 周没有定下来的事，当年多半做不成。\n- **依赖**：前两家客户占比过高时，先谈第三家再谈涨价。`;
   // Paragraphs of very different length, so that the height of hidden chapters cannot be estimated.

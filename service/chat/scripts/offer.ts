@@ -2,8 +2,10 @@ import { COMPANY, englishQuestionId, lacksEnglishName, SENDER } from '../../trad
 import { UNNAMED, type Product } from '../../trade/goods';
 import { contentOf } from '../../edit-requests/read-request';
 import { isCategory } from '../../trade/offer';
+import { POINTS_PER_COMPANY } from '../../agents/prices';
 import { Reply } from '../answer/reply';
-import { findOffer, marketAndGoods, isCompanyKnown } from './company';
+import { findOffer, findTopic, marketAndGoods, isCompanyKnown } from './company';
+import { uncheckedDemands } from './demands';
 import { ASK_FOR_GOODS, readSearch } from './search';
 import type { ChatInterrupt } from '@/conversation/types';
 import type { AnswerScript, ScriptInput } from './script';
@@ -24,19 +26,18 @@ export const lacksCompany = ({ needs }: Work, input: ScriptInput): boolean =>
   needs !== undefined && !isCompanyKnown(input) && !(needs === 'companies' && input.companies.length);
 
 /** What a script would do and charge at once, found by running it without sending its answer. */
-export function preview({ label, script }: Work, input: ScriptInput) {
+export function preview({ label, script, needs }: Work, input: ScriptInput) {
   const draft = new Reply(0, 0, input.time);
   const { untranslated = [] } = script(draft, input);
-  const found = (type: string) => draft.frames.find(({ data }) => data.type === type)?.data;
-  const { title, display_name, total_points } = {
-    ...(found('chat_card')?.v as object | undefined),
-    ...(found('company_basic')?.v as object | undefined),
-    ...(found('credit')?.v as object | undefined),
-  } as { title?: string; display_name?: string; total_points?: string };
+  const found = (type: string) =>
+    draft.frames.find(({ data }) => data.type === type)?.data as Record<string, unknown> | undefined;
+  const { title, total_points } = {
+    ...(found('chat_card')?.['v'] as object | undefined),
+    ...(found('credit')?.['v'] as object | undefined),
+  } as { title?: string; total_points?: string };
   const count = draft.frames.find(({ outcome }) => outcome?.items)?.outcome?.items;
-  const about = [found('rc_done')?.['report_name'], found('tendata')?.['company_name'], display_name].find(
-    (name) => typeof name === 'string',
-  );
+  const about =
+    needs === 'company' ? findTopic(input).company.display_name : found('rc_done')?.['report_name'];
   return {
     label: found('chat_card') ? `找 ${count} 家${title}` : about ? `${label}：${about}` : label,
     credit: Number(total_points ?? 0),
@@ -125,12 +126,16 @@ export const offer =
     if (credit <= acceptedPrice || hasOwnApproval)
       return work.script(reply, credit > (input.points ?? Infinity) ? asking : input);
     const search = name === 'buyers' ? readSearch(input) : undefined;
-    const assumed = search?.isMarketAssumed ? `没有看到我认识的国家，先按${search.markets[0]?.name}找。` : '';
-    const sizes = search?.sizes.length ? `只找员工 ${search.sizes.join('、')} 人的。` : '';
-    const hint = search ? `${assumed}${sizes}要改的地方可以直接写，例如“换成西班牙”。` : '';
+    const notes = search && [
+      credit < search.count * POINTS_PER_COMPANY.withoutContacts && '现在的余额只够这些。',
+      search.sizes.length > 0 && `只找员工 ${search.sizes.join('、')} 人的。`,
+      search.isReachable && '只找有采购联系人和邮箱的。',
+      ...uncheckedDemands(input.text).map((demand) => `“${demand}”要找到后才能核对。`),
+      '要改的地方可以直接写，例如“换成西班牙”。',
+    ];
     reply.step('理解需求').ask({
       ...common,
-      message: `${label}，最多消耗 ${credit} 小鱼干。要开始吗？${hint}`,
+      message: `${label}，最多消耗 ${credit} 小鱼干。要开始吗？${(notes || []).filter(Boolean).join('')}`,
       options: [
         { value: name, label: '开始', credit },
         { value: DECLINED, label: '先不用', credit: 0 },

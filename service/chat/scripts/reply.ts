@@ -40,7 +40,7 @@ export function personIn(text: string): string {
 
 /** The first name of the person who has written. */
 function personToGreet(input: ScriptInput, pasted: string, sender: string): string {
-  const { text, lastMails, isReply } = input;
+  const { text, lastMails, completes } = input;
   const { company } = findTopic(input);
   const [, corrected] = CORRECTED.exec(text) ?? [];
   const signed = signerOf(pasted);
@@ -53,7 +53,7 @@ function personToGreet(input: ScriptInput, pasted: string, sender: string): stri
   if (asking && !(isFirm && company.display_name.startsWith(asking))) return asking;
   // "他又问……" and further terms continue the last reply.
   const [, last] = /^<p>Hi ([^,]+),/.exec(lastMails.at(-1)?.full_text ?? '') ?? [];
-  if (last && (isReply || /^(?:[他她]|客户|对方|买家)/.test(text))) return last;
+  if (last && (completes || /^(?:[他她]|客户|对方|买家)/.test(text))) return last;
   if (sender) return sender.split(' ')[0]!;
   // The contacts of a company that the user does not have are invented; nobody may be greeted by their names.
   const isNamed = asking || /第.{1,2}家/.test(text);

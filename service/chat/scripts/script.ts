@@ -33,8 +33,8 @@ export interface ScriptInput {
   askedInEnglish?: readonly string[];
   /** What the user has entered in a form, by the ids of its questions. */
   entered?: Readonly<Record<string, string>>;
-  /** The text completes the request for a reply before it: "USD 85 FOB 宁波，30 天". */
-  isReply?: boolean;
+  /** The text completes the request before it: "USD 85 FOB 宁波，30 天" for a reply, "我们做锁具" for a search. */
+  completes?: 'reply' | 'buyers' | undefined;
   /** The last answer offers to find buyers, and the user has not pressed its button. */
   isOffered?: boolean;
   /** The last answer was a reply to a buyer. */

@@ -1,22 +1,32 @@
+import { POINTS_PER_COMPANY } from '../../agents/prices';
 import { countOf } from '../../edit-requests/read-request';
 import { sizesIn } from '../../prospects/company-sizes';
-import { findMarkets, marketOfCountry, MARKETS, withoutMarkets, type Market } from '../../prospects/markets';
+import {
+  findMarkets,
+  marketOfCountry,
+  MARKETS,
+  partOf,
+  withoutPlaces,
+  type Market,
+} from '../../prospects/markets';
 import { withEnglishName } from '../../trade/english-names';
 import { findGoodsIn, findStatedGoods } from '../../trade/find-goods';
 import { areAmong, goodsOf, type Product } from '../../trade/goods';
 import { isCategory } from '../../trade/offer';
+import kindLines from './kinds-of-buyers.txt?raw';
 import type { ScriptInput } from './script';
 import { requestIn, understand } from './understand';
 
 export interface Search {
+  /** Empty if nobody knows the country. */
   markets: Market[];
   product: Product;
   /** The kind of buyers: "批发商". */
   kind: string;
   /** What the list of these buyers is called after the country: "灯具批发商", "宠物店". */
   buyers: string;
-  /** No text names a country that is known. */
-  isMarketAssumed: boolean;
+  /** Only companies with a known contact. */
+  isReachable: boolean;
   /** Numbers of employees; any when empty. */
   sizes: readonly string[];
   count: number;
@@ -27,42 +37,50 @@ export const ASK_FOR_GOODS =
 export const ASK_WHICH_GOODS = '没看懂是哪种产品。换个说法再告诉我，例如“找德国买保温杯的客户”。';
 const MAX_COUNT = 100;
 const DEFAULT_COUNT = 5;
-/** Words that a request excludes: "不要超市", "把德国" in "把德国换成法国", "这些都是零售店吧" before "我要批发商". */
+/** Words that a request excludes: "除了美国以外的", "不要超市", "把德国" in "把德国换成法国", "这些都是零售店吧" before "我要批发商". */
 const EXCEPTION =
-  /^(?:这|怎么|前面|刚才|找)[^，。；,;我]*是[^，。；,;]+[店商家厂市][吧啊呀]?(?=[，。；,;])|(?:除了?|(?<!是)不是|不要|不想要|不含|不包括|排除|剔除|去掉|别[找给]|不[找做]|不看|不考虑)[^，。；,;换改]+|把[^，。；,;]+(?=[换改]成)|[^，。；,;]+除外/g;
-/** Kinds of buyers, the most specific first. */
-const KINDS =
-  '连锁超市 连锁零售商 连锁店 连锁 超市 工程公司 线上卖家 电商卖家 终端用户 品牌商 安装商 零售商 批发商 经销商 分销商 代理商 贸易商'.split(
-    ' ',
-  );
-
-const OTHER_KINDS: [words: RegExp, kind: string][] = [
-  [/门店|实体店/, '零售商'],
-  [/亚马逊|电商|网店/, '线上卖家'],
-  [/[要找](?:的是)?(?:[^，。]*[做的])?工厂|终端工厂/, '工厂'],
-];
+  /除了?[^，。；,;]+?(?:以外|之外|外(?![国贸]))的?|^(?:这|怎么|前面|刚才|找)[^，。；,;我]*是[^，。；,;]+[店商家厂市][吧啊呀]?(?=[，。；,;])|(?:除了?|(?<!是)不是|不要|不想要|不含|不包括|排除|剔除|去掉|别[找给]|不[找做]|不看|不考虑)[^，。；,;换改]+|把[^，。；,;]+(?=[换改]成)|[^，。；,;\s]+(?:除外|[就都]?不要了?(?=[，。；,;\s]|$))/g;
+/** Kinds of buyers and the words that ask for them, the most specific first. */
+const KINDS = kindLines
+  .trim()
+  .split('\n')
+  .map((line) => line.split(' = '))
+  .map(([kind = '', words = kind]) => ({ kind, words: new RegExp(words, 'i') }));
 
 /** Buyers that do not trade: "宠物店", "连锁宠物医院", but not the hotels of "酒店用品". */
 const PLACE =
   /[^\s，。、；,;的家个找有要发下做卖开搞是]*(?:(?<=[^\s的家个找])(?<!门|实体|网)店|医院|诊所|学校|幼儿园|酒店|餐厅|餐馆|农场|牧场|健身房|俱乐部|工作室|美容院|养老院|药房|(?:工程|设计|装修|物业|租赁)公司)(?=[\s，。,、!！?？有吗和或跟]|的(?:客户|买家)|$)/u;
 
+const placeIn = (text: string): string | undefined =>
+  PLACE.exec(text)
+    ?.slice(0, 1)
+    .find((place) => !KINDS.some(({ kind }) => kind === place));
+
 const withoutExceptions = (text: string): string => requestIn(text).replaceAll(EXCEPTION, '');
 
-const marketsExcludedBy = (text: string): Market[] => (text.match(EXCEPTION) ?? []).flatMap(findMarkets);
-/** The countries that a text asks for. */
-export const marketsIn = (text: string): Market[] =>
-  findMarkets(withoutExceptions(text)).filter((market) => !marketsExcludedBy(text).includes(market));
+const marketsExcludedBy = (text: string): Market[] =>
+  (text.match(EXCEPTION) ?? []).flatMap((words) => findMarkets(words, [], Infinity));
+const SEEKS = /想|找|要|开[发拓]|试|换|来[几点些]|给我|有没有/;
+const ANYWHERE =
+  /全球|全世界|世界各地|(?:不限|随便|哪个?)(?:国家?|地区|市场)|(?:国家|地区|市场|哪里|哪国)(?:不限|随便|都[可行])|^(?:随便|都[可行]|不限)/;
+/** The countries that a text asks for: only 墨西哥 in "美国关税太高，想找墨西哥的". */
+export function marketsIn(text: string): Market[] {
+  const clauses = withoutExceptions(text).split(/[，。；！？,;!?]/);
+  const first = clauses.findIndex((clause) => SEEKS.test(clause) && findMarkets(clause).length);
+  const wanted = findMarkets(clauses.slice(Math.max(first, 0)).join('，'), marketsExcludedBy(text));
+  return wanted.length || !ANYWHERE.test(text) ? wanted : MARKETS.slice(0, 3);
+}
 const ELSEWHERE = /(?:别|其他|其它|另外|换一?|新)的?[几两]?个?(?:国家|市场|地区)/;
 /** The markets of the latest text that names some. "别的国家" is the next market that no earlier text names. */
-function marketsWanted([text, ...earlier]: readonly string[], defaultMarket: Market): Market[] {
-  if (text === undefined) return [defaultMarket];
+function marketsWanted([text, ...earlier]: readonly string[], usual: Market[]): Market[] {
+  if (text === undefined) return usual;
   const named = marketsIn(text);
   if (named.length) return named;
-  const last = marketsWanted(earlier, defaultMarket);
+  const last = marketsWanted(earlier, usual);
   const excluded = marketsExcludedBy(text);
   const kept = last.filter((market) => !excluded.includes(market));
-  if (kept.length && !ELSEWHERE.test(text)) return kept;
-  const known = [...last, ...excluded, ...earlier.flatMap(findMarkets)];
+  if (!ELSEWHERE.test(text) && (kept.length || !last.length)) return kept;
+  const known = [...last, ...excluded, ...earlier.flatMap((one) => findMarkets(one))];
   return [...MARKETS.slice(MARKETS.indexOf(last.at(-1)!) + 1), ...MARKETS]
     .filter((market) => !known.includes(market))
     .slice(0, 1);
@@ -70,10 +88,9 @@ function marketsWanted([text, ...earlier]: readonly string[], defaultMarket: Mar
 /** The number of companies that a text asks for: "5 家", "十来家", "三四家", "各 3 家". */
 export function countIn(text: string): number | undefined {
   if (/(?<!十)几[家个]/.test(text)) return DEFAULT_COUNT;
-  const words = text.replaceAll(
-    /是[^，。,找]*一家|一个|[一二两三四五六七八](?=[二两三四五六七八九][家个])/g,
-    '',
-  );
+  const words = text
+    .replaceAll(/是[^，。,找]*一家|一个|[一二两三四五六七八](?=[二两三四五六七八九][家个])/g, '')
+    .replace(/数量\D*\d+$/, '$&家');
   // "起订量 500 个" is no number of companies.
   const units = understand(text).introduces ? '家' : '家(?!以上)|个(?!月|国家|市场|问题|人)';
   const count = countOf(words, `[来多几]?(?:${units})`);
@@ -96,11 +113,7 @@ const READERS = {
   kind: (text: string) => {
     // "可以贴牌，安装不行" names no "安装商".
     const wanted = understand(text).introduces && requestIn(text) === text ? '' : withoutExceptions(text);
-    return (
-      PLACE.exec(withoutMarkets(wanted))?.[0] ??
-      KINDS.find((kind) => wanted.includes(kind.replace(/(?:商|公司|卖家)$/, ''))) ??
-      OTHER_KINDS.find(([words]) => words.test(wanted))?.[1]
-    );
+    return placeIn(withoutPlaces(wanted)) ?? KINDS.find(({ words }) => words.test(wanted))?.kind;
   },
   sizes: sizesIn,
   count: countIn,
@@ -127,7 +140,7 @@ export function readSearch(input: ScriptInput): Search | undefined {
     (company && goodsOf(company));
   const [latest = ''] = texts;
   if ((trade.isExample && !product) || (NAMES_GOODS.test(latest) && !findGoodsIn(latest))) return undefined;
-  const defaultMarket = company ? marketOfCountry(company.country_code) : (trade.markets[0] ?? MARKETS[0]!);
+  const usual = company ? [marketOfCountry(company.country_code)] : agentSearch ? MARKETS.slice(0, 1) : [];
   // Other goods have other buyers.
   const sinceNamed = texts.slice(0, texts.findIndex((text) => READERS.product(text)) + 1 || undefined);
   const kind = agentSearch?.kind ?? said('kind', sinceNamed) ?? '进口商';
@@ -145,15 +158,19 @@ export function readSearch(input: ScriptInput): Search | undefined {
           latest.includes(`${product.name}厂`))));
   // "做礼品定制的公司" are "礼品定制公司".
   const [, ending = kind] = /^的?(厂|公司)/.exec(latest.split(product?.name ?? latest)[1] ?? '') ?? [];
-  const buyers = PLACE.test(kind) ? kind : isKindOfBuyer && `${product.name}${ending}`;
+  const buyers = placeIn(kind) ? kind : isKindOfBuyer && `${product.name}${ending}`;
   const offered = isKindOfBuyer || !product ? trade.goods[0] : product;
+  const count = said('count') ?? agentSearch?.count ?? DEFAULT_COUNT;
+  const affordable = Math.floor((input.points ?? Infinity) / POINTS_PER_COMPANY.withoutContacts);
+  const place = texts.find((text) => marketsIn(text).length) ?? '';
+  const markets = marketsWanted(texts, usual).slice(0, Math.min(count, affordable) || 1);
   return {
-    markets: agentSearch?.markets ?? marketsWanted(texts, defaultMarket),
-    isMarketAssumed: !agentSearch?.markets && !texts.some((text) => marketsIn(text).length),
+    markets: agentSearch?.markets ?? markets.map((market) => partOf(market, place)),
+    isReachable: /邮箱|联系[人方]|电话|whatsapp|负责人|采购经理/i.test(input.text),
     product: offered,
     kind: buyers || kind,
     buyers: buyers || `${offered.name}${kind}`,
     sizes: agentSearch?.sizes ?? said('sizes') ?? [],
-    count: said('count') ?? agentSearch?.count ?? DEFAULT_COUNT,
+    count,
   };
 }
