@@ -108,8 +108,9 @@ export function findMarkets(text: string, excluded: readonly Market[] = [], most
 /** A market, or only its cities that a text names: "汉堡". */
 export function partOf(market: Market, text: string): Market {
   const names = (text.match(ANY_CITY) ?? []).filter((name) => CITIES.get(name)!.code === market.code);
-  const cities = names.map((name) => CITIES.get(name)!.city);
-  return names.length ? { ...market, name: names.join('、'), cities } : market;
+  return names.length
+    ? { ...market, name: names.join('、'), cities: names.map((name) => CITIES.get(name)!.city) }
+    : market;
 }
 
 /** Tells which companies are in the cities that a text names, else in its countries; undefined if it names none. */

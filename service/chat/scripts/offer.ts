@@ -29,15 +29,14 @@ export const lacksCompany = ({ needs }: Work, input: ScriptInput): boolean =>
 export function preview({ label, script, needs }: Work, input: ScriptInput) {
   const draft = new Reply(0, 0, input.time);
   const { untranslated = [] } = script(draft, input);
-  const found = (type: string) =>
-    draft.frames.find(({ data }) => data.type === type)?.data as Record<string, unknown> | undefined;
-  const { title, total_points } = {
-    ...(found('chat_card')?.['v'] as object | undefined),
-    ...(found('credit')?.['v'] as object | undefined),
-  } as { title?: string; total_points?: string };
+  const found = (type: string) => draft.frames.find(({ data }) => data.type === type)?.data;
+  const { title, total_points, report_name } = {
+    ...(found('chat_card')?.v as object | undefined),
+    ...(found('credit')?.v as object | undefined),
+    ...(found('rc_done') as object | undefined),
+  } as { title?: string; total_points?: string; report_name?: string };
   const count = draft.frames.find(({ outcome }) => outcome?.items)?.outcome?.items;
-  const about =
-    needs === 'company' ? findTopic(input).company.display_name : found('rc_done')?.['report_name'];
+  const about = needs === 'company' ? findTopic(input).company.display_name : report_name;
   return {
     label: found('chat_card') ? `找 ${count} 家${title}` : about ? `${label}：${about}` : label,
     credit: Number(total_points ?? 0),
