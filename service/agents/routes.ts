@@ -1,4 +1,4 @@
-import { normalizeForSearch } from '../core/normalize-for-search';
+import { normalizeForSearch } from '@/platform/normalize-for-search';
 import { runningTurn, stopTurn } from '../chat/answer/turns';
 import { createdResponse, HttpError } from '../core/responses';
 import type { Call } from '../core/call';

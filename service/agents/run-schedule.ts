@@ -1,7 +1,7 @@
 import { ACCOUNTS } from '../account/seed';
 import { applyDueFrames, runningTurn } from '../chat/answer/turns';
-import type { ChatRecord } from '../chat/records';
-import { chats, newChat } from '../chat/seed';
+import { newChat, type ChatRecord } from '../chat/records';
+import { chats } from '../chat/seed';
 import { HttpError } from '../core/responses';
 import { DAY, HOUR, MINUTE, SECOND } from '../core/clock';
 import { beforeEachRequest } from '../core/jobs';
@@ -51,7 +51,7 @@ function chatFor(world: World, agent: AgentRecord): ChatRecord {
   if (existing) return existing;
   const { id: agent_id, user_id, name, agent_type, avatar_url } = agent;
   const chat: ChatRecord = {
-    ...newChat({ id: world.nextId('chat'), user_id, name }, world.time()),
+    ...newChat(world.nextId('chat'), user_id, name, world.time()),
     agent_id,
     agent_name: name,
     agent_type,

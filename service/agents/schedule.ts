@@ -1,3 +1,4 @@
+import { SILENT_NOTIFICATION } from '@/agents/model/schedule';
 import type { Call } from '../core/call';
 import type { Routes } from '../core/router';
 import { defineData } from '../core/world';
@@ -14,23 +15,8 @@ export const notifications = defineData(
   }),
 );
 
-const NO_NOTIFICATIONS = {
-  notify_email_enabled: false,
-  notify_email: null,
-  notify_wecom_enabled: false,
-  notify_wecom_webhook_url: null,
-  notify_wecom_secret: null,
-  notify_dingtalk_enabled: false,
-  notify_dingtalk_webhook_url: null,
-  notify_dingtalk_secret: null,
-  notify_feishu_enabled: false,
-  notify_feishu_webhook_url: null,
-  notify_feishu_secret: null,
-  notify_wechat_oa_enabled: false,
-};
-
 function toBody(call: Call, agent: AgentRecord = agentOf(call)) {
-  const notification = { ...NO_NOTIFICATIONS, ...call.world.get(notifications)[agent.id] };
+  const notification = { ...SILENT_NOTIFICATION, ...call.world.get(notifications)[agent.id] };
   return {
     data: {
       schedule_cron: agent.schedule_cron,

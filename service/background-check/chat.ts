@@ -1,6 +1,6 @@
 import { messagesOf } from '../chat/message-store';
-import type { ChatRecord } from '../chat/records';
-import { chats, newChat } from '../chat/seed';
+import { newChat, type ChatRecord } from '../chat/records';
+import { chats } from '../chat/seed';
 import type { World } from '../core/world';
 import type { CheckTask } from './records';
 
@@ -15,7 +15,7 @@ function nameOf({ items, to_confirm }: CheckTask): string {
 export function createChat(world: World, task: CheckTask): ChatRecord {
   const time = world.time();
   const { user_id, items, extra_note, card_files = [], to_confirm } = task;
-  const chat = newChat({ id: world.nextId('chat'), user_id, name: nameOf(task) }, time);
+  const chat = newChat(world.nextId('chat'), user_id, nameOf(task), time);
   if (items.length === 1 && !to_confirm) chat.company_name = items[0]?.company_name ?? null;
   const names = items.map(({ company_name }) => company_name);
   const request = to_confirm

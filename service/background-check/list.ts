@@ -1,4 +1,4 @@
-import { normalizeForSearch } from '../core/normalize-for-search';
+import { normalizeForSearch } from '@/platform/normalize-for-search';
 import { HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { pageOf, remove } from '../core/resource';

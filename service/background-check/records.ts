@@ -36,23 +36,25 @@ export interface CheckedCompany extends ReturnType<typeof newItem> {
   is_retried?: boolean;
 }
 
-export interface CheckTask {
-  id: number;
-  user_id: string;
-  client_token: string;
-  source: CheckSource;
+export const newTask = (id: number, user_id: string, source: CheckSource, created_at: string) => ({
+  id,
+  user_id,
+  source,
+  created_at,
+  client_token: '',
   /** Null for older tasks, which get a chat when they start. */
-  chat_id: number | null;
-  extra_note: string;
-  created_at: string;
+  chat_id: null as number | null,
+  extra_note: '',
   /** Companies read from cards need the user's confirmation. */
-  to_confirm: boolean;
+  to_confirm: false,
+  items: [] as CheckedCompany[],
+});
+export interface CheckTask extends ReturnType<typeof newTask> {
   /** Time at which the cards have been read. */
   read_at?: string;
   /** Set when the cards could not be read. */
   error_code?: string;
   card_files?: BackgroundCheckCardFile[];
-  items: CheckedCompany[];
 }
 
 export interface SheetUpload {

@@ -9,6 +9,7 @@ import { LAMPS } from '../trade/example';
 import { putObject } from '../storage/seed';
 import {
   newItem,
+  newTask,
   type CheckedCompany,
   type CheckTask,
   type CompanyStatus,
@@ -83,14 +84,8 @@ export const checkTasks = defineData('check-tasks', ({ world, ago }): CheckTask[
         };
       });
       return {
-        id,
-        user_id,
-        client_token: '',
-        source,
+        ...newTask(id, user_id, source, time),
         chat_id: age && id % 3 ? (chat?.id ?? null) : null,
-        extra_note: '',
-        created_at: time,
-        to_confirm: false,
         items,
         ...more,
       };

@@ -10,7 +10,7 @@ import { tradeOf } from '../trade/trade';
 import { charge } from './charge';
 import { createChat, renameChat } from './chat';
 import { prospectFinder } from './prospect';
-import { CARD_PLACEHOLDER, newItem, type CheckedCompany, type CheckTask } from './records';
+import { CARD_PLACEHOLDER, newItem, newTask, type CheckedCompany, type CheckTask } from './records';
 import { checkTasks, sheetUploads } from './seed';
 import { isActive, QUEUE_LIMIT, queueOf, shownItems, taskStatusOf } from './status';
 import { advanceChecks, cancelCheck } from './run-queue';
@@ -105,13 +105,9 @@ export function createTask(call: Call) {
   if (existing) return toTaskBody(world, existing);
 
   const task: CheckTask = {
-    id: world.nextId('check-task'),
-    user_id: me,
+    ...newTask(world.nextId('check-task'), me, request.source ?? 'info', world.time()),
     client_token,
-    source: request.source ?? 'info',
-    chat_id: null,
     extra_note: call.text('extra_note'),
-    created_at: world.time(),
     to_confirm: request.source === 'card',
     items: itemsFrom(world, request.companies),
   };

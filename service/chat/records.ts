@@ -3,33 +3,35 @@ import type { Operation } from '../credit/operations';
 import type { PlanRevision } from '../outreach/records';
 import type { ProspectCompany } from '../prospects/records';
 
-/** A conversation as the chat list shows it. */
-export interface ChatRecord {
-  id: number;
-  user_id: string;
-  name: string;
-  created_at: string;
-  updated_at: string;
-  last_message_created_at: string;
-  latest_message: string;
-  is_pinned: boolean;
-  agent_id: number | null;
-  agent_name: string | null;
-  agent_type: string | null;
-  agent_avatar_url: string | null;
+/** A new conversation, as the chat list shows it. */
+export const newChat = (id: number, user_id: string, name: string, at: string) => ({
+  id,
+  user_id,
+  name,
+  created_at: at,
+  updated_at: at,
+  last_message_created_at: at,
+  latest_message: '',
+  is_pinned: false,
+  agent_id: null as number | null,
+  agent_name: null as string | null,
+  agent_type: null as string | null,
+  agent_avatar_url: null as string | null,
+  inquirer_name: null as string | null,
+  inquirer_position: null as string | null,
+  inquirer_company_name: null as string | null,
+  inquirer_country: null as string | null,
+  company_name: null as string | null,
+  prospect_company_count: 0,
+  report_count: 0,
+  contacts_auto_approve_before: null as string | null,
+  contacts_auto_reject_before: null as string | null,
+  background_check_auto_approve_before: null as string | null,
+  background_check_auto_reject_before: null as string | null,
+});
+export interface ChatRecord extends ReturnType<typeof newChat> {
   /** What the chat is for changing, such as "mission 7" for the planned mails of a company. Chat lists omit such chats. */
   revises?: string;
-  inquirer_name: string | null;
-  inquirer_position: string | null;
-  inquirer_company_name: string | null;
-  inquirer_country: string | null;
-  company_name: string | null;
-  prospect_company_count: number;
-  report_count: number;
-  contacts_auto_approve_before: string | null;
-  contacts_auto_reject_before: string | null;
-  background_check_auto_approve_before: string | null;
-  background_check_auto_reject_before: string | null;
 }
 
 /** A message as the client reads it. */

@@ -9,8 +9,8 @@ import { canAccessChat } from './chat-of';
 import { messageRoutes } from './messages';
 import { policyRoutes } from './policies';
 import { testControlRoutes } from './test-controls';
-import type { ChatRecord } from './records';
-import { chats, newChat } from './seed';
+import { newChat, type ChatRecord } from './records';
+import { chats } from './seed';
 
 /** Pinned chats first, then by latest message. */
 const order = (a: ChatRecord, b: ChatRecord) =>
@@ -42,10 +42,7 @@ export default routes((on) => {
     notFoundText: '会话不存在',
     changes: ['name'],
     create(call) {
-      const chat = newChat(
-        { id: call.world.nextId('chat'), user_id: call.me, name: call.text('name') },
-        call.world.time(),
-      );
+      const chat = newChat(call.world.nextId('chat'), call.me, call.text('name'), call.world.time());
       // Administrators can also create chats for the agents of colleagues.
       const agent = visibleAgents(call).find(({ id }) => id === call.number('agent_id', 0));
       if (!agent) return chat;

@@ -1,36 +1,10 @@
 import { HOUR, readDuration } from '../core/clock';
 import { defineData } from '../core/world';
-import type { ChatRecord } from './records';
+import { newChat, type ChatRecord } from './records';
 import text from './chats.txt?raw';
 
 /** Owns the example chats of the landing page, whose messages are in `history/conversations.txt`; has no sign-in. */
 export const SHOWCASE = 'u-showcase';
-
-export function newChat(record: Pick<ChatRecord, 'id' | 'user_id' | 'name'>, at: string): ChatRecord {
-  return {
-    created_at: at,
-    updated_at: at,
-    last_message_created_at: at,
-    latest_message: '',
-    is_pinned: false,
-    agent_id: null,
-    agent_name: null,
-    agent_type: null,
-    agent_avatar_url: null,
-    inquirer_name: null,
-    inquirer_position: null,
-    inquirer_company_name: null,
-    inquirer_country: null,
-    company_name: null,
-    prospect_company_count: 0,
-    report_count: 0,
-    contacts_auto_approve_before: null,
-    contacts_auto_reject_before: null,
-    background_check_auto_approve_before: null,
-    background_check_auto_reject_before: null,
-    ...record,
-  };
-}
 
 /**
  * Reads the chats of each user, newest first: age, name, preview text in the chat list, number of found companies and of reports,
@@ -49,7 +23,7 @@ export const chats = defineData('chats', ({ ago }): ChatRecord[] => {
           row.split('|');
         const age = readDuration(since);
         return {
-          ...newChat({ id: (id += 1), user_id, name }, ago(age)),
+          ...newChat((id += 1), user_id, name, ago(age)),
           created_at: ago(age + HOUR),
           latest_message,
           prospect_company_count: Number(companies || 0),

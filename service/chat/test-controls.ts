@@ -6,14 +6,14 @@ import { answerPace } from './answer/turns';
 import { writeHistory } from './history/build';
 import { smallTalk } from './history/small-talk';
 import { messagesOf } from './message-store';
-import type { ChatRecord } from './records';
-import { chats, newChat } from './seed';
+import { newChat, type ChatRecord } from './records';
+import { chats } from './seed';
 
 const MAX_MESSAGES = 20_000;
 
 /** Creates a conversation of any length, for benchmarks. */
 function addLongChat(world: World, user_id: string, count: number): ChatRecord {
-  const chat = newChat({ id: world.nextId('chat'), user_id, name: `${count} 条消息的对话` }, world.time());
+  const chat = newChat(world.nextId('chat'), user_id, `${count} 条消息的对话`, world.time());
   // All of these chats end with the same messages, so that the times to open them can be compared.
   const exchanges = smallTalk(MAX_MESSAGES / 2).slice(-Math.ceil(count / 2));
   const { messages } = writeHistory(chat, exchanges, () => world.nextId('chat-message'));

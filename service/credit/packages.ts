@@ -8,34 +8,23 @@ export const POINTS_PACKAGES = [
   { package_code: 'POINTS_3000', package_name: '3,000 小鱼干', package_price: 288, package_points: 3000 },
 ];
 
-export interface MemberPackage {
-  id: number;
-  /** Tier and period, such as "basic_monthly". */
-  member_key: string;
+/** What is sold for each tier. Prices: first month, further months, a year. */
+const TIERS = JSON.parse(tiers) as {
+  tier: string;
   member_type: number;
   title: string;
-  /** Lines of features; ">", ">>" and ">>>" mark details of the feature above. */
-  description: string;
-  /** In yuan. */
-  member_price: number;
-  member_original_price: number;
-  /** Points per month. */
   member_points: number;
-}
-
-/** What is sold for each tier. Prices: first month, further months, a year. */
-const TIERS = JSON.parse(tiers) as (Pick<MemberPackage, 'member_type' | 'title' | 'member_points'> & {
-  tier: string;
   prices: [number, number, number];
   features: string[];
-})[];
+}[];
 
 const PERIODS = ['monthly_discount', 'monthly', 'yearly'];
 
 /** Given to each new account. */
 export const WELCOME_POINTS = 50;
 
-export const MEMBER_PACKAGES: readonly MemberPackage[] = [
+/** The description has lines of features; ">", ">>" and ">>>" mark details of the feature above. Prices are in yuan, points per month. */
+export const MEMBER_PACKAGES = [
   {
     id: 1,
     member_key: 'free',
@@ -57,6 +46,8 @@ export const MEMBER_PACKAGES: readonly MemberPackage[] = [
     })),
   ),
 ];
+
+export type MemberPackage = (typeof MEMBER_PACKAGES)[number];
 
 export const packageOf = (key: string): MemberPackage | undefined =>
   MEMBER_PACKAGES.find(({ member_key }) => member_key === key);

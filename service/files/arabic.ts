@@ -14,7 +14,7 @@ const joinsNext = (letter = ''): boolean => FORMS.get(letter)?.length === 4;
 const joinsPrevious = (letter = ''): boolean => (FORMS.get(letter)?.length ?? 0) > 1;
 
 /** Words in a row, with the punctuation between them, which are read from the right. */
-export const ARABIC = /\p{sc=Arabic}[\p{sc=Arabic}\p{M}ـ،؛؟]*(?:[ .,:!-]+[\p{sc=Arabic}\p{M}ـ،؛؟]+)*/gu;
+export const ARABIC = /(\p{sc=Arabic}[\p{sc=Arabic}\p{M}ـ،؛؟]*(?:[ .,:!-]+[\p{sc=Arabic}\p{M}ـ،؛؟]+)*)/u;
 
 /** Arabic text as it is drawn: joined letters, from left to right. Vowel marks, which readers do without, are omitted. */
 export function drawnArabic(text: string): string {

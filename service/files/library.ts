@@ -1,4 +1,4 @@
-import { normalizeForSearch } from '../core/normalize-for-search';
+import { normalizeForSearch } from '@/platform/normalize-for-search';
 import type { ChatRecord } from '../chat/records';
 import { HttpError } from '../core/responses';
 import type { Call } from '../core/call';

@@ -9,7 +9,7 @@ const withoutAccent = (sign: string): string =>
 const RAISED = '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁽⁾ⁿ';
 const LOWERED = '₀₁₂₃₄₅₆₇₈₉';
 export const isRaisedOrLowered = (sign: string): boolean => RAISED.includes(sign) || LOWERED.includes(sign);
-const SMALL = new RegExp(`([${RAISED}]+)|([${LOWERED}]+)`, 'g');
+const SMALL = new RegExp(`([${RAISED}]+|[${LOWERED}]+)`);
 const plain = (signs: string): string =>
   Array.from(signs, (sign) => '0123456789+-()n'[RAISED.indexOf(sign)] ?? String(LOWERED.indexOf(sign))).join(
     '',
@@ -19,29 +19,23 @@ const hex = (text: string): string => Buffer.from(text, 'latin1').toString('hex'
 const small = (signs: string, size: number, rise: number): string =>
   `/F2 ${size * 0.6} Tf ${size * rise} Ts <${hex(plain(signs))}> Tj 0 Ts`;
 
-/** Splits a text at the matches of a pattern, and draws them and the rest in different ways. */
-function drawParts(
+/** Splits a text at the matches of a pattern, which it captures, and draws them and the rest in different ways. */
+const drawParts = (
   text: string,
   pattern: RegExp,
   drawMatch: (match: string) => string,
   drawRest: (rest: string) => string,
-): string {
-  const drawn: string[] = [];
-  let end = 0;
-  for (const match of text.matchAll(pattern)) {
-    if (match.index > end) drawn.push(drawRest(text.slice(end, match.index)));
-    drawn.push(drawMatch(match[0]));
-    end = match.index + match[0].length;
-  }
-  if (end < text.length) drawn.push(drawRest(text.slice(end)));
-  return drawn.join(' ');
-}
+): string =>
+  text
+    .split(pattern)
+    .flatMap((part, index) => (part ? (index % 2 ? drawMatch : drawRest)(part) : []))
+    .join(' ');
 
 /** Latin text has one byte per character, Chinese is in UTF-16. */
 const drawWords = (text: string, size: number): string =>
   drawParts(
     Array.from(text, withoutAccent).join(''),
-    /[ -ÿ]+/g,
+    /([ -ÿ]+)/,
     (latin) => `/F2 ${size} Tf <${hex(latin)}> Tj`,
     (others) => `/F1 ${size} Tf <${Buffer.from(others, 'utf16le').swap16().toString('hex')}> Tj`,
   );

@@ -1,11 +1,44 @@
 import { codedBody } from '../core/responses';
+import type { Call } from '../core/call';
+import { HOUR } from '../core/clock';
 import { routes } from '../core/router';
 import { defineData } from '../core/world';
-import { LAMPS } from '../trade/example';
+import { fill } from '../outreach/texts/sentence';
+import { LAMPS, type Trade } from '../trade/example';
 import { tradeOf } from '../trade/trade';
-import { exploreContent, itemsOf } from './explore';
+import exploreText from './explore.json?raw';
 import { claimGift, isClaimable } from './gifts';
-import { promptBatches } from './prompts';
+import promptText from './prompts.json?raw';
+
+interface Content {
+  tags: object[];
+  /** The ids of the items of each tag. */
+  tabs: Partial<Record<string, number[]>>;
+  items: { id: number }[];
+}
+
+/**
+ * Reads what an empty chat shows below the tags. The tags are unsorted, with blanks around a name, an empty name, and a tag without
+ * items. The last items of the first tab lack a required field or have an unknown type, so the client must leave them out.
+ */
+const exploreContent = ({ base, world }: Call): Content =>
+  JSON.parse(exploreText, (name, value: unknown) => {
+    // In hours from now.
+    if (name === 'activity_end_time') return world.time(Number(value) * HOUR);
+    return typeof value === 'string' ? fill(value, { base }) : value;
+  }) as Content;
+
+/**
+ * Batches of suggestions for an empty chat, about the user's own goods and markets. Without a text, the client sends the title; one
+ * link has no page to open yet.
+ */
+function promptBatches(base: string, { goods: [{ name: goods }], markets }: Trade): object[][] {
+  const [first = '德国', second = '法国'] = markets.map((market) => market.name);
+  const values = { base, goods, first, second };
+  return JSON.parse(promptText, (_, value: unknown) =>
+    typeof value === 'string' ? fill(value, values) : value,
+  ) as object[][];
+}
 
 const servedBatches = defineData('prompt-batches', () => ({ count: 0 }));
 
@@ -19,7 +52,12 @@ export default routes((on) => {
     return codedBody(batch);
   });
   on.open.get('/content/explore/tags', (call) => codedBody(exploreContent(call).tags));
-  on.open.get('/content/explore/items', (call) => codedBody(itemsOf(call, call.query.get('tag') ?? '')));
+  on.open.get('/content/explore/items', (call) => {
+    const { tabs, items } = exploreContent(call);
+    return codedBody(
+      (tabs[call.query.get('tag') ?? ''] ?? []).map((id) => items.find((item) => item.id === id)),
+    );
+  });
 
   on.get('/member-claim/status', ({ world, me }) => ({ data: { claimable: isClaimable(world, me) } }));
   on.post('/member-claim', ({ world, me }) => ({ data: claimGift(world, me) }));

@@ -84,7 +84,7 @@ export const searchContacts = (
 ): KeyContact[] => (id % 4 ? inventContacts(market, domain, id * 4 + 1 + (id % 3), id) : []);
 
 /** Summary of the imports in the year before `time`. */
-export const summaryOfYear = (total: number, time: string): ProspectCompany['trade_presence'][number] => ({
+export const summaryOfYear = (total: number, time: string) => ({
   data_source: '中国',
   total,
   start_date: new Date(Date.parse(time) - 365 * DAY).toISOString().slice(0, 10),

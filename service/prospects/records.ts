@@ -1,43 +1,33 @@
-import type { inventCustoms } from './invent';
+import type { inventCustoms, summaryOfYear } from './invent';
 import type { CheckFindings } from '../background-check/findings';
 
-/** A contact as stored by the service; the client converts it. */
-export interface KeyContact {
-  contact_uid: string;
-  person_id: string;
-  name: string;
-  title: string;
-  email: string;
-  email_status: 'valid' | 'invalid' | 'unknown';
-  email_verified_at?: string;
-  /** The address exists, but the user has not paid for it yet. */
-  email_locked: boolean;
-  /** False once a search for an address found none. */
-  has_email: boolean;
-  linkedin: string | null;
-  phone: string | null;
-  /** As written in the source. */
-  phone_raw?: string;
-  phone_revealed_at?: string;
-  whatsapp: string | null;
-  whatsapp_status?: 'valid' | 'invalid' | 'unknown';
-  whatsapp_checked_at?: string;
-}
-
+type AccountStatus = 'valid' | 'invalid' | 'unknown';
 /** A contact with nothing filled in. */
-export const EMPTY_CONTACT: KeyContact = {
+export const EMPTY_CONTACT = {
   contact_uid: '',
   person_id: '',
   name: '',
   title: '',
   email: '',
-  email_status: 'unknown',
+  email_status: 'unknown' as AccountStatus,
+  /** The address exists, but the user has not paid for it yet. */
   email_locked: false,
+  /** False once a search for an address found none. */
   has_email: true,
-  linkedin: null,
-  phone: null,
-  whatsapp: null,
+  linkedin: null as string | null,
+  phone: null as string | null,
+  whatsapp: null as string | null,
 };
+type EmptyContact = typeof EMPTY_CONTACT;
+/** A contact as stored by the service; the client converts it. */
+export interface KeyContact extends EmptyContact {
+  email_verified_at?: string;
+  /** As written in the source. */
+  phone_raw?: string;
+  phone_revealed_at?: string;
+  whatsapp_status?: AccountStatus;
+  whatsapp_checked_at?: string;
+}
 
 /** The state of a company that was just found. */
 export const newCompanyDefaults = (time: string) => ({
@@ -69,55 +59,53 @@ export const newCompanyDefaults = (time: string) => ({
   updated_at: time,
 });
 
+/** What is known of a company. */
+export const emptyCompany = () => ({
+  display_name: '',
+  domain: '',
+  /** "unreachable" when the site does not respond. */
+  website_url: '',
+  description: '',
+  prospect_type: '',
+  country_code: '',
+  employees: '',
+  industry: '',
+  location: '',
+  phone: '',
+  email_addresses: [] as string[],
+  key_words: [] as string[],
+  linkedin: null as string | null,
+  key_contact: [] as KeyContact[],
+  /** A search for contacts found none. */
+  company_empty: false,
+  priority: null as 'p1' | 'p2' | 'p3' | null,
+  /** Lists that contain the company. */
+  chat_card_ids: [] as number[],
+  /** Summaries of its customs records. */
+  trade_presence: [] as ReturnType<typeof summaryOfYear>[],
+});
+type Company = ReturnType<typeof emptyCompany> & ReturnType<typeof newCompanyDefaults>;
 /** A foreign company that was found for a user. `response-bodies.ts` converts it for the client. */
-export interface ProspectCompany extends ReturnType<typeof newCompanyDefaults> {
+export interface ProspectCompany extends Company {
   id: number;
   user_id: string;
-  display_name: string;
-  domain: string;
-  /** "unreachable" when the site does not respond. */
-  website_url: string;
-  description: string;
-  prospect_type: string;
-  country_code: string;
-  employees: string;
-  industry: string;
-  location: string;
-  phone: string;
-  email_addresses: string[];
-  key_words: string[];
-  linkedin: string | null;
-  key_contact: KeyContact[];
-  /** A search for contacts found none. */
-  company_empty: boolean;
-  priority: 'p1' | 'p2' | 'p3' | null;
   /** Result of the latest background check. */
   check_findings?: CheckFindings;
-  /** Lists that contain the company. */
-  chat_card_ids: number[];
-  /** Summary of its customs records. */
-  trade_presence: {
-    data_source: string;
-    total: number;
-    start_date: string;
-    end_date: string;
-    updated_at: string;
-  }[];
 }
 
-/** A label or a saved filter. */
-export interface ProspectTag {
-  id: number;
-  /** Null for system tags, which all users see. */
-  user_id: string | null;
-  name: string;
+/** A label; system tags have no user and are shown to all. Saved filters have a type and criteria. */
+export const newTag = (id: number, user_id: string | null, name: string) => ({
+  id,
+  user_id,
+  name,
   /** Only system tags have a color. */
-  color: string | null;
-  sort_order: number;
-  tag_type: 'QUICK_FILTER' | null;
-  filter_criteria: Record<string, unknown> | null;
-  is_deleted: boolean;
-}
+  color: null as string | null,
+  sort_order: id,
+  tag_type: null as 'QUICK_FILTER' | null,
+  filter_criteria: null as Record<string, unknown> | null,
+  is_deleted: false,
+});
+export type ProspectTag = ReturnType<typeof newTag>;
 
 /** A group of the "public sea" (公海): the companies that no assistant is working on. A company is in at most one group. */
 export const newSeaGroup = (id: number, user_id: string, name: string, sort_order: number) => ({

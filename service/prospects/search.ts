@@ -1,4 +1,4 @@
-import { normalizeForSearch } from '../core/normalize-for-search';
+import { normalizeForSearch } from '@/platform/normalize-for-search';
 import type { World } from '../core/world';
 import { countryName } from './markets';
 import type { ProspectCompany } from './records';

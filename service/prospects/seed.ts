@@ -4,7 +4,7 @@ import { chats } from '../chat/seed';
 import { defineData, type World } from '../core/world';
 import { fillPools } from '../outreach/pool/sample-pools';
 import { companiesOfMany } from './companies-of-many';
-import { newSeaGroup, type ProspectCompany, type ProspectTag, type SeaGroup } from './records';
+import { newSeaGroup, newTag, type ProspectCompany, type ProspectTag, type SeaGroup } from './records';
 import { specialCompanies } from './special-companies';
 
 /** A list that was extended later: this many of its companies are from earlier rounds. */
@@ -46,14 +46,7 @@ export const companiesOf = (world: World, user_id: string): ProspectCompany[] =>
 ];
 
 const tag = (id: number, name: string, more: Partial<ProspectTag> = {}): ProspectTag => ({
-  id,
-  user_id: ACCOUNTS.complete.user_id,
-  name,
-  color: null,
-  sort_order: id,
-  tag_type: null,
-  filter_criteria: null,
-  is_deleted: false,
+  ...newTag(id, ACCOUNTS.complete.user_id, name),
   ...more,
 });
 const systemTag = (id: number, name: string, color: string) => tag(id, name, { user_id: null, color });

@@ -3,7 +3,7 @@ import { createdResponse, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { findOr404 } from '../core/resource';
 import type { Routes } from '../core/router';
-import type { ProspectTag } from './records';
+import { newTag, type ProspectTag } from './records';
 import { prospectTags } from './seed';
 import { toListedCompany } from './response-bodies';
 import { companyOf, visibleCompanies } from './visible-companies';
@@ -56,16 +56,12 @@ const criteriaOf = ({ body }: Call) => (body['filter_criteria'] ?? null) as Pros
 export function tagRoutes(on: Routes): void {
   on.get('/prospect/tags', (call) => ({ data: visibleTags(call) }));
   on.post('/prospect/tags', (call) => {
-    const tag_type = call.text('tag_type') === 'QUICK_FILTER' ? 'QUICK_FILTER' : null;
-    const tag: ProspectTag = {
-      id: call.world.nextId('prospect-tag'),
-      user_id: call.me,
-      name: newName(call, { tag_type }),
-      color: null,
+    const tag_type = call.text('tag_type') === 'QUICK_FILTER' ? ('QUICK_FILTER' as const) : null;
+    const tag = {
+      ...newTag(call.world.nextId('prospect-tag'), call.me, newName(call, { tag_type })),
       sort_order: call.number('sort_order', 0),
       tag_type,
       filter_criteria: tag_type && criteriaOf(call),
-      is_deleted: false,
     };
     call.world.get(prospectTags).push(tag);
     return createdResponse({ data: tag });

@@ -1,4 +1,4 @@
-import { normalizeForSearch } from '../core/normalize-for-search';
+import { normalizeForSearch } from '@/platform/normalize-for-search';
 import { accounts, mayManage } from '../account/seed';
 import type { Call } from '../core/call';
 import { findOr404, pagedData } from '../core/resource';

@@ -46,7 +46,11 @@ const PATTERNS: Record<Exclude<keyof CompanyFacts, 'price' | 'unit' | 'term' | '
     pattern(String.raw`${NUMBER}\s*(?:多|余|来)?\s*(?:名|位|个|号)?\s*(?:员工|职工|工人|employees|workers)`),
     pattern(String.raw`(?:员工|职工|工人|团队|employees)${GAP}${NUMBER}`),
   ],
-  capacity: [pattern(String.raw`((?:月|年|日)(?:产能?|产量)${GAP}${NUMBER}\s*${UNIT})(?!\s*[整高小大]?柜)`)],
+  capacity: [
+    pattern(
+      String.raw`((?:每?[月年日天]|[每一]个?[月年天])(?:大概|差不多|能|可以?|也就)*(?:产能?|产量|出货?|做|生产)${GAP}${NUMBER}\s*${UNIT})(?!\s*[整高小大]?柜)`,
+    ),
+  ],
   moq: [
     pattern(String.raw`${CONTAINER}(?:就|即)?(?:可以?)?起(?:[订批做卖]|(?=[，,。；\s]|$))`),
     pattern(String.raw`(?:起订|MOQ)[^\d\n。；，、]{0,12}?${CONTAINER}`),
@@ -56,8 +60,8 @@ const PATTERNS: Record<Exclude<keyof CompanyFacts, 'price' | 'unit' | 'term' | '
     ),
   ],
   sampleDays: [
-    pattern(String.raw`(?<![期货]\D{0,3}|\d)${DAYS}内?(?:出样|打样|寄样)`),
-    pattern(String.raw`(?:打样|出样|样品|samples?)${GAP}${DAYS}`),
+    pattern(String.raw`(?<![期货]\D{0,3}|\d)${DAYS}内?(?:出样|打[样版板]|寄样)`),
+    pattern(String.raw`(?:打[样版板]|出样|样品|samples?)${GAP}${DAYS}`),
   ],
   leadDays: [
     // Lead times of orders take precedence over those of goods in stock.
@@ -68,8 +72,8 @@ const PATTERNS: Record<Exclude<keyof CompanyFacts, 'price' | 'unit' | 'term' | '
     pattern(String.raw`^\s*${DAYS}\s*$`),
   ],
   payment: [
-    /(?:付款方式|付款条件|付款|payment(?: terms)?)\s*[:：|]\s*([^|\n。]{2,40})/i,
-    /((?=[^。；\n|]*%)(?:\d+\s*%的?\s*)?(?:定金|订金|预付)[^。；\n|]{0,30})/,
+    /(?:付款方式|付款条件|付款|payment(?: terms)?)\s*[:：|是]\s*([^|\n。]{2,40})/i,
+    /((?=[^。；\n|]*%)(?:\d+\s*%的?\s*(?:T\/?T)?\s*)?(?:定金|订金|预付)[^。；\n|]{0,30})/,
     /(\b(?:T\/?T|L\/C|D\/[PA]|O\/A)\b[^，。；\n|]{0,8}|电汇|信用证|全款)/,
   ],
   city: [
@@ -104,7 +108,8 @@ export const timesInDays = (text: string): string =>
           .join('-')}天`,
     );
 /** "从30天缩短到" in "交期从30天缩短到20天". */
-const BEFORE_CHANGE = /从[^，。\n]*(?:缩短|延长|改|调|变|[降升减增提涨])[^，。\n\d]*(?=\d)/g;
+const BEFORE_CHANGE =
+  /从[^，。\n]*(?:缩短|延长|改|调|变|[降升减增提涨])[^，。\n\d]*(?=\d)|[改调变降升减增提涨][到成为](?=\s*\d)/g;
 
 /** Reads the company facts, with the pages that contain them. Patterns are tried in order, the most specific first. */
 export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts; sources: string[] } {
@@ -228,9 +233,9 @@ export function withStatedFacts(trade: Trade, text: string): Trade {
 }
 
 export const CERTIFICATES =
-  /\b(?:CE|RoHS|REACH|FDA|LFGB|FSC|BSCI|SEDEX|BRC|GRS|OEKO-TEX|ISO ?(?:9001|13485|14001|16949|22000|45001|50001)|EN ?\d{2,5}|UN ?38\.3|ASTM(?: ?F\d+)?|CPSIA|UL|ETL|FCC|UKCA|GS|SAA|PSE|CCC|EAC|ENEC|SGS|HACCP|HALAL|KOSHER|SABER|SONCAP|INMETRO|API|GOTS|SASO|GMP|NSF|ECE|ATEX|BPI|CSA|RCM|WRAS|IATF ?16949)\b/gi;
+  /\b(?:CE|RoHS|REACH|FDA|LFGB|FSC|BSCI|SEDEX|BRC|GRS|OEKO(?:-TEX)?|ISO(?: ?\d{4,5})?|EN ?\d{2,5}|UN ?38\.3|ASTM(?: ?F\d+)?|CPSIA|UL|ETL|FCC|UKCA|GS|SAA|PSE|CCC|EAC|ENEC|SGS|HACCP|HALAL|KOSHER|SABER|SONCAP|INMETRO|API|GOTS|SASO|GMP|NSF|ECE|ATEX|BPI|CSA|RCM|WRAS|CUPC|UPC|DNV|WRAP|ICTI|DOT|IATF ?16949|[a-z]{2,8}(?= ?(?:认证|证书|验厂)))\b/gi;
 /** How documents mention what is not finished. */
-export const UNFINISHED = /正在|还在|办理中|申请中|在[办申做]|尚未|还没|即将|pending|in progress/i;
+export const UNFINISHED = /正在|还在|办理中|申请中|在[办申做弄]|尚未|还没|即将|pending|in progress/i;
 
 /** "OEKO-TEX" for "Oeko-tex", "ISO 9001" for "iso9001". */
 const spell = (name: string): string =>

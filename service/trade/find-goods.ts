@@ -21,7 +21,7 @@ export function findGoodsIn(text: string): Product | undefined {
 
 /** "公司英文名是……" names no goods, "有自己的模具" and "配玻璃盖" not those for sale. */
 const WITHOUT_GOODS =
-  /[^，。,；;]*(?:[改换写]成|加上|署名|英文名)[^，。；;]*|[，,；;](?:自?有自己的?|自有|自己有|配|送|附|自?带)[^，。,；;]*/g;
+  /我们?[还也都]?有自己的[^，。,；;]*|[^，。,；;]*(?:[改换写]成|加上|署名|英文名)[^，。；;]*|[，,；;](?:自?有自己的?|自有|自己有|配|送|附|自?带)[^，。,；;]*/g;
 
 /** The goods that a user says he makes or sells: "我们是做竹制餐具的", but not those of "想找橱柜厂", nor his company's name. */
 export function findStatedGoods(typed: string): Product | undefined {

@@ -1,6 +1,6 @@
 import { commasForBlanks } from '../chat/scripts/evidence';
 import { understand } from '../chat/scripts/understand';
-import { amountsInFigures, clausesOf, contentOf } from '../edit-requests/read-request';
+import { amountsInFigures, partsOf, contentOf } from '../edit-requests/read-request';
 import {
   CERTIFICATES,
   findCertificates,
@@ -24,14 +24,15 @@ const GOODS = /(?:做|生产|卖)[^的]*的?|大理石|普洱茶|石狮子|日�
 const TERMS = [
   /起订|MOQ/i,
   /交期|交货|货期|大货/,
-  /打样|出样/,
+  /打[样版板]|出样/,
+  /样品.*(?:免费|[收要].?[费钱])/,
   /付款|[定订]金|[余尾]款|[TL]\/?[TC]/,
   /产能|产量/,
 ];
 
 /** What a clause says apart from names and facts that are stored: nothing in "我们这边是做石笼网的". */
 const EMPTY_WORDS =
-  /[我俺咱]们?|这边|公司|工?厂子?|工人|主要|专[业门]?|老板|你好|产品|认证|证书|报告|清真|在办|齐全|通过|英文|[家是做卖生产在的叫有了吧哈呢号个都名]|记(?:一?下|住)?|对了|[^\p{L}\p{N}]/gu;
+  /[我俺咱]们?|这边|公司|全称|工?厂子?|工人|主要|专[业门]?|老板|你好|产品|认证|证书|报告|清真|在办|齐全|通过|英文|[家是做卖生产在的叫有了吧哈呢号个都名]|记(?:一?下|住)?|对了|[^\p{L}\p{N}]/gu;
 /** Whether a clause says more than the facts that are read from it. */
 function isNote(clause: string, known: readonly string[]): boolean {
   if (namesPerson(clause)) return false;
@@ -43,16 +44,41 @@ function isNote(clause: string, known: readonly string[]): boolean {
     (clause.match(/\d+/g) ?? []).every((number) => facts.includes(number))
   )
     return false;
-  let rest = known.reduce((text, words) => text.replace(words, ''), clause.replaceAll(CERTIFICATES, ''));
+  let rest = known.reduce(
+    (text, words) => text.replace(words, ''),
+    /没|不/.test(clause) ? clause : clause.replaceAll(CERTIFICATES, ''),
+  );
   for (let city = cityIn(rest); city; city = cityIn(rest)) rest = rest.replace(city, '');
   return rest.replace(EMPTY_WORDS, '').length > 1;
 }
 
+/** What others do, or what may come true one day: "别人家都是 1000 起", "要是能拿到 BSCI 就好了". */
+const UNREAL =
+  /[^，,。；;]*(?:别[人家]|同行|就好了)[^，,。；;]*|(?<=^|[，,。；;])(?:我们?)?(?:之前|以前|原[来先])[^，,。；;]*|[^，,。；;]*(?:要是|如果|假如|万一|打算|计划|想[办拿过考])[^。；;]*/g;
+
+/** "不对，是 300 台" */
+const CORRECTION =
+  /^(?:[哦啊噢]|不对|不是|[说写记搞打弄]?错了?|更正|刚才|应该|改成|是|[，,。\s]|\d+[^\d，,]{0,3}[，,])+(\d[\d.,]*)\s*([^\d\s，,。]{1,3})$/;
+export const correctedAmount = (text: string): string | undefined => CORRECTION.exec(text)?.[1];
+/** Puts corrected amounts into the last text that has one with the same unit. The newest text comes first. */
+function withCorrections([text, ...earlier]: readonly string[]): string[] {
+  if (text === undefined) return [];
+  const [, amount, unit = ''] = CORRECTION.exec(text) ?? [];
+  if (!amount) return [text, ...withCorrections(earlier)];
+  const former = new RegExp(String.raw`\d[\d.,]*(?=\s*${unit})`);
+  const at = earlier.findIndex((one) => former.test(one));
+  return withCorrections(earlier.map((one, index) => (index === at ? one.replace(former, amount) : one)));
+}
+
+/** What an amount is about, with its unit: "M码 美" in "M码的0.08美金一片". */
+const subjectOf = (clause: string): string | undefined =>
+  /^(\D+?)(?:[的是都要]|现在|[改降涨][到成为]?)*\d[\d.,]*\s*(\D)/.exec(clause)?.slice(1).join(' ');
+
 /** Reads what a user says about his company in chats: "我们在惠州，交期 35 天，有 FSC 认证". The newest text comes first. `general` are those that are not for a single buyer. */
 export function readStatements(texts: readonly string[], general = texts) {
-  const statements = general
-    .filter((text) => understand(text).introduces || /[说写搞]错|应该是/.test(text))
-    .map((text) => amountsInFigures(timesInDays(commasForBlanks(text))));
+  const statements = withCorrections(
+    general.filter((text) => understand(text).introduces || /[说写搞]错|应该是/.test(text)),
+  ).map((text) => amountsInFigures(timesInDays(commasForBlanks(text))).replaceAll(UNREAL, ''));
   const facts: CompanyFacts = {};
   for (const statement of statements.toReversed()) {
     const text = statement
@@ -63,26 +89,31 @@ export function readStatements(texts: readonly string[], general = texts) {
     const { payment } = facts;
     Object.assign(
       facts,
-      readCompanyFacts([text, ...clausesOf(text)].map((one) => ({ path: '', text: one }))).facts,
+      readCompanyFacts([text, ...partsOf(text)].map((one) => ({ path: '', text: one }))).facts,
     );
     if (payment && /[也还]/.test(text)) facts.payment = [...new Set([payment, facts.payment])].join('、');
   }
   const company = statements.map(companyNameIn).find(Boolean);
   const places = statements
-    .flatMap(clausesOf)
+    .flatMap(partsOf)
     .filter((clause) => !ELSEWHERE.test(clause))
     .map((clause) => clause.replaceAll(GOODS, ''));
   const city = [...places.filter((clause) => clause.includes('厂')), ...places, company ?? '']
     .map(cityIn)
     .find(Boolean);
   const certificates = findCertificates(statements.join('\n'));
+  const subjects = new Set<string>();
   const clauses = statements.flatMap((text, at) =>
-    clausesOf(text).filter(
-      (clause) =>
-        !TERMS.some((term) => term.test(clause) && statements.slice(0, at).some((one) => term.test(one))),
-    ),
+    partsOf(text).filter((clause) => {
+      const subject = subjectOf(clause) ?? clause;
+      const isOld =
+        subjects.has(subject) ||
+        TERMS.some((term) => term.test(clause) && statements.slice(0, at).some((one) => term.test(one)));
+      subjects.add(subject);
+      return !isOld;
+    }),
   );
-  const names = readNames(texts.toReversed().flatMap((text) => clausesOf(commasForBlanks(text))));
+  const names = readNames(texts.toReversed().flatMap((text) => partsOf(commasForBlanks(text))));
   const known = [
     company ?? '',
     names.contact ?? '',
@@ -91,7 +122,7 @@ export function readStatements(texts: readonly string[], general = texts) {
   // What a mail should say is a selling point too: "把能机洗写上".
   const wished = general
     .filter((text) => /^(?:mail|plan)$/.test(understand(text, true).meanings[0]!))
-    .flatMap((text) => clausesOf(commasForBlanks(text)))
+    .flatMap((text) => partsOf(commasForBlanks(text)))
     .flatMap((clause) => (contentOf(clause) === clause ? [] : contentOf(clause)));
   return {
     wished,

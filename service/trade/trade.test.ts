@@ -221,6 +221,11 @@ test.each([
 
 test.each([
   [
+    '我们做宠物尿垫，起订量200箱\n不对，是 300 箱\n没有UL，只有CE\n要是以后能拿到BSCI就好了\nM码的0.08美金一片，L码1毛2\n价格说错了，M码是0.09美金',
+    ['300 箱', '已有 CE\n', '没有UL', 'M码是0.09美金；L码1毛2'],
+    /200|BSCI|0\.08/,
+  ],
+  [
     '厂子在河北安平，做石笼网的，叫金盾丝网，老外都叫我Jack，10吨起，交期淡季15天旺季25天，镀锌层厚不生锈',
     ['石笼网', '金盾丝网，英文 Jindun Wire Mesh', 'Jack', '10 吨', '15-25 天', '安平', '镀锌层厚不生锈'],
   ],
@@ -228,16 +233,17 @@ test.each([
     '我们是贝安儿童用品 做婴儿围栏 我叫小陈 陈晓燕 BSCI跟GRS都有 Oeko-tex在办 主要走中东 不用工具就能装',
     ['婴儿围栏', 'Xiaoyan Chen', '已有 BSCI、GRS；还没有拿到 OEKO-TEX', '主要走中东；不用工具就能装'],
   ],
-])('knows later all that the user has said in "%s"', async (text, expected) => {
+])('knows later all that the user has said in "%s"', async (text, expected, outdated = /^$/) => {
   const service = createService({ clock: frozenClock() });
   const ask = requestAs(service, 'newcomer');
   const { id } = (await (await ask('POST', '/chats', { name: '新对话' })).json()).data;
-  for (const message of [text, '你都记住了啥']) {
+  for (const message of [...text.split('\n'), '你都记住了啥']) {
     service.clock.advance(MINUTE);
     await (await ask('POST', `/chats/${id}/messages?check=false`, { message })).text();
   }
   const { message } = (await (await ask('GET', `/chats/${id}/messages`)).json()).data.at(-1);
   for (const words of expected) expect(message).toContain(words);
+  expect(message).not.toMatch(outdated);
 });
 
 test('an unknown web site does not turn the company into the seeded lamp factory', async () => {

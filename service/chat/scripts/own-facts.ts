@@ -2,9 +2,13 @@ import { companyInEnglish } from '../../outreach/texts/facts';
 import { SALES_TEAM, type Trade } from '../../trade/example';
 import { findStatedGoods } from '../../trade/find-goods';
 import { isLatin } from '../../trade/goods';
-import { readStatements } from '../../trade/statements';
+import { correctedAmount, readStatements } from '../../trade/statements';
+import { PER_VARIANT } from '../../trade/company-facts';
+import { FILLERS } from '../../trade/other-names';
+import { QUESTION } from './evidence';
 import type { ScriptInput } from './script';
 
+const PRICE = /\d\s*(?:美[元金]|欧元?|USD|元|刀|毛|块)/i;
 const days = (count: string | undefined) => count && `${count} 天`;
 function companyOf(trade: Trade): string {
   const english = companyInEnglish(trade);
@@ -26,27 +30,46 @@ const FACTS: [words: RegExp, name: string, read: (trade: Trade) => string | unde
   ],
   [/公司(?:英文|全)?名|叫什么|英文名/, '公司', companyOf],
   [/署名|落款|我是谁|我叫/, '署名', ({ sender }) => (sender === SALES_TEAM ? '' : sender)],
-  [/起订|MOQ|最[低少]\s*\d|\d+\S?起/i, '起订量', ({ facts }) => facts.moq],
+  [
+    /起订|MOQ|最[低少]\s*\d|\d+\S?起/i,
+    '起订量',
+    ({ facts, notes = [] }) => facts.moq ?? notes.find((note) => PER_VARIANT.test(note)),
+  ],
   [/交期|交货|货期|大货/, '交期', ({ facts }) => days(facts.leadDays)],
-  [/打样|出样|样品/, '打样', ({ facts }) => days(facts.sampleDays)],
+  [/打[样版板]|出样|样品/, '打样', ({ facts }) => days(facts.sampleDays)],
   [/[付收]款|[定订]金|[TL]\/?[TC]|信用证|电汇/, '付款方式', ({ facts }) => facts.payment],
   [/在哪|地址|搬/, '所在地', ({ facts }) => facts.city],
   [/产能|产量/, '产能', ({ facts }) => facts.capacity],
   [/多少人|几个人|人数/, '员工', ({ facts }) => facts.employees && `${facts.employees} 人`],
-  [/证书|认证|资质|[拿通办有].*[A-Z]{2}/, '证书', certificatesOf],
-  [/优势|卖点|市场|客户/, '另外', ({ notes = [] }) => notes.join('；')],
+  [/证|资质|[拿通办有].*[A-Z]{2}/, '证书', certificatesOf],
+  [/价|多少钱/, '价格', ({ notes = [] }) => notes.filter((note) => PRICE.test(note)).join('；')],
+  [/优势|卖点|市场|客户/, '另外', ({ notes = [] }) => notes.filter((note) => !PRICE.test(note)).join('；')],
 ];
 const known = (trade: Trade, facts = FACTS) =>
   facts.flatMap(([, name, read]) => (read(trade) ? `- **${name}**：${read(trade)}` : []));
 
+const EMPTY_WORDS = new RegExp(`${QUESTION.source}|${FILLERS.source}|我|你|记得|知道`, 'gu');
+/** What the user has said about the subject of a question: "样品免费" for "样品收费吗". */
+function notesAbout(text: string, { notes = [] }: Trade): string[] {
+  const pairs = Array.from(
+    text.replaceAll(EMPTY_WORDS, ' ').matchAll(/(?=([^\s，,。]{2}))/g),
+    ([, pair]) => pair!,
+  );
+  return notes.filter((note) => pairs.some((pair) => note.includes(pair)));
+}
+
 /** Answers questions about the user's own company: "我们的起订量是多少？". */
 export function readOwnFacts({ text, trade, hasKnowledgeBase }: ScriptInput): string {
   const named = FACTS.filter(([words]) => words.test(text));
-  const asked = named.length ? named : FACTS;
-  const missing = asked.flatMap(([, name, read]) => (read(trade) || name === '另外' ? [] : name));
+  const notes = notesAbout(text, trade);
+  const asked = named.length || notes.length ? named : FACTS;
+  const missing = asked.flatMap(([, name, read]) =>
+    read(trade) || name === '另外' || notes.length ? [] : name,
+  );
+  const facts = known(trade, asked);
   return [
     `${hasKnowledgeBase ? '企业档案里写的是' : '我现在知道的是'}：`,
-    known(trade, asked).join('\n'),
+    [...facts, ...notes.flatMap((note) => (facts.join('').includes(note) ? [] : `- ${note}`))].join('\n'),
     missing.length && `还不知道${missing.join('、')}，告诉我一声，或者上传一份产品资料。`,
   ]
     .filter(Boolean)
@@ -63,9 +86,10 @@ export function confirmTrade({ text, trade }: ScriptInput): string {
     sender: names.contact ?? SALES_TEAM,
   };
   const stated = { ...trade, ...nothing, ...about, facts: { ...about.facts, ...names }, isExample: !goods };
-  const facts = FACTS.filter(([, , read]) => read(stated));
+  const corrected = correctedAmount(text);
+  const facts = FACTS.filter(([, , read]) => read(stated) || (corrected && read(trade)?.includes(corrected)));
   // "也收信用证" adds to what was known.
-  const lines = known({ ...trade, notes: about.notes }, facts);
+  const lines = known({ ...trade, notes: corrected ? (trade.notes ?? []) : about.notes }, facts);
   const isOther =
     goods && !trade.goods.some(({ name }) => goods.name.includes(name) || name.includes(goods.name));
   return [

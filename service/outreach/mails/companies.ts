@@ -1,5 +1,5 @@
 import { dayOf } from '../../core/clock';
-import { normalizeForSearch } from '../../core/normalize-for-search';
+import { normalizeForSearch } from '@/platform/normalize-for-search';
 import type { Call } from '../../core/call';
 import { newestBy } from '../../core/resource';
 import type { SentMail } from '../records';

@@ -1,5 +1,5 @@
 import { dayOf } from '../../core/clock';
-import { normalizeForSearch } from '../../core/normalize-for-search';
+import { normalizeForSearch } from '@/platform/normalize-for-search';
 import { agents } from '../../agents/seed';
 import { visibleAgents } from '../../agents/visible';
 import type { Call } from '../../core/call';

@@ -1,4 +1,4 @@
-import { normalizeForSearch } from '../../core/normalize-for-search';
+import { normalizeForSearch } from '@/platform/normalize-for-search';
 import type { Call } from '../../core/call';
 import type { World } from '../../core/world';
 import type { ProspectCompany } from '../../prospects/records';

@@ -4,7 +4,8 @@ import { HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
 import { pageOf } from '../../core/resource';
 import type { Routes } from '../../core/router';
-import { chats, newChat } from '../../chat/seed';
+import { newChat } from '../../chat/records';
+import { chats } from '../../chat/seed';
 import { detailedCompany } from '../../prospects/response-bodies';
 import { batchRoutes } from './batches';
 import { decisionRoutes } from './decisions';
@@ -31,8 +32,8 @@ function revisionChat(call: Call, agent: AgentRecord, revises: string, name: str
   const all = call.world.get(chats);
   let chat = all.find((existing) => existing.revises === revises && existing.user_id === call.me);
   if (!chat) {
-    const record = { id: call.world.nextId('chat'), user_id: call.me, name };
-    chat = { ...newChat(record, call.world.time()), agent_id: agent.id, revises };
+    chat = newChat(call.world.nextId('chat'), call.me, name, call.world.time());
+    Object.assign(chat, { agent_id: agent.id, revises });
     all.push(chat);
   }
   return { data: { chat_id: chat.id, name: chat.name, user_id: chat.user_id } };

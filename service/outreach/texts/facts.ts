@@ -64,7 +64,7 @@ const READ: Record<string, (trade: Trade) => Values | undefined> = {
     valueOf('audits', listInEnglish(held.filter((one) => !isCertificate(one)))),
   付款方式: ({ facts }) => paymentOf(facts.payment),
   月产能: ({ facts: { capacity = '' } }) =>
-    capacity.startsWith('月') ? valueOf('amount', amountInEnglish(capacity)) : undefined,
+    /^(?:[每一]个?)?月/.test(capacity) ? valueOf('amount', amountInEnglish(capacity)) : undefined,
   成立时间: ({ facts }) => valueOf('year', facts.founded),
   员工人数: ({ facts }) => valueOf('count', facts.employees),
   工厂所在地: (trade) =>

@@ -1,7 +1,13 @@
 import { accounts, accountOf } from '../../account/seed';
 import { recallCheck } from '../../background-check/prospect';
 import type { World } from '../../core/world';
-import { EMPTY_CONTACT, newCompanyDefaults, type KeyContact, type ProspectCompany } from '../records';
+import {
+  EMPTY_CONTACT,
+  emptyCompany,
+  newCompanyDefaults,
+  type KeyContact,
+  type ProspectCompany,
+} from '../records';
 import { companies, companiesOf } from '../seed';
 import { sameKey, type ImportRow } from './read-companies';
 
@@ -99,27 +105,11 @@ export function planImport(world: World, user_id: string, rows: readonly ImportR
 function newCompany(world: World, user_id: string, row: ImportRow): ProspectCompany {
   const time = world.time();
   const company = {
+    ...emptyCompany(),
     ...newCompanyDefaults(time),
     id: world.nextId('company'),
     user_id,
-    display_name: '',
-    domain: '',
     website_url: row.domain ?? '',
-    description: '',
-    prospect_type: '',
-    country_code: '',
-    employees: '',
-    industry: '',
-    location: '',
-    phone: '',
-    email_addresses: [],
-    key_words: [],
-    linkedin: null,
-    key_contact: [],
-    company_empty: false,
-    priority: null,
-    chat_card_ids: [],
-    trade_presence: [],
     ...fieldsOf(world, row),
   };
   recallCheck(world, company);

@@ -1,7 +1,8 @@
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { ACCOUNTS } from '../../../service/account/seed';
-import { chats, newChat } from '../../../service/chat/seed';
+import { newChat } from '../../../service/chat/records';
+import { chats } from '../../../service/chat/seed';
 import { files } from '../../../service/files/seed';
 import { testService } from '../../../service/testing';
 import { AuthProvider } from '@/core/auth';
@@ -17,7 +18,7 @@ const user_id = ACCOUNTS.complete.user_id;
 beforeEach(() => {
   for (const level of ['error', 'info'] as const) vi.spyOn(console, level).mockReturnValue();
   for (let id = 1000; id < 1400; id += 1)
-    service.world.get(chats).push(newChat({ id, user_id, name: `对话 ${id}` }, '2020-01-01T00:00:00Z'));
+    service.world.get(chats).push(newChat(id, user_id, `对话 ${id}`, '2020-01-01T00:00:00Z'));
 });
 const addFile = (id: number, created_at: string) =>
   service.world.get(files).push({
@@ -93,7 +94,7 @@ it('after several returns from a chat, shows new chats at once and reads the who
   await loaded(current);
   const pagesRead = () => service.requests.filter(({ path }) => path.endsWith('/chats')).length;
   const before = pagesRead();
-  service.world.get(chats).push(newChat({ id: 2000, user_id, name: '新的' }, new Date().toISOString()));
+  service.world.get(chats).push(newChat(2000, user_id, '新的', new Date().toISOString()));
   service.world.get(chats).find(({ id }) => id === 1399)!.name = '在手机上改名';
   for (let time = 0; time < 3; time += 1) void refreshAfterChat(current().store);
   const names = () => current().conversations.map(({ name }) => name);

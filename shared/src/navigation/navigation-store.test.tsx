@@ -2,7 +2,8 @@ import { act, cleanup, renderHook, waitFor } from '@testing-library/react';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { accounts, ACCOUNTS } from '../../../service/account/seed';
 import { messagesOf } from '../../../service/chat/message-store';
-import { chats, newChat } from '../../../service/chat/seed';
+import { newChat } from '../../../service/chat/records';
+import { chats } from '../../../service/chat/seed';
 import { addReport, files } from '../../../service/files/seed';
 import { systemNotices } from '../../../service/shell/seed';
 import { putObject } from '../../../service/storage/seed';
@@ -28,7 +29,7 @@ beforeEach(() => {
 const addChat = (id: number, name = `对话 ${id}`) =>
   service.world
     .get(chats)
-    .push(newChat({ id, user_id: ACCOUNTS.complete.user_id, name }, '2020-01-01T00:00:00Z'));
+    .push(newChat(id, ACCOUNTS.complete.user_id, name, '2020-01-01T00:00:00Z'));
 
 function mount<Selected = NavigationContextValue>(
   select?: (state: NavigationContextValue) => Selected,
