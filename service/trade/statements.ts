@@ -1,4 +1,4 @@
-import { commasForBlanks } from '../chat/scripts/evidence';
+import { commasForBlanks, CORRECTION } from '../chat/scripts/evidence';
 import { understand } from '../chat/scripts/understand';
 import { amountsInFigures, partsOf, contentOf } from '../edit-requests/read-request';
 import {
@@ -56,9 +56,6 @@ function isNote(clause: string, known: readonly string[]): boolean {
 const UNREAL =
   /[^，,。；;]*(?:别[人家]|同行|就好了)[^，,。；;]*|(?<=^|[，,。；;])(?:我们?)?(?:之前|以前|原[来先])[^，,。；;]*|[^，,。；;]*(?:要是|如果|假如|万一|打算|计划|想[办拿过考])[^。；;]*/g;
 
-/** "不对，是 300 台" */
-const CORRECTION =
-  /^(?:[哦啊噢]|不对|不是|[说写记搞打弄]?错了?|更正|刚才|应该|改成|是|[，,。\s]|\d+[^\d，,]{0,3}[，,])+(\d[\d.,]*)\s*([^\d\s，,。]{1,3})$/;
 export const correctedAmount = (text: string): string | undefined => CORRECTION.exec(text)?.[1];
 /** Puts corrected amounts into the last text that has one with the same unit. The newest text comes first. */
 function withCorrections([text, ...earlier]: readonly string[]): string[] {

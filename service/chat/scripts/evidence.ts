@@ -54,12 +54,16 @@ const EVENT = /老外|改|换|写|不[是问]|[才只差]|(?<!犹)太|没(?!有?
 /** One of the user's terms, such as "起订量改成500" or "我们付款只做T/T", but not "起订量500客户嫌多". */
 const OWN_TERM =
   /^(?:记(?:一下|住)|[记说写搞]错了?|对了|现在|以后|我们?|咱们?|公司|工?厂里?|最新|[，,：:\s的])*(?:(?:最[低小])?起订|MOQ|交期|交货|货期|大货|打样|付款|[定订]金|[月年日]?产[能量]|[月年日]产|质保|保修|[也还都只]?(?:接受|收(?!到))|[也都还新刚又只没]*(?:有|拿到?|通过|办)了?(?=.*\b(?:CE|RoHS|REACH|FDA|LFGB|FSC|BSCI|Sedex|GRS|ISO|UL|ETL|FCC|UKCA|SGS)))(?!.*(?:(?<![老新])客|[他她找写帮]|发(?!货)|买家|对方|邮件)).*(?:\d|[一二两三四五六七八九十]+(?:成|个?[周月天年]|星期)|\b[TLDO]\/?[TCPA]\b|电汇|信用证|全款|[A-Z]{2})/i;
+/** "不对，是 300 台" */
+export const CORRECTION =
+  /^(?:[哦啊噢]|不对|不是|[说写记搞打弄]?错了?|更正|刚才|应该|改成|是|[，,。\s]|\d+[^\d，,]{0,3}[，,])+(\d[\d.,]*)\s*([^\d\s，,。]{1,3})$/;
 /** "BSCI跟GRS都有，Oeko-tex在办" */
 const tellsCertificates = (clause: string): boolean =>
   /^(?!.*[客他她找写帮要]).*(?:有了?|齐全|在[办申做]|[过到]了)$/.test(clause) &&
   Object.values(findCertificates(clause)).some(({ length }) => length);
 export const isOwnTerm = (text: string): boolean =>
-  (OWN_TERM.test(text) || clausesIn(text).every(tellsCertificates)) && !QUESTION.test(text);
+  (OWN_TERM.test(text) || CORRECTION.test(text) || clausesIn(text).every(tellsCertificates)) &&
+  !QUESTION.test(text);
 
 const BLANKS = new RegExp(
   String.raw`(?<=\p{sc=Han})(?:\s+(?=\p{sc=Han}|\d+\p{sc=Han}{1,2}(?:起|工人))|(?<![有过到办])\s+(?=${CERTIFICATES.source}))|\s+(?=[有可想找帮])`,

@@ -27,9 +27,7 @@ beforeEach(() => {
 });
 
 const addChat = (id: number, name = `对话 ${id}`) =>
-  service.world
-    .get(chats)
-    .push(newChat(id, ACCOUNTS.complete.user_id, name, '2020-01-01T00:00:00Z'));
+  service.world.get(chats).push(newChat(id, ACCOUNTS.complete.user_id, name, '2020-01-01T00:00:00Z'));
 
 function mount<Selected = NavigationContextValue>(
   select?: (state: NavigationContextValue) => Selected,
