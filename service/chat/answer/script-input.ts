@@ -238,6 +238,7 @@ export function scriptInput(
   return {
     text,
     requests: agent ? said : [...said, ...requestsIn(past)],
+    previous: earlier[0],
     ...(agent ? { agentSearch: searchOfAgent(agent) } : {}),
     user_id: chat.user_id,
     time: current,

@@ -359,6 +359,14 @@ test('other countries are ones that the chat has not named', async () => {
     );
 });
 
+test('a vague question is understood with the one before it', async () => {
+  const { send } = await newChat('newcomer');
+  await send({ message: '我货在港口被扣了' });
+  expect((await send({ message: '一天多少钱' })).message).toContain('滞港费');
+  await send({ message: '信用证是什么' });
+  expect((await send({ message: '谁出钱开' })).message).toContain('都在上一条回答里');
+});
+
 test('offers no report about goods that the user has not named', async () => {
   const { send } = await newChat('newcomer');
   const { message, interrupts = [] } = await send({ message: '写一份德国市场报告' });

@@ -28,7 +28,7 @@ import { askForDetails } from './questions';
 import { readFormOfMail } from './ready-mail';
 import { marketsIn } from './search';
 import type { AnsweredInput, AnswerScript, ScriptInput } from './script';
-import { FOUND_COMPANIES, isWish, understand, type Wish } from './understand';
+import { FOUND_COMPANIES, isWish, understand, understandAfter, type Wish } from './understand';
 
 /** Texts that trigger rare answers for testing. */
 const RARE_TEXTS = {
@@ -107,7 +107,7 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
   const isNext =
     input?.followsReply && BUYER_SPEAKS.test(text) && !isReadyMail(understand(text, true).meanings[0] ?? '');
   if (isNext || (BUYER_ASKS.test(text) && !OWN_QUESTION.test(text))) return ['reply'];
-  const { meanings, goods } = understand(text, Boolean(input?.lastMails.length));
+  const { meanings, goods } = understandAfter(input?.previous, text, Boolean(input?.lastMails.length));
   const fitting = meanings.filter((meaning) =>
     isWish(meaning)
       ? !input || !lacksCompany(WORK[meaning], input)
@@ -143,7 +143,11 @@ const optionsFor = (meanings: readonly string[], input: ScriptInput): Option[] =
 /** Answers a text as its likeliest meaning, and names what else it may mean. If that is as likely, the user chooses. */
 export const answerText: AnswerScript = (reply, input) => {
   const meanings = meaningsOf(input.text, input);
-  const { isUnclear, ...understood } = understand(input.text, input.lastMails.length > 0);
+  const { isUnclear, asksMore, ...understood } = understandAfter(
+    input.previous,
+    input.text,
+    input.lastMails.length > 0,
+  );
   const requests = meanings.filter((one) => !isRemark(one));
   // "客户老是压价，烦死了" is rather a question than a remark.
   const [meaning = ''] = isUnclear && requests.length ? requests : meanings;
@@ -178,12 +182,17 @@ export const answerText: AnswerScript = (reply, input) => {
     return {};
   }
   if (isWork(meaning)) return offer(meaning, WORK[meaning], 0, optionsFor(others, input))(reply, input);
+  const names = others.map((other) => (isWork(other) ? WORK[other].label : other)).join('、');
+  if (asksMore) {
+    reply.step('理解问题').endSteps().say('我知道的都在上一条回答里，那里没有的，我没有把握。');
+    if (names) reply.say(`也可以对我说：${names}。`);
+    return {};
+  }
   const result = answerQuestion(meaning)(reply, input);
   if (mustChoose || (meaning === FOUND_COMPANIES && OFFERED_BELOW.test(others[0] ?? '')))
     choose('需要的话，我可以直接做：', others.slice(0, 1));
   else if (others.length && !reply.isAsking) {
-    const names = others.map((other) => (isWork(other) ? WORK[other].label : other));
-    reply.say(`\n\n没答到点上的话，也可以对我说：${names.join('、')}。`);
+    reply.say(`\n\n没答到点上的话，也可以对我说：${names}。`);
   }
   return result;
 };

@@ -12,6 +12,8 @@ export interface ScriptInput {
   text: string;
   /** The parts of `text`, then what the user has said about searches before, the latest first. */
   requests: string[];
+  /** What the user has said just before, also about other matters. */
+  previous?: string | undefined;
   /** The settings of the chat's agent. */
   agentSearch?: AgentSearch;
   user_id: string;

@@ -43,6 +43,8 @@ interface Understanding {
   goods: string;
   /** The text tells something about the user's company, and at most asks for buyers. */
   introduces: boolean;
+  /** A question about the details of the last answer. */
+  asksMore?: boolean;
 }
 
 /** Meanings this far below the best one are left out. */
@@ -165,4 +167,18 @@ export function understand(text: string, hasMail = false): Understanding {
   if (understood.size > MAX_UNDERSTOOD) understood.clear();
   understood.set(key, result);
   return result;
+}
+
+/** Longer questions say themselves what they are about. */
+const MAX_FOLLOW_UP = 12;
+/** Understands a vague question together with the one before it: "多久能下来" after "CE认证怎么办". */
+export function understandAfter(previous: string | undefined, text: string, hasMail: boolean): Understanding {
+  const alone = understand(text, hasMail);
+  const [before] = previous ? understand(previous, hasMail).meanings : [];
+  const isVague = text.length <= MAX_FOLLOW_UP && (alone.isGuess || alone.isUnclear);
+  if (!isVague || !before || isWish(before)) return alone;
+  const together = understand(`${previous}，${text}`, hasMail);
+  const [meaning] = together.meanings;
+  if (together.isGuess || together.introduces || isWish(meaning)) return alone;
+  return { ...together, asksMore: meaning === before };
 }

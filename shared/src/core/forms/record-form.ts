@@ -104,11 +104,13 @@ export function replaceEdits<Values extends object>(
   { values, saved }: RecordForm<Values>,
   edits: FormEdits<Values>,
 ): RecordForm<Values> {
-  const own: Parts = editsBetween(saved, values);
-  const storable: Parts = withoutSecrets(own);
-  const partsWithSecrets = Object.entries(values).filter(([part]) => !isSame(own[part], storable[part]));
+  const edited: Parts = editsBetween(saved, values);
+  const stored: Parts = withoutSecrets(edited);
+  const partsWithEditedSecrets = Object.entries(values).filter(
+    ([part]) => !isSame(edited[part], stored[part]),
+  );
   /** The form without the edits to be replaced. */
-  const kept: Values = { ...saved, ...Object.fromEntries(partsWithSecrets) };
+  const kept: Values = { ...saved, ...Object.fromEntries(partsWithEditedSecrets) };
   // The new edits are applied to it like those restored after a restart, as if it were the record.
   const { form } = mergeNewest({ values: kept, saved: kept, restored: edits }, {});
   return { values: form.values, saved, restored: form.restored };
@@ -130,7 +132,7 @@ export async function prepareSave<Values extends object>(
   return { ...newest, data: mergeNewest(submitted, newest.data).form };
 }
 
-/** What the form would show if the user had edited nothing since `sent`. The record may have changed since. */
+/** The edits of `sent` on top of the record as it is now: what the form would show if the user had edited nothing since. */
 const withoutLaterEdits = <Values extends object>(
   form: RecordForm<Values>,
   sent: RecordForm<Values>,
@@ -163,10 +165,10 @@ export function showSaved<Values extends object>(
 ): void {
   const form = handle.read();
   if (!form) return;
-  const before = withoutLaterEdits(form, sent);
+  const withoutLater = withoutLaterEdits(form, sent);
   handle.change({
     // The later edits, on top of what was saved.
-    values: rebase(before, form.values, { ...before, ...saved }),
+    values: rebase(withoutLater, form.values, { ...withoutLater, ...saved }),
     saved: { ...form.saved, ...saved },
   });
 }

@@ -4,6 +4,7 @@ interface MessageCounts {
   replied: number;
 }
 export interface OutreachDayMetrics {
+  /** The day of these figures. */
   work_date: string;
   prospects_touched: number;
   purchase_intent: number;
@@ -30,6 +31,7 @@ export interface OutreachPlanSection {
 /** Yesterday's results and today's plan of one assistant, or of several combined. */
 export interface OutreachDailyDigest {
   agent_id?: number;
+  /** The day of the plan. */
   work_date: string;
   yesterday_metrics: OutreachDayMetrics;
   today_plan: { work_date: string; sections: OutreachPlanSection[] };

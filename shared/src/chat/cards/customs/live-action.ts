@@ -5,7 +5,7 @@ import type { ChatMessage, MessageId, TendataMessageAction } from '@/conversatio
 
 type Action = TendataMessageAction | undefined;
 
-/** Prefers more records, then more rounds, then the later action. */
+/** Returns the action with the most records. If equal, more rounds decide, then the last argument. */
 function pickLatestTendataAction(...actions: Action[]): Action {
   return actions.reduce((chosen, next) => {
     if (!next || !chosen) return next ?? chosen;

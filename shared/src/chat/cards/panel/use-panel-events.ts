@@ -80,7 +80,7 @@ export function usePanelEvents(panel: PanelActions): void {
     const { messageId, title } = event ?? {};
     if (!shouldHandleScopedChatEvent(event) || !messageId) return;
     const action = event?.action as TendataMessageAction | undefined;
-    // Only answers send the records, again for every new one.
+    // An answer sends its records with the event, again each time more arrive. A press sends none.
     const cause = action ? 'records' : 'press';
     openOrForward(cause, { type: 'tendata', messageId, ...(title && { title }) }, () =>
       panel.open(customsTab(messageId, panel.chatId, title, action), cause),

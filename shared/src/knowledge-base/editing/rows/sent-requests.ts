@@ -9,16 +9,16 @@ interface Conversation {
   readonly rows: readonly EditRow[];
 }
 
-/**
- * The request and its earlier versions: one that returned to the text field can be sent again with additions and the same id.
- * The service carries out only one of them.
- */
+/** The request and its earlier versions, of which the service carries out only one. */
 const versionsOf = (ticket: SendTicket): SendTicket[] => [
   ticket,
   ...(ticket.draft.returned ?? []).filter(({ id }) => id === ticket.id).flatMap(versionsOf),
 ];
 
-/** The version of the request that the conversation shows, with its place there. */
+/**
+ * The version of the request that the conversation shows, with its place there. It may be an earlier one: a request that returned to
+ * the text field can be sent again with additions and the same id.
+ */
 export function findShown(
   { journal: { sessionId }, rows }: Conversation,
   ticket: SendTicket,

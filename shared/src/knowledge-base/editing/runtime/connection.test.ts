@@ -108,6 +108,18 @@ test('continues with the new conversation of another window and applies its resu
   expect(here.onPublished).toHaveBeenCalled();
 });
 
+test('does not reconnect to a conversation that the service has lost', async () => {
+  service.faults.add({ path: '/kb/edit/events', cutAfter: 3, times: 1 });
+  const { stateOf, say } = openClient();
+  await say('改短一点');
+  await until(() => expect(stateOf()?.connection).toBe('reconnecting'));
+  service.world.get(editSessions).length = 0;
+  const attempts = () => service.requests.filter(({ path }) => path === '/kb/edit/events').length;
+  const before = attempts();
+  await vi.advanceTimersByTimeAsync(120_000);
+  expect(attempts()).toBe(before);
+});
+
 test('resyncs a conversation whose position was lost', async () => {
   const { runtime, stateOf, ready } = openClient(documentView('outreach-strategy'));
   await until(() => expect(stateOf('outreach_strategy')?.phase).toBe('resync'));

@@ -100,6 +100,9 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
     switchJournal(activeSessionOf(role, response));
     if (hasSession()) openStream();
     else {
+      // Otherwise the stream of the lost conversation would reconnect again and again.
+      stream?.close();
+      stream = null;
       store.change({ phase: 'ready' });
       events.onUpdate();
     }
@@ -139,8 +142,8 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
   }
 
   /**
-   * Whether the stream may reconnect. Not while the service cannot be reached, and not if another window has started a new
-   * conversation, which gets its own journal and stream.
+   * Whether the stream may reconnect now. If the service cannot be reached, it asks again later. If another window has started a new
+   * conversation, that gets its own journal and stream, and this one is closed.
    */
   async function beforeReconnect(failures: number): Promise<boolean> {
     const isLatest = sessionRead.start();

@@ -66,7 +66,7 @@ export function createEndedConversation(store: RoleStore, tickets: TicketList, o
           ticket.state === 'stale' ||
           // The service has lost it: an empty conversation does not contain the request that it had accepted.
           (ticket.state === 'accepted' && isEmpty);
-        // It leaves the text field again if the next conversation shows it.
+        // The text field looks for the request anywhere in the next conversation, and drops it if it appears there.
         if (isUnfinished && ticket.sessionId === sessionId)
           tickets.returnToDraft({ ...ticket, state: 'accepted', sessionId: nextSession, after: 0 });
       }
@@ -88,7 +88,7 @@ export function createEndedConversation(store: RoleStore, tickets: TicketList, o
         ({ sessionId }) => !session.success || sessionId === activeSessionOf(role, session.data),
       );
       if (maybeRunning) {
-        // Tries again after the deadline.
+        // The next check calls this function again, at the latest after the deadline.
         tickets.deadlines.restart(maybeRunning.id);
         return;
       }

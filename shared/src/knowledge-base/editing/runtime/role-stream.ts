@@ -19,8 +19,8 @@ export interface StreamEvents {
   /** Called after the conversation has changed, except for text that is being written. */
   onUpdate(): void;
   /**
-   * Asked before the stream is opened again, with the number of failures since the last message. False if it must not be: the
-   * service cannot be reached, or another stream has replaced this one.
+   * Asked before the stream is opened again, with the number of failures since the last message. False: it asks again later, unless
+   * it has been closed.
    */
   beforeReconnect(failures: number): Promise<boolean>;
 }

@@ -50,12 +50,13 @@ export function carriedOut(tickets: readonly SendTicket[], changes: readonly Pag
     if (state === 'stale' || typeof revision !== 'number') return [];
     const next = changes.find((change) => change.revision > revision);
     // Once the user has restored a page, the service saves changes only in a new conversation.
-    return next && !next.isRestored ? { ticket, nextSaved: saved.indexOf(next) } : [];
+    return next && !next.isRestored ? { ticket, changeIndex: saved.indexOf(next) } : [];
   });
-  const starts = [...new Set(sent.map(({ nextSaved }) => nextSaved))].toSorted((a, b) => a - b);
-  return starts.flatMap((start, index) => {
-    const sentTogether = sent.filter(({ nextSaved }) => nextSaved === start);
-    const savedUntilNextRequest = (starts[index + 1] ?? saved.length) - start;
-    return savedUntilNextRequest >= sentTogether.length ? sentTogether.map(({ ticket }) => ticket) : [];
+  // Requests with the same next change were sent together. They were all carried out if each can have saved a change.
+  const changeIndexes = [...new Set(sent.map(({ changeIndex }) => changeIndex))].toSorted((a, b) => a - b);
+  return changeIndexes.flatMap((first, group) => {
+    const sentTogether = sent.filter(({ changeIndex }) => changeIndex === first);
+    const changeCount = (changeIndexes[group + 1] ?? saved.length) - first;
+    return changeCount >= sentTogether.length ? sentTogether.map(({ ticket }) => ticket) : [];
   });
 }

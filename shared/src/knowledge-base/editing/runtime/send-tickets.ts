@@ -46,22 +46,22 @@ export function createSendTickets(store: RoleStore): SendTickets {
   function removeShownFromDraft(): void {
     const { draft } = store.state;
     const { returned = [] } = draft;
-    const [shown] = returned.flatMap((ticket) => findShown(store.state, ticket) ?? []);
-    if (!shown) return;
+    const [shownVersion] = returned.flatMap((ticket) => findShown(store.state, ticket) ?? []);
+    if (!shownVersion) return;
     // The user may have sent this request again with an addition, and that one may have returned too: only the addition stays.
     const others = returned
-      .filter(({ id }) => id !== shown.id)
-      .map((ticket) => ({ ...ticket, draft: withoutRequest(ticket.draft, shown.draft) }));
-    store.saveDraft({ ...withoutRequest(draft, shown.draft), returned: others });
+      .filter(({ id }) => id !== shownVersion.id)
+      .map((ticket) => ({ ...ticket, draft: withoutRequest(ticket.draft, shownVersion.draft) }));
+    store.saveDraft({ ...withoutRequest(draft, shownVersion.draft), returned: others });
     store.change({ error: '' });
-    tickets.add({ ...shown, state: 'started' });
+    tickets.add({ ...shownVersion, state: 'started' });
     // The next one, in the draft as it is now.
     removeShownFromDraft();
   }
 
   function checkTicket(ticket: SendTicket): void {
-    const shown = findShown(store.state, ticket);
-    if (shown) followShown(ticket, shown);
+    const shownVersion = findShown(store.state, ticket);
+    if (shownVersion) followShown(ticket, shownVersion);
     else if (store.state.sending === ticket.id) return;
     // Its conversation was replaced by another one, which does not show it either.
     else if (endedConversation.isLeftBehind(ticket)) void endedConversation.settleLeftBehind();
@@ -69,16 +69,16 @@ export function createSendTickets(store: RoleStore): SendTickets {
   }
 
   /** Follows a request that the conversation shows, until it is finished. */
-  function followShown(ticket: SendTicket, shown: SendTicket): void {
+  function followShown(ticket: SendTicket, shownVersion: SendTicket): void {
     // The service carries out an earlier version of the request. What the user has added since returns to the text field.
-    if (shown.text !== ticket.text) {
-      const { text, quotes } = withoutRequest(ticket.draft, shown.draft);
+    if (shownVersion.text !== ticket.text) {
+      const { text, quotes } = withoutRequest(ticket.draft, shownVersion.draft);
       store.saveDraft(withRequest(store.state.draft, { text, quotes }));
     }
-    const state = nextStateOf(store.state, shown, ticket.state);
+    const state = nextStateOf(store.state, shownVersion, ticket.state);
     if (!state) tickets.remove(ticket.id);
-    else if (ticket.state !== state || ticket.sessionId !== shown.sessionId)
-      tickets.update(ticket.id, { ...shown, state });
+    else if (ticket.state !== state || ticket.sessionId !== shownVersion.sessionId)
+      tickets.update(ticket.id, { ...shownVersion, state });
   }
 
   /** Gives up a request that the conversation has not shown in time. */

@@ -57,7 +57,7 @@ export function readPoolConfirmOutcome(
   };
 }
 
-/** The service's warning, if the user should see it. If this company was added (`ok`), the one about failed starts concerns others. */
+/** The service's warning, except `START_FAILURE_WARNING` if this company was added (`ok`): it is then about other companies. */
 export function confirmWarningForToast(warning: unknown, ok: boolean): string {
   const text = trimmedText(warning);
   return ok && text === START_FAILURE_WARNING ? '' : text;

@@ -48,7 +48,7 @@ export function resolveMemberCardRenderKind(member: OutreachPoolMember): PoolCar
   return status === 'completed' && member.plan ? 'progress' : 'pending';
 }
 
-/** Whether the plan is being created or updated, or a batch is processing the company. */
+/** Whether there is a plan that is not finished yet, or a batch is processing the company. */
 export function isPoolCardAdjusting(member: OutreachPoolMember, isInBatch = false): boolean {
   if (isInBatch) return true;
   if (hasProposal(member) || !member.plan) return false;

@@ -28,7 +28,7 @@ export function resolveStepTimeLabel(
   if (!step) return null;
   const { status, scheduled_at, executed_at } = step;
   const tone = resolveStepStatusTone(status);
-  // For an unknown time zone: device time, without naming the place.
+  // Without a time zone: Beijing time. If the device does not know the zone: its own time, without naming the place.
   const clockOf = (time: typeof scheduled_at) => formatPlanClock(time, timezone) ?? formatPoolClock(time);
   if (tone === 'skipped') return null;
   if (tone === 'done') {

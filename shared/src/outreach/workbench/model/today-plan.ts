@@ -17,7 +17,7 @@ const metricsOf = (totals: Partial<OutreachDayMetrics>, work_date: string): Outr
   linkedin_message: counts(totals.linkedin_message, 'sent', 'read', 'replied'),
 });
 
-/** Merges the summaries of all assistants on the board into one. */
+/** Builds one digest for all assistants on the board, whose totals the service has added up. */
 export function buildWorkbenchTodayPlanSummary(
   plan: OutreachTodayPlanData | null | undefined,
 ): OutreachDailyDigest | null {
@@ -31,12 +31,12 @@ export function buildWorkbenchTodayPlanSummary(
   const [firstAgent] = agents;
   if (agents.length === 1 && firstAgent?.latest) return firstAgent.latest;
   const metrics = hasMetrics ? totals : {};
-  const reportedDate = plan.work_date?.trim() || totals.work_date?.trim() || '';
-  // Without a reported date, the plan is taken for today's; the date of the metrics stays empty.
-  const work_date = reportedDate || (localDateKey(new Date()) ?? '');
+  const digestDate = plan.work_date?.trim() || totals.work_date?.trim() || '';
+  // Without a date, the plan is taken for today's; the date of the metrics stays empty.
+  const work_date = digestDate || (localDateKey(new Date()) ?? '');
   return {
     work_date,
-    yesterday_metrics: metricsOf(metrics, metrics.work_date || reportedDate),
+    yesterday_metrics: metricsOf(metrics, metrics.work_date || digestDate),
     today_plan: { work_date, sections },
   };
 }

@@ -16,9 +16,8 @@ interface StatusTabsProps {
   onStatusChange: (status: string) => void;
 }
 
-/** Tabs by status. A dot marks those that contain unread replies. */
+/** Tabs by status. A dot marks 未读 if it contains any mail, and 回复 if any of the listed mails has an unread reply. */
 export function StatusTabs({ status, counts, filteredUnreadCount, onStatusChange }: StatusTabsProps) {
-  // The first covers mails with any status, the second only those with the selected one.
   const unreadCounts: StatusCounts = {
     unread: counts?.['unread'] ?? filteredUnreadCount,
     replied: filteredUnreadCount,
