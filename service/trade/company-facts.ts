@@ -1,6 +1,10 @@
 import { partsOf, toNumber } from '../edit-requests/read-request';
+import { fill } from '../outreach/texts/sentence';
+import buyersWords from './buyers-words.txt?raw';
+import factPatterns from './company-facts.txt?raw';
 import type { Trade } from './example';
 import { deliveryTermIn } from './places';
+import mails from './received-mails.txt?raw';
 import { amountInEnglish } from './sentences';
 
 /** Facts about a company, read from its documents. */
@@ -25,67 +29,15 @@ export interface CompanyFacts {
   english?: string;
 }
 
-const NUMBER = String.raw`(\d[\d,.]*(?:\s*[万千])?)`;
-const UNIT = String.raw`(?:平方米|平米|副|盒|瓶|包|袋|桶|块|对|件|套|台|个|只|双|米|吨|箱|辆|条|片|把|支|根|张|卷|公斤|pcs|sets|pieces)`;
-const CONTAINER = String.raw`((?:[一1]\s*个?)?\s*[24]0\s*(?:英?尺)?[高小大]?柜|一个[高小大]?柜|整柜)`;
-const DAYS = String.raw`(\d+(?:\s*(?:[-–~至到]|to)\s*\d+)?)\s*(?:个?工作日|天|日|days)`;
-/**
- * Text that may stand between a keyword and its number, such as the headings of tables and forms. It ends at a comma,
- * where the next term begins: "打样免费，交期45天".
- */
-const GAP = String.raw`[^\d\n。；，,、]{0,12}`;
-
-const pattern = (text: string) => new RegExp(text, 'i');
-const PATTERNS: Record<Exclude<keyof CompanyFacts, 'price' | 'unit' | 'term' | 'amount'>, RegExp[]> = {
-  founded: [
-    pattern(String.raw`(?:成立|创立|创办|始创|始建|建厂|建)(?:于|时间|年份)?${GAP}((?:19|20)\d\d)`),
-    pattern(String.raw`((?:19|20)\d\d)\s*年(?:成立|创立|创办|建厂|开|起)`),
-    pattern(String.raw`(?:founded|established|since)\D{0,6}((?:19|20)\d\d)`),
-  ],
-  employees: [
-    pattern(String.raw`${NUMBER}\s*(?:多|余|来)?\s*(?:名|位|个|号)?\s*(?:员工|职工|工人|employees|workers)`),
-    pattern(String.raw`(?:员工|职工|工人|团队|employees)${GAP}${NUMBER}`),
-  ],
-  capacity: [
-    pattern(
-      String.raw`((?:每?[月年日天]|[每一]个?[月年天])(?:大概|差不多|能|可以?|也就)*(?:产能?|产量|出货?|做|生产)${GAP}${NUMBER}\s*${UNIT})(?!\s*[整高小大]?柜)`,
-    ),
-  ],
-  moq: [
-    pattern(String.raw`${CONTAINER}(?:就|即)?(?:可以?)?起(?:[订批做卖]|(?=[，,。；\s]|$))`),
-    pattern(String.raw`(?:起订|MOQ)[^\d\n。；，、]{0,12}?${CONTAINER}`),
-    pattern(String.raw`(${NUMBER}\s*${UNIT})(?:就|即)?(?:可以?)?起(?:[订批做卖]|(?=[，,。；\s]|$))`),
-    pattern(
-      String.raw`(?:起订|最小订单|最[低少](?:做|订|要)?|MOQ|minimum order)[^\d\n。；，、]{0,12}(${NUMBER}\s*${UNIT}?)`,
-    ),
-  ],
-  sampleDays: [
-    pattern(String.raw`(?<![期货]\D{0,3}|\d)${DAYS}内?(?:出样|打[样版板]|寄样)`),
-    pattern(String.raw`(?:打[样版板]|出样|样品|samples?)${GAP}${DAYS}`),
-  ],
-  leadDays: [
-    // Lead times of orders take precedence over those of goods in stock.
-    pattern(String.raw`(?:大货|订做|定做|定制)${GAP}${DAYS}`),
-    pattern(String.raw`(?:交期|交货|大货|生产周期|lead time|delivery)${GAP}${DAYS}`),
-    pattern(String.raw`${DAYS}内?(?:交货|出货|发货)`),
-    // A clause of an offer: "USD 12 each, 30 days".
-    pattern(String.raw`^\s*${DAYS}\s*$`),
-  ],
-  payment: [
-    /(?:付款方式|付款条件|付款|payment(?: terms)?)\s*[:：|是]\s*([^|\n。]{2,40})/i,
-    /((?=[^。；\n|]*%)(?:\d+\s*%的?\s*(?:T\/?T)?\s*)?(?:定金|订金|预付)[^。；\n|]{0,30})/,
-    /(\b(?:T\/?T|L\/C|D\/[PA]|O\/A)\b[^，。；\n|]{0,8}|电汇|信用证|全款)/,
-  ],
-  city: [
-    /(?:位于|地处|坐落于|坐落在|地址)[:：|\s]*(?:[“"「][^”"」]*[”"」])?(?:中国)?([^\P{sc=Han}的]{2,12})/u,
-  ],
-  contact: [
-    // The Latin part of a name such as "沈佳怡 Joy Shen", since buyers are addressed in English.
-    /(?:(?:联系人|业务联系|业务经理|外贸经理|[Cc]ontact(?: [Pp]erson)?)\s*[:：|]|(?:外贸|业务|销售)部[:：\s])[^\n|]*?\b(?!Email|Mail|Tel|Phone|Mobile|Whats|We[Cc]hat|Skype|Fax)([A-Z][a-z]+(?: [A-Z][a-z]+)?)/,
-    /(?:(?:联系人|业务联系|业务经理|外贸经理)[:：|\s]|[Cc]ontact(?: [Pp]erson)?\s*[:：|])\s*([A-Z][a-z]+(?: [A-Z][a-z]+)?|[^\s|，,；;（(]{2,4})/,
-  ],
-  english: [/([A-Z][\w&'.-]*(?: [A-Z&][\w&'.-]*)* (?:Co\.?,? ?Ltd|Limited|Inc)\b\.?)/],
-};
+/** Reads patterns with their names, the most specific first. Names in braces stand for patterns at the top. */
+function readPatterns(text: string): { name: string; words: RegExp }[] {
+  const all = text.split('\n').map((line) => line.split('\t'));
+  return all.flatMap(([name = '', words = '', flags = 'u']) =>
+    /^[a-z]/.test(name) ? { name, words: new RegExp(fill(words, Object.fromEntries(all)), flags) } : [],
+  );
+}
+/** GAP may stand between a keyword and its number, up to a comma, where the next term begins: "打样免费，交期45天". */
+const FACTS = readPatterns(factPatterns);
 
 export interface Page {
   path: string;
@@ -111,19 +63,15 @@ export const timesInDays = (text: string): string =>
 const BEFORE_CHANGE =
   /从[^，。\n]*(?:缩短|延长|改|调|变|[降升减增提涨])[^，。\n\d]*(?=\d)|[改调变降升减增提涨][到成为](?=\s*\d)/g;
 
-/** Reads the company facts, with the pages that contain them. Patterns are tried in order, the most specific first. */
+/** Reads the company facts, with the pages that contain them. */
 export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts; sources: string[] } {
-  const matches = Object.entries(PATTERNS).flatMap(([name, patterns]) =>
-    patterns
-      .flatMap((words) =>
-        pages.map(({ path, text }) => {
-          const value = words.exec(timesInDays(text.replaceAll(BEFORE_CHANGE, '')))?.[1]?.trim() ?? '';
-          return { name, path, value };
-        }),
-      )
-      .filter(({ value }) => value)
-      .slice(0, 1),
-  );
+  const found = FACTS.flatMap(({ name, words }) =>
+    pages.map(({ path, text }) => {
+      const value = words.exec(timesInDays(text.replaceAll(BEFORE_CHANGE, '')))?.[1]?.trim() ?? '';
+      return { name, path, value };
+    }),
+  ).filter(({ value }) => value);
+  const matches = found.filter(({ name }, at) => found.findIndex((other) => other.name === name) === at);
   return {
     facts: Object.fromEntries(
       matches.map(({ name, value }) => [
@@ -135,33 +83,21 @@ export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts;
   };
 }
 
-/** Where the buyer's words end: "0.85" in "Best, Jonas\n0.85美金一副" is the user's. */
-const END = String.raw`(?:(?<=[\n?!，。！？”"]\s*|\.\s+)|$)`;
 /** A buyer's mail that the user has pasted, or words that he quotes: "他说 Can you …?" */
 export const RECEIVED_MAIL = new RegExp(
-  [
-    String.raw`(?<!\p{L})(?:Hi|Hello|Hey|Dear|Hola|Bonjour|Hallo|Greetings|Good (?:day|morning|afternoon))\b(?:\P{sc=Han}{40,}|\P{sc=Han}+\?\P{sc=Han}*)${END}`,
-    String.raw`^[A-Z][a-z]+,\n\P{sc=Han}{40,}${END}`,
-    String.raw`(?<=(?<![跟给回诉对和])(?:客[户人]|买家|对方|老外|[他她])[^，。\n]{0,6}[说问写复信了我][：:，,\s“"]*)[A-Za-z]\P{sc=Han}{15,}${END}`,
-    String.raw`^[A-Z]\P{sc=Han}{15,}(?=(?:是|这是)?(?:客户|老外|对方|[他她])(?:发|写|说|问|回)的?)`,
-    String.raw`(?<=[说问信写道件][：:，,\s“"]*)[A-Z]\P{sc=Han}{15,}\?`,
-    String.raw`(?<=^|[，,\n]\s*)[A-Z][a-z]+[：:]\s*[A-Z]\P{sc=Han}{15,}\?`,
-  ].join('|'),
+  readPatterns(mails)
+    .map(({ words }) => words.source)
+    .join('|'),
   'u',
 );
-/** What a buyer says or asks: "他问样品是不是免费", but not "告诉他样品免费". */
-const OF_BUYER = new RegExp(
-  [
-    '(?<![回诉跟对给请让知])(?:客户|对方|他们?|她|买家|老外|[来回]信)\\s*(?:[还又也]?[想要问说嫌觉希给]|能)',
-    '(?:[a-z]|家)\\s*[还又也]?[想要问]',
-    // At the start, but not "他付运费".
-    '(?:^|[：:]\\s*)(?:[还又也]?(?:[想问]|要(?!是|先|付|跟|告诉|.*(?:以上|才)))|(?:客户|对方|他们?|她|买家|老外)(?!.{0,4}[付出担]|的))',
-    '目标价|预算|(.)[不没]\\1|多少|多久|多长|几[天种款个]|什么|怎么|哪|谁|不然|否则|[吗?？]$',
-  ].join('|'),
-);
+/** How mails end, before the name. */
+export const CLOSING = /^CLOSING\t(.*)/m.exec(mails)![1]!;
+
+/** What a buyer says or asks: "他问样品是不是免费", but not "告诉他样品免费"; at the start also "想问价格", but not "他付运费". */
+const OF_BUYER = new RegExp(buyersWords.trim().replaceAll('\n', '|'));
 /** The user's own words after those of a buyer; all else continues a list: "他问价格，交期，付款方式". */
 const OWN =
-  /^(?!剩下|余款|尾款).*(?:\d.{0,3}(?:美|刀|USD|天|%|月|年|起)(?!.*(?:价格?$|账期))|付(?!款)|[出帮免]|[一二两三四五六七八九十半][天周个年]|我|告诉|回[他她复]|可以|[都不没]|能|(?<!还)有|送|包(?!装))/;
+  /^(?!剩下|余款|尾款).*(?:\d.{0,3}(?:美|刀|USD|天|周|%|月|年|起)(?!.*(?:价格?$|账期))|付(?!款)|[出帮免]|[一二两三四五六七八九十半][天周个年]|我|告诉|回[他她复]|可以|[都不没]|能|(?:[周月号底初]|[今明后]天)[^，]*[发寄出到]|已经?|(?<!还)有|送|包(?!装))/;
 
 /** "跟他说要推迟" begins the user's answer, "他又问" ends it. */
 const TELLS =
@@ -173,9 +109,11 @@ export const ownClauses = (text: string): string[] =>
   text.split(RECEIVED_MAIL).flatMap((part, at) => {
     // Below the pasted mail stands the answer: "要他自己刷".
     let [isBuyers, isAnswer] = [false, at > 0];
-    return partsOf(part).filter((clause) => {
+    return partsOf(part).filter((clause, index, all) => {
       isAnswer = TELLS.test(clause) || (isAnswer && !ASKS.test(clause));
-      isBuyers = !isAnswer && (OF_BUYER.test(clause) || (isBuyers && !OWN.test(clause)));
+      // What follows a question mark is no part of a list.
+      const isOwn = OWN.test(clause) || /[?？]$/.test(all[index - 1] ?? '');
+      isBuyers = !isAnswer && (OF_BUYER.test(clause) || (isBuyers && !isOwn));
       return !isBuyers && !/^(?:怎么|如何|咋)[回答]|^帮我[^，]{0,4}一下$/.test(clause);
     });
   });

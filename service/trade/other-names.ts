@@ -11,7 +11,7 @@ const PEOPLE = String.raw`(?:我们?家?|咱们?|我司|他们?|对方|(?<=^|[�
 /** Words that hardly change the meaning of a clause. */
 export const FILLERS = new RegExp(`${PEOPLE}|${EMPTY_WORDS}|了`, 'g');
 /** Between the names of a wording there are more of them, but who does something must stay: "条码客户提供". */
-const OTHERS = String.raw`(?<![发给寄诉])(?:我们?家?|咱们?|我司)|(?<=[给发寄让请叫烦诉问跟帮为按替送])(?:他们?|对方|客户)|(?:他们?|客户)(?=自己|要?的)|了(?!$)|[把就先啊呀嘛哈]|已经?|一下|的话|目前|现在|其实|一般|基本上?|而且|另外|不过|但是?|谢谢|直接|应该`;
+const OTHERS = String.raw`(?<![发给寄诉])(?:我们?家?|咱们?|我司)(?:这[边里])?|(?<=[给发寄让请叫烦诉问跟帮为按替送])(?:他们?|对方|客户)|(?:他们?|客户)(?=自己|要?的)|了(?!$)|[把就先啊呀嘛哈]|已经?|一下|的话|目前|现在|其实|一般|基本上?|而且|另外|不过|但是?|谢谢|直接|应该`;
 const FILLER = new RegExp(`${OTHERS}|${EMPTY_WORDS}`, 'y');
 /** Not part of fixed names: "IP67", "95 折", "40 尺柜". */
 const DIGITS = String.raw`(?<![a-z\d.])\d[\d.,]*(?:\s*[-–~至到]\s*\d[\d.,]*)?(?![\d.,]*\s*(?:折|尺|hq|gp))\s*[千万亿]?`;

@@ -182,8 +182,12 @@ describe('an assistant answer', () => {
     const mail = await answerTo('写一封开发信，收件人是法国一家批发商');
     for (const name of [...german, ...polish]) expect(mail).not.toContain(name);
     expect(mail).toContain('would like to work with your company');
-    expect(await answerTo('写一封回复给 Marisol Vega，交期 30 天')).toContain('Hi Marisol,');
-    expect(await answerTo('写一封回复给 Wilma Vogel，交期 30 天')).toContain('Hi Wilma,');
+    expect(await answerTo('写一封回复给 Marisol Vega，交期 30 天，单价 12 美元，照片和规格见附件')).toContain(
+      'Hi Marisol,',
+    );
+    expect(await answerTo('写一封回复给 Wilma Vogel，交期 30 天，单价 12 美元，照片和规格见附件')).toContain(
+      'Hi Wilma,',
+    );
   });
 
   test('continues in the same message after its question was answered', async () => {
@@ -252,7 +256,7 @@ describe('an assistant answer', () => {
     ['查 Hartwell Trading Ltd 的海关数据', ['tendata', 'f', 'credit']],
     ['写一份墨西哥五金市场报告', ['rc', 'rc_done', 'f']],
     ['写一封开发信', ['f']],
-    ['客户问价格，帮我写一封回复', ['f']],
+    ['客户问价格，告诉他 12 美元一个', ['f']],
     ['想进入新市场', ['interrupt']],
     ['找 Muster GmbH 的采购联系人', ['f', 'interrupt']],
     ['分析一下 Maplecrest Hardware Inc.', ['company_basic', 'f']],

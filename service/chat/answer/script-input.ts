@@ -22,12 +22,13 @@ import type { ChatRecord, StoredMessage } from '../records';
 import { isChoice, meaningsOf } from '../scripts/choose';
 import { isReadyMail, isRemark } from '../scripts/answer-question';
 import { readFormOfMail } from '../scripts/ready-mail';
+import { CORRECTED } from '../scripts/reply';
 import { QUESTION } from '../scripts/evidence';
 import { sortByImports } from '../scripts/company';
 import { ASK_FOR_GOODS } from '../scripts/search';
 import type { ScriptInput } from '../scripts/script';
 import { FOUND_COMPANIES, INTRODUCTION, isWish, understand } from '../scripts/understand';
-import { answerTexts } from './interrupts';
+import { answerTexts, enteredIn } from './interrupts';
 
 /** A result card of an answer; messages store each as JSON. */
 interface StoredAction {
@@ -100,11 +101,11 @@ function companiesNamedIn(text: string, companies: readonly ProspectCompany[]): 
 
 /** Blanks beside Chinese words, but not those between English ones or in "改成 50 kg" and "单号 4471". */
 const BLANKS = /(?<=\p{sc=Han})(?<![成为写用上是叫加名给]) +(?!\d)|(?<!\d) +(?=\p{sc=Han})/gu;
-/** Some users type blanks in place of commas. */
+/** Some users type blanks in place of commas. Others type them beside English words: "付款要 OA 60天，我们不做". */
 const withCommas = (text: string): string =>
-  text.split(BLANKS).every((part) => /\p{sc=Han}.{3}|.{3}\p{sc=Han}/u.test(part))
+  !/[，。,]/.test(text) && text.split(BLANKS).every((part) => /\p{sc=Han}.{3}|.{3}\p{sc=Han}/u.test(part))
     ? text.replaceAll(BLANKS, '，')
-    : text;
+    : text.replaceAll(/(?<=\p{sc=Han}) +(?=\p{sc=Han})/gu, '，');
 
 /** Terms of an offer, or who receives it. */
 const TERMS =
@@ -112,12 +113,12 @@ const TERMS =
 /** A new request or question. */
 const NEW_REQUEST =
   /^[“"]|记(?:一下|住)|不要了?$|^(?:再|请|也)?[加补改删换把]|中文|[改换]成|帮我|写|邮件|回复|客户|对方|(?:(?<![跟和给对向诉])[他她]们?|[A-Z][a-z]+(?: [A-Z][a-z]+)?)[又还也]*[问想要说嫌回]|点$|^我们?(?:是(?!工厂)|做|厂|公司)/;
-/** "写回复：样品免费" after the buyer's question, "加上：We use grease from …" after a promise to answer it. */
-const ANSWER =
-  /^.{0,12}回复?(?:[A-Z]\w+|[他她])?[：:]|^(?:再|请)?加上?[：:]\s*[A-Z]\P{sc=Han}+(?:把.*删.*)?$|^收[件信]人|名字.{0,6}[错对]/u;
+/** "写回复：样品免费" after the buyer's question, "加上单价 12 美元" after a promise to answer it. */
+const ANSWER = /^.{0,12}回复?(?:[A-Z]\w+|[他她])?[：:]|^(?:再|请)?加上/;
 const namesIn = (text: string): string[] => text.replace(/[：:].*/s, '').match(/[A-Z][a-z]+/g) ?? [];
 /** The request for a reply that a text completes with terms, and what was said since. The latest text comes first. */
-function replyCompletedBy(text: string, past: readonly StoredMessage[]): string[] {
+function replyCompletedBy(typed: string, past: readonly StoredMessage[]): string[] {
+  const text = typed.replace(/^.{0,4}怎么[回说答].*?[？?，,]/, '');
   const at = past.findLastIndex(({ type }) => type === 'USER');
   const before = past[at]?.message ?? '';
   const answer = past[at + 1]?.message ?? '';
@@ -125,10 +126,11 @@ function replyCompletedBy(text: string, past: readonly StoredMessage[]): string[
   const [meaning = ''] = understand(text).meanings;
   const isOther = isRemark(meaning) || /^(?:reply|plan)$/.test(meaning) ? !TERMS.test(text) : isWish(meaning);
   const isAnswer =
-    ANSWER.test(text) &&
-    (/收|名字/.test(text) || namesIn(text).every((name) => before.includes(name))) &&
-    // Only open questions need English.
-    (!/^.?加/.test(text) || /^> .*I will /m.test(answer));
+    CORRECTED.test(text) ||
+    (ANSWER.test(text) &&
+      namesIn(text).every((name) => before.includes(name)) &&
+      // Only open questions need English.
+      (!/^.?加/.test(text) || /^> .*I will get back/m.test(answer)));
   const isNew = isOther || NEW_REQUEST.test(text) || QUESTION.test(text) || companyNamedIn(text);
   if (RECEIVED_MAIL.test(text) || (isNew && !isAnswer)) return [];
   return [before, ...replyCompletedBy(before, past.slice(0, at))];
@@ -163,6 +165,9 @@ export function scriptInput(
   const earlier = past.flatMap(({ type, message }) => (type === 'USER' ? message : [])).toReversed();
   const completed = question ? replyCompletedBy(question.message, past) : [];
   const tellsGoods = past.at(-1)?.message === ASK_FOR_GOODS && understand(question?.message ?? '').introduces;
+  const sinceEnquiry = past.slice(
+    completed.length ? past.findLastIndex(({ message }) => message === completed.at(-1)) : past.length,
+  );
   // Answers complete and correct the question; the latest counts most.
   const said = [
     ...(asked ? answersIn(asked) : []),
@@ -257,6 +262,11 @@ export function scriptInput(
     askedInEnglish: history.flatMap(({ interrupts = [] }) =>
       interrupts.flatMap((one) => one?.questions?.map(({ id }) => String(id)) ?? []),
     ),
+    told: Object.fromEntries(
+      [...sinceEnquiry, ...(asked ? [asked] : [])]
+        .flatMap(({ interrupts = [] }) => interrupts.flatMap((one) => one?.resume_value ?? []))
+        .flatMap((answer) => (answer.type === 'ask_user_batch' ? Object.entries(enteredIn(answer)) : [])),
+    ),
     completes: tellsGoods ? 'buyers' : completed.length ? 'reply' : undefined,
     isOffered: offersSearch(past.at(-1)) && !past.at(-1)?.interrupts?.some((one) => one?.resume_value),
     followsReply: Boolean(past.at(-1)?.message.startsWith(REPLY_HEADING)),
@@ -283,10 +293,7 @@ export function scriptInput(
     },
     hasAnswered: (person) =>
       past
-        .slice(
-          0,
-          completed.length ? past.findLastIndex(({ message }) => message === completed.at(-1)) : undefined,
-        )
+        .slice(0, past.length - sinceEnquiry.length)
         .some(({ message }) => message.startsWith(`${REPLY_HEADING}\n\n> Hi ${firstNameOf(person)},`)),
     companies: selected ?? (there.length ? all.filter((one) => there.includes(one)) : all),
     listed: selected ?? all,

@@ -426,15 +426,17 @@ test('answers the company that wrote, also when the user shortens its name or pa
   const [one, other] = companies.filter(({ key_contact }) => key_contact.length);
   await send({ message: `给 ${other!.display_name} 写一封开发信` });
   const called = one!.display_name.split(' ')[0];
-  const { message } = await send({ message: `${called} 回信了，问 500 件的价格，想先看样品，帮我写回复` });
+  const { message } = await send({
+    message: `${called} 回信了，问 500 件的价格，想先看样品，告诉他样品免费，12美元一个`,
+  });
   expect(message).toMatch(
-    new RegExp(`> Hi ${one!.key_contact[0]!.name.split(' ')[0]},[^]*Where should we send the samples`),
+    new RegExp(`> Hi ${one!.key_contact[0]!.name.split(' ')[0]},[^]*Samples are free of charge`),
   );
   const mail =
     'Hello,\n\nThanks for reaching out. Could you tell me your price for 500 pieces?\n\nKind regards';
-  expect((await send({ message: mail })).message).toMatch(/可以这样回复[^]*I will confirm the price shortly/);
-  expect((await send({ message: '加上单价12.5美元' })).message).toMatch(
-    /改好了[^]*> Our price is USD 12\.50 each\./,
+  expect((await send({ message: mail })).interrupts?.[0]?.questions?.[0]?.question).toContain('单价');
+  expect((await send({ message: '12.5美元' })).message).toMatch(
+    /可以这样回复[^]*Our price is USD 12\.50 each\./,
   );
 });
 

@@ -1,6 +1,7 @@
 import type { ChatInterrupt } from '@/conversation/types';
 import { findMarkets } from '../../prospects/markets';
 import { answersIn } from '../../outreach/texts/buyer-questions';
+import { hasEnglish } from '../../outreach/texts/offers';
 import { RECEIVED_MAIL } from '../../trade/company-facts';
 import { readEnglishQuestion } from '../../trade/english-names';
 import { enteredIn } from '../answer/interrupts';
@@ -78,20 +79,20 @@ const OWN_QUESTION =
 /** "客户催货，问为什么没发，你跟他说……" */
 const TOLD =
   /(?:客户|买家|对方|老外|[他她]|\p{Lu}\p{Ll}+).*[，。？?\s].*(?:就说|[跟和对给](?:他|她|客户|对方)们?说|告诉(?:他|她|客户|对方)|回复?(?:他|她)(?=[^，。？]{3})|[寄发]给?(?:他|她|客户|对方)$)/su;
-/** After a reply, the buyer's next mail: "客户说必须有认证，问能不能办". */
-const BUYER_SPEAKS =
-  /^(?!.*(?:(?:怎么|咋|如何)[回办说答处]|该|意思|合[理适]|靠谱|划算))(?:客户|买家|对方|他们?|她)[^，。]{0,3}(?:问|[想还]?要|说|嫌|回[了信])/;
-
 /** What else users want with a buyer's mail. */
 const NO_ANSWER = /翻译|(?<!不好)意思|总结|分析|怎么看|^\s*(?:再|请|帮我)*[加改换]/;
+/** "客户嫌贵", "有个英国客户Emma问能不能机洗" */
+const BUYER_WANTS =
+  /^(?:[^，。]{0,6}(?:客[户人]|买家|对方|老外)|他们?|她)[^，。]{0,10}(?:[问说嫌催]|(?<!主)要|想|[还压砍]价|投诉|收到|觉得|反馈|希望)/;
 /** Whether a text has a buyer's mail, alone or with the user's answers, or tells both: "客户问交期，跟他说要推迟". */
 function answersBuyer(text: string): boolean {
   const mail = RECEIVED_MAIL.exec(text)?.[0] ?? '';
   // "怎么回，我们明天发" has the answer.
   const rest = text.replace(mail, '').replace(/怎么[回说答][他她]?[，,：:]/, '');
-  if (mail && !rest.trim()) return /\?|\b(?:please|kindly|your)\b/i.test(mail);
+  if (mail && !rest.trim()) return mail.length > 100 || /\?|\b(?:please|kindly|your)\b/i.test(mail);
   if (OWN_QUESTION.test(rest) || (mail && NO_ANSWER.test(rest))) return false;
-  return (mail !== '' || TOLD.test(text)) && answersIn(text).length > 0;
+  if (mail || TOLD.test(text)) return answersIn(text).length > 0;
+  return BUYER_WANTS.test(text) && hasEnglish(...answersIn(text));
 }
 
 /** Work that tells more than the records of companies. */
@@ -105,8 +106,8 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
   if (answersBuyer(text)) return ['reply'];
   // "他说要跟合伙人商量" has a text of its own.
   const isNext =
-    input?.followsReply && BUYER_SPEAKS.test(text) && !isReadyMail(understand(text, true).meanings[0] ?? '');
-  if (isNext || (BUYER_ASKS.test(text) && !OWN_QUESTION.test(text))) return ['reply'];
+    input?.followsReply && BUYER_WANTS.test(text) && !isReadyMail(understand(text, true).meanings[0] ?? '');
+  if ((isNext || BUYER_ASKS.test(text)) && !OWN_QUESTION.test(text)) return ['reply'];
   const { meanings, goods } = understandAfter(input?.previous, text, Boolean(input?.lastMails.length));
   const fitting = meanings.filter((meaning) =>
     isWish(meaning)
@@ -118,7 +119,7 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
     return ['buyers'];
   // `mails.md` has texts for many situations; the script answers only enquiries.
   const wantsText =
-    fitting[0] === 'reply' || (!isWish(fitting[0]) && /写|拟|回信|回复|帮我回|回他/.test(text));
+    /^(?:reply|mail)$/.test(fitting[0]!) || (!isWish(fitting[0]) && /写|拟|回信|回复|帮我回|回他/.test(text));
   const ready = wantsText ? fitting.find(isReadyMail) : undefined;
   if (ready) return [ready, ...fitting.filter((meaning) => meaning !== ready)];
   if (input && isTold(fitting, input))

@@ -76,16 +76,18 @@ test("the company's English name is signed below the person's, also in planned m
 });
 
 test('a reply answers what the buyer asked, and takes the terms that follow', async () => {
-  const { world, say, one, other } = await chatWithBuyers();
+  const { world, say, translate, one, other } = await chatWithBuyers();
   await say(`给 ${one.display_name} 写一封开发信`);
-  const asked = await say(`回复 ${other.key_contact[0]!.name}：他问 500 件的价格、交期，还想先看两个样品`);
+  // The assistant asks for the answers in one form.
+  expect(await say(`回复 ${other.key_contact[0]!.name}：他问 500 件的价格、交期，还想先看两个样品`)).toBe('');
+  const asked = await translate('', '', '可以');
   expect(asked).toContain(`> Hi ${firstName(other)},`);
-  expect(asked).toMatch(/confirm the price and lead time shortly\. Where should we send the samples\?/);
+  expect(asked).toMatch(/We can send you samples\. I will get back .* about the price and lead time\./);
 
   const offer = await say('USD 85 FOB Ningbo per 摇蜜机, 30 days, 样品免费，样品运费到付');
   expect(offer).toContain(`> Hi ${firstName(other)},`);
   expect(offer).toContain(
-    'Thank you for your mail. Our price for honey extractors is USD 85 each, FOB Ningbo. Our lead time is 30 days. Samples are free of charge. You only pay the freight for samples.\n',
+    'Thank you for your email. Our price for honey extractors is USD 85 each, FOB Ningbo. Our lead time is 30 days. Samples are free of charge. You only pay the freight for samples.\n',
   );
   expect(await say('起订量 50 台，85美金一台')).toMatch(/minimum order is 50 units/);
   const lines = offer.match(/(?<=^> ).+/gm)!.join('\n');

@@ -69,7 +69,7 @@ function writeMailTo(input: ScriptInput, at = 0) {
 }
 
 /** Asks below the mail for the names in its signature that are missing, or that were written in Pinyin. */
-function askForNames({ trade }: ScriptInput): string[] {
+export function askForNames({ trade }: ScriptInput): string[] {
   const company = trade.facts.english || isLatin(trade.company) ? '' : companyInEnglish(trade);
   return [
     trade.sender === SALES_TEAM

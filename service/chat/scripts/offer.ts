@@ -1,4 +1,4 @@
-import { COMPANY, englishQuestionId, lacksEnglishName, SENDER } from '../../trade/english-names';
+import { englishQuestionId, isOwnQuestion, lacksEnglishName } from '../../trade/english-names';
 import { UNNAMED, type Product } from '../../trade/goods';
 import { contentOf } from '../../edit-requests/read-request';
 import { isCategory } from '../../trade/offer';
@@ -51,15 +51,15 @@ function askForSentences(
   untranslated: readonly string[],
   { askedInEnglish = [] }: ScriptInput,
 ): boolean {
-  const clauses = [...new Set(untranslated.map(contentOf))].filter((one) => !askedInEnglish.includes(one));
+  const clauses = [...new Set(untranslated.map((one) => (isOwnQuestion(one) ? one : contentOf(one))))].filter(
+    (one) => !askedInEnglish.includes(one),
+  );
   if (!clauses.length) return false;
   reply.step('理解需求', ['先补上邮件里要用的英文']).askInForm(
     englishQuestionId(work),
     clauses.map((clause) => ({
       id: clause,
-      question: [SENDER, COMPANY].includes(clause)
-        ? clause
-        : `“${clause}”用英文怎么说？写完整的一句，不填就先不写`,
+      question: isOwnQuestion(clause) ? clause : `“${clause}”用英文怎么说？写完整的一句，不填就先不写`,
     })),
   );
   return true;

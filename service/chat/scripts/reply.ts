@@ -1,21 +1,22 @@
 import { answerQuestions, promiseAnswers, questionsIn } from '../../outreach/texts/buyer-questions';
-import { factsInEnglish, missingInSignature, signatureOf } from '../../outreach/texts/facts';
+import { missingInSignature, signatureOf } from '../../outreach/texts/facts';
 import { addSentence } from '../../outreach/texts/plan-mails';
 import { REPLY_HEADING } from '../../outreach/texts/quoted-mail';
-import { answerTo } from '../../outreach/texts/replies';
-import { fill } from '../../outreach/texts/sentence';
+import { openingFor } from '../../outreach/texts/replies';
 import { describeUnknown } from '../../outreach/texts/wishes';
-import { RECEIVED_MAIL } from '../../trade/company-facts';
+import { CLOSING, ownClauses, RECEIVED_MAIL } from '../../trade/company-facts';
 import type { Trade } from '../../trade/example';
-import { englishName, isLatin, UNNAMED } from '../../trade/goods';
+import { questionFor } from '../../trade/english-names';
+import { englishName, UNNAMED } from '../../trade/goods';
 import { findOffer, findTopic, firstNameToGreet, isCompanyKnown } from './company';
+import { askForNames } from './mail';
 import type { AnswerScript, ScriptInput } from './script';
 
 /** The first name below a mail ("Best regards,\nJan Voss"), on the line that closes it ("Thx, Jan"), or at its very end. */
 const SIGNED = new RegExp(
   [
-    String.raw`[.?!]\s*\n\s*(?:\p{Lu}[\p{L} /]+[,.!]?\s*\n\s*)??(?!.*(?:[Rr]egards|[Ww]ishes|[Tt]hank|[Tt]hx|[Gg]roet|[Gg]rü|[Cc]ordial|[Ss]aludos|[Ss]incerely|[Cc]heers|rgds|Best\b))(?:(?:Mrs?|Ms|Dr|Eng)\b\.? )?(?<below>\p{Lu}\p{Ll}+)(?: [\p{L}'-]+){0,3}\s*(?:\n|$)`,
-    String.raw`(?:[Rr]egards|[Ww]ishes|Thanks?|Thx|[Ss]incerely|Cheers|Best|Saludos|BR|[Bb]?rgds)[,.!]?\s+(?!Regards|Wishes)(?<beside>\p{Lu}\p{Ll}+)`,
+    String.raw`[.?!]\s*\n\s*(?:\p{Lu}[\p{L} /]+[,.!]?\s*\n\s*)??(?!.*${CLOSING})(?:(?:Mrs?|Ms|Dr|Eng)\b\.? )?(?<below>\p{Lu}\p{Ll}+)(?: [\p{L}'-]+){0,3}\s*(?:\n|$)`,
+    String.raw`${CLOSING}[,.!]?\s+(?!Regards|Wishes)(?<beside>\p{Lu}\p{Ll}+)`,
     String.raw`[.?!]\s*(?<last>\p{Lu}\p{Ll}+)\s*$`,
   ].join('|'),
   'u',
@@ -26,7 +27,7 @@ const signerOf = (mail: string): string | undefined => {
 };
 const PERSON = String.raw`(\p{Lu}\p{Ll}+)(?: \p{Lu}\p{Ll}+)?`;
 /** "收件人是 Peter", "名字写错了，是 Camila", "客户叫 Peter" */
-const CORRECTED = new RegExp(`(?:收[件信]人|名字|称呼|(?:客户|[他她])叫)[^A-Za-z]{0,9}${PERSON}`, 'u');
+export const CORRECTED = new RegExp(`(?:收[件信]人|名字|称呼|(?:客户|[他她])叫)[^A-Za-z]{0,9}${PERSON}`, 'u');
 /** "回复 Weserland 的 Jonas", "Jan Voss 又问" */
 const NAMED = new RegExp(
   `(?:[回给跟下叫]|回复|答复|客户|买家)\\s*(?:[\\w ]+的\\s*)?${PERSON}|${PERSON}\\s*(?:[又也还]*[问要想说嫌回来觉发])`,
@@ -34,7 +35,7 @@ const NAMED = new RegExp(
 );
 
 export function personIn(text: string): string {
-  const [, answered = '', asking = answered] = NAMED.exec(text) ?? [];
+  const [, answered = '', asking = answered] = CORRECTED.exec(text) ?? NAMED.exec(text) ?? [];
   return asking;
 }
 
@@ -42,10 +43,9 @@ export function personIn(text: string): string {
 function personToGreet(input: ScriptInput, pasted: string, sender: string): string {
   const { text, lastMails, completes } = input;
   const { company } = findTopic(input);
-  const [, corrected] = CORRECTED.exec(text) ?? [];
-  const signed = signerOf(pasted);
-  if (corrected ?? signed ?? pasted) return corrected ?? signed ?? 'there';
   const asking = personIn(text);
+  if (CORRECTED.test(text)) return asking;
+  if (pasted) return signerOf(pasted) ?? 'there';
   // The company may be named like the person if the user does not have it.
   const isFirm =
     input.findCompany(company.display_name) ??
@@ -79,12 +79,19 @@ export const replyMail: AnswerScript = (reply, input) => {
   const enquiry =
     pasted || (told.length || !received || input.hasAnswered?.(received.person) ? '' : received.text);
   const questions = told.length ? told : questionsIn(enquiry, trade);
-  const { sentences, unknown, open } = answerQuestions(questions, text, trade);
+  const said = answerQuestions(questions, text, trade);
+  const later = said.open.map((question) => {
+    const words = input.told?.[questionFor(question.chinese)] ?? '';
+    return answerQuestions([question], words && `跟他说${words}`, trade);
+  });
+  const sentences = [said, ...later].flatMap((one) => one.sentences);
+  const unknown = [said, ...later].flatMap((one) => one.unknown);
+  const open = later.flatMap((one) => one.open);
   reply.step(
     '查看往来邮件',
     input.findCompany(company.display_name) ? [`公司：${company.display_name}`] : [],
   );
-  if (!sentences.length && !unknown.length && !open.length && !answerTo(enquiry)) {
+  if (!sentences.length && !unknown.length && !open.length && !enquiry) {
     reply
       .endSteps()
       .say(
@@ -97,26 +104,29 @@ export const replyMail: AnswerScript = (reply, input) => {
     received && (enquiry === received.text || text.includes(received.person.split(' ')[0]!))
       ? received.person
       : '';
-  const lines = (sentences.length || unknown.length ? undefined : answerTo(enquiry)) ?? [];
-  const [thanks = 'Thank you for your mail.', ...others] = lines.flatMap(([english]) =>
-    isLatin(english) ? fill(english, { goods }) : [],
-  );
-  const facts = lines.flatMap(([words]) => (isLatin(words) ? [] : factsInEnglish(words, trade)));
-  const body = [...new Set([thanks, ...sentences, ...facts])].reduce<string[]>(
+  const buyersWords = ownClauses(text).reduce((rest, clause) => rest.replace(clause, ''), text) + enquiry;
+  const body = [...new Set([openingFor(buyersWords), ...sentences])].reduce<string[]>(
     (all, one) => addSentence(all, one, goods),
     [],
   );
   const mail = [
     `Hi ${personToGreet(about, pasted, sender)},`,
     [...body, promiseAnswers(open)].join(' ').trim(),
-    others.join(' ') || 'Please let me know if there is anything else.',
+    'Please let me know if there is anything else.',
     `Best regards,\n${signatureOf(trade)}`,
   ];
   const hint = open.length
     ? `对方还在等这几点的答案，信里先说稍后答复：${open.map(({ chinese }) => chinese).join('、')}。直接告诉我就行，例如“USD 12 FOB 宁波，30 天，可以贴牌”，我写进回复里。`
     : '发送前请核对价格和交期。';
   const quoted = mail.join('\n\n').replaceAll(/^/gm, '> ');
-  const parts = [REPLY_HEADING, quoted, describeUnknown(unknown), hint];
+  const parts = [REPLY_HEADING, quoted, describeUnknown(unknown), hint, ...askForNames(input)];
   reply.step('撰写回复').endSteps().say(parts.filter(Boolean).join('\n\n'));
-  return { intent: ['outreach_email'], untranslated: [...unknown, ...missingInSignature(trade)] };
+  return {
+    intent: ['outreach_email'],
+    untranslated: [
+      ...unknown,
+      ...open.map(({ chinese }) => questionFor(chinese)),
+      ...missingInSignature(trade),
+    ],
+  };
 };

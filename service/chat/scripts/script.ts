@@ -35,6 +35,8 @@ export interface ScriptInput {
   askedInEnglish?: readonly string[];
   /** What the user has entered in a form, by the ids of its questions. */
   entered?: Readonly<Record<string, string>>;
+  /** The same in the forms about the buyer's mail that the text answers. */
+  told?: Readonly<Record<string, string>>;
   /** The text completes the request before it: "USD 85 FOB 宁波，30 天" for a reply, "我们做锁具" for a search. */
   completes?: 'reply' | 'buyers' | undefined;
   /** The last answer offers to find buyers, and the user has not pressed its button. */

@@ -10,16 +10,16 @@ test.each([
   [
     '回复第一家：他问能不能做私人标签，价格多少',
     [],
-    /^I will confirm the price .* whether we can produce under/,
+    /^I will get back to you shortly about the price and whether we can produce under/,
   ],
   ['可以，回复第一家：他问能不能贴牌', ['We can produce under your own brand.'], /^$/],
   ['不能贴牌，回复第一家：他问能不能贴牌', [expect.stringMatching(/cannot|do not/)], /^$/],
-  ['回复第一家：他同意价格，要我们发PI', [], /^I will send you a pro forma invoice shortly\.$/],
-  ['回复第一家：他要报价，目标价 5 美金一个', [], /^I will confirm the price shortly\.$/],
+  ['回复第一家：他同意价格，要我们发PI', [], / about a pro forma invoice\.$/],
+  ['回复第一家：他要报价，目标价 5 美金一个', [], / about the price\.$/],
   [
     'Hello,\n\nWe pay 30 % in advance and the rest in 30 days. Is that possible? Do you have a shop in Rome?\n\nRegards',
     [],
-    /^I will confirm the payment terms shortly\. I will also let you know whether we have a shop in Rome\.$/,
+    / about the payment terms and whether we have a shop in Rome\.$/,
   ],
   [
     '他问价格和交期，500ml的3.6美金，打样确认后30天出货',
@@ -34,7 +34,7 @@ test.each([
     ['We can offer a 3% discount for orders of at least 5,000 pcs.'],
     /^$/,
   ],
-  ['他问价格，蓝牙款的5美金', [], /^I will confirm the price shortly\.$/],
+  ['他问价格，蓝牙款的5美金', [], / about the price\.$/],
   ['她问有没有COA，COA没有', ['Unfortunately, we do not have a certificate of analysis.'], /^$/],
 ])('answers only with what the user says: %s', (text, expected, promise) => {
   const trade = withStatedFacts(CUPS, text);

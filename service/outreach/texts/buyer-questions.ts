@@ -2,11 +2,13 @@ import { amountsInFigures, clausesOf } from '../../edit-requests/read-request';
 import { claimInEnglish, readClaims, typedFor } from '../../trade/claims';
 import { ownClauses, RECEIVED_MAIL } from '../../trade/company-facts';
 import { isPlural } from '../../trade/agreement';
-import type { Trade } from '../../trade/example';
+import { LAMPS, type Trade } from '../../trade/example';
 import { isLatin, listInEnglish } from '../../trade/goods';
 import lines from './buyer-questions.txt?raw';
 import { FACTS, factInEnglish } from './facts';
-import { readOffer, type Said } from './offers';
+import { hasEnglish, readOffer, type Said } from './offers';
+import { needsOnlyThanks } from './replies';
+import requests from './reply-requests.txt?raw';
 import type { Sentence } from './sentence';
 
 /** What a buyer wants to know or to have. */
@@ -53,14 +55,21 @@ const isOnlyNames = (sentence: string): boolean =>
 /** How a sentence of a mail begins or ends that asks for something. */
 const ASKS =
   /\?$|^(?:(?:and|also|so|but)[, ]+)?(?:please|kindly|what|how|which|when|where|who|can|could|do|does|is|are|will|would|let me know|tell me|send)\b|\b(?:would (?:also )?(?:need|like)(?!.*\d)|also need|please|let me know)\b/i;
-/** The sentences of a mail in which the buyer asks for something. */
-const sentencesOf = (mail: string): string[] =>
-  mail
+/** The sentences of a mail in which the buyer asks for something; if there are none, its last one. */
+function sentencesOf(mail: string): string[] {
+  const sentences = mail
     // "We pay against documents. Is that possible?" is one question.
-    .replaceAll(/\.\s+(?=Is (?:that|this|it)\b)/g, ', ')
+    .replaceAll(
+      /\.\s+(?=(?:Is (?:that|this|it)\b|(?:[Pp]lease|[Kk]indly) (?:advise|reply|help|respond|check|comment|confirm(?=[.?]|$))[^.?]{0,20}(?:[.?]|$)))/g,
+      ', ',
+    )
     .replace(/^(?:Hi|Hello|Hey|Dear)\b[^,.!\n]{0,30}[,.!\n]\s*/, '')
-    .split(/(?<=[.?!])\s+|\n+|,? and (?=(?:do|does|can|could|is|are|what|how|which|when|where|will)\b)/)
-    .filter((sentence) => ASKS.test(sentence));
+    .split(/(?<=[.?!])\s+|\n+|,? and (?=(?:do|does|can|could|is|are|what|how|which|when|where|will)\b)/);
+  const asking = sentences.filter((sentence) => ASKS.test(sentence));
+  return asking.length || needsOnlyThanks(mail)
+    ? asking
+    : sentences.filter((sentence) => / .* .*[.!]$/.test(sentence)).slice(-1);
+}
 const isQuestion = (sentence: string): boolean =>
   /[?？吗]|(.)[不没]\1|是否|可否|什么|哪|怎么|多|几|谁/.test(sentence);
 const SWAPPED: Record<string, string> = {
@@ -71,13 +80,13 @@ const SWAPPED: Record<string, string> = {
   we: 'you',
   your: 'our',
 };
-/** "Yes, we can ship to your warehouse." for "Can you ship to our warehouse?" */
+/** "Yes, we can ship to your warehouse." for "Can you ship to our warehouse?" and "Please confirm if you can ship to our warehouse." */
 function yesInEnglish(question: string): string {
   const [, verb = '', rest = ''] =
-    /^(?:(?:and|also|so),? )*(can|could|do|are) you (?:also )?(?!tell|send|quote|give|let|confirm|provide|please|think)(.+?)\??$/i.exec(
-      question,
+    /^(?:(?:and|also|so),? )*(can|could|do|are|is it possible to) (?:you )?(?:also )?(?!tell|send|quote|give|let|confirm|provide|please|think)(.+?)[.?]?$/i.exec(
+      question.replace(/^.*\b(?:if|whether) you /i, 'can you ').replace('can you can', 'can you'),
     ) ?? [];
-  const start = { can: 'can ', could: 'can ', are: 'are ' }[verb.toLowerCase()] ?? '';
+  const start = { do: '', are: 'are ' }[verb.toLowerCase()] ?? 'can ';
   const words = rest.replaceAll(/\b(?:our|my|us|me|we|your)\b/g, (word) => SWAPPED[word]!);
   return rest && `Yes, we ${start}${words}.`;
 }
@@ -103,27 +112,28 @@ export function questionsIn(text: string, trade: Trade): Question[] {
   const [mail = ''] = RECEIVED_MAIL.exec(text) ?? [];
   const own = ownClauses(text);
   let isList = false;
+  const inMail = sentencesOf(mail);
   const questions = clausesOf(
     text.replace(mail, '，').replace(/(?:怎么|如何|咋)[回答].*|[请帮]我回(?:复|一下|他)?$/, ''),
   )
     .filter((clause) => !own.includes(clause))
     .flatMap((clause) => clause.split('、'))
-    .concat(sentencesOf(mail))
+    .concat(inMail)
     .flatMap((sentence): Question[] => {
       // "他问价格，包装", but not "他要报价，五层瓦楞" or "他同意价格".
       isList = sentence.includes('问') || (isList && !/[说嫌要]|觉得/.test(sentence));
-      const asks =
-        isList || isQuestion(sentence) || isOnlyNames(sentence) || (isLatin(sentence) && ASKS.test(sentence));
+      const asks = isList || isQuestion(sentence) || isOnlyNames(sentence) || inMail.includes(sentence);
       if (!asks && !isLatin(sentence) && !/[要看嫌](?!求)/.test(sentence)) return [];
       const asked = sentence.replace(/^.*?[：:]/, '').replace(/^.*?问(?:一?下)?|^还?[想要]知道/, '');
       const named = namedIn(sentence);
       if (named.length > 1) return named;
       if (named[0]) {
-        const isTerm = !/^$|^send |\.$/.test(named[0].english);
-        const yes = isTerm && /^(?:and |also )?(?:can|do) you\b/i.test(asked) ? yesInEnglish(asked) : '';
-        return [{ ...named[0], ...(yes && { english: yes, chinese: asked }), asked }];
+        const { chinese, english } = named[0];
+        const yes = /^(?:and |also )?(?:can|do) you\b/i.test(asked) ? yesInEnglish(asked) : '';
+        const isTerm = yes && !/^$|^send |\.$/.test(english);
+        return [{ ...named[0], english: yes || english, chinese: isTerm ? asked : chinese, asked }];
       }
-      return asks && asked && !/^(?:有没有$|剩下|余款|尾款)/.test(asked)
+      return asks && asked && !/^(?:有没有$|剩下|余款|尾款|\d+.{1,2}$)/.test(asked)
         ? [{ english: yesTo(asked, trade), chinese: asked, asked }]
         : [];
     });
@@ -134,7 +144,7 @@ export function questionsIn(text: string, trade: Trade): Question[] {
 
 /** The words of a plain yes or no. */
 const DECISION =
-  /可以|没问题|不行|不能|做不了|没有?|接受|欢迎|当然|告诉[他她]|回[他她]|我们|OK|[都能行有好也的啊是做发给到说不了吧天号日前]/gi;
+  /可以|没问题|不行|不能|做不了|没有?|接受|欢迎|当然|同意|拒绝|委婉|礼貌|帮我|告诉[他她]|回[他她]|我们|OK|[都还地能行有好也的啊是做发给到说不了吧天号日前]/gi;
 /** Words that are in any question. */
 const COMMON = /能不能|可不可以|可以|有没有|多少|多久|怎么|什么|[他她你我]们|[想还]?知道|时候|一[个下]/g;
 const latinWordsIn = (text: string): string[] => text.match(/[A-Z][A-Z\d]+|\d{2,}/g) ?? [];
@@ -163,52 +173,60 @@ function isDecision(clause: string, { words = /(?!)/, asked = '', chinese = '' }
   return Array.from(rest.trim()).every((sign) => (asked + chinese).includes(sign));
 }
 
+/** "we can print" for "Yes, we can print", but "I will print" stays. */
+const insideSentence = (sentence: string): string =>
+  sentence.replace(/^Yes, /, '').replace(/^\p{Lu}(?!\b)/u, (first) => first.toLowerCase());
+const NEGATED: Record<string, string> = {
+  'we ': 'we do not ',
+  ' can': ' cannot',
+  ' are': ' are not',
+  ' have': ' have not',
+};
 /** The answer in a clause that only says yes or no. Undefined if it says more. */
-function decide(clause: string, question: Question): string | undefined {
-  const { english } = question;
+function decide(clause: string, question: Question, isOnly: boolean): string | undefined {
+  const { english, asked = '' } = question;
   // "45做不了" refuses a price, not any discount.
   if (!isDecision(clause, question) || (question.chinese === '折扣' && /\d/.test(clause))) return undefined;
   const item = /^send (?:our |a )?(.+)/.exec(english)?.[1];
-  const isNo = /[不没]/.test(clause.replace('没问题', ''));
+  const isNo = /[不没]|拒绝/.test(clause.replace('没问题', ''));
   if (item)
     return isNo
       ? `Unfortunately, we do not have ${isPlural(item.split(' of ')[0]!) ? '' : 'a '}${item}.`
-      : promiseAnswers([question]);
-  if (!english.endsWith('.')) return undefined;
+      : `I will send you ${english.slice(5)} shortly.`;
+  if (!english.endsWith('.')) {
+    if (!isDecision(clause)) return undefined;
+    // "CE有" for "有没有CE？"
+    const name = latinWordsIn(asked).join('和');
+    const answer = isNo ? 'Unfortunately, this is not possible.' : 'Yes, this is possible.';
+    return (
+      (name && claimInEnglish(name + clause, LAMPS)) ||
+      (isOnly && !/有|没(?!问题)/.test(clause) ? answer : undefined)
+    );
+  }
   if (!isNo) return english;
-  const no = english
-    .replace(/^(?:Yes, )?We can /i, 'Unfortunately, we cannot ')
-    .replace(/^(?:Yes, )?We have (?=passed)/i, 'Unfortunately, we have not ')
-    .replace(/^(?:Yes, )?We (?=have |offer |make )/i, 'Unfortunately, we do not ');
-  return no === english ? undefined : no;
+  return `Unfortunately, ${insideSentence(english).replace(/^we (?!can |are |have passed)| (?:can|are|have)(?= )/, (verb) => NEGATED[verb]!)}`;
 }
 
-/** Short answers that need the name of what the buyer has asked for: "6周左右", "500个". */
-const SHORT: readonly (readonly [name: string, answer: RegExp])[] = [
-  [
-    '交期',
-    /^(?:大概|大约|要|约)?[\d一二两三四五六七八九十半~到-]+\s*个?(?:工作日|天|周|星期|月|days|weeks)(?:左右|内)?$/,
-  ],
-  ['起订量', /^[\d,]+[千万]?(?:[个件套台只双条箱米吨]|公斤)$/],
-];
+/** Short answers that need the name of what the buyer has asked for: "6周左右", "500个", "附件里". */
 function inFull(clause: string, questions: readonly Question[]): string {
-  const name = SHORT.find(([, answer]) => answer.test(clause))?.[0] ?? '';
-  return questions.some(({ chinese }) => chinese === name) ? name + clause : clause;
+  const isNumber = /^[\d.,]+$/.test(clause);
+  const isKnown = isDecision(clause) || (hasEnglish(clause) && !/附件/.test(clause));
+  if (clause.length > 9 || isKnown || (isNumber && questions.length > 1)) return clause;
+  const answers = questions.flatMap(({ chinese, english }) =>
+    english.endsWith('.') ? [] : chinese + clause + (isNumber && /期|时间/.test(chinese) ? '天' : ''),
+  );
+  // "5号之前" answers any question about a date.
+  return (
+    [...answers, ...(questions.length === 1 ? [`${clause}就行`] : [])].find((one) => hasEnglish(one)) ??
+    clause
+  );
 }
 
-/** Words that tell the assistant what to do, and the buyer nothing: "回复 Anna：", "你跟他说", "帮我写个回信", "收件人是 Jan". */
-const REQUEST = new RegExp(
-  [
-    // Whole clauses.
-    String.raw`^(?:请|麻烦|帮我|替我|你)*[写拟发回](?:一下)?[一这]?[个封]?(?:回复|回信|邮件|信)?(?:给\s*(?:他|她|客户|第.{1,2}家|[A-Z][\w ]*))?(?:[：:]|$)`,
-    '^[^：:]*(?:[来回]了?(?:信|邮件|复)了?|询盘)(?:[：:]|$)',
-    '^.*(?:收[件信]人|名字(?:写?错|不对|应该|是)|称呼|(?:客户|[他她])叫[A-Z]).*',
-    '^(?:不是|也没说|把.*删|.*[他她]没问).*|^(?:改成|是)[A-Z][a-z]+$|^怎么[回说]',
-    // Beginnings.
-    String.raw`^.*?(?:(?<![返收召退])回(?![收款扣头来到国])复?|答复|告诉|[跟和给对](?=.{1,9}说))\s*(?:他们?|她|客户|对方|[A-Z]\w+)?(?:的?(?:邮件|信))?(?:说|讲)?(?:一?下|清楚|[个封])?[，,：:\s]*`,
-    '^(?:加上|补充|就说)[：:]?',
-  ].join('|'),
-);
+/**
+ * Words that tell the assistant what to do, and the buyer nothing: whole clauses, such as "帮我写个回信", "收件人是 Jan" and
+ * "我们是做雨伞的", then beginnings, such as "回复 Anna：" and "你跟他说".
+ */
+const REQUEST = new RegExp(requests.trim().replaceAll('\n', '|'));
 
 /** What the user wants to answer. */
 export const answersIn = (text: string): string[] =>
@@ -219,7 +237,7 @@ export const answersIn = (text: string): string[] =>
         .replace(REQUEST, '')
         .split(/(?<=\d)(?=要\S{2,9}以上)/),
     )
-    .filter((clause) => clause.trim());
+    .filter((clause) => /[\p{L}\d]/u.test(clause));
 
 /** What the profile says about a question. Prices and discounts are for one buyer. */
 function factFor(question: Question, trade: Trade, said: readonly string[]): string | undefined {
@@ -239,47 +257,50 @@ export function answerQuestions(questions: readonly Question[], text: string, tr
   const own = answersIn(text).map((clause) => inFull(clause, questions));
   const offer = readOffer(own, trade);
   const topics = offer.map((one) => questions.filter((question) => isAbout(one, question)));
-  const others = questions.filter((question) => !topics.flat().includes(question));
+  let end = 0;
   const answers = offer.map(({ clause, english }, at) => {
-    // "可以" answers the only question, and "都可以" all. Nothing tells which words answer a question in English.
-    const isForOthers =
-      !topics[at]!.length && isDecision(clause) && (others.length < 2 || clause.includes('都'));
-    const about = isForOthers ? others.splice(0) : topics[at]!;
+    const start = text.indexOf(clause, end);
+    end = Math.max(end, start + clause.length);
+    const before = text.slice(0, Math.max(0, start)).replace(/[\s\p{P}]+$/u, '');
+    const others = questions.filter((question) => !topics.flat().includes(question));
+    // "可以" answers the question before it or the only one, and "都可以" all. Nothing tells which words answer a question in English.
+    if (!topics[at]!.length && isDecision(clause)) {
+      const last = others.find(({ asked }) => asked && before.endsWith(asked));
+      topics[at] = last ? [last] : others.length < 2 || clause.includes('都') ? others : [];
+    }
+    const about = topics[at]!;
     const said = english && (!VAGUE.test(english) || own.length < 2) ? english : undefined;
-    const decided = about.flatMap((question) => decide(clause, question) ?? []).join(' ');
+    const decided = about
+      .flatMap((question) => decide(clause, question, questions.length === 1) ?? [])
+      .join(' ');
     return { clause, about, english: typedFor(clause, trade) ?? (decided || said) };
   });
-  const facts = others.map((question) => ({ about: [question], english: factFor(question, trade, own) }));
+  const facts = questions
+    .filter((question) => !topics.flat().includes(question))
+    .map((question) => ({ about: [question], english: factFor(question, trade, own) }));
   const sentences = [...answers, ...facts].filter(({ english }) => english);
   const isOpen = (question: Question) => !sentences.some(({ about }) => about.includes(question));
   return {
     sentences: [...new Set(sentences.map(({ english = '' }) => english))],
     /** What the user says, but has no English yet. */
-    unknown: answers.flatMap(({ clause, english }) => (english ? [] : clause)),
+    unknown: answers.flatMap(({ clause, english }) =>
+      english || (sentences.length && isDecision(clause)) ? [] : clause,
+    ),
     /** Questions that are certainly open: what the user says may answer any question that it does not name. */
     open: answers.every(({ about }) => about.length) ? questions.filter(isOpen) : [],
   };
 }
 
-/** Promises the answers to open questions for later, and asks where to send samples. */
+/** Promises the answers to open questions for later. */
 export function promiseAnswers(open: readonly Question[]): string {
-  const all = open.flatMap(({ english, chinese }) => (chinese === '样品' ? [] : english));
-  const terms = all.filter((one) => one && !/^send |\.$/.test(one));
-  const sent = all.flatMap((one) => /^send (.+)/.exec(one)?.[1] ?? []);
-  const decisions = all.flatMap(
-    (one) => /^(?:Yes, )?(.+)\.$/.exec(one)?.[1]?.replace(/^./, (first) => first.toLowerCase()) ?? [],
-  );
-  const others = all.filter((one) => !one).length;
-  const promises = [
-    terms.length && `confirm the ${listInEnglish(terms)}~`,
-    sent.length && `send you ${listInEnglish(sent)}~`,
-    decisions.length && `let you know~ whether ${decisions.join(' and whether ')}`,
-    others && `answer your ${others < all.length ? 'other ' : ''}question${others > 1 ? 's' : ''}~`,
-  ]
-    .flatMap((promise) => promise || [])
-    .map((promise, at) => {
-      const words = promise.replace('~', at ? '' : ' shortly');
-      return at > 1 ? `I will ${words} as well.` : `I will ${at ? 'also ' : ''}${words}.`;
-    });
-  return [...promises, ...(all.length < open.length ? ['Where should we send the samples?'] : [])].join(' ');
+  const named = open.flatMap(({ english }) => english || []);
+  const terms = named.filter((one) => !/^send |\.$/.test(one));
+  const others = open.length - named.length;
+  const about = [
+    ...terms.map((one, at) => (at ? one : `the ${one}`)),
+    ...named.flatMap((one) => /^send (.+)/.exec(one)?.[1] ?? []),
+    ...named.filter((one) => one.endsWith('.')).map((one) => `whether ${insideSentence(one).slice(0, -1)}`),
+    ...(others ? [`your ${named.length ? 'other ' : ''}question${others > 1 ? 's' : ''}`] : []),
+  ];
+  return about.length ? `I will get back to you shortly about ${listInEnglish(about)}.` : '';
 }

@@ -15,7 +15,6 @@ import { englishName, nameOfOwn } from '../../trade/goods';
 import { sentenceOf } from '../../trade/typed-english';
 import { changeSignature, isPostscript } from './change-signature';
 import { factIn, FACTS, sameAs, statedIn, termsIn, type Fact } from './facts';
-import { QUESTION_NAMES } from './buyer-questions';
 import { bodyOf, changeSentences, edited, refuse, replaceSentences } from './mail-edit';
 import type { EditContext, Mail, MailDraft, MailEdit } from './mail-edit';
 import {
@@ -28,7 +27,7 @@ import {
 } from './mail-paragraphs';
 import { POLITE_SENTENCES } from './other-sentences';
 import { addSentence, sellingPoints } from './plan-mails';
-import { deletePart, findSentences, UNWANTED, withoutItems } from './find-sentences';
+import { deletePart, findSentences, UNWANTED } from './find-sentences';
 import { replaceInMail } from './replace-in-mail';
 import { fill } from './sentence';
 import { onlyEnglish, OURSELVES } from './wishes';
@@ -155,13 +154,7 @@ function addFact(mail: Mail, { name, read, sentence }: Fact, clause: string, tra
   const isWritten =
     !old && Object.values(values).some((value) => /^\D{3}/.test(value) && writeMail(mail).includes(value));
   const added = isWritten ? mail : add(mail, text, old, clause, nameOfOwn(trade));
-  // A reply need not promise it any more.
-  const term = QUESTION_NAMES.find(([, chinese]) => chinese === name)?.[0];
-  const promise = new RegExp(`^I.+ confirm the .*\\b${term}\\b`);
-  const after = changeSentences(added, (one) =>
-    term && promise.test(one) ? withoutItems(one, [term]) : one,
-  );
-  return edited(mail, after, `${old ? `${name}改成` : `加上${name}`}：${text}`, `${name}原来就写着`);
+  return edited(mail, added, `${old ? `${name}改成` : `加上${name}`}：${text}`, `${name}原来就写着`);
 }
 
 /** Words before a claim: "最后问一下客户", "在邮件结尾". */

@@ -1,7 +1,8 @@
 import { englishIn } from '../../edit-requests/read-request';
-import { readClaims, typedFor } from '../../trade/claims';
-import type { Trade } from '../../trade/example';
+import { claimInEnglish, readClaims } from '../../trade/claims';
+import { LAMPS, type Trade } from '../../trade/example';
 import { isLatin } from '../../trade/goods';
+import { namesIn } from '../../trade/other-names';
 import { deliveryTermIn } from '../../trade/places';
 import { sentenceOf } from '../../trade/typed-english';
 import { minimumIn, readPrice, writePrices, type Price } from './prices';
@@ -19,30 +20,41 @@ const CONDITION =
 /** "手套有" names other goods, which the next clause may be about: "22美金一双", "不锈钢的". */
 const OTHER_GOODS = /\p{sc=Han}{2}(?:也?有|也?做|可以)$/u;
 
+/** Puts a condition behind what depends on it: "这周下单的话，给他3%". */
+const conditionsLast = (clauses: readonly string[]): string[] =>
+  clauses
+    .join('\n')
+    .replaceAll(/^((?:如果|要是|只要).{1,12}|.{1,12}的话)\n(.+)$/gm, '$2\n$1')
+    .match(/.+/g) ?? [];
+
 /** Writes what the user says as English sentences. A clause never loses its condition or the goods that it is about. */
 export function readOffer(clauses: readonly string[], trade: Trade): Said[] {
   const said: (Said & { price?: Price | undefined })[] = [];
   let term = '';
-  for (const { clause, english } of readClaims(clauses, trade)) {
+  for (const { clause, english } of readClaims(conditionsLast(clauses), trade)) {
     const last = said.at(-1);
     const words = englishIn(clause) ?? (isLatin(clause) && /[a-z] [a-z]/.test(clause) ? clause : undefined);
     const typed = words && sentenceOf(words, trade);
     const found = typed ? undefined : readPrice(clause, trade, last?.price);
     const price = found?.english || !english ? found : undefined;
     const written = typed ?? (price ? price.english : english);
-    const minimum = last && minimumIn(clause);
+    const condition =
+      minimumIn(clause) ??
+      (written ? undefined : namesIn(clause.toLowerCase())(['{condition}'], [])?.['condition']);
     const isElliptical = price ?? written?.startsWith('Our ');
-    const dependsOnLast = isElliptical ? OTHER_GOODS.test(last?.clause ?? '') : clause.startsWith('运费');
+    const dependsOnLast = isElliptical
+      ? OTHER_GOODS.test(last?.clause ?? '')
+      : clause.startsWith('运费') && (last?.clause.length ?? 0) > 3;
     const continues = written ? dependsOnLast && !last?.english : CONDITION.test(clause);
-    if (minimum) {
+    if (last && condition) {
       last.clause += `，${clause}`;
       last.english &&= last.english
-        .replace(/ each$/, / (?:m|kg|tonnes)$/.test(minimum) ? '' : '$&')
-        .replace(/\.?$/, ` ${minimum}$&`);
+        .replace(/ each$/, / (?:m|kg|tonnes)$/.test(condition) ? '' : '$&')
+        .replace(/\.?$/, ` ${condition}$&`);
     } else if (!price && deliveryTermIn(clause) && clause.length < 12) term = deliveryTermIn(clause)!;
     else if (last && continues) {
       const both = `${last.clause}，${clause}`;
-      Object.assign(last, { clause: both, english: typedFor(both, trade), price: undefined });
+      Object.assign(last, { clause: both, english: claimInEnglish(both, trade), price: undefined });
     } else {
       const same = said.find((one) => written && one.english === written);
       if (same?.price) same.price.term ||= price?.term ?? '';
@@ -57,3 +69,7 @@ export function readOffer(clauses: readonly string[], trade: Trade): Said[] {
   for (const [at, one] of priced.entries()) one.english = sentences[at];
   return term && !priced.length ? [...said, { clause: term, english: `Our prices are ${term}.` }] : said;
 }
+
+/** Whether some of these clauses can be said in English, whatever the user's goods are. */
+export const hasEnglish = (...clauses: string[]): boolean =>
+  readOffer(clauses, LAMPS).some(({ english }) => english);

@@ -1,12 +1,11 @@
 import { englishName, type Product } from '../../trade/goods';
 import type { MailReply } from '../records';
+import openings from './openings.txt?raw';
 import text from './replies.txt?raw';
 import { fill, readSentence, type Sentence } from './sentence';
 
 interface ReplyTemplate {
   lines: Sentence[];
-  /** What the user can answer, unless the buyer only asks questions: sentences, and facts to mention, such as "认证、交期". */
-  answer: Sentence[];
   /** The assistant's analysis, in Chinese. */
   intent: string;
   summary: string;
@@ -14,12 +13,9 @@ interface ReplyTemplate {
   next: string;
 }
 
-const isAnswer = (line: string): boolean => line.startsWith('> ');
-
 /**
  * The buyers' replies, in turn, separated by empty lines. The first line is the assistant's analysis: intent, summary,
- * requirements and next step. Each other line is a sentence with its translation; those with ">" answer the reply. All fit any
- * goods: nobody orders 500 pieces of rice.
+ * requirements and next step. Each other line is a sentence with its translation. All fit any goods: nobody orders 500 pieces of rice.
  */
 const REPLIES: readonly ReplyTemplate[] = text
   .trim()
@@ -28,26 +24,33 @@ const REPLIES: readonly ReplyTemplate[] = text
     const [insight = '', ...lines] = block.split('\n');
     const [intent = '', summary = '', requirements = '', next = ''] = insight.split('|');
     return {
-      lines: lines.filter((line) => !isAnswer(line)).map(readSentence),
-      answer: lines.filter(isAnswer).map((line) => readSentence(line.slice(2))),
+      lines: lines.map(readSentence),
       intent,
       summary,
       requirements: requirements.split('、').filter(Boolean),
       next,
     };
   });
-export const REPLY_SENTENCES: readonly Sentence[] = REPLIES.flatMap(({ lines, answer }) => [
-  ...lines,
-  ...answer.filter(([, chinese]) => chinese),
-]);
+/** How an answer begins, by what the buyer says: after a complaint with regret. */
+const OPENINGS = openings
+  .trim()
+  .split('\n')
+  .map((line) => line.split('\t'))
+  .map(([words = '', sentence = '']) => ({
+    words: new RegExp(words, 'i'),
+    sentence: readSentence(sentence),
+  }));
+export const openingFor = (buyersWords: string): string =>
+  OPENINGS.find(({ words }) => words.test(buyersWords))!.sentence[0];
 
-/** The special answer to a buyer's mail that the service has written; undefined for any other text. */
-export const answerTo = (mail: string): Sentence[] | undefined =>
-  REPLIES.find(
-    ({ lines, answer }) =>
-      answer.length &&
-      lines.every(([english]) => english.split(/\{\w+\}/).every((part) => mail.includes(part))),
-  )?.answer;
+export const REPLY_SENTENCES: readonly Sentence[] = [
+  ...REPLIES.flatMap(({ lines }) => lines),
+  ...OPENINGS.map(({ sentence }) => sentence),
+];
+
+/** Whether a buyer's mail can be answered with thanks alone. */
+export const needsOnlyThanks = (mail: string): boolean =>
+  /^Thank you .*(?<!your email)\.$/.test(openingFor(mail));
 
 /** The text of the buyer's reply with this number, and the assistant's analysis. */
 export function writeReply(

@@ -49,8 +49,8 @@ function translateValue(value: string, names: Names): string {
   if (known) return known;
   const [, number, unit = ''] = /^([\d,.–]+) ([\w ]+|m²)$/.exec(value) ?? [];
   if (number) return `${number} ${names.get(unit) ?? unit}`;
-  const parts = value.split(/, | and (?:whether )?/);
-  return parts.length > 1 ? parts.map((part) => names.get(part.toLowerCase()) ?? part).join('、') : value;
+  const parts = value.split(/, | and /).map((part) => part.replace(/^(?:whether|the) /, ''));
+  return parts.map((part) => names.get(part.toLowerCase()) ?? part).join('、');
 }
 
 const SLOTS: Record<string, string> = {

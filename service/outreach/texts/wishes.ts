@@ -20,7 +20,7 @@ export const onlyEnglish = (request: string): string =>
 const WRITE = /[写发来].*[封信]|[封信].*[写发来]|写给|开发信|邮件|跟进|催|提醒/;
 /** Clauses about the mail itself. */
 const ABOUT_MAIL = new RegExp(
-  `${WRITE.source}|${REMINDER.source}|收件人|称呼|署名|我[叫是]|[英中德法西]文|每家|每个(?!月|国)|[两几][家个]|第.{1,2}家|分别|回[复信]?$|^[A-Za-z' -]+$|${STYLE.source}`,
+  `${WRITE.source}|${REMINDER.source}|收件人|称呼|署名|(?:我|客户|[他她])叫|我是|^做的?是|[英中德法西]文|每家|每个(?!月|国)|[两几][家个]|第.{1,2}家|分别|回[复信]?$|^[A-Za-z' -]+$|${STYLE.source}`,
 );
 
 /** "介绍一下我们厂" and "把卖点写上" ask for no certain words. */
