@@ -1,9 +1,5 @@
-import { HttpError } from '../core/responses';
-import type { Call } from '../core/call';
-import { HOUR } from '../core/clock';
-import { routes } from '../core/router';
+import { defineData, HOUR, HttpError, routes, type Call } from '../core';
 import { openSession, sessions } from '../core/sessions';
-import { defineData } from '../core/world';
 import { membershipOf } from '../credit/membership';
 import { visibleOrganization, type Account } from './records';
 import { accountOf, accounts, mayManage, PASSWORD_EMAILS } from './seed';

@@ -1,6 +1,4 @@
-import { firstOr404 } from '../core/resource';
-import { DAY } from '../core/clock';
-import { defineData, type World } from '../core/world';
+import { DAY, defineData, firstOr404, type World } from '../core';
 import { COLLEAGUES } from '../team/colleagues';
 import { emptyAccount, type Account } from './records';
 

@@ -1,8 +1,5 @@
-import { remove } from '../core/resource';
-import type { Call } from '../core/call';
-import { HttpError } from '../core/responses';
+import { defineData, HttpError, remove, type Call, type World } from '../core';
 import { openSession, sessions } from '../core/sessions';
-import { defineData, type World } from '../core/world';
 import { bookPoints } from '../credit/ledger';
 import { WELCOME_POINTS } from '../credit/packages';
 import { emptyAccount, type Account } from './records';

@@ -1,5 +1,4 @@
-import { HttpError } from '../core/responses';
-import type { Call } from '../core/call';
+import { HttpError, type Call } from '../core';
 import { hasKnowledgeBase } from '../knowledge-base/knowledge-base';
 import { fileNameOf } from '../knowledge-base/write-changes';
 import { isSeededTrade, type Trade } from '../trade/example';

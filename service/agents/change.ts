@@ -1,6 +1,4 @@
-import type { Call } from '../core/call';
-import { HttpError } from '../core/responses';
-import type { World } from '../core/world';
+import { HttpError, type Call, type World } from '../core';
 import { applyAutomationMode } from '../outreach/pool/actions';
 import { isAutomatic } from '../outreach/pool/write-plan';
 import { poolTierOf } from '../outreach/pool-tier';

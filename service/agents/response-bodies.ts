@@ -1,7 +1,6 @@
 import type { AgentPromptSlots } from '@/agents/model/record';
 import { accountOf } from '../account/seed';
-import { dayOf } from '../core/clock';
-import type { World } from '../core/world';
+import { dayOf, type World } from '../core';
 import { hasLostMailbox } from '../outreach/mailboxes';
 import { poolOf } from '../outreach/pool/members';
 import { countAwaiting } from '../outreach/pool/status';

@@ -1,9 +1,6 @@
 import { normalizeForSearch } from '@/platform/normalize-for-search';
 import { runningTurn, stopTurn } from '../chat/answer/turns';
-import { createdResponse, HttpError } from '../core/responses';
-import type { Call } from '../core/call';
-import { newestBy, pageOf, remove } from '../core/resource';
-import { routes } from '../core/router';
+import { createdResponse, HttpError, newestBy, pageOf, remove, routes, type Call } from '../core';
 import { poolTierOf } from '../outreach/pool-tier';
 import { removePool } from '../outreach/pool/members';
 import { searchText } from '../prospects/search';
@@ -12,7 +9,6 @@ import { autofill } from './autofill';
 import { addAgent, changeAgent, copyOf } from './change';
 import { chatOfAgent, companiesOfAgent, runsOf } from './runs';
 import { startSeededRuns } from './run-schedule';
-import { scheduleRoutes } from './schedule';
 import { agents } from './seed';
 import { toAgentBody, toRunBody, toWorkspaceBody } from './response-bodies';
 import { agentOf, ownAgentOf, visibleAgents } from './visible';
@@ -64,7 +60,6 @@ export default routes((on) => {
   on.post('/agents/acquisition-demo', (call) => createDemo(call, 'acquisition', '示例：寻找海外买家'));
   on.post('/agents/outreach-demo', (call) => createDemo(call, 'linkedin_outreach', 'Mimi'));
   on.post('/agents/preferences/autofill', autofill);
-  scheduleRoutes(on);
 
   on.get('/agents/:id/workspace-summary', (call) => ({ data: toWorkspaceBody(call.world, agentOf(call)) }));
   on.get('/agents/:id/runs', (call) => {

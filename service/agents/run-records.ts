@@ -1,8 +1,7 @@
 import { ACCOUNTS } from '../account/seed';
 import { historyOf } from '../chat/history/build';
 import { chats } from '../chat/seed';
-import { DAY, HOUR } from '../core/clock';
-import { defineData, type World } from '../core/world';
+import { DAY, defineData, HOUR, type World } from '../core';
 import { bookPoints } from '../credit/ledger';
 import { idsOfMany } from '../prospects/companies-of-many';
 import { companiesOf } from '../prospects/seed';

@@ -1,6 +1,6 @@
 import { chats } from '../chat/seed';
 import type { ChatRecord } from '../chat/records';
-import type { World } from '../core/world';
+import type { World } from '../core';
 import type { ProspectCompany } from '../prospects/records';
 import { companiesOf } from '../prospects/seed';
 import type { AgentRecord } from './records';

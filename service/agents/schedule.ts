@@ -1,7 +1,5 @@
 import { SILENT_NOTIFICATION } from '@/agents/model/schedule';
-import type { Call } from '../core/call';
-import type { Routes } from '../core/router';
-import { defineData } from '../core/world';
+import { defineData, routes, type Call } from '../core';
 import { agentOf, ownAgentOf } from './visible';
 import { merge, recordOrEmpty } from './merge';
 import type { AgentRecord } from './records';
@@ -43,8 +41,8 @@ function updateSchedule(call: Call) {
   return toBody(call, agent);
 }
 
-export function scheduleRoutes(on: Routes): void {
+export default routes((on) => {
   on.get('/agents/:id/schedule', (call) => toBody(call));
   on.put('/agents/:id/schedule', updateSchedule);
   on.patch('/agents/:id/schedule', updateSchedule);
-}
+});

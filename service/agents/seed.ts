@@ -1,6 +1,5 @@
 import { ACCOUNTS } from '../account/seed';
-import { DAY, HOUR } from '../core/clock';
-import { defineData } from '../core/world';
+import { DAY, defineData, HOUR } from '../core';
 import samples from './agents.json?raw';
 import { merge } from './merge';
 import { newAgent, type AgentRecord } from './records';

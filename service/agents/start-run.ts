@@ -3,7 +3,7 @@ import { startAnswer, type QuestionOptions } from '../chat/answer/start';
 import type { ChatRecord, Turn } from '../chat/records';
 import { findBuyers } from '../chat/scripts/find-buyers';
 import { countIn } from '../chat/scripts/search';
-import type { World } from '../core/world';
+import type { World } from '../core';
 import type { AgentRecord } from './records';
 import { POINTS_PER_COMPANY } from './prices';
 import { agentRuns, newRun } from './run-records';

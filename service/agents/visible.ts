@@ -1,7 +1,5 @@
 import { mayManage } from '../account/seed';
-import { HttpError } from '../core/responses';
-import type { Call } from '../core/call';
-import { findOr404 } from '../core/resource';
+import { findOr404, HttpError, type Call } from '../core';
 import { recordOrEmpty } from './merge';
 import type { AgentRecord } from './records';
 import { agents } from './seed';

@@ -1,6 +1,6 @@
 import { accountOf } from '../account/seed';
 import { checkCanPay } from '../chat/answer/check-can-pay';
-import type { World } from '../core/world';
+import type { World } from '../core';
 import { bookPoints, spendPoints } from '../credit/ledger';
 import { CHECK_PRICE, freeChecks, freeChecksUsed } from './quota';
 import type { CheckedCompany, CheckTask } from './records';

@@ -1,7 +1,7 @@
 import { messagesOf } from '../chat/message-store';
 import { newChat, type ChatRecord } from '../chat/records';
 import { chats } from '../chat/seed';
-import type { World } from '../core/world';
+import type { World } from '../core';
 import type { CheckTask } from './records';
 
 /** The name of a task's chat. */

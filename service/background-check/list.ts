@@ -1,7 +1,5 @@
 import { normalizeForSearch } from '@/platform/normalize-for-search';
-import { HttpError } from '../core/responses';
-import type { Call } from '../core/call';
-import { pageOf, remove } from '../core/resource';
+import { HttpError, pageOf, remove, type Call } from '../core';
 import { files } from '../files/seed';
 import { objects } from '../storage/seed';
 import { companiesOf } from '../prospects/seed';

@@ -1,4 +1,4 @@
-import type { World } from '../core/world';
+import type { World } from '../core';
 import { domainOf } from '../prospects/import/company-domain';
 import type { ProspectCompany } from '../prospects/records';
 import { companiesOf } from '../prospects/seed';

@@ -1,5 +1,5 @@
 import { ACCOUNTS } from '../account/seed';
-import { defineData, type World } from '../core/world';
+import { defineData, type World } from '../core';
 import { MEMBER_TYPES, membershipOf } from '../credit/membership';
 
 export const CHECK_PRICE = 10;

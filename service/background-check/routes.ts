@@ -1,10 +1,6 @@
 import { accountOf, mayManage } from '../account/seed';
-import { HttpError } from '../core/responses';
-import { monthStart } from '../core/clock';
-import { routes } from '../core/router';
+import { findOr404, HttpError, monthStart, newestBy, routes, type Call } from '../core';
 import { readObject } from '../storage/seed';
-import type { Call } from '../core/call';
-import { findOr404, newestBy } from '../core/resource';
 import { LockedWorkbook } from '../prospects/import/old-workbook';
 import { readTables } from '../prospects/import/tables';
 import { deleteRecord, listRecords } from './list';

@@ -1,8 +1,7 @@
 import { ACCOUNTS, type AccountName } from '../account/seed';
 import { checkReport } from '../chat/scripts/company-work';
 import { chats } from '../chat/seed';
-import { DAY, HOUR, MINUTE } from '../core/clock';
-import { defineData } from '../core/world';
+import { DAY, defineData, HOUR, MINUTE } from '../core';
 import { distinctName, inventCompany } from '../prospects/invent';
 import { MARKETS, type Market } from '../prospects/markets';
 import { LAMPS } from '../trade/example';

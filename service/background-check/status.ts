@@ -1,5 +1,5 @@
 import { CARD_PLACEHOLDER, type CheckedCompany, type CheckTask, type CheckTaskStatus } from './records';
-import type { World } from '../core/world';
+import type { World } from '../core';
 import { checkTasks } from './seed';
 
 export const QUEUE_LIMIT = 20;

@@ -1,9 +1,5 @@
 import type { BackgroundCheckCompanyInput, NewBackgroundCheckTask } from '@/bgcheck/types';
-import { HttpError } from '../core/responses';
-import type { Call } from '../core/call';
-import { SECOND } from '../core/clock';
-import { findOr404, firstOr404 } from '../core/resource';
-import type { World } from '../core/world';
+import { findOr404, firstOr404, HttpError, SECOND, type Call, type World } from '../core';
 import { distinctName, inventCompany } from '../prospects/invent';
 import { MARKETS, type Market } from '../prospects/markets';
 import { tradeOf } from '../trade/trade';

@@ -1,4 +1,4 @@
-import type { World } from '../core/world';
+import type { World } from '../core';
 import { readMessages } from './message-store';
 import { chats } from './seed';
 

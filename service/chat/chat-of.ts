@@ -1,6 +1,5 @@
 import { mayManage } from '../account/seed';
-import type { Call } from '../core/call';
-import { findOr404 } from '../core/resource';
+import { findOr404, type Call } from '../core';
 import type { ChatRecord } from './records';
 import { chats } from './seed';
 

@@ -1,4 +1,4 @@
-import { defineData, type World } from '../core/world';
+import { defineData, type World } from '../core';
 import { historyOf } from './history/build';
 import type { ChatRecord, StoredMessage } from './records';
 import { chats } from './seed';

@@ -1,12 +1,11 @@
-import { remove } from '../core/resource';
-import type { Routes } from '../core/router';
+import { remove, routes } from '../core';
 import { favorites, feedbacks } from '../shell/seed';
 import { chatOf } from './chat-of';
 import { messagesOf } from './message-store';
 
 const PAGE_SIZE = 100;
 
-export function messageRoutes(on: Routes): void {
+export default routes((on) => {
   /** Oldest first; `last_message_id` is the cursor for the next page. */
   on.get('/chats/:id/messages', (call) => {
     let all = messagesOf(call.world, chatOf(call).id);
@@ -37,4 +36,4 @@ export function messageRoutes(on: Routes): void {
     const all = messagesOf(call.world, chatOf(call).id);
     return { data: { deleted: remove(all, ({ id }) => ids.includes(String(id))) } };
   });
-}
+});

@@ -1,7 +1,4 @@
-import { HttpError } from '../core/responses';
-import { DAY, dayOf } from '../core/clock';
-import type { Call } from '../core/call';
-import type { Routes } from '../core/router';
+import { DAY, dayOf, HttpError, routes, type Call } from '../core';
 import { chatOf } from './chat-of';
 
 /** The next midnight in China. */
@@ -9,7 +6,7 @@ const midnight = (call: Call): string =>
   new Date(`${dayOf(call.clock.now() + DAY)}T00:00+08:00`).toISOString();
 
 /** Approve or reject a kind of request for the rest of the day, so that the assistant does not ask again. */
-export function policyRoutes(on: Routes): void {
+export default routes((on) => {
   for (const kind of ['contacts', 'background_check'] as const) {
     const path = `/chats/:id/${kind.replace('_', '-')}-auto-policy`;
     const approve = `${kind}_auto_approve_before` as const;
@@ -29,4 +26,4 @@ export function policyRoutes(on: Routes): void {
     });
     on.delete(path, (call) => store(call, ''));
   }
-}
+});

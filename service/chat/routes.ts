@@ -1,14 +1,8 @@
 import { agents } from '../agents/seed';
 import { visibleAgents } from '../agents/visible';
-import { resource, findOr404 } from '../core/resource';
-import { routes } from '../core/router';
-import type { World } from '../core/world';
+import { findOr404, resource, routes, type World } from '../core';
 import { files } from '../files/seed';
-import { answerRoutes } from './answer/routes';
 import { canAccessChat } from './chat-of';
-import { messageRoutes } from './messages';
-import { policyRoutes } from './policies';
-import { testControlRoutes } from './test-controls';
 import { newChat, type ChatRecord } from './records';
 import { chats } from './seed';
 
@@ -28,10 +22,6 @@ function toChatBody(world: World, chat: ChatRecord) {
 }
 
 export default routes((on) => {
-  answerRoutes(on);
-  messageRoutes(on);
-  policyRoutes(on);
-  testControlRoutes(on);
   resource(on, '/chats', {
     records: chats,
     isVisible: (chat, call) => canAccessChat(call, chat),

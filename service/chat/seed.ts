@@ -1,5 +1,4 @@
-import { HOUR, readDuration } from '../core/clock';
-import { defineData } from '../core/world';
+import { defineData, HOUR, readDuration } from '../core';
 import { newChat, type ChatRecord } from './records';
 import text from './chats.txt?raw';
 

@@ -1,7 +1,5 @@
 import { ACCOUNTS, type AccountName } from '../account/seed';
-import { HttpError } from '../core/responses';
-import type { Routes } from '../core/router';
-import type { World } from '../core/world';
+import { HttpError, routes, type World } from '../core';
 import { answerPace } from './answer/turns';
 import { writeHistory } from './history/build';
 import { smallTalk } from './history/small-talk';
@@ -24,7 +22,7 @@ function addLongChat(world: World, user_id: string, count: number): ChatRecord {
 }
 
 /** Controls for tests and benchmarks. */
-export function testControlRoutes({ root: { open: on } }: Routes): void {
+export default routes(({ root: { open: on } }) => {
   /** { "pace": 0.1 } makes new answers ten times as fast. */
   on.post('/standin/answers', (call) => {
     const pace = Math.max(0, call.number('pace', 1));
@@ -41,4 +39,4 @@ export function testControlRoutes({ root: { open: on } }: Routes): void {
     if (newest) newest.message += call.text('ending');
     return { id, name, newest: newest?.id };
   });
-}
+});

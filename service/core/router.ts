@@ -74,5 +74,5 @@ export class Router {
   }
 }
 
-/** The default export of a domain's `routes.ts`. */
+/** The default export of each file with routes. */
 export const routes = (add: (on: Routes) => void): ((on: Routes) => void) => add;

@@ -11,10 +11,13 @@ import { World, type WorldData } from './world';
 
 export type { Service } from './types';
 
-/** The routes of every domain; folders with a `routes.ts` are found automatically. */
-const domains = import.meta.glob<(on: Routes) => void>('../*/routes.ts', { eager: true, import: 'default' });
+/** All files of the domains; those with a default export add routes. */
+const files = import.meta.glob<{ default?: (on: Routes) => void }>(
+  ['../*/**/*.ts', '!../core/**', '!**/*.test.ts'],
+  { eager: true },
+);
 const router = new Router();
-for (const add of Object.values(domains)) add(router.on);
+for (const file of Object.values(files)) file.default?.(router.on);
 
 export interface ServiceOptions {
   clock?: Clock;

@@ -1,8 +1,6 @@
 import type { WechatSubscription } from '@/credit/types';
 import { ACCOUNTS } from '../account/seed';
-import { DAY } from '../core/clock';
-import { beforeEachRequest } from '../core/jobs';
-import { defineData, type World } from '../core/world';
+import { beforeEachRequest, DAY, defineData, type World } from '../core';
 import { entitlementsOf } from './membership';
 import { MEMBER_PACKAGES } from './packages';
 import { grantMembership } from './purchase';

@@ -1,6 +1,5 @@
 import { ACCOUNTS, accounts } from '../account/seed';
-import { HttpError } from '../core/responses';
-import { defineData, type World } from '../core/world';
+import { defineData, HttpError, type World } from '../core';
 import { pointsNotices } from '../shell/seed';
 import { invitationCodeOf } from './invitation-code';
 import { bookPoints } from './ledger';

@@ -1,7 +1,5 @@
 import { accounts } from '../account/seed';
-import { HttpError } from '../core/responses';
-import { monthStart } from '../core/clock';
-import type { World } from '../core/world';
+import { HttpError, monthStart, type World } from '../core';
 import { quotas, type MemberQuota } from '../team/seed';
 import { MEMBER_TYPES, membershipOf } from './membership';
 import { OPERATIONS } from './operations';

@@ -1,5 +1,4 @@
-import { addMonths, DAY } from '../core/clock';
-import { defineData, type World } from '../core/world';
+import { addMonths, DAY, defineData, type World } from '../core';
 import samples from './samples.json?raw';
 
 /** The service's numbers for the membership tiers. */

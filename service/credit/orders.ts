@@ -1,9 +1,5 @@
-import { firstOr404 } from '../core/resource';
-import { escapeHtml } from '../core/responses';
-import type { Call } from '../core/call';
-import { addMonths, SECOND } from '../core/clock';
-import { defineJob } from '../core/jobs';
-import { defineData, type World } from '../core/world';
+import { addMonths, defineData, defineJob, escapeHtml, firstOr404, SECOND } from '../core';
+import type { Call, World } from '../core';
 import { contracts, newContract } from './contracts';
 import { bookPoints } from './ledger';
 import { packageOf, POINTS_PACKAGES } from './packages';

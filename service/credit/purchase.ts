@@ -1,7 +1,5 @@
 import { accountOf } from '../account/seed';
-import { HttpError } from '../core/responses';
-import { addMonths, DAY, HOUR } from '../core/clock';
-import type { World } from '../core/world';
+import { addMonths, DAY, HOUR, HttpError, type World } from '../core';
 import { bookPoints } from './ledger';
 import { entitlementsOf, extendMembership, periods, planPurchase } from './membership';
 import { MEMBER_PACKAGES, monthsOf, packageOf, type MemberPackage } from './packages';

@@ -1,9 +1,5 @@
 import { accountOf, mayManage } from '../account/seed';
-import { codedBody, html, HttpError } from '../core/responses';
-import type { Call } from '../core/call';
-import { DAY } from '../core/clock';
-import { newestBy, pageOf } from '../core/resource';
-import { routes, type Routes } from '../core/router';
+import { codedBody, DAY, html, HttpError, newestBy, pageOf, routes, type Call, type Routes } from '../core';
 import { contractOf } from './contracts';
 import { invitationCodeOf } from './invitation-code';
 import { hasRedeemed, redeem } from './invitations';

@@ -1,6 +1,5 @@
 import { ACCOUNTS, ORGANIZATION, type AccountName } from '../account/seed';
-import { DAY, HOUR, monthStart, readDuration } from '../core/clock';
-import { defineData } from '../core/world';
+import { DAY, defineData, HOUR, monthStart, readDuration } from '../core';
 import { organizationSeed } from '../team/spent';
 import { OPERATIONS, type Operation } from './operations';
 import type { LedgerEntry } from './records';

@@ -1,4 +1,4 @@
-import { escapeHtml } from '../core/responses';
+import { escapeHtml } from '../core';
 import { blocksOf, type Block, type TextRun } from './document-blocks';
 import { contentType, OFFICE, packOffice, XML_DECLARATION } from './office-package';
 import { toWordDrawing, type Picture } from './picture';

@@ -1,8 +1,6 @@
 import { normalizeForSearch } from '@/platform/normalize-for-search';
 import type { ChatRecord } from '../chat/records';
-import { HttpError } from '../core/responses';
-import type { Call } from '../core/call';
-import { pageOf } from '../core/resource';
+import { HttpError, pageOf, type Call } from '../core';
 import { isStorageFull } from '../knowledge-base/build/routes';
 import { bytesOf, changedAt, filesOf, ownerOf } from '../knowledge-base/files';
 import type { KbFile } from '../knowledge-base/records';

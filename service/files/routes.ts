@@ -1,8 +1,5 @@
 import { mayManage } from '../account/seed';
-import { fileResponse, HttpError } from '../core/responses';
-import type { Call } from '../core/call';
-import { findOr404, newestBy, resource } from '../core/resource';
-import { routes } from '../core/router';
+import { fileResponse, findOr404, HttpError, newestBy, resource, routes, type Call } from '../core';
 import { bytesOf, fileAt, ownerOf } from '../knowledge-base/files';
 import { fileNameOf } from '../knowledge-base/write-changes';
 import { feedbacks } from '../shell/seed';

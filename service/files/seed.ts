@@ -1,7 +1,7 @@
 import type { ChatMessageFile } from '@/conversation/types';
 import type { ChatRecord } from '../chat/records';
 import { chats } from '../chat/seed';
-import { defineData, type World } from '../core/world';
+import { defineData, type World } from '../core';
 import { putObject, readObject } from '../storage/seed';
 import type { FileRecord } from './records';
 import { seededFiles } from './seeded';

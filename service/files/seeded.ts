@@ -3,7 +3,7 @@ import { historyOf } from '../chat/history/build';
 import type { ChatRecord } from '../chat/records';
 import { ACCOUNTS } from '../account/seed';
 import { chats } from '../chat/seed';
-import type { World } from '../core/world';
+import type { World } from '../core';
 import { avatarPicture } from '../storage/pictures';
 import { docx } from './docx';
 import { pdf } from './pdf';

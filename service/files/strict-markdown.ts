@@ -1,5 +1,5 @@
 import { Lexer, Tokenizer, type Token } from 'marked';
-import { HttpError } from '../core/responses';
+import { HttpError } from '../core';
 
 /** Settings between two "---" lines, with text directly below the first one. The converters accept them anywhere in the text. */
 const SETTINGS = /(?<=^|\n\n)---\n(?=\S)([\s\S]*?)\n(?:---|\.\.\.) *(?:\n|$)/g;

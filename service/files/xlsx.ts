@@ -1,4 +1,4 @@
-import { escapeHtml } from '../core/responses';
+import { escapeHtml } from '../core';
 import { contentType, OFFICE, packOffice, XML_DECLARATION } from './office-package';
 
 export const XLSX_TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';

@@ -1,6 +1,5 @@
 import type { KbAudienceProposals } from '@/knowledge-base/api/records';
-import { SECOND } from '../core/clock';
-import type { World } from '../core/world';
+import { SECOND, type World } from '../core';
 import { findMarkets } from '../prospects/markets';
 import { isSeededTrade, type Trade } from '../trade/example';
 import { strengthsText } from '../trade/sentences';

@@ -1,4 +1,4 @@
-import type { World } from '../core/world';
+import type { World } from '../core';
 import type { KbRevision } from './records';
 import { kbFiles, kbRevisions, kbTasks } from './seed';
 import { writeChanges, type Commit } from './write-changes';

@@ -1,8 +1,5 @@
-import { firstOr404 } from '../core/resource';
+import { firstOr404, HttpError, type Call, type World } from '../core';
 import { mayManage } from '../account/seed';
-import { HttpError } from '../core/responses';
-import type { Call } from '../core/call';
-import type { World } from '../core/world';
 import { decodeText } from '../files/decode-text';
 import type { KbFile } from './records';
 import { kbFiles } from './seed';

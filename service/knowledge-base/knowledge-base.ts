@@ -1,5 +1,4 @@
-import { HttpError } from '../core/responses';
-import type { World } from '../core/world';
+import { HttpError, type World } from '../core';
 import type { KnowledgeBase } from './records';
 import { knowledgeBases } from './seed';
 

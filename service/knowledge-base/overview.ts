@@ -1,5 +1,5 @@
 import type { KbNavEntry, KbOverview, KbSourceRow } from '@/knowledge-base/api/records';
-import type { World } from '../core/world';
+import type { World } from '../core';
 import { baseOf } from './knowledge-base';
 import { taskBody, tasksOf } from './build/start';
 import { changedAt, filesOf, headingOf, fileText } from './files';

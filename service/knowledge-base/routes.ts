@@ -1,19 +1,12 @@
 import { accountOf } from '../account/seed';
-import { fileResponse, HttpError } from '../core/responses';
-import type { Call } from '../core/call';
-import { findOr404 } from '../core/resource';
-import { routes } from '../core/router';
+import { fileResponse, findOr404, HttpError, routes, type Call } from '../core';
 import { audiencesOf } from './audiences';
 import { baseOf, requireBase } from './knowledge-base';
-import { buildRoutes } from './build/routes';
-import { editRoutes } from './editing/routes';
 import { bytesOf, changedAt, fileAt, filesOf, headingOf, ownerOf, fileText } from './files';
 import { toKbOverview, sourceRowsOf } from './overview';
 import type { KbFile } from './records';
 import { search } from './search';
 import { kbFiles } from './seed';
-import { siteRoutes } from './sites/routes';
-import { versionRoutes } from './versions';
 import { fileNameOf, titleOf } from './write-changes';
 
 function setFavorite({ world, me }: Call, paths: string[], on: boolean) {
@@ -46,11 +39,6 @@ function toPageBody(call: Call, file: KbFile) {
 }
 
 export default routes((on) => {
-  buildRoutes(on);
-  siteRoutes(on);
-  versionRoutes(on);
-  editRoutes(on);
-
   on.get('/kb/overview', (call) => ({ data: toKbOverview(call.world, ownerOf(call)) }));
   on.get('/kb/build-gift', ({ world, me }) => {
     const base = baseOf(world, me);

@@ -1,6 +1,5 @@
 import type { KbSearchHit } from '@/knowledge-base/api/records';
-import type { Call } from '../core/call';
-import { pageOf } from '../core/resource';
+import { pageOf, type Call } from '../core';
 import { filesOf, headingOf, ownerOf, fileText } from './files';
 import { titleOf } from './write-changes';
 

@@ -1,6 +1,5 @@
 import { ACCOUNTS, type AccountName } from '../account/seed';
-import { DAY, HOUR, MINUTE } from '../core/clock';
-import { defineData, type SeedContext } from '../core/world';
+import { DAY, defineData, HOUR, MINUTE, type SeedContext } from '../core';
 import { LONG_BUILD } from './build/progress';
 import { pastTask } from './records';
 import type { KbFile, KbRevision, KbSiteRecord, KbTask, KbUpload, KnowledgeBase } from './records';

@@ -1,8 +1,4 @@
-import { HttpError } from '../core/responses';
-import type { Call } from '../core/call';
-import { findOr404, firstOr404, pageOf } from '../core/resource';
-import type { Routes } from '../core/router';
-import type { World } from '../core/world';
+import { findOr404, firstOr404, HttpError, pageOf, routes, type Call, type World } from '../core';
 import { assertNotBuilding, revisionBody } from './build/start';
 import { commit } from './commit';
 import { ownerOf } from './files';
@@ -42,7 +38,7 @@ function changesToRestore(world: World, owner: string, revision: KbRevision): Kb
   return changes;
 }
 
-export function versionRoutes(on: Routes): void {
+export default routes((on) => {
   on.get('/kb/file-versions', (call) => {
     const { versions } = historyOf(call, ({ path }) => path === call.query.get('path'));
     return {
@@ -109,4 +105,4 @@ export function versionRoutes(on: Routes): void {
     });
     return { data: { revisionId: newRevision?.id ?? null } };
   });
-}
+});

@@ -1,6 +1,5 @@
 import { ACCOUNTS, type AccountName } from '../account/seed';
-import { HttpError } from '../core/responses';
-import { defineData, type World } from '../core/world';
+import { defineData, HttpError, type World } from '../core';
 import { bookPoints } from '../credit/ledger';
 
 interface Gift {

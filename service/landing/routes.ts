@@ -1,8 +1,4 @@
-import { codedBody } from '../core/responses';
-import type { Call } from '../core/call';
-import { HOUR } from '../core/clock';
-import { routes } from '../core/router';
-import { defineData } from '../core/world';
+import { codedBody, defineData, HOUR, routes, type Call } from '../core';
 import { fill } from '../outreach/texts/sentence';
 import { LAMPS, type Trade } from '../trade/example';
 import { tradeOf } from '../trade/trade';

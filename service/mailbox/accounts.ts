@@ -1,5 +1,5 @@
 import { ACCOUNTS } from '../account/seed';
-import { defineData, type World } from '../core/world';
+import { defineData, type World } from '../core';
 import type { MailAccount } from './records';
 
 export const mailAccounts = defineData('mail-accounts', ({ ago }): MailAccount[] => {

@@ -1,4 +1,4 @@
-import type { World } from '../core/world';
+import type { World } from '../core';
 import { mails as sentMails, withoutFuture } from '../outreach/mails/mails';
 import type { Mail, MailAccount } from './records';
 

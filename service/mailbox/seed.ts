@@ -1,5 +1,4 @@
-import { DAY, HOUR, MINUTE } from '../core/clock';
-import { defineData, type World } from '../core/world';
+import { DAY, defineData, HOUR, MINUTE, type World } from '../core';
 import { SPECIAL_MAILS, ordinaryMail, WELCOME } from './sample-mails';
 import { outreachMails } from './outreach';
 import { INBOX, newMail, type Mail, type MailAccount } from './records';

@@ -2,12 +2,8 @@ import type { OutreachEmailAccount } from '@/outreach/model/mailbox';
 import { ACCOUNTS } from '../account/seed';
 import type { AgentRecord } from '../agents/records';
 import { recordOrEmpty } from '../agents/merge';
-import { createdResponse, json, HttpError } from '../core/responses';
-import type { Call } from '../core/call';
-import { DAY, SECOND } from '../core/clock';
-import { findOr404 } from '../core/resource';
-import type { Routes } from '../core/router';
-import { defineData, type World } from '../core/world';
+import { createdResponse, DAY, defineData, findOr404, HttpError, json, routes, SECOND } from '../core';
+import type { Call, World } from '../core';
 import { addMailAccount } from '../mailbox/accounts';
 
 /** A mailbox from which assistants send mails. Its authorisation code is checked but not stored. */
@@ -107,7 +103,7 @@ const toBody = ({ user_id: _owner, ...mailbox }: Mailbox) => mailbox;
 
 const mine = (call: Call) => findOr404(mailboxesOf(call.world, call.me), call.params['id'], '邮箱不存在');
 
-export function mailboxRoutes(on: Routes): void {
+export default routes((on) => {
   on.get('/email-imap/accounts', (call) => ({
     accounts: mailboxesOf(call.world, call.me)
       .filter(({ status }) => call.flag('include_disconnected') || status !== 'DISCONNECTED')
@@ -121,4 +117,4 @@ export function mailboxRoutes(on: Routes): void {
   });
   // LinkedIn is not available yet.
   on.get('/linkedin/accounts', () => ({ accounts: [] }));
-}
+});

@@ -1,5 +1,5 @@
 import type { AgentRecord } from '../agents/records';
-import type { World } from '../core/world';
+import type { World } from '../core';
 import type { InboxMessage } from '../shell/records';
 import { sendMessage } from '../shell/seed';
 

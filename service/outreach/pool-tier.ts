@@ -1,4 +1,4 @@
-import type { Call } from '../core/call';
+import type { Call } from '../core';
 import { membershipOf, RANKS } from '../credit/membership';
 
 /** The number of customers that an assistant may follow at the same time, depending on the caller's membership. */

@@ -1,5 +1,5 @@
 import { agents } from '../agents/seed';
-import type { Call } from '../core/call';
+import type { Call } from '../core';
 
 /** Makes a name unique among the caller's assistants by appending a number: "… 2". */
 export function uniqueAssistantName({ world, me }: Call, base: string): string {

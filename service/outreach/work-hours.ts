@@ -1,5 +1,5 @@
 import type { AgentRecord } from '../agents/records';
-import { DAY, MINUTE } from '../core/clock';
+import { DAY, MINUTE } from '../core';
 import { formatIn } from './mails/local-time';
 
 interface Hours {

@@ -1,5 +1,5 @@
 import type { CheckFindings } from '../background-check/findings';
-import type { World } from '../core/world';
+import type { World } from '../core';
 import { readMessages } from '../chat/message-store';
 import { importsLastYear, verdictOn } from '../chat/scripts/company';
 import type { StoredMessage } from '../chat/records';

@@ -1,6 +1,5 @@
 import { ACCOUNTS } from '../account/seed';
-import { MINUTE } from '../core/clock';
-import type { World, WorldData } from '../core/world';
+import { MINUTE, type World, type WorldData } from '../core';
 import { distinctName, inventCompany } from './invent';
 import { goodsByName, type Product } from '../trade/goods';
 import { MARKETS, type Market } from './markets';

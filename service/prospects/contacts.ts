@@ -1,11 +1,6 @@
 import { chatOfList } from '../chat/chat-of-list';
-import { json, HttpError } from '../core/responses';
-import type { Call } from '../core/call';
-import { SECOND } from '../core/clock';
-import { defineJob } from '../core/jobs';
+import { defineJob, HttpError, json, routes, SECOND, type Call, type World } from '../core';
 import { letterSum } from '../core/letter-sum';
-import type { Routes } from '../core/router';
-import type { World } from '../core/world';
 import { bookPoints, requirePoints, spendPoints } from '../credit/ledger';
 import type { KeyContact, ProspectCompany } from './records';
 import { companiesOf } from './seed';
@@ -94,7 +89,7 @@ function revealPhone(call: Call) {
   return json({ data: { status: 'pending', request_id: `phone-${id}`, charged: false } }, 202);
 }
 
-export function contactRoutes(on: Routes): void {
+export default routes((on) => {
   on.post('/prospect/companies/:id/unlock-contact', (call) => {
     const { company, person } = requestedContact(call);
     if (!person.email.includes('@')) {
@@ -128,4 +123,4 @@ export function contactRoutes(on: Routes): void {
     person.whatsapp_checked_at = call.world.time();
     return { data: { has_whatsapp } };
   });
-}
+});

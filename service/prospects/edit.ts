@@ -1,6 +1,4 @@
-import { HttpError } from '../core/responses';
-import type { Call } from '../core/call';
-import type { World } from '../core/world';
+import { HttpError, type Call, type World } from '../core';
 import { EMPTY_CONTACT, type KeyContact, type ProspectCompany } from './records';
 import { detailedCompany } from './response-bodies';
 import { companyOf } from './visible-companies';

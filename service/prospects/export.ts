@@ -1,7 +1,5 @@
-import { fileResponse, HttpError } from '../core/responses';
-import type { Call } from '../core/call';
+import { dayOf, fileResponse, HttpError, type Call } from '../core';
 import { xlsx, XLSX_TYPE } from '../files/xlsx';
-import { dayOf } from '../core/clock';
 import { countryName } from './markets';
 import type { ProspectCompany } from './records';
 import { toListedCompany } from './response-bodies';

@@ -1,4 +1,4 @@
-import { DAY, HOUR } from '../core/clock';
+import { DAY, HOUR } from '../core';
 import { industryOf, type Product } from '../trade/goods';
 import { COMMON_SIZES } from './company-sizes';
 import { countryName, type Market } from './markets';

@@ -1,6 +1,4 @@
-import type { Call } from '../core/call';
-import type { Routes } from '../core/router';
-import type { World } from '../core/world';
+import { routes, type Call, type World } from '../core';
 import { removeFromPool, findMember } from '../outreach/pool/members';
 import type { ProspectCompany } from './records';
 import { companiesOf } from './seed';
@@ -34,7 +32,7 @@ const moveSelected = (move: typeof trash) => (call: Call) => {
   return { data: { updated_ids, updated_count, failed_count: ids.size - updated_count } };
 };
 
-export function lifecycleRoutes(on: Routes): void {
+export default routes((on) => {
   on.post('/prospect/companies/batch/trash', moveSelected(trash));
   on.post('/prospect/companies/batch/restore', moveSelected(restore));
-}
+});

@@ -1,5 +1,5 @@
 import { agents } from '../agents/seed';
-import type { World } from '../core/world';
+import type { World } from '../core';
 import { tradeOf } from '../trade/trade';
 import { chatLinksOf } from './chat-links';
 import { inventCustoms } from './invent';

@@ -1,13 +1,8 @@
-import { routes } from '../core/router';
-import { contactRoutes } from './contacts';
+import { routes } from '../core';
 import { editCompany } from './edit';
 import { exportCompanies } from './export';
 import { flagPicture } from './flag-picture';
-import { importRoutes } from './import/routes';
-import { lifecycleRoutes } from './lifecycle';
-import { seaGroupRoutes } from './sea-groups';
 import { detailedCompany } from './response-bodies';
-import { tagRoutes } from './tags';
 import { companyOf, listPage } from './visible-companies';
 
 export default routes((on) => {
@@ -21,9 +16,4 @@ export default routes((on) => {
     company.is_read = true;
     return { data: { id: company.id, is_read: true } };
   });
-  lifecycleRoutes(on);
-  importRoutes(on);
-  contactRoutes(on);
-  tagRoutes(on);
-  seaGroupRoutes(on);
 });

@@ -1,7 +1,4 @@
-import { createdResponse, HttpError } from '../core/responses';
-import type { Call } from '../core/call';
-import { findOr404 } from '../core/resource';
-import type { Routes } from '../core/router';
+import { createdResponse, findOr404, HttpError, routes, type Call } from '../core';
 import { ownCompaniesOf } from './lifecycle';
 import { newSeaGroup, type SeaGroup } from './records';
 import { companiesOf, seaGroups } from './seed';
@@ -33,7 +30,7 @@ const newName = (call: Call, own?: SeaGroup) =>
     groupsOf(call).filter((group) => group !== own),
   );
 
-export function seaGroupRoutes(on: Routes): void {
+export default routes((on) => {
   on.get('/prospect/sea-groups', (call) => ({ data: groupsOf(call).map((group) => toBody(call, group)) }));
   on.post('/prospect/sea-groups', (call) => {
     const name = newName(call);
@@ -63,4 +60,4 @@ export function seaGroupRoutes(on: Routes): void {
     for (const company of toRemove) company.sea_group_id = null;
     return { data: { sea_group: toBody(call, group), removed: toRemove.length } };
   });
-}
+});

@@ -1,5 +1,5 @@
 import { normalizeForSearch } from '@/platform/normalize-for-search';
-import type { World } from '../core/world';
+import type { World } from '../core';
 import { countryName } from './markets';
 import type { ProspectCompany } from './records';
 import { prospectTags } from './seed';

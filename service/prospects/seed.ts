@@ -1,7 +1,7 @@
 import { ACCOUNTS } from '../account/seed';
 import { historyOf } from '../chat/history/build';
 import { chats } from '../chat/seed';
-import { defineData, type World } from '../core/world';
+import { defineData, type World } from '../core';
 import { fillPools } from '../outreach/pool/sample-pools';
 import { companiesOfMany } from './companies-of-many';
 import { newSeaGroup, newTag, type ProspectCompany, type ProspectTag, type SeaGroup } from './records';

@@ -1,6 +1,5 @@
 import { ACCOUNTS } from '../account/seed';
-import { DAY, HOUR } from '../core/clock';
-import type { SeedContext } from '../core/world';
+import { DAY, HOUR, type SeedContext } from '../core';
 import { distinctName, inventCompany } from './invent';
 import { marketOfCountry, MARKETS } from './markets';
 import { LAMPS } from '../trade/example';

@@ -1,8 +1,5 @@
 import { mayManage } from '../account/seed';
-import { createdResponse, HttpError } from '../core/responses';
-import type { Call } from '../core/call';
-import { findOr404 } from '../core/resource';
-import type { Routes } from '../core/router';
+import { createdResponse, findOr404, HttpError, routes, type Call } from '../core';
 import { newTag, type ProspectTag } from './records';
 import { prospectTags } from './seed';
 import { toListedCompany } from './response-bodies';
@@ -53,7 +50,7 @@ function labelsOf(call: Call): number[] {
 
 const criteriaOf = ({ body }: Call) => (body['filter_criteria'] ?? null) as ProspectTag['filter_criteria'];
 
-export function tagRoutes(on: Routes): void {
+export default routes((on) => {
   on.get('/prospect/tags', (call) => ({ data: visibleTags(call) }));
   on.post('/prospect/tags', (call) => {
     const tag_type = call.text('tag_type') === 'QUICK_FILTER' ? ('QUICK_FILTER' as const) : null;
@@ -98,4 +95,4 @@ export function tagRoutes(on: Routes): void {
     }
     return { data: { created_count } };
   });
-}
+});

@@ -1,7 +1,6 @@
 import { normalizeForSearch } from '@/platform/normalize-for-search';
 import { accounts, mayManage } from '../account/seed';
-import type { Call } from '../core/call';
-import { findOr404, pagedData } from '../core/resource';
+import { findOr404, pagedData, type Call } from '../core';
 import type { ProspectCompany } from './records';
 import { searchText } from './search';
 import { companiesOf } from './seed';

@@ -1,7 +1,7 @@
 import { readMessages } from '../chat/message-store';
 import type { ChatRecord } from '../chat/records';
 import { chats, SHOWCASE } from '../chat/seed';
-import { defineData, type World } from '../core/world';
+import { defineData, type World } from '../core';
 
 export interface ShareRecord {
   id: number;

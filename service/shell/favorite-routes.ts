@@ -1,10 +1,8 @@
-import { HttpError } from '../core/responses';
-import { newestBy, pageOf, remove } from '../core/resource';
-import type { Routes } from '../core/router';
+import { HttpError, newestBy, pageOf, remove, routes } from '../core';
 import { favorites } from './seed';
 
 /** Favourite messages of chats. */
-export function favoriteRoutes(on: Routes): void {
+export default routes((on) => {
   on.get('/favorite/group', (call) => {
     const mine = call.world.ownedBy(favorites, call.me);
     const { items, ...figures } = pageOf(call, mine.toSorted(newestBy('created_at')), 20);
@@ -32,4 +30,4 @@ export function favoriteRoutes(on: Routes): void {
     call.world.get(favorites).push(group);
     return group;
   });
-}
+});

@@ -1,6 +1,4 @@
-import { createdResponse, HttpError } from '../core/responses';
-import type { Call } from '../core/call';
-import type { Routes } from '../core/router';
+import { createdResponse, HttpError, routes, type Call } from '../core';
 import type { Feedback } from './records';
 import { dismissedScenes, feedbacks } from './seed';
 
@@ -24,7 +22,7 @@ function saveFeedback(call: Call, kind: Feedback['kind']) {
   return createdResponse({ data: { id: feedback.id, submitted: true } });
 }
 
-export function feedbackRoutes(on: Routes): void {
+export default routes((on) => {
   on.get('/feedbacks/eligibility', (call) => {
     const dismissed = call.world.get(dismissedScenes);
     const scenes = call.list('scenes').map((scene) => {
@@ -60,4 +58,4 @@ export function feedbackRoutes(on: Routes): void {
     call.world.get(dismissedScenes).push(`${call.me} ${call.text('scene')}`);
     return { success: true };
   });
-}
+});

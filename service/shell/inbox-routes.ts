@@ -1,11 +1,9 @@
-import type { Call } from '../core/call';
-import { newestBy, pageOf } from '../core/resource';
-import type { Routes } from '../core/router';
+import { newestBy, pageOf, routes, type Call } from '../core';
 import { inbox } from './seed';
 
 const messages = (call: Call) => call.world.ownedBy(inbox, call.me);
 
-export function inboxRoutes(on: Routes): void {
+export default routes((on) => {
   on.get('/inbox/messages', (call) => {
     const all = messages(call).toSorted(newestBy('created_at'));
     const unread = all.filter((message) => !message.is_read);
@@ -34,4 +32,4 @@ export function inboxRoutes(on: Routes): void {
     for (const message of selectedMessages) message.notified = true;
     return { data: { updated: selectedMessages.length } };
   });
-}
+});

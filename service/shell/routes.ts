@@ -1,19 +1,9 @@
 import { ACCOUNTS } from '../account/seed';
-import { codedBody, HttpError } from '../core/responses';
-import { DAY } from '../core/clock';
-import { findOr404, pageOf, remove } from '../core/resource';
-import { routes } from '../core/router';
+import { codedBody, DAY, findOr404, HttpError, pageOf, remove, routes } from '../core';
 import { documentText } from './documents';
-import { favoriteRoutes } from './favorite-routes';
-import { feedbackRoutes } from './feedback-routes';
-import { inboxRoutes } from './inbox-routes';
 import { pointsNotices, preferences, systemNotices, versions } from './seed';
 
 export default routes((on) => {
-  inboxRoutes(on);
-  favoriteRoutes(on);
-  feedbackRoutes(on);
-
   on.open.post('/event-tracking', () => ({ success: true }));
   on.open.post('/site-journey/events', () => ({ signup_recorded: false }));
   on.open.get('/documentation', (call) => {

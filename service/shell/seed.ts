@@ -1,7 +1,6 @@
 import type { AppVersionItem } from '@/navigation/types';
 import { ACCOUNTS } from '../account/seed';
-import { MINUTE } from '../core/clock';
-import { defineData, type SeedContext, type World } from '../core/world';
+import { defineData, MINUTE, type SeedContext, type World } from '../core';
 import messages from './inbox.json?raw';
 import type { FavoriteGroup, Feedback, InboxMessage, PointsNotice, SystemNotice } from './records';
 import samples from './samples.json?raw';

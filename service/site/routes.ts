@@ -1,6 +1,5 @@
 import { issueWechatCode } from '../account/sign-in';
-import { fileResponse, escapeHtml, html, notImplemented, HttpError } from '../core/responses';
-import { apiPath, routes } from '../core/router';
+import { apiPath, escapeHtml, fileResponse, html, HttpError, notImplemented, routes } from '../core';
 import { redirectAddress, WECHAT_USERS, wechatPage } from './wechat';
 
 /** Pages on other web sites that the client opens, with their titles. An article has its title in its address. */

@@ -1,4 +1,4 @@
-import { escapeHtml } from '../core/responses';
+import { escapeHtml } from '../core';
 
 /** Users who can scan the code: one without an account, one with an account. */
 export const WECHAT_USERS: Record<string, string> = { 'wx-guest': '微信用户', 'wx-complete': '知远' };

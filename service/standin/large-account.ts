@@ -1,10 +1,7 @@
 import { ACCOUNTS, type AccountName } from '../account/seed';
 import { agents } from '../agents/seed';
 import { chats } from '../chat/seed';
-import { MINUTE } from '../core/clock';
-import { findOr404 } from '../core/resource';
-import { HttpError } from '../core/responses';
-import type { Routes } from '../core/router';
+import { findOr404, HttpError, MINUTE, routes } from '../core';
 import { addReport, files } from '../files/seed';
 import { companies } from '../prospects/seed';
 import { favorites } from '../shell/seed';
@@ -12,7 +9,7 @@ import { favorites } from '../shell/seed';
 type Owned = { id: number; user_id: string; created_at?: string | null };
 
 /** Controls that give an account thousands of records, for benchmarks. */
-export function largeAccountRoutes({ root: { open: on } }: Routes): void {
+export default routes(({ root: { open: on } }) => {
   /** { "account": "complete", "chats": 2000, "files": 2000, "companies": 5000, "audiences": 300, "favourites": 2000 }: copies older than all others. */
   on.post('/standin/large-account', (call) => {
     const account = ACCOUNTS[(call.text('account') || 'complete') as AccountName];
@@ -64,4 +61,4 @@ export function largeAccountRoutes({ root: { open: on } }: Routes): void {
     addReport(call.world, chat, { key: call.text('key'), name: '报告', markdown: '#' });
     return {};
   });
-}
+});

@@ -1,14 +1,11 @@
 import { ACCOUNTS } from '../account/seed';
-import { html, HttpError } from '../core/responses';
+import { html, HttpError, routes } from '../core';
 import type { Fault } from '../core/faults';
-import { routes } from '../core/router';
 import { sessions } from '../core/sessions';
-import { largeAccountRoutes } from './large-account';
 import page from './page.html?raw';
 
 /** Controls for developers and browser tests. */
 export default routes((all) => {
-  largeAccountRoutes(all);
   const on = all.root.open;
   on.get('/standin', () => html(page));
   on.get('/standin/state', ({ service, clock }) => ({

@@ -1,5 +1,5 @@
 import { encode } from 'uqr';
-import { escapeHtml } from '../core/responses';
+import { escapeHtml } from '../core';
 import { png, type Colour } from './png';
 
 const WHITE: Colour = [255, 255, 255];

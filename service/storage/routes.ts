@@ -1,7 +1,4 @@
-import { fileResponse, HttpError } from '../core/responses';
-import type { Call } from '../core/call';
-import { remove } from '../core/resource';
-import { routes } from '../core/router';
+import { fileResponse, HttpError, remove, routes, type Call } from '../core';
 import { coverPicture, qrPicture } from './pictures';
 import { objects, PUBLIC_BUCKETS, putObject, readObject } from './seed';
 

@@ -1,4 +1,4 @@
-import { defineData, type World } from '../core/world';
+import { defineData, type World } from '../core';
 import { seededFiles } from '../files/seeded';
 import { avatarPicture } from './pictures';
 import type { StoredObject } from './records';

@@ -1,9 +1,6 @@
-import { firstOr404 } from '../core/resource';
+import { firstOr404, HttpError, type Call, type World } from '../core';
 import type { Account } from '../account/records';
 import { accountOf, accounts } from '../account/seed';
-import { HttpError } from '../core/responses';
-import type { Call } from '../core/call';
-import type { World } from '../core/world';
 
 /** The caller's organisation; a 404 unless the path names it. */
 export function organizationOf(call: Call): number {

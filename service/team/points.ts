@@ -1,11 +1,6 @@
 import { accounts } from '../account/seed';
 import { chats } from '../chat/seed';
-import { fileResponse } from '../core/responses';
-import type { Call } from '../core/call';
-import { DAY, monthStart } from '../core/clock';
-import { newestBy, pageOf } from '../core/resource';
-import type { Routes } from '../core/router';
-import type { World } from '../core/world';
+import { DAY, fileResponse, monthStart, newestBy, pageOf, routes, type Call, type World } from '../core';
 import { organizationBalance } from '../credit/ledger';
 import { membershipOf } from '../credit/membership';
 import { OPERATIONS } from '../credit/operations';
@@ -98,7 +93,7 @@ const COLUMNS: Columns<ReturnType<typeof toBody>> = [
   ['积分变动', (entry) => entry.points_change],
 ];
 
-export function pointsRoutes(on: Routes): void {
+export default routes((on) => {
   on.get('/organization/:org/points', (call) => {
     const id = organizationOf(call);
     return { account_id: 9000 + id, seat_used: seatsUsed(call.world, id), seat_limit: SEAT_LIMIT };
@@ -113,4 +108,4 @@ export function pointsRoutes(on: Routes): void {
     const day = beijingTime(call.world.time()).slice(0, 10);
     return fileResponse(xlsx(toRows(COLUMNS, entries), '积分明细'), XLSX_TYPE, `积分明细 ${day}.xlsx`);
   });
-}
+});

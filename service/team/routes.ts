@@ -1,10 +1,7 @@
 import { NO_ORGANIZATION, type Account } from '../account/records';
 import { accountOf, accounts, ORGANIZATION } from '../account/seed';
 import { addressOf, findByAddress, register } from '../account/sign-in';
-import { createdResponse, HttpError } from '../core/responses';
-import type { Call } from '../core/call';
-import { pageOf } from '../core/resource';
-import { routes, type Routes } from '../core/router';
+import { createdResponse, HttpError, pageOf, routes, type Call, type Routes } from '../core';
 import { quotaOf } from '../credit/ledger';
 import {
   managedOrganization,
@@ -14,7 +11,6 @@ import {
   SEAT_LIMIT,
   seatsUsed,
 } from './organization';
-import { pointsRoutes } from './points';
 import { quotas } from './seed';
 
 /** The code for joining the seed organisation. */
@@ -136,5 +132,4 @@ export default routes((on) => {
   addReadRoutes(on);
   addManagementRoutes(on);
   addJoinRoutes(on);
-  pointsRoutes(on);
 });

@@ -1,5 +1,5 @@
 import { ACCOUNTS } from '../account/seed';
-import { defineData } from '../core/world';
+import { defineData } from '../core';
 import { COLLEAGUES } from './colleagues';
 
 export interface MemberQuota {

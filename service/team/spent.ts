@@ -1,7 +1,6 @@
 import { ACCOUNTS } from '../account/seed';
 import { chats } from '../chat/seed';
-import { HOUR, monthStart } from '../core/clock';
-import type { World } from '../core/world';
+import { HOUR, monthStart, type World } from '../core';
 import type { Operation } from '../credit/operations';
 import type { LedgerEntry } from '../credit/records';
 import { COLLEAGUES } from './colleagues';

@@ -1,4 +1,4 @@
-import type { World } from '../core/world';
+import type { World } from '../core';
 import type { FileRecord } from '../files/records';
 import { inventCustoms } from '../prospects/invent';
 import { resolveTopic } from '../prospects/topic';

@@ -1,5 +1,4 @@
-import { firstOr404 } from '../core/resource';
-import { routes } from '../core/router';
+import { firstOr404, routes } from '../core';
 import { files } from '../files/seed';
 import { customsReport } from './report';
 

@@ -1,4 +1,4 @@
-import { defineData, type World } from '../core/world';
+import { defineData, type World } from '../core';
 import type { Trade } from './example';
 import { englishName, goodsByName, isLatin, itemsOf, listInEnglish, UNNAMED, type Product } from './goods';
 import { companyNameInEnglish, personInEnglish } from './names-in-english';

@@ -1,4 +1,4 @@
-import type { World } from '../core/world';
+import type { World } from '../core';
 import { contentOf } from '../files/seed';
 import { readUpload } from '../knowledge-base/build/read-upload';
 import type { Page } from './company-facts';

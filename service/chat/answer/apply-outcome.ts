@@ -1,7 +1,7 @@
 import { runOfAnswer } from '../../agents/run-records';
 import { recallCheck } from '../../background-check/prospect';
 import { freeChecksUsed } from '../../background-check/quota';
-import type { World } from '../../core/world';
+import type { World } from '../../core';
 import { bookPoints } from '../../credit/ledger';
 import { OPERATIONS } from '../../credit/operations';
 import { addReport } from '../../files/seed';

@@ -1,5 +1,5 @@
 import type { ChatInterrupt, InterruptOption, InterruptResumeValue } from '@/conversation/types';
-import { HttpError } from '../../core/responses';
+import { HttpError } from '../../core';
 import type { StoredMessage } from '../records';
 import { DECLINED } from '../scripts/offer';
 

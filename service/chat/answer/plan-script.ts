@@ -1,4 +1,4 @@
-import type { World } from '../../core/world';
+import type { World } from '../../core';
 import { revisionScript } from '../../outreach/pool/revise-plan';
 import type { ChatRecord } from '../records';
 import { askingForSentences } from '../scripts/offer';

@@ -1,9 +1,7 @@
 import type { InterruptResumeValue } from '@/conversation/types';
 import { agentOfChat } from '../../agents/runs';
 import { recordRun } from '../../agents/start-run';
-import { HttpError } from '../../core/responses';
-import type { Call } from '../../core/call';
-import { findOr404 } from '../../core/resource';
+import { findOr404, HttpError, type Call } from '../../core';
 import type { ChatRecord, Turn } from '../records';
 import { readEnglishQuestion, storeEnglishName, storeTranslation } from '../../trade/english-names';
 import { continueScript } from '../scripts/choose';

@@ -1,9 +1,5 @@
-import { HttpError } from '../../core/responses';
-import type { Call } from '../../core/call';
-import { beforeEachRequest } from '../../core/jobs';
-import type { Routes } from '../../core/router';
-import { eventStream, type Frame } from '../../core/stream';
-import { defineData } from '../../core/world';
+import { beforeEachRequest, defineData, eventStream, HttpError, routes } from '../../core';
+import type { Call, Frame } from '../../core';
 import type { ChatRecord, StoredMessage, Turn } from '../records';
 import { agentOfChat } from '../../agents/runs';
 import { startRun } from '../../agents/start-run';
@@ -113,7 +109,7 @@ function answerOnce(call: Call, chat: ChatRecord, start: (call: Call, chat: Chat
   return stream(call, turn);
 }
 
-export function answerRoutes(on: Routes): void {
+export default routes((on) => {
   on.post('/chats/:id/messages', (call) => {
     const chat = chatOf(call);
     return call.query.get('check') === 'true' ? resume(call, chat) : answerOnce(call, chat, startTurn);
@@ -144,4 +140,4 @@ export function answerRoutes(on: Routes): void {
       },
     };
   });
-}
+});

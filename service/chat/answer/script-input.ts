@@ -1,8 +1,7 @@
 import { agentOfChat } from '../../agents/runs';
 import { searchOfAgent } from '../../agents/search-of-agent';
 import { freeChecks } from '../../background-check/quota';
-import { newestBy } from '../../core/resource';
-import type { World } from '../../core/world';
+import { newestBy, type World } from '../../core';
 import { affordablePoints } from '../../credit/ledger';
 import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import { countOf, positionOf } from '../../edit-requests/read-request';

@@ -1,5 +1,5 @@
 import type { ChatMessageFile, ComposerQuote, FileReference } from '@/conversation/types';
-import type { World } from '../../core/world';
+import type { World } from '../../core';
 import { addAttachment } from '../../files/seed';
 import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage, Turn } from '../records';

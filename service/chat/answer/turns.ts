@@ -1,5 +1,5 @@
 import { endRun } from '../../agents/run-records';
-import { defineData, type World } from '../../core/world';
+import { defineData, type World } from '../../core';
 import type { FrameData, StoredMessage, TimedFrame, Turn } from '../records';
 import { messagesOf } from '../message-store';
 import { chats } from '../seed';

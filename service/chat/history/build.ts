@@ -1,5 +1,5 @@
 import type { ComposerQuote } from '@/conversation/types';
-import { HOUR } from '../../core/clock';
+import { HOUR } from '../../core';
 import type { ProspectCompany } from '../../prospects/records';
 import { LAMPS } from '../../trade/example';
 import { applyFrame } from '../answer/apply-frame';

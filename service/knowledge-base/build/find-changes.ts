@@ -1,4 +1,4 @@
-import type { World } from '../../core/world';
+import type { World } from '../../core';
 import { tradeOf } from '../../trade/trade';
 import { bytesOf, filesOf } from '../files';
 import { baseOf } from '../knowledge-base';

@@ -1,7 +1,6 @@
 import type { KbTaskStage } from '@/knowledge-base/api/records';
 import { ACCOUNTS } from '../../account/seed';
-import { MINUTE, SECOND } from '../../core/clock';
-import { defineData } from '../../core/world';
+import { defineData, MINUTE, SECOND } from '../../core';
 import type { KbRevisionKind, KbUploadedFile } from '../records';
 
 /** A build in progress. Only facts are stored; the stage is computed from the clock. */

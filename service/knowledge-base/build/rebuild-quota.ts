@@ -1,7 +1,6 @@
 import type { KbRebuildQuota } from '@/knowledge-base/api/records';
 import { ACCOUNTS } from '../../account/seed';
-import { DAY } from '../../core/clock';
-import type { World } from '../../core/world';
+import { DAY, type World } from '../../core';
 import { kbRebuilds } from '../seed';
 
 const WINDOWS = { window24h: { limit: 1, lasts: DAY }, window90d: { limit: 3, lasts: 90 * DAY } };

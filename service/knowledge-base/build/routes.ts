@@ -1,10 +1,5 @@
 import { ACCOUNTS } from '../../account/seed';
-import { json, HttpError } from '../../core/responses';
-import type { Call } from '../../core/call';
-import { MINUTE } from '../../core/clock';
-import { findOr404, pageOf } from '../../core/resource';
-import type { Routes } from '../../core/router';
-import type { World } from '../../core/world';
+import { findOr404, HttpError, json, MINUTE, pageOf, routes, type Call, type World } from '../../core';
 import { baseOf, requireBase, UNNAMED } from '../knowledge-base';
 import { ownerOf } from '../files';
 import type { KbUploadedFile } from '../records';
@@ -119,7 +114,7 @@ async function filesIn(call: Call): Promise<KbUploadedFile[]> {
   );
 }
 
-export function buildRoutes(on: Routes): void {
+export default routes((on) => {
   on.post('/kb/build', build);
   on.post('/kb/rebuild', rebuild);
   on.get('/kb/rebuild/quota', (call) => ({ data: rebuildQuotaOf(call.world, ownerOf(call)) }));
@@ -180,4 +175,4 @@ export function buildRoutes(on: Routes): void {
     return { data: taskBody(call.world, task) };
   });
   on.get('/kb/quota', (call) => ({ data: { exhausted: isStorageFull(ownerOf(call)) } }));
-}
+});

@@ -1,8 +1,6 @@
-import { remove } from '../../core/resource';
+import { beforeEachRequest, remove, type World } from '../../core';
 import type { KbSiteProgress } from '@/knowledge-base/api/records';
 import { accounts } from '../../account/seed';
-import { beforeEachRequest } from '../../core/jobs';
-import type { World } from '../../core/world';
 import { bookPoints } from '../../credit/ledger';
 import { entitlementsOf, extendMembership, MEMBER_TYPES } from '../../credit/membership';
 import { baseOf, UNNAMED } from '../knowledge-base';

@@ -1,6 +1,5 @@
 import type { KbTask as ShownTask } from '@/knowledge-base/api/records';
-import { HttpError } from '../../core/responses';
-import type { World } from '../../core/world';
+import { HttpError, type World } from '../../core';
 import { pastTask, type KbRevision, type KbTask } from '../records';
 import { kbRevisions, kbTasks } from '../seed';
 import { hostOf, siteKey } from '../sites/address';

@@ -1,4 +1,4 @@
-import type { World } from '../../core/world';
+import type { World } from '../../core';
 import type { KbRevision, KbRevisionItem } from '../records';
 import { kbFiles } from '../seed';
 

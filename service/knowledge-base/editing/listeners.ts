@@ -1,4 +1,4 @@
-import type { World } from '../../core/world';
+import type { World } from '../../core';
 
 /** An open stream: the frames that it still has to send, and a function to wake it. */
 export interface Listener {

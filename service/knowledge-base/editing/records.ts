@@ -1,6 +1,5 @@
 import { ACCOUNTS } from '../../account/seed';
-import { MINUTE } from '../../core/clock';
-import { defineData } from '../../core/world';
+import { defineData, MINUTE } from '../../core';
 
 /** What a session edits: the pages, or one of the business documents. */
 export const EDIT_ROLES = ['wiki', 'company_profile', 'ideal_customer_profile', 'outreach_strategy'] as const;

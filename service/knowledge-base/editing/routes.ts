@@ -1,8 +1,4 @@
-import { HttpError } from '../../core/responses';
-import type { Call } from '../../core/call';
-import { MINUTE } from '../../core/clock';
-import { findOr404 } from '../../core/resource';
-import type { Routes } from '../../core/router';
+import { findOr404, HttpError, MINUTE, routes, type Call } from '../../core';
 import { requireBase } from '../knowledge-base';
 import { filesOf, ownerOf } from '../files';
 import { kbRevisions } from '../seed';
@@ -50,7 +46,7 @@ function targetPage(call: Call, session: EditSession, text: string): string {
   return readPaths.findLast(isPage) ?? first?.path ?? '';
 }
 
-export function editRoutes(on: Routes): void {
+export default routes((on) => {
   on.get('/kb/edit/session', (call) => {
     requireBase(call.world, ownerOf(call));
     const session = currentSession(call);
@@ -136,4 +132,4 @@ export function editRoutes(on: Routes): void {
     const own = call.world.ownedBy(kbRevisions, owner);
     return { data: diffRevision(call.world, findOr404(own, call.params['id'], '这个版本不存在')) };
   });
-}
+});

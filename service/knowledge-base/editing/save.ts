@@ -1,4 +1,4 @@
-import type { World } from '../../core/world';
+import type { World } from '../../core';
 import { isBuilding } from '../build/start';
 import { commit } from '../commit';
 import { filesOf, fileText, headingOf } from '../files';

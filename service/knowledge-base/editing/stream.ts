@@ -1,6 +1,4 @@
-import type { Call } from '../../core/call';
-import { SECOND } from '../../core/clock';
-import { eventStream, type StreamControl } from '../../core/stream';
+import { eventStream, SECOND, type Call, type StreamControl } from '../../core';
 import { listen } from './listeners';
 import type { EditSession, LogEntry } from './records';
 import { runDueSteps, dueAt } from './turns';

@@ -1,4 +1,4 @@
-import { MINUTE, SECOND } from '../../core/clock';
+import { MINUTE, SECOND } from '../../core';
 import type { rewriteRequested } from './save';
 import type { EditAction, Question, SimulatedOutcome, Step, EditRequest } from './records';
 

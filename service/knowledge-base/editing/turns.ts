@@ -1,5 +1,4 @@
-import { beforeEachRequest } from '../../core/jobs';
-import type { World } from '../../core/world';
+import { beforeEachRequest, type World } from '../../core';
 import { send } from './listeners';
 import { editSessions, type EditAction, type EditRequest, type EditSession, type LogEntry } from './records';
 import { requestMeant, rewriteRequested, save } from './save';

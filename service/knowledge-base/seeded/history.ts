@@ -1,4 +1,4 @@
-import { DAY, HOUR } from '../../core/clock';
+import { DAY, HOUR } from '../../core';
 import { pdf } from '../../files/pdf';
 import { xlsx, XLSX_TYPE } from '../../files/xlsx';
 import { avatarPicture } from '../../storage/pictures';

@@ -1,7 +1,4 @@
-import { createdResponse, HttpError } from '../../core/responses';
-import type { Call } from '../../core/call';
-import { defineData } from '../../core/world';
-import type { Routes } from '../../core/router';
+import { createdResponse, defineData, HttpError, routes, type Call } from '../../core';
 import { requireBase } from '../knowledge-base';
 import { assertNotBuilding } from '../build/start';
 import { ownerOf } from '../files';
@@ -47,9 +44,9 @@ function add(call: Call) {
   return createdResponse({ data: { site } });
 }
 
-export function siteRoutes(on: Routes): void {
+export default routes((on) => {
   on.get('/kb/sites', (call) => ({
     data: { sites: sitesOf(call.world, ownerOf(call)), maxSites: MAX_SITES },
   }));
   on.post('/kb/sites', add);
-}
+});

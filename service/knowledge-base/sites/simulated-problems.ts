@@ -1,4 +1,4 @@
-import { HttpError } from '../../core/responses';
+import { HttpError } from '../../core';
 import { hostOf } from './address';
 
 export const NEEDS_CONFIRMATION = 52160;

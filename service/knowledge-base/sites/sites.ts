@@ -1,4 +1,4 @@
-import type { World } from '../../core/world';
+import type { World } from '../../core';
 import type { KbSiteRecord } from '../records';
 import { kbSites } from '../seed';
 import { hostOf, siteKey } from './address';

@@ -1,12 +1,7 @@
 import { emailStep as step } from '../../agents/email-step';
 import { recordOrEmpty } from '../../agents/merge';
 import { agentOf } from '../../agents/visible';
-import { escapeHtml, HttpError } from '../../core/responses';
-import type { Call } from '../../core/call';
-import { SECOND } from '../../core/clock';
-import { defineJob } from '../../core/jobs';
-import { findOr404 } from '../../core/resource';
-import type { Routes } from '../../core/router';
+import { defineJob, escapeHtml, findOr404, HttpError, routes, SECOND, type Call } from '../../core';
 import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
@@ -139,7 +134,7 @@ function draftFromKnowledgeBase(call: Call) {
 
 const signatureResponse = (call: Call) => ({ data: { html: signature(call) } });
 
-export function draftRoutes(on: Routes): void {
+export default routes((on) => {
   on.post('/outreach/agents/config:generate', (call) => {
     const { id } = configJob.start(call.world, { user_id: call.me, draft: draftConfiguration(call) });
     return { data: { job_id: String(id) } };
@@ -164,4 +159,4 @@ export function draftRoutes(on: Routes): void {
   on.post('/outreach/agents/signature:generate', signatureResponse);
   on.post('/outreach/agents/:id/signature:generate', signatureResponse);
   on.post('/agents/outreach/preferences/kb-draft', draftFromKnowledgeBase);
-}
+});

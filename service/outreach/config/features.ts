@@ -1,5 +1,4 @@
-import type { Routes } from '../../core/router';
-import { defineData } from '../../core/world';
+import { defineData, routes } from '../../core';
 
 /** Feature flags of all users. `POST <world>/standin/features` changes them, for example to see the older form of an assistant. */
 const features = defineData('outreach-features', () => ({
@@ -7,7 +6,7 @@ const features = defineData('outreach-features', () => ({
   flags: { workbench: true, dashboard_v2: true, email_records: true, form_v2: true, quick_start: true },
 }));
 
-export function featureRoutes(on: Routes): void {
+export default routes((on) => {
   on.get('/outreach/features', ({ world }) => ({ data: world.get(features) }));
   on.root.open.post('/standin/features', (call) => {
     const { flags } = call.world.get(features);
@@ -15,4 +14,4 @@ export function featureRoutes(on: Routes): void {
       if (name in call.body) flags[name] = call.flag(name);
     return { flags };
   });
-}
+});

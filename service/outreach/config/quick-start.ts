@@ -1,13 +1,7 @@
 import { recordOrEmpty } from '../../agents/merge';
 import { addAgent } from '../../agents/change';
 import { agents } from '../../agents/seed';
-import { HttpError } from '../../core/responses';
-import type { Call } from '../../core/call';
-import { SECOND } from '../../core/clock';
-import { defineJob } from '../../core/jobs';
-import { findOr404 } from '../../core/resource';
-import type { Routes } from '../../core/router';
-import type { World } from '../../core/world';
+import { defineJob, findOr404, HttpError, routes, SECOND, type Call, type World } from '../../core';
 import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import { isBuilding } from '../../knowledge-base/build/start';
 import type { ProspectCompany } from '../../prospects/records';
@@ -77,7 +71,7 @@ function startCreation(call: Call) {
   return { data: { job_id: String(id) } };
 }
 
-export function quickStartRoutes(on: Routes): void {
+export default routes((on) => {
   on.get('/outreach/quick-start/readiness', (call) => {
     const { world, me } = call;
     const kb_ready = hasKnowledgeBase(world, me);
@@ -121,4 +115,4 @@ export function quickStartRoutes(on: Routes): void {
       },
     };
   });
-}
+});

@@ -1,7 +1,4 @@
-import { HttpError } from '../../core/responses';
-import type { Call } from '../../core/call';
-import type { Routes } from '../../core/router';
-import { defineData } from '../../core/world';
+import { defineData, HttpError, routes, type Call } from '../../core';
 
 /** Channels in development, with the users who voted for them. */
 const roadmap = defineData('outreach-roadmap', () => [
@@ -23,7 +20,7 @@ function urge(call: Call) {
   return { data: { channel, progress_percent, urge_count, rank: urge_count, already_urged } };
 }
 
-export function roadmapRoutes(on: Routes): void {
+export default routes((on) => {
   on.get('/outreach/channel-roadmap', (call) => ({
     data: {
       channels: call.world
@@ -32,4 +29,4 @@ export function roadmapRoutes(on: Routes): void {
     },
   }));
   on.post('/outreach/channel-roadmap/urge', urge);
-}
+});

@@ -1,6 +1,5 @@
 import { recordOrEmpty } from '../../agents/merge';
-import type { Call } from '../../core/call';
-import type { Routes } from '../../core/router';
+import { routes, type Call } from '../../core';
 import { englishName } from '../../trade/goods';
 import { cityOf } from '../../trade/sentences';
 import { tradeOf } from '../../trade/trade';
@@ -39,7 +38,7 @@ function preview(call: Call) {
   };
 }
 
-export function writingRoutes(on: Routes): void {
+export default routes((on) => {
   on.post('/agents/linkedin_outreach/email-preview', preview);
   on.post('/outreach/translate', (call) => {
     const names = namesFor(call.world, call.me);
@@ -50,4 +49,4 @@ export function writingRoutes(on: Routes): void {
     const html = call.text('signature_html');
     return { data: { html, plain_text: plainText(html), warnings: [] } };
   });
-}
+});

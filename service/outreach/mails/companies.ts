@@ -1,7 +1,5 @@
-import { dayOf } from '../../core/clock';
+import { dayOf, newestBy, type Call } from '../../core';
 import { normalizeForSearch } from '@/platform/normalize-for-search';
-import type { Call } from '../../core/call';
-import { newestBy } from '../../core/resource';
 import type { SentMail } from '../records';
 import { companyOfMail, toListedMail, MAIL_LABELS } from './records';
 import { hasPersonalReply, mailStatusOf, countMails, groupMails } from './status';

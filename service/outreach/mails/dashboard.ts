@@ -1,7 +1,4 @@
-import type { Call } from '../../core/call';
-import { pageOf } from '../../core/resource';
-import type { Routes } from '../../core/router';
-import { DAY, dayOf } from '../../core/clock';
+import { DAY, dayOf, pageOf, routes, type Call } from '../../core';
 import { agentOf } from '../../agents/visible';
 import { countAwaiting } from '../pool/status';
 import type { SentMail } from '../records';
@@ -178,7 +175,7 @@ const selectMailsOfAgent = (call: Call) => {
   return { ...scoped, sent: scoped.sent.filter(({ agent_id }) => agent_id === id) };
 };
 
-export function dashboardRoutes(on: Routes): void {
+export default routes((on) => {
   on.get('/outreach/dashboard', (call) => ({ data: dashboard(call) }));
   on.get('/outreach/dashboard/export', (call) => {
     const { sent, period } = selectMails(call);
@@ -193,4 +190,4 @@ export function dashboardRoutes(on: Routes): void {
   on.get('/agents/:id/outreach-dashboard/companies', (call) => ({
     data: pageOf(call, filteredCompanies(call, contactedCompanies(call, selectMailsOfAgent(call).sent))),
   }));
-}
+});

@@ -1,4 +1,4 @@
-import type { Call } from '../../core/call';
+import type { Call } from '../../core';
 import { toRows, xlsx, XLSX_TYPE, type Columns } from '../../files/xlsx';
 import type { SentMail } from '../records';
 import { contactedCompanies } from './companies';

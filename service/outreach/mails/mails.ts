@@ -1,6 +1,5 @@
 import { agents } from '../../agents/seed';
-import { HOUR, MINUTE, SECOND } from '../../core/clock';
-import { defineData, type SeedContext, type World } from '../../core/world';
+import { defineData, HOUR, MINUTE, SECOND, type SeedContext, type World } from '../../core';
 import { LAMPS } from '../../trade/example';
 import { englishName, goodsOf, type Product } from '../../trade/goods';
 import { offerTo } from '../../trade/offer';

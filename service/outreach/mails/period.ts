@@ -1,5 +1,4 @@
-import type { Call } from '../../core/call';
-import { DAY, dayOf, HOUR } from '../../core/clock';
+import { DAY, dayOf, HOUR, type Call } from '../../core';
 
 const LABELS: Record<string, string> = {
   all: '全部时间',

@@ -1,4 +1,4 @@
-import { HOUR } from '../../core/clock';
+import { HOUR } from '../../core';
 import type { MailReply, SentMail } from '../records';
 
 const shifted = (time: string, by: number) => new Date(Date.parse(time) + by).toISOString();

@@ -1,10 +1,7 @@
-import { dayOf } from '../../core/clock';
+import { dayOf, findOr404, pageOf, routes, type Call } from '../../core';
 import { normalizeForSearch } from '@/platform/normalize-for-search';
 import { agents } from '../../agents/seed';
 import { visibleAgents } from '../../agents/visible';
-import type { Call } from '../../core/call';
-import { findOr404, pageOf } from '../../core/resource';
-import type { Routes } from '../../core/router';
 import { countryName } from '../../prospects/markets';
 import { companiesOf } from '../../prospects/seed';
 import { recipientOf, type SentMail } from '../records';
@@ -210,7 +207,7 @@ function listBody(call: Call) {
 
 const unread = (call: Call) => ({ data: { unread_count: unreadReplies(call).length } });
 
-export function recordRoutes(on: Routes): void {
+export default routes((on) => {
   on.get('/outreach/email-records', (call) => ({ data: listBody(call) }));
   on.get('/outreach/email-records/unread-count', unread);
   on.get('/outreach/email-records/:id', (call) => ({
@@ -231,4 +228,4 @@ export function recordRoutes(on: Routes): void {
       }
     return unread(call);
   });
-}
+});

@@ -1,4 +1,4 @@
-import { DAY } from '../../core/clock';
+import { DAY } from '../../core';
 import type { SentMail } from '../records';
 
 export const daysBetween = (from: string, to: string): number => (Date.parse(to) - Date.parse(from)) / DAY;

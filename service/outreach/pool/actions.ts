@@ -1,5 +1,5 @@
 import type { AgentRecord } from '../../agents/records';
-import type { World } from '../../core/world';
+import type { World } from '../../core';
 import { seaGroups } from '../../prospects/seed';
 import type { PoolMember, StoredPlan, StoredStep } from '../records';
 import { updatePools } from './update-pools';

@@ -1,10 +1,5 @@
 import { agentOf } from '../../agents/visible';
-import { HttpError } from '../../core/responses';
-import type { Call } from '../../core/call';
-import { SECOND } from '../../core/clock';
-import { beforeEachRequest } from '../../core/jobs';
-import type { Routes } from '../../core/router';
-import { defineData, type World } from '../../core/world';
+import { beforeEachRequest, defineData, HttpError, routes, SECOND, type Call, type World } from '../../core';
 import { agents } from '../../agents/seed';
 import { approveAll, enroll, MEMBER_ACTIONS, nextMails, sendNow } from './actions';
 import type { Action, ActionOptions } from './actions';
@@ -131,11 +126,11 @@ function createBatch(call: Call) {
 export const isBatchRunning = (world: World, agent_id: number): boolean =>
   world.get(batches).some((batch) => batch.agent_id === agent_id && batch.items.some(isQueued));
 
-export function batchRoutes(on: Routes): void {
+export default routes((on) => {
   on.post('/agents/:id/outreach-pool/batch', createBatch);
   on.get('/agents/:id/outreach-pool/batch', (call) => {
     const agent = agentOf(call);
     const mine = call.world.get(batches).filter(({ agent_id }) => agent_id === agent.id);
     return { data: { batches: mine.map(toBody) } };
   });
-}
+});

@@ -1,8 +1,6 @@
 import { agentOf } from '../../agents/visible';
 import type { AgentRecord } from '../../agents/records';
-import type { Call } from '../../core/call';
-import { findOr404 } from '../../core/resource';
-import type { Routes } from '../../core/router';
+import { findOr404, routes, type Call } from '../../core';
 import type { PoolMember, StoredReview } from '../records';
 import { enroll, MEMBER_ACTIONS } from './actions';
 import { companyOfMember, removeFromPool, findMember } from './members';
@@ -50,7 +48,7 @@ function findReview(call: Call) {
   return { agent, review, members };
 }
 
-export function decisionRoutes(on: Routes): void {
+export default routes((on) => {
   on.post('/agents/:id/reviews/:review/confirm', (call) => {
     const { agent, review, members } = findReview(call);
     const results = members.map((member) => confirm(call, agent, review, member));
@@ -61,4 +59,4 @@ export function decisionRoutes(on: Routes): void {
     for (const member of members) reject(call, review, member);
     return { data: { review: toReviewBody(review) } };
   });
-}
+});

@@ -1,9 +1,6 @@
 import { agentOf } from '../../agents/visible';
 import type { AgentRecord } from '../../agents/records';
-import { json, HttpError } from '../../core/responses';
-import type { Call } from '../../core/call';
-import type { Routes } from '../../core/router';
-import type { World } from '../../core/world';
+import { HttpError, json, routes, type Call, type World } from '../../core';
 import { companiesOf } from '../../prospects/seed';
 import { missingName } from '../texts/missing-names';
 import { addToPool, removeFromPool, findMember } from './members';
@@ -50,7 +47,7 @@ function start(call: Call, agent: AgentRecord | undefined, company_basic_id: num
   return { company_basic_id, ok: true };
 }
 
-export function enrolmentRoutes(on: Routes): void {
+export default routes((on) => {
   on.post('/agents/:id/outreach-pool/members', (call) => {
     const agent = agentOf(call);
     return { data: idsOf(call).map((id) => add(call, agent, id)) };
@@ -73,4 +70,4 @@ export function enrolmentRoutes(on: Routes): void {
     const items = ids.map((id) => start(call, agent, id));
     return json({ items }, items.every(({ ok }) => ok) ? 200 : 207);
   });
-}
+});

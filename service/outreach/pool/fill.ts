@@ -2,12 +2,7 @@ import { recordOrEmpty } from '../../agents/merge';
 import type { AgentRecord } from '../../agents/records';
 import { agents } from '../../agents/seed';
 import { agentOf } from '../../agents/visible';
-import { json, HttpError } from '../../core/responses';
-import type { Call } from '../../core/call';
-import { SECOND } from '../../core/clock';
-import { defineJob } from '../../core/jobs';
-import type { Routes } from '../../core/router';
-import type { World } from '../../core/world';
+import { defineJob, HttpError, json, routes, SECOND, type Call, type World } from '../../core';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import { tradeOf } from '../../trade/trade';
@@ -103,7 +98,7 @@ function replace(call: Call) {
   return json({ data: { source_review_id: String(review.id) } }, 202);
 }
 
-export function fillRoutes(on: Routes): void {
+export default routes((on) => {
   on.post('/agents/:id/reviews/generate', (call) => {
     const agent = agentOf(call);
     const running = latestJob(call.world, agent.id);
@@ -113,4 +108,4 @@ export function fillRoutes(on: Routes): void {
   on.get('/agents/:id/reviews/generate/status', (call) => toBody(latestJob(call.world, agentOf(call).id)));
   on.post('/agents/:id/outreach-pool/fill/replace', replace);
   on.get('/agents/:id/outreach-pool/fill/replace/status', () => ({ data: { status: 'done' } }));
-}
+});

@@ -1,6 +1,5 @@
 import { normalizeForSearch } from '@/platform/normalize-for-search';
-import type { Call } from '../../core/call';
-import type { World } from '../../core/world';
+import type { Call, World } from '../../core';
 import type { ProspectCompany } from '../../prospects/records';
 import { searchText } from '../../prospects/search';
 import { mailsOfMember } from '../mails/mails';

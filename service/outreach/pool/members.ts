@@ -1,6 +1,6 @@
 import type { AgentRecord } from '../../agents/records';
 import { agents } from '../../agents/seed';
-import { defineData, type World } from '../../core/world';
+import { defineData, type World } from '../../core';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import { newMember, type PoolMember } from '../records';

@@ -1,4 +1,4 @@
-import type { World } from '../../core/world';
+import type { World } from '../../core';
 import { marketOfCountry } from '../../prospects/markets';
 import type { KeyContact } from '../../prospects/records';
 import { certificatesText, deliveryTimesText } from '../../trade/sentences';

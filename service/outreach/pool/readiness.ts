@@ -1,6 +1,5 @@
 import type { AgentRecord } from '../../agents/records';
-import { HttpError } from '../../core/responses';
-import type { World } from '../../core/world';
+import { HttpError, type World } from '../../core';
 import { canAfford, shortageText } from '../../credit/ledger';
 import { canSend } from '../mailboxes';
 import type { PoolMember } from '../records';

@@ -1,4 +1,4 @@
-import type { World } from '../../core/world';
+import type { World } from '../../core';
 import { mailsOfMember } from '../mails/mails';
 import { mailStatusOf } from '../mails/status';
 import type { PoolMember, SentMail, StoredReview, StoredStep } from '../records';

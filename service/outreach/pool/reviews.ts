@@ -1,6 +1,4 @@
-import { remove } from '../../core/resource';
-import { HOUR } from '../../core/clock';
-import { defineData, type World } from '../../core/world';
+import { defineData, HOUR, remove, type World } from '../../core';
 import { mailsOfMember } from '../mails/mails';
 import { personalReplies } from '../mails/status';
 import type { PoolMember, StoredReview } from '../records';

@@ -1,6 +1,5 @@
 import type { AnswerScript, ScriptInput } from '../../chat/scripts/script';
-import { DAY } from '../../core/clock';
-import type { World } from '../../core/world';
+import { DAY, type World } from '../../core';
 import { clausesOf, countOf, positionOf, replacementIn } from '../../edit-requests/read-request';
 import type { Trade } from '../../trade/example';
 import type { PlanChange, PlanRevision, PoolMember, StoredStep } from '../records';

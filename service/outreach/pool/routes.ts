@@ -1,22 +1,14 @@
 import type { AgentRecord } from '../../agents/records';
 import { agentOf } from '../../agents/visible';
-import { HttpError } from '../../core/responses';
-import type { Call } from '../../core/call';
-import { pageOf } from '../../core/resource';
-import type { Routes } from '../../core/router';
+import { HttpError, pageOf, routes, type Call } from '../../core';
 import { newChat } from '../../chat/records';
 import { chats } from '../../chat/seed';
 import { detailedCompany } from '../../prospects/response-bodies';
-import { batchRoutes } from './batches';
-import { decisionRoutes } from './decisions';
 import { MEMBER_ACTIONS } from './actions';
-import { enrolmentRoutes } from './enrolment';
-import { fillRoutes } from './fill';
 import { poolFilter } from './filter';
 import { companyOfMember, findMember, poolOf } from './members';
 import { toMemberOverview } from './overview';
 import { toMemberBody } from './response-bodies';
-import { workflowRoutes } from './workflows';
 
 const MEMBER = '/agents/:id/outreach-pool/members/:company';
 
@@ -39,12 +31,7 @@ function revisionChat(call: Call, agent: AgentRecord, revises: string, name: str
   return { data: { chat_id: chat.id, name: chat.name, user_id: chat.user_id } };
 }
 
-export function poolRoutes(on: Routes): void {
-  enrolmentRoutes(on);
-  workflowRoutes(on);
-  decisionRoutes(on);
-  batchRoutes(on);
-  fillRoutes(on);
+export default routes((on) => {
   on.get('/agents/:id/outreach-pool', (call) => {
     const matching = poolOf(call.world, agentOf(call).id).filter(poolFilter(call));
     const { items, total } = pageOf(call, matching, 20, 200);
@@ -89,4 +76,4 @@ export function poolRoutes(on: Routes): void {
     for (const member of selected) act(call.world, agent, member);
     return { data: selected.map(({ company_basic_id }) => ({ company_basic_id })) };
   });
-}
+});

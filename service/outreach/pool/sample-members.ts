@@ -1,7 +1,6 @@
 import { agents } from '../../agents/seed';
 import type { AgentRecord } from '../../agents/records';
-import { DAY, HOUR } from '../../core/clock';
-import type { SeedContext } from '../../core/world';
+import { DAY, HOUR, type SeedContext } from '../../core';
 import type { ProspectCompany } from '../../prospects/records';
 import { companies } from '../../prospects/seed';
 import { LAMPS } from '../../trade/example';

@@ -1,6 +1,5 @@
 import type { AgentRecord } from '../../agents/records';
-import { SECOND } from '../../core/clock';
-import type { World } from '../../core/world';
+import { SECOND, type World } from '../../core';
 import { bookPoints, canAfford } from '../../credit/ledger';
 import { mails, sendMail } from '../mails/mails';
 import { canSend, mailboxOf } from '../mailboxes';

@@ -1,4 +1,4 @@
-import type { World } from '../../core/world';
+import type { World } from '../../core';
 import type { PoolMember, StoredStep } from '../records';
 import { poolOf } from './members';
 import { reviewsOf } from './reviews';

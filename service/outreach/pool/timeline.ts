@@ -1,5 +1,4 @@
-import { DAY } from '../../core/clock';
-import type { World } from '../../core/world';
+import { DAY, type World } from '../../core';
 import { beijingTime } from '../mails/local-time';
 import { mailStatusOf } from '../mails/status';
 import { recipientOf, type PoolMember, type SentMail, type StoredStep } from '../records';

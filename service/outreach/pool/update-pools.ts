@@ -1,6 +1,4 @@
-import { DAY, SECOND } from '../../core/clock';
-import { beforeEachRequest } from '../../core/jobs';
-import type { World } from '../../core/world';
+import { beforeEachRequest, DAY, SECOND, type World } from '../../core';
 import { mailsOfMember } from '../mails/mails';
 import { tradeOf } from '../../trade/trade';
 import { notify } from '../notify';

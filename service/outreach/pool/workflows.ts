@@ -1,8 +1,5 @@
-import { findOr404, firstOr404 } from '../../core/resource';
+import { findOr404, firstOr404, HttpError, routes, type Call } from '../../core';
 import { agentOf } from '../../agents/visible';
-import { HttpError } from '../../core/responses';
-import type { Call } from '../../core/call';
-import type { Routes } from '../../core/router';
 import { recordOrEmpty } from '../../agents/merge';
 import { mails, sendMail } from '../mails/mails';
 import type { PoolMember, StoredStep } from '../records';
@@ -35,7 +32,7 @@ const activePlan = (member: PoolMember) => {
   return member.plan;
 };
 
-export function workflowRoutes(on: Routes): void {
+export default routes((on) => {
   on.post('/mission/workflows/:workflow/confirm-plan', (call) => {
     activePlan(missionOf(call).member).kind = 'step';
     return { ok: true };
@@ -99,4 +96,4 @@ export function workflowRoutes(on: Routes): void {
     sendMail(call.world, member, step, call.world.clock.now());
     return { already_done: false, sent: true, status: 'sent' };
   });
-}
+});

@@ -1,7 +1,6 @@
 import type { AgentRecord } from '../../agents/records';
 import { recordOrEmpty } from '../../agents/merge';
-import { escapeHtml } from '../../core/responses';
-import { DAY, MINUTE } from '../../core/clock';
+import { DAY, escapeHtml, MINUTE } from '../../core';
 import type { KeyContact, ProspectCompany } from '../../prospects/records';
 import type { Trade } from '../../trade/example';
 import { offerTo } from '../../trade/offer';

@@ -1,7 +1,6 @@
 import type { AgentRecord } from '../../agents/records';
 import { visibleAgents } from '../../agents/visible';
-import type { Call } from '../../core/call';
-import { newestBy } from '../../core/resource';
+import { newestBy, type Call } from '../../core';
 
 export const allAssistants = (call: Call): AgentRecord[] =>
   visibleAgents(call)

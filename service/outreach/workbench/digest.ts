@@ -1,7 +1,5 @@
 import type { AgentRecord } from '../../agents/records';
-import type { Call } from '../../core/call';
-import { DAY, dayOf } from '../../core/clock';
-import { defineData, type World } from '../../core/world';
+import { DAY, dayOf, defineData, type Call, type World } from '../../core';
 import { mails, withoutFuture } from '../mails/mails';
 import { MAIL_FILTERS } from '../mails/status';
 import { adviceOf } from '../pool/filter';

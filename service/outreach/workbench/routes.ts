@@ -1,10 +1,7 @@
 import type { AgentRecord } from '../../agents/records';
 import { recordOrEmpty } from '../../agents/merge';
 import { agentOf } from '../../agents/visible';
-import type { Call } from '../../core/call';
-import { pageOf } from '../../core/resource';
-import type { Routes } from '../../core/router';
-import type { World } from '../../core/world';
+import { pageOf, routes, type Call, type World } from '../../core';
 import { canAfford, spendablePoints } from '../../credit/ledger';
 import { companiesOf } from '../../prospects/seed';
 import { canSend } from '../mailboxes';
@@ -82,7 +79,7 @@ function listBody(call: Call) {
   };
 }
 
-export function workbenchRoutes(on: Routes): void {
+export default routes((on) => {
   on.get('/outreach/workbench', (call) => ({ data: listBody(call) }));
   on.get('/outreach/workbench/today-plan', (call) => {
     const assistants = assistantsOf(call);
@@ -113,4 +110,4 @@ export function workbenchRoutes(on: Routes): void {
       running_assistants: assistantsOf(call).filter(({ schedule_enabled }) => schedule_enabled).length,
     },
   }));
-}
+});

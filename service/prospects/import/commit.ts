@@ -1,6 +1,6 @@
 import { accounts, accountOf } from '../../account/seed';
 import { recallCheck } from '../../background-check/prospect';
-import type { World } from '../../core/world';
+import type { World } from '../../core';
 import {
   EMPTY_CONTACT,
   emptyCompany,

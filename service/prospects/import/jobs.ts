@@ -1,7 +1,6 @@
 import type { ProspectImportCommitResult } from '@/prospects/data/import-job';
 import { ACCOUNTS } from '../../account/seed';
-import { DAY, HOUR, MINUTE, SECOND } from '../../core/clock';
-import { defineData, type World } from '../../core/world';
+import { DAY, defineData, HOUR, MINUTE, SECOND, type World } from '../../core';
 import { MARKETS, type Market } from '../markets';
 import { distinctName } from '../invent';
 import type { ImportRow } from './read-companies';

@@ -1,7 +1,4 @@
-import { json, HttpError } from '../../core/responses';
-import type { Call } from '../../core/call';
-import { findOr404, newestBy } from '../../core/resource';
-import type { Routes } from '../../core/router';
+import { findOr404, HttpError, json, newestBy, routes, type Call } from '../../core';
 import { canAfford, spendablePoints, spendPoints } from '../../credit/ledger';
 import { runImport, planImport, type ImportAction } from './commit';
 import { importJobs, isRemaining, newJob, remainingOf, stateOf } from './jobs';
@@ -125,7 +122,7 @@ function commit(call: Call): { data: CommitResult } {
   return { data: result };
 }
 
-export function importRoutes(on: Routes): void {
+export default routes((on) => {
   const base = '/prospect/companies/import';
   on.post(`${base}/preview`, upload);
   on.get(`${base}/preview/:job`, preview);
@@ -144,4 +141,4 @@ export function importRoutes(on: Routes): void {
       },
     };
   });
-}
+});

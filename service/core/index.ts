@@ -1,0 +1,9 @@
+/** What domains use to declare their data, routes, jobs and streams. */
+export * from './call';
+export * from './clock';
+export * from './jobs';
+export * from './resource';
+export * from './responses';
+export * from './router';
+export * from './stream';
+export * from './world';
