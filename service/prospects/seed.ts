@@ -5,6 +5,7 @@ import { defineData, type World } from '../core';
 import { fillPools } from '../outreach/pool/sample-pools';
 import { companiesOfMany } from './companies-of-many';
 import { newSeaGroup, newTag, type ProspectCompany, type ProspectTag, type SeaGroup } from './records';
+import sampleTags from './sample-tags.json?raw';
 import { specialCompanies } from './special-companies';
 
 /** A list that was extended later: this many of its companies are from earlier rounds. */
@@ -45,25 +46,13 @@ export const companiesOf = (world: World, user_id: string): ProspectCompany[] =>
   ...world.ownedBy(companies, user_id),
 ];
 
-const tag = (id: number, name: string, more: Partial<ProspectTag> = {}): ProspectTag => ({
-  ...newTag(id, ACCOUNTS.complete.user_id, name),
-  ...more,
-});
-const systemTag = (id: number, name: string, color: string) => tag(id, name, { user_id: null, color });
-const savedFilter = (id: number, name: string, filter_criteria: Record<string, unknown>) =>
-  tag(id, name, { tag_type: 'QUICK_FILTER', filter_criteria });
-
-export const prospectTags = defineData('prospect-tags', (): ProspectTag[] => [
-  systemTag(1, '已询价', '#2F6FEB'),
-  systemTag(2, '已寄样', '#18A058'),
-  systemTag(3, '已成交', '#D9822B'),
-  tag(11, '展会认识'),
-  tag(12, '等待报价'),
-  tag(13, '去年的名单', { is_deleted: true }),
-  savedFilter(21, '德国重点客户', { priorities: ['P1'], country_codes: ['de'] }),
-  // Its tag has been deleted, so it matches no company.
-  savedFilter(22, '去年的客户', { tag_ids: [13] }),
-]);
+/** Tags of the system and of the account `complete`. The last one filters by a deleted tag, so it matches no company. */
+export const prospectTags = defineData('prospect-tags', ({ read }): ProspectTag[] =>
+  (read(sampleTags) as ProspectTag[]).map((tag) => ({
+    ...newTag(tag.id, ACCOUNTS.complete.user_id, tag.name),
+    ...tag,
+  })),
+);
 
 const groupsOf = (user_id: string, first: number, names: string[]): SeaGroup[] =>
   names.map((name, index) => newSeaGroup(first + index, user_id, name, index + 1));

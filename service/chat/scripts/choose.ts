@@ -27,9 +27,9 @@ import { changeMail } from './mail-change';
 import { DECLINED, lacksCompany, offer, preview, type Option, type Work } from './offer';
 import { askForDetails } from './questions';
 import { readFormOfMail } from './ready-mail';
-import { marketsIn } from './search';
+import { countIn, marketsIn } from './search';
 import type { AnsweredInput, AnswerScript, ScriptInput } from './script';
-import { FOUND_COMPANIES, isWish, understand, understandAfter, type Wish } from './understand';
+import { FOUND_COMPANIES, isWish, understand, understandAfter } from './understand';
 
 /** Texts that trigger rare answers for testing. */
 const RARE_TEXTS = {
@@ -39,7 +39,7 @@ const RARE_TEXTS = {
   guide: /写.*(?:很长|长文|指南)|^很?长/,
 };
 /** All work that a text can request. Whatever charges points is offered with its price first (`offer.ts`). */
-export const WORK: Record<Wish | keyof typeof RARE_TEXTS, Work> = {
+export const WORK = {
   buyers: { label: '找客户', script: findBuyers },
   contacts: { label: '找联系人', script: findContacts, needs: 'companies' },
   check: { label: '做背景调查', script: backgroundCheck, needs: 'company' },
@@ -58,7 +58,7 @@ export const WORK: Record<Wish | keyof typeof RARE_TEXTS, Work> = {
   withdrawal: { label: '测试违规', script: withdrawnAnswer },
   handbook: { label: '写市场全书', script: writeHandbook },
   guide: { label: '写指南', script: longAnswer },
-};
+} satisfies Record<string, Work>;
 const isWork = (value: unknown): value is keyof typeof WORK => Object.hasOwn(WORK, String(value));
 
 /** A certain buyer: "客户Jonas", "Peter Kovac", "她". */
@@ -110,13 +110,13 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
   if ((isNext || BUYER_ASKS.test(text)) && !OWN_QUESTION.test(text)) return ['reply'];
   const { meanings, goods } = understandAfter(input?.previous, text, Boolean(input?.lastMails.length));
   const fitting = meanings.filter((meaning) =>
-    isWish(meaning)
+    isWork(meaning)
       ? !input || !lacksCompany(WORK[meaning], input)
       : meaning !== FOUND_COMPANIES || input?.companies.length || meaning === meanings[0],
   );
-  // "算了，换成意大利" continues the search elsewhere.
-  if (isRemark(fitting[0] ?? '') && /换|改|先/.test(text) && marketsIn(text).length && input?.requests[1])
-    return ['buyers'];
+  // "算了，换成意大利" continues the search elsewhere, "算了，先来20个" with another number.
+  const isNewSearch = /换|改|先/.test(text) && (marketsIn(text).length || countIn(text));
+  if (isRemark(fitting[0] ?? '') && isNewSearch && input?.requests[1]) return ['buyers'];
   // `mails.md` has texts for many situations; the script answers only enquiries.
   const wantsText =
     /^(?:reply|mail)$/.test(fitting[0]!) || (!isWish(fitting[0]) && /写|拟|回信|回复|帮我回|回他/.test(text));

@@ -32,6 +32,7 @@ const FACTS: [words: RegExp, name: string, read: Read][] = [
   ],
   [/官网|网站|网址/, '官网', ({ domain, website_url }) => (website_url === 'unreachable' ? '' : domain)],
   [new RegExp(`做什么|干[嘛什啥]|主营|卖什么|卖啥|${KIND.source}`), '业务', ({ description }) => description],
+  [/职[位务]|老板|总经理/, '职位', (company, text) => contactOf(company, text)?.title],
   [/邮箱|[发写]信/, '邮箱', (company, text) => contactOf(company, text)?.email],
   [/联系过|[发写]过信|还?没联系(?!人|方)/, '触达', (one) => (one.outreach_agent_id ? '触达中' : undefined)],
   [/电话|号码/, '电话', (company, text) => contactOf(company, text)?.phone ?? company.phone],
@@ -154,14 +155,16 @@ export function describeList({ text, companies, listed = companies }: ScriptInpu
     return `${unknown.length ? untold : answer}${company.display_name}：\n\n${facts.join('\n')}`;
   }
   const isAboutSize = /最大|规模|员工/.test(text) && !/[量买]/.test(text);
+  const isByCountry = /按(?:国家|地区)/.test(text);
   const rows = sortByImports(matching.length ? matching : listed);
   if (isAboutSize) rows.sort((one, other) => size(other) - size(one));
+  if (isByCountry) rows.sort((one, other) => one.country_code.localeCompare(other.country_code));
   if (/[挑选留]/.test(text)) rows.splice(countOf(text, '[家个]') ?? Infinity);
   const count = matching.length === listed.length ? '都' : `里有 **${matching.length} 家**`;
   const found = matching.length
-    ? `${isQuestion ? '有，' : ''}这 ${listed.length} 家${count}符合`
+    ? `${isQuestion ? (/是/.test(text) ? '是的，' : '有，') : ''}这 ${listed.length} 家${count}符合`
     : `没有，这 ${listed.length} 家里没有符合的`;
-  return `${unknown.length ? untold : ''}${isFiltered ? found : `一共 **${rows.length} 家**`}，下面按${isAboutSize ? '员工数' : '进口票数'}排列：
+  return `${unknown.length ? untold : ''}${isFiltered ? found : `一共 **${rows.length} 家**`}，下面按${isByCountry ? '国家' : isAboutSize ? '员工数' : '进口票数'}排列：
 
 ${tableOf(rows, text)}
 

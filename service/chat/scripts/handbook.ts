@@ -55,10 +55,7 @@ export const writeHandbook: AnswerScript = (reply, input) => {
 export const writePlainReport: AnswerScript = (reply, input) => {
   const name =
     '拜访记录整理：法兰克福照明展期间与二十三家批发商、四家连锁总部和两家工程公司的谈话要点以及后续安排';
-  const lines = Array.from(
-    { length: 14 },
-    (_, index) => `第 ${index + 1} 家：对交期满意，希望先看到认证文件。`,
-  );
+  const lines = Array.from({ length: 14 }, (_, at) => `第 ${at + 1} 家：对交期满意，希望先看到认证文件。`);
   reply
     .endSteps()
     .report(`reports/${input.user_id}/visits-${input.newId('report')}.md`, name, lines.join('\n\n'))

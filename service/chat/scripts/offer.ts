@@ -127,6 +127,7 @@ export const offer =
     const search = name === 'buyers' ? readSearch(input) : undefined;
     const notes = search && [
       credit < search.count * POINTS_PER_COMPANY.withoutContacts && '现在的余额只够这些。',
+      !search.buyers.includes(search.product.name) && `只挑会买${search.product.name}的。`,
       search.sizes.length > 0 && `只找员工 ${search.sizes.join('、')} 人的。`,
       search.isReachable && '只找有采购联系人和邮箱的。',
       ...uncheckedDemands(input.text).map((demand) => `“${demand}”要找到后才能核对。`),

@@ -47,12 +47,14 @@ const KINDS = kindLines
   .map((line) => line.split(' = '))
   .map(([kind = '', words = kind]) => ({ kind, words: new RegExp(words, 'i') }));
 
-/** Buyers that do not trade: "宠物店", "连锁宠物医院", but not the hotels of "酒店用品". */
+/** Buyers that do not trade: "宠物店", "连锁宠物医院", "橱柜厂", but not the hotels of "酒店用品". */
 const PLACE =
-  /[^\s，。、；,;的家个找有要发下做卖开搞是]*(?:(?<=[^\s的家个找])(?<!门|实体|网)店|医院|诊所|学校|幼儿园|酒店|餐厅|餐馆|农场|牧场|健身房|俱乐部|工作室|美容院|养老院|药房|(?:工程|设计|装修|物业|租赁)公司)(?=[\s，。,、!！?？有吗和或跟]|的(?:客户|买家)|$)/u;
-
+  /[^\s，。、；,;的找有要发下做卖开搞是给供]*(?:(?<=[^\s，的找给是])(?:(?<!门|实体|网|大|小|卖)店|(?<![工们我俺本小大整机些新老])厂)|医院|诊所|学校|幼儿园|酒店|餐厅|餐馆|农场|牧场|健身房|俱乐部|工作室|美容院|养老院|药房|(?:工程|设计|装修|物业|租赁)公司)(?=[\s，。,、!！?？有吗和或跟那里要会买]|用(?!品)|的(?:客户|买家|名单|老板|采购|设备|技术|联系)|$)/u;
+/** Words before the name of a kind: "3 家", "那种", and the user's own factory. */
+const NO_PLACE =
+  /(?:[\d一二两三四五六七八九十百几多来]+|[哪找给这那买每些])[家个些]|[那哪这]种|附近|那边|(?:我们?|俺)[^，。,\s]*(?:厂|公司)/g;
 const placeIn = (text: string): string | undefined =>
-  PLACE.exec(text)
+  PLACE.exec(text.replaceAll(NO_PLACE, ' '))
     ?.slice(0, 1)
     .find((place) => !KINDS.some(({ kind }) => kind === place));
 
@@ -154,11 +156,10 @@ export function readSearch(input: ScriptInput): Search | undefined {
       (trade.isStated &&
         (isCategory(product.name) ||
           requestIn(latest) !== latest ||
-          /^(?!贸易|生意|进口|批发|分销)/.test(latest.split(`做${product.name}`)[1] ?? '贸易') ||
-          latest.includes(`${product.name}厂`))));
-  // "做礼品定制的公司" are "礼品定制公司".
-  const [, ending = kind] = /^的?(厂|公司)/.exec(latest.split(product?.name ?? latest)[1] ?? '') ?? [];
-  const buyers = placeIn(kind) ? kind : isKindOfBuyer && `${product.name}${ending}`;
+          /^(?!贸易|生意|进口|批发|分销)/.test(latest.split(`做${product.name}`)[1] ?? '贸易'))));
+  const buyers = placeIn(kind)
+    ? kind
+    : isKindOfBuyer && `${product.name}${/的?公司/.test(latest) ? '公司' : kind}`;
   const offered = isKindOfBuyer || !product ? trade.goods[0] : product;
   const count = said('count') ?? agentSearch?.count ?? DEFAULT_COUNT;
   const affordable = Math.floor((input.points ?? Infinity) / POINTS_PER_COMPANY.withoutContacts);

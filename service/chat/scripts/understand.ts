@@ -7,25 +7,9 @@ import { Examples, withoutDetails } from '../knowledge/similarity';
 import { clausesIn, evidenceIn, isStatement, QUESTION, commasForBlanks, isOwnTerm } from './evidence';
 import { findNamedGoods } from './named-goods';
 
-/** Work that a user can request. Its sentences are in `knowledge/work.md`. */
-export const WISHES = [
-  'buyers',
-  'contacts',
-  'check',
-  'customs',
-  'analysis',
-  'competitors',
-  'risk',
-  'rhythm',
-  'compare',
-  'report',
-  'mail',
-  'reply',
-  'plan',
-  'ask',
-] as const;
-export type Wish = (typeof WISHES)[number];
-export const isWish = (meaning: unknown): meaning is Wish => WISHES.includes(meaning as Wish);
+const WISHES = new Set(ENTRIES.flatMap(({ area, name }) => (area === 'work' ? name : [])));
+/** Whether an entry stands for work that users can request. */
+export const isWish = (meaning = ''): boolean => WISHES.has(meaning);
 
 /** Entries of `knowledge/talk.md` whose answers depend on the chat or on the user's data. */
 export const INTRODUCTION = '我们公司的情况';
