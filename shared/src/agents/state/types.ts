@@ -64,7 +64,7 @@ export interface AgentState extends AgentRuns {
   createAudience(input: AudienceDraft, memory: CreationMemory): Promise<number | null>;
 
   openNewForm(form?: AgentCreateRequest): Promise<void>;
-  /** Opens an agent's form with its unsaved edits; returns whether it was opened. */
+  /** Opens an agent's form, with the edits that it had if it was left without `closeForm`. Returns whether it was opened. */
   editAgent(id: number): Promise<boolean>;
   /** Closes the open form and discards edits, except those being saved. A running smart fill continues and offers its result later. */
   closeForm(): Promise<void>;

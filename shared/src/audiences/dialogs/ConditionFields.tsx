@@ -24,7 +24,7 @@ import type { useScheduleForm } from './use-schedule-form';
 /** Shown in `LockedConditions` instead. */
 const LOCKED_ICP_FIELDS = { countries: true, companyTypes: true };
 
-// Each section re-renders only when the parts of the form named last have changed. Their fields are optional, since audiences are
+// The last arguments name the parts of the form whose change re-renders the section. Their fields are optional, since audiences are
 // created without them too.
 const Seller = memoSection(
   (props) => <AgentSellerSection {...props} hideCompanyName hideMainProducts />,

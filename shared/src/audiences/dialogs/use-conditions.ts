@@ -67,8 +67,8 @@ export function useConditions(
   const applyRestoredDraft = useEffectEvent(() => {
     if (!continuedSave) showNewest(handle, { form: toForm(agent) });
   });
-  // Adds the draft's edits to the conditions; the form of a continued save has them already. Runs before the first painting, which
-  // would show the values without them.
+  // `showNewest` merges the draft's edits, which wait in `restored`, into the conditions; the form of a continued save has them already.
+  // Runs before the first painting, which would show the values without them.
   useLayoutEffect(() => applyRestoredDraft(), []);
   const schedule = useScheduleForm(agent.id, recordForm, isOpen);
 

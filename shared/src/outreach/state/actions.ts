@@ -8,7 +8,7 @@ import type { OutreachState } from './types';
 
 export function createActions(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
   const { upsert, ...list } = createList(store, auth);
-  // Saving a form depends on them: they decide which fields it must have.
+  // Loaded now, as the features decide which fields a form must have when it is saved.
   const userId = auth.getState().authData?.userId;
   if (userId) void ensureOutreachFeatures(userId);
   const { dropForms, ...editor } = createEditor(store, auth, async (saved) => {

@@ -55,7 +55,7 @@ export function createPoolFill(store: StoreApi<OutreachState>) {
       const statusCheck = statusChecks.get(id);
       if (statusCheck) {
         show(id);
-        // `followPoolFill` follows the search that it has found.
+        // `followPoolFill` follows the search that it has found, and hides it at the end.
         if (await statusCheck) return;
       }
       await follow(id, async () => {

@@ -8,7 +8,10 @@ import type { OutreachForm, OutreachPromptSlots, OutreachScheduleSettings } from
 export interface OutreachFormValues {
   form: OutreachForm;
   scheduleSettings: OutreachScheduleSettings;
-  /** The last save stored the assistant but not its schedule, so the next one has to. */
+  /**
+   * The last save stored the assistant but not its schedule. Nothing reads this: as a difference to the saved values, it lets the user
+   * save again.
+   */
   isScheduleUnsaved: boolean;
 }
 

@@ -93,9 +93,8 @@ export function panelReducer(state: PanelState, action: PanelAction): PanelState
       const { chatId, keepTabs } = action;
       const next = { chatId, visit: state.visit + 1 };
       if (keepTabs && state.isOpen) return { ...state, ...next, isRestored: true };
-      // Hidden tabs stay behind: they would replace the stored ones of the opened chat.
       const agentId = keepTabs ? state.agentId : null;
-      // A new chat has no stored panel.
+      // `EMPTY`: hidden tabs would replace the stored ones of the opened chat. A new chat has no stored panel.
       return { ...EMPTY, ...next, agentId, isRestored: !(Number(chatId) > 0) };
     }
     case 'restore': {
@@ -120,7 +119,7 @@ export function panelReducer(state: PanelState, action: PanelAction): PanelState
       const { tab, isUpdate = false, keepClosed = false, inBackground = false } = action;
       const isExistingTab = state.tabs.some(({ key }) => key === tab.key);
       if (isUpdate && state.dismissed.includes(tab.key)) return state;
-      // A panel that was only closed for lack of room may open now.
+      // Ignores a repeated update, unless the panel was only closed for lack of room: it may open now.
       if (isUpdate && isExistingTab && (state.closedByUser || state.isOpen)) return state;
       const tabs = putTab(state.tabs, tab);
       if (keepClosed && !state.isOpen) return { ...state, tabs, activeKey: tab.key };

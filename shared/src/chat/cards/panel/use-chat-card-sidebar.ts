@@ -183,8 +183,8 @@ function useAutoOpening(options: {
 }
 
 /**
- * Stores whether a report is open, and of which answer: its card is highlighted, and the sidebar makes room. The store
- * sets this when a card is pressed; the chat window resets it.
+ * Stores whether a report is open, and of which answer: its card is highlighted, and the sidebar makes room. When a card is pressed,
+ * the chat store has already set this; only this hook resets it.
  */
 function useMarkOpenReport({ isOpen, tabs, activeKey }: PanelState, isShared: boolean): void {
   const chat = ChatContext.useStoreApi();

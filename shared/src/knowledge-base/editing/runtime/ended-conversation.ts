@@ -35,7 +35,7 @@ export function createEndedConversation(store: RoleStore, tickets: TicketList, o
      * Called before the user ends the conversation. Stores all its unfinished requests, also those sent by other devices, for
      * `returnUnfinishedToDraft`.
      */
-    storeUnfinished(): void {
+    storeUnfinishedRequests(): void {
       const { sessionId } = store.state.journal;
       for (const { request, needsNewChat } of unfinishedRequests(store.state)) {
         const { text, seq } = request;

@@ -60,7 +60,7 @@ export function createRequestSender(
       const first = await sendPrompt(store.role, id, text);
       // Repeated if there was no response: the service carries out only one request with this id.
       const last = isResponseLost(first) ? await sendPrompt(store.role, id, text) : first;
-      // Also after refusals that say nothing about the earlier version, such as "too many requests".
+      // After a refusal such as "too many requests", the earlier version with this id may still be carried out.
       mayHaveArrived ||= isOutcomeUnknown(first);
       return last.success ? null : last;
     };
@@ -73,7 +73,8 @@ export function createRequestSender(
   /** The draft can contain requests that came back (`returned`) and that the service may still carry out. */
   function createTicket(draft: EditDraft, text: string) {
     const { returned = [] } = draft;
-    // The response to "改短" was lost, and now the user sends "改短，加一张表": with the same id, the service carries out only one.
+    // The response to "改短" was lost (it is still "sending"), and now the user sends "改短，加一张表": with the same id, the service carries
+    // out only one. After an accepted request it would ignore this id.
     const earlier = returned.find(
       (ticket) => ticket.state === 'sending' && draft.text.includes(ticket.draft.text),
     );

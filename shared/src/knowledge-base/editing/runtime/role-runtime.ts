@@ -66,15 +66,15 @@ export function createRoleRuntime(context: PanelContext, role: EditRole) {
     // Only the whole conversation shows whether a request is unfinished.
     await connection.catchUp();
     const { sessionId } = store.state.journal;
-    // They return to the text field when the new conversation replaces this one (`onReplace`).
-    endedConversation.storeUnfinished();
+    // Unfinished requests return to the text field when the new conversation replaces this one (`onReplace`).
+    endedConversation.storeUnfinishedRequests();
     const failure = await connection.startSession();
     if (failure) {
       store.change({ error: editErrorText(failure) });
       return;
     }
     store.change({ error: '', phase: 'ready' });
-    // The service keeps an empty conversation. `onReplace` was not called then.
+    // If the conversation was empty, the service has kept it, and `onReplace` was not called.
     if (store.state.journal.sessionId === sessionId) endedConversation.returnUnfinishedToDraft(sessionId);
     // The pressed button may have disappeared with the old conversation.
     store.focusTextField();

@@ -57,8 +57,8 @@ export function openRoleStream(
       resolveSnapshot(true);
       // Changes may have been saved while the client was not connected, or since the page was loaded.
       if (journal.entries.length) onPublished();
-      // The result of the last save arrives right after the snapshot. Without it, a request whose changes were not saved would
-      // count as finished.
+      // The snapshot lacks the result of the last save, which arrives right after it. `onUpdate` waits for that, or a request whose
+      // changes were not saved would count as finished.
       setTimeout(onUpdate, BATCH_MS);
     } else if (!frames.every(isStreamedText)) onUpdate();
   }

@@ -30,7 +30,7 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   const { filter, searchText, page, selectedRecordId } = view;
   const updateView = (part: Partial<RecordsView>) => setView((current) => ({ ...current, ...part }));
 
-  // Limited, since the user may have gone back to an earlier page.
+  // Mails that were read have left the list of unread ones, so the page starts earlier by their number, but not before the list.
   const removedCount = Math.min(view.removedCount, (page - 1) * PAGE_SIZE);
   const key = buildEmailRecordsQueryKey(agentsKey, filter, page, removedCount);
   const list = useReading(

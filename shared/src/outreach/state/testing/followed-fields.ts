@@ -55,8 +55,8 @@ interface Field {
   /** The user has not seen that change. */
   isUnseen: boolean;
   /**
-   * Typed during a save, whose answer may contain another device's value. The form then keeps the user's without a question,
-   * since the service may only have tidied up what was saved.
+   * Typed during a save. If the response has another value, the form keeps the user's without asking: it cannot tell another device's
+   * change from a value that the service has only tidied up.
    */
   isTypedWhileSaving: boolean;
   /**
@@ -207,7 +207,7 @@ export function followFields(world: World, forms: SettingsForms) {
         if (now === field.stored) continue;
         savedCount += 1;
         checkSaved(field, now);
-        // Also true for a change that the save could not know of: the user has typed what is stored now.
+        // The stored value is now the user's own, even if the save has replaced a change that it could not know of.
         field.isUnseen = false;
         field.stored = now;
         field.savedValues.add(now);

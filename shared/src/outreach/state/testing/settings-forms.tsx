@@ -52,7 +52,7 @@ const mountStores = (Watch: ComponentType) =>
 
 /**
  * Opens a client with the forms of assistants and agents, without markup.
- * @param Watch the component of `anotherUser`, through which the simulator signs the user out
+ * @param Watch the component of `anotherUser` (`testing/simulation/another-user`), through which the simulator signs the user out
  */
 export function openSettingsForms(Watch: ComponentType) {
   let view = mountStores(Watch);
