@@ -165,7 +165,7 @@ test('another subject is found for the next mail', async () => {
 test.each([
   '用德语写',
   '删掉',
-  'we那句删掉',
+  '第一封we那句删掉',
   '先加微信，第二天再发邮件',
   '加上付款方式',
   '推迟到周三',

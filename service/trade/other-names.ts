@@ -61,7 +61,9 @@ function translate(name: string, text: string): string | undefined {
   if (name === 'modifier') return KIND_NAMES.get(text);
   // "利雅得参加展会" is no city.
   const city = name === 'city' && text.replace(/市$/, '').endsWith(cityIn(text)) && cityInEnglish(text);
-  return city || (SPELLED[name]?.test(text) ? text.toUpperCase() : undefined);
+  if (city || !SPELLED[name]?.test(text)) return city || undefined;
+  // "CES", but "Gulfood"
+  return /^[a-z]{5}/.test(text) ? text.charAt(0).toUpperCase() + text.slice(1) : text.toUpperCase();
 }
 /** Phrases, which can contain other names: "{date}前" is "by {date}". */
 const GROUPS = new Map(

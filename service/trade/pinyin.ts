@@ -12,6 +12,8 @@ const SYLLABLES = new Map(
 
 /** A name in Pinyin: "Ningbo". */
 export function readPinyin(name: string): string {
-  const text = Array.from(name, (sign) => SYLLABLES.get(sign) ?? '').join('');
+  const text = Array.from(name, (sign, at) =>
+    (SYLLABLES.get(sign) ?? '').replace(/^(?=[aeo])/, at ? '’' : ''),
+  ).join('');
   return text.charAt(0).toUpperCase() + text.slice(1);
 }

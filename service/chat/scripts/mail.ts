@@ -43,7 +43,9 @@ function writeMailTo(input: ScriptInput, at = 0) {
     trade,
     wishes.sentences,
   );
-  const { subject, lines } = mails[isReminder ? (/最后一?封/.test(text) ? 2 : 1) : 0]!;
+  const isLast =
+    /最后一?[封次]|第[三四][封次]/.test(text) || input.lastMails.at(-1)?.subject === mails[1]!.subject;
+  const { subject, lines } = mails[isReminder ? (isLast ? 2 : 1) : 0]!;
   const said = isReminder ? wishes.sentences.join(' ') : '';
   const body = said ? lines.toSpliced(1, 0, said) : lines;
   const paragraphs = [`Hi ${person},`, ...body, `Best regards,\n${signatureOf(trade)}`];
@@ -104,6 +106,9 @@ export const outreachMail: AnswerScript = (reply, input) => {
   const notes = [
     describeUnknown(unknown),
     isNamed ? '' : '还没有指定收件公司。告诉我公司名，第一句就能写对方。',
+    isNamed && !company.key_contact.length
+      ? `${company.display_name} 还没有联系人，称呼先写了 there。可以先让我找联系人。`
+      : '',
     ...askForNames(input),
     onlyEnglish(text),
     `想看中文，说“中文意思”。建议在对方时间周二或周三上午发送；4 个工作日没有回复，再${isReminder ? '发最后一封短信' : '发第二封'}。`,

@@ -78,8 +78,8 @@ export const readyMail =
       return {};
     }
     const person = personToGreet(input);
-    // "顺便提一下新款二月份出来"
-    const [, also = ''] = /(?:顺便|另外|同时)(.+)/s.exec(text) ?? [];
+    // "顺便提一下新款二月份出来", "写封会后邮件，约他下周视频"
+    const [, also = ''] = /(?:顺便|另外|同时|[，,](?=[约问请]))(.+)/s.exec(text) ?? [];
     const { sentences, unknown } = readWishes(also ? clausesOf(also).map(contentOf) : [], trade);
     const typed = entered?.[MORE] ?? '';
     const more = [...sentences, isLatin(typed) ? typed : ''].filter(Boolean).join(' ');

@@ -184,7 +184,7 @@ function addContent(mail: Mail, request: string, { trade }: EditContext): MailEd
   const content = contentOf(clause.replace(BEFORE_QUESTION, '问他')).replace(BEFORE_CLAIM, '');
   const claim = claimInEnglish(content, trade);
   // A claim without the user's figures says something else.
-  const text = typed ?? (claim && /\d/.test(clause) && !/\d/.test(claim) ? undefined : claim);
+  const text = typed ?? (claim && /\d(?!\d?月)/.test(clause) && !/\d/.test(claim) ? undefined : claim);
   if (text) {
     const [name, all] = [nameOfOwn(trade), bodyOf(mail)];
     const sentence = sentenceOf(text, trade);
@@ -235,15 +235,28 @@ function changeSubject(mail: Mail, clause: string, { trade }: EditContext): Mail
 const keepLastQuestion = (mail: Mail): MailEdit =>
   edited(mail, replaceSentences(mail, bodyOf(mail).filter(isQuestion).slice(0, -1)), '只保留最后一个问题');
 
-/** Adds a postscript, "PS：样品免费", or removes it. */
+/** Adds to the postscript, "PS：样品免费", or removes it. */
 function changePostscript(mail: Mail, clause: string, context: EditContext): MailEdit {
   const signature = mail.signature.filter((one) => !isPostscript(one));
   if (/删|去掉|不要/.test(clause)) return edited(mail, { ...mail, signature }, '删掉 P.S.');
   const content = editMail({ ...mail, body: [] }, clause.replace(/^PS[：:]?/, '加上'), context);
   if (!content.mail) return content;
-  const text = `P.S. ${bodyOf(content.mail).join(' ')}`;
+  const text = [mail.signature.find(isPostscript)?.text ?? 'P.S.', ...bodyOf(content.mail)].join(' ');
   return edited(mail, { ...mail, signature: [...signature, paragraphOf(text)] }, `加上“${text}”`);
 }
+
+/** "交期那句挪到最后" */
+function movePart(mail: Mail, clause: string, context: EditContext): MailEdit {
+  const [, part = '', place = ''] = MOVED.exec(clause) ?? [];
+  const { sentences, problems } = findSentences(part, mail, context);
+  if (!sentences.length) return refuse(`“${clause}”没有做：${problems.join('；')}`);
+  const { body } = replaceSentences(mail, sentences);
+  const moved = paragraphOf(sentences.join(' '));
+  const isFirst = /[前头]/.test(place);
+  const after = { ...mail, body: isFirst ? [moved, ...body] : [...body, moved] };
+  return edited(mail, after, `${beginningOf(moved.text)}放到${isFirst ? '最前面' : '最后'}`);
+}
+const MOVED = /^(.+?)(?:[放挪移调提]到?|往)(最?[前后]|开头|[结末]尾)[面去边]*$/;
 
 type Edit = (mail: Mail, clause: string, context: EditContext) => MailEdit | undefined;
 /** Wishes about the words of the mail, not about what it says: "写得客气点", but not "提一下我们很客气". */
@@ -255,6 +268,7 @@ const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
     /我叫|署名|落款|签名|^公司(?:名|写|叫|是|英文名)|(?<![他户].{0,3})(?:微信|WhatsApp|电话|手机|网址|网站|邮箱)\D{0,4}[\w+][\w+ .@:/-]{3}/i,
     changeSignature,
   ],
+  [MOVED, movePart],
   [/./s, replaceInMail],
   [/(?:只|一个).*问题|只问一|别的.*问/, keepLastQuestion],
   [/标题|主题|题目/, changeSubject],
@@ -339,7 +353,11 @@ export function editMailBy(draft: MailDraft, clauses: readonly string[], context
   const { goods, englishNames } = context.trade;
   const offered = goods.find((one) => draft.full_text.includes(englishName(one, englishNames)));
   const trade: Trade = offered ? { ...context.trade, goods: [offered, ...goods] } : context.trade;
-  const requests = readClaims(clauses, trade).map(({ clause }) => clause);
+  // All that follows "PS：" belongs to it.
+  const postscript = clauses.findIndex((one) => one.startsWith('PS：'));
+  const requests = readClaims(clauses, trade).map(({ clause }, at) =>
+    postscript >= 0 && at > postscript ? `PS：${clause}` : clause,
+  );
   const { mail, notes, untranslated } = inTurn(before, requests, (one, clause) =>
     editMail(one, clause, { ...context, trade, wishes }),
   );

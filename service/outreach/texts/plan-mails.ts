@@ -47,10 +47,10 @@ export function addSentence(sentences: readonly string[], text: string, goods: s
 export const MAX_POINTS = 3;
 /** How a supplier describes himself. */
 const ABOUT_US =
-  /^(?:The (?!certif|invoice|contract|balance|deposit|ship|cost|fee)|Our (?:factory (?!is in )|company|family|\w+ team)|Samples are free|We (?:also )?(?:are an? (?!trading)|design|export|have (?!(?:not|no|received|sent|shipped|to)\b)|hold|inspect|launch|make|offer|produce|sell|supply|use|can (?:also )?(?:ad[ad]|apply|cut|design|emb|engrave|make|match|pack|print|produce|supply)))/;
+  /^(?:The (?!certif|invoice|contract|balance|deposit|ship|cost|fee)|Our (?:factory (?!is in )|company|family|\w+ team)|Samples are free|We (?!will|saw|understand|cannot|do not|are (?:sorry|an? trading)|have (?:not|no|received|sent|shipped|to)\b|can (?:do|offer|lower)))/;
 /** These answer a buyer, or concern an order. */
 const ABOUT_ORDERS =
-  /\?$|^(?:Please|We (?:saw|understand))|\b(?:attached|moment|prices?|discounts?|rebate|payment|again|(?:your|the) (?:orders?|goods|samples?))\b/;
+  /\?$|^(?:Please|We (?:saw|understand))|\b(?:attached|moment|prices?|discounts?|rebate|payment|deposit|balance|again|(?:your|the) (?:orders?|goods|samples?))\b/;
 /** Whether a sentence suits a first mail: "Our towels are soft", but not "Yes, we can do that." */
 const introduces = (sentence: string, goods: string): boolean =>
   (sentence.includes(goods) || ABOUT_US.test(sentence)) && !ABOUT_ORDERS.test(sentence);
@@ -89,13 +89,15 @@ export function mailTexts(
   const goods = englishName(offer.product, trade.englishNames);
   const bought = offer.bought && englishName(offer.bought, trade.englishNames);
   const terms = factsInEnglish(TERMS, trade);
-  const questions = wishes.filter((one) => one.endsWith('?'));
+  const questions = wishes.filter((one) => /\?$|^If you are interested/.test(one));
   // "有CE" is part of "We hold CE and RoHS certification."
   const isRepeated = (one: string) => termOf(one) && terms.some((term) => termOf(term) === termOf(one));
   const said = wishes.filter((one) => !questions.includes(one) && !isRepeated(one));
   const points = sellingPoints(trade, goods).flatMap(({ english = [] }) => english);
-  const own = [...new Set([...said, ...points])];
+  const known = [...new Set([...said, ...points])];
   const count = Math.max(MAX_POINTS, said.length);
+  // The second person reads first what the first one reads later.
+  const own = isSecond ? [...known.slice(count), ...known.slice(0, count)] : known;
   const join = (sentences: readonly string[]) =>
     [...new Set(sentences)].reduce<string[]>((all, one) => addSentence(all, one, goods), []).join(' ');
   const values = {
@@ -104,7 +106,7 @@ export function mailTexts(
     company,
     city: cityOf(trade),
     terms: join([...own.slice(0, count), ...terms]),
-    order: join([...own.slice(count, count + MAX_POINTS), ...factsInEnglish('起订量', trade)]),
+    order: join([...own.slice(count, count + MAX_POINTS), ...factsInEnglish('起订量、产能', trade)]),
   };
   const opening = bought === goods ? toBuyer : bought && bought !== UNNAMED ? toSimilar : toOther;
   return (isSecond ? MAILS.slice(FIRST_PERSON) : MAILS.slice(0, FIRST_PERSON)).map((mail, at) => {

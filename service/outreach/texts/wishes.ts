@@ -9,7 +9,7 @@ export const STYLE =
   /短|太长|别(?:显得|像|太)|简洁|精简|[三3] ?句|正式|客气|礼貌|热情|自然|直接|[口语]气|随意|[别不]要?[写提说报放]|介绍.{0,3}(?:我|咱|公司|工?厂)|[别不].*一样/;
 /** Wishes for a second mail. */
 export const REMINDER =
-  /跟进|提醒|催(?!化)|[没不](?:有|给)?(?:回(?!收)|理)|没动静|没消息|第二封|最后一?封|再写一封/;
+  /跟进|提醒(?!他|她|对方|客户|一下)|催(?!化)|[没不](?:有|给)?(?:回(?!收)|理)|没动静|没消息|第[二三四]封|最后一?封|再写一封/;
 
 /** Says so if a request wants another language. */
 export const onlyEnglish = (request: string): string =>
