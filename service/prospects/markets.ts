@@ -78,7 +78,7 @@ const NAMES = ALL_MARKETS.flatMap((one) =>
 
 /** Goods and a province that are named after countries. */
 const NO_MARKET =
-  /内蒙古|蒙古包|意大利面(?![料粉包膜])|瑞士[刀卷]|荷兰(?:豆|锅(?!炉))|巴拿马帽|土耳其(?:浴巾|烤肉)|越南春卷|非洲鼓|埃及棉|法国号|北欧风/g;
+  /内蒙古|蒙古包|意大利面(?![料粉包膜])|瑞士[刀卷]|荷兰(?:豆|锅(?!炉))|巴拿马帽|土耳其(?:浴巾|烤肉)|越南春卷|非洲鼓|埃及棉|法国号|北欧风|汉堡[包盒纸肉胚机排]|罗马[帘柱杆伞]|利马豆/g;
 
 /**
  * The markets named in a text, in their order, also by a city. A region stands for its `most` important ones, apart from the `excluded`;
@@ -129,12 +129,12 @@ const ANY_NAME = new RegExp(
       /^\w/.test(name) ? `\\b${name}\\b` : name,
     ),
     ...REGIONS.map(([words]) => words.source),
+    ...CITIES.keys(),
   ].join('|')})`,
   'gi',
 );
-/** Removes the names of markets from a text. */
-export const withoutMarkets = (text: string): string => text.replaceAll(ANY_NAME, ' ');
-export const withoutPlaces = (text: string): string => withoutMarkets(text.replaceAll(ANY_CITY, ' '));
+/** Removes the names of markets and their cities from a text. */
+export const withoutPlaces = (text: string): string => text.replaceAll(ANY_NAME, ' ');
 
 const marketByCode = (code: string) => ALL_MARKETS.find((one) => one.code === code.toUpperCase());
 export const marketOfCountry = (code: string): Market => marketByCode(code) ?? (MARKETS[0] as Market);

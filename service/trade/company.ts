@@ -1,4 +1,4 @@
-import { withoutMarkets } from '../prospects/markets';
+import { withoutPlaces } from '../prospects/markets';
 import { englishBeside } from './english-names';
 import { goodsByName, type Product } from './goods';
 import type { Page } from './company-facts';
@@ -51,7 +51,7 @@ function goodsIn(statement: string): string[] {
   const end = names.findIndex((name) => NO_GOODS.test(name));
   return names
     .slice(0, end < 0 ? undefined : end)
-    .filter((name) => name.length >= 2 && name.length <= 20 && withoutMarkets(name).trim() !== '');
+    .filter((name) => name.length >= 2 && name.length <= 20 && withoutPlaces(name).trim() !== '');
 }
 
 const IN_ENGLISH = /\b(?:makes?|manufactures?|produces?|speciali[sz]\w+ in) ([a-z][a-z' ,-]+)/i;

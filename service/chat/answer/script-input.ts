@@ -203,11 +203,11 @@ export function scriptInput(
   // "埃及那家最大的"
   const there = isThere ? remaining.filter(isThere) : [];
   const isFirst = there.length ? /[这那]家|最[大多]/ : /最[大多].{0,3}[家个]|为[^，。]*(?:先|推荐|第一)/;
-  if (!positions.length && isFirst.test(text) && !/[几些]/.test(text)) positions.push(0);
+  const first = /[前头].{1,2}[家名的]/.test(text) ? countOf(text, '[家名的]') : undefined;
+  if (!positions.length && !first && isFirst.test(text) && !/[几些]/.test(text)) positions.push(0);
   // "德国第二家", but not "第二家在德国吗"
   const isBefore = placeTest(text.replace(/第.{1,2}家.*/s, ''));
   const chosen = positions.flatMap((at) => inOrder.filter((one) => isBefore?.(one) !== false).at(at) ?? []);
-  const first = /[前头].{1,2}[家名的]/.test(text) ? countOf(text, '[家名的]') : undefined;
   const quoted = mine.filter(({ id }) =>
     question?.quotes?.some((quote) => quote.type === 'company_basic' && quote.id === id),
   );

@@ -1,4 +1,4 @@
-import { withoutMarkets } from '../../prospects/markets';
+import { withoutPlaces } from '../../prospects/markets';
 import type { Entry } from './entries';
 
 /** A company's name: several words that begin with capital letters. */
@@ -6,9 +6,9 @@ const COMPANY = /[A-ZÀ-Ý][\p{Script=Latin}&.'-]*(?: [A-Z&][\p{Script=Latin}&.(
 const NUMBER =
   /(?:\d[\d,.]*|[一两二三四五六七八九十几]+) ?(?=[多来]?[家个封票条名天台岁月年]|[人件](?![套位沙帐]))/g;
 
-/** Replaces companies by @ and numbers by #, and removes countries and punctuation: "给 Nova Ltd 找5家德国的客户" is "给 @ 找#家 的客户". */
+/** Replaces companies by @ and numbers by #, and removes places and punctuation: "给 Nova Ltd 找5家德国的客户" is "给 @ 找#家 的客户". */
 export const withoutDetails = (text: string): string =>
-  withoutMarkets(text.replaceAll(new RegExp(COMPANY, 'gu'), '@'))
+  withoutPlaces(text.replaceAll(new RegExp(COMPANY, 'gu'), '@'))
     .replaceAll(NUMBER, '#')
     .replaceAll(/[^\p{L}\p{N}@#○、%/\n-]+/gu, ' ');
 

@@ -8,7 +8,7 @@ import type { AnswerScript, ScriptInput } from './script';
 import { FOUND_COMPANIES } from './understand';
 
 export const KIND =
-  /进口商|中间商|倒爷|批发|零售|分销|经销|代理|贸易|品牌|安装|工程|工厂|连锁|超市|电商|线上|酒店|[开门网]店|实体店/;
+  /进口商|中间商|倒爷|批发|零售|分销|经销|代理|贸易|品牌|安装|工程|工厂|终端|连锁|超市|电商|线上|酒店|[开门网]店|实体店/;
 
 /** The contact that a text names, else the first one. */
 const contactOf = ({ key_contact }: ProspectCompany, text: string): KeyContact | undefined =>
@@ -20,7 +20,7 @@ const FACTS: [words: RegExp, name: string, read: Read][] = [
   [/城市|地址|在哪|哪里|哪国/, '所在地', ({ location }) => location],
   [/员工|多少人|几个人|人数|规模|多大|大不大/, '员工数', ({ employees }) => employees],
   [
-    /[进买拿](?:过|多少|(?:中国)?货)|进口(?!商)|[买量].?最?[大多]/,
+    /[进买拿](?:过|多少|(?:中国)?货)|中国货|进口(?!商)|[买量].?最?[大多]/,
     '近一年进口',
     (one) => `${importsLastYear(one)} 票`,
   ],
@@ -67,8 +67,8 @@ function select(text: string, companies: readonly ProspectCompany[]) {
   let isFiltered = false;
   const unknown: string[] = [];
   for (const clause of text
-    // "还买货没" asks whether they do.
-    .replaceAll(/有没有|有[吗不]|(?<=是)不是|[没不吗](?=[啊呀呢]?(?:$|[，？\s]))/g, '有')
+    // "还买货没" asks whether they do, "没有的话" denies nothing.
+    .replaceAll(/(?:没有|不行)的?话|有没有|有[吗不]|(?<=是)不是|[没不吗](?=[啊呀呢]?(?:$|[，？\s]))/g, '有')
     .split(/[，。,；;？?！!\s]+/)) {
     const isExcluded = DROPS.test(clause) !== DENIES.test(clause);
     const sizes = sizesIn(
@@ -145,7 +145,7 @@ export function describeList({ text, companies, listed = companies }: ScriptInpu
   const asksWhy = /为[什啥]|凭[什啥]|理由|依据/.test(text);
   const isQuestion = /有没有|是不是|[吗没不][啊呀呢]?$/.test(text);
   if (!isFiltered) unknown.push(...asked.flatMap((fact) => (listed.some(has(fact)) ? [] : fact[1])));
-  const untold = `“${unknown.join('、')}”从名单里看不出来：先看官网，或者对其中一家做背景调查。\n\n`;
+  const untold = `“${unknown.join('、')}”从名单里看不出来：先看官网，或者让我查其中一家的海关数据和背景。\n\n`;
   if (listed.length === 1) {
     const facts = (asked.length ? asked : FACTS.filter((fact) => has(fact)(company))).map(
       ([, name, read]) => `- **${name}**：${read(company, text) || '没有公开'}`,
@@ -168,7 +168,7 @@ export function describeList({ text, companies, listed = companies }: ScriptInpu
 
 ${tableOf(rows, text)}
 
-${matching.length ? `先联系 **${rows[0]!.display_name}**，它${isAboutSize ? '规模最大' : '买得最多'}。` : ''}要找新的公司，直接说“再找 5 家”；开始之前会先给你看价格。`;
+${matching.length ? `先联系 **${rows[0]!.display_name}**，它${isAboutSize ? '规模最大' : '买得最多'}。` : '要找新的公司，直接说“再找 5 家”；开始之前会先给你看价格。'}`;
 }
 
 /** Checks several companies, and offers a follow-up action for them. */

@@ -160,7 +160,7 @@ export function understandAfter(previous: string | undefined, text: string, hasM
   const alone = understand(text, hasMail);
   const [before] = previous ? understand(previous, hasMail).meanings : [];
   const isVague = text.length <= MAX_FOLLOW_UP && (alone.isGuess || alone.isUnclear);
-  if (!isVague || !before || isWish(before)) return alone;
+  if (!isVague || !before || isWish(before) || alone.meanings.includes(FOUND_COMPANIES)) return alone;
   const together = understand(`${previous}，${text}`, hasMail);
   const [meaning] = together.meanings;
   if (together.isGuess || together.introduces || isWish(meaning)) return alone;
