@@ -16,7 +16,8 @@ import type { AgentFormSession, AgentFormValues } from './types';
 
 interface Dependencies {
   userId: () => string;
-  loadStored: (id: number, needsSchedule: boolean) => Promise<ApiResult<AgentFormValues>>;
+  /** Reads the agent and its schedule. A schedule that cannot be read is an error only if it is to be saved. */
+  loadStored: (id: number, savesSchedule: boolean) => Promise<ApiResult<AgentFormValues>>;
   onSaved: () => void;
 }
 
@@ -47,10 +48,10 @@ export function createSaveAction(
   async function prepareUpdate(
     editor: AgentFormSession,
     id: number,
-    needsSchedule: boolean,
+    savesSchedule: boolean,
   ): Promise<RecordForm<AgentFormValues> | null> {
     const { key } = editor;
-    const prepared = await prepareSave(forms.handleOf(key), editor, () => loadStored(id, needsSchedule));
+    const prepared = await prepareSave(forms.handleOf(key), editor, () => loadStored(id, savesSchedule));
     if (!prepared) return null;
     if (prepared.error !== undefined) {
       showGlobalErrorNotice(prepared, {
@@ -90,9 +91,9 @@ export function createSaveAction(
     const { key, recordId } = editor;
     const isNew = recordId === null;
     // A schedule that failed to load is not saved, unless there are edits to it from before a restart.
-    const needsSchedule = editor.values.schedule !== null || editor.restored?.schedule !== undefined;
+    const savesSchedule = editor.values.schedule !== null || editor.restored?.schedule !== undefined;
     /** What is sent: its `values`, over the record in `saved`. */
-    const sent = isNew ? editor : await prepareUpdate(editor, recordId, needsSchedule);
+    const sent = isNew ? editor : await prepareUpdate(editor, recordId, savesSchedule);
     if (!sent) return null;
     const { form, schedule } = sent.values;
     const response = isNew
@@ -109,7 +110,7 @@ export function createSaveAction(
     forms.change(key, { recordId: agent.id, formSubmitAttempted: false });
     const handle = forms.handleOf(key);
     showSaved(handle, sent, { form });
-    if (schedule && needsSchedule) {
+    if (schedule && savesSchedule) {
       const stored = isNew ? null : sent.saved.schedule;
       if (!(await saveScheduleOf(key, agent, schedule, stored))) return null;
       showSaved(handle, sent, { schedule });

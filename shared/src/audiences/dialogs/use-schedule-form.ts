@@ -18,7 +18,7 @@ export function useScheduleForm<Values extends ScheduleValues>(
   isOpen = true,
 ) {
   const reading = useReading(
-    // A closed dialog stays mounted; without this the next one would start with its outdated data.
+    // `discardOnClose` discards the data once nothing reads them. A closed dialog stays mounted, so the null key stops reading.
     isOpen ? ['audience schedule', agentId] : null,
     () => getAgentSchedule(agentId),
     { discardOnClose: true },

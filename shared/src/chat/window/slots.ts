@@ -45,6 +45,7 @@ export interface SidePanelProps {
   onBlockedSidebarAction?: ((action: ChatCardSidebarBlockedAction) => void) | undefined;
   /** Until this time, opening another chat keeps the panel's tabs: a request to the composer has opened it. */
   skipChatCardCloseUntilMsRef: RefObject<number>;
+  /** Given if the surrounding screen shows the companies of a shared chat itself. */
   onOpenSharingProspects?: (() => void) | undefined;
   /** On phones, replaces the panel's own settings of the agent. */
   mobileOnOpenAgentConfig?: (() => void) | undefined;

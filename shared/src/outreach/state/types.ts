@@ -42,7 +42,7 @@ export interface OutreachState {
 
   /** Returns an empty list on failure; `agents` then stays. */
   refreshAgents(): Promise<OutreachAssistant[]>;
-  /** Refreshes the list in the background. */
+  /** Refreshes the list without a loading state or error notice. */
   refreshAgentsInBackground(): Promise<void>;
   deleteAgent(id: number): Promise<void>;
   copyAgent(id: number): Promise<void>;

@@ -12,7 +12,7 @@ const keepExisting = (chosen: number[], known: Known | undefined): number[] =>
 
 /**
  * Removes deleted tags and groups from conditions that the user chooses or edits. The filter dialog does not show them, so
- * they could neither see why companies are hidden nor change it. Do not use it to apply a saved filter: without its only
+ * the user could neither see why companies are hidden nor change it. Do not use it to apply a saved filter: without its only
  * condition, the filter would match every company, and so would batch actions.
  * @param tags undefined while they are loading
  * @param groups empty while they are unknown: while they are loading, and for a colleague's companies

@@ -65,8 +65,9 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   const { onUserOpen, consumeRotation } = useKeepOpenOnRotation(store, onPhone);
   useEffect(() => {
     if (disableChatCardSidebar) return dispatch({ type: 'disable' });
-    // A request to the composer may just have opened this chat: an open panel moves along.
+    // If a request to the composer has just opened this chat, the open tabs move along.
     const keepTabs = Date.now() < skipChatCardCloseUntilMsRef.current;
+    // A panel that was open before the phone was rotated stays open, even without room.
     const isRotated = consumeRotation(chatId);
     void enter(chatId, { keepTabs, hasRoom: () => isRotated || hasRoom() });
   }, [

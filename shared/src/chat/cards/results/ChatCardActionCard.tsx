@@ -42,8 +42,8 @@ function useFoundCount(cardId: number): number {
 }
 
 /**
- * Returns the outreach assistant of the open chat. Null for a colleague's assistant, which only writes to
- * that colleague's companies.
+ * Returns the outreach assistant of the open chat. Null if it belongs to another user than the chat, since an assistant only writes to
+ * its owner's companies.
  */
 function useOutreachAgent(): number | null {
   const chat = useOptionalStore(

@@ -28,10 +28,7 @@ const PATHS: Record<Kind, readonly string[]> = {
     ADDRESS,
   ],
 };
-/**
- * How long after another device's change a save may still overwrite it: its requests can be on their way for so long, and do not know of
- * the change.
- */
+/** For so long after another device's change, a save that was already on its way may still overwrite it. */
 const RACE_MS = 15_000;
 
 /** What was typed into a field, and what the service has stored. */
@@ -126,7 +123,8 @@ export function followFields(world: World, forms: SettingsForms) {
     if (!field.typedValues.has(now)) {
       // Mails are saved as one list, so a late save also resets those that the user has not touched.
       if (!isRace || !field.isMail) problems.push(`changed an untouched field of the ${change}`);
-    } else if (field.savedValues.has(now) && !isRace) problems.push(`saved again the ${change}`);
+    } else if (field.savedValues.has(now) && !isRace)
+      problems.push(`brought back an earlier value: ${change}`);
     else if (field.isUnseen && !isRace && !field.isTypedWhileSaving)
       problems.push(`replaced without a question the ${change}`);
   }
