@@ -169,7 +169,7 @@ export const claimInEnglish = (clause: string, trade: Named): string | undefined
 
 /** Where no claim ends: "5000|米以上", "防水|的包". */
 const INSIDE =
-  /[和跟与比把让给在从到是的都会]\||\|(?:[都的了也吗呢吧就才再后内外上下前起到个]|以[上下内]|左右|没有我|[a-z\d]+的?$)/i;
+  /^问|\d\||[和跟与比把让给在从到是的都会]\||\|(?:[都的了也吗呢吧就才再后内外上下前起到个]|以[上下内]|左右|没有我|[a-z\d]+的?$)/i;
 /** What claims hardly say alone: "三档" in "高度能调三档", "零下40度" in "零下40度不开裂". */
 const PART = /^零下|\|(?![防耐抗可能不带易无免]).{2}$/;
 /** "手柄防滑" is a claim about a part, "可以机洗不褪色" are two claims. */

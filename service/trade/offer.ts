@@ -4,7 +4,7 @@ import { areAmong, goodsOf, type Product } from './goods';
 
 /** Searches for these find kinds of buyers, not of goods: "酒店用品批发商". */
 export const isCategory = (goods: string): boolean =>
-  /(?:[用食产商礼饰]品|百货|建材|[器耗]材|材料|设备|机械|配件|零件|五金|家居|[家文玩厨餐渔工]具|布草|茶叶|服装|电器)$/.test(
+  /(?:[用食产商礼饰]品|百货|建材|[器耗]材|材料|设备|机械|配件|零件|五金|家居|家纺|[家文玩厨餐渔工]具|布草|茶叶|服装|电器)$/.test(
     goods,
   );
 
@@ -19,7 +19,9 @@ export function offerTo(
 ): Offer {
   const found = goodsOf(company);
   const isOwn = found && goods.some((one) => areAmong(found, one));
-  return found && (isOwn || !isStated || !isCategory(found.name))
+  // "眼镜" are a kind of the user's "太阳镜".
+  const isKind = found && (isCategory(found.name) || found.name.at(-1) === goods[0].name.at(-1));
+  return found && (isOwn || !isStated || !isKind)
     ? { product: found, bought: found }
     : { product: goods[0], ...(found ? { bought: found } : {}) };
 }

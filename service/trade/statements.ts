@@ -54,7 +54,7 @@ function isNote(clause: string, known: readonly string[]): boolean {
 
 /** What others do, or what may come true one day: "别人家都是 1000 起", "要是能拿到 BSCI 就好了". */
 const UNREAL =
-  /[^，,。；;]*(?:别[人家]|同行|就好了)[^，,。；;]*|(?<=^|[，,。；;])(?:我们?)?(?:之前|以前|原[来先])[^，,。；;]*|[^，,。；;]*(?:要是|如果|假如|万一|打算|计划|想[办拿过考])[^。；;]*/g;
+  /[^，,。；;]*(?:别[人家]|同行|就好了)[^，,。；;]*|(?<=^|[，,。；;])(?:我们?)?(?:之前|以前|原[来先])[^，,。；;]*|[^，,。；;]*(?:(?<!主)要是|如果|假如|万一|打算|计划|想[办拿过考])[^。；;]*/g;
 
 export const correctedAmount = (text: string): string | undefined => CORRECTION.exec(text)?.[1];
 /** Puts corrected amounts into the last text that has one with the same unit. The newest text comes first. */

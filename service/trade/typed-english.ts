@@ -15,6 +15,8 @@ const BEGINNINGS: readonly (readonly [words: RegExp, beginning: string])[] = [
     /^(?:can )?(?=(?:visit|meet|send|offer|provide|supply|support|ship|make|accept|give|deliver|produce|print|pack|help|show) )/i,
     'We can ',
   ],
+  [/^(?=looking )/i, 'I am '],
+  [/^(?=hope )/i, 'I '],
   [/^(?=with )/i, 'Each product comes '],
   [/^(?=(?:is|can|has|comes|needs|fits|lasts|does|will) )/i, 'Each product '],
   [/^(?=(?:are|have|come|need|fit|last|do) )/i, 'Our products '],

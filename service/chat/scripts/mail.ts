@@ -31,12 +31,11 @@ function writeMailTo(input: ScriptInput, at = 0) {
   const isReminder = REMINDER.test(text);
   // "给第二家也写一封"
   const earlier = /也|同样|一样|照/.test(text) ? (input.wishes ?? '').split('\n') : [];
-  const requests = [text, ...earlier.filter((one) => /开发信|[写来发].*[封信]/.test(one))];
+  const requests = [text, ...earlier.filter((one) => /开发信|[写来发].*(?:[封信]|邮件)/.test(one))];
   const wishes = readWishes([...new Set(requests.flatMap(contentsOf))], trade);
   // What he has said in favour of his goods before, too.
   const points = isReminder ? [] : sellingPoints(trade, goods).filter(({ english }) => !english);
   const before = points.slice(0, MAX_POINTS).map(({ clause }) => clause);
-  const unknown = [...new Set([...wishes.unknown, ...before])];
   const mails = mailTexts(
     isNamed ? name : 'your company',
     isNamed ? offer : { product: offer.product },
@@ -65,7 +64,8 @@ function writeMailTo(input: ScriptInput, at = 0) {
     company,
     isNamed,
     isReminder,
-    unknown,
+    unknown: wishes.unknown,
+    before,
     mail: `**Subject:** ${mail.subject}\n\n${quoteMail({ ...mail, subject: '' })}`,
   };
 }
@@ -96,7 +96,7 @@ export const outreachMail: AnswerScript = (reply, input) => {
     .slice(0, Math.min(countOf(text, '家') ?? MAX_MAILS, MAX_MAILS))
     .map(({ id, display_name }) => [{ type: 'company_basic' as const, id, display_name }]);
   const written = (isForEach ? meant : [quotes]).map((one, at) => writeMailTo({ ...input, quotes: one }, at));
-  const { company, isNamed, isReminder, unknown } = written[0]!;
+  const { company, isNamed, isReminder, unknown, before } = written[0]!;
   const about = isForEach
     ? [`共 ${written.length} 家公司`]
     : [`公司：${company.display_name}`, '查看在售产品与近期采购'];
@@ -122,9 +122,11 @@ export const outreachMail: AnswerScript = (reply, input) => {
         ...notes.filter(Boolean),
       ].join('\n\n'),
     );
+  const missing = [...missingInSignature(input.trade), ...unknown];
   return {
     intent: ['outreach_email'],
     kb_used: input.hasKnowledgeBase,
-    untranslated: [...missingInSignature(input.trade), ...unknown],
+    // What he has not asked for in this mail is no reason to ask, but belongs to the same form.
+    untranslated: missing.length ? [...missing, ...before] : [],
   };
 };

@@ -122,8 +122,10 @@ function insert({ body }: Mail, text: string, request: string, goods: string): P
   const named = positionOf(request, '自然段|段');
   const isAtStart =
     /开头|最前/.test(request) ||
-    /^(?:We (?:met|found|have looked)|It was|Thank you for (?!your time)|I hope)/.test(text);
-  const isAtEnd = /[结末]尾|最后.{0,2}[加写放补]/.test(request) || text.startsWith('Thank you for your time');
+    /^(?:We (?:met|found|have looked)|It was|Thank you for (?!your time)|I hope (?:you|this))/.test(text);
+  const isAtEnd =
+    /[结末]尾|最后.{0,2}[加写放补说提]/.test(request) ||
+    /^(?:Thank you for your time|We (?:wish|look forward))/.test(text);
   if (named === undefined && (isAtStart || isAtEnd))
     return body.toSpliced(isAtStart ? 0 : body.length, 0, paragraphOf(text));
   const belongs = isQuestion(text) ? isQuestion : isStatement;
@@ -225,6 +227,10 @@ function changeSubject(mail: Mail, clause: string, { trade }: EditContext): Mail
   const name = goods.replace(/^./, (first) => first.toUpperCase());
   const isShorter = /短|长|简|缩|[就只]写|[产商]品名/.test(clause);
   const text = replacementIn(clause)?.to;
+  const [company] =
+    /(?<=that )\S.+?(?= buys )|(?<=work with ).+?(?=\.$)/m.exec(bodyOf(mail).join('\n')) ?? [];
+  if (/公司名/.test(clause) && company)
+    return edited(mail, { ...mail, subject: `${name} for ${company}` }, `主题改成“${name} for ${company}”`);
   if (!isShorter && (/[加删]/.test(clause) || (text && !isDescription(text))))
     return refuse('请直接写出新主题的英文，例如“主题改成 Price list for towels”');
   if (isShorter && name.length >= mail.subject.length) return refuse('主题已经很短，没有改');
@@ -252,11 +258,31 @@ function movePart(mail: Mail, clause: string, context: EditContext): MailEdit {
   if (!sentences.length) return refuse(`“${clause}”没有做：${problems.join('；')}`);
   const { body } = replaceSentences(mail, sentences);
   const moved = paragraphOf(sentences.join(' '));
-  const isFirst = /[前头]/.test(place);
-  const after = { ...mail, body: isFirst ? [moved, ...body] : [...body, moved] };
-  return edited(mail, after, `${beginningOf(moved.text)}放到${isFirst ? '最前面' : '最后'}`);
+  // "放前面" leaves the opening where it is.
+  const at = /最前|头|第一/.test(place) ? 0 : place === '前' ? 1 : body.length;
+  return edited(mail, { ...mail, body: body.toSpliced(at, 0, moved) }, `${beginningOf(moved.text)}换了位置`);
 }
-const MOVED = /^(.+?)(?:[放挪移调提]到?|往)(最?[前后]|开头|[结末]尾)[面去边]*$/;
+const MOVED = /^(.+?)(?:[放挪移调提]到?|往)(最?[前后]|开头|[结末]尾|第一[段句])[面去边]*$/;
+
+/** "第二段和第三段换一下" */
+function swapParts(mail: Mail, clause: string): MailEdit {
+  const [one = [], other = []] = (SWAPPED.exec(clause) ?? [])
+    .slice(1)
+    .map((place) => partNamedIn(place, mail.body));
+  if (!one.length || !other.length) return refuse(`“${clause}”没有做：正文只有 ${mail.body.length} 段`);
+  const swap = (sentence: string) =>
+    sentence === one[0] ? other.join(' ') : sentence === other[0] ? one.join(' ') : sentence;
+  const rest = replaceSentences(mail, [...one.slice(1), ...other.slice(1)]);
+  return edited(mail, changeSentences(rest, swap), '换了位置');
+}
+const SWAPPED = /(第.{1,2}[段句])[和跟与](第.{1,2}[段句]).*(?:换|对调)/;
+
+/** "只留第一段" */
+function keepPart(mail: Mail, clause: string, context: EditContext): MailEdit | undefined {
+  const { sentences } = findSentences(clause.slice(2), mail, context);
+  const after = changeSentences(mail, (one) => (sentences.includes(one) ? one : ''));
+  return sentences.length ? edited(mail, after, `只留下${beginningOf(sentences.join(' '))}`) : undefined;
+}
 
 type Edit = (mail: Mail, clause: string, context: EditContext) => MailEdit | undefined;
 /** Wishes about the words of the mail, not about what it says: "写得客气点", but not "提一下我们很客气". */
@@ -269,8 +295,10 @@ const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
     changeSignature,
   ],
   [MOVED, movePart],
+  [SWAPPED, swapParts],
+  [/^只[留要保]/, keepPart],
   [/./s, replaceInMail],
-  [/(?:只|一个).*问题|只问一|别的.*问/, keepLastQuestion],
+  [/(?:只|(?<![加补写]上?)一个).*问题|只问一|别的.*问/, keepLastQuestion],
   [/标题|主题|题目/, changeSubject],
   [
     new RegExp(
@@ -282,7 +310,7 @@ const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
     /(?<!太)短|精简|简[洁单]|压缩|删[减到]|字少|啰嗦|[太么][长多]|句话?就|一半|删[一些点]|只[留要].*句|超过/,
     shorten,
   ],
-  [/详细|具体|多写|丰富|长一点|太短/, introduce],
+  [/详细|具体|多写|丰富|长一点|太短|说服力/, introduce],
   [
     style(
       '随[意便和]|轻松|模板|套话|群发|口语|朋友|聊天|活泼|商业|广告|推销|自然|真人|像人|人话|像机器|机器[写翻人]|(?:太|别|不要|不用|[这那]么)+(?:正式|客气|客套|礼貌|官方|死板|严肃)',
@@ -290,9 +318,13 @@ const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
     setTone('casual', 0, '语气更随意'),
   ],
   [style('直接|干脆|开门见山|绕弯'), setTone('short', 0, '更直接，去掉客套话')],
+  [style('太(?:热情|亲热|肉麻)'), setTone('usual', 0, '语气更平实')],
   [style('热情|亲切|温暖|热络'), setTone('casual', 1, '语气更热情，加上问候')],
+  [/英式|英国/, () => refuse('用的就是英式拼写，没有改')],
+  [/表情|emoji|加粗|字体/i, () => refuse('邮件只用纯文字，没有加表情和格式')],
+  [/语法|拼写/, () => refuse('我写的句子语法没有问题；你自己加的英文，请再看一眼')],
   [
-    style('客气|礼貌|正式|委婉|[太别].{0,3}硬|生硬|软一点|柔和|专业'),
+    style('客气|礼貌|正式|委婉|[太别].{0,3}硬|生硬|软一点|轻一点|别催|柔和|专业'),
     setTone('formal', 2, '语气更客气：称呼用 Dear，加上问候和道谢'),
   ],
   [style('(?<!调)换[一个种掉]|[重改]写|重新写|另写|改一?[版下]|说法|重来'), rewordPart],
@@ -313,7 +345,7 @@ function editMail(mail: Mail, clause: string, context: EditContext): MailEdit {
   const { to = contentOf(clause) } = replacementIn(clause) ?? {};
   return {
     notes: [`“${clause}”没有做：这样改我还不会，也没有现成的英文。直接给我英文句子就能加上`],
-    untranslated: to === clause || isDescription(to) ? [] : [to],
+    untranslated: (to === clause && !/^.{0,2}问/.test(to)) || isDescription(to) ? [] : [to],
   };
 }
 

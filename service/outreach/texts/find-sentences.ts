@@ -13,7 +13,7 @@ import { partNamedIn } from './mail-paragraphs';
 export const UNWANTED = '(?:(?:别|不[要用])再?(?:[写提说放问讲用附]|出现)|不再?[写提说附])';
 /** Words around the subject in "把关于认证的那句删掉". */
 const AROUND_SUBJECT = new RegExp(
-  `最后|后面|开头|[结末]尾|正文|关于|有关|提到|我们|(?:的|那|这|些)*[一两三]?[句段种个些]话?|的?(?:内容|部分|信息)|删[掉除]?|[去拿]掉|${UNWANTED}?|不要|换个?(?:说法|掉)?|重写|里面?|[把先再也都了吧在的\\s]`,
+  `最后|后面|开头|[结末]尾|正文|关于|有关|提到|我们|(?:的|那|这|些)*[一两三]?[句段种个些]话?|的?(?:内容|部分|信息)|删[掉除]?|[去拿]掉|${UNWANTED}|不要|换个?(?:说法|掉)?|重写|里面?|[把先再也都了吧在的\\s]`,
   'g',
 );
 /** The English words that a request quotes from the mail: "per model那句", "“We ship weekly.”". */
@@ -103,7 +103,8 @@ function withoutItem(sentence: string, item: string): string {
   const words = `(?:,|(?<! is)(?= (?:per|from|in|based|for|with|within)\\b)) ${item}(?=[.,?!]| and )`;
   const shorter = sentence.replace(new RegExp(words), '');
   // Other words of the user's may be no item of a list: "Our noodles are gluten-free, and …".
-  if (shorter !== sentence || !/^(?:\\b|[A-Z])/.test(item)) return shorter;
+  const isNamed = /^(?:\\b|[A-Z])/.test(item) || sentence.includes(` and ${item}`);
+  if (shorter !== sentence || !isNamed) return shorter;
   const rest = sentence.replace(new RegExp(` and ${item}(?![\\w-])`), '');
   if (rest !== sentence) return rest.replace(/^([^,]*), ((?:(?!,| and ).)*)$/, '$1 and $2');
   return sentence.replace(new RegExp(`\\b${item}(?:,| and) `), '');
@@ -120,6 +121,8 @@ export function deletePart(mail: Mail, clause: string, context: EditContext): Ma
   const [unwanted] = new RegExp(`(?<=${UNWANTED}).+?(?=了?$)`).exec(clause) ?? [];
   if (!sentences.length && unwanted) return refuse(`邮件里本来就没有${unwanted}`);
   if (!sentences.length) return refuse(`“${clause}”没有做：${problems.join('；')}`);
+  // "别用 supplier 这个词" wants other words.
+  if (/[词字]/.test(clause)) return refuse(`“${clause}”：要换成什么词？可以说“把“supplier”改成“factory””`);
   const shortened = (sentence: string) => (/[句段]/.test(clause) ? '' : withoutItems(sentence, items));
   const after = changeSentences(mail, (one) => (sentences.includes(one) ? shortened(one) : one));
   if (!after.body.length) return refuse('删掉以后正文就空了，没有删');

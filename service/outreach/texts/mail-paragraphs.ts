@@ -46,7 +46,7 @@ export const sentencesOf = ({ html, text }: Paragraph): string[] =>
 
 /** The sentences that a request names by their place: "第二段", "最后两句", "开头"; [] if there are none. */
 export function partNamedIn(request: string, body: readonly Paragraph[]): string[] | undefined {
-  if (/(?:最后|那个?|[结末]尾的?)问题/.test(request))
+  if (/(?:最后|[结末]尾|那)[的那个]*问题/.test(request))
     return body
       .flatMap(sentencesOf)
       .filter((one) => one.endsWith('?'))

@@ -50,7 +50,7 @@ const ABOUT_US =
   /^(?:The (?!certif|invoice|contract|balance|deposit|ship|cost|fee)|Our (?:factory (?!is in )|company|family|\w+ team)|Samples are free|We (?!will|saw|understand|cannot|do not|are (?:sorry|an? trading)|have (?:not|no|received|sent|shipped|to)\b|can (?:do|offer|lower)))/;
 /** These answer a buyer, or concern an order. */
 const ABOUT_ORDERS =
-  /\?$|^(?:Please|We (?:saw|understand))|\b(?:attached|moment|prices?|discounts?|rebate|payment|deposit|balance|again|(?:your|the) (?:orders?|goods|samples?))\b/;
+  /\?$|^(?:Please|We (?:saw|understand))|\b(?:attached|moment|prices?|discounts?|rebate|closed|payment|deposit|balance|again|(?:your|the) (?:orders?|goods|samples?))\b/;
 /** Whether a sentence suits a first mail: "Our towels are soft", but not "Yes, we can do that." */
 const introduces = (sentence: string, goods: string): boolean =>
   (sentence.includes(goods) || ABOUT_US.test(sentence)) && !ABOUT_ORDERS.test(sentence);

@@ -6,6 +6,7 @@ import {
   replacementIn,
   replaceWords,
 } from '../../edit-requests/read-request';
+import { QUESTION_NAMES } from './buyer-questions';
 import { escapeHtml } from '../../core/responses';
 import { claimInEnglish } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
@@ -46,7 +47,12 @@ function replacePart(mail: Mail, name: string, text: string, context: EditContex
     // A recipient is greeted by his first name.
     const person = /称呼|抬头/.test(name) ? text : text.replace(/^(\p{Lu}\p{Ll}+) \p{Lu}\p{Ll}+$/u, '$1');
     const [, word, rest] = /^(Hi|Hello|Dear)\b(.*)$/.exec(text) ?? [];
-    const greeting = !word ? old.replace(/[ ,].*/, ` ${person}`) : rest ? text : old.replace(/^\w+/, word);
+    const isTitle = /^(?:Mr|Ms|Mrs|Dr|Prof)\b/.test(person);
+    const greeting = !word
+      ? old.replace(/^(\w+)[ ,].*/, `${isTitle ? 'Dear' : '$1'} ${person}`)
+      : rest
+        ? text
+        : old.replace(/^\w+/, word);
     const polite = greeting.replace(/^Dear there/, 'Dear Sir or Madam').replace(/[^,]$/, '$&,');
     const after = { ...mail, greeting: [paragraphOf(polite)] };
     return edited(mail, after, `称呼改成“${text}”`);
@@ -121,9 +127,13 @@ export function replaceInMail(mail: Mail, clause: string, context: EditContext):
   const fact = FACTS.find(({ words }) => words.test(from));
   if (fact && /\d/.test(to) && !/^[^\p{sc=Han}]*\d/u.test(from) && !englishIn(to))
     return changeFact(mail, fact, to, context.trade);
+  // "照片改成目录"
+  const [oldName, newName] = [from, to].map((words) => QUESTION_NAMES.find(([, one]) => one === words)?.[0]);
+  if (oldName && newName) return replaceText(mail, oldName, newName);
   if (!isLiteral && isDescription(to.replace(/的$/, ''))) return undefined;
   const text = isLatin(to) ? to : claimInEnglish(to, context.trade);
   if (!text) return undefined;
+  if (!from && text.endsWith('?')) return replacePart(mail, '最后的问题', text, context);
   if (!from) return correct(mail, text, context.trade);
   // "主题里的 towels" names the word, not the subject.
   const words = isLatin(from) ? from : /[A-Za-z][^\p{sc=Han}]*$/u.exec(from)?.[0];

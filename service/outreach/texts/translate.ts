@@ -106,12 +106,14 @@ function translateFirst(text: string, names: Names): { length: number; chinese: 
     };
   }
   const sentence = /^.+?[.?!]["”’)]*(?=\s+["“(]?[A-Z]|$)|^.+/.exec(text)?.[0] ?? text;
-  const needsNone = /\p{sc=Han}/u.test(sentence) || !/[A-Za-z]/.test(sentence) || isName(sentence);
+  const needsNone =
+    /\p{sc=Han}/u.test(sentence) || !/[A-Za-z]/.test(sentence) || !sentence.includes(' ') || isName(sentence);
   return { length: sentence.length, chinese: needsNone ? sentence : sentence + UNTRANSLATED };
 }
 
 function translateLine(line: string, names: Names): string {
-  const [start = '', prefix = ''] = /^\s*((?:(?:Re|Fwd?):\s*)+|[-•*>]\s+|\d+\.\s+)?/i.exec(line) ?? [];
+  const [start = '', prefix = ''] =
+    /^\s*((?:(?:Re|Fwd?):\s*)+|[-•*>]\s+|\*\*Subject:\*\*\s+|\d+\.\s+)?/i.exec(line) ?? [];
   let translated = /^re:/i.test(prefix) ? '回复：' : start;
   let rest = line.slice(start.length).trim();
   while (rest) {

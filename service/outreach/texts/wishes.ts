@@ -6,7 +6,7 @@ import { readOffer } from './offers';
 
 /** How a mail should be written. */
 export const STYLE =
-  /短|太长|别(?:显得|像|太)|简洁|精简|[三3] ?句|正式|客气|礼貌|热情|自然|直接|[口语]气|随意|[别不]要?[写提说报放]|介绍.{0,3}(?:我|咱|公司|工?厂)|[别不].*一样/;
+  /短|太长|别(?:显得|像|太)|简洁|精简|[三3] ?句|正式|客气|礼貌|热情|自然|直接|[口语]气|口吻|像朋友|推销|太销售|随意|[别不]要?[写提说报放]|介绍.{0,3}(?:我|咱|公司|工?厂)|[别不].*一样/;
 /** Wishes for a second mail. */
 export const REMINDER =
   /跟进|提醒(?!他|她|对方|客户|一下)|催(?!化)|[没不](?:有|给)?(?:回(?!收)|理)|没动静|没消息|第[二三四]封|最后一?封|再写一封/;
@@ -42,9 +42,10 @@ export function contentsOf(request: string): string[] {
 export function readWishes(contents: readonly string[], trade: Trade) {
   const clauses = contents.flatMap((clause) => {
     const parts = clause.split(/[、和]/);
-    return claimInEnglish(clause, trade) || !parts.every((part) => /\p{sc=Han}{2}|[A-Z]{2}/u.test(part))
-      ? clause
-      : parts;
+    const isList = parts.every((part) => /\p{sc=Han}{2}|[A-Z]{2}/u.test(part));
+    // "铜线电机、配件现货" are two claims.
+    const areClaims = parts.every((part) => /\p{sc=Han}{3}/u.test(part) && claimInEnglish(part, trade));
+    return isList && (areClaims || !claimInEnglish(clause, trade)) ? parts : clause;
   });
   const said = readOffer(clauses, trade);
   return {
