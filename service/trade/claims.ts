@@ -220,7 +220,10 @@ export function readClaims([clause, ...rest]: readonly string[], trade: Trade): 
   if (clause === undefined) return [];
   // "可以，500 件" is two answers.
   const addsWords = rest[0] !== undefined && keyOf(clause + rest[0]) !== keyOf(rest[0]);
-  const both = addsWords && translateClaim(clause + rest[0], trade, findExactly);
+  const both =
+    addsWords &&
+    (translateClaim(clause + rest[0], trade, findExactly) ??
+      translateClaim(`${clause}，${rest[0]}`, trade, findWithNames));
   if (both) return [{ clause: `${clause}，${rest[0]}`, english: both }, ...readClaims(rest.slice(1), trade)];
   return [{ clause, english: claimInEnglish(clause, trade) }, ...readClaims(rest, trade)];
 }

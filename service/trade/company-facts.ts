@@ -36,6 +36,14 @@ function readPatterns(text: string): { name: string; words: RegExp }[] {
     /^[a-z]/.test(name) ? { name, words: new RegExp(fill(words, Object.fromEntries(all)), flags) } : [],
   );
 }
+/** All patterns of a text as one. */
+export const anyPattern = (text: string): RegExp =>
+  new RegExp(
+    readPatterns(text)
+      .map(({ words }) => words.source)
+      .join('|'),
+    'u',
+  );
 /** GAP may stand between a keyword and its number, up to a comma, where the next term begins: "打样免费，交期45天". */
 const FACTS = readPatterns(factPatterns);
 
@@ -84,12 +92,7 @@ export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts;
 }
 
 /** A buyer's mail that the user has pasted, or words that he quotes: "他说 Can you …?" */
-export const RECEIVED_MAIL = new RegExp(
-  readPatterns(mails)
-    .map(({ words }) => words.source)
-    .join('|'),
-  'u',
-);
+export const RECEIVED_MAIL = anyPattern(mails);
 /** How mails end, before the name. */
 export const CLOSING = /^CLOSING\t(.*)/m.exec(mails)![1]!;
 
@@ -97,11 +100,13 @@ export const CLOSING = /^CLOSING\t(.*)/m.exec(mails)![1]!;
 const OF_BUYER = new RegExp(buyersWords.trim().replaceAll('\n', '|'));
 /** The user's own words after those of a buyer; all else continues a list: "他问价格，交期，付款方式". */
 const OWN =
-  /^(?!剩下|余款|尾款).*(?:\d.{0,3}(?:美|刀|USD|天|周|%|月|年|起)(?!.*(?:价格?$|账期))|付(?!款)|[出帮免]|[一二两三四五六七八九十半][天周个年]|我|告诉|回[他她复]|可以|[都不没]|能|(?:[周月号底初]|[今明后]天)[^，]*[发寄出到]|已经?|(?<!还)有|送|包(?!装))/;
+  /^(?!剩下|余款|尾款).*(?:\d.{0,3}(?:美|刀|USD|天|周|%|月|年|起)(?!.*(?:价格?$|账期))|付(?!款)|[出帮免]|[一二两三四五六七八九十半][天周个年]|我|告诉|回[他她复]|可以|[都不没]|能|(?:[周月号底初]|[今明后]天)[^，]*[发寄出到]|已经?|(?<!还)有|送|包(?!装)|附件)/;
+
+const ASKING = /[?？吗]$|(.)[不没]\1|多[少久长]|什么|怎么|哪|几[天种款个]|谁/;
 
 /** "跟他说要推迟" begins the user's answer, "他又问" ends it. */
 const TELLS =
-  /(?:^就说|[跟和对给](?:他|她|客户|对方)们?说|告诉(?:他|她|客户|对方)|回复?(?:他|她|客户|对方)|[寄发]给?(?:他|她|客户|对方)$)/;
+  /(?:^就说|^(?:再|也|顺便|最后)*问(?:问|一?下)?(?:他|她|客户|对方)|^(?:请|让|叫|麻烦)(?:他|她|客户|对方)|[跟和对给](?:他|她|客户|对方)们?说|告诉(?:他|她|客户|对方)|回复?(?:他|她|客户|对方)|[寄发]给?(?:他|她|客户|对方)$)/;
 const ASKS = /^(?:客户|对方|买家|他们?|她)[^，。]{0,4}[问说]/;
 
 /** What the user says himself in a request; also after the mail that he has pasted. */
@@ -111,8 +116,8 @@ export const ownClauses = (text: string): string[] =>
     let [isBuyers, isAnswer] = [false, at > 0];
     return partsOf(part).filter((clause, index, all) => {
       isAnswer = TELLS.test(clause) || (isAnswer && !ASKS.test(clause));
-      // What follows a question mark is no part of a list.
-      const isOwn = OWN.test(clause) || /[?？]$/.test(all[index - 1] ?? '');
+      // A question is followed by its answer, or by the names of other things: "问价格多少，交期，付款方式".
+      const isOwn = OWN.test(clause) || (ASKING.test(all[index - 1] ?? '') && /\d|.{6}/.test(clause));
       isBuyers = !isAnswer && (OF_BUYER.test(clause) || (isBuyers && !isOwn));
       return !isBuyers && !/^(?:怎么|如何|咋)[回答]|^帮我[^，]{0,4}一下$/.test(clause);
     });

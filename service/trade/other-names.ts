@@ -54,7 +54,7 @@ export function partNamed(text: string): string | undefined {
 const SPELLED: Record<string, RegExp> = {
   latin: /^[a-z]+$/,
   standard: /^((en|astm|ansi|din|jis|bs|as|iec|sae|api|ul|iso|gb)[a-z]?[\d.-]+|bifma|dot|ece|cpsia|prop65)$/,
-  code: /^(?:[a-z]+\d[\d.]*|\d{7,}|\d+(?:\.\d)?[a-z]\d+)$/,
+  code: /^(?:[a-z]+-?\d[\d.]*|\d{7,}|\d+(?:\.\d)?[a-z]\d+)$/,
 };
 function translate(name: string, text: string): string | undefined {
   if (name === 'part') return partNamed(text);
@@ -88,7 +88,7 @@ export function namesIn(text: string) {
   function readName(name: string, at: number): Reading[] {
     const last = name === 'number' && endOf(NUMBER, at);
     if (last) return [[last, numberInEnglish(text.slice(at, last))]];
-    const ends = Array.from(text.slice(at, at + 12), (_, length) => at + length + 1);
+    const ends = Array.from(text.slice(at, at + 14), (_, length) => at + length + 1);
     return (GROUPS.get(name) ?? [])
       .flatMap(([signs, english]) =>
         Array.from(readSigns(signs, at), ([end, names]): Reading => [end, fill(english, names)]),

@@ -111,13 +111,14 @@ const TERMS =
   /\d|\b(?:FOB|CIF|EXW)\b|免费|到付|起订|定金|附[上件]|[跟和][他她]们?说|告诉[他她]|收[件信]人|名字|^(?:都|这些)?(?:可以|没问题|能|有|没有|不能|不行)|(?:可以|没问题|没有|不行|有的?)$/;
 /** A new request or question. */
 const NEW_REQUEST =
-  /^[“"]|记(?:一下|住)|不要了?$|^(?:再|请|也)?[加补改删换把]|中文|[改换]成|帮我|写|邮件|回复|客户|对方|(?:(?<![跟和给对向诉])[他她]们?|[A-Z][a-z]+(?: [A-Z][a-z]+)?)[又还也]*[问想要说嫌回]|点$|^我们?(?:是(?!工厂)|做|厂|公司)/;
+  /^[“"]|记(?:一下|住)|不要了?$|^(?:再|请|也)?[加补改删换把]|中文|[改换]成|帮我|写|邮件|回复|(?<![老新大])客户|对方|(?:(?<![跟和给对向诉])[他她]们?|[A-Z][a-z]+(?: [A-Z][a-z]+)?)[又还也]*[问想要说嫌回]|点$|^我们?(?:是(?!工厂)|做|厂|公司)/;
 /** "写回复：样品免费" after the buyer's question, "加上单价 12 美元" after a promise to answer it. */
 const ANSWER = /^.{0,12}回复?(?:[A-Z]\w+|[他她])?[：:]|^(?:再|请)?加上/;
 const namesIn = (text: string): string[] => text.replace(/[：:].*/s, '').match(/[A-Z][a-z]+/g) ?? [];
 /** The request for a reply that a text completes with terms, and what was said since. The latest text comes first. */
 function replyCompletedBy(typed: string, past: readonly StoredMessage[]): string[] {
-  const text = typed.replace(/^.{0,4}怎么[回说答].*?[？?，,]/, '');
+  // "再问她什么时候下单" asks the buyer.
+  const text = typed.replace(/^.{0,4}怎么[回说答].*?[？?，,]|^(?:再|也|顺便|最后)*问[他她客对].*/, '');
   const at = past.findLastIndex(({ type }) => type === 'USER');
   const before = past[at]?.message ?? '';
   const answer = past[at + 1]?.message ?? '';

@@ -1,12 +1,12 @@
 import type { ChatInterrupt } from '@/conversation/types';
 import { findMarkets } from '../../prospects/markets';
-import { answersIn } from '../../outreach/texts/buyer-questions';
-import { hasEnglish } from '../../outreach/texts/offers';
-import { RECEIVED_MAIL } from '../../trade/company-facts';
+import { answersIn, tellsBuyer } from '../../outreach/texts/buyer-questions';
+import { anyPattern, RECEIVED_MAIL } from '../../trade/company-facts';
 import { readEnglishQuestion } from '../../trade/english-names';
 import { enteredIn } from '../answer/interrupts';
 import { answerQuestion, isQuestion, areRelated, isReadyMail, isRemark } from './answer-question';
 import { afterCheckApproval, backgroundCheck } from './background-check';
+import buyerAsks from './buyer-asks.txt?raw';
 import {
   analyseCompany,
   assessTradeRisk,
@@ -61,18 +61,8 @@ export const WORK = {
 } satisfies Record<string, Work>;
 const isWork = (value: unknown): value is keyof typeof WORK => Object.hasOwn(WORK, String(value));
 
-/** A certain buyer: "客户Jonas", "Peter Kovac", "她". */
-const BUYER = String.raw`(?:第.{1,2}家)?(?:(?:客户|买家|对方|老外)?\s*[A-Z][a-z]+(?: [A-Z][a-z]+)?\s*|他们?|她)`;
-const HAS_WRITTEN = String.raw`(?:[^，。,]{0,4}[回来](?:[信复我]|邮件)*了?(?:说[^，,]*)?[，,：:\s]*[他她]?)?[又还也刚]*`;
 /** "他又问能不能贴牌", "Jonas想要样品", "她说能不能先发点样品", but not "问他要不要样品" */
-const BUYER_ASKS = new RegExp(
-  [
-    `^(?:${BUYER}|第.{1,2}家|对方|客户|买家|老外|(?=[又还也]))${HAS_WRITTEN}问(?![他她对客买了价得])`,
-    `^${BUYER}[^，。,]{0,2}(?:[来回]信|回复|来邮件)了?[，,：:]`,
-    `^${BUYER}${HAS_WRITTEN}(?:说(?:[能可]不[能可]|有没有)|说?想?[想要](?!的|求|价[太高低])[^，。]{0,15}(?:价|目录|样|照片|图片|规格|起订|交期|证|COC|资料|报告|提单))`,
-  ].join('|'),
-  'u',
-);
+const BUYER_ASKS = anyPattern(buyerAsks);
 /** What the user wants to know himself. */
 const OWN_QUESTION =
   /来着|(?:怎么|咋|如何)[回答说办写处解]|[，,][^，,]*(?:怎么|咋|如何)|(?<!不好)意思|干[嘛吗]|[啥什]么?用|该不?该?[说给回]|合[理适]|风险|靠谱|划算|[能可]以?接受吗|[，,\s](?:行不行|行吗|可以吗|好吗)/;
@@ -83,16 +73,18 @@ const TOLD =
 const NO_ANSWER = /翻译|(?<!不好)意思|总结|分析|怎么看|^\s*(?:再|请|帮我)*[加改换]/;
 /** "客户嫌贵", "有个英国客户Emma问能不能机洗" */
 const BUYER_WANTS =
-  /^(?:[^，。]{0,6}(?:客[户人]|买家|对方|老外)|他们?|她)[^，。]{0,10}(?:[问说嫌催]|(?<!主)要|想|[还压砍]价|投诉|收到|觉得|反馈|希望)/;
+  /^(?:[^，。]{0,6}(?:客[户人]|买家|对方|老外)[^，。]*，(?=[他她]))?(?:[^，。]{0,6}(?:客[户人]|买家|对方|老外)|他们?|她)[^，。]{0,10}(?:[问说嫌催回]|(?<!主)要|想|[还压砍]价|投诉|收到|觉得|反馈|希望)/;
 /** Whether a text has a buyer's mail, alone or with the user's answers, or tells both: "客户问交期，跟他说要推迟". */
 function answersBuyer(text: string): boolean {
   const mail = RECEIVED_MAIL.exec(text)?.[0] ?? '';
   // "怎么回，我们明天发" has the answer.
-  const rest = text.replace(mail, '').replace(/怎么[回说答][他她]?[，,：:]/, '');
+  const rest = text
+    .replace(mail, '')
+    .replace(/怎么[回说答][他她]?[，,：:]|^[^，。]*[问说写来信件盘复回][：:]\s*$/, '');
   if (mail && !rest.trim()) return mail.length > 100 || /\?|\b(?:please|kindly|your)\b/i.test(mail);
   if (OWN_QUESTION.test(rest) || (mail && NO_ANSWER.test(rest))) return false;
   if (mail || TOLD.test(text)) return answersIn(text).length > 0;
-  return BUYER_WANTS.test(text) && hasEnglish(...answersIn(text));
+  return BUYER_WANTS.test(text) && tellsBuyer(text);
 }
 
 /** Work that tells more than the records of companies. */

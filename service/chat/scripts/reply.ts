@@ -84,7 +84,10 @@ export const replyMail: AnswerScript = (reply, input) => {
     const words = input.told?.[questionFor(question.chinese)] ?? '';
     return answerQuestions([question], words && `跟他说${words}`, trade);
   });
-  const sentences = [said, ...later].flatMap((one) => one.sentences);
+  const sentences = [said, ...later]
+    .flatMap((one) => one.sentences)
+    .flatMap((one) => one.split(/(?<=[.?!]) (?=[A-Z])/))
+    .toSorted((one, other) => Number(one.endsWith('?')) - Number(other.endsWith('?')));
   const unknown = [said, ...later].flatMap((one) => one.unknown);
   const open = later.flatMap((one) => one.open);
   reply.step(

@@ -82,13 +82,13 @@ const SWAPPED: Record<string, string> = {
 };
 /** "Yes, we can ship to your warehouse." for "Can you ship to our warehouse?" and "Please confirm if you can ship to our warehouse." */
 function yesInEnglish(question: string): string {
-  const [, verb = '', rest = ''] =
-    /^(?:(?:and|also|so),? )*(can|could|do|are|is it possible to) (?:you )?(?:also )?(?!tell|send|quote|give|let|confirm|provide|please|think)(.+?)[.?]?$/i.exec(
+  const [, verb = '', subject = 'you ', rest = ''] =
+    /^(?:(?:and|also|so),? )*(can|could|do|are|is it possible to) (you |we |i )?(?:also )?(?!tell|send|quote|give|let|confirm|provide|please|think)(.+?)[.?]?$/i.exec(
       question.replace(/^.*\b(?:if|whether) you /i, 'can you ').replace('can you can', 'can you'),
     ) ?? [];
   const start = { do: '', are: 'are ' }[verb.toLowerCase()] ?? 'can ';
   const words = rest.replaceAll(/\b(?:our|my|us|me|we|your)\b/g, (word) => SWAPPED[word]!);
-  return rest && `Yes, we ${start}${words}.`;
+  return rest && `Yes, ${/you/i.test(subject) ? 'we' : 'you'} ${start}${words}.`;
 }
 /** "We cannot do that" is clear only as the single answer. */
 const VAGUE = /\b(?:do|offer|accept|use|make|have) (?:that|this|it)\.$/;
@@ -144,7 +144,7 @@ export function questionsIn(text: string, trade: Trade): Question[] {
 
 /** The words of a plain yes or no. */
 const DECISION =
-  /可以|没问题|不行|不能|做不了|没有?|接受|欢迎|当然|同意|拒绝|委婉|礼貌|帮我|告诉[他她]|回[他她]|我们|OK|[都还地能行有好也的啊是做发给到说不了吧天号日前]/gi;
+  /可以|没问题|不行|不能|做不了|没有?|接受|欢迎|当然|同意|拒绝|委婉|礼貌|帮我|现在|目前|暂时|告诉[他她]|回[他她]|我们|OK|[都还地能行有好也的啊是做发给到说不了吧天号日前]/gi;
 /** Words that are in any question. */
 const COMMON = /能不能|可不可以|可以|有没有|多少|多久|怎么|什么|[他她你我]们|[想还]?知道|时候|一[个下]/g;
 const latinWordsIn = (text: string): string[] => text.match(/[A-Z][A-Z\d]+|\d{2,}/g) ?? [];
@@ -176,12 +176,6 @@ function isDecision(clause: string, { words = /(?!)/, asked = '', chinese = '' }
 /** "we can print" for "Yes, we can print", but "I will print" stays. */
 const insideSentence = (sentence: string): string =>
   sentence.replace(/^Yes, /, '').replace(/^\p{Lu}(?!\b)/u, (first) => first.toLowerCase());
-const NEGATED: Record<string, string> = {
-  'we ': 'we do not ',
-  ' can': ' cannot',
-  ' are': ' are not',
-  ' have': ' have not',
-};
 /** The answer in a clause that only says yes or no. Undefined if it says more. */
 function decide(clause: string, question: Question, isOnly: boolean): string | undefined {
   const { english, asked = '' } = question;
@@ -204,22 +198,25 @@ function decide(clause: string, question: Question, isOnly: boolean): string | u
     );
   }
   if (!isNo) return english;
-  return `Unfortunately, ${insideSentence(english).replace(/^we (?!can |are |have passed)| (?:can|are|have)(?= )/, (verb) => NEGATED[verb]!)}`;
+  const no = insideSentence(english)
+    .replace(/^we (?!can |are |have passed)/, 'we do not ')
+    .replace(/^((?!we do not).*?) (can|are|have)\b/, '$1 $2 not');
+  const answer = `Unfortunately, ${no.replace('can not', 'cannot')}`;
+  return /现在|目前|暂时/.test(clause) ? answer.replace(/\.$/, ' at the moment.') : answer;
 }
 
 /** Short answers that need the name of what the buyer has asked for: "6周左右", "500个", "附件里". */
 function inFull(clause: string, questions: readonly Question[]): string {
   const isNumber = /^[\d.,]+$/.test(clause);
   const isKnown = isDecision(clause) || (hasEnglish(clause) && !/附件/.test(clause));
-  if (clause.length > 9 || isKnown || (isNumber && questions.length > 1)) return clause;
+  const isTerm = /^.{0,2}[\d一二两三四五六七八九十半]|附件|[周月]/.test(clause);
+  if (!isTerm || isKnown || (isNumber && questions.length > 1)) return clause;
   const answers = questions.flatMap(({ chinese, english }) =>
     english.endsWith('.') ? [] : chinese + clause + (isNumber && /期|时间/.test(chinese) ? '天' : ''),
   );
   // "5号之前" answers any question about a date.
-  return (
-    [...answers, ...(questions.length === 1 ? [`${clause}就行`] : [])].find((one) => hasEnglish(one)) ??
-    clause
-  );
+  const asksWhen = questions.length === 1 && /时候|几号|哪天|最晚|\bwhen\b/i.test(questions[0]!.asked ?? '');
+  return [...answers, ...(asksWhen ? [`${clause}就行`] : [])].find((one) => hasEnglish(one)) ?? clause;
 }
 
 /**
@@ -235,9 +232,15 @@ export const answersIn = (text: string): string[] =>
       amountsInFigures(clause)
         .replace(/也?告诉[他她](?:一?[下声])?$/, '')
         .replace(REQUEST, '')
-        .split(/(?<=\d)(?=要\S{2,9}以上)/),
+        .split(
+          /(?<=\d)(?=要\S{2,9}以上)|(?<=^(?:他们?|客户)?(?:如果|要是|只要).{2,12})(?=我们?(?:可以|能|就|给))/,
+        ),
     )
     .filter((clause) => /[\p{L}\d]/u.test(clause));
+
+/** Whether the user's own words answer a buyer: "客户问能不能贴牌，可以". */
+export const tellsBuyer = (text: string): boolean =>
+  answersIn(text).some((clause) => isDecision(clause) || hasEnglish(clause));
 
 /** What the profile says about a question. Prices and discounts are for one buyer. */
 function factFor(question: Question, trade: Trade, said: readonly string[]): string | undefined {
@@ -265,7 +268,7 @@ export function answerQuestions(questions: readonly Question[], text: string, tr
     const others = questions.filter((question) => !topics.flat().includes(question));
     // "可以" answers the question before it or the only one, and "都可以" all. Nothing tells which words answer a question in English.
     if (!topics[at]!.length && isDecision(clause)) {
-      const last = others.find(({ asked }) => asked && before.endsWith(asked));
+      const last = questions.find(({ asked }) => asked && before.endsWith(asked));
       topics[at] = last ? [last] : others.length < 2 || clause.includes('都') ? others : [];
     }
     const about = topics[at]!;

@@ -16,7 +16,7 @@ export interface Said {
 
 /** Clauses that belong to the one before them: "要中信保批", "30度", but not "要付运费". */
 const CONDITION =
-  /^(?:而且|不过|但)?(?:前提|只要|必须|得|需要?|要|仅限|不含|除了|\d(?!.*[做能行的]))|才(?:有|行|能|可以|给)$|开始算$|^在?附件里?$/;
+  /.的话$|^(?:而且|不过|但)?(?:他们?|客户)?(?:如果|要是|前提|只要|必须|得|需要?|要|仅限|不含|除了|\d(?!.*[做能行的]))|才(?:有|行|能|可以|给)$|开始算$|^在?附件里?$/;
 /** "手套有" names other goods, which the next clause may be about: "22美金一双", "不锈钢的". */
 const OTHER_GOODS = /\p{sc=Han}{2}(?:也?有|也?做|可以)$/u;
 
@@ -24,7 +24,7 @@ const OTHER_GOODS = /\p{sc=Han}{2}(?:也?有|也?做|可以)$/u;
 const conditionsLast = (clauses: readonly string[]): string[] =>
   clauses
     .join('\n')
-    .replaceAll(/^((?:如果|要是|只要).{1,12}|.{1,12}的话)\n(.+)$/gm, '$2\n$1')
+    .replaceAll(/^((?:他们?|客户)?(?:如果|要是|只要).{1,12}|.{1,12}的话)\n(.+)$/gm, '$2\n$1')
     .match(/.+/g) ?? [];
 
 /** Writes what the user says as English sentences. A clause never loses its condition or the goods that it is about. */

@@ -13,7 +13,7 @@ const IN_DOLLARS = new RegExp(`(?:USD|\\$)\\s*${FIGURES}|${FIGURES}\\s*(?:美[�
 /** "豆腐砂680一吨", "6204的0.38"; after another price also "膨润土210". */
 const BARE = [
   `${FIGURES}(?=\\s*[/一每](?:${UNIT_OF_PRICE})(?!半))`,
-  `(?<=的|价格?|价是)${FIGURES}$`,
+  `(?<=的|价格?|价是|[每一](?:${UNIT_OF_PRICE})\\s*)${FIGURES}$`,
   `^${FIGURES}(?=是|可以)`,
   `^(\\d+\\.\\d+)$`,
   `(?<![\\d.])${FIGURES}$`,
@@ -73,7 +73,7 @@ export function readPrice(clause: string, trade: Trade, before?: Price): Price |
   const [abbreviation, place] = [term.slice(0, 3), term.slice(4)];
   const withoutTerm = [abbreviation, place, term && cityIn(clause)]
     .reduce((text, word) => text.replace(word, ''), clause)
-    .replace(/[，,\s]+$/, '');
+    .replace(/^\s+|[，,\s]+$/g, '');
   const bare = BARE.slice(0, before || LOWEST.test(clause) ? 5 : 4).map((words) => new RegExp(words));
   const found = [IN_DOLLARS, ...bare].map((words) => words.exec(withoutTerm)).find(Boolean);
   if (!found) return undefined;
