@@ -6,10 +6,12 @@ const SIZES = ['1-10', '11-50', '51-200', '201-500', '501-1000', '1001-5000', '5
 /** The sizes of most companies that a search finds. */
 export const COMMON_SIZES = ['11-50', '51-200', '201-500', '1-10'];
 
+const MIDDLE =
+  /中型|大一?[点些]|[太别]小|(?:不要|别[要找给])[^，]{0,2}小|更大|大[客买][户家]|(?<![最量力求额])大(?:的|厂)(?!放|排|在)|有实力/;
 const WORDS: [words: RegExp, sizes: string[]][] = [
   [/中小型?/, ['11-50', '51-200']],
-  [/小型|小公司|小企业|小一?[点些]|太大/, ['1-10', '11-50']],
-  [/中型|大一?[点些]|太小|更大/, ['51-200', '201-500']],
+  [MIDDLE, ['51-200', '201-500']],
+  [/小[型厂]|小公司|小企业|小一?[点些]|小[客买][户家]|[太别]大|作坊|夫妻店|[十几]来?个人/, ['1-10', '11-50']],
   [/大型|大公司|大企业|大集团/, ['501-1000', '1001-5000']],
 ];
 
@@ -27,7 +29,7 @@ function sizesBetween(least: number, most: number): string[] {
 export function sizesIn(text: string): string[] {
   const [, from, to] = /(\d+)\s*(?:[-–~—至到])\s*(\d+)\s*(?:人|名)/.exec(text) ?? [];
   if (from && to) return sizesBetween(Number(from), Number(to));
-  const number = countOf(text, '[多个]?(?:人|名|员工)');
+  const number = countOf(text.replace(/(?:员工|人数)\D{0,4}\d+/, '$&人'), '[多个]?(?:人|名|员工)');
   // Far larger companies would not be what the user has in mind.
   if (number && AT_LEAST.test(text)) return sizesBetween(number, Infinity).slice(0, 2);
   if (number && AT_MOST.test(text)) return sizesBetween(1, number);

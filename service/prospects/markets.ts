@@ -63,7 +63,7 @@ const CITIES = new Map(
 );
 const ANY_CITY = new RegExp([...CITIES.keys()].join('|'), 'g');
 const SHORT_NAMES: Record<string, string> = Object.fromEntries(
-  'SA沙特 ID印尼 AU澳洲 AE迪拜 BD孟加拉 DO多米尼加 BA波黑 CD刚果 HK香港 MO澳门 PS巴勒斯坦'
+  'SA沙特 ID印尼 AU澳洲 AE迪拜 BD孟加拉 DO多米尼加 BA波黑 CD刚果 HK香港 MO澳门 PS巴勒斯坦 MY马来 KZ哈萨克 UZ乌兹别克 KG吉尔吉斯 TJ塔吉克 TM土库曼'
     .split(' ')
     .map((one) => [one.slice(0, 2), one.slice(2)]),
 );

@@ -29,6 +29,7 @@ import { askForDetails } from './questions';
 import { readFormOfMail } from './ready-mail';
 import { countIn, marketsIn } from './search';
 import type { AnsweredInput, AnswerScript, ScriptInput } from './script';
+import { QUESTION } from './evidence';
 import { FOUND_COMPANIES, isWish, understand, understandAfter } from './understand';
 
 /** Texts that trigger rare answers for testing. */
@@ -106,9 +107,10 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
       ? !input || !lacksCompany(WORK[meaning], input)
       : meaning !== FOUND_COMPANIES || input?.companies.length || meaning === meanings[0],
   );
-  // "算了，换成意大利" continues the search elsewhere, "算了，先来20个" with another number.
+  // "算了，换成意大利" continues the search elsewhere, "先10个吧" with another number.
+  const isBrief = input?.isOffered && text.length < 9 && !QUESTION.test(text);
   const isNewSearch = /换|改|先/.test(text) && (marketsIn(text).length || countIn(text));
-  if (isRemark(fitting[0] ?? '') && isNewSearch && input?.requests[1]) return ['buyers'];
+  if ((isBrief || isRemark(fitting[0] ?? '')) && isNewSearch && input?.requests[1]) return ['buyers'];
   // `mails.md` has texts for many situations; the script answers only enquiries.
   const wantsText =
     /^(?:reply|mail)$/.test(fitting[0]!) || (!isWish(fitting[0]) && /写|拟|回信|回复|帮我回|回他/.test(text));

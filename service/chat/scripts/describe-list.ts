@@ -17,7 +17,7 @@ const contactOf = ({ key_contact }: ProspectCompany, text: string): KeyContact |
 type Read = (company: ProspectCompany, text: string) => string | undefined;
 /** What the records of companies tell, by the words that ask for it. Every list has the first four. */
 const FACTS: [words: RegExp, name: string, read: Read][] = [
-  [/城市|地址|在哪|哪里|哪国/, '所在地', ({ location }) => location],
+  [/城市|地址|在哪|哪里|哪国|港口/, '所在地', ({ location }) => location],
   [/员工|多少人|几个人|人数|规模|多大|大不大/, '员工数', ({ employees }) => employees],
   [
     /[进买拿](?:过|多少|(?:中国)?货)|中国货|进口(?!商)|[买量].?最?[大多]/,
@@ -72,7 +72,10 @@ function select(text: string, companies: readonly ProspectCompany[]) {
     .split(/[，。,；;？?！!\s]+/)) {
     const isExcluded = DROPS.test(clause) !== DENIES.test(clause);
     const sizes = sizesIn(
-      clause.replace(/太[小少]|[十几]来?个人|小?作坊|夫妻店/, '小公司').replace(/大(?:公司|的|厂)/, '大一点'),
+      clause
+        .replace(DROPS, '')
+        .replace(/太[小少]/, '小公司')
+        .replace('大公司', '大的'),
     );
     const imports = countOf(clause, '[票次]');
     const rest = withoutPlaces(clause).replaceAll(COMMON, (word) => (KIND.test(word) ? ` ${word} ` : ' '));
@@ -154,21 +157,21 @@ export function describeList({ text, companies, listed = companies }: ScriptInpu
     const answer = asksWhy ? `因为它买得多，近一年从中国进口 ${importsLastYear(company)} 票。` : isRight;
     return `${unknown.length ? untold : answer}${company.display_name}：\n\n${facts.join('\n')}`;
   }
-  const isAboutSize = /最大|规模|员工/.test(text) && !/[量买]/.test(text);
-  const isByCountry = /按(?:国家|地区)/.test(text);
   const rows = sortByImports(matching.length ? matching : listed);
-  if (isAboutSize) rows.sort((one, other) => size(other) - size(one));
-  if (isByCountry) rows.sort((one, other) => one.country_code.localeCompare(other.country_code));
   if (/[挑选留]/.test(text)) rows.splice(countOf(text, '[家个]') ?? Infinity);
+  const isAboutSize = /最大|规模|员工/.test(text) && !/[量买]/.test(text);
+  if (isAboutSize) rows.sort((one, other) => size(other) - size(one));
+  const best = rows[0]!;
+  const advice = matching.length
+    ? `先联系 **${best.display_name}**，它${isAboutSize ? '规模最大' : `买得最多，近一年从中国进口 ${importsLastYear(best)} 票`}。`
+    : '要找新的公司，直接说“再找 5 家”；开始之前会先给你看价格。';
+  if (/按(?:国家|地区)/.test(text))
+    rows.sort((one, other) => (one.country_code < other.country_code ? -1 : 1));
   const count = matching.length === listed.length ? '都' : `里有 **${matching.length} 家**`;
   const found = matching.length
     ? `${isQuestion ? (/是/.test(text) ? '是的，' : '有，') : ''}这 ${listed.length} 家${count}符合`
     : `没有，这 ${listed.length} 家里没有符合的`;
-  return `${unknown.length ? untold : ''}${isFiltered ? found : `一共 **${rows.length} 家**`}，下面按${isByCountry ? '国家' : isAboutSize ? '员工数' : '进口票数'}排列：
-
-${tableOf(rows, text)}
-
-${matching.length ? `先联系 **${rows[0]!.display_name}**，它${isAboutSize ? '规模最大' : '买得最多'}。` : '要找新的公司，直接说“再找 5 家”；开始之前会先给你看价格。'}`;
+  return `${unknown.length ? untold : ''}${isFiltered ? found : `一共 **${rows.length} 家**`}。${advice}\n\n${tableOf(rows, text)}`;
 }
 
 /** Checks several companies, and offers a follow-up action for them. */

@@ -4,7 +4,8 @@ import { CERTIFICATES, findCertificates } from '../../trade/company-facts';
 const anyOf = (...patterns: string[]) => new RegExp(patterns.join('|'), 'u');
 
 /** "有CE认证" is a statement, "要什么认证" a question. */
-export const QUESTION = /[?？吗呢]|(.)[不没]\1|什么|怎么|如何|多[少久长]|哪|咋|啥|谁|几[天个吨封箱件年]|还是/;
+export const QUESTION =
+  /[?？吗呢]|(.)[不没]\1|什么|怎么|如何|多[少久长]|哪|咋|啥|谁|几[天个吨封箱件年]|还是|(?:能|会|行|有人.?)[^，。]{0,5}不$/;
 
 /** Words before a wish: "麻烦在回信里再…", "第一封最后…". */
 const BEFORE =
@@ -49,7 +50,7 @@ const FACT = anyOf(
 );
 /** A request, or something about a buyer. */
 const REQUEST =
-  /了解|帮|请|[写发](?:一?封|邮件|信)|给第|找|查|想|[回来]信|[回答]复|[口销发]商|\d ?家|(?<![老大])[客买][户人家](?!主要|多|都|集中|分布|在)|对方|[他她你]/;
+  /了解|全球|帮|请|[写发](?:一?封|邮件|信)|给第|找|查|想|[回来]信|[回答]复|[口销发]商|\d ?家|(?<![老大])[客买][户人家](?!主要|多|都|集中|分布|在)|对方|[他她你]/;
 /** What else texts tell that do not say what the company makes: problems, changes. */
 const EVENT = /老外|改|换|写|不[是问]|[才只差]|(?<!犹)太|没(?!有?[加添])|(?<!过)了/;
 

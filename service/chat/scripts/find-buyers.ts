@@ -7,7 +7,7 @@ import { sortByImports, recordsLastYear } from './company';
 import { tableOf } from './describe-list';
 import type { AnswerScript, ScriptInput } from './script';
 import { askForDetails } from './questions';
-import { ASK_FOR_GOODS, ASK_WHICH_GOODS, asksForMore, readSearch, type Search } from './search';
+import { ASK_FOR_GOODS, ASK_WHICH_GOODS, readSearch, type Search } from './search';
 
 /** When the run of an agent finds its first company, and the time between the following ones. */
 const FIRST_AFTER = 4 * SECOND;
@@ -78,7 +78,7 @@ export const findBuyers: AnswerScript = (reply, input) => {
   if (!markets.length) return askForDetails(reply, input);
   const where = markets.map(({ name }) => name).join('、');
   const title = `${where}${buyers}`;
-  const id = lastList?.title === title && asksForMore(text) ? lastList.id : input.newId('chat-card');
+  const id = lastList?.title === title ? lastList.id : input.newId('chat-card');
   const { companies, cost } = inventBuyers(input, id, search);
   const sorted = sortByImports(companies);
   const first = sorted.find(hasContact) ?? sorted[0];
@@ -96,17 +96,12 @@ export const findBuyers: AnswerScript = (reply, input) => {
     .tool(
       `search_importers ${markets.map(({ code }) => code).join(' ')} ${product.hsCode || product.english}`,
     );
-  const records = recordsLastYear(
-    { company: first, market: marketOfCountry(first.country_code), product },
-    input.time,
-  );
-  if (!agentSearch) {
-    reply.step('检索海外买家', ['正在查询近 12 个月的进口记录', `已发现 ${count * 4} 家相关公司`]);
-    const half = Math.ceil(records.length / 2);
+  const market = marketOfCountry(first.country_code);
+  const records = recordsLastYear({ company: first, market, product }, input.time);
+  if (!agentSearch)
     reply
-      .customs(first.display_name, records.slice(0, half))
-      .customs(first.display_name, records.slice(half));
-  }
+      .step('检索海外买家', ['正在查询近 12 个月的进口记录', `已发现 ${count * 4} 家相关公司`])
+      .customs(first.display_name, records);
   reply
     .openList({ id, user_id, title }, { market: where, product: product.name }, { round: id })
     .note('逐家核对\n');

@@ -23,7 +23,7 @@ export interface Search {
   product: Product;
   /** The kind of buyers: "批发商". */
   kind: string;
-  /** What the list of these buyers is called after the country: "灯具批发商", "宠物店". */
+  /** What the list of these buyers is called after the country: "灯具批发商", "宠物店（11-50 人）". */
   buyers: string;
   /** Only companies with a known contact. */
   isReachable: boolean;
@@ -39,7 +39,7 @@ const MAX_COUNT = 100;
 const DEFAULT_COUNT = 5;
 /** Words that a request excludes: "除了美国以外的", "不要超市", "把德国" in "把德国换成法国", "这些都是零售店吧" before "我要批发商". */
 const EXCEPTION =
-  /除了?[^，。；,;]+?(?:以外|之外|外(?![国贸]))的?|^(?:这|怎么|前面|刚才|找)[^，。；,;我]*是[^，。；,;]+[店商家厂市][吧啊呀]?(?=[，。；,;])|(?:除了?|(?<!是)不是|不要|不想要|不含|不包括|排除|剔除|去掉|别[找给]|不[找做]|不看|不考虑)[^，。；,;换改]+|把[^，。；,;]+(?=[换改]成)|[^，。；,;\s]+(?:除外|[就都]?不要了?(?=[，。；,;\s]|$))/g;
+  /除了?[^，。；,;]+?(?:以外|之外|外(?![国贸]))的?|^(?:这|怎么|前面|刚才|找)[^，。；,;我]*是[^，。；,;]+[店商家厂市][吧啊呀]?(?=[，。；,;])|(?:除了?|(?<!是)不是|不要|不想要|不含|不包括|排除|剔除|去掉|别[找给]|不[找做]|不看|不考虑)[^，。；,;换改]+|把[^，。；,;]+(?=[换改]成)|[^，。；,;\s]+(?:除外|就算了|[就都]?不要了?(?=[，。；,;\s]|$))/g;
 /** Kinds of buyers and the words that ask for them, the most specific first. */
 const KINDS = kindLines
   .trim()
@@ -49,7 +49,7 @@ const KINDS = kindLines
 
 /** Buyers that do not trade: "宠物店", "连锁宠物医院", "橱柜厂", but not the hotels of "酒店用品". */
 const PLACE =
-  /[^\s，。、；,;的找有要发下做卖开搞是给供]*(?:(?<=[^\s，的找给是])(?:(?<!门|实体|网|大|小|卖)店(?:连锁)?|(?<![工们我俺本小大整机些新老])厂)|医院|诊所|学校|中心|合作社|博物馆|幼儿园|酒店|餐厅|餐馆|农场|牧场|健身房|俱乐部|工作室|美容院|养老院|药房|(?:工程|设计|装修|物业|租赁)公司)(?=[\s，。,、!！?？有吗和或跟那里要会买]|用(?!品)|的(?:客户|买家|名单|老板|采购|设备|技术|联系)|$)/u;
+  /[^\s，。、；,;的找有要发下做卖开搞是给供]*(?:(?<=[^\s，的找给是])(?:(?<!门|实体|网|大|小|卖)店(?:连锁)?|(?<![工们我俺本小大些新老]|整机)厂)|医院|诊所|学校|中心|合作社|博物馆|幼儿园|酒店|餐厅|餐馆|农场|牧场|健身房|俱乐部|工作室|美容院|养老院|药房|(?:工程|设计|装修|物业|租赁)公司)(?=[\s，。,、!！?？有吗和或跟那里要会买]|用(?!品)|的(?:客户|买家|名单|老板|采购|设备|技术|联系)|$)/u;
 /** Words before the name of a kind: "3 家", "那种", and the user's own factory. */
 const NO_PLACE =
   /(?:[\d一二两三四五六七八九十百几多来]+|[哪找给这那买每些])[家个些]|[那哪这]种|附近|那边|(?:我们?|俺)[^，。,\s]*(?:厂|公司)/g;
@@ -64,15 +64,16 @@ const marketsExcludedBy = (text: string): Market[] =>
   (text.match(EXCEPTION) ?? []).flatMap((words) => findMarkets(words, [], Infinity));
 const SEEKS = /想|找|要|开[发拓]|试|换|来[几点些]|给我|有没有/;
 const ANYWHERE =
-  /全球|全世界|世界各地|(?:不限|随便(?:哪个)?)(?:国家|地区|市场)|(?:国家|地区|市场|哪里|哪国)(?:不限|随便|都[可行])|^(?:随便|都[可行]|不限)/;
+  /全球|全世界|世界各地|(?:不限|随便(?:哪个)?)(?:国家|地区|市场)|(?:国家|地区|市场|哪里|哪国)(?:不限|随便|都[可行])|哪些国家|^(?:随便|都[可行]|不限)/;
 /** The countries that a text asks for: only 墨西哥 in "美国关税太高，想找墨西哥的". */
 export function marketsIn(text: string): Market[] {
   const clauses = withoutExceptions(text).split(/[，。；！？,;!?]/);
   const first = clauses.findIndex((clause) => SEEKS.test(clause) && findMarkets(clause).length);
-  const wanted = findMarkets(clauses.slice(Math.max(first, 0)).join('，'), marketsExcludedBy(text));
-  return wanted.length || !ANYWHERE.test(text) ? wanted : MARKETS.slice(0, 3);
+  const excluded = marketsExcludedBy(text);
+  const wanted = findMarkets(clauses.slice(Math.max(first, 0)).join('，'), excluded);
+  return wanted.length || !ANYWHERE.test(text) ? wanted : findMarkets('欧美', excluded);
 }
-const ELSEWHERE = /(?:别|其他|其它|另外|换一?|新)的?[几两]?个?(?:国家|市场|地区)/;
+const ELSEWHERE = /(?:别|其他|其它|另外|换一?|新)的?[几两]?个?(?:国家|市场|地区|地方)/;
 /** The markets of the latest text that names some. "别的国家" is the next market that no earlier text names. */
 function marketsWanted([text, ...earlier]: readonly string[], usual: Market[]): Market[] {
   if (text === undefined) return usual;
@@ -90,6 +91,7 @@ function marketsWanted([text, ...earlier]: readonly string[], usual: Market[]): 
 /** The number of companies that a text asks for: "5 家", "十来家", "三四家", "各 3 家". */
 export function countIn(text: string): number | undefined {
   if (/(?<!十)几[家个]/.test(text)) return DEFAULT_COUNT;
+  if (/多少找多少|越多越好|数量不限/.test(text)) return 4 * DEFAULT_COUNT;
   const words = text
     .replaceAll(/是[^，。,找]*一家|一个|[一二两三四五六七八](?=[二两三四五六七八九][家个])/g, '')
     .replace(/数量\D*\d+$/, '$&家');
@@ -121,9 +123,6 @@ const READERS = {
   count: countIn,
 };
 const isSaid = (value: unknown) => (Array.isArray(value) ? value.length > 0 : Boolean(value));
-/** Whether a text only asks for more of the same. */
-export const asksForMore = (text: string): boolean =>
-  !Object.entries(READERS).some(([name, read]) => name !== 'count' && isSaid(read(text)));
 
 /**
  * The search that the user wants. The settings of an agent come first; what the request omits is taken from the quoted company, or
@@ -164,14 +163,15 @@ export function readSearch(input: ScriptInput): Search | undefined {
   const count = said('count') ?? agentSearch?.count ?? DEFAULT_COUNT;
   const affordable = Math.floor((input.points ?? Infinity) / POINTS_PER_COMPANY.withoutContacts);
   const place = texts.find((text) => marketsIn(text).length) ?? '';
+  const sizes = agentSearch?.sizes ?? said('sizes') ?? [];
   const markets = marketsWanted(texts, usual).slice(0, Math.min(count, affordable) || 1);
   return {
     markets: agentSearch?.markets ?? markets.map((market) => partOf(market, place)),
     isReachable: /邮箱|联系[人方]|电话|whatsapp|负责人|采购经理/i.test(input.text),
     product: offered,
     kind: buyers || kind,
-    buyers: buyers || `${offered.name}${kind}`,
-    sizes: agentSearch?.sizes ?? said('sizes') ?? [],
+    buyers: `${buyers || `${offered.name}${kind}`}${sizes.length ? `（${sizes.join('、')} 人）` : ''}`,
+    sizes,
     count,
   };
 }
