@@ -19,8 +19,13 @@ export function offerTo(
 ): Offer {
   const found = goodsOf(company);
   const isOwn = found && goods.some((one) => areAmong(found, one));
-  // "眼镜" are a kind of the user's "太阳镜".
-  const isKind = found && (isCategory(found.name) || found.name.at(-1) === goods[0].name.at(-1));
+  // The user's "太阳镜" are a kind of "眼镜", and his "LED灯带" of "灯具".
+  const [{ name }] = goods;
+  const isKind =
+    found &&
+    (isCategory(found.name) ||
+      found.name.at(-1) === name.at(-1) ||
+      name.includes(found.name.replace(/[具叶类子]$/, '')));
   return found && (isOwn || !isStated || !isKind)
     ? { product: found, bought: found }
     : { product: goods[0], ...(found ? { bought: found } : {}) };

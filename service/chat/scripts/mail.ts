@@ -28,7 +28,7 @@ function writeMailTo(input: ScriptInput, at = 0) {
   const isNamed = isCompanyKnown(input) && (text.includes(name) || !!input.findCompany(name));
   const person = isNamed ? firstNameToGreet(company, text) : 'there';
   const goods = englishName(offer.product, trade.englishNames);
-  const isReminder = REMINDER.test(text);
+  const isReminder = REMINDER.test(input.lastMails.length ? text : text.replace('再写一封', ''));
   // "给第二家也写一封"
   const earlier = /也|同样|一样|照/.test(text) ? (input.wishes ?? '').split('\n') : [];
   const requests = [text, ...earlier.filter((one) => /开发信|[写来发].*(?:[封信]|邮件)/.test(one))];
@@ -36,18 +36,19 @@ function writeMailTo(input: ScriptInput, at = 0) {
   // What he has said in favour of his goods before, too.
   const points = isReminder ? [] : sellingPoints(trade, goods).filter(({ english }) => !english);
   const before = points.slice(0, MAX_POINTS).map(({ clause }) => clause);
-  const mails = mailTexts(
-    isNamed ? name : 'your company',
-    isNamed ? offer : { product: offer.product },
-    trade,
-    wishes.sentences,
-  );
+  const write = (sentences: readonly string[] = [], number = 0) =>
+    mailTexts(
+      isNamed ? name : 'your company',
+      isNamed ? offer : { product: offer.product },
+      trade,
+      sentences,
+      number,
+    );
   const isLast =
-    /最后一?[封次]|第[三四][封次]/.test(text) || input.lastMails.at(-1)?.subject === mails[1]!.subject;
-  const { subject, lines } = mails[isReminder ? (isLast ? 2 : 1) : 0]!;
-  const said = isReminder ? wishes.sentences.join(' ') : '';
-  const body = said ? lines.toSpliced(1, 0, said) : lines;
-  const paragraphs = [`Hi ${person},`, ...body, `Best regards,\n${signatureOf(trade)}`];
+    /最后一?[封次]|第[三四][封次]/.test(text) || input.lastMails.at(-1)?.subject === write()[1]!.subject;
+  const number = isReminder ? (isLast ? 2 : 1) : 0;
+  const { subject, lines } = write(wishes.sentences, number)[number]!;
+  const paragraphs = [`Hi ${person},`, ...lines, `Best regards,\n${signatureOf(trade)}`];
   const draft = { subject, full_text: paragraphs.map((one) => paragraphOf(one).html).join('') };
   const styles = clausesOf(text)
     .filter((clause) => STYLE.test(clause))

@@ -42,8 +42,11 @@ const CERTAIN = 100;
 const MAX_MEANINGS = 4;
 /** Longer texts, such as pasted mails, tell their wish at the beginning or at the end. */
 const MAX_LENGTH = 160;
-const shorten = (text: string): string =>
-  text.length > MAX_LENGTH ? `${text.slice(0, MAX_LENGTH / 2)} ${text.slice(-MAX_LENGTH / 2)}` : text;
+function shorten(all: string): string {
+  // "写封新年问候，顺便说我们二月放假" asks for a greeting.
+  const text = all.replace(/(?<=.{6})[，,\s]顺便.*/s, '');
+  return text.length > MAX_LENGTH ? `${text.slice(0, MAX_LENGTH / 2)} ${text.slice(-MAX_LENGTH / 2)}` : text;
+}
 
 let examples: Examples | undefined;
 const getExamples = () => (examples ??= new Examples(ENTRIES));

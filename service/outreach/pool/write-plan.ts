@@ -44,7 +44,7 @@ export function writeSteps(
   const offer = offerTo(company, trade);
   const write = (contact: KeyContact, order: number) => {
     let due = from + order * DAY + MINUTE;
-    const texts = mailTexts(company.display_name, offer, trade, [], order > 0);
+    const texts = mailTexts(company.display_name, offer, trade, [], 0, order > 0);
     return texts.slice(0, templates.length || undefined).map((letter, index): StoredStep => {
       const first = contact.name.split(' ')[0] || 'there';
       const template = templates[index];

@@ -76,7 +76,8 @@ export function sellingPoints(trade: Trade, goods: string): Claim[] {
 
 /**
  * The mails in which the user offers goods to a company.
- * @param wishes sentences for the first mail
+ * @param wishes sentences for one of the mails
+ * @param wished the place of this mail
  * @param isSecond the mails go to the second person at the company
  */
 export function mailTexts(
@@ -84,6 +85,7 @@ export function mailTexts(
   offer: Offer,
   trade: Trade,
   wishes: readonly string[] = [],
+  wished = 0,
   isSecond = false,
 ): MailText[] {
   const goods = englishName(offer.product, trade.englishNames);
@@ -124,7 +126,8 @@ export function mailTexts(
       )
       .filter(Boolean);
     // The user's own questions are better than the usual one.
-    if (!at && questions.length) lines.splice(-1, 1, questions.join(' '));
+    if (at === wished && questions.length) lines.splice(-1, 1, questions.join(' '));
+    if (at && at === wished) lines[0] = [lines[0], ...said].join(' ');
     return { subject, lines, rationale };
   });
 }
