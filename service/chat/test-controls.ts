@@ -2,7 +2,7 @@ import { ACCOUNTS, type AccountName } from '../account/seed';
 import { HttpError, routes, type World } from '../core';
 import { answerPace } from './answer/turns';
 import { writeHistory } from './history/build';
-import { smallTalk } from './history/small-talk';
+import { smallTalk } from './history/exchanges';
 import { messagesOf } from './message-store';
 import { newChat, type ChatRecord } from './records';
 import { chats } from './seed';

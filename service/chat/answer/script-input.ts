@@ -26,7 +26,7 @@ import { QUESTION } from '../scripts/evidence';
 import { sortByImports } from '../scripts/company';
 import { ASK_FOR_GOODS } from '../scripts/search';
 import type { ScriptInput } from '../scripts/script';
-import { FOUND_COMPANIES, INTRODUCTION, isWish, understand } from '../scripts/understand';
+import { FOUND_COMPANIES, INTRODUCTION, isFollowUp, isWish, understand } from '../scripts/understand';
 import { answerTexts, enteredIn } from './interrupts';
 
 /** A result card of an answer; messages store each as JSON. */
@@ -243,7 +243,7 @@ export function scriptInput(
   return {
     text,
     requests: agent ? said : [...said, ...requestsIn(past)],
-    previous: earlier[0],
+    previous: earlier.find((one) => !isFollowUp(one)),
     ...(agent ? { agentSearch: searchOfAgent(agent) } : {}),
     user_id: chat.user_id,
     time: current,

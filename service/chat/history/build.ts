@@ -9,8 +9,7 @@ import type { ChatRecord, FrameData, Outcome, StoredMessage, TimedFrame } from '
 import { chooseScript, continueScript } from '../scripts/choose';
 import { findBuyers } from '../scripts/find-buyers';
 import type { AnswerScript, ScriptInput } from '../scripts/script';
-import type { Exchange } from './exchange';
-import { exchangesOf } from './exchanges';
+import { exchangesOf, type Exchange } from './exchanges';
 
 export interface History {
   messages: StoredMessage[];

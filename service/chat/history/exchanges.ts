@@ -1,12 +1,33 @@
-import type { ChatRecord } from '../records';
-import { failingAnswer, withdrawnAnswer } from '../scripts/failures';
+import type { ChatMessageFile, ComposerQuote, InterruptResumeValue } from '@/conversation/types';
+import { ENTRIES } from '../knowledge/entries';
+import type { ChatRecord, StoredMessage } from '../records';
+import { answerQuestion } from '../scripts/answer-question';
+import { failingAnswer, withdrawnAnswer } from '../scripts/rare-answers';
 import { findBuyers } from '../scripts/find-buyers';
 import { writePlainReport } from '../scripts/handbook';
 import { askForDetails } from '../scripts/questions';
 import type { AnswerScript } from '../scripts/script';
 import text from './conversations.txt?raw';
-import type { Exchange } from './exchange';
-import { smallTalk } from './small-talk';
+
+/** A question and its answer in a past conversation. */
+export interface Exchange {
+  ask: string;
+  /** The answer's text. If omitted, the question selects a script. */
+  say?: string;
+  files?: ChatMessageFile[];
+  /** The user's answer when the assistant asks a question. If omitted, the question stays open. */
+  answer?: Pick<InterruptResumeValue, 'type' | 'value'>;
+  /** Number of companies to find. */
+  count?: number;
+  /** Later changes of the answer: stopped, rated. */
+  updates?: Partial<StoredMessage>;
+  /** A script to use instead of the one that the question would select. */
+  script?: AnswerScript;
+  /** Quotes the first company found in this conversation. */
+  quotesFound?: boolean;
+  /** Quotes companies from other conversations. */
+  quotes?: ComposerQuote[];
+}
 
 const SCRIPTS: Record<string, AnswerScript> = {
   askForDetails,
@@ -36,6 +57,16 @@ const CONVERSATIONS = new Map(
     .slice(1)
     .map((section) => [section.slice(0, section.indexOf('\n')), section.split(/^\? /m).slice(1)]),
 );
+const GOODS = ['灯具', '五金', '宠物用品', '厨具', '园艺工具', '玩具'];
+const QUESTIONS = ENTRIES.filter(({ area }) => ['deals', 'money', 'rules', 'transport'].includes(area));
+
+/** Daily questions with their answers, each about another subject than the one before. */
+export const smallTalk = (count: number): Exchange[] =>
+  Array.from({ length: count }, (_, index) => {
+    const { name, questions } = QUESTIONS[index % QUESTIONS.length]!;
+    const ask = questions[Math.floor(index / QUESTIONS.length) % questions.length]!;
+    return { ask: ask.replace('○', GOODS[index % GOODS.length]!), script: answerQuestion(name) };
+  });
 /** A chat with 300 messages. */
 const LONG_CHAT = 116;
 

@@ -1,38 +1,30 @@
 import { POINTS_PER_COMPANY } from '../../agents/prices';
 import { CHECK_PRICE } from '../../background-check/quota';
-import { findMarkets, type Market } from '../../prospects/markets';
+import { countriesOfRegions, findMarkets, type Market } from '../../prospects/markets';
 import type { CompanyFacts } from '../../trade/company-facts';
 import { findGoodsIn } from '../../trade/find-goods';
 import { englishName, type Product } from '../../trade/goods';
 import { amountInEnglish } from '../../trade/sentences';
 import type { ScriptInput } from '../scripts/script';
-import { countryOf, isInEuropeanUnion, regionOf } from './countries';
+import { countryOf, isInEuropeanUnion } from './countries';
+import { ENTRIES } from './entries';
+import tests from './goods-tests.txt?raw';
 import { explainTariffCode } from './tariff-chapters';
 
-/** Tests that buyers in the European Union and in the United States ask for, by the kind of goods. */
-const TESTS: [goods: RegExp, europe: string, america: string][] = [
-  [/儿童|婴儿|玩具|童装|积木|奶瓶/, 'CE 标志和 EN 71', 'CPSIA，玩具还有 ASTM F963'],
-  [/餐具|厨具|杯|碗|盘|锅|壶|筷|勺|砧板|菜板|餐盒/, '食品接触 1935/2004', 'FDA 食品接触'],
-  [
-    /灯|电|LED|照明|智能|自动|充电|喂食器|饮水机|耳机|音箱|太阳能/i,
-    'CE（安全与电磁兼容）和 RoHS',
-    'UL 或 ETL，以及 FCC',
-  ],
-  [/毯/, 'REACH 有害物质', '防火测试（16 CFR 1630）和成分标签'],
-  [/纺织|服装|衣|布|面料|毛巾|床品|窗帘|羊毛|袜|帽|围巾/, 'REACH 有害物质和成分标签', '成分标签'],
-  [/家具|木|竹|柜|桌|椅/, 'REACH 有害物质，买家还可能要 FSC', '人造板按 TSCA Title VI 测甲醛'],
-  [/化妆|护肤/, 'CPNP 通报和当地负责人', 'FDA 登记'],
-  [/食品|茶|菇|零食|坚果|调味|蜂蜜|罐头|面条|大蒜|海鲜|果/, '农药残留和官方卫生证书', 'FDA 工厂注册'],
-];
+/** Tests that buyers in the European Union and in the United States ask for, by words in the names of goods. */
+const TESTS = tests
+  .trim()
+  .split('\n')
+  .map((line) => line.split(' | '));
 
 /** The tests that the goods need in the first country in question; '' for goods without special ones. */
 function testsFor({ product, markets: [market] }: Question): string {
-  const [, europe, america] = TESTS.find(([words]) => words.test(product?.name ?? '')) ?? [];
+  const [, europe, america] =
+    TESTS.find(([words = '']) => words.split(' ').some((word) => product?.name.includes(word))) ?? [];
   if (!product || !europe) return '';
-  const isAmerican = market?.code === 'US';
   const isEuropean = market && isInEuropeanUnion(market);
-  const tests = isAmerican ? america : isEuropean ? europe : `欧盟看 ${europe}；美国看 ${america}`;
-  return `**${product.name}**：${tests}。`;
+  const asked = market?.code === 'US' ? america : isEuropean ? europe : `欧盟看 ${europe}；美国看 ${america}`;
+  return `**${product.name}**：${asked}。`;
 }
 
 /** How many cartons of the given size fit into containers; '' without a size. */
@@ -70,10 +62,8 @@ const PLACEHOLDERS: Record<string, (question: Question) => string> = {
   products: ({ product, input }) => (product ? englishName(product, input.trade.englishNames) : 'products'),
   sender: ({ input }) => input.trade.sender,
   国家: ({ markets: [market] }) => market?.name ?? '目标国家',
-  国家特点: ({ markets }) =>
-    markets.map((market) => `- **${market.name}**：看重${countryOf(market).values}。`).join('\n'),
-  国家要求: ({ markets }) =>
-    markets.map((market) => `- **${market.name}**：${countryOf(market).papers}。`).join('\n'),
+  国家特点: ({ markets }) => markets.map((one) => `- **${one.name}**：${countryOf(one).values}。`).join('\n'),
+  国家要求: ({ markets }) => markets.map((one) => `- **${one.name}**：${countryOf(one).papers}。`).join('\n'),
   检测: testsFor,
   起订量: ({ input: { trade } }) => amountInEnglish(trade.facts.moq ?? '') ?? '500 pcs',
   报价: ({ input }) => offerWith(input.trade.facts),
@@ -84,36 +74,51 @@ const PLACEHOLDERS: Record<string, (question: Question) => string> = {
   背调价格: () => String(CHECK_PRICE),
 };
 
-/** Words of headings that no question is about. */
-const COMMON = /客户|对方|自己|怎么|什么|多少|可以|没有|一[个家次]|不[能要]|[了的吗呢几户]/;
-/** Puts what a question names first: points about it above the opening, rows at the top of their table. */
-function startWithAsked(answer: string, question: string, heading: string): string {
-  const opening = answer.split('\n\n').find((part) => !part.startsWith('{')) ?? '';
-  const isNew = (word: string) => question.includes(word) && !`${heading}${opening}`.includes(word);
-  const isAsked = (line: string) =>
-    line.match(/[A-Z]{3,}/g)?.some(isNew) ||
-    (/^(?:- \*\*|\| )([^*|]+)/.exec(line)?.[1] ?? '').split(/[、，；（\s]+/).some((part) => {
-      const pairs = Array.from(part.matchAll(/(?=(\p{sc=Han}{2}))/gu), ([, pair = '']) => pair);
-      const words = pairs.filter((pair) => !COMMON.test(pair));
-      return words.length > 0 && words.filter(isNew).length >= words.length / 2;
-    });
-  const isAnswered =
-    opening.startsWith('>') ||
-    (opening.match(/(?<=\*\*)[^*]+/g) ?? []).some((term) => question.includes(term));
+/** Two characters, or a Latin word. */
+const WORDS = /(?=(\p{sc=Han}{2}|(?<!\w)\w{2,}))/gu;
+/** How rare some words are in all entries. */
+function rarityOf(words: string): number {
+  const entries = ENTRIES.filter(({ questions }) => questions.some((one) => one.includes(words)));
+  return Math.log(ENTRIES.length / entries.length) * (words.length - 1);
+}
+/** How much a text is about what a question names, except for the words in `known`. */
+export const rateAnswer = (question: string, text: string, known = ''): number =>
+  [...new Set(Array.from(question.matchAll(WORDS), ([, word = '']) => word))]
+    .filter((word) => text.includes(word) && !known.includes(word))
+    .reduce((total, word) => total + rarityOf(word), 0);
+/** The score from which a point is what the question asks for. */
+const ASKED = 7;
+/** Puts what a question names first: the point about it above the opening, rows at the top of their table. */
+function startWithAsked(answer: string, heading: string, text: string, markets: readonly Market[]): string {
+  const known = heading + answer.split('\n\n').find((part) => !part.startsWith('{'));
+  const rate = (line: string) => {
+    // "**英国**：", "| 英国 |"
+    const label = /^(?:- \*\*|\| )([^*|]+)/.exec(line)?.[1] ?? '';
+    const isThere = ({ code, name }: Market) =>
+      label.includes(name) || countriesOfRegions(label).flat().includes(code);
+    return (
+      rateAnswer(text, line, known) +
+      2 * rateAnswer(text, label, known) +
+      (markets.some(isThere) ? 2 * ASKED : 0)
+    );
+  };
   const lines = answer.split('\n');
-  const points = lines.filter((line) => line.startsWith('- ') && isAsked(line) && !isAnswered);
-  const rows = lines.filter((line) => line.startsWith('| ') && isAsked(line));
-  const others = lines.filter((line) => !points.includes(line) && !rows.includes(line));
+  const asked = lines.filter((line) => /^[-|] /.test(line) && rate(line) > ASKED);
+  const [point] = asked
+    .filter((line) => line.startsWith('-'))
+    .toSorted((one, other) => rate(other) - rate(one));
+  const rows = asked.filter((line) => line.startsWith('|'));
+  const others = lines.filter((line) => line !== point && !rows.includes(line));
   others.splice(others.findIndex((line) => line.startsWith('| -')) + 1, 0, ...rows);
-  return [...points.map((line) => `${line.slice(2)}\n`), ...others].join('\n');
+  return `${point ? `${point.slice(2)}\n\n` : ''}${others.join('\n')}`;
 }
 
-/** Replaces the placeholders of an answer by what the question is about. */
-export function fillIn(answer: string, input: ScriptInput, heading: string): string {
+/** Replaces the placeholders of an answer by what the question is about. `asked` is the part of it that the answer is for. */
+export function fillIn(answer: string, input: ScriptInput, heading: string, asked = input.text): string {
   const { trade, text } = input;
   const product = findGoodsIn(text) ?? (trade.isExample ? undefined : trade.goods[0]);
   const question = { input, product, markets: findMarkets(text).slice(0, 3) };
-  return startWithAsked(answer, [text, ...question.markets.map(regionOf)].join(' '), heading)
+  return startWithAsked(answer, heading, asked, question.markets)
     .replaceAll(/\{([^{}]+)\}/g, (all, name: string) => PLACEHOLDERS[name]?.(question) ?? all)
     .replaceAll(/\n{3,}/g, '\n\n')
     .trim();

@@ -45,6 +45,12 @@ test.each([
   ['怎么防骗？', /定金/],
   ['2025年灯具的HS编码是多少？', /^(?![^]*\*\*2025\*\*)/],
   ['Where should I start in Europe?', /Germany/],
+  // The point about what a question names comes first.
+  ['英国还认CE吗', /^\*\*英国\*\*/],
+  ['青岛到日本海运几天', /-- \|\n\| 日本/],
+  // Each part of a question is answered.
+  ['广交会怎么报名，展位多少钱', /提交申请[\s\S]*展位通知/],
+  ['货值1万2美金，走小柜，头一回合作，定金收多少', /30%/],
 ])('answers "%s" concretely', async (question, words) => {
   expect(await newcomer().answerTo(question)).toMatch(words);
 });

@@ -1,11 +1,11 @@
 import { ENTRIES } from '../knowledge/entries';
-import { fillIn } from '../knowledge/fill-in';
+import { fillIn, rateAnswer } from '../knowledge/fill-in';
 import { describeList } from './describe-list';
 import { confirmTrade, readOwnFacts } from './own-facts';
 import { readyMail } from './ready-mail';
 import type { AnswerScript, ScriptInput } from './script';
 import { QUESTION } from './evidence';
-import { FOUND_COMPANIES, INTRODUCTION, OWN_DATA, understand } from './understand';
+import { areaOf, FOUND_COMPANIES, INTRODUCTION, OWN_DATA, understand } from './understand';
 
 /** Answers that depend on the chat or on the user's data. */
 const ANSWERS: Record<string, (input: ScriptInput) => string> = {
@@ -18,34 +18,45 @@ const answers = new Map(ENTRIES.map(({ name, answer }) => [name, answer]));
 export const isQuestion = (name: unknown): boolean =>
   typeof name === 'string' && (Object.hasOwn(ANSWERS, name) || Boolean(answers.get(name)));
 
-const areas = new Map(ENTRIES.map(({ name, area }) => [name, area]));
 /** Whether users say this, but would not ask for it: "谢谢". */
-export const isRemark = (name: string): boolean => areas.get(name) === 'talk' && !(name in ANSWERS);
+export const isRemark = (name: string): boolean => areaOf(name) === 'talk' && !(name in ANSWERS);
 /** Whether the answer is a text to send. */
-export const isReadyMail = (name: string): boolean => areas.get(name) === 'mails';
-/** Whether two meanings are about the same matter, so that either helps; all kinds of work are. */
-export const areRelated = (one: string, other = ''): boolean => areas.get(one) === areas.get(other);
+export const isReadyMail = (name: string): boolean => areaOf(name) === 'mails';
+/** Whether the answer informs about trade or about this program. */
+export const isTopic = (name: string): boolean => isQuestion(name) && !/^(?:talk|mails)$/.test(areaOf(name));
 
-/** The openings of answers to what else a question about the program asks: "积分用完了咋办 能开票不". */
-function alsoAsked(text: string, name: string): string[] {
-  if (areas.get(name) !== 'program') return [];
-  const others = text.split(/[，。？！,?!\s]+/).flatMap((clause) => {
-    const { meanings, isUnclear, isGuess } = understand(clause);
+/** The beginning of an answer, with the list or quotation that it introduces. */
+const openingOf = (answer: string): string => /^.+?(?<!：)(?=\n\n|$)/su.exec(answer)?.[0] ?? answer;
+/** The part of an answer that a further question is about. */
+export const partFor = (name: string, input: ScriptInput): string =>
+  openingOf(fillIn(answers.get(name) ?? '', input, name));
+
+/** The parts of a text that ask for something else, with the entries that answer them: "积分用完了咋办 能开票不". */
+const alsoAskedIn = (text: string, name: string) =>
+  text.split(/[，。？！,?!\s]+/).flatMap((clause) => {
+    const { meanings, isGuess } = understand(clause);
+    const [other = ''] = meanings;
     const isAsked = clause.length > 3 && (/[不没吧]$/.test(clause) || QUESTION.test(clause));
-    return isAsked && !isUnclear && !isGuess ? meanings.slice(0, 1) : [];
+    if (!isAsked || isGuess || !isTopic(other) || other === name) return [];
+    // "要多少钱" names nothing.
+    return rateAnswer(clause, other + openingOf(answers.get(other)!)) > 1 ? [[other, clause] as const] : [];
   });
-  return [...new Set(others)]
-    .filter((other) => other !== name && areas.get(other) === 'program')
-    .map((other) => `\n\n**${other}**：${answers.get(other)?.split('\n\n')[0]}`);
-}
 
-/** Answers a question free of charge. */
+/** Answers a question free of charge. `likely` is another meaning of the text. */
 export const answerQuestion =
-  (name: string): AnswerScript =>
+  (name: string, likely = ''): AnswerScript =>
   (reply, input) => {
+    const { text } = input;
+    const fill = (entry: string, asked: string) => fillIn(answers.get(entry) ?? '', input, entry, asked);
+    const others = new Map(isTopic(name) ? alsoAskedIn(text, name) : []);
+    const rest = [...others.values()].reduce((left, clause) => left.replace(clause, ''), text);
+    if (isTopic(name) && isTopic(likely)) others.set(likely, text);
     const answer =
       ANSWERS[name]?.(input) ??
-      fillIn([answers.get(name), ...alsoAsked(input.text, name)].join(''), input, name);
+      [
+        fill(name, rest),
+        ...[...others].map(([other, clause]) => `**${other}**\n\n${openingOf(fill(other, clause))}`),
+      ].join('\n\n');
     if (isReadyMail(name)) return readyMail(name, answer)(reply, input);
     const companies = input.companies.length === 1 ? [`公司：${input.companies[0]?.display_name}`] : [];
     reply.step('理解问题', companies).endSteps().wait(250).say(answer);

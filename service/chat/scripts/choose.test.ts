@@ -364,7 +364,7 @@ test('a vague question is understood with the one before it', async () => {
   await send({ message: '我货在港口被扣了' });
   expect((await send({ message: '一天多少钱' })).message).toContain('滞港费');
   await send({ message: '信用证是什么' });
-  expect((await send({ message: '谁出钱开' })).message).toContain('都在上一条回答里');
+  expect((await send({ message: '谁出钱开' })).message).toContain('客户的银行向你保证');
 });
 
 test('offers no report about goods that the user has not named', async () => {

@@ -4,7 +4,7 @@ import { answersIn, tellsBuyer } from '../../outreach/texts/buyer-questions';
 import { anyPattern, RECEIVED_MAIL } from '../../trade/company-facts';
 import { readEnglishQuestion } from '../../trade/english-names';
 import { enteredIn } from '../answer/interrupts';
-import { answerQuestion, isQuestion, areRelated, isReadyMail, isRemark } from './answer-question';
+import { answerQuestion, isQuestion, isReadyMail, isRemark, isTopic, partFor } from './answer-question';
 import { afterCheckApproval, backgroundCheck } from './background-check';
 import buyerAsks from './buyer-asks.txt?raw';
 import {
@@ -16,21 +16,20 @@ import {
 } from './company-work';
 import { afterContactsApproval, findContacts } from './contacts';
 import { compareCompanies, isTold } from './describe-list';
-import { failingAnswer, withdrawnAnswer } from './failures';
 import { findBuyers } from './find-buyers';
 import { writeHandbook } from './handbook';
-import { longAnswer } from './long-answer';
 import { outreachMail } from './mail';
 import { replyMail } from './reply';
 import { writeReport } from './market-report';
 import { changeMail } from './mail-change';
 import { DECLINED, lacksCompany, offer, preview, type Option, type Work } from './offer';
 import { askForDetails } from './questions';
+import { failingAnswer, longAnswer, withdrawnAnswer } from './rare-answers';
 import { readFormOfMail } from './ready-mail';
 import { countIn, marketsIn } from './search';
 import type { AnsweredInput, AnswerScript, ScriptInput } from './script';
 import { QUESTION } from './evidence';
-import { FOUND_COMPANIES, isWish, understand, understandAfter } from './understand';
+import { FOUND_COMPANIES, understand, understandAfter } from './understand';
 
 /** Texts that trigger rare answers for testing. */
 const RARE_TEXTS = {
@@ -66,7 +65,7 @@ const isWork = (value: unknown): value is keyof typeof WORK => Object.hasOwn(WOR
 const BUYER_ASKS = anyPattern(buyerAsks);
 /** What the user wants to know himself. */
 const OWN_QUESTION =
-  /来着|(?:怎么|咋|如何)[回答说办写处解]|[，,][^，,]*(?:怎么|咋|如何)|(?<!不好)意思|干[嘛吗]|[啥什]么?用|该不?该?[说给回]|合[理适]|风险|靠谱|划算|[能可]以?接受吗|[，,\s](?:行不行|行吗|可以吗|好吗)/;
+  /来着|(?:怎么|咋|如何)(?:[跟和给对].{1,2})?[回答说办写处解]|[，,][^，,]*(?:怎么|咋|如何)|(?<!不好)意思|干[嘛吗]|[啥什]么?用|该不?该?[说给回]|合[理适]|风险|靠谱|划算|[能可]以?接受吗|[，,\s](?:行不行|行吗|可以吗|好吗)/;
 /** "客户催货，问为什么没发，你跟他说……" */
 const TOLD =
   /(?:客户|买家|对方|老外|[他她]|\p{Lu}\p{Ll}+).*[，。？?\s].*(?:就说|[跟和对给](?:他|她|客户|对方)们?说|告诉(?:他|她|客户|对方)|回复?(?:他|她)(?=[^，。？]{3})|[寄发]给?(?:他|她|客户|对方)$)/su;
@@ -101,7 +100,7 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
   const isNext =
     input?.followsReply && BUYER_WANTS.test(text) && !isReadyMail(understand(text, true).meanings[0] ?? '');
   if ((isNext || BUYER_ASKS.test(text)) && !OWN_QUESTION.test(text)) return ['reply'];
-  const { meanings, goods } = understandAfter(input?.previous, text, Boolean(input?.lastMails.length));
+  const { meanings, goods } = understandAfter(text, input);
   const fitting = meanings.filter((meaning) =>
     isWork(meaning)
       ? !input || !lacksCompany(WORK[meaning], input)
@@ -113,7 +112,7 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
   if ((isBrief || isRemark(fitting[0] ?? '')) && isNewSearch && input?.requests[1]) return ['buyers'];
   // `mails.md` has texts for many situations; the script answers only enquiries.
   const wantsText =
-    /^(?:reply|mail)$/.test(fitting[0]!) || (!isWish(fitting[0]) && /写|拟|回信|回复|帮我回|回他/.test(text));
+    /^(?:reply|mail)$/.test(fitting[0]!) || (!isWork(fitting[0]) && /写|拟|回信|回复|帮我回|回他/.test(text));
   const ready = wantsText ? fitting.find(isReadyMail) : undefined;
   if (ready) return [ready, ...fitting.filter((meaning) => meaning !== ready)];
   if (input && isTold(fitting, input))
@@ -138,11 +137,7 @@ const optionsFor = (meanings: readonly string[], input: ScriptInput): Option[] =
 /** Answers a text as its likeliest meaning, and names what else it may mean. If that is as likely, the user chooses. */
 export const answerText: AnswerScript = (reply, input) => {
   const meanings = meaningsOf(input.text, input);
-  const { isUnclear, asksMore, ...understood } = understandAfter(
-    input.previous,
-    input.text,
-    input.lastMails.length > 0,
-  );
+  const { isUnclear, asksMore, ...understood } = understandAfter(input.text, input);
   const requests = meanings.filter((one) => !isRemark(one));
   // "客户老是压价，烦死了" is rather a question than a remark.
   const [meaning = ''] = isUnclear && requests.length ? requests : meanings;
@@ -154,13 +149,7 @@ export const answerText: AnswerScript = (reply, input) => {
     meaning === understood.meanings[0] &&
     meaning !== 'reply' &&
     !isRemark(meaning);
-  const mustChoose =
-    isGuess ||
-    (isUnclear &&
-      others.length > 0 &&
-      !isRemark(meaning) &&
-      !isReadyMail(meaning) &&
-      !areRelated(meaning, others[0]));
+  const [likely = ''] = isUnclear ? others : [];
   const choose = (message: string, choices: readonly string[]) =>
     reply.ask({
       approval_scope: 'ask_user_question',
@@ -169,26 +158,26 @@ export const answerText: AnswerScript = (reply, input) => {
       options: optionsFor(choices, input),
     });
 
-  // A question is answered even if some work is as likely, which is then offered below the answer.
-  if (mustChoose && (isGuess || isWork(meaning) || !isWork(others[0]))) {
+  if (isGuess || (isWork(meaning) && isQuestion(likely))) {
     reply.step('理解需求');
     const start = isGuess ? '这个我答不准，最接近的是下面这些。' : '你想要的是哪一个？';
     choose(`${start}都不是的话，换个说法再告诉我。`, [meaning, ...others]);
     return {};
   }
   if (isWork(meaning)) return offer(meaning, WORK[meaning], 0, optionsFor(others, input))(reply, input);
-  const names = others.map((other) => (isWork(other) ? WORK[other].label : other)).join('、');
+  const names = others.flatMap((one) =>
+    isWork(one) ? WORK[one].label : isTopic(likely) && one === likely ? [] : one,
+  );
   if (asksMore) {
-    reply.step('理解问题').endSteps().say('我知道的都在上一条回答里，那里没有的，我没有把握。');
-    if (names) reply.say(`也可以对我说：${names}。`);
+    reply.step('理解问题').endSteps().say(partFor(meaning, input));
     return {};
   }
-  const result = answerQuestion(meaning)(reply, input);
-  if (mustChoose || (meaning === FOUND_COMPANIES && OFFERED_BELOW.test(others[0] ?? '')))
+  const result = answerQuestion(meaning, likely)(reply, input);
+  // A question is answered even if some work is as likely.
+  if (meaning === FOUND_COMPANIES ? OFFERED_BELOW.test(others[0] ?? '') : isTopic(meaning) && isWork(likely))
     choose('需要的话，我可以直接做：', others.slice(0, 1));
-  else if (others.length && !reply.isAsking) {
-    reply.say(`\n\n没答到点上的话，也可以对我说：${names}。`);
-  }
+  else if (names.length && !reply.isAsking)
+    reply.say(`\n\n没答到点上的话，也可以对我说：${names.join('、')}。`);
   return result;
 };
 

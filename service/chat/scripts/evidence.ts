@@ -82,6 +82,9 @@ export const clausesIn = (text: string): string[] =>
 
 const MAKES_GOODS =
   /^(?:(?:我们|我[家厂司]|本厂|[咱俺]们?)(?:公司|工?厂|家)?)?(?:主要|专业|专门?)?(?:是?做|卖|生产(?![延进])|经营)[^这那了过到出]{2,}$/;
+/** Terms may speak of the buyer: "运费客户付". */
+const OWN_TERMS =
+  /^(?!.*找).*(?:样品|运费|定金|付款|余款|尾款|按客|(?:可以|能)(?!帮|给我|不能|.*(?:[找查写]|多少|几)))/;
 /** Whether a text only tells facts: "304不锈钢，壁厚1.2毫米，CE和UL都有，300台起订". */
 export function isStatement(text: string): boolean {
   const clauses = clausesIn(text);
@@ -93,15 +96,10 @@ export function isStatement(text: string): boolean {
       ((clause === first && clauses.length > 1) || /^[我本咱俺]|的$/.test(clause)),
   );
   const facts = clauses.filter((clause) => FACT.test(clause)).length;
-  // Terms may speak of the buyer: "运费客户付".
-  const others = clauses.filter(
-    (clause) =>
-      !/^(?!.*找).*(?:样品|运费|定金|付款|余款|尾款|按客|(?:可以|能)(?!帮|给我|不能|.*(?:[找查写]|多少|几)))/.test(
-        clause,
-      ),
-  );
-  const other = isMaker ? [QUESTION, REQUEST] : [QUESTION, REQUEST, EVENT];
-  const isOther = CHANGE.test(text) || other.some((words) => words.test(others.join('，')));
+  const others = clauses.filter((clause) => !OWN_TERMS.test(clause));
+  const other = isMaker ? [REQUEST] : [REQUEST, EVENT];
+  const isOther =
+    CHANGE.test(text) || QUESTION.test(text) || other.some((words) => words.test(others.join('，')));
   // "希腊的奶酪厂，10 人以上" asks for buyers.
   return (isMaker || (facts > 1 && facts >= clauses.length / 4)) && !isOther && !findMarkets(first).length;
 }

@@ -6,15 +6,19 @@ import { ENTRIES } from '../knowledge/entries';
 import { Examples, withoutDetails } from '../knowledge/similarity';
 import { clausesIn, evidenceIn, isStatement, QUESTION, commasForBlanks, isOwnTerm } from './evidence';
 import { findNamedGoods } from './named-goods';
+import type { ScriptInput } from './script';
 
-const WISHES = new Set(ENTRIES.flatMap(({ area, name }) => (area === 'work' ? name : [])));
-/** Whether an entry stands for work that users can request. */
-export const isWish = (meaning = ''): boolean => WISHES.has(meaning);
+const areas = new Map(ENTRIES.map(({ name, area }) => [name, area]));
+/** The file of `knowledge/` that tells about a meaning. */
+export const areaOf = (meaning = ''): string => areas.get(meaning) ?? '';
+/** Whether a meaning is work that a user can request. */
+export const isWish = (meaning?: string): boolean => areaOf(meaning) === 'work';
 
 /** Entries of `knowledge/talk.md` whose answers depend on the chat or on the user's data. */
 export const INTRODUCTION = '我们公司的情况';
 export const OWN_DATA = '企业档案写了什么';
 export const FOUND_COMPANIES = '刚才找到的公司';
+const FOLLOW_UP = '追问刚才的事';
 
 interface Understanding {
   /** What the text may mean, as names of entries, the likeliest first. With a single one there is hardly any doubt. */
@@ -91,7 +95,7 @@ function introductionIn(typed: string, hasMail: boolean): Understanding | undefi
   const all = getExamples();
   const text = commasForBlanks(typed.replace(GREETING, ''));
   // After a mail, these change it.
-  if (isOwnTerm(text) || clausesIn(text).every(namesPerson))
+  if (isOwnTerm(text) || (clausesIn(text).every(namesPerson) && !QUESTION.test(text)))
     return hasMail ? undefined : { meanings: [INTRODUCTION], isUnclear: false, goods: '', introduces: true };
   if (!isStatement(text) || all.entryWith(withoutDetails(text))) return undefined;
   const goods = findNamedGoods(withoutDetails(text));
@@ -133,6 +137,14 @@ function requestAfter(text: string, hasMail: boolean): Understanding | undefined
 const isOpening = ({ meanings: [meaning = ''] }: Understanding): boolean =>
   [INTRODUCTION, '打个招呼', '有事想请教'].includes(meaning);
 
+/** Understands a long text that resembles no sentence by its question: "走小柜，第一次合作，定金收多少". */
+function compareParts(text: string, hasMail: boolean): Understanding {
+  const whole = compare(text, hasMail);
+  const questions = whole.isGuess ? clausesIn(text).filter((one) => one !== text && QUESTION.test(one)) : [];
+  const clear = questions.map((one) => understand(one, hasMail)).find(({ isGuess }) => !isGuess);
+  return clear ? { ...clear, goods: whole.goods } : whole;
+}
+
 /** Texts are read again with each answer. */
 const understood = new Map<string, Understanding>();
 const MAX_UNDERSTOOD = 5000;
@@ -150,7 +162,7 @@ export function understand(text: string, hasMail = false): Understanding {
   const result =
     change?.meanings[0] === 'plan'
       ? change
-      : (introductionIn(text, hasMail) ?? requestAfter(plain, hasMail) ?? compare(plain, hasMail));
+      : (introductionIn(text, hasMail) ?? requestAfter(plain, hasMail) ?? compareParts(plain, hasMail));
   if (understood.size > MAX_UNDERSTOOD) understood.clear();
   understood.set(key, result);
   return result;
@@ -158,14 +170,25 @@ export function understand(text: string, hasMail = false): Understanding {
 
 /** Longer questions say themselves what they are about. */
 const MAX_FOLLOW_UP = 12;
+/** Whether a text only makes sense after another: "多久能下来". */
+export const isFollowUp = (text: string): boolean => understand(text).meanings[0] === FOLLOW_UP;
 /** Understands a vague question together with the one before it: "多久能下来" after "CE认证怎么办". */
-export function understandAfter(previous: string | undefined, text: string, hasMail: boolean): Understanding {
+export function understandAfter(
+  text: string,
+  input?: Pick<ScriptInput, 'previous' | 'lastMails'>,
+): Understanding {
+  const { previous, lastMails = [] } = input ?? {};
+  const hasMail = lastMails.length > 0;
   const alone = understand(text, hasMail);
   const [before] = previous ? understand(previous, hasMail).meanings : [];
-  const isVague = text.length <= MAX_FOLLOW_UP && (alone.isGuess || alone.isUnclear);
-  if (!isVague || !before || isWish(before) || alone.meanings.includes(FOUND_COMPANIES)) return alone;
-  const together = understand(`${previous}，${text}`, hasMail);
+  const isVague =
+    isFollowUp(text) || ((alone.isGuess || alone.isUnclear) && !alone.meanings.includes(FOUND_COMPANIES));
+  if (!isVague || text.length > MAX_FOLLOW_UP || /^(?:work|talk|)$/.test(areaOf(before))) return alone;
+  // "CE认证" in "CE认证怎么办"
+  const topic = previous?.slice(0, previous.search(QUESTION)) || `${previous}，`;
+  const together = understand(topic + text, hasMail);
   const [meaning] = together.meanings;
-  if (together.isGuess || together.introduces || isWish(meaning)) return alone;
-  return { ...together, asksMore: meaning === before };
+  if (!together.isGuess && !together.introduces && !isWish(meaning))
+    return { ...together, asksMore: meaning === before };
+  return isFollowUp(text) ? { ...alone, meanings: [before!], asksMore: true } : alone;
 }
