@@ -175,5 +175,6 @@ test('a mail preview is in English, whatever language its points are in', async 
   const response = await ask('POST', '/agents/linkedin_outreach/email-preview', { step: { content_points } });
   const { body_text } = (await response.json()).data;
   expect(body_text).not.toMatch(/\p{sc=Han}/u);
-  expect(body_text).toMatch(/free.*30 days.*We can visit you in May\./);
+  for (const said of ['free of charge', '30 days', 'We can visit you in May.'])
+    expect(body_text).toContain(said);
 });

@@ -104,6 +104,13 @@ export function isStatement(text: string): boolean {
   return (isMaker || (facts > 1 && facts >= clauses.length / 4)) && !isOther && !findMarkets(first).length;
 }
 
+/** Greetings have texts of their own. */
+const FIRST_MAIL =
+  /^(?!.*(?:祝福|问候|祝贺)).*(?:(?:给.+|^(?:请|帮我|再|给我)*)[写发来][^的]{0,5}开发信|写给第|[写发]一?封(?:信|邮件)?给(?!客户|[他她]|对方)|[写发].{0,2}(?:邮件|信)过去|给[^，]{0,6}[第前].{1,2}家[^，]{0,3}[写发]|第.{1,2}家[^，]{0,4}[写发](?![票货样我给])|第二封(?:信|邮件)?[也都]?写好?了?$|每家.{0,2}[写发来]|^(?:给他们|帮我|那就?)*都[写发来]一?封)/s;
+/** "他没回，再跟进一封", but not after a quotation. */
+const FOLLOW_UP =
+  /^(?!.*(?:[价款货样单]|合同))(?=.*(?:[写发来]|跟进)).*(?:跟进|[没不](?:有|给)?(?:回|理)|没(?:动静|消息))/s;
+
 /** Points for a meaning that the wording suggests, whatever the subject is. */
 const SURE = 40;
 const LIKELY = 2;
@@ -116,22 +123,8 @@ export function evidenceIn(text: string, hasMail: boolean): Partial<Record<strin
   if (offers && REPLY.test(text)) return { reply: SURE };
   // "写封严重的" asks for another mail.
   const isOther = QUESTION.test(text) || /[写来发]一?封/.test(text);
-  // "价格先不写" may belong to the request for a new mail. Greetings have texts of their own.
-  if (
-    !/祝福|问候|祝贺/.test(text) &&
-    /(?:给.+|^(?:请|帮我|再|给我)*)[写发来][^的]{0,5}开发信|写给第|[写发]一?封(?:信|邮件)?给(?!客户|[他她]|对方)|[写发].{0,2}(?:邮件|信)过去|给[^，]{0,6}[第前].{1,2}家[^，]{0,3}[写发]|第.{1,2}家[^，]{0,4}[写发](?![票货样我给])|第二封(?:信|邮件)?[也都]?写好?了?$|每家.{0,2}[写发来]|^(?:给他们|帮我|那就?)*都[写发来]一?封/.test(
-      text,
-    ) &&
-    !QUESTION.test(text)
-  )
-    return { mail: SURE };
-  // "他没回，再跟进一封", but not after a quotation
-  if (
-    hasMail &&
-    /跟进|[没不](?:有|给)?(?:回|理)|没(?:动静|消息)/.test(text) &&
-    /[写发来]|跟进/.test(text) &&
-    !/[价款货样单]|合同/.test(text)
-  )
+  // "价格先不写" may belong to the request for a new mail.
+  if ((FIRST_MAIL.test(text) && !QUESTION.test(text)) || (hasMail && FOLLOW_UP.test(text)))
     return { mail: SURE };
   const change = CHANGE.test(text) || isOwnTerm(text) ? SURE : isOther ? 0 : LIKELY;
   return hasMail ? { plan: change } : {};

@@ -1,6 +1,6 @@
 import { POINTS_PER_COMPANY, priceOf } from '../../agents/prices';
 import { SECOND } from '../../core/clock';
-import { missingInSignature } from '../../outreach/texts/facts';
+import { ASK_FOR_NAMES, missingInSignature } from '../../outreach/texts/facts';
 import { inventCompany, inventName, variedName } from '../../prospects/invent';
 import { marketOfCountry, type Market } from '../../prospects/markets';
 import type { CustomsRecord, ProspectCompany } from '../../prospects/records';
@@ -9,10 +9,6 @@ import { tableOf } from './describe-list';
 import type { AnswerScript, ScriptInput } from './script';
 import { askForDetails } from './questions';
 import { ASK_FOR_GOODS, ASK_WHICH_GOODS, readSearch, type Search } from './search';
-
-/** Mails are signed with these names, also those of the outreach. */
-const ASK_FOR_NAMES =
-  '\n\n写邮件要署名，还差你或公司的英文名。说一句就行：“署名用 Lily Chen，公司英文名是 Bright Harbor Co., Ltd.”';
 
 /** When the run of an agent finds its first company, and the time between the following ones. */
 const FIRST_AFTER = 4 * SECOND;
@@ -126,7 +122,9 @@ ${recommend(first, records)}${companies.length < count ? `\n\n余额只够找 ${
 
 接下来可以：
 1. 对 ${first.display_name} 做背景调查，确认规模和付款风险；
-2. 让我给它写一封开发信。${missingInSignature(input.trade).length ? ASK_FOR_NAMES : ''}${/每天|每周|每月|定期/.test(text) ? '\n\n这次只找了一批。要按时自动找，请在「智能体」里新建一个客群并打开定时。' : ''}`)
+2. 让我给它写一封开发信。
+
+${missingInSignature(input.trade).length ? ASK_FOR_NAMES : ''}${/每天|每周|每月|定期/.test(text) ? '\n\n这次只找了一批。要按时自动找，请在「智能体」里新建一个客群并打开定时。' : ''}`)
     .chargePoints([{ title: '客户挖掘', points: cost }], { items: companies.length });
   return {
     intent: ['acquisition'],

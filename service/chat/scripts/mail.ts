@@ -1,7 +1,6 @@
 import { clausesOf, countOf } from '../../edit-requests/read-request';
-import { SALES_TEAM } from '../../trade/example';
-import { englishName, isLatin } from '../../trade/goods';
-import { companyInEnglish, missingInSignature, signatureOf } from '../../outreach/texts/facts';
+import { englishName } from '../../trade/goods';
+import { askForNames, missingInSignature, signatureOf } from '../../outreach/texts/facts';
 import { editMailBy } from '../../outreach/texts/edit-mail';
 import { paragraphOf } from '../../outreach/texts/mail-paragraphs';
 import { MAX_POINTS, mailTexts, sellingPoints } from '../../outreach/texts/plan-mails';
@@ -71,24 +70,13 @@ function writeMailTo(input: ScriptInput, at = 0) {
   };
 }
 
-/** Asks below the mail for the names in its signature that are missing, or that were written in Pinyin. */
-export function askForNames({ trade }: ScriptInput): string[] {
-  const company = trade.facts.english || isLatin(trade.company) ? '' : companyInEnglish(trade);
-  return [
-    trade.sender === SALES_TEAM
-      ? `还不知道你的英文名，署名先写了 ${SALES_TEAM}。说“署名改成 Lily Chen”这样的一句，以后的邮件也会用它。`
-      : '',
-    company && `公司的英文名 ${company} 是按拼音写的，不对的话，说“公司英文名是……”。`,
-  ];
-}
-
 const TO_EACH =
   /第.{1,2}家?[和跟、]第|排?前[两二三四五][名的]|给他们.*开发信|[这那前]\s*[几两\d二三四五六七八九十]+\s*家|每[家个]|各(?:写|来|发)|都(?:写|来|发)|挨个|一家一封|分别|其[他它余].?家|剩/;
 const MAX_MAILS = 5;
 
 /** Writes a first mail in English, or one to each company of the list. */
 export const outreachMail: AnswerScript = (reply, input) => {
-  const { text, quotes, companies, lastCompany } = input;
+  const { text, trade, quotes, companies, lastCompany } = input;
   const isForEach = (TO_EACH.test(text) || quotes.length > 1) && companies.length > 1;
   const others = companies.filter(
     ({ display_name }) => !/剩|其[他它余]/.test(text) || display_name !== lastCompany,
@@ -110,7 +98,7 @@ export const outreachMail: AnswerScript = (reply, input) => {
     isNamed && !company.key_contact.length
       ? `${company.display_name} 还没有联系人，称呼先写了 there。可以先让我找联系人。`
       : '',
-    ...askForNames(input),
+    ...askForNames(trade),
     onlyEnglish(text),
     `想看中文，说“中文意思”。建议在对方时间周二或周三上午发送；4 个工作日没有回复，再${isReminder ? '发最后一封短信' : '发第二封'}。`,
   ];
@@ -123,7 +111,7 @@ export const outreachMail: AnswerScript = (reply, input) => {
         ...notes.filter(Boolean),
       ].join('\n\n'),
     );
-  const missing = [...missingInSignature(input.trade), ...unknown];
+  const missing = [...missingInSignature(trade), ...unknown];
   return {
     intent: ['outreach_email'],
     kb_used: input.hasKnowledgeBase,

@@ -1,5 +1,5 @@
 import { answerQuestions, promiseAnswers, questionsIn } from '../../outreach/texts/buyer-questions';
-import { missingInSignature, signatureOf } from '../../outreach/texts/facts';
+import { askForNames, missingInSignature, signatureOf } from '../../outreach/texts/facts';
 import { addSentence } from '../../outreach/texts/plan-mails';
 import { REPLY_HEADING } from '../../outreach/texts/quoted-mail';
 import { openingFor } from '../../outreach/texts/replies';
@@ -9,7 +9,6 @@ import type { Trade } from '../../trade/example';
 import { questionFor } from '../../trade/english-names';
 import { englishName, UNNAMED } from '../../trade/goods';
 import { findOffer, findTopic, firstNameToGreet, isCompanyKnown } from './company';
-import { askForNames } from './mail';
 import type { AnswerScript, ScriptInput } from './script';
 
 /** The first name below a mail ("Best regards,\nJan Voss"), on the line that closes it ("Thx, Jan"), or at its very end. */
@@ -122,7 +121,7 @@ export const replyMail: AnswerScript = (reply, input) => {
     ? `对方还在等这几点的答案，信里先说稍后答复：${open.map(({ chinese }) => chinese).join('、')}。直接告诉我就行，例如“USD 12 FOB 宁波，30 天，可以贴牌”，我写进回复里。`
     : '发送前请核对价格和交期。';
   const quoted = mail.join('\n\n').replaceAll(/^/gm, '> ');
-  const parts = [REPLY_HEADING, quoted, describeUnknown(unknown), hint, ...askForNames(input)];
+  const parts = [REPLY_HEADING, quoted, describeUnknown(unknown), hint, ...askForNames(input.trade)];
   reply.step('撰写回复').endSteps().say(parts.filter(Boolean).join('\n\n'));
   return {
     intent: ['outreach_email'],

@@ -1,39 +1,36 @@
 import { recordOrEmpty } from '../../agents/merge';
 import { routes, type Call } from '../../core';
-import { englishName } from '../../trade/goods';
-import { cityOf } from '../../trade/sentences';
 import { tradeOf } from '../../trade/trade';
-import { PREVIEW_OPENINGS, PREVIEW_QUESTION } from '../texts/other-sentences';
+import { mailTexts } from '../texts/plan-mails';
 import { plainText } from '../texts/plain-text';
-import { fill } from '../texts/sentence';
 import { namesFor, translateMail } from '../texts/translate';
 import { readWishes } from '../texts/wishes';
 import { readTemplate } from './template';
 
 const toTextList = (value: unknown): string[] => (Array.isArray(value) ? value.map(String) : []);
-/** Writes one mail of the sequence for an invented customer. Variants differ in their opening. */
+/** Writes a mail of the sequence as an invented customer would get it. Every second variant is for another person there. */
 function preview(call: Call) {
   const trade = tradeOf(call.world, call.me);
-  const goods = englishName(trade.goods[0]);
-  const subject = `Quick question about ${goods}`;
+  const [product] = trade.goods;
+  const customer = { company_name: 'Nordwind Handels GmbH', contact_name: 'Jonas Reimann' };
   const step = recordOrEmpty(call.body['step']);
-  const opening = PREVIEW_OPENINGS[call.number('variant', 0) % PREVIEW_OPENINGS.length] ?? '';
   const template = readTemplate(step['source_template']);
   // Chinese points are instructions; a mail says only what they state about the offer.
   const points = toTextList(step['content_points']).flatMap((point) =>
     /\p{sc=Han}/u.test(point) ? readWishes([point], trade).sentences : point,
   );
-  const body = template
-    ? plainText(template.html)
-    : [fill(opening, { goods, city: cityOf(trade) }), points.join(' '), PREVIEW_QUESTION]
-        .filter(Boolean)
-        .join('\n\n');
-  const isFirst = call.text('email_kind') !== 'follow_up';
+  const number = Number(call.text('email_kind') === 'follow_up');
+  const offer = { product, bought: product };
+  const isSecond = call.number('variant', 0) % 2 > 0;
+  const { subject, lines } = mailTexts(customer.company_name, offer, trade, points, number, isSecond)[
+    number
+  ]!;
+  const body = template ? plainText(template.html) : lines.join('\n\n');
   return {
     data: {
-      subject: template?.subject || (isFirst ? subject : `Re: ${subject}`),
+      subject: template?.subject || subject,
       body_text: `Hi Jonas,\n\n${body}\n\n${plainText(call.text('signature')) || 'Best regards'}`,
-      sample_prospect: { company_name: 'Nordwind Handels GmbH', contact_name: 'Jonas Reimann' },
+      sample_prospect: customer,
     },
   };
 }

@@ -42,6 +42,17 @@ export const missingInSignature = (trade: Trade): string[] => [
   ...(companyInEnglish(trade) ? [] : [COMPANY]),
 ];
 
+export const ASK_FOR_NAMES =
+  '写邮件要署名，还差你或公司的英文名。说一句就行：“署名用 Lily Chen，公司英文名是 Bright Harbor Co., Ltd.”';
+/** Asks below a mail for the names in its signature that are missing, or that were written in Pinyin. */
+export function askForNames(trade: Trade): string[] {
+  const company = trade.facts.english || isLatin(trade.company) ? '' : companyInEnglish(trade);
+  return [
+    missingInSignature(trade).length ? ASK_FOR_NAMES : '',
+    company && `公司的英文名 ${company} 是按拼音写的，不对的话，说“公司英文名是……”。`,
+  ];
+}
+
 /** The others are audits. */
 const isCertificate = (name: string): boolean => !/BSCI|SEDEX/i.test(name);
 
