@@ -37,12 +37,13 @@ export const CLAIM_SENTENCES: readonly Sentence[] = CLAIMS.toSorted(
 /** "再加一句：" */
 const REQUEST =
   /(?:[再也要]|记得|别忘了?)?(?:再|加上|加(?=一[句条点下])|(?<=[再也要请得了里面中])加(?![厚长宽大])|补[上充]?|写[上进]?去?|提[到提]|提一下|说明?(?!明?书)|强调|突出|告诉|注明|讲讲?)(?:一[句条点下]|清楚)?|第.封(?:邮件|信)?|(?![#%])[\s\p{P}○]/gu;
-/** "问一下她" is "问他". */
+/** "问一下她" is "问他", "68x45" is "68*45". */
 const simplify = (text: string): string =>
   text
     .toLowerCase()
     .replaceAll('她', '他')
-    .replaceAll(/问一?[下句声]/g, '问');
+    .replaceAll(/问一?[下句声]/g, '问')
+    .replaceAll(/(?<=\d)[x×](?=\d)/g, '*');
 function keyOf(text: string): string {
   const words = simplify(text)
     .replaceAll(REQUEST, '')

@@ -80,7 +80,7 @@ const NAMED = [
 ].map((words) => new RegExp(words, 'gu'));
 /** The Chinese name of a company in a text, without its province; '' if there is none. */
 export function companyNameIn(typed: string): string {
-  const text = typed.replace(PROVINCE, '');
+  const text = typed.replace(PROVINCE, '').replace(/(?<=^|[，,\s])公司(?=\p{sc=Han}{4,}公司)/u, '');
   const [called = [], others = []] = NAMED.map((words, at) =>
     Array.from(text.matchAll(words), ([, name = '', form = '']) =>
       !at || form || businessAtEnd(name) ? name + form : '',

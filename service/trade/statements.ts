@@ -110,10 +110,17 @@ export function readStatements(texts: readonly string[], general = texts) {
       return !isOld;
     }),
   );
-  const names = readNames(texts.toReversed().flatMap((text) => partsOf(commasForBlanks(text))));
+  // "Simon Yu" and "Linyi Oakfield Flooring" need no more words in an introduction.
+  const bare = statements.flatMap(partsOf).filter((one) => /^(?:[A-Z][a-z]+ )+[A-Z][a-z]+$/.test(one));
+  const [contact, english] = [/^\w+ \w+$/, / .* /].map((kind) => bare.find((one) => kind.test(one)));
+  const names = {
+    ...(contact ? { contact } : {}),
+    ...(english ? { english } : {}),
+    ...readNames(texts.toReversed().flatMap((text) => partsOf(commasForBlanks(text)))),
+  };
   const known = [
     company ?? '',
-    names.contact ?? '',
+    ...Object.values(names),
     ...statements.flatMap((text) => findStatedGoods(text)?.name.split('、') ?? []),
   ];
   // What a mail should say is a selling point too: "把能机洗写上".

@@ -29,7 +29,7 @@ function writeMailTo(input: ScriptInput, at = 0) {
   const goods = englishName(offer.product, trade.englishNames);
   const isReminder = REMINDER.test(input.lastMails.length ? text : text.replace('再写一封', ''));
   // "给第二家也写一封"
-  const earlier = /也|同样|一样|照/.test(text) ? (input.wishes ?? '').split('\n') : [];
+  const earlier = !isReminder && /也|同样|一样|照/.test(text) ? (input.wishes ?? '').split('\n') : [];
   const requests = [text, ...earlier.filter((one) => /开发信|[写来发].*(?:[封信]|邮件)/.test(one))];
   const wishes = readWishes([...new Set(requests.flatMap(contentsOf))], trade);
   // What he has said in favour of his goods before, too.
@@ -44,7 +44,7 @@ function writeMailTo(input: ScriptInput, at = 0) {
       number,
     );
   const isLast =
-    /最后一?[封次]|第[三四][封次]/.test(text) || input.lastMails.at(-1)?.subject === write()[1]!.subject;
+    /最后[那一]?[封次]|第[三四][封次]/.test(text) || input.lastMails.at(-1)?.subject === write()[1]!.subject;
   const number = isReminder ? (isLast ? 2 : 1) : 0;
   const { subject, lines } = write(wishes.sentences, number)[number]!;
   const paragraphs = [`Hi ${person},`, ...lines, `Best regards,\n${signatureOf(trade)}`];

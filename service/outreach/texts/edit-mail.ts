@@ -229,8 +229,10 @@ function changeSubject(mail: Mail, clause: string, { trade }: EditContext): Mail
   const text = replacementIn(clause)?.to;
   const [company] =
     /(?<=that )\S.+?(?= buys )|(?<=work with ).+?(?=\.$)/m.exec(bodyOf(mail).join('\n')) ?? [];
-  if (/公司名/.test(clause) && company)
-    return edited(mail, { ...mail, subject: `${name} for ${company}` }, `主题改成“${name} for ${company}”`);
+  // "标题里放 5-day delivery"
+  const [more = ''] = /(?<=[里中][放加]上?\s*)[A-Za-z\d]\P{sc=Han}+$/u.exec(clause) ?? [];
+  const longer = more ? `${name}: ${more}` : /公司名/.test(clause) && company ? `${name} for ${company}` : '';
+  if (longer) return edited(mail, { ...mail, subject: longer }, `主题改成“${longer}”`);
   if (!isShorter && (/[加删]/.test(clause) || (text && !isDescription(text))))
     return refuse('请直接写出新主题的英文，例如“主题改成 Price list for towels”');
   if (isShorter && name.length >= mail.subject.length) return refuse('主题已经很短，没有改');

@@ -56,7 +56,8 @@ function findOne(request: string, mail: Mail, { translate, trade }: EditContext)
     : itemsIn(request, trade);
   const topic = request.replaceAll(AROUND_SUBJECT, '');
   // Single letters of English words are in any sentence.
-  const subject = pairsOf(topic.replaceAll(/\P{sc=Han}/gu, ''));
+  const chinese = topic.replaceAll(/\P{sc=Han}/gu, '');
+  const subject = chinese.length === 1 ? [chinese] : pairsOf(chinese);
   const claim = claimInEnglish(topic, trade);
   const named = [
     ...FACTS.flatMap((fact) => (fact.words.test(request) ? fact.words : [])),

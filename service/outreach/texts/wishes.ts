@@ -2,6 +2,7 @@ import { clausesOf, contentOf } from '../../edit-requests/read-request';
 import { claimInEnglish } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
 import { translateGoods } from '../../trade/words';
+import { factsInEnglish } from './facts';
 import { readOffer } from './offers';
 
 /** How a mail should be written. */
@@ -9,7 +10,7 @@ export const STYLE =
   /短|太长|别(?:显得|像|太)|简洁|精简|[三3] ?句|正式|客气|礼貌|热情|自然|直接|[口语]气|口吻|像朋友|推销|太销售|随意|[别不]要?[写提说报放]|介绍.{0,3}(?:我|咱|公司|工?厂)|[别不].*一样/;
 /** Wishes for a second mail. */
 export const REMINDER =
-  /跟进|提醒(?!他|她|对方|客户|一下)|催(?!化)|[没不](?:有|给)?(?:回(?!收)|理)|没动静|没消息|第[二三四]封|最后一?封|再写一封/;
+  /跟进|提醒(?!他|她|对方|客户|一下)|催(?!化)|[没不](?:有|给)?(?:回(?!收)|理)|没动静|没消息|第[二三四]封|最后[那一]?封|再写一封/;
 
 /** Says so if a request wants another language. */
 export const onlyEnglish = (request: string): string =>
@@ -20,7 +21,7 @@ export const onlyEnglish = (request: string): string =>
 const WRITE = /[写发来].*[封信]|[封信].*[写发来]|写给|开发信|邮件|跟进|催|提醒/;
 /** Clauses about the mail itself. */
 const ABOUT_MAIL = new RegExp(
-  `${WRITE.source}|${REMINDER.source}|收件人|称呼|署名|(?:我|客户|[他她])叫|我是|^做的?是|[英中德法西]文|每家|每个(?!月|国)|[两几][家个]|第.{1,2}家|分别|回[复信]?$|^[A-Za-z' -]+$|${STYLE.source}`,
+  `${WRITE.source}|${REMINDER.source}|收件人|称呼|署名|理由|[天周号午](?:之?后|再)?发的?$|(?:我|客户|[他她])叫|我是|^做的?是|[英中德法西]文|每家|每个(?!月|国)|[两几][家个]|第.{1,2}家|分别|回[复信]?$|^[A-Za-z' -]+$|${STYLE.source}`,
 );
 
 /** "介绍一下我们厂" and "把卖点写上" ask for no certain words. */
@@ -47,7 +48,11 @@ export function readWishes(contents: readonly string[], trade: Trade) {
     const areClaims = parts.every((part) => /\p{sc=Han}{3}/u.test(part) && claimInEnglish(part, trade));
     return isList && (areClaims || !claimInEnglish(clause, trade)) ? parts : clause;
   });
-  const said = readOffer(clauses, trade);
+  // "价格" asks for what his profile says.
+  const said = readOffer(clauses, trade).map(({ clause, english }) => ({
+    clause,
+    english: english ?? (factsInEnglish(clause, trade).join(' ') || undefined),
+  }));
   return {
     sentences: [...new Set(said.flatMap(({ english }) => english ?? []))],
     /** What has no English yet. */
