@@ -66,7 +66,7 @@ test('finds buyers of the requested size, and recommends one that can be contact
     const found = data as (Company & { employees: string })[];
     expect(found).toHaveLength(6);
     expect(found.filter(({ employees }) => !(sizes as readonly string[]).includes(employees))).toEqual([]);
-    const recommended = /建议先联系 (.+?)\*\*/.exec(answer.message)?.[1];
+    const recommended = /先联系 \*\*(.+?)\*\*/.exec(answer.message)?.[1];
     expect(
       found.find(({ display_name }) => display_name === recommended)?.key_contact.length,
     ).toBeGreaterThan(0);

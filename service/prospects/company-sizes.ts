@@ -1,4 +1,5 @@
 import { countOf } from '../edit-requests/read-request';
+import { withoutPlaces } from './markets';
 
 /** Numbers of employees as the client's forms name them. */
 const SIZES = ['1-10', '11-50', '51-200', '201-500', '501-1000', '1001-5000', '5001-10000'];
@@ -26,7 +27,9 @@ function sizesBetween(least: number, most: number): string[] {
 }
 
 /** The company sizes that a request names: "51-200 人", "200 人以上", "中型"; none when it names no size. */
-export function sizesIn(text: string): string[] {
+export function sizesIn(typed: string): string[] {
+  // Neither "加拿大客户" nor "欧洲太大了" is about companies.
+  const text = withoutPlaces(typed).replace(/ 太大/, '');
   const [, from, to] = /(\d+)\s*(?:[-–~—至到])\s*(\d+)\s*(?:人|名)/.exec(text) ?? [];
   if (from && to) return sizesBetween(Number(from), Number(to));
   const number = countOf(text.replace(/(?:员工|人数)\D{0,4}\d+/, '$&人'), '[多个]?(?:人|名|员工)');

@@ -120,7 +120,7 @@ export function inventCompany(invention: Invention): ProspectCompany {
     display_name,
     domain,
     website_url: `https://www.${domain}`,
-    description: `${market.name}的${product.name}进口与批发商，供应当地零售商和工程客户。`,
+    description: `${countryName(market.code)}的${product.name}进口与批发商，供应当地零售商和工程客户。`,
     prospect_type: 'importer',
     country_code: market.code,
     employees: pick(sizes?.length ? sizes : COMMON_SIZES, number),

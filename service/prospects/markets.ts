@@ -39,7 +39,7 @@ const readMarkets = (lines: string): Market[] =>
     });
 
 /** The countries with companies of their own kind, then all others. */
-const [usual = '', others = '', regions = '', cities = ''] = marketLines.split('\n\n');
+const [usual = '', others = '', regions = '', towns = ''] = marketLines.split('\n\n');
 export const MARKETS: Market[] = readMarkets(usual);
 const ALL_MARKETS = [...MARKETS, ...readMarkets(others)];
 
@@ -52,16 +52,11 @@ const REGIONS = regions
 /** The codes of all countries of the regions that a text names. */
 export const countriesOfRegions = (text: string): string[][] =>
   REGIONS.flatMap(([words, codes]) => (words.test(text) ? [codes.split(' ')] : []));
-/** The Chinese names of cities, with how addresses spell them and their countries. */
-const CITIES = new Map(
-  Array.from(cities.matchAll(/^(..) (.+)$/gm)).flatMap(([, code = '', list = '']) =>
-    Array.from(
-      list.matchAll(/([^\s,]+) ([^,]+)/g),
-      ([, name = '', city = '']) => [name, { city, code }] as const,
-    ),
-  ),
+/** Cities with their Chinese names and how addresses spell them. */
+const CITIES = Array.from(towns.matchAll(/^(..) (.+)$/gm)).flatMap(([, code = '', list = '']) =>
+  Array.from(list.matchAll(/([^\s,]+) ([^,]+)/g), ([, name = '', city = '']) => ({ name, city, code })),
 );
-const ANY_CITY = new RegExp([...CITIES.keys()].join('|'), 'g');
+export const citiesIn = (text: string) => CITIES.filter(({ name }) => text.includes(name));
 const SHORT_NAMES: Record<string, string> = Object.fromEntries(
   'SA沙特 ID印尼 AU澳洲 AE迪拜 BD孟加拉 DO多米尼加 BA波黑 CD刚果 HK香港 MO澳门 PS巴勒斯坦 MY马来 KZ哈萨克 UZ乌兹别克 KG吉尔吉斯 TJ塔吉克 TM土库曼'
     .split(' ')
@@ -93,8 +88,8 @@ export function findMarkets(text: string, excluded: readonly Market[] = [], most
     places.set(one, Math.min(at, places.get(one) ?? at));
     rest = rest.replaceAll(name, ' '.repeat(name.length));
   }
-  for (const name of rest.match(ANY_CITY) ?? []) {
-    const one = marketOfCountry(CITIES.get(name)!.code);
+  for (const { name, code } of citiesIn(rest)) {
+    const one = marketOfCountry(code);
     if (!places.has(one)) places.set(one, rest.indexOf(name));
   }
   const named = [...places].toSorted(([, a], [, b]) => a - b).map(([one]) => one);
@@ -105,17 +100,22 @@ export function findMarkets(text: string, excluded: readonly Market[] = [], most
   return [...new Set([...named.filter((one) => !excluded.includes(one)), ...inRegions])];
 }
 
-/** A market, or only its cities that a text names: "汉堡". */
-export function partOf(market: Market, text: string): Market {
-  const names = (text.match(ANY_CITY) ?? []).filter((name) => CITIES.get(name)!.code === market.code);
-  return names.length
-    ? { ...market, name: names.join('、'), cities: names.map((name) => CITIES.get(name)!.city) }
+/** A market, or the part of it with the cities that a text names, or without the `excluded` ones: "汉堡", "德国（除了汉堡）". */
+export function partOf(market: Market, text: string, excluded: string): Market {
+  const [named = [], left = []] = [text, excluded].map((words) =>
+    citiesIn(words).filter(({ code }) => code === market.code),
+  );
+  const names = (named.length ? named : left).map(({ name }) => name).join('、');
+  if (named.length) return { ...market, name: names, cities: named.map(({ city }) => city) };
+  const cities = market.cities.filter((one) => !left.some(({ city }) => city === one));
+  return left.length && cities.length
+    ? { ...market, name: `${market.name}（除了${names}）`, cities }
     : market;
 }
 
 /** Tells which companies are in the cities that a text names, else in its countries; undefined if it names none. */
 export function placeTest(text: string) {
-  const places = (text.match(ANY_CITY) ?? []).map((name) => CITIES.get(name)!.city);
+  const places = citiesIn(text).map(({ city }) => city);
   const codes = places.length ? [] : findMarkets(text).map(({ code }) => code);
   if (!places.length && !codes.length) return undefined;
   return (company: { location: string; country_code: string }): boolean =>
@@ -129,7 +129,7 @@ const ANY_NAME = new RegExp(
       /^\w/.test(name) ? `\\b${name}\\b` : name,
     ),
     ...REGIONS.map(([words]) => words.source),
-    ...CITIES.keys(),
+    ...CITIES.map(({ name }) => name),
   ].join('|')})`,
   'gi',
 );

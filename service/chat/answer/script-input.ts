@@ -24,7 +24,7 @@ import { readFormOfMail } from '../scripts/ready-mail';
 import { CORRECTED } from '../scripts/reply';
 import { QUESTION } from '../scripts/evidence';
 import { sortByImports } from '../scripts/company';
-import { ASK_FOR_GOODS } from '../scripts/search';
+import { ASK_FOR_GOODS, marketsIn } from '../scripts/search';
 import type { ScriptInput } from '../scripts/script';
 import { FOUND_COMPANIES, INTRODUCTION, isFollowUp, isWish, understand } from '../scripts/understand';
 import { answerTexts, enteredIn } from './interrupts';
@@ -67,16 +67,17 @@ const answersIn = ({ interrupts = [] }: StoredMessage): string[] =>
     // The questions of a batch are about buyers; the goods stay the same.
     return answer.type === 'ask_user_batch' ? `○，${text}` : text;
   });
-/** Whether an answer offers to find buyers. */
-const offersSearch = (answer?: StoredMessage): boolean =>
-  answer?.interrupts?.some((one) => one?.allow_text_input && one.options?.[0]?.value === 'buyers') ?? false;
+/** The first choice of an answer's question: "buyers" when it offers to find some, "德国" when it asks for a country. */
+const firstChoice = (answer?: StoredMessage): string =>
+  String(answer?.interrupts?.findLast((one) => one?.allow_text_input)?.options?.[0]?.value ?? '');
 const ABOUT_SEARCHES = new Set<string | undefined>(['buyers', 'ask', INTRODUCTION]);
 /** What the user has said about searches, the latest first. */
 const requestsIn = (messages: readonly StoredMessage[]): string[] =>
   messages
     .flatMap((message, at) => {
       const answer = messages[at + 1];
-      const isAbout = ABOUT_SEARCHES.has(understand(message.message).meanings[0]) || offersSearch(answer);
+      const isAbout =
+        ABOUT_SEARCHES.has(understand(message.message).meanings[0]) || firstChoice(answer) === 'buyers';
       return message.type === 'USER' && isAbout
         ? [withCommas(message.message), ...(answer ? answersIn(answer).toReversed() : [])]
         : [];
@@ -141,7 +142,7 @@ const ABOUT_SEVERAL =
 
 /** "3号", "第三个", "头一家": companies of a list that the chat has shown. */
 const PLACE_IN_LIST =
-  /(?<![\d月第])(\d+|[一二三四五六七八九十]+)号(?!.?[前后到发寄开截出])|第(\d+|[一二三四五六七八九十]+)个(?!月|问题)|[头第]一[家个]|排第一/g;
+  /(?<![\d月第])(\d+|[一二三四五六七八九十]+)号(?!.?[前后到发寄开截出])|第(\d+|[一二三四五六七八九十]+)(?:名|个(?!月|问题))|[头第]一[家个]|排第一/g;
 
 /** "除了这家，别的几家也给我" */
 const EXCEPT = /除了?[这那]|[别另]的?[几那两三四\d]家|其[他它余]/;
@@ -164,7 +165,10 @@ export function scriptInput(
   const past = question ? history.slice(0, history.indexOf(question)) : history;
   const earlier = past.flatMap(({ type, message }) => (type === 'USER' ? message : [])).toReversed();
   const completed = question ? replyCompletedBy(question.message, past) : [];
-  const tellsGoods = past.at(-1)?.message === ASK_FOR_GOODS && understand(question?.message ?? '').introduces;
+  const lastAnswer = past.at(-1);
+  const answersSearch =
+    (lastAnswer?.message === ASK_FOR_GOODS && understand(question?.message ?? '').introduces) ||
+    (marketsIn(firstChoice(lastAnswer)).length > 0 && marketsIn(question?.message ?? '').length > 0);
   const sinceEnquiry = past.slice(
     completed.length ? past.findLastIndex(({ message }) => message === completed.at(-1)) : past.length,
   );
@@ -173,7 +177,7 @@ export function scriptInput(
     ...(asked ? answersIn(asked) : []),
     question?.message ?? '',
     ...completed,
-    ...earlier.slice(0, Number(tellsGoods)),
+    ...earlier.slice(0, Number(answersSearch)),
   ].map(withCommas);
   const typed = said.join('，');
   const isThere = placeTest(typed);
@@ -204,7 +208,7 @@ export function scriptInput(
   // "埃及那家最大的"
   const there = isThere ? remaining.filter(isThere) : [];
   const isFirst = there.length ? /[这那]家|最[大多]/ : /最[大多].{0,3}[家个]|为[^，。]*(?:先|推荐|第一)/;
-  const first = /[前头].{1,2}[家名的]/.test(text) ? countOf(text, '[家名的]') : undefined;
+  const first = /[前头这那].{1,2}[家名的]/.test(text) ? countOf(text, '[家名的]') : undefined;
   if (!positions.length && !first && isFirst.test(text) && !/[几些]/.test(text)) positions.push(0);
   // "德国第二家", but not "第二家在德国吗"
   const isBefore = placeTest(text.replace(/第.{1,2}家.*/s, ''));
@@ -267,8 +271,9 @@ export function scriptInput(
         .flatMap(({ interrupts = [] }) => interrupts.flatMap((one) => one?.resume_value ?? []))
         .flatMap((answer) => (answer.type === 'ask_user_batch' ? Object.entries(enteredIn(answer)) : [])),
     ),
-    completes: tellsGoods ? 'buyers' : completed.length ? 'reply' : undefined,
-    isOffered: offersSearch(past.at(-1)) && !past.at(-1)?.interrupts?.some((one) => one?.resume_value),
+    completes: answersSearch ? 'buyers' : completed.length ? 'reply' : undefined,
+    isOffered:
+      firstChoice(lastAnswer) === 'buyers' && !lastAnswer?.interrupts?.some((one) => one?.resume_value),
     followsReply: Boolean(past.at(-1)?.message.startsWith(REPLY_HEADING)),
     translate: (mail) => translateMail(mail, namesFor(world, chat.user_id)),
     findCompany: (name) =>

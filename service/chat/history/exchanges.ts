@@ -79,18 +79,14 @@ export function exchangesOf(chat: ChatRecord): Exchange[] {
       ...smallTalk(id === LONG_CHAT ? 149 : 0),
       ...conversation.map((lines) => readExchange(lines.replace('{latest}', latest))),
     ];
-  const first: Exchange[] = [];
-  if (count) first.push({ ask: `帮我找${name}`, count, script: findBuyers });
-  if (report_count)
-    first.push({
-      ask: `对 ${name}，需要完整的资料`,
-      answer: { type: 'selection', value: 0 },
-    });
+  const found = count ? [{ ask: `帮我找${name}`, count, script: findBuyers }] : [];
+  const answer = { type: 'selection' as const, value: 0 };
+  const first: Exchange[] = [
+    ...found,
+    ...(report_count ? [{ ask: `对 ${name}，需要完整的资料`, answer }] : []),
+  ];
   return [
     ...first,
-    {
-      ask: first.length ? '结果怎么样？' : name,
-      say: `${latest}\n\n需要我继续的话，直接告诉我下一步想先看什么。`,
-    },
+    { ask: first.length ? '结果怎么样？' : name, say: `${latest}\n\n直接告诉我下一步想先看什么。` },
   ];
 }

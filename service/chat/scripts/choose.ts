@@ -107,7 +107,7 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
       : meaning !== FOUND_COMPANIES || input?.companies.length || meaning === meanings[0],
   );
   // "算了，换成意大利" continues the search elsewhere, "先10个吧" with another number.
-  const isBrief = input?.isOffered && text.length < 9 && !QUESTION.test(text);
+  const isBrief = input?.isOffered && text.length < 16 && !QUESTION.test(text);
   const isNewSearch = /换|改|先/.test(text) && (marketsIn(text).length || countIn(text));
   if ((isBrief || isRemark(fitting[0] ?? '')) && isNewSearch && input?.requests[1]) return ['buyers'];
   // `mails.md` has texts for many situations; the script answers only enquiries.

@@ -19,7 +19,7 @@ const UNUSUAL = new RegExp(`(?![人${commonWords.match(/(?<!\S)\S(?!\S)/g)!.join
 export const uncheckedDemands = (text: string): string[] =>
   withoutPlaces(requestIn(text).replaceAll(understand(text).goods || '○', '○'))
     .replaceAll(/还?有(?:没有|谁|哪(?:几?[家个些])?)/g, '')
-    .split(/[，。,；;？?！!]|(?<!\d)\s+(?!\d)|(?<=的)/)
+    .split(/[，。,、；;：？?！!]|(?<!\d)\s+(?!\d)|(?<=的)/)
     .map((words) => words.replace(/^(?:.{0,4}找|客户|对方)/, ''))
     .filter(
       (words) =>

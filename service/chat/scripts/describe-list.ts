@@ -42,7 +42,7 @@ const FACTS: [words: RegExp, name: string, read: Read][] = [
 const DROPS = /去掉|去了|不要|划掉|删|剔|排除|除了|筛掉|淘汰|[别不][管看给留]|别要|先放/;
 const DENIES = /没|无|空着|缺|打不开|不(?:是|在|做|带|卖)|非/;
 /** Words that ask for some of several companies. */
-const SELECTS = /有|哪|谁|只[要看留]|几[家个]|[挑筛留]|拎|标/;
+const SELECTS = /有|是|哪|谁|只[要看留]|几[家个]|[挑筛留]|拎|标/;
 /** Words of questions about a list; except for kinds of companies, they name no condition. */
 const COMMON = new RegExp(
   `${KIND.source}|${FACTS.map(([words]) => words.source).join('|')}|\\d+|${commonWords.trim().replaceAll(/\s+/g, '|')}`,
@@ -68,7 +68,10 @@ function select(text: string, companies: readonly ProspectCompany[]) {
   const unknown: string[] = [];
   for (const clause of text
     // "还买货没" asks whether they do, "没有的话" denies nothing.
-    .replaceAll(/(?:没有|不行)的?话|有没有|有[吗不]|(?<=是)不是|[没不吗](?=[啊呀呢]?(?:$|[，？\s]))/g, '有')
+    .replaceAll(
+      /(?:没有|不行)的?话|[么没]没有|有没有|有[吗不]|(?<=是)不是|[没不吗](?=[啊呀呢]?(?:$|[，？\s]))/g,
+      '有',
+    )
     .split(/[，。,；;？?！!\s]+/)) {
     const isExcluded = DROPS.test(clause) !== DENIES.test(clause);
     const sizes = sizesIn(
@@ -137,6 +140,13 @@ export function tableOf(companies: readonly ProspectCompany[], text = ''): strin
     .join('\n');
 }
 
+/** Which company to write to first, whom, and why. */
+export function startWith(company: ProspectCompany, reason: string): string {
+  const [person] = company.key_contact;
+  const name = `**${company.display_name}**${person ? ` 的 ${person.name}（${person.title}）` : ''}`;
+  return `先联系 ${name}：${reason}近一年从中国进口 ${importsLastYear(company)} 票。`;
+}
+
 const size = ({ employees }: ProspectCompany): number => parseInt(employees, 10) || 0;
 /** Answers questions about the companies that the user means from their data, such as "只要员工 50 人以上的". */
 export function describeList({ text, companies, listed = companies }: ScriptInput): string {
@@ -161,9 +171,8 @@ export function describeList({ text, companies, listed = companies }: ScriptInpu
   if (/[挑选留]/.test(text)) rows.splice(countOf(text, '[家个]') ?? Infinity);
   const isAboutSize = /最大|规模|员工/.test(text) && !/[量买]/.test(text);
   if (isAboutSize) rows.sort((one, other) => size(other) - size(one));
-  const best = rows[0]!;
   const advice = matching.length
-    ? `先联系 **${best.display_name}**，它${isAboutSize ? '规模最大' : `买得最多，近一年从中国进口 ${importsLastYear(best)} 票`}。`
+    ? startWith(rows[0]!, isAboutSize ? '规模最大，' : '买得最多，')
     : '要找新的公司，直接说“再找 5 家”；开始之前会先给你看价格。';
   if (/按(?:国家|地区)/.test(text))
     rows.sort((one, other) => (one.country_code < other.country_code ? -1 : 1));

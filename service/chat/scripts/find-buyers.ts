@@ -3,12 +3,12 @@ import { SECOND } from '../../core/clock';
 import { ASK_FOR_NAMES, missingInSignature } from '../../outreach/texts/facts';
 import { inventCompany, inventName, variedName } from '../../prospects/invent';
 import { marketOfCountry, type Market } from '../../prospects/markets';
-import type { CustomsRecord, ProspectCompany } from '../../prospects/records';
+import type { ProspectCompany } from '../../prospects/records';
 import { sortByImports, recordsLastYear } from './company';
-import { tableOf } from './describe-list';
+import { startWith, tableOf } from './describe-list';
 import type { AnswerScript, ScriptInput } from './script';
 import { askForDetails } from './questions';
-import { ASK_FOR_GOODS, ASK_WHICH_GOODS, readSearch, type Search } from './search';
+import { ASK_FOR_GOODS, readSearch, type Search } from './search';
 
 /** When the run of an agent finds its first company, and the time between the following ones. */
 const FIRST_AFTER = 4 * SECOND;
@@ -54,17 +54,6 @@ function inventBuyers(
   return { companies: [...found.values()], cost };
 }
 
-/** Why to write to a company first, and whom to write to. `records` are its imports, newest first. */
-function recommend(company: ProspectCompany, records: readonly CustomsRecord[]): string {
-  const current = records[0]?.exporter;
-  const previous = records.find(({ exporter }) => exporter !== current)?.exporter;
-  const facts = `近一年从中国进口 ${records.length} 票${previous ? `，最近的供应商从 ${previous} 换成了 ${current}` : ''}`;
-  const [person] = company.key_contact;
-  return person
-    ? `**建议先联系 ${company.display_name}** 的 ${person.name}（${person.title}）：这家公司${facts}。`
-    : `**${company.display_name}** ${facts}，但还没有采购联系人，可以先让我挖掘。`;
-}
-
 const hasContact = (company: ProspectCompany) => company.key_contact.length > 0;
 
 /** Finds buyers of a product: for a request in the chat, or as the run of an agent. */
@@ -72,7 +61,7 @@ export const findBuyers: AnswerScript = (reply, input) => {
   const { text, lastList, agentSearch, user_id } = input;
   const search = readSearch(input);
   if (!search) {
-    reply.endSteps().say(input.trade.isExample ? ASK_FOR_GOODS : ASK_WHICH_GOODS);
+    reply.endSteps().say(ASK_FOR_GOODS);
     return {};
   }
   const { markets, product, kind, buyers, sizes, count } = search;
@@ -98,11 +87,10 @@ export const findBuyers: AnswerScript = (reply, input) => {
       `search_importers ${markets.map(({ code }) => code).join(' ')} ${product.hsCode || product.english}`,
     );
   const market = marketOfCountry(first.country_code);
-  const records = recordsLastYear({ company: first, market, product }, input.time);
   if (!agentSearch)
     reply
       .step('检索海外买家', ['正在查询近 12 个月的进口记录', `已发现 ${count * 4} 家相关公司`])
-      .customs(first.display_name, records);
+      .customs(first.display_name, recordsLastYear({ company: first, market, product }, input.time));
   reply
     .openList({ id, user_id, title }, { market: where, product: product.name }, { round: id })
     .note('逐家核对\n');
@@ -118,13 +106,13 @@ export const findBuyers: AnswerScript = (reply, input) => {
 
 ${tableOf(sorted.slice(0, 5))}
 
-${recommend(first, records)}${companies.length < count ? `\n\n余额只够找 ${companies.length} 家。` : ''}
+${startWith(first, '')}${companies.length < count ? `\n\n余额只够找 ${companies.length} 家。` : ''}
 
 接下来可以：
 1. 对 ${first.display_name} 做背景调查，确认规模和付款风险；
 2. 让我给它写一封开发信。
 
-${missingInSignature(input.trade).length ? ASK_FOR_NAMES : ''}${/每天|每周|每月|定期/.test(text) ? '\n\n这次只找了一批。要按时自动找，请在「智能体」里新建一个客群并打开定时。' : ''}`)
+${missingInSignature(input.trade).length ? ASK_FOR_NAMES : ''}${/(?:每天|每周|每月|定期).{0,4}(?:找|推|发|来)/.test(text) ? '\n\n这次只找了一批。要按时自动找，请在「智能体」里新建一个客群并打开定时。' : ''}`)
     .chargePoints([{ title: '客户挖掘', points: cost }], { items: companies.length });
   return {
     intent: ['acquisition'],

@@ -2,6 +2,7 @@ import { POINTS_PER_COMPANY } from '../../agents/prices';
 import { countOf } from '../../edit-requests/read-request';
 import { sizesIn } from '../../prospects/company-sizes';
 import {
+  citiesIn,
   findMarkets,
   marketOfCountry,
   MARKETS,
@@ -34,13 +35,12 @@ export interface Search {
 
 export const ASK_FOR_GOODS =
   '先告诉我你卖什么，再说想做什么，例如“我们做不锈钢厨具，帮我找 5 家德国的进口商”。上传一份产品资料到企业档案后，就不用每次都说了。';
-export const ASK_WHICH_GOODS = '没看懂是哪种产品。换个说法再告诉我，例如“找德国买保温杯的客户”。';
 const MAX_COUNT = 100;
 const DEFAULT_COUNT = 5;
 /** Words that a request excludes: "除了美国以外的", "不要超市", "把德国" in "把德国换成法国", "这些都是零售店吧" before "我要批发商". */
 const EXCEPTION =
-  /除了?[^，。；,;]+?(?:以外|之外|外(?![国贸]))的?|^(?:这|怎么|前面|刚才|找)[^，。；,;我]*是[^，。；,;]+[店商家厂市][吧啊呀]?(?=[，。；,;])|(?:除了?|(?<!是)不是|不要|不想要|不含|不包括|排除|剔除|去掉|别[找给]|不[找做]|不看|不考虑)[^，。；,;换改]+|把[^，。；,;]+(?=[换改]成)|[^，。；,;\s]+(?:除外|就算了|[就都]?不要了?(?=[，。；,;\s]|$))/g;
-/** Kinds of buyers and the words that ask for them, the most specific first. */
+  /除了?[^，。；,;]+?(?:以外|之外|外(?![国贸]))的?|^(?:这|怎么|前面|刚才|找)[^，。；,;我]*是[^，。；,;]+[店商家厂市][吧啊呀]?(?=[，。；,;])|(?:除了?|(?<!是)不是|不要|不想要|不含|不包括|排除|剔除|去掉|别[找给要]|不[找做]|不看|不考虑)[^，。；,;换改]+|把[^，。；,;]+(?=[换改]成)|[^，。；,;\s]+(?:除外|就算了|[就都]?不要了?(?=[，。；,;\s]|$))/g;
+/** Kinds of buyers and the words that ask for them, long ones first. */
 const KINDS = kindLines
   .trim()
   .split('\n')
@@ -49,7 +49,7 @@ const KINDS = kindLines
 
 /** Buyers that do not trade: "宠物店", "连锁宠物医院", "橱柜厂", but not the hotels of "酒店用品". */
 const PLACE =
-  /[^\s，。、；,;的找有要发下做卖开搞是给供]*(?:(?<=[^\s，的找给是])(?:(?<!门|实体|网|大|小|卖)店(?:连锁)?|(?<![工们我俺本小大些新老]|整机)厂)|医院|诊所|学校|中心|合作社|博物馆|幼儿园|酒店|餐厅|餐馆|农场|牧场|健身房|俱乐部|工作室|美容院|养老院|药房|(?:工程|设计|装修|物业|租赁)公司)(?=[\s，。,、!！?？有吗和或跟那里要会买]|用(?!品)|的(?:客户|买家|名单|老板|采购|设备|技术|联系)|$)/u;
+  /[^\s，。、；,;的找有要发下做卖开搞是给供]*(?:(?<=[^\s，的找给是])(?:(?<!门|实体|网|大|小|卖)店(?:连锁)?|(?<![工们我俺本小大些新老]|整机)厂)|医院|诊所|学校|中心|合作社|博物馆|幼儿园|酒店|餐厅|餐馆|农场|牧场|健身房|俱乐部|工作室|美容院|超市|养老院|药房|(?:工程|设计|装修|物业|租赁)公司)(?=[\s，。,、!！?？有吗和或跟那里要会买老]|用(?!品)|的(?:客户|买家|名单|老板|采购|设备|技术|联系)|$)/u;
 /** Words before the name of a kind: "3 家", "那种", and the user's own factory. */
 const NO_PLACE =
   /(?:[\d一二两三四五六七八九十百几多来]+|[哪找给这那买每些])[家个些]|[那哪这]种|附近|那边|(?:我们?|俺)[^，。,\s]*(?:厂|公司)/g;
@@ -61,8 +61,10 @@ const placeIn = (text: string): string | undefined =>
 const withoutExceptions = (text: string): string => requestIn(text).replaceAll(EXCEPTION, '');
 
 const marketsExcludedBy = (text: string): Market[] =>
-  (text.match(EXCEPTION) ?? []).flatMap((words) => findMarkets(words, [], Infinity));
-const SEEKS = /想|找|要|开[发拓]|试|换|来[几点些]|给我|有没有/;
+  (text.match(EXCEPTION) ?? []).flatMap((words) =>
+    citiesIn(words).length ? [] : findMarkets(words, [], Infinity),
+  );
+const SEEKS = /先|想|找|要|开[发拓]|试|换|来[几点些]|给我|有没有/;
 const ANYWHERE =
   /全球|全世界|世界各地|(?:不限|随便(?:哪个)?)(?:国家|地区|市场)|(?:国家|地区|市场|哪里|哪国)(?:不限|随便|都[可行])|哪些国家|^(?:随便|都[可行]|不限)/;
 /** The countries that a text asks for: only 墨西哥 in "美国关税太高，想找墨西哥的". */
@@ -78,8 +80,8 @@ const ELSEWHERE = /(?:别|其他|其它|另外|换一?|新)的?[几两]?个?(?:�
 function marketsWanted([text, ...earlier]: readonly string[], usual: Market[]): Market[] {
   if (text === undefined) return usual;
   const named = marketsIn(text);
-  if (named.length) return named;
   const last = marketsWanted(earlier, usual);
+  if (named.length) return /算上|加上|也[要找做来加]/.test(text) ? [...new Set([...last, ...named])] : named;
   const excluded = marketsExcludedBy(text);
   const kept = last.filter((market) => !excluded.includes(market));
   if (!ELSEWHERE.test(text) && (kept.length || !last.length)) return kept;
@@ -94,15 +96,12 @@ export function countIn(text: string): number | undefined {
   if (/多少找多少|越多越好|数量不限/.test(text)) return 4 * DEFAULT_COUNT;
   const words = text
     .replaceAll(/是[^，。,找]*一家|一个|[一二两三四五六七八](?=[二两三四五六七八九][家个])/g, '')
-    .replace(/数量\D*\d+$/, '$&家');
+    .replace(/(?:数量\D*| )\d{1,3}$/, '$&家');
   // "起订量 500 个" is no number of companies.
-  const units = understand(text).introduces ? '家' : '家(?!以上)|个(?!月|国家|市场|问题|人)';
+  const units = understand(text).introduces ? '家' : '家(?!以上)|大$|个(?!月|国家|市场|问题|人)';
   const count = countOf(words, `[来多几]?(?:${units})`);
-  return count && Math.min(count * (/各/.test(text) ? marketsIn(text).length || 1 : 1), MAX_COUNT);
+  return count && Math.min(count * (/各|每个?国/.test(text) ? marketsIn(text).length || 1 : 1), MAX_COUNT);
 }
-
-/** "买陶埙的客户" names goods, even if they cannot be made out. */
-const NAMES_GOODS = /(?:[买卖收]|采购|进口)(?![得过记量额货到]|[^的]*[东西家商方])\p{sc=Han}{2,}的/u;
 
 /** What a text says about a search. */
 const READERS = {
@@ -117,7 +116,9 @@ const READERS = {
   kind: (text: string) => {
     // "可以贴牌，安装不行" names no "安装商".
     const wanted = understand(text).introduces && requestIn(text) === text ? '' : withoutExceptions(text);
-    return placeIn(withoutPlaces(wanted)) ?? KINDS.find(({ words }) => words.test(wanted))?.kind;
+    const kinds = KINDS.map(({ kind, words }) => ({ kind, at: wanted.search(words) }));
+    const [first] = kinds.filter(({ at }) => at >= 0).toSorted((one, other) => one.at - other.at);
+    return placeIn(withoutPlaces(wanted)) ?? first?.kind;
   },
   sizes: sizesIn,
   count: countIn,
@@ -126,7 +127,7 @@ const isSaid = (value: unknown) => (Array.isArray(value) ? value.length > 0 : Bo
 
 /**
  * The search that the user wants. The settings of an agent come first; what the request omits is taken from the quoted company, or
- * from earlier requests and the companies found last, else from the user's trade. Undefined if nobody knows which goods he means.
+ * from earlier requests and the companies found last, else from the user's trade. Undefined if nobody knows his goods.
  */
 export function readSearch(input: ScriptInput): Search | undefined {
   const { requests, quotes, agentSearch, trade } = input;
@@ -140,33 +141,35 @@ export function readSearch(input: ScriptInput): Search | undefined {
     (named && withEnglishName(named, trade.englishNames)) ??
     (company && goodsOf(company));
   const [latest = ''] = texts;
-  if ((trade.isExample && !product) || (NAMES_GOODS.test(latest) && !findGoodsIn(latest))) return undefined;
+  if (trade.isExample && !product) return undefined;
   const usual = company ? [marketOfCountry(company.country_code)] : agentSearch ? MARKETS.slice(0, 1) : [];
   // Other goods have other buyers.
   const sinceNamed = texts.slice(0, texts.findIndex((text) => READERS.product(text)) + 1 || undefined);
   const kind = agentSearch?.kind ?? said('kind', sinceNamed) ?? '进口商';
-  const isOwn = product && trade.goods.some((one) => areAmong(product, one));
   // "我们卖铰链，找橱柜厂": they buy its hinges, not cabinets.
   const isKindOfBuyer =
     product &&
-    !isOwn &&
     !agentSearch &&
+    !trade.goods.some((one) => areAmong(product, one)) &&
     (kind.includes(product.name) ||
       (trade.isStated &&
         (isCategory(product.name) ||
           requestIn(latest) !== latest ||
-          /^(?!贸易|生意|进口|批发|分销)/.test(latest.split(`做${product.name}`)[1] ?? '贸易'))));
-  const buyers = placeIn(kind)
-    ? kind
-    : isKindOfBuyer && `${product.name}${/的?公司/.test(latest) ? '公司' : kind}`;
+          latest.includes(`做${product.name}的`))));
+  const ending = /的公司/.test(latest) ? '公司' : kind;
+  const buyers = placeIn(kind) ? kind : isKindOfBuyer && `${product.name}${ending}`;
   const offered = isKindOfBuyer || !product ? trade.goods[0] : product;
   const count = said('count') ?? agentSearch?.count ?? DEFAULT_COUNT;
   const affordable = Math.floor((input.points ?? Infinity) / POINTS_PER_COMPANY.withoutContacts);
-  const place = texts.find((text) => marketsIn(text).length) ?? '';
   const sizes = agentSearch?.sizes ?? said('sizes') ?? [];
+  const place = texts.find((text) => marketsIn(text).length) ?? '';
   const markets = marketsWanted(texts, usual).slice(0, Math.min(count, affordable) || 1);
   return {
-    markets: agentSearch?.markets ?? markets.map((market) => partOf(market, place)),
+    markets:
+      agentSearch?.markets ??
+      markets.map((market) =>
+        partOf(market, withoutExceptions(place), texts[0]!.match(EXCEPTION)?.join() ?? ''),
+      ),
     isReachable: /邮箱|联系[人方]|电话|whatsapp|负责人|采购经理/i.test(input.text),
     product: offered,
     kind: buyers || kind,
