@@ -209,7 +209,9 @@ const claimAsWhole = (clause: string, trade: Named): string | undefined =>
   translateClaim(clause, trade, findWithNames) ??
   translateClaim(clause, trade, (text) =>
     findExactly(LIMITS.reduce((rest, [words]) => rest.replace(words, ''), text)),
-  );
+  ) ??
+  // The reason stands in a sentence of its own.
+  (/^(?:因为|由于|所以|因此)/.test(clause) ? claimAsWhole(clause.slice(2), trade) : undefined);
 
 export interface Claim {
   clause: string;

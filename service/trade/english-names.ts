@@ -31,11 +31,9 @@ export const storeEnglishName = (world: World, user_id: string, name: string, en
 export const SENDER = '署名写谁？例如 Lily Chen';
 export const COMPANY = '公司的英文名怎么写？例如 Ningbo Bright Tools Co., Ltd.';
 /** Asked there for the answer to a buyer's question that the user has left open. */
-export const questionFor = (question: string): string =>
-  `对方提到“${question}”，怎么回答？不填就先说稍后答复`;
-/** Whether words are one of these questions, and not the user's own. */
-export const isOwnQuestion = (words: string): boolean =>
-  words === SENDER || words === COMPANY || /^对方提到“.*稍后答复$/s.test(words);
+export const questionFor = (question: string): string => `对方问的“${question}”怎么答？空着就写稍后答复`;
+/** Whether the assistant asks these words as they are, and not for their English. */
+export const isOwnQuestion = (words: string): boolean => /(?:写谁|怎么[写答])？./.test(words);
 const inCapitals = (text: string) => text.replaceAll(/(?<![\w’'])[a-z]/g, (first) => first.toUpperCase());
 /** Undefined if the words cannot be written in English. */
 function writeAnswer(question: string, words: string): string | undefined {

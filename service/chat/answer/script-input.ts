@@ -169,9 +169,10 @@ export function scriptInput(
   const answersSearch =
     (lastAnswer?.message === ASK_FOR_GOODS && understand(question?.message ?? '').introduces) ||
     (marketsIn(firstChoice(lastAnswer)).length > 0 && marketsIn(question?.message ?? '').length > 0);
-  const sinceEnquiry = past.slice(
-    completed.length ? past.findLastIndex(({ message }) => message === completed.at(-1)) : past.length,
-  );
+  const enquiryAt = completed.length
+    ? past.findLastIndex(({ message }) => message === completed.at(-1))
+    : past.length;
+  const sinceEnquiry = [...past.slice(enquiryAt), ...(asked ? [asked] : [])];
   // Answers complete and correct the question; the latest counts most.
   const said = [
     ...(asked ? answersIn(asked) : []),
@@ -263,11 +264,14 @@ export function scriptInput(
         return /^(?:plan|reply|mail)$/.test(meaning) || isReadyMail(meaning);
       })
       .join('\n'),
-    askedInEnglish: history.flatMap(({ interrupts = [] }) =>
-      interrupts.flatMap((one) => one?.questions?.map(({ id }) => String(id)) ?? []),
+    askedInEnglish: history.flatMap((message) =>
+      (message.interrupts ?? [])
+        .flatMap((one) => one?.questions?.map(({ id }) => String(id)) ?? [])
+        // The next buyer's questions have other answers.
+        .filter((id) => !id.includes('怎么答？') || sinceEnquiry.some((one) => one.id === message.id)),
     ),
     told: Object.fromEntries(
-      [...sinceEnquiry, ...(asked ? [asked] : [])]
+      sinceEnquiry
         .flatMap(({ interrupts = [] }) => interrupts.flatMap((one) => one?.resume_value ?? []))
         .flatMap((answer) => (answer.type === 'ask_user_batch' ? Object.entries(enteredIn(answer)) : [])),
     ),
@@ -298,7 +302,7 @@ export function scriptInput(
     },
     hasAnswered: (person) =>
       past
-        .slice(0, past.length - sinceEnquiry.length)
+        .slice(0, enquiryAt)
         .some(({ message }) => message.startsWith(`${REPLY_HEADING}\n\n> Hi ${firstNameOf(person)},`)),
     companies: selected ?? (there.length ? all.filter((one) => there.includes(one)) : all),
     listed: selected ?? all,

@@ -82,7 +82,7 @@ test('a reply answers what the buyer asked, and takes the terms that follow', as
   expect(await say(`回复 ${other.key_contact[0]!.name}：他问 500 件的价格、交期，还想先看两个样品`)).toBe('');
   const asked = await translate('', '', '可以');
   expect(asked).toContain(`> Hi ${firstName(other)},`);
-  expect(asked).toMatch(/We can send you samples\. I will get back .* about the price and lead time\./);
+  expect(asked).toMatch(/We can send you samples\. I will get back /);
 
   const offer = await say('USD 85 FOB Ningbo per 摇蜜机, 30 days, 样品免费，样品运费到付');
   expect(offer).toContain(`> Hi ${firstName(other)},`);

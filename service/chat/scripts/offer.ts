@@ -51,9 +51,7 @@ function askForSentences(
   untranslated: readonly string[],
   { askedInEnglish = [] }: ScriptInput,
 ): boolean {
-  const clauses = [...new Set(untranslated.map((one) => (isOwnQuestion(one) ? one : contentOf(one))))].filter(
-    (one) => !askedInEnglish.includes(one),
-  );
+  const clauses = [...new Set(untranslated.map(contentOf))].filter((one) => !askedInEnglish.includes(one));
   if (!clauses.length) return false;
   reply.step('理解需求', ['先补上邮件里要用的英文']).askInForm(
     englishQuestionId(work),

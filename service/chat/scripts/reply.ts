@@ -1,4 +1,4 @@
-import { answerQuestions, promiseAnswers, questionsIn } from '../../outreach/texts/buyer-questions';
+import { answerQuestions, questionsIn } from '../../outreach/texts/buyer-questions';
 import { askForNames, missingInSignature, signatureOf } from '../../outreach/texts/facts';
 import { addSentence } from '../../outreach/texts/plan-mails';
 import { REPLY_HEADING } from '../../outreach/texts/quoted-mail';
@@ -60,6 +60,8 @@ function personToGreet(input: ScriptInput, pasted: string, sender: string): stri
   return known ? firstNameToGreet(known, text) : 'there';
 }
 
+const LATER = 'I will get back to you shortly with further details.';
+
 /** Answers a buyer's mail with what the user says or has said before. If he says nothing, other answers are promised for later. */
 export const replyMail: AnswerScript = (reply, input) => {
   const { text } = input;
@@ -102,26 +104,28 @@ export const replyMail: AnswerScript = (reply, input) => {
     return {};
   }
 
-  const sender =
-    received && (enquiry === received.text || text.includes(received.person.split(' ')[0]!))
-      ? received.person
-      : '';
   const buyersWords = ownClauses(text).reduce((rest, clause) => rest.replace(clause, ''), text) + enquiry;
-  const body = [...new Set([openingFor(buyersWords), ...sentences])].reduce<string[]>(
+  // "跟客户说样品做好了" answers nothing.
+  const opening =
+    /回/.test(text) || /\p{L}{2}/u.test(buyersWords) ? openingFor(buyersWords) : 'I hope you are doing well.';
+  const body = [...new Set([opening, ...sentences])].reduce<string[]>(
     (all, one) => addSentence(all, one, goods),
     [],
   );
   const mail = [
-    `Hi ${personToGreet(about, pasted, sender)},`,
-    [...body, promiseAnswers(open)].join(' ').trim(),
+    `Hi ${personToGreet(about, pasted, enquiry && !pasted ? received!.person : '')},`,
+    [...body, ...open.slice(0, 1).map(() => LATER)].join(' '),
     'Please let me know if there is anything else.',
     `Best regards,\n${signatureOf(trade)}`,
   ];
-  const hint = open.length
-    ? `对方还在等这几点的答案，信里先说稍后答复：${open.map(({ chinese }) => chinese).join('、')}。直接告诉我就行，例如“USD 12 FOB 宁波，30 天，可以贴牌”，我写进回复里。`
-    : '发送前请核对价格和交期。';
   const quoted = mail.join('\n\n').replaceAll(/^/gm, '> ');
-  const parts = [REPLY_HEADING, quoted, describeUnknown(unknown), hint, ...askForNames(input.trade)];
+  const parts = [
+    REPLY_HEADING,
+    quoted,
+    describeUnknown(unknown),
+    '发送前请核对价格和交期。',
+    ...askForNames(input.trade),
+  ];
   reply.step('撰写回复').endSteps().say(parts.filter(Boolean).join('\n\n'));
   return {
     intent: ['outreach_email'],

@@ -3,7 +3,7 @@ import { claimInEnglish, readClaims, typedFor } from '../../trade/claims';
 import { ownClauses, RECEIVED_MAIL } from '../../trade/company-facts';
 import { isPlural } from '../../trade/agreement';
 import { LAMPS, type Trade } from '../../trade/example';
-import { isLatin, listInEnglish } from '../../trade/goods';
+import { isLatin } from '../../trade/goods';
 import lines from './buyer-questions.txt?raw';
 import { FACTS, factInEnglish } from './facts';
 import { hasEnglish, readOffer, type Said } from './offers';
@@ -54,17 +54,20 @@ const isOnlyNames = (sentence: string): boolean =>
 
 /** How a sentence of a mail begins or ends that asks for something. */
 const ASKS =
-  /\?$|^(?:(?:and|also|so|but)[, ]+)?(?:please|kindly|what|how|which|when|where|who|can|could|do|does|is|are|will|would|let me know|tell me|send)\b|\b(?:would (?:also )?(?:need|like)(?!.*\d)|also need|please|let me know)\b/i;
+  /\?$|^(?:(?:and|also|so|but)[, ]+)?(?:please(?! (?:note|find|see|accept|excuse))|kindly|what|how|which|when|where|who|can|could|do|does|is|are|will|would|let me know|tell me|send)\b|\b(?:would (?:also )?(?:need|like)(?!.*\d)|also need|please(?! (?:note|find|see|accept|excuse))|let me know)\b/i;
 /** The sentences of a mail in which the buyer asks for something; if there are none, its last one. */
 function sentencesOf(mail: string): string[] {
   const sentences = mail
+    .replaceAll(/^\s*(?:[-•*]|\d[.)])\s+/gm, 'Please tell me ')
     // "We pay against documents. Is that possible?" is one question.
     .replaceAll(
       /\.\s+(?=(?:Is (?:that|this|it)\b|(?:[Pp]lease|[Kk]indly) (?:advise|reply|help|respond|check|comment|confirm(?=[.?]|$))[^.?]{0,20}(?:[.?]|$)))/g,
       ', ',
     )
     .replace(/^(?:Hi|Hello|Hey|Dear)\b[^,.!\n]{0,30}[,.!\n]\s*/, '')
-    .split(/(?<=[.?!])\s+|\n+|,? and (?=(?:do|does|can|could|is|are|what|how|which|when|where|will)\b)/);
+    .split(
+      /(?<=[.?!])\s+|\n+|,? and (?=(?:do|does|can|could|is|are|what|how|which|when|where|will)\b[^.]*\?)/,
+    );
   const asking = sentences.filter((sentence) => ASKS.test(sentence));
   return asking.length || needsOnlyThanks(mail)
     ? asking
@@ -72,14 +75,6 @@ function sentencesOf(mail: string): string[] {
 }
 const isQuestion = (sentence: string): boolean =>
   /[?？吗]|(.)[不没]\1|是否|可否|什么|哪|怎么|多|几|谁/.test(sentence);
-const SWAPPED: Record<string, string> = {
-  our: 'your',
-  my: 'your',
-  us: 'you',
-  me: 'you',
-  we: 'you',
-  your: 'our',
-};
 /** "Yes, we can ship to your warehouse." for "Can you ship to our warehouse?" and "Please confirm if you can ship to our warehouse." */
 function yesInEnglish(question: string): string {
   const [, verb = '', subject = 'you ', rest = ''] =
@@ -87,7 +82,11 @@ function yesInEnglish(question: string): string {
       question.replace(/^.*\b(?:if|whether) you /i, 'can you ').replace('can you can', 'can you'),
     ) ?? [];
   const start = { do: '', are: 'are ' }[verb.toLowerCase()] ?? 'can ';
-  const words = rest.replaceAll(/\b(?:our|my|us|me|we|your)\b/g, (word) => SWAPPED[word]!);
+  const words = rest
+    .replaceAll(/\byour\b/g, 'OUR')
+    .replaceAll(/\b(?:our|my)\b/g, 'your')
+    .replaceAll(/\b(?:us|me|we)\b/g, 'you')
+    .replaceAll('OUR', 'our');
   return rest && `Yes, ${/you/i.test(subject) ? 'we' : 'you'} ${start}${words}.`;
 }
 /** "We cannot do that" is clear only as the single answer. */
@@ -129,7 +128,9 @@ export function questionsIn(text: string, trade: Trade): Question[] {
       if (named.length > 1) return named;
       if (named[0]) {
         const { chinese, english } = named[0];
-        const yes = /^(?:and |also )?(?:can|do) you\b/i.test(asked) ? yesInEnglish(asked) : '';
+        const yes = /^(?:and |also )?(?:can|do) you\b|\b(?:if|whether) you\b/i.test(asked)
+          ? yesInEnglish(asked)
+          : '';
         const isTerm = yes && !/^$|^send |\.$/.test(english);
         return [{ ...named[0], english: yes || english, chinese: isTerm ? asked : chinese, asked }];
       }
@@ -157,6 +158,12 @@ const isAbout = ({ clause, english = '' }: Said, { words, asked = '', ...questio
     !isDecision(clause)) ||
   words?.test(clause) ||
   words?.test(english) ||
+  // "The lids cost" answers "Are the lids included?"
+  (
+    english.match(
+      /\b(?!will|with|your|this|that|have|each|from|price|please|order|goods|products)[a-z]{4,}/g,
+    ) ?? []
+  ).some((word) => asked.includes(word)) ||
   latinWordsIn(asked).some((word) => clause.includes(word)) ||
   Array.from(asked.replaceAll(COMMON, ' ').matchAll(/(?=(\p{sc=Han}{2}))/gu)).some(([, pair]) =>
     clause.includes(pair!),
@@ -211,12 +218,15 @@ function inFull(clause: string, questions: readonly Question[]): string {
   const isKnown = isDecision(clause) || (hasEnglish(clause) && !/附件/.test(clause));
   const isTerm = /^.{0,2}[\d一二两三四五六七八九十半]|附件|[周月]/.test(clause);
   if (!isTerm || isKnown || (isNumber && questions.length > 1)) return clause;
-  const answers = questions.flatMap(({ chinese, english }) =>
-    english.endsWith('.') ? [] : chinese + clause + (isNumber && /期|时间/.test(chinese) ? '天' : ''),
-  );
-  // "5号之前" answers any question about a date.
-  const asksWhen = questions.length === 1 && /时候|几号|哪天|最晚|\bwhen\b/i.test(questions[0]!.asked ?? '');
-  return [...answers, ...(asksWhen ? [`${clause}就行`] : [])].find((one) => hasEnglish(one)) ?? clause;
+  const answers = questions.flatMap(({ chinese, asked = '' }) => {
+    const isTime = /期|时间/.test(chinese);
+    return [
+      isTime || !/[天周月]/.test(clause) ? chinese + clause + (isNumber && isTime ? '天' : '') : '',
+      // "5号之前" answers any question about a date.
+      /时候|几号|哪天|最晚|\bwhen\b/i.test(asked) ? `${clause}就行` : '',
+    ];
+  });
+  return answers.find((one) => /^\p{sc=Han}|就行$/u.test(one) && hasEnglish(one)) ?? clause;
 }
 
 /**
@@ -240,7 +250,7 @@ export const answersIn = (text: string): string[] =>
 
 /** Whether the user's own words answer a buyer: "客户问能不能贴牌，可以". */
 export const tellsBuyer = (text: string): boolean =>
-  answersIn(text).some((clause) => isDecision(clause) || hasEnglish(clause));
+  answersIn(text).some((clause) => (isDecision(clause) && !clause.includes('拒绝')) || hasEnglish(clause));
 
 /** What the profile says about a question. Prices and discounts are for one buyer. */
 function factFor(question: Question, trade: Trade, said: readonly string[]): string | undefined {
@@ -271,10 +281,11 @@ export function answerQuestions(questions: readonly Question[], text: string, tr
       const last = questions.find(({ asked }) => asked && before.endsWith(asked));
       topics[at] = last ? [last] : others.length < 2 || clause.includes('都') ? others : [];
     }
-    const about = topics[at]!;
+    // "想把订单改成300，可以" says yes to no question.
+    const about = questions.length ? topics[at]! : [{ english: '', chinese: '' }];
     const said = english && (!VAGUE.test(english) || own.length < 2) ? english : undefined;
     const decided = about
-      .flatMap((question) => decide(clause, question, questions.length === 1) ?? [])
+      .flatMap((question) => decide(clause, question, questions.length < 2) ?? [])
       .join(' ');
     return { clause, about, english: typedFor(clause, trade) ?? (decided || said) };
   });
@@ -292,18 +303,4 @@ export function answerQuestions(questions: readonly Question[], text: string, tr
     /** Questions that are certainly open: what the user says may answer any question that it does not name. */
     open: answers.every(({ about }) => about.length) ? questions.filter(isOpen) : [],
   };
-}
-
-/** Promises the answers to open questions for later. */
-export function promiseAnswers(open: readonly Question[]): string {
-  const named = open.flatMap(({ english }) => english || []);
-  const terms = named.filter((one) => !/^send |\.$/.test(one));
-  const others = open.length - named.length;
-  const about = [
-    ...terms.map((one, at) => (at ? one : `the ${one}`)),
-    ...named.flatMap((one) => /^send (.+)/.exec(one)?.[1] ?? []),
-    ...named.filter((one) => one.endsWith('.')).map((one) => `whether ${insideSentence(one).slice(0, -1)}`),
-    ...(others ? [`your ${named.length ? 'other ' : ''}question${others > 1 ? 's' : ''}`] : []),
-  ];
-  return about.length ? `I will get back to you shortly about ${listInEnglish(about)}.` : '';
 }

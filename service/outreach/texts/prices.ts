@@ -74,7 +74,9 @@ export function readPrice(clause: string, trade: Trade, before?: Price): Price |
   const withoutTerm = [abbreviation, place, term && cityIn(clause)]
     .reduce((text, word) => text.replace(word, ''), clause)
     .replace(/^\s+|[，,\s]+$/g, '');
-  const bare = BARE.slice(0, before || LOWEST.test(clause) ? 5 : 4).map((words) => new RegExp(words));
+  const bare = BARE.slice(0, before || LOWEST.test(clause) || clause.startsWith('单价') ? 5 : 4).map(
+    (words) => new RegExp(words),
+  );
   const found = [IN_DOLLARS, ...bare].map((words) => words.exec(withoutTerm)).find(Boolean);
   if (!found) return undefined;
   const figures = (found[1] ?? found[2]!).replace(/\s*[-~到至]\s*/, '–');
