@@ -22,7 +22,7 @@ import { outreachMail } from './mail';
 import { replyMail } from './reply';
 import { writeReport } from './market-report';
 import { changeMail } from './mail-change';
-import { DECLINED, lacksCompany, offer, preview, type Option, type Work } from './offer';
+import { completeMail, DECLINED, lacksCompany, offer, preview, type Option, type Work } from './offer';
 import { askForDetails } from './questions';
 import { failingAnswer, longAnswer, withdrawnAnswer } from './rare-answers';
 import { readFormOfMail } from './ready-mail';
@@ -193,7 +193,10 @@ const afterQuestion: AnswerScript<AnsweredInput> = (reply, input) => {
   const mail = readFormOfMail(interrupt.approval_id);
   if (mail) return answerQuestion(mail)(reply, { ...input, entered: enteredIn(answer) });
   const work = readEnglishQuestion(interrupt.approval_id)?.work;
-  if (isWork(work)) return offer(work, WORK[work])(reply, input);
+  if (isWork(work))
+    return interrupt.questions
+      ? completeMail(work, WORK[work], enteredIn(answer))(reply, input)
+      : offer(work, WORK[work])(reply, input);
   if (isWork(answer.value)) {
     const acceptedPrice = interrupt.options?.find(({ value }) => value === answer.value)?.credit ?? 0;
     return offer(answer.value, WORK[answer.value], acceptedPrice)(reply, input);

@@ -98,7 +98,7 @@ test('selling points without English are asked for once, in their own words, and
   const { world, say, translate, one } = await chatWithBuyers();
   await say('我们的摇蜜机女人一个人就搬得动，起订50台');
   const written = `给 ${one.display_name} 写一封开发信 把十分钟摇完一箱写上啊`;
-  expect(await say(written)).toBe('');
+  expect(await say(written)).toContain('没有写进去：“十分钟摇完一箱”');
   expect(await translate('one box in ten minutes', 'light enough for one woman')).toContain(
     'About our products: one box in ten minutes; light enough for one woman.',
   );
@@ -114,10 +114,14 @@ test('selling points without English are asked for once, in their own words, and
 
 test('the user writes once in English what has no translation, and no mail lacks it', async () => {
   const { say, translate, one, other } = await chatWithBuyers();
-  expect(await say(`给 ${one.display_name} 写一封开发信，说盖子可以换成透明的，交期30天`)).toBe('');
+  expect(await say(`给 ${one.display_name} 写一封开发信，说盖子可以换成透明的，交期30天`)).toMatch(
+    /30 days[^]*没有写进去/,
+  );
   expect(await translate('the lid can be transparent')).toMatch(
     /The lid can be transparent\..*lead time is 30 days\./,
   );
+  // The first version counts no more.
+  expect((await say('写短一点')).match(/Subject:/g)).toHaveLength(1);
   const name = other.key_contact[0]!.name;
   expect(await say(`${name} 问交期和盖子，告诉他45天，盖子可以换成透明的`)).toMatch(
     /lead time is 45 days\. The lid can be transparent\./,

@@ -56,7 +56,7 @@ function writeMailTo(input: ScriptInput, at = 0) {
         .replace(/^.*[三3] ?句.*/, '短一点')
         .replace(/^.*介绍/, '介绍')
         // "每家写一封，别一模一样"
-        .replace(/^.*[别不].*一样.*/, ['', '随意一点', '正式一点'][at % 3]!),
+        .replace(/^.*[别不].*(?:一样|雷同).*/, ['', '随意一点', '正式一点'][at % 3]!),
     )
     .filter(Boolean);
   const { mail } = editMailBy(draft, styles, { trade, wishes: text, translate: input.translate ?? String });
@@ -84,7 +84,9 @@ export const outreachMail: AnswerScript = (reply, input) => {
   const meant = sortByImports(others)
     .slice(0, Math.min(countOf(text, '家') ?? MAX_MAILS, MAX_MAILS))
     .map(({ id, display_name }) => [{ type: 'company_basic' as const, id, display_name }]);
-  const written = (isForEach ? meant : [quotes]).map((one, at) => writeMailTo({ ...input, quotes: one }, at));
+  const written = (isForEach ? meant : [quotes]).map((one, at) =>
+    writeMailTo({ ...input, quotes: one }, isForEach ? at : 1),
+  );
   const { company, isNamed, isReminder, unknown, before } = written[0]!;
   const about = isForEach
     ? [`共 ${written.length} 家公司`]
@@ -106,7 +108,11 @@ export const outreachMail: AnswerScript = (reply, input) => {
     .endSteps()
     .say(
       [
-        isForEach ? `进口最多的 ${written.length} 家，每家一封：` : '可以直接使用的版本：',
+        isForEach
+          ? `进口最多的 ${written.length} 家，每家一封：`
+          : unknown.length
+            ? '先写成这样，还差几句：'
+            : '可以直接使用的版本：',
         ...written.map((one) => (isForEach ? `### ${one.company.display_name}\n\n${one.mail}` : one.mail)),
         ...notes.filter(Boolean),
       ].join('\n\n'),

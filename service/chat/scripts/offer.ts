@@ -1,6 +1,7 @@
 import { englishQuestionId, isOwnQuestion, lacksEnglishName } from '../../trade/english-names';
 import { UNNAMED, type Product } from '../../trade/goods';
 import { contentOf } from '../../edit-requests/read-request';
+import { COMPLETED } from '../../outreach/texts/quoted-mail';
 import { isCategory } from '../../trade/offer';
 import { POINTS_PER_COMPANY } from '../../agents/prices';
 import { Reply } from '../answer/reply';
@@ -44,31 +45,39 @@ export function preview({ label, script, needs }: Work, input: ScriptInput) {
   };
 }
 
-/** Asks once for the English of what a mail should say, so that no mail is written without it. Returns whether it has asked. */
-function askForSentences(
-  reply: Reply,
-  work: string,
-  untranslated: readonly string[],
-  { askedInEnglish = [] }: ScriptInput,
-): boolean {
-  const clauses = [...new Set(untranslated.map(contentOf))].filter((one) => !askedInEnglish.includes(one));
-  if (!clauses.length) return false;
-  reply.step('理解需求', ['先补上邮件里要用的英文']).askInForm(
+/** What the user has not been asked before: the English of what a mail should say, and names for its signature. */
+const openQuestions = (untranslated: readonly string[], { askedInEnglish = [] }: ScriptInput): string[] =>
+  [...new Set(untranslated.map(contentOf))].filter((one) => !askedInEnglish.includes(one));
+const askInEnglish = (reply: Reply, work: string, questions: readonly string[]) =>
+  reply.askInForm(
     englishQuestionId(work),
-    clauses.map((clause) => ({
-      id: clause,
-      question: isOwnQuestion(clause) ? clause : `“${clause}”用英文怎么说？写完整的一句，不填就先不写`,
+    questions.map((id) => ({
+      id,
+      question: isOwnQuestion(id) ? id : `“${id}”用英文怎么说？写完整的一句，不填就先不写`,
     })),
   );
-  return true;
-}
 
 /** A script that first asks for the English of what a mail should say. */
 export const askingForSentences =
   (work: string, script: AnswerScript): AnswerScript =>
   (reply, input) => {
-    const { untranslated = [] } = script(new Reply(0, 0, input.time), input);
-    return askForSentences(reply, work, untranslated, input) ? {} : script(reply, input);
+    const questions = openQuestions(script(new Reply(0, 0, input.time), input).untranslated ?? [], input);
+    if (!questions.length) return script(reply, input);
+    askInEnglish(reply.step('理解需求', ['先补上邮件里要用的英文']), work, questions);
+    return {};
+  };
+
+/** Whether the questions stand below a mail: without names for its signature, there is none. */
+const isBelow = (work: string, questions: readonly string[]): boolean =>
+  /^(?:mail|plan)$/.test(work) && !questions.some(isOwnQuestion);
+/** Writes a mail again, with what the user has entered below it. */
+export const completeMail =
+  (name: string, work: Work, entered: Readonly<Record<string, string>>): AnswerScript =>
+  (reply, input) => {
+    if (!isBelow(name, Object.keys(entered))) return offer(name, work)(reply, input);
+    if (Object.values(entered).some(Boolean)) return work.script(reply.say(`\n\n${COMPLETED}\n\n`), input);
+    reply.endSteps().say('\n\n好，就用上面的版本。');
+    return {};
   };
 
 /** The goods whose English name some work needs. */
@@ -117,7 +126,13 @@ export const offer =
       return {};
     }
     const { label, credit, untranslated } = preview(work, input);
-    if (askForSentences(reply, name, untranslated, input)) return {};
+    const questions = openQuestions(untranslated, input);
+    if (questions.length) {
+      // The user reads a mail sooner than he can say the rest in English.
+      const result = isBelow(name, questions) ? work.script(reply, input) : {};
+      askInEnglish(reply, name, questions);
+      return result;
+    }
     const asking = { ...input, rememberedChoices: {} };
     const hasOwnApproval = preview(work, asking).credit === 0;
     if (credit <= acceptedPrice || hasOwnApproval)

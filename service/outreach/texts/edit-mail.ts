@@ -293,7 +293,7 @@ const style = (words: string) => new RegExp(`^(?!.*(?:[加提补]|写[上进])).
 const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
   [/^PS/, changePostscript],
   [
-    /我叫|署名|落款|签名|^公司(?:名|写|叫|是|英文名)|(?<![他户].{0,3})(?:微信|WhatsApp|电话|手机|网址|网站|邮箱)\D{0,4}[\w+][\w+ .@:/-]{3}/i,
+    /我叫|署名|落款|签名|^公司(?:名|写|叫|是|英文名)|(?<![他户].{0,3})(?:微信|WhatsApp|电话|telephone|手机|网址|网站|邮箱)\D{0,4}[\w+][\w+ .@:/-]{3}/i,
     changeSignature,
   ],
   [MOVED, movePart],
@@ -309,7 +309,7 @@ const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
     deletePart,
   ],
   [
-    /(?<!太)短|精简|简[洁单]|压缩|删[减到]|字少|啰嗦|[太么][长多]|句话?就|一半|删[一些点]|只[留要].*句|超过/,
+    /(?<!太)短|精[简炼]|简[洁单]|压缩|删[减到]|字少|啰嗦|[太么][长多]|句话?就|一半|删[一些点]|只[留要].*句|超过/,
     shorten,
   ],
   [/详细|具体|多写|丰富|长一点|太短|说服力/, introduce],

@@ -6,6 +6,9 @@ const SUBJECT = /\*\*Subject:\*\* (.+)/;
 /** Begins an answer with a reply to a buyer, whose terms are for him alone. */
 export const REPLY_HEADING = '可以这样回复：';
 
+/** Begins the second version of a mail in the same answer. */
+export const COMPLETED = '补上以后：';
+
 /** Shows a mail in an answer, as a quotation. */
 export const quoteMail = ({ subject, full_text }: MailDraft): string => {
   const { greeting, body, signature } = readMail(full_text);
@@ -19,7 +22,11 @@ export const quoteMail = ({ subject, full_text }: MailDraft): string => {
 
 /** The mails that an answer quotes. All but a single one begin with their subjects. */
 export const quotedMailsIn = (answer: string): MailDraft[] =>
-  answer.split(/^(?=(?:> )?\*\*Subject:)/m).flatMap((part) => quotedMailIn(part) ?? []);
+  answer
+    .split(COMPLETED)
+    .at(-1)!
+    .split(/^(?=(?:> )?\*\*Subject:)/m)
+    .flatMap((part) => quotedMailIn(part) ?? []);
 
 function quotedMailIn(answer: string): MailDraft | undefined {
   const lines = (answer.match(/^>.*$/gm) ?? []).filter((line) => !SUBJECT.test(line));
