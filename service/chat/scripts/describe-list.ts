@@ -32,7 +32,7 @@ const FACTS: [words: RegExp, name: string, read: Read][] = [
   ],
   [/官网|网站|网址/, '官网', ({ domain, website_url }) => (website_url === 'unreachable' ? '' : domain)],
   [new RegExp(`做什么|干[嘛什啥]|主营|卖什么|卖啥|${KIND.source}`), '业务', ({ description }) => description],
-  [/职[位务]|老板|总经理/, '职位', (company, text) => contactOf(company, text)?.title],
+  [/职[位务]|[是叫]老板/, '职位', (company, text) => contactOf(company, text)?.title],
   [/邮箱|[发写]信/, '邮箱', (company, text) => contactOf(company, text)?.email],
   [/联系过|[发写]过信|还?没联系(?!人|方)/, '触达', (one) => (one.outreach_agent_id ? '触达中' : undefined)],
   [/电话|号码/, '电话', (company, text) => contactOf(company, text)?.phone ?? company.phone],
@@ -169,10 +169,12 @@ export function describeList({ text, companies, listed = companies }: ScriptInpu
   }
   const rows = sortByImports(matching.length ? matching : listed);
   if (/[挑选留]/.test(text)) rows.splice(countOf(text, '[家个]') ?? Infinity);
-  const isAboutSize = /最大|规模|员工/.test(text) && !/[量买]/.test(text);
+  const isAboutSize = /最大|[个家谁]大|规模|员工/.test(text) && !/[量买]/.test(text);
   if (isAboutSize) rows.sort((one, other) => size(other) - size(one));
+  // Who asks for addresses does not ask whom to write to first.
+  const asksWhich = asked.every(([, name]) => /员工|进口/.test(name));
   const advice = matching.length
-    ? startWith(rows[0]!, isAboutSize ? '规模最大，' : '买得最多，')
+    ? asksWhich && startWith(rows[0]!, isAboutSize ? '规模最大，' : '买得最多，')
     : '要找新的公司，直接说“再找 5 家”；开始之前会先给你看价格。';
   if (/按(?:国家|地区)/.test(text))
     rows.sort((one, other) => (one.country_code < other.country_code ? -1 : 1));
@@ -180,7 +182,7 @@ export function describeList({ text, companies, listed = companies }: ScriptInpu
   const found = matching.length
     ? `${isQuestion ? (/是/.test(text) ? '是的，' : '有，') : ''}这 ${listed.length} 家${count}符合`
     : `没有，这 ${listed.length} 家里没有符合的`;
-  return `${unknown.length ? untold : ''}${isFiltered ? found : `一共 **${rows.length} 家**`}。${advice}\n\n${tableOf(rows, text)}`;
+  return `${unknown.length ? untold : ''}${isFiltered ? found : `一共 **${rows.length} 家**`}。${advice || ''}\n\n${tableOf(rows, text)}`;
 }
 
 /** Checks several companies, and offers a follow-up action for them. */

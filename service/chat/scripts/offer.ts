@@ -86,7 +86,7 @@ function goodsInEnglish(name: string, input: ScriptInput): Product | undefined {
   // A buyer's mail may be about anything.
   if (name === 'reply') return trade.isExample ? undefined : trade.goods[0];
   if (agentSearch || (name !== 'buyers' && name !== 'mail')) return undefined;
-  return (name === 'buyers' && readSearch(input)?.product) || findOffer(input).product;
+  return name === 'buyers' ? readSearch(input)?.product : findOffer(input).product;
 }
 
 export type Option = NonNullable<ChatInterrupt['options']>[number];

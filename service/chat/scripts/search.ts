@@ -49,7 +49,7 @@ const KINDS = kindLines
 
 /** Buyers that do not trade: "宠物店", "连锁宠物医院", "橱柜厂", but not the hotels of "酒店用品". */
 const PLACE =
-  /[^\s，。、；,;的找有要发下做卖开搞是给供]*(?:(?<=[^\s，的找给是])(?:(?<!门|实体|网|大|小|卖)店(?:连锁)?|(?<![工们我俺本小大些新老]|整机)厂)|医院|诊所|学校|中心|合作社|博物馆|幼儿园|酒店|餐厅|餐馆|农场|牧场|健身房|俱乐部|工作室|美容院|超市|养老院|药房|(?:工程|设计|装修|物业|租赁)公司)(?=[\s，。,、!！?？有吗和或跟那里要会买老]|用(?!品)|的(?:客户|买家|名单|老板|采购|设备|技术|联系)|$)/u;
+  /[^\s，。、；,;的找有要发下做卖开搞是给供]*(?:(?<=[^\s，的找给是])(?:(?<!门|实体|网|大|小|卖)店(?:连锁)?|(?<![工们我俺本小大些老]|整机)厂)|医院|诊所|学校|中心|合作社|博物馆|幼儿园|酒店|餐厅|餐馆|农场|牧场|健身房|俱乐部|工作室|美容院|超市|养老院|药房|(?:工程|设计|装修|物业|租赁)公司)(?=[\s，。,、!！?？有吗和或跟那里要会买老]|用(?!品)|的(?:客户|买家|名单|老板|采购|设备|技术|联系)|$)/u;
 /** Words before the name of a kind: "3 家", "那种", and the user's own factory. */
 const NO_PLACE =
   /(?:[\d一二两三四五六七八九十百几多来]+|[哪找给这那买每些])[家个些]|[那哪这]种|附近|那边|(?:我们?|俺)[^，。,\s]*(?:厂|公司)/g;
@@ -67,15 +67,17 @@ const marketsExcludedBy = (text: string): Market[] =>
 const SEEKS = /先|想|找|要|开[发拓]|试|换|来[几点些]|给我|有没有/;
 const ANYWHERE =
   /全球|全世界|世界各地|(?:不限|随便(?:哪个)?)(?:国家|地区|市场)|(?:国家|地区|市场|哪里|哪国)(?:不限|随便|都[可行])|哪些国家|^(?:随便|都[可行]|不限)/;
+const ELSEWHERE = /(?:别|其他|其它|另外|换一?|新)的?[几两]?个?(?:国家|市场|地区|地方)/;
 /** The countries that a text asks for: only 墨西哥 in "美国关税太高，想找墨西哥的". */
 export function marketsIn(text: string): Market[] {
   const clauses = withoutExceptions(text).split(/[，。；！？,;!?]/);
   const first = clauses.findIndex((clause) => SEEKS.test(clause) && findMarkets(clause).length);
   const excluded = marketsExcludedBy(text);
+  // "印度客户太能砍价，有别的国家吗"
+  if (first < 0 && ELSEWHERE.test(text)) return [];
   const wanted = findMarkets(clauses.slice(Math.max(first, 0)).join('，'), excluded);
   return wanted.length || !ANYWHERE.test(text) ? wanted : findMarkets('欧美', excluded);
 }
-const ELSEWHERE = /(?:别|其他|其它|另外|换一?|新)的?[几两]?个?(?:国家|市场|地区|地方)/;
 /** The markets of the latest text that names some. "别的国家" is the next market that no earlier text names. */
 function marketsWanted([text, ...earlier]: readonly string[], usual: Market[]): Market[] {
   if (text === undefined) return usual;
@@ -85,7 +87,7 @@ function marketsWanted([text, ...earlier]: readonly string[], usual: Market[]): 
   const excluded = marketsExcludedBy(text);
   const kept = last.filter((market) => !excluded.includes(market));
   if (!ELSEWHERE.test(text) && (kept.length || !last.length)) return kept;
-  const known = [...last, ...excluded, ...earlier.flatMap((one) => findMarkets(one))];
+  const known = [...last, ...excluded, ...[text, ...earlier].flatMap((one) => findMarkets(one))];
   return [...MARKETS.slice(MARKETS.indexOf(last.at(-1)!) + 1), ...MARKETS]
     .filter((market) => !known.includes(market))
     .slice(0, 1);
@@ -141,11 +143,15 @@ export function readSearch(input: ScriptInput): Search | undefined {
     (named && withEnglishName(named, trade.englishNames)) ??
     (company && goodsOf(company));
   const [latest = ''] = texts;
-  if (trade.isExample && !product) return undefined;
   const usual = company ? [marketOfCountry(company.country_code)] : agentSearch ? MARKETS.slice(0, 1) : [];
   // Other goods have other buyers.
-  const sinceNamed = texts.slice(0, texts.findIndex((text) => READERS.product(text)) + 1 || undefined);
+  const latestSearch = texts.findIndex(
+    (text) => requestIn(text) === text && findGoodsIn(text) && !understand(text).introduces,
+  );
+  const sinceNamed = texts.slice(0, latestSearch + 1 || undefined);
   const kind = agentSearch?.kind ?? said('kind', sinceNamed) ?? '进口商';
+  // Flour mills buy no flour.
+  if (!product ? trade.isExample : !trade.isStated && kind === `${product.name}厂`) return undefined;
   // "我们卖铰链，找橱柜厂": they buy its hinges, not cabinets.
   const isKindOfBuyer =
     product &&

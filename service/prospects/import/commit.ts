@@ -1,6 +1,7 @@
-import { accounts, accountOf } from '../../account/seed';
+import { accountOf } from '../../account/seed';
 import { recallCheck } from '../../background-check/prospect';
 import type { World } from '../../core';
+import { membersOf } from '../../team/organization';
 import {
   EMPTY_CONTACT,
   emptyCompany,
@@ -19,22 +20,10 @@ export interface ImportAction {
   additions?: Partial<ProspectCompany>;
 }
 
-const TEXTS = [
-  'display_name',
-  'domain',
-  'website_url',
-  'prospect_type',
-  'country_code',
-  'industry',
-  'employees',
-  'location',
-  'phone',
-  'description',
-  'facebook',
-  'linkedin',
-  'instagram',
-  'whatsapp',
-] as const;
+const TEXTS =
+  'display_name domain website_url prospect_type country_code industry employees location phone description facebook linkedin instagram whatsapp'.split(
+    ' ',
+  ) as (keyof ImportRow)[];
 /** Placeholders that count as empty. */
 const isEmpty = (value: unknown) =>
   !value || value === '-' || value === 'unreachable' || (Array.isArray(value) && value.every(isEmpty));
@@ -59,18 +48,10 @@ const fieldsOf = (world: World, row: ImportRow): Partial<ProspectCompany> => ({
 
 /** Companies of colleagues in the same organisation; these are not imported again. */
 function colleaguesKeys(world: World, user_id: string): Set<string> {
-  const { org_id, org_status } = accountOf(world, user_id);
-  const colleagues = world
-    .get(accounts)
-    .filter(
-      (other) =>
-        org_id &&
-        org_status === 'active' &&
-        other.org_id === org_id &&
-        other.org_status === 'active' &&
-        other.user_id !== user_id,
-    );
-  return new Set(colleagues.flatMap((other) => companiesOf(world, other.user_id)).map(sameKey));
+  const me = accountOf(world, user_id);
+  const active = membersOf(world, me.org_id ?? 0).filter(({ org_status }) => org_status === 'active');
+  const colleagues = active.includes(me) ? active.filter((one) => one !== me) : [];
+  return new Set(colleagues.flatMap((one) => companiesOf(world, one.user_id)).map(sameKey));
 }
 
 /** Determines for each row whether it creates, completes or skips a company. */
