@@ -18,7 +18,7 @@ const UNUSUAL = new RegExp(`(?![人${commonWords.match(/(?<!\S)\S(?!\S)/g)!.join
 /** What a request demands of buyers that can only be checked once they are found. */
 export const uncheckedDemands = (text: string): string[] =>
   withoutPlaces(requestIn(text).replaceAll(understand(text).goods || '○', '○'))
-    .replaceAll(/还?有(?:没有|谁|哪(?:几?[家个些])?)/g, '')
+    .replaceAll(/还?有(?:[没木]有|谁|哪(?:几?[家个些])?)/g, '')
     .split(/[，。,、；;：？?！!]|(?<!\d)\s+(?!\d)|(?<=的)/)
     .map((words) => words.replace(/^(?:.{0,4}找|客户|对方)/, ''))
     .filter(

@@ -39,7 +39,7 @@ const FACTS: [words: RegExp, name: string, read: Read][] = [
 ];
 
 /** Leaves out what a clause names, or denies it. Both together keep it: "没有官网的去掉". */
-const DROPS = /去掉|去了|不要|划掉|删|剔|排除|除了|筛掉|淘汰|[别不][管看给留]|别要|先放/;
+const DROPS = /以外|之外|去掉|去了|不要|划掉|删|剔|排除|除了|筛掉|淘汰|[别不][管看给留]|别要|先放/;
 const DENIES = /没|无|空着|缺|打不开|不(?:是|在|做|带|卖)|非/;
 /** Words that ask for some of several companies. */
 const SELECTS = /有|是|哪|谁|只[要看留]|几[家个]|[挑筛留]|拎|标/;

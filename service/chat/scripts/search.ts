@@ -49,7 +49,7 @@ const KINDS = kindLines
 
 /** Buyers that do not trade: "宠物店", "连锁宠物医院", "橱柜厂", but not the hotels of "酒店用品". */
 const PLACE =
-  /[^\s，。、；,;的找有要发下做卖开搞是给供]*(?:(?<=[^\s，的找给是])(?:(?<!门|实体|网|大|小|卖)店(?:连锁)?|(?<![工们我俺本小大些老]|整机)厂)|医院|诊所|学校|中心|合作社|博物馆|幼儿园|酒店|餐厅|餐馆|农场|牧场|健身房|俱乐部|工作室|美容院|超市|养老院|药房|(?:工程|设计|装修|物业|租赁)公司)(?=[\s，。,、!！?？有吗和或跟那里要会买老]|用(?!品)|的(?:客户|买家|名单|老板|采购|设备|技术|联系)|$)/u;
+  /[^\s，。、；,;的找有要发下做卖开搞是给供]*(?:(?<=[^\s，的找给是])(?:(?<!门|实体|网|大|小|卖)店(?:连锁)?|(?<![工们我俺本小大些老]|整机)厂)|医院|诊所|学校|中心|矿山|工地|度假村|温室|合作社|博物馆|幼儿园|酒店|餐厅|餐馆|农场|牧场|健身房|俱乐部|工作室|美容院|超市|养老院|药房|(?:工程|设计|装修|物业|租赁)公司)(?=[\s，。,、!！?？有吗和或跟那里要会买老]|用(?!品)|的(?:客户|买家|名单|老板|采购|设备|技术|联系)|$)/u;
 /** Words before the name of a kind: "3 家", "那种", and the user's own factory. */
 const NO_PLACE =
   /(?:[\d一二两三四五六七八九十百几多来]+|[哪找给这那买每些])[家个些]|[那哪这]种|附近|那边|(?:我们?|俺)[^，。,\s]*(?:厂|公司)/g;
@@ -176,7 +176,7 @@ export function readSearch(input: ScriptInput): Search | undefined {
       markets.map((market) =>
         partOf(market, withoutExceptions(place), texts[0]!.match(EXCEPTION)?.join() ?? ''),
       ),
-    isReachable: /邮箱|联系[人方]|电话|whatsapp|负责人|采购经理/i.test(input.text),
+    isReachable: /邮箱|联系[人方]|电话|whatsapp|负责人|采购经理/i.test(sinceNamed.join()),
     product: offered,
     kind: buyers || kind,
     buyers: `${buyers || `${offered.name}${kind}`}${sizes.length ? `（${sizes.join('、')} 人）` : ''}`,
