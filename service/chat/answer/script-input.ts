@@ -3,11 +3,13 @@ import { searchOfAgent } from '../../agents/search-of-agent';
 import { freeChecks } from '../../background-check/quota';
 import { newestBy, type World } from '../../core';
 import { affordablePoints } from '../../credit/ledger';
+import { membershipOf } from '../../credit/membership';
 import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import { countOf, positionOf } from '../../edit-requests/read-request';
 import { mails, withoutFuture } from '../../outreach/mails/mails';
+import { countMails, personalReplies } from '../../outreach/mails/status';
 import { quotedMailsIn, REPLY_HEADING } from '../../outreach/texts/quoted-mail';
-import { placeTest } from '../../prospects/markets';
+import { countryName, placeTest } from '../../prospects/markets';
 import { namesFor, translateMail } from '../../outreach/texts/translate';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
@@ -23,7 +25,7 @@ import { isReadyMail, isRemark } from '../scripts/answer-question';
 import { readFormOfMail } from '../scripts/ready-mail';
 import { CORRECTED } from '../scripts/reply';
 import { QUESTION } from '../scripts/evidence';
-import { sortByImports } from '../scripts/company';
+import { countNames, sortByImports } from '../scripts/company';
 import { ASK_FOR_GOODS, marketsIn } from '../scripts/search';
 import type { ScriptInput } from '../scripts/script';
 import { FOUND_COMPANIES, INTRODUCTION, isFollowUp, isWish, understand } from '../scripts/understand';
@@ -243,6 +245,14 @@ export function scriptInput(
     if (approveUntil && approveUntil > current) return 'approve';
     return rejectUntil && rejectUntil > current ? 'reject' : undefined;
   };
+  const present = mine.filter(({ deleted_at }) => !deleted_at);
+  const [country] = countNames(present.map(({ country_code }) => countryName(country_code)));
+  const myMails = world
+    .get(mails)
+    .filter((mail) => mine.some(({ id }) => id === mail.company_basic_id))
+    .map((mail) => withoutFuture(world, mail));
+  const { sent, replied } = countMails(myMails);
+  const { member_expire_at: end } = membershipOf(world, chat.user_id);
   const agent = agentOfChat(world, chat);
   const shownMails = history.map(({ message }) => quotedMailsIn(message)).filter(({ length }) => length > 0);
   return {
@@ -286,12 +296,8 @@ export function scriptInput(
     hasRecords: (company) =>
       past.some(({ actions = [] }) => actions.some((one) => one.includes(`"company_name":"${company}"`))),
     findReply: (company) => {
-      const received = world
-        .get(mails)
-        .flatMap((mail) => withoutFuture(world, mail).replies.map((reply) => ({ ...reply, mail })))
-        .filter(
-          ({ is_auto_reply, mail }) => !is_auto_reply && mine.some(({ id }) => id === mail.company_basic_id),
-        )
+      const received = myMails
+        .flatMap((mail) => personalReplies([mail]).map((reply) => ({ ...reply, mail })))
         .toSorted(newestBy('at'));
       const latest =
         received.find(({ mail }) => text.includes(firstNameOf(mail.contact_name))) ??
@@ -307,6 +313,11 @@ export function scriptInput(
     companies: selected ?? (there.length ? all.filter((one) => there.includes(one)) : all),
     listed: selected ?? all,
     newId: (kind, name) => (name ? world.idOfName(kind, `${chat.user_id} ${name}`) : world.nextId(kind)),
+    figures: {
+      名单: `名单里现在有 **${present.length}** 家公司${country ? `，${country.name}的最多（${country.count} 家）` : ''}。`,
+      发信: `触达助手一共发了 **${sent}** 封信，**${replied}** 封有回复。`,
+      会员到期: end ? `你的会员到 **${end.slice(0, 10)}**。` : '你现在没有会员。',
+    },
     lastCharge: history.findLast(({ total_points }) => Number(total_points))?.points_details,
     points: affordablePoints(world, chat.user_id),
     freeChecks: freeChecks(world, chat.user_id).remaining,

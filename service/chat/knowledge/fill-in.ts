@@ -7,8 +7,8 @@ import { englishName, type Product } from '../../trade/goods';
 import { amountInEnglish } from '../../trade/sentences';
 import type { ScriptInput } from '../scripts/script';
 import { countryOf, isInEuropeanUnion } from './countries';
-import { ENTRIES } from './entries';
 import tests from './goods-tests.txt?raw';
+import { rateAnswer } from './relevance';
 import { explainTariffCode } from './tariff-chapters';
 
 /** Tests that buyers in the European Union and in the United States ask for, by words in the names of goods. */
@@ -74,21 +74,12 @@ const PLACEHOLDERS: Record<string, (question: Question) => string> = {
   背调价格: () => String(CHECK_PRICE),
 };
 
-/** Two characters, or a Latin word. */
-const WORDS = /(?=(\p{sc=Han}{2}|(?<!\w)\w{2,}))/gu;
-/** How rare some words are in all entries. */
-function rarityOf(words: string): number {
-  const entries = ENTRIES.filter(({ questions }) => questions.some((one) => one.includes(words)));
-  return Math.log(ENTRIES.length / entries.length) * (words.length - 1);
-}
-/** How much a text is about what a question names, except for the words in `known`. */
-export const rateAnswer = (question: string, text: string, known = ''): number =>
-  [...new Set(Array.from(question.matchAll(WORDS), ([, word = '']) => word))]
-    .filter((word) => text.includes(word) && !known.includes(word))
-    .reduce((total, word) => total + rarityOf(word), 0);
 /** The score from which a point is what the question asks for. */
 const ASKED = 7;
-/** Puts what a question names first: the point about it above the opening, rows at the top of their table. */
+/** Writes a row as a point: "| 日本 | 2–5 天 |" becomes "- **日本**：2–5 天。". */
+const rowToPoint = (line: string): string =>
+  line.replace(/^\| (.+?) +\| (.+?) *\|$/, '- **$1**：$2。').replaceAll(/ *\| */g, '，');
+/** Begins with the points or the rows of a table that the question names. */
 function startWithAsked(answer: string, heading: string, text: string, markets: readonly Market[]): string {
   const known = heading + answer.split('\n\n').find((part) => !part.startsWith('{'));
   const rate = (line: string) => {
@@ -96,21 +87,16 @@ function startWithAsked(answer: string, heading: string, text: string, markets: 
     const label = /^(?:- \*\*|\| )([^*|]+)/.exec(line)?.[1] ?? '';
     const isThere = ({ code, name }: Market) =>
       label.includes(name) || countriesOfRegions(label).flat().includes(code);
-    return (
-      rateAnswer(text, line, known) +
-      2 * rateAnswer(text, label, known) +
-      (markets.some(isThere) ? 2 * ASKED : 0)
-    );
+    const score = rateAnswer(text, line, known) + 2 * rateAnswer(text, label, known);
+    return score + (markets.some(isThere) ? 2 * ASKED : 0);
   };
   const lines = answer.split('\n');
-  const asked = lines.filter((line) => /^[-|] /.test(line) && rate(line) > ASKED);
-  const [point] = asked
-    .filter((line) => line.startsWith('-'))
-    .toSorted((one, other) => rate(other) - rate(one));
-  const rows = asked.filter((line) => line.startsWith('|'));
-  const others = lines.filter((line) => line !== point && !rows.includes(line));
-  others.splice(others.findIndex((line) => line.startsWith('| -')) + 1, 0, ...rows);
-  return `${point ? `${point.slice(2)}\n\n` : ''}${others.join('\n')}`;
+  const asked = lines
+    .filter((line) => /^[-|] /.test(line) && rate(line) > ASKED)
+    .toSorted((one, other) => rate(other) - rate(one))
+    .slice(0, 2);
+  const others = lines.filter((line) => line.startsWith('|') || !asked.includes(line));
+  return [...asked.map((line) => `${rowToPoint(line).slice(2)}\n`), ...others].join('\n');
 }
 
 /** Replaces the placeholders of an answer by what the question is about. `asked` is the part of it that the answer is for. */
@@ -119,7 +105,10 @@ export function fillIn(answer: string, input: ScriptInput, heading: string, aske
   const product = findGoodsIn(text) ?? (trade.isExample ? undefined : trade.goods[0]);
   const question = { input, product, markets: findMarkets(text).slice(0, 3) };
   return startWithAsked(answer, heading, asked, question.markets)
-    .replaceAll(/\{([^{}]+)\}/g, (all, name: string) => PLACEHOLDERS[name]?.(question) ?? all)
+    .replaceAll(
+      /\{([^{}]+)\}/g,
+      (all, name: string) => PLACEHOLDERS[name]?.(question) ?? input.figures?.[name] ?? all,
+    )
     .replaceAll(/\n{3,}/g, '\n\n')
     .trim();
 }

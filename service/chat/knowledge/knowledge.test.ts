@@ -47,7 +47,8 @@ test.each([
   ['Where should I start in Europe?', /Germany/],
   // The point about what a question names comes first.
   ['英国还认CE吗', /^\*\*英国\*\*/],
-  ['青岛到日本海运几天', /-- \|\n\| 日本/],
+  ['青岛到日本海运几天', /^\*\*日本、韩国\*\*：2–5/],
+  ['我名单里有几家公司了', /^名单里现在有 \*\*\d+\*\* 家公司/],
   // Each part of a question is answered.
   ['广交会怎么报名，展位多少钱', /提交申请[\s\S]*展位通知/],
   ['货值1万2美金，走小柜，头一回合作，定金收多少', /30%/],

@@ -1,11 +1,12 @@
 import { ENTRIES } from '../knowledge/entries';
-import { fillIn, rateAnswer } from '../knowledge/fill-in';
+import { fillIn } from '../knowledge/fill-in';
+import { isAbout, openingOf } from '../knowledge/relevance';
 import { describeList } from './describe-list';
 import { confirmTrade, readOwnFacts } from './own-facts';
 import { readyMail } from './ready-mail';
 import type { AnswerScript, ScriptInput } from './script';
 import { QUESTION } from './evidence';
-import { areaOf, FOUND_COMPANIES, INTRODUCTION, OWN_DATA, understand } from './understand';
+import { areaOf, FOUND_COMPANIES, INTRODUCTION, isTopic, OWN_DATA, understand } from './understand';
 
 /** Answers that depend on the chat or on the user's data. */
 const ANSWERS: Record<string, (input: ScriptInput) => string> = {
@@ -22,11 +23,6 @@ export const isQuestion = (name: unknown): boolean =>
 export const isRemark = (name: string): boolean => areaOf(name) === 'talk' && !(name in ANSWERS);
 /** Whether the answer is a text to send. */
 export const isReadyMail = (name: string): boolean => areaOf(name) === 'mails';
-/** Whether the answer informs about trade or about this program. */
-export const isTopic = (name: string): boolean => isQuestion(name) && !/^(?:talk|mails)$/.test(areaOf(name));
-
-/** The beginning of an answer, with the list or quotation that it introduces. */
-const openingOf = (answer: string): string => /^.+?(?<!：)(?=\n\n|$)/su.exec(answer)?.[0] ?? answer;
 /** The part of an answer that a further question is about. */
 export const partFor = (name: string, input: ScriptInput): string =>
   openingOf(fillIn(answers.get(name) ?? '', input, name));
@@ -38,8 +34,7 @@ const alsoAskedIn = (text: string, name: string) =>
     const [other = ''] = meanings;
     const isAsked = clause.length > 3 && (/[不没吧]$/.test(clause) || QUESTION.test(clause));
     if (!isAsked || isGuess || !isTopic(other) || other === name) return [];
-    // "要多少钱" names nothing.
-    return rateAnswer(clause, other + openingOf(answers.get(other)!)) > 1 ? [[other, clause] as const] : [];
+    return isAbout(clause, other) ? [[other, clause] as const] : [];
   });
 
 /** Answers a question free of charge. `likely` is another meaning of the text. */

@@ -4,7 +4,7 @@ import { answersIn, tellsBuyer } from '../../outreach/texts/buyer-questions';
 import { anyPattern, RECEIVED_MAIL } from '../../trade/company-facts';
 import { readEnglishQuestion } from '../../trade/english-names';
 import { enteredIn } from '../answer/interrupts';
-import { answerQuestion, isQuestion, isReadyMail, isRemark, isTopic, partFor } from './answer-question';
+import { answerQuestion, isQuestion, isReadyMail, isRemark, partFor } from './answer-question';
 import { afterCheckApproval, backgroundCheck } from './background-check';
 import buyerAsks from './buyer-asks.txt?raw';
 import {
@@ -29,7 +29,7 @@ import { readFormOfMail } from './ready-mail';
 import { countIn, marketsIn } from './search';
 import type { AnsweredInput, AnswerScript, ScriptInput } from './script';
 import { QUESTION } from './evidence';
-import { FOUND_COMPANIES, understand, understandAfter } from './understand';
+import { FOUND_COMPANIES, isTopic, understand, understandAfter } from './understand';
 
 /** Texts that trigger rare answers for testing. */
 const RARE_TEXTS = {

@@ -59,13 +59,14 @@ export function recordsLastYear({ company, market, product }: Topic, time: strin
   return inventCustoms({ company, market, product, count, time, every: Math.min(11, 340 / count) });
 }
 
-/** The suppliers in customs records with their number of records, the largest first. */
-export function suppliersIn(records: readonly CustomsRecord[]): { name: string; count: number }[] {
-  const names = records.map(({ exporter }) => exporter);
-  return [...new Set(names)]
+/** Counts equal names, the most frequent first. */
+export const countNames = (names: readonly string[]): { name: string; count: number }[] =>
+  [...new Set(names)]
     .map((name) => ({ name, count: names.filter((one) => one === name).length }))
     .toSorted((one, other) => other.count - one.count);
-}
+/** The suppliers in customs records with their number of records, the largest first. */
+export const suppliersIn = (records: readonly CustomsRecord[]) =>
+  countNames(records.map(({ exporter }) => exporter));
 
 /** Sorts by number of imports, since follow-up actions start with the first company. */
 export const sortByImports = (companies: readonly ProspectCompany[]): ProspectCompany[] =>

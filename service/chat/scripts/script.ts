@@ -49,6 +49,8 @@ export interface ScriptInput {
   newId(kind: 'chat-card' | 'company' | 'approval' | 'report', name?: string): number;
   /** Points that may be spent; unlimited when absent. */
   points?: number;
+  /** What answers tell about the user's own records, by their placeholders. */
+  figures?: Readonly<Record<string, string>>;
   /** What the chat has spent points on last. */
   lastCharge?: StoredMessage['points_details'];
   /** Remaining free background checks. */

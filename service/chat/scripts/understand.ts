@@ -3,6 +3,7 @@ import { findMarkets } from '../../prospects/markets';
 import { namesPerson } from '../../trade/names-in-english';
 import { goodsAtEnd } from '../../trade/words';
 import { ENTRIES } from '../knowledge/entries';
+import { isAbout } from '../knowledge/relevance';
 import { Examples, withoutDetails } from '../knowledge/similarity';
 import { clausesIn, evidenceIn, isStatement, QUESTION, commasForBlanks, isOwnTerm } from './evidence';
 import { findNamedGoods } from './named-goods';
@@ -13,6 +14,8 @@ const areas = new Map(ENTRIES.map(({ name, area }) => [name, area]));
 export const areaOf = (meaning = ''): string => areas.get(meaning) ?? '';
 /** Whether a meaning is work that a user can request. */
 export const isWish = (meaning?: string): boolean => areaOf(meaning) === 'work';
+/** Whether a meaning is a question about trade or about this program. */
+export const isTopic = (meaning?: string): boolean => !/^(?:work|talk|mails|)$/.test(areaOf(meaning));
 
 /** Entries of `knowledge/talk.md` whose answers depend on the chat or on the user's data. */
 export const INTRODUCTION = '我们公司的情况';
@@ -181,11 +184,13 @@ export function understandAfter(
   const hasMail = lastMails.length > 0;
   const alone = understand(text, hasMail);
   const [before] = previous ? understand(previous, hasMail).meanings : [];
+  const [nearest = ''] = alone.meanings;
   const isVague =
-    isFollowUp(text) || ((alone.isGuess || alone.isUnclear) && !alone.meanings.includes(FOUND_COMPANIES));
-  if (!isVague || text.length > MAX_FOLLOW_UP || /^(?:work|talk|)$/.test(areaOf(before))) return alone;
+    isFollowUp(text) || alone.isGuess || alone.isUnclear || (isTopic(nearest) && !isAbout(text, nearest));
+  if (!isVague || text.length > MAX_FOLLOW_UP || !isTopic(before) || alone.meanings.includes(FOUND_COMPANIES))
+    return alone;
   // "CE认证" in "CE认证怎么办"
-  const topic = previous?.slice(0, previous.search(QUESTION)) || `${previous}，`;
+  const topic = new RegExp(`^.+?(?=${QUESTION.source})`, 'u').exec(previous ?? '')?.[0] ?? `${previous}，`;
   const together = understand(topic + text, hasMail);
   const [meaning] = together.meanings;
   if (!together.isGuess && !together.introduces && !isWish(meaning))
