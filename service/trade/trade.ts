@@ -14,7 +14,7 @@ import { filesOf, fileText } from '../knowledge-base/files';
 import { files } from '../files/seed';
 import { kbRevisions } from '../knowledge-base/seed';
 import { EXAMPLE, LAMPS, SALES_TEAM, type Trade } from './example';
-import { readCompanyFacts, type CompanyFacts, type Page } from './company-facts';
+import { readCompanyFacts, RECEIVED_MAIL, type CompanyFacts, type Page } from './company-facts';
 import { readStatements } from './statements';
 import { claimInEnglish } from './claims';
 import { COMPANY, namedGoods, namesStatedIn, SENDER, translationsOf, withEnglishName } from './english-names';
@@ -100,7 +100,8 @@ function saidBy(world: World, user_id: string) {
     .flatMap((chat) =>
       readMessages(world, chat).map((message, at, all) => ({
         ...message,
-        isForBuyer: Boolean(all[at + 1]?.message.startsWith(REPLY_HEADING)),
+        isForBuyer:
+          Boolean(all[at + 1]?.message.startsWith(REPLY_HEADING)) || RECEIVED_MAIL.test(message.message),
       })),
     )
     .filter((message) => message.type === 'USER' && isNew(message) && message.message !== DEMO_QUESTION)

@@ -121,7 +121,10 @@ const namesIn = (text: string): string[] => text.replace(/[：:].*/s, '').match(
 /** The request for a reply that a text completes with terms, and what was said since. The latest text comes first. */
 function replyCompletedBy(typed: string, past: readonly StoredMessage[]): string[] {
   // "再问她什么时候下单" asks the buyer.
-  const text = typed.replace(/^.{0,4}怎么[回说答].*?[？?，,]|^(?:再|也|顺便|最后)*问[他她客对].*/, '');
+  const text = typed.replace(
+    /^.{0,4}怎么[回说答].*?[？?，,]|^(?:然后|还|再|也|顺便|最后)*问[他她客对].*/,
+    '',
+  );
   const at = past.findLastIndex(({ type }) => type === 'USER');
   const before = past[at]?.message ?? '';
   const answer = past[at + 1]?.message ?? '';
