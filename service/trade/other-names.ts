@@ -59,8 +59,9 @@ const SPELLED: Record<string, RegExp> = {
 function translate(name: string, text: string): string | undefined {
   if (name === 'part') return partNamed(text);
   if (name === 'modifier') return KIND_NAMES.get(text);
-  // "利雅得参加展会" is no city.
-  const city = name === 'city' && text.replace(/市$/, '').endsWith(cityIn(text)) && cityInEnglish(text);
+  // "浙江宁波市", but not "利雅得参加展会"
+  const region = text.replaceAll(/[省市]/g, '').replace(cityIn(text), '');
+  const city = name === 'city' && region === cityIn(region) && cityInEnglish(text);
   if (city || !SPELLED[name]?.test(text)) return city || undefined;
   // "CES", but "Gulfood"
   return /^[a-z]{5}/.test(text) ? text.charAt(0).toUpperCase() + text.slice(1) : text.toUpperCase();

@@ -150,8 +150,10 @@ function addFact(mail: Mail, { name, read, sentence }: Fact, clause: string, tra
   const values = read(trade);
   if (!values)
     return refuse(`没有写${name}：企业档案里找不到能写成英文的内容。可以直接说，例如“加上交期 30 天”`);
-  const text = fill(sentence[0], values);
   const old = bodyOf(mail).find(sameAs(sentence[0]));
+  // A new price keeps the delivery term.
+  const [term = ''] = (old && name === '单价' && /, [A-Z]{3} [^.]+(?=\.$)/.exec(old)) || [];
+  const text = fill(sentence[0], { ...values, ...(term ? { term } : {}) });
   // Names and goods may also stand in another sentence.
   const isWritten =
     !old && Object.values(values).some((value) => /^\D{3}/.test(value) && writeMail(mail).includes(value));
@@ -315,7 +317,7 @@ const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
   [/详细|具体|多写|丰富|长一点|太短|说服力/, introduce],
   [
     style(
-      '随[意便和]|轻松|模板|套话|群发|口语|朋友|聊天|活泼|商业|广告|推销|自然|真人|像人|人话|像机器|机器[写翻人]|(?:太|别|不要|不用|[这那]么)+(?:正式|客气|客套|礼貌|官方|死板|严肃)',
+      '随[意便和]|轻松|模板|套话|群发|口语|朋友|聊天|活泼|商业|广告|推销|自然|地道|真人|像人|人话|像机器|机器[写翻人]|(?:太|别|不要|不用|[这那]么)+(?:正式|客气|客套|礼貌|官方|死板|严肃)',
     ),
     setTone('casual', 0, '语气更随意'),
   ],

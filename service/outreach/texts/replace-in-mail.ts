@@ -9,35 +9,14 @@ import {
 import { QUESTION_NAMES } from './buyer-questions';
 import { escapeHtml } from '../../core/responses';
 import { claimInEnglish } from '../../trade/claims';
-import type { Trade } from '../../trade/example';
-import { isLatin, nameOfOwn } from '../../trade/goods';
-import { FACTS, sameAs, statedIn, type Fact } from './facts';
-import { bodyOf, changeSentences, edited, refuse, replaceSentences } from './mail-edit';
+import { isLatin } from '../../trade/goods';
+import { FACTS } from './facts';
+import { changeSentences, edited, refuse, replaceSentences } from './mail-edit';
 import type { EditContext, Mail, MailEdit } from './mail-edit';
 import { paragraphOf, readMail, writeMail } from './mail-paragraphs';
 import { findSentences } from './find-sentences';
 import { amountInEnglish } from '../../trade/sentences';
 import { sentenceOf } from '../../trade/typed-english';
-import { fill } from './sentence';
-
-const FIGURE = /\d[\d,.–-]*/;
-/** Changes the sentence of a fact: "交期改成 6 周". */
-function changeFact(
-  mail: Mail,
-  { name, sentence, read }: Fact,
-  to: string,
-  trade: Trade,
-): MailEdit | undefined {
-  const old = bodyOf(mail).find(sameAs(sentence[0]));
-  const [figure] = FIGURE.exec(to) ?? [];
-  if (!old || !figure) return undefined;
-  const inDays = to.replace(/(\d+)\s*(?:周|个?星期)/, (_, weeks: string) => `${Number(weeks) * 7}天`);
-  const values = read(statedIn(`${name}${inDays}`, trade));
-  // A price keeps its delivery term.
-  const price = values?.['price'];
-  const text = values && !price ? fill(sentence[0], values) : old.replace(FIGURE, price ?? figure);
-  return edited(mail, replaceSentences(mail, [old], text), `${name}改成：${text}`);
-}
 
 /** Replaces a whole part: subject, sentence, paragraph, greeting or signature. */
 function replacePart(mail: Mail, name: string, text: string, context: EditContext): MailEdit {
@@ -65,28 +44,6 @@ function replacePart(mail: Mail, name: string, text: string, context: EditContex
     replaceSentences(mail, old, sentence),
     `${beginningOf(old.join(' '))}改成“${sentence}”`,
   );
-}
-
-/** The words that tell what a sentence is about, without their endings. */
-const subjectOf = (text: string): string[] =>
-  (text.toLowerCase().match(/[a-z]{4,}/g) ?? [])
-    .filter(
-      (word) =>
-        !/^(?:with|your|have|that|this|from|will|they|them|some|more|most|would|like|please|about|also)$/.test(
-          word,
-        ),
-    )
-    .map((word) => word.slice(0, 5));
-/** Puts a sentence in place of the only one that is about the same, apart from the goods. */
-function correct(mail: Mail, text: string, trade: Trade): MailEdit {
-  const goods = subjectOf(nameOfOwn(trade));
-  const subject = subjectOf(text).filter((word) => !goods.includes(word));
-  const counts = bodyOf(mail).map((one) => subjectOf(one).filter((word) => subject.includes(word)).length);
-  const most = Math.max(...counts);
-  const [old, other] = bodyOf(mail).filter((_, at) => most && counts[at] === most);
-  return old && !other
-    ? edited(mail, replaceSentences(mail, [old], text), `${beginningOf(old)}改成“${text}”`)
-    : refuse(`没有改成“${text}”：要换掉哪一句？可以说“第二句换成……”`);
 }
 
 /** Replaces words, and leaves the formatting. */
@@ -125,8 +82,7 @@ export function replaceInMail(mail: Mail, clause: string, context: EditContext):
   });
   if (old && now) return changeFigure(mail, from, old, now, context);
   const fact = FACTS.find(({ words }) => words.test(from));
-  if (fact && /\d/.test(to) && !/^[^\p{sc=Han}]*\d/u.test(from) && !englishIn(to))
-    return changeFact(mail, fact, to, context.trade);
+  if (fact && /\d/.test(to) && !/^[^\p{sc=Han}]*\d/u.test(from) && !englishIn(to)) return undefined;
   // "照片改成目录"
   const [oldName, newName] = [from, to].map((words) => QUESTION_NAMES.find(([, one]) => one === words)?.[0]);
   if (oldName && newName) return replaceText(mail, oldName, newName);
@@ -134,7 +90,7 @@ export function replaceInMail(mail: Mail, clause: string, context: EditContext):
   const text = isLatin(to) ? to : claimInEnglish(to, context.trade);
   if (!text) return undefined;
   if (!from && text.endsWith('?')) return replacePart(mail, '最后的问题', text, context);
-  if (!from) return correct(mail, text, context.trade);
+  if (!from) return refuse(`没有改成“${text}”：要换掉哪一句？可以说“第二句换成……”`);
   // "主题里的 towels" names the word, not the subject.
   const words = isLatin(from) ? from : /[A-Za-z][^\p{sc=Han}]*$/u.exec(from)?.[0];
   const isWholeSubject = /主题|标题/.test(from) && !mail.subject.includes(words ?? '');
