@@ -105,27 +105,20 @@ export function countIn(text: string): number | undefined {
   return count && Math.min(count * (/各|每个?国/.test(text) ? marketsIn(text).length || 1 : 1), MAX_COUNT);
 }
 
-/** What a text says about a search. */
-const READERS = {
-  markets: marketsIn,
-  // "我们做猫砂，有没有智利的宠物用品进口商" looks for those of "宠物用品".
-  product: (text: string) => {
-    const request = requestIn(text);
-    const isKind = request !== text && !/买家|客户|采购/.test(request);
-    const find = understand(text).introduces ? findStatedGoods : findGoodsIn;
-    return (isKind && findGoodsIn(withoutExceptions(text))) || find(text.replaceAll(EXCEPTION, ''));
-  },
-  kind: (text: string) => {
-    // "可以贴牌，安装不行" names no "安装商".
-    const wanted = understand(text).introduces && requestIn(text) === text ? '' : withoutExceptions(text);
-    const kinds = KINDS.map(({ kind, words }) => ({ kind, at: wanted.search(words) }));
-    const [first] = kinds.filter(({ at }) => at >= 0).toSorted((one, other) => one.at - other.at);
-    return placeIn(withoutPlaces(wanted)) ?? first?.kind;
-  },
-  sizes: sizesIn,
-  count: countIn,
-};
-const isSaid = (value: unknown) => (Array.isArray(value) ? value.length > 0 : Boolean(value));
+/** The goods that buyers should buy. "我们做猫砂，有没有智利的宠物用品进口商" looks for those of "宠物用品". */
+function goodsWanted(text: string): Product | undefined {
+  const request = requestIn(text);
+  const isKind = request !== text && !/买家|客户|采购/.test(request);
+  const find = understand(text).introduces ? findStatedGoods : findGoodsIn;
+  return (isKind && findGoodsIn(withoutExceptions(text))) || find(text.replaceAll(EXCEPTION, ''));
+}
+/** The kind of buyers that a text names first. "可以贴牌，安装不行" names no "安装商". */
+function kindWanted(text: string): string | undefined {
+  const wanted = understand(text).introduces && requestIn(text) === text ? '' : withoutExceptions(text);
+  const kinds = KINDS.map(({ kind, words }) => ({ kind, at: wanted.search(words) }));
+  const [first] = kinds.filter(({ at }) => at >= 0).toSorted((one, other) => one.at - other.at);
+  return placeIn(withoutPlaces(wanted)) ?? first?.kind;
+}
 
 /**
  * The search that the user wants. The settings of an agent come first; what the request omits is taken from the quoted company, or
@@ -135,9 +128,7 @@ export function readSearch(input: ScriptInput): Search | undefined {
   const { requests, quotes, agentSearch, trade } = input;
   const [company] = input.companies;
   const texts = quotes.length ? requests.slice(0, 1) : requests;
-  const said = <Name extends keyof typeof READERS>(name: Name, among = texts) =>
-    among.map((text): unknown => READERS[name](text)).find(isSaid) as Search[Name] | undefined;
-  const named = said('product');
+  const named = texts.map(goodsWanted).find(Boolean);
   const product =
     agentSearch?.product ??
     (named && withEnglishName(named, trade.englishNames)) ??
@@ -145,11 +136,9 @@ export function readSearch(input: ScriptInput): Search | undefined {
   const [latest = ''] = texts;
   const usual = company ? [marketOfCountry(company.country_code)] : agentSearch ? MARKETS.slice(0, 1) : [];
   // Other goods have other buyers.
-  const latestSearch = texts.findIndex(
-    (text) => requestIn(text) === text && findGoodsIn(text) && !understand(text).introduces,
-  );
+  const latestSearch = texts.findIndex((text) => !understand(text).introduces && findGoodsIn(text));
   const sinceNamed = texts.slice(0, latestSearch + 1 || undefined);
-  const kind = agentSearch?.kind ?? said('kind', sinceNamed) ?? '进口商';
+  const kind = agentSearch?.kind ?? sinceNamed.map(kindWanted).find(Boolean) ?? '进口商';
   // Flour mills buy no flour.
   if (!product ? trade.isExample : !trade.isStated && kind === `${product.name}厂`) return undefined;
   // "我们卖铰链，找橱柜厂": they buy its hinges, not cabinets.
@@ -165,17 +154,14 @@ export function readSearch(input: ScriptInput): Search | undefined {
   const ending = /的公司/.test(latest) ? '公司' : kind;
   const buyers = placeIn(kind) ? kind : isKindOfBuyer && `${product.name}${ending}`;
   const offered = isKindOfBuyer || !product ? trade.goods[0] : product;
-  const count = said('count') ?? agentSearch?.count ?? DEFAULT_COUNT;
+  const count = texts.map(countIn).find(Boolean) ?? agentSearch?.count ?? DEFAULT_COUNT;
   const affordable = Math.floor((input.points ?? Infinity) / POINTS_PER_COMPANY.withoutContacts);
-  const sizes = agentSearch?.sizes ?? said('sizes') ?? [];
-  const place = texts.find((text) => marketsIn(text).length) ?? '';
+  const sizes = agentSearch?.sizes ?? texts.map(sizesIn).find(({ length }) => length) ?? [];
+  const place = withoutExceptions(texts.find((text) => marketsIn(text).length) ?? '');
+  const excluded = latest.match(EXCEPTION)?.join() ?? '';
   const markets = marketsWanted(texts, usual).slice(0, Math.min(count, affordable) || 1);
   return {
-    markets:
-      agentSearch?.markets ??
-      markets.map((market) =>
-        partOf(market, withoutExceptions(place), texts[0]!.match(EXCEPTION)?.join() ?? ''),
-      ),
+    markets: agentSearch?.markets ?? markets.map((market) => partOf(market, place, excluded)),
     isReachable: /邮箱|联系[人方]|电话|whatsapp|负责人|采购经理/i.test(sinceNamed.join()),
     product: offered,
     kind: buyers || kind,
