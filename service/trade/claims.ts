@@ -114,6 +114,7 @@ function translateClaim(
   const isOffer = /可(?![靠爱])|(?<![智节功性])能/.test(clause);
   return addLimit(isPlural(name) ? english : inSingular(english), clause)
     .replace(isOffer ? /(?<=^Our \{goods\}) are (?=\S+ed\b|made\b)/ : '', isOffer ? ' can be ' : '')
+    .replace(isOffer ? /^We hold (?=.*certif)/ : '', isOffer ? 'We can provide ' : '')
     .replaceAll(/#(\d?)/g, (_, at: string) => numberInEnglish(numbers[at ? Number(at) - 1 : count++] ?? ''))
     .replaceAll('{goods}', name)
     .replace(/^\p{Ll}/u, (first) => first.toUpperCase())

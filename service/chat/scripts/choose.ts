@@ -24,6 +24,7 @@ import { writeReport } from './market-report';
 import { changeMail } from './mail-change';
 import { completeMail, DECLINED, lacksCompany, offer, preview, type Option, type Work } from './offer';
 import { askForDetails } from './questions';
+import { asksForMail } from './evidence';
 import { failingAnswer, longAnswer, withdrawnAnswer } from './rare-answers';
 import { readFormOfMail } from './ready-mail';
 import { countIn, marketsIn } from './search';
@@ -83,6 +84,7 @@ function answersBuyer(text: string): boolean {
     .replace(/怎么[回说答][他她]?[，,：:]|^[^，。]*[问说写来信件盘复回][：:]\s*$/, '');
   if (mail && !rest.trim()) return mail.length > 100 || /\?|\b(?:please|kindly|your)\b/i.test(mail);
   if (OWN_QUESTION.test(rest) || (mail && NO_ANSWER.test(rest))) return false;
+  if (!mail && asksForMail(text)) return false;
   if (mail || TOLD.test(text)) return answersIn(text).length > 0;
   return BUYER_WANTS.test(text) && tellsBuyer(text);
 }

@@ -1,5 +1,6 @@
 import { findMarkets } from '../../prospects/markets';
 import { CERTIFICATES, findCertificates } from '../../trade/company-facts';
+import { cityIn } from '../../trade/places';
 
 const anyOf = (...patterns: string[]) => new RegExp(patterns.join('|'), 'u');
 
@@ -20,7 +21,7 @@ const CHANGE = anyOf(
   UNDO.source,
   '翻译?成?中文|中文(?:意思|大意|版|翻译)|(?:发给|换成)(?:同|他们|这家)?公司?的?另[外一]',
   // "把证书写进去", "价格先不写了"
-  '^\\p{sc=Han}{2,3}(?:要|应该)写|^\\p{sc=Han}{2,4}写 ?\\d|^(?!国家|市场|客户)\\p{sc=Han}{2,6}[改写]成|^(?:再|更|英文|语气|口气|写得|不要太|别太)*(?:客气|随[意便]|正式|礼貌|轻松|口语|地道|专业(?![做生])|啰嗦)|^(?:能不能|可以|请|帮我|再)*把(?!客户|公司|名单).*(?:[写加补放][上进明清]|删|[去拿换]掉)|[写加补放](?:上|进去?)(?:(?:邮件|信)里?)?$|(?:不|别|不用)[写提]了?$|[”"]不要了$',
+  '^\\p{sc=Han}{2,3}(?:要|应该)写|^\\p{sc=Han}{2,4}写 ?\\d|^(?!国家|市场|客户)\\p{sc=Han}{2,6}[改写]成|^(?:再|更|不够|英文|语气|口气|写得|不要太|别太)*(?:客气|随[意便]|正式|礼貌|轻松|口语|地道|热情|专业(?![做生])|啰嗦)|^(?:能不能|可以|请|帮我|再)*把(?!客户|公司|名单).*(?:[写加补放][上进明清]|删|[去拿换]掉)|[写加补放](?:上|进去?)(?:(?:邮件|信)里?)?$|(?:不|别|不用)[写提]了?$|[”"]不要了$',
   // "价格那句怎么没了？", "交期怎么没写"
   '[这那][一二三四五两]?[句段](?!.*(?:意思|英文|对吗))|第[一二三四五两\\d][句段]|怎么(?:没|还)(?:[写加提]|有.句)',
   // "结尾的感谢不要", "第二家那封加个PS"
@@ -50,7 +51,7 @@ const FACT = anyOf(
 );
 /** A request, or something about a buyer. */
 const REQUEST =
-  /了解|全球|帮|请|[写发](?:一?封|邮件|信)|给第|找|查|想|[回来]信|[回答]复|[口销发]商|\d ?家|(?<![老大])[客买][户人家](?!主要|多|都|集中|分布|在)|对方|[他她你]/;
+  /了解|全球|帮|请|[写发](?:一?封|邮件|信)|给第|找|查|想|[回来]信|[回答]复|[口销发]商|\d ?家|(?<![老大])[客买][户人家](?!主要|多|都|集中|分布|在)|对方|(?<!吉)[他她你]/;
 /** What else texts tell that do not say what the company makes: problems, changes. */
 const EVENT = /老外|改|换|写|不[是问]|[才只差]|(?<!犹)太|没(?!有?[加添])|(?<!过)了/;
 
@@ -81,7 +82,7 @@ export const clausesIn = (text: string): string[] =>
   text.match(/[^，。；：！,;:!\s][^，。；：！,;:!\n]+/g) ?? [];
 
 const MAKES_GOODS =
-  /^(?:(?:我们|我[家厂司]|本厂|[咱俺]们?)(?:公司|工?厂|家)?)?(?:主要|专业|专门?)?(?:是?做|卖|生产(?![延进])|经营)[^这那了过到出]{2,}$/;
+  /^(?:(?:我们|我[家厂司]|本厂|[咱俺]们?)(?:公司|工?厂|家)?)?(?:家里|主要|专业|专门?)?(?:是?做|卖|生产(?![延进])|经营|主营)[^这那了过到出]{2,}?(?:[\d一二两三四五六七八九十多几]+年了?)?$/;
 /** Terms may speak of the buyer: "运费客户付". */
 const OWN_TERMS =
   /^(?!.*找).*(?:样品|运费|定金|付款|余款|尾款|按客|(?:可以|能)(?!帮|给我|不能|.*(?:[找查写]|多少|几)))/;
@@ -93,7 +94,9 @@ export function isStatement(text: string): boolean {
   const isMaker = clauses.some(
     (clause) =>
       MAKES_GOODS.test(clause) &&
-      ((clause === first && clauses.length > 1) || /^[我本咱俺]|的$/.test(clause)),
+      ((clause === first && clauses.length > 1) ||
+        (clause === clauses[1] && cityIn(first)) ||
+        /^[我本咱俺]|的$/.test(clause)),
   );
   const facts = clauses.filter((clause) => FACT.test(clause)).length;
   const others = clauses.filter((clause) => !OWN_TERMS.test(clause));
@@ -106,7 +109,9 @@ export function isStatement(text: string): boolean {
 
 /** Greetings have texts of their own. */
 const FIRST_MAIL =
-  /^(?!.*(?:祝福|问候|祝贺)).*(?:(?:给.+|^(?:请|帮我|再|给我)*)[写发来][^的]{0,5}开发信|写给(?:第|最[大多])|[写发]第一封|给最[大多][^，]{0,4}[写发]|[写发]一?封(?:信|邮件)?给(?!客户|[他她]|对方)|[写发].{0,2}(?:邮件|信)过去|给[^，]{0,6}[第前].{1,2}家[^，]{0,3}[写发]|第.{1,2}家[^，]{0,4}[写发](?![票货样我给])|(?:第[二三]|最后[那一]?)封(?:信|邮件)?[也都]?写好?了?$|每家.{0,2}[写发来]|^(?:给他们|帮我|那就?)*都[写发来]一?封)/s;
+  /^(?!.*(?:祝福|问候|祝贺)).*(?:给[^，]{2,8}[那这]家[^，]{0,2}[写发]|(?:给.+|^(?:请|帮我|再|给我)*)[写发来][^的]{0,5}开发信|写给(?:第|最[大多])|[写发]第一封|给最[大多][^，]{0,4}[写发]|[写发]一?封(?:信|邮件)?给(?!客户|[他她]|对方)|[写发].{0,2}(?:邮件|信)过去|给[^，]{0,6}[第前].{1,2}家[^，]{0,3}[写发]|第.{1,2}家[^，]{0,4}[写发](?![票货样我给])|(?:第[二三]|最后[那一]?)封(?:信|邮件)?[也都]?写好?了?$|每家.{0,2}[写发来]|^(?:给他们|帮我|那就?)*都[写发来]一?封)/s;
+export const asksForMail = (text: string): boolean =>
+  FIRST_MAIL.test(text) && !QUESTION.test(clausesIn(text)[0] ?? '');
 /** "他没回，再跟进一封", but not after a quotation. */
 const FOLLOW_UP =
   /^(?!.*(?:[价款货样单]|合同))(?=.*(?:[写发来]|跟进)).*(?:跟进|[没不](?:有|给)?(?:回|理)|没(?:动静|消息))/s;
@@ -124,11 +129,7 @@ export function evidenceIn(text: string, hasMail: boolean): Partial<Record<strin
   // "写封严重的" asks for another mail.
   const isOther = QUESTION.test(text) || /[写来发]一?封/.test(text);
   // "价格先不写" may belong to the request for a new mail.
-  if (
-    (FIRST_MAIL.test(text) && !QUESTION.test(clausesIn(text)[0] ?? '')) ||
-    (hasMail && FOLLOW_UP.test(text))
-  )
-    return { mail: SURE };
+  if (asksForMail(text) || (hasMail && FOLLOW_UP.test(text))) return { mail: SURE };
   const change = CHANGE.test(text) || isOwnTerm(text) ? SURE : isOther ? 0 : LIKELY;
   return hasMail ? { plan: change } : {};
 }

@@ -10,7 +10,7 @@ export const STYLE =
   /短|太长|别(?:显得|像|太)|简洁|精简|[三3] ?句|正式|客气|礼貌|热情|自然|直接|[口语]气|口吻|像朋友|推销|太销售|随意|[别不]要?[写提说报放]|介绍.{0,3}(?:我|咱|公司|工?厂)|[别不].*(?:一样|雷同)/;
 /** Wishes for a second mail. */
 export const REMINDER =
-  /跟进|提醒(?!他|她|对方|客户|一下)|催(?!化)|[没不](?:有|给)?(?:回(?!收)|理)|没动静|没消息|第[二三四]封|最后[那一]?封|再写一封/;
+  /跟进|提醒(?!一?下?(?:他们?|她|对方|客户)[^，。一]{2})|催(?!化)|[没不](?:有|给)?(?:回(?!收)|理)|没动静|没消息|第[二三四]封|最后[那一]?封|再写一封/;
 
 /** Says so if a request wants another language. */
 export const onlyEnglish = (request: string): string =>
@@ -25,7 +25,8 @@ const ABOUT_MAIL = new RegExp(
 );
 
 /** "介绍一下我们厂" and "把卖点写上" ask for no certain words. */
-export const OURSELVES = /^(?:我们?|咱们?|公司|工?厂子?|自己|[的家]|产品|情况|优势|卖点|特点|实力|背景)*$/;
+export const OURSELVES =
+  /^(?:我们?|咱们?|公司|工?厂子?|自己|[的家]|产品|情况|优势|卖点|特点|实力|背景|一[次下])*$/;
 /** The clauses that a first mail should say: "样品免费" in "给第一家写一封开发信，提到样品免费". */
 export function contentsOf(request: string): string[] {
   const clauses = clausesOf(request);
@@ -33,7 +34,7 @@ export function contentsOf(request: string): string[] {
   return clauses.slice(Math.max(at, 0)).flatMap((clause) => {
     const content = contentOf(clause);
     const isGoods = translateGoods(content.replace(/^(?:我们|公司)的?/, '')) !== undefined;
-    return isGoods || OURSELVES.test(content) || (content === clause && ABOUT_MAIL.test(clause))
+    return isGoods || OURSELVES.test(content) || (ABOUT_MAIL.test(clause) && content === clause)
       ? []
       : content;
   });
