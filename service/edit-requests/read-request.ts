@@ -104,7 +104,9 @@ export const partsOf = (text: string): string[] =>
       .match(CLAUSE) ?? []
   )
     .flatMap((clause) => clause.split(/并且|然后|同时|(?<![要得需])另外(?![收算加付])|顺便|(?<=？)(?=.)/))
-    .map((clause) => clause.trim().replace(/^(?:还有|但是?|就是|(?:你?帮我)?记(?:一下|住)[：:])\s*(?=.)/, ''))
+    .map((clause) =>
+      clause.trim().replace(/^(?:还有(?!效)|但是?|就是|(?:你?帮我)?记(?:一下|住)[：:])\s*(?=.)/, ''),
+    )
     .filter((clause) => /[\p{L}\p{N}]/u.test(clause));
 
 /** The parts of a request to change a text. */

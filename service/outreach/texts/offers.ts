@@ -24,7 +24,10 @@ const OTHER_GOODS = /\p{sc=Han}{2}(?:也?有|也?做|可以)$/u;
 const conditionsLast = (clauses: readonly string[]): string[] =>
   clauses
     .join('\n')
-    .replaceAll(/^((?:他们?|客户)?(?:如果|要是|只要).{1,12}|.{1,12}的话)\n(.+)$/gm, '$2\n$1')
+    .replaceAll(
+      /^((?!.*(?:没关系|也[可行]))(?:他们?|客户)?(?:如果|要是|只要).{1,12}|.{1,12}的话)\n(.+)$/gm,
+      '$2\n$1',
+    )
     .match(/.+/g) ?? [];
 
 /** Writes what the user says as English sentences. A clause never loses its condition or the goods that it is about. */
