@@ -1,8 +1,7 @@
-import { HttpError, type Call, type World } from '../core';
+import { HttpError, merge, recordOrEmpty, type Call, type World } from '../core';
 import { applyAutomationMode } from '../outreach/pool/actions';
 import { isAutomatic } from '../outreach/pool/write-plan';
 import { poolTierOf } from '../outreach/pool-tier';
-import { merge, recordOrEmpty } from './merge';
 import { newAgent, type AgentRecord } from './records';
 import { agents } from './seed';
 

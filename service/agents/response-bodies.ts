@@ -1,10 +1,9 @@
 import type { AgentPromptSlots } from '@/agents/model/record';
 import { accountOf } from '../account/seed';
-import { dayOf, type World } from '../core';
+import { dayOf, merge, type World } from '../core';
 import { hasLostMailbox } from '../outreach/mailboxes';
 import { poolOf } from '../outreach/pool/members';
 import { countAwaiting } from '../outreach/pool/status';
-import { merge } from './merge';
 import type { AgentRecord } from './records';
 import type { AgentRun } from './run-records';
 import { chatOfAgent, companiesOfAgent, companiesOfRuns, runsOf } from './runs';

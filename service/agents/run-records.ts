@@ -44,7 +44,7 @@ export const agentRuns = defineData('agent-runs', ({ world, ago }): AgentRun[] =
       finished_at: ago(age - HOUR / 2),
     };
   };
-  const chat = world.get(chats).find((one) => one.id === 103);
+  const chat = world.byId(chats, 103);
   const foundIds = chat ? historyOf(chat).companies.map((company) => company.id) : [];
   return [
     run(7, 103, DAY, foundIds.slice(0, 7)),

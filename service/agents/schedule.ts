@@ -1,7 +1,6 @@
 import { SILENT_NOTIFICATION } from '@/agents/model/schedule';
-import { defineData, routes, type Call } from '../core';
+import { defineData, merge, recordOrEmpty, routes, type Call } from '../core';
 import { agentOf, ownAgentOf } from './visible';
-import { merge, recordOrEmpty } from './merge';
 import type { AgentRecord } from './records';
 
 /** Notification settings for completed runs, as the client saved them. */

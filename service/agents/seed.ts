@@ -1,7 +1,6 @@
 import { ACCOUNTS } from '../account/seed';
-import { DAY, defineData, HOUR } from '../core';
+import { DAY, defineData, HOUR, merge } from '../core';
 import samples from './agents.json?raw';
-import { merge } from './merge';
 import { newAgent, type AgentRecord } from './records';
 
 /**

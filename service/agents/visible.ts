@@ -1,6 +1,5 @@
 import { mayManage } from '../account/seed';
-import { findOr404, HttpError, type Call } from '../core';
-import { recordOrEmpty } from './merge';
+import { findOr404, HttpError, recordOrEmpty, type Call } from '../core';
 import type { AgentRecord } from './records';
 import { agents } from './seed';
 

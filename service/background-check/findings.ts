@@ -1,4 +1,4 @@
-import { letterSum } from '../core/letter-sum';
+import { letterSum } from '../core';
 import type { ProspectCompany } from '../prospects/records';
 import text from './findings.json?raw';
 

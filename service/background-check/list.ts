@@ -33,8 +33,8 @@ function recordsOf({ world, me }: Call) {
     })),
   );
   const ofChats = world
-    .get(files)
-    .filter(({ user_id, key }) => user_id === me && CHAT_REPORT_KEY.test(key))
+    .ownedBy(files, me)
+    .filter(({ key }) => CHAT_REPORT_KEY.test(key))
     .map(({ id, key, chat_id, meta, created_at }) => ({
       record_id: `f${id}`,
       origin: 'chat',

@@ -36,7 +36,7 @@ async function readSheet(call: Call): Promise<SheetUpload> {
 }
 
 const uploadsOf = ({ world, me }: Call) =>
-  world.get(sheetUploads).filter((upload) => upload.user_id === me && isAvailable(world, upload));
+  world.ownedBy(sheetUploads, me).filter((upload) => isAvailable(world, upload));
 
 export default routes((on) => {
   on.get('/member/background-check-quota', (call) => {

@@ -53,7 +53,7 @@ const checkScript =
 function startCheck(world: World, task: CheckTask, item: CheckedCompany, at: number): void {
   const worldAtStart = world.at(at);
   task.chat_id ??= createChat(worldAtStart, task).id;
-  const chat = worldAtStart.get(chats).find(({ id }) => id === task.chat_id);
+  const chat = worldAtStart.byId(chats, task.chat_id);
   if (!chat) return endCheck(world, task, item, 'canceled');
   const turn = startAnswer(worldAtStart, chat, '', checkScript(worldAtStart, task, item));
   // Stretches the answer to the fixed duration, whatever its length.

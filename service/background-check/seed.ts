@@ -1,7 +1,7 @@
 import { ACCOUNTS, type AccountName } from '../account/seed';
 import { checkReport } from '../chat/scripts/company-work';
 import { chats } from '../chat/seed';
-import { DAY, defineData, HOUR, MINUTE } from '../core';
+import { defineData, HOUR, MINUTE, readDuration } from '../core';
 import { distinctName, inventCompany } from '../prospects/invent';
 import { MARKETS, type Market } from '../prospects/markets';
 import { LAMPS } from '../trade/example';
@@ -15,6 +15,7 @@ import {
   type SheetUpload,
 } from './records';
 import { rowsOf } from './sheets';
+import tasks from './tasks.json?raw';
 
 const EARLY = new Date(0).toISOString();
 
@@ -27,34 +28,18 @@ function inventSubject(number: number) {
   return { company, market, product };
 }
 
-type Row = [
-  source: CheckTask['source'],
-  /** In milliseconds; 0 for checks that are created at the first request. */
-  age: number,
-  statuses: CompanyStatus[],
-  more?: Partial<CheckTask>,
-];
-const succeeded = (count: number) => Array.from({ length: count }, (): CompanyStatus => 'succeeded');
-const pending = (count: number) => Array.from({ length: count }, (): CompanyStatus => 'pending');
-
-const TASKS: Partial<Record<AccountName, Row[]>> = {
-  complete: [
-    ['card', 12 * MINUTE, pending(2), { to_confirm: true }],
-    ['info', 3 * HOUR, succeeded(1)],
-    ['sheet', 9 * HOUR, [...succeeded(6), 'failed', 'canceled', 'skipped', ...succeeded(3)]],
-    ['prospect', 1 * DAY, ['failed']],
-    ['info', 2 * DAY, ['canceled']],
-    ['card', 4 * DAY, succeeded(3)],
-    ['sheet', 9 * DAY, succeeded(14)],
-    ['info', 16 * DAY, [...succeeded(2), 'failed']],
-    ['prospect', 33 * DAY, succeeded(4)],
-  ],
-  // 18 of the 20 places in the queue are taken.
-  password: [
-    ['sheet', 0, pending(12)],
-    ['info', 0, pending(6)],
-  ],
-};
+/**
+ * The checks of each account. Those with the age "0m" are created at the first request: `password` has taken 18 of the 20 places in
+ * the queue.
+ */
+type Row = [source: CheckTask['source'], age: string, statuses: string, more?: Partial<CheckTask>];
+const TASKS = JSON.parse(tasks) as Partial<Record<AccountName, Row[]>>;
+/** "failed" twice for "failed*2". */
+const statusesIn = (text: string): CompanyStatus[] =>
+  text.split(' ').flatMap((run) => {
+    const [status, count = 1] = run.split('*');
+    return Array<CompanyStatus>(Number(count)).fill(status as CompanyStatus);
+  });
 
 /** Number of the seeded company whose report is missing. */
 const WITHOUT_REPORT = 5;
@@ -63,12 +48,13 @@ const WITHOUT_REPORT = 5;
 export const checkTasks = defineData('check-tasks', ({ world, ago }): CheckTask[] => {
   let [id, number] = [0, 0];
   return Object.entries(TASKS).flatMap(([owner, rows]) =>
-    rows.map(([source, age, statuses, more]): CheckTask => {
+    rows.map(([source, since, statuses, more]): CheckTask => {
+      const age = readDuration(since);
       id += 1;
       const { user_id } = ACCOUNTS[owner as AccountName];
       const time = age ? ago(age) : world.time();
-      const chat = world.get(chats).find((one) => one.user_id === user_id && one.company_name);
-      const items = statuses.map((status, seq): CheckedCompany => {
+      const chat = world.ownedBy(chats, user_id).find((one) => one.company_name);
+      const items = statusesIn(statuses).map((status, seq): CheckedCompany => {
         number += 1;
         const subject = inventSubject(number);
         const { display_name, domain, email_addresses } = subject.company;

@@ -44,8 +44,8 @@ interface QueueEntry {
 /** The user's running and pending companies, in the order of the queue. */
 export const queueOf = (world: World, user_id: string): QueueEntry[] =>
   world
-    .get(checkTasks)
-    .filter((task) => task.user_id === user_id && !task.to_confirm)
+    .ownedBy(checkTasks, user_id)
+    .filter((task) => !task.to_confirm)
     .flatMap((task) => task.items.filter(isActive).map((item) => ({ task, item })))
     .toSorted(
       (a, b) =>

@@ -115,9 +115,7 @@ export function createTask(call: Call) {
   task.chat_id = createChat(world, task).id;
   all.push(task);
 
-  const upload = world
-    .get(sheetUploads)
-    .find(({ id, user_id }) => user_id === me && id === request.upload_id);
+  const upload = world.ownedBy(sheetUploads, me).find(({ id }) => id === request.upload_id);
   const rows = (request.companies ?? []).flatMap(({ source_row: row }) => (row === undefined ? [] : [row]));
   if (upload) upload.submitted = [...new Set([...upload.submitted, ...rows])].toSorted((a, b) => a - b);
   advanceChecks(world);

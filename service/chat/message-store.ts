@@ -15,7 +15,7 @@ export function messagesOf(world: World, chat_id: number): StoredMessage[] {
   const all = world.get(messages);
   const stored = all[chat_id];
   if (stored) return stored;
-  const chat = world.get(chats).find(({ id }) => id === chat_id);
+  const chat = world.byId(chats, chat_id);
   world.changes += 1;
   return (all[chat_id] = chat ? historyOf(chat).messages : []);
 }

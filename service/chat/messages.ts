@@ -21,8 +21,8 @@ export default routes((on) => {
     const rest = after ? all.filter(({ id }) => id > after) : all;
     const rated = new Map(
       call.world
-        .get(feedbacks)
-        .filter(({ kind, user_id }) => kind === 'message' && user_id === call.me)
+        .ownedBy(feedbacks, call.me)
+        .filter(({ kind }) => kind === 'message')
         .map(({ subject_id, body }) => [subject_id, body['type']]),
     );
     const data = rest.slice(0, PAGE_SIZE).map((message) => {

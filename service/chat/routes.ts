@@ -13,7 +13,7 @@ const order = (a: ChatRecord, b: ChatRecord) =>
 
 /** Adds the agent's current name and picture. */
 function toChatBody(world: World, chat: ChatRecord) {
-  const agent = world.get(agents).find(({ id }) => id === chat.agent_id);
+  const agent = world.byId(agents, chat.agent_id);
   return {
     ...chat,
     ...(agent && { agent_name: agent.name, agent_avatar_url: agent.avatar_url }),
@@ -43,7 +43,7 @@ export default routes((on) => {
     },
   });
   on.put('/chats/:id/pin', (call) => {
-    const mine = call.world.get(chats).filter((chat) => chat.user_id === call.me);
+    const mine = call.world.ownedBy(chats, call.me);
     const chat = findOr404(mine, call.params['id'], '会话不存在');
     chat.is_pinned = call.flag('is_pinned');
     return { data: toChatBody(call.world, chat) };

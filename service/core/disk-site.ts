@@ -1,18 +1,15 @@
 import { readFile } from 'node:fs/promises';
 import { extname, resolve, sep } from 'node:path';
+import { mimeTypeOfName, UNKNOWN_MIME_TYPE } from '@/platform/mime';
 import { localDeployment, withDeployment } from '../../tools/build/deployment.mjs';
 import type { Site } from './types';
 
+/** Types of files that only web sites have. */
 const TYPES: Record<string, string> = {
-  '.html': 'text/html; charset=utf-8',
   '.js': 'text/javascript; charset=utf-8',
   '.css': 'text/css; charset=utf-8',
   '.json': 'application/json; charset=utf-8',
-  '.png': 'image/png',
-  '.jpg': 'image/jpeg',
   '.svg': 'image/svg+xml',
-  '.webp': 'image/webp',
-  '.gif': 'image/gif',
   '.ico': 'image/x-icon',
   '.woff2': 'font/woff2',
   '.woff': 'font/woff',
@@ -36,7 +33,7 @@ export function diskSite(folder: string): Site {
       const full = resolve(root, `.${sep}${path}`);
       if (!full.startsWith(root + sep)) return null;
       const content = await readOrNull(full);
-      return content && { content, type: TYPES[extname(full)] ?? 'application/octet-stream' };
+      return content && { content, type: TYPES[extname(full)] ?? mimeTypeOfName(full) ?? UNKNOWN_MIME_TYPE };
     },
     async page(base) {
       const page = await readOrNull(resolve(root, 'index.html'));

@@ -1,8 +1,10 @@
 import { addMonths, defineData, defineJob, escapeHtml, firstOr404, SECOND } from '../core';
 import type { Call, World } from '../core';
+import { fill } from '../outreach/texts/sentence';
 import { contracts, newContract } from './contracts';
 import { bookPoints } from './ledger';
 import { packageOf, POINTS_PACKAGES } from './packages';
+import page from './payment.html?raw';
 import { grantMembership } from './purchase';
 
 interface Order {
@@ -36,7 +38,7 @@ export function createOrder(
   order: Omit<Order, 'no' | 'user_id' | 'token' | 'status'>,
 ) {
   const token = query.get('client_token') ?? '';
-  const earlier = token && world.get(orders).find((other) => other.user_id === me && other.token === token);
+  const earlier = token && world.ownedBy(orders, me).find((other) => other.token === token);
   const no = earlier ? earlier.no : `P${crypto.randomUUID().replaceAll('-', '').slice(0, 20)}`;
   if (!earlier) {
     world.get(orders).push({ no, user_id: me, token, status: 'pending', ...order });
@@ -69,16 +71,18 @@ export function completeOrder(world: World, no: string, isPaid: boolean): void {
   world.get(contracts).push(newContract(id, user_id, renewed.id, world.time(), inMonths(1)));
 }
 
-const STATES = { pending: '', success: '已支付', failed: '已拒绝' };
+const STATES = {
+  pending:
+    '<form method="post"><button name="answer" value="no">拒绝</button><button name="answer" value="yes">支付</button></form>',
+  success: '已支付',
+  failed: '已拒绝',
+};
 
 /** The payment page that a phone shows after scanning the code. */
-export const paymentPage = ({ name, amount, pay_type, status }: Order): string => `<!doctype html>
-<html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>支付</title>
-<style>
-body{margin:0;min-height:100vh;display:grid;place-content:center;justify-items:center;gap:16px;font:15px/1.6 system-ui,"Noto Sans CJK SC",sans-serif;color:#1d2129;background:#f7f8fa}
-b{font-size:32px}form{display:flex;gap:12px}button{padding:10px 28px;border:0;border-radius:8px;font:inherit;cursor:pointer}
-button[value=yes]{background:#07c160;color:#fff}
-</style>
-<span>${pay_type === 'alipay' ? '支付宝' : '微信支付'} · ${escapeHtml(name)}</span><b>¥${amount}</b>
-${STATES[status] || '<form method="post"><button name="answer" value="no">拒绝</button><button name="answer" value="yes">支付</button></form>'}
-</html>`;
+export const paymentPage = ({ name, amount, pay_type, status }: Order): string =>
+  fill(page, {
+    way: pay_type === 'alipay' ? '支付宝' : '微信支付',
+    name: escapeHtml(name),
+    amount,
+    state: STATES[status],
+  });

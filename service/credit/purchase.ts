@@ -8,7 +8,7 @@ const MAX_QUEUED_MONTHS = 24;
 
 /** End of the first-month discount; null for users who have already bought a membership. */
 export function discountEndOf(world: World, user_id: string): string | null {
-  if (world.get(periods).some((period) => period.user_id === user_id && period.months)) return null;
+  if (world.ownedBy(periods, user_id).some((period) => period.months)) return null;
   const ends = Date.parse(accountOf(world, user_id).created_at) + 25 * HOUR;
   return ends > world.clock.now() ? new Date(ends).toISOString() : null;
 }

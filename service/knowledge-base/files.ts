@@ -9,7 +9,7 @@ const contentOf = (file: KbFile) => file.versions.at(-1)?.content ?? null;
 
 /** The current files of a knowledge base, without deleted ones. */
 export const filesOf = (world: World, owner: string): KbFile[] =>
-  world.get(kbFiles).filter((file) => file.user_id === owner && contentOf(file) !== null);
+  world.ownedBy(kbFiles, owner).filter((file) => contentOf(file) !== null);
 
 /** The owner of the requested knowledge base: the caller, or a user whom the caller may manage. */
 export function ownerOf(call: Call): string {

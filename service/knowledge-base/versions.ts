@@ -22,9 +22,7 @@ const revisionsOf = (world: World, owner: string): KbRevision[] => world.ownedBy
 /** The changes that restore pages and documents to their state after a revision; null when a version was removed. */
 function changesToRestore(world: World, owner: string, revision: KbRevision): KbChange[] | null {
   const changes: KbChange[] = [];
-  const files = world
-    .get(kbFiles)
-    .filter(({ user_id, path }) => user_id === owner && !path.startsWith('/src/'));
+  const files = world.ownedBy(kbFiles, owner).filter(({ path }) => !path.startsWith('/src/'));
   for (const { id, path, versions } of files) {
     const lastChange = revisionsOf(world, owner)
       .filter(({ seq }) => seq <= revision.seq)

@@ -25,7 +25,7 @@ const gifts = defineData('member-gifts', (): Gift[] => [
 ]);
 
 const openGift = (world: World, user_id: string) =>
-  world.get(gifts).find((gift) => gift.user_id === user_id && !gift.claimed);
+  world.ownedBy(gifts, user_id).find((gift) => !gift.claimed);
 
 export const isClaimable = (world: World, user_id: string): boolean => Boolean(openGift(world, user_id));
 

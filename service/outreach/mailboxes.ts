@@ -1,7 +1,7 @@
 import type { OutreachEmailAccount } from '@/outreach/model/mailbox';
 import { ACCOUNTS } from '../account/seed';
 import type { AgentRecord } from '../agents/records';
-import { recordOrEmpty } from '../agents/merge';
+import { recordOrEmpty } from '../core/merge';
 import { createdResponse, DAY, defineData, findOr404, HttpError, json, routes, SECOND } from '../core';
 import type { Call, World } from '../core';
 import { addMailAccount } from '../mailbox/accounts';
@@ -77,8 +77,8 @@ function connect(call: Call) {
     return json({ ok: false, message: 'IMAP 登录失败：授权码不正确' });
   const time = call.world.time();
   const previous = call.world
-    .get(mailboxes)
-    .find((mailbox) => mailbox.user_id === call.me && mailbox.email_address === email_address);
+    .ownedBy(mailboxes, call.me)
+    .find((mailbox) => mailbox.email_address === email_address);
   const mailbox: Mailbox = {
     id: previous?.id ?? call.world.nextId('mailbox'),
     user_id: call.me,

@@ -1,6 +1,5 @@
 import { chatOfList } from '../chat/chat-of-list';
-import { defineJob, HttpError, json, routes, SECOND, type Call, type World } from '../core';
-import { letterSum } from '../core/letter-sum';
+import { defineJob, HttpError, json, letterSum, routes, SECOND, type Call, type World } from '../core';
 import { bookPoints, requirePoints, spendPoints } from '../credit/ledger';
 import type { KeyContact, ProspectCompany } from './records';
 import { companiesOf } from './seed';

@@ -1,4 +1,4 @@
-import { letterSum } from '../core/letter-sum';
+import { letterSum } from '../core';
 import { findGoodsIn } from '../trade/find-goods';
 import { goodsOf, type Product } from '../trade/goods';
 import { DELIVERY_TERM } from '../trade/places';

@@ -1,7 +1,22 @@
 import { ACCOUNTS } from '../account/seed';
 import { codedBody, DAY, findOr404, HttpError, pageOf, remove, routes } from '../core';
-import { documentText } from './documents';
+import text from './document.md?raw';
 import { pointsNotices, preferences, systemNotices, versions } from './seed';
+
+/** Legal and help texts by their key. */
+const TITLES: Record<string, string> = {
+  TERMS: '用户协议',
+  PRIVACY: '隐私政策',
+  ALGO: '算法公示',
+  PAID_AGGREMENT: '付费服务协议',
+  COMPLAINT_GUIDELINES: '投诉指引',
+};
+
+/** The text, which is the same for all but the title. */
+function documentText(key: string): string | undefined {
+  const title = TITLES[key];
+  return title && text.replaceAll('{title}', title);
+}
 
 export default routes((on) => {
   on.open.post('/event-tracking', () => ({ success: true }));

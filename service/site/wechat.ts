@@ -1,4 +1,6 @@
 import { escapeHtml } from '../core';
+import { fill } from '../outreach/texts/sentence';
+import page from './wechat.html?raw';
 
 /** Users who can scan the code: one without an account, one with an account. */
 export const WECHAT_USERS: Record<string, string> = { 'wx-guest': '微信用户', 'wx-complete': '知远' };
@@ -10,22 +12,7 @@ export function wechatPage(query: URLSearchParams): string {
   const people = Object.entries(WECHAT_USERS).map(
     ([unionid, nickname]) => `<option value="${unionid}">${nickname}</option>`,
   );
-  return `<!doctype html><html lang="zh-CN"><meta charset="utf-8"><title>微信登录</title>
-<style>
-body{margin:0;min-height:100vh;display:grid;place-content:center;justify-items:center;gap:20px;font:15px/1.6 system-ui,"Noto Sans CJK SC",sans-serif;color:#1d2129;background:#f7f8fa}
-img{width:200px;border-radius:12px;background:#fff;padding:12px}
-form{display:grid;grid-template-columns:1fr 1fr;gap:12px;width:260px}
-select{grid-column:span 2;padding:8px;font:inherit}
-button{padding:10px;border:1px solid #dcdfe6;border-radius:8px;background:#fff;font:inherit;cursor:pointer}
-button[value=yes]{background:#07c160;border-color:#07c160;color:#fff}
-</style>
-<img src="../install/image/wechat.png" alt="二维码">
-<div>澜策 申请使用你的微信昵称、头像</div>
-<form action="answer">
-${field('redirect_uri')}${field('state')}
-<select name="user" aria-label="微信用户">${people.join('')}</select>
-<button name="agreed" value="no">拒绝</button><button name="agreed" value="yes">同意</button>
-</form></html>`;
+  return fill(page, { fields: field('redirect_uri') + field('state'), people: people.join('') });
 }
 
 /** The address to which WeChat redirects, or null when it is not a web address. */

@@ -59,6 +59,11 @@ export const timesInDays = (text: string): string =>
       /([\d一两二三四五六七八]+)\s*个?(?:周|星期|礼拜)/g,
       (_, weeks: string) => `${toNumber(weeks) * 7}天`,
     )
+    // "大货一个半月", but not "质保三个月"
+    .replaceAll(
+      /(?<=(?:大货|货期|交[期货])[^，,。\n]{0,6}?)([\d一两二三四五六])个(半?)月/g,
+      (_, months: string, half: string) => `${toNumber(months) * 30 + (half ? 15 : 0)}天`,
+    )
     .replaceAll(
       /(\d+)\s*天(?:[^\d。样]{0,6}(?:[淡旺]季|[忙闲]|平时|高峰|年底|[大小]单|量[大小])[^\d。样]{0,6})(\d+)\s*天/g,
       (_, ...days: string[]) =>
@@ -140,7 +145,7 @@ export function priceIn(text: string): Pick<CompanyFacts, 'price' | 'unit'> {
 }
 
 /** "每款 300 条" is no minimum for an order. */
-export const PER_VARIANT = /每个?[款色码种颜]/;
+export const PER_VARIANT = /[每一]个?[款色码种颜]/;
 
 const AMOUNT =
   /(?<!(?:(?:起订量?|MOQ|最[低少小]|至少|装)\D{0,6}|[一每][^\d共次家]{1,2})|[\d.,])\d[\d,.]*\s*[千万]?\s*(?:[个件套台只双把条米吨箱](?!月|样)|pcs|pieces|sets|units|tons|tonnes|containers?)(?!.{0,2}(?:样|起|以上)|\s*(?:per|an?) (?:year|month))/i;
@@ -179,7 +184,8 @@ export function withStatedFacts(trade: Trade, text: string): Trade {
 export const CERTIFICATES =
   /\b(?:CE|RoHS|REACH|FDA|LFGB|FSC|BSCI|SEDEX|BRC|GRS|OEKO(?:-TEX)?|ISO(?: ?\d{4,5})?|EN ?\d{2,5}|UN ?38\.3|ASTM(?: ?F\d+)?|CPSIA|UL|ETL|FCC|UKCA|GS|SAA|PSE|CCC|EAC|ENEC|SGS|HACCP|HALAL|KOSHER|SABER|SONCAP|INMETRO|API|GOTS|SASO|GMP|NSF|ECE|ATEX|BPI|CSA|RCM|WRAS|CUPC|UPC|DNV|WRAP|ICTI|DOT|IATF ?16949|[a-z]{2,8}(?= ?(?:认证|证书|验厂)))\b/gi;
 /** How documents mention what is not finished. */
-export const UNFINISHED = /正在|还在|办理中|申请中|在[办申做弄]|尚未|还没|即将|pending|in progress/i;
+export const UNFINISHED =
+  /正在|还在|办理中|申请中|在[办申做弄]|才[审办拿]|尚未|还没|即将|pending|in progress/i;
 
 /** "OEKO-TEX" for "Oeko-tex", "ISO 9001" for "iso9001". */
 const spell = (name: string): string =>
@@ -193,12 +199,12 @@ const spell = (name: string): string =>
 /** The certificates that a text mentions, split into available and pending ones. */
 export function findCertificates(text: string): { held: string[]; pending: string[] } {
   const [held, pending, none] = [new Set<string>(), new Set<string>(), new Set<string>()];
-  const named = text.replaceAll('犹太洁食', ' Kosher ').replaceAll('清真', ' Halal ');
+  const named = text.replaceAll(/犹太(?:洁食)?(?!人)/g, ' Kosher ').replaceAll('清真', ' Halal ');
   for (const clause of named.split(/[，,。；;、\n|]|(?<=[有了过])\s+/)) {
     const names = (clause.match(CERTIFICATES) ?? []).filter(
       (name) => name.length > 2 || name === name.toUpperCase() || /\p{sc=Han}/u.test(clause),
     );
-    const kind = /没有|不是/.test(clause) ? none : UNFINISHED.test(clause) ? pending : held;
+    const kind = /没有|不是|过期/.test(clause) ? none : UNFINISHED.test(clause) ? pending : held;
     for (const name of names) kind.add(spell(name));
   }
   return { held: [...held].filter((name) => !pending.has(name) && !none.has(name)), pending: [...pending] };

@@ -47,18 +47,12 @@ export function storeTranslation(world: World, user_id: string, chinese: string,
 }
 /** The user's English sentences by his Chinese words. */
 export const translationsOf = (world: World, user_id: string): Trade['translations'] =>
-  Object.fromEntries(
-    world
-      .get(translations)
-      .filter((one) => one.user_id === user_id)
-      .map(({ chinese, english }) => [chinese, english]),
-  );
+  Object.fromEntries(world.ownedBy(translations, user_id).map(({ chinese, english }) => [chinese, english]));
 
 /** The goods whose English name the user was asked for, the latest answer first. Those that he cannot name are `UNNAMED`. */
 export const namedGoods = (world: World, user_id: string): Product[] =>
   world
-    .get(englishNames)
-    .filter((one) => one.user_id === user_id)
+    .ownedBy(englishNames, user_id)
     .map(({ name, english }) => ({ name, english: isLatin(english) ? english : UNNAMED }))
     .flatMap(({ name, english }) => [{ name, english }, ...pairsOf(name, english)])
     .map((one) => ({ ...goodsByName(one.name), ...one }))

@@ -1,5 +1,5 @@
 import { accountOf, ACCOUNTS } from '../account/seed';
-import { recordOrEmpty } from '../agents/merge';
+import { newestBy, recordOrEmpty, type World } from '../core';
 import { agents } from '../agents/seed';
 import { readMessages } from '../chat/message-store';
 import { chats } from '../chat/seed';
@@ -8,7 +8,6 @@ import { DEMO_QUESTION } from '../chat/demo-question';
 import { withoutDetails } from '../chat/knowledge/similarity';
 import { OWN_CLAUSE } from '../chat/scripts/named-goods';
 import { understand } from '../chat/scripts/understand';
-import { newestBy, type World } from '../core';
 import { baseOf } from '../knowledge-base/knowledge-base';
 import { filesOf, fileText } from '../knowledge-base/files';
 import { files } from '../files/seed';
@@ -49,7 +48,7 @@ const PROFILE = '/deliverables/company-profile.md';
 const isEdit = ({ kind }: { kind: string }) => kind === 'file_update';
 /** The facts in the company's profile, if the user has changed it since it was written. */
 function editedFacts(world: World, user_id: string): CompanyFacts {
-  const revisions = world.get(kbRevisions).filter((revision) => revision.user_id === user_id);
+  const revisions = world.ownedBy(kbRevisions, user_id);
   const written = Math.max(
     world.data.born,
     ...revisions.filter((one) => !isEdit(one)).map(({ createdAt }) => Date.parse(createdAt)),
@@ -95,8 +94,8 @@ function saidBy(world: World, user_id: string) {
   const born = new Date(world.data.born).toISOString();
   const isNew = ({ created_at }: { created_at: string | null }) => (created_at ?? '') >= born;
   const messages = world
-    .get(chats)
-    .filter((chat) => chat.user_id === user_id && (chat.last_message_created_at ?? '') >= born)
+    .ownedBy(chats, user_id)
+    .filter((chat) => (chat.last_message_created_at ?? '') >= born)
     .flatMap((chat) =>
       readMessages(world, chat).map((message, at, all) => ({
         ...message,
@@ -108,8 +107,8 @@ function saidBy(world: World, user_id: string) {
     .toSorted(newestBy('created_at'));
   const texts = messages.map(({ message }) => message);
   const products = world
-    .get(agents)
-    .filter((agent) => agent.user_id === user_id && isNew(agent))
+    .ownedBy(agents, user_id)
+    .filter((agent) => isNew(agent))
     .map(({ prompt_slots }) => recordOrEmpty(prompt_slots['seller'])['main_products'])
     .findLast((name): name is string => typeof name === 'string' && name !== '');
   return {

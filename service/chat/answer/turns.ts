@@ -67,7 +67,7 @@ export function updateTurns(world: World): void {
   for (const turn of world.get(turns)) applyDueFrames(world, turn);
 }
 
-const chatOf = (world: World, id: number) => world.get(chats).find((chat) => chat.id === id);
+const chatOf = (world: World, id: number) => world.byId(chats, id);
 
 function renameChat(world: World, chat_id: number, name: string): void {
   const chat = chatOf(world, chat_id);

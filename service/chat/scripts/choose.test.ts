@@ -285,6 +285,13 @@ test.each([
   expect(interrupts?.[0]?.message).toMatch(new RegExp(offered));
 });
 
+test('a question about what the user has told is answered with it, not with advice', async () => {
+  const { send } = await newChat('newcomer');
+  await send({ message: '我们做瑜伽垫，MOQ 300条' });
+  expect((await send({ message: 'MOQ 呢' })).message).toContain('**起订量**：300 条');
+  expect((await send({ message: 'MOQ 怎么定合适' })).message).not.toContain('我现在知道的是');
+});
+
 test('a correction excludes what it denies, and keeps the goods', async () => {
   const { send } = await newChat();
   await send({ message: '你好，帮我找 5 家德国的轮胎连锁超市' });

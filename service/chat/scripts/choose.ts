@@ -23,6 +23,7 @@ import { replyMail } from './reply';
 import { writeReport } from './market-report';
 import { changeMail } from './mail-change';
 import { completeMail, DECLINED, lacksCompany, offer, preview, type Option, type Work } from './offer';
+import { asksWhatIsTold } from './own-facts';
 import { askForDetails } from './questions';
 import { asksForMail } from './evidence';
 import { failingAnswer, longAnswer, withdrawnAnswer } from './rare-answers';
@@ -30,7 +31,7 @@ import { readFormOfMail } from './ready-mail';
 import { countIn, marketsIn } from './search';
 import type { AnsweredInput, AnswerScript, ScriptInput } from './script';
 import { QUESTION } from './evidence';
-import { FOUND_COMPANIES, isTopic, understand, understandAfter } from './understand';
+import { FOUND_COMPANIES, isTopic, OWN_DATA, understand, understandAfter } from './understand';
 
 /** Texts that trigger rare answers for testing. */
 const RARE_TEXTS = {
@@ -97,6 +98,7 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
   const rare = Object.entries(RARE_TEXTS).find(([, words]) => words.test(text))?.[0];
   if (rare) return [rare];
   if (input?.completes) return [input.completes];
+  if (input && asksWhatIsTold(text, input.trade)) return [OWN_DATA];
   if (answersBuyer(text)) return ['reply'];
   // "他说要跟合伙人商量" has a text of its own.
   const isNext =

@@ -1,5 +1,5 @@
 import { findingsAbout } from '../../background-check/findings';
-import { DAY } from '../../core/clock';
+import { DAY } from '../../core';
 import type { Operation } from '../../credit/operations';
 import { fill } from '../../outreach/texts/sentence';
 import { inventCustoms, inventName } from '../../prospects/invent';

@@ -1,5 +1,5 @@
 import { POINTS_PER_COMPANY, priceOf } from '../../agents/prices';
-import { SECOND } from '../../core/clock';
+import { SECOND } from '../../core';
 import { ASK_FOR_NAMES, missingInSignature } from '../../outreach/texts/facts';
 import { inventCompany, inventName, variedName } from '../../prospects/invent';
 import { marketOfCountry, type Market } from '../../prospects/markets';

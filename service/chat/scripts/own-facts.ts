@@ -31,9 +31,9 @@ const FACTS: [words: RegExp, name: string, read: (trade: Trade) => string | unde
   [/公司(?:英文|全)?名|叫什么|英文名/, '公司', companyOf],
   [/署名|落款|我是谁|我叫/, '署名', ({ sender }) => (sender === SALES_TEAM ? '' : sender)],
   [
-    /起订|MOQ|最[低少]\s*\d|\d+\S?起/i,
+    /(?:最[低少小])?起订量?|MOQ|最[低少]\s*\d|\d+\S?起/i,
     '起订量',
-    ({ facts, notes = [] }) => facts.moq ?? notes.find((note) => PER_VARIANT.test(note)),
+    ({ facts, notes = [] }) => facts.moq || notes.find((note) => PER_VARIANT.test(note)),
   ],
   [/交期|交货|货期|大货/, '交期', ({ facts }) => days(facts.leadDays)],
   [/打[样版板]|出样|样品/, '打样', ({ facts }) => days(facts.sampleDays)],
@@ -41,27 +41,46 @@ const FACTS: [words: RegExp, name: string, read: (trade: Trade) => string | unde
   [/在哪|地址|搬/, '所在地', ({ facts }) => facts.city],
   [/产能|产量/, '产能', ({ facts }) => facts.capacity],
   [/多少人|几个人|人数/, '员工', ({ facts }) => facts.employees && `${facts.employees} 人`],
-  [/证|资质|[拿通办有].*[A-Z]{2}/, '证书', certificatesOf],
-  [/价|多少钱/, '价格', ({ notes = [] }) => notes.filter((note) => PRICE.test(note)).join('；')],
+  [/认?证书?|资质|[拿通办有].*[A-Z]{2}/, '证书', certificatesOf],
+  [/报?价格?|多少钱/, '价格', ({ notes = [] }) => notes.filter((note) => PRICE.test(note)).join('；')],
   [/优势|卖点|市场|客户/, '另外', ({ notes = [] }) => notes.filter((note) => !PRICE.test(note)).join('；')],
 ];
 const known = (trade: Trade, facts = FACTS) =>
   facts.flatMap(([, name, read]) => (read(trade) ? `- **${name}**：${read(trade)}` : []));
 
-const EMPTY_WORDS = new RegExp(`${QUESTION.source}|${FILLERS.source}|我|你|记得|知道`, 'gu');
-/** What the user has said about the subject of a question: "样品免费" for "样品收费吗". */
-function notesAbout(text: string, { notes = [] }: Trade): string[] {
-  const pairs = Array.from(
-    text.replaceAll(EMPTY_WORDS, ' ').matchAll(/(?=([^\s，,。]{2}))/g),
-    ([, pair]) => pair!,
+const EMPTY_WORDS = new RegExp(`${QUESTION.source}|${FILLERS.source}|我|你|记得|知道|现在|目前|刚才`, 'gu');
+/** What is known about the subject of a question: "样品免费" for "样品收费吗". */
+function findTold(text: string, trade: Trade) {
+  const pairs = text.replaceAll(EMPTY_WORDS, ' ').matchAll(/(?=([^\s，,。]{2}))/g);
+  const subjects = Array.from(pairs, ([, pair]) => pair!);
+  const isTold = (line = '') => subjects.some((subject) => line.includes(subject));
+  return {
+    named: FACTS.filter(
+      ([words, name, read]) => words.test(text) || (name !== '另外' && isTold(read(trade))),
+    ),
+    notes: (trade.notes ?? []).filter(isTold),
+  };
+}
+
+/** Whether a question is only about what the user has told: "MOQ 呢", but not "MOQ 怎么定". */
+export function asksWhatIsTold(text: string, trade: Trade): boolean {
+  if (!QUESTION.test(text) || /客户|[几哪]家/.test(text)) return false;
+  const { named, notes } = findTold(text, trade);
+  const told = named.filter(([, name, read]) => name !== '另外' && read(trade));
+  const rest = told.reduce((words, [subject]) => words.replace(subject, ' '), text);
+  const everything = known(trade).join('\n');
+  return (
+    told.length + notes.length > 0 &&
+    rest
+      .replaceAll(EMPTY_WORDS, ' ')
+      .split(/[\s\p{P}]+/u)
+      .every((word) => everything.includes(word))
   );
-  return notes.filter((note) => pairs.some((pair) => note.includes(pair)));
 }
 
 /** Answers questions about the user's own company: "我们的起订量是多少？". */
 export function readOwnFacts({ text, trade, hasKnowledgeBase }: ScriptInput): string {
-  const named = FACTS.filter(([words]) => words.test(text));
-  const notes = notesAbout(text, trade);
+  const { named, notes } = findTold(text, trade);
   const asked = named.length || notes.length ? named : FACTS;
   const missing = asked.flatMap(([, name, read]) =>
     read(trade) || name === '另外' || notes.length ? [] : name,

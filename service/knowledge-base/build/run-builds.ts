@@ -133,8 +133,8 @@ const STEPS: readonly Step[] = [
       const document = documentsFor(company, tradeOf(world, user_id))[index];
       // Documents are rewritten whenever the profile changes, except those that the user has edited.
       const last = world
-        .get(kbRevisions)
-        .findLast((one) => one.user_id === user_id && one.items.some(({ path }) => path === document?.path));
+        .ownedBy(kbRevisions, user_id)
+        .findLast((one) => one.items.some(({ path }) => path === document?.path));
       const isKept = kind !== 'rebuild' && /^file_(update|restore)$/.test(last?.kind ?? '');
       if (document && !isKept)
         commit(world, user_id, { kind, summary: '', changes: [document], taskId }, time);

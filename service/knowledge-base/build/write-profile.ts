@@ -1,8 +1,10 @@
+import { fill, type Values } from '../../outreach/texts/sentence';
 import { countryName, type Market } from '../../prospects/markets';
 import { isSeededTrade, type Trade } from '../../trade/example';
 import { UNFINISHED } from '../../trade/company-facts';
 import { documentsOf, pagesOf, textPage, type Company } from '../seeded/profile';
 import { titleOf, type KbChange } from '../write-changes';
+import documents from './documents.txt?raw';
 
 const marketNames = (markets: readonly Market[]): string =>
   markets
@@ -22,63 +24,33 @@ const quote = ({ statements }: Trade): string => bullets(statements) || '资料�
 const quoteUnfinished = ({ statements }: Trade): string =>
   bullets(statements.filter((line) => UNFINISHED.test(line))) || '资料里没有提到正在办理的事项。';
 
-const DOCUMENTS: readonly [slug: string, text: (company: string, trade: Trade) => string][] = [
-  [
-    'company-profile',
-    (company, trade) => `# 公司画像
-
-## 30 秒版
-
-${company}${trade.isExample ? '的主营产品还没有写明，补充一份产品介绍后会更新这里。' : `主营${trade.goods[0].name}${trade.markets.length ? `，面向${marketNames(trade.markets)}的买家` : ''}。`}
-
-${trade.isExample ? '' : `## 卖什么\n\n${bullets(trade.goods.slice(0, 8).map(({ name }) => name))}\n\n`}## 还不能承诺的
-
-${quoteUnfinished(trade)}
-
-## 可验证事实
-
-${quote(trade)}${trade.sources.length ? `\n\n来源：${links(trade.sources)}` : ''}`,
-  ],
-  [
-    'ideal-customer-profile',
-    (_company, trade) => `# 理想客户画像
-
-## 谁最可能买
-
-${marketNames(trade.markets) || '海外'}经营${trade.isExample ? '同类产品' : trade.goods[0].name}的进口商和批发商，员工 20 至 200 人，已有从中国进口的经验。
-
-## 不合适的买家
-
-只做零售的小店；交期和起订量都谈不拢的项目商。遇到时礼貌谢绝，介绍给本地经销商。`,
-  ],
-  [
-    'outreach-strategy',
-    (_company, trade) => `# 客户触达策略
-
-## 第一句说什么
-
-从对方官网上的一个品类说起，再说一件资料里能证明的事。
-
-## 跟进节奏
-
-1. 第 3 天：附上${trade.isExample ? '对应型号' : trade.goods[0].name}的报价
-2. 第 8 天：提出寄样
-3. 第 15 天：问补货计划
-
-| 买家 | 切入点 |
-| --- | --- |
-| 批发商 | 交期与补货 |
-| 自有品牌 | 贴牌与包装 |`,
-  ],
-];
+/** What the business documents tell about a company. */
+function valuesFor(company: string, trade: Trade): Values {
+  const { isExample, goods, markets, sources } = trade;
+  const buyers = markets.length ? `，面向${marketNames(markets)}的买家` : '';
+  const list = bullets(goods.slice(0, 8).map(({ name }) => name));
+  return {
+    company,
+    about: isExample
+      ? '的主营产品还没有写明，补充一份产品介绍后会更新这里。'
+      : `主营${goods[0].name}${buyers}。`,
+    goods: isExample ? '' : `## 卖什么\n\n${list}\n\n`,
+    unfinished: quoteUnfinished(trade),
+    facts: quote(trade),
+    sources: sources.length ? `\n\n来源：${links(sources)}` : '',
+    markets: marketNames(markets) || '海外',
+    product: isExample ? '同类产品' : goods[0].name,
+    offered: isExample ? '对应型号' : goods[0].name,
+  };
+}
 
 /** The business documents of a company, written from the user's trade. */
 export const documentsFor = (company: Company, trade: Trade): KbChange[] =>
   isSeededTrade(trade) && company.site
     ? documentsOf(company)
-    : DOCUMENTS.map(([slug, text]) => ({
+    : Array.from(documents.matchAll(/^=== (.+)\n([^=]+)/gm), ([, slug, text = '']) => ({
         path: `/deliverables/${slug}.md`,
-        content: `${text(trade.company || company.name, trade)}\n`,
+        content: fill(text, valuesFor(trade.company || company.name, trade)),
       }));
 
 /** The page of a company whose goods are unknown. */

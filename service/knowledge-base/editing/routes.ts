@@ -22,7 +22,7 @@ function roleOf(call: Call) {
 function currentSession(call: Call): EditSession | undefined {
   const owner = ownerOf(call);
   const role = roleOf(call);
-  return call.world.get(editSessions).findLast((one) => one.user_id === owner && one.role === role);
+  return call.world.ownedBy(editSessions, owner).findLast((one) => one.role === role);
 }
 
 function activeSession(call: Call): EditSession {

@@ -80,9 +80,7 @@ function changesFor(
 }
 
 const restoredSince = (world: World, { user_id, read_at }: EditSession): boolean =>
-  world
-    .get(kbRevisions)
-    .some((one) => one.user_id === user_id && one.kind.endsWith('_restore') && one.createdAt > read_at);
+  world.ownedBy(kbRevisions, user_id).some((one) => one.kind.endsWith('_restore') && one.createdAt > read_at);
 
 /**
  * Matches the requests that the buttons below a failed save send (`REQUESTS` in `role-runtime.ts`). They save the

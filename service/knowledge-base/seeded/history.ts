@@ -8,6 +8,7 @@ import { LAMPS } from '../../trade/example';
 import { readTrade } from '../../trade/read-trade';
 import { documentsFor } from '../build/write-profile';
 import { documentsOf, pagesOf, type Company } from './profile';
+import returns from './returns.txt?raw';
 
 /** An event in the history of a seeded knowledge base: a change, a task, or both. */
 export interface HistoryEvent {
@@ -55,16 +56,6 @@ function page(path: string, currentText?: string, earlierText = ''): KbChange {
 const ABOUT = '/wiki/公司介绍.md';
 const TERMS = '/wiki/交付与服务/起订量与交期.md';
 const SERVICE = '/wiki/交付与服务/售后.md';
-const RETURNS = `## 退换流程
-
-1. 拍照并注明批次号
-2. 两个工作日内答复
-3. 寄回费用由我们承担
-
-| 情况 | 处理 |
-| --- | --- |
-| 运输破损 | 补发 |
-| 批次缺陷 | 整批更换 |`;
 const PROFILE = '/deliverables/company-profile.md';
 const FAQ = '/wiki/常见问题.md';
 const LATE = ['/wiki/公司动态/index.md', '/wiki/认证与质量/认证.md'];
@@ -147,7 +138,7 @@ export const fullHistory = (): HistoryEvent[] => [
   changed(12, 'file_delete', '删除售后说明', [{ path: SERVICE, content: null }]),
   changed(11, 'file_restore', '恢复售后说明', [page(SERVICE)]),
   changed(10, 'file_update', '售后说明补充了退换流程', [
-    page(SERVICE, '在下一单补发。', `在下一单补发。\n\n${RETURNS}`),
+    page(SERVICE, '在下一单补发。', `在下一单补发。\n\n${returns.trim()}`),
   ]),
   changed(9.5, 'file_update', '售后说明恢复简短', [page(SERVICE)]),
   { since: 9 * DAY, task: { mode: 'enrich', noop: true, message: '内容与已有资料相同', collected: 1 } },

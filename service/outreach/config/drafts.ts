@@ -1,7 +1,7 @@
 import { emailStep as step } from '../../agents/email-step';
-import { recordOrEmpty } from '../../agents/merge';
+import { defineJob, escapeHtml, findOr404, HttpError, recordOrEmpty, routes, SECOND } from '../../core';
+import type { Call } from '../../core';
 import { agentOf } from '../../agents/visible';
-import { defineJob, escapeHtml, findOr404, HttpError, routes, SECOND, type Call } from '../../core';
 import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';

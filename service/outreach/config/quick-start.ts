@@ -1,7 +1,7 @@
-import { recordOrEmpty } from '../../agents/merge';
+import { defineJob, findOr404, HttpError, recordOrEmpty, routes, SECOND } from '../../core';
+import type { Call, World } from '../../core';
 import { addAgent } from '../../agents/change';
 import { agents } from '../../agents/seed';
-import { defineJob, findOr404, HttpError, routes, SECOND, type Call, type World } from '../../core';
 import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import { isBuilding } from '../../knowledge-base/build/start';
 import type { ProspectCompany } from '../../prospects/records';

@@ -1,5 +1,4 @@
-import { recordOrEmpty } from '../../agents/merge';
-import { routes, type Call } from '../../core';
+import { recordOrEmpty, routes, type Call } from '../../core';
 import { tradeOf } from '../../trade/trade';
 import { mailTexts } from '../texts/plan-mails';
 import { plainText } from '../texts/plain-text';

@@ -5,7 +5,6 @@ import { contactedCompanies } from './companies';
 import { beijingTime } from './local-time';
 import { toListedMail } from './records';
 import { sequenceRows } from './sequence';
-import { csv } from './spreadsheet';
 
 const MOST_ROWS = 5000;
 const percent = (part: number) => `${(part * 100).toFixed(1)}%`;
@@ -47,6 +46,12 @@ const SEQUENCE: Columns<ReturnType<typeof sequenceRows>[number]> = [
   ['退信率', (row) => percent(row.bounce_rate)],
   ['建议', (row) => row.suggestion],
 ];
+
+/** Escapes cells that spreadsheet programs would run as formulas; customers wrote these texts. */
+const escapeFormula = (text: string): string => (/^[=+\-@]/.test(text) ? `'${text}` : text);
+/** Starts with a byte order mark, by which Excel recognises UTF-8. */
+const csv = (rows: (string | number)[][]): string =>
+  `\uFEFF${rows.map((row) => row.map((value) => `"${escapeFormula(String(value)).replaceAll('"', '""')}"`).join(',')).join('\r\n')}`;
 
 /** Exports the figures of a period as a spreadsheet file. */
 export function exportedFile(call: Call, sent: readonly SentMail[], period: string) {

@@ -1,8 +1,7 @@
-import { recordOrEmpty } from '../../agents/merge';
+import { defineJob, HttpError, json, recordOrEmpty, routes, SECOND, type Call, type World } from '../../core';
 import type { AgentRecord } from '../../agents/records';
 import { agents } from '../../agents/seed';
 import { agentOf } from '../../agents/visible';
-import { defineJob, HttpError, json, routes, SECOND, type Call, type World } from '../../core';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import { tradeOf } from '../../trade/trade';

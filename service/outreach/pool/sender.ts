@@ -1,4 +1,4 @@
-import { recordOrEmpty } from '../../agents/merge';
+import { recordOrEmpty } from '../../core';
 import type { AgentRecord } from '../../agents/records';
 import { SALES_TEAM, type Trade } from '../../trade/example';
 import { missingInSignature, signatureOf } from '../texts/facts';

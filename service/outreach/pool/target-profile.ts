@@ -1,4 +1,4 @@
-import { recordOrEmpty } from '../../agents/merge';
+import { recordOrEmpty } from '../../core';
 import type { AgentRecord } from '../../agents/records';
 import { countriesOfRegions, countryName, findMarkets } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';

@@ -1,6 +1,5 @@
-import { findOr404, firstOr404, HttpError, routes, type Call } from '../../core';
+import { findOr404, firstOr404, HttpError, recordOrEmpty, routes, type Call } from '../../core';
 import { agentOf } from '../../agents/visible';
-import { recordOrEmpty } from '../../agents/merge';
 import { mails, sendMail } from '../mails/mails';
 import type { PoolMember, StoredStep } from '../records';
 import { approveStep, sendNow } from './actions';

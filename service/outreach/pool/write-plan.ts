@@ -1,6 +1,5 @@
 import type { AgentRecord } from '../../agents/records';
-import { recordOrEmpty } from '../../agents/merge';
-import { DAY, escapeHtml, MINUTE } from '../../core';
+import { DAY, escapeHtml, MINUTE, recordOrEmpty } from '../../core';
 import type { KeyContact, ProspectCompany } from '../../prospects/records';
 import type { Trade } from '../../trade/example';
 import { offerTo } from '../../trade/offer';

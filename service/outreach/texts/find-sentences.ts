@@ -5,8 +5,7 @@ import { cityIn } from '../../trade/places';
 import { cityOf } from '../../trade/sentences';
 import { QUESTION_NAMES } from './buyer-questions';
 import { factIn, FACTS } from './facts';
-import { bodyOf, changeSentences, refuse } from './mail-edit';
-import type { EditContext, Mail, MailEdit } from './mail-edit';
+import { bodyOf, changeSentences, refuse, type EditContext, type Mail, type MailEdit } from './mail-edit';
 import { partNamedIn } from './mail-paragraphs';
 
 /** "别提", "不要问", but not "不用工具". */

@@ -1,4 +1,4 @@
-import { escapeHtml } from '../../core/responses';
+import { escapeHtml } from '../../core';
 import { countOf, positionOf } from '../../edit-requests/read-request';
 import { plainText } from './plain-text';
 

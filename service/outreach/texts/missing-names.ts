@@ -1,6 +1,5 @@
-import { recordOrEmpty } from '../../agents/merge';
+import { recordOrEmpty, type World } from '../../core';
 import type { AgentRecord } from '../../agents/records';
-import type { World } from '../../core/world';
 import type { ProspectCompany } from '../../prospects/records';
 import { englishBeside, storeEnglishName } from '../../trade/english-names';
 import { englishName, UNNAMED } from '../../trade/goods';

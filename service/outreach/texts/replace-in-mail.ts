@@ -6,8 +6,8 @@ import {
   replacementIn,
   replaceWords,
 } from '../../edit-requests/read-request';
+import { escapeHtml } from '../../core';
 import { QUESTION_NAMES } from './buyer-questions';
-import { escapeHtml } from '../../core/responses';
 import { claimInEnglish } from '../../trade/claims';
 import { isLatin } from '../../trade/goods';
 import { FACTS } from './facts';

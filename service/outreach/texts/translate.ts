@@ -1,4 +1,4 @@
-import type { World } from '../../core/world';
+import type { World } from '../../core';
 import { companiesOf } from '../../prospects/seed';
 import { englishName, goodsOf } from '../../trade/goods';
 import { cityIn } from '../../trade/places';

@@ -1,7 +1,6 @@
 import type { AgentRecord } from '../../agents/records';
-import { recordOrEmpty } from '../../agents/merge';
+import { pageOf, recordOrEmpty, routes, type Call, type World } from '../../core';
 import { agentOf } from '../../agents/visible';
-import { pageOf, routes, type Call, type World } from '../../core';
 import { canAfford, spendablePoints } from '../../credit/ledger';
 import { companiesOf } from '../../prospects/seed';
 import { canSend } from '../mailboxes';
