@@ -105,9 +105,11 @@ export const CLOSING = /^CLOSING\t(.*)/m.exec(mails)![1]!;
 const OF_BUYER = new RegExp(buyersWords.trim().replaceAll('\n', '|'));
 /** The user's own words after those of a buyer; all else continues a list: "他问价格，交期，付款方式". */
 const OWN =
-  /^(?!剩下|余款|尾款).*(?:\d.{0,3}(?:美|刀|USD|天|周|%|月|年|起)(?!.*(?:价格?$|账期))|付(?!款)|[出帮免]|[一二两三四五六七八九十半][天周个年]|我|告诉|回[他她复]|可以|[都不没]|能|(?:[周月号底初]|[今明后]天)[^，]*[发寄出到]|已经?|(?<!还)有|送|包(?!装)|附件|[今明后]天|下[周月]|马上|尽快|仓库|工厂|车间|老板|发[他给到]|^(?:推荐|建议))/;
+  /^(?!剩下|余款|尾款).*(?:\d.{0,3}(?:美|刀|USD|天|周|%|月|年|起)(?!.*(?:价格?$|账期))|付(?!款)|[出帮免]|[一二两三四五六七八九十半][天周个年]|我|告诉|回[他她复]|可以|[都不没]|能|(?:[周月号底初]|[今明后]天)[^，]*[发寄出到]|已经?|(?<!还)有(?!划痕|问题|破|瑕疵|异味|点|些|几|裂|坏|色差)|送|包(?!装)|附件|[今明后]天|下[周月]|马上|尽快|仓库|工厂|车间|老板|发[他给到]|^(?:推荐|建议))/;
 
-const ASKING = /[?？吗]$|(.)[不没]\1|多[少久长]|什么|怎么|哪|几[天种款个]|谁/;
+/** What continues the buyer's words: names of other things ("他问价格，交期，付款方式") and complaints. */
+const GOES_ON =
+  /^\D{0,5}$|^(?:只?想|准备|打算|计划|先?要)|[坏破碎差裂瘪贵慢]|划痕|[少晚]了|没收到|退货|赔|问题|质量|色差|太|别家|供应商|投诉|生气|着急|不满|急用/;
 
 /** "跟他说要推迟" begins the user's answer, "他又问" ends it. */
 const TELLS =
@@ -120,11 +122,10 @@ export const ownClauses = (text: string): string[] =>
   text.split(RECEIVED_MAIL).flatMap((part, at) => {
     // Below the pasted mail stands the answer: "要他自己刷".
     let [isBuyers, isAnswer] = [false, at > 0];
-    return partsOf(part).filter((clause, index, all) => {
+    return partsOf(part).filter((clause) => {
       isAnswer = TELLS.test(clause) || (isAnswer && !ASKS.test(clause));
-      // A question is followed by its answer, or by the names of other things: "问价格多少，交期，付款方式".
-      const isOwn = OWN.test(clause) || (ASKING.test(all[index - 1] ?? '') && /\d|.{6}/.test(clause));
-      isBuyers = !isAnswer && (OF_BUYER.test(clause) || (isBuyers && !isOwn));
+      isBuyers =
+        !isAnswer && (OF_BUYER.test(clause) || (isBuyers && GOES_ON.test(clause) && !OWN.test(clause)));
       return !isBuyers && !/^(?:怎么|如何|咋)[回答]|^帮我[^，]{0,4}一下$/.test(clause);
     });
   });

@@ -30,7 +30,7 @@ const NAME =
 const CHINESE_NAME =
   /(?:(?:署名|落款|签名)[^，。,加]*(?:[改换]成|[写用叫是])|我叫(?!什么|啥)|我的名字是|(?<![^\s，,。])联系人|我是[^，。,]*(?:的|经理|销售|业务员|主管|总监))[\s：:]*(\p{sc=Han}{2,4})(?=[，,\s在是]|$)/u;
 /** "我姓孙", "叫我小李", "宏泰电缆的小周", but not "买轮胎的老外" and "中山的小厂" */
-const CALLED = /(?:我姓|[叫是的]我?[小老])((?![外板店厂客公批户型品单企工作微])\p{sc=Han})/u;
+const CALLED = /(?:我姓|[叫是的]我?[小老]|^(?=.总$))((?![外板店厂客公批户型品单企工作微])\p{sc=Han})/u;
 
 /** The name with which a request signs mails. */
 export const nameSignedIn = (clause: string): string | undefined =>

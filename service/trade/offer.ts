@@ -4,7 +4,7 @@ import { areAmong, goodsOf, type Product } from './goods';
 
 /** Searches for these find kinds of buyers, not of goods: "酒店用品批发商". */
 export const isCategory = (goods: string): boolean =>
-  /(?:[用食产商礼饰]品|百货|建材|[器耗]材|材料|设备|机械|配件|零件|五金|家居|家纺|卫浴|洁具|[家文玩厨餐渔工]具|布草|茶叶|服装|电器)$/.test(
+  /(?:[用食产商礼饰]品|百货|建材|[器耗]材|材料|设备|机械|配件|零件|五金|家居|家纺|卫浴|洁具|[家文玩厨餐渔工]具|布草|包装|茶叶|服装|电器)$/.test(
     goods,
   );
 

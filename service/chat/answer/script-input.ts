@@ -255,6 +255,8 @@ export function scriptInput(
     .filter((mail) => mine.some(({ id }) => id === mail.company_basic_id))
     .map((mail) => withoutFuture(world, mail));
   const { sent, replied } = countMails(myMails);
+  const points = affordablePoints(world, chat.user_id);
+  const charged = history.findLast(({ total_points }) => Number(total_points))?.points_details ?? [];
   const { member_expire_at: end } = membershipOf(world, chat.user_id);
   const agent = agentOfChat(world, chat);
   const shownMails = history.map(({ message }) => quotedMailsIn(message)).filter(({ length }) => length > 0);
@@ -317,12 +319,14 @@ export function scriptInput(
     listed: selected ?? all,
     newId: (kind, name) => (name ? world.idOfName(kind, `${chat.user_id} ${name}`) : world.nextId(kind)),
     figures: {
+      扣费:
+        charged.map((one) => `刚才扣了 **${one.points}** 小鱼干，用在“${one.title}”。`).join('') +
+        (Number.isFinite(points) ? `现在还剩 **${points}** 小鱼干。` : ''),
       名单: `名单里现在有 **${present.length}** 家公司${country ? `，${country.name}的最多（${country.count} 家）` : ''}。`,
       发信: `触达助手一共发了 **${sent}** 封信，**${replied}** 封有回复。`,
       会员到期: end ? `你的会员到 **${end.slice(0, 10)}**。` : '你现在没有会员。',
     },
-    lastCharge: history.findLast(({ total_points }) => Number(total_points))?.points_details,
-    points: affordablePoints(world, chat.user_id),
+    points,
     freeChecks: freeChecks(world, chat.user_id).remaining,
     hasKnowledgeBase: hasKnowledgeBase(world, chat.user_id),
     rememberedChoices: {

@@ -11,23 +11,34 @@ export interface Entry {
 }
 
 const files = import.meta.glob<string>('./*.md', { eager: true, query: '?raw', import: 'default' });
+const examples = import.meta.glob<string>('./examples/*.txt', {
+  eager: true,
+  query: '?raw',
+  import: 'default',
+});
 
-const isQuestion = (line: string) => line.startsWith('? ');
-/** Reads a heading, its lines with "? ", and the answer after them. */
-function readEntry(area: string, section: string): Entry {
-  const [name = '', ...lines] = section.split('\n');
-  const questions = lines.filter(isQuestion).map((line) => line.slice(2));
-  const answer = lines
-    .filter((line) => !isQuestion(line))
-    .join('\n')
-    .trim();
-  // Users also type the heading, which answers suggest, and words of the answer.
-  return { area, name, answer, questions: [...questions, name, (answer || name).replaceAll('\n', ' ')] };
-}
-
-export const ENTRIES: readonly Entry[] = Object.entries(files).flatMap(([path, text]) =>
+/** Splits a file at its headings, each of which begins the first line of its part. */
+const sectionsOf = (text = ''): string[][] =>
   text
     .split(/^## /m)
     .slice(1)
-    .map((section) => readEntry(path.slice(2, -3), section)),
-);
+    .map((section) => section.trim().split('\n'));
+
+const isQuestion = (line: string) => line.startsWith('? ');
+
+export const ENTRIES: readonly Entry[] = Object.entries(files).flatMap(([path, text]) => {
+  const area = path.slice(2, -3);
+  const more = new Map(
+    sectionsOf(examples[`./examples/${area}.txt`]).map(([name = '', ...lines]) => [name, lines]),
+  );
+  return sectionsOf(text).map(([name = '', ...lines]) => {
+    const answer = lines
+      .filter((line) => !isQuestion(line))
+      .join('\n')
+      .trim();
+    const questions = lines.filter(isQuestion).map((line) => line.slice(2));
+    // Users also type the heading, which answers suggest, and words of the answer.
+    const typed = [name, (answer || name).replaceAll('\n', ' ')];
+    return { area, name, answer, questions: [...questions, ...(more.get(name) ?? []), ...typed] };
+  });
+});

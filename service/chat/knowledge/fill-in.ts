@@ -43,11 +43,6 @@ function countCartons(text: string): string {
 const offerWith = ({ amount = '', price = '[price]', term = 'FOB [port]' }: CompanyFacts): string =>
   `${amountInEnglish(amount) ?? '[quantity]'} at USD ${price} each, ${term}`;
 
-/** What the user's points are, and what has used them. */
-const describePoints = ({ points, lastCharge = [] }: ScriptInput): string =>
-  lastCharge.map((one) => `刚才扣了 **${one.points}** 小鱼干，用在“${one.title}”。`).join('') +
-  (points === undefined ? '' : `现在还剩 **${points}** 小鱼干。`);
-
 interface Question {
   input: ScriptInput;
   /** The goods in question, else the user's own; undefined if nobody knows them. */
@@ -69,7 +64,6 @@ const PLACEHOLDERS: Record<string, (question: Question) => string> = {
   报价: ({ input }) => offerWith(input.trade.facts),
   税号: ({ input }) => explainTariffCode(input.text),
   装箱数: ({ input }) => countCartons(input.text),
-  扣费: ({ input }) => describePoints(input),
   找客户价格: () => String(POINTS_PER_COMPANY.withoutContacts),
   背调价格: () => String(CHECK_PRICE),
 };
@@ -91,12 +85,15 @@ function startWithAsked(answer: string, heading: string, text: string, markets: 
     return score + (markets.some(isThere) ? 2 * ASKED : 0);
   };
   const lines = answer.split('\n');
+  // Short answers are read as a whole.
+  if (lines.length < 6) return answer;
   const asked = lines
-    .filter((line) => /^[-|] /.test(line) && rate(line) > ASKED)
+    .filter((line, at) => !/^>|：$/.test(line) && !lines[at + 1]?.startsWith('| -') && rate(line) > ASKED)
     .toSorted((one, other) => rate(other) - rate(one))
     .slice(0, 2);
-  const others = lines.filter((line) => line.startsWith('|') || !asked.includes(line));
-  return [...asked.map((line) => `${rowToPoint(line).slice(2)}\n`), ...others].join('\n');
+  // Tables and steps stay complete.
+  const others = lines.filter((line) => /^[|\d]/.test(line) || !asked.includes(line));
+  return [...asked.map((line) => `${rowToPoint(line).replace(/^(?:-|\d+\.) /, '')}\n`), ...others].join('\n');
 }
 
 /** Replaces the placeholders of an answer by what the question is about. `asked` is the part of it that the answer is for. */

@@ -37,16 +37,46 @@ function ngramsOf(text: string): string[] {
 
 const logShare = (count: number, length: number) => Math.log((count + UNSEEN) / (length + UNSEEN * NGRAMS));
 
-/**
- * Rates which entries a text resembles, by their example sentences. These are searched as one string, since an index of n-grams
- * would take longer to build.
- */
+/** Finds strings in a long text by their rarest character. */
+class CharacterIndex {
+  /** The positions of all characters, ordered by character code. */
+  readonly #positions: Uint32Array;
+  /** Where the positions of each character begin. */
+  readonly #starts = new Uint32Array(0x1_00_01);
+
+  constructor(readonly text: string) {
+    for (let at = 0; at < text.length; at += 1) this.#starts[text.charCodeAt(at) + 1]! += 1;
+    for (let code = 1; code < this.#starts.length; code += 1) this.#starts[code]! += this.#starts[code - 1]!;
+    this.#positions = new Uint32Array(text.length);
+    const next = this.#starts.slice();
+    for (let at = 0; at < text.length; at += 1) this.#positions[next[text.charCodeAt(at)]!++] = at;
+  }
+
+  #positionsOf(character: string): Uint32Array {
+    const code = character.charCodeAt(0);
+    return this.#positions.subarray(this.#starts[code], this.#starts[code + 1]);
+  }
+
+  /** Calls `found` with each position of a string. */
+  find(words: string, found: (position: number) => void): void {
+    let offset = 0;
+    let positions = this.#positionsOf(words);
+    for (let at = 1; at < words.length; at += 1) {
+      const others = this.#positionsOf(words[at]!);
+      if (others.length < positions.length) [offset, positions] = [at, others];
+    }
+    for (const position of positions)
+      if (words.length === 1 || this.text.startsWith(words, position - offset)) found(position - offset);
+  }
+}
+
+/** Rates which entries a text resembles, by their example sentences. */
 export class Examples {
   /** The sentences of all entries. */
   readonly #lines: string[];
-  readonly #text: string;
-  /** The line at each position of `#text`. */
-  readonly #lineAt: Uint16Array;
+  readonly #index: CharacterIndex;
+  /** The line at each position of the index. */
+  readonly #lineAt: Uint32Array;
   /** The entry of each line. */
   readonly #entryOf: Uint16Array;
   /** The length of each entry's sentences. */
@@ -62,8 +92,8 @@ export class Examples {
       .split('\n')
       .map((line) => ` ${line.trim()} `);
     this.#scales = Float64Array.from(this.#lines, ({ length }) => length ** 0.7);
-    this.#text = this.#lines.join('\n');
-    this.#lineAt = new Uint16Array(this.#text.length);
+    this.#index = new CharacterIndex(this.#lines.join('\n'));
+    this.#lineAt = new Uint32Array(this.#index.text.length);
     this.#lengths = entries.map(() => 0);
     let start = 0;
     for (const [line, { length }] of this.#lines.entries()) {
@@ -84,13 +114,13 @@ export class Examples {
     if (known) return known;
     const lines: number[] = [];
     const votes = new Float64Array(this.entries.length);
-    for (let at = this.#text.indexOf(words); at >= 0; at = this.#text.indexOf(words, at + 1)) {
-      const line = this.#lineAt[at]!;
-      if (line === lines.at(-1)) continue;
+    this.#index.find(words, (position) => {
+      const line = this.#lineAt[position]!;
+      if (line === lines.at(-1)) return;
       lines.push(line);
       votes[this.#entryOf[line]!]! += 1;
-    }
-    const usual = logShare(lines.length, this.#text.length);
+    });
+    const usual = logShare(lines.length, this.#index.text.length);
     const rarity = Math.log((this.#lines.length + 1) / Math.max(lines.length, 1));
     for (const [entry, length] of this.#lengths.entries())
       votes[entry] = lines.length ? rarity * (logShare(votes[entry]!, length) - usual) : 0;

@@ -33,19 +33,20 @@ const alsoAskedIn = (text: string, name: string) =>
     const { meanings, isGuess } = understand(clause);
     const [other = ''] = meanings;
     const isAsked = clause.length > 3 && (/[不没吧]$/.test(clause) || QUESTION.test(clause));
-    if (!isAsked || isGuess || !isTopic(other) || other === name) return [];
-    return isAbout(clause, other) ? [[other, clause] as const] : [];
+    // "要多少钱" after a question about trade does not ask for the price of this program.
+    const isNear = (areaOf(other) === 'program') === (areaOf(name) === 'program');
+    const isOther = isAsked && !isGuess && isTopic(other) && other !== name && isNear;
+    return isOther && isAbout(clause, other) ? [[other, clause] as const] : [];
   });
 
 /** Answers a question free of charge. `likely` is another meaning of the text. */
 export const answerQuestion =
   (name: string, likely = ''): AnswerScript =>
   (reply, input) => {
-    const { text } = input;
     const fill = (entry: string, asked: string) => fillIn(answers.get(entry) ?? '', input, entry, asked);
-    const others = new Map(isTopic(name) ? alsoAskedIn(text, name) : []);
-    const rest = [...others.values()].reduce((left, clause) => left.replace(clause, ''), text);
-    if (isTopic(name) && isTopic(likely)) others.set(likely, text);
+    const others = new Map(isTopic(name) ? alsoAskedIn(input.text, name) : []);
+    const rest = [...others.values()].reduce((left, clause) => left.replace(clause, ''), input.text);
+    if (isTopic(name) && isTopic(likely)) others.set(likely, input.text);
     const answer =
       ANSWERS[name]?.(input) ??
       [

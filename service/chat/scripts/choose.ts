@@ -31,7 +31,7 @@ import { readFormOfMail } from './ready-mail';
 import { countIn, marketsIn } from './search';
 import type { AnsweredInput, AnswerScript, ScriptInput } from './script';
 import { QUESTION } from './evidence';
-import { FOUND_COMPANIES, isTopic, OWN_DATA, understand, understandAfter } from './understand';
+import { FOUND_COMPANIES, INTRODUCTION, isTopic, OWN_DATA, understand, understandAfter } from './understand';
 
 /** Texts that trigger rare answers for testing. */
 const RARE_TEXTS = {
@@ -67,7 +67,7 @@ const isWork = (value: unknown): value is keyof typeof WORK => Object.hasOwn(WOR
 const BUYER_ASKS = anyPattern(buyerAsks);
 /** What the user wants to know himself. */
 const OWN_QUESTION =
-  /来着|^[他她]们?要[什啥哪]|(?:怎么|咋|如何)(?:[跟和给对].{1,2})?[回答说办写处解]|[，,][^，,]*(?:怎么|咋|如何)|(?<!不好)意思|干[嘛吗]|[啥什]么?用|该不?该?[说给回]|合[理适]|风险|靠谱|划算|[能可]以?接受吗|[，,\s](?:行不行|行吗|可以吗|好吗)/;
+  /来着|^[他她]们?要[什啥哪]|(?:怎么|咋|如何)(?:[跟和给对].{1,2})?[回答说办写处解]|[，,][^，,]*(?:怎么|咋|如何)|(?<!不好)意思|干[嘛吗]|[啥什]么?用|该不?该?[说给回]|合[理适]|风险|靠谱|划算|[能可]以?接受吗|[，,\s](?:行不行|行吗|可以吗|好吗|能[给发做接][吗么不])/;
 /** "客户催货，问为什么没发，你跟他说……" */
 const TOLD =
   /(?:客户|买家|对方|老外|[他她]|\p{Lu}\p{Ll}+).*[，。？?\s].*(?:就说|[跟和对给](?:他|她|客户|对方)们?说|告诉(?:他|她|客户|对方)|回复?(?:他|她)(?=[^，。？]{3})|[寄发]给?(?:他|她|客户|对方)$|(?:让|请|看|由|退|赔|叫|给)(?:他|她|客户)(?!写|们?发邮件))/su;
@@ -110,10 +110,12 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
       ? !input || !lacksCompany(WORK[meaning], input)
       : meaning !== FOUND_COMPANIES || input?.companies.length || meaning === meanings[0],
   );
-  // "算了，换成意大利" continues the search elsewhere, "先10个吧" with another number.
+  // "算了，换成意大利" continues the search elsewhere, "先10个吧" with another number, "要能打电话的" with a demand.
   const isBrief = input?.isOffered && text.length < 16 && !QUESTION.test(text);
   const isNewSearch = /换|改|先/.test(text) && (marketsIn(text).length || countIn(text));
-  if ((isBrief || isRemark(fitting[0] ?? '')) && isNewSearch && input?.requests[1]) return ['buyers'];
+  const demands = isBrief && /^(?:只?要|最好|不要|别)/.test(text);
+  if (demands || ((isBrief || isRemark(fitting[0] ?? '')) && isNewSearch && input?.requests[1]))
+    return ['buyers'];
   // `mails.md` has texts for many situations; the script answers only enquiries.
   const wantsText =
     /^(?:reply|mail)$/.test(fitting[0]!) || (!isWork(fitting[0]) && /写|拟|回信|回复|帮我回|回他/.test(text));
@@ -145,7 +147,7 @@ export const answerText: AnswerScript = (reply, input) => {
   const requests = meanings.filter((one) => !isRemark(one));
   // "客户老是压价，烦死了" is rather a question than a remark.
   const [meaning = ''] = isUnclear && requests.length ? requests : meanings;
-  const others = requests.filter((one) => one !== meaning);
+  const others = requests.filter((one) => one !== meaning && one !== INTRODUCTION);
   // The wording tells whether a text needs a reply, whatever its subject.
   const isGuess =
     understood.isGuess &&

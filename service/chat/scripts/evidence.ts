@@ -1,4 +1,4 @@
-import { findMarkets } from '../../prospects/markets';
+import { findMarkets, withoutPlaces } from '../../prospects/markets';
 import { CERTIFICATES, findCertificates } from '../../trade/company-facts';
 import { cityIn } from '../../trade/places';
 
@@ -21,7 +21,7 @@ const CHANGE = anyOf(
   UNDO.source,
   '翻译?成?中文|中文(?:意思|大意|版|翻译)|(?:发给|换成)(?:同|他们|这家)?公司?的?另[外一]',
   // "把证书写进去", "价格先不写了"
-  '^\\p{sc=Han}{2,3}(?:要|应该)写|^\\p{sc=Han}{2,4}写 ?\\d|^(?!国家|市场|客户)\\p{sc=Han}{2,6}[改写]成|^(?:再|更|不够|英文|语气|口气|写得|不要太|别太)*(?:客气|随[意便]|正式|礼貌|轻松|口语|地道|热情|专业(?![做生])|啰嗦)|^(?:能不能|可以|请|帮我|再)*把(?!客户|公司|名单).*(?:[写加补放][上进明清]|删|[去拿换]掉)|[写加补放](?:上|进去?)(?:(?:邮件|信)里?)?$|(?:不|别|不用)[写提]了?$|[”"]不要了$',
+  '^\\p{sc=Han}{2,3}(?:要|应该)写|^\\p{sc=Han}{2,4}写 ?\\d|^(?!国家|市场|客户)\\p{sc=Han}{2,6}[改写]成|^(?:再|更|不够|英文|语气|口气|写得|不要太|别太)*(?:客气|随[意便]|正式|礼貌|轻松|口语|地道|热情|专业(?![做生])|啰嗦)|^(?:能不能|可以|请|帮我|再)*把(?!客户|公司|名单).*(?:[写加补放][上进明清]|删|[去拿换]掉)|[写加补放](?:上|进去?)(?:(?:邮件|信)里?)?$|(?:不|别|不用)[写提附]了?$|[”"]不要了$',
   // "价格那句怎么没了？", "交期怎么没写"
   '[这那][一二三四五两]?[句段](?!.*(?:意思|英文|对吗))|第[一二三四五两\\d][句段]|怎么(?:没|还)(?:[写加提]|有.句)',
   // "结尾的感谢不要", "第二家那封加个PS"
@@ -103,8 +103,10 @@ export function isStatement(text: string): boolean {
   const other = isMaker ? [REQUEST] : [REQUEST, EVENT];
   const isOther =
     CHANGE.test(text) || QUESTION.test(text) || other.some((words) => words.test(others.join('，')));
-  // "希腊的奶酪厂，10 人以上" asks for buyers.
-  return (isMaker || (facts > 1 && facts >= clauses.length / 4)) && !isOther && !findMarkets(first).length;
+  // "希腊的奶酪厂，10 人以上" and "做指甲油的，意大利" ask for buyers.
+  const asksThere =
+    findMarkets(first).length || clauses.some((clause) => /^(?:市场)?$/.test(withoutPlaces(clause).trim()));
+  return (isMaker || (facts > 1 && facts >= clauses.length / 4)) && !isOther && !asksThere;
 }
 
 /** Greetings have texts of their own. */

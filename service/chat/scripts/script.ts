@@ -4,7 +4,6 @@ import type { MailDraft } from '../../outreach/texts/mail-edit';
 import type { ProspectCompany } from '../../prospects/records';
 import type { Trade } from '../../trade/example';
 import type { AnswerResult, Reply } from '../answer/reply';
-import type { StoredMessage } from '../records';
 
 /** The user's question and everything that a script may use to answer it. */
 export interface ScriptInput {
@@ -51,8 +50,6 @@ export interface ScriptInput {
   points?: number;
   /** What answers tell about the user's own records, by their placeholders. */
   figures?: Readonly<Record<string, string>>;
-  /** What the chat has spent points on last. */
-  lastCharge?: StoredMessage['points_details'];
   /** Remaining free background checks. */
   freeChecks: number;
   /** Whether the user's company has a knowledge base. */

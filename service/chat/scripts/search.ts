@@ -39,13 +39,12 @@ const MAX_COUNT = 100;
 const DEFAULT_COUNT = 5;
 /** Words that a request excludes: "除了美国以外的", "不要超市", "把德国" in "把德国换成法国", "这些都是零售店吧" before "我要批发商". */
 const EXCEPTION =
-  /除了?[^，。；,;]+?(?:以外|之外|外(?![国贸]))的?|^(?:这|怎么|前面|刚才|找)[^，。；,;我]*是[^，。；,;]+[店商家厂市][吧啊呀]?(?=[，。；,;])|(?:除了?|(?<!是)不是|不要|不想要|不含|不包括|排除|剔除|去掉|别[找给要]|不[找做]|不看|不考虑)[^，。；,;换改]+|把[^，。；,;]+(?=[换改]成)|[^，。；,;\s]+(?:除外|就算了|[就都]?不要了?(?=[，。；,;\s]|$))/g;
-/** Kinds of buyers and the words that ask for them, long ones first. */
+  /除了?[^，。；,;]+?(?:以外|之外|外(?![国贸]))的?|^(?:这|怎么|前面|刚才|找)[^，。；,;我]*是[^，。；,;]+[店商家厂市][吧啊呀]?(?=[，。；,;])|(?:除了?|(?<!是)不是|不要|不想[要找做]|不含|不包括|排除|剔除|去掉|别[找给要]|不[找做]|不看|不考虑)[^，。；,;换改]+|把[^，。；,;]+(?=[换改]成)|[^，。；,;\s]+(?:除外|就算了|[就都]?不要了?(?=[，。；,;\s]|$))/g;
+/** Kinds of buyers, and the words that ask for them if it is not their name. Long ones come first. */
 const KINDS = kindLines
   .trim()
   .split('\n')
-  .map((line) => line.split(' = '))
-  .map(([kind = '', words = kind]) => ({ kind, words: new RegExp(words, 'i') }));
+  .map((line) => line.split(' = ') as [kind: string, words?: string]);
 
 /** Buyers that do not trade: "宠物店", "连锁宠物医院", "橱柜厂", but not the hotels of "酒店用品". */
 const PLACE =
@@ -56,7 +55,7 @@ const NO_PLACE =
 const placeIn = (text: string): string | undefined =>
   PLACE.exec(text.replaceAll(NO_PLACE, ' '))
     ?.slice(0, 1)
-    .find((place) => !KINDS.some(({ kind }) => kind === place));
+    .find((place) => !KINDS.some(([kind]) => kind === place));
 
 const withoutExceptions = (text: string): string => requestIn(text).replaceAll(EXCEPTION, '');
 
@@ -88,11 +87,10 @@ function marketsWanted([text, ...earlier]: readonly string[], usual: Market[]): 
   const kept = last.filter((market) => !excluded.includes(market));
   if (!ELSEWHERE.test(text) && (kept.length || !last.length)) return kept;
   const known = [...last, ...excluded, ...[text, ...earlier].flatMap((one) => findMarkets(one))];
-  return [...MARKETS.slice(MARKETS.indexOf(last.at(-1)!) + 1), ...MARKETS]
-    .filter((market) => !known.includes(market))
-    .slice(0, 1);
+  const next = [...MARKETS.slice(MARKETS.indexOf(last.at(-1)!) + 1), ...MARKETS];
+  return next.filter((market) => !known.includes(market)).slice(0, 1);
 }
-/** The number of companies that a text asks for: "5 家", "十来家", "三四家", "各 3 家". */
+/** The number of companies that a text asks for: "5 家", "十来家", "三四家", "各 3 家", "越南 5 个，泰国 3 个". */
 export function countIn(text: string): number | undefined {
   if (/(?<!十)几[家个]/.test(text)) return DEFAULT_COUNT;
   if (/多少找多少|越多越好|数量不限/.test(text)) return 4 * DEFAULT_COUNT;
@@ -101,8 +99,10 @@ export function countIn(text: string): number | undefined {
     .replace(/(?:数量\D*| )\d{1,3}$/, '$&家');
   // "起订量 500 个" is no number of companies.
   const units = understand(text).introduces ? '家' : '家(?!以上)|大$|个(?!月|国家|市场|问题|人)';
-  const count = countOf(words, `[来多几]?(?:${units})`);
-  return count && Math.min(count * (/各|每个?国/.test(text) ? marketsIn(text).length || 1 : 1), MAX_COUNT);
+  const markets = marketsIn(text).length || 1;
+  const parts = markets > 1 ? words.split(/(?<=[家个])/) : [words];
+  const count = parts.reduce((sum, part) => sum + (countOf(part, `[来多几]?(?:${units})`) ?? 0), 0);
+  return Math.min(count * (/各|每个?国/.test(text) ? markets : 1), MAX_COUNT) || undefined;
 }
 
 /** The goods that buyers should buy. "我们做猫砂，有没有智利的宠物用品进口商" looks for those of "宠物用品". */
@@ -115,7 +115,7 @@ function goodsWanted(text: string): Product | undefined {
 /** The kind of buyers that a text names first. "可以贴牌，安装不行" names no "安装商". */
 function kindWanted(text: string): string | undefined {
   const wanted = understand(text).introduces && requestIn(text) === text ? '' : withoutExceptions(text);
-  const kinds = KINDS.map(({ kind, words }) => ({ kind, at: wanted.search(words) }));
+  const kinds = KINDS.map(([kind, words = kind]) => ({ kind, at: wanted.search(new RegExp(words, 'i')) }));
   const [first] = kinds.filter(({ at }) => at >= 0).toSorted((one, other) => one.at - other.at);
   return placeIn(withoutPlaces(wanted)) ?? first?.kind;
 }

@@ -184,7 +184,7 @@ function isDecision(clause: string, { words = /(?!)/, asked = '', chinese = '' }
 const insideSentence = (sentence: string): string =>
   sentence.replace(/^Yes, /, '').replace(/^\p{Lu}(?!\b)/u, (first) => first.toLowerCase());
 /** The answer in a clause that only says yes or no. Undefined if it says more. */
-function decide(clause: string, question: Question, isOnly: boolean): string | undefined {
+function decide(clause: string, question: Question): string | undefined {
   const { english, asked = '' } = question;
   // "45做不了" refuses a price, not any discount.
   if (!isDecision(clause, question) || (question.chinese === '折扣' && /\d/.test(clause))) return undefined;
@@ -195,14 +195,9 @@ function decide(clause: string, question: Question, isOnly: boolean): string | u
       ? `Unfortunately, we do not have ${isPlural(item.split(' of ')[0]!) ? '' : 'a '}${item}.`
       : `I will send you ${english.slice(5)} shortly.`;
   if (!english.endsWith('.')) {
-    if (!isDecision(clause)) return undefined;
     // "CE有" for "有没有CE？"
-    const name = latinWordsIn(asked).join('和');
-    const answer = isNo ? 'Unfortunately, this is not possible.' : 'Yes, this is possible.';
-    return (
-      (name && claimInEnglish(name + clause, LAMPS)) ||
-      (isOnly && !/有|没(?!问题)/.test(clause) ? answer : undefined)
-    );
+    const name = isDecision(clause) ? latinWordsIn(asked).join('和') : '';
+    return name && claimInEnglish(name + clause, LAMPS);
   }
   if (!isNo) return english;
   const no = insideSentence(english)
@@ -221,6 +216,8 @@ function inFull(clause: string, questions: readonly Question[]): string {
   const answers = questions.flatMap(({ chinese, asked = '' }) => {
     const isTime = /期|时间/.test(chinese);
     return [
+      // "能保温几小时" becomes "能保温12小时".
+      asked.replace(/几\p{sc=Han}{0,2}|多少\p{sc=Han}?|多[久长大重高宽]|什么时候|哪天/u, clause),
       isTime || !/[天周月]/.test(clause) ? chinese + clause + (isNumber && isTime ? '天' : '') : '',
       // "5号之前" answers any question about a date.
       /时候|几号|哪天|最晚|\bwhen\b/i.test(asked) ? `${clause}就行` : '',
@@ -242,6 +239,7 @@ export const answersIn = (text: string): string[] =>
       amountsInFigures(clause)
         .replace(/也?告诉[他她](?:一?[下声])?$/, '')
         .replace(REQUEST, '')
+        .replace(/^[行好能]$/, '可以')
         .split(
           /(?<=\d)(?=要\S{2,9}以上)|(?<=^(?:他们?|客户)?(?:如果|要是|只要).{2,12}|的话)(?=我们?(?:可以|能|就|给)|(?<!我们?|可以|能|就)(?:可以|能|就|给|先))|(?<=可以|没问题|能|行)(?:但是?|不过)/,
         ),
@@ -281,12 +279,9 @@ export function answerQuestions(questions: readonly Question[], text: string, tr
       const last = questions.find(({ asked }) => asked && before.endsWith(asked));
       topics[at] = last ? [last] : others.length < 2 || clause.includes('都') ? others : [];
     }
-    // "想把订单改成300，可以" says yes to no question.
-    const about = questions.length ? topics[at]! : [{ english: '', chinese: '' }];
+    const about = topics[at]!;
     const said = english && (!VAGUE.test(english) || own.length < 2) ? english : undefined;
-    const decided = about
-      .flatMap((question) => decide(clause, question, questions.length < 2) ?? [])
-      .join(' ');
+    const decided = about.flatMap((question) => decide(clause, question) ?? []).join(' ');
     return { clause, about, english: typedFor(clause, trade) ?? (decided || said) };
   });
   const facts = questions

@@ -72,7 +72,7 @@ const NEW_TEXT =
 export function replaceInMail(mail: Mail, clause: string, context: EditContext): MailEdit | undefined {
   const [, part = '', name = ''] = NEW_TEXT.exec(clause) ?? [];
   if (name) return replacePart(mail, part, quotedIn(name) ?? name.trim(), context);
-  const replacement = replacementIn(clause);
+  const replacement = replacementIn(clause.replaceAll(/(?<=\d)\s*[到至~]\s*(?=\d)/g, '-'));
   if (!replacement) return undefined;
   const { from, to, isLiteral } = replacement;
   // Units are left out, because the mail has them in English.

@@ -32,7 +32,8 @@ export function contentsOf(request: string): string[] {
   const clauses = clausesOf(request);
   const at = clauses.findIndex((clause) => WRITE.test(clause));
   return clauses.slice(Math.max(at, 0)).flatMap((clause) => {
-    const content = contentOf(clause);
+    // "问他在哪买，能不能发图纸"
+    const content = contentOf(clause).replace(/^(?=能不能|可不可以|要不要|是不是|有没有)/, '问');
     const isGoods = translateGoods(content.replace(/^(?:我们|公司)的?/, '')) !== undefined;
     return isGoods || OURSELVES.test(content) || (ABOUT_MAIL.test(clause) && content === clause)
       ? []
@@ -52,7 +53,8 @@ export function readWishes(contents: readonly string[], trade: Trade) {
   // "价格" asks for what his profile says.
   const said = readOffer(clauses, trade).map(({ clause, english }) => ({
     clause,
-    english: english ?? (factsInEnglish(clause, trade).join(' ') || undefined),
+    english:
+      english ?? (clause.startsWith('问') ? undefined : factsInEnglish(clause, trade).join(' ') || undefined),
   }));
   return {
     sentences: [...new Set(said.flatMap(({ english }) => english ?? []))],
