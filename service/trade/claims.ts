@@ -5,6 +5,7 @@ import lines from './claims.txt?raw';
 import type { Trade } from './example';
 import { nameOfOwn } from './goods';
 import { FILLERS, nameNumbers, namesIn, numberInEnglish, NUMBERS, partNamed, signsOf } from './other-names';
+import synonyms from './synonyms.txt?raw';
 import { sentenceOf } from './typed-english';
 import { translateGoods } from './words';
 
@@ -62,6 +63,26 @@ const SENTENCES = new Map(
     .toReversed()
     .map(({ wording, english }) => [keyOf(wording), english]),
 );
+
+/** Words that say hardly anything, then those that say the same: the first one stands for the others. */
+const SAME_WORDS = new Map(
+  synonyms
+    .trim()
+    .split('\n')
+    .flatMap((line, at) => line.split(' ').map((word, _, [first = '']) => [word, at ? first : ''] as const)),
+);
+const SAME_WORD = new RegExp(
+  `(?<!不)(?:${[...SAME_WORDS.keys()].toSorted((one, other) => other.length - one.length).join('|')})(?!不)`,
+  'g',
+);
+const roughKeyOf = (text: string): string =>
+  keyOf(text).replaceAll(SAME_WORD, (word) => SAME_WORDS.get(word)!);
+/** The same sentences by rough wording, without those that then mean several things. */
+const SIMILAR = new Map<string, string>();
+for (const [key, english] of SENTENCES) {
+  const rough = roughKeyOf(key);
+  SIMILAR.set(rough, (SIMILAR.get(rough) ?? english) === english ? english : '');
+}
 
 /** How many numbers a sentence takes from the clause: two for "#2 hours". */
 const countNumbers = (english: string) =>
@@ -129,6 +150,11 @@ function translateClaim(
 }
 /** "500 件" alone says nothing. */
 const findExactly = (text: string) => (/^#?.?$/u.test(keyOf(text)) ? undefined : SENTENCES.get(keyOf(text)));
+
+const findRoughly = (text: string) =>
+  findExactly(text) ??
+  (/^#?.?$/u.test(roughKeyOf(text)) ? undefined : SIMILAR.get(roughKeyOf(text))) ??
+  undefined;
 
 /** "{kind}没有" tells more than "{part}没有了": most words have an English name. */
 const precision = (wording: string) =>
@@ -209,10 +235,11 @@ const claimAsWhole = (clause: string, trade: Named): string | undefined =>
   translateClaim(clause, trade, findExactly) ??
   translateClaim(clause, trade, findWithNames) ??
   translateClaim(clause, trade, (text) =>
-    findExactly(LIMITS.reduce((rest, [words]) => rest.replace(words, ''), text)),
+    findRoughly(LIMITS.reduce((rest, [words]) => rest.replace(words, ''), text)),
   ) ??
   // The reason stands in a sentence of its own.
-  (/^(?:因为|由于|所以|因此)/.test(clause) ? claimAsWhole(clause.slice(2), trade) : undefined);
+  (/^(?:因为|由于|所以|因此)/.test(clause) ? claimAsWhole(clause.slice(2), trade) : undefined) ??
+  (/..了$/.test(clause) ? claimAsWhole(clause.slice(0, -1), trade) : undefined);
 
 export interface Claim {
   clause: string;
@@ -229,5 +256,10 @@ export function readClaims([clause, ...rest]: readonly string[], trade: Trade): 
     (translateClaim(clause + rest[0], trade, findExactly) ??
       translateClaim(`${clause}，${rest[0]}`, trade, findWithNames));
   if (both) return [{ clause: `${clause}，${rest[0]}`, english: both }, ...readClaims(rest.slice(1), trade)];
-  return [{ clause, english: claimInEnglish(clause, trade) }, ...readClaims(rest, trade)];
+  const whole = { clause, english: claimInEnglish(clause, trade) };
+  // "有CE和IP44"
+  const items = whole.english ? [] : clause.split(/[、和与跟及]+/);
+  const claims = items.map((item) => ({ clause: item, english: claimInEnglish(item, trade) }));
+  const isList = claims.length > 1 && claims.every(({ english }) => english);
+  return [...(isList ? claims : [whole]), ...readClaims(rest, trade)];
 }

@@ -1,6 +1,7 @@
 import { partsOf, toNumber } from '../edit-requests/read-request';
 import { fill } from '../outreach/texts/sentence';
 import buyersWords from './buyers-words.txt?raw';
+import certificates from './certificates.txt?raw';
 import factPatterns from './company-facts.txt?raw';
 import type { Trade } from './example';
 import { deliveryTermIn } from './places';
@@ -182,20 +183,26 @@ export function withStatedFacts(trade: Trade, text: string): Trade {
   return { ...trade, facts: { ...trade.facts, ...facts }, statements: [...new Set([...own, ...earlier])] };
 }
 
-export const CERTIFICATES =
-  /\b(?:CE|RoHS|REACH|FDA|LFGB|FSC|BSCI|SEDEX|BRC|GRS|OEKO(?:-TEX)?|ISO(?: ?\d{4,5})?|EN ?\d{2,5}|UN ?38\.3|ASTM(?: ?F\d+)?|CPSIA|UL|ETL|FCC|UKCA|GS|SAA|PSE|CCC|EAC|ENEC|SGS|HACCP|HALAL|KOSHER|SABER|SONCAP|INMETRO|API|GOTS|SASO|GMP|NSF|ECE|ATEX|BPI|CSA|RCM|WRAS|CUPC|UPC|DNV|WRAP|ICTI|DOT|IATF ?16949|[a-z]{2,8}(?= ?(?:认证|证书|验厂)))\b/gi;
+/** How certificates are spelled, standards with # for their number. The last line has audits. */
+const CERTIFICATE_NAMES = certificates.match(/\S+/g)!.map((name) => name.replace('_', ' '));
+const plain = (name: string): string => name.toLowerCase().replaceAll(/[\s-]/g, '');
+export const CERTIFICATES = new RegExp(
+  String.raw`\b(?:${CERTIFICATE_NAMES.toSorted((one, other) => other.length - one.length)
+    .map((name) => name.replaceAll(/[.+]/g, String.raw`\$&`).replaceAll(/[ -]/g, '[ -]?'))
+    .join('|')
+    .replaceAll('#', String.raw`[A-Z]?\d[\d.-]*`)}|[a-z]{2,8}(?= ?(?:认证|证书|验厂)))(?![a-z\d])`,
+  'gi',
+);
+/** Whether a certificate is the result of an audit: BSCI. */
+export const isAudit = (name: string): boolean => certificates.trim().split('\n').at(-1)!.includes(name);
 /** How documents mention what is not finished. */
 export const UNFINISHED =
   /正在|还在|办理中|申请中|在[办申做弄]|才[审办拿]|尚未|还没|即将|pending|in progress/i;
 
 /** "OEKO-TEX" for "Oeko-tex", "ISO 9001" for "iso9001". */
 const spell = (name: string): string =>
-  name
-    .toUpperCase()
-    .replace(/(?<=^(?:ISO|EN|IATF))(?=\d)/, ' ')
-    .replace(/^(?:ROHS|HALAL|KOSHER)$/, (one) =>
-      one === 'ROHS' ? 'RoHS' : one[0] + one.slice(1).toLowerCase(),
-    );
+  CERTIFICATE_NAMES.find((one) => plain(one) === plain(name).replace(/^oeko$/, 'oekotex')) ??
+  name.toUpperCase().replace(/(?<=[A-Z]{2})[ -]?(?=\d)/, ' ');
 
 /** The certificates that a text mentions, split into available and pending ones. */
 export function findCertificates(text: string): { held: string[]; pending: string[] } {
@@ -203,7 +210,8 @@ export function findCertificates(text: string): { held: string[]; pending: strin
   const named = text.replaceAll(/犹太(?:洁食)?(?!人)/g, ' Kosher ').replaceAll('清真', ' Halal ');
   for (const clause of named.split(/[，,。；;、\n|]|(?<=[有了过])\s+/)) {
     const names = (clause.match(CERTIFICATES) ?? []).filter(
-      (name) => name.length > 2 || name === name.toUpperCase() || /\p{sc=Han}/u.test(clause),
+      // "We reach customers in …"
+      (name) => /[A-Z]{2}/.test(name) || spell(name) === name || /\p{sc=Han}/u.test(clause),
     );
     const kind = /没有|不是|过期/.test(clause) ? none : UNFINISHED.test(clause) ? pending : held;
     for (const name of names) kind.add(spell(name));

@@ -1,5 +1,6 @@
 import { defineData, type World } from '../core';
 import type { Trade } from './example';
+import { findStatedGoods } from './find-goods';
 import { englishName, goodsByName, isLatin, itemsOf, listInEnglish, UNNAMED, type Product } from './goods';
 import { companyNameInEnglish, personInEnglish } from './names-in-english';
 import { translateGoods } from './words';
@@ -71,14 +72,16 @@ function pairsOf(name: string, english: string): { name: string; english: string
     : [];
 }
 
-/** The names in "缓冲托辊的英文是 impact idlers". */
+/** The names in "缓冲托辊的英文是 impact idlers" and "我们做缓冲托辊，英文名 impact idlers". */
 export const namesStatedIn = (texts: readonly string[]): Product[] =>
   texts.flatMap((text) =>
     [
       ...text.matchAll(
-        /(?:另外|还有)?(\p{sc=Han}{2,10}?)的?英文名?(?:应该)?(?:是|叫|写成?)\s*[“"]?([a-z][A-Za-z '-]+[a-z])/gu,
+        /(?:另外|还有)?(\p{sc=Han}{2,10}?)?的?(?<!公司.?)英文名?字?(?:应该)?(?:[是叫]|写成?)?[\s：:]*[“"]?([a-z][A-Za-z '-]+[a-z])/gu,
       ),
-    ].map(([, name = '', english = '']) => ({ ...goodsByName(name), name, english })),
+    ].flatMap(([, name = findStatedGoods(text)?.name, english = '']) =>
+      name ? { ...goodsByName(name), name, english } : [],
+    ),
   );
 
 /** Goods with the English name that the user has given them in `named`, if any. */

@@ -6,7 +6,7 @@ import { cityIn, cityInEnglish } from './places';
 import { POWERS } from './sentences';
 import { KIND_NAMES, partInEnglish, read } from './words';
 
-const EMPTY_WORDS = String.raw`[每单一][个只台件套把条张双]|[两\d]+[个只件套把条款](?=样)|只(?=能|收)|可以?|能够?(?!不能)|(?<!们)是|[的都也还有很会吧哦呢]`;
+const EMPTY_WORDS = String.raw`[每单一][个只台件套把条张双]|只(?=能|收)|可以?|能够?(?!不能)|(?<!们)是|[的都也还有很会吧哦呢]`;
 const PEOPLE = String.raw`(?:我们?家?|咱们?|我司|他们?|对方|(?<=^|[给帮让跟对和为按替由])客户(?![是在多主都很有大]))(?!.{0,2}(?:[付出担掏供]|贴(?![牌标])))`;
 /** Words that hardly change the meaning of a clause. */
 export const FILLERS = new RegExp(`${PEOPLE}|${EMPTY_WORDS}|了`, 'g');

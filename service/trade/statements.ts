@@ -108,7 +108,7 @@ export function readStatements(texts: readonly string[], general = texts) {
         TERMS.some((term) => term.test(clause) && statements.slice(0, at).some((one) => term.test(one)));
       subjects.add(subject);
       // "帮我列一下连锁店，前十大" asks for something.
-      return !isOld && !/帮我|给我|^前|^给.*[写发]/.test(clause);
+      return !isOld && !/帮我|给我|^前|^给.*[写发]|^英文/.test(clause);
     }),
   );
   // "Simon Yu" and "Linyi Oakfield Flooring" need no more words in an introduction.

@@ -156,7 +156,8 @@ export function readSearch(input: ScriptInput): Search | undefined {
   const offered = isKindOfBuyer || !product ? trade.goods[0] : product;
   const count = texts.map(countIn).find(Boolean) ?? agentSearch?.count ?? DEFAULT_COUNT;
   const affordable = Math.floor((input.points ?? Infinity) / POINTS_PER_COMPANY.withoutContacts);
-  const sizes = agentSearch?.sizes ?? texts.map(sizesIn).find(({ length }) => length) ?? [];
+  const sizes =
+    agentSearch?.sizes ?? texts.map((text) => sizesIn(requestIn(text))).find(({ length }) => length) ?? [];
   const place = withoutExceptions(texts.find((text) => marketsIn(text).length) ?? '');
   const excluded = latest.match(EXCEPTION)?.join() ?? '';
   const markets = marketsWanted(texts, usual).slice(0, Math.min(count, affordable) || 1);

@@ -146,8 +146,11 @@ function insert({ body }: Mail, text: string, request: string, goods: string): P
 const add = (mail: Mail, text: string, old: string | undefined, request: string, goods: string): Mail =>
   old ? replaceSentences(mail, [old], text) : { ...mail, body: insert(mail, text, request, goods) };
 
-function addFact(mail: Mail, { name, read, sentence }: Fact, clause: string, trade: Trade): MailEdit {
+function addFact(mail: Mail, fact: Fact, clause: string, trade: Trade, translate = String): MailEdit {
+  const { name, words, read, sentence } = fact;
   const values = read(trade);
+  // "The minimum order is 300 pairs per style." is no general fact.
+  if (!values && bodyOf(mail).some((one) => words.test(translate(one)))) return refuse(`${name}原来就写着`);
   if (!values)
     return refuse(`没有写${name}：企业档案里找不到能写成英文的内容。可以直接说，例如“加上交期 30 天”`);
   const old = bodyOf(mail).find(sameAs(sentence[0]));

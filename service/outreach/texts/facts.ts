@@ -1,6 +1,6 @@
 import { SALES_TEAM, type Trade } from '../../trade/example';
 import { readClaims } from '../../trade/claims';
-import { findCertificates, withStatedFacts } from '../../trade/company-facts';
+import { findCertificates, isAudit, withStatedFacts } from '../../trade/company-facts';
 import { COMPANY, SENDER } from '../../trade/english-names';
 import { companyNameInEnglish } from '../../trade/names-in-english';
 import { englishName, isLatin, listInEnglish, UNNAMED } from '../../trade/goods';
@@ -53,8 +53,7 @@ export function askForNames(trade: Trade): string[] {
   ];
 }
 
-/** The others are audits. */
-const isCertificate = (name: string): boolean => !/BSCI|SEDEX/i.test(name);
+const MAX_CERTIFICATES = 4;
 
 /** The values of each fact in `facts.txt`; undefined when the profile does not contain it, or only in words that cannot be written in English. */
 const READ: Record<string, (trade: Trade) => Values | undefined> = {
@@ -70,9 +69,8 @@ const READ: Record<string, (trade: Trade) => Values | undefined> = {
   交期: ({ facts }) => daysOf(facts.leadDays),
   打样时间: ({ facts }) => daysOf(facts.sampleDays),
   认证: ({ certificates: { held } }) =>
-    valueOf('certificates', listInEnglish(held.filter(isCertificate).slice(0, 3))),
-  验厂: ({ certificates: { held } }) =>
-    valueOf('audits', listInEnglish(held.filter((one) => !isCertificate(one)))),
+    valueOf('certificates', listInEnglish(held.filter((one) => !isAudit(one)).slice(0, MAX_CERTIFICATES))),
+  验厂: ({ certificates: { held } }) => valueOf('audits', listInEnglish(held.filter(isAudit))),
   付款方式: ({ facts }) => paymentOf(facts.payment),
   月产能: ({ facts: { capacity = '' } }) =>
     /^(?:[每一]个?)?月/.test(capacity) ? valueOf('amount', amountInEnglish(capacity)) : undefined,

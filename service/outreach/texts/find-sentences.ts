@@ -93,7 +93,12 @@ function itemsIn(request: string, trade: Trade): string[] {
     ([, chinese]) =>
       request.includes(chinese) || FACTS.some(({ name, words }) => name === chinese && words.test(request)),
   );
+  const numbers = request.match(/(?<![\d第])\d[\d.,]*(?=\s*(?![句段封家])\p{sc=Han})/gu) ?? [];
   return [
+    // With its unit, if the other item has one too: "80 mesh and 200 mesh", "80 and 200 mesh".
+    ...numbers.map(
+      (one) => String.raw`\b${one}(?:(?<=\d [a-z]+ and ${one}) [a-z]+| [a-z]+(?= and \d))?(?![\d.,]\d)`,
+    ),
     ...names.map(([english]) => String.raw`\b${english}s?\b(?! list)`),
     ...(isPlace ? [`(?:based )?(?:from|in) ${cityOf(trade)}`] : []),
   ];

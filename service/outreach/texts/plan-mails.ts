@@ -57,6 +57,12 @@ const introduces = (sentence: string, goods: string): boolean =>
 /** The facts that each first mail has. */
 const TERMS = '打样、交期、认证、验厂';
 const termOf = (sentence: string) => termsIn(TERMS).find((fact) => fact === factIn(sentence));
+/** What each first mail has, apart from certificates that its other sentences name. */
+function termsAfter(sentences: readonly string[], trade: Trade): string[] {
+  const named = findCertificates(sentences.join('\n')).held;
+  const held = trade.certificates.held.filter((one) => !named.includes(one));
+  return factsInEnglish(TERMS, { ...trade, certificates: { ...trade.certificates, held } });
+}
 
 /** Notes that do not recommend the goods: "主要走中东". */
 const NO_POINT = /[想找]|客户|买家|市场|公司|厂$|证|正在|起订?$|^(?:改|(?:主要?|都|一般)*[走卖出])/;
@@ -69,7 +75,7 @@ export function sellingPoints(trade: Trade, goods: string): Claim[] {
   const others = statements.filter((clause) => !notes.some((note) => clause.includes(note)));
   return readClaims([...notes, ...others], trade).filter(({ clause, english }) =>
     english
-      ? (introduces(english, goods) || typedFor(clause, trade)) && !termOf(english) && !isCertificate(english)
+      ? typedFor(clause, trade) || (introduces(english, goods) && !termOf(english) && !isCertificate(english))
       : notes.includes(clause) && !NO_POINT.test(clause) && !termsIn(clause).length,
   );
 }
@@ -90,16 +96,17 @@ export function mailTexts(
 ): MailText[] {
   const goods = englishName(offer.product, trade.englishNames);
   const bought = offer.bought && englishName(offer.bought, trade.englishNames);
-  const terms = factsInEnglish(TERMS, trade);
   const questions = wishes.filter((one) => /\?$|^If you are interested/.test(one));
   // "有CE" is part of "We hold CE and RoHS certification."
-  const isRepeated = (one: string) => termOf(one) && terms.some((term) => termOf(term) === termOf(one));
+  const isRepeated = (one: string) =>
+    termOf(one) && factsInEnglish(TERMS, trade).some((term) => termOf(term) === termOf(one));
   const said = wishes.filter((one) => !questions.includes(one) && !isRepeated(one));
   const points = sellingPoints(trade, goods).flatMap(({ english = [] }) => english);
   const known = [...new Set([...said, ...points])];
   const count = Math.max(MAX_POINTS, said.length);
   // The second person reads first what the first one reads later.
   const own = isSecond ? [...known.slice(count), ...known.slice(0, count)] : known;
+  const first = own.slice(0, count);
   const join = (sentences: readonly string[]) =>
     [...new Set(sentences)].reduce<string[]>((all, one) => addSentence(all, one, goods), []).join(' ');
   const values = {
@@ -107,7 +114,7 @@ export function mailTexts(
     bought: bought ?? '',
     company,
     city: cityOf(trade),
-    terms: join([...own.slice(0, count), ...terms]),
+    terms: join([...first, ...termsAfter(first, trade)]),
     order: join([...own.slice(count, count + MAX_POINTS), ...factsInEnglish('起订量、产能', trade)]),
   };
   const opening = bought === goods ? toBuyer : bought && bought !== UNNAMED ? toSimilar : toOther;
