@@ -1,4 +1,4 @@
-import { contentOf } from '../edit-requests/read-request';
+import { contentOf, toNumber } from '../edit-requests/read-request';
 import { fill, type Sentence } from '../outreach/texts/sentence';
 import { inSingular, isPlural } from './agreement';
 import lines from './claims.txt?raw';
@@ -43,7 +43,7 @@ const simplify = (text: string): string =>
   text
     .toLowerCase()
     .replaceAll('她', '他')
-    .replaceAll(/问一?[下句声]/g, '问')
+    .replaceAll(/问(?:问(?!题)|一?[下句声])+/g, '问')
     .replaceAll(/(?<=\d)[x×](?=\d)/g, '*');
 function keyOf(text: string): string {
   const words = simplify(text)
@@ -120,6 +120,7 @@ function translateClaim(
   const plain = goods
     .reduce((text, { name }) => text.replaceAll(shortNameIn(text, name), '○'), clause)
     .replaceAll(/百分之([\d.]+|[一二三四五六七八九十]+)/g, '$1%')
+    .replaceAll(/千分之([\d一二三四五六七八九])/g, (_, parts: string) => `0.${toNumber(parts)}%`)
     .replaceAll(/(\d+)亩/g, (_, mu: string) => `${Math.round(Number(mu) / 15)}公顷`);
   const [found] = NUMBERS.flatMap((pattern) => {
     const numbers = plain.match(pattern) ?? [];
@@ -136,6 +137,7 @@ function translateClaim(
   return addLimit(isPlural(name) ? english : inSingular(english), clause)
     .replace(isOffer ? /(?<=^Our \{goods\}) are (?=\S+ed\b|made\b)/ : '', isOffer ? ' can be ' : '')
     .replace(isOffer ? /^We hold (?=.*certif)/ : '', isOffer ? 'We can provide ' : '')
+    .replace(isOffer ? /^I will (?=send )/ : '', isOffer ? 'I can ' : '')
     .replaceAll(/#(\d?)/g, (_, at: string) => numberInEnglish(numbers[at ? Number(at) - 1 : count++] ?? ''))
     .replaceAll('{goods}', name)
     .replace(/^\p{Ll}/u, (first) => first.toUpperCase())
@@ -237,9 +239,24 @@ const claimAsWhole = (clause: string, trade: Named): string | undefined =>
   translateClaim(clause, trade, (text) =>
     findRoughly(LIMITS.reduce((rest, [words]) => rest.replace(words, ''), text)),
   ) ??
-  // The reason stands in a sentence of its own.
-  (/^(?:因为|由于|所以|因此)/.test(clause) ? claimAsWhole(clause.slice(2), trade) : undefined) ??
-  (/..了$/.test(clause) ? claimAsWhole(clause.slice(0, -1), trade) : undefined);
+  claimWithout(
+    // The reason stands in a sentence of its own.
+    /^(?:因为|由于|所以|因此|而且|另外)|^(?:我们|咱们|我)(?:工厂|厂里?|公司|这边)|(?<=..)了$/,
+    clause,
+    trade,
+  );
+function claimWithout(words: RegExp, clause: string, trade: Named): string | undefined {
+  const rest = clause.replace(words, '');
+  return rest === clause ? undefined : claimAsWhole(rest, trade);
+}
+
+/** The items of a list. The later ones may lack its verb: "提供广告支持和技术培训". */
+export function itemsOf(clause: string, trade: Named): string[] {
+  const [verb = ''] = /^(?:可以|能够?|免费|[也都还])*(?:提供|支持|[有带配做送包含])/.exec(clause) ?? [];
+  return clause
+    .split(/[、和与跟及]+/)
+    .map((item, at) => (at && claimInEnglish(verb + item, trade) ? verb + item : item));
+}
 
 export interface Claim {
   clause: string;
@@ -258,7 +275,7 @@ export function readClaims([clause, ...rest]: readonly string[], trade: Trade): 
   if (both) return [{ clause: `${clause}，${rest[0]}`, english: both }, ...readClaims(rest.slice(1), trade)];
   const whole = { clause, english: claimInEnglish(clause, trade) };
   // "有CE和IP44"
-  const items = whole.english ? [] : clause.split(/[、和与跟及]+/);
+  const items = whole.english ? [] : itemsOf(clause, trade);
   const claims = items.map((item) => ({ clause: item, english: claimInEnglish(item, trade) }));
   const isList = claims.length > 1 && claims.every(({ english }) => english);
   return [...(isList ? claims : [whole]), ...readClaims(rest, trade)];

@@ -190,7 +190,10 @@ export const CERTIFICATES = new RegExp(
   String.raw`\b(?:${CERTIFICATE_NAMES.toSorted((one, other) => other.length - one.length)
     .map((name) => name.replaceAll(/[.+]/g, String.raw`\$&`).replaceAll(/[ -]/g, '[ -]?'))
     .join('|')
-    .replaceAll('#', String.raw`[A-Z]?\d[\d.-]*`)}|[a-z]{2,8}(?= ?(?:认证|证书|验厂)))(?![a-z\d])`,
+    .replaceAll(
+      '#',
+      String.raw`[A-Z]?\d+(?:[.-]\d+)*[A-Z]?`,
+    )}|[a-z]{2,8}(?= ?(?:认证|证书|验厂)))(?![a-z\d])`,
   'gi',
 );
 /** Whether a certificate is the result of an audit: BSCI. */

@@ -1,8 +1,10 @@
 import { commasForBlanks } from '../chat/scripts/evidence';
+import { OWN_CLAUSE } from '../chat/scripts/named-goods';
+import { withoutDetails } from '../chat/knowledge/similarity';
 import { requestIn, understand } from '../chat/scripts/understand';
 import { goodsByName, isLatin, type Product } from './goods';
 import { companyNameIn } from './names-in-english';
-import { goodsAtEnd } from './words';
+import { goodsAtEnd, translateGoods } from './words';
 
 const BUYERS = /(?=的|进口|采购|批发|经销|分销|代理|贸易|连锁|客户|买家)/;
 /** The goods named in a request, with the user's own English name if one follows: "竹砧板 bamboo boards". */
@@ -29,8 +31,16 @@ export function findStatedGoods(typed: string): Product | undefined {
   const company = companyNameIn(text);
   return (company && findGoodsFor(text.replace(company, ''))) || findGoodsFor(text);
 }
+/** "天津的镀锌铁丝厂，丝径0.3到5毫米" */
+const MAKER =
+  /(?<=^|[，,。！!\s])[^，,。！!\s找]+?(?=(?:生产|制造|加工|源头)?(?:工?厂家?|公司|制造商|生产商|供应商)(?:$|[的，,。\s]))/gu;
 function findGoodsFor(text: string): Product | undefined {
-  const { introduces, goods } = understand(text);
+  const { introduces, goods: named } = understand(text);
+  const makers = OWN_CLAUSE.test(withoutDetails(text))
+    ? []
+    : (/^[^，,。]*[，,。]?[^，,。]*/.exec(text)![0].match(MAKER) ?? []);
+  const goods =
+    makers.map(goodsAtEnd).find((one) => one && !(named.includes(one) && translateGoods(named))) ?? named;
   const request = requestIn(text);
   const about = request === text ? text : text.slice(0, -request.length);
   if (!introduces || !about.includes(goods)) return undefined;
@@ -38,5 +48,5 @@ function findGoodsFor(text: string): Product | undefined {
   const [start = '', ...clauses] = (about.split(goods)[1] ?? '').split(/[，,\s]+/);
   const end = clauses.findIndex((clause) => !clause || goodsAtEnd(clause) !== clause);
   const more = goods && /^的?$/.test(start) ? clauses.slice(0, end < 0 ? undefined : end) : [];
-  return more.length ? goodsByName([goods, ...more].join('、')) : findGoodsIn(text);
+  return more.length || goods !== named ? goodsByName([goods, ...more].join('、')) : findGoodsIn(text);
 }

@@ -112,7 +112,10 @@ export function companyNameInEnglish(chinese: string): string {
     BUSINESSES.get(goods ? rest.slice(2) : business) ??
     goods?.replaceAll(/(?<!’|')\b\p{Ll}/gu, (first) => first.toUpperCase());
   // Without a city, "不锈钢制品" may be goods.
-  const isClear = brand.length < 4 && (city || (line && !translateGoods(name) && !NO_BRAND.test(brand)));
+  const isClear =
+    brand.length < 4 &&
+    !translateGoods(brand) &&
+    (city || (line && !translateGoods(name) && !NO_BRAND.test(brand)));
   if (!isClear || !brand) return '';
   const place = [city, town].filter(Boolean).map(cityInEnglish);
   // "沧州铁骏", but not "佛山瓷砖厂"

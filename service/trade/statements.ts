@@ -32,7 +32,7 @@ const TERMS = [
 
 /** What a clause says apart from names and facts that are stored: nothing in "我们这边是做石笼网的". */
 const EMPTY_WORDS =
-  /[我俺咱]们?|这边|公司|全称|工?厂子?|工人|主要|专[业门]?|外贸|老板|你好|产品|认证|证书|报告|清真|在办|齐全|通过|英文|[家是做卖生产在的叫有了吧哈呢号个都名把]|记(?:一?下|住)?|对了|价格嘛?|交期|上面|刚才|犹太|[说写搞]?错了?|[^\p{L}\p{N}]/gu;
+  /[我俺咱]们?|这边|公司|全称|工?厂子?|工人|主要|专[业门]?|外贸|老板|出口|[你您]好|主营|[能可以都已经]*(?:提供|有|过|齐)|产品|认证|证书|报告|清真|在办|齐全|通过|英文|[家是做卖生产在的叫有了吧哈呢号个都名把]|记(?:一?下|住)?|对了|价格嘛?|交期|上面|刚才|犹太|[说写搞]?错了?|[^\p{L}\p{N}]/gu;
 /** Whether a clause says more than the facts that are read from it. */
 function isNote(clause: string, known: readonly string[]): boolean {
   if (namesPerson(clause) || QUESTION.test(clause)) return false;

@@ -3,7 +3,7 @@ import { nameOfOwn } from './goods';
 
 /** How sentences begin that need nothing more: questions, then those with a subject, and requests. */
 const QUESTION =
-  /^(?:what|which|when|where|who|how|do|does|did|could|would|may|shall|are you|is it|can (?:you|we|I))\b/i;
+  /^(?:what|which|when|where|who|how|do|does|did|could|would|may|shall|are you|is (?:it|this)|(?:can|have|will|should) (?:you|we|I))\b/i;
 const COMPLETE =
   /^(?:(?:we|our|I|my|it|its|they|their|you|your|the|this|that|these|those|there|each|every|all|both|please|let|if|as|yes|thank)\b|no,)/i;
 /** "shelf life is 12 months", but not "easy to wash and can be folded". */

@@ -51,7 +51,7 @@ const FACT = anyOf(
 );
 /** A request, or something about a buyer. */
 const REQUEST =
-  /了解|全球|帮|请|[写发](?:一?封|邮件|信)|给第|找|查|想|[回来]信|[回答]复|[口销发]商|\d ?家|(?<![老大])[客买][户人家](?!主要|多|都|集中|分布|在)|对方|(?<!吉)[他她你]/;
+  /了解|全球|帮|请|[写发](?:一?封|邮件|信)|给第|找|查|想|[回来]信|[回答]复|[口销发]商|\d ?家|(?<![老大])[客买][户人家](?!主要|多|都|集中|分布|在|的?(?:标|牌|品牌|logo|设计|图|要求|包装))|对方|(?<!吉)[他她你]/;
 /** What else texts tell that do not say what the company makes: problems, changes. */
 const EVENT = /老外|改|换|写|不[是问]|[才只差]|(?<!犹)太|没(?!有?[加添])|(?<!过)了/;
 
@@ -91,13 +91,17 @@ export function isStatement(text: string): boolean {
   const clauses = clausesIn(text);
   const [first = ''] = clauses;
   // "做电子门锁的" alone introduces a company.
-  const isMaker = clauses.some(
-    (clause) =>
-      MAKES_GOODS.test(clause) &&
-      ((clause === first && clauses.length > 1) ||
-        (clause === clauses[1] && cityIn(first)) ||
-        /^[我本咱俺]|的$/.test(clause)),
-  );
+  const isFactory =
+    /.{2}(?:厂家?|公司|(?:制造|生产|供应)商)$/.test(first) && cityIn(first.slice(0, 6)) !== '';
+  const isMaker =
+    isFactory ||
+    clauses.some(
+      (clause) =>
+        MAKES_GOODS.test(clause) &&
+        ((clause === first && clauses.length > 1) ||
+          (clause === clauses[1] && cityIn(first)) ||
+          /^[我本咱俺]|的$/.test(clause)),
+    );
   const facts = clauses.filter((clause) => FACT.test(clause)).length;
   const others = clauses.filter((clause) => !OWN_TERMS.test(clause));
   const other = isMaker ? [REQUEST] : [REQUEST, EVENT];

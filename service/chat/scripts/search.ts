@@ -91,14 +91,15 @@ function marketsWanted([text, ...earlier]: readonly string[], usual: Market[]): 
   return next.filter((market) => !known.includes(market)).slice(0, 1);
 }
 /** The number of companies that a text asks for: "5 家", "十来家", "三四家", "各 3 家", "越南 5 个，泰国 3 个". */
-export function countIn(text: string): number | undefined {
+export function countIn(typed: string): number | undefined {
+  const text = requestIn(typed);
   if (/(?<!十)几[家个]/.test(text)) return DEFAULT_COUNT;
   if (/多少找多少|越多越好|数量不限/.test(text)) return 4 * DEFAULT_COUNT;
   const words = text
     .replaceAll(/是[^，。,找]*一家|一个|[一二两三四五六七八](?=[二两三四五六七八九][家个])/g, '')
     .replace(/(?:数量\D*| )\d{1,3}$/, '$&家');
   // "起订量 500 个" is no number of companies.
-  const units = understand(text).introduces ? '家' : '家(?!以上)|大$|个(?!月|国家|市场|问题|人)';
+  const units = understand(typed).introduces ? '家' : '家(?!以上)|大$|个(?!月|国家|市场|问题|人)';
   const markets = marketsIn(text).length || 1;
   const parts = markets > 1 ? words.split(/(?<=[家个])/) : [words];
   const count = parts.reduce((sum, part) => sum + (countOf(part, `[来多几]?(?:${units})`) ?? 0), 0);

@@ -91,7 +91,8 @@ function compare(text: string, hasMail: boolean): Understanding {
   };
 }
 
-const GREETING = /^(?:[你您]好|在[吗么]|哈喽|hello\b|hi\b)[呀啊]?[，,。！!~?？\s]*(?=.{6})/iu;
+const GREETING =
+  /^(?:(?:老板|老师|朋友|亲)?[你您]们?好|大家好|在[吗么]|哈喽|hello\b|hi\b)[呀啊]?[，,。！!~?？\s]*(?=.{6})/iu;
 
 /** Understands a text that only tells facts about the user and his company. */
 function introductionIn(typed: string, hasMail: boolean): Understanding | undefined {
@@ -112,7 +113,7 @@ const WISH_AFTER =
 export const requestIn = (text: string): string =>
   (understand(text).introduces && WISH_AFTER.exec(text)?.[2]) || text;
 
-const SEEKS = /^[想帮请给我忙先再]*找(?!.*(?:货代|机构))/;
+const SEEKS = /^[想要帮请给我们忙先再]*(?:找(?!.*(?:货代|机构))|进入|打入|开[发拓]|拓展)/;
 /** Understands what follows a greeting or statement, with the goods of the latter: "我们做拉链，找服装厂". */
 function requestAfter(text: string, hasMail: boolean): Understanding | undefined {
   const [, first = '', rest = ''] = /^([^，。！？,!?\n]+)[，。！？,!?\s]+(.{3,})$/su.exec(text) ?? [];

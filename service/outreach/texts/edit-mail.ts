@@ -14,7 +14,7 @@ import { findCertificates } from '../../trade/company-facts';
 import { englishName, nameOfOwn } from '../../trade/goods';
 import { sentenceOf } from '../../trade/typed-english';
 import { changeSignature, isPostscript } from './change-signature';
-import { factIn, FACTS, sameAs, statedIn, termsIn, type Fact } from './facts';
+import { factIn, FACTS, saidAbout, sameAs, statedIn, termsIn, type Fact } from './facts';
 import { bodyOf, changeSentences, edited, refuse, replaceSentences } from './mail-edit';
 import type { EditContext, Mail, MailDraft, MailEdit } from './mail-edit';
 import {
@@ -189,7 +189,7 @@ function addContent(mail: Mail, request: string, { trade }: EditContext): MailEd
   const facts = typed || isSpecial ? [] : termsIn(topics).filter(({ read }) => read(stated));
   if (facts.length) return inTurn(mail, facts, (one, fact) => addFact(one, fact, clause, stated));
   const content = contentOf(clause.replace(BEFORE_QUESTION, '问他')).replace(BEFORE_CLAIM, '');
-  const claim = claimInEnglish(content, trade);
+  const claim = claimInEnglish(content, trade) ?? saidAbout(content, trade);
   // A claim without the user's figures says something else.
   const text = typed ?? (claim && /\d(?!\d?月)/.test(clause) && !/\d/.test(claim) ? undefined : claim);
   if (text) {
@@ -314,7 +314,7 @@ const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
     deletePart,
   ],
   [
-    /(?<!太)短|精[简炼]|简[洁单]|压缩|删[减到]|字少|啰嗦|[太么][长多]|句话?就|一半|删[一些点]|只[留要].*句|超过/,
+    /(?<!太)短|精[简炼]|简[洁单]|压缩|删[减到]|字少|啰嗦|[太么][长多]|句话?(?:就|以内|之内)|一半|删[一些点]|只[留要].*句|超过/,
     shorten,
   ],
   [/详细|具体|多写|丰富|长一点|太短|说服力/, introduce],

@@ -1,5 +1,5 @@
 import { SALES_TEAM, type Trade } from '../../trade/example';
-import { readClaims } from '../../trade/claims';
+import { claimInEnglish, readClaims } from '../../trade/claims';
 import { findCertificates, isAudit, withStatedFacts } from '../../trade/company-facts';
 import { COMPANY, SENDER } from '../../trade/english-names';
 import { companyNameInEnglish } from '../../trade/names-in-english';
@@ -133,3 +133,14 @@ export function factInEnglish({ name, sentence: [template], read }: Fact, trade:
 /** What the profile says about the subjects that a text names, as English sentences. */
 export const factsInEnglish = (text: string, trade: Trade): string[] =>
   termsIn(text).flatMap((fact) => factInEnglish(fact, trade) ?? []);
+
+/** What the user has said about a subject, "亮度", as an English sentence: "亮度6500尼特". */
+export function saidAbout(subject: string, trade: Trade): string | undefined {
+  if (!/^\p{sc=Han}{2,5}$/u.test(subject)) return undefined;
+  const clauses = [...new Set([...(trade.notes ?? []), ...trade.statements])];
+  // "茶园面积" is in "自己有800亩茶园".
+  return [subject, subject.slice(0, 2)]
+    .flatMap((words) => clauses.filter((clause) => clause.includes(words)))
+    .map((clause) => claimInEnglish(clause, trade))
+    .find(Boolean);
+}

@@ -4,6 +4,7 @@ import { findCertificates } from '../../trade/company-facts';
 import type { Trade } from '../../trade/example';
 import { englishName, UNNAMED } from '../../trade/goods';
 import type { Offer } from '../../trade/offer';
+import { partNamed } from '../../trade/other-names';
 import { cityOf } from '../../trade/sentences';
 import { factIn, factsInEnglish, termsIn } from './facts';
 import planMails from './plan-mails.txt?raw';
@@ -28,7 +29,13 @@ export const PLAN_SENTENCES: readonly Sentence[] = planMails
   .filter(([, chinese]) => chinese);
 
 /** Adds a sentence to others. Those about the goods stand together and name them once. */
-export function addSentence(sentences: readonly string[], text: string, goods: string): string[] {
+export function addSentence(sentences: readonly string[], added: string, goods: string): string[] {
+  const isAboutGoods =
+    /^(?:They|It) /.test(sentences.at(-1) ?? '') || sentences.at(-1)?.startsWith(`Our ${goods} `);
+  // "Our mugs are …. We can print your logo on them."
+  const text = isAboutGoods
+    ? added.replace(new RegExp(`(?<! of) our ${goods}(?=[ .,])`), isPlural(goods) ? ' them' : ' it')
+    : added;
   const [about = '\n'] = /^About our [^:]+: /.exec(text) ?? [];
   const same = sentences.findIndex((one) => one.startsWith(about));
   if (same >= 0) return sentences.with(same, `${sentences[same]!.slice(0, -1)}; ${text.slice(about.length)}`);
@@ -47,7 +54,7 @@ export function addSentence(sentences: readonly string[], text: string, goods: s
 export const MAX_POINTS = 3;
 /** How a supplier describes himself. */
 const ABOUT_US =
-  /^(?:The (?!certif|invoice|contract|balance|deposit|ship|cost|fee)|Our (?:factory (?!is in )|company|family|\w+ team)|Samples are free|We (?!will|saw|understand|cannot|do not|are (?:sorry|an? trading)|have (?:not|no|received|sent|shipped|to)\b|can (?:do|offer|lower)))/;
+  /^(?:The (?!certif|invoice|contract|balance|deposit|ship|cost|fee)|Our (?:factory (?!is in )|company|family|\w+ team)|Samples are free|We (?!will|are based|saw|understand|cannot|do not|are (?:sorry|an? trading)|have (?:not|no|received|sent|shipped|to)\b|can (?:do|offer|lower)))/;
 /** These answer a buyer, or concern an order. */
 const ABOUT_ORDERS =
   /\?$|^(?:Please|We (?:saw|understand))|\b(?:attached|moment|prices?|discounts?|rebate|closed|payment|deposit|balance|again|(?:your|the) (?:orders?|goods|samples?))\b/;
@@ -73,12 +80,23 @@ export function sellingPoints(trade: Trade, goods: string): Claim[] {
     findCertificates(english).held.some((one) => certificates.held.includes(one));
   // Notes are parts of statements: "承重35公斤 5年质保".
   const others = statements.filter((clause) => !notes.some((note) => clause.includes(note)));
-  return readClaims([...notes, ...others], trade).filter(({ clause, english }) =>
+  const claims = readClaims([...notes, ...others], trade).map(({ clause, english }) => {
+    // "棉袜、运动袜、船袜"
+    const range =
+      english || !/[、和及]|^.{2,6}$/.test(clause)
+        ? undefined
+        : partNamed(clause.replace(/(?:代?加工|代工|生产|制造|都[做有]|等)$/, ''));
+    return { clause, english: range ? `We also make ${range}.` : english };
+  });
+  return claims.filter(({ clause, english }) =>
     english
       ? typedFor(clause, trade) || (introduces(english, goods) && !termOf(english) && !isCertificate(english))
       : notes.includes(clause) && !NO_POINT.test(clause) && !termsIn(clause).length,
   );
 }
+
+/** A clause can be several sentences. */
+const sentencesIn = (text: string): string[] => text.split(/(?<=[.?!]) (?=[A-Z])/).filter(Boolean);
 
 /**
  * The mails in which the user offers goods to a company.
@@ -96,12 +114,13 @@ export function mailTexts(
 ): MailText[] {
   const goods = englishName(offer.product, trade.englishNames);
   const bought = offer.bought && englishName(offer.bought, trade.englishNames);
-  const questions = wishes.filter((one) => /\?$|^If you are interested/.test(one));
+  const wanted = wishes.flatMap(sentencesIn);
+  const questions = wanted.filter((one) => /\?$|^If you are interested/.test(one));
   // "有CE" is part of "We hold CE and RoHS certification."
   const isRepeated = (one: string) =>
     termOf(one) && factsInEnglish(TERMS, trade).some((term) => termOf(term) === termOf(one));
-  const said = wishes.filter((one) => !questions.includes(one) && !isRepeated(one));
-  const points = sellingPoints(trade, goods).flatMap(({ english = [] }) => english);
+  const said = wanted.filter((one) => !questions.includes(one) && !isRepeated(one));
+  const points = sellingPoints(trade, goods).flatMap(({ english = '' }) => sentencesIn(english));
   const known = [...new Set([...said, ...points])];
   const count = Math.max(MAX_POINTS, said.length);
   // The second person reads first what the first one reads later.

@@ -81,6 +81,13 @@ export function replaceInMail(mail: Mail, clause: string, context: EditContext):
     return power ? amountInEnglish(figure + power)?.split(' ')[0] : figure;
   });
   if (old && now) return changeFigure(mail, from, old, now, context);
+  // "价格改成715"
+  const [figure, ...others] = /^[\d.,]+$/.test(to)
+    ? (findSentences(from, mail, context)
+        .sentences.join(' ')
+        .match(/(?<![\w.])\d[\d.,]*(?<![.,])/g) ?? [])
+    : [];
+  if (figure && !others.length) return changeFigure(mail, from, figure, to, context);
   const fact = FACTS.find(({ words }) => words.test(from));
   if (fact && /\d/.test(to) && !/^[^\p{sc=Han}]*\d/u.test(from) && !englishIn(to)) return undefined;
   // "照片改成目录"

@@ -94,14 +94,14 @@ function translateFirst(text: string, names: Names): { length: number; chinese: 
   // "They" are the goods of the sentence before.
   const full = text.replace(/^(?:They|It(?! was| has been)) /, 'Our products ');
   for (const { pattern, chinese } of SENTENCES) {
-    const match = pattern.exec(full);
+    const match = pattern.exec(full) ?? pattern.exec(full.replace(/ (?:them|it)\b/, ' our products'));
     if (!match) continue;
     const values = Object.entries(match.groups ?? {}).map(([name, value]) => [
       name,
       translateValue(value, names),
     ]);
     return {
-      length: match[0].length - full.length + text.length,
+      length: match[0].length - match.input.length + text.length,
       chinese: fill(chinese, Object.fromEntries(values)),
     };
   }

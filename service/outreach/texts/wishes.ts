@@ -1,8 +1,8 @@
 import { clausesOf, contentOf } from '../../edit-requests/read-request';
-import { claimInEnglish } from '../../trade/claims';
+import { claimInEnglish, itemsOf } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
 import { translateGoods } from '../../trade/words';
-import { factsInEnglish } from './facts';
+import { factsInEnglish, saidAbout } from './facts';
 import { readOffer } from './offers';
 
 /** How a mail should be written. */
@@ -33,7 +33,7 @@ export function contentsOf(request: string): string[] {
   const at = clauses.findIndex((clause) => WRITE.test(clause));
   return clauses.slice(Math.max(at, 0)).flatMap((clause) => {
     // "问他在哪买，能不能发图纸"
-    const content = contentOf(clause).replace(/^(?=能不能|可不可以|要不要|是不是|有没有)/, '问');
+    const content = contentOf(contentOf(clause)).replace(/^(?=能不能|可不可以|要不要|是不是|有没有)/, '问');
     const isGoods = translateGoods(content.replace(/^(?:我们|公司)的?/, '')) !== undefined;
     return isGoods || OURSELVES.test(content) || (ABOUT_MAIL.test(clause) && content === clause)
       ? []
@@ -44,7 +44,7 @@ export function contentsOf(request: string): string[] {
 /** Writes what the user wants a mail to say: "样品免费", "交期 30 天". */
 export function readWishes(contents: readonly string[], trade: Trade) {
   const clauses = contents.flatMap((clause) => {
-    const parts = clause.split(/[、和]/);
+    const parts = itemsOf(clause, trade);
     const isList = parts.every((part) => /\p{sc=Han}{2}|[A-Z]{2}/u.test(part));
     // "铜线电机、配件现货" are two claims.
     const areClaims = parts.every((part) => /\p{sc=Han}{3}/u.test(part) && claimInEnglish(part, trade));
@@ -54,7 +54,11 @@ export function readWishes(contents: readonly string[], trade: Trade) {
   const said = readOffer(clauses, trade).map(({ clause, english }) => ({
     clause,
     english:
-      english ?? (clause.startsWith('问') ? undefined : factsInEnglish(clause, trade).join(' ') || undefined),
+      english ??
+      (clause.startsWith('问')
+        ? undefined
+        : (/^[^\dA-Za-z]{2,8}$/.test(clause) && factsInEnglish(clause, trade).join(' ')) ||
+          saidAbout(clause, trade)),
   }));
   return {
     sentences: [...new Set(said.flatMap(({ english }) => english ?? []))],

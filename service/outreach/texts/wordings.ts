@@ -12,15 +12,19 @@ export const WORDINGS: readonly Sentence[] = SENTENCES.flatMap(([wordings = [], 
   wordings.map((english, at) => [english, (TONES[at] === 'short' && chinese[1]) || chinese[0]!] as const),
 );
 
+/** Those with the most words of their own first: a value may be "Ningbo, China, and would like to …". */
+const TEMPLATES = SENTENCES.flatMap(([wordings = []]) =>
+  wordings.map((template, at) => ({ wordings, at, template })),
+).toSorted((one, other) => other.template.length - one.template.length);
+
 /** The sentence in this tone, else in another one. Undefined if it has no such wording. */
 export function reword(sentence: string, tone?: (typeof TONES)[number]): string | undefined {
-  for (const [wordings = []] of SENTENCES)
-    for (const [at, template] of wordings.entries()) {
-      const values = valuesIn(template, sentence);
-      // Formal sentences differ most from the others.
-      const other = at === 1 ? 0 : 1;
-      const reworded = wordings[tone ? TONES.indexOf(tone) : other];
-      if (values) return reworded && fill(reworded, values);
-    }
+  for (const { wordings, at, template } of TEMPLATES) {
+    const values = valuesIn(template, sentence);
+    // Formal sentences differ most from the others.
+    const other = at === 1 ? 0 : 1;
+    const reworded = wordings[tone ? TONES.indexOf(tone) : other];
+    if (values) return reworded && fill(reworded, values);
+  }
   return undefined;
 }
