@@ -195,7 +195,7 @@ function matchPatterns(text: string): string | undefined {
 
 /** What the user says about his goods or terms as an English sentence: his own, else a known claim. */
 export const claimInEnglish = (clause: string, trade: Named): string | undefined =>
-  claimAsWhole(clause, trade) ?? claimInParts(clause, trade);
+  claimAsWhole(clause, trade) ?? claimAfterLead(clause, trade) ?? claimInParts(clause, trade);
 
 /** Where no claim ends: "5000|米以上", "防水|的包". */
 const INSIDE =
@@ -256,6 +256,20 @@ export function itemsOf(clause: string, trade: Named): string[] {
   return clause
     .split(/[、和与跟及]+/)
     .map((item, at) => (at && claimInEnglish(verb + item, trade) ? verb + item : item));
+}
+
+/** Inside a sentence: "we can print" for "Yes, we can print", but "I will print" stays. */
+export const insideSentence = (sentence: string): string =>
+  sentence
+    .replace(/^(?:Yes|Unfortunately), /, '')
+    .replace(/^\p{Lu}(?=\p{Ll})/u, (first) => first.toLowerCase());
+/** "第一单要全款" is "For the first order, …": the words before a claim tell when it holds. */
+function claimAfterLead(clause: string, trade: Named): string | undefined {
+  // "60天账期第一单不行"
+  const text = clause.replace(/^(.{2,}?)(第一[单次]|首单|旺季|淡季)/, '$2$1');
+  const { lead, rest = '' } = namesIn(text.toLowerCase())(['{lead}', '{rest}'], []) ?? {};
+  const english = rest && claimAsWhole(text.slice(-rest.length), trade);
+  return english ? `${lead}, ${insideSentence(english)}` : undefined;
 }
 
 export interface Claim {

@@ -116,7 +116,8 @@ const TERMS =
 const NEW_REQUEST =
   /^[“"]|记(?:一下|住)|不要了?$|^(?:再|请|也)?[加补改删换把]|中文|[改换]成|帮我|写|邮件|回复|(?<![老新大])客户|对方|(?:(?<![跟和给对向诉])[他她]们?|[A-Z][a-z]+(?: [A-Z][a-z]+)?)[又还也]*[问想要说嫌回]|点$|^我们?(?:是(?!工厂)|做|厂|公司)/;
 /** "写回复：样品免费" after the buyer's question, "加上单价 12 美元" after a promise to answer it. */
-const ANSWER = /^.{0,12}回复?(?:[A-Z]\w+|[他她])?[：:]|^(?:再|请)?加上/;
+const ANSWER =
+  /^.{0,12}回复?(?:[A-Z]\w+|[他她])?[：:]|^(?:再|请)?加上|^(?:你|就|那|先)*(?:[跟和对给](?:他|她|客户|对方)们?说|告诉(?:他|她|客户|对方))/;
 const namesIn = (text: string): string[] => text.replace(/[：:].*/s, '').match(/[A-Z][a-z]+/g) ?? [];
 /** The request for a reply that a text completes with terms, and what was said since. The latest text comes first. */
 function replyCompletedBy(typed: string, past: readonly StoredMessage[]): string[] {
@@ -181,7 +182,8 @@ export function scriptInput(
   // Answers complete and correct the question; the latest counts most.
   const said = [
     ...(asked ? answersIn(asked) : []),
-    question?.message ?? '',
+    // All that completes a reply is the user's answer, also "要30%定金".
+    (completed.length && !ANSWER.test(question!.message) ? '回复：' : '') + (question?.message ?? ''),
     ...completed,
     ...earlier.slice(0, Number(answersSearch)),
   ].map(withCommas);

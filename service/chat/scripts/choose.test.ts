@@ -447,6 +447,20 @@ test('answers the company that wrote, also when the user shortens its name or pa
   );
 });
 
+test('the answer to a pasted mail greets its sender, keeps the order of what the user says, and loses no condition', async () => {
+  const { send } = await newChat();
+  await send({
+    message:
+      '客户回信了：Hi, thanks. We may be interested. Can you fit a UK socket? Do you accept payment after 60 days? Regards, Olivia',
+  });
+  const { message } = await send({
+    message: '插座可以装，加收6美金；60天账期第一单不行，要30%定金，70%见提单副本付',
+  });
+  expect(message).toMatch(
+    /> Hi Olivia,[^]* fit [^]*extra charge of USD 6\. For the first order, we cannot [^]* 30% deposit and 70% against a copy/,
+  );
+});
+
 test.each([
   ['在汉堡的有几家', /里有 \*\*\d 家\*\*符合(?![^]*Stuttgart)[^]*Hamburg/],
   ['有没有在慕尼黑的', /^没有/],

@@ -1,9 +1,9 @@
-import { answerQuestions, questionsIn } from '../../outreach/texts/buyer-questions';
+import { answerQuestions, answerWith, questionsIn } from '../../outreach/texts/buyer-questions';
 import { askForNames, missingInSignature, signatureOf } from '../../outreach/texts/facts';
-import { addSentence } from '../../outreach/texts/plan-mails';
 import { REPLY_HEADING } from '../../outreach/texts/quoted-mail';
 import { openingFor } from '../../outreach/texts/replies';
 import { describeUnknown } from '../../outreach/texts/wishes';
+import { isPlural } from '../../trade/agreement';
 import { CLOSING, ownClauses, RECEIVED_MAIL } from '../../trade/company-facts';
 import type { Trade } from '../../trade/example';
 import { questionFor } from '../../trade/english-names';
@@ -15,7 +15,7 @@ import type { AnswerScript, ScriptInput } from './script';
 const SIGNED = new RegExp(
   [
     String.raw`[.?!]\s*\n\s*(?:\p{Lu}[\p{L} /]+[,.!]?\s*\n\s*)??(?!.*${CLOSING})(?:(?:Mrs?|Ms|Dr|Eng)\b\.? )?(?<below>\p{Lu}\p{Ll}+)(?: [\p{L}'-]+){0,3}\s*(?:\n|$)`,
-    String.raw`${CLOSING}[,.!]?\s+(?!Regards|Wishes)(?<beside>\p{Lu}\p{Ll}+)`,
+    String.raw`${CLOSING}[,.!]?\s+(?!Regards|Wishes)(?<beside>\p{Lu}\p{Ll}+)(?! \p{Ll}|’|')`,
     String.raw`[.?!]\s*(?<last>\p{Lu}\p{Ll}+)\s*$`,
   ].join('|'),
   'u',
@@ -81,10 +81,9 @@ export const replyMail: AnswerScript = (reply, input) => {
     pasted || (told.length || !received || input.hasAnswered?.(received.person) ? '' : received.text);
   const questions = told.length ? told : questionsIn(enquiry, trade);
   const said = answerQuestions(questions, text, trade);
-  const later = said.open.map((question) => {
-    const words = input.told?.[questionFor(question.chinese)] ?? '';
-    return answerQuestions([question], words && `跟他说${words}`, trade);
-  });
+  const later = said.open.map((question) =>
+    answerWith(input.told?.[questionFor(question.chinese)] ?? '', question, trade),
+  );
   const sentences = [said, ...later]
     .flatMap((one) => one.sentences)
     .flatMap((one) => one.split(/(?<=[.?!]) (?=[A-Z])/))
@@ -108,9 +107,12 @@ export const replyMail: AnswerScript = (reply, input) => {
   // "跟客户说样品做好了" answers nothing.
   const opening =
     /回/.test(text) || /\p{L}{2}/u.test(buyersWords) ? openingFor(buyersWords) : 'I hope you are doing well.';
-  const body = [...new Set([opening, ...sentences])].reduce<string[]>(
-    (all, one) => addSentence(all, one, goods),
-    [],
+  const subject = `Our ${goods} `;
+  // Sentences stay in the user's order; the goods are named once.
+  const isRepeated = (one: string) =>
+    opening.includes(' sorry ') && /^We are (?:very )?sorry[^,]*\.$/.test(one);
+  const body = [opening, ...new Set(sentences.filter((one) => !isRepeated(one)))].map((one, at, all) =>
+    all[at - 1]?.startsWith(subject) ? one.replace(subject, isPlural(goods) ? 'They ' : 'It ') : one,
   );
   const mail = [
     `Hi ${personToGreet(about, pasted, enquiry && !pasted ? received!.person : '')},`,

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { withStatedFacts } from '../../trade/company-facts';
 import { LAMPS, type Trade } from '../../trade/example';
 import { goodsByName } from '../../trade/goods';
-import { answerQuestions, questionsIn } from './buyer-questions';
+import { answerQuestions, answerWith, questionsIn } from './buyer-questions';
 
 const CUPS: Trade = { ...LAMPS, goods: [goodsByName('保温杯')], facts: {}, statements: [] };
 
@@ -37,4 +37,24 @@ test.each([
   const { sentences, open } = answerQuestions(questionsIn(text, trade), text, trade);
   expect(sentences).toEqual(expected);
   expect(open.map(({ chinese }) => chinese)).toEqual(others);
+});
+
+test.each([
+  [
+    'Can you fit a UK socket?',
+    '可以装，每个加6美金',
+    'Yes, we can fit a UK socket. There is an extra charge of USD 6 each.',
+  ],
+  ['Can you cut them to 10 m?', 'yes, no extra charge', 'Yes, we can cut them to 10 m. No extra charge.'],
+  ['Is the steel galvanised?', '不是', '“Is the steel galvanised?” No.'],
+  ['What width do you have?', '2.8米和3米', 'The width is 2.8 m and 3 m.'],
+  ['What is the breaking load?', '3 tons; tested by SGS', 'The breaking load is 3 tons. Tested by SGS.'],
+  [
+    'Do you accept payment 60 days after delivery?',
+    'For the first order, 30% deposit. But later we can discuss it.',
+    'For the first order, 30% deposit. But later we can discuss it.',
+  ],
+])('what the user enters for a question answers it: %s %s', (asked, words, expected) => {
+  const [question] = questionsIn(`Hello, thank you for your offer. ${asked} Regards, Jan`, CUPS);
+  expect(answerWith(words, question!, CUPS).sentences.join(' ')).toBe(expected);
 });

@@ -1,10 +1,13 @@
 import { amountsInFigures, clausesOf } from '../../edit-requests/read-request';
-import { claimInEnglish, readClaims, typedFor } from '../../trade/claims';
+import { claimInEnglish, insideSentence, readClaims, typedFor } from '../../trade/claims';
 import { ownClauses, RECEIVED_MAIL } from '../../trade/company-facts';
 import { isPlural } from '../../trade/agreement';
 import { LAMPS, type Trade } from '../../trade/example';
 import { isLatin } from '../../trade/goods';
+import { namesIn } from '../../trade/other-names';
+import { sentenceOf } from '../../trade/typed-english';
 import lines from './buyer-questions.txt?raw';
+import { beginningOfAnswer, yesInEnglish } from './english-questions';
 import { FACTS, factInEnglish } from './facts';
 import { hasEnglish, readOffer, type Said } from './offers';
 import { needsOnlyThanks } from './replies';
@@ -59,6 +62,7 @@ const ASKS =
 function sentencesOf(mail: string): string[] {
   const sentences = mail
     .replaceAll(/^\s*(?:[-•*]|\d[.)])\s+/gm, 'Please tell me ')
+    .replaceAll(/\s\(?\d[.)]\s+(?=[A-Z])/g, '\n')
     // "We pay against documents. Is that possible?" is one question.
     .replaceAll(
       /\.\s+(?=(?:Is (?:that|this|it)\b|(?:[Pp]lease|[Kk]indly) (?:advise|reply|help|respond|check|comment|confirm(?=[.?]|$))[^.?]{0,20}(?:[.?]|$)))/g,
@@ -75,20 +79,6 @@ function sentencesOf(mail: string): string[] {
 }
 const isQuestion = (sentence: string): boolean =>
   /[?？吗]|(.)[不没]\1|是否|可否|什么|哪|怎么|多|几|谁/.test(sentence);
-/** "Yes, we can ship to your warehouse." for "Can you ship to our warehouse?" and "Please confirm if you can ship to our warehouse." */
-function yesInEnglish(question: string): string {
-  const [, verb = '', subject = 'you ', rest = ''] =
-    /^(?:(?:and|also|so),? )*(can|could|do|are|is it possible to) (you |we |i )?(?:also )?(?!tell|send|quote|give|let|confirm|provide|please|think)(.+?)[.?]?$/i.exec(
-      question.replace(/^.*\b(?:if|whether) you /i, 'can you ').replace('can you can', 'can you'),
-    ) ?? [];
-  const start = { do: '', are: 'are ' }[verb.toLowerCase()] ?? 'can ';
-  const words = rest
-    .replaceAll(/\byour\b/g, 'OUR')
-    .replaceAll(/\b(?:our|my)\b/g, 'your')
-    .replaceAll(/\b(?:us|me|we)\b/g, 'you')
-    .replaceAll('OUR', 'our');
-  return rest && `Yes, ${/you/i.test(subject) ? 'we' : 'you'} ${start}${words}.`;
-}
 /** "We cannot do that" is clear only as the single answer. */
 const VAGUE = /\b(?:do|offer|accept|use|make|have) (?:that|this|it)\.$/;
 
@@ -145,7 +135,7 @@ export function questionsIn(text: string, trade: Trade): Question[] {
 
 /** The words of a plain yes or no. */
 const DECISION =
-  /可以|没问题|不行|不能|做不了|没有?|接受|欢迎|当然|同意|拒绝|委婉|礼貌|帮我|现在|目前|暂时|告诉[他她]|回[他她]|我们|OK|[都还地能行有好也的啊是做发给到说不了吧天号日前]/gi;
+  /可以|没问题|不行|不能|做不了|没有?|接受|欢迎|当然|同意|拒绝|委婉|礼貌|帮我|现在|目前|暂时|告诉[他她]|回[他她]|我们|OK|[都还地能行有好也的啊是做发给到说不了吧天号日前装配改换]/gi;
 /** Words that are in any question. */
 const COMMON = /能不能|可不可以|可以|有没有|多少|多久|怎么|什么|[他她你我]们|[想还]?知道|时候|一[个下]/g;
 const latinWordsIn = (text: string): string[] => text.match(/[A-Z][A-Z\d]+|\d{2,}/g) ?? [];
@@ -165,6 +155,7 @@ const isAbout = ({ clause, english = '' }: Said, { words, asked = '', ...questio
     ) ?? []
   ).some((word) => asked.includes(word)) ||
   latinWordsIn(asked).some((word) => clause.includes(word)) ||
+  latinWordsIn(clause).some((word) => asked.includes(word)) ||
   Array.from(asked.replaceAll(COMMON, ' ').matchAll(/(?=(\p{sc=Han}{2}))/gu)).some(([, pair]) =>
     clause.includes(pair!),
   );
@@ -180,12 +171,10 @@ function isDecision(clause: string, { words = /(?!)/, asked = '', chinese = '' }
   return Array.from(rest.trim()).every((sign) => (asked + chinese).includes(sign));
 }
 
-/** "we can print" for "Yes, we can print", but "I will print" stays. */
-const insideSentence = (sentence: string): string =>
-  sentence.replace(/^Yes, /, '').replace(/^\p{Lu}(?!\b)/u, (first) => first.toLowerCase());
 /** The answer in a clause that only says yes or no. Undefined if it says more. */
 function decide(clause: string, question: Question): string | undefined {
   const { english, asked = '' } = question;
+  if (/^有.+的$/.test(clause) && english.startsWith('Yes, ')) return english;
   // "45做不了" refuses a price, not any discount.
   if (!isDecision(clause, question) || (question.chinese === '折扣' && /\d/.test(clause))) return undefined;
   const item = /^send (?:our |a )?(.+)/.exec(english)?.[1];
@@ -200,6 +189,7 @@ function decide(clause: string, question: Question): string | undefined {
     return name && claimInEnglish(name + clause, LAMPS);
   }
   if (!isNo) return english;
+  if (english.startsWith('“')) return english.replace(/Yes\.$/, 'No.');
   const no = insideSentence(english)
     .replace(/^we (?!can |are |have passed)/, 'we do not ')
     .replace(/^((?!we do not).*?) (can|are|have)\b/, '$1 $2 not');
@@ -263,6 +253,18 @@ function factFor(question: Question, trade: Trade, said: readonly string[]): str
   );
 }
 
+/** "The price is ", "The breaking load is " */
+const startOfValue = ({ english, asked = '' }: Question): string =>
+  beginningOfAnswer(asked, /^send |\.$/.test(english) ? '' : english);
+/** "断裂强度是3吨" after "What is the breaking load?" */
+function valueFor(clause: string, question: Question): string | undefined {
+  // "蓝牙款的5美金" is the price of some goods only.
+  const [, value = ''] = /^(?:\p{sc=Han}{2,6}?(?<!的)[是有在]?)?(\d(?!.*(?:美|刀)).*)$/u.exec(clause) ?? [];
+  const english = value && namesIn(value.toLowerCase())(['{value}'], [])?.['value'];
+  const beginning = startOfValue(question);
+  return english && beginning ? `${beginning}${english}.` : undefined;
+}
+
 /** Answers a buyer with what the user says, and his other questions with what the profile has. */
 export function answerQuestions(questions: readonly Question[], text: string, trade: Trade) {
   const own = answersIn(text).map((clause) => inFull(clause, questions));
@@ -278,11 +280,21 @@ export function answerQuestions(questions: readonly Question[], text: string, tr
     if (!topics[at]!.length && isDecision(clause)) {
       const last = questions.find(({ asked }) => asked && before.endsWith(asked));
       topics[at] = last ? [last] : others.length < 2 || clause.includes('都') ? others : [];
+      if (questions.length === 1) topics[at] = [...questions];
     }
     const about = topics[at]!;
+    const [asked, ...more] = about.length ? about : others.filter(startOfValue);
+    const value = asked && !more.length ? valueFor(clause, asked) : undefined;
     const said = english && (!VAGUE.test(english) || own.length < 2) ? english : undefined;
+    const [unit = 'each'] = /\bper (?:\w+²?)(?=[?.]| and )/.exec(asked?.asked ?? '') ?? [];
     const decided = about.flatMap((question) => decide(clause, question) ?? []).join(' ');
-    return { clause, about, english: typedFor(clause, trade) ?? (decided || said) };
+    // "2.8米" is no length if the buyer asks for the width.
+    const known =
+      typedFor(clause, trade) ??
+      (decided ||
+        (value && /^\d/.test(clause) ? value : said?.replace(/(?<=USD [\d.,]+) each(?=[.,])/, ` ${unit}`)));
+    if (value && !known) topics[at] = [asked!];
+    return { clause, about: topics[at]!, english: known ?? value };
   });
   const facts = questions
     .filter((question) => !topics.flat().includes(question))
@@ -298,4 +310,17 @@ export function answerQuestions(questions: readonly Question[], text: string, tr
     /** Questions that are certainly open: what the user says may answer any question that it does not name. */
     open: answers.every(({ about }) => about.length) ? questions.filter(isOpen) : [],
   };
+}
+
+/** Answers a question with what the user has entered for it. His English stays as it is. */
+export function answerWith(words: string, question: Question, trade: Trade) {
+  if (!isLatin(words)) return answerQuestions([question], words && `跟他说${words}`, trade);
+  const [, decision, rest = ''] = /^(?:(yes|no|sure|ok|of course)\b[\s,.;]*)?(.*)$/is.exec(words.trim())!;
+  const decided = decision && decide(/^no/i.test(decision) ? '不行' : '可以', question);
+  const beginning = decided ? '' : startOfValue(question);
+  const sentences = (decided ? rest : words)
+    .split(/(?<=[.?!])\s+|;\s*/)
+    .filter(Boolean)
+    .map((one, at) => sentenceOf(one, trade, at ? '' : beginning));
+  return { sentences: decided ? [decided, ...sentences] : sentences, unknown: [], open: [] };
 }

@@ -48,17 +48,20 @@ export function readOffer(clauses: readonly string[], trade: Trade): Said[] {
     const dependsOnLast = isElliptical
       ? OTHER_GOODS.test(last?.clause ?? '')
       : clause.startsWith('运费') && (last?.clause.length ?? 0) > 3;
-    const continues = written ? dependsOnLast && !last?.english : CONDITION.test(clause);
+    // Without its condition, a promise would say too much.
+    const both = last && `${last.clause}，${clause}`;
+    const continues = written
+      ? dependsOnLast && !last?.english
+      : CONDITION.test(clause) && (last?.english ?? claimInEnglish(both ?? '', trade));
     if (last && condition) {
       last.clause += `，${clause}`;
       last.english &&= last.english
         .replace(/ each$/, / (?:m|kg|tonnes)$/.test(condition) ? '' : '$&')
         .replace(/\.?$/, ` ${condition}$&`);
     } else if (!price && deliveryTermIn(clause) && clause.length < 12) term = deliveryTermIn(clause)!;
-    else if (last && continues) {
-      const both = `${last.clause}，${clause}`;
+    else if (last && both && continues)
       Object.assign(last, { clause: both, english: claimInEnglish(both, trade), price: undefined });
-    } else {
+    else {
       const same = said.find((one) => written && one.english === written);
       if (same?.price) same.price.term ||= price?.term ?? '';
       else said.push({ clause, english: written, price });

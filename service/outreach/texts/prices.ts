@@ -81,7 +81,9 @@ export function readPrice(clause: string, trade: Trade, before?: Price): Price |
   if (!found) return undefined;
   const figures = (found[1] ?? found[2]!).replace(/\s*[-~到至]\s*/, '–');
   const others = withoutTerm.replace(found[0], ' ');
-  const [unitWords = '', unitName] = new RegExp(`[/一每]\\s*(${UNIT_OF_PRICE})(?!半)`).exec(others) ?? [];
+  const unitWord = new RegExp(`[/一每]\\s*(${UNIT_OF_PRICE})(?!半)`);
+  // "一个小柜 6.8 美金一平"
+  const [unitWords = '', unitName] = unitWord.exec(others.slice(found.index)) ?? unitWord.exec(others) ?? [];
   const unit = unitName
     ? `per ${amountInEnglish(`1${unitName}`)!.slice(2)}`.replace('per pc', 'each')
     : (before?.unit ?? usualUnit(trade));
@@ -103,11 +105,13 @@ export function readPrice(clause: string, trade: Trade, before?: Price): Price |
   const goods = goodsFor(words, trade, /的\s*$/.test(withoutTerm.slice(0, found.index)));
   const depends = dependsWords && `, depending on the ${/量/.test(other!) ? 'quantity' : 'model'}`;
   const name = LOWEST.test(clause) ? 'best price' : 'price';
+  // "一个小柜 6.8 美金"
+  const lead = goods === undefined && namesIn(words)(['{lead}'], [])?.['lead'];
   return {
     english:
-      goods === undefined
+      goods === undefined && !lead
         ? undefined
-        : `Our ${name}${goods && ` for ${goods}`} is USD ${`${dollars(figures)} ${unit}`.trim()}${amount}${depends}`,
+        : `${lead ? `${lead}, our` : 'Our'} ${name}${goods ? ` for ${goods}` : ''} is USD ${`${dollars(figures)} ${unit}`.trim()}${amount}${depends}`,
     unit,
     term,
   };
