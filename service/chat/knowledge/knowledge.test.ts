@@ -50,7 +50,7 @@ test.each([
   ['青岛到日本海运几天', /^\*\*日本、韩国\*\*：2–5/],
   ['我名单里有几家公司了', /^名单里现在有 \*\*\d+\*\* 家公司/],
   // Each part of a question is answered.
-  ['广交会怎么报名，展位多少钱', /提交申请[\s\S]*展位通知/],
+  ['广交会怎么报名，展位多少钱', /^(?=[^]*提交申请)[^]*展位通知/],
   ['货值1万2美金，走小柜，头一回合作，定金收多少', /30%/],
 ])('answers "%s" concretely', async (question, words) => {
   expect(await newcomer().answerTo(question)).toMatch(words);

@@ -46,7 +46,7 @@ export const answerQuestion =
     const fill = (entry: string, asked: string) => fillIn(answers.get(entry) ?? '', input, entry, asked);
     const others = new Map(isTopic(name) ? alsoAskedIn(input.text, name) : []);
     const rest = [...others.values()].reduce((left, clause) => left.replace(clause, ''), input.text);
-    if (isTopic(name) && isTopic(likely)) others.set(likely, input.text);
+    if (isTopic(name) && isTopic(likely) && !others.has(likely)) others.set(likely, input.text);
     const answer =
       ANSWERS[name]?.(input) ??
       [

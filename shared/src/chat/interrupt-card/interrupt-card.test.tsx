@@ -10,7 +10,6 @@ import { answerLabelOf, getQuestionText } from './wording';
 
 const service = testService({ as: 'complete' });
 const notice = vi.spyOn(Toast, 'show');
-let nth = 0;
 beforeEach(() => {
   for (const level of ['error', 'info', 'warn'] as const) vi.spyOn(console, level).mockReturnValue();
   notice.mockClear();
@@ -19,7 +18,7 @@ beforeEach(() => {
 /** Sends a message in a new chat and waits until the assistant asks a question. */
 async function ask(text: string) {
   const page = await openComposer();
-  submit(page, `${text} ${(nth += 1)}`);
+  submit(page, text);
   await waitFor(() => expect(messageTexts().length).toBe(2));
   await waitFor(() => expect(screen.getByLabelText(/^需要你/)).toBeTruthy());
   const chatId = page.stores.navigation.getState().selectedConversationId;
