@@ -43,6 +43,7 @@ const simplify = (text: string): string =>
   text
     .toLowerCase()
     .replaceAll('她', '他')
+    .replaceAll(/\b([tldo])\/([tcpa])\b/g, '$1$2')
     .replaceAll(/问(?:问(?!题)|一?[下句声])+/g, '问')
     .replaceAll(/(?<=\d)[x×](?=\d)/g, '*');
 function keyOf(text: string): string {
@@ -145,7 +146,7 @@ function translateClaim(
     .replaceAll(/\b1 (\p{Ll}+)s\b/gu, '1 $1')
     .replaceAll(/(?<=\d) (?=%)/g, '')
     .replaceAll(/(?<=x)s\b/g, 'es')
-    .replaceAll(/\b(?<![.–-])(\d)(\d{3})(?= (?:m²|kg|\p{Ll}{3,}s)(?!\p{L}))/gu, '$1,$2')
+    .replaceAll(/\b(?<![.–-])(\d)(\d{3})(?= (?:m²|kg|\p{Ll}{3,}s)(?!\p{L})|(?<=USD \d{4})(?!\d))/gu, '$1,$2')
     .replaceAll(/(?<!1)([123])th\b/g, (_, digit: string) => digit + ['st', 'nd', 'rd'][Number(digit) - 1]!)
     .replaceAll(/\ba (?=[aei]|o(?!ne)|8|11\b|18\b)/g, 'an ')
     .replace(/down to -(\d+)–/, 'from -$1 to ');

@@ -26,7 +26,7 @@ export const numberInEnglish = (words: string): string => {
   if (!factor && /^\d/.test(figures))
     return figures
       .replace(/\s*[-~至到]\s*/, '–')
-      .replaceAll(/(?<![\d.])\d{5,}/g, (digits) => Number(digits).toLocaleString('en-US'));
+      .replaceAll(/(?<![\d.])\d{5,8}(?!\d)/g, (digits) => Number(digits).toLocaleString('en-US'));
   return (toNumber(figures.replaceAll(',', '')) * (factor ?? 1)).toLocaleString('en-US');
 };
 /** Names the numbers: "#, then #" becomes "{number1}, then {number2}". */
@@ -53,6 +53,7 @@ export function partNamed(text: string): string | undefined {
 /** Names that stay as they are: standards, "PN16", tracking numbers, and booths. */
 const SPELLED: Record<string, RegExp> = {
   latin: /^[a-z]+$/,
+  person: /^[a-z]+$/,
   standard:
     /^((aama|en|astm|ansi|din|jis|bs|as|iec|sae|api|ul|iso|gb)[a-z]?[\d.-]+|bifma|dot|ece|cpsia|prop65)$/,
   code: /^(?:[a-z]+-?\d[\d.]*|\d{7,}|\d+(?:\.\d)?[a-z]\d+)$/,
@@ -66,7 +67,9 @@ function translate(name: string, text: string): string | undefined {
   if (city || !SPELLED[name]?.test(text)) return city || undefined;
   if (name === 'standard') return text.toUpperCase().replace(/^([A-Z]{2,})(?=\d)/, '$1 ');
   // "CES", but "Gulfood"
-  return /^[a-z]{5}/.test(text) ? text.charAt(0).toUpperCase() + text.slice(1) : text.toUpperCase();
+  return name === 'person' || /^[a-z]{5}/.test(text)
+    ? text.charAt(0).toUpperCase() + text.slice(1)
+    : text.toUpperCase();
 }
 /** Phrases, which can contain other names: "{date}前" is "by {date}". */
 const GROUPS = new Map(

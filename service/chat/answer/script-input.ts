@@ -15,7 +15,7 @@ import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import { companyNamedIn } from '../../prospects/topic';
 import { readEnglishQuestion } from '../../trade/english-names';
-import { RECEIVED_MAIL, withStatedFacts } from '../../trade/company-facts';
+import { RECEIVED_MAIL, TELLS, withStatedFacts } from '../../trade/company-facts';
 import { isLatin } from '../../trade/goods';
 import { tradeOf } from '../../trade/trade';
 import { messagesOf } from '../message-store';
@@ -132,7 +132,14 @@ function replyCompletedBy(typed: string, past: readonly StoredMessage[]): string
   if (!answer.startsWith(REPLY_HEADING) && (!before || meaningsOf(before)[0] !== 'reply')) return [];
   const [meaning = ''] = understand(text).meanings;
   const isOther = isRemark(meaning) || /^(?:reply|plan)$/.test(meaning) ? !TERMS.test(text) : isWish(meaning);
+  // The assistant has just asked for the answers in a form.
+  const isAsked = past
+    .at(-1)
+    ?.interrupts?.some(
+      (one) => readEnglishQuestion(one?.approval_id)?.work === 'reply' && !one?.resume_value,
+    );
   const isAnswer =
+    (isAsked && TERMS.test(text) && !QUESTION.test(text)) ||
     CORRECTED.test(text) ||
     (ANSWER.test(text) &&
       namesIn(text).every((name) => before.includes(name)) &&
@@ -183,7 +190,8 @@ export function scriptInput(
   const said = [
     ...(asked ? answersIn(asked) : []),
     // All that completes a reply is the user's answer, also "要30%定金".
-    (completed.length && !ANSWER.test(question!.message) ? '回复：' : '') + (question?.message ?? ''),
+    (completed.length && !TELLS.test(question!.message.split(/[，。；]/)[0]!) ? '回复：' : '') +
+      (question?.message ?? ''),
     ...completed,
     ...earlier.slice(0, Number(answersSearch)),
   ].map(withCommas);

@@ -115,13 +115,14 @@ export function questionsIn(text: string, trade: Trade): Question[] {
       if (!asks && !isLatin(sentence) && !/[要看嫌](?!求)/.test(sentence)) return [];
       const asked = sentence.replace(/^.*?[：:]/, '').replace(/^.*?问(?:一?下)?|^还?[想要]知道/, '');
       const named = namedIn(sentence);
-      if (named.length > 1) return named;
+      const yes = /^(?:and |also )?(?:can|do) you\b|\b(?:if|whether) you\b/i.test(asked)
+        ? yesInEnglish(asked)
+        : '';
+      // "Can you print a photo in full colour?" asks for neither photos nor colours.
+      if (named.length > 1 && !yes) return named;
       if (named[0]) {
         const { chinese, english } = named[0];
-        const yes = /^(?:and |also )?(?:can|do) you\b|\b(?:if|whether) you\b/i.test(asked)
-          ? yesInEnglish(asked)
-          : '';
-        const isTerm = yes && !/^$|^send |\.$/.test(english);
+        const isTerm = yes && (named.length > 1 || !/^$|^send |\.$/.test(english));
         return [{ ...named[0], english: yes || english, chinese: isTerm ? asked : chinese, asked }];
       }
       return asks && asked && !/^(?:有没有$|剩下|余款|尾款|\d+.{1,2}$)/.test(asked)
@@ -231,7 +232,7 @@ export const answersIn = (text: string): string[] =>
         .replace(REQUEST, '')
         .replace(/^[行好能]$/, '可以')
         .split(
-          /(?<=\d)(?=要\S{2,9}以上)|(?<=^(?:他们?|客户)?(?:如果|要是|只要).{2,12}|的话)(?=我们?(?:可以|能|就|给)|(?<!我们?|可以|能|就)(?:可以|能|就|给|先))|(?<=可以|没问题|能|行)(?:但是?|不过)/,
+          /(?<=\d)(?=要\S{2,9}以上)|(?<=^(?:他们?|客户)?(?:如果|要是|只要).{2,12}|的话)(?=我们?(?:可以|能|就|给)|(?<!我们?|可以|能|就)(?:可以|能|就|给|先))|(?<=可以|没问题|能|行)(?:但是?|不过)|(?<=..)(?=所以)/,
         ),
     )
     .filter((clause) => /[\p{L}\d]/u.test(clause));
@@ -278,7 +279,9 @@ export function answerQuestions(questions: readonly Question[], text: string, tr
     const others = questions.filter((question) => !topics.flat().includes(question));
     // "可以" answers the question before it or the only one, and "都可以" all. Nothing tells which words answer a question in English.
     if (!topics[at]!.length && isDecision(clause)) {
-      const last = questions.find(({ asked }) => asked && before.endsWith(asked));
+      // "可以发" answers "能不能发到吉达".
+      const verb = clause.replaceAll(/可以|没问题|[不能的也都]/g, '') || '\n';
+      const last = questions.find(({ asked }) => asked && (before.endsWith(asked) || asked.includes(verb)));
       topics[at] = last ? [last] : others.length < 2 || clause.includes('都') ? others : [];
       if (questions.length === 1) topics[at] = [...questions];
     }

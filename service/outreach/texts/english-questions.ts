@@ -21,6 +21,8 @@ export function yesInEnglish(question: string): string {
 
 /** How the answer to a question begins: "The breaking load is " for "What is the breaking load?", '' for a yes or no. */
 export function beginningOfAnswer(question: string, name = ''): string {
+  const [, topic = ''] = /\b(?:what|how) about (?:the |your )?(.+?)\?$/i.exec(question) ?? [];
+  if (topic) return `${topic.charAt(0).toUpperCase()}${topic.slice(1)}: `;
   const [, noun = name] =
     /\b(?:what|which) (?:is |are )?(?:the |your )?((?!(?:about|do|you|we|can|would|if)\b)[\w-]+(?: (?!(?:are|is|do|does|can|will|would|you|we|that|for|per|in|on|to)\b)[\w-]+)*).*\?$/i.exec(
       question,

@@ -43,7 +43,9 @@ export function readOffer(clauses: readonly string[], trade: Trade): Said[] {
     const written = typed ?? (price ? price.english : english);
     const condition =
       minimumIn(clause) ??
-      (written ? undefined : namesIn(clause.toLowerCase())(['{condition}'], [])?.['condition']);
+      (written
+        ? undefined
+        : namesIn(clause.toLowerCase().replaceAll('她', '他'))(['{condition}'], [])?.['condition']);
     const isElliptical = price ?? written?.startsWith('Our ');
     const dependsOnLast = isElliptical
       ? OTHER_GOODS.test(last?.clause ?? '')
