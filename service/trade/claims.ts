@@ -122,6 +122,7 @@ function translateClaim(
     .reduce((text, { name }) => text.replaceAll(shortNameIn(text, name), '○'), clause)
     .replaceAll(/百分之([\d.]+|[一二三四五六七八九十]+)/g, '$1%')
     .replaceAll(/千分之([\d一二三四五六七八九])/g, (_, parts: string) => `0.${toNumber(parts)}%`)
+    .replaceAll(/(\d+)丝(?![绸印网])/g, '$10微米')
     .replaceAll(/(\d+)亩/g, (_, mu: string) => `${Math.round(Number(mu) / 15)}公顷`);
   const [found] = NUMBERS.flatMap((pattern) => {
     const numbers = plain.match(pattern) ?? [];
@@ -149,7 +150,11 @@ function translateClaim(
     .replaceAll(/\b(?<![.–-])(\d)(\d{3})(?= (?:m²|kg|\p{Ll}{3,}s)(?!\p{L})|(?<=USD \d{4})(?!\d))/gu, '$1,$2')
     .replaceAll(/(?<!1)([123])th\b/g, (_, digit: string) => digit + ['st', 'nd', 'rd'][Number(digit) - 1]!)
     .replaceAll(/\ba (?=[aei]|o(?!ne)|8|11\b|18\b)/g, 'an ')
-    .replace(/down to -(\d+)–/, 'from -$1 to ');
+    .replace(/down to -(\d+)–/, 'from -$1 to ')
+    .replaceAll(
+      /\b[A-Z]{4}\b/g,
+      (latin) => new RegExp(`\\b${latin[0]}${latin.slice(1).toLowerCase()}\\b`).exec(clause)?.[0] ?? latin,
+    );
 }
 /** "500 件" alone says nothing. */
 const findExactly = (text: string) => (/^#?.?$/u.test(keyOf(text)) ? undefined : SENTENCES.get(keyOf(text)));
@@ -200,7 +205,7 @@ export const claimInEnglish = (clause: string, trade: Named): string | undefined
 
 /** Where no claim ends: "5000|米以上", "防水|的包". */
 const INSIDE =
-  /^问|\d\||[和跟与比把让给在从到是的都会]\||\|(?:[都的了也吗呢吧就才再后内外上下前起到个]|以[上下内]|左右|没有我|[a-z\d]+的?$)/i;
+  /^问|\|(?:[瓶罐桶箱盒袋管板丝线网布杆架壳片]|头(?!层))|\d\||[和跟与比把让给在从到是的都会]\||\|(?:[都的了也吗呢吧就才再后内外上下前起到个]|以[上下内]|左右|没有我|[a-z\d]+的?$)/i;
 /** What claims hardly say alone: "三档" in "高度能调三档", "零下40度" in "零下40度不开裂". */
 const PART = /^零下|\|(?![防耐抗可能不带易无免]).{2}$/;
 /** "手柄防滑" is a claim about a part, "可以机洗不褪色" are two claims. */
@@ -227,7 +232,7 @@ function claimInParts(clause: string, trade: Named): string | undefined {
   return undefined;
 }
 /** "are available in orange and are available in green" */
-const REPEATED = / ((?:(?:are|is) )?(?!(?:are|is|do|does|no) )\w+ (?:(?:in|with|of) )?)(.+ and )\1/;
+const REPEATED = / ((?:(?:are|is|can be) )?(?!(?:are|is|do|does|no) )\w+ (?:(?:in|with|of) )?)(.+ and )\1/;
 /** What the user has typed in English for a clause. */
 export function typedFor(clause: string, trade: Named): string | undefined {
   const typed = trade.translations?.[clause] ?? trade.translations?.[contentOf(clause)];

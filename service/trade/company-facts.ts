@@ -133,7 +133,7 @@ export const ownClauses = (text: string): string[] =>
 
 /** What a price can be for. */
 export const UNIT_OF_PRICE =
-  '箱|套|台|吨|公斤|卷|桶|包|袋|瓶|盒|双|对|平方米?|平米?|米|个|件|条|只|把|副|块|片|张|支|根';
+  '[百千万]?(?:箱|套|台|吨|公斤|卷|桶|包|袋|瓶|盒|双|对|平方米?|平米?|米|瓦|个|件|条|只|把|副|块|片|张|支|根)';
 /** "单价 85 美元", "每箱 14.5 美元", "85 USD FOB Ningbo", "85 美金一台". */
 const PRICE = new RegExp(
   String.raw`(?:单价|价格?|[每一](${UNIT_OF_PRICE}))[^\d加降涨每一，,]{0,10}(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)(?:\s*[/一每]\s*(${UNIT_OF_PRICE}))?|(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)\s*(?:[/一每]\s*(${UNIT_OF_PRICE})|per|each|(?=.{0,4}(?:FOB|CIF|CFR|EXW)))`,
@@ -142,7 +142,7 @@ const PRICE = new RegExp(
 export function priceIn(text: string): Pick<CompanyFacts, 'price' | 'unit'> {
   const [, unitBefore, named, unitAfter = unitBefore, price = named, unit = unitAfter] =
     PRICE.exec(text.replaceAll(/(?:USD|\$)\s*(\d[\d.]*)/gi, '$1 USD')) ?? [];
-  const english = amountInEnglish(`1${unit ?? '件'}`)?.slice(2) ?? 'pc';
+  const english = amountInEnglish(`1${unit ?? '件'}`)?.replace(/^1 /, '') ?? 'pc';
   return price ? { price, ...(english === 'pc' ? {} : { unit: `per ${english}` }) } : {};
 }
 
@@ -190,10 +190,7 @@ export const CERTIFICATES = new RegExp(
   String.raw`\b(?:${CERTIFICATE_NAMES.toSorted((one, other) => other.length - one.length)
     .map((name) => name.replaceAll(/[.+]/g, String.raw`\$&`).replaceAll(/[ -]/g, '[ -]?'))
     .join('|')
-    .replaceAll(
-      '#',
-      String.raw`[A-Z]?\d+(?:[.-]\d+)*[A-Z]?`,
-    )}|[a-z]{2,8}(?= ?(?:认证|证书|验厂)))(?![a-z\d])`,
+    .replaceAll('#', String.raw`[A-Z]?\d+(?:[.-]\d+)*[A-Z]?`)}|[a-z]{2,8}(?= ?(?:认证|证书)))(?![a-z\d])`,
   'gi',
 );
 /** Whether a certificate is the result of an audit: BSCI. */

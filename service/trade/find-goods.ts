@@ -4,7 +4,8 @@ import { withoutDetails } from '../chat/knowledge/similarity';
 import { requestIn, understand } from '../chat/scripts/understand';
 import { goodsByName, isLatin, type Product } from './goods';
 import { companyNameIn } from './names-in-english';
-import { goodsAtEnd, translateGoods } from './words';
+import { cityIn } from './places';
+import { goodsAtEnd, KIND_NAMES, translateGoods } from './words';
 
 const BUYERS = /(?=的|进口|采购|批发|经销|分销|代理|贸易|连锁|客户|买家)/;
 /** The goods named in a request, with the user's own English name if one follows: "竹砧板 bamboo boards". */
@@ -31,22 +32,37 @@ export function findStatedGoods(typed: string): Product | undefined {
   const company = companyNameIn(text);
   return (company && findGoodsFor(text.replace(company, ''))) || findGoodsFor(text);
 }
-/** "天津的镀锌铁丝厂，丝径0.3到5毫米" */
-const MAKER =
-  /(?<=^|[，,。！!\s])[^，,。！!\s找]+?(?=(?:生产|制造|加工|源头)?(?:工?厂家?|公司|制造商|生产商|供应商)(?:$|[的，,。\s]))/gu;
+/** How a company calls itself after its goods: "镀锌铁丝厂", "LED显示屏公司的外贸经理". */
+const BUSINESS =
+  /(?:生产|制造|加工|源头)?(?:工?厂家?|公司|(?:制造|生产|供应|出口|贸易)商)(?=$|的)(?!的(?!.*[经理员监管小]))/;
+/** The goods of "天津的镀锌铁丝厂，丝径0.3到5毫米" and "宁波慈溪，吹风机和卷发棒，…". */
+function goodsOfMaker(text: string): string {
+  const clauses = text.split(/[，,。！!\s]+/).slice(0, 3);
+  // "佛山瓷砖厂，做抛光砖"
+  if (OWN_CLAUSE.test(withoutDetails(clauses.join('，')))) return '';
+  const names = clauses.map((clause) => {
+    const at = clause.search(BUSINESS);
+    const city = cityIn(clause);
+    const words = clause
+      .slice(clause.indexOf(city) + city.length, at < 0 ? undefined : at)
+      .replace(/^的/, '');
+    return at >= 0 ? goodsAtEnd(words) : isListOfGoods(words) ? words : '';
+  });
+  return names.find(Boolean) ?? '';
+}
+const isListOfGoods = (text: string): boolean =>
+  text.split(/[、和]/).every((one) => one.length > 1 && goodsAtEnd(one) === one && !KIND_NAMES.has(one));
+
 function findGoodsFor(text: string): Product | undefined {
   const { introduces, goods: named } = understand(text);
-  const makers = OWN_CLAUSE.test(withoutDetails(text))
-    ? []
-    : (/^[^，,。]*[，,。]?[^，,。]*/.exec(text)![0].match(MAKER) ?? []);
-  const goods =
-    makers.map(goodsAtEnd).find((one) => one && !(named.includes(one) && translateGoods(named))) ?? named;
+  const maker = introduces ? goodsOfMaker(text) : '';
+  const goods = maker && !(named.includes(maker) && translateGoods(named)) ? maker : named;
   const request = requestIn(text);
   const about = request === text ? text : text.slice(0, -request.length);
   if (!introduces || !about.includes(goods)) return undefined;
   // "球阀，闸阀"
   const [start = '', ...clauses] = (about.split(goods)[1] ?? '').split(/[，,\s]+/);
-  const end = clauses.findIndex((clause) => !clause || goodsAtEnd(clause) !== clause);
+  const end = clauses.findIndex((clause) => !isListOfGoods(clause) || /[、和]/.test(clause));
   const more = goods && /^的?$/.test(start) ? clauses.slice(0, end < 0 ? undefined : end) : [];
   return more.length || goods !== named ? goodsByName([goods, ...more].join('、')) : findGoodsIn(text);
 }

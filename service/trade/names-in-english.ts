@@ -76,14 +76,15 @@ const NAMED = [
   // "公司叫固力胶业", "厂在安平，叫金盾丝网"
   String.raw`(?:(?:公司|厂子?)(?:(?:名字?|全称)?(?:就?叫做?|[：:])|全称是?)\s*|(?<=^|[，,\s])叫)((?![小老])\p{sc=Han}{2,14}?)${FORM}`,
   // "南通棉朵纺织有限公司", "东莞恒卷机械", "我是宏泰电缆的小周", but not "惠州的乐器厂"
-  String.raw`(?:^|[我是在和，,：:\s])((?:(?![的是做在叫])\p{sc=Han}){4,14}?)${FORM}`,
+  String.raw`(?:^|[我是在和，,：:\s])((?![给为跟向供])(?:(?![的是做在叫])\p{sc=Han}){4,14}?)${FORM}`,
 ].map((words) => new RegExp(words, 'gu'));
 /** The Chinese name of a company in a text, without its province; '' if there is none. */
 export function companyNameIn(typed: string): string {
   const text = typed.replace(PROVINCE, '').replace(/(?<=^|[，,\s])公司(?=\p{sc=Han}{4,}公司)/u, '');
   const [called = [], others = []] = NAMED.map((words, at) =>
-    Array.from(text.matchAll(words), ([, name = '', form = '']) =>
-      !at || form || businessAtEnd(name) ? name + form : '',
+    Array.from(text.matchAll(words), ({ 1: name = '', 2: form = '', index }) =>
+      // Later, "独立纸包装" is no name.
+      !at || form || (index < 12 && businessAtEnd(name)) ? name + form : '',
     ),
   );
   return (
@@ -104,6 +105,8 @@ export function companyNameInEnglish(chinese: string): string {
   // "佛山顺德金悦五金"
   const town = cityIn(inCity.slice(0, 2));
   const rest = inCity.slice(town.length).replace(/^[市区县镇]/, '');
+  // "合肥光伏组件厂"
+  if (translateGoods(rest)) return '';
   // Most brands have two characters: "蜂源" in "蜂源养蜂用品".
   const goods = translateGoods(rest.slice(2));
   const business = businessAtEnd(rest);

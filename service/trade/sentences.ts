@@ -7,7 +7,7 @@ export const cityOf = ({ facts: { city = '' } }: Trade): string =>
   [cityInEnglish(city), 'China'].filter(Boolean).join(', ');
 
 const UNITS =
-  '[件个只条片把支根张块] pcs|平方?米? sqm|套 sets|箱 cartons|[包袋] bags|瓶 bottles|盒 boxes|桶 drums|卷 rolls|公斤 kg|米 m|吨 tonnes|[双对副] pairs|[台辆] units|柜 containers'
+  '[件个只条片把支根张块] pcs|平方?米? sqm|套 sets|箱 cartons|[包袋] bags|瓶 bottles|盒 boxes|桶 drums|卷 rolls|公斤 kg|米 m|瓦 W|吨 tonnes|[双对副] pairs|[台辆] units|柜 containers'
     .split('|')
     .map((line) => line.split(' ') as [string, string]);
 export const POWERS: Record<string, number> = { 千: 1000, 万: 10_000, 亿: 100_000_000 };

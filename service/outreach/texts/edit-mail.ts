@@ -177,7 +177,8 @@ const isPlannedQuestion = (sentence: string): boolean =>
 /** Adds what the request says: in English, as a known claim, or as a fact of the company. Undefined if it says nothing known. */
 function addContent(mail: Mail, request: string, { trade }: EditContext): MailEdit | undefined {
   // These name a sentence that the mail has: "交期那句挪到最后".
-  if (/[这那][句段]/.test(request) && !englishIn(request)) return undefined;
+  const [, subject] = /^把?(.{2,10}?)的?[这那]句.*[写加放补][上进回]/.exec(request) ?? [];
+  if (!subject && /[这那][句段]/.test(request) && !englishIn(request)) return undefined;
   const clause = newContent(request);
   const typed = englishIn(clause);
   const stated = statedIn(clause, trade);
@@ -188,7 +189,7 @@ function addContent(mail: Mail, request: string, { trade }: EditContext): MailEd
   const topics = certificates.length > 1 ? withTopic(clause) : clause;
   const facts = typed || isSpecial ? [] : termsIn(topics).filter(({ read }) => read(stated));
   if (facts.length) return inTurn(mail, facts, (one, fact) => addFact(one, fact, clause, stated));
-  const content = contentOf(clause.replace(BEFORE_QUESTION, '问他')).replace(BEFORE_CLAIM, '');
+  const content = subject ?? contentOf(clause.replace(BEFORE_QUESTION, '问他')).replace(BEFORE_CLAIM, '');
   const claim = claimInEnglish(content, trade) ?? saidAbout(content, trade);
   // A claim without the user's figures says something else.
   const text = typed ?? (claim && /\d(?!\d?月)/.test(clause) && !/\d/.test(claim) ? undefined : claim);
@@ -324,7 +325,7 @@ const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
     ),
     setTone('casual', 0, '语气更随意'),
   ],
-  [style('直接|干脆|开门见山|绕弯'), setTone('short', 0, '更直接，去掉客套话')],
+  [style('直接(?:一?[点些]|了当|说事|$)|干脆|开门见山|绕弯'), setTone('short', 0, '更直接，去掉客套话')],
   [style('太(?:热情|亲热|肉麻)'), setTone('usual', 0, '语气更平实')],
   [style('热情|亲切|温暖|热络'), setTone('casual', 1, '语气更热情，加上问候')],
   [/英式|英国/, () => refuse('用的就是英式拼写，没有改')],

@@ -135,11 +135,11 @@ export const factsInEnglish = (text: string, trade: Trade): string[] =>
   termsIn(text).flatMap((fact) => factInEnglish(fact, trade) ?? []);
 
 /** What the user has said about a subject, "亮度", as an English sentence: "亮度6500尼特". */
-export function saidAbout(subject: string, trade: Trade): string | undefined {
-  if (!/^\p{sc=Han}{2,5}$/u.test(subject)) return undefined;
+export function saidAbout(subject: string, trade: Trade, isWhole = false): string | undefined {
+  if (!/^(?:\p{sc=Han}{2,5}|[A-Za-z]{3,12})$/u.test(subject)) return undefined;
   const clauses = [...new Set([...(trade.notes ?? []), ...trade.statements])];
   // "茶园面积" is in "自己有800亩茶园".
-  return [subject, subject.slice(0, 2)]
+  return [subject, isWhole || /^[A-Z]/i.test(subject) ? subject : subject.slice(0, 2)]
     .flatMap((words) => clauses.filter((clause) => clause.includes(words)))
     .map((clause) => claimInEnglish(clause, trade))
     .find(Boolean);

@@ -57,7 +57,7 @@ function findOne(request: string, mail: Mail, { translate, trade }: EditContext)
   // Single letters of English words are in any sentence.
   const chinese = topic.replaceAll(/\P{sc=Han}/gu, '');
   const subject = chinese.length === 1 ? [chinese] : pairsOf(chinese);
-  const claim = claimInEnglish(topic, trade);
+  const claims = [topic, request.replace(/^把/, '')].map((one) => claimInEnglish(one, trade));
   const named = [
     ...FACTS.flatMap((fact) => (fact.words.test(request) ? fact.words : [])),
     ...items.map((item) => new RegExp(item)),
@@ -68,7 +68,7 @@ function findOne(request: string, mail: Mail, { translate, trade }: EditContext)
   const found = quoting.length
     ? quoting
     : (place ?? all).filter(
-        (one) => one === claim || isAbout(one) || isAbout(translate(one).replaceAll(' ', '')),
+        (one) => claims.includes(one) || isAbout(one) || isAbout(translate(one).replaceAll(' ', '')),
       );
   if (!found.length)
     return {

@@ -80,20 +80,25 @@ export function sellingPoints(trade: Trade, goods: string): Claim[] {
     findCertificates(english).held.some((one) => certificates.held.includes(one));
   // Notes are parts of statements: "承重35公斤 5年质保".
   const others = statements.filter((clause) => !notes.some((note) => clause.includes(note)));
-  const claims = readClaims([...notes, ...others], trade).map(({ clause, english }) => {
-    // "棉袜、运动袜、船袜"
-    const range =
-      english || !/[、和及]|^.{2,6}$/.test(clause)
-        ? undefined
-        : partNamed(clause.replace(/(?:代?加工|代工|生产|制造|都[做有]|等)$/, ''));
-    return { clause, english: range ? `We also make ${range}.` : english };
-  });
-  return claims.filter(({ clause, english }) =>
-    english
+  return readClaims([...notes, ...others], trade).flatMap((claim) => {
+    const range = claim.english ? undefined : rangeIn(claim.clause);
+    const { clause, english } = range ? { ...claim, english: `We also make ${range}.` } : claim;
+    const isPoint = english
       ? typedFor(clause, trade) || (introduces(english, goods) && !termOf(english) && !isCertificate(english))
-      : notes.includes(clause) && !NO_POINT.test(clause) && !termsIn(clause).length,
-  );
+      : notes.includes(clause) && !NO_POINT.test(clause) && !termsIn(clause).length;
+    return isPoint && range !== goods ? { clause, english } : [];
+  });
 }
+/** The goods of a clause that names nothing else: "棉袜、运动袜、船袜", "也做手套". */
+const rangeIn = (clause: string): string | undefined =>
+  /[、和及]|^.{2,6}$/.test(clause)
+    ? partNamed(
+        clause.replaceAll(
+          /^(?:主要|也|还)*(?:[做有产]|生产|经营)|(?:代?加工|代工|生产|制造|都[做有]|等)$/g,
+          '',
+        ),
+      )
+    : undefined;
 
 /** A clause can be several sentences. */
 const sentencesIn = (text: string): string[] => text.split(/(?<=[.?!]) (?=[A-Z])/).filter(Boolean);

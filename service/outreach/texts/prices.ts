@@ -85,7 +85,7 @@ export function readPrice(clause: string, trade: Trade, before?: Price): Price |
   // "一个小柜 6.8 美金一平"
   const [unitWords = '', unitName] = unitWord.exec(others.slice(found.index)) ?? unitWord.exec(others) ?? [];
   const unit = unitName
-    ? `per ${amountInEnglish(`1${unitName}`)!.slice(2)}`.replace('per pc', 'each')
+    ? `per ${amountInEnglish(`1${unitName}`)!.replace(/^1 /, '')}`.replace('per pc', 'each')
     : (before?.unit ?? usualUnit(trade));
   // "2000个1.85美金", but not "1.8吨的7200"
   const [amountWords = ''] =

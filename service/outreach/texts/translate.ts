@@ -21,7 +21,7 @@ const UNTRANSLATED = '（未翻译）';
 type Names = ReadonlyMap<string, string>;
 
 const COMMON =
-  'quantity = 数量|delivery port = 目的港|samples = 样品|question = 问题|questions = 问题|other question = 其他问题|other questions = 其他问题|products = 产品|china = 中国|there = 你|your company = 贵公司|against a copy of the bill of lading = 见提单副本付清|before shipment = 发货前付清|pcs = 件|sets = 套|cartons = 箱|rolls = 卷|kg = 公斤|one 20-foot container = 一个 20 尺柜|one 40-foot container = 一个 40 尺柜|m² = 平方米|m = 米|sqm = 平方米|tonnes = 吨|tonne = 吨|pairs = 双|units = 台|pieces = 件|days = 天|working days = 个工作日|weeks = 周|each = 每件|per carton = 每箱|per set = 每套|per unit = 每台|per kg = 每公斤|per tonne = 每吨|per pair = 每双|per bag = 每袋|per m = 每米|per sqm = 每平方米|months = 个月'
+  'quantity = 数量|delivery port = 目的港|samples = 样品|question = 问题|questions = 问题|other question = 其他问题|other questions = 其他问题|products = 产品|china = 中国|there = 你|your company = 贵公司|against a copy of the bill of lading = 见提单副本付清|before shipment = 发货前付清|pcs = 件|sets = 套|cartons = 箱|rolls = 卷|kg = 公斤|one 20-foot container = 一个 20 尺柜|one 40-foot container = 一个 40 尺柜|m² = 平方米|m = 米|sqm = 平方米|tonnes = 吨|tonne = 吨|pairs = 双|units = 台|pieces = 件|days = 天|working days = 个工作日|weeks = 周|each = 每件|per carton = 每箱|per set = 每套|per unit = 每台|per kg = 每公斤|per tonne = 每吨|per pair = 每双|per bag = 每袋|per m = 每米|per w = 每瓦|per 1,000 pcs = 每千件|per sqm = 每平方米|months = 个月'
     .split('|')
     .map(readSentence);
 

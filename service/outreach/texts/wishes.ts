@@ -51,14 +51,14 @@ export function readWishes(contents: readonly string[], trade: Trade) {
     return isList && (areClaims || !claimInEnglish(clause, trade)) ? parts : clause;
   });
   // "价格" asks for what his profile says.
+  const known = (clause: string, isWhole = false) =>
+    (/^\p{sc=Han}{2,8}$/u.test(clause) &&
+      !clause.startsWith('问') &&
+      factsInEnglish(clause, trade).join(' ')) ||
+    saidAbout(clause, trade, isWhole);
   const said = readOffer(clauses, trade).map(({ clause, english }) => ({
     clause,
-    english:
-      english ??
-      (clause.startsWith('问')
-        ? undefined
-        : (/^[^\dA-Za-z]{2,8}$/.test(clause) && factsInEnglish(clause, trade).join(' ')) ||
-          saidAbout(clause, trade)),
+    english: (clause.length < 5 && known(clause, true)) || english || known(clause),
   }));
   return {
     sentences: [...new Set(said.flatMap(({ english }) => english ?? []))],
