@@ -82,7 +82,10 @@ function answersBuyer(text: string): boolean {
   // "怎么回，我们明天发" has the answer.
   const rest = text
     .replace(mail, '')
-    .replace(/怎么[回说答][他她]?[，,：:]|^[^，。]*[问说写来信件盘复回]了?[：:]\s*$/, '');
+    .replace(
+      /怎么[回说答][他她]?[，,：:]|问[^，。]{0,4}怎么[^，。]{1,6}(?=[，。])|^[^，。]*[问说写来信件盘复回]了?[：:]\s*$/,
+      '',
+    );
   if (mail && !rest.trim()) return mail.length > 100 || /\?|\b(?:please|kindly|your)\b/i.test(mail);
   if (OWN_QUESTION.test(rest) || (mail && NO_ANSWER.test(rest))) return false;
   if (!mail && asksForMail(text)) return false;

@@ -61,8 +61,10 @@ const ASKS =
 /** The sentences of a mail in which the buyer asks for something; if there are none, its last one. */
 function sentencesOf(mail: string): string[] {
   const sentences = mail
-    .replaceAll(/^\s*(?:[-•*]|\d[.)])\s+/gm, 'Please tell me ')
-    .replaceAll(/\s\(?\d[.)]\s+(?=[A-Z])/g, '\n')
+    .replaceAll(
+      /(?:^\s*[-•*]|(?:^|\s)\(?\d[.)])\s+(?=([a-z]+))/gim,
+      (_, word: string) => `\n${ASKS.test(word) ? '' : 'Please tell me '}`,
+    )
     // "We pay against documents. Is that possible?" is one question.
     .replaceAll(
       /\.\s+(?=(?:Is (?:that|this|it)\b|(?:[Pp]lease|[Kk]indly) (?:advise|reply|help|respond|check|comment|confirm(?=[.?]|$))[^.?]{0,20}(?:[.?]|$)))/g,
@@ -113,17 +115,27 @@ export function questionsIn(text: string, trade: Trade): Question[] {
       isList = sentence.includes('问') || (isList && !/[说嫌要]|觉得/.test(sentence));
       const asks = isList || isQuestion(sentence) || isOnlyNames(sentence) || inMail.includes(sentence);
       if (!asks && !isLatin(sentence) && !/[要看嫌](?!求)/.test(sentence)) return [];
-      const asked = sentence.replace(/^.*?[：:]/, '').replace(/^.*?问(?:一?下)?|^还?[想要]知道/, '');
+      const asked = sentence
+        .replace(/^.*?[：:]/, '')
+        .replace(/^.*?问(?:一?下)?|^还?[想要]知道|^Please tell me (?=[a-z])/, '');
       const named = namedIn(sentence);
       const yes = /^(?:and |also )?(?:can|do) you\b|\b(?:if|whether) you\b/i.test(asked)
         ? yesInEnglish(asked)
         : '';
       // "Can you print a photo in full colour?" asks for neither photos nor colours.
-      if (named.length > 1 && !yes) return named;
+      const isOne = yes || /^which\b/i.test(asked);
+      if (named.length > 1 && !isOne) return named;
       if (named[0]) {
         const { chinese, english } = named[0];
-        const isTerm = yes && (named.length > 1 || !/^$|^send |\.$/.test(english));
-        return [{ ...named[0], english: yes || english, chinese: isTerm ? asked : chinese, asked }];
+        const isTerm = isOne && (named.length > 1 || !/^$|^send |\.$/.test(english));
+        return [
+          {
+            ...named[0],
+            english: yes || (named.length > 1 ? '' : english),
+            chinese: isTerm ? asked : chinese,
+            asked,
+          },
+        ];
       }
       return asks && asked && !/^(?:有没有$|剩下|余款|尾款|\d+.{1,2}$)/.test(asked)
         ? [{ english: yesTo(asked, trade), chinese: asked, asked }]
@@ -232,7 +244,7 @@ export const answersIn = (text: string): string[] =>
         .replace(REQUEST, '')
         .replace(/^[行好能]$/, '可以')
         .split(
-          /(?<=\d)(?=要\S{2,9}以上)|(?<=^(?:他们?|客户)?(?:如果|要是|只要).{2,12}|的话)(?=我们?(?:可以|能|就|给)|(?<!我们?|可以|能|就)(?:可以|能|就|给|先))|(?<=可以|没问题|能|行)(?:但是?|不过)|(?<=..)(?=所以)/,
+          /(?<=\d)(?=要\S{2,9}以上)|(?<=^(?:他们?|客户)?(?:如果|要是|只要).{2,12}|的话)(?=我们?也?(?:可以|能|就|给)|(?<!我们?|也|可以|能|就)(?:可以|能|就|给|先))|(?<=可以|没问题|能|行)(?:但是?|不过)|(?<=..)(?=所以)/,
         ),
     )
     .filter((clause) => /[\p{L}\d]/u.test(clause));

@@ -23,6 +23,8 @@ export function yesInEnglish(question: string): string {
 export function beginningOfAnswer(question: string, name = ''): string {
   const [, topic = ''] = /\b(?:what|how) about (?:the |your )?(.+?)\?$/i.exec(question) ?? [];
   if (topic) return `${topic.charAt(0).toUpperCase()}${topic.slice(1)}: `;
+  if (/^(?:and |also )?how (?!can|could|do|would|about)/i.test(question))
+    return `“${question.charAt(0).toUpperCase()}${question.slice(1)}” `;
   const [, noun = name] =
     /\b(?:what|which) (?:is |are )?(?:the |your )?((?!(?:about|do|you|we|can|would|if)\b)[\w-]+(?: (?!(?:are|is|do|does|can|will|would|you|we|that|for|per|in|on|to)\b)[\w-]+)*).*\?$/i.exec(
       question,
