@@ -112,6 +112,17 @@ function addLimit(english: string, clause: string): string {
 
 type Named = Pick<Trade, 'goods' | 'englishNames'> & Partial<Pick<Trade, 'translations'>>;
 
+/** Writes the numbers of a text as usual: "USD 2.50", "1 week", "3,000 pieces", "the 2nd". */
+export const polishNumbers = (text: string): string =>
+  text
+    .replaceAll(/USD \d+\.\d(?!\d)/g, '$&0')
+    .replaceAll(/\b1 (\p{Ll}+)s\b/gu, '1 $1')
+    .replaceAll(/(?<=\d) (?=%)/g, '')
+    .replaceAll(/(?<=x)s\b/g, 'es')
+    .replaceAll(/\b(?<![.–-])(\d)(\d{3})(?= (?:m²|kg|\p{Ll}{3,}s)(?!\p{L})|(?<=USD \d{4})(?!\d))/gu, '$1,$2')
+    .replaceAll(/(?<!1)([123])th\b/g, (_, digit: string) => digit + ['st', 'nd', 'rd'][Number(digit) - 1]!)
+    .replaceAll(/\ba (?=[aei]|o(?!ne)|8|11\b|18\b)/g, 'an ');
+
 /** A clause with a known wording, or with a similar one, as an English sentence. */
 function translateClaim(
   clause: string,
@@ -136,20 +147,14 @@ function translateClaim(
   let count = 0;
   // "可以激光刻字" is an offer, "激光刻字" describes the goods.
   const isOffer = /可(?![靠爱])|(?<![智节功性])能/.test(clause);
-  return addLimit(isPlural(name) ? english : inSingular(english), clause)
+  const sentence = addLimit(isPlural(name) ? english : inSingular(english), clause)
     .replace(isOffer ? /(?<=^Our \{goods\}) are (?=\S+ed\b|made\b)/ : '', isOffer ? ' can be ' : '')
     .replace(isOffer ? /^We hold (?=.*certif)/ : '', isOffer ? 'We can provide ' : '')
     .replace(isOffer ? /^I will (?=send )/ : '', isOffer ? 'I can ' : '')
     .replaceAll(/#(\d?)/g, (_, at: string) => numberInEnglish(numbers[at ? Number(at) - 1 : count++] ?? ''))
     .replaceAll('{goods}', name)
-    .replace(/^\p{Ll}/u, (first) => first.toUpperCase())
-    .replaceAll(/USD \d+\.\d(?!\d)/g, '$&0')
-    .replaceAll(/\b1 (\p{Ll}+)s\b/gu, '1 $1')
-    .replaceAll(/(?<=\d) (?=%)/g, '')
-    .replaceAll(/(?<=x)s\b/g, 'es')
-    .replaceAll(/\b(?<![.–-])(\d)(\d{3})(?= (?:m²|kg|\p{Ll}{3,}s)(?!\p{L})|(?<=USD \d{4})(?!\d))/gu, '$1,$2')
-    .replaceAll(/(?<!1)([123])th\b/g, (_, digit: string) => digit + ['st', 'nd', 'rd'][Number(digit) - 1]!)
-    .replaceAll(/\ba (?=[aei]|o(?!ne)|8|11\b|18\b)/g, 'an ')
+    .replace(/^\p{Ll}/u, (first) => first.toUpperCase());
+  return polishNumbers(sentence)
     .replace(/down to -(\d+)–/, 'from -$1 to ')
     .replaceAll(
       /\b[A-Z]{4}\b/g,

@@ -88,11 +88,17 @@ function answersBuyer(text: string): boolean {
     );
   if (mail && !rest.trim()) return mail.length > 100 || /\?|\b(?:please|kindly|your)\b/i.test(mail);
   if (OWN_QUESTION.test(rest) || (mail && NO_ANSWER.test(rest))) return false;
-  if (!mail && asksForMail(text)) return false;
+  if (
+    !mail &&
+    (asksForMail(text) || (/写|道歉|通知/.test(text) && isReadyMail(understand(text).meanings[0] ?? '')))
+  )
+    return false;
   if (mail || TOLD.test(text)) return answersIn(text).length > 0;
   return BUYER_WANTS.test(text) && tellsBuyer(text);
 }
 
+/** "催一下尾款", "跟客户说货做好了" */
+const TELLS = /催|通知|提醒|道歉|邀请|约|祝|(?:告诉|[跟和给对]|问)(?:.{0,6}客户|[他她]|\p{Lu}\p{Ll}+)/u;
 /** Work that tells more than the records of companies. */
 const OFFERED_BELOW = /^(?:analysis|check|customs)$/;
 
@@ -121,7 +127,10 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
     return ['buyers'];
   // `mails.md` has texts for many situations; the script answers only enquiries.
   const wantsText =
-    /^(?:reply|mail)$/.test(fitting[0]!) || (!isWork(fitting[0]) && /写|拟|回信|回复|帮我回|回他/.test(text));
+    /^(?:reply|mail)$/.test(fitting[0]!) ||
+    (!isWork(fitting[0]) &&
+      (/写|拟|回信|回复|帮我回|回他|^问(?:客户|他)/.test(text) ||
+        (TELLS.test(text) && !QUESTION.test(text))));
   const ready = wantsText ? fitting.find(isReadyMail) : undefined;
   if (ready) return [ready, ...fitting.filter((meaning) => meaning !== ready)];
   if (input && isTold(fitting, input))

@@ -29,7 +29,7 @@ const PERSON = String.raw`(\p{Lu}\p{Ll}+)(?: \p{Lu}\p{Ll}+)?`;
 export const CORRECTED = new RegExp(`(?:收[件信]人|名字|称呼|(?:客户|[他她])叫)[^A-Za-z]{0,9}${PERSON}`, 'u');
 /** "回复 Weserland 的 Jonas", "Jan Voss 又问" */
 const NAMED = new RegExp(
-  `(?:[回给跟下叫]|回复|答复|客户|买家)\\s*(?:[\\w ]+的\\s*)?${PERSON}|${PERSON}\\s*(?:[又也还]*[问要想说嫌回来觉发])`,
+  `(?:[回给跟下叫]|回复|答复|客户|买家)\\s*(?:[\\w\\p{sc=Han} ]{1,9}的\\s*)?${PERSON}|${PERSON}\\s*(?:[又也还]*[问要想说嫌回来觉发])`,
   'u',
 );
 
