@@ -113,8 +113,11 @@ const GOES_ON =
   /^\D{0,5}$|^(?:只?想|准备|打算|计划|先?要)|[坏破碎差裂瘪贵慢]|划痕|[少晚]了|没收到|退货|赔|问题|质量|色差|太|别家|供应商|投诉|生气|着急|不满|急用/;
 
 /** "跟他说要推迟" begins the user's answer, "他又问" ends it. */
-export const TELLS =
-  /(?:^就说|^(?:然后|还|再|也|顺便|最后)*问(?:问|一?下)?(?:他|她|客户|对方)|^(?:请|让|叫|麻烦)(?:他|她|客户|对方)|[跟和对给](?:他|她|客户|对方|[A-Z]\w+)们?说|告诉(?:他|她|客户|对方)|回复?(?:他|她|客户|对方|[：:])|[寄发]给?(?:他|她|客户|对方)$)/;
+const BEGINS =
+  /^(?:就|可以)说|[跟和对给](?:他|她|客户|对方|[A-Z]\w+)们?说|告诉(?:他|她|客户|对方)|回复?(?:他|她|客户|对方|[：:])/;
+export const TELLS = new RegExp(
+  `${BEGINS.source}|^(?:然后|还|再|也|顺便|最后)*问(?:问|一?下)?(?:他|她|客户|对方)|^(?:请|让|叫|麻烦)(?:他|她|客户|对方)|[寄发]给?(?:他|她|客户|对方)$`,
+);
 const ASKS =
   /(?:^|[：:]\s*)(?:客[户人]|对方|买家|老外|他们?|她|[A-Z][a-z]+(?=[又还也]?[问说]))(?:[^，。]{0,4}[问说嫌]|[^，。]{0,12}(?:投诉|抱怨|反馈|催|要求|坚持|来信|发来|收到|发现))/;
 
@@ -123,10 +126,14 @@ export const ownClauses = (text: string): string[] =>
   text.split(RECEIVED_MAIL).flatMap((part, at) => {
     // Below the pasted mail stands the answer: "要他自己刷".
     let [isBuyers, isAnswer] = [false, at > 0];
-    return partsOf(part).filter((clause) => {
+    return partsOf(part).filter((clause, index, all) => {
       isAnswer = TELLS.test(clause) || (isAnswer && !ASKS.test(clause));
       isBuyers =
-        !isAnswer && (OF_BUYER.test(clause) || (isBuyers && GOES_ON.test(clause) && !OWN.test(clause)));
+        !isAnswer &&
+        (OF_BUYER.test(clause) ||
+          // "客户说太短了，线也开了，回他……"
+          (isBuyers && all.slice(index).some((one) => BEGINS.test(one))) ||
+          (isBuyers && GOES_ON.test(clause) && !OWN.test(clause)));
       return !isBuyers && !/^(?:怎么|如何|咋)[回答]|^帮我[^，]{0,4}一下$/.test(clause);
     });
   });

@@ -52,7 +52,7 @@ export function partNamed(text: string): string | undefined {
 }
 /** Names that stay as they are: standards, "PN16", tracking numbers, and booths. */
 const SPELLED: Record<string, RegExp> = {
-  latin: /^[a-z]+$/,
+  latin: /^[a-z]+(?:-[a-z]+)?$/,
   person: /^[a-z]+$/,
   standard:
     /^((aama|en|astm|ansi|din|jis|bs|as|iec|sae|api|ul|iso|gb)[a-z]?[\d.-]+|bifma|dot|ece|cpsia|prop65)$/,

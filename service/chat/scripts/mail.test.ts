@@ -114,17 +114,17 @@ test('selling points without English are asked for once, in their own words, and
 
 test('the user writes once in English what has no translation, and no mail lacks it', async () => {
   const { say, translate, one, other } = await chatWithBuyers();
-  expect(await say(`给 ${one.display_name} 写一封开发信，说盖子可以换成透明的，交期30天`)).toMatch(
+  expect(await say(`给 ${one.display_name} 写一封开发信，说盖子拧开会咔嗒响，交期30天`)).toMatch(
     /30 days[^]*没有写进去/,
   );
-  expect(await translate('the lid can be transparent')).toMatch(
-    /The lid can be transparent\..*lead time is 30 days\./,
+  expect(await translate('the lid clicks when it opens')).toMatch(
+    /The lid clicks when it opens\..*lead time is 30 days\./,
   );
   // The first version counts no more.
   expect((await say('写短一点')).match(/Subject:/g)).toHaveLength(1);
   const name = other.key_contact[0]!.name;
-  expect(await say(`${name} 问交期和盖子，告诉他45天，盖子可以换成透明的`)).toMatch(
-    /lead time is 45 days\. The lid can be transparent\./,
+  expect(await say(`${name} 问交期和盖子，告诉他45天，盖子拧开会咔嗒响`)).toMatch(
+    /lead time is 45 days\. The lid clicks when it opens\./,
   );
   await say('再加一句：三月去华沙看他');
   expect(await translate('')).toContain('没有做');

@@ -215,7 +215,7 @@ function inFull(clause: string, questions: readonly Question[]): string {
   const isNumber = /^[\d.,]+$/.test(clause);
   const isKnown = isDecision(clause) || (hasEnglish(clause) && !/附件/.test(clause));
   const isTerm = /^.{0,2}[\d一二两三四五六七八九十半]|附件|[周月]/.test(clause);
-  if (!isTerm || isKnown || (isNumber && questions.length > 1)) return clause;
+  if (!isTerm || isKnown || clause.endsWith('的话') || (isNumber && questions.length > 1)) return clause;
   const answers = questions.flatMap(({ chinese, asked = '' }) => {
     const isTime = /期|时间/.test(chinese);
     return [

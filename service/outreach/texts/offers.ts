@@ -53,7 +53,7 @@ export function readOffer(clauses: readonly string[], trade: Trade): Said[] {
     // Without its condition, a promise would say too much.
     const both = last && `${last.clause}，${clause}`;
     const continues = written
-      ? dependsOnLast && !last?.english
+      ? dependsOnLast && !last?.english && claimInEnglish(both ?? '', trade)
       : CONDITION.test(clause) && (last?.english ?? claimInEnglish(both ?? '', trade));
     if (last && condition) {
       last.clause += `，${clause}`;
