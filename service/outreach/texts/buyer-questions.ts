@@ -119,7 +119,7 @@ export function questionsIn(text: string, trade: Trade): Question[] {
         .replace(/^.*?[：:]/, '')
         .replace(/^.*?问(?:一?下)?|^还?[想要]知道|^Please tell me (?=[a-z])/, '');
       const named = namedIn(sentence);
-      const yes = /^(?:and |also )?(?:can|do) you\b|\b(?:if|whether) you\b/i.test(asked)
+      const yes = /^(?:and |also )?(?:(?:can|do) you|can we)\b|\b(?:if|whether) you\b/i.test(asked)
         ? yesInEnglish(asked)
         : '';
       // "Can you print a photo in full colour?" asks for neither photos nor colours.
@@ -204,8 +204,10 @@ function decide(clause: string, question: Question): string | undefined {
   if (!isNo) return english;
   if (english.startsWith('“')) return english.replace(/Yes\.$/, 'No.');
   const no = insideSentence(english)
-    .replace(/^we (?!can |are |have passed)/, 'we do not ')
-    .replace(/^((?!we do not).*?) (can|are|have)\b/, '$1 $2 not');
+    .replace(/^we (?!can |will |are |have passed)/, 'we do not ')
+    .replace(/^((?!we do not).*?) (can|will|are|have)\b/, '$1 $2 not');
+  // "There is an extra charge." has another opposite.
+  if (!/\bnot\b/.test(no)) return undefined;
   const answer = `Unfortunately, ${no.replace('can not', 'cannot')}`;
   return /现在|目前|暂时/.test(clause) ? answer.replace(/\.$/, ' at the moment.') : answer;
 }
@@ -244,7 +246,7 @@ export const answersIn = (text: string): string[] =>
         .replace(REQUEST, '')
         .replace(/^[行好能]$/, '可以')
         .split(
-          /(?<=\d)(?=要\S{2,9}以上)|(?<=^(?:他们?|客户)?(?:如果|要是|只要).{2,12}|的话)(?=我们?也?(?:可以|能|就|给)|(?<!我们?|也|可以|能|就)(?:可以|能|就|给|先))|(?<=可以|没问题|能|行)(?:但是?|不过)|(?<=..)(?=所以)/,
+          /(?<=\d)(?=要\S{2,9}以上)|(?<=^(?:他们?|客户)?(?:如果|要是|只要).{2,12}|的话)(?=我们?也?(?:可以|能|就|给)|(?<=[认付定].{1,8})\d|(?<!我们?|也|可以|能|就)(?:可以|能|就|给|先))|(?<=可以|没问题|能|行)(?:但是?|不过)|(?<=..)(?=所以)/,
         ),
     )
     .filter((clause) => /[\p{L}\d]/u.test(clause));

@@ -43,7 +43,7 @@ export function readOffer(clauses: readonly string[], trade: Trade): Said[] {
     const written = typed ?? (price ? price.english : english);
     const condition =
       minimumIn(clause) ??
-      (written
+      (written && !/^(?:如果|要是|只要)|的话$/.test(clause)
         ? undefined
         : namesIn(clause.toLowerCase().replaceAll('她', '他'))(['{condition}'], [])?.['condition']);
     const isElliptical = price ?? written?.startsWith('Our ');
