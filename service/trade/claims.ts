@@ -252,7 +252,7 @@ const claimAsWhole = (clause: string, trade: Named): string | undefined =>
   ) ??
   claimWithout(
     // The reason stands in a sentence of its own.
-    /^(?:因为|由于|所以|因此|而且|另外)|^(?:我们|咱们|我)(?:工厂|厂里?|公司|这边)|(?<=..)了$/,
+    /^(?:因为|由于|所以|因此|而且|另外|(?:可以|能|免费)*提供)|^(?:我们|咱们|我)(?:工厂|厂里?|公司|这边)|(?<=..)了$/,
     clause,
     trade,
   );
@@ -263,7 +263,8 @@ function claimWithout(words: RegExp, clause: string, trade: Named): string | und
 
 /** The items of a list. The later ones may lack its verb: "提供广告支持和技术培训". */
 export function itemsOf(clause: string, trade: Named): string[] {
-  const [verb = ''] = /^(?:可以|能够?|免费|[也都还])*(?:提供|支持|[有带配做送包含])/.exec(clause) ?? [];
+  const [verb = ''] =
+    /^(?:[^有]{2,6}有|(?:可以|能够?|免费|[也都还])*(?:提供|支持|[有带配做送包含]))/.exec(clause) ?? [];
   return clause
     .split(/[、和与跟及]+/)
     .map((item, at) => (at && claimInEnglish(verb + item, trade) ? verb + item : item));

@@ -39,7 +39,7 @@ const BUSINESS =
 function goodsOfMaker(text: string): string {
   const clauses = text.split(/[，,。！!\s]+/).slice(0, 3);
   // "佛山瓷砖厂，做抛光砖"
-  if (OWN_CLAUSE.test(withoutDetails(clauses.join('，')))) return '';
+  if (OWN_CLAUSE.test(withoutDetails(clauses.join('，').replaceAll(/做了|做得/g, '')))) return '';
   const names = clauses.map((clause) => {
     const at = clause.search(BUSINESS);
     const city = cityIn(clause);
@@ -51,7 +51,11 @@ function goodsOfMaker(text: string): string {
   return names.find(Boolean) ?? '';
 }
 const isListOfGoods = (text: string): boolean =>
-  text.split(/[、和]/).every((one) => one.length > 1 && goodsAtEnd(one) === one && !KIND_NAMES.has(one));
+  text
+    .split(/[、和]/)
+    .every(
+      (one) => one.length > 1 && goodsAtEnd(one) === one && !/材[料质]$/.test(one) && !KIND_NAMES.has(one),
+    );
 
 function findGoodsFor(text: string): Product | undefined {
   const { introduces, goods: named } = understand(text);

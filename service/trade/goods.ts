@@ -32,8 +32,12 @@ export const listInEnglish = (names: readonly string[]): string =>
     : names.join(', ');
 /** Two known goods: "尤克里里和民谣吉他", but not "日本和纸胶带". */
 function pairIn(item: string): string[] | undefined {
-  const pair = item.split(/[和与及跟]/);
-  return pair.length === 2 && pair.every(translateGoods) ? pair : undefined;
+  const [one = '', other = '', ...more] = item.split(/[和与及跟]/);
+  if (!translateGoods(other) || more.length) return undefined;
+  // "半自动和全自动咖啡机"
+  const ends = ['', ...Array.from(other, (_, at) => other.slice(at + 1))];
+  const full = ends.map((end) => one + end).find(translateGoods);
+  return full ? [full, other] : undefined;
 }
 const capitalized = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
 

@@ -32,7 +32,7 @@ const TERMS = [
 
 /** What a clause says apart from names and facts that are stored: nothing in "我们这边是做石笼网的". */
 const EMPTY_WORDS =
-  /[我俺咱]们?|这边|公司|全称|工?厂子?|工人|主要|专[业门]?|外贸|老板|出口|[你您]好|主营|[能可以都已经]*(?:提供|有|过|齐)|产品|认证|证书|报告|清真|在办|齐全|通过|英文|[家是做卖生产在的叫有了吧哈呢号个都名把]|记(?:一?下|住)?|对了|价格嘛?|交期|上面|刚才|犹太|[说写搞]?错了?|[^\p{L}\p{N}]/gu;
+  /[我俺咱]们?|这边|公司|全称|工?厂子?|工人|主要|专[业门]?|外贸|老板|(?:生产|制造|供应|出口|贸易)商|出口|自己|小|[你您]好|主营|[能可以都已经]*(?:提供|有|过|齐)|产品|认证|证书|报告|清真|在办|齐全|通过|英文|[家是做卖生产在的叫有了吧哈呢号个都名把]|记(?:一?下|住)?|对了|价格嘛?|交期|上面|刚才|犹太|[说写搞]?错了?|[^\p{L}\p{N}]/gu;
 /** Whether a clause says more than the facts that are read from it. */
 function isNote(clause: string, known: readonly string[]): boolean {
   if (namesPerson(clause) || QUESTION.test(clause)) return false;
@@ -108,7 +108,7 @@ export function readStatements(texts: readonly string[], general = texts) {
         TERMS.some((term) => term.test(clause) && statements.slice(0, at).some((one) => term.test(one)));
       subjects.add(subject);
       // "帮我列一下连锁店，前十大" asks for something.
-      return !isOld && !/帮我|给我|^前|^给.*[写发]|^英文/.test(clause);
+      return !isOld && !/帮我|给我|^前|^给.*[写发]|^英文|^最好/.test(clause);
     }),
   );
   // "Simon Yu" and "Linyi Oakfield Flooring" need no more words in an introduction.

@@ -204,6 +204,17 @@ test.each([
     '西班牙泳池清洁机器人批发商',
     ['robotic pool cleaners from Ningbo, China,', '\n> Ningbo Hailan Swimming Pool Equipment Co., Ltd.'],
   ],
+  // His own size and audits demand nothing of buyers.
+  [
+    '我们是佛山的小厂，做花洒的，有BSCI，给沃尔玛供货六年了，想卖到波兰',
+    '波兰花洒进口商，最多消耗 40 小鱼干。要开始吗？现在的余额只够这些。要改',
+    ['We have supplied Walmart for 6 years.', 'BSCI audited'],
+  ],
+  [
+    '天津的自封袋厂，厚度5丝，有FSSC 22000和CE，彩盒可以设计，找荷兰批发商',
+    '荷兰自封袋批发商',
+    ['supply zip-lock bags from Tianjin', ' 50 microns', 'FSSC 22000 and CE certification'],
+  ],
 ])('understands the introduction and the search in "%s"', async (text, search, expected) => {
   const service = createService({ clock: frozenClock() });
   service.clock.advance(MINUTE);

@@ -85,7 +85,7 @@ const MAKES_GOODS =
   /^(?:(?:我们|我[家厂司]|本厂|[咱俺]们?)(?:公司|工?厂|家)?)?(?:家里|主要|专业|专门?)?(?:是?做|卖|生产(?![延进])|经营|主营)[^这那了过到出]{2,}?(?:[\d一二两三四五六七八九十多几]+年了?)?$/;
 /** Terms may speak of the buyer: "运费客户付". */
 const OWN_TERMS =
-  /^(?!.*(?:找|提醒|通知|写)).*(?:样品|运费|定金|付款|余款|尾款|按客|(?:可以|能)(?!帮|给我|不能|.*(?:[找查写]|多少|几)))/;
+  /^(?!.*(?:找|提醒|通知|写)).*(?:样[品块机板]|运费|定金|付款|余款|尾款|按客|(?:可以|能)(?!帮|给我|不能|.*(?:[找查写]|多少|几)))/;
 /** Whether a text only tells facts: "304不锈钢，壁厚1.2毫米，CE和UL都有，300台起订". */
 export function isStatement(text: string): boolean {
   const clauses = clausesIn(text);
@@ -136,6 +136,7 @@ export function evidenceIn(text: string, hasMail: boolean): Partial<Record<strin
   const isOther = QUESTION.test(text) || /[写来发]一?封/.test(text);
   // "价格先不写" may belong to the request for a new mail.
   if (asksForMail(text) || (hasMail && FOLLOW_UP.test(text))) return { mail: SURE };
-  const change = CHANGE.test(text) || isOwnTerm(text) ? SURE : isOther ? 0 : LIKELY;
+  const isTerms = clausesIn(text).every((clause) => OWN_TERMS.test(clause)) && !QUESTION.test(text);
+  const change = CHANGE.test(text) || isOwnTerm(text) || isTerms ? SURE : isOther ? 0 : LIKELY;
   return hasMail ? { plan: change } : {};
 }

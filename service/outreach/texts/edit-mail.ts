@@ -187,7 +187,10 @@ function addContent(mail: Mail, request: string, { trade }: EditContext): MailEd
   const isSpecial =
     /首|试|旺季|返单|老客户/.test(clause) || (certificates.length > 0 && claimInEnglish(clause, trade));
   const topics = certificates.length > 1 ? withTopic(clause) : clause;
-  const facts = typed || isSpecial ? [] : termsIn(topics).filter(({ read }) => read(stated));
+  const facts =
+    typed || isSpecial || BEFORE_QUESTION.test(clause)
+      ? []
+      : termsIn(topics).filter(({ read }) => read(stated));
   if (facts.length) return inTurn(mail, facts, (one, fact) => addFact(one, fact, clause, stated));
   const content = subject ?? contentOf(clause.replace(BEFORE_QUESTION, '问他')).replace(BEFORE_CLAIM, '');
   const claim = claimInEnglish(content, trade) ?? saidAbout(content, trade);
@@ -208,7 +211,9 @@ function addContent(mail: Mail, request: string, { trade }: EditContext): MailEd
     const done = `${old ? `${beginningOf(old)}改成` : '加上'}“${sentence}”`;
     return edited(mail, after, done, `${beginningOf(text)}原来就写着`);
   }
-  const known = FACTS.filter((fact) => fact.words.test(withTopic(clause)));
+  const known = BEFORE_QUESTION.test(clause)
+    ? []
+    : FACTS.filter((fact) => fact.words.test(withTopic(clause)));
   const profile = certificates.length ? stated : trade;
   return known.length ? inTurn(mail, known, (one, fact) => addFact(one, fact, clause, profile)) : undefined;
 }
@@ -315,7 +320,7 @@ const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
     deletePart,
   ],
   [
-    /(?<!太)短|精[简炼]|简[洁单]|压缩|删[减到]|字少|啰嗦|[太么][长多]|句话?(?:就|以内|之内)|一半|删[一些点]|只[留要].*句|超过/,
+    /(?<!太)短|精[简炼]|简[洁单]|压缩|删[减到]|字少|啰嗦|[太么][长多]|句话?(?:就|以内|之内)|一半|删掉?[一些点]|只[留要].*句|超过/,
     shorten,
   ],
   [/详细|具体|多写|丰富|长一点|太短|说服力/, introduce],

@@ -1,10 +1,11 @@
-import { beginningOf, quotedIn, replaceWords } from '../../edit-requests/read-request';
+import { beginningOf, clausesOf, contentOf, quotedIn, replaceWords } from '../../edit-requests/read-request';
 import { claimInEnglish } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
+import { nameOfOwn } from '../../trade/goods';
 import { cityIn } from '../../trade/places';
 import { cityOf } from '../../trade/sentences';
 import { QUESTION_NAMES } from './buyer-questions';
-import { factIn, FACTS } from './facts';
+import { factIn, FACTS, saidAbout } from './facts';
 import { bodyOf, changeSentences, refuse, type EditContext, type Mail, type MailEdit } from './mail-edit';
 import { partNamedIn } from './mail-paragraphs';
 
@@ -43,7 +44,7 @@ export function findSentences(request: string, mail: Mail, context: EditContext)
     problems: found.flatMap(({ problems }) => problems),
   };
 }
-function findOne(request: string, mail: Mail, { translate, trade }: EditContext): Found {
+function findOne(request: string, mail: Mail, { translate, trade, wishes = '' }: EditContext): Found {
   const all = bodyOf(mail).filter(Boolean);
   const words = wordsQuotedIn(request);
   const quoting = words ? all.filter((sentence) => contains(sentence, words)) : [];
@@ -56,19 +57,27 @@ function findOne(request: string, mail: Mail, { translate, trade }: EditContext)
   const topic = request.replaceAll(AROUND_SUBJECT, '');
   // Single letters of English words are in any sentence.
   const chinese = topic.replaceAll(/\P{sc=Han}/gu, '');
-  const subject = chinese.length === 1 ? [chinese] : pairsOf(chinese);
-  const claims = [topic, request.replace(/^把/, '')].map((one) => claimInEnglish(one, trade));
+  const pairs = chinese.length === 1 ? [chinese] : pairsOf(chinese);
+  // What he has called so before: "现货" in "说我们有现货500顶".
+  const said = topic.length > 1 ? clausesOf(wishes).filter((clause) => clause.includes(topic)) : [];
+  const claims = [topic, request.replace(/^把/, ''), ...said.map(contentOf)]
+    .map((one) => claimInEnglish(one, trade))
+    .concat(saidAbout(topic, trade, true));
+  const subject = `Our ${nameOfOwn(trade)} `;
   const named = [
     ...FACTS.flatMap((fact) => (fact.words.test(request) ? fact.words : [])),
     ...items.map((item) => new RegExp(item)),
   ];
   const isAbout = (text: string) =>
     named.some((one) => one.test(text)) ||
-    subject.filter((pair) => text.includes(pair)).length > subject.length / 2;
+    pairs.filter((pair) => text.includes(pair)).length > pairs.length / 2;
   const found = quoting.length
     ? quoting
     : (place ?? all).filter(
-        (one) => claims.includes(one) || isAbout(one) || isAbout(translate(one).replaceAll(' ', '')),
+        (one) =>
+          claims.includes(one.replace(/^(?:They|It) /, subject)) ||
+          isAbout(one) ||
+          isAbout(translate(one).replaceAll(' ', '')),
       );
   if (!found.length)
     return {

@@ -68,7 +68,8 @@ function usualUnit({ goods, englishNames, facts }: Trade): string {
 }
 /** Reads a clause that tells a price, which may continue that of the clause before. */
 export function readPrice(clause: string, trade: Trade, before?: Price): Price | undefined {
-  if (NO_PRICE.test(clause)) return undefined;
+  // "CIF 雅加达" adds nothing.
+  if (NO_PRICE.test(clause.replace(cityIn(clause), ''))) return undefined;
   const term = deliveryTermIn(clause) ?? /EXW|FOB|CFR|CIF|DAP|DDP/.exec(clause)?.[0] ?? '';
   const [abbreviation, place] = [term.slice(0, 3), term.slice(4)];
   const withoutTerm = [abbreviation, place, term && cityIn(clause)]

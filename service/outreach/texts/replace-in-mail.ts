@@ -96,7 +96,7 @@ export function replaceInMail(mail: Mail, clause: string, context: EditContext):
   if (!isLiteral && isDescription(to.replace(/的$/, ''))) return undefined;
   const text = isLatin(to) ? to : claimInEnglish(to, context.trade);
   if (!text) return undefined;
-  if (!from && text.endsWith('?')) return replacePart(mail, '最后的问题', text, context);
+  if (/^(?:问题)?$/.test(from) && text.endsWith('?')) return replacePart(mail, '最后的问题', text, context);
   if (!from) return refuse(`没有改成“${text}”：要换掉哪一句？可以说“第二句换成……”`);
   // "主题里的 towels" names the word, not the subject.
   const words = isLatin(from) ? from : /[A-Za-z][^\p{sc=Han}]*$/u.exec(from)?.[0];

@@ -7,7 +7,7 @@ import { readOffer } from './offers';
 
 /** How a mail should be written. */
 export const STYLE =
-  /短|太长|别(?:显得|像|太)|简洁|精简|[三3] ?句|正式|客气|礼貌|热情|自然|直接|[口语]气|口吻|像朋友|推销|太销售|随意|[别不]要?[写提说报放]|介绍.{0,3}(?:我|咱|公司|工?厂)|[别不].*(?:一样|雷同)/;
+  /短|太长|别(?:显得|像|太)|简洁|精简|[三3] ?句|轻松|活泼|正式|客气|礼貌|热情|自然|直接|[口语]气|口吻|像朋友|推销|太销售|随意|[别不]要?[写提说报放]|介绍.{0,3}(?:我|咱|公司|工?厂)|[别不].*(?:一样|雷同)/;
 /** Wishes for a second mail. */
 export const REMINDER =
   /跟进|提醒(?!一?下?(?:他们?|她|对方|客户)[^，。一]{2})|催(?!化)|[没不](?:有|给)?(?:回(?!收)|理)|没动静|没消息|第[二三四]封|最后[那一]?封|再写一封/;
@@ -21,7 +21,7 @@ export const onlyEnglish = (request: string): string =>
 const WRITE = /[写发来].*[封信]|[封信].*[写发来]|写给|开发信|邮件|跟进|催|提醒/;
 /** Clauses about the mail itself. */
 const ABOUT_MAIL = new RegExp(
-  `${WRITE.source}|${REMINDER.source}|收件人|称呼|署名|理由|[天周号午](?:之?后|再)?发的?$|(?:我|客户|[他她])叫|我是|^做的?是|[英中德法西]文|每家|每个(?!月|国)|[两几][家个]|第.{1,2}家|分别|回[复信]?$|^[A-Za-z' -]+$|${STYLE.source}`,
+  `${WRITE.source}|${REMINDER.source}|收件人|称呼|署名|理由|^[^货样单]*[天周号午](?:之?后|再)?发的?$|(?:我|客户|[他她])叫|我是|^做的?是|[英中德法西]文|每家|每个(?!月|国)|[两几][家个]|第.{1,2}家|分别|回[复信]?$|^[A-Za-z' -]+$|${STYLE.source}`,
 );
 
 /** "介绍一下我们厂" and "把卖点写上" ask for no certain words. */
@@ -43,19 +43,24 @@ export function contentsOf(request: string): string[] {
 
 /** Writes what the user wants a mail to say: "样品免费", "交期 30 天". */
 export function readWishes(contents: readonly string[], trade: Trade) {
-  const clauses = contents.flatMap((clause) => {
-    const parts = itemsOf(clause, trade);
-    const isList = parts.every((part) => /\p{sc=Han}{2}|[A-Z]{2}/u.test(part));
-    // "铜线电机、配件现货" are two claims.
-    const areClaims = parts.every((part) => /\p{sc=Han}{3}/u.test(part) && claimInEnglish(part, trade));
-    return isList && (areClaims || !claimInEnglish(clause, trade)) ? parts : clause;
-  });
   // "价格" asks for what his profile says.
-  const known = (clause: string, isWhole = false) =>
-    (/^\p{sc=Han}{2,8}$/u.test(clause) &&
-      !clause.startsWith('问') &&
-      factsInEnglish(clause, trade).join(' ')) ||
-    saidAbout(clause, trade, isWhole);
+  const known = (wish: string, isWhole = false) => {
+    // "附上我们的认证情况"
+    const clause = wish.replace(/^(?:附上?|介绍)?(?:我们)?的?(?=..)/, '');
+    return (
+      (/^\p{sc=Han}{2,8}$/u.test(clause) &&
+        !clause.startsWith('问') &&
+        factsInEnglish(clause, trade).join(' ')) ||
+      saidAbout(clause, trade, isWhole)
+    );
+  };
+  // "铜线电机、配件现货" are two claims.
+  const clauses = contents.flatMap((clause) => {
+    const items = claimInEnglish(clause, trade) ? [] : itemsOf(clause, trade);
+    return items.length > 1 && items.every((item) => claimInEnglish(item, trade) ?? known(item))
+      ? items
+      : clause;
+  });
   const said = readOffer(clauses, trade).map(({ clause, english }) => ({
     clause,
     english: (clause.length < 5 && known(clause, true)) || english || known(clause),
