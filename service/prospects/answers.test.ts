@@ -53,6 +53,16 @@ test('requesting more customers extends the list and marks the existing ones as 
   expect(others.map(({ country_code }) => country_code)).toEqual(Array(5).fill('PL'));
 });
 
+test('companies of another trade are described by it, and buy the goods of the user', async () => {
+  const { send, json } = await chat();
+  const { actions } = await send({ message: '我们做玻璃瓶，找墨西哥做龙舌兰的酒厂' });
+  const { card } = actions.find(({ type }) => type === 'chat_card');
+  expect(card.title).toBe('墨西哥做龙舌兰的酒厂');
+  const { data } = await json('GET', `/prospect/companies?page_size=1&chat_card_id=${card.id}`);
+  expect(data[0].industry).toBe('做龙舌兰的酒厂（采购玻璃瓶）');
+  expect((await send({ message: '给第一家写封开发信' })).answer.message).toContain('buys glass bottles');
+});
+
 test('finds buyers of the requested size, and recommends one that can be contacted', async () => {
   const { send, json } = await chat();
   for (const [words, sizes] of [

@@ -104,12 +104,17 @@ interface Invention {
   chat_card_ids?: number[];
   /** Set when the company's name is given. */
   name?: string;
+  /** What a search calls the company: "灯具批发商", "做包装机械的公司". */
+  kind?: string;
+  /** This does not tell that it buys the goods. */
+  hasOwnTrade?: boolean;
   /** The requested numbers of employees; any when empty. */
   sizes?: readonly string[];
 }
 
 export function inventCompany(invention: Invention): ProspectCompany {
   const { id, user_id, chat_card_ids = [], market, product, number, time, name, sizes } = invention;
+  const { kind = `${product.name}进口与批发商`, hasOwnTrade } = invention;
   const display_name = name ?? inventName(market, number);
   const domain = `${toAddress(display_name.replace(market.form, ''))}.example`;
   const shipments = 6 + ((number * 7) % 41);
@@ -120,11 +125,11 @@ export function inventCompany(invention: Invention): ProspectCompany {
     display_name,
     domain,
     website_url: `https://www.${domain}`,
-    description: `${countryName(market.code)}的${product.name}进口与批发商，供应当地零售商和工程客户。`,
+    description: `${countryName(market.code)}${kind}，从中国采购${product.name}。`,
     prospect_type: 'importer',
     country_code: market.code,
     employees: pick(sizes?.length ? sizes : COMMON_SIZES, number),
-    industry: industryOf(product),
+    industry: industryOf(product, hasOwnTrade ? kind : ''),
     location: `${market.cities.find((city) => display_name.includes(` ${city} `)) ?? pick(market.cities, number)}, ${countryName(market.code)}`,
     phone: `${market.dial} ${200 + (number % 700)} 555 0${100 + (number % 899)}`,
     email_addresses: [`info@${domain}`],

@@ -19,7 +19,9 @@ const NAMED = /[A-ZÀ-Ý][\p{Script=Latin}.'-]+(?:\s+(?:&\s+)?\(?\p{Script=Latin
 /** Capitalised words that name no company. */
 const OTHER_NAMES =
   'LinkedIn|WhatsApp|Facebook|Instagram|YouTube|TikTok|Google|PayPal|Alibaba|Excel|Email|Logo|Form|Bluetooth|Pantone|Incoterms';
-const SINGLE_NAME = new RegExp(`(?<![\\w'-])(?!(?:${OTHER_NAMES})\\b)[A-Z][A-Za-z]{3,}(?![\\w'-])`);
+const SINGLE_NAME = new RegExp(
+  `(?<![\\w'-])(?!(?:${OTHER_NAMES})\\b)[A-Z](?:[A-Za-z]{3,}(?![\\w'-])|[A-Z]+(?= ?这[家个]))`,
+);
 const ABOUT_COMPANY = /公司|集团|这家|背景|背调|海关|供应商|进货|官网|超市|连锁|品牌/;
 const DOMAIN =
   /(?:https?:\/\/)?(?:www\.)?((?:[a-z\d-]+\.)+(?:com|net|org|info|biz|shop|store|[a-z]{2}))(?![\w@.])/i;

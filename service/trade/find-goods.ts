@@ -1,7 +1,8 @@
 import { commasForBlanks } from '../chat/scripts/evidence';
 import { OWN_CLAUSE } from '../chat/scripts/named-goods';
 import { withoutDetails } from '../chat/knowledge/similarity';
-import { requestIn, understand } from '../chat/scripts/understand';
+import { divide } from '../chat/scripts/customers';
+import { understand } from '../chat/scripts/understand';
 import { goodsByName, isLatin, type Product } from './goods';
 import { companyNameIn } from './names-in-english';
 import { cityIn } from './places';
@@ -28,9 +29,15 @@ const WITHOUT_GOODS =
 
 /** The goods that a user says he makes or sells: "我们是做竹制餐具的", but not those of "想找橱柜厂", nor his company's name. */
 export function findStatedGoods(typed: string): Product | undefined {
-  const text = commasForBlanks(typed).replaceAll(WITHOUT_GOODS, '');
+  const { introduces, goods, meanings } = understand(typed);
+  const searches = introduces && meanings[0] === 'buyers';
+  const text = commasForBlanks(searches ? divide(typed).own : typed).replaceAll(WITHOUT_GOODS, '');
   const company = companyNameIn(text);
-  return (company && findGoodsFor(text.replace(company, ''))) || findGoodsFor(text);
+  return (
+    (company && findGoodsFor(text.replace(company, ''))) ||
+    findGoodsFor(text) ||
+    (searches && goods ? goodsByName(goods) : undefined)
+  );
 }
 /** How a company calls itself after its goods: "镀锌铁丝厂", "LED显示屏公司的外贸经理". */
 const BUSINESS =
@@ -61,11 +68,9 @@ function findGoodsFor(text: string): Product | undefined {
   const { introduces, goods: named } = understand(text);
   const maker = introduces ? goodsOfMaker(text) : '';
   const goods = maker && !(named.includes(maker) && translateGoods(named)) ? maker : named;
-  const request = requestIn(text);
-  const about = request === text ? text : text.slice(0, -request.length);
-  if (!introduces || !about.includes(goods)) return undefined;
+  if (!introduces || !text.includes(goods)) return undefined;
   // "球阀，闸阀"
-  const [start = '', ...clauses] = (about.split(goods)[1] ?? '').split(/[，,\s]+/);
+  const [start = '', ...clauses] = (text.split(goods)[1] ?? '').split(/[，,\s]+/);
   const end = clauses.findIndex((clause) => !isListOfGoods(clause) || /[、和]/.test(clause));
   const more = goods && /^的?$/.test(start) ? clauses.slice(0, end < 0 ? undefined : end) : [];
   return more.length || goods !== named ? goodsByName([goods, ...more].join('、')) : findGoodsIn(text);

@@ -59,17 +59,19 @@ export function goodsByName(words: string): Product {
 export const areAmong = (one: Product, other: Product): boolean =>
   itemsOf(one.name).every((item) => itemsOf(other.name).some((own) => item.includes(own)));
 
-/** Suffix of an invented company's industry, after the goods for which it was found. */
-const TRADING = '进口与批发';
-export const industryOf = ({ name }: Product): string => `${name}${TRADING}`;
+/** The industry of an invented company names the goods for which it was found, after its own trade if it has one. */
+export const industryOf = ({ name }: Product, trade = ''): string =>
+  trade ? `${trade}（采购${name}）` : `${name}进口与批发`;
+const GOODS_IN_INDUSTRY = /（采购(.+)）$|^(.+)进口与批发$/;
 
 /** The goods of a company that a search has found; undefined for other companies. */
 export function goodsOf({
   industry,
   key_words,
 }: Pick<ProspectCompany, 'industry' | 'key_words'>): Product | undefined {
-  if (!industry.endsWith(TRADING)) return undefined;
-  const goods = goodsByName(industry.slice(0, -TRADING.length));
+  const [, bought, name = bought] = GOODS_IN_INDUSTRY.exec(industry) ?? [];
+  if (!name) return undefined;
+  const goods = goodsByName(name);
   return { ...goods, english: key_words[0] || goods.english };
 }
 

@@ -280,6 +280,12 @@ test.each([
   ['找汉堡的轮胎批发商，要有自己仓库的', '找 5 家汉堡轮胎批发商，.*“要有自己仓库”要找到后才能核对'],
   ['年进口额100万美金以上的墨西哥轮胎买家，要邮箱', '“年进口额100万美金以上”.*'],
   ['有没有买轮胎的老外', '先找哪个国家的客户'],
+  // What the customers do is kept, wherever the user names his own goods.
+  ['轴承 找德国做包装机械的客户，10个', '找 10 家德国做包装机械的公司，.*只挑会买轴承的'],
+  ['找日本的电玩城，我们小厂做游戏机', '找 5 家日本电玩城，.*只挑会买游戏机的'],
+  ['找土耳其用吨袋的厂，水泥厂都行', '找 5 家土耳其水泥厂，.*只挑会买吨袋的'],
+  ['我们做包装机，给加拿大两个客户供过货，客户是做坚果的，找波兰', '找 5 家波兰做坚果的公司'],
+  ['巴西做轮胎进口的前十大买家', '找 10 家巴西轮胎进口商，'],
 ])('"%s": an offer tells which conditions it applies', async (message, offered) => {
   const { interrupts } = await (await newChat()).send({ message });
   expect(interrupts?.[0]?.message).toMatch(new RegExp(offered));

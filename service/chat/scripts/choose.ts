@@ -135,8 +135,9 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
   if (ready) return [ready, ...fitting.filter((meaning) => meaning !== ready)];
   if (input && isTold(fitting, input))
     return [FOUND_COMPANIES, ...fitting.filter((meaning) => OFFERED_BELOW.test(meaning))];
-  // All meanings need a company, but none is known. Goods and a country then ask for buyers.
-  if (!fitting.length && goods && findMarkets(text).length) return ['buyers'];
+  // All meanings need a company, but none is known. Goods then ask for buyers, with a country or "谁".
+  if (!fitting.length && goods && (/^谁|[，,]谁|哪/.test(text) || findMarkets(text).length))
+    return ['buyers'];
   return fitting.length ? fitting : meanings.slice(0, 1);
 }
 

@@ -18,7 +18,7 @@ const INTERVAL = 2.5 * SECOND;
 function inventBuyers(
   input: ScriptInput,
   listId: number,
-  { markets, kind, count, isReachable, ...search }: Search,
+  { markets, count, isReachable, ...search }: Search,
 ) {
   const { user_id, time, agentSearch, points = Infinity } = input;
   // Later rounds of a list continue with other numbers, and thereby with other contacts.
@@ -44,7 +44,6 @@ function inventBuyers(
       offset += 1;
       continue;
     }
-    company.description = company.description.replace('进口与批发商', kind);
     if (agentSearch?.hasContacts === false) company.key_contact = [];
     const price = agentSearch ? priceOf(company) : POINTS_PER_COMPANY.withoutContacts;
     if (cost + price > points) break;

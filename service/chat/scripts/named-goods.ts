@@ -94,5 +94,6 @@ export function findNamedGoods(text: string): string {
   const found = findAll(text);
   const { index = 0, 0: own = '' } = OWN_CLAUSE.exec(text) ?? {};
   const best = found.find(({ start, end }) => start > index && end <= index + own.length) ?? found[0];
-  return text.slice(best?.start ?? text.length, best?.end);
+  // "卖POS机"
+  return text.slice(best?.start ?? text.length, best?.end).replace(/^(?:做|卖|供|生产(?!线))(?=..)/, '');
 }

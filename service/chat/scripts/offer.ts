@@ -140,11 +140,12 @@ export const offer =
     const search = name === 'buyers' ? readSearch(input) : undefined;
     const notes = search && [
       credit < search.count * POINTS_PER_COMPANY.withoutContacts && '现在的余额只够这些。',
-      !search.buyers.includes(search.product.name) && `只挑会买${search.product.name}的。`,
+      search.hasOwnTrade && `只挑会买${search.product.name}的。`,
       search.isReachable && '只找有采购联系人和邮箱的。',
       ...input.requests
         .filter((text) => input.text.includes(text))
         .flatMap(uncheckedDemands)
+        .filter((demand) => !demand.includes(search.product.name))
         .map((demand) => `“${demand}”要找到后才能核对。`),
       '要改的地方可以直接写，例如“换成西班牙”。',
     ];

@@ -12,9 +12,10 @@ import {
 } from '../../prospects/markets';
 import { withEnglishName } from '../../trade/english-names';
 import { findGoodsIn, findStatedGoods } from '../../trade/find-goods';
-import { areAmong, goodsOf, type Product } from '../../trade/goods';
+import { areAmong, goodsByName, goodsOf, type Product } from '../../trade/goods';
+import { goodsAtEnd } from '../../trade/words';
 import { isCategory } from '../../trade/offer';
-import kindLines from './kinds-of-buyers.txt?raw';
+import { customersIn, KINDS } from './customers';
 import type { ScriptInput } from './script';
 import { requestIn, understand } from './understand';
 
@@ -22,9 +23,11 @@ export interface Search {
   /** Empty if nobody knows the country. */
   markets: Market[];
   product: Product;
-  /** The kind of buyers: "批发商". */
+  /** What the buyers are called: "灯具批发商", "做包装机械的公司". */
   kind: string;
-  /** What the list of these buyers is called after the country: "灯具批发商", "宠物店（11-50 人）". */
+  /** Their name does not tell that they buy the goods. */
+  hasOwnTrade: boolean;
+  /** The name of their list after the country: "宠物店（11-50 人）". */
   buyers: string;
   /** Only companies with a known contact. */
   isReachable: boolean;
@@ -40,23 +43,6 @@ const DEFAULT_COUNT = 5;
 /** Words that a request excludes: "除了美国以外的", "不要超市", "把德国" in "把德国换成法国", "这些都是零售店吧" before "我要批发商". */
 const EXCEPTION =
   /除了?[^，。；,;]+?(?:以外|之外|外(?![国贸]))的?|^(?:这|怎么|前面|刚才|找)[^，。；,;我]*是[^，。；,;]+[店商家厂市][吧啊呀]?(?=[，。；,;])|(?:除了?|(?<!是)不是|不要|不想[要找做]|不含|不包括|排除|剔除|去掉|别[找给要]|不[找做]|不看|不考虑)[^，。；,;换改]+|把[^，。；,;]+(?=[换改]成)|[^，。；,;\s]+(?:除外|就算了|[就都]?不要了?(?=[，。；,;\s]|$))/g;
-/** Kinds of buyers, and the words that ask for them if it is not their name. Long ones come first. */
-const KINDS = kindLines
-  .trim()
-  .split('\n')
-  .map((line) => line.split(' = ') as [kind: string, words?: string]);
-
-/** Buyers that do not trade: "宠物店", "连锁宠物医院", "橱柜厂", but not the hotels of "酒店用品". */
-const PLACE =
-  /[^\s，。、；,;的找有要发下做卖开搞是给供]*(?:(?<=[^\s，的找给是])(?:(?<!门|实体|网|大|小|卖)店(?:连锁)?|(?<![工们我俺本小大些老]|整机)厂)|医院|诊所|学校|中心|矿山|工地|度假村|温室|合作社|博物馆|幼儿园|酒店|餐厅|餐馆|农场|牧场|健身房|俱乐部|工作室|美容院|超市|养老院|药房|(?:工程|设计|装修|物业|租赁)公司)(?=[\s，。,、!！?？有吗和或跟那里要会买老]|用(?!品)|的(?:客户|买家|名单|老板|采购|设备|技术|联系)|$)/u;
-/** Words before the name of a kind: "3 家", "那种", and the user's own factory. */
-const NO_PLACE =
-  /(?:[\d一二两三四五六七八九十百几多来]+|[哪找给这那买每些])[家个些]|[那哪这]种|附近|那边|(?:我们?|俺)[^，。,\s]*(?:厂|公司)/g;
-const placeIn = (text: string): string | undefined =>
-  PLACE.exec(text.replaceAll(NO_PLACE, ' '))
-    ?.slice(0, 1)
-    .find((place) => !KINDS.some(([kind]) => kind === place));
-
 const withoutExceptions = (text: string): string => requestIn(text).replaceAll(EXCEPTION, '');
 
 const marketsExcludedBy = (text: string): Market[] =>
@@ -96,29 +82,45 @@ export function countIn(typed: string): number | undefined {
   if (/(?<!十)几[家个]/.test(text)) return DEFAULT_COUNT;
   if (/多少找多少|越多越好|数量不限/.test(text)) return 4 * DEFAULT_COUNT;
   const words = text
+    .replaceAll(/前([\d一二三五十]+)[大名家]?/g, '$1家')
     .replaceAll(/是[^，。,找]*一家|一个|[一二两三四五六七八](?=[二两三四五六七八九][家个])/g, '')
-    .replace(/(?:数量\D*| )\d{1,3}$/, '$&家');
+    .replace(/(?:数量\D*|[ ，])\d{1,3}$/, '$&家');
   // "起订量 500 个" is no number of companies.
-  const units = understand(typed).introduces ? '家' : '家(?!以上)|大$|个(?!月|国家|市场|问题|人)';
+  const units =
+    understand(typed).introduces && text === typed ? '家' : '家(?!以上)|个(?!月|国家|市场|问题|人)';
   const markets = marketsIn(text).length || 1;
   const parts = markets > 1 ? words.split(/(?<=[家个])/) : [words];
   const count = parts.reduce((sum, part) => sum + (countOf(part, `[来多几]?(?:${units})`) ?? 0), 0);
   return Math.min(count * (/各|每个?国/.test(text) ? markets : 1), MAX_COUNT) || undefined;
 }
 
-/** The goods that buyers should buy. "我们做猫砂，有没有智利的宠物用品进口商" looks for those of "宠物用品". */
+/** "用吨袋的水泥厂", "要用到铰链的", "做地板的厂要砂带" */
+const BUYS = /(?:用到?|买|采购|进口|需要|要用?|收)(?:我们的)?([^，的\s]{2,})(?:的|$)/;
+/** The goods that buyers should buy: the user's, those of "用吨袋的厂", or any that he names. */
 function goodsWanted(text: string): Product | undefined {
-  const request = requestIn(text);
-  const isKind = request !== text && !/买家|客户|采购/.test(request);
-  const find = understand(text).introduces ? findStatedGoods : findGoodsIn;
-  return (isKind && findGoodsIn(withoutExceptions(text))) || find(text.replaceAll(EXCEPTION, ''));
+  if (understand(text).introduces) return findStatedGoods(text);
+  const wanted = text.replaceAll(EXCEPTION, '');
+  const bought = goodsAtEnd(BUYS.exec(withoutPlaces(wanted))?.[1] ?? '');
+  return bought ? goodsByName(bought) : findGoodsIn(wanted);
 }
-/** The kind of buyers that a text names first. "可以贴牌，安装不行" names no "安装商". */
+
+/** Buyers that trade are called after the goods: "轮胎批发商", but "酒店". */
+const isTrader = (kind: string): boolean => /[商家店]$/.test(kind) && KINDS.some(([one]) => one === kind);
+/** What a text calls the buyers: "水泥厂", "做包装机械的公司", "清洁用品分销商", or only "批发商". */
 function kindWanted(text: string): string | undefined {
-  const wanted = understand(text).introduces && requestIn(text) === text ? '' : withoutExceptions(text);
+  const { introduces } = understand(text);
+  if (introduces && requestIn(text) === text) return undefined;
+  const wanted = withoutExceptions(text);
+  const customers = customersIn(wanted)
+    .replace(/^做([^的]+(?:进口|批发|分销|经销|零售|贸易))(?:的.*)?$/, '$1商')
+    .replace(/的$|(?<=^做[^的]+)$/, '的公司')
+    .replace(/(?:采购商|买家)$/, '进口商')
+    .replace(/的?客户$/, introduces ? '公司' : '进口商')
+    // "卖轮胎的连锁店" buy tyres if the user sells nothing else.
+    .replace(introduces ? '' : /^卖[^的]+的/, '');
   const kinds = KINDS.map(([kind, words = kind]) => ({ kind, at: wanted.search(new RegExp(words, 'i')) }));
   const [first] = kinds.filter(({ at }) => at >= 0).toSorted((one, other) => one.at - other.at);
-  return placeIn(withoutPlaces(wanted)) ?? first?.kind;
+  return customers || first?.kind;
 }
 
 /**
@@ -139,26 +141,36 @@ export function readSearch(input: ScriptInput): Search | undefined {
   // Other goods have other buyers.
   const latestSearch = texts.findIndex((text) => !understand(text).introduces && findGoodsIn(text));
   const sinceNamed = texts.slice(0, latestSearch + 1 || undefined);
-  const kind = agentSearch?.kind ?? sinceNamed.map(kindWanted).find(Boolean) ?? '进口商';
+  const wanted = agentSearch?.kind ?? sinceNamed.map(kindWanted).find(Boolean) ?? '进口商';
   // Flour mills buy no flour.
-  if (!product ? trade.isExample : !trade.isStated && kind === `${product.name}厂`) return undefined;
-  // "我们卖铰链，找橱柜厂": they buy its hinges, not cabinets.
-  const isKindOfBuyer =
+  if (!product ? trade.isExample : !trade.isStated && wanted === `${product.name}厂`) return undefined;
+  // "找做酱料的食品厂" and "宠物用品进口商" name the trade of the buyers, "轮胎批发商" other goods.
+  const isTheirTrade =
     product &&
+    trade.isStated &&
     !agentSearch &&
+    wanted.includes(product.name) &&
     !trade.goods.some((one) => areAmong(product, one)) &&
-    (kind.includes(product.name) ||
-      (trade.isStated &&
-        (isCategory(product.name) ||
-          requestIn(latest) !== latest ||
-          latest.includes(`做${product.name}的`))));
-  const ending = /的公司/.test(latest) ? '公司' : kind;
-  const buyers = placeIn(kind) ? kind : isKindOfBuyer && `${product.name}${ending}`;
-  const offered = isKindOfBuyer || !product ? trade.goods[0] : product;
+    (isCategory(product.name) ||
+      !KINDS.some(([one]) => wanted.endsWith(one)) ||
+      trade.goods.some(({ name }) => name.endsWith(product.name)));
+  // "帮我找意大利的，做箱包五金的" may mean the user's goods.
+  const kind = !isTheirTrade && wanted === `做${product?.name}的公司` ? '进口商' : wanted;
+  const offered = isTheirTrade || !product ? trade.goods[0] : product;
+  // The types of companies in an agent's settings may be several.
+  const buyers = isTrader(kind.replace(/.*、/, '')) ? `${offered.name}${kind}` : kind;
   const count = texts.map(countIn).find(Boolean) ?? agentSearch?.count ?? DEFAULT_COUNT;
   const affordable = Math.floor((input.points ?? Infinity) / POINTS_PER_COMPANY.withoutContacts);
+  const anySize = texts.findIndex((text) =>
+    /不限(?:规模|大小|人数)|(?:规模|大小|人数)(?:不限|都)/.test(text),
+  );
   const sizes =
-    agentSearch?.sizes ?? texts.map((text) => sizesIn(requestIn(text))).find(({ length }) => length) ?? [];
+    agentSearch?.sizes ??
+    texts
+      .slice(0, anySize + 1 || undefined)
+      .map((text) => sizesIn(requestIn(text)))
+      .find(({ length }) => length) ??
+    [];
   const place = withoutExceptions(texts.find((text) => marketsIn(text).length) ?? '');
   const excluded = latest.match(EXCEPTION)?.join() ?? '';
   const markets = marketsWanted(texts, usual).slice(0, Math.min(count, affordable) || 1);
@@ -166,8 +178,9 @@ export function readSearch(input: ScriptInput): Search | undefined {
     markets: agentSearch?.markets ?? markets.map((market) => partOf(market, place, excluded)),
     isReachable: /邮箱|联系[人方]|电话|whatsapp|负责人|采购经理/i.test(sinceNamed.join()),
     product: offered,
-    kind: buyers || kind,
-    buyers: `${buyers || `${offered.name}${kind}`}${sizes.length ? `（${sizes.join('、')} 人）` : ''}`,
+    kind: buyers,
+    hasOwnTrade: !isTrader(buyers.replace(offered.name, '').replace(/.*、/, '')),
+    buyers: `${buyers}${sizes.length ? `（${sizes.join('、')} 人）` : ''}`,
     sizes,
     count,
   };

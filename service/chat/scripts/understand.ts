@@ -1,10 +1,11 @@
 import { quoteEnglish } from '../../edit-requests/read-request';
-import { findMarkets } from '../../prospects/markets';
+import { findMarkets, withoutPlaces } from '../../prospects/markets';
 import { namesPerson } from '../../trade/names-in-english';
-import { goodsAtEnd } from '../../trade/words';
+import { goodsAtEnd, translateGoods } from '../../trade/words';
 import { ENTRIES } from '../knowledge/entries';
 import { isAbout } from '../knowledge/relevance';
 import { Examples, withoutDetails } from '../knowledge/similarity';
+import { customersIn, divide, SEEKS, TELLS_GOODS } from './customers';
 import { clausesIn, evidenceIn, isStatement, QUESTION, commasForBlanks, isOwnTerm } from './evidence';
 import { findNamedGoods } from './named-goods';
 import type { ScriptInput } from './script';
@@ -106,29 +107,45 @@ function introductionIn(typed: string, hasMail: boolean): Understanding | undefi
   return { meanings: [INTRODUCTION], isUnclear: false, goods, introduces: true };
 }
 
-/** The wish for customers that follows an introduction: "我们做拉链，有 OEKO-TEX 认证，想开发德国客户". */
-const WISH_AFTER =
-  /^(.+?)[，。,；;！!\s]\s*([^，。,；;\s]*(?:想|帮|找|开[发拓]|拓展|进入|卖[到给]|有哪些|有(?=\S{0,3}[吗没])).+)$/su;
 /** The part of a text that asks for something. */
 export const requestIn = (text: string): string =>
-  (understand(text).introduces && WISH_AFTER.exec(text)?.[2]) || text;
+  (understand(text).introduces && divide(text).request) || text;
 
-const SEEKS = /^[想要帮请给我们忙先再]*(?:找(?!.*(?:货代|机构))|进入|打入|开[发拓]|拓展)/;
-/** Understands what follows a greeting or statement, with the goods of the latter: "我们做拉链，找服装厂". */
+/** The goods in what the user says of himself: "我们小厂做锅的", "木门厂". */
+function ownGoods(own: string): string {
+  const [first = ''] = own.split('，');
+  const rest = first.replace(TELLS_GOODS, '').replace(/(?:工?厂家?|的|公司|出口|批发|供应商)+$/, '');
+  return findNamedGoods(withoutDetails(own)) || (translateGoods(rest) ? rest : goodsAtEnd(rest));
+}
+
+/** No wish for customers: "找德国的货代", "德国客户怎么找". */
+const SERVICES = /怎么|什么|多少钱|货代|机构|翻译|律师|认证|检测|清关|海外仓|银行/;
+/** Understands a search that also tells what the user sells: "硅溶胶，找印度做精密铸造的客户". */
+function searchIn(text: string): Understanding | undefined {
+  const { own, request } = divide(text);
+  const customers = customersIn(request);
+  // "做地毯，阿联酋清真寺", but not "做玩具，德国的超市要我们打样"
+  const seeks = SEEKS.test(request)
+    ? customers || /找.*(?:客户|买家)/.test(request)
+    : withoutPlaces(request.split('，')[0]!).replace(customers, '').trim().length < 4;
+  if (!own || !seeks || !findMarkets(request).length || SERVICES.test(request)) return undefined;
+  const goods = ownGoods(own);
+  return goods ? { meanings: ['buyers'], isUnclear: false, goods, introduces: true } : undefined;
+}
+
+/** Understands what follows a greeting or statement, with the goods of the latter: "我们做折叠椅，出口德国要什么认证". */
 function requestAfter(text: string, hasMail: boolean): Understanding | undefined {
   const [, first = '', rest = ''] = /^([^，。！？,!?\n]+)[，。！？,!?\s]+(.{3,})$/su.exec(text) ?? [];
-  const [, before = first, search = rest] = WISH_AFTER.exec(text) ?? [];
-  if (!rest && !search) return undefined;
-  const start = [before, first || before].map((words) => understand(words)).find(isOpening);
-  const request = start && understand(search, hasMail);
-  if (!request) return undefined;
-  const asks = /了解/.test(search) || QUESTION.test(search);
-  // "找巴西汽配商"
-  const seeks = start.introduces && SEEKS.test(search) && findMarkets(search).length > 0;
-  const [meaning = ''] = seeks ? ['buyers'] : request.meanings;
+  const { own, request: search } = divide(text);
+  const [before, after] = own && search ? [own, search] : [first, rest];
+  const start = after && [before, first].map((words) => understand(words)).find(isOpening);
+  if (!start) return undefined;
+  const request = understand(after, hasMail);
+  const asks = /了解/.test(after) || QUESTION.test(after);
+  const [meaning = ''] = request.meanings;
   const goods = findNamedGoods(withoutDetails(text));
   // "工厂在宁波，有十几年了"
-  if (request.isUnclear && start.introduces && !asks && !seeks) return { ...start, isGuess: false, goods };
+  if (request.isUnclear && start.introduces && !asks) return { ...start, isGuess: false, goods };
   if (!isWish(meaning) && (!asks || meaning === INTRODUCTION)) return undefined;
   const introduces = start.introduces && meaning === 'buyers';
   return {
@@ -166,7 +183,10 @@ export function understand(text: string, hasMail = false): Understanding {
   const result =
     change?.meanings[0] === 'plan'
       ? change
-      : (introductionIn(text, hasMail) ?? requestAfter(plain, hasMail) ?? compareParts(plain, hasMail));
+      : (searchIn(plain) ??
+        introductionIn(text, hasMail) ??
+        requestAfter(plain, hasMail) ??
+        compareParts(plain, hasMail));
   if (understood.size > MAX_UNDERSTOOD) understood.clear();
   understood.set(key, result);
   return result;

@@ -1,0 +1,66 @@
+import { findMarkets, withoutPlaces } from '../../prospects/markets';
+import { goodsAtEnd } from '../../trade/words';
+import buyerLines from './kinds-of-buyers.txt?raw';
+
+const [kinds = '', endings = '', fillers = ''] = buyerLines.trim().split('\n\n');
+const anyOf = (words: string): string => words.trim().split(/\s+/).join('|');
+/** Kinds of buyers that trade in any goods, and the words that ask for them if it is not their name. Long ones come first. */
+export const KINDS = kinds.split('\n').map((line) => line.split(' = ') as [kind: string, words?: string]);
+
+export const SEEKS =
+  /找|搜|想要|来[\d几两三四五六七八十]+[家个]|客户[^，]{0,3}是|开[发拓]|拓展|寻|有没有|哪些|卖[给到去进]|打[入进]/;
+const MAKES = '(?:做|生产|卖|供|代工|出口|产|推|主营|经营|销售)';
+/** "我们做铰链", "专业生产铰链", "铰链我们生产" */
+export const TELLS_GOODS = new RegExp(
+  `(?:我们?|[我本][家厂司]|本公司|俺|咱)[^找要]{0,8}?(?:${MAKES}|有)|^(?:你好|是|专[业门]?|主要|一直)*${MAKES}`,
+);
+const THEY = '(?:做|生产|加工|种植?|养殖?|搞|从事|经营)(?![得过了])';
+/** The place of this word is filled by any customers: "找日本的电玩城". */
+const SOUGHT = /找.*?\s的?([^\s的，]{2,})(?=$|\s)/;
+/** "水泥厂", "做果冻的食品厂", "公立医院的供应商", "做水处理的", "汽配客户" */
+const CUSTOMERS = new RegExp(
+  `(?:(?:${THEY}|卖)[^\\s的]+的)?[^\\s的要了]*(?:${anyOf(endings)})(?:的\\S{2}商|(?=$|\\s|[的有要来在会能都供买各或好、]|优先|客户|买家|采购|老板|代工|贴牌))|${THEY}[^\\s的]+的|(?<!\\S)[^\\s的有能要会好买用收]{3,}的客户|[^\\s的]{2,}(?:客户|买家|采购商)`,
+);
+/** Words for any customers. */
+const ANYBODY = /客户|买家|客源|市场|渠道|订单|代理|经销|批发|合作|老外|[吗呢吧啊]|.*(?:什么|怎么|多少)/g;
+const FILLERS = new RegExp(anyOf(fillers), 'g');
+
+/** Whether a clause is about customers wanted. "给加拿大客户供过货" tells of earlier ones. */
+const asks = (clause: string): boolean =>
+  !/[供做卖口]过|已经/.test(clause) && (SEEKS.test(clause) || findMarkets(clause).length > 0);
+
+/**
+ * Divides a request into what the user tells of himself and what he asks for, whatever their order: "找法国做沙发的工厂，我们供海绵".
+ * Customers are where he looks for them; what comes before is about him.
+ */
+export function divide(text: string): { own: string; request: string } {
+  const clauses = text
+    .replaceAll(/\s*(\d+)\s*(?=[家个])/g, '$1')
+    .replaceAll(/[，,\s]+(?:或者?|还有|以及)(?!没有)/g, '或')
+    .split(
+      /[，。,；;！!？?\n]+|(?<=\p{sc=Han})\s+|(?<=[^想要需帮我们请忙给先再没能怎么样何\s]{2})(?=[想要需帮我请忙给先再]*找(?![吗到过]))/u,
+    )
+    .filter((clause) => clause.trim());
+  const first = clauses.findIndex(asks);
+  const isOwn = (clause: string, at: number) =>
+    !asks(clause) &&
+    (at < first ||
+      goodsAtEnd(clause) === clause ||
+      (TELLS_GOODS.test(clause) && (clause.startsWith('我') || !CUSTOMERS.test(clause))));
+  return {
+    own: clauses.filter(isOwn).join('，'),
+    request: clauses.filter((clause, at) => !isOwn(clause, at)).join('，'),
+  };
+}
+
+/** The customers that a request describes, in its words: "做包装机械的客户"; '' if it describes none. */
+export const customersIn = (request: string): string =>
+  request
+    .split('，')
+    .map((clause) => {
+      if (/^最好|^必须/.test(clause)) return '';
+      const words = withoutPlaces(clause);
+      const described = words.replaceAll(FILLERS, ' ').replaceAll(/的\s+/g, '的');
+      return CUSTOMERS.exec(described)?.[0] ?? SOUGHT.exec(words.replaceAll(ANYBODY, ' '))?.[1] ?? '';
+    })
+    .find((words) => words.length > 1 && !/^(?:公司|企业|厂家)$/.test(words)) ?? '';
