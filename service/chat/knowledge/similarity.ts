@@ -18,6 +18,9 @@ const NGRAMS = 30_000;
 /** The number of an entry's sentences that count, the most similar first. */
 const NEIGHBOURS = 15;
 
+/** The rarity of an n-gram that a tenth of the sentences contain. More frequent ones hardly tell sentences apart. */
+const COMMON = Math.log(10);
+
 /** Where the examples contain a string, usually an n-gram. */
 interface Occurrences {
   /** Indices of the sentences. */
@@ -148,22 +151,25 @@ export class Examples {
     for (const ngram of ngramsOf(text)) {
       const { rarity, lines } = this.#find(ngram);
       weight += rarity ** 2;
+      if (rarity < COMMON) continue;
       for (const line of lines) similar[line]! += rarity ** 2;
     }
-    const best = this.entries.map((): number[] => []);
+    // For each entry, the ratings of its nearest sentences in descending order.
+    const best = new Float64Array(this.entries.length * NEIGHBOURS);
     for (let line = 0; line < similar.length; line += 1) {
       const rating = similar[line]! / this.#scales[line]!;
-      const nearest = best[this.#entryOf[line]!]!;
-      if (rating <= (nearest[NEIGHBOURS - 1] ?? 0)) continue;
-      const place = nearest.findIndex((one) => one < rating);
-      nearest.splice(place < 0 ? nearest.length : place, 0, rating);
-      if (nearest.length > NEIGHBOURS) nearest.pop();
+      const start = this.#entryOf[line]! * NEIGHBOURS;
+      let place = start + NEIGHBOURS - 1;
+      if (rating <= best[place]!) continue;
+      for (; place > start && best[place - 1]! < rating; place -= 1) best[place] = best[place - 1]!;
+      best[place] = rating;
     }
-    return Float64Array.from(
-      best,
-      (nearest) =>
+    return Float64Array.from(this.entries, (_entry, at) => {
+      const nearest = best.subarray(at * NEIGHBOURS, (at + 1) * NEIGHBOURS);
+      return (
         nearest.reduce((total, value, place) => total + value / Math.sqrt(1 + place), 0) /
-        Math.sqrt(weight || 1),
-    );
+        Math.sqrt(weight || 1)
+      );
+    });
   }
 }

@@ -24,6 +24,7 @@ export function missingName(
 ): string | undefined {
   const { user_id, prompt_slots } = agent;
   const trade = tradeOf(world, user_id);
+  if (!companies.length) return undefined;
   if (lacksSignature(agent, trade)) return UNSIGNED;
   if (templatesOf(agent).length) return undefined;
   const { target_profile_description } = recordOrEmpty(prompt_slots['prospect']);

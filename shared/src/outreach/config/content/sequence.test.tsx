@@ -148,7 +148,7 @@ test('ignores a preview for a mail that is no longer selected', async () => {
   expect(screen.queryByText(/^示例买家/)).toBeNull();
   await press('生成预览');
   const panel = within(await screen.findByRole('complementary'));
-  expect(panel.getByText(/^Subject: Re:/)).toBeTruthy();
+  expect(panel.getByText(/^Subject: A quotation for/)).toBeTruthy();
   const requests = service.sent('POST /agents/linkedin_outreach/email-preview');
   expect(requests).toMatchObject([
     { variant: 0, email_kind: 'first' },
