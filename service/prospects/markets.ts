@@ -133,8 +133,8 @@ const ANY_NAME = new RegExp(
   ].join('|')})`,
   'gi',
 );
-/** Removes the names of markets and their cities from a text. */
-export const withoutPlaces = (text: string): string => text.replaceAll(ANY_NAME, ' ');
+/** Removes the names of markets and their cities from a text, or puts another place there. */
+export const withoutPlaces = (text: string, other = ' '): string => text.replaceAll(ANY_NAME, other);
 
 const marketByCode = (code: string) => ALL_MARKETS.find((one) => one.code === code.toUpperCase());
 export const marketOfCountry = (code: string): Market => marketByCode(code) ?? (MARKETS[0] as Market);

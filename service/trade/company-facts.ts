@@ -31,7 +31,7 @@ export interface CompanyFacts {
 }
 
 /** Reads patterns with their names, the most specific first. Names in braces stand for patterns at the top. */
-function readPatterns(text: string): { name: string; words: RegExp }[] {
+export function readPatterns(text: string): { name: string; words: RegExp }[] {
   const all = text.split('\n').map((line) => line.split('\t'));
   return all.flatMap(([name = '', words = '', flags = 'u']) =>
     /^[a-z]/.test(name) ? { name, words: new RegExp(fill(words, Object.fromEntries(all)), flags) } : [],

@@ -2,11 +2,10 @@ import type { ChatInterrupt, InterruptOption, InterruptResumeValue } from '@/con
 import { HttpError } from '../../core';
 import type { StoredMessage } from '../records';
 import { DECLINED } from '../scripts/offer';
+import { wordingOf } from '../scripts/wordings';
 
-const YES =
-  /^(?:(?:那|就|都|先|再|请|你|帮我|给我|麻烦|直接|现在|马上|当然|我)*(?:好|行|可以?|没问题|ok(?:ay)?|yes|sure|嗯+|恩|是|对|要|来|开始|继续|确[认定]|需要|想要|查|找|做|办|试试|开?搞起?|弄|成|中|妥|得(?=嘞)|走[起着]|安排|同意)(?:的|吧|啊|呀|呢|嘛|哈|啦|嘞|咧|呗|滴|咯|喽|哟|一下|谢谢|[，,。.!！~\s])*)+$/i;
-const NO =
-  /^(?:那|还是|先|暂时|就|都|我)*(?:不[用要了必行想需找查做花可以]*|别[找查做]?|算|取消|no(?:pe)?|下次|以后)(?:了|啦|嘞|吧|的|啊|呀|谢谢|再说|[，,。.!！~\s])*$/i;
+const YES = wordingOf('yes');
+const NO = wordingOf('no');
 const declines = ({ value }: InterruptOption) => value === DECLINED || value === 1;
 
 /** Whether words say yes to work that costs points, which only its button starts. */

@@ -125,9 +125,9 @@ export class Reply {
     );
   }
 
-  /** Whether the answer waits for the user. */
-  get isAsking(): boolean {
-    return this.frames.some(({ data }) => data.type === 'interrupt');
+  /** The question on which the answer waits. */
+  get question(): ChatInterrupt | undefined {
+    return this.frames.find(({ data }) => data.type === 'interrupt')?.data.v as ChatInterrupt | undefined;
   }
 
   /** Asks the user; the answer continues once the question is answered. */

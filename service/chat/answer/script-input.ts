@@ -23,12 +23,14 @@ import type { ChatRecord, StoredMessage } from '../records';
 import { isChoice, meaningsOf } from '../scripts/choose';
 import { isReadyMail, isRemark } from '../scripts/answer-question';
 import { readFormOfMail } from '../scripts/ready-mail';
+import { readFollowUp } from '../scripts/follow-up';
 import { CORRECTED } from '../scripts/reply';
 import { QUESTION } from '../scripts/evidence';
 import { countNames, sortByImports } from '../scripts/company';
 import { ASK_FOR_GOODS, marketsIn } from '../scripts/search';
 import type { ScriptInput } from '../scripts/script';
-import { FOUND_COMPANIES, INTRODUCTION, isFollowUp, isWish, understand } from '../scripts/understand';
+import { FOUND_COMPANIES, INTRODUCTION, isWish, understand } from '../scripts/understand';
+import { wordingOf } from '../scripts/wordings';
 import { answerTexts, enteredIn } from './interrupts';
 
 /** A result card of an answer; messages store each as JSON. */
@@ -109,15 +111,9 @@ const withCommas = (text: string): string =>
     ? text.replaceAll(BLANKS, '，')
     : text.replaceAll(/(?<=\p{sc=Han}) +(?=\p{sc=Han})/gu, '，');
 
-/** Terms of an offer, or who receives it. */
-const TERMS =
-  /\d|\b(?:FOB|CIF|EXW)\b|免费|到付|起订|定金|附[上件]|[跟和][他她]们?说|告诉[他她]|收[件信]人|名字|^(?:都|这些)?(?:可以|没问题|能|有|没有|不能|不行)|(?:可以|没问题|没有|不行|有的?)$/;
-/** A new request or question. */
-const NEW_REQUEST =
-  /^[“"]|记(?:一下|住)|不要了?$|^(?:再|请|也)?[加补改删换把]|中文|[改换]成|帮我|写|邮件|回复|(?<![老新大])客户|对方|(?:(?<![跟和给对向诉])[他她]们?|[A-Z][a-z]+(?: [A-Z][a-z]+)?)[又还也]*[问想要说嫌回]|点$|^我们?(?:是(?!工厂)|做|厂|公司)/;
-/** "写回复：样品免费" after the buyer's question, "加上单价 12 美元" after a promise to answer it. */
-const ANSWER =
-  /^.{0,12}回复?(?:[A-Z]\w+|[他她])?[：:]|^(?:再|请)?加上|^(?:你|就|那|先)*(?:[跟和对给](?:他|她|客户|对方)们?说|告诉(?:他|她|客户|对方))/;
+const TERMS = wordingOf('terms');
+const NEW_REQUEST = wordingOf('new request');
+const ANSWER = wordingOf('answer');
 const namesIn = (text: string): string[] => text.replace(/[：:].*/s, '').match(/[A-Z][a-z]+/g) ?? [];
 /** The request for a reply that a text completes with terms, and what was said since. The latest text comes first. */
 function replyCompletedBy(typed: string, past: readonly StoredMessage[]): string[] {
@@ -150,15 +146,23 @@ function replyCompletedBy(typed: string, past: readonly StoredMessage[]): string
   return [before, ...replyCompletedBy(before, past.slice(0, at))];
 }
 
-const ABOUT_SEVERAL =
-  /[几些]|都|全|所有|哪(?:家|个(?!城市|国家|地方))|每|名单|[有带][^，。]*的(?:$|[，。去留挑排不])|[两三四五六七八九十\d]家/;
+/** The number of earlier messages that tell what a question is about. */
+const MAX_FOLLOWED = 12;
+/** The last question before a text, in full. What was found since then is a new subject. */
+const questionIn = (past: readonly StoredMessage[]): string =>
+  past
+    .slice(Math.max(past.findLastIndex(({ actions = [] }) => actions.length) + 1, past.length - MAX_FOLLOWED))
+    .flatMap((one) => (one.type === 'USER' ? one.message : answersIn(one).toReversed()))
+    .reduce((before, text) => {
+      const isIdle = isRemark(understand(text).meanings[0] ?? '');
+      return readFollowUp(text, before)?.text ?? (isIdle ? before : text);
+    }, '');
 
-/** "3号", "第三个", "头一家": companies of a list that the chat has shown. */
-const PLACE_IN_LIST =
-  /(?<![\d月第])(\d+|[一二三四五六七八九十]+)号(?!.?[前后到发寄开截出])|第(\d+|[一二三四五六七八九十]+)(?:名|个(?!月|问题))|[头第]一[家个]|排第一/g;
+const ABOUT_SEVERAL = wordingOf('about several');
 
-/** "除了这家，别的几家也给我" */
-const EXCEPT = /除了?[这那]|[别另]的?[几那两三四\d]家|其[他它余]/;
+const PLACE_IN_LIST = wordingOf('place in list');
+
+const EXCEPT = wordingOf('except');
 
 const firstNameOf = (name: string): string => name.split(' ')[0]!;
 
@@ -273,7 +277,7 @@ export function scriptInput(
   return {
     text,
     requests: agent ? said : [...said, ...requestsIn(past)],
-    previous: earlier.find((one) => !isFollowUp(one)),
+    previous: questionIn(past),
     ...(agent ? { agentSearch: searchOfAgent(agent) } : {}),
     user_id: chat.user_id,
     time: current,
@@ -301,8 +305,9 @@ export function scriptInput(
         .flatMap((answer) => (answer.type === 'ask_user_batch' ? Object.entries(enteredIn(answer)) : [])),
     ),
     completes: answersSearch ? 'buyers' : completed.length ? 'reply' : undefined,
-    isOffered:
-      firstChoice(lastAnswer) === 'buyers' && !lastAnswer?.interrupts?.some((one) => one?.resume_value),
+    offered: lastAnswer?.interrupts?.find(
+      (one) => !one?.resume_value && one?.options?.[0]?.value === 'buyers',
+    ),
     followsReply: Boolean(past.at(-1)?.message.startsWith(REPLY_HEADING)),
     translate: (mail) => translateMail(mail, namesFor(world, chat.user_id)),
     findCompany: (name) =>

@@ -70,38 +70,55 @@ const PLACEHOLDERS: Record<string, (question: Question) => string> = {
 
 /** The score from which a point is what the question asks for. */
 const ASKED = 7;
+/** What questions ask for, and how answers tell it. */
+const FACTS = [
+  [/多久|几[天周个]|多长|什么时候/, /\d[^，。]{0,4}[天周月年]|[一两三半][天周年个]|当天/],
+  [/多少钱|费|贵|要.{0,2}钱|便宜/, /\d[^，。]*(?:元|%|小鱼干)|费|[百千万]元/],
+  [/谁/, /由|[你他]付|客户[出付]/],
+] as const;
 /** Writes a row as a point: "| 日本 | 2–5 天 |" becomes "- **日本**：2–5 天。". */
 const rowToPoint = (line: string): string =>
   line.replace(/^\| (.+?) +\| (.+?) *\|$/, '- **$1**：$2。').replaceAll(/ *\| */g, '，');
-/** Begins with the points or the rows of a table that the question names. */
-function startWithAsked(answer: string, heading: string, text: string, markets: readonly Market[]): string {
-  const known = heading + answer.split('\n\n').find((part) => !part.startsWith('{'));
+/** The points and rows of an answer that a question names, as sentences. */
+function linesAsked(lines: readonly string[], known: string, text: string, least = ASKED): string[] {
+  const markets = findMarkets(text);
   const rate = (line: string) => {
     // "**英国**：", "| 英国 |"
     const label = /^(?:- \*\*|\| )([^*|]+)/.exec(line)?.[1] ?? '';
     const isThere = ({ code, name }: Market) =>
       label.includes(name) || countriesOfRegions(label).flat().includes(code);
     const score = rateAnswer(text, line, known) + 2 * rateAnswer(text, label, known);
-    return score + (markets.some(isThere) ? 2 * ASKED : 0);
+    const isFact = FACTS.some(([question, fact]) => question.test(text) && fact.test(line));
+    return score + (markets.some(isThere) ? 2 * ASKED : 0) + (isFact ? ASKED / 2 : 0);
   };
+  return lines
+    .filter((line, at) => !/^>|：$/.test(line) && !lines[at + 1]?.startsWith('| -') && rate(line) > least)
+    .toSorted((one, other) => rate(other) - rate(one))
+    .slice(0, 2);
+}
+const toSentence = (line: string): string => rowToPoint(line).replace(/^(?:-|\d+\.) /, '');
+/** Begins with the points or the rows of a table that the question names. */
+function startWithAsked(answer: string, heading: string, text: string): string {
   const lines = answer.split('\n');
   // Short answers are read as a whole.
   if (lines.length < 6) return answer;
-  const asked = lines
-    .filter((line, at) => !/^>|：$/.test(line) && !lines[at + 1]?.startsWith('| -') && rate(line) > ASKED)
-    .toSorted((one, other) => rate(other) - rate(one))
-    .slice(0, 2);
+  const asked = linesAsked(lines, heading + answer.split('\n\n').find((part) => !part.startsWith('{')), text);
   // Tables and steps stay complete.
   const others = lines.filter((line) => /^[|\d]/.test(line) || !asked.includes(line));
-  return [...asked.map((line) => `${rowToPoint(line).replace(/^(?:-|\d+\.) /, '')}\n`), ...others].join('\n');
+  return [...asked.map((line) => `${toSentence(line)}\n`), ...others].join('\n');
 }
+/** The part of an answer that a further question is about; '' if there is none. */
+export const partAsked = (answer: string, text: string): string =>
+  linesAsked(answer.split('\n'), '', text, ASKED / 3)
+    .map(toSentence)
+    .join('\n\n');
 
 /** Replaces the placeholders of an answer by what the question is about. `asked` is the part of it that the answer is for. */
 export function fillIn(answer: string, input: ScriptInput, heading: string, asked = input.text): string {
   const { trade, text } = input;
   const product = findGoodsIn(text) ?? (trade.isExample ? undefined : trade.goods[0]);
   const question = { input, product, markets: findMarkets(text).slice(0, 3) };
-  return startWithAsked(answer, heading, asked, question.markets)
+  return startWithAsked(answer, heading, asked)
     .replaceAll(
       /\{([^{}]+)\}/g,
       (all, name: string) => PLACEHOLDERS[name]?.(question) ?? input.figures?.[name] ?? all,

@@ -1,11 +1,12 @@
 import { ENTRIES } from '../knowledge/entries';
-import { fillIn } from '../knowledge/fill-in';
+import { fillIn, partAsked } from '../knowledge/fill-in';
 import { isAbout, openingOf } from '../knowledge/relevance';
 import { describeList } from './describe-list';
 import { confirmTrade, readOwnFacts } from './own-facts';
 import { readyMail } from './ready-mail';
 import type { AnswerScript, ScriptInput } from './script';
 import { QUESTION } from './evidence';
+import type { FollowUp } from './follow-up';
 import { areaOf, FOUND_COMPANIES, INTRODUCTION, isTopic, OWN_DATA, understand } from './understand';
 
 /** Answers that depend on the chat or on the user's data. */
@@ -23,9 +24,19 @@ export const isQuestion = (name: unknown): boolean =>
 export const isRemark = (name: string): boolean => areaOf(name) === 'talk' && !(name in ANSWERS);
 /** Whether the answer is a text to send. */
 export const isReadyMail = (name: string): boolean => areaOf(name) === 'mails';
-/** The part of an answer that a further question is about. */
-export const partFor = (name: string, input: ScriptInput): string =>
-  openingOf(fillIn(answers.get(name) ?? '', input, name));
+/** Answers a further question; if it is about the last answer, with the part that it names. */
+export const answerFollowUp =
+  ({ text, topic }: FollowUp): AnswerScript =>
+  (reply, input) => {
+    const full = { ...input, text };
+    if (topic !== understand(input.previous ?? '').meanings[0]) return answerQuestion(topic)(reply, full);
+    const answer = fillIn(answers.get(topic) ?? '', full, topic);
+    reply
+      .step('理解问题')
+      .endSteps()
+      .say(partAsked(answer, input.text) || openingOf(answer));
+    return {};
+  };
 
 /** The parts of a text that ask for something else, with the entries that answer them: "积分用完了咋办 能开票不". */
 const alsoAskedIn = (text: string, name: string) =>

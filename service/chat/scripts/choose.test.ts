@@ -372,12 +372,39 @@ test('other countries are ones that the chat has not named', async () => {
     );
 });
 
-test('a vague question is understood with the one before it', async () => {
+test.each([
+  ['我货在港口被扣了', '一天多少钱', /滞港费/],
+  ['信用证是什么', '谁出钱开', /客户的银行向你保证/],
+  // Another place, thing or customer in the same question.
+  ['出口玩具去美国要什么证', '那日本呢', /^\*\*日本/],
+  ['宁波到汉堡海运要多久', '那到洛杉矶呢', /美国西岸\*\*：15–20 天/],
+  ['什么是FOB', '那CIF呢', /目的港的海运费和保险/],
+  ['定金收多少', '老客户呢', /^\*\*老客户\*\*/],
+  // A detail, which another answer may tell.
+  ['原产地证怎么办', '多少钱', /不收费/],
+  ['客户要DDP', '那我报价要加哪些钱', /FOB 价 \+ 海运费/],
+  ['提单是什么', '丢了怎么办', /保函/],
+  // A new subject.
+  ['客户要独家代理', '合同怎么写', /品名规格/],
+])('after "%s", "%s" is understood', async (before, message, answer) => {
   const { send } = await newChat('newcomer');
-  await send({ message: '我货在港口被扣了' });
-  expect((await send({ message: '一天多少钱' })).message).toContain('滞港费');
-  await send({ message: '信用证是什么' });
-  expect((await send({ message: '谁出钱开' })).message).toContain('客户的银行向你保证');
+  await send({ message: before });
+  expect((await send({ message })).message).toMatch(answer);
+});
+
+test('a question about an open offer is answered, and the offer stays below', async () => {
+  const { send, points } = await newChat();
+  const before = points();
+  const { id: message_id } = await send({ message: '帮我找 5 家德国的轮胎批发商' });
+  const say = (value: string) => send({ message_id, resume_value: { type: 'text_input', value } });
+  const { message, interrupts } = await say('多少钱一个客户啊');
+  expect(message).toContain('每找到一家 20 小鱼干');
+  expect(interrupts?.at(-1)?.message).toBe(interrupts?.[0]?.message);
+  expect((await say('太少了 再多点')).interrupts?.at(-1)?.message).toContain('找 10 家德国轮胎批发商');
+  const typed = await send({ message: '你们的数据准吗' });
+  expect(typed.message).toContain('示例数据');
+  expect(typed.interrupts?.[0]?.message).toContain('找 10 家德国轮胎批发商');
+  expect(points()).toBe(before);
 });
 
 test('offers no report about goods that the user has not named', async () => {

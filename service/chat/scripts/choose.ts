@@ -4,7 +4,8 @@ import { answersIn, tellsBuyer } from '../../outreach/texts/buyer-questions';
 import { anyPattern, RECEIVED_MAIL } from '../../trade/company-facts';
 import { readEnglishQuestion } from '../../trade/english-names';
 import { enteredIn } from '../answer/interrupts';
-import { answerQuestion, isQuestion, isReadyMail, isRemark, partFor } from './answer-question';
+import { Reply } from '../answer/reply';
+import { answerFollowUp, answerQuestion, isQuestion, isReadyMail, isRemark } from './answer-question';
 import { afterCheckApproval, backgroundCheck } from './background-check';
 import buyerAsks from './buyer-asks.txt?raw';
 import {
@@ -17,6 +18,7 @@ import {
 import { afterContactsApproval, findContacts } from './contacts';
 import { compareCompanies, isTold } from './describe-list';
 import { findBuyers } from './find-buyers';
+import { readFollowUp } from './follow-up';
 import { writeHandbook } from './handbook';
 import { outreachMail } from './mail';
 import { replyMail } from './reply';
@@ -31,7 +33,8 @@ import { readFormOfMail } from './ready-mail';
 import { countIn, marketsIn } from './search';
 import type { AnsweredInput, AnswerScript, ScriptInput } from './script';
 import { QUESTION } from './evidence';
-import { FOUND_COMPANIES, INTRODUCTION, isTopic, OWN_DATA, understand, understandAfter } from './understand';
+import { FOUND_COMPANIES, INTRODUCTION, isTopic, OWN_DATA, understand } from './understand';
+import { wordingOf } from './wordings';
 
 /** Texts that trigger rare answers for testing. */
 const RARE_TEXTS = {
@@ -65,17 +68,10 @@ const isWork = (value: unknown): value is keyof typeof WORK => Object.hasOwn(WOR
 
 /** "他又问能不能贴牌", "Jonas想要样品", "她说能不能先发点样品", but not "问他要不要样品" */
 const BUYER_ASKS = anyPattern(buyerAsks);
-/** What the user wants to know himself. */
-const OWN_QUESTION =
-  /来着|^[他她]们?要[什啥哪]|(?:怎么|咋|如何)(?:[跟和给对].{1,2})?[回答说办写处解]|[，,][^，,]*(?:怎么|咋|如何)|(?<!不好)意思|干[嘛吗]|[啥什]么?用|该不?该?[说给回]|合[理适]|风险|靠谱|划算|[能可]以?接受吗|[，,\s](?:行不行|行吗|可以吗|好吗|能[给发做接][吗么不])/;
-/** "客户催货，问为什么没发，你跟他说……" */
-const TOLD =
-  /(?:客户|买家|对方|老外|[他她]|\p{Lu}\p{Ll}+).*[，。？?\s].*(?:就说|[跟和对给](?:他|她|客户|对方)们?说|告诉(?:他|她|客户|对方)|[，,]可以说|回复?(?:他|她)(?=[^，。？]{3})|[寄发]给?(?:他|她|客户|对方)$|(?:让|请|看|由|退|赔|叫|给)(?:他|她|客户)(?!写|们?发邮件))/su;
-/** What else users want with a buyer's mail. */
-const NO_ANSWER = /翻译|(?<!不好)意思|总结|分析|怎么看|^\s*(?:再|请|帮我)*[加改换]/;
-/** "客户嫌贵", "有个英国客户Emma问能不能机洗" */
-const BUYER_WANTS =
-  /^[跟和给对].{1,12}说|^(?:[^，。]*收到[^，。]*，)?(?:[^，。]{0,6}(?:客[户人]|买家|对方|老外)[^，。]*，(?=[他她问想要说]))?(?:[^，。]{0,6}(?:客[户人]|买家|对方|老外)|他们?|她|(?<=，))[^，。]{0,10}(?:[问说嫌催回]|抱怨|反映|坚持|[让叫]我|(?<!主)要|想|[还压砍]价|投诉|收到|觉得|反馈|希望)/;
+const OWN_QUESTION = wordingOf('own question');
+const TOLD = wordingOf('told');
+const NO_ANSWER = wordingOf('no answer');
+const BUYER_WANTS = wordingOf('buyer wants');
 /** Whether a text has a buyer's mail, alone or with the user's answers, or tells both: "客户问交期，跟他说要推迟". */
 function answersBuyer(text: string): boolean {
   const mail = RECEIVED_MAIL.exec(text)?.[0] ?? '';
@@ -97,8 +93,7 @@ function answersBuyer(text: string): boolean {
   return BUYER_WANTS.test(text) && tellsBuyer(text);
 }
 
-/** "催一下尾款", "跟客户说货做好了" */
-const TELLS = /催|通知|提醒|道歉|邀请|约|祝|(?:告诉|[跟和给对]|问)(?:.{0,6}客户|[他她]|\p{Lu}\p{Ll}+)/u;
+const TELLS = wordingOf('tells buyer');
 /** Work that tells more than the records of companies. */
 const OFFERED_BELOW = /^(?:analysis|check|customs)$/;
 
@@ -113,14 +108,17 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
   const isNext =
     input?.followsReply && BUYER_WANTS.test(text) && !isReadyMail(understand(text, true).meanings[0] ?? '');
   if ((isNext || BUYER_ASKS.test(text)) && !OWN_QUESTION.test(text)) return ['reply'];
-  const { meanings, goods } = understandAfter(text, input);
+  const hasMail = Boolean(input?.lastMails.length);
+  const further = readFollowUp(text, input?.previous, hasMail);
+  if (further) return [further.topic];
+  const { meanings, goods } = understand(text, hasMail);
   const fitting = meanings.filter((meaning) =>
     isWork(meaning)
       ? !input || !lacksCompany(WORK[meaning], input)
       : meaning !== FOUND_COMPANIES || input?.companies.length || meaning === meanings[0],
   );
   // "算了，换成意大利" continues the search elsewhere, "先10个吧" with another number, "要能打电话的" with a demand.
-  const isBrief = input?.isOffered && text.length < 16 && !QUESTION.test(text);
+  const isBrief = input?.offered && text.length < 16 && !QUESTION.test(text);
   const isNewSearch = /换|改|先/.test(text) && (marketsIn(text).length || countIn(text));
   const demands = isBrief && /^(?:只?要|最好|不要|别)/.test(text);
   if (demands || ((isBrief || isRemark(fitting[0] ?? '')) && isNewSearch && input?.requests[1]))
@@ -155,8 +153,12 @@ const optionsFor = (meanings: readonly string[], input: ScriptInput): Option[] =
 
 /** Answers a text as its likeliest meaning, and names what else it may mean. If that is as likely, the user chooses. */
 export const answerText: AnswerScript = (reply, input) => {
+  if (answerBeside(reply, input, 'buyers', input.offered)) return {};
+  const hasMail = input.lastMails.length > 0;
   const meanings = meaningsOf(input.text, input);
-  const { isUnclear, asksMore, ...understood } = understandAfter(input.text, input);
+  const further = readFollowUp(input.text, input.previous, hasMail);
+  if (further && further.topic === meanings[0]) return answerFollowUp(further)(reply, input);
+  const { isUnclear, ...understood } = understand(input.text, hasMail);
   const requests = meanings.filter((one) => !isRemark(one));
   // "客户老是压价，烦死了" is rather a question than a remark.
   const [meaning = ''] = isUnclear && requests.length ? requests : meanings;
@@ -187,18 +189,35 @@ export const answerText: AnswerScript = (reply, input) => {
   const names = others.flatMap((one) =>
     isWork(one) ? WORK[one].label : isTopic(likely) && one === likely ? [] : one,
   );
-  if (asksMore) {
-    reply.step('理解问题').endSteps().say(partFor(meaning, input));
-    return {};
-  }
   const result = answerQuestion(meaning, likely)(reply, input);
   // A question is answered even if some work is as likely.
   if (meaning === FOUND_COMPANIES ? OFFERED_BELOW.test(others[0] ?? '') : isTopic(meaning) && isWork(likely))
     choose('需要的话，我可以直接做：', others.slice(0, 1));
-  else if (names.length && !reply.isAsking)
+  else if (names.length && !reply.question)
     reply.say(`\n\n没答到点上的话，也可以对我说：${names.join('、')}。`);
   return result;
 };
+
+/** Answers a question that changes nothing of an open offer, and shows the offer again: "多少钱一个". */
+function answerBeside(
+  reply: Reply,
+  input: ScriptInput,
+  work: keyof typeof WORK,
+  open?: ChatInterrupt | null,
+) {
+  const again = new Reply(0, 0, input.time);
+  if (open) offer(work, WORK[work])(again, input);
+  const said = 'texts' in input ? String(input.texts) : input.text;
+  const [text = ''] = [`${WORK[work].label}，${said}`, said].toSorted(
+    (one, other) => understand(other).score - understand(one).score,
+  );
+  const { meanings, isGuess } = understand(text);
+  if (!again.question || again.question.message !== open?.message || !isTopic(meanings[0]) || isGuess)
+    return false;
+  answerQuestion(meanings[0]!)(reply, { ...input, text });
+  reply.ask(again.question);
+  return true;
+}
 
 /** "再想想吧" declines too; "换成意大利" changes the request. */
 function hasDeclined({ answer, texts: [said] }: AnsweredInput): boolean {
@@ -221,12 +240,13 @@ const afterQuestion: AnswerScript<AnsweredInput> = (reply, input) => {
     return offer(answer.value, WORK[answer.value], acceptedPrice)(reply, input);
   }
   if (isQuestion(answer.value)) return answerQuestion(String(answer.value))(reply, input);
+  // Questions without offers are about a search.
+  const offered = interrupt.options?.map(({ value }) => value).find(isWork) ?? 'buyers';
+  if (answerBeside(reply, input, offered, interrupt)) return {};
   if (hasDeclined(input)) {
     reply.endSteps().say('好的，先不开始，没有消耗小鱼干。需要时直接告诉我产品和国家。');
     return {};
   }
-  // Questions without offers are about a search.
-  const offered = interrupt.options?.map(({ value }) => value).find(isWork) ?? 'buyers';
   return offer(offered, WORK[offered])(reply, input);
 };
 

@@ -3,10 +3,9 @@ import { withoutPlaces } from '../../prospects/markets';
 import { KIND } from './describe-list';
 import commonWords from './list-words.txt?raw';
 import { requestIn, understand } from './understand';
+import { wordingOf } from './wordings';
 
-/** How clauses demand something of companies: "要能付预付款的", "年进口额百万美金以上", "跟宜家合作的". */
-const DEMAND =
-  /最好|必须|一定要|要求(?!$|[:：])|合作的$|华人|[几\d一两三][百千万]?(?:[件套箱]|个柜)|^[只还也但都且那种]*(?:从来?没|一次|每[年月]|别|不[要做卖]|要?(?:专门|本来|愿意|自[己带有]|[有带没能会得肯])|成立|做过|接受|要.*的$)|以[上下内]|往上|不到|不足|超过|至少/;
+const DEMAND = wordingOf('demand');
 /** What a search does look for, and words that demand nothing. */
 const KNOWN = new RegExp(
   `(?<!有|(?<!不)是)(?:${KIND.source})|亚马逊|卖家|小店|店铺|供应|制造|生产|邮箱|邮件|电话|whatsapp|采购|负责|主管|老板|进口|进货|买货|提单|官网|记录|方式|关键|重复|靠谱|员工|需求|[\\d一二两三四五六七八九十百]+|${commonWords.match(/\S{2,}/g)!.join('|')}`,

@@ -108,7 +108,7 @@ const SEARCH_VERBS = /[找换再新想]|别的/;
 const ABOUT_SEVERAL = /[这那](?:[几些]|[\d两三四五六七八九十]+家)|哪[家个些几]|谁|[他它]们/;
 /** Whether the records of companies answer a text that is rather understood as something else, or show that they cannot. */
 export function isTold([meaning = '', ...others]: readonly string[], input: ScriptInput): boolean {
-  const { text, companies, listed = companies, isOffered } = input;
+  const { text, companies, listed = companies, offered } = input;
   if (!companies.length || chooseCompanies(input) !== companies) return false;
   const { matching, isFiltered, unknown } = select(text, listed);
   const isAsked =
@@ -121,7 +121,7 @@ export function isTold([meaning = '', ...others]: readonly string[], input: Scri
   if (WORK_VERBS.test(text)) return false;
   if (COMPANY_WORK.test(meaning))
     return isKnown || meaning === 'compare' || (meaning !== 'contacts' && ABOUT_SEVERAL.test(text));
-  if (isOffered || SEARCH_VERBS.test(text) || /^(?:mail|reply|plan)$/.test(meaning)) return false;
+  if (offered || SEARCH_VERBS.test(text) || /^(?:mail|reply|plan)$/.test(meaning)) return false;
   const isSelection = matching.length > 0 && matching.length < listed.length && /的|[哪谁]/.test(text);
   return isKnown
     ? isSelection || meaning === 'buyers' || others.includes(FOUND_COMPANIES)

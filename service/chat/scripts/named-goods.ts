@@ -2,13 +2,10 @@ import { goodsAtEnd, NAMES_OF_GOODS } from '../../trade/words';
 import { ENTRIES } from '../knowledge/entries';
 import { withoutDetails } from '../knowledge/similarity';
 import { learnTokens, tokenOf, WORD } from '../knowledge/token-model';
+import { wordingOf } from './wordings';
 
-/** What the user says of his own company: "找越南的家具厂，我们卖铰链". */
-export const OWN_CLAUSE =
-  /(?:(?:我们|我家|我厂|我司|本公?[司厂]|俺们?|咱们?|我(?=(?:这[边里])?是?[做卖供出]))(?:公司|工?厂子?|这[边里]|家|主要|是|专[门业]?)*(?:做|卖|生产|代工|出口|有|供|出|推|主[营打]|代理|经营|(?<=是)(?![^ ]*[司厂](?: |$)))|(?<=^| )(?:本厂|主要|专[门业]?|一直|从事)*(?:主[营打]|做|生产|卖|(?<=从事)))[^ ]+/u;
-/** "LED 灯具" and "竹砧板 bamboo boards", but not "尤克里里MOQ 200把" or "灯笼进口". */
-const NAME =
-  /^(?! |专[业门])(?!.*(?:\b(?:MOQ|OEM|ODM|FOB|CIF|EXW|CE|FSC|FDA)\b|\p{sc=Han} (?:.*\p{sc=Han}|(?!\p{L}\p{Ll}))|[#@]))(?=.*\p{sc=Han}.*\p{sc=Han}).*(?<!进口|出口|采购|批发|分销|贸易|生意|[大中小]型|公司|[厂店馆用外 \d])$/u;
+export const OWN_CLAUSE = wordingOf('own clause');
+const NAME = wordingOf('name beside');
 /** Before goods that the user excludes. */
 const DENIED = /(?<![是做卖])不(?:是|做|卖|生产)[做卖]?$/;
 /** Joins two goods, or their use to the goods: "刹车片、雨刷", "裁缝用的人台", "不锈钢的盆". */

@@ -11,7 +11,7 @@ export interface ScriptInput {
   text: string;
   /** The parts of `text`, then what the user has said about searches before, the latest first. */
   requests: string[];
-  /** What the user has said just before, also about other matters. */
+  /** What the user has said just before, in full: "空运要多久" for "空运呢" after "海运要多久". */
   previous?: string | undefined;
   /** The settings of the chat's agent. */
   agentSearch?: AgentSearch;
@@ -38,8 +38,8 @@ export interface ScriptInput {
   told?: Readonly<Record<string, string>>;
   /** The text completes the request before it: "USD 85 FOB 宁波，30 天" for a reply, "我们做锁具" for a search. */
   completes?: 'reply' | 'buyers' | undefined;
-  /** The last answer offers to find buyers, and the user has not pressed its button. */
-  isOffered?: boolean;
+  /** The open offer to find buyers of the last answer. */
+  offered?: ChatInterrupt | null | undefined;
   /** The last answer was a reply to a buyer. */
   followsReply?: boolean;
   /** Translates a mail into Chinese. */

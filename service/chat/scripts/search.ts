@@ -18,6 +18,7 @@ import { isCategory } from '../../trade/offer';
 import { customersIn, KINDS } from './customers';
 import type { ScriptInput } from './script';
 import { requestIn, understand } from './understand';
+import { wordingOf } from './wordings';
 
 export interface Search {
   /** Empty if nobody knows the country. */
@@ -40,19 +41,16 @@ export const ASK_FOR_GOODS =
   '先告诉我你卖什么，再说想做什么，例如“我们做不锈钢厨具，帮我找 5 家德国的进口商”。上传一份产品资料到企业档案后，就不用每次都说了。';
 const MAX_COUNT = 100;
 const DEFAULT_COUNT = 5;
-/** Words that a request excludes: "除了美国以外的", "不要超市", "把德国" in "把德国换成法国", "这些都是零售店吧" before "我要批发商". */
-const EXCEPTION =
-  /除了?[^，。；,;]+?(?:以外|之外|外(?![国贸]))的?|^(?:这|怎么|前面|刚才|找)[^，。；,;我]*是[^，。；,;]+[店商家厂市][吧啊呀]?(?=[，。；,;])|(?:除了?|(?<!是)不是|不要|不想[要找做]|不含|不包括|排除|剔除|去掉|别[找给要]|不[找做]|不看|不考虑)[^，。；,;换改]+|把[^，。；,;]+(?=[换改]成)|[^，。；,;\s]+(?:除外|就算了|[就都]?不要了?(?=[，。；,;\s]|$))/g;
+const EXCEPTION = wordingOf('exception');
 const withoutExceptions = (text: string): string => requestIn(text).replaceAll(EXCEPTION, '');
 
 const marketsExcludedBy = (text: string): Market[] =>
   (text.match(EXCEPTION) ?? []).flatMap((words) =>
     citiesIn(words).length ? [] : findMarkets(words, [], Infinity),
   );
-const SEEKS = /先|想|找|要|开[发拓]|试|换|来[几点些]|给我|有没有/;
-const ANYWHERE =
-  /全球|全世界|世界各地|(?:不限|随便(?:哪个)?)(?:国家|地区|市场)|(?:国家|地区|市场|哪里|哪国)(?:不限|随便|都[可行])|哪些国家|^(?:随便|都[可行]|不限)/;
-const ELSEWHERE = /(?:别|其他|其它|另外|换一?|新)的?[几两]?个?(?:国家|市场|地区|地方)/;
+const SEEKS = wordingOf('seeks');
+const ANYWHERE = wordingOf('anywhere');
+const ELSEWHERE = wordingOf('elsewhere');
 /** The countries that a text asks for: only 墨西哥 in "美国关税太高，想找墨西哥的". */
 export function marketsIn(text: string): Market[] {
   const clauses = withoutExceptions(text).split(/[，。；！？,;!?]/);
@@ -92,6 +90,16 @@ export function countIn(typed: string): number | undefined {
   const parts = markets > 1 ? words.split(/(?<=[家个])/) : [words];
   const count = parts.reduce((sum, part) => sum + (countOf(part, `[来多几]?(?:${units})`) ?? 0), 0);
   return Math.min(count * (/各|每个?国/.test(text) ? markets : 1), MAX_COUNT) || undefined;
+}
+
+/** The number that the latest texts ask for: "再多点" doubles it, "少一点" halves it. */
+function countWanted([text, ...earlier]: readonly string[], usual: number): number {
+  if (text === undefined) return usual;
+  const isMore = /太少|不够|(?<!差不)多(?:[找来给要]|一?[点些])/.test(text);
+  const isLess = /太多|(?<!多)少(?:[找来给要]|一?[点些])/.test(text);
+  const named = countIn(text);
+  if (named || !(isMore || isLess)) return named ?? countWanted(earlier, usual);
+  return Math.min(Math.ceil(countWanted(earlier, usual) * (isMore ? 2 : 0.5)), MAX_COUNT);
 }
 
 /** "用吨袋的水泥厂", "要用到铰链的", "做地板的厂要砂带" */
@@ -159,7 +167,7 @@ export function readSearch(input: ScriptInput): Search | undefined {
   const offered = isTheirTrade || !product ? trade.goods[0] : product;
   // The types of companies in an agent's settings may be several.
   const buyers = isTrader(kind.replace(/.*、/, '')) ? `${offered.name}${kind}` : kind;
-  const count = texts.map(countIn).find(Boolean) ?? agentSearch?.count ?? DEFAULT_COUNT;
+  const count = countWanted(texts, agentSearch?.count ?? DEFAULT_COUNT);
   const affordable = Math.floor((input.points ?? Infinity) / POINTS_PER_COMPANY.withoutContacts);
   const anySize = texts.findIndex((text) =>
     /不限(?:规模|大小|人数)|(?:规模|大小|人数)(?:不限|都)/.test(text),

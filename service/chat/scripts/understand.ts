@@ -3,12 +3,11 @@ import { findMarkets, withoutPlaces } from '../../prospects/markets';
 import { namesPerson } from '../../trade/names-in-english';
 import { goodsAtEnd, translateGoods } from '../../trade/words';
 import { ENTRIES } from '../knowledge/entries';
-import { isAbout } from '../knowledge/relevance';
 import { Examples, withoutDetails } from '../knowledge/similarity';
 import { customersIn, divide, SEEKS, TELLS_GOODS } from './customers';
 import { clausesIn, evidenceIn, isStatement, QUESTION, commasForBlanks, isOwnTerm } from './evidence';
 import { findNamedGoods } from './named-goods';
-import type { ScriptInput } from './script';
+import { wordingOf } from './wordings';
 
 const areas = new Map(ENTRIES.map(({ name, area }) => [name, area]));
 /** The file of `knowledge/` that tells about a meaning. */
@@ -22,7 +21,7 @@ export const isTopic = (meaning?: string): boolean => !/^(?:work|talk|mails|)$/.
 export const INTRODUCTION = '我们公司的情况';
 export const OWN_DATA = '企业档案写了什么';
 export const FOUND_COMPANIES = '刚才找到的公司';
-const FOLLOW_UP = '追问刚才的事';
+export const FOLLOW_UP = '追问刚才的事';
 
 interface Understanding {
   /** What the text may mean, as names of entries, the likeliest first. With a single one there is hardly any doubt. */
@@ -35,8 +34,8 @@ interface Understanding {
   goods: string;
   /** The text tells something about the user's company, and at most asks for buyers. */
   introduces: boolean;
-  /** A question about the details of the last answer. */
-  asksMore?: boolean;
+  /** How much the text resembles known sentences. */
+  score: number;
 }
 
 /** Meanings this far below the best one are left out. */
@@ -59,6 +58,14 @@ function shorten(all: string): string {
 let examples: Examples | undefined;
 const getExamples = () => (examples ??= new Examples(ENTRIES));
 
+/** How well a text without its details fits each entry. */
+export function rateEntries(text: string): Float64Array {
+  const sentences = getExamples().rateSentences(text);
+  return getExamples()
+    .rateEntries(text)
+    .map((score, entry) => score + sentences[entry]!);
+}
+
 function compare(text: string, hasMail: boolean): Understanding {
   const all = getExamples();
   const exact = all.entryWith(withoutDetails(text));
@@ -66,13 +73,9 @@ function compare(text: string, hasMail: boolean): Understanding {
   const named = plain.includes('○') ? '' : findNamedGoods(plain);
   // In a known sentence, only goods of the dictionary count.
   const goods = exact && !goodsAtEnd(named) ? '' : named;
-  const rate = (one: string) => {
-    const sentences = all.rateSentences(one);
-    return all.rateEntries(one).map((score, entry) => score + sentences[entry]!);
-  };
-  const scores = rate(plain);
+  const scores = rateEntries(plain);
   // The examples have ○ for most goods, but name some.
-  const scoresWithoutName = goods ? rate(plain.replace(goods, '○')) : scores;
+  const scoresWithoutName = goods ? rateEntries(plain.replace(goods, '○')) : scores;
   const evidence = evidenceIn(text, hasMail);
   const scoreOf = (at: number) =>
     Math.max(scores[at]!, scoresWithoutName[at]!) + (evidence[ENTRIES[at]!.name] ?? 0);
@@ -87,13 +90,13 @@ function compare(text: string, hasMail: boolean): Understanding {
     meanings: ranked.filter(({ score }) => score > first!.score - FAR).map(({ entry }) => entry.name),
     isUnclear: first!.score - second!.score < CLOSE,
     isGuess: first!.score < GUESS,
+    score: first!.score,
     goods,
     introduces: ranked[0]!.entry.name === INTRODUCTION,
   };
 }
 
-const GREETING =
-  /^(?:(?:老板|老师|朋友|亲)?[你您]们?好|大家好|在[吗么]|哈喽|hello\b|hi\b)[呀啊]?[，,。！!~?？\s]*(?=.{6})/iu;
+const GREETING = wordingOf('greeting');
 
 /** Understands a text that only tells facts about the user and his company. */
 function introductionIn(typed: string, hasMail: boolean): Understanding | undefined {
@@ -101,10 +104,12 @@ function introductionIn(typed: string, hasMail: boolean): Understanding | undefi
   const text = commasForBlanks(typed.replace(GREETING, ''));
   // After a mail, these change it.
   if (isOwnTerm(text) || (clausesIn(text).every(namesPerson) && !QUESTION.test(text)))
-    return hasMail ? undefined : { meanings: [INTRODUCTION], isUnclear: false, goods: '', introduces: true };
+    return hasMail
+      ? undefined
+      : { meanings: [INTRODUCTION], isUnclear: false, goods: '', introduces: true, score: CERTAIN };
   if (!isStatement(text) || all.entryWith(withoutDetails(text))) return undefined;
   const goods = findNamedGoods(withoutDetails(text));
-  return { meanings: [INTRODUCTION], isUnclear: false, goods, introduces: true };
+  return { meanings: [INTRODUCTION], isUnclear: false, goods, introduces: true, score: CERTAIN };
 }
 
 /** The part of a text that asks for something. */
@@ -130,7 +135,9 @@ function searchIn(text: string): Understanding | undefined {
     : withoutPlaces(request.split('，')[0]!).replace(customers, '').trim().length < 4;
   if (!own || !seeks || !findMarkets(request).length || SERVICES.test(request)) return undefined;
   const goods = ownGoods(own);
-  return goods ? { meanings: ['buyers'], isUnclear: false, goods, introduces: true } : undefined;
+  return goods
+    ? { meanings: ['buyers'], isUnclear: false, goods, introduces: true, score: CERTAIN }
+    : undefined;
 }
 
 /** Understands what follows a greeting or statement, with the goods of the latter: "我们做折叠椅，出口德国要什么认证". */
@@ -190,31 +197,4 @@ export function understand(text: string, hasMail = false): Understanding {
   if (understood.size > MAX_UNDERSTOOD) understood.clear();
   understood.set(key, result);
   return result;
-}
-
-/** Longer questions say themselves what they are about. */
-const MAX_FOLLOW_UP = 12;
-/** Whether a text only makes sense after another: "多久能下来". */
-export const isFollowUp = (text: string): boolean => understand(text).meanings[0] === FOLLOW_UP;
-/** Understands a vague question together with the one before it: "多久能下来" after "CE认证怎么办". */
-export function understandAfter(
-  text: string,
-  input?: Pick<ScriptInput, 'previous' | 'lastMails'>,
-): Understanding {
-  const { previous, lastMails = [] } = input ?? {};
-  const hasMail = lastMails.length > 0;
-  const alone = understand(text, hasMail);
-  const [before] = previous ? understand(previous, hasMail).meanings : [];
-  const [nearest = ''] = alone.meanings;
-  const isVague =
-    isFollowUp(text) || alone.isGuess || alone.isUnclear || (isTopic(nearest) && !isAbout(text, nearest));
-  if (!isVague || text.length > MAX_FOLLOW_UP || !isTopic(before) || alone.meanings.includes(FOUND_COMPANIES))
-    return alone;
-  // "CE认证" in "CE认证怎么办"
-  const topic = new RegExp(`^.+?(?=${QUESTION.source})`, 'u').exec(previous ?? '')?.[0] ?? `${previous}，`;
-  const together = understand(topic + text, hasMail);
-  const [meaning] = together.meanings;
-  if (!together.isGuess && !together.introduces && !isWish(meaning))
-    return { ...together, asksMore: meaning === before };
-  return isFollowUp(text) ? { ...alone, meanings: [before!], asksMore: true } : alone;
 }
