@@ -37,7 +37,7 @@ export const CLAIM_SENTENCES: readonly Sentence[] = CLAIMS.toSorted(
 
 /** "再加一句：" */
 const REQUEST =
-  /(?:[再也要]|记得|别忘了?)?(?:再|加上|加(?=一[句条点下])|(?<=[再也要请得了里面中])加(?![厚长宽大])|补[上充]?|写[上进]?去?|提[到提]|提一下|说明?(?!明?书)|强调|突出|告诉|注明|讲讲?)(?:一[句条点下]|清楚)?|第.封(?:邮件|信)?|(?![#%])[\s\p{P}○]/gu;
+  /写封?(?:信|邮件)(?=[说问告])|(?:[再也要]|记得|别忘了?)?(?:再|加上|加(?=一[句条点下])|(?<=[再也要请得了里面中])加(?![厚长宽大])|补[上充]?|写[上进]?去?|提[到提]|提一下|说明?(?!明?书)|强调|突出|告诉|注明|讲讲?)(?:一[句条点下]|清楚)?|第.封(?:邮件|信)?|(?![#%])[\s\p{P}○]/gu;
 /** "问一下她" is "问他", "68x45" is "68*45". */
 const simplify = (text: string): string =>
   text
@@ -119,7 +119,10 @@ export const polishNumbers = (text: string): string =>
     .replaceAll(/\b1 (\p{Ll}+)s\b/gu, '1 $1')
     .replaceAll(/(?<=\d) (?=%)/g, '')
     .replaceAll(/(?<=x)s\b/g, 'es')
-    .replaceAll(/\b(?<![.–-])(\d)(\d{3})(?= (?:m²|kg|\p{Ll}{3,}s)(?!\p{L})|(?<=USD \d{4})(?!\d))/gu, '$1,$2')
+    .replaceAll(
+      /\b(?<![.–-])(\d)(\d{3})(?= (?:m²|kg|\p{Ll}{3,}s)(?!\p{L})|(?<=(?:USD|EUR|CNY) \d{4})(?!\d))/gu,
+      '$1,$2',
+    )
     .replaceAll(/(?<!1)([123])th\b/g, (_, digit: string) => digit + ['st', 'nd', 'rd'][Number(digit) - 1]!)
     .replaceAll(/\ba (?=[aei]|o(?!ne)|8|11\b|18\b)/g, 'an ');
 

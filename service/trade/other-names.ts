@@ -16,7 +16,7 @@ const FILLER = new RegExp(`${OTHERS}|${EMPTY_WORDS}`, 'y');
 /** Not part of fixed names: "IP67", "95 折", "40 尺柜". */
 const DIGITS = String.raw`(?<![a-z\d.])\d[\d.,]*(?:\s*[-–~至到]\s*\d[\d.,]*)?(?![\d.,]*\s*(?:折|尺|hq|gp))\s*[千万亿]?`;
 const NUMERALS =
-  '[一二两三四五六七八九十]+[千万]?(?=[个多来]*[年月天周款层种条单次岁遍级秒节米吨国家项人名位台档倍道块柜色点%]|个?(?:星期|礼拜)|小时|公里|分钟|件套|[台件套箱]以上|平[方米]?|公顷)|[二两三四五六七八九十]+(?=[件个只条张片瓶盒把支根])';
+  '[一二两三四五六七八九十]+[千万]?(?=[个多来]*[年月天周款层种条单次岁遍级秒节米吨国家项人名位台档倍道块柜色点%]|个?(?:星期|礼拜)|小时|公里|分钟|件套|[台件套箱]以上|平[方米]?|公顷)|[二两三四五六七八九十]+(?=[件个只条张片瓶盒把支根箱])';
 /** What may stand for # in a wording: nothing in "一件代发", all numbers in "三年质保", and only the second one in "一次飞 30 分钟". */
 export const NUMBERS = ['(?!)', `${DIGITS}|${NUMERALS}`, DIGITS].map((pattern) => new RegExp(pattern, 'gi'));
 const NUMBER = new RegExp(`${DIGITS}|${NUMERALS}`, 'y');

@@ -414,17 +414,42 @@ test('offers no report about goods that the user has not named', async () => {
   expect(interrupts).toEqual([]);
 });
 
-test('a ready-made mail takes figures from the request, and has no gaps', async () => {
+test.each([
+  [
+    '写封邮件催款，客户尾款 USD 18600 逾期23天了，发票号 INV-2611，语气别太硬',
+    /USD 18,600 for your order \(invoice INV-2611\) is now 23 days overdue\./,
+  ],
+  [
+    '原材料涨了，写封涨价函给老客户，丙烯酸乳液涨6%，2月1号起执行，之前下的单按老价',
+    /From 1 February, the price of our acrylic emulsions will go up by 6%\. The price of our raw materials has gone up\. Orders that/,
+  ],
+  [
+    '给客户写封邮件说这批链条交期要晚10天，热处理炉坏了，新交期1月25号',
+    /your chains will be 10 days late\. The new date is 25 January\. Our heat-treatment furnace has broken down\./,
+  ],
+  ['国庆放假，10月1到7号，8号上班，写个英文通知给客户', /from 1 to 7 October\. We will be back on the 8th\./],
+  // A price that falls does not rise.
+  ['告诉客户价格降了3%，从5月开始', /From May, our prices will go down by 3%\./],
+  ['交期晚5天，写信告诉客户，厂长去钓鱼了', /5 days late\.\n[^]*没有写进去：“厂长去钓鱼了”/],
+])('a letter says all that the request tells, or names what it lacks: "%s"', async (text, words) => {
+  const { message } = await (await newChat()).send({ message: text });
+  expect(message).toMatch(words);
+  expect(message).not.toMatch(/[[{|]/);
+});
+
+test('a letter asks in one form for what it needs, and for what has no English', async () => {
   const { send } = await newChat();
-  const notice = await send({ message: '给客户写封涨价通知，原材料涨了，1月15号起涨5%' });
-  expect(notice.message).toMatch(/From 15 January, our prices will go up by 5%/);
-  const message = '客户Anna收到货说碎了20个杯子，写封道歉信，答应下一单补发';
+  const message = '给客户Anna写封信，交期要推迟，厂长去钓鱼了';
   const { id: message_id, interrupts } = await send({ message });
-  const gap = interrupts?.[0]?.questions?.[0];
-  const answers = [{ ...gap, selected: [], custom: 'we will send 20 new cups' }];
+  const custom = ['8 May', 'Our manager has gone fishing.', ''];
+  const answers = interrupts?.[0]?.questions?.map((one, at) => ({
+    ...one,
+    selected: [],
+    custom: custom[at],
+  }));
   const resume_value = { type: 'ask_user_batch', value: JSON.stringify({ answers }) };
   expect((await send({ message_id, resume_value })).message).toMatch(
-    /> Hi Anna,[^]*what I will do now: we will send 20 new cups\./,
+    /> Hi Anna,[^]*The new date is 8 May\. Our manager has gone fishing\./,
   );
 });
 

@@ -32,7 +32,7 @@ import { failingAnswer, longAnswer, withdrawnAnswer } from './rare-answers';
 import { readFormOfMail } from './ready-mail';
 import { countIn, marketsIn } from './search';
 import type { AnsweredInput, AnswerScript, ScriptInput } from './script';
-import { QUESTION } from './evidence';
+import { QUESTION, TELLS_BUYER } from './evidence';
 import { FOUND_COMPANIES, INTRODUCTION, isTopic, OWN_DATA, understand } from './understand';
 import { wordingOf } from './wordings';
 
@@ -93,7 +93,9 @@ function answersBuyer(text: string): boolean {
   return BUYER_WANTS.test(text) && tellsBuyer(text);
 }
 
-const TELLS = wordingOf('tells buyer');
+const LETTER = wordingOf('letter');
+/** The letter in `mails.md` that says only what the request tells. */
+const GENERAL_LETTER = '给客户写信';
 /** Work that tells more than the records of companies. */
 const OFFERED_BELOW = /^(?:analysis|check|customs)$/;
 
@@ -127,9 +129,10 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
   const wantsText =
     /^(?:reply|mail)$/.test(fitting[0]!) ||
     (!isWork(fitting[0]) &&
-      (/写|拟|回信|回复|帮我回|回他|^问(?:客户|他)/.test(text) ||
-        (TELLS.test(text) && !QUESTION.test(text))));
-  const ready = wantsText ? fitting.find(isReadyMail) : undefined;
+      (/写|拟|回信|回复|帮我回|回他/.test(text) || (TELLS_BUYER.test(text) && !QUESTION.test(text))));
+  const ready = wantsText
+    ? (fitting.find(isReadyMail) ?? (LETTER.test(text) && isTopic(fitting[0]) ? GENERAL_LETTER : undefined))
+    : undefined;
   if (ready) return [ready, ...fitting.filter((meaning) => meaning !== ready)];
   if (input && isTold(fitting, input))
     return [FOUND_COMPANIES, ...fitting.filter((meaning) => OFFERED_BELOW.test(meaning))];

@@ -71,6 +71,8 @@ export function isStatement(text: string): boolean {
   return (isMaker || (facts > 1 && facts >= clauses.length / 4)) && !isOther && !asksThere;
 }
 
+/** "催一下尾款", "涨价通知，…": the text is for a buyer. */
+export const TELLS_BUYER = wordingOf('tells buyer');
 const FIRST_MAIL = wordingOf('first mail');
 export const asksForMail = (text: string): boolean =>
   FIRST_MAIL.test(text) && !QUESTION.test(clausesIn(text)[0] ?? '');

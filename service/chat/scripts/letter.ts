@@ -1,4 +1,4 @@
-import { partsOf } from '../../edit-requests/read-request';
+import { contentOf, partsOf } from '../../edit-requests/read-request';
 import { readOffer } from '../../outreach/texts/offers';
 import { goodsFor } from '../../outreach/texts/prices';
 import { claimInEnglish } from '../../trade/claims';
@@ -57,25 +57,23 @@ interface Piece {
   name: string;
 }
 /** What remains of a text without words that say nothing more than the letter. */
-function piecesOf(text: string, known: string, trade: Trade): Piece[] {
+function piecesOf(text: string, known: string): Piece[] {
   const words = `${emptyWords} ${known}`
     .split(/\s+/)
     .filter(Boolean)
-    .toSorted((one, other) => other.length - one.length)
-    .join('|');
-  const trim = (piece: string, ends: RegExp): string => {
+    .toSorted((one, other) => other.length - one.length);
+  const ends = new RegExp(`^(?:${words.join('|')})|(?:${words.join('|')})$`, 'u');
+  const trim = (piece: string): string => {
     const rest = piece.replace(ends, '').trim();
-    return rest === piece ? piece : trim(rest, ends);
+    return rest === piece ? piece : trim(rest);
   };
-  const [start, either] = [new RegExp(`^(?:${words})`, 'u'), new RegExp(`^(?:${words})|(?:${words})$`, 'u')];
   return partsOf(text).flatMap((clause) => {
     const isWhole = !clause.includes(CUT);
     return clause.split(CUT).flatMap((part) => {
-      const name = trim(part, either);
-      const isKnown = name && isWhole && claimInEnglish(part, trade);
-      // "了" in "炉子坏了" belongs to the sentence.
-      const piece = isKnown ? part : isWhole ? trim(part, start) : name;
-      return name.length > 1 || (name && claimInEnglish(piece, trade)) ? { name, piece } : [];
+      const name = trim(part);
+      // "让他" in "让他发水单" and "了" in "炉子坏了" belong to the sentence.
+      const piece = isWhole ? contentOf(part).replace(/^原因就?是/, '') : name;
+      return name.length > (isWhole ? 0 : 1) ? { name, piece } : [];
     });
   });
 }
@@ -106,11 +104,11 @@ export function writeLetter(
   gaps: readonly string[] = gapsIn(entry),
 ): { letter: string; facts: Facts; unknown: string[] } {
   const { facts, rest } = takeFacts(
-    // "10月1-7号"
-    request.replace(RECEIVED_MAIL, '，').replaceAll(/(?<=月\d+)(?=[-~到至]\d+[号日])/g, '号'),
+    // "10月1-7号", "1月2上班"
+    request.replace(RECEIVED_MAIL, '，').replaceAll(/(?<=月)\d+(?![\d号日])/g, '$&号'),
     gaps.filter((gap) => !/^(?:goods|more)$/.test(gap)),
   );
-  const pieces = piecesOf(rest, KNOWN.exec(entry)?.[1] ?? '', trade);
+  const pieces = piecesOf(rest, KNOWN.exec(entry)?.[1] ?? '');
   const goods = gaps.includes('goods') ? pieces.find(namesGoods(trade)) : undefined;
   const about = tradeIn(goods?.name, trade);
   const said = readOffer(

@@ -30,7 +30,8 @@ export const readyMail =
     const { text, entered = {}, trade, askedInEnglish = [] } = input;
     const person = personToGreet(input);
     const typed = Object.fromEntries(
-      Object.entries(entered).flatMap(([gap, words]) => {
+      gapsIn(mail).flatMap((gap) => {
+        const words = entered[gap]?.replace(/\.$/, '') ?? '';
         const fact = words && (factTyped(words, gap) ?? (isLatin(words) ? words : ''));
         return fact ? [[gap, fact]] : [];
       }),
@@ -63,7 +64,7 @@ export const readyMail =
       .endSteps()
       .say(
         polishNumbers(letter.replaceAll(/\[([^\]]+)\]/g, (gap, one: string) => facts[one] ?? gap))
-          .replaceAll(/(?<=\S) +$/gm, '')
+          .replaceAll(/(?<=\S) +$|(?<=\S ) +/gm, '')
           .replace(/^> (?:Hello|Hi),$/m, (greeting) => (person ? `> Hi ${person},` : greeting))
           .replace(/^(?=> Best regards,$)/m, more && `> ${more}\n>\n`)
           .replace(/(?<=^> Best regards,\n)> .+/m, signatureOf(trade).replaceAll(/^/gm, '> '))

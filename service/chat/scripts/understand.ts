@@ -5,7 +5,15 @@ import { goodsAtEnd, translateGoods } from '../../trade/words';
 import { ENTRIES } from '../knowledge/entries';
 import { Examples, withoutDetails } from '../knowledge/similarity';
 import { customersIn, divide, SEEKS, TELLS_GOODS } from './customers';
-import { clausesIn, evidenceIn, isStatement, QUESTION, commasForBlanks, isOwnTerm } from './evidence';
+import {
+  clausesIn,
+  evidenceIn,
+  isStatement,
+  QUESTION,
+  commasForBlanks,
+  isOwnTerm,
+  TELLS_BUYER,
+} from './evidence';
 import { findNamedGoods } from './named-goods';
 import { wordingOf } from './wordings';
 
@@ -103,11 +111,12 @@ function introductionIn(typed: string, hasMail: boolean): Understanding | undefi
   const all = getExamples();
   const text = commasForBlanks(typed.replace(GREETING, ''));
   // After a mail, these change it.
-  if (isOwnTerm(text) || (clausesIn(text).every(namesPerson) && !QUESTION.test(text)))
+  const tellsBuyer = TELLS_BUYER.test(text);
+  if ((isOwnTerm(text) && !tellsBuyer) || (clausesIn(text).every(namesPerson) && !QUESTION.test(text)))
     return hasMail
       ? undefined
       : { meanings: [INTRODUCTION], isUnclear: false, goods: '', introduces: true, score: CERTAIN };
-  if (!isStatement(text) || all.entryWith(withoutDetails(text))) return undefined;
+  if (tellsBuyer || !isStatement(text) || all.entryWith(withoutDetails(text))) return undefined;
   const goods = findNamedGoods(withoutDetails(text));
   return { meanings: [INTRODUCTION], isUnclear: false, goods, introduces: true, score: CERTAIN };
 }
@@ -152,7 +161,8 @@ function requestAfter(text: string, hasMail: boolean): Understanding | undefined
   const [meaning = ''] = request.meanings;
   const goods = findNamedGoods(withoutDetails(text));
   // "工厂在宁波，有十几年了"
-  if (request.isUnclear && start.introduces && !asks) return { ...start, isGuess: false, goods };
+  if (request.isUnclear && start.introduces && !asks && !TELLS_BUYER.test(text))
+    return { ...start, isGuess: false, goods };
   if (!isWish(meaning) && (!asks || meaning === INTRODUCTION)) return undefined;
   const introduces = start.introduces && meaning === 'buyers';
   return {
