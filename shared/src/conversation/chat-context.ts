@@ -72,6 +72,7 @@ export interface ChatContextValue {
   getMessage(chatId: ChatId, messageId: MessageId): ChatMessage | undefined;
   /** Calls the listener only when this message has changed. */
   subscribeToMessage(chatId: ChatId, messageId: MessageId, listener: () => void): Remove;
+  /** Set `preferServerOnRecovery` if no answer is streaming any more, so that the service's text may replace the local one. */
   refreshMessagesFromServer(
     chatId: ChatId,
     options?: { preferServerOnRecovery?: boolean },

@@ -10,7 +10,7 @@ import { routeOf } from './router';
 export const AUTH_DATA_PARAM = 'auth_data';
 const HOME = AUTH_CONFIG.redirectAfterLogin;
 
-/** Such a session is about to be stored; until then the guard leaves the page alone. */
+/** Whether the address still has a session from another page. The guard waits until it has been stored. */
 const hasPassedSession = (): boolean => window.location.hash.includes(AUTH_DATA_PARAM);
 
 function redirectTo(path: string, errorText: string): void {
@@ -41,7 +41,7 @@ async function check(requireAuth: boolean): Promise<void> {
 interface SimpleAuthGuardProps {
   /** The `requiresAuth` of the rendered route. */
   requireAuth?: boolean;
-  /** A change repeats the check, which itself reads the stored session. */
+  /** Only repeats the check when it changes; the check reads the stored session itself. */
   isAuthenticated?: boolean;
   loading?: boolean;
   children?: ReactNode;

@@ -18,10 +18,10 @@ const pickActiveAutoPopup = (counts: AutoPopupCounts): AutoPopupSlot | null =>
   AUTO_POPUP_PRIORITY.find((slot) => counts[slot] > 0) ?? null;
 
 /**
- * Returns the dialog that may be open. The one that already may (`claim`) stays while it is wanted, even if one with a
- * higher priority appears.
+ * Returns the dialog that may be open. The active one stays while a component wants it, even if one with a higher
+ * priority is wanted too.
  */
 export const resolveAutoPopupClaim = (
-  claim: AutoPopupSlot | null,
+  active: AutoPopupSlot | null,
   counts: AutoPopupCounts,
-): AutoPopupSlot | null => (claim && counts[claim] > 0 ? claim : pickActiveAutoPopup(counts));
+): AutoPopupSlot | null => (active && counts[active] > 0 ? active : pickActiveAutoPopup(counts));

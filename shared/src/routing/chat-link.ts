@@ -7,10 +7,10 @@ import {
   withoutQuery,
 } from './web-path';
 
-/** The id of a saved chat is a number; an unsaved chat has a text id of the client. */
+/** A number for a saved chat; a text, created by the client, for an unsaved one. */
 export type ChatId = number | string;
 
-/** Returns a valid chat id as text. Chats have the addresses "/chat" (new) and "/chat/12" (saved). */
+/** Returns the id of a saved chat as text; null for anything else. */
 export function normalizeChatId(value: string | number | null | undefined): string | null {
   if (value === null || value === undefined) return null;
   const text = String(value).trim();
@@ -19,6 +19,7 @@ export function normalizeChatId(value: string | number | null | undefined): stri
   return Number.isSafeInteger(id) && id > 0 ? String(id) : null;
 }
 
+/** Returns "/chat/12" for a saved chat, else "/chat", the address of a new one. */
 export function buildChatRoute(id: string | number | null | undefined): string {
   const valid = normalizeChatId(id);
   return valid ? `${CHAT_BASE_PATH}/${valid}` : CHAT_BASE_PATH;

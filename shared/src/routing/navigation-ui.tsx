@@ -14,7 +14,7 @@ import { getWebModalOpenFromWindow, parseWebHashRoute } from './web-path';
 interface NavigationUIState {
   globalLoading: boolean;
   setGlobalLoading(on: boolean): void;
-  /** Shows the loading overlay for this time. */
+  /** Shows the loading overlay now and hides it after this time. */
   setGlobalLoadingWithDelay(milliseconds: number): void;
   /** The membership centre. */
   creditModalOpen: boolean;
@@ -26,6 +26,7 @@ interface NavigationUIState {
   getInvitationModalShouldOpenFromWindow(): boolean;
   notificationModalOpen: boolean;
   setNotificationModalOpen(open: boolean): void;
+  /** A preview that was opened from the empty chat. The sidebar makes room for it. */
   casePreviewOpen: boolean;
   setCasePreviewOpen(open: boolean): void;
   /** The height of the update and points notices, in px. */

@@ -16,7 +16,7 @@ interface NavigationHandle {
   currentRoutePath: string;
 }
 
-/** The Electron client counts as "web". */
+/** The web site and the desktop client both count as "web"; the other adapters are for native clients. */
 function createPlatformAdapter(): RouterAdapter {
   if (Platform.OS === 'web') return createSimpleWebAdapter();
   return isNativeMobile() ? createSimpleMobileAdapter() : createSimpleDesktopAdapter();

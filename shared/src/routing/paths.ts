@@ -1,7 +1,7 @@
-/** All routes of the client by name. */
 export const CHAT_BASE_PATH = '/chat';
 export const CHAT_ROUTE_PATTERN = `${CHAT_BASE_PATH}/:chatId?`;
 
+/** All routes of the client by name. */
 export const NAVIGATION_ROUTES = {
   LOGIN: '/login',
   LOGOUT: '/logout',

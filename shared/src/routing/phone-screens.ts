@@ -1,6 +1,7 @@
 /** Screen names of the phone apps' own navigation; web pages use `paths.ts`. */
 export const MOBILE_ROUTES = {
   EMAIL: { LIST: 'EmailList', DETAIL: 'EmailDetail', MENU: 'EmailMenu', MANAGEMENT: 'EmailManagement' },
+  // "Detial" is how the apps spell it.
   CHAT: { LIST: 'ChatList', DETAIL: 'ChatDetail', MENU: 'ChatMenu', CREDIT_DETAIL: 'CreditDetial' },
   FILE: { LIST: 'FileList', DETAIL: 'FileDetail' },
   CUSTOMER: {

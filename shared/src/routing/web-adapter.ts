@@ -28,7 +28,7 @@ export class SimpleWebAdapter implements RouterAdapter {
     const target = mergeQuery(route.startsWith('/') ? route : `/${route}`, preservedQuery(readPageQuery));
     const isRouteInFragment = location.protocol === 'file:' || location.hash !== '';
     const address = (isRouteInFragment ? `${location.href.split('#', 1)[0]}#` : siteFolder()) + target;
-    // A replaced entry keeps its state, which counts the open overlays.
+    // Without new params, a replaced entry keeps its state: it contains the number of open overlays.
     if (options.replace) history.replaceState(options.params ?? history.state, '', address);
     else if (location.hash !== `#${target}`) history.pushState(options.params ?? null, '', address);
     window.dispatchEvent(new PopStateEvent('popstate', { state: history.state }));
@@ -37,6 +37,7 @@ export class SimpleWebAdapter implements RouterAdapter {
   goBack(): void {
     window.history.back();
   }
+  /** Open overlays add entries to the history, which are not pages to go back to. */
   canGoBack = (): boolean => typeof window !== 'undefined' && entriesBefore() > countOverlayEntries();
   getCurrentRoute = (): string => getNormalizedWebPathFromWindow();
   getCurrentParams = (): RouteParams =>

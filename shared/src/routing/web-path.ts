@@ -98,13 +98,10 @@ export function routePathMatches(pattern: string, path: string): boolean {
 /** Whether the address requests this dialog. */
 export const getWebModalOpenFromWindow = (name: string): boolean => readPageQuery('modal') === name;
 
-/** Returns the conversation of a sharing address. */
+/** Returns the key of the shared chat from its address. */
 export const getSharingHashFromWindow = (): string => readPageQuery('sharing_hash') ?? '';
-/** Returns the stored file of a sharing address. */
+/** Returns the key of the shared file from its address. */
 export const getSharingFileKeyFromWindow = (): string => readPageQuery('sharing_file_key') ?? '';
 
-/**
- * Whether this page is the membership centre inside the client's preview (`CREDIT_MODAL_EMBEDDED_PATH`), which has its own
- * title and close button.
- */
+/** Whether the client shows this web page in a frame that already has a title and a close button. */
 export const getIsMobileParamFromWindow = (): boolean => readPageQuery('isMobile') === 'true';

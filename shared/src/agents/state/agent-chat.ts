@@ -11,18 +11,18 @@ import { chatOfAgent } from '../model/run-chat';
 import type { AgentList } from './list';
 
 /**
- * Requests a new chat for the agent. After a 504, the service may still create it, so the next attempt first waits for it: with two
- * chats, windows would start runs in different ones.
+ * Requests a new chat for the agent. After a 504, the service may still create it. So the next attempt first waits until the agent's
+ * record has a new chat, and creates one only if none appears: with two chats, two windows could each start a run.
  */
 async function requestChat(agent: AcquisitionAgent): Promise<ApiResult<ChatConversation>> {
   const { id: agent_id, name } = agent;
   const request = unansweredRequests.beginOne('agent-chat', String(agent_id), { ms: KEPT_MS });
-  const findNewChat = (current: AcquisitionAgent) => {
+  const findLateChat = (current: AcquisitionAgent) => {
     const id = chatOfAgent(current);
     return id === null || id === chatOfAgent(agent) ? undefined : { id, name, agent_id };
   };
   const lateChat = request.isRepeated
-    ? await awaitResult(() => getAgent<AgentPromptSlots>(agent_id), findNewChat, LATE_MS)
+    ? await awaitResult(() => getAgent<AgentPromptSlots>(agent_id), findLateChat, LATE_MS)
     : undefined;
   const response = lateChat ? { data: lateChat, status: 200 } : await createChat(name, agent_id);
   if (response.status !== GATEWAY_TIMEOUT) unansweredRequests.forget(request.token);

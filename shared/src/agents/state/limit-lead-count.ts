@@ -8,8 +8,8 @@ import type { AgentFormValues } from './types';
 const leadCountOf = ({ form }: AgentFormValues) => form.prompt_slots.run?.target_lead_count;
 
 /**
- * Returns the function that limits the number of companies per run in a form to what the membership allows. Until that is known, it
- * changes nothing; the open form is then limited later.
+ * Returns a function that reduces a form's number of companies per run to what the membership allows. It changes nothing until the
+ * membership is loaded; the open form is limited then.
  */
 export function createLeadCountLimit(
   forms: AgentForms,

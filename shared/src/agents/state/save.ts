@@ -92,7 +92,7 @@ export function createSaveAction(
     const isNew = recordId === null;
     // A schedule that failed to load is not saved, unless there are edits to it from before a restart.
     const savesSchedule = editor.values.schedule !== null || editor.restored?.schedule !== undefined;
-    /** What is sent: its `values`, over the record in `saved`. */
+    /** `values` is what the record shall become, `saved` what it is now. */
     const sent = isNew ? editor : await prepareUpdate(editor, recordId, savesSchedule);
     if (!sent) return null;
     const { form, schedule } = sent.values;

@@ -115,11 +115,12 @@ export function createSmartFill(store: StoreApi<AgentState>, forms: AgentForms) 
       const result = { url, preferences, applyMode };
       const { editor: openForm, isFormVisible } = store.getState();
       if (openForm?.key === key && isFormVisible) return applyResult(openForm, result);
+      // The user has left the form. When it opens again, it asks whether to apply the result.
       forms.change(key, { smartFill: result });
       forms.offerFillResult();
     },
 
-    /** Applies the result that the user was asked about. */
+    /** Called when the user agrees to apply the result. */
     applyPending(editor: AgentFormSession | null): void {
       if (editor?.smartFill && editor.smartFill !== 'running') applyResult(editor, editor.smartFill);
     },

@@ -56,8 +56,9 @@ async function readLatest<Data>(
 }
 
 /**
- * Returns the function that starts a run and returns its chat. A second run would end the first and cost points too, so each step looks for one in
- * another place: this window, other windows, other devices, and messages that were sent earlier.
+ * Returns the function that starts a run and returns its chat. A second run would end the first one and cost points again. So it
+ * first looks for a run started in this window (`startRun`), in another one (`startInTurn`) or on another device
+ * (`startUnlessAnswering`).
  */
 export function createRunStart(
   store: StoreApi<AgentState>,
@@ -78,7 +79,7 @@ export function createRunStart(
   async function startInTurn(id: number, options: AgentRunOptions): Promise<number | null> {
     const turn = await takeTurn(id);
     if (turn.startedChatId !== undefined) {
-      // `sendRunMessage` tells other windows of a run only after the service has accepted it.
+      // Another window reports its run only once the service has accepted it.
       options.onAccepted?.();
       return turn.startedChatId;
     }

@@ -34,7 +34,7 @@ export interface AgentRunOptions {
   contactsChoice?: ContactsChoice;
   /** Called once the service has accepted the run. It may refuse it, for lack of points, even after the chat was returned. */
   onAccepted?: () => void;
-  /** Offered as "重试" when it is unknown whether a run is active. Omit it where an open dialog allows a retry. */
+  /** Called by "重试" in the notice that it is unknown whether a run is active. Omit it where an open dialog allows a retry. */
   onRetry?: () => void;
 }
 
@@ -52,10 +52,13 @@ export interface AgentState extends AgentRuns {
   editor: AgentFormSession | null;
   /** An audience is being created. */
   isCreating: boolean;
-  /** If so, the result of a smart fill is applied immediately; otherwise the user is asked later. */
+  /** While the user sees the form, the result of a smart fill is applied immediately; otherwise the user is asked later. */
   isFormVisible: boolean;
 
-  /** Returns all loaded agents, also those left out of `agents`; after a failure, `agents`. `isQuiet` shows no error notice. */
+  /**
+   * Loads the list again. Returns all agents that the service sent, including those that `agents` hides; after a failure, `agents`.
+   * With `isQuiet`, a failure shows no notice.
+   */
   refreshAgents(options?: { isQuiet?: boolean }): Promise<AcquisitionAgent[]>;
   /** Returns whether it was deleted. `texts` replaces the notices, for screens that call it an audience. */
   deleteAgent(id: number, texts?: { done: string; failed: string }): Promise<boolean>;

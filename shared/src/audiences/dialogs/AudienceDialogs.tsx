@@ -30,7 +30,7 @@ interface Props {
 
 /** The dialogs for actions on an audience; one can be open at a time. */
 export function AudienceDialogs({ open, setOpen, onRun, onSaved, hidesName = false }: Props) {
-  // A closing drawer still shows its audience during the animation.
+  // `lastOpened` is kept when a dialog closes, because a closing drawer still shows its audience during the animation.
   const [{ lastOpened, openingCount }, setOpening] = useState({ lastOpened: open, openingCount: 0 });
   if (open && open !== lastOpened) setOpening({ lastOpened: open, openingCount: openingCount + 1 });
   const current = useAgentContext((state) => state.agents.find(({ id }) => id === lastOpened?.agent.id));
@@ -41,7 +41,7 @@ export function AudienceDialogs({ open, setOpen, onRun, onSaved, hidesName = fal
   const lastChoiceSave = useRef(Promise.resolve(true));
   if (!agent) return null;
 
-  /** Replaces this dialog. A request may end after it was closed and another one opened, which then stays. */
+  /** Replaces this dialog if it is still open: a request that ends late must not close the next dialog. */
   const replace = (next: OpenDialog | null) => setOpen((latest) => (latest === open ? next : latest));
   const close = () => replace(null);
 
@@ -87,7 +87,7 @@ export function AudienceDialogs({ open, setOpen, onRun, onSaved, hidesName = fal
       ) : null}
       {lastOpened?.dialog === 'conditions' ? (
         <Conditions
-          // Only a new opening creates a new form: a reload of the audience must not overwrite the user's input.
+          // Each opening creates a new form. A reload of the audience does not, since that would overwrite the user's input.
           key={openingCount}
           visible={isOpen('conditions')}
           agent={agent}

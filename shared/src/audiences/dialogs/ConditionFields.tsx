@@ -24,8 +24,8 @@ import type { useScheduleForm } from './use-schedule-form';
 /** Shown in `LockedConditions` instead. */
 const LOCKED_ICP_FIELDS = { countries: true, companyTypes: true };
 
-// The last arguments name the parts of the form whose change re-renders the section. Their fields are optional, since audiences are
-// created without them too.
+// A section re-renders only when the parts of the form named here change.
+// `optionalFields` does not mark fields as required, because an audience can be created without them.
 const Seller = memoSection(
   (props) => <AgentSellerSection {...props} hideCompanyName hideMainProducts />,
   'seller',

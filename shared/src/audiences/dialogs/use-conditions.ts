@@ -51,7 +51,7 @@ export function useConditions(
   isOpen: boolean,
 ) {
   const limits = useMemberLimits();
-  // Fixed at the opening: under new limits, the number of companies would seem to be changed by another device.
+  // The limits stay those of the opening. Otherwise `toForm` could change the number of companies, as if another device had done it.
   const [{ tier, allowsAnyLeadCount }] = useState(limits);
   const toForm = (stored: AcquisitionAgent) => buildEditableForm(stored, tier, allowsAnyLeadCount);
 
@@ -64,12 +64,12 @@ export function useConditions(
     return { values, saved: values, restored: draft.read() };
   }, continuedSave?.handle);
   const [state, handle] = recordForm;
-  const applyRestoredDraft = useEffectEvent(() => {
+  const applyDraft = useEffectEvent(() => {
+    // `showNewest` applies the draft in `restored`. The form of a continued save has its edits already.
     if (!continuedSave) showNewest(handle, { form: toForm(agent) });
   });
-  // `showNewest` merges the draft's edits, which wait in `restored`, into the conditions; the form of a continued save has them already.
-  // Runs before the first painting, which would show the values without them.
-  useLayoutEffect(() => applyRestoredDraft(), []);
+  // Before the first painting, so that the form never appears without the draft.
+  useLayoutEffect(() => applyDraft(), []);
   const schedule = useScheduleForm(agent.id, recordForm, isOpen);
 
   const storeDraft = () => draft.save(editsOf(handle.read()) ?? {});
@@ -127,7 +127,7 @@ export function useConditions(
     schedule,
     hasUnsavedEdits,
     isSaving: runningSave !== undefined,
-    /** Not if the running save contains all edits. */
+    /** Whether there are edits that are not being saved. */
     closingDiscardsEdits: runningSave ? isEditedSince(state, runningSave.sent) : hasUnsavedEdits,
     async save(): Promise<boolean> {
       const sent = handle.read();

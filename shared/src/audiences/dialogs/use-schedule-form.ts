@@ -18,7 +18,7 @@ export function useScheduleForm<Values extends ScheduleValues>(
   isOpen = true,
 ) {
   const reading = useReading(
-    // `discardOnClose` discards the data once nothing reads them. A closed dialog stays mounted, so the null key stops reading.
+    // A closed dialog stays mounted. The null key ends its reading, so that it reads the schedule again when it opens.
     isOpen ? ['audience schedule', agentId] : null,
     () => getAgentSchedule(agentId),
     { discardOnClose: true },
@@ -42,7 +42,8 @@ export function useScheduleForm<Values extends ScheduleValues>(
     change: (edited: AgentSchedule) =>
       handle.change({ values: { ...handle.read().values, ...toValues(edited) } }),
     /**
-     * Saves the edits on top of the newest stored schedule. Returns null if the user has to look at it first.
+     * Saves the edits on top of the newest stored schedule. If another device has changed the same fields, returns null without
+     * saving, and a notice asks the user to look at them.
      * @param submitted the form when the user pressed save; by default as it is now
      * @param forced values that are saved even if another device has changed them
      */

@@ -27,8 +27,8 @@ export function editsBetween<Values extends object>(saved: Values, values: Value
 }
 
 /**
- * Applies stored edits to the newest version of their part. Returns the part with the user's values as `now`, and with the values
- * that they replaced as `before`: where `before` differs from `newest`, another device has changed the same field.
+ * Applies stored edits to the newest version of their part. Returns the part as it was before the edits, and as it is with them.
+ * Example: the user has changed a field from 1 to 2, and another device has changed it to 3. Then `newest` has 3, `before` 1, `now` 2.
  */
 export function applyEdits(newest: unknown, edits: unknown): { before: unknown; now: unknown } {
   if (!isRecord(newest) || !isRecord(edits)) return { before: newest, now: edits };

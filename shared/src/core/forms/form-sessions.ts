@@ -115,7 +115,7 @@ export function createFormSessions<Values extends object, Session extends FormSe
           }),
         ),
       isSending: () => all(userId).some(({ saving }) => saving),
-      /** Without `edits`, the other window has saved or discarded them: parked forms drop theirs, the open one keeps what the user sees. */
+      /** Without `edits`, the other window has saved or discarded them: parked forms drop theirs, the open form stays as it is. */
       onRemoteChange(id, edits) {
         for (const session of all(userId)) {
           if (session.recordId !== Number(id) || session.saving || isBusy(session)) continue;
@@ -141,7 +141,7 @@ export function createFormSessions<Values extends object, Session extends FormSe
     /** Opens a form and applies the edits in `restored`, which `findStoredEdits` has found. */
     open(session: Session): void {
       show(session);
-      // `showNewest` merges them into a newer record; here that is the one read just now.
+      // `showNewest` also applies restored edits.
       if (session.restored) showNewest(handleOf(session.key), session.values);
     },
     /**

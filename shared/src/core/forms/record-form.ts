@@ -105,13 +105,13 @@ export function replaceEdits<Values extends object>(
   edits: FormEdits<Values>,
 ): RecordForm<Values> {
   const edited: Parts = editsBetween(saved, values);
-  const stored: Parts = withoutSecrets(edited);
+  const storable: Parts = withoutSecrets(edited);
   const partsWithEditedSecrets = Object.entries(values).filter(
-    ([part]) => !isSame(edited[part], stored[part]),
+    ([part]) => !isSame(edited[part], storable[part]),
   );
   /** The form without the edits to be replaced. */
   const kept: Values = { ...saved, ...Object.fromEntries(partsWithEditedSecrets) };
-  // The new edits are applied to it like those restored after a restart, as if it were the record.
+  // `mergeNewest` applies `restored` edits to the `saved` record. Here `kept` stands in for that record.
   const { form } = mergeNewest({ values: kept, saved: kept, restored: edits }, {});
   return { values: form.values, saved, restored: form.restored };
 }
@@ -138,6 +138,7 @@ const withoutLaterEdits = <Values extends object>(
   sent: RecordForm<Values>,
 ): Values => mergeNewest(sent, form.saved).form.values;
 
+/** Whether the user has edited the form after `sent` was submitted. */
 export const isEditedSince = <Values extends object>(
   form: RecordForm<Values>,
   sent: RecordForm<Values>,

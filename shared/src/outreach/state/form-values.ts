@@ -14,6 +14,6 @@ export const toFormValues = (
   isScheduleUnsaved: false,
 });
 
-/** Sets the work switch (off while paused), which is saved separately. */
+/** Returns the form with the assistant switched on, or off (paused). The switch is saved apart from the other fields. */
 export const withSwitch = (form: OutreachForm, enabled: boolean): OutreachForm =>
   deepPatch(form, { prompt_slots: { schedule: { enabled } } });

@@ -55,7 +55,7 @@ export function createPoolFill(store: StoreApi<OutreachState>) {
       const statusCheck = statusChecks.get(id);
       if (statusCheck) {
         show(id);
-        // `followPoolFill` follows the search that it has found, and hides it at the end.
+        // If the service is already searching, `followPoolFill` shows the result and calls `hide`.
         if (await statusCheck) return;
       }
       await follow(id, async () => {

@@ -52,7 +52,7 @@ async function readStored(id: number, known: OutreachAssistant | null): Promise<
 }
 
 interface PreparedSave {
-  /** The form as it is sent: `values` replace what is stored (`saved`). */
+  /** The form to be saved: its `values` replace the stored ones, which are in `saved`. */
   sent: RecordForm<OutreachFormValues>;
   /** Null for a new assistant. */
   storedSchedule: AgentSchedule | null;
@@ -69,8 +69,8 @@ function warnOfSchedule(response: FailedResult, isNew: boolean): void {
 }
 
 /**
- * Saves the assistant of a form with its working hours, then its schedule: a record of its own by which the service runs the
- * assistant. It has the start of the working hours, a copy of the work switch, and the notifications (`scheduleSettings`).
+ * Saves a form as two records: first the assistant, then its schedule. The service runs the assistant by the schedule, which has
+ * copies of the work switch and of the start of the working hours, and the settings for notifications (`scheduleSettings`).
  */
 export function createSaveAction(
   store: StoreApi<OutreachState>,

@@ -9,8 +9,8 @@ export interface OutreachFormValues {
   form: OutreachForm;
   scheduleSettings: OutreachScheduleSettings;
   /**
-   * The last save stored the assistant but not its schedule. Nothing reads this: as a difference to the saved values, it lets the user
-   * save again.
+   * Set if the last save stored the assistant but not its schedule. It then differs from the saved value, so the form counts as edited
+   * and can be saved again.
    */
   isScheduleUnsaved: boolean;
 }
@@ -52,13 +52,15 @@ export interface OutreachState {
   /** Opens the form of a new assistant. No screen offers this yet. */
   initCreateForm(): Promise<void>;
   loadAgentForEdit(id: number): Promise<boolean>;
-  /** The next four update synchronously, so that the cursor does not jump while typing. */
+
+  // Changes to the open form. Synchronous, because a delayed change would make the cursor jump while typing.
   updateForm(change: Partial<OutreachForm>): void;
   /** Merges the change; lists are replaced. */
   updatePromptSlots(change: DeepPartial<OutreachPromptSlots>): void;
   /** Like `updatePromptSlots`, for defaults set by the form itself, which do not count as edits. */
   applyDefaultPromptSlots(change: DeepPartial<OutreachPromptSlots>): void;
   updateScheduleSettings(change: DeepPartial<OutreachScheduleSettings>): void;
+
   /** Discards the open form's edits, except those being saved. */
   discardEdits(): Promise<void>;
   /** Reloads the open assistant; keeps the user's edits. */

@@ -29,7 +29,7 @@ export function EditQuickFilterModal({ tag, onClose, ...sources }: EditQuickFilt
   const { availableTags, seaGroups } = sources;
   const store = useCustomerStore();
   const [savedFilter] = useState(() => apiFilterCriteriaToFrontend(tag.filter_criteria));
-  // The tags are loaded, since the saved filter is one of them.
+  // `availableTags` is loaded, since `tag` comes from it: a tag that it lacks was deleted.
   const [filter, setFilter] = useState(() =>
     removeDeletedTagsAndGroups(savedFilter, availableTags, seaGroups),
   );

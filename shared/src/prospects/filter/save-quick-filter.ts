@@ -36,8 +36,8 @@ async function finishSaving(
   return true;
 }
 
-/** Such a filter would match every company, so it is never saved. */
-const isEmpty = (criteria: ProspectFilterCriteria): boolean => !Object.keys(criteria).length;
+/** A filter without conditions is never saved, since it would match every company. */
+const hasNoConditions = (criteria: ProspectFilterCriteria): boolean => !Object.keys(criteria).length;
 function askForCondition(): false {
   showGlobalToast('请至少选择一个筛选条件');
   return false;
@@ -46,7 +46,7 @@ function askForCondition(): false {
 /** Saves a new filter among the tags. Returns false if nothing was saved. */
 export async function createQuickFilter({ name, filter }: QuickFilter, store: Store): Promise<boolean> {
   const filter_criteria = frontendFilterCriteriaToApi(filter);
-  if (isEmpty(filter_criteria)) return askForCondition();
+  if (hasNoConditions(filter_criteria)) return askForCondition();
   const sort_order = nextSortOrder(store.getState().tags);
   return finishSaving(
     store,
@@ -55,13 +55,13 @@ export async function createQuickFilter({ name, filter }: QuickFilter, store: St
   );
 }
 
-/** The newest conditions, with the user's changes: the fields in which `edited` differs from the filter as it was opened. */
+/** Applies the user's changes to the newest conditions. The user has changed the fields in which `edited` differs from `opened`. */
 function mergeCriteria(
   opened: ProspectTag,
   edited: ProspectFilterCriteria,
   newest: ProspectTag,
 ): ProspectFilterCriteria {
-  // Converted to the form's filter and back, as `edited` was, so that only the user's changes differ.
+  // The form has converted `edited` in the same way. Without this, fields that the user has not touched could differ too.
   const before = frontendFilterCriteriaToApi(apiFilterCriteriaToFrontend(opened.filter_criteria));
   const isChanged = (field: string) => {
     const name = field as keyof ProspectFilterCriteria;
@@ -82,13 +82,13 @@ export async function editQuickFilter(
   store: Store,
 ): Promise<boolean> {
   const edited = frontendFilterCriteriaToApi(filter);
-  if (isEmpty(edited)) return askForCondition();
+  if (hasNoConditions(edited)) return askForCondition();
   const tags = await readBeforeAction(getProspectTags);
   if (tags.error !== undefined) return showFailure(tags);
   const newest = tags.data.find(({ id }) => id === opened.id) ?? opened;
   const filter_criteria = mergeCriteria(opened, edited, newest);
   // Another device may have removed the conditions that the user has kept.
-  if (isEmpty(filter_criteria)) return askForCondition();
+  if (hasNoConditions(filter_criteria)) return askForCondition();
   const changes = {
     name: name === opened.name ? newest.name : name,
     sort_order: newest.sort_order ?? 0,

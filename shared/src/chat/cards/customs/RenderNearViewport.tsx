@@ -6,12 +6,10 @@ import styles from './customs.module.css';
 export function RenderNearViewport({ height, children }: { height: number; children: ReactNode }) {
   const box = useRef<HTMLDivElement>(null);
   const wasNear = useNearView(box);
+  // The browser lays out the content only when it comes into view (`content-visibility`). Until then it reserves `height`.
+  const style = wasNear ? { containIntrinsicHeight: `auto ${height}px` } : { height };
   return (
-    <div
-      ref={box}
-      className={styles.near}
-      style={wasNear ? { containIntrinsicHeight: `auto ${height}px` } : { height }}
-    >
+    <div ref={box} className={styles.near} style={style}>
       {wasNear ? children : null}
     </div>
   );

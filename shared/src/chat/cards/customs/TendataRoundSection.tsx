@@ -2,7 +2,7 @@ import { memo, useState } from 'react';
 import { Spinner } from '@/design/controls/loading';
 import styles from './customs.module.css';
 import { Pager } from './Pager';
-import { clampPage, getPageRows } from './pages';
+import { getPageRows } from './pages';
 import type { TendataRound } from './rounds';
 import { TendataTable } from './TendataTable';
 
@@ -22,14 +22,13 @@ const isSame = (
   one.records.length === other.records.length &&
   one.records.every(({ id }, index) => id === other.records[index]?.id);
 
-/** The records of one lookup. The page number stays while records of later lookups arrive. */
+/** The records of one lookup. Returns to the first page when more of them arrive. */
 export const TendataRoundSection = memo(function TendataRoundSection({
   round: { round, size, records },
   isLoading,
 }: Props) {
-  // The selected page counts only while this lookup has the same number of records.
   const [selected, setSelected] = useState({ page: 1, total: records.length });
-  const page = selected.total === records.length ? clampPage(records.length, selected.page) : 1;
+  const page = selected.total === records.length ? selected.page : 1;
   return (
     <section className={styles.round}>
       <h3>{`第 ${round} 轮：${size} 条${size === 0 ? '，不扣小鱼干' : ''}`}</h3>

@@ -2,10 +2,6 @@ export const PAGE_SIZE = 5;
 
 export const countCustomsPages = (total: number): number => Math.max(1, Math.ceil(total / PAGE_SIZE));
 
-/** Clamps the page number, because the list may have become shorter. */
-export const clampPage = (total: number, page: number): number =>
-  Math.min(Math.max(page, 1), countCustomsPages(total));
-
 export const getPageRows = <Row>(rows: readonly Row[], page: number): Row[] =>
   rows.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE);
 

@@ -37,16 +37,15 @@ export type PanelAction =
   /** `keepTabs`: an open panel moves along, because a request to the composer has just opened this chat. */
   | { type: 'enter'; chatId: ChatId; keepTabs: boolean }
   | { type: 'restore'; visit: number; panel: StoredPanel | null }
-  /**
-   * `isUpdate`: a streaming answer requests the same tab again and again; only the first request counts. `keepClosed`: adds
-   * the tab without opening a closed panel. `inBackground`: adds the tab without activating it.
-   */
   | {
       type: 'open';
       tab: ChatCardSidebarTab;
       visit?: number;
+      /** A streaming answer requests the same tab again and again; only the first request counts. */
       isUpdate?: boolean;
+      /** Adds the tab without opening a closed panel. */
       keepClosed?: boolean;
+      /** Adds the tab without activating it. */
       inBackground?: boolean;
     }
   | { type: 'show'; visit?: number }
@@ -94,8 +93,9 @@ export function panelReducer(state: PanelState, action: PanelAction): PanelState
       const next = { chatId, visit: state.visit + 1 };
       if (keepTabs && state.isOpen) return { ...state, ...next, isRestored: true };
       const agentId = keepTabs ? state.agentId : null;
-      // `EMPTY`: hidden tabs would replace the stored ones of the opened chat. A new chat has no stored panel.
-      return { ...EMPTY, ...next, agentId, isRestored: !(Number(chatId) > 0) };
+      const mayHaveStoredPanel = Number(chatId) > 0;
+      // The tabs of a closed panel do not move along: they would replace the stored ones of the opened chat.
+      return { ...EMPTY, ...next, agentId, isRestored: !mayHaveStoredPanel };
     }
     case 'restore': {
       const { panel } = action;

@@ -28,7 +28,7 @@ const isSamePanel = (one: PanelState, other: PanelState): boolean =>
  */
 export function createPanelStore(isStored = true): PanelStore {
   const store = createStore<PanelState>(() => NO_PANEL);
-  /** The visit whose panel is stored as open but stays closed because there is no room. */
+  /** The visit whose panel is closed only for lack of room. It stays stored as open, unless the user closes it. */
   let hiddenVisit: number | null = null;
   const dispatch = (action: PanelAction) => store.setState(panelReducer(store.getState(), action), true);
 
@@ -36,8 +36,8 @@ export function createPanelStore(isStored = true): PanelStore {
     if (!isStored || !state.isRestored || !(Number(state.chatId) > 0) || isSamePanel(state, before)) return;
     // A panel that was never used must not overwrite the stored one.
     if (state.tabs.length || state.isOpen || state.closedByUser) {
-      const isHidden = hiddenVisit === state.visit && !state.closedByUser;
-      saveStoredPanel(state.chatId, isHidden ? { ...state, isOpen: true } : state);
+      const staysStoredAsOpen = hiddenVisit === state.visit && !state.closedByUser;
+      saveStoredPanel(state.chatId, staysStoredAsOpen ? { ...state, isOpen: true } : state);
     }
   });
 

@@ -4,16 +4,18 @@ import type { MessageId, TendataMessageAction } from '@/conversation/types';
 export const PANEL_LABEL = '打开的结果';
 
 /**
- * A tab of the panel beside the chat, as plain data; `TabContent` renders it. The kind "analysis" shows a company with what another
- * chat found out about it. The request ids make the company's profile open its form or scroll to the analysis, once for each id.
+ * A tab of the panel beside the chat, as plain data; `TabContent` renders it. A new `editRequestId` makes the company's profile open
+ * its form, a new `analysisRequestId` makes it scroll to the analysis.
  */
 export type ChatCardSidebarTab = { key: string; label: string } & (
   | { kind: 'prospects'; cardId: number }
   | { kind: 'company'; companyId: number; editRequestId?: number; analysisRequestId?: number }
+  /** A company with what another chat found out about it. */
   | { kind: 'analysis'; companyId: number; chatId: string; analysisRequestId?: number }
   | { kind: 'customs'; messageId: MessageId; chatId: number; action?: TendataMessageAction }
   | {
       kind: 'report';
+      /** The report's storage key; missing if the tab was opened while the report was being written. */
       reportKey?: string;
       messageId?: MessageId;
       fileId?: string;

@@ -10,8 +10,8 @@ export const messageReportTabKey = (messageId: MessageId): string =>
   `${MESSAGE_REPORT_TAB_PREFIX}${messageId}`;
 
 /**
- * Returns the tab key of a stored report. The storage key cannot be recovered from it, so the tab stores that
- * too.
+ * Returns the key of a report's tab, or `fallback` if the report has no `reportKey`. The `reportKey` cannot be read back
+ * from the tab's key, so the tab stores it too.
  */
 export function buildReportTabKey(reportKey: string | null | undefined, fallback: string): string {
   const key = normalizeReportFileKey(reportKey);

@@ -19,7 +19,7 @@ export const prospectListTab = (cardId: number, name: string | undefined): ChatC
 });
 
 /**
- * `edit` opens the company's form, `analysis` scrolls to its analysis. Each happens once for every new id, also if the
+ * `edit` opens the company's form, `analysis` scrolls to its analysis. The new request id makes this happen even if the
  * tab is already open.
  */
 export const companyTab = (

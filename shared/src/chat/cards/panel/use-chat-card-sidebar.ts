@@ -65,7 +65,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   const { onUserOpen, consumeRotation } = useKeepOpenOnRotation(store, onPhone);
   useEffect(() => {
     if (disableChatCardSidebar) return dispatch({ type: 'disable' });
-    // If a request to the composer has just opened this chat, the open tabs move along.
+    // If this chat was just opened to fill in its composer, for example by a button in the panel, the open tabs stay.
     const keepTabs = Date.now() < skipChatCardCloseUntilMsRef.current;
     // A panel that was open before the phone was rotated stays open, even without room.
     const isRotated = consumeRotation(chatId);

@@ -7,7 +7,7 @@ import { findChatCardInMessages, type FoundCard } from './find-card';
 import { recordChatCardOnConversation } from './record-card';
 
 /**
- * Returns a chat's prospect list and its number of companies, from the chat's record or else from its messages.
+ * Returns a chat's prospect list and how many companies it has. The list is taken from the chat's record, or else from its messages.
  * @param canRecord whether a list found in the messages is added to the record
  */
 export function useChatCard(
@@ -18,13 +18,14 @@ export function useChatCard(
 ): { card: FoundCard | null; count: number } {
   const navigationStore = navigationContext.useStoreApi();
   const cardInMessages = useFeed(feed, findChatCardInMessages);
-  const recordedCardId = conversation?.id === chatId ? conversation.chat_card_id : null;
+  const record = conversation?.id === chatId ? conversation : null;
+  const recordedCardId = record?.chat_card_id;
   const card: FoundCard | null = recordedCardId
     ? {
         id: recordedCardId,
         name:
-          conversation?.chat_card_name?.trim() ||
-          conversation?.chat_card_title?.trim() ||
+          record?.chat_card_name?.trim() ||
+          record?.chat_card_title?.trim() ||
           (cardInMessages?.id === recordedCardId ? cardInMessages.name : ''),
       }
     : cardInMessages;
@@ -34,5 +35,6 @@ export function useChatCard(
   }, [isUnrecorded, navigationStore, chatId, cardInMessages]);
 
   const loadedCount = useCustomerContext(({ cardCounts }) => cardCounts[card?.id ?? 0]);
-  return { card, count: loadedCount ?? (recordedCardId ? conversation?.prospect_company_count : null) ?? 0 };
+  const recordedCount = recordedCardId ? record?.prospect_company_count : undefined;
+  return { card, count: loadedCount ?? recordedCount ?? 0 };
 }

@@ -28,6 +28,7 @@ const isDialogOpen = (): boolean =>
 export function useOpenTab({ store, dispatch }: PanelStore, { hasRoom, panelFocus, onUserOpen }: Options) {
   const customers = useOptionalCustomerStore();
   const stopWaiting = useRef<() => void>(undefined);
+  /** Whether the user has selected companies, or opened a dialog from the panel or from the agent settings in its place. */
   const isInUse = useCallback(() => {
     const { isOpen, agentId } = store.getState();
     const hasSelection = !!customers?.getState().selectedCompanyIds.length;

@@ -12,10 +12,11 @@ import { companyTab, customsTab, prospectListTab, reportTab } from './tabs';
 /** Events may lack fields, see `subscribeCrossPlatformEvent`. */
 type ReceivedEvent<Name extends keyof CrossPlatformEvents> = Partial<CrossPlatformEvents[Name]>;
 
-/** What the panel lets events do, and where. */
+/** What the handlers need from the panel. */
 interface PanelActions {
   /** The chat whose results may open here. */
   chatId: number;
+  /** This chat has no panel: what the user presses is passed to `onBlockedSidebarAction`. */
   disableChatCardSidebar: boolean;
   onBlockedSidebarAction: ((action: ChatCardSidebarBlockedAction) => void) | undefined;
   readMessages(): readonly ChatMessage[];
@@ -36,7 +37,7 @@ export function usePanelEvents(panel: PanelActions): void {
     String(event?.chatId ?? panel.chatId) === String(panel.chatId);
   const openOrForward = (cause: OpenCause, blocked: ChatCardSidebarBlockedAction, open: () => void) => {
     if (!panel.disableChatCardSidebar) open();
-    // Results that an answer opens by itself are not forwarded to the surrounding screen.
+    // Results that an answer opens by itself are not passed on.
     else if (cause === 'press') panel.onBlockedSidebarAction?.(blocked);
   };
 
@@ -80,7 +81,7 @@ export function usePanelEvents(panel: PanelActions): void {
     const { messageId, title } = event ?? {};
     if (!shouldHandleScopedChatEvent(event) || !messageId) return;
     const action = event?.action as TendataMessageAction | undefined;
-    // An answer sends its records with the event, again each time more arrive. A press sends none.
+    // Events of an answer contain its records, and are repeated when more arrive. Those of a press contain none.
     const cause = action ? 'records' : 'press';
     openOrForward(cause, { type: 'tendata', messageId, ...(title && { title }) }, () =>
       panel.open(customsTab(messageId, panel.chatId, title, action), cause),

@@ -4,7 +4,7 @@ import type { MessageFeed } from '../../window/model/message-feed';
 import type { PanelAction } from './panel-state';
 import type { ChatCardSidebarTab } from './panel-tab';
 
-/** Renames the tabs of reports that were opened before their first line was written. */
+/** Renames the tabs of reports that were opened while being written, once their title is known. */
 export function useReportNames(
   feed: MessageFeed,
   tabs: readonly ChatCardSidebarTab[],

@@ -30,7 +30,7 @@ export interface CardText {
   /** Empty if the result has no status. */
   status: string;
   details: string[];
-  /** "ended": not known to be successful, because the status is missing or the answer was interrupted. */
+  /** How the status looks. "ended": the answer was interrupted, or the service has sent no status. */
   state: 'working' | 'done' | 'ended';
 }
 
@@ -48,6 +48,7 @@ export function prospectListText(
   };
 }
 
+/** A company's card arrives when its analysis is complete. */
 export function companyText(
   company: Times & { display_name?: string; title?: string; status?: string },
 ): CardText {

@@ -142,8 +142,8 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
   }
 
   /**
-   * Whether the stream may reconnect now. If the service cannot be reached, it asks again later. If another window has started a new
-   * conversation, that gets its own journal and stream, and this one is closed.
+   * Whether the stream may reconnect now; if not, it asks again later. If another window has started a new conversation, this opens a
+   * stream for that one and closes the old stream.
    */
   async function beforeReconnect(failures: number): Promise<boolean> {
     const isLatest = sessionRead.start();
@@ -186,7 +186,7 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
     if (!response.success) return response;
     switchJournal(textIn(response.data['sessionId']));
     openStream();
-    // A new conversation is empty.
+    // A new conversation is empty, so there is no need to wait for its snapshot.
     loading = Promise.resolve(true);
     return null;
   }

@@ -53,20 +53,20 @@ export function createEndedConversation(store: RoleStore, tickets: TicketList, o
     },
     /**
      * Returns the requests that are known to be unfinished to the text field.
-     * @param nextSession the conversation that follows. It is the same one if the user asks for a new conversation while this one is
-     * empty.
+     * @param nextSession the conversation that follows
      */
     returnUnfinishedToDraft(nextSession: string | null): void {
       const { sessionId } = store.state.journal;
+      // The service replaces a conversation unless it is empty.
       const isEmpty = sessionId === nextSession;
       // Each one is put in front of the text, so the first one comes last.
       for (const ticket of tickets.read().toReversed()) {
         const isUnfinished =
           ticket.state === 'interrupted' ||
           ticket.state === 'stale' ||
-          // The service has lost it: an empty conversation does not contain the request that it had accepted.
+          // The service had accepted it but has lost it, since the conversation is empty.
           (ticket.state === 'accepted' && isEmpty);
-        // The text field looks for the request anywhere in the next conversation, and drops it if it appears there.
+        // If the next conversation shows the request after all, at any place (`after: 0`), it disappears from the text field.
         if (isUnfinished && ticket.sessionId === sessionId)
           tickets.returnToDraft({ ...ticket, state: 'accepted', sessionId: nextSession, after: 0 });
       }
@@ -83,7 +83,7 @@ export function createEndedConversation(store: RoleStore, tickets: TicketList, o
       isSettling = false;
       // Another window may have returned them meanwhile.
       const leftBehind = tickets.read().filter(isLeftBehind);
-      // Another window may have sent one to a newer conversation, which this window has not loaded yet.
+      // If a request's conversation is the service's current one, it may still run: this window has not loaded that conversation yet.
       const maybeRunning = leftBehind.find(
         ({ sessionId }) => !session.success || sessionId === activeSessionOf(role, session.data),
       );

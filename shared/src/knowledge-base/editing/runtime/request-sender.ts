@@ -40,7 +40,7 @@ export function createRequestSender(
     return null;
   }
 
-  /** After which entry the request can appear in the log: the last one, now or when its earlier version was sent. */
+  /** The current conversation, and its last entry when the request or its earlier version was sent: it can only appear after that. */
   function placeOf(earlier: SendTicket | undefined): Pick<SendTicket, 'sessionId' | 'after'> {
     const { sessionId, lastSeq } = store.state.journal;
     return { sessionId, after: earlier?.sessionId === sessionId ? earlier.after : lastSeq };
@@ -73,12 +73,12 @@ export function createRequestSender(
   /** The draft can contain requests that came back (`returned`) and that the service may still carry out. */
   function createTicket(draft: EditDraft, text: string) {
     const { returned = [] } = draft;
-    // The response to "改短" was lost (it is still "sending"), and now the user sends "改短，加一张表": with the same id, the service carries
-    // out only one. After an accepted request it would ignore this id.
+    // For example, the response to "改短" was lost, and now the user sends "改短，加一张表". With the same id, the service carries out only
+    // one of them. The id of an accepted request cannot be used again: the service would ignore the new one.
     const earlier = returned.find(
       (ticket) => ticket.state === 'sending' && draft.text.includes(ticket.draft.text),
     );
-    // Even if the service refuses this one, it may still carry out the earlier one.
+    // Then the text may be carried out even if the service refuses it now, since the earlier request may have arrived.
     const isRepetition = returned.some((ticket) => ticket.text === text);
     const ticket: SendTicket = {
       id: earlier?.id ?? randomUuid(),
@@ -112,10 +112,10 @@ export function createRequestSender(
     stopper.dropPendingStop();
     await stopper.afterLastStop();
     const { failure, mayHaveArrived } = await deliver(ticket, earlier);
-    const mayAppear = !failure || mayHaveArrived || isRepetition;
+    const mayRun = !failure || mayHaveArrived || isRepetition;
     // If the user has stopped this request meanwhile, the stop would end another one, for example of another window.
-    if (!mayAppear) stopper.dropPendingStop();
+    if (!mayRun) stopper.dropPendingStop();
     store.change({ sending: null });
-    tickets.finishSending(ticket.id, failure, mayAppear);
+    tickets.finishSending(ticket.id, failure, mayRun);
   };
 }

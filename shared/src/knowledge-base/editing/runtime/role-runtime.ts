@@ -28,7 +28,7 @@ export interface RoleActions {
   send(): Promise<void>;
   stop(): Promise<void>;
   newChat(): Promise<void>;
-  /** Lets the service find its position in the conversation again. */
+  /** Lets the service restore a conversation that cannot continue (phase "resync"). */
   resync(): Promise<void>;
   /** Loads the conversation again after a failure. */
   reconnect(): Promise<void>;
@@ -44,7 +44,7 @@ export function createRoleRuntime(context: PanelContext, role: EditRole) {
   const { endedConversation } = tickets;
   const connection = createConnection(store, {
     onPublished() {
-      // The published changes are not those of a request that still waits for its turn.
+      // Requests whose turn has not started have no part in this revision; only a later one can contain their changes.
       void tickets.noteRevisionBeforeTurn();
       store.onPublished(role);
     },
@@ -66,7 +66,7 @@ export function createRoleRuntime(context: PanelContext, role: EditRole) {
     // Only the whole conversation shows whether a request is unfinished.
     await connection.catchUp();
     const { sessionId } = store.state.journal;
-    // Unfinished requests return to the text field when the new conversation replaces this one (`onReplace`).
+    // `onReplace` returns them to the text field once the new conversation has started.
     endedConversation.storeUnfinishedRequests();
     const failure = await connection.startSession();
     if (failure) {
@@ -74,7 +74,7 @@ export function createRoleRuntime(context: PanelContext, role: EditRole) {
       return;
     }
     store.change({ error: '', phase: 'ready' });
-    // If the conversation was empty, the service has kept it, and `onReplace` was not called.
+    // The service does not replace an empty conversation, so `onReplace` was not called.
     if (store.state.journal.sessionId === sessionId) endedConversation.returnUnfinishedToDraft(sessionId);
     // The pressed button may have disappeared with the old conversation.
     store.focusTextField();

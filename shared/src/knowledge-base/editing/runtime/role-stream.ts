@@ -14,14 +14,11 @@ const isStreamedText = (frame: EditFrame): boolean =>
   (frame.type === 'assistant-stream' && recordOrUndefined(frame['frame'])?.['type'] !== 'end');
 
 export interface StreamEvents {
-  /** Called after changes were published that the page may show, and when such an event may have been missed. */
+  /** Called when the page may be outdated: changes were published, or may have been while the client was not connected. */
   onPublished(): void;
   /** Called after the conversation has changed, except for text that is being written. */
   onUpdate(): void;
-  /**
-   * Asked before the stream is opened again, with the number of failures since the last message. False: it asks again later, unless
-   * it has been closed.
-   */
+  /** Called before connecting again, with the number of failures since the last message. False: try later. */
   beforeReconnect(failures: number): Promise<boolean>;
 }
 

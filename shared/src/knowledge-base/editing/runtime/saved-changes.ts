@@ -5,8 +5,8 @@ import type { SendTicket } from '../request/send-ticket';
 import { isPageOf, type EditRole } from '../roles';
 
 /**
- * Finds out which requests were carried out in a conversation that has ended. The service does not keep the conversation, but the
- * revisions of the knowledge base: each request that was carried out has saved one.
+ * Finds out which requests of an ended conversation were carried out. The service has deleted the conversation, but it keeps the
+ * revisions of the knowledge base, and each request that was carried out has saved one.
  */
 
 const timeOf = (value: string | number | null | undefined): number => readUtc(value)?.getTime() ?? NaN;
@@ -23,19 +23,22 @@ export interface PageChange {
   isRestored: boolean;
 }
 
-/** Returns the changes from before the journal's conversation began, oldest first; none if they cannot be read. */
-export async function readPageChanges(
-  role: EditRole,
-  { entries: [first] }: EditJournal,
-): Promise<PageChange[]> {
+/**
+ * Returns the changes of earlier conversations, oldest first: those from before the first entry of the current one. Returns none if
+ * they cannot be read, or if that entry is not loaded.
+ */
+export async function readPageChanges(role: EditRole, current: EditJournal): Promise<PageChange[]> {
+  if (current.hasMore) return [];
   const response = await getKnowledgeBaseVersions();
-  const end = first ? timeOf(first.time) : Infinity;
+  const [firstEntry] = current.entries;
+  const currentStart = firstEntry ? timeOf(firstEntry.time) : Infinity;
   if (!response.success) return [];
   return response.data.items.toReversed().flatMap(({ seq, kind, createdAt, items }) => {
     const isRestored = kind === 'file_restore' || kind === 'kb_restore';
     const isChange = isRestored || kind === 'file_update';
-    const isIncluded = timeOf(createdAt) < end && items?.some(({ path }) => isPageOf(role, path));
-    return isChange && isIncluded ? { revision: seq ?? 0, isRestored } : [];
+    const isEarlier = timeOf(createdAt) < currentStart;
+    const concernsRole = items?.some(({ path }) => isPageOf(role, path));
+    return isChange && isEarlier && concernsRole ? { revision: seq ?? 0, isRestored } : [];
   });
 }
 
@@ -44,19 +47,20 @@ export async function readPageChanges(
  * carried out; nothing tells whether the second change is B's or C's, so neither counts.
  */
 export function carriedOut(tickets: readonly SendTicket[], changes: readonly PageChange[]): SendTicket[] {
-  const saved = changes.filter(({ isRestored }) => !isRestored);
-  const sent = tickets.flatMap((ticket) => {
-    const { state, revision } = ticket;
-    if (state === 'stale' || typeof revision !== 'number') return [];
-    const next = changes.find((change) => change.revision > revision);
+  const candidates = tickets.filter(
+    ({ state, revision }) => state !== 'stale' && typeof revision === 'number',
+  );
+  const countChangesBefore = (ticket: SendTicket) =>
+    changes.filter(({ revision }) => revision <= ticket.revision!).length;
+  // Requests with the same number of changes before them, such as B and C, are a group. Their own changes start at that index.
+  const starts = [...new Set(candidates.map(countChangesBefore))].toSorted((a, b) => a - b);
+  return starts.flatMap((start, index) => {
+    const group = candidates.filter((ticket) => countChangesBefore(ticket) === start);
+    const changesUntilNextGroup = changes.slice(start, starts[index + 1]);
     // Once the user has restored a page, the service saves changes only in a new conversation.
-    return next && !next.isRestored ? { ticket, changeIndex: saved.indexOf(next) } : [];
-  });
-  // Requests with the same next change were sent together. They were all carried out if each can have saved a change.
-  const changeIndexes = [...new Set(sent.map(({ changeIndex }) => changeIndex))].toSorted((a, b) => a - b);
-  return changeIndexes.flatMap((first, group) => {
-    const sentTogether = sent.filter(({ changeIndex }) => changeIndex === first);
-    const changeCount = (changeIndexes[group + 1] ?? saved.length) - first;
-    return changeCount >= sentTogether.length ? sentTogether.map(({ ticket }) => ticket) : [];
+    const restoreIndex = changesUntilNextGroup.findIndex(({ isRestored }) => isRestored);
+    const savedCount = restoreIndex === -1 ? changesUntilNextGroup.length : restoreIndex;
+    // Each request that was carried out has saved one change.
+    return savedCount >= group.length ? group : [];
   });
 }

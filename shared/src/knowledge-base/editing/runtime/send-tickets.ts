@@ -21,9 +21,9 @@ export interface SendTickets {
   noteRevisionBeforeTurn(): Promise<void>;
   /**
    * Applies the service's answer. A refused request returns to the text field.
-   * @param mayAppear the service may carry it out although it has refused it
+   * @param mayRun the service may carry it out although it has refused it
    */
-  finishSending(id: string, failure: KbFailure | null, mayAppear: boolean): void;
+  finishSending(id: string, failure: KbFailure | null, mayRun: boolean): void;
   /** Whether there is a request that the conversation does not show yet. */
   hasAnyOnItsWay(): boolean;
   /** Compares the requests with the conversation, after a change of its log. */
@@ -48,23 +48,24 @@ export function createSendTickets(store: RoleStore): SendTickets {
     const { returned = [] } = draft;
     const [shownVersion] = returned.flatMap((ticket) => findShown(store.state, ticket) ?? []);
     if (!shownVersion) return;
-    // The user may have sent this request again with an addition, and that one may have returned too: only the addition stays.
+    // The user may have sent the shown request again with an addition. If that one has returned too, only the addition stays in it.
     const others = returned
       .filter(({ id }) => id !== shownVersion.id)
       .map((ticket) => ({ ...ticket, draft: withoutRequest(ticket.draft, shownVersion.draft) }));
     store.saveDraft({ ...withoutRequest(draft, shownVersion.draft), returned: others });
     store.change({ error: '' });
     tickets.add({ ...shownVersion, state: 'started' });
-    // The next one, in the draft as it is now.
+    // The conversation may show others too. Start again, because the draft has changed.
     removeShownFromDraft();
   }
 
   function checkTicket(ticket: SendTicket): void {
     const shownVersion = findShown(store.state, ticket);
-    if (shownVersion) followShown(ticket, shownVersion);
-    else if (store.state.sending === ticket.id) return;
+    if (shownVersion) return followShown(ticket, shownVersion);
+    // This window is still waiting for the service's answer.
+    if (store.state.sending === ticket.id) return;
     // Its conversation was replaced by another one, which does not show it either.
-    else if (endedConversation.isLeftBehind(ticket)) void endedConversation.settleLeftBehind();
+    if (endedConversation.isLeftBehind(ticket)) void endedConversation.settleLeftBehind();
     else checkDeadline(ticket);
   }
 
@@ -89,7 +90,7 @@ export function createSendTickets(store: RoleStore): SendTickets {
     if (ticket.state !== 'started') {
       if (connection === 'ready') returnUnstarted(ticket);
     } else if (phase === 'ready') {
-      // The conversation has shown it before. Now the loaded part of the log begins after it, so it is finished.
+      // The conversation has shown it before. Newer entries have pushed it out of the loaded part of the log, so it is finished.
       tickets.remove(ticket.id);
     }
   }
@@ -116,12 +117,12 @@ export function createSendTickets(store: RoleStore): SendTickets {
         if (ticket && isOnItsWay(ticket)) tickets.update(id, { revision });
       }
     },
-    finishSending(id, failure, mayAppear) {
+    finishSending(id, failure, mayRun) {
       const ticket = tickets.find(id);
       // Otherwise the conversation has shown it meanwhile, or another window has returned it to its text field.
       if (ticket?.state === 'sending') {
         if (failure) {
-          tickets.returnToDraft(ticket, mayAppear);
+          tickets.returnToDraft(ticket, mayRun);
           store.showError(editErrorText(failure));
         } else tickets.update(id, { state: 'accepted', time: Date.now() });
       }

@@ -40,14 +40,14 @@ export function createTicketList(store: RoleStore, onDeadline: () => void) {
     remove,
     /**
      * Moves a request back to the text field.
-     * @param mayAppear the service may still carry it out: it is kept in `returned`, and leaves the text field if it does
+     * @param mayRun the service may still carry it out. The draft lists it in `returned`, so that its text can be removed then.
      */
-    returnToDraft(ticket: SendTicket, mayAppear = true): void {
+    returnToDraft(ticket: SendTicket, mayRun = true): void {
       remove(ticket.id);
       const { draft } = ticket;
       // A corrected request has the id of its earlier version, and replaces it.
       const others = (draft.returned ?? []).filter(({ id }) => id !== ticket.id);
-      const request = mayAppear ? { ...draft, returned: [ticket, ...others] } : draft;
+      const request = mayRun ? { ...draft, returned: [ticket, ...others] } : draft;
       store.saveDraft(withRequest(store.state.draft, request));
     },
   };

@@ -21,7 +21,7 @@ export function createTurnStopper(store: RoleStore): TurnStopper {
 
   async function stop(): Promise<void> {
     const { journal, sending } = store.state;
-    // Not called between the end of `sending` and the start of the turn, since there is no stop button then.
+    // There is a stop button while a request is being sent and while a turn is running, but not between the two.
     if (sending && !journal.running) {
       isStopPending = true;
       return;

@@ -86,7 +86,9 @@ const DIGIT_WIDTH = 6.5;
 /** The labels of the x axis. The first and last are aligned inwards, so labels that would overlap them are dropped. */
 function XLabels({ labels, xs }: { labels: readonly string[]; xs: readonly number[] }) {
   const last = labels.length - 1;
-  const minDistance = 1.5 * DIGIT_WIDTH * (labels[last]?.length ?? 0);
+  const labelWidth = DIGIT_WIDTH * (labels[last]?.length ?? 0);
+  // The whole first or last label, and half of a centred one.
+  const minDistance = 1.5 * labelWidth;
   const isFar = (index: number, end: number) => Math.abs((xs[index] ?? 0) - (xs[end] ?? 0)) > minDistance;
   const isShown = (index: number) => index === 0 || index === last || (isFar(index, 0) && isFar(index, last));
   const anchorOf = (index: number) => {

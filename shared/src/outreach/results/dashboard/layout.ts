@@ -14,16 +14,25 @@ interface Dimensions {
   containerWidth: number;
 }
 
+/** Adapts each part of the dashboard to the available width. */
 export function resolveDashboardLayout({ isPhone, windowWidth, containerWidth }: Dimensions) {
   const width = containerWidth > 0 ? containerWidth : windowWidth;
   const isBelow = (limit: number) => width > 0 && width < limit;
-  const isSingle = isPhone || isBelow(DASHBOARD_TWO_COL_BREAKPOINT);
-  const narrowKpiColumns = isBelow(DASHBOARD_THREE_COL_BREAKPOINT) ? 2 : 3;
+  const isSingleColumn = isPhone || isBelow(DASHBOARD_TWO_COL_BREAKPOINT);
+  const countKpiColumns = () => {
+    if (isSingleColumn) return 1;
+    if (isBelow(DASHBOARD_THREE_COL_BREAKPOINT)) return 2;
+    return isBelow(DASHBOARD_KPI_ROW_BREAKPOINT) ? 3 : 5;
+  };
+  const countActionColumns = () => {
+    if (isSingleColumn) return 1;
+    return isBelow(DASHBOARD_ACTION_ROW_BREAKPOINT) ? 2 : 4;
+  };
   return {
-    isCompactHeader: isSingle || isBelow(DASHBOARD_PHONE_BREAKPOINT),
-    isCompactFilters: isSingle || isBelow(DASHBOARD_FILTER_WRAP_BREAKPOINT),
-    chartsStacked: isSingle || isBelow(DASHBOARD_CHART_STACK_BREAKPOINT),
-    kpiColumns: isSingle ? 1 : isBelow(DASHBOARD_KPI_ROW_BREAKPOINT) ? narrowKpiColumns : 5,
-    actionColumns: isSingle ? 1 : isBelow(DASHBOARD_ACTION_ROW_BREAKPOINT) ? 2 : 4,
+    isCompactHeader: isPhone || isBelow(DASHBOARD_PHONE_BREAKPOINT),
+    isCompactFilters: isPhone || isBelow(DASHBOARD_FILTER_WRAP_BREAKPOINT),
+    chartsStacked: isPhone || isBelow(DASHBOARD_CHART_STACK_BREAKPOINT),
+    kpiColumns: countKpiColumns(),
+    actionColumns: countActionColumns(),
   };
 }

@@ -47,7 +47,7 @@ export const DEFAULT_FILTER: DashboardFilter = {
   trendGrain: 'auto',
 };
 
-/** The service expects a single assistant in both fields. */
+/** The service expects all assistants in `agentIds`, and a single one in `agentId` too. */
 export const toAgentQuery = (agentIds: readonly number[]) => ({
   agentId: agentIds.length === 1 ? agentIds[0] : undefined,
   agentIds,
@@ -57,7 +57,10 @@ export const companyPages = (total: number): number => Math.max(1, Math.ceil(tot
 export const companyRange = (page: number, total: number): string =>
   `显示 ${total ? (page - 1) * COMPANY_PAGE_SIZE + 1 : 0} - ${Math.min(page * COMPANY_PAGE_SIZE, total)} / 共 ${total} 家`;
 
-/** Links to the mails of the visible period. Uses its exact days, so that the list matches the figure. */
+/**
+ * Returns the link from a figure to the mails that it counts. Contains the period's first and last day instead of its name: "today"
+ * may mean another day by now.
+ */
 export function buildPeriodDrill(
   period: OutreachDashboardV2Data['period'],
   extra: Omit<OutreachDashboardDrill, 'tab'> = {},

@@ -81,8 +81,7 @@ async function requestResend(workflow: string, step: string): Promise<ApiResult<
  */
 export async function resend(workflow: string, step: string, agentId: number | null, companyId: number) {
   const request = unansweredRequests.beginOne(`resend ${workflow}`, step);
-  // An earlier attempt was not answered before the client was closed, or comes from another window. Only look for its result, for as
-  // long as after a gateway timeout: the service may still be at work.
+  // If an earlier attempt is still unanswered, nothing is sent again: the 504 makes `resolveOutcome` look for that attempt's result.
   const response = request.isRepeated
     ? { error: FAILED_MESSAGE, status: GATEWAY_TIMEOUT }
     : await requestResend(workflow, step);

@@ -23,7 +23,7 @@ export function useResend(agentId: number | null, companyId: number, { onSent, o
     await run(stepKey, async () => {
       const check = agentId === null ? null : await checkUnchanged(mail, agentId, companyId);
       if (check?.error !== undefined) {
-        // The newest text could not be read.
+        // The check itself has failed, so the mail may be unchanged.
         if (isSafeToRetry(check)) return showGlobalErrorNotice(check, { onRetry: () => send(mail) });
         showGlobalErrorNotice(check);
         return onOutdated();

@@ -8,7 +8,7 @@ export const PAGE_SIZE = 20;
  * Loads a page of the sent mails. Reading replies removes their mails from the unread list, which moves later ones
  * up. The page therefore starts `removedCount` mails earlier; otherwise some would be skipped. It can then consist of
  * parts of two of the service's pages.
- * @param removedCount at most the number of mails before the page
+ * @param removedCount how many mails of earlier pages have left the unread list
  */
 export async function loadRecordsPage(
   filter: Parameters<typeof listOutreachEmailRecords>[0],

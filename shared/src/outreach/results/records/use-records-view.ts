@@ -37,7 +37,7 @@ function createView(entry: RecordsEntry, agentsKey: string): RecordsView {
 function adjustView(view: RecordsView, entry: RecordsEntry, agentsKey: string): RecordsView {
   if (view.entry !== entry && !isEmptyEntry(entry)) return createView(entry, agentsKey);
   if (view.agentsKey === agentsKey) return { ...view, entry };
-  // `showUnreadOfAllAgents` sets "first unread" before it changes the assistants.
+  // A certain mail may be missing from the new assistants' list; "first unread" applies to any list.
   const focusRecordId = view.focusRecordId === 'first unread' ? view.focusRecordId : null;
   return { ...view, entry, agentsKey, page: 1, selectedRecordId: null, focusRecordId };
 }

@@ -57,7 +57,7 @@ export function readPoolConfirmOutcome(
   };
 }
 
-/** The service's warning, except `START_FAILURE_WARNING` if this company was added (`ok`): it is then about other companies. */
+/** The service's warning. If this company was added (`ok`), a warning about failed starts concerns others and is left out. */
 export function confirmWarningForToast(warning: unknown, ok: boolean): string {
   const text = trimmedText(warning);
   return ok && text === START_FAILURE_WARNING ? '' : text;

@@ -48,7 +48,7 @@ export function resolveMemberCardRenderKind(member: OutreachPoolMember): PoolCar
   return status === 'completed' && member.plan ? 'progress' : 'pending';
 }
 
-/** Whether there is a plan that is not finished yet, or a batch is processing the company. */
+/** Whether the assistant is still writing the company's plan, or a batch is processing the company. */
 export function isPoolCardAdjusting(member: OutreachPoolMember, isInBatch = false): boolean {
   if (isInBatch) return true;
   if (hasProposal(member) || !member.plan) return false;
@@ -56,7 +56,7 @@ export function isPoolCardAdjusting(member: OutreachPoolMember, isInBatch = fals
   const isPlanned = resolveStrategySections(member.plan).length > 0;
   return !isPlanned && ['pending_approval', 'in_progress', 'paused'].includes(reportedStatus(member));
 }
-/** Names the status itself, also while something awaits approval: the card's content shows that. */
+/** The label of `pool_status`, even while something awaits approval: the card's content shows that. */
 export const resolvePoolCardStatusLabel = (member: OutreachPoolMember): string =>
   isPoolCardAdjusting(member) ? '规划中' : resolvePoolStatusLabel(member.pool_status);
 

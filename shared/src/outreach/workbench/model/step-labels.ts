@@ -28,7 +28,7 @@ export function resolveStepTimeLabel(
   if (!step) return null;
   const { status, scheduled_at, executed_at } = step;
   const tone = resolveStepStatusTone(status);
-  // Without a time zone: Beijing time. If the device does not know the zone: its own time, without naming the place.
+  // In `timezone` (by default Beijing's), or in the device's own zone if the device does not know that one.
   const clockOf = (time: typeof scheduled_at) => formatPlanClock(time, timezone) ?? formatPoolClock(time);
   if (tone === 'skipped') return null;
   if (tone === 'done') {

@@ -1,16 +1,16 @@
 import { text } from '@/core/http/read-record';
 import type { OutreachPlanCard } from '../../model/plan';
 
-const DAYS = ['昨日', '今日', '策略'] as const;
+const TITLES = ['昨日', '今日', '策略'] as const;
 
 interface StrategySection {
-  title: (typeof DAYS)[number];
+  title: (typeof TITLES)[number];
   content: string;
 }
 
 /** The assistant's notes about a company; empty until planning has finished. */
 export const resolveStrategySections = (plan: OutreachPlanCard | null | undefined): StrategySection[] =>
-  DAYS.flatMap((title) => {
+  TITLES.flatMap((title) => {
     const note = text(plan?.daily_digest?.[title])?.trim();
     if (!note) return [];
     // Some notes start with their own heading.

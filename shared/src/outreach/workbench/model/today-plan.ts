@@ -31,12 +31,12 @@ export function buildWorkbenchTodayPlanSummary(
   const [firstAgent] = agents;
   if (agents.length === 1 && firstAgent?.latest) return firstAgent.latest;
   const metrics = hasMetrics ? totals : {};
-  const digestDate = plan.work_date?.trim() || totals.work_date?.trim() || '';
-  // Without a date, the plan is taken for today's; the date of the metrics stays empty.
-  const work_date = digestDate || (localDateKey(new Date()) ?? '');
+  const receivedDate = plan.work_date?.trim() || totals.work_date?.trim() || '';
+  // A plan without a date is today's. Its metrics are not, so their date stays empty.
+  const work_date = receivedDate || (localDateKey(new Date()) ?? '');
   return {
     work_date,
-    yesterday_metrics: metricsOf(metrics, metrics.work_date || digestDate),
+    yesterday_metrics: metricsOf(metrics, metrics.work_date || receivedDate),
     today_plan: { work_date, sections },
   };
 }

@@ -54,7 +54,7 @@ export function ConditionInput({ condition, value, sources, onChange }: Conditio
   );
 }
 
-/** A saved filter may contain a country without companies. */
+/** Adds chosen values that are not among the options, such as a saved filter's country in which there are no companies now. */
 function withMissing(options: readonly Choice[], chosen: readonly string[], { labelOf = String }: Condition) {
   const known = options.map(({ value, label }) => ({ value: String(value), label }));
   const missing = chosen.filter((one) => !known.some(({ value }) => value === one));

@@ -10,14 +10,16 @@ const FALLBACK_LEADING = 200;
 
 export interface TagBarWidths {
   bar: number;
-  /** Undefined if the part does not exist. */
+  /** What the parent shows before the tags, if anything. */
   leading?: number | undefined;
+  /** The chip for all prospects. */
   all: number;
   /** In display order. */
   system: readonly number[];
   custom: readonly number[];
   /** The button that opens the tags that do not fit. */
   more: number;
+  /** The button to manage tags, if shown. */
   manage?: number | undefined;
 }
 

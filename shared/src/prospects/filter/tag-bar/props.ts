@@ -3,7 +3,7 @@ import type { ProspectTag } from '../../data/tag';
 
 export interface ProspectTagCounts {
   all: number;
-  /** Companies by id of their tag or matching saved filter; missing means 0. */
+  /** The number of companies that have the tag or match the saved filter, by its id; missing means 0. */
   byTagId: ReadonlyMap<number, number>;
 }
 
@@ -13,7 +13,7 @@ export interface TagSelectorProps {
   tags: readonly ProspectTag[];
   /** Null for all prospects. */
   activeFilterTagId: number | null;
-  /** Null deselects the active tag, and so does its own id. */
+  /** Null and the id of the active tag both deselect it. */
   onSelectFilter: (tagId: number | null) => void;
   onPressManage: () => void;
   /** Null until counted. */

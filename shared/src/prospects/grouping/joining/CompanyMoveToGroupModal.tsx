@@ -15,7 +15,7 @@ const TITLES = { sea: '添加到公海', pool: '添加到触达池', both: '移�
 export function CompanyMoveToGroupModal(props: CompanyMoveToGroupModalProps) {
   const { company: initialCompany, kind, onClose, onMoved } = props;
   const [running, setRunning] = useState<string | null>(null);
-  // If no list contains the company, its record is the given one with the changes made here.
+  /** The changes made here. The store has them too, but only if one of its lists contains the company. */
   const [changed, setChanged] = useState<Partial<ProspectCompany>>({});
   const company = { ...useCompany(initialCompany.id, initialCompany), ...changed };
   const userId = useAuthContext(({ authData }) => authData?.userId);

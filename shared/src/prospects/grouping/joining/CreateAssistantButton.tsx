@@ -3,7 +3,7 @@ import { Button } from '@/design/controls/button';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 
-/** For dialogs that offer pools to a user without any assistant. */
+/** Shown in place of the assistants' pools if the user has no assistant yet. */
 export const CreateAssistantButton = ({ onClose }: { onClose: () => void }) => (
   <Button
     size="small"

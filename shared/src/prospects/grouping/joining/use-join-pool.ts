@@ -30,7 +30,7 @@ export function useJoinPool() {
         changeLists((list) => mergeOutreachPoolIntoCompanies(list, result.startedCompanyIds, pool));
         emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: pool.id });
       }
-      // Companies that cannot be started are removed from the pool again, but that can fail.
+      // Even if no company was started: those that failed can still be in the pool.
       if (result.hasChangedPool) triggerProspectGroupCountsChanged();
       const text = joinSentences(result.message, hint);
       showGlobalToast(text, result.tone, result.tone === 'success' ? undefined : REFUSAL_DURATION_MS);

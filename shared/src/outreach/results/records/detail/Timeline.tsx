@@ -48,7 +48,7 @@ export function Timeline({ record, view, onViewChange }: TimelineProps) {
           <SentMail
             node={node}
             record={record}
-            showsBounced={showsBounced}
+            isOpen={showsBounced}
             onToggle={() => onViewChange({ showsBounced: !showsBounced })}
           />
         );

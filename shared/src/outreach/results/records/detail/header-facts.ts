@@ -15,7 +15,7 @@ export function buildStatusChips(record: OutreachEmailRecord): StatusChip[] {
       { text: `已发送 ${sent}`, tone: 'brand' },
       { text: `退信 ${formatBeijingTime(record.bounced_at)}`, tone: 'red' },
     ];
-  // Not `hasFailed`, since the pill beside the subject shows `status` too.
+  // Uses `status`, not `step_status`, because the pill beside the subject does too: both must agree.
   if (record.status === 'failed') return [{ text: `发送失败 ${sent}`, tone: 'red' }];
   const chips: StatusChip[] = [{ text: `已送达 ${sent}`, tone: 'brand' }];
   const { opened_count = 0, last_opened_at } = record;

@@ -47,11 +47,11 @@ const Toggle = ({
 interface SentMailProps {
   node: NodeOf<'outbound'>;
   record: OutreachEmailRecord;
-  /** Whether the text is expanded if the mail has bounced; otherwise it always is. */
-  showsBounced: boolean;
+  /** Whether the text of a bounced mail is visible; that of other mails always is. */
+  isOpen: boolean;
   onToggle: () => void;
 }
-export function SentMail({ node, record, showsBounced, onToggle }: SentMailProps) {
+export function SentMail({ node, record, isOpen, onToggle }: SentMailProps) {
   const { body_html = '', bounced = false } = record;
   const texts = useMemo(() => [mailToText(body_html)], [body_html]);
   const bilingual = useOutreachBilingual(texts);
@@ -61,15 +61,15 @@ export function SentMail({ node, record, showsBounced, onToggle }: SentMailProps
       time={node.timeText}
       control={
         bounced ? (
-          <Toggle isOpen={showsBounced} onToggle={onToggle}>
-            {showsBounced ? '收起' : '展开'}
+          <Toggle isOpen={isOpen} onToggle={onToggle}>
+            {isOpen ? '收起' : '展开'}
           </Toggle>
         ) : (
           <OutreachBilingualSegments bilingual={bilingual} />
         )
       }
     >
-      {bounced && !showsBounced ? null : (
+      {bounced && !isOpen ? null : (
         <MailBody source={body_html} bilingual={bilingual} index={0} empty="暂未保存发信正文" />
       )}
     </Block>

@@ -18,34 +18,32 @@ interface StatusTabsProps {
 
 /** Tabs by status. A dot marks 未读 if it contains any mail, and 回复 if any of the listed mails has an unread reply. */
 export function StatusTabs({ status, counts, filteredUnreadCount, onStatusChange }: StatusTabsProps) {
-  const unreadCounts: StatusCounts = {
-    unread: counts?.['unread'] ?? filteredUnreadCount,
-    replied: filteredUnreadCount,
+  const hasUnreadReplies = filteredUnreadCount > 0;
+  const hasDot: Partial<Record<string, boolean>> = {
+    unread: (counts?.['unread'] ?? filteredUnreadCount) > 0,
+    replied: hasUnreadReplies,
   };
   return (
     <ControlGroup role="tablist" label="发信状态" className={styles.tabs}>
-      {EMAIL_RECORD_STATUS_TABS.map(({ key, label }) => {
-        const hasUnread = (unreadCounts[key] ?? 0) > 0;
-        return (
-          <button
-            key={key}
-            type="button"
-            role="tab"
-            aria-selected={key === status}
-            aria-label={
-              hasUnread && filteredUnreadCount > 0
-                ? `${label}，${formatUnreadReplyHint(filteredUnreadCount)}`
-                : label
-            }
-            data-key={key}
-            data-dot={hasUnread || undefined}
-            onClick={() => onStatusChange(key)}
-          >
-            {label}
-            <span>{statusCountLabel(counts, key)}</span>
-          </button>
-        );
-      })}
+      {EMAIL_RECORD_STATUS_TABS.map(({ key, label }) => (
+        <button
+          key={key}
+          type="button"
+          role="tab"
+          aria-selected={key === status}
+          aria-label={
+            hasDot[key] && hasUnreadReplies
+              ? `${label}，${formatUnreadReplyHint(filteredUnreadCount)}`
+              : label
+          }
+          data-key={key}
+          data-dot={hasDot[key] || undefined}
+          onClick={() => onStatusChange(key)}
+        >
+          {label}
+          <span>{statusCountLabel(counts, key)}</span>
+        </button>
+      ))}
     </ControlGroup>
   );
 }
