@@ -74,6 +74,11 @@ test.each([
     [],
   ],
   ['语气随意一点', ['Hi Marisol,', 'Can I send you photos'], ['May I']],
+  [
+    '加上CE认证，标题改一下，短一点',
+    ['and would like to work', 'hold CE and RoHS'],
+    ['hold CE certification'],
+  ],
   ['第二句不好，换一句', ['would be pleased to become'], ['would like to work']],
   ['最后问一下他要不要样品', ['<p>Would you like us to send you samples?</p><p>Best'], ['May I']],
   ['加上保修一年，把一年质保改成两年', ['come with a two-year warranty.'], ['one-year']],

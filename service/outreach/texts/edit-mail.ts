@@ -14,7 +14,7 @@ import { findCertificates } from '../../trade/company-facts';
 import { englishName, nameOfOwn } from '../../trade/goods';
 import { sentenceOf } from '../../trade/typed-english';
 import { changeSignature, isPostscript } from './change-signature';
-import { factIn, FACTS, saidAbout, sameAs, statedIn, termsIn, type Fact } from './facts';
+import { factIn, FACTS, includesFact, saidAbout, sameAs, statedIn, termsIn, type Fact } from './facts';
 import { bodyOf, changeSentences, edited, refuse, replaceSentences } from './mail-edit';
 import type { EditContext, Mail, MailDraft, MailEdit } from './mail-edit';
 import {
@@ -203,8 +203,12 @@ function addContent(mail: Mail, request: string, { trade }: EditContext): MailEd
     const isSame = (other: string) =>
       (fact && factIn(other) === fact) ||
       withoutFigures(other.replace(/^(?:They|It) /, `Our ${name} `)) === withoutFigures(sentence);
+    const written = all.find((one) => includesFact(one, sentence, name));
+    if (written) return refuse(`${beginningOf(written)}原来就写着`);
     const isClosing = isQuestion(sentence) && /最后|[结末]尾/.test(clause);
-    const old = all.find(isSame) ?? (isClosing ? all.findLast(isPlannedQuestion) : undefined);
+    const old =
+      all.find((one) => includesFact(sentence, one, name) || isSame(one)) ??
+      (isClosing ? all.findLast(isPlannedQuestion) : undefined);
     // What is changed must be there.
     if (clause !== request && !old) return undefined;
     const after = add(mail, sentence, old, clause, typed ? '' : name);
@@ -388,8 +392,6 @@ function nameGoods(before: Mail, after: Mail, goods: string): Mail {
   });
 }
 
-/** Notes that matter only if nothing has changed. */
-const UNCHANGED = /(?:原来就写着|本来就是这样，没有改)$/;
 /** Carries out the parts of a request. */
 export function editMailBy(draft: MailDraft, clauses: readonly string[], context: EditContext) {
   const before = { ...readMail(draft.full_text), subject: draft.subject };
@@ -409,7 +411,7 @@ export function editMailBy(draft: MailDraft, clauses: readonly string[], context
   if (mail === before) return { mail: draft, notes, untranslated };
   return {
     mail: { subject: mail.subject, full_text: writeMail(nameGoods(before, mail, nameOfOwn(trade))) },
-    notes: notes.filter((note) => !UNCHANGED.test(note)),
+    notes: notes.filter((note) => !note.endsWith('本来就是这样，没有改')),
     untranslated,
   };
 }

@@ -54,6 +54,9 @@ export function askForNames(trade: Trade): string[] {
 }
 
 const MAX_CERTIFICATES = 4;
+/** What the user calls a report: "有LFGB检测报告". */
+const reportsOf = ({ statements }: Trade): string[] =>
+  findCertificates(statements.filter((one) => /报告(?!.*证)/.test(one)).join('\n')).held;
 
 /** The values of each fact in `facts.txt`; undefined when the profile does not contain it, or only in words that cannot be written in English. */
 const READ: Record<string, (trade: Trade) => Values | undefined> = {
@@ -68,8 +71,16 @@ const READ: Record<string, (trade: Trade) => Values | undefined> = {
     price ? { price: dollars(price), unit, term: term ? `, ${term}` : '' } : undefined,
   交期: ({ facts }) => daysOf(facts.leadDays),
   打样时间: ({ facts }) => daysOf(facts.sampleDays),
-  认证: ({ certificates: { held } }) =>
-    valueOf('certificates', listInEnglish(held.filter((one) => !isAudit(one)).slice(0, MAX_CERTIFICATES))),
+  认证(trade) {
+    const others = reportsOf(trade);
+    const held = trade.certificates.held.filter((one) => !isAudit(one) && !others.includes(one));
+    return valueOf('certificates', listInEnglish(held.slice(0, MAX_CERTIFICATES)));
+  },
+  检测报告: (trade) =>
+    valueOf(
+      'reports',
+      listInEnglish(reportsOf(trade).map((one) => `${/^[AEFILMNOX]/.test(one) ? 'an' : 'a'} ${one}`)),
+    ),
   验厂: ({ certificates: { held } }) => valueOf('audits', listInEnglish(held.filter(isAudit))),
   付款方式: ({ facts }) => paymentOf(facts.payment),
   月产能: ({ facts: { capacity = '' } }) =>
@@ -101,6 +112,29 @@ export const sameAs = (template: string) => {
 export const factIn = (sentence: string): Fact | undefined =>
   FACTS.find((fact) => sameAs(fact.sentence[0])(sentence));
 
+/** Words that tell nothing by themselves. */
+const EMPTY =
+  /^(?:|an?|the|and|or|of|in|on|at|with|for|to|by|from|as|our|we|us|your?|they|it|them|is|are|has|have|can|also|offer|make|supply|produce|charge)$/;
+const HELD = /\b(?:hold|comply|meet|pass|provide|certif\w+|test reports?)\b/g;
+/** Names, numbers, goods and other words that tell something, without their endings. */
+function tellingWords(sentence: string, goods: string): string[] {
+  const text = sentence.replace(`Our ${goods} `, '').toLowerCase().replaceAll(HELD, 'certified');
+  const words = text.split(/[,.;:?!]*(?: |$)/).filter((word) => !EMPTY.test(word));
+  return words.map((word) => (/\d/.test(word) ? word : word.slice(0, 5).replace(/s$/, '')));
+}
+/** Whether a sentence already says what another one does, perhaps with more details. */
+export function includesFact(sentence: string, other: string, goods: string): boolean {
+  const [all, words] = [tellingWords(sentence, goods), tellingWords(other, goods)];
+  const isSameKind = sentence.endsWith('?') === other.endsWith('?');
+  return sentence === other || (isSameKind && words.length > 1 && words.every((word) => all.includes(word)));
+}
+/** Sentences without those that another one includes. */
+export const withoutRepeated = (sentences: readonly string[], goods: string): string[] =>
+  sentences.reduce<string[]>((all, one) => {
+    const others = all.filter((other) => !includesFact(one, other, goods));
+    return all.some((other) => includesFact(other, one, goods)) ? all : [...others, one];
+  }, []);
+
 /** The facts that a text names, apart from those that every mail has. */
 export const termsIn = (text: string): Fact[] =>
   FACTS.filter(({ name, words }) => !/^(?:产品|姓名|公司名)$/.test(name) && words.test(text));
@@ -125,7 +159,7 @@ export function factInEnglish({ name, sentence: [template], read }: Fact, trade:
   }
   const sentence = fillFact(template, read(trade));
   // These stand in several clauses.
-  if (sentence && /付款方式|认证/.test(name)) return sentence;
+  if (sentence && /付款方式|认证|报告/.test(name)) return sentence;
   const stated = readClaims(trade.statements, trade).flatMap(({ english }) => english ?? []);
   return stated.find(sameAs(template)) ?? sentence;
 }

@@ -132,8 +132,8 @@ export function withoutItems(sentence: string, items: readonly string[]): string
 /** Deletes whole sentences, or only what the request names if a sentence has more to say. */
 export function deletePart(mail: Mail, clause: string, context: EditContext): MailEdit {
   const { sentences, items, problems } = findSentences(clause, mail, context);
-  const [unwanted] = new RegExp(`(?<=${UNWANTED}).+?(?=了?$)`).exec(clause) ?? [];
-  if (!sentences.length && unwanted) return refuse(`邮件里本来就没有${unwanted}`);
+  const subject = clause.replaceAll(AROUND_SUBJECT, '');
+  if (!sentences.length && subject && !/[“第]/.test(clause)) return refuse(`邮件里本来就没有写${subject}`);
   if (!sentences.length) return refuse(`“${clause}”没有做：${problems.join('；')}`);
   // "别用 supplier 这个词" wants other words.
   if (/[词字]/.test(clause)) return refuse(`“${clause}”：要换成什么词？可以说“把“supplier”改成“factory””`);

@@ -6,7 +6,7 @@ import { englishName, UNNAMED } from '../../trade/goods';
 import type { Offer } from '../../trade/offer';
 import { partNamed } from '../../trade/other-names';
 import { cityOf } from '../../trade/sentences';
-import { factIn, factsInEnglish, termsIn } from './facts';
+import { factIn, factsInEnglish, termsIn, withoutRepeated } from './facts';
 import planMails from './plan-mails.txt?raw';
 import { fill, readSentence, type Sentence } from './sentence';
 
@@ -66,7 +66,7 @@ const TERMS = '打样、交期、认证、验厂';
 const termOf = (sentence: string) => termsIn(TERMS).find((fact) => fact === factIn(sentence));
 /** What each first mail has, apart from certificates that its other sentences name. */
 function termsAfter(sentences: readonly string[], trade: Trade): string[] {
-  const named = findCertificates(sentences.join('\n')).held;
+  const named = findCertificates(sentences.filter((one) => !termOf(one)).join('\n')).held;
   const held = trade.certificates.held.filter((one) => !named.includes(one));
   return factsInEnglish(TERMS, { ...trade, certificates: { ...trade.certificates, held } });
 }
@@ -82,7 +82,9 @@ export function sellingPoints(trade: Trade, goods: string): Claim[] {
   const others = statements.filter((clause) => !notes.some((note) => clause.includes(note)));
   return readClaims([...notes, ...others], trade).flatMap((claim) => {
     const range = claim.english ? undefined : rangeIn(claim.clause);
-    const { clause, english } = range ? { ...claim, english: `We also make ${range}.` } : claim;
+    const { clause, english } = range
+      ? { ...claim, english: `We ${/[也还]/.test(claim.clause) ? 'also ' : ''}make ${range}.` }
+      : claim;
     const isPoint = english
       ? typedFor(clause, trade) || (introduces(english, goods) && !termOf(english) && !isCertificate(english))
       : notes.includes(clause) && !NO_POINT.test(clause) && !termsIn(clause).length;
@@ -121,18 +123,17 @@ export function mailTexts(
   const bought = offer.bought && englishName(offer.bought, trade.englishNames);
   const wanted = wishes.flatMap(sentencesIn);
   const questions = wanted.filter((one) => /\?$|^If you are interested/.test(one));
-  // "有CE" is part of "We hold CE and RoHS certification."
-  const isRepeated = (one: string) =>
-    termOf(one) && factsInEnglish(TERMS, trade).some((term) => termOf(term) === termOf(one));
-  const said = wanted.filter((one) => !questions.includes(one) && !isRepeated(one));
+  const said = wanted.filter((one) => !questions.includes(one));
   const points = sellingPoints(trade, goods).flatMap(({ english = '' }) => sentencesIn(english));
-  const known = [...new Set([...said, ...points])];
+  const known = withoutRepeated([...said, ...points], goods);
   const count = Math.max(MAX_POINTS, said.length);
   // The second person reads first what the first one reads later.
   const own = isSecond ? [...known.slice(count), ...known.slice(0, count)] : known;
   const first = own.slice(0, count);
   const join = (sentences: readonly string[]) =>
-    [...new Set(sentences)].reduce<string[]>((all, one) => addSentence(all, one, goods), []).join(' ');
+    withoutRepeated(sentences, goods)
+      .reduce<string[]>((all, one) => addSentence(all, one, goods), [])
+      .join(' ');
   const values = {
     goods,
     bought: bought ?? '',
