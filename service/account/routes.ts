@@ -146,16 +146,10 @@ export default routes((on) => {
   });
 
   on.open.post('/session/handoff/exchange', (call) => {
-    const user_id_viewed = call.world.get(handoffs)[call.text('code')];
-    if (!user_id_viewed) throw new HttpError(404, '链接已失效');
-    const session = openSession(call.world, user_id_viewed, { view_only: true, lasts: 8 * HOUR });
-    return {
-      data: {
-        view_token: session.token,
-        user_id: user_id_viewed,
-        expires_at: new Date(session.expires).toISOString(),
-      },
-    };
+    const user_id = call.world.get(handoffs)[call.text('code')];
+    if (!user_id) throw new HttpError(404, '链接已失效');
+    const { token, expires } = openSession(call.world, user_id, { view_only: true, lasts: 8 * HOUR });
+    return { data: { view_token: token, user_id, expires_at: new Date(expires).toISOString() } };
   });
 
   on.get('/user-info/:id', (call) => {

@@ -70,13 +70,10 @@ export const accounts = defineData('accounts', ({ ago }): Account[] => {
     account('password', '演示账号'),
     account('many', '万嘉禾'),
     account('unlimited', '白予安'),
-    ...COLLEAGUES.map(({ user_id, nickname, username, email, phone, org_role, org_status }, index) => ({
-      ...emptyAccount(user_id, ago((190 - index * 7) * DAY)),
-      nickname,
-      username,
-      email,
-      phone,
-      ...inOrganization(org_role, org_status),
+    ...COLLEAGUES.map(({ quota: _quota, used: _used, ...person }, index) => ({
+      ...emptyAccount(person.user_id, ago((190 - index * 7) * DAY)),
+      ...inOrganization(person.org_role, person.org_status),
+      ...person,
     })),
   ];
 });

@@ -1,6 +1,7 @@
 import { HttpError, type Call } from '../core';
 import { hasKnowledgeBase } from '../knowledge-base/knowledge-base';
 import { fileNameOf } from '../knowledge-base/write-changes';
+import { findMarkets } from '../prospects/markets';
 import { isSeededTrade, type Trade } from '../trade/example';
 import { uploadedPage } from '../trade/uploaded-page';
 import { readTrade } from '../trade/read-trade';
@@ -15,13 +16,13 @@ const settingsFrom = (trade: Trade) => ({
     selling_points: strengthsText(trade),
   },
   icp: {
-    countries:
-      isSeededTrade(trade) || !trade.markets.length
-        ? '德国,法国,波兰'
-        : trade.markets
-            .slice(0, 3)
-            .map(({ name }) => name)
-            .join(','),
+    countries: (trade.markets.length && !isSeededTrade(trade)
+      ? trade.markets
+      : findMarkets('德国、法国、波兰')
+    )
+      .slice(0, 3)
+      .map(({ name }) => name)
+      .join(','),
     company_types: ['进口商', '批发商'],
     headcount_ranges: ['11-50', '51-200'],
     purchased_products: mainProducts(trade),
@@ -44,12 +45,11 @@ export function autofill(call: Call) {
   if (!url && !fromKnowledgeBase && !call.list('file_keys').length)
     throw new HttpError(400, '请填写网址或上传文件');
   if (url && !/^(https?:\/\/)?[^\s/]+\.[^\s/]+/.test(url)) throw new HttpError(400, '网址无法访问');
-  if (fromKnowledgeBase && !hasKnowledgeBase(call.world, call.me))
-    return { data: { preferences: {}, fieldSources: {} } };
   const source = url ? 'website' : fromKnowledgeBase ? 'knowledge_base' : 'file';
   const trade = tradeFromFiles(call);
-  // The goods are unknown, so there is nothing to fill in.
-  if (trade.isExample) return { data: { preferences: {}, fieldSources: {} } };
+  // There is nothing to fill in without a knowledge base, or when the goods are unknown.
+  if (trade.isExample || (fromKnowledgeBase && !hasKnowledgeBase(call.world, call.me)))
+    return { data: { preferences: {}, fieldSources: {} } };
   const settings = settingsFrom(trade);
   const fields = Object.entries(settings).flatMap(([section, values]) =>
     Object.keys(values).map((field) => [`${section}.${field}`, source]),

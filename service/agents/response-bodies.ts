@@ -49,12 +49,12 @@ export function toWorkspaceBody(world: World, agent: AgentRecord) {
 }
 
 export function toAgentBody(world: World, agent: AgentRecord) {
-  const { org_id } = accountOf(world, agent.user_id);
+  const organization_id = accountOf(world, agent.user_id).org_id;
   if (agent.agent_type === 'acquisition') {
     const audience_card = audienceCard(world, agent);
     return {
       ...agent,
-      organization_id: org_id,
+      organization_id,
       has_pending_approval: false,
       audience_card,
       schedule_chat_id: audience_card.primary_chat_id,
@@ -64,7 +64,7 @@ export function toAgentBody(world: World, agent: AgentRecord) {
     ...agent,
     // The configuration repeats the switch.
     prompt_slots: merge(agent.prompt_slots, { schedule: { enabled: agent.schedule_enabled } }),
-    organization_id: org_id,
+    organization_id,
     can_change_email_account: hasLostMailbox(world, agent),
     outreach_pool: { total: poolOf(world, agent.id).length },
     has_pending_approval: countAwaiting(world, agent.id) > 0,

@@ -68,11 +68,9 @@ export default routes((on) => {
   });
   on.get('/agents/:id/results', (call) => {
     const q = normalizeForSearch(call.query.get('q'));
-    const foundCompanies = companiesOfAgent(call.world, agentOf(call), call.query.get('bucket') ?? 'current');
-    const page = pageOf(
-      call,
-      foundCompanies.filter((company) => searchText(call.world, company).includes(q)),
-    );
+    const found = companiesOfAgent(call.world, agentOf(call), call.query.get('bucket') ?? 'current');
+    const matching = found.filter((company) => searchText(call.world, company).includes(q));
+    const page = pageOf(call, matching);
     return { data: { ...page, items: page.items.map((company) => toListedCompany(call.world, company)) } };
   });
 });

@@ -5,9 +5,6 @@ import { bookPoints, spendPoints } from '../credit/ledger';
 import { CHECK_PRICE, freeChecks, freeChecksUsed } from './quota';
 import type { CheckedCompany, CheckTask } from './records';
 
-const isOrganizationMember = (world: World, user_id: string): boolean =>
-  accountOf(world, user_id).org_status === 'active';
-
 function addFreeChecksUsed(world: World, user_id: string, count: number): void {
   const used = world.get(freeChecksUsed);
   used[user_id] = Math.max(0, (used[user_id] ?? 0) + count);
@@ -15,7 +12,7 @@ function addFreeChecksUsed(world: World, user_id: string, count: number): void {
 
 /** Uses free checks first, then points. Throws before anything is charged. Members of an organisation pay nothing. */
 export function charge(world: World, { user_id, chat_id }: CheckTask, items: CheckedCompany[]): void {
-  if (isOrganizationMember(world, user_id)) return;
+  if (accountOf(world, user_id).org_status === 'active') return;
   const freeCount = Math.min(items.length, freeChecks(world, user_id).remaining);
   const paid = items.length - freeCount;
   const points = paid * CHECK_PRICE;

@@ -56,7 +56,7 @@ export default routes((on) => {
   /** Returns the report of any chat, whatever its subject, to everyone who may read that chat. */
   on.get('/background-check/reports/content', (call) => {
     const key = call.query.get('key') ?? '';
-    const report = readObject(call.world, 'files', key);
+    const report = readObject(call.world, `files/${key}`);
     if (!report || !mayManage(call.world, call.me, key.split('/')[1] ?? ''))
       throw new HttpError(404, '报告不存在或已被删除');
     return { data: { key, content: new TextDecoder().decode(report.content) } };

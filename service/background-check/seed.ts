@@ -6,14 +6,7 @@ import { distinctName, inventCompany } from '../prospects/invent';
 import { MARKETS, type Market } from '../prospects/markets';
 import { LAMPS } from '../trade/example';
 import { putObject } from '../storage/seed';
-import {
-  newItem,
-  newTask,
-  type CheckedCompany,
-  type CheckTask,
-  type CompanyStatus,
-  type SheetUpload,
-} from './records';
+import { newItem, newTask, type CheckedCompany, type CheckTask, type SheetUpload } from './records';
 import { rowsOf } from './sheets';
 import tasks from './tasks.json?raw';
 
@@ -35,10 +28,10 @@ function inventSubject(number: number) {
 type Row = [source: CheckTask['source'], age: string, statuses: string, more?: Partial<CheckTask>];
 const TASKS = JSON.parse(tasks) as Partial<Record<AccountName, Row[]>>;
 /** "failed" twice for "failed*2". */
-const statusesIn = (text: string): CompanyStatus[] =>
+const statusesIn = (text: string) =>
   text.split(' ').flatMap((run) => {
     const [status, count = 1] = run.split('*');
-    return Array<CompanyStatus>(Number(count)).fill(status as CompanyStatus);
+    return Array.from({ length: Number(count) }, () => status as CheckedCompany['status']);
   });
 
 /** Number of the seeded company whose report is missing. */
@@ -60,7 +53,7 @@ export const checkTasks = defineData('check-tasks', ({ world, ago }): CheckTask[
         const { display_name, domain, email_addresses } = subject.company;
         const hasReport = status === 'succeeded' && number !== WITHOUT_REPORT;
         const report_key = hasReport ? `reports/${user_id}/task-${id}-${seq}/check--new.md` : null;
-        if (report_key) putObject(world, 'files', report_key, checkReport(subject, time), 'text/markdown');
+        if (report_key) putObject(world, `files/${report_key}`, checkReport(subject, time), 'text/markdown');
         return {
           ...newItem(time, seq, display_name, domain, email_addresses[0]),
           status,
@@ -97,23 +90,20 @@ const table = (count: number, from: number) => [
 ];
 
 /** Files uploaded today: one untouched, one partly submitted. */
-export const sheetUploads = defineData('check-uploads', ({ world }): SheetUpload[] => {
-  const upload = (
-    id: string,
-    file_name: string,
-    age: number,
-    rows: string[][],
-    submitted: number[] = [],
-  ) => ({
-    id,
+export const sheetUploads = defineData('check-uploads', ({ world }): SheetUpload[] =>
+  [
+    { file_name: '法兰克福展会客户.xlsx', age: 40 * MINUTE, cells: table(80, 200), submitted: [] },
+    {
+      file_name: '去年询盘名单.csv',
+      age: 5 * HOUR,
+      cells: table(24, 300),
+      submitted: [2, 3, 4, 5, 6, 7, 8, 9, 10, 11],
+    },
+  ].map(({ age, cells, ...upload }, index) => ({
+    id: `up-${index + 1}`,
     user_id: ACCOUNTS.complete.user_id,
-    file_name,
     created_at: world.time(-age),
-    rows: rowsOf(rows),
-    submitted,
-  });
-  return [
-    upload('up-1', '法兰克福展会客户.xlsx', 40 * MINUTE, table(80, 200)),
-    upload('up-2', '去年询盘名单.csv', 5 * HOUR, table(24, 300), [2, 3, 4, 5, 6, 7, 8, 9, 10, 11]),
-  ];
-});
+    rows: rowsOf(cells),
+    ...upload,
+  })),
+);

@@ -39,13 +39,7 @@ export function defineJob<T>(kind: string, plan: Plan<T>) {
   };
   return {
     start(world: World, data: T): JobStatus<T> {
-      const job: JobRecord = {
-        id: world.nextId('job'),
-        kind,
-        started_at: world.clock.now(),
-        settled: false,
-        data,
-      };
+      const job = { id: world.nextId('job'), kind, started_at: world.clock.now(), settled: false, data };
       world.get(jobRecords).push(job);
       return statusOf(world, job);
     },

@@ -39,12 +39,7 @@ export function createService(options: ServiceOptions = {}): Service {
     return world;
   };
 
-  async function handle(
-    request: Request,
-    base: string,
-    path: string,
-    entry: ReceivedRequest,
-  ): Promise<Response> {
+  async function handle(request: Request, base: string, path: string, entry: ReceivedRequest) {
     const apiRoute = apiPath(path);
     const fault = apiRoute ? service.faults.take(request.method, apiRoute) : undefined;
     const earlyResponse = fault && !fault.afterwards && (await faultResponse(fault));

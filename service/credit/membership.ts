@@ -61,17 +61,11 @@ export function entitlementsOf(world: World, user_id: string): { current: Period
   return { current, queue };
 }
 
-export interface Membership {
-  /** One of `MEMBER_TYPES`: the current or last tier. */
-  member_type: number;
-  member_expired: boolean;
-  member_expire_at: string | null;
-}
-
-export function membershipOf(world: World, user_id: string): Membership {
+export function membershipOf(world: World, user_id: string) {
   const { current } = entitlementsOf(world, user_id);
   const last = current ?? periodsOf(world, user_id).at(-1);
   return {
+    /** One of `MEMBER_TYPES`: the current or last tier. */
     member_type: last?.member_type ?? MEMBER_TYPES.none,
     member_expired: Boolean(last) && !current,
     member_expire_at: last?.end_at ?? null,
@@ -81,7 +75,7 @@ export function membershipOf(world: World, user_id: string): Membership {
 interface Purchase extends Length {
   member_type: number;
 }
-export interface PurchaseResult {
+interface PurchaseResult {
   mode: 'start' | 'renew' | 'upgrade' | 'queued_upgrade' | 'downgrade_queue';
   /** The period that contains the purchase. */
   bought: Period;

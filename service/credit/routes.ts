@@ -1,5 +1,5 @@
 import { accountOf, mayManage } from '../account/seed';
-import { codedBody, DAY, html, HttpError, newestBy, pageOf, routes, type Call, type Routes } from '../core';
+import { codedBody, DAY, html, HttpError, newestBy, pageOf, routes, type Call } from '../core';
 import { contractOf } from './contracts';
 import { invitationCodeOf } from './invitation-code';
 import { hasRedeemed, redeem } from './invitations';
@@ -35,7 +35,22 @@ function timeline({ world, me }: Call) {
   };
 }
 
-function addAccountRoutes(on: Routes): void {
+const payType = (call: Call) => {
+  const type = call.text('pay_type');
+  if (type !== 'alipay' && type !== 'wechat') throw new HttpError(400, '请选择支付方式');
+  return type;
+};
+const memberOrder = (call: Call, pay_type: string, isContract: boolean) => {
+  const memberPackage = purchasablePackage(call.world, call.me, call.text('member_key'));
+  return createOrder(call, {
+    name: isContract ? `${memberPackage.title}（连续包月）` : memberPackage.title,
+    amount: quotePurchase(call.world, call.me, memberPackage).pay_amount,
+    pay_type,
+    buys: { member_key: memberPackage.member_key, isContract },
+  });
+};
+
+export default routes((on) => {
   on.get('/users/:id/points', (call) => {
     const { world } = call;
     const { user_id, org_status } = accountOf(world, requestedUser(call));
@@ -62,24 +77,7 @@ function addAccountRoutes(on: Routes): void {
     const { items, ...figures } = pageOf(call, mine.toSorted(newestBy('created_at')));
     return { data: { items }, ...figures };
   });
-}
 
-const payType = (call: Call) => {
-  const type = call.text('pay_type');
-  if (type !== 'alipay' && type !== 'wechat') throw new HttpError(400, '请选择支付方式');
-  return type;
-};
-const memberOrder = (call: Call, pay_type: string, isContract: boolean) => {
-  const memberPackage = purchasablePackage(call.world, call.me, call.text('member_key'));
-  return createOrder(call, {
-    name: isContract ? `${memberPackage.title}（连续包月）` : memberPackage.title,
-    amount: quotePurchase(call.world, call.me, memberPackage).pay_amount,
-    pay_type,
-    buys: { member_key: memberPackage.member_key, isContract },
-  });
-};
-
-function addShopRoutes(on: Routes): void {
   on.get('/recharge/packages', () => ({ data: POINTS_PACKAGES }));
   on.get('/recharge/member/packages/purchasable', () => ({ data: { packages: MEMBER_PACKAGES } }));
   on.get('/recharge/member/entitlements/timeline', (call) => ({ data: timeline(call) }));
@@ -128,11 +126,7 @@ function addShopRoutes(on: Routes): void {
     Object.assign(contract, { status: 'TERMINATED', next_deduct_at: null });
     return codedBody(contract);
   });
-}
 
-export default routes((on) => {
-  addAccountRoutes(on);
-  addShopRoutes(on);
   on.get('/invitation-code/personal', ({ world, me }) =>
     codedBody({ code: invitationCodeOf(me), is_bound_invitation_code: hasRedeemed(world, me) }),
   );

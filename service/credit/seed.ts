@@ -5,14 +5,9 @@ import { OPERATIONS, type Operation } from './operations';
 import type { LedgerEntry } from './records';
 import samples from './samples.json?raw';
 
-type Charge = [operation: Operation, points: number, more?: Partial<LedgerEntry>];
-type Entry = [
-  user: AccountName,
-  operation: Operation,
-  points: number,
-  age: string,
-  more?: Partial<LedgerEntry>,
-];
+type Details = Partial<LedgerEntry>;
+type Charge = [operation: Operation, points: number, more?: Details];
+type Entry = [user: AccountName, operation: Operation, points: number, age: string, more?: Details];
 
 /** A ledger entry, by default one of the user's own points. */
 export const ledgerEntry = (
@@ -42,7 +37,7 @@ export const ledgerEntries = defineData('points-ledger', ({ ago, world }): Ledge
     operation: Operation,
     total_points: number,
     age: number,
-    more: Partial<LedgerEntry> = {},
+    more: Details = {},
   ): LedgerEntry => {
     const { biz_group } = OPERATIONS[operation];
     return ledgerEntry({
@@ -68,7 +63,7 @@ export const ledgerEntries = defineData('points-ledger', ({ ago, world }): Ledge
       const latest = more?.purse && points < 0 ? born - monthStart(born) : Infinity;
       return flow(user, operation, points, Math.min(readDuration(age), latest), more);
     }),
-    ...organizationSeed(world, born).map(({ operation, points, age, more }) =>
+    ...organizationSeed(world, born).map(([operation, points, more, age]) =>
       flow('admin', operation, points, age, { purse: 'organization', ...more }),
     ),
   ];

@@ -2,11 +2,7 @@
 type Score = (text: string) => number;
 
 /** The characters of a range of byte pairs. */
-function charactersOf(
-  encoding: string,
-  [firstLead, lastLead]: [number, number],
-  leastTrail: number,
-): Set<string> {
+function charactersOf(encoding: string, [firstLead, lastLead]: [number, number], leastTrail: number) {
   const bytes: number[] = [];
   for (let lead = firstLead; lead <= lastLead; lead += 1)
     for (let trail = leastTrail; trail <= 0xfe; trail += 1)

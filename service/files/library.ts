@@ -158,12 +158,7 @@ export function libraryPage(call: Call) {
     attachment: from('attachment'),
     other: from('other'),
     favorite: favorites.filter(isShown).length,
-    kbKind: {
-      page: ofKind('page'),
-      image: ofKind('image'),
-      resource: ofKind('resource'),
-      upload: ofKind('upload'),
-    },
+    kbKind: Object.fromEntries(FILTERS.kbKind.slice(1).map((name) => [name, ofKind(name)])),
   };
   const sorted = filteredItems.toSorted(order[field]);
   const { items } = pageOf(call, direction === 'desc' ? sorted.toReversed() : sorted, 50);

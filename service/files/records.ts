@@ -10,3 +10,7 @@ export interface FileRecord {
   meta: { file_name: string; mime_type: string; size: number; tendata_id?: number };
   created_at: string;
 }
+
+/** Bucket and path of the content. The key of an upload includes its bucket. */
+export const placeOf = ({ key, source }: Pick<FileRecord, 'key' | 'source'>): string =>
+  source === 'attachment' ? key : `files/${key}`;

@@ -3,7 +3,7 @@ import type { ChatRecord } from '../chat/records';
 import { chats } from '../chat/seed';
 import { defineData, type World } from '../core';
 import { putObject, readObject } from '../storage/seed';
-import type { FileRecord } from './records';
+import { placeOf, type FileRecord } from './records';
 import { seededFiles } from './seeded';
 
 export const files = defineData('files', ({ world }): FileRecord[] =>
@@ -14,14 +14,8 @@ export const files = defineData('files', ({ world }): FileRecord[] =>
 export const chatOfFile = (world: World, { chat_id }: FileRecord): ChatRecord | undefined =>
   world.byId(chats, chat_id);
 
-/** The content of a file. The key of an upload includes its bucket. */
-export function contentOf(
-  world: World,
-  { key, source }: Pick<FileRecord, 'key' | 'source'>,
-): Uint8Array | undefined {
-  const [bucket = '', ...path] = (source === 'attachment' ? key : `files/${key}`).split('/');
-  return readObject(world, bucket, path.join('/'))?.content;
-}
+export const contentOf = (world: World, file: Pick<FileRecord, 'key' | 'source'>): Uint8Array | undefined =>
+  readObject(world, placeOf(file))?.content;
 
 function addFile(
   world: World,
@@ -55,7 +49,7 @@ export function addReport(
   { key, name, markdown }: { key: string; name: string; markdown: string },
 ): void {
   const size = new TextEncoder().encode(markdown).length;
-  putObject(world, 'files', key, markdown, 'text/markdown');
+  putObject(world, `files/${key}`, markdown, 'text/markdown');
   addFile(world, chat, { key, source: 'report', file_name: `${name}.md`, mime_type: 'text/markdown', size });
 }
 

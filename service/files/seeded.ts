@@ -13,8 +13,6 @@ import type { FileRecord } from './records';
 
 interface SeededFile {
   record: FileRecord;
-  /** Bucket and path. */
-  place: string;
   content: Uint8Array;
 }
 
@@ -46,18 +44,17 @@ export function seededFiles(world: World): SeededFile[] {
   const file = (
     chat: ChatRecord,
     source: FileRecord['source'],
-    place: string,
+    key: string,
     file_name: string,
     mime_type: string,
     text: Uint8Array | string,
   ): SeededFile => {
     const content = typeof text === 'string' ? new TextEncoder().encode(text) : text;
-    const [bucket = '', ...path] = place.split('/');
     id += 1;
     const record: FileRecord = {
       id,
       user_id: chat.user_id,
-      key: bucket === 'files' ? path.join('/') : place,
+      key,
       source,
       chat_id: chat.id,
       chat_name: chat.name,
@@ -65,13 +62,13 @@ export function seededFiles(world: World): SeededFile[] {
       meta: { file_name, mime_type, size: content.length },
       created_at: chat.last_message_created_at,
     };
-    return { record, place, content };
+    return { record, content };
   };
   const customsFile = (chat: ChatRecord) => {
     const seededFile = file(
       chat,
       'other',
-      `files/customs/${chat.user_id}/${chat.id}.json`,
+      `customs/${chat.user_id}/${chat.id}.json`,
       `${chat.company_name} 海关数据.json`,
       'application/json',
       JSON.stringify({ company: chat.company_name }),
@@ -85,7 +82,7 @@ export function seededFiles(world: World): SeededFile[] {
     const uploads = messages.flatMap(({ files = [] }) => files.filter(isUpload));
     return [
       ...reports.map(({ key, name, markdown }) =>
-        file(chat, 'report', `files/${key}`, `${name}.md`, 'text/markdown', markdown),
+        file(chat, 'report', key, `${name}.md`, 'text/markdown', markdown),
       ),
       ...(chat.company_name && !chat.report_count ? [customsFile(chat)] : []),
       ...uploads.map(({ key, origin_file_name: name, mime_type }) =>
@@ -96,8 +93,8 @@ export function seededFiles(world: World): SeededFile[] {
   const older = all.filter(({ user_id }) => user_id === ACCOUNTS.complete.user_id).toReversed();
   const extra = (older.length ? extraFiles() : []).map(({ source, name, mime, content }, index) => {
     const chat = older[index % older.length]!;
-    const bucket = source === 'attachment' ? 'chat-image' : 'files';
-    const seededFile = file(chat, source, `${bucket}/kept/${chat.user_id}/${index}`, name, mime, content);
+    const bucket = source === 'attachment' ? 'chat-image/' : '';
+    const seededFile = file(chat, source, `${bucket}kept/${chat.user_id}/${index}`, name, mime, content);
     // The chats of these reports have been deleted.
     if (source === 'report') Object.assign(seededFile.record, { chat_id: 0, chat_name: '' });
     return seededFile;

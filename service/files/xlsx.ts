@@ -40,9 +40,10 @@ export function xlsx(rows: (string | number)[][], sheet = '名单'): Uint8Array 
   );
 }
 
-export type Columns<Item> = readonly (readonly [title: string, read: (item: Item) => string | number])[];
+type Column<Item> = readonly [title: string, read: (item: Item) => string | number | null | undefined];
+export type Columns<Item> = readonly Column<Item>[];
 /** Rows for the items, below the titles of the columns. */
 export const toRows = <Item>(columns: Columns<Item>, items: readonly Item[]): (string | number)[][] => [
   columns.map(([title]) => title),
-  ...items.map((item) => columns.map(([, read]) => read(item))),
+  ...items.map((item) => columns.map(([, read]) => read(item) ?? '')),
 ];

@@ -1,15 +1,9 @@
 import type { World } from '../core';
-import type { KbRevision } from './records';
 import { kbFiles, kbRevisions, kbTasks } from './seed';
 import { writeChanges, type Commit } from './write-changes';
 
 /** Changes a knowledge base. All changes go through this function, so that files, versions, revisions and task list agree. */
-export const commit = (
-  world: World,
-  owner: string,
-  change: Commit,
-  time = world.time(),
-): KbRevision | undefined =>
+export const commit = (world: World, owner: string, change: Commit, time = world.time()) =>
   writeChanges(
     { files: world.get(kbFiles), revisions: world.get(kbRevisions), tasks: world.get(kbTasks) },
     owner,

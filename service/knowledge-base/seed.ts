@@ -1,34 +1,8 @@
 import { ACCOUNTS, type AccountName } from '../account/seed';
 import { DAY, defineData, HOUR, MINUTE, type SeedContext } from '../core';
-import { LONG_BUILD } from './build/progress';
-import { pastTask } from './records';
-import type { KbFile, KbRevision, KbSiteRecord, KbTask, KbUpload, KnowledgeBase } from './records';
-import {
-  builtFrom,
-  FAILED,
-  fromFiles,
-  LANDENG,
-  fullHistory,
-  onlySources,
-  type HistoryEvent,
-} from './seeded/history';
+import { pastTask, type KbSiteRecord, type KbUpload, type KnowledgeBase } from './records';
+import { HARBOUR, HILLS, histories, LANDENG } from './seeded/history';
 import { writeChanges, type KbLists } from './write-changes';
-
-const HARBOUR = { name: '海岬照明', site: 'haijia.example' };
-const HILLS = { name: '南岭灯饰', site: 'nanling.example' };
-
-/** Created on first use. */
-let cachedHistories: Partial<Record<AccountName, HistoryEvent[]>> | undefined;
-const histories = () =>
-  (cachedHistories ??= {
-    complete: fullHistory(),
-    quota: builtFrom(HARBOUR, 9),
-    expired: builtFrom(HILLS, 14),
-    nopoints: fromFiles(),
-    admin: onlySources(),
-    password: FAILED,
-    invited: [{ since: 15 * MINUTE, task: { taskId: LONG_BUILD, finishedAt: null } }],
-  });
 
 const base = (name: AccountName, displayName: string, site: string | null, ready = true): KnowledgeBase => ({
   user_id: ACCOUNTS[name].user_id,
@@ -38,17 +12,15 @@ const base = (name: AccountName, displayName: string, site: string | null, ready
   gifted: ready,
 });
 /** Accounts that are not listed have none. */
-export const knowledgeBases = defineData('knowledge-bases', (): KnowledgeBase[] => {
-  return [
-    base('complete', LANDENG.name, LANDENG.site),
-    base('quota', HARBOUR.name, HARBOUR.site),
-    base('expired', HILLS.name, HILLS.site),
-    base('nopoints', '青屿五金', null),
-    base('admin', '陆上贸易', null),
-    base('invited', 'Slow', 'slow.example', false),
-    base('password', '演示公司', 'broken.example', false),
-  ];
-});
+export const knowledgeBases = defineData('knowledge-bases', (): KnowledgeBase[] => [
+  base('complete', LANDENG.name, LANDENG.site),
+  base('quota', HARBOUR.name, HARBOUR.site),
+  base('expired', HILLS.name, HILLS.site),
+  base('nopoints', '青屿五金', null),
+  base('admin', '陆上贸易', null),
+  base('invited', 'Slow', 'slow.example', false),
+  base('password', '演示公司', 'broken.example', false),
+]);
 
 export const kbSites = defineData('kb-sites', ({ ago }): KbSiteRecord[] => {
   const site = (
@@ -103,9 +75,6 @@ function replayHistories({ ago }: SeedContext): KbLists {
   return lists;
 }
 
-export const kbFiles = defineData('kb-files', (seeding): KbFile[] => replayHistories(seeding).files);
-export const kbRevisions = defineData(
-  'kb-revisions',
-  (seeding): KbRevision[] => replayHistories(seeding).revisions,
-);
-export const kbTasks = defineData('kb-tasks', (seeding): KbTask[] => replayHistories(seeding).tasks);
+export const kbFiles = defineData('kb-files', (seeding) => replayHistories(seeding).files);
+export const kbRevisions = defineData('kb-revisions', (seeding) => replayHistories(seeding).revisions);
+export const kbTasks = defineData('kb-tasks', (seeding) => replayHistories(seeding).tasks);

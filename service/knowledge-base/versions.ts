@@ -67,12 +67,9 @@ export default routes((on) => {
     const { path, versions } = historyOf(call, (file) => file.path === call.text('path'));
     const { content, no } = findOr404(versions, call.text('versionId'), '这个版本已被清理');
     const summary = `「${headingIn(content, path)}」恢复到版本 ${no}`;
-    const revision = commit(call.world, owner, {
-      kind: 'file_restore',
-      summary,
-      changes: [{ path, content }],
-    });
-    return { data: { revisionId: revision?.id ?? null } };
+    const changes = [{ path, content }];
+    const { id = null } = commit(call.world, owner, { kind: 'file_restore', summary, changes }) ?? {};
+    return { data: { revisionId: id } };
   });
 
   on.get('/kb/versions', (call) => {
@@ -96,11 +93,8 @@ export default routes((on) => {
     const revision = findOr404(revisionsOf(world, owner), call.params['id'], '这个版本不存在');
     const changes = changesToRestore(world, owner, revision);
     if (!changes) throw new HttpError(409, '这个版本的部分文件已被清理，不能恢复');
-    const newRevision = commit(world, owner, {
-      kind: 'kb_restore',
-      summary: `恢复到第 ${revision.seq} 版`,
-      changes,
-    });
-    return { data: { revisionId: newRevision?.id ?? null } };
+    const summary = `恢复到第 ${revision.seq} 版`;
+    const { id = null } = commit(world, owner, { kind: 'kb_restore', summary, changes }) ?? {};
+    return { data: { revisionId: id } };
   });
 });

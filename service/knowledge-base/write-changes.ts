@@ -65,7 +65,13 @@ function isSame(a: KbVersion['content'], b: KbVersion['content']): boolean {
   return a === b;
 }
 
-const PAGE: KbFileFacts = { kind: 'page', mime: 'text/markdown', domain: '', status: 'saved' };
+const PAGE = {
+  kind: 'page',
+  mime: 'text/markdown',
+  domain: '',
+  status: 'saved',
+  is_favorite: false,
+} as const;
 
 /**
  * Writes the changed files with their versions, one revision and its task. Seeds use it too, so time and ids
@@ -86,14 +92,7 @@ export function writeChanges(
     if (previous && !restores && isSame(previous.content, content)) return undefined;
 
     const version = { id: newId('kb-version'), no: (previous?.no ?? 0) + 1, content, created_at: time };
-    const file: KbFile = existing ?? {
-      ...PAGE,
-      id: newId('kb-file'),
-      user_id,
-      path,
-      is_favorite: false,
-      versions: [],
-    };
+    const file: KbFile = existing ?? { ...PAGE, id: newId('kb-file'), user_id, path, versions: [] };
     if (!existing) files.push(file);
     Object.assign(file, facts);
     file.versions.push(version);

@@ -1,18 +1,16 @@
 import type { World } from '../core';
 import { mails as sentMails, withoutFuture } from '../outreach/mails/mails';
-import type { Mail, MailAccount } from './records';
+import { SENT, type Mail, type MailAccount } from './records';
 
 /** Mails that outreach assistants sent from this mailbox, and the replies; they also appear in the mailbox itself. */
-export function outreachMails(
-  world: World,
-  { email }: MailAccount,
-): { sent: Partial<Mail>[]; replies: Partial<Mail>[] } {
+export function outreachMails(world: World, { email }: MailAccount): Partial<Mail>[] {
   const own = world
     .get(sentMails)
     .filter(({ sender_email, failure_reason }) => sender_email === email && !failure_reason)
     .map((mail) => withoutFuture(world, mail));
-  return {
-    sent: own.map(({ id, subject, body_html, sent_at }) => ({
+  return [
+    ...own.map(({ id, subject, body_html, sent_at }) => ({
+      folder: SENT,
       outreach_id: id,
       from: email,
       subject,
@@ -20,7 +18,7 @@ export function outreachMails(
       date: sent_at,
       is_seen: true,
     })),
-    replies: own.flatMap(({ contact_name, contact_email, subject, replies }) =>
+    ...own.flatMap(({ contact_name, contact_email, subject, replies }) =>
       replies.map(({ event_id, at, text, html, is_read }) => ({
         outreach_id: event_id,
         from: contact_name ? `"${contact_name}" <${contact_email}>` : contact_email,
@@ -30,5 +28,5 @@ export function outreachMails(
         is_seen: is_read,
       })),
     ),
-  };
+  ];
 }

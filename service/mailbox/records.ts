@@ -1,4 +1,5 @@
 export const INBOX = 'INBOX';
+export const SENT = '&XfJT0ZAB-';
 
 /** A mailbox that a user reads in the client. Its authorisation code is checked but not stored. */
 export interface MailAccount {

@@ -1,7 +1,5 @@
-import { fileResponse, createdResponse, HttpError } from '../core/responses';
-import type { Call } from '../core/call';
-import { findOr404, newestBy, pageOf, remove } from '../core/resource';
-import { routes } from '../core/router';
+import { createdResponse, fileResponse, findOr404, HttpError, newestBy, pageOf } from '../core';
+import { remove, routes, type Call } from '../core';
 import { pdf } from '../files/pdf';
 import { avatarPicture } from '../storage/pictures';
 import { addMailAccount, mailAccounts } from './accounts';

@@ -1,13 +1,12 @@
 import { DAY, defineData, HOUR, MINUTE, type World } from '../core';
 import { SPECIAL_MAILS, ordinaryMail, WELCOME } from './sample-mails';
 import { outreachMails } from './outreach';
-import { INBOX, newMail, type Mail, type MailAccount } from './records';
+import { INBOX, newMail, SENT, type Mail, type MailAccount } from './records';
 
 export const PROVIDERS = ['163 邮箱', 'QQ 邮箱', '企业邮箱', 'Outlook', 'Gmail'].map((name, index) => ({
   id: index + 1,
   name,
 }));
-const SENT = '&XfJT0ZAB-';
 /** "[Archive]" cannot hold mails; the encoded names read "已发送", "草稿箱", "垃圾邮件", "Offers & Orders". */
 export const FOLDERS = [INBOX, '[Archive]', SENT, '&g0l6P3ux-', '&V4NXPpCuTvY-', 'Offers &- Orders'].map(
   (name) => ({ name, selectable: name !== '[Archive]' }),
@@ -50,12 +49,8 @@ function addHourlyMails(world: World, account: MailAccount, existingMails: reado
 /** Adds the mails that the outreach assistants sent from this mailbox, and the replies to them. */
 function addOutreachMails(world: World, account: MailAccount, existingMails: readonly Mail[]): void {
   const existingIds = new Set(existingMails.map(({ outreach_id }) => outreach_id));
-  const { sent, replies } = outreachMails(world, account);
-  const newMails = [
-    ...sent.map((mail) => ({ folder: SENT, ...mail })),
-    ...replies.map((mail) => ({ folder: INBOX, ...mail })),
-  ].filter(({ outreach_id }) => !existingIds.has(outreach_id));
-  for (const mail of newMails) addMail(world, account, { uid: mail.outreach_id ?? 0, ...mail });
+  for (const mail of outreachMails(world, account))
+    if (!existingIds.has(mail.outreach_id)) addMail(world, account, { uid: mail.outreach_id ?? 0, ...mail });
 }
 
 /** The mails of a mailbox. Those that have arrived since the last call are added first. */

@@ -64,21 +64,18 @@ export function hasLostMailbox(world: World, agent: AgentRecord): boolean {
 
 function connect(call: Call) {
   const email_address = call.text('email_address');
-  const mine = mailboxesOf(call.world, call.me).filter(({ status }) => status !== 'DISCONNECTED');
+  const all = mailboxesOf(call.world, call.me);
   if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email_address)) throw new HttpError(400, '邮箱地址格式不正确');
-  const existing = mine.find((mailbox) => mailbox.email_address === email_address);
+  const previous = all.find((mailbox) => mailbox.email_address === email_address);
   // Connecting a mailbox again renews its expired authorisation.
-  if (existing?.status === 'OK' || existing?.status === 'PENDING') throw new HttpError(409, '该邮箱已经连接');
-  if (!existing && mine.length >= MAX_MAILBOXES) throw new HttpError(400, `最多连接 ${MAX_MAILBOXES} 个邮箱`);
+  if (previous?.status === 'OK' || previous?.status === 'PENDING') throw new HttpError(409, '该邮箱已经连接');
+  const others = all.filter((mailbox) => mailbox !== previous && mailbox.status !== 'DISCONNECTED');
+  if (others.length >= MAX_MAILBOXES) throw new HttpError(400, `最多连接 ${MAX_MAILBOXES} 个邮箱`);
   for (const field of ['imap_host', 'smtp_host', 'imap_password'])
     if (!call.text(field)) throw new HttpError(400, '请填写完整的服务器信息和授权码');
   // Simulates a rejected authorisation code.
   if (call.text('imap_password') === 'wrong')
     return json({ ok: false, message: 'IMAP 登录失败：授权码不正确' });
-  const time = call.world.time();
-  const previous = call.world
-    .ownedBy(mailboxes, call.me)
-    .find((mailbox) => mailbox.email_address === email_address);
   const mailbox: Mailbox = {
     id: previous?.id ?? call.world.nextId('mailbox'),
     user_id: call.me,
@@ -90,7 +87,7 @@ function connect(call: Call) {
     smtp_host: call.text('smtp_host'),
     smtp_port: call.number('smtp_port', 465),
     last_error: null,
-    created_at: time,
+    created_at: call.world.time(),
   };
   if (previous) Object.assign(previous, mailbox);
   else call.world.get(mailboxes).push(mailbox);

@@ -6,7 +6,11 @@ import { companiesOf } from './seed';
 import { detailedCompany } from './response-bodies';
 import { visibleCompanies } from './visible-companies';
 
-const PRICE = { search: 10, verification: 1, phone: 50 };
+const CHARGES = {
+  search: { points: 10, title: '搜索联系人邮箱' },
+  verification: { points: 1, title: '验证联系人邮箱' },
+  phone: { points: 50, title: '获取手机号' },
+};
 
 /** A fixed number per contact, so that repeated searches have the same result. */
 const fixedNumber = ({ contact_uid }: KeyContact, range: number) => letterSum(contact_uid) % range;
@@ -25,17 +29,10 @@ function requestedContact(call: Call): { company: ProspectCompany; person: KeyCo
 }
 
 /** A charge for a contact, booked for the chat in which the company was found. */
-const chargeFor = (
-  world: World,
-  user_id: string,
-  company: ProspectCompany,
-  points: number,
-  title: string,
-) => ({
+const chargeFor = (world: World, user_id: string, company: ProspectCompany, kind: keyof typeof CHARGES) => ({
   user_id,
   operation: '获取联系人' as const,
-  points,
-  title,
+  ...CHARGES[kind],
   item_count: 1,
   chat_id: chatOfList(world, user_id, company.chat_card_ids) ?? null,
 });
@@ -62,7 +59,7 @@ const phoneOrders = defineJob<PhoneOrder>('contact-phone', {
     if (!company || !person || person.phone) return;
     person.phone = inventPhone(company, person);
     person.phone_revealed_at = new Date(at).toISOString();
-    bookPoints(world, chargeFor(world, payer, company, -PRICE.phone, '获取手机号'));
+    bookPoints(world, { ...chargeFor(world, payer, company, 'phone'), points: -CHARGES.phone.points });
   },
 });
 
@@ -78,11 +75,15 @@ function revealPhone(call: Call) {
     const isFirstReport = order?.done === true && !order.data.isReported;
     if (isFirstReport) order.data.isReported = true;
     return {
-      data: { status: 'ready', charged: isFirstReport, points_charged: isFirstReport ? PRICE.phone : 0 },
+      data: {
+        status: 'ready',
+        charged: isFirstReport,
+        points_charged: isFirstReport ? CHARGES.phone.points : 0,
+      },
     };
   }
   if (fixedNumber(person, 5) === 4) throw new HttpError(404, '该联系人没有公开直拨数据', 50024);
-  if (!order) requirePoints(call.world, call.me, PRICE.phone);
+  if (!order) requirePoints(call.world, call.me, CHARGES.phone.points);
   const newOrder = { payer: call.me, owner: company.user_id, company_id: company.id, contact_uid };
   const { id } = order ?? phoneOrders.start(call.world, newOrder);
   return json({ data: { status: 'pending', request_id: `phone-${id}`, charged: false } }, 202);
@@ -96,7 +97,7 @@ export default routes((on) => {
         person.has_email = false;
         throw new HttpError(404, '未找到该联系人的邮箱');
       }
-      spendPoints(call.world, chargeFor(call.world, call.me, company, PRICE.search, '搜索联系人邮箱'));
+      spendPoints(call.world, chargeFor(call.world, call.me, company, 'search'));
       const name = person.name.toLowerCase().replaceAll(/[^a-z]+/g, '.');
       Object.assign(person, { email: `${name}@${company.domain}`, email_locked: false });
       Object.assign(person, { email_status: 'valid', email_verified_at: call.world.time() });
@@ -106,7 +107,7 @@ export default routes((on) => {
   on.post('/prospect/companies/:id/verify-contact-email', (call) => {
     const { company, person } = requestedContact(call);
     if (!person.email.includes('@')) throw new HttpError(400, '该联系人没有可验证的邮箱');
-    spendPoints(call.world, chargeFor(call.world, call.me, company, PRICE.verification, '验证联系人邮箱'));
+    spendPoints(call.world, chargeFor(call.world, call.me, company, 'verification'));
     person.email_status = fixedNumber(person, 6) === 5 ? 'invalid' : 'valid';
     person.email_verified_at = call.world.time();
     return { data: detailedCompany(call.world, company) };

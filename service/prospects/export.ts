@@ -1,16 +1,15 @@
 import { dayOf, fileResponse, HttpError, type Call } from '../core';
-import { xlsx, XLSX_TYPE } from '../files/xlsx';
+import { toRows, xlsx, XLSX_TYPE, type Columns } from '../files/xlsx';
 import { countryName } from './markets';
-import type { ProspectCompany } from './records';
+import type { KeyContact, ProspectCompany } from './records';
 import { toListedCompany } from './response-bodies';
 import { visibleCompanies } from './visible-companies';
-
-type Column<Of> = [title: string, read: (from: Of) => string | null | undefined];
 
 const GRADES = { p1: '重点跟进', p2: '常规跟进', p3: '持续观察' };
 const names = (list: readonly { name: string }[]): string => list.map(({ name }) => name).join('; ');
 
-const COMPANY_COLUMNS: Column<ReturnType<typeof toListedCompany> & Pick<ProspectCompany, 'description'>>[] = [
+type Company = ReturnType<typeof toListedCompany> & Pick<ProspectCompany, 'description'>;
+const COMPANY_COLUMNS: Columns<Company> = [
   ['公司名称', ({ display_name }) => display_name],
   ['官网', ({ website_url }) => website_url],
   ['国家', ({ country_code }) => countryName(country_code) || country_code],
@@ -26,7 +25,7 @@ const COMPANY_COLUMNS: Column<ReturnType<typeof toListedCompany> & Pick<Prospect
   ['公海分组', ({ sea_groups }) => names(sea_groups)],
   ['发现时间', ({ created_at }) => created_at && dayOf(created_at)],
 ];
-const CONTACT_COLUMNS: Column<ProspectCompany['key_contact'][number]>[] = [
+const CONTACT_COLUMNS: Columns<KeyContact> = [
   ['联系人', ({ name }) => name],
   ['职位', ({ title }) => title],
   ['联系人邮箱', ({ email }) => email],
@@ -39,25 +38,15 @@ export function exportCompanies(call: Call): Response {
   const selected = call.list('company_basic_ids').flatMap((id) => all.get(Number(id)) ?? []);
   if (!selected.length) throw new HttpError(404, '没有可以导出的潜客');
   const contactCount = Math.max(1, ...selected.map(({ key_contact }) => key_contact.length));
-  const positions = Array.from({ length: contactCount }, (_, index) => index);
-  const titles = [
-    ...COMPANY_COLUMNS.map(([title]) => title),
-    ...positions.flatMap((index) =>
-      CONTACT_COLUMNS.map(([title]) => (index ? `${title} ${index + 1}` : title)),
-    ),
-  ];
-  const rows = selected.map((company) => [
-    ...COMPANY_COLUMNS.map(
-      ([, read]) => read({ ...toListedCompany(call.world, company), description: company.description }) ?? '',
-    ),
-    ...positions.flatMap((index) => {
-      const person = company.key_contact[index];
-      return CONTACT_COLUMNS.map(([, read]) => (person && read(person)) ?? '');
-    }),
-  ]);
-  return fileResponse(
-    xlsx([titles, ...rows], '潜客'),
-    XLSX_TYPE,
-    `潜客列表-${dayOf(call.world.time())}.xlsx`,
+  const contactColumns = Array.from({ length: contactCount }, (_, index): Columns<Company> =>
+    CONTACT_COLUMNS.map(([title, read]) => [
+      index ? `${title} ${index + 1}` : title,
+      ({ key_contact }) => key_contact[index] && read(key_contact[index]),
+    ]),
   );
+  const rows = toRows(
+    [...COMPANY_COLUMNS, ...contactColumns.flat()],
+    selected.map((company) => ({ ...company, ...toListedCompany(call.world, company) })),
+  );
+  return fileResponse(xlsx(rows, '潜客'), XLSX_TYPE, `潜客列表-${dayOf(call.world.time())}.xlsx`);
 }

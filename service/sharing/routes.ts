@@ -1,11 +1,8 @@
 import { mayManage } from '../account/seed';
 import { messagesOf } from '../chat/message-store';
 import { chats } from '../chat/seed';
-import { createdResponse, HttpError } from '../core/responses';
-import type { Call } from '../core/call';
-import { findOr404, firstOr404, newestBy, pagedData, pageOf, remove } from '../core/resource';
-import { routes } from '../core/router';
-import type { World } from '../core/world';
+import { createdResponse, findOr404, firstOr404, HttpError, newestBy, pagedData, pageOf } from '../core';
+import { remove, routes, type Call, type World } from '../core';
 import { contentOf, files } from '../files/seed';
 import { companiesOf } from '../prospects/seed';
 import { toSharedCompany } from '../prospects/response-bodies';

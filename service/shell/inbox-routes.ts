@@ -3,6 +3,15 @@ import { inbox } from './seed';
 
 const messages = (call: Call) => call.world.ownedBy(inbox, call.me);
 
+/** Sets a mark of the requested messages. */
+const mark = (name: 'is_read' | 'notified') => (call: Call) => {
+  const ids = call.list('ids');
+  const isSelected = (id: number) => call.flag('all_unread') || ids.includes(String(id));
+  const selected = messages(call).filter((message) => !message[name] && isSelected(message.id));
+  for (const message of selected) message[name] = true;
+  return { data: { updated: selected.length } };
+};
+
 export default routes((on) => {
   on.get('/inbox/messages', (call) => {
     const all = messages(call).toSorted(newestBy('created_at'));
@@ -18,18 +27,6 @@ export default routes((on) => {
       },
     };
   });
-  on.post('/inbox/messages/mark-read', (call) => {
-    const ids = call.list('ids');
-    const selectedMessages = messages(call).filter(
-      (message) => !message.is_read && (call.flag('all_unread') || ids.includes(String(message.id))),
-    );
-    for (const message of selectedMessages) message.is_read = true;
-    return { data: { updated: selectedMessages.length } };
-  });
-  on.post('/inbox/messages/mark-notified', (call) => {
-    const ids = call.list('ids');
-    const selectedMessages = messages(call).filter((message) => ids.includes(String(message.id)));
-    for (const message of selectedMessages) message.notified = true;
-    return { data: { updated: selectedMessages.length } };
-  });
+  on.post('/inbox/messages/mark-read', mark('is_read'));
+  on.post('/inbox/messages/mark-notified', mark('notified'));
 });

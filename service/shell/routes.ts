@@ -3,7 +3,7 @@ import { codedBody, DAY, findOr404, HttpError, pageOf, remove, routes } from '..
 import text from './document.md?raw';
 import { pointsNotices, preferences, systemNotices, versions } from './seed';
 
-/** Legal and help texts by their key. */
+/** Legal and help texts by their key. They differ only in their title. */
 const TITLES: Record<string, string> = {
   TERMS: '用户协议',
   PRIVACY: '隐私政策',
@@ -12,19 +12,13 @@ const TITLES: Record<string, string> = {
   COMPLAINT_GUIDELINES: '投诉指引',
 };
 
-/** The text, which is the same for all but the title. */
-function documentText(key: string): string | undefined {
-  const title = TITLES[key];
-  return title && text.replaceAll('{title}', title);
-}
-
 export default routes((on) => {
   on.open.post('/event-tracking', () => ({ success: true }));
   on.open.post('/site-journey/events', () => ({ signup_recorded: false }));
   on.open.get('/documentation', (call) => {
-    const content = documentText(call.query.get('key') ?? '');
-    if (!content) throw new HttpError(404, '文档不存在');
-    return { data: { content } };
+    const title = TITLES[call.query.get('key') ?? ''];
+    if (!title) throw new HttpError(404, '文档不存在');
+    return { data: { content: text.replaceAll('{title}', title) } };
   });
   on.open.get('/app-version', (call) => {
     const { items, ...figures } = pageOf(call, call.world.get(versions), 100);

@@ -2,10 +2,10 @@ import { fileResponse, HttpError, remove, routes, type Call } from '../core';
 import { coverPicture, qrPicture } from './pictures';
 import { objects, PUBLIC_BUCKETS, putObject, readObject } from './seed';
 
-const locationOf = ({ params }: Call) => [params['bucket'] ?? '', params['path'] ?? ''] as const;
+const keyOf = ({ params }: Call) => `${params['bucket']}/${params['path']}`;
 
 function read(call: Call): Response {
-  const object = readObject(call.world, ...locationOf(call));
+  const object = readObject(call.world, keyOf(call));
   if (!object) throw new HttpError(404, '文件不存在', 'not_found');
   const response = fileResponse(object.content, object.type);
   // The web site has the same origin here, so scripts in an uploaded picture or page could read the session.
@@ -14,21 +14,12 @@ function read(call: Call): Response {
 }
 
 function write(call: Call) {
-  const [bucket, path] = locationOf(call);
-  if (
-    readObject(call.world, bucket, path) &&
-    !call.flag('upsert') &&
-    call.request.headers.get('x-upsert') !== 'true'
-  )
+  const { headers } = call.request;
+  const Key = keyOf(call);
+  if (readObject(call.world, Key) && !call.flag('upsert') && headers.get('x-upsert') !== 'true')
     throw new HttpError(409, '文件已存在', 'Duplicate');
-  putObject(
-    call.world,
-    bucket,
-    path,
-    call.raw,
-    call.request.headers.get('content-type') ?? 'application/octet-stream',
-  );
-  return { Id: crypto.randomUUID(), Key: `${bucket}/${path}` };
+  putObject(call.world, Key, call.raw, headers.get('content-type') ?? 'application/octet-stream');
+  return { Id: crypto.randomUUID(), Key };
 }
 
 export default routes((on) => {
@@ -42,7 +33,7 @@ export default routes((on) => {
   on.root.post('/storage/v1/object/:bucket/:path*', write);
   on.root.put('/storage/v1/object/:bucket/:path*', write);
   on.root.delete('/storage/v1/object/:bucket/:path*', (call) => {
-    const key = locationOf(call).join('/');
+    const key = keyOf(call);
     if (!remove(call.world.get(objects), (object) => object.key === key))
       throw new HttpError(404, '文件不存在');
     return { message: 'Successfully deleted' };

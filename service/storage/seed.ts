@@ -1,12 +1,19 @@
 import { defineData, type World } from '../core';
+import { placeOf } from '../files/records';
 import { seededFiles } from '../files/seeded';
 import { avatarPicture } from './pictures';
-import type { StoredObject } from './records';
+
+interface StoredObject {
+  /** Bucket and path, "avatars/users/u-1/avatar.png". */
+  key: string;
+  content: Uint8Array;
+  type: string;
+}
 
 export const objects = defineData('objects', ({ world }): StoredObject[] => [
   { key: 'avatars/users/u-complete/avatar.png', content: avatarPicture([22, 140, 130]), type: 'image/png' },
-  ...seededFiles(world).map(({ place, content, record }) => ({
-    key: place,
+  ...seededFiles(world).map(({ content, record }) => ({
+    key: placeOf(record),
     content,
     type: record.meta.mime_type,
   })),
@@ -15,19 +22,13 @@ export const objects = defineData('objects', ({ world }): StoredObject[] => [
 /** Buckets that can be read without signing in. */
 export const PUBLIC_BUCKETS = ['avatars', 'chat-image', 'public-resource'];
 
-export const readObject = (world: World, bucket: string, path: string): StoredObject | undefined =>
-  world.get(objects).find(({ key }) => key === `${bucket}/${path}`);
+export const readObject = (world: World, key: string): StoredObject | undefined =>
+  world.get(objects).find((object) => object.key === key);
 
-/** Stores or replaces an object; strings are stored as UTF-8. */
-export function putObject(
-  world: World,
-  bucket: string,
-  path: string,
-  content: Uint8Array | string,
-  type: string,
-): void {
-  const bytes = typeof content === 'string' ? new TextEncoder().encode(content) : content;
-  const old = readObject(world, bucket, path);
-  if (old) Object.assign(old, { content: bytes, type });
-  else world.get(objects).push({ key: `${bucket}/${path}`, content: bytes, type });
+/** Stores or replaces the object with this bucket and path; strings are stored as UTF-8. */
+export function putObject(world: World, key: string, text: Uint8Array | string, type: string): void {
+  const content = typeof text === 'string' ? new TextEncoder().encode(text) : text;
+  const old = readObject(world, key);
+  if (old) Object.assign(old, { content, type });
+  else world.get(objects).push({ key, content, type });
 }

@@ -30,3 +30,6 @@ export const SEAT_LIMIT = 30;
 export const seatsUsed = (world: World, org_id: number): number =>
   membersOf(world, org_id).filter(({ org_status }) => org_status === 'active' || org_status === 'pending')
     .length;
+export function checkSeats({ world }: Call, org_id: number): void {
+  if (seatsUsed(world, org_id) >= SEAT_LIMIT) throw new HttpError(400, '账号名额已满');
+}

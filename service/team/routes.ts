@@ -1,16 +1,9 @@
 import { NO_ORGANIZATION, type Account } from '../account/records';
 import { accountOf, accounts, ORGANIZATION } from '../account/seed';
 import { addressOf, findByAddress, register } from '../account/sign-in';
-import { createdResponse, HttpError, pageOf, routes, type Call, type Routes } from '../core';
+import { createdResponse, HttpError, pageOf, routes, type Call } from '../core';
 import { quotaOf } from '../credit/ledger';
-import {
-  managedOrganization,
-  memberOr404,
-  membersOf,
-  organizationOf,
-  SEAT_LIMIT,
-  seatsUsed,
-} from './organization';
+import { checkSeats, managedOrganization, memberOr404, membersOf, organizationOf } from './organization';
 import { quotas } from './seed';
 
 /** The code for joining the seed organisation. */
@@ -32,11 +25,7 @@ const toBody = (call: Call, account: Account) => ({
   created_at: account.created_at,
 });
 
-function checkSeats(call: Call, org_id: number): void {
-  if (seatsUsed(call.world, org_id) >= SEAT_LIMIT) throw new HttpError(400, '账号名额已满');
-}
-
-function addReadRoutes(on: Routes): void {
+export default routes((on) => {
   on.get('/organization/:org', (call) => ({ id: organizationOf(call), name: ORGANIZATION.name }));
   on.get('/organization/:org/users', (call) => {
     const [keyword, role, status] = ['keyword', 'user_role', 'status'].map((name) => call.query.get(name));
@@ -54,9 +43,7 @@ function addReadRoutes(on: Routes): void {
   on.get('/organization/:org/user/:user', (call) =>
     toBody(call, memberOr404(call, organizationOf(call), call.params['user'])),
   );
-}
 
-function addManagementRoutes(on: Routes): void {
   on.post('/organization/:org/user', (call) => {
     const id = managedOrganization(call);
     const address = addressOf(call);
@@ -101,9 +88,7 @@ function addManagementRoutes(on: Routes): void {
     next.org_role = 'super_admin';
     return { new_super_admin_user_id: next.user_id };
   });
-}
 
-function addJoinRoutes(on: Routes): void {
   on.post('/organization/:org/user/invitation', (call) => {
     const id = organizationOf(call);
     const account = accountOf(call.world, call.me);
@@ -126,10 +111,4 @@ function addJoinRoutes(on: Routes): void {
       organization_name: name,
     });
   });
-}
-
-export default routes((on) => {
-  addReadRoutes(on);
-  addManagementRoutes(on);
-  addJoinRoutes(on);
 });

@@ -6,14 +6,8 @@ import type { LedgerEntry } from '../credit/records';
 import { COLLEAGUES } from './colleagues';
 import samples from './samples.json?raw';
 
-interface Spent {
-  operation: Operation;
-  points: number;
-  age: number;
-  more: Partial<LedgerEntry> & { user_id: string };
-}
-
 type Charge = [operation: Operation, points: number, more: Partial<LedgerEntry>];
+type Spent = [...Charge, age: number];
 const CHARGES = (JSON.parse(samples) as { charges: Charge[] }).charges;
 const EARLIER = 35;
 const IN_CHATS: readonly Operation[] = ['客户挖掘', '公司背景调查', '市场报告', '获取联系人'];
@@ -28,12 +22,8 @@ export function organizationSeed(world: World, born: number): Spent[] {
   const used = COLLEAGUES.flatMap(({ user_id, used: total = 0 }) =>
     (total ? [0.4, 0.3, 0.2, 0.1] : []).map((share, index): Spent => {
       const points = total * share;
-      return {
-        operation: '客户挖掘',
-        points: -points,
-        age: Math.min((7 + index * 26) * HOUR, thisMonth),
-        more: { user_id, item_count: points, chat_id: other },
-      };
+      const more = { user_id, item_count: points, chat_id: other };
+      return ['客户挖掘', -points, more, Math.min((7 + index * 26) * HOUR, thisMonth)];
     }),
   );
   const charges = Array.from({ length: EARLIER + 15 }, (_, index): Spent => {
@@ -41,23 +31,21 @@ export function organizationSeed(world: World, born: number): Spent[] {
     const isRecent = index < 15;
     const times = isRecent ? 1 : 20;
     const isOwn = index % 3 === 0;
-    return {
-      operation,
-      points: points * times,
-      age: isRecent ? Math.min((2 + index * 5) * HOUR, thisMonth) : thisMonth + (index - 14) * 95 * HOUR,
-      more: {
-        ...more,
-        item_count: more.item_count ? more.item_count * times : null,
-        user_id: isOwn ? ACCOUNTS.admin.user_id : COLLEAGUES[3 + (index % 2) * 8]!.user_id,
-        chat_id: IN_CHATS.includes(operation) ? (isOwn ? own : other) : null,
-      },
+    const details = {
+      ...more,
+      item_count: more.item_count ? more.item_count * times : null,
+      user_id: isOwn ? ACCOUNTS.admin.user_id : COLLEAGUES[3 + (index % 2) * 8]!.user_id,
+      chat_id: IN_CHATS.includes(operation) ? (isOwn ? own : other) : null,
     };
+    const age = isRecent ? Math.min((2 + index * 5) * HOUR, thisMonth) : thisMonth + (index - 14) * 95 * HOUR;
+    return [operation, points * times, details, age];
   });
-  const received = [1, 2, 3, 4, 5].map((months): Spent => ({
-    operation: '会员每月赠送',
-    points: 3000,
-    age: born - monthStart(born, -months),
-    more: { user_id: ACCOUNTS.admin.user_id },
-  }));
+  const { user_id } = ACCOUNTS.admin;
+  const received = [1, 2, 3, 4, 5].map((months): Spent => [
+    '会员每月赠送',
+    3000,
+    { user_id },
+    born - monthStart(born, -months),
+  ]);
   return [...used, ...charges, ...received];
 }

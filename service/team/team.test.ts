@@ -27,7 +27,7 @@ test.each(MANAGING)('%s %s is for administrators of this organisation', async (m
 test('only administrators of the organisation can read reports of its members', async () => {
   const service = createService();
   const key = `reports/${user_id}/check.md`;
-  putObject(service.world, 'files', key, new TextEncoder().encode('# Jardin Clair'), 'text/markdown');
+  putObject(service.world, `files/${key}`, new TextEncoder().encode('# Jardin Clair'), 'text/markdown');
   const status = async (name: AccountName) =>
     (await requestAs(service, name)('GET', `/background-check/reports/content?key=${key}`)).status;
   expect([await status('quota'), await status('admin'), await status('complete')]).toEqual([200, 200, 404]);

@@ -1,5 +1,6 @@
 import { ACCOUNTS } from '../../account/seed';
-import { findOr404, HttpError, json, MINUTE, pageOf, routes, type Call, type World } from '../../core';
+import { findOr404, HttpError, json, MINUTE, pageOf, remove, routes } from '../../core';
+import type { Call, World } from '../../core';
 import { baseOf, requireBase, UNNAMED } from '../knowledge-base';
 import { ownerOf } from '../files';
 import type { KbUploadedFile } from '../records';
@@ -139,20 +140,13 @@ export default routes((on) => {
   on.post('/kb/enrich', (call) => {
     const { world } = call;
     const owner = ownerOf(call);
-    const recent = world
-      .get(kbUploads)
-      .filter(({ created_at }) => Date.parse(created_at) > world.clock.now() - UPLOAD_LIFETIME);
-    const upload = findOr404(
-      recent.filter(({ user_id }) => user_id === owner),
-      call.text('uploadId'),
-      '上传的文件已过期，请重新上传',
-    );
+    const uploads = world.get(kbUploads);
+    remove(uploads, ({ created_at }) => Date.parse(created_at) <= world.clock.now() - UPLOAD_LIFETIME);
+    const own = world.ownedBy(kbUploads, owner);
+    const upload = findOr404(own, call.text('uploadId'), '上传的文件已过期，请重新上传');
     assertNotBuilding(world, owner);
     ensureBase(world, owner, UNNAMED, null);
-    world.set(
-      kbUploads,
-      recent.filter((one) => one !== upload),
-    );
+    remove(uploads, (one) => one === upload);
     const folder = call.text('targetFolder');
     const files = upload.files.map((file) => ({
       ...file,

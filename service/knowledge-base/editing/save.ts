@@ -3,7 +3,7 @@ import { isBuilding } from '../build/start';
 import { commit } from '../commit';
 import { filesOf, fileText, headingOf } from '../files';
 import { kbRevisions } from '../seed';
-import { headingIn, type KbChange } from '../write-changes';
+import { headingIn } from '../write-changes';
 import { diffRevision } from './diff-revision';
 import type { EditSession, SimulatedOutcome, EditRequest } from './records';
 import { rewritePage, type Rewriting, type Source } from './rewrite';
@@ -63,12 +63,7 @@ export function rewriteRequested(
   return { ...rewriting, path: page.path, isChanged: rewriting.markdown !== markdown };
 }
 
-function changesFor(
-  world: World,
-  owner: string,
-  request: EditRequest,
-  outcome: SimulatedOutcome,
-): KbChange[] {
+function changesFor(world: World, owner: string, request: EditRequest, outcome: SimulatedOutcome) {
   const rewriting = rewriteRequested(world, owner, request);
   if (!rewriting?.isChanged) return [];
   const change = { path: rewriting.path, content: rewriting.markdown };

@@ -1,4 +1,5 @@
-import { DAY, HOUR } from '../../core';
+import type { AccountName } from '../../account/seed';
+import { DAY, HOUR, MINUTE } from '../../core';
 import { pdf } from '../../files/pdf';
 import { xlsx, XLSX_TYPE } from '../../files/xlsx';
 import { avatarPicture } from '../../storage/pictures';
@@ -6,12 +7,13 @@ import type { KbFileFacts, KbTask } from '../records';
 import type { Commit, KbChange } from '../write-changes';
 import { LAMPS } from '../../trade/example';
 import { readTrade } from '../../trade/read-trade';
+import { LONG_BUILD } from '../build/progress';
 import { documentsFor } from '../build/write-profile';
 import { documentsOf, pagesOf, type Company } from './profile';
 import returns from './returns.txt?raw';
 
 /** An event in the history of a seeded knowledge base: a change, a task, or both. */
-export interface HistoryEvent {
+interface HistoryEvent {
   /** Age in milliseconds. */
   since: number;
   commit?: Commit;
@@ -19,6 +21,8 @@ export interface HistoryEvent {
 }
 
 export const LANDENG: Company = { name: '宁波澜灯照明', site: 'landeng.example' };
+export const HARBOUR: Company = { name: '海岬照明', site: 'haijia.example' };
+export const HILLS: Company = { name: '南岭灯饰', site: 'nanling.example' };
 
 const PRICES = [
   ['型号', '名称', 'FOB 宁波（美元）', '起订量'],
@@ -81,7 +85,7 @@ const manyEdits: HistoryEvent[] = Array.from({ length: 51 }, (_, edit) =>
 );
 
 /** One event of every kind. */
-export const fullHistory = (): HistoryEvent[] => [
+const fullHistory = (): HistoryEvent[] => [
   changed(
     60,
     'build',
@@ -124,13 +128,7 @@ export const fullHistory = (): HistoryEvent[] => [
       collected: 2,
       sites: [
         siteRead(2, 12),
-        {
-          url: 'https://old.landeng.example',
-          status: 'failed',
-          used: 0,
-          allocated: 12,
-          reason: 'unreachable',
-        },
+        { ...siteRead(0, 12), url: 'https://old.landeng.example', status: 'failed', reason: 'unreachable' },
       ],
     },
   ),
@@ -154,14 +152,14 @@ export const fullHistory = (): HistoryEvent[] => [
 ];
 
 /** A single build from a web site. */
-export function builtFrom(company: Company, pageCount: number): HistoryEvent[] {
+function builtFrom(company: Company, pageCount: number): HistoryEvent[] {
   const changes = [...pagesOf(company).slice(0, pageCount), ...documentsOf(company)];
   const summary = `已从 ${company.site} 整理 ${pageCount} 个页面`;
   return [changed(25, 'build', summary, changes, { collected: pageCount })];
 }
 
 /** A build from two files, with only one of the three documents. */
-export function fromFiles(): HistoryEvent[] {
+function fromFiles(): HistoryEvent[] {
   const text = '青屿五金，成立于 2015 年，主营铰链与滑轨。';
   const about = { path: '/wiki/上传资料/公司介绍.md', text: `# 公司介绍\n\n${text}\n` };
   const prices = [
@@ -179,13 +177,26 @@ export function fromFiles(): HistoryEvent[] {
 }
 
 /** Twelve sources without any page. */
-export function onlySources(): HistoryEvent[] {
+function onlySources(): HistoryEvent[] {
   const changes = Array.from({ length: 12 }, (_, index) =>
     uploaded(`扫描件/第 ${index + 1} 页.txt`, 'text/plain', `扫描件第 ${index + 1} 页`),
   );
   return [changed(4, 'upload', '已收录 12 个上传的文件', changes, { status: 'partial', collected: 12 })];
 }
 
-export const FAILED: HistoryEvent[] = [
+const FAILED: HistoryEvent[] = [
   { since: 5 * HOUR, task: { status: 'failed', stage: 'collect', message: '官网打不开，请检查网址后重试' } },
 ];
+
+let cachedHistories: Partial<Record<AccountName, HistoryEvent[]>> | undefined;
+/** The history of each account that has a knowledge base. Created on first use. */
+export const histories = () =>
+  (cachedHistories ??= {
+    complete: fullHistory(),
+    quota: builtFrom(HARBOUR, 9),
+    expired: builtFrom(HILLS, 14),
+    nopoints: fromFiles(),
+    admin: onlySources(),
+    password: FAILED,
+    invited: [{ since: 15 * MINUTE, task: { taskId: LONG_BUILD, finishedAt: null } }],
+  });

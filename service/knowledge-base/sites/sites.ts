@@ -11,12 +11,7 @@ export const isRegistered = (world: World, owner: string, url: string): boolean 
   sitesOf(world, owner).some((site) => siteKey(site.url) === siteKey(url));
 
 /** Adds a site that has not been read yet. */
-export function addSite(
-  world: World,
-  owner: string,
-  url: string,
-  identityVerdict = 'verified',
-): KbSiteRecord {
+export function addSite(world: World, owner: string, url: string, identityVerdict = 'verified') {
   const site: KbSiteRecord = {
     id: world.nextId('kb-site'),
     user_id: owner,

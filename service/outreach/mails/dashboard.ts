@@ -12,8 +12,7 @@ import { MAIL_FILTERS, count, countMails, type MailFilter } from './status';
 import { daysBetween, timing } from './timing';
 
 /** The mails of the selected assistants in the selected period, and those of the preceding period of the same length. */
-function selectMails(call: Call) {
-  const one = call.query.get('agent_id');
+function selectMails(call: Call, one = call.query.get('agent_id')) {
   const ids = new Set(assistantsOf(call).map(({ id }) => id));
   const all = visibleMails(call).filter(
     ({ agent_id }) => ids.has(agent_id) && (!one || String(agent_id) === one),
@@ -25,7 +24,6 @@ function selectMails(call: Call) {
     ? { ...period, start: shift(period.start), end: shift(period.end) }
     : null;
   return {
-    all,
     period,
     sent: all.filter(({ sent_at }) => isWithin(period, sent_at)),
     previous: previousPeriod ? all.filter(({ sent_at }) => isWithin(previousPeriod, sent_at)) : [],
@@ -143,20 +141,14 @@ function dashboard(call: Call) {
   const scoped = selectMails(call);
   const { sent, previous, period } = scoped;
   const companies = contactedCompanies(call, sent);
-  const connected = companies.filter(({ is_connected }) => is_connected);
+  const connected = companies.flatMap((company) => (company.is_connected ? company.company_name : []));
   return {
     period,
     // All assistants, not only the selected ones, since this list fills the selector.
     agents: allAssistants(call).map(({ id, name }) => ({ agent_id: id, agent_name: name })),
     kpis: kpis(scoped),
     actions: actions(call, scoped),
-    recent_connections: {
-      text:
-        connected
-          .slice(0, 3)
-          .map(({ company_name }) => company_name)
-          .join('、') || '还没有客户回复',
-    },
+    recent_connections: { text: connected.slice(0, 3).join('、') || '还没有客户回复' },
     sequence: { rows: sequenceRows(sent) },
     trend: trend(call, scoped),
     timing: timing(sent, previous),
@@ -169,11 +161,7 @@ function dashboard(call: Call) {
   };
 }
 
-const selectMailsOfAgent = (call: Call) => {
-  const { id } = agentOf(call);
-  const scoped = selectMails(call);
-  return { ...scoped, sent: scoped.sent.filter(({ agent_id }) => agent_id === id) };
-};
+const selectMailsOfAgent = (call: Call) => selectMails(call, String(agentOf(call).id));
 
 export default routes((on) => {
   on.get('/outreach/dashboard', (call) => ({ data: dashboard(call) }));

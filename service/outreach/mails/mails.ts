@@ -13,17 +13,7 @@ import { writeReply } from '../texts/replies';
 import { withRareCases } from './rare-cases';
 
 type Reaction = 'none' | 'opened' | 'often' | 'replied' | 'away' | 'bounced';
-const REACTIONS: Reaction[] = [
-  'opened',
-  'none',
-  'often',
-  'none',
-  'opened',
-  'away',
-  'none',
-  'opened',
-  'bounced',
-];
+const REACTIONS = 'opened none often none opened away none opened bounced'.split(' ') as Reaction[];
 
 /** Every mail that was sent or could not be sent. Records, badges, dashboards and overviews all count these. */
 export const mails = defineData('outreach-mails', (seeding): SentMail[] =>

@@ -8,7 +8,7 @@ import { recipientOf, type SentMail } from '../records';
 import { sentLocalTime } from './local-time';
 import { mails, withoutFuture } from './mails';
 import { isWithin, periodOf } from './period';
-import { MAIL_FILTERS, mailStatusOf, count } from './status';
+import { MAIL_FILTERS, mailStatusOf, count, type MailFilter } from './status';
 
 export const MAIL_LABELS = {
   failed: '发送失败',
@@ -117,32 +117,35 @@ function detailedMail(call: Call, mail: SentMail) {
   };
 }
 
-type Dimension = 'agents' | 'companies' | 'status';
-/** The mails that match the query. `ignored` ignores one filter, because the options of a filter must not depend on its own value. */
-function matching(call: Call, ignored?: Dimension): SentMail[] {
+const searchText = (call: Call, mail: SentMail): string => {
+  const company_name = companyOfMail(call, mail)?.display_name;
+  return normalizeForSearch([mail.subject, mail.contact_name, mail.contact_email, company_name].join('\n'));
+};
+
+/** The filters of the query. */
+function filtersOf(call: Call): Record<string, (mail: SentMail) => boolean> {
   const { query } = call;
-  const agent_ids = ignored === 'agents' ? [] : call.list('agent_ids').filter((id) => id !== 'all');
-  const company = ignored === 'companies' ? 0 : call.number('company_basic_id', 0);
-  const status = ignored === 'status' ? 'all' : query.get('status') || 'all';
-  const [mailbox, sequence] = [call.number('email_account_id', 0), call.number('sequence_no', 0)];
+  const agent_ids = call.list('agent_ids').filter((id) => id !== 'all');
+  const [company, mailbox, sequence] = ['company_basic_id', 'email_account_id', 'sequence_no'].map((name) =>
+    call.number(name, 0),
+  );
   const text = normalizeForSearch(query.get('q'));
   const period = periodOf(call);
-  const matches = MAIL_FILTERS[status as keyof typeof MAIL_FILTERS];
-  return visibleMails(call).filter(
-    (mail) =>
-      (!agent_ids.length || agent_ids.includes(String(mail.agent_id))) &&
-      (!company || mail.company_basic_id === company) &&
-      (!mailbox || mail.email_account_id === mailbox) &&
-      (!sequence || mail.sequence_no === sequence) &&
-      (!matches || matches(mail)) &&
-      isWithin(period, mail.sent_at) &&
-      (!text ||
-        normalizeForSearch(
-          [mail.subject, mail.contact_name, mail.contact_email, companyOfMail(call, mail)?.display_name].join(
-            '\n',
-          ),
-        ).includes(text)),
-  );
+  return {
+    agents: ({ agent_id }) => !agent_ids.length || agent_ids.includes(String(agent_id)),
+    companies: ({ company_basic_id }) => !company || company_basic_id === company,
+    mailbox: ({ email_account_id }) => !mailbox || email_account_id === mailbox,
+    sequence: ({ sequence_no }) => !sequence || sequence_no === sequence,
+    status: MAIL_FILTERS[query.get('status') as MailFilter] ?? (() => true),
+    period: ({ sent_at }) => isWithin(period, sent_at),
+    text: (mail) => !text || searchText(call, mail).includes(text),
+  };
+}
+
+/** The mails that match the query. The options of a filter must not depend on its own value, so they ignore it. */
+function matching(call: Call, ...ignored: string[]): SentMail[] {
+  const filters = Object.entries(filtersOf(call)).filter(([name]) => !ignored.includes(name));
+  return visibleMails(call).filter((mail) => filters.every(([, holds]) => holds(mail)));
 }
 
 export const rate = (part: number, whole: number): number => (whole ? part / whole : 0);
@@ -157,33 +160,20 @@ function summarizeMails(sent: readonly SentMail[]) {
   };
 }
 
-const distinct = <T extends object>(items: T[], key: keyof T): T[] => [
-  ...new Map(items.map((item) => [item[key], item])).values(),
-];
-
 function listBody(call: Call) {
   const all = matching(call);
   const direction = call.query.get('sort') === 'asc' ? 1 : -1;
   const sorted = all.toSorted((a, b) => direction * latestOf(a).localeCompare(latestOf(b)));
   const { items, ...page } = pageOf(call, sorted);
   const anyStatus = matching(call, 'status');
-  const agent_ids = call.list('agent_ids').filter((id) => id !== 'all');
-  const mailbox = call.number('email_account_id', 0);
-  const period = periodOf(call);
-  const optionsFor = (dimension: Dimension) =>
-    matching(call, dimension).map((mail) => toListedMail(call, mail));
+  const listed = (ignored: string) => matching(call, ignored).map((mail) => toListedMail(call, mail));
+  const assistants = new Map(listed('agents').map(({ agent_id, agent_name }) => [agent_id, agent_name]));
+  const companies = new Map(listed('companies').map((mail) => [mail.company_basic_id, mail.company_name]));
   return {
     ...page,
     items: items.map((mail) => toListedMail(call, mail)),
-    summary: summarizeMails(
-      visibleMails(call).filter(
-        (mail) =>
-          (!agent_ids.length || agent_ids.includes(String(mail.agent_id))) &&
-          (!mailbox || mail.email_account_id === mailbox) &&
-          isWithin(period, mail.sent_at),
-      ),
-    ),
-    period,
+    summary: summarizeMails(matching(call, 'companies', 'status', 'sequence', 'text')),
+    period: periodOf(call),
     status_counts: {
       all: anyStatus.length,
       ...Object.fromEntries(
@@ -191,17 +181,11 @@ function listBody(call: Call) {
       ),
     },
     unread_reply_count: all.filter(MAIL_FILTERS.unread).length,
-    agents: distinct(
-      optionsFor('agents').map(({ agent_id, agent_name }) => ({ agent_id, agent_name })),
-      'agent_id',
-    ),
-    companies: distinct(
-      optionsFor('companies').map(({ company_basic_id, company_name }) => ({
-        company_basic_id,
-        company_name,
-      })),
-      'company_basic_id',
-    ),
+    agents: Array.from(assistants, ([agent_id, agent_name]) => ({ agent_id, agent_name })),
+    companies: Array.from(companies, ([company_basic_id, company_name]) => ({
+      company_basic_id,
+      company_name,
+    })),
   };
 }
 

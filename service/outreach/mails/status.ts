@@ -37,10 +37,7 @@ export const countMails = (mails: readonly SentMail[]) => ({
 });
 
 /** Groups the mails by this field, in ascending order. */
-export function groupMails(
-  mails: readonly SentMail[],
-  key: 'sequence_no' | 'company_basic_id',
-): SentMail[][] {
+export function groupMails(mails: readonly SentMail[], key: 'sequence_no' | 'company_basic_id') {
   const values = [...new Set(mails.map((mail) => mail[key]))].toSorted((a, b) => a - b);
   return values.map((value) => mails.filter((mail) => mail[key] === value));
 }

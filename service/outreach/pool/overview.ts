@@ -5,7 +5,7 @@ import { certificatesText, deliveryTimesText } from '../../trade/sentences';
 import { tradeOf } from '../../trade/trade';
 import { mailsOfMember } from '../mails/mails';
 import { beijingTime, localTimeIn } from '../mails/local-time';
-import { hasPersonalReply, mailStatusOf, personalReplies } from '../mails/status';
+import { countMails, hasPersonalReply, personalReplies } from '../mails/status';
 import { recipientOf, type PoolMember, type SentMail, type StoredStep } from '../records';
 import { namesFor, translateMail } from '../texts/translate';
 import { companyOfMember } from './members';
@@ -72,11 +72,9 @@ export function toMemberOverview(world: World, member: PoolMember) {
   const trade = tradeOf(world, company?.user_id ?? '');
   const sent = mailsOfMember(world, member);
   const steps = member.plan?.steps ?? [];
-  const count = (status: string) => sent.filter((mail) => mailStatusOf(mail) === status).length;
-  const [opened, replied] = [
-    sent.filter(({ opened_at }) => opened_at.length).length,
-    sent.filter(({ replies }) => replies.length).length,
-  ];
+  const { bounced, ...figures } = countMails(sent);
+  const deliveryTime = deliveryTimesText(trade) || '先说清交货的时间';
+  const certificates = certificatesText(trade) || '先问清对方需要哪几份';
   const needsHandoff = findHandoffReview(world, member) !== undefined;
   return {
     meta: {
@@ -88,15 +86,13 @@ export function toMemberOverview(world: World, member: PoolMember) {
       ...customerTime(company?.country_code, world.time()),
     },
     funnel: {
-      sent: sent.length,
-      opened,
-      replied,
-      open_rate: percent(opened, sent.length),
-      reply_rate: percent(replied, sent.length),
+      ...figures,
+      open_rate: percent(figures.opened, sent.length),
+      reply_rate: percent(figures.replied, sent.length),
       todos: {
         pending_handoff: Number(needsHandoff),
         paused: member.paused_at ? steps.filter(({ executed_at }) => !executed_at).length : 0,
-        bounced: count('bounced'),
+        bounced,
       },
     },
     takeover_card: needsHandoff ? takeoverCard(world, company?.user_id ?? '', sent) : null,
@@ -106,21 +102,9 @@ export function toMemberOverview(world: World, member: PoolMember) {
     },
     key_contacts: keyContacts(company?.key_contact ?? [], steps),
     entry_points: [
-      {
-        index: 1,
-        headline: '交期',
-        primary: true,
-        when: '首封使用',
-        body: `${deliveryTimesText(trade) || '先说清交货的时间'}，方便对方安排补货。`,
-      },
-      {
-        index: 2,
-        headline: '认证',
-        primary: false,
-        when: '对方问起资质时',
-        body: `${certificatesText(trade) || '先问清对方需要哪几份'}，再随报价一起发。`,
-      },
-    ],
+      { headline: '交期', when: '首封使用', body: `${deliveryTime}，方便对方安排补货。` },
+      { headline: '认证', when: '对方问起资质时', body: `${certificates}，再随报价一起发。` },
+    ].map((entry, index) => ({ index: index + 1, primary: index === 0, ...entry })),
     company_fit: {
       summary: company?.description ?? '',
       tags: [

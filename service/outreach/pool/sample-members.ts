@@ -55,11 +55,13 @@ function orderByState(pool: ProspectCompany[]): ProspectCompany[] {
 const FIRST_ID = 101;
 /** The states of the companies of each assistant, newest first, with the number of companies. */
 const samples = JSON.parse(states) as Record<string, [state: SampleState, count: number][]>;
-const seededMembers = Object.entries(samples).flatMap(([agent, groups]) =>
-  groups
-    .flatMap(([state, count]) => Array.from({ length: count }, () => state))
-    .map((state, index) => ({ agent: Number(agent), state, index })),
-);
+const seededMembers = Object.entries(samples)
+  .flatMap(([agent, groups]) =>
+    groups
+      .flatMap(([state, count]) => Array.from({ length: count }, () => state))
+      .map((state, index) => ({ agent_id: Number(agent), state, index })),
+  )
+  .map((sample, index) => ({ id: FIRST_ID + index, ...sample }));
 /** The seeded state of a member; undefined for members that joined later. */
 export const sampleStateOf = ({ id }: Pick<PoolMember, 'id'>): SampleState | undefined =>
   seededMembers[id - FIRST_ID]?.state;
@@ -72,25 +74,19 @@ export function createSampleMembers({ world, ago }: SeedContext): PoolMember[] {
       orderByState(known.filter(({ outreach_agent_id }) => outreach_agent_id === Number(agent_id))),
     ]),
   );
-  return seededMembers.flatMap(({ agent: agent_id, state, index }, memberIndex) => {
-    const agent = assistants.find(({ id }) => id === agent_id);
-    const company = pools.get(agent_id)?.[index];
-    return agent && company
-      ? [createMember({ state, agent, company, id: FIRST_ID + memberIndex, index, ago })]
-      : [];
+  return seededMembers.flatMap((sample) => {
+    const agent = assistants.find(({ id }) => id === sample.agent_id);
+    const company = pools.get(sample.agent_id)?.[sample.index];
+    return agent && company ? createMember(sample, agent, company, ago) : [];
   });
 }
 
-interface MemberOptions {
-  state: SampleState;
-  agent: AgentRecord;
-  company: ProspectCompany;
-  id: number;
-  index: number;
-  ago: SeedContext['ago'];
-}
-
-function createMember({ state, agent, company, id, index, ago }: MemberOptions): PoolMember {
+function createMember(
+  { id, state, index }: (typeof seededMembers)[number],
+  agent: AgentRecord,
+  company: ProspectCompany,
+  ago: SeedContext['ago'],
+): PoolMember {
   const now = Date.parse(ago(0));
   const { sent: planned, kind = 'step' }: State = STATES[state];
   const steps = planned === undefined ? [] : writeSteps({ id }, agent, company, now, LAMPS);

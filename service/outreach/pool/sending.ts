@@ -35,12 +35,7 @@ function dueAt(world: World, agent: AgentRecord, step: StoredStep): number | nul
 }
 
 /** Moves an overdue mail to now, and later mails to the same contact by the same time. */
-export function rescheduleOverdue(
-  world: World,
-  agent: AgentRecord,
-  { plan }: PoolMember,
-  step: StoredStep,
-): void {
+export function rescheduleOverdue(world: World, agent: AgentRecord, { plan }: PoolMember, step: StoredStep) {
   const overdue = world.clock.now() - Date.parse(step.scheduled_at);
   if (overdue <= 0) return;
   const isAfter = (other: StoredStep) =>

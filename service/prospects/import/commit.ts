@@ -2,13 +2,7 @@ import { accountOf } from '../../account/seed';
 import { recallCheck } from '../../background-check/prospect';
 import type { World } from '../../core';
 import { membersOf } from '../../team/organization';
-import {
-  EMPTY_CONTACT,
-  emptyCompany,
-  newCompanyDefaults,
-  type KeyContact,
-  type ProspectCompany,
-} from '../records';
+import { EMPTY_CONTACT, emptyCompany, newCompanyDefaults, type ProspectCompany } from '../records';
 import { companies, companiesOf } from '../seed';
 import { sameKey, type ImportRow } from './read-companies';
 
@@ -28,7 +22,7 @@ const TEXTS =
 const isEmpty = (value: unknown) =>
   !value || value === '-' || value === 'unreachable' || (Array.isArray(value) && value.every(isEmpty));
 
-const peopleOf = (world: World, { key_contacts = [] }: ImportRow): KeyContact[] =>
+const peopleOf = (world: World, { key_contacts = [] }: ImportRow) =>
   key_contacts.map(({ name = '', title = '', email = '', phone = null }) => ({
     ...EMPTY_CONTACT,
     contact_uid: `u${world.nextId('contact')}`,

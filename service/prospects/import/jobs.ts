@@ -50,13 +50,8 @@ const invented = (count: number, from: number, more: Partial<ImportRow> = {}): I
     const display_name = distinctName(market, from + index);
     const domain = `fair${from + index}.example`;
     const company = { display_name, domain, website_url: `https://${domain}`, country_code: market.code };
-    return {
-      row_no: index + 1,
-      ...company,
-      industry: '照明进口与批发',
-      email_addresses: [`info@${domain}`],
-      ...more,
-    };
+    const email_addresses = [`info@${domain}`];
+    return { row_no: index + 1, ...company, industry: '照明进口与批发', email_addresses, ...more };
   });
 
 /** One job for each state, except those that last only seconds. */

@@ -132,13 +132,7 @@ export default routes((on) => {
     const { rows, sentCount } = selectRows(call);
     const counts = countResults(planImport(call.world, call.me, rows), sentCount);
     const balance = spendablePoints(call.world, call.me);
-    return {
-      data: {
-        ...counts,
-        points: counts.created,
-        balance,
-        affordable: canAfford(call.world, call.me, counts.created),
-      },
-    };
+    const affordable = canAfford(call.world, call.me, counts.created);
+    return { data: { ...counts, points: counts.created, balance, affordable } };
   });
 });

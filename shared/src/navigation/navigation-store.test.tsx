@@ -397,7 +397,7 @@ describe('the user record', () => {
     expect(made).toHaveBeenCalledOnce();
     const me = service.world.get(accounts).find((account) => account.user_id === ACCOUNTS.complete.user_id)!;
     me.avatar = 'users/u-complete/large.png';
-    putObject(service.world, 'avatars', me.avatar, new Uint8Array(5 * 1024 * 1024 + 1), 'image/png');
+    putObject(service.world, `avatars/${me.avatar}`, new Uint8Array(5 * 1024 * 1024 + 1), 'image/png');
     await act(() => current().refreshUserInfo());
     expect(current().avatarBlobUrl).toBe('blob:one');
     expect(console.error).toHaveBeenCalledWith('头像文件过大:', 5 * 1024 * 1024 + 1);
