@@ -1,3 +1,4 @@
+import { rowsOf } from '../outreach/texts/sentence';
 import meanings from './meanings.txt?raw';
 
 /** Reads what a user asks to be changed in a text, such as a planned mail or a page of the knowledge base. */
@@ -49,11 +50,9 @@ const REMARK =
   /^(?!.*(?:别|不要|改成)).*(?:没|忘了?|漏了?)(?:有|给我)?[加写改放弄](?:进|上)?去?[呢了]*$|^(?:也|又)?不(?:是|想|能让)|(?:不对|错了)了?$|怎么(?:没|不|又|还)|没.{1,4}过的?$|^(?:他|她|对方|人家)是(?!.*[A-Z])|^(?:先[不别][说提]|我是说|为什么|免得|因为|怕|感觉|觉得)|不关心$|保密的?$|^(?:太|有点|显得)+(?:像|假|夸张|吹|浮|土|虚)|没用$|用不[上着]$/;
 
 /** Wishes in several clauses, and what says the same in one: an example, its pattern and the new words. */
-const MEANINGS = meanings
-  .trim()
-  .split('\n')
-  .map((line) => line.split('\t'))
-  .map(([, words = '', meaning = '']) => [new RegExp(words, 'gu'), meaning] as const);
+const MEANINGS = rowsOf(meanings).map(
+  ([, words = '', meaning = '']) => [new RegExp(words, 'gu'), meaning] as const,
+);
 
 /** Quoted text, or English up to the next Chinese words or punctuation. */
 const ENGLISH =
@@ -133,14 +132,8 @@ export const englishIn = (clause: string): string | undefined =>
     /[：:]\s*(.+)$/s.exec(clause)?.[1],
   ].find((words) => words && !/\p{sc=Han}/u.test(words));
 
-export interface Replacement {
-  from: string;
-  to: string;
-  /** The new words are quoted, and can therefore be no description of them. */
-  isLiteral: boolean;
-}
 /** "把 A 改成 B". */
-export function replacementIn(text: string): Replacement | undefined {
+export function replacementIn(text: string) {
   const [, from = '', to = ''] =
     /^(.*?)(?:改成|改为|换成|换为|替换成|替换为|改到|写成|(?<=[\d年天个%].*)改(?=[\d一二两三四五六七八九十]))[：:\s]*(.+)$/s.exec(
       text,
@@ -150,6 +143,7 @@ export function replacementIn(text: string): Replacement | undefined {
   return {
     from: (quotedIn(source) ?? source).trim(),
     to: (quotedIn(to) ?? to.replace(/[。！吧]+$/, '')).trim(),
+    /** The new words are quoted, and can therefore be no description of them. */
     isLiteral: QUOTED.test(to),
   };
 }

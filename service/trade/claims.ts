@@ -1,5 +1,5 @@
 import { contentOf, toNumber } from '../edit-requests/read-request';
-import { fill, type Sentence } from '../outreach/texts/sentence';
+import { fill, rowsOf, type Sentence } from '../outreach/texts/sentence';
 import { inSingular, isPlural } from './agreement';
 import lines from './claims.txt?raw';
 import type { Trade } from './example';
@@ -13,11 +13,10 @@ import { translateGoods } from './words';
  * What exporters say in mails, in English, with the Chinese ways of saying it. # stands for a number, ○ for the goods, words in
  * braces for names (`other-names.ts`).
  */
-const CLAIMS = lines
-  .trim()
-  .split('\n')
-  .map((line) => line.split('\t'))
-  .map(([chinese = '', english = '']) => ({ wordings: chinese.split('|'), english }));
+const CLAIMS = rowsOf(lines).map(([chinese = '', english = '']) => ({
+  wordings: chinese.split('|'),
+  english,
+}));
 const ownLength = (english: string): number => english.replaceAll(/\{\w+\??\}/g, '').length;
 /** For translations into Chinese. */
 export const CLAIM_SENTENCES: readonly Sentence[] = CLAIMS.toSorted(
@@ -167,10 +166,11 @@ function translateClaim(
 /** "500 件" alone says nothing. */
 const findExactly = (text: string) => (/^#?.?$/u.test(keyOf(text)) ? undefined : SENTENCES.get(keyOf(text)));
 
-const findRoughly = (text: string) =>
-  findExactly(text) ??
-  (/^#?.?$/u.test(roughKeyOf(text)) ? undefined : SIMILAR.get(roughKeyOf(text))) ??
-  undefined;
+function findRoughly(clause: string) {
+  const text = LIMITS.reduce((rest, [words]) => rest.replace(words, ''), clause);
+  const key = roughKeyOf(text);
+  return findExactly(text) ?? (/^#?.?$/u.test(key) ? undefined : SIMILAR.get(key));
+}
 
 /** "{kind}没有" tells more than "{part}没有了": most words have an English name. */
 const precision = (wording: string) =>
@@ -246,22 +246,18 @@ export function typedFor(clause: string, trade: Named): string | undefined {
   const typed = trade.translations?.[clause] ?? trade.translations?.[contentOf(clause)];
   return typed && sentenceOf(typed, trade);
 }
-const claimAsWhole = (clause: string, trade: Named): string | undefined =>
-  typedFor(clause, trade) ??
-  translateClaim(clause, trade, findExactly) ??
-  translateClaim(clause, trade, findWithNames) ??
-  translateClaim(clause, trade, (text) =>
-    findRoughly(LIMITS.reduce((rest, [words]) => rest.replace(words, ''), text)),
-  ) ??
-  claimWithout(
-    // The reason stands in a sentence of its own.
-    /^(?:因为|由于|所以|因此|而且|另外|(?:可以|能|免费)*提供)|^(?:我们|咱们|我)(?:工厂|厂里?|公司|这边)|(?<=..)了$/,
-    clause,
-    trade,
+/** Words that a claim can do without: a reason stands in a sentence of its own. */
+const AROUND_CLAIM =
+  /^(?:因为|由于|所以|因此|而且|另外|(?:可以|能|免费)*提供)|^(?:我们|咱们|我)(?:工厂|厂里?|公司|这边)|(?<=..)了$/;
+function claimAsWhole(clause: string, trade: Named): string | undefined {
+  const rest = clause.replace(AROUND_CLAIM, '');
+  return (
+    typedFor(clause, trade) ??
+    translateClaim(clause, trade, findExactly) ??
+    translateClaim(clause, trade, findWithNames) ??
+    translateClaim(clause, trade, findRoughly) ??
+    (rest === clause ? undefined : claimAsWhole(rest, trade))
   );
-function claimWithout(words: RegExp, clause: string, trade: Named): string | undefined {
-  const rest = clause.replace(words, '');
-  return rest === clause ? undefined : claimAsWhole(rest, trade);
 }
 
 /** The items of a list. The later ones may lack its verb: "提供广告支持和技术培训". */

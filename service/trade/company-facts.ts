@@ -1,5 +1,5 @@
 import { partsOf, toNumber } from '../edit-requests/read-request';
-import { fill } from '../outreach/texts/sentence';
+import { fill, onlyKnown } from '../outreach/texts/sentence';
 import buyersWords from './buyers-words.txt?raw';
 import certificates from './certificates.txt?raw';
 import factPatterns from './company-facts.txt?raw';
@@ -67,11 +67,8 @@ export const timesInDays = (text: string): string =>
     )
     .replaceAll(
       /(\d+)\s*天(?:[^\d。样]{0,6}(?:[淡旺]季|[忙闲]|平时|高峰|年底|[大小]单|量[大小])[^\d。样]{0,6})(\d+)\s*天/g,
-      (_, ...days: string[]) =>
-        `${days
-          .slice(0, 2)
-          .toSorted((a, b) => Number(a) - Number(b))
-          .join('-')}天`,
+      (_, one: string, other: string) =>
+        Number(one) < Number(other) ? `${one}-${other}天` : `${other}-${one}天`,
     );
 /** "从30天缩短到" in "交期从30天缩短到20天". */
 const BEFORE_CHANGE =
@@ -82,20 +79,19 @@ export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts;
   const found = FACTS.flatMap(({ name, words }) =>
     pages.map(({ path, text }) => {
       const value = words.exec(timesInDays(text.replaceAll(BEFORE_CHANGE, '')))?.[1]?.trim() ?? '';
-      return { name, path, value };
+      return { name, path, value: value.replaceAll(/(?<=\d)(?=\p{sc=Han})|(?<=\p{sc=Han})(?=\d)/gu, ' ') };
     }),
   ).filter(({ value }) => value);
   const matches = found.filter(({ name }, at) => found.findIndex((other) => other.name === name) === at);
   return {
-    facts: Object.fromEntries(
-      matches.map(({ name, value }) => [
-        name,
-        value.replaceAll(/(?<=\d)(?=\p{sc=Han})|(?<=\p{sc=Han})(?=\d)/gu, ' '),
-      ]),
-    ),
+    facts: Object.fromEntries(matches.map(({ name, value }) => [name, value])),
     sources: [...new Set(matches.map(({ path }) => path))],
   };
 }
+
+/** The company facts in what the user says. */
+export const factsIn = (clauses: readonly string[]): CompanyFacts =>
+  readCompanyFacts(clauses.map((text) => ({ path: '', text }))).facts;
 
 /** A buyer's mail that the user has pasted, or words that he quotes: "他说 Can you …?" */
 export const RECEIVED_MAIL = anyPattern(mails);
@@ -163,8 +159,8 @@ export function withStatedFacts(trade: Trade, text: string): Trade {
   const own = ownClauses(timesInDays(text));
   const clauses = own
     .filter((clause) => !PER_VARIANT.test(clause))
-    .map((clause) => ({ path: '', text: clause.replace(/最[低少](?=\D{0,2}\d)/, '起订') }));
-  const { moq, sampleDays, leadDays } = readCompanyFacts(clauses).facts;
+    .map((clause) => clause.replace(/最[低少](?=\D{0,2}\d)/, '起订'));
+  const { moq, sampleDays, leadDays } = factsIn(clauses);
   const payment = own
     .filter((clause) => /定金|订金|预付|尾款|余款|付\D{0,6}\d+\s*%|\d\s*%.{0,6}付/.test(clause))
     .join('，');
@@ -177,7 +173,7 @@ export function withStatedFacts(trade: Trade, text: string): Trade {
   const price = priceIn(own.join('，'));
   // A new price replaces earlier ones.
   const earlier = trade.statements.filter((clause) => !price.price || !priceIn(clause).price);
-  const stated = {
+  const facts = onlyKnown({
     moq,
     sampleDays,
     leadDays,
@@ -185,8 +181,7 @@ export function withStatedFacts(trade: Trade, text: string): Trade {
     ...price,
     term: deliveryTermIn(text),
     amount,
-  };
-  const facts = Object.fromEntries(Object.entries(stated).filter(([, value]) => value));
+  });
   return { ...trade, facts: { ...trade.facts, ...facts }, statements: [...new Set([...own, ...earlier])] };
 }
 

@@ -71,9 +71,8 @@ const PAPER = /最新|外贸|出口|公司|\d{4}\s*年?|[\s_\-()（）]|\.\w+$/g
 function goodsInTitle(text: string): string[] {
   const title = /^# (.+)/.exec(text)?.[1] ?? '';
   const name = title.replace(OFFER, '').replaceAll(PAPER, '');
-  return /^\p{sc=Han}{2,12}$/u.test(name) && !ABOUT.test(name) && (OFFER.test(title) || goodsAtEnd(name))
-    ? [name]
-    : [];
+  const isGoods = !ABOUT.test(name) && (OFFER.test(title) || goodsAtEnd(name));
+  return isGoods && /^\p{sc=Han}{2,12}$/u.test(name) ? [name] : [];
 }
 
 /** All goods in the documents: first those that the company says it makes, then those in its price lists. */
@@ -84,11 +83,7 @@ export function findGoods(pages: readonly Page[]): Product[] {
     // Goods may stand on the lines below their heading.
     const text = page.text.replaceAll(
       /(?<=产品|品类)[:：]?((?:\n[- ]*[^\n，。：:]{2,30}(?=\n|$))+)/g,
-      (_, lines: string) =>
-        `：${lines
-          .trim()
-          .split(/\n[- ]*/)
-          .join('、')}\n`,
+      (_, lines: string) => `：${lines.trim().replaceAll(/\n[- ]*/g, '、')}\n`,
     );
     const named = MADE.map((words) => words.exec(text)?.[1] ?? '')
       .map((statement) => [...categoryIn(statement), ...goodsIn(statement)])
@@ -99,8 +94,8 @@ export function findGoods(pages: readonly Page[]): Product[] {
   const names = stated.length || priced.length ? stated : titled;
   const main = names.map((name) => {
     const product = goodsByName(name);
-    const like = priced.find((one) => one.name.includes(name)) ?? priced[0];
-    return { ...product, ...(like ? { price: like.price, hsCode: product.hsCode || like.hsCode } : {}) };
+    const { price, hsCode } = priced.find((one) => one.name.includes(name)) ?? priced[0] ?? product;
+    return { ...product, price, hsCode: product.hsCode || hsCode };
   });
   const all = [...main, ...(main.length || !priced.length ? [] : titled.map(goodsByName)), ...priced];
   return all

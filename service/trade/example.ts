@@ -34,12 +34,7 @@ export const SALES_TEAM = 'Sales Team';
 /** Placeholder goods for users whose goods are unknown. */
 export const EXAMPLE: Product = goodsByName('日用百货');
 
-const lamps: Trade['goods'] = [
-  goodsByName('灯具'),
-  goodsByName('筒灯'),
-  goodsByName('露营灯'),
-  goodsByName('太阳能灯'),
-];
+const lamps = ['灯具', '筒灯', '露营灯', '太阳能灯'].map(goodsByName) as Trade['goods'];
 /** The trade of the seed accounts. */
 export const LAMPS: Trade = {
   company: '',

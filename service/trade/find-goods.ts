@@ -3,7 +3,8 @@ import { OWN_CLAUSE } from '../chat/scripts/named-goods';
 import { withoutDetails } from '../chat/knowledge/similarity';
 import { divide } from '../chat/scripts/customers';
 import { understand } from '../chat/scripts/understand';
-import { goodsByName, isLatin, type Product } from './goods';
+import { onlyKnown } from '../outreach/texts/sentence';
+import { capitalized, goodsByName, isLatin, type Product } from './goods';
 import { companyNameIn } from './names-in-english';
 import { cityIn } from './places';
 import { goodsAtEnd, KIND_NAMES, translateGoods } from './words';
@@ -17,10 +18,7 @@ export function findGoodsIn(text: string): Product | undefined {
   if (!goods) return undefined;
   const [, name = goods, english = isLatin(goods) ? goods : ''] =
     /^(.*\p{sc=Han})\s*([a-z][\w '-]+)$/iu.exec(goods) ?? [];
-  return {
-    ...goodsByName(name),
-    ...(english ? { english: english.charAt(0).toUpperCase() + english.slice(1) } : {}),
-  };
+  return { ...goodsByName(name), ...onlyKnown({ english: capitalized(english) }) };
 }
 
 /** "公司英文名是……" names no goods, "有自己的模具" and "配玻璃盖" not those for sale. */

@@ -1,4 +1,6 @@
+import { onlyKnown } from '../outreach/texts/sentence';
 import type { ProspectCompany } from '../prospects/records';
+import type { Trade } from './example';
 import { translateGoods } from './words';
 
 export interface Product {
@@ -39,7 +41,7 @@ function pairIn(item: string): string[] | undefined {
   const full = ends.map((end) => one + end).find(translateGoods);
   return full ? [full, other] : undefined;
 }
-const capitalized = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
+export const capitalized = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
 
 /** Looks goods up by name. Unknown goods keep the user's own words. */
 export function goodsByName(words: string): Product {
@@ -65,14 +67,9 @@ export const industryOf = ({ name }: Product, trade = ''): string =>
 const GOODS_IN_INDUSTRY = /（采购(.+)）$|^(.+)进口与批发$/;
 
 /** The goods of a company that a search has found; undefined for other companies. */
-export function goodsOf({
-  industry,
-  key_words,
-}: Pick<ProspectCompany, 'industry' | 'key_words'>): Product | undefined {
-  const [, bought, name = bought] = GOODS_IN_INDUSTRY.exec(industry) ?? [];
-  if (!name) return undefined;
-  const goods = goodsByName(name);
-  return { ...goods, english: key_words[0] || goods.english };
+export function goodsOf(company: Pick<ProspectCompany, 'industry' | 'key_words'>): Product | undefined {
+  const [, bought, name = bought] = GOODS_IN_INDUSTRY.exec(company.industry) ?? [];
+  return name ? { ...goodsByName(name), ...onlyKnown({ english: company.key_words[0] }) } : undefined;
 }
 
 export const isLatin = (text: string): boolean => text !== '' && !/\p{sc=Han}/u.test(text);
@@ -97,10 +94,5 @@ export function englishName({ name, english }: Product, known: readonly Product[
   return isProper ? found : found.replace(/^[A-Z](?=[a-z]+\b)|^E(?=-)/, (letter) => letter.toLowerCase());
 }
 /** The English name of the user's goods. */
-export const nameOfOwn = ({
-  goods,
-  englishNames,
-}: {
-  goods: readonly [Product, ...Product[]];
-  englishNames: readonly Product[];
-}): string => englishName(goods[0], englishNames);
+export const nameOfOwn = ({ goods, englishNames }: Pick<Trade, 'goods' | 'englishNames'>): string =>
+  englishName(goods[0], englishNames);

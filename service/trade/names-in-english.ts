@@ -1,7 +1,9 @@
+import { onlyKnown } from '../outreach/texts/sentence';
 import type { CompanyFacts } from './company-facts';
+import businesses from './businesses.txt?raw';
 import { readPinyin } from './pinyin';
 import { cityIn, cityInEnglish } from './places';
-import { translateGoods } from './words';
+import { read, translateGoods } from './words';
 
 /** Surnames that are read differently than the same characters elsewhere. */
 const SURNAMES: Readonly<Record<string, string>> = Object.fromEntries(
@@ -56,15 +58,11 @@ export function readNames(clauses: readonly string[]): Pick<CompanyFacts, 'conta
     else surname = surnameInEnglish(CALLED.exec(clause)?.[1] ?? '') || surname;
   }
   const contact = first && !first.includes(' ') ? `${first} ${surname}`.trim() : first || own;
-  return { ...(contact ? { contact } : {}), ...(english ? { english } : {}) };
+  return onlyKnown({ contact, english });
 }
 
 /** The last words of company names. */
-const BUSINESSES = new Map(
-  '机械 Machinery|机电 Electromechanical|电子 Electronics|电器 Electric|科技 Technology|纺织 Textile|服饰 Apparel|服装 Garment|食品 Food|茶业 Tea|日用品 Commodity|用品 Supplies|五金 Hardware|工具 Tools|塑料 Plastics|塑胶 Plastics|橡胶 Rubber|家具 Furniture|家居 Home Products|工艺品 Crafts|礼品 Gifts|玩具 Toys|包装 Packaging|照明 Lighting|灯饰 Lighting|医疗 Medical|化工 Chemical|建材 Building Materials|陶瓷 Ceramics|玻璃 Glass|金属 Metal|汽配 Auto Parts|新能源 New Energy|农业 Agriculture|贸易 Trading|进出口 Import and Export|国际贸易 International Trading|实业 Industrial|木业 Wood|竹业 Bamboo|石材 Stone|皮革 Leather|皮具 Leather Goods|箱包 Bags|鞋业 Footwear|铝业 Aluminium|钢铁 Steel|铸造 Casting|轴承 Bearings|阀门 Valves|泵业 Pumps|电缆 Cable|纸业 Paper|印刷 Printing|针织 Knitting|渔具 Fishing Tackle|户外 Outdoor|工贸 Industry and Trade|材料 Materials|设备 Equipment|制品 Products|阀业 Valves|门业 Doors|锁业 Locks|伞业 Umbrellas|笔业 Pens|帽业 Headwear|袜业 Hosiery|表业 Watches|毯业 Carpets|车业 Vehicles|瓷业 Ceramics|陶业 Ceramics|药业 Pharmaceutical|酒业 Liquor|乳业 Dairy|果业 Fruit|蜂业 Bee Products|粮油 Grain and Oil|水产 Seafood|生物 Biotechnology|生物科技 Biotechnology|环保 Environmental Protection|环保科技 Environmental Technology|制冷 Refrigeration|智能科技 Intelligent Technology|智能 Intelligent Technology|自动化 Automation|精密 Precision|精工 Precision|传动 Transmission|液压 Hydraulics|家纺 Home Textiles|布艺 Home Textiles|工艺 Crafts|文具 Stationery|体育用品 Sporting Goods|健身 Fitness|钢管 Steel Pipe|铝材 Aluminium|不锈钢制品 Stainless Steel Products|塑料制品 Plastic Products|橡胶制品 Rubber Products|玻璃制品 Glass Products|木制品 Wood Products|竹制品 Bamboo Products|金属制品 Metal Products|纸制品 Paper Products|硅胶制品 Silicone Products|胶业 Adhesives|胶粘 Adhesives|丝网 Wire Mesh|制衣 Garment|模具 Mould|石业 Stone|商贸 Trading|电气 Electric|光电 Optoelectronics|光学 Optical|农机 Agricultural Machinery|重工 Heavy Industry|管业 Pipe|钢构 Steel Structure|塑业 Plastics|铜业 Copper|不锈钢 Stainless Steel|线缆 Cable|染料 Dyestuff|毛绒 Plush|乐器 Musical Instruments|医疗器械 Medical Devices|装备 Equipment|饰品 Jewellery|美妆 Cosmetics|化妆品 Cosmetics|宠物用品 Pet Products|儿童用品 Children’s Products|母婴用品 Baby Products'
-    .split('|')
-    .map((line) => line.split(/ (.*)/) as [string, string]),
-);
+const BUSINESSES = read(businesses);
 const businessAtEnd = (name: string): string =>
   [...BUSINESSES.keys()].filter((words) => name.endsWith(words)).toSorted((a, b) => b.length - a.length)[0] ??
   '';

@@ -1,4 +1,3 @@
-import type { ProspectCompany } from '../prospects/records';
 import type { Trade } from './example';
 import { areAmong, goodsOf, type Product } from './goods';
 
@@ -13,10 +12,7 @@ export interface Offer {
   product: Product;
   bought?: Product;
 }
-export function offerTo(
-  company: Pick<ProspectCompany, 'industry' | 'key_words'>,
-  { goods, isStated }: Trade,
-): Offer {
+export function offerTo(company: Parameters<typeof goodsOf>[0], { goods, isStated }: Trade): Offer {
   const found = goodsOf(company);
   const isOwn = found && goods.some((one) => areAmong(found, one));
   // The user's "太阳镜" are a kind of "眼镜", and his "LED灯带" of "灯具".
@@ -26,7 +22,6 @@ export function offerTo(
     (isCategory(found.name) ||
       found.name.at(-1) === name.at(-1) ||
       name.includes(found.name.replace(/[具叶类子]$/, '')));
-  return found && (isOwn || !isStated || !isKind)
-    ? { product: found, bought: found }
-    : { product: goods[0], ...(found ? { bought: found } : {}) };
+  if (!found) return { product: goods[0] };
+  return { product: isOwn || !isStated || !isKind ? found : goods[0], bought: found };
 }

@@ -117,7 +117,7 @@ function readerOf(typed: string) {
   function readSign(sign: Sign, at: number): Reading[] {
     if (typeof sign !== 'string')
       return sign.flatMap((words) => (text.startsWith(words, at) ? [[at + words.length, ''] as const] : []));
-    const readings = known.get(sign + at) ?? readName(/[a-z]+/.exec(sign)![0], at);
+    const readings = known.get(sign + at) ?? readName(sign.replaceAll(/[^a-z]/g, ''), at);
     known.set(sign + at, readings);
     return readings;
   }

@@ -1,13 +1,10 @@
 import lines from './pinyin.txt?raw';
 
+/** The syllables by the characters that stand behind them. */
 const SYLLABLES = new Map(
-  lines
-    .trim()
-    .split('\n')
-    .flatMap((line) => {
-      const [syllable = '', signs = ''] = line.split(' ');
-      return Array.from(signs, (sign) => [sign, syllable] as const);
-    }),
+  Array.from(lines.matchAll(/(\w+) (.+)/g)).flatMap(([, syllable = '', signs = '']) =>
+    Array.from(signs, (sign) => [sign, syllable] as const),
+  ),
 );
 
 /** A name in Pinyin: "Ningbo". */

@@ -1,15 +1,10 @@
-import type { Table } from '../prospects/import/cells';
 import type { Page } from './company-facts';
 import { goodsByName, type Product } from './goods';
 
 const GOODS_COLUMN = /^(?:品名|名称|产品|中文品名|商品|货物|货品|product|description|item name)/i;
 
-interface Sheet {
-  headings: string[];
-  rows: Table;
-}
 /** The tables of a page, without titles above their headings. */
-const sheetsIn = (text: string): Sheet[] =>
+const sheetsIn = (text: string) =>
   (text.match(/(?:^\|.*\|$\n?)+/gm) ?? []).map((table) => {
     const rows = table
       .trim()

@@ -1,10 +1,11 @@
 import { commasForBlanks, CORRECTION, QUESTION } from '../chat/scripts/evidence';
 import { understand } from '../chat/scripts/understand';
+import { onlyKnown } from '../outreach/texts/sentence';
 import { amountsInFigures, partsOf, contentOf } from '../edit-requests/read-request';
 import {
   CERTIFICATES,
   findCertificates,
-  readCompanyFacts,
+  factsIn,
   timesInDays,
   type CompanyFacts,
   PER_VARIANT,
@@ -34,17 +35,13 @@ const TERMS = [
 const EMPTY_WORDS =
   /[我俺咱]们?|这边|公司|全称|工?厂子?|工人|主要|专[业门]?|外贸|老板|(?:生产|制造|供应|出口|贸易)商|出口|自己|小|[你您]好|主营|[能可以都已经]*(?:提供|有|过|齐)|产品|认证|证书|报告|清真|在办|齐全|通过|英文|[家是做卖生产在的叫有了吧哈呢号个都名把]|记(?:一?下|住)?|对了|价格嘛?|交期|上面|刚才|犹太|[说写搞]?错了?|[^\p{L}\p{N}]/gu;
 /** Whether a clause says more than the facts that are read from it. */
-function isNote(clause: string, known: readonly string[]): boolean {
+function isNote(clause: string, named: readonly string[]): boolean {
   if (namesPerson(clause) || QUESTION.test(clause)) return false;
-  const facts = Object.values(readCompanyFacts([{ path: '', text: clause }]).facts).join();
+  const facts = Object.values(factsIn([clause])).join();
   // "现货3天，订做30天" has two lead times.
-  if (
-    facts &&
-    !PER_VARIANT.test(clause) &&
-    (clause.match(/\d+/g) ?? []).every((number) => facts.includes(number))
-  )
-    return false;
-  let rest = known.reduce(
+  const isFact = facts && (clause.match(/\d+/g) ?? []).every((number) => facts.includes(number));
+  if (isFact && !PER_VARIANT.test(clause)) return false;
+  let rest = named.reduce(
     (text, words) => text.replace(words, ''),
     /没|不/.test(clause) ? clause : clause.replaceAll(CERTIFICATES, ''),
   );
@@ -84,10 +81,7 @@ export function readStatements(texts: readonly string[], general = texts) {
       // "起订量改了，现在500就行"
       .replace(/^([^\d，,。]*)[，,](?=[^，,]*\d)/, '$1');
     const { payment } = facts;
-    Object.assign(
-      facts,
-      readCompanyFacts([text, ...partsOf(text)].map((one) => ({ path: '', text: one }))).facts,
-    );
+    Object.assign(facts, factsIn([text, ...partsOf(text)]));
     if (payment && /[也还]/.test(text)) facts.payment = [...new Set([payment, facts.payment])].join('、');
   }
   const company = statements.map(companyNameIn).find(Boolean);
@@ -115,11 +109,10 @@ export function readStatements(texts: readonly string[], general = texts) {
   const bare = statements.flatMap(partsOf).filter((one) => /^(?:[A-Z][a-z]+ )+[A-Z][a-z]+$/.test(one));
   const [contact, english] = [/^\w+ \w+$/, / .* /].map((kind) => bare.find((one) => kind.test(one)));
   const names = {
-    ...(contact ? { contact } : {}),
-    ...(english ? { english } : {}),
+    ...onlyKnown({ contact, english }),
     ...readNames(texts.toReversed().flatMap((text) => partsOf(commasForBlanks(text)))),
   };
-  const known = [
+  const named = [
     company ?? '',
     ...Object.values(names),
     ...statements.flatMap((text) => findStatedGoods(text)?.name.split('、') ?? []),
@@ -132,16 +125,16 @@ export function readStatements(texts: readonly string[], general = texts) {
   return {
     wished,
     notes: clauses
-      .filter((clause) => isNote(clause, known))
+      .filter((clause) => isNote(clause, named))
       .flatMap((clause) => clause.split(/(?<=\p{sc=Han})\s+|\s+(?=\p{sc=Han})/u))
-      .filter((words) => isNote(words, known) && personInEnglish(words) !== (names.contact ?? '')),
+      .filter((words) => isNote(words, named) && personInEnglish(words) !== (names.contact ?? '')),
     statements: clauses.filter(
       (clause) =>
         !/[想找]|客户|买家|市场/.test(clause) && goodsAtEnd(clause) !== clause && !namesPerson(clause),
     ),
-    facts: { ...facts, ...(city ? { city } : {}) },
+    facts: { ...facts, ...onlyKnown({ city }) },
     names,
-    ...(company ? { company } : {}),
-    ...(certificates.held.length || certificates.pending.length ? { certificates } : {}),
+    ...onlyKnown({ company }),
+    ...(Object.values(certificates).flat().length ? { certificates } : {}),
   };
 }

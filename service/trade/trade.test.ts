@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { accountOf, ACCOUNTS } from '../account/seed';
 import { acceptingOffers, fillIn, requestAs } from '../ask';
 import type { StoredMessage } from '../chat/records';
+import { factTyped } from '../chat/scripts/letter';
 import { frozenClock, MINUTE } from '../core/clock';
 import { createService } from '../core/service';
 import { claimInEnglish } from './claims';
@@ -320,4 +321,8 @@ test('after a first upload all texts use that trade, and its sources can be open
   expect(details.trade_record[0]).toMatchObject({ productTag: ['竹制餐具'] });
   await send('给第一家写一封开发信');
   expect((await fillIn(ask, id)).message).toContain('bamboo tableware');
+});
+
+test('letters can have gaps with Chinese names', () => {
+  expect(factTyped('德国', '国家')).toBeUndefined();
 });

@@ -4,6 +4,7 @@ import { agents } from '../agents/seed';
 import { readMessages } from '../chat/message-store';
 import { chats } from '../chat/seed';
 import { REPLY_HEADING } from '../outreach/texts/quoted-mail';
+import { onlyKnown } from '../outreach/texts/sentence';
 import { DEMO_QUESTION } from '../chat/demo-question';
 import { withoutDetails } from '../chat/knowledge/similarity';
 import { OWN_CLAUSE } from '../chat/scripts/named-goods';
@@ -13,7 +14,7 @@ import { filesOf, fileText } from '../knowledge-base/files';
 import { files } from '../files/seed';
 import { kbRevisions } from '../knowledge-base/seed';
 import { EXAMPLE, LAMPS, SALES_TEAM, type Trade } from './example';
-import { readCompanyFacts, RECEIVED_MAIL, type CompanyFacts, type Page } from './company-facts';
+import { factsIn, RECEIVED_MAIL, type CompanyFacts, type Page } from './company-facts';
 import { readStatements } from './statements';
 import { claimInEnglish } from './claims';
 import { COMPANY, namedGoods, namesStatedIn, SENDER, translationsOf, withEnglishName } from './english-names';
@@ -23,29 +24,25 @@ import { uploadedPage } from './uploaded-page';
 import { FIRM, personInEnglish } from './names-in-english';
 import { readTrade } from './read-trade';
 
+const isEdit = ({ kind }: { kind: string }) => kind === 'file_update';
 /** Pages made from uploads, and pages that the user has edited. */
 function ownPages(world: World, user_id: string): Page[] {
   const born = new Date(world.data.born).toISOString();
   const edited = new Set(
     world
-      .get(kbRevisions)
-      .filter(
-        ({ kind, createdAt, user_id: owner }) =>
-          owner === user_id && kind === 'file_update' && createdAt > born,
-      )
+      .ownedBy(kbRevisions, user_id)
+      .filter((one) => isEdit(one) && one.createdAt > born)
       .flatMap(({ items }) => items.map(({ path }) => path)),
   );
   return filesOf(world, user_id)
+    .filter(({ path }) => path.startsWith('/wiki/'))
     .filter(
-      ({ path, sources = [] }) =>
-        path.startsWith('/wiki/') &&
-        (edited.has(path) || sources.some((one) => one.startsWith('/src/uploads/'))),
+      ({ path, sources }) => edited.has(path) || sources?.some((one) => one.startsWith('/src/uploads/')),
     )
     .map((file) => ({ path: file.path, text: fileText(file) }));
 }
 
 const PROFILE = '/deliverables/company-profile.md';
-const isEdit = ({ kind }: { kind: string }) => kind === 'file_update';
 /** The facts in the company's profile, if the user has changed it since it was written. */
 function editedFacts(world: World, user_id: string): CompanyFacts {
   const revisions = world.ownedBy(kbRevisions, user_id);
@@ -58,19 +55,14 @@ function editedFacts(world: World, user_id: string): CompanyFacts {
       isEdit(one) && Date.parse(one.createdAt) >= written && one.items.some(({ path }) => path === PROFILE),
   );
   const profile = isEdited && filesOf(world, user_id).find(({ path }) => path === PROFILE);
-  return profile ? readCompanyFacts([{ path: PROFILE, text: fileText(profile) }]).facts : {};
+  return profile ? factsIn([fileText(profile)]) : {};
 }
 
 /** Files attached to chat messages, newest first. */
 const attachedPages = (world: World, user_id: string): Page[] =>
   world
-    .get(files)
-    .filter(
-      (file) =>
-        file.user_id === user_id &&
-        file.source === 'attachment' &&
-        Date.parse(file.created_at) > world.data.born,
-    )
+    .ownedBy(files, user_id)
+    .filter((file) => file.source === 'attachment' && Date.parse(file.created_at) > world.data.born)
     .toReversed()
     .flatMap(({ key, meta }) => uploadedPage(world, key, meta.file_name, meta.mime_type));
 
@@ -97,18 +89,17 @@ function saidBy(world: World, user_id: string) {
     .ownedBy(chats, user_id)
     .filter((chat) => (chat.last_message_created_at ?? '') >= born)
     .flatMap((chat) =>
-      readMessages(world, chat).map((message, at, all) => ({
-        ...message,
-        isForBuyer:
-          Boolean(all[at + 1]?.message.startsWith(REPLY_HEADING)) || RECEIVED_MAIL.test(message.message),
-      })),
+      readMessages(world, chat).map((message, at, all) => ({ ...message, answer: all[at + 1]?.message })),
     )
     .filter((message) => message.type === 'USER' && isNew(message) && message.message !== DEMO_QUESTION)
     .toSorted(newestBy('created_at'));
   const texts = messages.map(({ message }) => message);
+  const general = messages
+    .filter(({ message, answer }) => !answer?.startsWith(REPLY_HEADING) && !RECEIVED_MAIL.test(message))
+    .map(({ message }) => message);
   const products = world
     .ownedBy(agents, user_id)
-    .filter((agent) => isNew(agent))
+    .filter(isNew)
     .map(({ prompt_slots }) => recordOrEmpty(prompt_slots['seller'])['main_products'])
     .findLast((name): name is string => typeof name === 'string' && name !== '');
   return {
@@ -116,10 +107,7 @@ function saidBy(world: World, user_id: string) {
     searched: texts
       .map((text) => (understand(text).meanings[0] === 'buyers' ? findGoodsIn(text) : undefined))
       .find(Boolean),
-    about: readStatements(
-      texts,
-      messages.flatMap(({ message, isForBuyer }) => (isForBuyer ? [] : message)),
-    ),
+    about: readStatements(texts, general),
     names: namesStatedIn(texts),
   };
 }
@@ -142,34 +130,28 @@ export function tradeOf(world: World, user_id: string): Trade {
   const ownGoods = trade.goods.map((one) => withEnglishName(one, named)) as Trade['goods'];
   // Documents know more than chats, apart from the names for signatures.
   const { names, wished, ...about } = said.about;
-  const known = documentedTrade ? { ...trade, facts: {} } : { ...trade, ...about };
+  const own = documentedTrade ? { ...trade, facts: {} } : { ...trade, ...about };
   const translations = translationsOf(world, user_id);
   const { [SENDER]: contact, [COMPANY]: english } = translations;
-  const facts = {
-    ...trade.facts,
-    ...known.facts,
-    ...(contact ? { contact } : {}),
-    ...(english ? { english } : {}),
-    ...names,
-    ...editedFacts(world, user_id),
-  };
+  const stated = { ...onlyKnown({ contact, english }), ...names, ...editedFacts(world, user_id) };
+  const facts = { ...trade.facts, ...own.facts, ...stated };
   const inEnglish = { goods: ownGoods, englishNames: [...named, ...ownGoods], translations };
   // What he wants one mail to say about his goods is true for all.
   const isAboutGoods = (clause: string) =>
     /^(?:Our|About our|Each product) /.test(claimInEnglish(clause, inEnglish) ?? '');
   return {
-    ...known,
+    ...own,
     ...inEnglish,
-    statements: [...known.statements, ...wished.filter(isAboutGoods)],
+    statements: [...own.statements, ...wished.filter(isAboutGoods)],
     facts,
     isStated: Boolean(documentedTrade ?? said.stated),
     isExample: !documentedTrade && !goods && !isSeeded,
-    company: known.company || base?.displayName || '',
+    company: own.company || base?.displayName || '',
     sender: senderOf(world, user_id, facts),
   };
 }
 
-function senderOf(world: World, user_id: string, { contact }: CompanyFacts = {}): string {
+function senderOf(world: World, user_id: string, { contact }: CompanyFacts): string {
   if (user_id === ACCOUNTS.complete.user_id) return LAMPS.sender;
   const { nickname } = accountOf(world, user_id);
   const names = [contact ?? '', nickname].map(personInEnglish);

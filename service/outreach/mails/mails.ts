@@ -8,7 +8,7 @@ import { mailboxOf } from '../mailboxes';
 import { agentOfMember, companyOfMember, members } from '../pool/members';
 import { sampleStateOf } from '../pool/sample-members';
 import { recipientOf, type PoolMember, type SentMail, type StoredStep } from '../records';
-import { AWAY } from '../texts/other-sentences';
+import { AWAY } from '../texts/wordings';
 import { writeReply } from '../texts/replies';
 import { withRareCases } from './rare-cases';
 

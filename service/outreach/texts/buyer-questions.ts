@@ -12,7 +12,7 @@ import { FACTS, factInEnglish } from './facts';
 import { hasEnglish, readOffer, type Said } from './offers';
 import { needsOnlyThanks } from './replies';
 import requests from './reply-requests.txt?raw';
-import type { Sentence } from './sentence';
+import { rowsOf, type Sentence } from './sentence';
 
 /** What a buyer wants to know or to have. */
 export interface Question {
@@ -25,11 +25,11 @@ export interface Question {
   /** The buyer's words, if they ask for nothing else. */
   asked?: string;
 }
-const QUESTIONS = lines
-  .trim()
-  .split('\n')
-  .map((line) => line.split('\t'))
-  .map(([words = '', english = '', chinese = '']) => ({ words: new RegExp(words, 'i'), english, chinese }));
+const QUESTIONS = rowsOf(lines).map(([words = '', english = '', chinese = '']) => ({
+  words: new RegExp(words, 'i'),
+  english,
+  chinese,
+}));
 
 /** The names of what buyers ask for. */
 export const QUESTION_NAMES: readonly Sentence[] = QUESTIONS.map(({ english, chinese }) => [
@@ -110,7 +110,7 @@ export function questionsIn(text: string, trade: Trade): Question[] {
     .filter((clause) => !own.includes(clause))
     .flatMap((clause) => clause.split('、'))
     .concat(inMail)
-    .flatMap((sentence): Question[] => {
+    .flatMap((sentence): Question | Question[] => {
       // "他问价格，包装", but not "他要报价，五层瓦楞" or "他同意价格".
       isList = sentence.includes('问') || (isList && !/[说嫌要]|觉得/.test(sentence));
       const asks = isList || isQuestion(sentence) || isOnlyNames(sentence) || inMail.includes(sentence);
@@ -128,17 +128,11 @@ export function questionsIn(text: string, trade: Trade): Question[] {
       if (named[0]) {
         const { chinese, english } = named[0];
         const isTerm = isOne && (named.length > 1 || !/^$|^send |\.$/.test(english));
-        return [
-          {
-            ...named[0],
-            english: yes || (named.length > 1 ? '' : english),
-            chinese: isTerm ? asked : chinese,
-            asked,
-          },
-        ];
+        const answer = yes || (named.length > 1 ? '' : english);
+        return { ...named[0], english: answer, chinese: isTerm ? asked : chinese, asked };
       }
       return asks && asked && !/^(?:有没有$|剩下|余款|尾款|\d+.{1,2}$)/.test(asked)
-        ? [{ english: yesTo(asked, trade), chinese: asked, asked }]
+        ? { english: yesTo(asked, trade), chinese: asked, asked }
         : [];
     });
   return questions.filter(
@@ -151,6 +145,8 @@ const DECISION =
   /可以|没问题|不行|不能|做不了|没有?|接受|欢迎|当然|同意|拒绝|委婉|礼貌|帮我|现在|目前|暂时|告诉[他她]|回[他她]|我们|OK|[都还地能行有好也的啊是做发给到说不了吧天号日前装配改换]/gi;
 /** Words that are in any question. */
 const COMMON = /能不能|可不可以|可以|有没有|多少|多久|怎么|什么|[他她你我]们|[想还]?知道|时候|一[个下]/g;
+const TELLING_WORDS =
+  /\b(?!will|with|your|this|that|have|each|from|price|please|order|goods|products)[a-z]{4,}/g;
 const latinWordsIn = (text: string): string[] => text.match(/[A-Z][A-Z\d]+|\d{2,}/g) ?? [];
 /** Whether the user's words are about a question: "破损包赔" about "破损怎么赔". */
 const isAbout = ({ clause, english = '' }: Said, { words, asked = '', ...question }: Question): boolean =>
@@ -162,11 +158,7 @@ const isAbout = ({ clause, english = '' }: Said, { words, asked = '', ...questio
   words?.test(clause) ||
   words?.test(english) ||
   // "The lids cost" answers "Are the lids included?"
-  (
-    english.match(
-      /\b(?!will|with|your|this|that|have|each|from|price|please|order|goods|products)[a-z]{4,}/g,
-    ) ?? []
-  ).some((word) => asked.includes(word)) ||
+  english.match(TELLING_WORDS)?.some((word) => asked.includes(word)) ||
   latinWordsIn(asked).some((word) => clause.includes(word)) ||
   latinWordsIn(clause).some((word) => asked.includes(word)) ||
   Array.from(asked.replaceAll(COMMON, ' ').matchAll(/(?=(\p{sc=Han}{2}))/gu)).some(([, pair]) =>

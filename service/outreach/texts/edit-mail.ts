@@ -25,13 +25,13 @@ import {
   writeMail,
   type Paragraph,
 } from './mail-paragraphs';
-import { POLITE_SENTENCES } from './other-sentences';
 import { addSentence, sellingPoints } from './plan-mails';
 import { deletePart, findSentences, UNWANTED } from './find-sentences';
 import { replaceInMail } from './replace-in-mail';
-import { fill } from './sentence';
+import { fill, rowsOf } from './sentence';
+import tones from './tones.txt?raw';
 import { onlyEnglish, OURSELVES } from './wishes';
-import { reword, type TONES } from './wordings';
+import { POLITE_SENTENCES, reword, TONES } from './wordings';
 
 /** "质保三年" for "质保改成三年" and "一年质保改成三年". */
 const newContent = (request: string): string => {
@@ -53,14 +53,13 @@ function shorten(mail: Mail, clause: string, { trade, wishes = '' }: EditContext
   if (bodyOf(mail).some((one) => /^Thank.* for your (?:interest|enquiry|reply|mail|question)/.test(one)))
     return refuse('这是回复，每句都在回答对方，没有删。要去掉哪一句，直接说就行，例如“别提认证”');
   const wanted = readClaims(clausesOf(wishes).map(contentOf), trade).flatMap(({ english }) => english ?? []);
+  const wantedWords = withoutFigures(wanted.join(' '));
   const isWished = (sentence: string) =>
     POLITE_SENTENCES.includes(sentence) ||
     wanted.some((one) => factIn(one) && factIn(one) === factIn(sentence)) ||
     /USD \d/.test(sentence) ||
-    withoutFigures(wanted.join(' ')).includes(
-      withoutFigures(sentence.replace(/^They /, `Our ${nameOfOwn(trade)} `)),
-    );
-  const question = bodyOf(mail).findLast((sentence) => sentence.endsWith('?'));
+    wantedWords.includes(withoutFigures(sentence.replace(/^They /, `Our ${nameOfOwn(trade)} `)));
+  const question = bodyOf(mail).findLast(isQuestion);
   const others = bodyOf(mail).filter((sentence) => sentence !== question && !isWished(sentence));
   const opening = others.filter((sentence) => !factIn(sentence)).slice(0, 2);
   const named = partNamedIn(clause, mail.body) ?? others;
@@ -84,16 +83,16 @@ function shorten(mail: Mail, clause: string, { trade, wishes = '' }: EditContext
 const setTone =
   (tone: (typeof TONES)[number], polite: number, done: string) =>
   (mail: Mail): MailEdit => {
-    const [hi, dear] = [/^(?:Dear Sir or Madam|Hello|Hi there)(?=,)/, /^(?:Dear|Hello|Hi) /];
-    const greet = ({ text }: Paragraph) =>
-      tone === 'formal'
-        ? text.replace(hi, 'Dear Sir or Madam').replace(dear, 'Dear ')
-        : text.replace(hi, 'Hi there').replace(dear, 'Hi ');
+    const [stranger, hello] = tone === 'formal' ? ['Dear Sir or Madam', 'Dear '] : ['Hi there', 'Hi '];
+    const greet = (text: string) =>
+      text
+        .replace(/^(?:Dear Sir or Madam|Hello|Hi there)(?=,)/, stranger)
+        .replace(/^(?:Dear|Hello|Hi) /, hello);
     const { body } = changeSentences(mail, (one) =>
       POLITE_SENTENCES.includes(one) ? '' : (reword(one, tone) ?? one),
     );
     const [wish, thanks] = POLITE_SENTENCES.map((one, at) => (at < polite ? [paragraphOf(one)] : []));
-    const greeting = mail.greeting.map((one) => paragraphOf(greet(one)));
+    const greeting = mail.greeting.map((one) => paragraphOf(greet(one.text)));
     return edited(mail, { ...mail, greeting, body: [...wish!, ...body, ...thanks!] }, done);
   };
 
@@ -304,6 +303,13 @@ function keepPart(mail: Mail, clause: string, context: EditContext): MailEdit | 
 type Edit = (mail: Mail, clause: string, context: EditContext) => MailEdit | undefined;
 /** Wishes about the words of the mail, not about what it says: "写得客气点", but not "提一下我们很客气". */
 const style = (words: string) => new RegExp(`^(?!.*(?:[加提补]|写[上进])).*(?:${words})`);
+/** The tones that users want, with the number of `POLITE_SENTENCES`. Wishes without a tone are refused. */
+const TONE_EDITS = rowsOf(tones).map(([name, polite, done = '', words = '']) => {
+  const tone = TONES.find((one) => one === name);
+  return tone
+    ? ([style(words), setTone(tone, Number(polite), done)] as const)
+    : ([new RegExp(words, 'i'), () => refuse(done)] as const);
+});
 /** What the parts of a request ask for. The first that fits counts. */
 const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
   [/^PS/, changePostscript],
@@ -328,22 +334,7 @@ const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
     shorten,
   ],
   [/详细|具体|多写|丰富|长一点|太短|说服力/, introduce],
-  [
-    style(
-      '随[意便和]|轻松|模板|套话|群发|口语|朋友|聊天|活泼|商业|广告|推销|自然|地道|真人|像人|人话|像机器|机器[写翻人]|(?:太|别|不要|不用|[这那]么)+(?:正式|客气|客套|礼貌|官方|死板|严肃)',
-    ),
-    setTone('casual', 0, '语气更随意'),
-  ],
-  [style('直接(?:一?[点些]|了当|说事|$)|干脆|开门见山|绕弯'), setTone('short', 0, '更直接，去掉客套话')],
-  [style('太(?:热情|亲热|肉麻)'), setTone('usual', 0, '语气更平实')],
-  [style('热情|亲切|温暖|热络'), setTone('casual', 1, '语气更热情，加上问候')],
-  [/英式|英国/, () => refuse('用的就是英式拼写，没有改')],
-  [/表情|emoji|加粗|字体/i, () => refuse('邮件只用纯文字，没有加表情和格式')],
-  [/语法|拼写/, () => refuse('我写的句子语法没有问题；你自己加的英文，请再看一眼')],
-  [
-    style('客气|礼貌|正式|委婉|[太别].{0,3}硬|生硬|软一点|轻一点|别催|尊[重敬]|柔和|专业'),
-    setTone('formal', 2, '语气更客气：称呼用 Dear，加上问候和道谢'),
-  ],
+  ...TONE_EDITS,
   [style('(?<!调)换[一个种掉]|[重改]写|重新写|另写|改一?[版下]|说法|重来'), rewordPart],
   [/留着|保留|别[动删]/, (_, clause) => refuse(`“${clause}”：这封邮件已经很短，没有再删`)],
   [/./s, addContent],

@@ -7,7 +7,7 @@ import { englishName, isLatin, listInEnglish, UNNAMED } from '../../trade/goods'
 import { amountInEnglish, cityOf } from '../../trade/sentences';
 import lines from './facts.txt?raw';
 import { dollars, readPrice, writePrices } from './prices';
-import { fill, type Sentence, type Values } from './sentence';
+import { fill, rowsOf, type Sentence, type Values } from './sentence';
 
 const valueOf = (name: string, value: string | undefined): Values | undefined =>
   value && isLatin(value) ? { [name]: value } : undefined;
@@ -92,14 +92,10 @@ const READ: Record<string, (trade: Trade) => Values | undefined> = {
 };
 
 /** What the user can have added to a mail from the company's profile: its name, how users call it, and its sentence. */
-export const FACTS = lines
-  .trim()
-  .split('\n')
-  .map((line) => line.split('\t'))
-  .map(([name = '', words = '', english = '', chinese = '']) => {
-    const sentence: Sentence = [english, chinese];
-    return { name, words: new RegExp(words, 'is'), sentence, read: READ[name]! };
-  });
+export const FACTS = rowsOf(lines).map(([name = '', words = '', english = '', chinese = '']) => {
+  const sentence: Sentence = [english, chinese];
+  return { name, words: new RegExp(words, 'is'), sentence, read: READ[name]! };
+});
 export type Fact = (typeof FACTS)[number];
 
 /** Whether a sentence says the same with other values. */
@@ -146,18 +142,17 @@ export function statedIn(text: string, trade: Trade): Trade {
   return withStatedFacts({ ...trade, facts: {}, certificates }, text);
 }
 
-const fillFact = (template: string, values: Values | undefined) => values && fill(template, values);
-
 /** A fact as the user has stated it, else as his profile has it. */
 export function factInEnglish({ name, sentence: [template], read }: Fact, trade: Trade): string | undefined {
+  const values = read(trade);
+  const sentence = values && fill(template, values);
   if (name === '单价') {
     const prices = trade.statements.flatMap((clause) => readPrice(clause, trade) ?? []);
     // One without its goods would be a price of all.
     return prices.every(({ english }) => english)
-      ? writePrices(prices, trade.facts.term).join(' ') || fillFact(template, read(trade))
+      ? writePrices(prices, trade.facts.term).join(' ') || sentence
       : undefined;
   }
-  const sentence = fillFact(template, read(trade));
   // These stand in several clauses.
   if (sentence && /付款方式|认证|报告/.test(name)) return sentence;
   const stated = readClaims(trade.statements, trade).flatMap(({ english }) => english ?? []);

@@ -79,19 +79,15 @@ function findOne(request: string, mail: Mail, { translate, trade, wishes = '' }:
           isAbout(one) ||
           isAbout(translate(one).replaceAll(' ', '')),
       );
-  if (!found.length)
-    return {
-      sentences: [],
-      items,
-      problems: [`没有找到“${words || request}”。可以说第几句，或者把那句英文放在引号里`],
-    };
-  if (found.length === 1 || !/(?:[这那一]|^[^两三几些]*)句/.test(request))
-    return { sentences: found, items, problems: [] };
+  const isOne = found.length > 1 && /(?:[这那一]|^[^两三几些]*)句/.test(request);
   // "价格那句" states the price.
   const stated = quoting.length ? [] : found.filter(factIn);
-  return stated.length === 1
-    ? { sentences: stated, items, problems: [] }
-    : { sentences: [], items, problems: [`${list(found)}：要改哪一句？可以说第几句`] };
+  if (found.length && (!isOne || stated.length === 1))
+    return { sentences: isOne ? stated : found, items, problems: [] };
+  const problem = found.length
+    ? `${list(found)}：要改哪一句？可以说第几句`
+    : `没有找到“${words || request}”。可以说第几句，或者把那句英文放在引号里`;
+  return { sentences: [], items, problems: [problem] };
 }
 
 /** Patterns of what a request names, as lists and promises of mails call it: "price" for "价格". */
@@ -141,10 +137,9 @@ export function deletePart(mail: Mail, clause: string, context: EditContext): Ma
   const after = changeSentences(mail, (one) => (sentences.includes(one) ? shortened(one) : one));
   if (!after.body.length) return refuse('删掉以后正文就空了，没有删');
   const [removed, kept] = [sentences.filter((one) => !shortened(one)), sentences.filter(shortened)];
-  const notes = [
-    ...(removed.length ? [`删掉${list(removed)}`] : []),
-    ...kept.map((one) => `${beginningOf(one)}改成“${shortened(one)}”`),
-    ...problems,
-  ];
-  return { mail: after, notes };
+  const changes = kept.map((one) => `${beginningOf(one)}改成“${shortened(one)}”`);
+  return {
+    mail: after,
+    notes: [...(removed.length ? [`删掉${list(removed)}`] : []), ...changes, ...problems],
+  };
 }

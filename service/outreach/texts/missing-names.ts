@@ -28,14 +28,9 @@ export function missingName(
   if (lacksSignature(agent, trade)) return UNSIGNED;
   if (templatesOf(agent).length) return undefined;
   const { target_profile_description } = recordOrEmpty(prompt_slots['prospect']);
-  const offered = new Map(
-    companies.map((company) => {
-      const goods = offerTo(company, trade).product;
-      return [goods.name, { goods, isUnknown: trade.isExample && goods === trade.goods[0] }];
-    }),
-  );
-  for (const { goods, isUnknown } of offered.values()) {
-    if (isUnknown) return UNKNOWN_GOODS;
+  const offered = companies.map((company) => offerTo(company, trade).product);
+  for (const goods of new Map(offered.map((one) => [one.name, one])).values()) {
+    if (trade.isExample && goods === trade.goods[0]) return UNKNOWN_GOODS;
     if (englishName(goods, trade.englishNames) !== UNNAMED) continue;
     // The client shows no texts with long numbers.
     const name = goods.name.replaceAll(/\d{3,}\s*/g, '');

@@ -8,13 +8,7 @@ import { partNamed } from '../../trade/other-names';
 import { cityOf } from '../../trade/sentences';
 import { factIn, factsInEnglish, termsIn, withoutRepeated } from './facts';
 import planMails from './plan-mails.txt?raw';
-import { fill, readSentence, type Sentence } from './sentence';
-
-interface MailText {
-  subject: string;
-  lines: string[];
-  rationale: string;
-}
+import { fill, readSentence } from './sentence';
 
 /**
  * The beginning of the first mail to a company that is known to buy the goods, or others, and to any other company; then each mail:
@@ -23,10 +17,6 @@ interface MailText {
 const [toBuyer = '', toSimilar = '', toOther = '', ...MAILS] = planMails.trim().split('\n---\n');
 /** The mails to the first person at a company; the others are for the second one. */
 const FIRST_PERSON = 3;
-export const PLAN_SENTENCES: readonly Sentence[] = planMails
-  .split('\n')
-  .map(readSentence)
-  .filter(([, chinese]) => chinese);
 
 /** Adds a sentence to others. Those about the goods stand together and name them once. */
 export function addSentence(sentences: readonly string[], added: string, goods: string): string[] {
@@ -118,7 +108,7 @@ export function mailTexts(
   wishes: readonly string[] = [],
   wished = 0,
   isSecond = false,
-): MailText[] {
+) {
   const goods = englishName(offer.product, trade.englishNames);
   const bought = offer.bought && englishName(offer.bought, trade.englishNames);
   const wanted = wishes.flatMap(sentencesIn);

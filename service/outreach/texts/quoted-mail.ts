@@ -12,12 +12,12 @@ export const COMPLETED = '补上以后：';
 /** Shows a mail in an answer, as a quotation. */
 export const quoteMail = ({ subject, full_text }: MailDraft): string => {
   const { greeting, body, signature } = readMail(full_text);
-  const lines = [...greeting, ...body, ...signature].flatMap(({ text }) =>
-    text ? [...text.split('\n'), ''] : [],
-  );
-  return [...(subject ? [`**Subject:** ${subject}`, ''] : []), ...lines.slice(0, -1)]
-    .map((line) => `> ${line}`.trimEnd())
-    .join('\n');
+  const paragraphs = [...greeting, ...body, ...signature].map(({ text }) => text);
+  return [subject && `**Subject:** ${subject}`, ...paragraphs]
+    .filter(Boolean)
+    .join('\n\n')
+    .replaceAll(/^/gm, '> ')
+    .replaceAll(/[^\S\n]+$/gm, '');
 };
 
 /** The mails that an answer quotes. All but a single one begin with their subjects. */
@@ -32,10 +32,7 @@ function quotedMailIn(answer: string): MailDraft | undefined {
   const lines = (answer.match(/^>.*$/gm) ?? []).filter((line) => !SUBJECT.test(line));
   const text = lines.map((line) => line.replace(/^> ?/, '')).join('\n');
   if (!/^(?:Hi|Hello|Dear)\b/m.test(text)) return undefined;
-  const full_text = text
-    .trim()
-    .split(/\n{2,}(?!- )/)
-    .map((paragraph) => paragraphOf(paragraph).html)
-    .join('');
+  const paragraphs = text.trim().split(/\n{2,}(?!- )/);
+  const full_text = paragraphs.map((one) => paragraphOf(one).html).join('');
   return { subject: SUBJECT.exec(answer)?.[1] ?? '', full_text };
 }

@@ -1,23 +1,13 @@
 import { englishName, type Product } from '../../trade/goods';
-import type { MailReply } from '../records';
 import openings from './openings.txt?raw';
 import text from './replies.txt?raw';
-import { fill, readSentence, type Sentence } from './sentence';
-
-interface ReplyTemplate {
-  lines: Sentence[];
-  /** The assistant's analysis, in Chinese. */
-  intent: string;
-  summary: string;
-  requirements: string[];
-  next: string;
-}
+import { fill, readSentence, rowsOf, type Sentence } from './sentence';
 
 /**
  * The buyers' replies, in turn, separated by empty lines. The first line is the assistant's analysis: intent, summary,
  * requirements and next step. Each other line is a sentence with its translation. All fit any goods: nobody orders 500 pieces of rice.
  */
-const REPLIES: readonly ReplyTemplate[] = text
+const REPLIES = text
   .trim()
   .split('\n\n')
   .map((block) => {
@@ -32,14 +22,10 @@ const REPLIES: readonly ReplyTemplate[] = text
     };
   });
 /** How an answer begins, by what the buyer says: after a complaint with regret. */
-const OPENINGS = openings
-  .trim()
-  .split('\n')
-  .map((line) => line.split('\t'))
-  .map(([words = '', sentence = '']) => ({
-    words: new RegExp(words, 'i'),
-    sentence: readSentence(sentence),
-  }));
+const OPENINGS = rowsOf(openings).map(([words = '', sentence = '']) => ({
+  words: new RegExp(words, 'i'),
+  sentence: readSentence(sentence),
+}));
 export const openingFor = (buyersWords: string): string =>
   OPENINGS.find(({ words }) => words.test(buyersWords))!.sentence[0];
 
@@ -53,11 +39,7 @@ export const needsOnlyThanks = (mail: string): boolean =>
   /^Thank you .*(?<!your email)\.$/.test(openingFor(mail));
 
 /** The text of the buyer's reply with this number, and the assistant's analysis. */
-export function writeReply(
-  number: number,
-  name: string,
-  goods: Product,
-): Pick<MailReply, 'text' | 'insight'> {
+export function writeReply(number: number, name: string, goods: Product) {
   const { lines, intent, summary, requirements, next } = REPLIES[number % REPLIES.length]!;
   const body = lines.map(([english]) => fill(english, { goods: englishName(goods) })).join(' ');
   const inChinese = (words: string) => fill(words, { goods: goods.name });

@@ -5,7 +5,14 @@ export function readSentence(line: string): Sentence {
   const [english = '', chinese = ''] = line.split(' = ');
   return [english.split(' | ')[0]!, chinese.split(' | ')[0]!];
 }
+/** The cells of a table's lines, separated by tabs. */
+export const rowsOf = (table: string): string[][] =>
+  Array.from(table.trim().split('\n'), (line) => line.split('\t'));
 export type Values = Readonly<Record<string, string>>;
+
+/** Only the values that are known. */
+export const onlyKnown = <T extends object>(values: T): Partial<T> =>
+  Object.fromEntries(Object.entries(values).filter(([, value]) => value)) as Partial<T>;
 
 export const fill = (text: string, values: Readonly<Record<string, string | number>>): string =>
   text.replaceAll(/\{(\w+)\}/g, (_, name: string) => String(values[name] ?? ''));

@@ -8,8 +8,6 @@ import { FIRM } from '../../trade/names-in-english';
 import { tradeOf } from '../../trade/trade';
 import { QUESTION_NAMES } from './buyer-questions';
 import { FACTS } from './facts';
-import { OTHER_SENTENCES } from './other-sentences';
-import { PLAN_SENTENCES } from './plan-mails';
 import { REPLY_SENTENCES } from './replies';
 import { fill, patternOf, readSentence } from './sentence';
 import { WORDINGS } from './wordings';
@@ -67,13 +65,7 @@ const SLOTS: Record<string, string> = {
 };
 const lengthOf = (english: string) => english.replaceAll(/\{\w+\}/g, '').length;
 /** The longest sentences first, since a value in a shorter one could match their words. */
-const SENTENCES = [
-  ...PLAN_SENTENCES,
-  ...REPLY_SENTENCES,
-  ...FACTS.map(({ sentence }) => sentence),
-  ...OTHER_SENTENCES,
-  ...WORDINGS,
-]
+const SENTENCES = [...REPLY_SENTENCES, ...FACTS.map(({ sentence }) => sentence), ...WORDINGS]
   .toSorted(([a], [b]) => lengthOf(b) - lengthOf(a))
   .concat(CLAIM_SENTENCES)
   .map(([english, chinese]) => {
