@@ -28,6 +28,17 @@ function upsertAction(
   actions[index < 0 ? actions.length : index] = JSON.stringify(action);
 }
 
+/** Adds a list or a company, or changes the one with the same id. */
+function upsertPart(message: StoredMessage, type: string, part: string, changes: Record<string, unknown>) {
+  const { chat_id } = message;
+  upsertAction(
+    message,
+    type,
+    (old) => ({ [part]: { ...(old?.[part] as object | undefined), ...changes, chat_id } }),
+    (action) => (action[part] as { id: unknown }).id === changes['id'],
+  );
+}
+
 /** Applies a frame to the stored message, so that the message always equals the sum of the frames sent. */
 export function applyFrame(
   message: StoredMessage,
@@ -57,25 +68,12 @@ export function applyFrame(
     case 'chat_card':
     case 'chat_card_update': {
       const changes = frame.type === 'chat_card' ? v : { ...v, updated_at: time };
-      const links = { chat_id: message.chat_id, chat_messages_id: message.id };
-      upsertAction(
-        message,
-        'chat_card',
-        (old) => ({ card: { ...(old?.['card'] as object | undefined), ...changes, ...links } }),
-        (action) => (action['card'] as { id: unknown }).id === v['id'],
-      );
+      upsertPart(message, 'chat_card', 'card', { ...changes, chat_messages_id: message.id });
       break;
     }
-    case 'company_basic': {
-      const links = { chat_id: message.chat_id, chat_message_id: message.id };
-      upsertAction(
-        message,
-        'company_basic',
-        () => ({ company_basic: { ...v, ...links } }),
-        (action) => (action['company_basic'] as { id: unknown }).id === v['id'],
-      );
+    case 'company_basic':
+      upsertPart(message, 'company_basic', 'company_basic', { ...v, chat_message_id: message.id });
       break;
-    }
     case 'tendata':
       addCustoms(message, frame);
       break;

@@ -2,24 +2,22 @@ import type { ChatInterrupt, InterruptOption, InterruptResumeValue } from '@/con
 import { HttpError } from '../../core';
 import type { StoredMessage } from '../records';
 import { DECLINED } from '../scripts/offer';
-import { wordingOf } from '../scripts/wordings';
+import { says } from '../scripts/wordings';
 
-const YES = wordingOf('yes');
-const NO = wordingOf('no');
 const declines = ({ value }: InterruptOption) => value === DECLINED || value === 1;
 
 /** Whether words say yes to work that costs points, which only its button starts. */
 export const needsButton = (
   { options = [] }: ChatInterrupt,
   { type, value }: InterruptResumeValue,
-): boolean => type === 'text_input' && Boolean(options[0]?.credit) && YES.test(String(value).trim());
+): boolean => type === 'text_input' && Boolean(options[0]?.credit) && says('yes', String(value).trim());
 
 /** Takes words as the option that they mean: "可以" as the first, "不用了" as the one that starts nothing. */
 export function chooseInWords({ options = [] }: ChatInterrupt, answer: InterruptResumeValue) {
   const text = answer.type === 'text_input' ? String(answer.value).trim() : '';
-  const accepts = YES.test(text) && !options[0]?.credit;
+  const accepts = says('yes', text) && !options[0]?.credit;
   const option = options.find(
-    (one, at) => (one.label === text && !one.credit) || (at ? declines(one) && NO.test(text) : accepts),
+    (one, at) => (one.label === text && !one.credit) || (at ? declines(one) && says('no', text) : accepts),
   );
   return option ? { ...answer, type: 'selection' as const, value: option.value ?? null } : answer;
 }

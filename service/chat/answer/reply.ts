@@ -67,11 +67,10 @@ export class Reply {
     return this;
   }
 
-  /** One step of the work: its title, progress lines, and its result as markdown. */
-  step(title: string, progress: string[] = [], detail?: string): this {
+  /** One step of the work: its title and progress lines. */
+  step(title: string, progress: string[] = []): this {
     this.write('i', `${title}\n`);
     for (const line of progress) this.write('i', `${line}\n`).wait(320);
-    if (detail) this.write('i', `:: ${detail}\n`);
     return this.write('i', '---\n').wait(120);
   }
 
@@ -172,7 +171,8 @@ export class Reply {
 
   /** Ends the turn; no frames can follow. */
   end({ batch, companies, untranslated: _, ...more }: AnswerResult = {}): TimedFrame[] {
-    const outcome = { ...(batch ? { batch } : {}), ...(companies ? { companies } : {}) };
+    const named = batch?.map(({ id, display_name }) => ({ id, display_name }));
+    const outcome = { ...(named ? { batch: named } : {}), ...(companies ? { companies } : {}) };
     this.wait(60).send({ done: true, mid: this.mid, ...more }, outcome);
     this.wait(30).send({ close: true });
     return this.frames;

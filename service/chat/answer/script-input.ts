@@ -25,12 +25,12 @@ import { isReadyMail, isRemark } from '../scripts/answer-question';
 import { readFormOfMail } from '../scripts/ready-mail';
 import { readFollowUp } from '../scripts/follow-up';
 import { CORRECTED } from '../scripts/reply';
-import { QUESTION } from '../scripts/evidence';
+import { INTRODUCTION, QUESTION } from '../scripts/evidence';
 import { countNames, sortByImports } from '../scripts/company';
 import { ASK_FOR_GOODS, marketsIn } from '../scripts/search';
 import type { ScriptInput } from '../scripts/script';
-import { FOUND_COMPANIES, INTRODUCTION, isWish, understand } from '../scripts/understand';
-import { wordingOf } from '../scripts/wordings';
+import { FOUND_COMPANIES, isWish, understand } from '../scripts/understand';
+import { says, wordingOf } from '../scripts/wordings';
 import { answerTexts, enteredIn } from './interrupts';
 
 /** A result card of an answer; messages store each as JSON. */
@@ -111,9 +111,6 @@ const withCommas = (text: string): string =>
     ? text.replaceAll(BLANKS, '，')
     : text.replaceAll(/(?<=\p{sc=Han}) +(?=\p{sc=Han})/gu, '，');
 
-const TERMS = wordingOf('terms');
-const NEW_REQUEST = wordingOf('new request');
-const ANSWER = wordingOf('answer');
 const namesIn = (text: string): string[] => text.replace(/[：:].*/s, '').match(/[A-Z][a-z]+/g) ?? [];
 /** The request for a reply that a text completes with terms, and what was said since. The latest text comes first. */
 function replyCompletedBy(typed: string, past: readonly StoredMessage[]): string[] {
@@ -127,7 +124,8 @@ function replyCompletedBy(typed: string, past: readonly StoredMessage[]): string
   const answer = past[at + 1]?.message ?? '';
   if (!answer.startsWith(REPLY_HEADING) && (!before || meaningsOf(before)[0] !== 'reply')) return [];
   const [meaning = ''] = understand(text).meanings;
-  const isOther = isRemark(meaning) || /^(?:reply|plan)$/.test(meaning) ? !TERMS.test(text) : isWish(meaning);
+  const isOther =
+    isRemark(meaning) || /^(?:reply|plan)$/.test(meaning) ? !says('terms', text) : isWish(meaning);
   // The assistant has just asked for the answers in a form.
   const isAsked = past
     .at(-1)
@@ -135,13 +133,13 @@ function replyCompletedBy(typed: string, past: readonly StoredMessage[]): string
       (one) => readEnglishQuestion(one?.approval_id)?.work === 'reply' && !one?.resume_value,
     );
   const isAnswer =
-    (isAsked && TERMS.test(text) && !QUESTION.test(text)) ||
+    (isAsked && says('terms', text) && !QUESTION.test(text)) ||
     CORRECTED.test(text) ||
-    (ANSWER.test(text) &&
+    (says('answer', text) &&
       namesIn(text).every((name) => before.includes(name)) &&
       // Only open questions need English.
       (!/^.?加/.test(text) || /^> .*I will get back/m.test(answer)));
-  const isNew = isOther || NEW_REQUEST.test(text) || QUESTION.test(text) || companyNamedIn(text);
+  const isNew = isOther || says('new request', text) || QUESTION.test(text) || companyNamedIn(text);
   if (RECEIVED_MAIL.test(text) || (isNew && !isAnswer)) return [];
   return [before, ...replyCompletedBy(before, past.slice(0, at))];
 }
@@ -158,11 +156,7 @@ const questionIn = (past: readonly StoredMessage[]): string =>
       return readFollowUp(text, before)?.text ?? (isIdle ? before : text);
     }, '');
 
-const ABOUT_SEVERAL = wordingOf('about several');
-
 const PLACE_IN_LIST = wordingOf('place in list');
-
-const EXCEPT = wordingOf('except');
 
 const firstNameOf = (name: string): string => name.split(' ')[0]!;
 
@@ -252,16 +246,16 @@ export function scriptInput(
       // "他们采购是谁", but not "哪些有邮箱"
       (wasAboutOne &&
         /^(?:contacts|analysis|check|customs)$/.test(understand(text).meanings[0]!) &&
-        !ABOUT_SEVERAL.test(text)));
-  const isExcept = EXCEPT.test(text);
+        !says('about several', text)));
+  const isExcept = says('except', text);
   const selected = [meant, chosen, isAboutOne && !isExcept ? [last] : []].find(({ length }) => length);
   const all = sortByImports(remaining)
     .filter((one) => one !== last || !isExcept)
     .slice(0, first);
-  const rememberedChoice = (approveUntil: string | null, rejectUntil: string | null) => {
-    if (approveUntil && approveUntil > current) return 'approve';
-    return rejectUntil && rejectUntil > current ? 'reject' : undefined;
-  };
+  const rememberedChoice = (kind: 'contacts' | 'background_check') =>
+    (['approve', 'reject'] as const).find(
+      (choice) => (chat[`${kind}_auto_${choice}_before`] ?? '') > current,
+    );
   const present = mine.filter(({ deleted_at }) => !deleted_at);
   const [country] = countNames(present.map(({ country_code }) => countryName(country_code)));
   const myMails = world
@@ -345,11 +339,8 @@ export function scriptInput(
     freeChecks: freeChecks(world, chat.user_id).remaining,
     hasKnowledgeBase: hasKnowledgeBase(world, chat.user_id),
     rememberedChoices: {
-      checks: rememberedChoice(
-        chat.background_check_auto_approve_before,
-        chat.background_check_auto_reject_before,
-      ),
-      contacts: rememberedChoice(chat.contacts_auto_approve_before, chat.contacts_auto_reject_before),
+      checks: rememberedChoice('background_check'),
+      contacts: rememberedChoice('contacts'),
     },
   };
 }

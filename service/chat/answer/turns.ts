@@ -1,6 +1,6 @@
 import { endRun } from '../../agents/run-records';
 import { defineData, type World } from '../../core';
-import type { FrameData, StoredMessage, TimedFrame, Turn } from '../records';
+import type { ChatRecord, FrameData, StoredMessage, TimedFrame, Turn } from '../records';
 import { messagesOf } from '../message-store';
 import { chats } from '../seed';
 import { applyFrame } from './apply-frame';
@@ -44,16 +44,16 @@ export const runningTurn = (world: World, chat_id: number): Turn | undefined =>
  */
 export function applyDueFrames(world: World, turn: Turn, atLeast = 0): void {
   const message = messagesOf(world, turn.chat_id).find(({ id }) => id === turn.mid);
+  const chat = world.byId(chats, turn.chat_id);
   for (;;) {
     const frame = turn.frames[turn.appliedCount];
     if (!frame || (turn.appliedCount >= atLeast && turn.started_at + frame.at > world.clock.now())) break;
     turn.appliedCount += 1;
     const time = new Date(turn.started_at + frame.at).toISOString();
     if (message) applyFrame(message, frame, time);
-    if (frame.data.type === 'title') renameChat(world, turn.chat_id, String(frame.data.v));
-    const chat = frame.outcome && chatOf(world, turn.chat_id);
-    if (frame.outcome && chat) applyOutcome(world, chat, turn.mid, frame.outcome);
-    if (frame.data['done'] && message) updateChatPreview(world, message, time);
+    if (chat && frame.data.type === 'title') chat.name = String(frame.data.v);
+    if (chat && frame.outcome) applyOutcome(world, chat, turn.mid, frame.outcome);
+    if (chat && message && frame.data['done']) updateChatPreview(chat, message, time);
     if (frame.data['done']) endRun(world, turn.mid, time);
   }
   if (turn.appliedCount < turn.frames.length) return;
@@ -67,17 +67,8 @@ export function updateTurns(world: World): void {
   for (const turn of world.get(turns)) applyDueFrames(world, turn);
 }
 
-const chatOf = (world: World, id: number) => world.byId(chats, id);
-
-function renameChat(world: World, chat_id: number, name: string): void {
-  const chat = chatOf(world, chat_id);
-  if (chat) chat.name = name;
-}
-
-function updateChatPreview(world: World, message: StoredMessage, time: string): void {
-  const chat = chatOf(world, message.chat_id);
-  const line = message.message.split('\n').find((text) => text.trim()) ?? '';
-  if (!chat) return;
+function updateChatPreview(chat: ChatRecord, { message }: StoredMessage, time: string): void {
+  const line = message.split('\n').find((text) => text.trim()) ?? '';
   Object.assign(chat, { last_message_created_at: time, updated_at: time });
   if (line) chat.latest_message = line.replaceAll(/[*#>`|]/g, '').trim();
 }

@@ -55,13 +55,7 @@ export function writeHistory(chat: ChatRecord, exchanges: Exchange[], newId: () 
   return history;
 }
 
-function add(
-  history: History,
-  chat: ChatRecord,
-  exchange: Exchange,
-  begin: number,
-  newId: () => number,
-): void {
+function add(history: History, chat: ChatRecord, exchange: Exchange, begin: number, newId: () => number) {
   const time = new Date(begin).toISOString();
   const { ask, say, answer, count, files = [], updates, script: chosen } = exchange;
   const [found] = exchange.quotesFound ? history.companies : [];

@@ -4,7 +4,7 @@ import type { ChatRecord, StoredMessage } from '../records';
 import { answerQuestion } from '../scripts/answer-question';
 import { failingAnswer, withdrawnAnswer } from '../scripts/rare-answers';
 import { findBuyers } from '../scripts/find-buyers';
-import { writePlainReport } from '../scripts/handbook';
+import { writePlainReport } from '../scripts/reports';
 import { askForDetails } from '../scripts/questions';
 import type { AnswerScript } from '../scripts/script';
 import text from './conversations.txt?raw';
@@ -29,24 +29,19 @@ export interface Exchange {
   quotes?: ComposerQuote[];
 }
 
-const SCRIPTS: Record<string, AnswerScript> = {
-  askForDetails,
-  failingAnswer,
-  withdrawnAnswer,
-  writePlainReport,
-};
+const SCRIPTS = { askForDetails, failingAnswer, withdrawnAnswer, writePlainReport };
 
 /** Reads a question, a line with the exchange's other properties, and the answer. The last two may be missing. */
 function readExchange(lines: string): Exchange {
   const [, ask = '', properties = '{}', say = ''] = /^(.+)\n?(\{".+)?([^]*)$/.exec(lines.trim()) ?? [];
   const { script, ...more } = JSON.parse(properties) as Omit<Exchange, 'ask' | 'script'> & {
-    script?: string;
+    script?: keyof typeof SCRIPTS;
   };
   return {
     ...more,
     ask,
     ...(say ? { say: say.trim() } : {}),
-    ...(script ? { script: SCRIPTS[script]! } : {}),
+    ...(script ? { script: SCRIPTS[script] } : {}),
   };
 }
 

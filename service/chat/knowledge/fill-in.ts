@@ -9,7 +9,7 @@ import type { ScriptInput } from '../scripts/script';
 import { countryOf, isInEuropeanUnion } from './countries';
 import tests from './goods-tests.txt?raw';
 import { rateAnswer } from './relevance';
-import { explainTariffCode } from './tariff-chapters';
+import chapters from './tariff-chapters.txt?raw';
 
 /** Tests that buyers in the European Union and in the United States ask for, by words in the names of goods. */
 const TESTS = tests
@@ -25,6 +25,16 @@ function testsFor({ product, markets: [market] }: Question): string {
   const isEuropean = market && isInEuropeanUnion(market);
   const asked = market?.code === 'US' ? america : isEuropean ? europe : `欧盟看 ${europe}；美国看 ${america}`;
   return `**${product.name}**：${asked}。`;
+}
+
+/** What the first two digits of a tariff code stand for; 77 is not in use. */
+const CHAPTERS = chapters.trim().split(/[|\n]/);
+
+/** What a tariff code in a text stands for; '' without a code. */
+function explainTariffCode(text: string): string {
+  const [code = '', chapter] = /(?<!\d)(\d\d)\d\d(?:\.?\d\d){0,3}(?!\d| ?年)/.exec(text) ?? [];
+  const name = CHAPTERS[Number(chapter) - 1];
+  return name ? `**${code}** 在第 ${chapter} 章：${name}。` : '';
 }
 
 /** How many cartons of the given size fit into containers; '' without a size. */

@@ -132,25 +132,15 @@ export class Examples {
     return found;
   }
 
-  /** How well a text fits all sentences of each entry together (naive Bayes). */
-  rateEntries(text: string): Float64Array {
+  /** How well a text without its details fits each entry: all its sentences together (naive Bayes), and the nearest ones. */
+  rate(text: string): Float64Array {
     const scores = new Float64Array(this.entries.length);
-    let weight = 0;
-    for (const ngram of ngramsOf(text)) {
-      const { rarity, votes } = this.#find(ngram);
-      weight += rarity ** 2;
-      for (let entry = 0; entry < scores.length; entry += 1) scores[entry]! += votes[entry]!;
-    }
-    return scores.map((score) => score / Math.sqrt(weight || 1));
-  }
-
-  /** How similar a text is to the nearest sentences of each entry. */
-  rateSentences(text: string): Float64Array {
     const similar = new Float64Array(this.#lines.length);
     let weight = 0;
     for (const ngram of ngramsOf(text)) {
-      const { rarity, lines } = this.#find(ngram);
+      const { rarity, lines, votes } = this.#find(ngram);
       weight += rarity ** 2;
+      for (let entry = 0; entry < scores.length; entry += 1) scores[entry]! += votes[entry]!;
       if (rarity < COMMON) continue;
       for (const line of lines) similar[line]! += rarity ** 2;
     }
@@ -164,12 +154,10 @@ export class Examples {
       for (; place > start && best[place - 1]! < rating; place -= 1) best[place] = best[place - 1]!;
       best[place] = rating;
     }
-    return Float64Array.from(this.entries, (_entry, at) => {
+    return scores.map((score, at) => {
       const nearest = best.subarray(at * NEIGHBOURS, (at + 1) * NEIGHBOURS);
-      return (
-        nearest.reduce((total, value, place) => total + value / Math.sqrt(1 + place), 0) /
-        Math.sqrt(weight || 1)
-      );
+      const sum = nearest.reduce((total, value, place) => total + value / Math.sqrt(1 + place), score);
+      return sum / Math.sqrt(weight || 1);
     });
   }
 }

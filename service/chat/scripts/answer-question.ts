@@ -5,9 +5,9 @@ import { describeList } from './describe-list';
 import { confirmTrade, readOwnFacts } from './own-facts';
 import { readyMail } from './ready-mail';
 import type { AnswerScript, ScriptInput } from './script';
-import { QUESTION } from './evidence';
+import { INTRODUCTION, QUESTION } from './evidence';
 import type { FollowUp } from './follow-up';
-import { areaOf, FOUND_COMPANIES, INTRODUCTION, isTopic, OWN_DATA, understand } from './understand';
+import { areaOf, FOUND_COMPANIES, isTopic, OWN_DATA, understand } from './understand';
 
 /** Answers that depend on the chat or on the user's data. */
 const ANSWERS: Record<string, (input: ScriptInput) => string> = {

@@ -1,13 +1,12 @@
 import type { ChatInterrupt } from '@/conversation/types';
 import { findMarkets } from '../../prospects/markets';
 import { answersIn, tellsBuyer } from '../../outreach/texts/buyer-questions';
-import { anyPattern, RECEIVED_MAIL } from '../../trade/company-facts';
+import { RECEIVED_MAIL } from '../../trade/company-facts';
 import { readEnglishQuestion } from '../../trade/english-names';
 import { enteredIn } from '../answer/interrupts';
 import { Reply } from '../answer/reply';
 import { answerFollowUp, answerQuestion, isQuestion, isReadyMail, isRemark } from './answer-question';
 import { afterCheckApproval, backgroundCheck } from './background-check';
-import buyerAsks from './buyer-asks.txt?raw';
 import {
   analyseCompany,
   assessTradeRisk,
@@ -19,30 +18,21 @@ import { afterContactsApproval, findContacts } from './contacts';
 import { compareCompanies, isTold } from './describe-list';
 import { findBuyers } from './find-buyers';
 import { readFollowUp } from './follow-up';
-import { writeHandbook } from './handbook';
 import { outreachMail } from './mail';
 import { replyMail } from './reply';
-import { writeReport } from './market-report';
+import { writeHandbook, writeReport } from './reports';
 import { changeMail } from './mail-change';
 import { completeMail, DECLINED, lacksCompany, offer, preview, type Option, type Work } from './offer';
 import { asksWhatIsTold } from './own-facts';
 import { askForDetails } from './questions';
-import { asksForMail } from './evidence';
 import { failingAnswer, longAnswer, withdrawnAnswer } from './rare-answers';
 import { readFormOfMail } from './ready-mail';
 import { countIn, marketsIn } from './search';
 import type { AnsweredInput, AnswerScript, ScriptInput } from './script';
-import { QUESTION, TELLS_BUYER } from './evidence';
-import { FOUND_COMPANIES, INTRODUCTION, isTopic, OWN_DATA, understand } from './understand';
-import { wordingOf } from './wordings';
+import { asksForMail, INTRODUCTION, QUESTION } from './evidence';
+import { FOUND_COMPANIES, isTopic, OWN_DATA, understand } from './understand';
+import { says } from './wordings';
 
-/** Texts that trigger rare answers for testing. */
-const RARE_TEXTS = {
-  failure: /^(?:测试)?报错/,
-  withdrawal: /^(?:测试)?违规/,
-  handbook: /全书$/,
-  guide: /写.*(?:很长|长文|指南)|^很?长/,
-};
 /** All work that a text can request. Whatever charges points is offered with its price first (`offer.ts`). */
 export const WORK = {
   buyers: { label: '找客户', script: findBuyers },
@@ -64,14 +54,9 @@ export const WORK = {
   handbook: { label: '写市场全书', script: writeHandbook },
   guide: { label: '写指南', script: longAnswer },
 } satisfies Record<string, Work>;
-const isWork = (value: unknown): value is keyof typeof WORK => Object.hasOwn(WORK, String(value));
+type WorkName = keyof typeof WORK;
+const isWork = (value: unknown): value is WorkName => Object.hasOwn(WORK, String(value));
 
-/** "他又问能不能贴牌", "Jonas想要样品", "她说能不能先发点样品", but not "问他要不要样品" */
-const BUYER_ASKS = anyPattern(buyerAsks);
-const OWN_QUESTION = wordingOf('own question');
-const TOLD = wordingOf('told');
-const NO_ANSWER = wordingOf('no answer');
-const BUYER_WANTS = wordingOf('buyer wants');
 /** Whether a text has a buyer's mail, alone or with the user's answers, or tells both: "客户问交期，跟他说要推迟". */
 function answersBuyer(text: string): boolean {
   const mail = RECEIVED_MAIL.exec(text)?.[0] ?? '';
@@ -83,17 +68,13 @@ function answersBuyer(text: string): boolean {
       '',
     );
   if (mail && !rest.trim()) return mail.length > 100 || /\?|\b(?:please|kindly|your)\b/i.test(mail);
-  if (OWN_QUESTION.test(rest) || (mail && NO_ANSWER.test(rest))) return false;
-  if (
-    !mail &&
-    (asksForMail(text) || (/写|道歉|通知/.test(text) && isReadyMail(understand(text).meanings[0] ?? '')))
-  )
-    return false;
-  if (mail || TOLD.test(text)) return answersIn(text).length > 0;
-  return BUYER_WANTS.test(text) && tellsBuyer(text);
+  const asksForText = () =>
+    asksForMail(text) || (/写|道歉|通知/.test(text) && isReadyMail(understand(text).meanings[0] ?? ''));
+  if (says('own question', rest) || (mail ? says('no answer', rest) : asksForText())) return false;
+  if (mail || says('told', text)) return answersIn(text).length > 0;
+  return says('buyer wants', text) && tellsBuyer(text);
 }
 
-const LETTER = wordingOf('letter');
 /** The letter in `mails.md` that says only what the request tells. */
 const GENERAL_LETTER = '给客户写信';
 /** Work that tells more than the records of companies. */
@@ -101,15 +82,17 @@ const OFFERED_BELOW = /^(?:analysis|check|customs)$/;
 
 /** The work and questions that a text may mean, the likeliest first. `input` tells what the chat has already found. */
 export function meaningsOf(text: string, input?: ScriptInput): string[] {
-  const rare = Object.entries(RARE_TEXTS).find(([, words]) => words.test(text))?.[0];
+  const rare = ['failure', 'withdrawal', 'handbook', 'guide'].find((name) => says(name, text));
   if (rare) return [rare];
   if (input?.completes) return [input.completes];
   if (input && asksWhatIsTold(text, input.trade)) return [OWN_DATA];
   if (answersBuyer(text)) return ['reply'];
   // "他说要跟合伙人商量" has a text of its own.
   const isNext =
-    input?.followsReply && BUYER_WANTS.test(text) && !isReadyMail(understand(text, true).meanings[0] ?? '');
-  if ((isNext || BUYER_ASKS.test(text)) && !OWN_QUESTION.test(text)) return ['reply'];
+    input?.followsReply &&
+    says('buyer wants', text) &&
+    !isReadyMail(understand(text, true).meanings[0] ?? '');
+  if ((isNext || says('buyer asks', text)) && !says('own question', text)) return ['reply'];
   const hasMail = Boolean(input?.lastMails.length);
   const further = readFollowUp(text, input?.previous, hasMail);
   if (further) return [further.topic];
@@ -129,9 +112,10 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
   const wantsText =
     /^(?:reply|mail)$/.test(fitting[0]!) ||
     (!isWork(fitting[0]) &&
-      (/写|拟|回信|回复|帮我回|回他/.test(text) || (TELLS_BUYER.test(text) && !QUESTION.test(text))));
+      (/写|拟|回信|回复|帮我回|回他/.test(text) || (says('tells buyer', text) && !QUESTION.test(text))));
   const ready = wantsText
-    ? (fitting.find(isReadyMail) ?? (LETTER.test(text) && isTopic(fitting[0]) ? GENERAL_LETTER : undefined))
+    ? (fitting.find(isReadyMail) ??
+      (says('letter', text) && isTopic(fitting[0]) ? GENERAL_LETTER : undefined))
     : undefined;
   if (ready) return [ready, ...fitting.filter((meaning) => meaning !== ready)];
   if (input && isTold(fitting, input))
@@ -174,13 +158,10 @@ export const answerText: AnswerScript = (reply, input) => {
     meaning !== 'reply' &&
     !isRemark(meaning);
   const [likely = ''] = isUnclear ? others : [];
-  const choose = (message: string, choices: readonly string[]) =>
-    reply.ask({
-      approval_scope: 'ask_user_question',
-      allow_text_input: false,
-      message,
-      options: optionsFor(choices, input),
-    });
+  const choose = (message: string, choices: readonly string[]) => {
+    const options = optionsFor(choices, input);
+    reply.ask({ approval_scope: 'ask_user_question', allow_text_input: false, message, options });
+  };
 
   if (isGuess || (isWork(meaning) && isQuestion(likely))) {
     reply.step('理解需求');
@@ -202,12 +183,7 @@ export const answerText: AnswerScript = (reply, input) => {
 };
 
 /** Answers a question that changes nothing of an open offer, and shows the offer again: "多少钱一个". */
-function answerBeside(
-  reply: Reply,
-  input: ScriptInput,
-  work: keyof typeof WORK,
-  open?: ChatInterrupt | null,
-) {
+function answerBeside(reply: Reply, input: ScriptInput, work: WorkName, open?: ChatInterrupt | null) {
   const again = new Reply(0, 0, input.time);
   if (open) offer(work, WORK[work])(again, input);
   const said = 'texts' in input ? String(input.texts) : input.text;

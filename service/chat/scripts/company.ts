@@ -73,11 +73,7 @@ export const sortByImports = (companies: readonly ProspectCompany[]): ProspectCo
   companies.toSorted((one, other) => importsLastYear(other) - importsLastYear(one));
 
 /** The market and goods named in a request; defaults to the market of the companies before it, and to the user's own trade. */
-export const marketAndGoods = ({
-  text,
-  trade,
-  companies: [company],
-}: Pick<ScriptInput, 'text' | 'trade' | 'companies'>): { market: Market; product: Product } => ({
+export const marketAndGoods = ({ text, trade, companies: [company] }: ScriptInput) => ({
   market:
     findMarkets(text)[0] ??
     (company ? marketOfCountry(company.country_code) : (trade.markets[0] ?? (MARKETS[0] as Market))),

@@ -105,11 +105,7 @@ ${contactTable(found, input.text)}
   // The client refreshes the quoted companies on these frames.
   if (input.quotes.length) for (const company of companies) reply.company(company);
   reply.chargePoints([{ title: '获取联系人', points: priceOf(input, found) }], { items: found.length });
-  return {
-    intent: ['contacts'],
-    companies,
-    batch: companies.map(({ id, display_name }) => ({ id, display_name })),
-  };
+  return { intent: ['contacts'], companies, batch: companies };
 }
 
 function declineContacts(reply: Reply): AnswerResult {

@@ -1,5 +1,6 @@
 import { findMarkets, withoutPlaces } from '../../prospects/markets';
 import { goodsAtEnd } from '../../trade/words';
+import { OWN_CLAUSE } from './named-goods';
 import buyerLines from './kinds-of-buyers.txt?raw';
 
 const [kinds = '', endings = '', fillers = ''] = buyerLines.trim().split('\n\n');
@@ -9,11 +10,6 @@ export const KINDS = kinds.split('\n').map((line) => line.split(' = ') as [kind:
 
 export const SEEKS =
   /找|搜|想要|来[\d几两三四五六七八十]+[家个]|客户[^，]{0,3}是|开[发拓]|拓展|寻|有没有|哪些|卖[给到去进]|打[入进]/;
-const MAKES = '(?:做|生产|卖|供|代工|出口|产|推|主营|经营|销售)';
-/** "我们做铰链", "专业生产铰链", "铰链我们生产" */
-export const TELLS_GOODS = new RegExp(
-  `(?:我们?|[我本][家厂司]|本公司|俺|咱)[^找要]{0,8}?(?:${MAKES}|有)|^(?:你好|是|专[业门]?|主要|一直)*${MAKES}`,
-);
 const THEY = '(?:做|生产|加工|种植?|养殖?|搞|从事|经营)(?![得过了])';
 /** The place of this word is filled by any customers: "找日本的电玩城". */
 const SOUGHT = /找.*?\s的?([^\s的，]{2,})(?=$|\s)/;
@@ -46,7 +42,7 @@ export function divide(text: string): { own: string; request: string } {
     !asks(clause) &&
     (at < first ||
       goodsAtEnd(clause) === clause ||
-      (TELLS_GOODS.test(clause) && (clause.startsWith('我') || !CUSTOMERS.test(clause))));
+      (OWN_CLAUSE.test(clause) && (clause.startsWith('我') || !CUSTOMERS.test(clause))));
   return {
     own: clauses.filter(isOwn).join('，'),
     request: clauses.filter((clause, at) => !isOwn(clause, at)).join('，'),

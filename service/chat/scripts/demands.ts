@@ -3,9 +3,8 @@ import { withoutPlaces } from '../../prospects/markets';
 import { KIND } from './describe-list';
 import commonWords from './list-words.txt?raw';
 import { requestIn, understand } from './understand';
-import { wordingOf } from './wordings';
+import { says } from './wordings';
 
-const DEMAND = wordingOf('demand');
 /** What a search does look for, and words that demand nothing. */
 const KNOWN = new RegExp(
   `(?<!有|(?<!不)是)(?:${KIND.source})|亚马逊|卖家|小店|店铺|供应|制造|生产|邮箱|邮件|电话|whatsapp|采购|负责|主管|老板|进口|进货|买货|提单|官网|记录|方式|关键|重复|靠谱|员工|需求|[\\d一二两三四五六七八九十百]+|${commonWords.match(/\S{2,}/g)!.join('|')}`,
@@ -23,7 +22,7 @@ export const uncheckedDemands = (text: string): string[] =>
     .map((words) => words.replace(/^(?:.{0,4}找个?|客户|对方)/, ''))
     .filter(
       (words) =>
-        DEMAND.test(words) &&
+        says('demand', words) &&
         !sizesIn(words).length &&
         !/[吗没不么]$|我|○/.test(words) &&
         UNUSUAL.test(words.replaceAll(KNOWN, ' ')),

@@ -195,6 +195,5 @@ export const compareCompanies: AnswerScript = (reply, input) => {
       `${companies.length} 家公司已核对完，按进口票数排列：\n\n${tableOf(companies, '官网')}\n\n可以从前面的开始：点下面的按钮，我会继续挖掘联系人或生成背景调查。`,
     )
     .chargePoints([{ title: '批量核对', points: 6 }]);
-  const batch = companies.map(({ id, display_name }) => ({ id, display_name }));
-  return { intent: ['acquisition'], companies, batch };
+  return { intent: ['acquisition'], companies, batch: companies };
 };

@@ -113,9 +113,5 @@ ${startWith(first, '')}${companies.length < count ? `\n\n余额只够找 ${compa
 
 ${missingInSignature(input.trade).length ? ASK_FOR_NAMES : ''}${/(?:每天|每周|每月|定期).{0,4}(?:找|推|发|来)/.test(text) ? '\n\n这次只找了一批。要按时自动找，请在「智能体」里新建一个客群并打开定时。' : ''}`)
     .chargePoints([{ title: '客户挖掘', points: cost }], { items: companies.length });
-  return {
-    intent: ['acquisition'],
-    kb_used: false,
-    batch: sorted.map(({ id: company, display_name }) => ({ id: company, display_name })),
-  };
+  return { intent: ['acquisition'], kb_used: false, batch: sorted };
 };

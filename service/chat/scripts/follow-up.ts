@@ -2,7 +2,7 @@ import { findMarkets, withoutPlaces } from '../../prospects/markets';
 import { ENTRIES } from '../knowledge/entries';
 import { withoutDetails } from '../knowledge/similarity';
 import { QUESTION } from './evidence';
-import { areaOf, FOLLOW_UP, FOUND_COMPANIES, isTopic, isWish, rateEntries, understand } from './understand';
+import { areaOf, FOLLOW_UP, FOUND_COMPANIES, getExamples, isTopic, isWish, understand } from './understand';
 
 /** A question that only makes sense after another. */
 export interface FollowUp {
@@ -27,7 +27,7 @@ function askAgain(before: string, subject: string): string {
 
 const isOnProgram = (name: string): boolean => areaOf(name) === 'program';
 
-const rate = (text: string): Float64Array => rateEntries(withoutDetails(text));
+const rate = (text: string): Float64Array => getExamples().rate(withoutDetails(text));
 /** The least score of an answer to a question. */
 const CLEAR = 15;
 /** Entries with more points for the question before tell about the same matter. */

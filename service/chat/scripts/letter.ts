@@ -51,13 +51,11 @@ function takeFacts(text: string, gaps: readonly string[]): { facts: Facts; rest:
   return { facts: { ...facts, [gap]: english }, rest };
 }
 
-/** A part of a request, and the name that remains of it without words such as "的" and "了" at its ends. */
-interface Piece {
-  piece: string;
-  name: string;
-}
-/** What remains of a text without words that say nothing more than the letter. */
-function piecesOf(text: string, known: string): Piece[] {
+/**
+ * What remains of a text without words that say nothing more than the letter: parts, each with the name that it is without "的", "了"
+ * and the like at its ends.
+ */
+function piecesOf(text: string, known: string) {
   const words = `${emptyWords} ${known}`
     .split(/\s+/)
     .filter(Boolean)
@@ -81,7 +79,7 @@ function piecesOf(text: string, known: string): Piece[] {
 /** The goods that a piece names. "原材料涨了" tells more than a name. */
 const namesGoods =
   (trade: Trade) =>
-  ({ piece, name }: Piece): boolean =>
+  ({ piece, name }: ReturnType<typeof piecesOf>[number]): boolean =>
     ((translateGoods(name) && factIn(name, 'place')?.end !== name.length) ||
       trade.goods.some((own) => own.name.endsWith(name))) &&
     (piece === name || !claimInEnglish(piece, trade));

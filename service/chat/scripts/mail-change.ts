@@ -5,8 +5,8 @@ import { partNamedIn, readMail } from '../../outreach/texts/mail-paragraphs';
 import { CANCELLED, MAILS, numbersNamedIn, OTHERS } from '../../outreach/texts/mails-named';
 import { quoteMail } from '../../outreach/texts/quoted-mail';
 import { nameOfOwn } from '../../trade/goods';
-import { UNDO } from './evidence';
 import type { AnswerScript, ScriptInput } from './script';
+import { says } from './wordings';
 
 /** Says a request in the words that `editMailBy` knows. `goods` is their English name in the mail. */
 const rephrase = (clause: string, goods: string): string =>
@@ -48,7 +48,7 @@ export const changeMail: AnswerScript = (reply, input) => {
     reply.say(translate(named?.join(' ') ?? quoteAll(lastMails).replaceAll(/^> ?/gm, '')));
     return {};
   }
-  if (earlierMails && UNDO.test(input.text)) {
+  if (earlierMails && says('undo', input.text)) {
     reply.say(`改回来了：\n\n${quoteAll(earlierMails)}`);
     return { intent: ['outreach_email'] };
   }

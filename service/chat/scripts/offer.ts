@@ -8,7 +8,7 @@ import { Reply } from '../answer/reply';
 import { findOffer, findTopic, marketAndGoods, isCompanyKnown } from './company';
 import { uncheckedDemands } from './demands';
 import { ASK_FOR_GOODS, readSearch } from './search';
-import type { ChatInterrupt } from '@/conversation/types';
+import type { ChatInterrupt, InterruptQuestion } from '@/conversation/types';
 import type { AnswerScript, ScriptInput } from './script';
 
 export interface Work {
@@ -48,14 +48,13 @@ export function preview({ label, script, needs }: Work, input: ScriptInput) {
 /** What the user has not been asked before: the English of what a mail should say, and names for its signature. */
 const openQuestions = (untranslated: readonly string[], { askedInEnglish = [] }: ScriptInput): string[] =>
   [...new Set(untranslated.map(contentOf))].filter((one) => !askedInEnglish.includes(one));
+/** The field of a form for a name, or for the English of a sentence. */
+export const fieldFor = (id: string): InterruptQuestion => ({
+  id,
+  question: isOwnQuestion(id) ? id : `“${id}”用英文怎么说？写完整的一句，不填就先不写`,
+});
 const askInEnglish = (reply: Reply, work: string, questions: readonly string[]) =>
-  reply.askInForm(
-    englishQuestionId(work),
-    questions.map((id) => ({
-      id,
-      question: isOwnQuestion(id) ? id : `“${id}”用英文怎么说？写完整的一句，不填就先不写`,
-    })),
-  );
+  reply.askInForm(englishQuestionId(work), questions.map(fieldFor));
 
 /** A script that first asks for the English of what a mail should say. */
 export const askingForSentences =

@@ -1,5 +1,5 @@
 import { marketAndGoods } from './company';
-import { handbook } from './handbook';
+import { handbook } from './reports';
 import allConstructs from './long-answer.txt?raw';
 import type { AnswerScript } from './script';
 
@@ -12,7 +12,7 @@ export const longAnswer: AnswerScript = (reply, input) => {
     .step('梳理提纲', ['共 60 章'])
     .step('逐章撰写', ['这一篇会比较长'])
     .endSteps()
-    .say(`${guide}\n${handbook(market, product)}`)
+    .say(`${guide}\n${handbook(market, product).text}`)
     .say('\n以上就是全部内容。你可以告诉我最想先做哪个市场，我把那一章变成本周的行动清单。');
   return { intent: ['general'], kb_used: true };
 };

@@ -4,7 +4,8 @@ import { polishNumbers } from '../../trade/claims';
 import { isLatin } from '../../trade/goods';
 import { firstNameToGreet } from './company';
 import { factTyped, gapsIn, writeLetter } from './letter';
-import { personIn } from './reply';
+import { fieldFor } from './offer';
+import { greetedLast, personIn } from './reply';
 import type { AnswerScript, ScriptInput } from './script';
 
 /** The id of the form that asks for the gaps of a mail: "mail:礼貌催款信". */
@@ -18,9 +19,8 @@ const MORE = '还要写上什么？用英文写，不填就不加';
 /** The first name of the person to whom the user wants to write: named, of the company that he means, or greeted last. */
 function personToGreet({ text, companies, lastMails }: ScriptInput): string {
   const [company, other] = companies;
-  const [, last = ''] = /^<p>Hi ([^,]+),/.exec(lastMails.at(-1)?.full_text ?? '') ?? [];
   const named = personIn(text) || (company && !other ? firstNameToGreet(company, text) : '');
-  return named || (/[他她]/.test(text) ? last : '');
+  return named || (/[他她]/.test(text) ? greetedLast(lastMails) : '');
 }
 
 /** Sends a ready-made mail with what the request tells. The user fills the other gaps, such as "[date]", in a form. */
@@ -47,15 +47,14 @@ export const readyMail =
         .replace(/^> (?:- )?/, '');
     // Texts for nobody in particular need no signature.
     if ((open.length || (names.length && input.companies.length === 1)) && !input.entered) {
-      reply.step('理解需求', ['邮件里还有空要填']).askInForm(FORM + name, [
-        ...names.map((one) => ({ id: one, question: one })),
-        ...open.map((gap) => ({ id: gap, question: `“${contextOf(gap)}” [${gap}] 写什么？` })),
-        ...unknown.map((one) => ({
-          id: one,
-          question: `“${one}”用英文怎么说？写完整的一句，不填就先不写`,
-        })),
-        { id: MORE, question: MORE },
-      ]);
+      reply
+        .step('理解需求', ['邮件里还有空要填'])
+        .askInForm(FORM + name, [
+          ...names.map(fieldFor),
+          ...open.map((gap) => ({ id: gap, question: `“${contextOf(gap)}” [${gap}] 写什么？` })),
+          ...unknown.map(fieldFor),
+          { id: MORE, question: MORE },
+        ]);
       return {};
     }
     const more = [letter.includes('[more]') ? '' : facts['more'], typed[MORE]].filter(Boolean).join(' ');

@@ -1,6 +1,7 @@
 import { answerQuestions, answerWith, questionsIn } from '../../outreach/texts/buyer-questions';
 import { askForNames, missingInSignature, signatureOf } from '../../outreach/texts/facts';
 import { REPLY_HEADING } from '../../outreach/texts/quoted-mail';
+import type { MailDraft } from '../../outreach/texts/mail-edit';
 import { openingFor } from '../../outreach/texts/replies';
 import { describeUnknown } from '../../outreach/texts/wishes';
 import { isPlural } from '../../trade/agreement';
@@ -38,6 +39,10 @@ export function personIn(text: string): string {
   return asking;
 }
 
+/** The first name in the latest mail; '' without one. */
+export const greetedLast = (mails: readonly MailDraft[]): string =>
+  /^<p>Hi ([^,]+),/.exec(mails.at(-1)?.full_text ?? '')?.[1] ?? '';
+
 /** The first name of the person who has written. */
 function personToGreet(input: ScriptInput, pasted: string, sender: string): string {
   const { text, lastMails, completes } = input;
@@ -51,7 +56,7 @@ function personToGreet(input: ScriptInput, pasted: string, sender: string): stri
     /\S+ \S+ \S+|\b(?:GmbH|Ltd|Inc|Co)\b/.test(company.display_name);
   if (asking && !(isFirm && company.display_name.startsWith(asking))) return asking;
   // "他又问……" and further terms continue the last reply.
-  const [, last] = /^<p>Hi ([^,]+),/.exec(lastMails.at(-1)?.full_text ?? '') ?? [];
+  const last = greetedLast(lastMails);
   if (last && (completes || /^(?:[他她]|客户|对方|买家)/.test(text))) return last;
   if (sender) return sender.split(' ')[0]!;
   // The contacts of a company that the user does not have are invented; nobody may be greeted by their names.

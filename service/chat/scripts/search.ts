@@ -18,7 +18,7 @@ import { isCategory } from '../../trade/offer';
 import { customersIn, KINDS } from './customers';
 import type { ScriptInput } from './script';
 import { requestIn, understand } from './understand';
-import { wordingOf } from './wordings';
+import { says, wordingOf } from './wordings';
 
 export interface Search {
   /** Empty if nobody knows the country. */
@@ -48,18 +48,15 @@ const marketsExcludedBy = (text: string): Market[] =>
   (text.match(EXCEPTION) ?? []).flatMap((words) =>
     citiesIn(words).length ? [] : findMarkets(words, [], Infinity),
   );
-const SEEKS = wordingOf('seeks');
-const ANYWHERE = wordingOf('anywhere');
-const ELSEWHERE = wordingOf('elsewhere');
 /** The countries that a text asks for: only 墨西哥 in "美国关税太高，想找墨西哥的". */
 export function marketsIn(text: string): Market[] {
   const clauses = withoutExceptions(text).split(/[，。；！？,;!?]/);
-  const first = clauses.findIndex((clause) => SEEKS.test(clause) && findMarkets(clause).length);
+  const first = clauses.findIndex((clause) => says('seeks', clause) && findMarkets(clause).length);
   const excluded = marketsExcludedBy(text);
   // "印度客户太能砍价，有别的国家吗"
-  if (first < 0 && ELSEWHERE.test(text)) return [];
+  if (first < 0 && says('elsewhere', text)) return [];
   const wanted = findMarkets(clauses.slice(Math.max(first, 0)).join('，'), excluded);
-  return wanted.length || !ANYWHERE.test(text) ? wanted : findMarkets('欧美', excluded);
+  return wanted.length || !says('anywhere', text) ? wanted : findMarkets('欧美', excluded);
 }
 /** The markets of the latest text that names some. "别的国家" is the next market that no earlier text names. */
 function marketsWanted([text, ...earlier]: readonly string[], usual: Market[]): Market[] {
@@ -69,7 +66,7 @@ function marketsWanted([text, ...earlier]: readonly string[], usual: Market[]): 
   if (named.length) return /算上|加上|也[要找做来加]/.test(text) ? [...new Set([...last, ...named])] : named;
   const excluded = marketsExcludedBy(text);
   const kept = last.filter((market) => !excluded.includes(market));
-  if (!ELSEWHERE.test(text) && (kept.length || !last.length)) return kept;
+  if (!says('elsewhere', text) && (kept.length || !last.length)) return kept;
   const known = [...last, ...excluded, ...[text, ...earlier].flatMap((one) => findMarkets(one))];
   const next = [...MARKETS.slice(MARKETS.indexOf(last.at(-1)!) + 1), ...MARKETS];
   return next.filter((market) => !known.includes(market)).slice(0, 1);

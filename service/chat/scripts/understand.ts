@@ -1,19 +1,9 @@
-import { quoteEnglish } from '../../edit-requests/read-request';
 import { findMarkets, withoutPlaces } from '../../prospects/markets';
-import { namesPerson } from '../../trade/names-in-english';
 import { goodsAtEnd, translateGoods } from '../../trade/words';
 import { ENTRIES } from '../knowledge/entries';
 import { Examples, withoutDetails } from '../knowledge/similarity';
-import { customersIn, divide, SEEKS, TELLS_GOODS } from './customers';
-import {
-  clausesIn,
-  evidenceIn,
-  isStatement,
-  QUESTION,
-  commasForBlanks,
-  isOwnTerm,
-  TELLS_BUYER,
-} from './evidence';
+import { customersIn, divide, SEEKS } from './customers';
+import { evidenceIn, INTRODUCTION, QUESTION } from './evidence';
 import { findNamedGoods } from './named-goods';
 import { wordingOf } from './wordings';
 
@@ -26,25 +16,9 @@ export const isWish = (meaning?: string): boolean => areaOf(meaning) === 'work';
 export const isTopic = (meaning?: string): boolean => !/^(?:work|talk|mails|)$/.test(areaOf(meaning));
 
 /** Entries of `knowledge/talk.md` whose answers depend on the chat or on the user's data. */
-export const INTRODUCTION = '我们公司的情况';
 export const OWN_DATA = '企业档案写了什么';
 export const FOUND_COMPANIES = '刚才找到的公司';
 export const FOLLOW_UP = '追问刚才的事';
-
-interface Understanding {
-  /** What the text may mean, as names of entries, the likeliest first. With a single one there is hardly any doubt. */
-  meanings: string[];
-  /** Several meanings are about as likely. */
-  isUnclear: boolean;
-  /** No known sentence resembles the text much. */
-  isGuess?: boolean;
-  /** The user's words for the goods; '' if the text names none, or has ○ in their place. */
-  goods: string;
-  /** The text tells something about the user's company, and at most asks for buyers. */
-  introduces: boolean;
-  /** How much the text resembles known sentences. */
-  score: number;
-}
 
 /** Meanings this far below the best one are left out. */
 const FAR = 2;
@@ -64,26 +38,18 @@ function shorten(all: string): string {
 }
 
 let examples: Examples | undefined;
-const getExamples = () => (examples ??= new Examples(ENTRIES));
+export const getExamples = (): Examples => (examples ??= new Examples(ENTRIES));
 
-/** How well a text without its details fits each entry. */
-export function rateEntries(text: string): Float64Array {
-  const sentences = getExamples().rateSentences(text);
-  return getExamples()
-    .rateEntries(text)
-    .map((score, entry) => score + sentences[entry]!);
-}
-
-function compare(text: string, hasMail: boolean): Understanding {
+function compare(text: string, hasMail: boolean) {
   const all = getExamples();
   const exact = all.entryWith(withoutDetails(text));
   const plain = withoutDetails(shorten(text));
   const named = plain.includes('○') ? '' : findNamedGoods(plain);
   // In a known sentence, only goods of the dictionary count.
   const goods = exact && !goodsAtEnd(named) ? '' : named;
-  const scores = rateEntries(plain);
+  const scores = all.rate(plain);
   // The examples have ○ for most goods, but name some.
-  const scoresWithoutName = goods ? rateEntries(plain.replace(goods, '○')) : scores;
+  const scoresWithoutName = goods ? all.rate(plain.replace(goods, '○')) : scores;
   const evidence = evidenceIn(text, hasMail);
   const scoreOf = (at: number) =>
     Math.max(scores[at]!, scoresWithoutName[at]!) + (evidence[ENTRIES[at]!.name] ?? 0);
@@ -95,31 +61,23 @@ function compare(text: string, hasMail: boolean): Understanding {
     .slice(0, MAX_MEANINGS);
   const [first, second] = ranked;
   return {
+    /** What the text may mean, as names of entries, the likeliest first. With a single one there is hardly any doubt. */
     meanings: ranked.filter(({ score }) => score > first!.score - FAR).map(({ entry }) => entry.name),
+    /** Several meanings are about as likely. */
     isUnclear: first!.score - second!.score < CLOSE,
+    /** No known sentence resembles the text much. */
     isGuess: first!.score < GUESS,
+    /** How much the text resembles known sentences. */
     score: first!.score,
+    /** The user's words for the goods; '' if the text names none, or has ○ in their place. */
     goods,
-    introduces: ranked[0]!.entry.name === INTRODUCTION,
+    /** The text tells something about the user's company, and at most asks for buyers. */
+    introduces: first!.entry.name === INTRODUCTION,
   };
 }
+type Understanding = ReturnType<typeof compare>;
 
 const GREETING = wordingOf('greeting');
-
-/** Understands a text that only tells facts about the user and his company. */
-function introductionIn(typed: string, hasMail: boolean): Understanding | undefined {
-  const all = getExamples();
-  const text = commasForBlanks(typed.replace(GREETING, ''));
-  // After a mail, these change it.
-  const tellsBuyer = TELLS_BUYER.test(text);
-  if ((isOwnTerm(text) && !tellsBuyer) || (clausesIn(text).every(namesPerson) && !QUESTION.test(text)))
-    return hasMail
-      ? undefined
-      : { meanings: [INTRODUCTION], isUnclear: false, goods: '', introduces: true, score: CERTAIN };
-  if (tellsBuyer || !isStatement(text) || all.entryWith(withoutDetails(text))) return undefined;
-  const goods = findNamedGoods(withoutDetails(text));
-  return { meanings: [INTRODUCTION], isUnclear: false, goods, introduces: true, score: CERTAIN };
-}
 
 /** The part of a text that asks for something. */
 export const requestIn = (text: string): string =>
@@ -128,59 +86,30 @@ export const requestIn = (text: string): string =>
 /** The goods in what the user says of himself: "我们小厂做锅的", "木门厂". */
 function ownGoods(own: string): string {
   const [first = ''] = own.split('，');
-  const rest = first.replace(TELLS_GOODS, '').replace(/(?:工?厂家?|的|公司|出口|批发|供应商)+$/, '');
+  const rest = first
+    .replace(/^我们?.{0,3}(?:做|卖|供|生产)/, '')
+    .replace(/(?:工?厂家?|的|公司|出口|批发|供应商)+$/, '');
   return findNamedGoods(withoutDetails(own)) || (translateGoods(rest) ? rest : goodsAtEnd(rest));
 }
 
-/** No wish for customers: "找德国的货代", "德国客户怎么找". */
-const SERVICES = /怎么|什么|多少钱|货代|机构|翻译|律师|认证|检测|清关|海外仓|银行/;
+/** No wish for customers: "找德国的货代", "德国客户怎么找", "给德国客户写信". */
+const SERVICES = /怎么|什么|多少钱|哪个国家|写|货代|机构|翻译|律师|认证|检测|清关|海外仓|银行/;
 /** Understands a search that also tells what the user sells: "硅溶胶，找印度做精密铸造的客户". */
 function searchIn(text: string): Understanding | undefined {
   const { own, request } = divide(text);
   const customers = customersIn(request);
-  // "做地毯，阿联酋清真寺", but not "做玩具，德国的超市要我们打样"
-  const seeks = SEEKS.test(request)
-    ? customers || /找.*(?:客户|买家)/.test(request)
-    : withoutPlaces(request.split('，')[0]!).replace(customers, '').trim().length < 4;
-  if (!own || !seeks || !findMarkets(request).length || SERVICES.test(request)) return undefined;
+  const seeks = SEEKS.test(request) && (customers || /(?:找|开发|拓展).*(?:客户|买家|市场)/.test(request));
+  // "做地毯，阿联酋清真寺", "想卖到波兰", but not "做玩具，德国的超市要我们打样"
+  const rest = withoutPlaces(request.split('，')[0]!).replace(customers, '').replace(SEEKS, '').trim();
+  const namesPlace = findMarkets(request).length && rest.length < 5;
+  const clauses = request.split('，');
+  const at = clauses.findLastIndex((clause) => SEEKS.test(clause));
+  // "想开发德国的油缸厂，你能帮上什么", but not "想开发南美，先从哪个国家入手"
+  const sought = clauses.slice(at, customers ? at + 1 || undefined : undefined).join('，');
+  if (!own || !(seeks || namesPlace) || QUESTION.test(own) || SERVICES.test(sought)) return undefined;
   const goods = ownGoods(own);
-  return goods
-    ? { meanings: ['buyers'], isUnclear: false, goods, introduces: true, score: CERTAIN }
-    : undefined;
-}
-
-/** Understands what follows a greeting or statement, with the goods of the latter: "我们做折叠椅，出口德国要什么认证". */
-function requestAfter(text: string, hasMail: boolean): Understanding | undefined {
-  const [, first = '', rest = ''] = /^([^，。！？,!?\n]+)[，。！？,!?\s]+(.{3,})$/su.exec(text) ?? [];
-  const { own, request: search } = divide(text);
-  const [before, after] = own && search ? [own, search] : [first, rest];
-  const start = after && [before, first].map((words) => understand(words)).find(isOpening);
-  if (!start) return undefined;
-  const request = understand(after, hasMail);
-  const asks = /了解/.test(after) || QUESTION.test(after);
-  const [meaning = ''] = request.meanings;
-  const goods = findNamedGoods(withoutDetails(text));
-  // "工厂在宁波，有十几年了"
-  if (request.isUnclear && start.introduces && !asks && !TELLS_BUYER.test(text))
-    return { ...start, isGuess: false, goods };
-  if (!isWish(meaning) && (!asks || meaning === INTRODUCTION)) return undefined;
-  const introduces = start.introduces && meaning === 'buyers';
-  return {
-    ...request,
-    ...(introduces ? { meanings: [meaning], isUnclear: false, isGuess: false } : {}),
-    goods,
-    introduces,
-  };
-}
-const isOpening = ({ meanings: [meaning = ''] }: Understanding): boolean =>
-  [INTRODUCTION, '打个招呼', '有事想请教'].includes(meaning);
-
-/** Understands a long text that resembles no sentence by its question: "走小柜，第一次合作，定金收多少". */
-function compareParts(text: string, hasMail: boolean): Understanding {
-  const whole = compare(text, hasMail);
-  const questions = whole.isGuess ? clausesIn(text).filter((one) => one !== text && QUESTION.test(one)) : [];
-  const clear = questions.map((one) => understand(one, hasMail)).find(({ isGuess }) => !isGuess);
-  return clear ? { ...clear, goods: whole.goods } : whole;
+  const certain = { isUnclear: false, isGuess: false, score: CERTAIN };
+  return goods ? { ...certain, meanings: ['buyers'], goods, introduces: true } : undefined;
 }
 
 /** Texts are read again with each answer. */
@@ -193,17 +122,7 @@ export function understand(text: string, hasMail = false): Understanding {
   const known = understood.get(key);
   if (known) return known;
   const plain = text.replace(GREETING, '');
-  // The subject of a sentence for a mail does not matter: "加上：We ship every Friday."
-  const request = quoteEnglish(plain).replaceAll(/“[^”]*”/g, ' ');
-  const isMixed = hasMail && request !== plain && /\p{sc=Han}/u.test(request);
-  const change = isMixed ? compare(request, hasMail) : undefined;
-  const result =
-    change?.meanings[0] === 'plan'
-      ? change
-      : (searchIn(plain) ??
-        introductionIn(text, hasMail) ??
-        requestAfter(plain, hasMail) ??
-        compareParts(plain, hasMail));
+  const result = searchIn(plain) ?? compare(plain, hasMail);
   if (understood.size > MAX_UNDERSTOOD) understood.clear();
   understood.set(key, result);
   return result;

@@ -5,7 +5,8 @@ import type { Product } from '../../trade/goods';
 import { countryOf, isInEuropeanUnion } from '../knowledge/countries';
 import { marketAndGoods } from './company';
 import { conclude } from './company-work';
-import template from './market-report.md?raw';
+import handbookText from './handbook.md?raw';
+import marketReport from './market-report.md?raw';
 import type { AnswerScript } from './script';
 
 function valuesFor(market: Market, product: Product, time: string) {
@@ -42,7 +43,37 @@ export const writeReport: AnswerScript = (reply, input) => {
   reply
     .step('收集市场数据', [`目标市场：${market.name}`, '读取近三年进口统计'])
     .step('撰写报告', ['正在写市场规模', '正在写渠道结构'])
-    .report(key, values.name, fill(template, values));
+    .report(key, values.name, fill(marketReport, values));
   conclude(reply, '市场报告', values).chargePoints([{ title: '市场报告', points: 12 }]);
   return { intent: ['report'], kb_used: true };
+};
+
+/** A report of sixty sections of very different length, with headings inside quotes and an underlined title. */
+export function handbook({ name, cities, port }: Market, { name: product }: Product) {
+  const title = `${name}${product}市场全书`;
+  return { title, text: fill(handbookText, { name: title, market: name, product, city: cities[0]!, port }) };
+}
+
+export const writeHandbook: AnswerScript = (reply, input) => {
+  const { market, product } = marketAndGoods(input);
+  const { title, text } = handbook(market, product);
+  reply
+    .step('收集市场数据', [`目标市场：${market.name}`])
+    .endSteps()
+    .report(`reports/${input.user_id}/handbook--${market.code}-${input.newId('report')}.md`, title, text)
+    .say('全书已写好，共六十章，可以按目录查阅。')
+    .chargePoints([{ title: '市场报告', points: 30 }]);
+  return { intent: ['report'], kb_used: true };
+};
+
+/** A long report without headings, under a very long name. */
+export const writePlainReport: AnswerScript = (reply, input) => {
+  const name =
+    '拜访记录整理：法兰克福照明展期间与二十三家批发商、四家连锁总部和两家工程公司的谈话要点以及后续安排';
+  const lines = Array.from({ length: 14 }, (_, at) => `第 ${at + 1} 家：对交期满意，希望先看到认证文件。`);
+  reply
+    .endSteps()
+    .report(`reports/${input.user_id}/visits-${input.newId('report')}.md`, name, lines.join('\n\n'))
+    .say('记录已整理成一份报告，没有分章。');
+  return { intent: ['report'] };
 };
