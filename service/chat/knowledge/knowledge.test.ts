@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { requestAs } from '../../ask';
 import { createService } from '../../core/service';
+import { ENTRIES } from './entries';
 
 /** Sends a question in a new chat and returns the answer. */
 function newcomer() {
@@ -13,7 +14,7 @@ function newcomer() {
     await (await ask('POST', `/chats/${id}/messages?check=false`, { message })).text();
     return (await json('GET', `/chats/${id}/messages`)).at(-1).message;
   };
-  return { json, answerTo };
+  return { ask, json, answerTo };
 }
 const APOLOGY = '答不好';
 
@@ -30,6 +31,15 @@ test('answers everything that the start page suggests', async () => {
   ];
   expect(questions.length).toBeGreaterThan(12);
   for (const question of questions) expect(await answerTo(question), question).not.toContain(APOLOGY);
+});
+
+test('writes each ready-made letter, or asks for what it lacks', async () => {
+  const { ask, json } = newcomer();
+  const { id } = await json('POST', '/chats', { name: '新对话' });
+  for (const { name } of ENTRIES.filter(({ area }) => area === 'mails')) {
+    const response = await ask('POST', `/chats/${id}/messages?check=false`, { message: name });
+    expect(await response.text(), name).not.toContain('服务内部错误');
+  }
 });
 
 test.each([

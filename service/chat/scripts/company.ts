@@ -1,10 +1,9 @@
 import { inventCustoms } from '../../prospects/invent';
-import { findMarkets, marketOfCountry, MARKETS, type Market } from '../../prospects/markets';
+import { findMarkets, marketOfCountry, MARKETS } from '../../prospects/markets';
 import type { CustomsRecord, ProspectCompany } from '../../prospects/records';
 import { companyNamedIn, resolveTopic, type Topic } from '../../prospects/topic';
 import { findGoodsIn } from '../../trade/find-goods';
 import { offerTo, type Offer } from '../../trade/offer';
-import { type Product } from '../../trade/goods';
 import type { ScriptInput } from './script';
 
 /** The company that the user means, with its market and goods. It is invented if he has none of that name. */
@@ -76,7 +75,7 @@ export const sortByImports = (companies: readonly ProspectCompany[]): ProspectCo
 export const marketAndGoods = ({ text, trade, companies: [company] }: ScriptInput) => ({
   market:
     findMarkets(text)[0] ??
-    (company ? marketOfCountry(company.country_code) : (trade.markets[0] ?? (MARKETS[0] as Market))),
+    (company ? marketOfCountry(company.country_code) : (trade.markets[0] ?? MARKETS[0]!)),
   product: findGoodsIn(text) ?? trade.goods[0],
 });
 

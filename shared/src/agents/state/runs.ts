@@ -61,7 +61,7 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
       if (!(await hasValidMembership(credit))) return;
       const created = await createAgentChat(agent, list, navigationStore);
       if (!created) return;
-      // The list starts with an empty new chat. Replaces it, since it may have been given an agent or a name.
+      // Resets the empty new chat at the top of the list, which may still have an agent or a name.
       navigationStore
         .getState()
         .setConversations((chats) => [

@@ -43,12 +43,13 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
     const response = await read();
     return response.error === undefined ? null : response;
   }
-  /** Loads the list without the user asking, and without an error notice. */
+  /** Shows that it loads, but no error notice. */
   const loadAgents = () => load(reading.loadAutomatically);
-  /** Refreshes the list in the background without a loading state or error notice. */
+  /** Shows neither that it loads nor an error notice. */
   async function refreshAgentsInBackground(): Promise<void> {
     if (auth.getState().isAuthenticated) await reading.refresh();
   }
+  /** Shows that it loads, and an error notice. Returns an empty list after a failure. */
   async function refreshAgents(): Promise<OutreachAssistant[]> {
     const failure = await load(reading.load);
     if (failure) showGlobalErrorNotice(failure);

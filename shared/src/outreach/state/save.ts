@@ -69,8 +69,8 @@ function warnOfSchedule(response: FailedResult, isNew: boolean): void {
 }
 
 /**
- * Saves a form as two records: first the assistant, then its schedule. The service runs the assistant by the schedule, which has
- * copies of the work switch and of the start of the working hours, and the settings for notifications (`scheduleSettings`).
+ * Saves a form as two records: first the assistant, then its schedule, by which the service runs it. The schedule has the settings for
+ * notifications (`scheduleSettings`), and copies of the work switch and of the start of the working hours.
  */
 export function createSaveAction(
   store: StoreApi<OutreachState>,
@@ -81,9 +81,9 @@ export function createSaveAction(
 ) {
   const createFromForm = createAgentCreator<OutreachPromptSlots>(userId);
 
-  /** If an earlier attempt has created the agent, the form continues as its edit form. */
-  const create = ({ key, values: { form } }: OutreachEditor) =>
-    createFromForm(key, outreachFormToCreateRequest(form), (earlier) => {
+  const create = ({ key, values: { form } }: OutreachEditor) => {
+    /** Called if an earlier attempt has already created the agent: the form then edits that one. Returns the changes to save. */
+    const continueAsEdit = (earlier: OutreachAssistant) => {
       const stored = agentToOutreachForm(earlier);
       forms.change(key, ({ saved }) => ({
         recordId: earlier.id,
@@ -91,7 +91,9 @@ export function createSaveAction(
         saved: { ...saved, form: stored },
       }));
       return buildUpdate(form, stored);
-    });
+    };
+    return createFromForm(key, outreachFormToCreateRequest(form), continueAsEdit);
+  };
   /** The list's record, which changes when the user pauses or resumes the assistant. */
   const listedAgent = ({ recordId }: OutreachEditor) =>
     store.getState().agents.find(({ id }) => id === recordId);
@@ -138,6 +140,7 @@ export function createSaveAction(
   ): Promise<void> {
     const isNew = recordId === null;
     const handle = forms.handleOf(key);
+    // The schedule's copy of the work switch must match the current one.
     const form = withSwitch(agentToOutreachForm(agent), isSwitchedOn);
     const update = buildOutreachScheduleUpdate(form, sent.values.scheduleSettings);
     const schedule = await saveSchedule(agent.id, update, storedSchedule);

@@ -9,16 +9,13 @@ export const customsTabKey = (messageId: MessageId): string => `tendata-${messag
 export const messageReportTabKey = (messageId: MessageId): string =>
   `${MESSAGE_REPORT_TAB_PREFIX}${messageId}`;
 
-/**
- * Returns the key of a report's tab, or `fallback` if the report has no `reportKey`. The `reportKey` cannot be read back
- * from the tab's key, so the tab stores it too.
- */
+/** Returns the key of a report's tab, or `fallback` if the report has no `reportKey`. */
 export function buildReportTabKey(reportKey: string | null | undefined, fallback: string): string {
   const key = normalizeReportFileKey(reportKey);
   return key ? REPORT_KEY_TAB_PREFIX + key.replaceAll('/', '--') : fallback;
 }
 
-/** For panels stored before tabs had a `reportKey`; keys that contain "--" are read wrong. */
+/** Only for stored tabs from before they had a `reportKey`. Not exact: a "--" in the original key becomes "/". */
 export const parseReportKeyFromReportTabKey = (tabKey: string): string =>
   tabKey.startsWith(REPORT_KEY_TAB_PREFIX)
     ? tabKey.slice(REPORT_KEY_TAB_PREFIX.length).replaceAll('--', '/')

@@ -3,7 +3,7 @@ import type { StoreApi } from 'zustand';
 import type { ChatId } from '@/conversation/types';
 import type { PanelState } from './panel-state';
 
-/** Set when a chat is unmounted whose panel the user has opened and not closed. `onPhone`: it had the layout for phones. */
+/** The chat that was last unmounted, and whether in the layout for phones. Null if its panel was not opened by the user. */
 let leftOpen: { chatId: ChatId; onPhone: boolean } | null = null;
 
 /**
@@ -13,12 +13,12 @@ let leftOpen: { chatId: ChatId; onPhone: boolean } | null = null;
 export function useKeepOpenOnRotation(store: StoreApi<PanelState>, onPhone: boolean) {
   /** The chat whose panel the user has opened. */
   const openedByUser = useRef<ChatId | null>(null);
-  /** The chat that was remounted by the rotation. */
-  const rotated = useRef<ChatId | null>(null);
+  /** The chat whose panel was open before the rotation. */
+  const openBeforeRotation = useRef<ChatId | null>(null);
   useEffect(() => {
     // The layout has changed since the chat was unmounted, so the phone was rotated.
     if (leftOpen && leftOpen.onPhone !== onPhone) {
-      rotated.current = leftOpen.chatId;
+      openBeforeRotation.current = leftOpen.chatId;
       openedByUser.current = leftOpen.chatId;
     }
     leftOpen = null;
@@ -30,11 +30,11 @@ export function useKeepOpenOnRotation(store: StoreApi<PanelState>, onPhone: bool
   return useMemo(
     () => ({
       onUserOpen: () => void (openedByUser.current = store.getState().chatId),
-      /** Returns true once after each rotation. */
+      /** Whether this chat's panel was open before the rotation. True only once. */
       consumeRotation(chatId: ChatId): boolean {
-        const isRotated = rotated.current === chatId;
-        rotated.current = null;
-        return isRotated;
+        const wasOpen = openBeforeRotation.current === chatId;
+        openBeforeRotation.current = null;
+        return wasOpen;
       },
     }),
     [store],

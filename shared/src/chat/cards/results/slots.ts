@@ -2,7 +2,6 @@ import type { ReactNode } from 'react';
 import { defineSlot } from '@/platform/slots';
 import type { ChatCard } from '@/conversation/types';
 
-/** Wraps a prospect list's card in an answer while the first-use tour explains it. */
 export interface ChatCardActionCardWithWalkitProps {
   chatId: number;
   card: ChatCard;
@@ -10,6 +9,7 @@ export interface ChatCardActionCardWithWalkitProps {
   /** Renders the card; the tour may extend `onPress`. */
   children(onPress: () => void): ReactNode;
 }
+/** Lets the first-use tour wrap the card of a prospect list. */
 export const ChatCardActionCardWithWalkit = defineSlot<ChatCardActionCardWithWalkitProps>(
   'prospect list in the tour',
   { placeholder: ({ onPress, children }) => children(onPress) },

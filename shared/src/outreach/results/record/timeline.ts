@@ -47,7 +47,7 @@ export function buildEmailSessionTimelineNodes(
     timeText: formatEmailRecordTime(at),
     timestampMs: parseIsoTime(at) ?? sent + offsetMs,
   });
-  // For equal times this order is kept.
+  // In the order in which they happen, which counts for equal times.
   const nodes: EmailSessionTimelineNode[] = [
     { id: 'outbound', kind: 'outbound', title: '开发信原文', ...resolveTimes(sent_at, 0) },
   ];

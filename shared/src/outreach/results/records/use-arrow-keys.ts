@@ -9,7 +9,7 @@ export function useArrowKeys(list: RefObject<HTMLElement | null>, isOn: boolean,
   /** Returns whether there is a mail to select. */
   const selectNeighbour = (step: 1 | -1): boolean => {
     const { response, selectedRecordId, select } = records;
-    // The list can contain a mail several times, once for each step that sent it.
+    // Several rows can have the same `record_id`; the keys select each id once.
     const ids = [...new Set(response?.items.map(({ record_id }) => record_id))];
     const current = ids.findIndex((id) => id === selectedRecordId);
     // At either end of the list, the mail stays selected.

@@ -23,7 +23,7 @@ export function useUnreadReplies<Page extends OutreachEmailRecordsPage>(
     ['outreach', 'unread replies'],
     () => readWithRetries(getOutreachEmailUnreadCount),
     {
-      // Cached data would show read replies as unread again.
+      // Replies may be read on another device while this screen is closed.
       discardOnClose: true,
     },
   );

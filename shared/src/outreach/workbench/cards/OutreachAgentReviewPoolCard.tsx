@@ -6,6 +6,7 @@ import {
   poolReviewDisplayContent,
   resolvePoolReviewActionSpec,
   resolvePoolReviewPlan,
+  reviewsOfAdvice,
 } from '../model/reviews';
 import { footerActions } from './footer-actions';
 import { openDetailOf, OutreachPoolCardChrome } from './OutreachPoolCardChrome';
@@ -97,7 +98,7 @@ export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
           onReturnToSea={isInPool ? onReturnToSea : undefined}
           onOpenDetail={onOpen}
           approve={
-            reviews.length
+            reviewsOfAdvice(member).length
               ? {
                   label: decisions.isConfirmingAll ? '批准中...' : '批准',
                   onPress: () => void decisions.confirmAll(),

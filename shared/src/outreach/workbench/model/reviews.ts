@@ -99,10 +99,10 @@ const findAdvice = (reviews: readonly OutreachAgentReview[]) =>
 export const resolvePoolAdvice = ({ reviews = [] }: OutreachPoolMember): PoolAdvice =>
   findAdvice(reviews)?.[1] ?? { kind: 'continue_outreach', label: '计划继续触达' };
 /**
- * The proposals that the card confirms together: only those behind the advice, because an older one could return a customer
- * to 公海 who has replied since. If there is no advice, all: this client does not know their kinds.
+ * The proposals behind the advice, which the card confirms together. Not all of them: an older one could return a customer to 公海
+ * who has replied since. None if this client does not know their kinds.
  */
 export function reviewsOfAdvice({ reviews = [] }: OutreachPoolMember): OutreachAgentReview[] {
   const advisedKind = findAdvice(reviews)?.[0];
-  return advisedKind ? reviews.filter(({ kind }) => kind === advisedKind) : reviews;
+  return reviews.filter(({ kind }) => kind === advisedKind);
 }
