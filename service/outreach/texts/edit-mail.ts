@@ -202,7 +202,8 @@ function addContent(mail: Mail, request: string, { trade }: EditContext): MailEd
     const isSame = (other: string) =>
       (fact && factIn(other) === fact) ||
       withoutFigures(other.replace(/^(?:They|It) /, `Our ${name} `)) === withoutFigures(sentence);
-    const written = all.find((one) => includesFact(one, sentence, name));
+    const aboutGoods = all.filter((one) => /^(?:Our|They|It) /.test(one)).join(' ');
+    const written = [...all, aboutGoods].find((one) => includesFact(one, sentence, name));
     if (written) return refuse(`${beginningOf(written)}原来就写着`);
     const isClosing = isQuestion(sentence) && /最后|[结末]尾/.test(clause);
     const old =

@@ -54,9 +54,11 @@ export function askForNames(trade: Trade): string[] {
 }
 
 const MAX_CERTIFICATES = 4;
-/** What the user calls a report: "有LFGB检测报告". */
-const reportsOf = ({ statements }: Trade): string[] =>
-  findCertificates(statements.filter((one) => /报告(?!.*证)/.test(one)).join('\n')).held;
+/** The certificates that the user calls so, test reports ("有LFGB检测报告"), or audits. */
+function heldAs(kind: '认证' | '检测报告' | '验厂', { certificates: { held }, statements }: Trade): string[] {
+  const reports = findCertificates(statements.filter((one) => /报告(?!.*证)/.test(one)).join('\n')).held;
+  return held.filter((one) => kind === (isAudit(one) ? '验厂' : reports.includes(one) ? '检测报告' : '认证'));
+}
 
 /** The values of each fact in `facts.txt`; undefined when the profile does not contain it, or only in words that cannot be written in English. */
 const READ: Record<string, (trade: Trade) => Values | undefined> = {
@@ -71,17 +73,12 @@ const READ: Record<string, (trade: Trade) => Values | undefined> = {
     price ? { price: dollars(price), unit, term: term ? `, ${term}` : '' } : undefined,
   交期: ({ facts }) => daysOf(facts.leadDays),
   打样时间: ({ facts }) => daysOf(facts.sampleDays),
-  认证(trade) {
-    const others = reportsOf(trade);
-    const held = trade.certificates.held.filter((one) => !isAudit(one) && !others.includes(one));
-    return valueOf('certificates', listInEnglish(held.slice(0, MAX_CERTIFICATES)));
+  认证: (trade) => valueOf('certificates', listInEnglish(heldAs('认证', trade).slice(0, MAX_CERTIFICATES))),
+  检测报告(trade) {
+    const names = heldAs('检测报告', trade).map((one) => `${/^[AEFILMNOX]/.test(one) ? 'an' : 'a'} ${one}`);
+    return valueOf('reports', listInEnglish(names));
   },
-  检测报告: (trade) =>
-    valueOf(
-      'reports',
-      listInEnglish(reportsOf(trade).map((one) => `${/^[AEFILMNOX]/.test(one) ? 'an' : 'a'} ${one}`)),
-    ),
-  验厂: ({ certificates: { held } }) => valueOf('audits', listInEnglish(held.filter(isAudit))),
+  验厂: (trade) => valueOf('audits', listInEnglish(heldAs('验厂', trade))),
   付款方式: ({ facts }) => paymentOf(facts.payment),
   月产能: ({ facts: { capacity = '' } }) =>
     /^(?:[每一]个?)?月/.test(capacity) ? valueOf('amount', amountInEnglish(capacity)) : undefined,
@@ -106,23 +103,37 @@ export const sameAs = (template: string) => {
 
 /** The fact that an English sentence tells, if any. */
 export const factIn = (sentence: string): Fact | undefined =>
-  FACTS.find((fact) => sameAs(fact.sentence[0])(sentence));
+  FACTS.find((fact) => fact.name !== '产品' && sameAs(fact.sentence[0])(sentence));
 
 /** Words that tell nothing by themselves. */
 const EMPTY =
-  /^(?:|an?|the|and|or|of|in|on|at|with|for|to|by|from|as|our|we|us|your?|they|it|them|is|are|has|have|can|also|offer|make|supply|produce|charge)$/;
+  /^(?:|an?|the|and|or|of|in|on|at|with|for|to|by|from|as|our|we|us|your?|they|it|them|is|are|has|have|can|also|offer|make|supply|produce|work|charge|safe|suitable|style|model)$/;
 const HELD = /\b(?:hold|comply|meet|pass|provide|certif\w+|test reports?)\b/g;
 /** Names, numbers, goods and other words that tell something, without their endings. */
 function tellingWords(sentence: string, goods: string): string[] {
   const text = sentence.replace(`Our ${goods} `, '').toLowerCase().replaceAll(HELD, 'certified');
-  const words = text.split(/[,.;:?!]*(?: |$)/).filter((word) => !EMPTY.test(word));
+  const words = text.split(/[,.;:?!]*(?:[ -]|$)/).filter((word) => !EMPTY.test(word));
   return words.map((word) => (/\d/.test(word) ? word : word.slice(0, 5).replace(/s$/, '')));
 }
 /** Whether a sentence already says what another one does, perhaps with more details. */
 export function includesFact(sentence: string, other: string, goods: string): boolean {
   const [all, words] = [tellingWords(sentence, goods), tellingWords(other, goods)];
   const isSameKind = sentence.endsWith('?') === other.endsWith('?');
-  return sentence === other || (isSameKind && words.length > 1 && words.every((word) => all.includes(word)));
+  const [name] = words.filter((word) => word !== 'certi');
+  // "They are soft." is no part of "They have a soft handle."
+  const endsWithName = (part: string) =>
+    part
+      .split(' ')
+      .at(-1)!
+      .startsWith(name ?? ' ');
+  const isEnough =
+    name &&
+    (words.length > 1 ||
+      sentence
+        .toLowerCase()
+        .split(/[.,]| and /)
+        .some(endsWithName));
+  return sentence === other || (isSameKind && !!isEnough && words.every((word) => all.includes(word)));
 }
 /** Sentences without those that another one includes. */
 export const withoutRepeated = (sentences: readonly string[], goods: string): string[] =>

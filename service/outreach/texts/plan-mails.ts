@@ -6,7 +6,7 @@ import { englishName, UNNAMED } from '../../trade/goods';
 import type { Offer } from '../../trade/offer';
 import { partNamed } from '../../trade/other-names';
 import { cityOf } from '../../trade/sentences';
-import { factIn, factsInEnglish, termsIn, withoutRepeated } from './facts';
+import { factIn, factsInEnglish, includesFact, termsIn, withoutRepeated } from './facts';
 import planMails from './plan-mails.txt?raw';
 import { fill, readSentence } from './sentence';
 
@@ -53,16 +53,9 @@ const introduces = (sentence: string, goods: string): boolean =>
   (sentence.includes(goods) || ABOUT_US.test(sentence)) && !ABOUT_ORDERS.test(sentence);
 /** The facts that each first mail has. */
 const TERMS = '打样、交期、认证、验厂';
-const termOf = (sentence: string) => termsIn(TERMS).find((fact) => fact === factIn(sentence));
-/** What each first mail has, apart from certificates that its other sentences name. */
-function termsAfter(sentences: readonly string[], trade: Trade): string[] {
-  const named = findCertificates(sentences.filter((one) => !termOf(one)).join('\n')).held;
-  const held = trade.certificates.held.filter((one) => !named.includes(one));
-  return factsInEnglish(TERMS, { ...trade, certificates: { ...trade.certificates, held } });
-}
-
 /** Notes that do not recommend the goods: "主要走中东". */
-const NO_POINT = /[想找]|客户|买家|市场|公司|厂$|证|正在|起订?$|^(?:改|(?:主要?|都|一般)*[走卖出])/;
+const NO_POINT =
+  /^(?:我们)?在.+[做产]|[想找]|客户|买家|市场|公司|厂$|证|正在|起订?$|^(?:改|(?:主要?|都|一般)*[走卖出])/;
 /** What the user has said in favour of his goods and company, apart from terms. Without `english`, he must be asked for it. */
 export function sellingPoints(trade: Trade, goods: string): Claim[] {
   const { notes = [], statements, certificates } = trade;
@@ -76,9 +69,10 @@ export function sellingPoints(trade: Trade, goods: string): Claim[] {
       ? { ...claim, english: `We ${/[也还]/.test(claim.clause) ? 'also ' : ''}make ${range}.` }
       : claim;
     const isPoint = english
-      ? typedFor(clause, trade) || (introduces(english, goods) && !termOf(english) && !isCertificate(english))
+      ? typedFor(clause, trade) ||
+        (introduces(english, goods) && !termsIn(TERMS).includes(factIn(english)!) && !isCertificate(english))
       : notes.includes(clause) && !NO_POINT.test(clause) && !termsIn(clause).length;
-    return isPoint && range !== goods ? { clause, english } : [];
+    return isPoint && !includesFact(`${goods}.`, english ?? clause, goods) ? { clause, english } : [];
   });
 }
 /** The goods of a clause that names nothing else: "棉袜、运动袜、船袜", "也做手套". */
@@ -129,7 +123,7 @@ export function mailTexts(
     bought: bought ?? '',
     company,
     city: cityOf(trade),
-    terms: join([...first, ...termsAfter(first, trade)]),
+    terms: join([...first, ...factsInEnglish(TERMS, trade)]),
     order: join([...own.slice(count, count + MAX_POINTS), ...factsInEnglish('起订量、产能', trade)]),
   };
   const opening = bought === goods ? toBuyer : bought && bought !== UNNAMED ? toSimilar : toOther;
