@@ -94,7 +94,7 @@ export function companyNameIn(typed: string): string {
 
 /** What users say of their companies before their line of business: "外贸服装". */
 const NO_BRAND =
-  /[外内工商]贸|跨境|专业|[大小中][型厂]|老牌|正规|源头|传统|本地|自[己家]|主[要营打]|出口|[我一]家|新/;
+  /[外内工商]贸|跨境|专业|[大小中][型厂]|老牌|正规|源头|传统|本地|自[己家]|主[要打]|出口|一家|新|[我本咱俺们卖供产营]/;
 /** A company's name as Chinese companies write it in English: "Nantong Mianduo Textile Co., Ltd."; '' if unclear. */
 export function companyNameInEnglish(chinese: string): string {
   const name = chinese.replace(/(?:股份|有限)*公司$|集团$|厂$/, '');

@@ -244,10 +244,17 @@ test.each([
   }
 });
 
-test('a minimum order is no number of companies', async () => {
+test.each([
+  '我们做轮胎，起订量 300 个',
+  '我们做轮胎，180个员工',
+  '我们是青岛的工厂，做轮胎，2个车间',
+  '我们卖轮胎，员工50人以上',
+])('what the user tells about his company does not change a search: "%s"', async (message) => {
   const { send } = await newChat();
-  await send({ message: '我们做轮胎，起订量 300 个' });
-  expect((await send({ message: '找几家德国的客户' })).interrupts?.[0]?.message).toContain('找 5 家');
+  expect((await send({ message })).message).not.toContain('**公司**');
+  expect((await send({ message: '找德国客户' })).interrupts?.[0]?.message).toContain(
+    '找 5 家德国轮胎进口商，最多消耗 100 小鱼干',
+  );
   expect((await send({ message: '再找三四家' })).interrupts?.[0]?.message).toContain('找 4 家');
 });
 
@@ -285,6 +292,7 @@ test.each([
   ['找日本的电玩城，我们小厂做游戏机', '找 5 家日本电玩城，.*只挑会买游戏机的'],
   ['找土耳其用吨袋的厂，水泥厂都行', '找 5 家土耳其水泥厂，.*只挑会买吨袋的'],
   ['我们做包装机，给加拿大两个客户供过货，客户是做坚果的，找波兰', '找 5 家波兰做坚果的公司'],
+  ['我们卖轴承，只要员工50人以上的德国公司', '找 5 家德国轴承进口商（51-200、201-500 人）'],
   ['巴西做轮胎进口的前十大买家', '找 10 家巴西轮胎进口商，'],
 ])('"%s": an offer tells which conditions it applies', async (message, offered) => {
   const { interrupts } = await (await newChat()).send({ message });

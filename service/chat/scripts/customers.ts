@@ -9,7 +9,7 @@ const anyOf = (words: string): string => words.trim().split(/\s+/).join('|');
 export const KINDS = kinds.split('\n').map((line) => line.split(' = ') as [kind: string, words?: string]);
 
 export const SEEKS =
-  /找|搜|想要|来[\d几两三四五六七八十]+[家个]|客户[^，]{0,3}是|开[发拓]|拓展|寻|有没有|哪些|卖[给到去进]|打[入进]/;
+  /找|搜|只要(?=.*公司)|想要|来[\d几两三四五六七八十]+[家个]|客户[^，]{0,3}是|开[发拓]|拓展|寻|有没有|哪些|卖[给到去进]|打[入进]/;
 const THEY = '(?:做|生产|加工|种植?|养殖?|搞|从事|经营)(?![得过了])';
 /** The place of this word is filled by any customers: "找日本的电玩城". */
 const SOUGHT = /找.*?\s的?([^\s的，]{2,})(?=$|\s)/;
@@ -37,10 +37,9 @@ export function divide(text: string): { own: string; request: string } {
       /[，。,；;！!？?\n]+|(?<=\p{sc=Han})\s+|(?<=[^想要需帮我们请忙给先再没能怎么样何\s]{2})(?=[想要需帮我请忙给先再]*找(?![吗到过]))/u,
     )
     .filter((clause) => clause.trim());
-  const first = clauses.findIndex(asks);
   const isOwn = (clause: string, at: number) =>
     !asks(clause) &&
-    (at < first ||
+    (!clauses.slice(0, at).some(asks) ||
       goodsAtEnd(clause) === clause ||
       (OWN_CLAUSE.test(clause) && (clause.startsWith('我') || !CUSTOMERS.test(clause))));
   return {

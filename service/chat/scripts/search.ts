@@ -80,9 +80,7 @@ export function countIn(typed: string): number | undefined {
     .replaceAll(/前([\d一二三五十]+)[大名家]?/g, '$1家')
     .replaceAll(/是[^，。,找]*一家|一个|[一二两三四五六七八](?=[二两三四五六七八九][家个])/g, '')
     .replace(/(?:数量\D*|[ ，])\d{1,3}$/, '$&家');
-  // "起订量 500 个" is no number of companies.
-  const units =
-    understand(typed).introduces && text === typed ? '家' : '家(?!以上)|个(?!月|国家|市场|问题|人)';
+  const units = '家(?!以上)|个(?!月|国家|市场|问题|人|员工|工人)';
   const markets = marketsIn(text).length || 1;
   const parts = markets > 1 ? words.split(/(?<=[家个])/) : [words];
   const count = parts.reduce((sum, part) => sum + (countOf(part, `[来多几]?(?:${units})`) ?? 0), 0);
@@ -114,7 +112,6 @@ const isTrader = (kind: string): boolean => /[商家店]$/.test(kind) && KINDS.s
 /** What a text calls the buyers: "水泥厂", "做包装机械的公司", "清洁用品分销商", or only "批发商". */
 function kindWanted(text: string): string | undefined {
   const { introduces } = understand(text);
-  if (introduces && requestIn(text) === text) return undefined;
   const wanted = withoutExceptions(text);
   const customers = customersIn(wanted)
     .replace(/^做([^的]+(?:进口|批发|分销|经销|零售|贸易))(?:的.*)?$/, '$1商')

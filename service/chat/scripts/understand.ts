@@ -79,9 +79,12 @@ type Understanding = ReturnType<typeof compare>;
 
 const GREETING = wordingOf('greeting');
 
-/** The part of a text that asks for something. */
-export const requestIn = (text: string): string =>
-  (understand(text).introduces && divide(text).request) || text;
+/** The part of a text that asks for something; '' if it only tells about the user's company. */
+export function requestIn(text: string): string {
+  const { introduces, meanings } = understand(text);
+  const { own, request } = divide(text);
+  return !introduces ? text : own && meanings[0] === INTRODUCTION ? '' : request;
+}
 
 /** The goods in what the user says of himself: "我们小厂做锅的", "木门厂". */
 function ownGoods(own: string): string {
@@ -98,7 +101,8 @@ const SERVICES = /怎么|什么|多少钱|哪个国家|写|货代|机构|翻译|
 function searchIn(text: string): Understanding | undefined {
   const { own, request } = divide(text);
   const customers = customersIn(request);
-  const seeks = SEEKS.test(request) && (customers || /(?:找|开发|拓展).*(?:客户|买家|市场)/.test(request));
+  const seeks =
+    SEEKS.test(request) && (customers || /(?:[找搜]|只要|开发|拓展).*(?:客户|买家|市场|公司)/.test(request));
   // "做地毯，阿联酋清真寺", "想卖到波兰", but not "做玩具，德国的超市要我们打样"
   const rest = withoutPlaces(request.split('，')[0]!).replace(customers, '').replace(SEEKS, '').trim();
   const namesPlace = findMarkets(request).length && rest.length < 5;
