@@ -17,14 +17,7 @@ export function charge(world: World, { user_id, chat_id }: CheckTask, items: Che
   const paid = items.length - freeCount;
   const points = paid * CHECK_PRICE;
   checkCanPay(world, user_id, points);
-  if (points)
-    spendPoints(world, {
-      user_id,
-      operation: '公司背景调查',
-      points,
-      item_count: paid,
-      chat_id,
-    });
+  if (points) spendPoints(world, { user_id, operation: '公司背景调查', points, item_count: paid, chat_id });
   addFreeChecksUsed(world, user_id, freeCount);
   items.forEach((item, index) => (item.paid = index < freeCount ? 'free' : 'points'));
 }

@@ -25,8 +25,8 @@ const UNKNOWN = /查无|失败/;
 const checkScript =
   (world: World, task: CheckTask, item: CheckedCompany): AnswerScript =>
   (reply, input) => {
+    reply.step('确认公司主体', [`正在核对 ${item.company_name}`, '比对官网与工商登记']);
     if (UNKNOWN.test(item.company_name)) {
-      reply.step('确认公司主体', [`正在核对 ${item.company_name}`, '比对官网与工商登记']);
       reply.fail('e', `没有找到 ${item.company_name} 的公开信息，本次额度已退回。`);
       return {};
     }
@@ -41,7 +41,6 @@ const checkScript =
       newId: (name) => world.idOfName('company', `${task.user_id} ${name}`),
     });
     if (!existing && item.domain) topic.company.domain = item.domain;
-    reply.step('确认公司主体', [`正在核对 ${item.company_name}`, '比对官网与工商登记']);
     const { companies, ...result } = writeCheck(reply, topic, {
       key: `reports/${task.user_id}/task-${task.id}-${item.seq}/check--${existing?.id ?? 'new'}.md`,
       time: input.time,
@@ -66,16 +65,16 @@ function startCheck(world: World, task: CheckTask, item: CheckedCompany, at: num
 /** Sends a message to the inbox once all companies of a task are done. */
 function notifyWhenDone(world: World, { user_id, items }: CheckTask): void {
   const done = items.filter(({ status }) => status === 'succeeded');
-  const name = done[0]?.company_name ?? '';
-  const report = done.length === 1 && world.get(files).find(({ key }) => key === done[0]?.report_key);
-  if (!done.length || items.some(isActive)) return;
+  const [first] = done;
+  if (!first || items.some(isActive)) return;
+  const report = done.length === 1 && world.get(files).find(({ key }) => key === first.report_key);
+  const others = done.length > 1 ? `等 ${done.length} 家公司` : '';
   sendMessage(world, {
     user_id,
     category: 'background_check',
     event_key: 'background_check',
     title: '背调报告已完成',
-    body:
-      done.length > 1 ? `${name} 等 ${done.length} 家公司的报告可以查看了。` : `${name} 的报告可以查看了。`,
+    body: `${first.company_name} ${others}的报告可以查看了。`,
     deep_link: report ? `/knowledge-base/files/report/${report.id}` : '/bgcheck',
   });
 }
@@ -101,11 +100,8 @@ export function cancelCheck(world: World, task: CheckTask, item: CheckedCompany)
 
 /** Reads the status of a company from the answer that checks it. */
 function outcomeOf(world: World, { chat_id }: CheckTask, item: CheckedCompany): CompanyStatus {
-  const hasChat = world.get(chats).some(({ id }) => id === chat_id);
-  const message =
-    chat_id === null || !hasChat
-      ? undefined
-      : messagesOf(world, chat_id).find(({ id }) => id === item.message_id);
+  const chat = world.byId(chats, chat_id);
+  const message = chat && messagesOf(world, chat.id).find(({ id }) => id === item.message_id);
   if (!message || message.type === 'CANCELLED') return 'canceled';
   if (message.isGenerating) return 'running';
   item.report_key = message.report_key ?? null;
@@ -114,10 +110,8 @@ function outcomeOf(world: World, { chat_id }: CheckTask, item: CheckedCompany): 
 
 /** The time at which the last company was done. */
 function lastEndTime(world: World, user_id: string): number {
-  const mine = world.ownedBy(checkTasks, user_id);
-  const startTimes = mine
-    .flatMap(({ items }) => items)
-    .map(({ started_at }) => Date.parse(started_at ?? '') || 0);
+  const items = world.ownedBy(checkTasks, user_id).flatMap((task) => task.items);
+  const startTimes = items.map(({ started_at }) => Date.parse(started_at ?? '') || 0);
   return Math.min(world.clock.now(), Math.max(...startTimes) + CHECK_DURATION * world.get(answerPace).pace);
 }
 

@@ -13,10 +13,10 @@ import tasks from './tasks.json?raw';
 const EARLY = new Date(0).toISOString();
 
 /** Invents a company that is in no list of the user. */
-function inventSubject(number: number) {
+export function inventSubject(number: number, nameNumber = 40 + number) {
   const market = MARKETS[number % MARKETS.length] as Market;
   const product = LAMPS.goods[0];
-  const name = distinctName(market, 40 + number);
+  const name = distinctName(market, nameNumber);
   const company = inventCompany({ id: number, user_id: '', market, product, number, name, time: EARLY });
   return { company, market, product };
 }
@@ -71,10 +71,8 @@ export const checkTasks = defineData('check-tasks', ({ world, ago }): CheckTask[
   );
 });
 
-const HEADINGS = ['公司名称', '官网', '邮箱', '国家', '联系人', '电话'];
-
 const table = (count: number, from: number) => [
-  HEADINGS,
+  ['公司名称', '官网', '邮箱', '国家', '联系人', '电话'],
   ...Array.from({ length: count }, (_, index) => {
     const { company, market } = inventSubject(from + index);
     const [person] = company.key_contact;

@@ -49,11 +49,9 @@ const headingRowOf = (table: Table): number =>
  */
 export function listsIn(tables: readonly Table[]): Table[] {
   const nonEmpty = tables.filter((table) => table.some((row) => row.some((cell) => cell.trim())));
-  const recognisedTables = nonEmpty.filter((table) => findHeadingRow(table, ['display_name']) >= 0);
-  const lists = recognisedTables.length
-    ? recognisedTables
-    : nonEmpty.filter((table) => headingRowOf(table) >= 0);
-  return lists.length ? lists : nonEmpty.slice(0, 1);
+  const withNames = nonEmpty.filter((table) => findHeadingRow(table, ['display_name']) >= 0);
+  const withHeadings = nonEmpty.filter((table) => headingRowOf(table) >= 0);
+  return [withNames, withHeadings].find(({ length }) => length) ?? nonEmpty.slice(0, 1);
 }
 
 type Fields = Record<string, string>;

@@ -36,13 +36,8 @@ export function shownItems(world: World, task: CheckTask): CheckedCompany[] {
   }));
 }
 
-interface QueueEntry {
-  task: CheckTask;
-  item: CheckedCompany;
-}
-
 /** The user's running and pending companies, in the order of the queue. */
-export const queueOf = (world: World, user_id: string): QueueEntry[] =>
+export const queueOf = (world: World, user_id: string) =>
   world
     .ownedBy(checkTasks, user_id)
     .filter((task) => !task.to_confirm)

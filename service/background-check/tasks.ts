@@ -1,13 +1,10 @@
 import type { BackgroundCheckCompanyInput, NewBackgroundCheckTask } from '@/bgcheck/types';
 import { findOr404, firstOr404, HttpError, SECOND, type Call, type World } from '../core';
-import { distinctName, inventCompany } from '../prospects/invent';
-import { MARKETS, type Market } from '../prospects/markets';
-import { tradeOf } from '../trade/trade';
 import { charge } from './charge';
 import { createChat, renameChat } from './chat';
 import { prospectFinder } from './prospect';
 import { CARD_PLACEHOLDER, newItem, newTask, type CheckedCompany, type CheckTask } from './records';
-import { checkTasks, sheetUploads } from './seed';
+import { checkTasks, inventSubject, sheetUploads } from './seed';
 import { isActive, QUEUE_LIMIT, queueOf, shownItems, taskStatusOf } from './status';
 import { advanceChecks, cancelCheck } from './run-queue';
 
@@ -41,10 +38,8 @@ const trimmedTextOrNull = (value: unknown): string | null =>
 function itemsFrom(world: World, companies: unknown): CheckedCompany[] {
   const inputs = (Array.isArray(companies) ? companies : []) as Partial<BackgroundCheckCompanyInput>[];
   return inputs.flatMap(({ company_name, domain, email }, seq) => {
-    const name = trimmedTextOrNull(company_name);
-    return name
-      ? [newItem(world.time(), seq, name, trimmedTextOrNull(domain), trimmedTextOrNull(email))]
-      : [];
+    const [name, site, address] = [company_name, domain, email].map(trimmedTextOrNull);
+    return name ? newItem(world.time(), seq, name, site, address) : [];
   });
 }
 
@@ -72,19 +67,9 @@ function readCards(world: World, task: CheckTask): void {
   task.read_at = world.time(READING_TIME);
   if (fileNamesMatch(/空白/)) task.error_code = 'card_recognition_empty';
   else if (fileNamesMatch(/模糊/)) task.error_code = 'card_recognition_failed';
-  const [product] = tradeOf(world, task.user_id).goods;
   task.items = files.map((_, seq) => {
     const number = task.id + seq;
-    const market = MARKETS[number % MARKETS.length] as Market;
-    const { display_name, domain, email_addresses } = inventCompany({
-      id: 0,
-      user_id: task.user_id,
-      market,
-      product,
-      number,
-      name: distinctName(market, 90 + (number % 400)),
-      time: world.time(),
-    });
+    const { display_name, domain, email_addresses } = inventSubject(number, 90 + (number % 400)).company;
     return newItem(world.time(), seq, display_name, domain, email_addresses[0]);
   });
 }
@@ -92,13 +77,10 @@ function readCards(world: World, task: CheckTask): void {
 export function createTask(call: Call) {
   const { world, me } = call;
   const request = call.body as Partial<NewBackgroundCheckTask>;
-  const all = world.get(checkTasks);
   const client_token = call.text('client_token');
   // A repeated request after a lost response must not create a second task.
-  const existing = all.find(
-    (task) => task.user_id === me && client_token && task.client_token === client_token,
-  );
-  if (existing) return toTaskBody(world, existing);
+  const existing = world.ownedBy(checkTasks, me).find((task) => task.client_token === client_token);
+  if (client_token && existing) return toTaskBody(world, existing);
 
   const task: CheckTask = {
     ...newTask(world.nextId('check-task'), me, request.source ?? 'info', world.time()),
@@ -113,7 +95,7 @@ export function createTask(call: Call) {
     readCards(world, task);
   } else enqueue(world, task, task.items);
   task.chat_id = createChat(world, task).id;
-  all.push(task);
+  world.get(checkTasks).push(task);
 
   const upload = world.ownedBy(sheetUploads, me).find(({ id }) => id === request.upload_id);
   const rows = (request.companies ?? []).flatMap(({ source_row: row }) => (row === undefined ? [] : [row]));
@@ -139,9 +121,9 @@ export function confirmTask(call: Call) {
 export function cancelTask(call: Call) {
   const { world } = call;
   const task = taskOf(call);
-  const isRead = taskStatusOf(world, task) !== 'recognizing';
   if (task.to_confirm) {
-    if (!isRead) task.items = [newItem(world.time(), 0, CARD_PLACEHOLDER)];
+    if (taskStatusOf(world, task) === 'recognizing')
+      task.items = [newItem(world.time(), 0, CARD_PLACEHOLDER)];
     task.to_confirm = false;
     for (const item of task.items) item.status = 'canceled';
   } else for (const item of task.items.filter(isActive)) cancelCheck(world, task, item);

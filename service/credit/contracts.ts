@@ -6,9 +6,7 @@ import { MEMBER_PACKAGES } from './packages';
 import { grantMembership } from './purchase';
 
 /** A membership that is renewed monthly through WeChat. */
-interface Contract extends WechatSubscription {
-  user_id: string;
-}
+type Contract = WechatSubscription & { user_id: string };
 
 export const newContract = (
   id: number,

@@ -57,8 +57,6 @@ interface NewEntry
   extends Pick<LedgerEntry, 'user_id' | 'operation'>, Partial<Pick<LedgerEntry, OptionalFields>> {
   /** Positive in `spendPoints`; in `bookPoints`, spent points are negative. */
   points: number;
-  /** Amount before a discount, unsigned. */
-  original_points?: number;
   /** The individual items, if there are several. */
   details?: PointsDetail[];
 }
@@ -89,17 +87,14 @@ export function spendPoints(world: World, entry: NewEntry): void {
 }
 
 /** Adds an entry without checking the balance. */
-export function bookPoints(world: World, { points, original_points, details, ...facts }: NewEntry): void {
+export function bookPoints(world: World, { points, details, ...facts }: NewEntry): void {
   const { user_id, operation, title = operation } = facts;
-  const { biz_group } = OPERATIONS[operation];
-  const original = original_points === undefined ? {} : { original_points };
-  const detail: PointsDetail = { title, points: Math.abs(points), ...original, biz_group };
+  const detail = { title, points: Math.abs(points), biz_group: OPERATIONS[operation].biz_group };
   const entry = ledgerEntry({
     id: world.nextId('points-flow'),
     org_id: organizationOf(world, user_id),
     purse: points < 0 && spendsOrganizationPoints(world, user_id) ? 'organization' : 'own',
     total_points: points,
-    ...(original_points !== undefined && { original_total_points: Math.sign(points) * original_points }),
     created_at: world.time(),
     points_details: details ?? (points < 0 ? [detail] : []),
     ...facts,

@@ -75,36 +75,21 @@ export function membershipOf(world: World, user_id: string) {
 interface Purchase extends Length {
   member_type: number;
 }
-interface PurchaseResult {
-  mode: 'start' | 'renew' | 'upgrade' | 'queued_upgrade' | 'downgrade_queue';
-  /** The period that contains the purchase. */
-  bought: Period;
-  /** All periods after the purchase, in order. */
-  newPeriods: Period[];
-}
 
-/** Computes the user's periods after a purchase, without storing them. */
-export function planPurchase(world: World, user_id: string, purchase: Purchase): PurchaseResult {
+/** Computes all periods of the user after a purchase, in order, and the one that contains it. Stores nothing. */
+export function planPurchase(world: World, user_id: string, purchase: Purchase) {
   const { member_type, months } = purchase;
   const { current, queue } = entitlementsOf(world, user_id);
   const now = world.time();
-  const added: Period = {
-    id: 0,
-    user_id,
-    member_type,
-    months,
-    start_at: now,
-    end_at: extend(now, purchase),
-  };
-  if (!current) return { mode: 'start', bought: added, newPeriods: [added] };
+  const end_at = extend(now, purchase);
+  const added: Period = { id: 0, user_id, member_type, months, start_at: now, end_at };
+  if (!current) return { mode: 'start' as const, bought: added, newPeriods: [added] };
 
   const rankDifference = (RANKS[member_type] ?? 0) - (RANKS[current.member_type] ?? 0);
-  if (rankDifference > 0 && !queue.length) return { mode: 'upgrade', bought: added, newPeriods: [added] };
-  const extended = {
-    ...current,
-    months: current.months + months,
-    end_at: extend(current.end_at, purchase),
-  };
+  if (rankDifference > 0 && !queue.length)
+    return { mode: 'upgrade' as const, bought: added, newPeriods: [added] };
+  const total = current.months + months;
+  const extended = { ...current, months: total, end_at: extend(current.end_at, purchase) };
   const [mode, order, at] =
     rankDifference === 0
       ? (['renew', [extended, ...queue], 0] as const)

@@ -1,4 +1,4 @@
-import { ACCOUNTS, type AccountName } from '../account/seed';
+import { ACCOUNTS } from '../account/seed';
 import { defineData, HttpError, type World } from '../core';
 import { bookPoints } from '../credit/ledger';
 
@@ -10,18 +10,12 @@ interface Gift {
   /** Offered, but refused when the user claims it. */
   isGone?: boolean;
 }
-const giftOf = (name: AccountName, points: number | null, more: Partial<Gift> = {}): Gift => ({
-  user_id: ACCOUNTS[name].user_id,
-  points,
-  claimed: false,
-  ...more,
-});
 
 /** `newcomer` has none, so that nothing covers the first-use tour. */
 const gifts = defineData('member-gifts', (): Gift[] => [
-  giftOf('nopoints', 300),
-  giftOf('expired', null),
-  giftOf('quota', 100, { isGone: true }),
+  { user_id: ACCOUNTS.nopoints.user_id, points: 300, claimed: false },
+  { user_id: ACCOUNTS.expired.user_id, points: null, claimed: false },
+  { user_id: ACCOUNTS.quota.user_id, points: 100, claimed: false, isGone: true },
 ]);
 
 const openGift = (world: World, user_id: string) =>

@@ -20,11 +20,8 @@ export function redirectAddress(query: URLSearchParams, code: string | null): UR
   const address = query.get('redirect_uri') ?? '';
   if (!/^https?:/i.test(address) || !URL.canParse(address)) return null;
   const target = new URL(address);
-  if (code) target.searchParams.set('code', code);
-  else {
-    target.searchParams.set('error', 'access_denied');
-    target.searchParams.set('error_description', '用户拒绝授权');
-  }
-  target.searchParams.set('state', query.get('state') ?? '');
+  const answer = code ? { code } : { error: 'access_denied', error_description: '用户拒绝授权' };
+  const values = { ...answer, state: query.get('state') ?? '' };
+  for (const [name, value] of Object.entries(values)) target.searchParams.set(name, value);
   return target;
 }

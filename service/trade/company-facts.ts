@@ -31,20 +31,21 @@ export interface CompanyFacts {
 }
 
 /** Reads patterns with their names, the most specific first. Names in braces stand for patterns at the top. */
-export function readPatterns(text: string): { name: string; words: RegExp }[] {
+function readPatterns(text: string): { name: string; words: RegExp }[] {
   const all = text.split('\n').map((line) => line.split('\t'));
   return all.flatMap(([name = '', words = '', flags = 'u']) =>
     /^[a-z]/.test(name) ? { name, words: new RegExp(fill(words, Object.fromEntries(all)), flags) } : [],
   );
 }
-/** All patterns of a text as one. */
-export const anyPattern = (text: string): RegExp =>
-  new RegExp(
-    readPatterns(text)
-      .map(({ words }) => words.source)
-      .join('|'),
-    'u',
-  );
+/** Finds the patterns of a text by name. Those with the same name are one pattern. */
+export function wordingsIn(text: string): (name: string) => RegExp {
+  const patterns = new Map<string, RegExp>();
+  for (const { name, words } of readPatterns(text)) {
+    const others = patterns.get(name);
+    patterns.set(name, others ? new RegExp(`${others.source}|${words.source}`, others.flags) : words);
+  }
+  return (name) => patterns.get(name)!;
+}
 /** GAP may stand between a keyword and its number, up to a comma, where the next term begins: "打样免费，交期45天". */
 const FACTS = readPatterns(factPatterns);
 
@@ -94,28 +95,13 @@ export const factsIn = (clauses: readonly string[]): CompanyFacts =>
   readCompanyFacts(clauses.map((text) => ({ path: '', text }))).facts;
 
 /** A buyer's mail that the user has pasted, or words that he quotes: "他说 Can you …?" */
-export const RECEIVED_MAIL = anyPattern(mails);
+export const RECEIVED_MAIL = wordingsIn(mails)('mail');
 /** How mails end, before the name. */
 export const CLOSING = /^CLOSING\t(.*)/m.exec(mails)![1]!;
 
-/** What a buyer says or asks: "他问样品是不是免费", but not "告诉他样品免费"; at the start also "想问价格", but not "他付运费". */
-const OF_BUYER = new RegExp(buyersWords.trim().replaceAll('\n', '|'));
-/** The user's own words after those of a buyer; all else continues a list: "他问价格，交期，付款方式". */
-const OWN =
-  /^(?!剩下|余款|尾款).*(?:\d.{0,3}(?:美|刀|USD|天|周|%|月|年|起)(?!.*(?:价格?$|账期))|付(?!款)|[出帮免]|[一二两三四五六七八九十半][天周个年]|我|告诉|回[他她复]|可以|[都不没]|能|(?:[周月号底初]|[今明后]天)[^，]*[发寄出到]|已经?|(?<!还)有(?!划痕|问题|破|瑕疵|异味|点|些|几|裂|坏|色差)|送|包(?!装)|附件|[今明后]天|下[周月]|马上|尽快|仓库|工厂|车间|老板|发[他给到]|^(?:推荐|建议))/;
-
-/** What continues the buyer's words: names of other things ("他问价格，交期，付款方式") and complaints. */
-const GOES_ON =
-  /^\D{0,5}$|^(?:只?想|准备|打算|计划|先?要)|[坏破碎差裂瘪贵慢]|划痕|[少晚]了|没收到|退货|赔|问题|质量|色差|太|别家|供应商|投诉|生气|着急|不满|急用/;
-
-/** "跟他说要推迟" begins the user's answer, "他又问" ends it. */
-const BEGINS =
-  /^(?:就|可以)说|[跟和对给](?:他|她|客户|对方|[A-Z]\w+)们?说|告诉(?:他|她|客户|对方)|回复?(?:他|她|客户|对方|[：:])/;
-export const TELLS = new RegExp(
-  `${BEGINS.source}|^(?:然后|还|再|也|顺便|最后)*问(?:问|一?下)?(?:他|她|客户|对方)|^(?:请|让|叫|麻烦)(?:他|她|客户|对方)|[寄发]给?(?:他|她|客户|对方)$`,
-);
-const ASKS =
-  /(?:^|[：:]\s*)(?:客[户人]|对方|买家|老外|他们?|她|[A-Z][a-z]+(?=[又还也]?[问说]))(?:[^，。]{0,4}[问说嫌]|[^，。]{0,12}(?:投诉|抱怨|反馈|催|要求|坚持|来信|发来|收到|发现))/;
+/** Tells apart the words of a buyer and the user's own. */
+const wordingOf = wordingsIn(buyersWords);
+export const TELLS = wordingOf('tells');
 
 /** What the user says himself in a request; also after the mail that he has pasted. */
 export const ownClauses = (text: string): string[] =>
@@ -123,13 +109,13 @@ export const ownClauses = (text: string): string[] =>
     // Below the pasted mail stands the answer: "要他自己刷".
     let [isBuyers, isAnswer] = [false, at > 0];
     return partsOf(part).filter((clause, index, all) => {
-      isAnswer = TELLS.test(clause) || (isAnswer && !ASKS.test(clause));
+      isAnswer = TELLS.test(clause) || (isAnswer && !wordingOf('asks').test(clause));
       isBuyers =
         !isAnswer &&
-        (OF_BUYER.test(clause) ||
+        (wordingOf('buyer').test(clause) ||
           // "客户说太短了，线也开了，回他……"
-          (isBuyers && all.slice(index).some((one) => BEGINS.test(one))) ||
-          (isBuyers && GOES_ON.test(clause) && !OWN.test(clause)));
+          (isBuyers && all.slice(index).some((one) => wordingOf('begins').test(one))) ||
+          (isBuyers && wordingOf('goes on').test(clause) && !wordingOf('own').test(clause)));
       return !isBuyers && !/^(?:怎么|如何|咋)[回答]|^帮我[^，]{0,4}一下$/.test(clause);
     });
   });

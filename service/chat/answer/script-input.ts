@@ -24,7 +24,6 @@ import { isChoice, meaningsOf } from '../scripts/choose';
 import { isReadyMail, isRemark } from '../scripts/answer-question';
 import { readFormOfMail } from '../scripts/ready-mail';
 import { readFollowUp } from '../scripts/follow-up';
-import { CORRECTED } from '../scripts/reply';
 import { INTRODUCTION, QUESTION } from '../scripts/evidence';
 import { countNames, sortByImports } from '../scripts/company';
 import { ASK_FOR_GOODS, marketsIn } from '../scripts/search';
@@ -114,11 +113,7 @@ const withCommas = (text: string): string =>
 const namesIn = (text: string): string[] => text.replace(/[：:].*/s, '').match(/[A-Z][a-z]+/g) ?? [];
 /** The request for a reply that a text completes with terms, and what was said since. The latest text comes first. */
 function replyCompletedBy(typed: string, past: readonly StoredMessage[]): string[] {
-  // "再问她什么时候下单" asks the buyer.
-  const text = typed.replace(
-    /^.{0,4}怎么[回说答].*?[？?，,]|^(?:然后|还|再|也|顺便|最后)*问[他她客对].*/,
-    '',
-  );
+  const text = typed.replace(wordingOf('asks buyer'), '');
   const at = past.findLastIndex(({ type }) => type === 'USER');
   const before = past[at]?.message ?? '';
   const answer = past[at + 1]?.message ?? '';
@@ -134,7 +129,7 @@ function replyCompletedBy(typed: string, past: readonly StoredMessage[]): string
     );
   const isAnswer =
     (isAsked && says('terms', text) && !QUESTION.test(text)) ||
-    CORRECTED.test(text) ||
+    says('corrects name', text) ||
     (says('answer', text) &&
       namesIn(text).every((name) => before.includes(name)) &&
       // Only open questions need English.

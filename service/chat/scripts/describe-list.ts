@@ -6,6 +6,7 @@ import { chooseCompanies, importsLastYear, sortByImports } from './company';
 import commonWords from './list-words.txt?raw';
 import type { AnswerScript, ScriptInput } from './script';
 import { FOUND_COMPANIES } from './understand';
+import { says, wordingOf } from './wordings';
 
 export const KIND =
   /进口商|中间商|倒爷|批发|零售|分销|经销|代理|贸易|品牌|安装|工程|工厂|终端|连锁|超市|电商|线上|酒店|[开门网]店|实体店/;
@@ -19,17 +20,9 @@ type Read = (company: ProspectCompany, text: string) => string | undefined;
 const FACTS: [words: RegExp, name: string, read: Read][] = [
   [/城市|地址|在哪|哪里|哪国|港口/, '所在地', ({ location }) => location],
   [/员工|多少人|几个人|人数|规模|多大|大不大/, '员工数', ({ employees }) => employees],
-  [
-    /[进买拿](?:过|多少|(?:中国)?货)|中国货|进口(?!商)|[买量].?最?[大多]/,
-    '近一年进口',
-    (one) => `${importsLastYear(one)} 票`,
-  ],
+  [wordingOf('asks for imports'), '近一年进口', (one) => `${importsLastYear(one)} 票`],
   [/联系人|决策人|负责人|采购经理/, '联系人', (company, text) => contactOf(company, text)?.name],
-  [
-    /成立|注册|创[立办]|哪一?年|[几少]年|历史|[开做]了?多久/,
-    '成立',
-    (one) => one.check_findings?.founded.toString(),
-  ],
+  [wordingOf('asks for age'), '成立', (one) => one.check_findings?.founded.toString()],
   [/官网|网站|网址/, '官网', ({ domain, website_url }) => (website_url === 'unreachable' ? '' : domain)],
   [new RegExp(`做什么|干[嘛什啥]|主营|卖什么|卖啥|${KIND.source}`), '业务', ({ description }) => description],
   [/职[位务]|[是叫]老板/, '职位', (company, text) => contactOf(company, text)?.title],
@@ -38,11 +31,6 @@ const FACTS: [words: RegExp, name: string, read: Read][] = [
   [/电话|号码/, '电话', (company, text) => contactOf(company, text)?.phone ?? company.phone],
 ];
 
-/** Leaves out what a clause names, or denies it. Both together keep it: "没有官网的去掉". */
-const DROPS = /以外|之外|去掉|去了|不要|划掉|删|剔|排除|除了|筛掉|淘汰|[别不][管看给留]|别要|先放/;
-const DENIES = /没|无|空着|缺|打不开|不(?:是|在|做|带|卖)|非/;
-/** Words that ask for some of several companies. */
-const SELECTS = /有|是|哪|谁|只[要看留]|几[家个]|[挑筛留]|拎|标/;
 /** Words of questions about a list; except for kinds of companies, they name no condition. */
 const COMMON = new RegExp(
   `${KIND.source}|${FACTS.map(([words]) => words.source).join('|')}|\\d+|${commonWords.trim().replaceAll(/\s+/g, '|')}`,
@@ -66,17 +54,11 @@ function select(text: string, companies: readonly ProspectCompany[]) {
   let matching = [...companies];
   let isFiltered = false;
   const unknown: string[] = [];
-  for (const clause of text
-    // "还买货没" asks whether they do, "没有的话" denies nothing.
-    .replaceAll(
-      /(?:没有|不行)的?话|[么没]没有|有没有|有[吗不]|(?<=是)不是|[没不吗](?=[啊呀呢]?(?:$|[，？\s]))/g,
-      '有',
-    )
-    .split(/[，。,；;？?！!\s]+/)) {
-    const isExcluded = DROPS.test(clause) !== DENIES.test(clause);
+  for (const clause of text.replaceAll(wordingOf('whether'), '有').split(/[，。,；;？?！!\s]+/)) {
+    const isExcluded = says('drops', clause) !== says('denies', clause);
     const sizes = sizesIn(
       clause
-        .replace(DROPS, '')
+        .replace(wordingOf('drops'), '')
         .replace(/太[小少]/, '小公司')
         .replace('大公司', '大的'),
     );
@@ -91,7 +73,7 @@ function select(text: string, companies: readonly ProspectCompany[]) {
       sizes.length ? ({ employees }: ProspectCompany) => sizes.includes(employees) : [],
       imports ? (one: ProspectCompany) => importsLastYear(one) >= imports !== AT_MOST.test(clause) : [],
     ].flat();
-    if (known.length < words.length && (tests.length || SELECTS.test(clause) || DROPS.test(clause)))
+    if (known.length < words.length && (tests.length || says('selects', clause) || says('drops', clause)))
       unknown.push(...words.filter((word) => !known.includes(word)));
     else if (tests.length) {
       matching = matching.filter((company) => tests.every((test) => test(company)) !== isExcluded);
@@ -102,10 +84,6 @@ function select(text: string, companies: readonly ProspectCompany[]) {
 }
 
 const COMPANY_WORK = /^(?:analysis|check|contacts|customs|compare)$|档案/;
-/** Words that ask for work on companies, or for others. */
-const WORK_VERBS = /查|补|背[景调]|分析|挖|获取|核[对实]|逐|批量/;
-const SEARCH_VERBS = /[找换再新想]|别的/;
-const ABOUT_SEVERAL = /[这那](?:[几些]|[\d两三四五六七八九十]+家)|哪[家个些几]|谁|[他它]们/;
 /** Whether the records of companies answer a text that is rather understood as something else, or show that they cannot. */
 export function isTold([meaning = '', ...others]: readonly string[], input: ScriptInput): boolean {
   const { text, companies, listed = companies, offered } = input;
@@ -117,11 +95,11 @@ export function isTold([meaning = '', ...others]: readonly string[], input: Scri
     FACTS.some(([words]) => words.test(text));
   const isKnown = !unknown.length && (isFiltered || isAsked);
   if (listed.length === 1)
-    return isKnown ? COMPANY_WORK.test(meaning) : meaning === 'analysis' && !WORK_VERBS.test(text);
-  if (WORK_VERBS.test(text)) return false;
+    return isKnown ? COMPANY_WORK.test(meaning) : meaning === 'analysis' && !says('asks for work', text);
+  if (says('asks for work', text)) return false;
   if (COMPANY_WORK.test(meaning))
-    return isKnown || meaning === 'compare' || (meaning !== 'contacts' && ABOUT_SEVERAL.test(text));
-  if (offered || SEARCH_VERBS.test(text) || /^(?:mail|reply|plan)$/.test(meaning)) return false;
+    return isKnown || meaning === 'compare' || (meaning !== 'contacts' && says('means several', text));
+  if (offered || says('asks for others', text) || /^(?:mail|reply|plan)$/.test(meaning)) return false;
   const isSelection = matching.length > 0 && matching.length < listed.length && /的|[哪谁]/.test(text);
   return isKnown
     ? isSelection || meaning === 'buyers' || others.includes(FOUND_COMPANIES)

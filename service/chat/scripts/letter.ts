@@ -118,14 +118,8 @@ export function writeLetter(
   const all = { ...found, ...(more ? { more } : {}), ...typed };
   const letter = chooseWordings(entry.replace(KNOWN, ''), all);
   // What this wording does not tell must be told elsewhere.
-  const unused = Object.keys(found).filter((gap) => !gapsIn(letter).includes(gap));
-  return unused.length
-    ? writeLetter(
-        entry,
-        request,
-        trade,
-        typed,
-        gaps.filter((gap) => !unused.includes(gap)),
-      )
+  const used = gaps.filter((gap) => !found[gap] || gapsIn(letter).includes(gap));
+  return used.length < gaps.length
+    ? writeLetter(entry, request, trade, typed, used)
     : { letter, facts: all, unknown: said.flatMap(({ clause, english }) => (english ? [] : clause)) };
 }

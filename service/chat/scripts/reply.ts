@@ -11,6 +11,7 @@ import { questionFor } from '../../trade/english-names';
 import { englishName, UNNAMED } from '../../trade/goods';
 import { findOffer, findTopic, firstNameToGreet, isCompanyKnown } from './company';
 import type { AnswerScript, ScriptInput } from './script';
+import { says, wordingOf } from './wordings';
 
 /** The first name below a mail ("Best regards,\nJan Voss"), on the line that closes it ("Thx, Jan"), or at its very end. */
 const SIGNED = new RegExp(
@@ -25,17 +26,9 @@ const signerOf = (mail: string): string | undefined => {
   const { below, beside, last } = SIGNED.exec(mail)?.groups ?? {};
   return below ?? beside ?? last;
 };
-const PERSON = String.raw`(\p{Lu}\p{Ll}+)(?: \p{Lu}\p{Ll}+)?`;
-/** "收件人是 Peter", "名字写错了，是 Camila", "客户叫 Peter" */
-export const CORRECTED = new RegExp(`(?:收[件信]人|名字|称呼|(?:客户|[他她])叫)[^A-Za-z]{0,9}${PERSON}`, 'u');
-/** "回复 Weserland 的 Jonas", "Jan Voss 又问" */
-const NAMED = new RegExp(
-  `(?:[回给跟下叫]|回复|答复|客户|买家)\\s*(?:[\\w\\p{sc=Han} ]{1,9}的\\s*)?${PERSON}|${PERSON}\\s*(?:[又也还]*[问要想说嫌回来觉发])`,
-  'u',
-);
-
 export function personIn(text: string): string {
-  const [, answered = '', asking = answered] = CORRECTED.exec(text) ?? NAMED.exec(text) ?? [];
+  const [, answered = '', asking = answered] =
+    wordingOf('corrects name').exec(text) ?? wordingOf('names person').exec(text) ?? [];
   return asking;
 }
 
@@ -48,7 +41,7 @@ function personToGreet(input: ScriptInput, pasted: string, sender: string): stri
   const { text, lastMails, completes } = input;
   const { company } = findTopic(input);
   const asking = personIn(text);
-  if (CORRECTED.test(text)) return asking;
+  if (says('corrects name', text)) return asking;
   if (pasted) return signerOf(pasted) ?? 'there';
   // The company may be named like the person if the user does not have it.
   const isFirm =

@@ -97,13 +97,11 @@ function countWanted([text, ...earlier]: readonly string[], usual: number): numb
   return Math.min(Math.ceil(countWanted(earlier, usual) * (isMore ? 2 : 0.5)), MAX_COUNT);
 }
 
-/** "用吨袋的水泥厂", "要用到铰链的", "做地板的厂要砂带" */
-const BUYS = /(?:用到?|买|采购|进口|需要|要用?|收)(?:我们的)?([^，的\s]{2,})(?:的|$)/;
 /** The goods that buyers should buy: the user's, those of "用吨袋的厂", or any that he names. */
 function goodsWanted(text: string): Product | undefined {
   if (understand(text).introduces) return findStatedGoods(text);
   const wanted = text.replaceAll(EXCEPTION, '');
-  const bought = goodsAtEnd(BUYS.exec(withoutPlaces(wanted))?.[1] ?? '');
+  const bought = goodsAtEnd(wordingOf('buys').exec(withoutPlaces(wanted))?.[1] ?? '');
   return bought ? goodsByName(bought) : findGoodsIn(wanted);
 }
 
@@ -163,9 +161,7 @@ export function readSearch(input: ScriptInput): Search | undefined {
   const buyers = isTrader(kind.replace(/.*、/, '')) ? `${offered.name}${kind}` : kind;
   const count = countWanted(texts, agentSearch?.count ?? DEFAULT_COUNT);
   const affordable = Math.floor((input.points ?? Infinity) / POINTS_PER_COMPANY.withoutContacts);
-  const anySize = texts.findIndex((text) =>
-    /不限(?:规模|大小|人数)|(?:规模|大小|人数)(?:不限|都)/.test(text),
-  );
+  const anySize = texts.findIndex((text) => says('any size', text));
   const sizes =
     agentSearch?.sizes ??
     texts
