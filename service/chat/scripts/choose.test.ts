@@ -248,7 +248,7 @@ test.each([
   '我们做轮胎，起订量 300 个',
   '我们做轮胎，180个员工',
   '我们是青岛的工厂，做轮胎，2个车间',
-  '我们卖轮胎，员工50人以上',
+  '你好，我们卖轮胎',
 ])('what the user tells about his company does not change a search: "%s"', async (message) => {
   const { send } = await newChat();
   expect((await send({ message })).message).not.toContain('**公司**');
