@@ -42,14 +42,16 @@ export const getExamples = (): Examples => (examples ??= new Examples(ENTRIES));
 
 function compare(text: string, hasMail: boolean) {
   const all = getExamples();
-  const exact = all.entryWith(withoutDetails(text));
+  const known = all.entryWith(withoutDetails(text));
   const plain = withoutDetails(shorten(text));
   const named = plain.includes('○') ? '' : findNamedGoods(plain);
   // In a known sentence, only goods of the dictionary count.
-  const goods = exact && !goodsAtEnd(named) ? '' : named;
-  const scores = all.rate(plain);
+  const goods = known && !goodsAtEnd(named) ? '' : named;
   // The examples have ○ for most goods, but name some.
-  const scoresWithoutName = goods ? all.rate(plain.replace(goods, '○')) : scores;
+  const withoutName = plain.replace(goods || '○', '○');
+  const exact = known ?? all.entryWith(withoutName);
+  const scores = all.rate(plain);
+  const scoresWithoutName = goods ? all.rate(withoutName) : scores;
   const evidence = evidenceIn(text, hasMail);
   const scoreOf = (at: number) =>
     Math.max(scores[at]!, scoresWithoutName[at]!) + (evidence[ENTRIES[at]!.name] ?? 0);
@@ -80,11 +82,8 @@ type Understanding = ReturnType<typeof compare>;
 const GREETING = wordingOf('greeting');
 
 /** The part of a text that asks for something; '' if it only tells about the user's company. */
-export function requestIn(text: string): string {
-  const { introduces, meanings } = understand(text);
-  const { own, request } = divide(text);
-  return !introduces ? text : own && meanings[0] === INTRODUCTION ? '' : request;
-}
+export const requestIn = (text: string): string =>
+  understand(text).introduces ? divide(text).request : text;
 
 /** The goods in what the user says of himself: "我们小厂做锅的", "木门厂". */
 function ownGoods(own: string): string {

@@ -2,7 +2,7 @@ import { isPlural } from '../../trade/agreement';
 
 /** "Yes, we can ship to your warehouse." for "Can you ship to our warehouse?" and "Please confirm if you can ship to our warehouse." */
 export function yesInEnglish(question: string): string {
-  const plain = question.replace(/^(?:(?:and|also|so),? )+/i, '').replace(/[.?]$/, '');
+  const plain = question.replace(/^(?:(?:and|also|so),? )+/i, '').replace(/[.?]$|[,;]? and$/, '');
   // Nothing tells where the subject of "Is the steel plate galvanised?" ends.
   if (/^(?:is|are|does|will|has|do) (?!you |we |I |it possible|th(?:is|at) )/i.test(plain))
     return `“${plain.charAt(0).toUpperCase()}${plain.slice(1)}?” Yes.`;
