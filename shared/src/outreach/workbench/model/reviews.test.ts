@@ -2,7 +2,12 @@ import { expect, it } from 'vitest';
 import { EXAMPLE_MEMBERS, exampleMember, exampleReview } from '../example-members';
 import { groupPoolBatchApproveJobs } from './batch-jobs';
 import { confirmWarningForToast, readPoolConfirmOutcome, summarizePoolApproveAll } from './confirm-outcome';
-import { poolReviewDisplayContent, resolvePoolAdvice, resolvePoolReviewActionSpec } from './reviews';
+import {
+  poolReviewDisplayContent,
+  resolvePoolAdvice,
+  resolvePoolReviewActionSpec,
+  reviewsOfAdvice,
+} from './reviews';
 
 it.each([
   [
@@ -33,6 +38,11 @@ it('offers to plan again if planning failed, and no actions for unknown kinds', 
 it('advises a takeover if the customer has replied, even if another proposal returns the company', () => {
   const reviews = ['outreach_reject', 'outreach_complete'].map((kind) => exampleReview(kind, {}));
   expect(resolvePoolAdvice(exampleMember('Acme', '', { reviews })).kind).toBe('handoff');
+});
+
+it('does not confirm proposals of unknown kinds, which the card cannot show', () => {
+  const reviews = [exampleReview('outreach_merge', {})];
+  expect(reviewsOfAdvice(exampleMember('Acme', '', { reviews }))).toEqual([]);
 });
 
 it.each([
