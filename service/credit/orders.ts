@@ -1,10 +1,9 @@
 import { addMonths, defineData, defineJob, escapeHtml, firstOr404, SECOND } from '../core';
 import type { Call, World } from '../core';
-import { fill } from '../outreach/texts/sentence';
+import { smallPage } from '../site/small-page';
 import { contracts, newContract } from './contracts';
 import { bookPoints } from './ledger';
 import { packageOf, POINTS_PACKAGES } from './packages';
-import page from './payment.html?raw';
 import { grantMembership } from './purchase';
 
 interface Order {
@@ -80,9 +79,9 @@ const STATES = {
 
 /** The payment page that a phone shows after scanning the code. */
 export const paymentPage = ({ name, amount, pay_type, status }: Order): string =>
-  fill(page, {
-    way: pay_type === 'alipay' ? '支付宝' : '微信支付',
-    name: escapeHtml(name),
-    amount,
-    state: STATES[status],
-  });
+  smallPage(
+    '支付',
+    `<span>${pay_type === 'alipay' ? '支付宝' : '微信支付'} · ${escapeHtml(name)}</span>
+    <b style="font-size: 32px">¥${amount}</b>
+    ${STATES[status]}`,
+  );

@@ -1,9 +1,8 @@
 import type { OutreachEmailAccount } from '@/outreach/model/mailbox';
 import { ACCOUNTS } from '../account/seed';
 import type { AgentRecord } from '../agents/records';
-import { recordOrEmpty } from '../core/merge';
-import { createdResponse, DAY, defineData, findOr404, HttpError, json, routes, SECOND } from '../core';
-import type { Call, World } from '../core';
+import { createdResponse, DAY, defineData, findOr404, HttpError, json } from '../core';
+import { recordOrEmpty, routes, SECOND, type Call, type World } from '../core';
 import { addMailAccount } from '../mailbox/accounts';
 
 /** A mailbox from which assistants send mails. Its authorisation code is checked but not stored. */

@@ -9,12 +9,14 @@ import samples from './special-companies.json?raw';
 /** How a special company differs from an invented one. */
 interface Sample extends Partial<Omit<ProspectCompany, 'key_contact'>> {
   key_contact?: (Partial<KeyContact> & { number: number })[];
+  /** For a company with many contacts. */
+  contact_count?: number;
   market?: string;
 }
 
 /** Special cases among the companies of the account `complete`, such as every kind of contact; the last one has replied to a mail. */
 export const specialCompanies = ({ ago, read }: SeedContext): ProspectCompany[] =>
-  (read(samples) as Sample[]).map(({ market: code, key_contact, ...changes }, index) => {
+  (read(samples) as Sample[]).map(({ market: code, contact_count, key_contact, ...changes }, index) => {
     const market = code ? marketOfCountry(code) : MARKETS[index % MARKETS.length]!;
     const company = inventCompany({
       id: 9001 + index,
@@ -25,7 +27,8 @@ export const specialCompanies = ({ ago, read }: SeedContext): ProspectCompany[] 
       number: 60 + index,
       time: ago(40 * DAY + index * HOUR),
     });
-    const contacts = key_contact?.map(({ number, ...more }) => ({
+    const many = contact_count && Array.from({ length: contact_count }, (_, at) => ({ number: 100 + at }));
+    const contacts = (many || key_contact)?.map(({ number, ...more }) => ({
       ...EMPTY_CONTACT,
       contact_uid: `s${number}`,
       person_id: `p-s${number}`,

@@ -1,6 +1,7 @@
 import { escapeHtml } from '../core';
 import { fill } from '../outreach/texts/sentence';
-import page from './wechat.html?raw';
+import { smallPage } from './small-page';
+import content from './wechat.html?raw';
 
 /** Users who can scan the code: one without an account, one with an account. */
 export const WECHAT_USERS: Record<string, string> = { 'wx-guest': '微信用户', 'wx-complete': '知远' };
@@ -12,7 +13,8 @@ export function wechatPage(query: URLSearchParams): string {
   const people = Object.entries(WECHAT_USERS).map(
     ([unionid, nickname]) => `<option value="${unionid}">${nickname}</option>`,
   );
-  return fill(page, { fields: field('redirect_uri') + field('state'), people: people.join('') });
+  const values = { fields: field('redirect_uri') + field('state'), people: people.join('') };
+  return smallPage('微信登录', fill(content, values));
 }
 
 /** The address to which WeChat redirects, or null when it is not a web address. */
