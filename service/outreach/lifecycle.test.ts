@@ -98,6 +98,18 @@ test('full automation approves pending mails; switching it off reverts all appro
   expect({ own: await statuses(own), other: await statuses(other) }).toEqual(before);
 });
 
+test('a mail that was cancelled is not shown as paused', async () => {
+  const { ask, read, waitingForFirstMail } = client();
+  const [{ company_basic_id, plan }] = (await waitingForFirstMail()) as [Member];
+  const path = `/agents/21/outreach-pool/members/${company_basic_id}`;
+  await ask('POST', `/mission/workflows/${plan.workflow_id}/steps/${plan.steps[0]?.step_key}/reject`, {});
+  await ask('POST', `${path}/pause`);
+  const { funnel, progress } = (await read('GET', path)).data.overview;
+  const states = progress.steps.map(({ state }: { state: string }) => state);
+  expect(states.toSorted()).toEqual(['cancelled', ...Array(states.length - 1).fill('paused')]);
+  expect(funnel.todos.paused).toBe(states.length - 1);
+});
+
 test('a mail without approval cannot be sent at once', async () => {
   const { read, waitingForFirstMail } = client();
   const [{ plan }] = (await waitingForFirstMail()) as [Member];

@@ -157,6 +157,29 @@ test.each([
   expect(others.every(({ plan }) => plan?.steps.some(shipsWeekly))).toBe(true);
 });
 
+test.each([
+  ['planned', 'PENDING', true],
+  ['failed', 'FAILED', true],
+  ['sent', 'COMPLETED', false],
+  ['cancelled', 'CANCELLED', false],
+])('a request that was started from a %s mail changes no other', async (_, status, isPossible) => {
+  const { member, say } = await openChat();
+  const steps = member.plan!.steps;
+  const selected = steps.findLast(isOpen)!;
+  Object.assign(selected, { status, is_approved: true });
+  const before = structuredClone(steps);
+  const changed = () => steps.filter(({ full_text }, index) => full_text !== before[index]!.full_text);
+  const answer = await say(`帮我修改这条触达动作的文案：「${selected.subject}」： 短一点`);
+  expect(changed()).toEqual(isPossible ? [selected] : []);
+  expect(answer.includes('不在待发送的邮件里')).toBe(!isPossible);
+  if (!isPossible) return;
+  const { full_text } = selected;
+  await say('加上 We ship every week.');
+  expect(changed()).toEqual([selected]);
+  expect(selected.full_text).not.toBe(full_text);
+  expect(selected.status).toBe(status === 'PENDING' ? 'AWAITING_APPROVAL' : status);
+});
+
 test('another subject is found for the next mail', async () => {
   const { say, open } = await openChat();
   const { subject } = open()[0]!;

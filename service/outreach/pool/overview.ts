@@ -10,6 +10,7 @@ import { recipientOf, type PoolMember, type SentMail, type StoredStep } from '..
 import { namesFor, translateMail } from '../texts/translate';
 import { companyOfMember } from './members';
 import { findHandoffReview } from './reviews';
+import { isOpen } from './status';
 import { timelineOf } from './timeline';
 
 const percent = (part: number, whole: number) => (whole ? Math.round((part / whole) * 1000) / 10 : 0);
@@ -91,7 +92,7 @@ export function toMemberOverview(world: World, member: PoolMember) {
       reply_rate: percent(figures.replied, sent.length),
       todos: {
         pending_handoff: Number(needsHandoff),
-        paused: member.paused_at ? steps.filter(({ executed_at }) => !executed_at).length : 0,
+        paused: member.paused_at ? steps.filter(isOpen).length : 0,
         bounced,
       },
     },
@@ -111,7 +112,7 @@ export function toMemberOverview(world: World, member: PoolMember) {
         ...(company?.trade_presence.some(({ total }) => total)
           ? [{ label: '持续进口', tone: 'positive' }]
           : []),
-        { label: company?.employees ?? '', tone: 'neutral' },
+        ...(company?.employees ? [{ label: company.employees, tone: 'neutral' }] : []),
       ],
     },
   };

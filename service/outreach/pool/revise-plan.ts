@@ -12,29 +12,32 @@ import { agentOfMember, members, poolOf } from './members';
 import { senderOf } from './sender';
 import { isOpen } from './status';
 
-const openSteps = (member: PoolMember | undefined): StoredStep[] =>
-  member?.left ? [] : (member?.plan?.steps.filter(isOpen) ?? []);
+/** Failed mails can be rewritten before the user sends them again. */
+const isRewritable = (step: StoredStep) => isOpen(step) || step.status === 'FAILED';
 const findMember = (world: World, mission: string) =>
   world.get(members).find(({ id }) => mission === `mission ${id}`);
 
 /** Only words that the user has approved are sent, so an approved mail awaits approval again. */
 function rewrite(step: StoredStep, { mail, request }: Extract<PlanChange, { kind: 'write' }>): void {
   Object.assign(step, mail, { rationale: `按你的要求改写：${request.slice(0, 60)}` });
-  if (step.is_approved && !step.is_released)
+  if (isOpen(step) && step.is_approved && !step.is_released)
     Object.assign(step, { status: 'AWAITING_APPROVAL', is_approved: false, send_now_since: null });
 }
 
 /** Carries out the changes that an answer has announced, except in mails that were approved meanwhile. */
 export function revisePlan(world: World, { mission, changes }: PlanRevision): void {
   const member = findMember(world, mission);
-  if (!member?.plan) return;
-  for (const change of changes)
-    for (const step of openSteps(member).filter(({ step_key }) => change.step_keys.includes(step_key)))
+  if (!member?.plan || member.left) return;
+  for (const change of changes) {
+    const canChange = change.kind === 'write' ? isRewritable : isOpen;
+    const steps = member.plan.steps.filter(({ step_key }) => change.step_keys.includes(step_key));
+    for (const step of steps.filter(canChange))
       if (change.kind === 'move') {
         const due = Date.parse(step.scheduled_at) + change.days * DAY;
         step.scheduled_at = new Date(Math.max(due, world.clock.now())).toISOString();
       } else if (change.kind === 'drop') step.status = 'CANCELLED';
       else if (change.was_approved || !step.is_approved) rewrite(step, change);
+  }
   member.plan.updated_at = world.time();
 }
 
@@ -47,6 +50,20 @@ function describe(steps: readonly StoredStep[]): string {
 
 /** The words before a request that was started from a mail or a company. */
 const PRESET = /^帮我(?:修改这条触达动作的文案：「[^」]*」|对该公司的触达计划进行以下修改)[：:]\s*/;
+/** The mail from which the user has started this request, or an earlier one that this continues. */
+function findSelected({ plan }: PoolMember, { text, wishes = '', lastMails }: ScriptInput) {
+  const [preset] = PRESET.exec(text) ?? [];
+  const isSelected = ({ subject }: StoredStep) =>
+    (preset ?? wishes).includes(`「${subject}」`) && (preset || subject === lastMails[0]?.subject);
+  const selected = plan?.steps.filter(isSelected) ?? [];
+  return selected.find(isRewritable) ?? selected[0];
+}
+/** The mails that a request can change: open ones, and a failed one that is selected. */
+function editableSteps(member: PoolMember, input: ScriptInput): StoredStep[] {
+  const selected = findSelected(member, input);
+  const steps = member.left ? [] : (member.plan?.steps ?? []);
+  return steps.filter((step) => isOpen(step) || (step === selected && isRewritable(step)));
+}
 const ALL_MAILS = /(?<![第前])[每各两三几]一?封|(?:所有|全部)的?邮件|署名|落款|签名|^公司名/;
 /** Wishes for all mails, unless the chat is about one. */
 const TONE = /语气|口气|随[意便]|客气|正式/;
@@ -58,11 +75,15 @@ const PERSONAL = /收件人|联系人|(?:称呼|抬头).*[用成]\s*(?:Dear )?(?
 interface Part {
   clause: string;
   steps: StoredStep[];
-  isNumbered: boolean;
+  /** No other mails are changed instead. */
+  namesMails: boolean;
   isCancelled: boolean;
 }
-/** The parts of a request, each with its mails: those that it or an earlier part names, else the next one to each person. */
-function readParts(text: string, open: StoredStep[], lastSubject?: string): Part[] {
+/**
+ * The parts of a request, each with its mails: those that it or an earlier part names, else the selected one, else the next one to
+ * each person.
+ */
+function readParts(text: string, open: StoredStep[], selected?: StoredStep, lastSubject?: string): Part[] {
   const contacts = [...new Set(open.map(({ contact_id }) => contact_id))];
   const mailsTo = (words: string) => {
     const names: readonly string[] = words.match(/\p{sc=Latin}+/gu) ?? [];
@@ -95,11 +116,18 @@ function readParts(text: string, open: StoredStep[], lastSubject?: string): Part
     const some = numbers ?? [next.sequence_no];
     const isMeant = (number: number) =>
       isForAll || ALL_MAILS.test(request) || some.includes(number) !== OTHERS.test(request);
-    const steps = people.filter(({ sequence_no }) => isMeant(sequence_no));
+    const isForSelected =
+      selected !== undefined &&
+      !numbers &&
+      (!named.length || named.includes(selected)) &&
+      ![ALL_MAILS, OTHERS].some((words) => words.test(request));
+    const steps = isForSelected
+      ? open.filter((step) => step === selected)
+      : people.filter(({ sequence_no }) => isMeant(sequence_no));
     return {
       clause,
       steps: PERSONAL.test(clause) ? steps.slice(0, 1) : steps,
-      isNumbered: !!numbers,
+      namesMails: !!numbers || isForSelected,
       isCancelled,
     };
   });
@@ -113,22 +141,24 @@ interface Result {
 }
 /** Cancels or moves mails. Undefined if the request asks for something else. */
 function reschedule({ clause, steps, isCancelled }: Part, open: readonly StoredStep[]): Result[] | undefined {
-  if (!steps.length) return [{ note: `“${clause}”没有做，因为那封邮件不在待发送的邮件里`, steps }];
-  if (isCancelled) return [{ note: '取消', steps, change: { kind: 'drop' } }];
   const [moved, isLater] = MOVED.exec(clause) ?? [];
+  const planned = steps.filter(isOpen);
+  if (!(isCancelled || moved ? planned : steps).length)
+    return [{ note: `“${clause}”没有做，因为那封邮件不在待发送的邮件里`, steps: [] }];
+  if (isCancelled) return [{ note: '取消', steps: planned, change: { kind: 'drop' } }];
   if (!moved) return undefined;
   const days = countOf(clause, '天') ?? (countOf(clause, '周|个星期|星期') ?? 1 / 7) * 7;
   // Later mails to the same person keep their distance.
-  const selected = open.filter((one) =>
-    steps.some((step) => one.contact_id === step.contact_id && one.sequence_no >= step.sequence_no),
+  const later = open.filter((one) =>
+    planned.some((step) => one.contact_id === step.contact_id && one.sequence_no >= step.sequence_no),
   );
   const change = { kind: 'move', days: isLater ? days : -days } as const;
-  return [{ note: `${isLater ? '推迟' : '提前'} ${days} 天`, steps: selected, change }];
+  return [{ note: `${isLater ? '推迟' : '提前'} ${days} 天`, steps: later, change }];
 }
 
 /** Rewrites mails. If a part of them is to be changed that they don't have, rewrites the other mails that have it. */
 function rewriteMails(
-  { clause, steps, isNumbered }: Part,
+  { clause, steps, namesMails }: Part,
   mails: Map<StoredStep, MailDraft>,
   context: EditContext,
 ): Result[] {
@@ -139,8 +169,8 @@ function rewriteMails(
     });
   let edits = edit(steps);
   // Wrong words are wrong in every mail.
-  const isEverywhere = !isNumbered && replacementIn(clause)?.isLiteral;
-  const needsWords = !isNumbered && /删|去掉|别|不|[改换写]成/.test(clause);
+  const isEverywhere = !namesMails && replacementIn(clause)?.isLiteral;
+  const needsWords = !namesMails && /删|去掉|别|不|[改换写]成/.test(clause);
   if (isEverywhere || (needsWords && edits.every(({ old, mail }) => old === mail))) {
     const others = edit([...mails.keys()]).filter(({ old, mail }) => old !== mail);
     if (others.length) edits = others;
@@ -155,14 +185,15 @@ function rewriteMails(
 const ABILITIES =
   '我能做的修改有：改短、更客气或更随意、换个说法、只问一个问题；加上你写的英文句子，或企业档案里的产品、起订量、交期、认证、付款方式等；删掉第几段、第几句或某一点；把“旧的”改成“新的”，包括主题、称呼、署名和数字；推迟或提前几天，取消第几封。';
 
-/** The changes to a company's open mails that a text asks for, and what to say about them. */
-function readChanges(open: StoredStep[], text: string, input: ScriptInput, trade: Trade) {
-  const { wishes, lastMails, translate = String } = input;
+/** The changes to a company's mails that a text asks for, and what to say about them. */
+function readChanges(member: PoolMember, input: ScriptInput, trade: Trade) {
+  const { text, wishes, lastMails, translate = String } = input;
+  const open = editableSteps(member, input);
   const mails = new Map<StoredStep, MailDraft>(open.map((step) => [step, step]));
   const changes: PlanChange[] = [];
   const notes = new Map<string, StoredStep[]>();
   const unknown = new Set<string>();
-  const parts = readParts(text, open, lastMails[0]?.subject);
+  const parts = readParts(text, open, findSelected(member, input), lastMails[0]?.subject);
   for (const part of parts) {
     const about = parts.filter(({ steps }) => steps.some((step) => part.steps.includes(step)));
     const context = { trade, wishes: [wishes, ...about.map(({ clause }) => clause)].join('\n'), translate };
@@ -197,21 +228,22 @@ export const revisionScript =
     const member = findMember(world, mission);
     const agent = member && agentOfMember(world, member);
     const [companies, isForOthers] = COMPANIES.exec(input.text) ?? [];
+    const text = input.text.replace(COMPANIES, '');
+    // The last mail was one to this company.
+    const context = { ...input, text, lastMails: companies ? [] : input.lastMails };
     const others = agent && companies ? poolOf(world, agent.id).filter((one) => one !== member) : [];
     const plans = [...(isForOthers ? [] : [member]), ...others].flatMap((one) =>
-      one && openSteps(one).length ? one : [],
+      one && editableSteps(one, context).length ? one : [],
     );
-    reply.step('查看当前触达计划', [`还有 ${plans.flatMap(openSteps).length} 封邮件待发送`]);
+    const open = plans.flatMap(({ plan }) => plan?.steps.filter(isOpen) ?? []);
+    reply.step('查看当前触达计划', [`还有 ${open.length} 封邮件待发送`]);
     if (!plans.length || !agent) {
       reply.endSteps().say('没有待发送的邮件，计划不需要调整。');
       return {};
     }
     const trade = { ...input.trade, sender: senderOf(agent, input.trade) };
-    const text = input.text.replace(COMPANIES, '');
-    // The last mail was one to this company.
-    const context = companies ? { ...input, lastMails: [] } : input;
     const results = plans.map((one) => {
-      const { changes, ...shown } = readChanges(openSteps(one), text, context, trade);
+      const { changes, ...shown } = readChanges(one, context, trade);
       return { ...shown, revision: { mission: `mission ${one.id}`, changes } };
     });
     const changed = results.filter(({ revision }) => revision.changes.length);

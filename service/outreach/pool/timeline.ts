@@ -2,6 +2,7 @@ import { DAY, type World } from '../../core';
 import { beijingTime } from '../mails/local-time';
 import { mailStatusOf } from '../mails/status';
 import { recipientOf, type PoolMember, type SentMail, type StoredStep } from '../records';
+import { isOpen } from './status';
 
 /** By the status of the mail, or of its step if it was not sent yet. */
 const STATES: Record<string, [state: string, label: string]> = {
@@ -19,7 +20,7 @@ const STATES: Record<string, [state: string, label: string]> = {
 /** A planned or sent mail. */
 function mailEntry(member: PoolMember, step: StoredStep, mail: SentMail | undefined) {
   const mailStatus = mail && mailStatusOf(mail);
-  const isPaused = member.paused_at && !mail;
+  const isPaused = member.paused_at && isOpen(step);
   const [state, state_label] = isPaused
     ? ['paused', '已暂停']
     : (STATES[mailStatus ?? step.status] ?? ['', '']);
