@@ -1,6 +1,7 @@
-import { sendChange, type ApiResult } from '@/core/http';
+import { readBody, sendChange, type ApiResult } from '@/core/http';
 import type { Finding } from '@/core/http/once';
 import { flag, listOf, number, recordWithoutNulls, text } from '@/core/http/read-record';
+import { wholeBody } from '@/core/http/read-response';
 import type { WorkflowStartResponse, WorkflowStartItem, WorkflowStartRequest } from '../model/enrolment';
 import type { OutreachPoolMember } from '../model/member';
 
@@ -100,6 +101,26 @@ export const signalOutreachSendCardNow = (
 ): Promise<ApiResult<CardSent | null>> =>
   sendChange('POST', pathOf(workflow, 'send-now'), step_keys.length ? { step_keys } : {}, outcome);
 
-/** Retries a failed step. `results/overview/resend.ts` stores the request and finds its result in the plan. */
-export const retryOutreachFailedStep = (workflow: Id, step: string): Promise<ApiResult> =>
-  sendChange('POST', stepPathOf(workflow, step, 'retry'), null, 'followed');
+export interface StepRetried {
+  already_done?: boolean;
+  sent?: boolean;
+  status?: string;
+  message?: string;
+}
+/** The result is in `data` or is the body itself. An empty one counts as a lost response. */
+const readRetried = (response: ApiResult): ApiResult<StepRetried> =>
+  readBody(
+    response as ApiResult<StepRetried & { data?: StepRetried | null }>,
+    (body) => {
+      const result = body.data === undefined ? body : body.data;
+      return result && wholeBody(result);
+    },
+    '重新发送失败',
+  );
+/** Sends a mail again whose sending has failed. */
+export const retryOutreachFailedStep = (
+  workflow: Id,
+  step: string,
+  outcome: PlanOutcome<StepRetried>,
+): Promise<ApiResult<StepRetried>> =>
+  sendChange('POST', stepPathOf(workflow, step, 'retry'), null, outcome, { parse: readRetried });

@@ -279,6 +279,15 @@ export const CHANGES: Record<string, Change> = {
       return sendPlanApprovalCardNow(await planWith(withStep('PENDING')));
     },
   },
+  retryOutreachFailedStep: {
+    async make() {
+      const { workflow_id = '', company_basic_id = 0, ...plan } = await planWith(withStep('FAILED'));
+      const { resend } = await import('@/outreach/results/overview/resend');
+      const { step_key = '' } = stepOf(plan, 'FAILED');
+      const { isSent, message } = await resend(workflow_id, step_key, 21, company_basic_id);
+      return isSent ? {} : { error: message };
+    },
+  },
   updateProspectCompany: {
     make: async () =>
       (await import('@/prospects/data/calls/companies')).updateProspectCompany(

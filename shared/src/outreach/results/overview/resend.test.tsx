@@ -1,6 +1,5 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { unansweredRequests } from '@/core/http/unanswered-requests';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { members } from '../../../../../service/outreach/pool/members';
@@ -46,12 +45,6 @@ it('reports a resent mail as sent even if the response was lost', async () => {
   expect(await resendMail()).toMatchObject({ isSent: false });
   service.faults.add({ path, cutAfter: 0, times: 1 });
   expect(await resendMail()).toEqual({ isSent: true, message: '已重新发送' });
-
-  // A client that was closed before the response looks for the result first.
-  const { length } = mail.retries();
-  unansweredRequests.begin(`resend ${mail.workflow}`, [mail.stepKey]);
-  expect(await resendMail()).toMatchObject({ isSent: true });
-  expect(mail.retries()).toHaveLength(length);
 });
 
 const press = async () => {

@@ -8,7 +8,7 @@ import { checkUnchanged, resend } from './resend';
 
 interface ResendEvents {
   onSent: (stepKey: string) => void;
-  /** The mail has changed since it was displayed. */
+  /** The mail may have changed since it was displayed. */
   onOutdated: () => void;
 }
 
@@ -19,10 +19,10 @@ export function useResend(agentId: number | null, companyId: number, { onSent, o
   const { pending: busyStepKey = null, run } = usePendingAction<string>(`resend ${agentId} ${companyId}`);
   const send = async (mail: OutreachOverviewAction) => {
     const [workflow, stepKey] = [mail.workflow_id?.trim(), mail.step_key?.trim()];
-    if (!workflow || !stepKey) return;
+    if (!workflow || !stepKey || agentId === null) return;
     await run(stepKey, async () => {
-      const check = agentId === null ? null : await checkUnchanged(mail, agentId, companyId);
-      if (check?.error !== undefined) {
+      const check = await checkUnchanged(mail, agentId, companyId);
+      if (check.error !== undefined) {
         // The check itself has failed, so the mail may be unchanged.
         if (isSafeToRetry(check)) return showGlobalErrorNotice(check, { onRetry: () => send(mail) });
         showGlobalErrorNotice(check);
