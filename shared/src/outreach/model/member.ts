@@ -25,7 +25,7 @@ export interface OutreachPoolMember {
   employees?: string | null;
   key_contact?: ProspectKeyContact[] | null;
   email_addresses?: string[] | null;
-  /** False before the company has joined and once it has left. */
+  /** False once the company has left. */
   in_pool?: boolean;
   pool_status?: OutreachPoolStatus | (string & {});
   /** The service's label; preferred over the client's. */

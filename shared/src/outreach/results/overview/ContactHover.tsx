@@ -24,7 +24,7 @@ export function ContactHover({
       offset={CONTACT_HOVER_GAP}
       dismissOnOutsidePress={false}
       triggerStyle={{ minWidth: 0 }}
-      // Without this the card would flicker when the pointer enters it.
+      // In a small window the card can cover the name. Without this it would then flicker.
       contentStyle={{ pointerEvents: 'none' }}
       content={<OutreachOverviewContactCard {...card} elevated width={CONTACT_HOVER_CARD_MAX_WIDTH} />}
     >

@@ -29,6 +29,7 @@ export interface ActionRowProps {
   isResending: boolean;
   /** Details of the contact, if known. */
   contact: OverviewContactCardSpec | null;
+  /** Missing if 发信记录 is disabled for the user. */
   onOpenEmailRecords?: ((recordId: number | null) => void) | undefined;
 }
 
@@ -37,8 +38,9 @@ const canResend = (action: OutreachOverviewAction): boolean =>
   action.state === 'failed' &&
   Boolean(action.workflow_id?.trim() && action.step_key?.trim());
 
-/** Planned and failed mails can be edited. For a sent one, the assistant would change a later mail instead. */
-const canEdit = (action: OutreachOverviewAction): boolean => canResend(action) || !isPastMail(action);
+/** Failed mails can be changed before they are sent again. */
+const canEdit = (action: OutreachOverviewAction): boolean =>
+  canResend(action) || !(isPastMail(action) || ['sending', 'cancelled'].includes(action.state ?? ''));
 
 /** An executed or planned action, or a customer's reply. */
 export function OutreachOverviewActionRow(props: ActionRowProps) {
@@ -109,21 +111,13 @@ export function OutreachOverviewActionRow(props: ActionRowProps) {
         </div>
       </footer>
       {isOpen ? (
-        <MailContent subject={action.subject?.trim() ?? ''} content={content} isForeign={isReply} />
+        <MailContent subject={action.subject?.trim() ?? ''} content={content} isReply={isReply} />
       ) : null}
     </li>
   );
 }
 
-function MailContent({
-  subject,
-  content,
-  isForeign,
-}: {
-  subject: string;
-  content: string;
-  isForeign: boolean;
-}) {
+function MailContent({ subject, content, isReply }: { subject: string; content: string; isReply: boolean }) {
   const texts = useMemo(() => [subject, mailToText(content)], [subject, content]);
   const bilingual = useOutreachBilingual(texts);
   const [shownSubject, translated] = bilingual.rows;
@@ -136,7 +130,7 @@ function MailContent({
       {bilingual.isTranslated ? (
         <p>{withBreaks(translated || texts[1] || '')}</p>
       ) : (
-        <WebRichTextViewer value={content} fontSize={13} blocksRemoteImages={isForeign} />
+        <WebRichTextViewer value={content} fontSize={13} blocksRemoteImages={isReply} />
       )}
     </div>
   );

@@ -1,5 +1,4 @@
 import { Mail, ShieldCheck, Target, ThumbsDown } from 'lucide-react';
-import type { CSSProperties } from 'react';
 import styles from './contacts.module.css';
 import type { DiscardedOverviewContact, OverviewContact } from './data';
 
@@ -12,7 +11,7 @@ export function OutreachOverviewContactCard({
   width,
   elevated = false,
   ...contact
-}: OverviewContactCardSpec & { width?: CSSProperties['width']; elevated?: boolean }) {
+}: OverviewContactCardSpec & { width?: number; elevated?: boolean }) {
   const [tier, email, play, reason] = [contact.tier, contact.email, contact.play, contact.reason].map(
     (text) => text?.trim(),
   );

@@ -7,6 +7,7 @@ interface OutreachOverviewFunnelSectionProps {
   onPressPendingHandoff: () => void;
   onPressPaused: () => void;
   onPressBounced: () => void;
+  /** Missing if 发信记录 is disabled for the user. */
   onOpenEmailRecords?: (() => void) | undefined;
 }
 
@@ -31,7 +32,7 @@ export function OutreachOverviewFunnelSection(props: OutreachOverviewFunnelSecti
     { label: '退信', kind: 'bounced', count: todos.bounced, onPress: props.onPressBounced },
   ];
   return (
-    <section className={styles.funnel} aria-label="触达进展">
+    <section className={styles.funnel} aria-label="触达数据">
       {onOpenEmailRecords ? (
         <button type="button" className={styles.records} onClick={onOpenEmailRecords}>
           查看发信记录{sent > 0 ? ` (${sent})` : ''} →

@@ -18,11 +18,11 @@ interface ProgressProps
   expandTarget?: ExpandTarget | null;
 }
 
-/** The assistant's past and planned actions for a company, grouped by day. */
+/** The mails to a company, sent and planned, and its replies, grouped by day. */
 export function OutreachOverviewProgressSection(props: ProgressProps) {
   const { progress, keyContacts, resendingStepKey = null, expandTarget = null } = props;
   const days = useMemo(() => groupByDay(progress?.steps ?? []), [progress]);
-  /** Days that the user has expanded (true) or collapsed (false). */
+  /** Days that were expanded (true) or collapsed (false); of the others, past ones are collapsed. */
   const [toggledDays, setToggledDays] = useState<Readonly<Record<string, boolean>>>({});
   const [appliedNonce, setAppliedNonce] = useState<number | null>(null);
   // Apply each target once, so that a reload does not expand days that the user has collapsed since.

@@ -20,6 +20,7 @@ interface TakeoverCardProps {
   /** Missing if the user may only view the company. */
   onTakeover?: (() => void) | undefined;
   onCopyEmail: (address: string) => void;
+  /** Missing if 发信记录 is disabled for the user. */
   onOpenEmailRecords?: (() => void) | undefined;
 }
 

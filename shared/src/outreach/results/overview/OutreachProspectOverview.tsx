@@ -46,7 +46,7 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
   const readOnly = agentId !== null && isReadOnly(agentId);
   const isInPool = member.in_pool !== false;
   const canRevise = !readOnly && isInPool && agentId !== null;
-  // With a pending review the company has not left: it is only proposed for the pool.
+  // While the user has something to decide about the company, it is not shown as gone.
   const hasLeft = !isInPool && !member.has_pending_review;
 
   const [tab, setTab] = useState<ProspectTabKey>(() => resolveInitialTab(props.initialTab, readOnly));

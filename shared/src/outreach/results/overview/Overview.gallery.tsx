@@ -102,7 +102,7 @@ export default {
       </div>
     ),
     关键联系人: <OutreachOverviewKeyContactsSection contacts={contacts} onRevise={nothing} />,
-    没有联系人: <OutreachOverviewKeyContactsSection contacts={{ discarded_note: '全部联系人都已入选。' }} />,
+    没有联系人: <OutreachOverviewKeyContactsSection contacts={{ discarded_note: '没有排除任何联系人' }} />,
     切入点: <OutreachOverviewEntryPointsSection points={points} onRevise={nothing} reviseDisabled />,
     公司适配: (
       <OutreachOverviewCompanyFitSection

@@ -15,7 +15,7 @@ import styles from './prospect.module.css';
 /** Number of facts shown in low windows until the user expands the list. */
 const COLLAPSED_FACT_COUNT = 2;
 
-/** Prefers the service's label. Empty until the company has loaded. */
+/** Prefers the service's label. Empty while only the company's id and name are known. */
 export const resolveStatusLabel = (member: OutreachPoolMemberDetail): string =>
   member.pool_status_label?.trim() || (member.pool_status ? resolvePoolCardStatusLabel(member) : '');
 

@@ -13,7 +13,7 @@ import { OutreachOverviewTakeoverCard } from './OutreachOverviewTakeoverCard';
 
 interface OverviewTabProps {
   member: OutreachPoolMemberDetail;
-  /** Whether the company has a plan that the user can change. */
+  /** False if the company has left the pool or belongs to another user's assistant. */
   canRevise: boolean;
   resendingStepKey: string | null;
   onRevise: () => void;

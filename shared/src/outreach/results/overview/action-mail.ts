@@ -9,7 +9,7 @@ import type { OutreachOverviewAction } from './data';
 
 /** Rules for the mail behind an action of the overview. */
 
-const normalize = (text: string | null | undefined): string => text?.trim().toLowerCase() ?? '';
+const normalize = (text: string | undefined): string => text?.trim().toLowerCase() ?? '';
 export const isInbound = ({ direction }: OutreachOverviewAction): boolean =>
   normalize(direction) === 'inbound';
 
@@ -29,7 +29,7 @@ export const canOpenOverviewEmailRecord = (action: OutreachOverviewAction): bool
   isEmailOverviewAction(action) &&
   (resolveOverviewEmailRecordId(action) !== null || isInbound(action) || isExecuted(action));
 
-/** Whether the mail is no longer only planned: it was sent or received, or its sending has failed. */
+/** Whether the mail was sent or received, or its sending has failed. */
 export const isPastMail = (action: OutreachOverviewAction): boolean =>
   canOpenOverviewEmailRecord(action) ||
   (isEmailOverviewAction(action) &&

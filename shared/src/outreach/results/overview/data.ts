@@ -12,10 +12,10 @@ export interface OutreachOverviewFunnel {
   reply_rate: number;
   /** Tasks that need the user. */
   todos?: { pending_handoff?: number; paused?: number; bounced?: number };
-  hint?: string | null;
+  hint?: string;
 }
 export interface OutreachOverviewCompanyFit {
-  summary?: string | null;
+  summary?: string;
   tags?: { label: string; tone?: 'positive' | 'warning' | (string & {}) }[];
 }
 /** A topic for approaching the company. */
@@ -49,59 +49,62 @@ export interface DiscardedOverviewContact extends OverviewPerson {
   reason?: string | null;
 }
 export interface OutreachOverviewKeyContacts {
-  intro?: string | null;
+  intro?: string;
   /** The most important first. */
   contacts?: OverviewContact[];
   discarded?: DiscardedOverviewContact[];
-  discarded_note?: string | null;
+  /** Shown if nobody was discarded. */
+  discarded_note?: string;
 }
 
 /** One planned or executed action, or a customer's reply. */
 export interface OutreachOverviewAction {
   /** Actions are grouped by this day. */
-  day_date?: string | null;
-  day_number?: number | null;
-  day_title?: string | null;
+  day_date?: string;
+  day_number?: number;
+  day_title?: string;
   is_past?: boolean;
   is_today?: boolean;
   /** "completed", "in_progress", "cancelled" or anything else. */
-  day_status?: string | null;
-  day_status_label?: string | null;
-  step_key?: string | null;
-  event_id?: number | string | null;
-  workflow_id?: string | null;
+  day_status?: string;
+  day_status_label?: string;
+  step_key?: string;
+  /** Identifies a reply, which has no `step_key`. */
+  event_id?: number | string;
+  workflow_id?: string;
   /** "inbound" for a customer's reply. */
-  direction?: string | null;
-  action?: string | null;
-  channel?: string | null;
-  channel_label?: string | null;
-  action_label?: string | null;
-  dialogue_label?: string | null;
-  /** "planned", "awaiting_approval", "paused", "cancelled", "sent", "read", "bounced", "failed" or "responded". */
-  state?: string | null;
-  state_label?: string | null;
-  contact_id?: string | null;
-  contact_name?: string | null;
-  contact_title?: string | null;
-  contact_email?: string | null;
-  title?: string | null;
-  description?: string | null;
-  time_label?: string | null;
-  sequence_no?: number | null;
-  subject?: string | null;
+  direction?: string;
+  action?: string;
+  channel?: string;
+  channel_label?: string;
+  action_label?: string;
+  /** Shown instead of `action_label` beside the channel. */
+  dialogue_label?: string;
+  /** "planned", "awaiting_approval", "paused", "cancelled", "sending", "sent", "read", "bounced", "failed" or "responded". */
+  state?: string;
+  state_label?: string;
+  contact_id?: string;
+  contact_name?: string;
+  contact_title?: string;
+  contact_email?: string;
+  title?: string;
+  description?: string;
+  time_label?: string;
+  sequence_no?: number;
+  subject?: string;
   /** Text or HTML. */
-  full_text?: string | null;
-  preview_text?: string | null;
+  full_text?: string;
+  preview_text?: string;
   /** What became of the mail, one of `DELIVERY_STATES`. */
-  email_status?: string | null;
+  email_status?: string;
   bounced?: boolean;
-  read_at?: string | null;
-  open_count?: number | null;
+  read_at?: string;
+  open_count?: number;
   reply_unread?: boolean;
-  email_record_id?: number | string | null;
+  email_record_id?: number | string;
 }
 export interface OutreachOverviewProgress {
-  summary_line?: string | null;
+  summary_line?: string;
   steps?: OutreachOverviewAction[];
 }
 

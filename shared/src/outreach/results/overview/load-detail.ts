@@ -8,7 +8,7 @@ import type { OutreachPoolMemberDetail } from './data';
 import { readOverview } from './read-overview';
 
 export interface LoadedDetail {
-  /** The company's assistant; null if it has left every pool. */
+  /** Null if the company has left its pool and is shown from its profile, without an overview. */
   agentId: number | null;
   member: OutreachPoolMemberDetail;
 }
@@ -56,7 +56,7 @@ function toFormerMember(
 
 /**
  * Loads a company's overview. If the assistant is unknown or the request fails, finds the current assistant in the
- * company's record. Only a company without an assistant has left the pool.
+ * company's record. A company without one has left its pool and is shown from its profile.
  */
 export async function loadOverviewDetail(
   agentId: number | null,

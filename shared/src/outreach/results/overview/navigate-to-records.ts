@@ -7,7 +7,7 @@ const TAB = 'email_records';
 /** The id that an address has for all assistants. */
 const ALL_ASSISTANTS = 0;
 
-/** Opens a company's mails by navigation, for screens that do not handle it themselves. */
+/** Opens a company's mails if the overview has no `onOpenEmailRecords`. The workbench always passes one. */
 export function navigateToRecords(
   agentId: number | null,
   companyBasicId: number,

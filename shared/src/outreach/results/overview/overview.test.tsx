@@ -149,14 +149,17 @@ it('blocks remote images in replies', () => {
   expect(screen.getByText('为保护隐私，没有加载外部图片')).toBeTruthy();
 });
 
-it('only unsent and failed mails can be edited', () => {
+it('only planned and failed mails can be edited', () => {
   const mail = {
     channel: 'email',
     action: 'email.send_mail',
     full_text: 'Hi',
     workflow_id: 'a',
   };
-  const steps = ['read', 'failed', 'planned'].map((state) => ({ state, step_key: state }));
+  const steps = ['read', 'cancelled', 'sending', 'failed', 'planned'].map((state) => ({
+    state,
+    step_key: state,
+  }));
   render(
     <OutreachOverviewProgressSection
       progress={{ steps: steps.map((step) => ({ ...mail, ...step, title: step.state })) }}

@@ -62,7 +62,7 @@ test.each<[string, Partial<OutreachEmailRecord>, object]>([
   expect(resolveEmailRecordLatestAction(mail(record))).toMatchObject(action),
 );
 
-const describeNodes = (record: Partial<OutreachEmailRecord>, order?: TimelineOrder) =>
+const describeNodes = (record: Partial<OutreachEmailRecord>, order: TimelineOrder) =>
   buildEmailSessionTimelineNodes(mail(record), order).map((node) =>
     [node.id, 'title' in node ? node.title : '', 'isUnread' in node && node.isUnread ? 'unread' : '']
       .filter(Boolean)

@@ -26,13 +26,13 @@ export function formatEmailRecordTime(
   return withYear.slice(0, 4) === currentTime.slice(0, 4) ? withYear.slice(5) : withYear;
 }
 /** The same in Beijing time, regardless of the device's time zone. */
-export const formatBeijingTime = (text: string | null | undefined, now = new Date()): string =>
-  formatEmailRecordTime(text, now, 'beijing');
+export const formatBeijingTime = (text: string | null | undefined): string =>
+  formatEmailRecordTime(text, new Date(), 'beijing');
 
 /** The day in the device's time zone, as "2025-03-04". */
 export const localDayKey = (date: Date): string => formatUtcToLocal(date, 'yyyy-mm-dd');
 
-export function formatEmailRecordDayLabel(day: string | null | undefined, now = new Date()): string {
+export function formatEmailRecordDayLabel(day: string, now = new Date()): string {
   if (!day) return '未知日期';
   if (day === localDayKey(now)) return '今天';
   if (day === localDayKey(new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1))) return '昨天';

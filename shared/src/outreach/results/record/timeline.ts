@@ -38,7 +38,7 @@ export type TimelineOrder = 'desc' | 'asc';
 /** Builds the timeline of one mail. */
 export function buildEmailSessionTimelineNodes(
   record: OutreachEmailRecord,
-  order: TimelineOrder = 'desc',
+  order: TimelineOrder,
 ): EmailSessionTimelineNode[] {
   const { sent_at, opened_count = 0, replied_at } = record;
   const sent = parseIsoTime(sent_at) ?? 0;

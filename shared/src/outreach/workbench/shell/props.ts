@@ -31,6 +31,7 @@ export interface OutreachProspectOverviewProps {
   member: OutreachPoolMember;
   initialTab?: string | undefined;
   initialRevisionPreset?: RevisionPreset | undefined;
+  /** By default, the overview navigates to the mails itself. */
   onOpenEmailRecords?: (companyId: number, recordId: number | null) => void;
 }
 
