@@ -10,8 +10,8 @@ const service = testService({ as: 'complete' });
 test('keeps the saved number of companies while the membership is unknown', async () => {
   service.faults.add({ path: '/users/:id/points', status: 500 });
   const onConfirm = vi.fn<AgentRunConfirmProps['onConfirm']>();
-  const promptSlots = { run: { target_lead_count: 10 } };
-  render(<AgentRunConfirmModal {...{ promptSlots, onConfirm }} onCancel={vi.fn<() => void>()} />, {
+  const props = { agentName: '', promptSlots: { run: { target_lead_count: 10 } }, submitting: false };
+  render(<AgentRunConfirmModal {...props} onConfirm={onConfirm} onCancel={vi.fn<() => void>()} />, {
     wrapper: ClientStores,
   });
   await userEvent.click(screen.getByRole('button', { name: '确认找客' }));

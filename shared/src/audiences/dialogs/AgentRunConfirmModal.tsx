@@ -26,11 +26,12 @@ import styles from './run-confirm.module.css';
 const { format: formatPoints } = new Intl.NumberFormat('en-US', { maximumFractionDigits: 0 });
 
 export interface AgentRunConfirmProps {
-  agentName?: string | undefined;
-  /** The audience's configuration. If omitted, the dialog proposes defaults. */
+  /** Empty if the audience has none. */
+  agentName: string;
+  /** The audience's configuration. Without one, as for a new audience, the dialog proposes defaults. */
   promptSlots?: AgentPromptSlots | undefined;
   /** The run is being started. */
-  submitting?: boolean;
+  submitting: boolean;
   onCancel: () => void;
   /** Called each time the user toggles the contact search. */
   onContactsChoiceChange?: (choice: ContactsChoice) => void;
@@ -40,7 +41,7 @@ export interface AgentRunConfirmProps {
 
 /** Confirms a run, with the number of companies and the price. */
 export function AgentRunConfirmModal(props: AgentRunConfirmProps) {
-  const { agentName, promptSlots = {}, submitting = false, onCancel, onContactsChoiceChange } = props;
+  const { agentName, promptSlots = {}, submitting, onCancel, onContactsChoiceChange } = props;
   const { tier, isInOrganization, allowsAnyLeadCount } = useMemberLimits();
   const openUrl = useOpenExternalUrl();
   // Null until the user chooses; the defaults may still change while data is loading.

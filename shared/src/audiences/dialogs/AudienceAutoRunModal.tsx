@@ -24,7 +24,8 @@ const NOT_LOADED: ScheduleValues = { timetable: null };
 const TURNED_ON = { timetable: { enabled: true } };
 
 /**
- * Turns on automatic runs. Opens enabled, with the saved times and channels; the service checks the membership's limit on saving.
+ * Turns on automatic runs. Opens enabled, with the saved times and channels. The form checks the membership's limit only when the
+ * user presses its switch.
  */
 export function AudienceAutoRunModal({ agentId, onClose, onSaved }: Props) {
   const recordForm = useRecordForm(() => ({ values: NOT_LOADED, saved: NOT_LOADED, restored: TURNED_ON }));

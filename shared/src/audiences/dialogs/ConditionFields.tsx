@@ -1,3 +1,4 @@
+import type { Ref } from 'react';
 import { memoSection } from '@/agents/editor/memo-section';
 import { AgentFormCollapsibleSection } from '@/agents/editor/frame/AgentFormCollapsibleSection';
 import type { AgentSectionProps } from '@/agents/editor/props';
@@ -50,6 +51,7 @@ interface Props {
   agent: AcquisitionAgent;
   section: AgentSectionProps;
   schedule: ReturnType<typeof useScheduleForm>;
+  scheduleRef: Ref<HTMLDivElement>;
   isScheduleOpen: boolean;
   onScheduleOpenChange: (isOpen: boolean) => void;
   /** Null: not possible now. */
@@ -73,23 +75,20 @@ export const ConditionFields = ({ agent, section, schedule, onClone, ...props }:
     <Contacts {...section} />
     <Priority {...section} />
     <EmailStyle {...section} />
-    <AgentFormCollapsibleSection
-      title={AGENT_COPY.autoRun}
-      expanded={props.isScheduleOpen}
-      onExpandedChange={props.onScheduleOpenChange}
-    >
-      <ScheduleSection agentId={agent.id} schedule={schedule} showErrors={section.showErrors} />
-    </AgentFormCollapsibleSection>
+    <div ref={props.scheduleRef}>
+      <AgentFormCollapsibleSection
+        title={AGENT_COPY.autoRun}
+        expanded={props.isScheduleOpen}
+        onExpandedChange={props.onScheduleOpenChange}
+      >
+        <ScheduleSection agentId={agent.id} schedule={schedule} showErrors={section.showErrors} />
+      </AgentFormCollapsibleSection>
+    </div>
   </div>
 );
 
 const noop = () => {};
-const LOCKED_FIELD = {
-  required: true,
-  forceRequiredMark: true,
-  readOnly: true,
-  helperText: '创建后不能修改',
-};
+const LOCKED_FIELD = { required: true, helperText: '创建后不能修改' };
 
 function LockedConditions({ agent: { prompt_slots: { icp, seller } = {} } }: { agent: AcquisitionAgent }) {
   const countries = [...new Set(splitValues(icp?.countries))];

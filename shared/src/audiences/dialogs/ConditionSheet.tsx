@@ -27,7 +27,7 @@ export interface ConditionSheetProps {
   onClone: () => void;
 }
 
-/** The only errors that prevent saving; audiences are created without the other fields too. */
+/** The only conditions whose errors prevent saving; audiences are created without the other fields too. */
 const BLOCKING_FIELD_ERRORS = ['run.target_lead_count'] as const;
 
 /** The drawer with an audience's conditions and schedule. Needs the stored draft: `AudienceConditionDrawer` loads it first. */
@@ -45,6 +45,7 @@ export function ConditionSheet({ agent, visible, onClose, onSave, onRun, onClone
   const [showsErrors, setShowsErrors] = useState(false);
   const [isScheduleOpen, setScheduleOpen] = useState(true);
   const sheet = useRef<HTMLDivElement>(null);
+  const schedulePart = useRef<HTMLDivElement>(null);
   /** The action to continue with once the user has discarded the unsaved edits. */
   const [leaving, setLeaving] = useState<{ proceed: () => void } | null>(null);
 
@@ -62,7 +63,8 @@ export function ConditionSheet({ agent, visible, onClose, onSave, onRun, onClone
     if (isBlocked || !isScheduleValid) {
       setShowsErrors(true);
       if (!isScheduleValid) setScheduleOpen(true);
-      return void scrollToFirstError(sheet.current);
+      // The conditions above the schedule may show errors that do not prevent saving.
+      return void scrollToFirstError((isScheduleValid ? sheet : schedulePart).current);
     }
     if (await saveChanges()) proceed();
   }
@@ -92,6 +94,7 @@ export function ConditionSheet({ agent, visible, onClose, onSave, onRun, onClone
           agent={agent}
           section={{ form, updateForm: change, validation, showErrors: showsErrors }}
           schedule={schedule}
+          scheduleRef={schedulePart}
           isScheduleOpen={isScheduleOpen}
           onScheduleOpenChange={setScheduleOpen}
           // A copy made during the save would have the old conditions.

@@ -1,9 +1,11 @@
 import { act, screen, waitFor } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { patchAgentSchedule, updateAgent } from '@/agents/calls/agents';
+import type { AgentPromptSlots } from '@/agents/model/record';
 import { pause } from '@/platform/pause';
 import { navigation } from '@/routing/navigation';
 import { press, user } from '@/testing/user';
+import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
 import { inDialog, openHub, pressInMenu } from '../testing/agent-page';
 
@@ -143,12 +145,19 @@ test('keeps what was typed during a save that ends on another screen', async () 
   expect(await (await inDialog()).findByDisplayValue(/7 天出样，免费$/)).toBeTruthy();
 });
 
-test('shows validation errors even in a collapsed section', async () => {
+test('scrolls to the error that prevents saving, even in a collapsed section below other errors', async () => {
+  const scroll = vi.fn<() => void>();
+  Element.prototype.scrollIntoView = scroll;
+  const { icp } = service.world.get(agents).find(({ id }) => id === 8)!.prompt_slots as AgentPromptSlots;
+  // An audience can be created without it.
+  delete icp!.purchased_products;
   await openHub();
   await pressInMenu('北美户外渠道', '客群配置');
   const sheet = await inDialog();
   await press('删除企业微信', sheet);
   await press('自动运行', sheet);
   await press('保存', sheet);
-  expect((await sheet.findByRole('alert')).textContent).toBe('请至少配置一种推送方式');
+  const error = await sheet.findByText('请至少配置一种推送方式');
+  expect(sheet.getAllByRole('alert')[0]).not.toBe(error);
+  await waitFor(() => expect(scroll.mock.contexts[0]).toBe(error));
 });

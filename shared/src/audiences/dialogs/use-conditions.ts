@@ -38,7 +38,7 @@ interface RunningSave {
   sent: RecordForm<ConditionValues>;
 }
 
-/** Changes are sent by section and field, such as `icp.countries`; the service replaces each field as a whole. */
+/** Changes are sent by section and field, such as `icp.headcount_ranges`; the service replaces each field as a whole. */
 const DEPTH = 2;
 
 /**

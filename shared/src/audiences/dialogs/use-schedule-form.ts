@@ -11,14 +11,14 @@ export interface ScheduleValues {
   timetable: AgentSchedule | null;
 }
 
-/** Loads and saves the schedule of a form. Later loads do not overwrite what the user has typed. */
+/** Loads and saves the schedule of a form. Only the first load fills the form; saving reads the schedule again. */
 export function useScheduleForm<Values extends ScheduleValues>(
   agentId: number,
   [state, handle]: readonly [RecordForm<Values>, DialogForm<Values>],
   isOpen = true,
 ) {
   const reading = useReading(
-    // A closed dialog stays mounted. The null key ends its reading, so that it reads the schedule again when it opens.
+    // A closed dialog stays mounted. The null key ends its reading, so that the next opening reads the schedule again.
     isOpen ? ['audience schedule', agentId] : null,
     () => getAgentSchedule(agentId),
     { discardOnClose: true },
