@@ -62,7 +62,7 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
       copyAgent: async (id) => (await loadActions()).copyAgent(id),
       createAudience: async (input, memory) => (await loadActions()).createAudience(input, memory),
 
-      openNewForm: async (form) => (await loadActions()).openNewForm(form),
+      openNewForm: async () => (await loadActions()).openNewForm(),
       editAgent: async (id) => (await loadActions()).editAgent(id),
       closeForm: () => withEditor((actions, editor) => actions.closeForm(editor)),
       restoreForm: async () => (await loadActions()).forms.restore(),

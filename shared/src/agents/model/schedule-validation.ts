@@ -12,7 +12,7 @@ type ScheduleError = keyof typeof SCHEDULE_VALIDATION_MESSAGES;
 export interface ScheduleFormValidation {
   isValid: boolean;
   fieldErrors: Partial<Record<ScheduleError, true>>;
-  /** The message for the first error. */
+  /** The message for the first error; null if there is none. */
   message: string | null;
 }
 

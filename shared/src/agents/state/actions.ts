@@ -6,7 +6,7 @@ import { showGlobalErrorNotice } from '@/design/theme';
 import { latestRun } from '@/platform/latest-run';
 import { getAgent, getAgentSchedule } from '../calls/agents';
 import { agentToForm, buildDefaultCreateRequest } from '../model/agent-form';
-import type { AcquisitionAgent, AgentCreateRequest, AgentPromptSlots } from '../model/record';
+import type { AcquisitionAgent, AgentPromptSlots } from '../model/record';
 import { EMPTY_SCHEDULE_FORM, agentScheduleToUpdateRequest, type AgentSchedule } from '../model/schedule';
 import { createForms } from './forms';
 import { createLeadCountLimit } from './limit-lead-count';
@@ -53,7 +53,7 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
     return { ...agent, data: toValues(agent.data, schedule) };
   }
 
-  // Chats are named after their agent.
+  // An agent's chats show its name.
   const onSaved = () => void navigation.getState().refreshConversations(false);
 
   return {
@@ -73,15 +73,11 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
       return isDeleted;
     },
 
-    openNewForm(form?: AgentCreateRequest): void {
+    openNewForm(): void {
       opening.cancel();
-      // Without given values, the form of a new agent that was left with edits opens again.
-      const reopened = form ? undefined : forms.reopen(null);
-      if (reopened) return;
-      forms.open(null, {
-        form: form ?? buildDefaultCreateRequest(),
-        schedule: EMPTY_SCHEDULE_FORM,
-      });
+      // The form of a new agent that was left with edits opens again.
+      if (forms.reopen(null)) return;
+      forms.open(null, { form: buildDefaultCreateRequest(), schedule: EMPTY_SCHEDULE_FORM });
     },
 
     async editAgent(id: number): Promise<boolean> {

@@ -7,7 +7,7 @@ import type { NavigationContextValue } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
 import { getAgent } from '../calls/agents';
 import type { AcquisitionAgent, AgentPromptSlots } from '../model/record';
-import { chatOfAgent } from '../model/run-chat';
+import { chatOfAgent, withChat } from '../model/run-chat';
 import type { AgentList } from './list';
 
 /**
@@ -39,7 +39,7 @@ export async function createAgentChat(
   if (response.error !== undefined) return null;
   const created = response.data;
   list.change((agents) =>
-    agents.map((other) => (other.id === agent.id ? { ...other, schedule_chat_id: created.id } : other)),
+    agents.map((other) => (other.id === agent.id ? withChat(other, created.id) : other)),
   );
   navigation.getState().setConversations((chats) => withCreatedChat(chats, created));
   return created;

@@ -63,7 +63,7 @@ export function createForms(store: StoreApi<AgentState>, auth: StoreApi<AuthCont
       sessions.show(null);
       offerFillResult(editor.key);
     },
-    /** On entering the editor's page: only a form with a pending smart fill stays open or is reopened. */
+    /** On entering the page "找客": only a form with a pending smart fill stays open or is reopened. */
     restore(): void {
       const editor = current();
       if (editor && !editor.smartFill) sessions.show(null);

@@ -9,7 +9,7 @@ import { copyAgent, deleteAgent, ensureDemoAcquisitionAgent, listAgents } from '
 import { createOnce, type CreationMemory } from '../calls/create-once';
 import { audienceRequest, type AudienceDraft } from '../model/audience-request';
 import { ACQUISITION_AGENT, type AcquisitionAgent, type AgentPromptSlots } from '../model/record';
-import { chatOfAgent } from '../model/run-chat';
+import { chatOfAgent, withChat } from '../model/run-chat';
 import { keepUnchanged } from './keep-unchanged';
 import type { AgentState } from './types';
 
@@ -80,15 +80,7 @@ export function createList(
     /** Detaches a deleted chat from its agent; the next run creates a new one. */
     forgetChat: (chatId: number) =>
       change((agents) =>
-        agents.map((agent) =>
-          chatOfAgent(agent) === chatId
-            ? {
-                ...agent,
-                schedule_chat_id: null,
-                audience_card: { ...agent.audience_card, primary_chat_id: null },
-              }
-            : agent,
-        ),
+        agents.map((agent) => (chatOfAgent(agent) === chatId ? withChat(agent, null) : agent)),
       ),
     replace: (agent: AcquisitionAgent) =>
       change((agents) => agents.map((current) => (current.id === agent.id ? agent : current))),

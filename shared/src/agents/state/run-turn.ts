@@ -3,7 +3,7 @@ import { takeLock } from '@/platform/window-locks';
 
 /** The name of both the lock for starting runs of an agent and the stored entry for its last run. */
 const keyOf = (agentId: number) => `sw.agent-run.${agentId}`;
-/** The chat and message of the last run that this device has started, such as "103 6f1c…". */
+/** The chat of the last run that this device has started, and its message, which tells it from earlier runs: "103 6f1c…". */
 const readLastRun = (agentId: number) => readItemSync('localStorage', keyOf(agentId));
 
 export const storeRun = (agentId: number, chatId: number, messageId: string): void =>

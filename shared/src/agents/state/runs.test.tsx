@@ -5,6 +5,7 @@ import { packageOf } from '../../../../service/credit/packages';
 import { grantMembership } from '../../../../service/credit/purchase';
 import { testService } from '../../../../service/testing';
 import { getAgentResults, getAgentRuns, getAgentWorkspaceSummary } from '../calls/runs';
+import { chatOfAgent } from '../model/run-chat';
 import { renderAgentStore, runAction } from '../testing/agent-store';
 
 const service = testService({ as: 'complete', clock: frozenClock({ hold: true }) });
@@ -88,9 +89,11 @@ test('does not start a run without a chat or for an unknown agent', async () => 
 test('a new conversation with an agent becomes the chat of its runs', async () => {
   const current = await renderAgentStore();
   await runAction(() => current().refreshAgents());
-  await runAction(() => current().startNewConversation(8));
-  expect(service.sent('POST /chats')).toEqual([{ agent_id: 8, name: '北美户外渠道' }]);
-  expect(current().agents.find(({ id }) => id === 8)?.schedule_chat_id).toBeTypeOf('number');
+  await runAction(() => current().startNewConversation(7));
+  expect(service.sent('POST /chats')).toEqual([{ agent_id: 7, name: '欧洲灯具买家' }]);
+  const chat = chatOfAgent(current().agents.find(({ id }) => id === 7)!);
+  expect(chat).toBeTypeOf('number');
+  expect(chat).not.toBe(103);
 });
 
 test('can run immediately after an expired membership was renewed on another device', async () => {

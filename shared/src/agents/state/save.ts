@@ -70,10 +70,10 @@ export function createSaveAction(
     schedule: AgentScheduleUpdate,
     stored: AgentScheduleUpdate | null,
   ): Promise<boolean> {
-    const { isValid, message } = validateScheduleForm(schedule, { appPushEnabled: await hasResultNotices() });
-    if (!isValid) {
+    const { message } = validateScheduleForm(schedule, { appPushEnabled: await hasResultNotices() });
+    if (message !== null) {
       forms.change(key, { scheduleSubmitAttempted: true, formScrollTarget: 'schedule' });
-      showGlobalToast(message ?? '请完善推送渠道配置', 'error');
+      showGlobalToast(message, 'error');
       return false;
     }
     const response = await saveSchedule(agent.id, schedule, stored);
@@ -90,7 +90,7 @@ export function createSaveAction(
   async function send(editor: AgentFormSession): Promise<number | null> {
     const { key, recordId } = editor;
     const isNew = recordId === null;
-    // A schedule that failed to load is not saved, unless there are edits to it from before a restart.
+    // A schedule that failed to load is not saved, unless there are stored edits to it.
     const savesSchedule = editor.values.schedule !== null || editor.restored?.schedule !== undefined;
     /** `values` is what the record shall become, `saved` what it is now. */
     const sent = isNew ? editor : await prepareUpdate(editor, recordId, savesSchedule);

@@ -19,6 +19,7 @@ export interface AgentFormSession extends FormSession<AgentFormValues> {
   isScheduleLoading: boolean;
   /** A save failed validation; from then on invalid fields show their error. */
   formSubmitAttempted: boolean;
+  /** The same for the schedule. */
   scheduleSubmitAttempted: boolean;
   /** The section that the form opens and scrolls to. */
   formScrollTarget: 'schedule' | null;
@@ -29,8 +30,9 @@ export interface AgentFormSession extends FormSession<AgentFormValues> {
 }
 
 export interface AgentRunOptions {
+  /** The number of companies; also becomes the agent's setting for later runs. */
   leadCount?: number;
-  /** Defaults to the agent's setting. */
+  /** For this run only; defaults to the agent's setting. */
   contactsChoice?: ContactsChoice;
   /** Called once the service has accepted the run. It may refuse it, for lack of points, even after the chat was returned. */
   onAccepted?: () => void;
@@ -47,7 +49,7 @@ export interface AgentState extends AgentRuns {
   agentsLoaded: boolean;
   /** The last load failed; the old list stays visible. */
   agentsFailure: FailedResult | null;
-  /** The example agent for a new user is being created. */
+  /** The example agent for a new user is being created. No screen shows this yet. */
   isAutoCreatingAgent: boolean;
   editor: AgentFormSession | null;
   /** An audience is being created. */
@@ -62,16 +64,18 @@ export interface AgentState extends AgentRuns {
   refreshAgents(options?: { isQuiet?: boolean }): Promise<AcquisitionAgent[]>;
   /** Returns whether it was deleted. `texts` replaces the notices, for screens that call it an audience. */
   deleteAgent(id: number, texts?: { done: string; failed: string }): Promise<boolean>;
+  /** No screen offers this yet. */
   copyAgent(id: number): Promise<void>;
   /** Returns the new agent's id, or null after a failure. */
   createAudience(input: AudienceDraft, memory: CreationMemory): Promise<number | null>;
 
-  openNewForm(form?: AgentCreateRequest): Promise<void>;
+  /** Opens the form of a new agent. No screen offers this yet. */
+  openNewForm(): Promise<void>;
   /** Opens an agent's form, with the edits that it had if it was left without `closeForm`. Returns whether it was opened. */
   editAgent(id: number): Promise<boolean>;
   /** Closes the open form and discards edits, except those being saved. A running smart fill continues and offers its result later. */
   closeForm(): Promise<void>;
-  /** Called on entering the editor's page: only a form with a pending smart fill stays open or is reopened. */
+  /** Called on entering the page "找客": only a form with a pending smart fill stays open or is reopened. */
   restoreForm(): Promise<void>;
   setFormVisible(isVisible: boolean): void;
   /** Changes only the given fields. Synchronous, or the cursor would jump while the user types. */
@@ -91,7 +95,7 @@ export interface AgentState extends AgentRuns {
 }
 
 export interface AgentRuns {
-  /** Starts a run in the background and returns its chat. A running agent is not started again. */
+  /** Starts a run in the background and returns its chat, or null after a failure. A running agent is not started again. */
   runAgentHeadless(id: number, options?: AgentRunOptions): Promise<number | null>;
   openAgentConversation(chatId: number): Promise<void>;
   /** Opens the agent's chat and starts a run there. No screen offers this yet. */
