@@ -11,7 +11,7 @@ export type FormEdits<Values extends object> = {
   [Part in keyof Values]?: PartEdits<NonNullable<Values[Part]>> | undefined;
 };
 type PartEdits<Part> = DeepPartial<Part> & {
-  /** Missing in edits stored by older versions. */
+  /** Missing in edits stored by older versions, and in those that a dialog opens with. */
   before?: DeepPartial<Part>;
 };
 

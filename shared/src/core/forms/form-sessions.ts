@@ -11,12 +11,13 @@ import { editsOf, hasEdits, isEditedSince, replaceEdits, showNewest, type Record
 export interface FormSession<Values extends object> extends RecordForm<Values> {
   /** Unique for each opening, so that a late response never changes another form. */
   key: number;
+  /** Its user, since parked forms may outlive the store. */
   userId: string;
   /** Null for a new record. */
   recordId: number | null;
   /** The record belongs to a colleague. */
   isReadOnly: boolean;
-  /** The form as the running save sends it; null if none is running. */
+  /** The form when the running save began; null if none is running. */
   saving: RecordForm<Values> | null;
 }
 
@@ -34,7 +35,7 @@ interface Options<Session> {
   kind: string;
   /** Contains the parked forms, if they outlive the store. */
   parked?: Map<number, Session>;
-  /** Whether something other than a save is running for a form. */
+  /** Whether something other than a save is pending for a form, which is then parked even without edits. */
   isBusy?: (session: Session) => boolean;
 }
 
@@ -47,7 +48,7 @@ export type FormSessions<Values extends object, Session extends FormSession<Valu
 
 /**
  * Manages the open form of a store (`editor`) and the parked ones: forms that were left with unsaved edits, or while something
- * was running for them. They reopen with their record.
+ * was pending for them. They reopen with their record.
  */
 export function createFormSessions<Values extends object, Session extends FormSession<Values>>(
   store: FormStore<Session>,
@@ -103,6 +104,7 @@ export function createFormSessions<Values extends object, Session extends FormSe
   /** Starts storing the edits of existing records on the device, and following those of other windows. */
   const startStoringEdits = onFirstUse(async () => {
     const userId = currentUser();
+    // A guest who signs in keeps this store. After an error, the next call tries again.
     if (!userId) throw new Error('No user is signed in');
     const { persistUserDrafts } = await import('../auth/persist-user-drafts');
     return persistUserDrafts<FormEdits<Values>>(auth, kind, {
@@ -145,8 +147,8 @@ export function createFormSessions<Values extends object, Session extends FormSe
       if (session.restored) showNewest(handleOf(session.key), session.values);
     },
     /**
-     * Shows the form that was kept for a record, or for a new one (null), and returns it if there is one. A form without edits
-     * is not kept, so its record is read again.
+     * Shows the open or parked form of a record, or of a new one (null), and returns it if there is one. An open form with nothing
+     * to keep does not count, so its record is read again.
      */
     reopen(recordId: number | null): Session | undefined {
       const session = all().find((form) => form.recordId === recordId && isKept(form));

@@ -6,15 +6,15 @@ import { withoutSecrets } from '../storage/without-secrets';
 import { applyEdits, editsBetween, type FormEdits } from './form-edits';
 
 /**
- * A form of a stored record, which other devices may change meanwhile. Its values have parts, such as an agent and its schedule; a
+ * A form of a record, which other devices may change meanwhile. Its values have parts, such as an agent and its schedule; a
  * part is null until it is loaded.
  */
 export interface RecordForm<Values extends object> {
   /** What the form shows. */
   values: Values;
-  /** The record as last read or saved. Where `values` differ, they are the user's unsaved edits. */
+  /** The record as last read or saved, or a new one's initial values. Where `values` differ, they are the user's unsaved edits. */
   saved: Values;
-  /** Edits from before a restart whose part is not loaded yet. */
+  /** Edits to apply once their part is loaded, such as those from before a restart. */
   restored?: FormEdits<Values> | undefined;
 }
 
@@ -97,8 +97,8 @@ export function showNewest<Values extends object>(
 }
 
 /**
- * Replaces a form's edits by those that another window has stored on the device. Parts with secrets keep their edits, because
- * secrets are not stored there.
+ * Replaces a form's edits by those that another window has stored on the device. Parts with edited secrets keep their edits,
+ * because secrets are not stored there.
  */
 export function replaceEdits<Values extends object>(
   { values, saved }: RecordForm<Values>,

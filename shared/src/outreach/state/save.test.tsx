@@ -99,16 +99,15 @@ test('saving preserves changes made on other devices since the form was opened',
   expect(store().editor?.values.form.prompt_slots).toMatchObject(changedElsewhere);
 });
 
-test('does not replace a section missing from the response with defaults', async () => {
+test('saves edits to a section that is missing from the response, and leaves its other fields', async () => {
   const store = await open();
   const agent = storedAgent();
-  const before = structuredClone(agent.prompt_slots['email']);
+  const before = structuredClone(agent.prompt_slots['email']) as object;
   const body = { data: { ...agent, prompt_slots: { ...agent.prompt_slots, email: null } } };
-  act(() => store().updateForm({ description: '新的说明' }));
+  act(() => store().updatePromptSlots({ email: { signature: 'Luna, Sales' } }));
   service.faults.add({ path: '/agents/21', method: 'GET', body, times: 1 });
   await act(() => store().saveForm());
-  expect(agent.description).toBe('新的说明');
-  expect(agent.prompt_slots['email']).toEqual(before);
+  expect(agent.prompt_slots['email']).toEqual({ ...before, signature: 'Luna, Sales' });
 });
 
 test('a save that ends late does not change the assistant opened meanwhile', async () => {

@@ -42,7 +42,7 @@ interface Stored {
   agent: OutreachAssistant;
   schedule: AgentSchedule;
 }
-/** Sections missing from the response keep their last known values, since defaults would be saved otherwise. */
+/** Sections missing from the response keep their last known values: defaults would look like changes of another device. */
 async function readStored(id: number, known: OutreachAssistant | null): Promise<ApiResult<Stored>> {
   const [agent, schedule] = await Promise.all([getAgent<OutreachPromptSlots>(id), getAgentSchedule(id)]);
   if (agent.error !== undefined) return agent;
@@ -99,11 +99,10 @@ export function createSaveAction(
     store.getState().agents.find(({ id }) => id === recordId);
 
   function isComplete({ values: { form } }: OutreachEditor): boolean {
-    const checked = validateOutreachForm(form, { v2Minimal: isShortForm() });
-    if (checked.valid) return true;
-    const first = resolveOutreachFirstFieldError(checked);
-    if (first) store.getState().onInvalidField?.(first.field);
-    showGlobalToast(first?.message ?? '请完善必填项', 'error');
+    const error = resolveOutreachFirstFieldError(validateOutreachForm(form, { v2Minimal: isShortForm() }));
+    if (!error) return true;
+    store.getState().onInvalidField?.(error.field);
+    showGlobalToast(error.message, 'error');
     return false;
   }
 

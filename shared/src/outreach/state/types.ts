@@ -37,7 +37,7 @@ export interface OutreachState {
   isLoadingDetail: boolean;
   /** Scrolls the form to an invalid field. */
   onInvalidField: ((path: string) => void) | null;
-  /** Assistants with a running search for companies. */
+  /** Assistants whose search for companies is running or about to start. */
   poolFillAgentIds: readonly number[];
 
   /** Returns an empty list on failure; `agents` then stays. */
@@ -57,7 +57,7 @@ export interface OutreachState {
   updateForm(change: Partial<OutreachForm>): void;
   /** Merges the change; lists are replaced. */
   updatePromptSlots(change: DeepPartial<OutreachPromptSlots>): void;
-  /** Like `updatePromptSlots`, for defaults set by the form itself, which do not count as edits. */
+  /** Like `updatePromptSlots`, for defaults of a new assistant, which do not count as edits. */
   applyDefaultPromptSlots(change: DeepPartial<OutreachPromptSlots>): void;
   updateScheduleSettings(change: DeepPartial<OutreachScheduleSettings>): void;
 
