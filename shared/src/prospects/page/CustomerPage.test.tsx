@@ -173,6 +173,23 @@ it('a saved filter of which no condition is known matches no company instead of 
   expect(rows()).toEqual([]);
 });
 
+it("does not call the system tag of a colleague's saved filter deleted", async () => {
+  const tags = service.world.get(prospectTags);
+  const saved = tags.find(({ name }) => name === '德国重点客户')!;
+  tags.push({
+    ...saved,
+    id: 90,
+    user_id: ACCOUNTS.quota.user_id,
+    name: '寄过',
+    filter_criteria: { tag_ids: [2] },
+  });
+  service.signIn('admin');
+  await open();
+  act(() => shell.store.setState({ selectedOrgMemberUserId: ACCOUNTS.quota.user_id }));
+  await press(/^寄过/);
+  expect(await screen.findByText(/^未找到匹配的潜客/)).toBeTruthy();
+});
+
 it.each([
   ['group', '默认分组'],
   ['tag', '已寄样'],

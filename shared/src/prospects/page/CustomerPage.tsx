@@ -42,7 +42,8 @@ export default function CustomerPage() {
   const isPhone = useIsPhone();
   // `member` is the colleague whose prospects an administrator views; null for the user's own.
   const { isAdmin, member, isOwn, companies } = useMemberScope();
-  const tags = useScopedProspectTags(useAllTags(), member);
+  const allTags = useAllTags();
+  const tags = useScopedProspectTags(allTags, member);
   const restored = useRestoredFilters();
   const groups = useGroups(member, restored?.group);
   const chosenGroup = useGroupCompanies(groups.chosen);
@@ -142,7 +143,7 @@ export default function CustomerPage() {
         seaGroups,
         advancedFilter: list.filter,
         onAdvancedFilterChange: list.changeFilter,
-        ...emptyStateOf({ groups, chosenGroup, tag: list.tag, tags }),
+        ...emptyStateOf({ groups, chosenGroup, tag: list.tag, allTags }),
         hideLoadMoreIndicator: chosen !== null,
         onOpenImport: isSelecting || isPhone ? undefined : openImport,
         onOpenTrash: isOwn ? () => showBin(true) : undefined,

@@ -7,9 +7,9 @@ import type { GroupCompanies } from './use-group-companies';
 import type { Groups } from './use-groups';
 
 /** Why a saved filter cannot match any company. */
-function problemOf(tag: ProspectTag, tags: readonly ProspectTag[], groups: Groups): string | undefined {
+function problemOf(tag: ProspectTag, allTags: readonly ProspectTag[], groups: Groups): string | undefined {
   if (isUnreadable(tag.filter_criteria)) return '的筛选条件无法识别';
-  return requiresDeletedTagOrGroup(tag, tags, groups.seaGroups) ? '所用的标签或分组已删除' : undefined;
+  return requiresDeletedTagOrGroup(tag, allTags, groups.seaGroups) ? '所用的标签或分组已删除' : undefined;
 }
 
 function resolveProspectGroupEmptyText({ chosen, seaGroups, pools }: Groups): string | undefined {
@@ -27,7 +27,8 @@ interface ListSources {
   chosenGroup: GroupCompanies;
   /** The selected one. */
   tag: ProspectTag | undefined;
-  tags: readonly ProspectTag[];
+  /** Also the system tags, which a colleague's saved filter can use. */
+  allTags: readonly ProspectTag[];
 }
 
 /** The notice for an empty list. It names the selected group or tag. */
@@ -35,13 +36,13 @@ export function emptyStateOf({
   groups,
   chosenGroup,
   tag,
-  tags,
+  allTags,
 }: ListSources): Pick<CompanyCardListProps, 'emptyText' | 'emptyContent'> {
   // The overlay already shows that the group is loading.
   if (chosenGroup.isLoading) return { emptyContent: <span /> };
   if (chosenGroup.retry)
     return { emptyContent: <LoadFailure fills text="分组潜客加载失败" onRetry={chosenGroup.retry} /> };
-  const problem = tag && problemOf(tag, tags, groups);
+  const problem = tag && problemOf(tag, allTags, groups);
   if (problem)
     return {
       emptyContent: <EmptyNotice text={`「${tag.name}」${problem}，请在「管理标签/分组」里修改或删除它。`} />,
