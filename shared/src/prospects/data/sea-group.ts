@@ -1,4 +1,4 @@
-/** A named group (公海) of prospects without an outreach assistant. A company is in one at most. */
+/** A user's group (公海) of companies. A company is in one at most; it can also be in an assistant's pool. */
 export interface ProspectSeaGroup {
   id: number;
   name: string;

@@ -13,11 +13,10 @@ import {
 } from './model';
 import { buildQuickFilterTagDefaultName } from './name';
 import type { CustomerProspectFilterModalProps } from './props';
-import { withoutUnsavable } from './savable-conditions';
 import { SaveQuickFilterTagModal } from './SaveQuickFilterTagModal';
 import { ProspectFilterSections } from './sections/ProspectFilterSections';
 
-/** Edits the filter of a list, which can also be saved. */
+/** Edits the filter of a list, and can save it as a quick filter. */
 export function CustomerProspectFilterModal(props: CustomerProspectFilterModalProps) {
   const { initialFilter, onApply, onClose, ...sources } = props;
   const { availableTags, seaGroups } = sources;
@@ -76,7 +75,7 @@ export function CustomerProspectFilterModal(props: CustomerProspectFilterModalPr
       </FormDialog>
       {isNaming ? (
         <SaveQuickFilterTagModal
-          defaultName={buildQuickFilterTagDefaultName(withoutUnsavable(filter))}
+          defaultName={buildQuickFilterTagDefaultName(filter)}
           filter={filter}
           onClose={() => setNaming(false)}
           onSaved={() => {

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { DialogCancel, FormDialog } from '@/design/controls/modal';
-import { useIsMounted } from '@/platform/use-is-mounted';
 import type { ProspectTag } from '../data/tag';
 import { useCustomerStore } from '../store/store';
 import { apiFilterCriteriaToFrontend } from './criteria';
@@ -35,14 +34,12 @@ export function EditQuickFilterModal({ tag, onClose, ...sources }: EditQuickFilt
   );
   const [name, setName] = useState(tag.name);
   const [isSaving, setSaving] = useState(false);
-  const isStillOpen = useIsMounted();
   const isChanged = !isSameProspectAdvancedFilter(filter, savedFilter) || name.trim() !== tag.name.trim();
   const unsavableNote = unsavableConditionsNote(filter);
 
   const save = async () => {
     setSaving(true);
     const isSaved = await editQuickFilter(tag, { name: name.trim(), filter }, store);
-    if (!isStillOpen()) return;
     setSaving(false);
     if (isSaved) onClose();
   };

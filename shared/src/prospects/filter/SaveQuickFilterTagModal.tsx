@@ -12,7 +12,7 @@ interface SaveQuickFilterTagModalProps {
   onClose: () => void;
 }
 
-/** Asks for the name of a new saved filter. */
+/** Asks for a name and saves the filter. */
 export function SaveQuickFilterTagModal({
   defaultName,
   filter,

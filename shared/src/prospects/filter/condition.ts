@@ -1,4 +1,5 @@
 import { normalizeForSearch } from '@/platform/normalize-for-search';
+import { textOrEmpty } from '@/platform/read-value';
 import { formatUtcToLocal } from '@/platform/time/format-timestamp';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectFilterCriteria } from '../data/tag';
@@ -16,13 +17,14 @@ type FilterValue = string | string[] | number[] | boolean | DayRange;
 export interface Choice {
   value: string | number;
   label: string;
+  /** The colour of a system tag. */
   colorBar?: string | null | undefined;
 }
 
 export interface Condition<Value extends FilterValue = FilterValue> {
   /** Its input in the dialog. A switch is not in the dialog, only among the chips. */
   control: 'keyword' | 'select' | 'buttons' | 'days' | 'switch';
-  /** Heading in the dialog. Neighbours with the same title share a section. */
+  /** Heading in the dialog. Conditions with the same title share a section. */
   title: string;
   /** Heading within a shared section. */
   part?: string;
@@ -34,15 +36,18 @@ export interface Condition<Value extends FilterValue = FilterValue> {
   options?(sources: FilterSources): readonly Choice[];
   /** Shown if there is nothing to choose. */
   noOptions?: string;
-  /** The label of a chosen value that is no longer among the options. */
+  /** The label of a chosen value that is not among the options. */
   labelOf?(value: string): string;
   /** Hides the section in the dialog. */
   isHidden?(sources: FilterSources): boolean;
-  /** How a saved filter stores it. Without this it cannot be saved, and the dialogs say so. */
+  /** How a saved filter stores it. Missing if the service has no field for it; the dialogs then say that it is not saved. */
   saved?: Saved<Value>;
   /** Suggests a name for a new saved filter. The lowest rank that returns one is used. */
   suggestedName?: { rank: number; of(value: Value): string | undefined };
-  /** Shows it as a chip above the list, in the order of the ranks. Primary ones are visible even if inactive. */
+  /**
+   * Shows it as a chip above the list, in the order of the ranks: in wide lists if it is primary, in narrow ones if it is
+   * active or a switch.
+   */
   chip?: { rank: number; label?: string; isPrimary?: true };
 }
 
@@ -54,8 +59,7 @@ interface Saved<Value> {
   write(value: Value): ProspectFilterCriteria;
 }
 
-const textOf = (value: unknown): string =>
-  typeof value === 'string' || typeof value === 'number' ? String(value).trim() : '';
+const textOf = (value: unknown): string => textOrEmpty(value).trim();
 export const textsOf = (value: unknown): string[] =>
   Array.isArray(value) ? value.map(textOf).filter((text) => text !== '') : [];
 

@@ -83,7 +83,7 @@ export const CONDITIONS = {
     saved: savedIn(
       'country_codes',
       (stored) => textsOf(stored).map((code) => code.toLowerCase()),
-      (codes) => codes.map((code) => code.trim().toLowerCase()),
+      (codes) => codes,
     ),
     suggestedName: {
       rank: 1,
@@ -98,7 +98,6 @@ export const CONDITIONS = {
     title: '企业规模',
     control: 'select',
     options: ({ filterOptionCompanies = [] }) => collectEmployeeSizeOptions(filterOptionCompanies),
-    suggestedName: { rank: 5, of: ofSingle((size) => size) },
     chip: { rank: 4 },
   }),
   priorities: choices(({ priority }) => normalizePriority(priority), {

@@ -1,6 +1,6 @@
 import type { FilterOption } from '../data/countries';
 
-/** Selects companies without a group. "Sea" is 公海, the shared pool of companies. */
+/** Selects companies without a group. "Sea" stands for 公海, the user's groups of companies. */
 export const UNGROUPED_SEA_FILTER_ID = 0;
 
 const options = (...pairs: [value: string, label: string][]): readonly FilterOption[] =>

@@ -1,8 +1,5 @@
 import { frontendFilterCriteriaToApi } from './criteria';
-import { activeConditions, buildFilter, type ProspectAdvancedFilter } from './model';
-
-export const withoutUnsavable = (filter: ProspectAdvancedFilter): ProspectAdvancedFilter =>
-  buildFilter(({ emptyValue, saved }, field) => (saved ? filter[field] : emptyValue));
+import { activeConditions, type ProspectAdvancedFilter } from './model';
 
 /** Lists the conditions that cannot be saved; undefined if there are none. */
 export function unsavableConditionsNote(filter: ProspectAdvancedFilter): string | undefined {

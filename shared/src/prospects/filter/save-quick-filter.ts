@@ -24,7 +24,7 @@ function showFailure(response: ApiResult): false {
   return false;
 }
 
-/** Adds the saved filter to the store's tags and shows the result. Returns false if nothing was saved. */
+/** Updates the store's tags and shows the result. Returns false if nothing was saved. */
 async function finishSaving(
   store: Store,
   response: ApiResult<ProspectTag>,

@@ -32,7 +32,10 @@ const searchText = onceFor(textOfCompany);
 
 const BATCH_SIZE = 200;
 
-/** Builds the search texts in idle time: for thousands of companies it would delay the first typed letter. */
+/**
+ * Builds the search texts in idle time: for thousands of companies it would delay the first typed letter. Returns the
+ * function to cancel it.
+ */
 export function prepareTextSearch(companies: readonly ProspectCompany[]): () => void {
   let built = 0;
   let cancel = runWhenIdle(function buildSome() {
@@ -81,7 +84,7 @@ function matchSender(text: string): Test | null {
     !!general?.map(normalizeForSearch).includes(text);
 }
 
-/** Returns the companies that contain the text; the same list for an empty query. */
+/** Returns the companies that match the text; the same list for an empty query. */
 export function applyProspectTextSearch<Companies extends readonly ProspectCompany[]>(
   companies: Companies,
   query: string,

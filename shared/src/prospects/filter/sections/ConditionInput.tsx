@@ -17,6 +17,7 @@ interface ConditionInputProps {
 /** The input of one condition. A switch has none: it is a chip above the list. */
 export function ConditionInput({ condition, value, sources, onChange }: ConditionInputProps) {
   const { title, control } = condition;
+  // `sources` is a new object in each render; its lists are not.
   const { filterOptionCompanies, availableTags, seaGroups } = sources;
   const options = useMemo(
     () => condition.options?.({ filterOptionCompanies, availableTags, seaGroups }) ?? [],

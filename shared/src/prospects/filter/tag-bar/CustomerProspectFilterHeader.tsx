@@ -21,7 +21,7 @@ function useReservedHeight(tags: TagSelectorProps['tags']) {
   return { box, minHeight: isLoading ? Number(readItemSync('localStorage', HEIGHT_KEY)) : undefined };
 }
 
-/** The tags and saved filters above the list. */
+/** The tags and saved filters above the list of the prospects page. */
 export function CustomerProspectFilterHeader(props: TagSelectorProps) {
   const {
     tags,

@@ -17,7 +17,7 @@ export function WideTagBar(props: CustomerProspectTagBarProps) {
   const { activeFilterTagId, tagCounts } = props;
   const [isOpen, setOpen] = useState(false);
   const row = useRef<HTMLDivElement>(null);
-  /** An invisible copy of all parts, from which their widths are read: tags that do not fit have none in the row. */
+  /** An invisible copy of the buttons, from which their widths are read: tags that do not fit have none in the row. */
   const copy = useRef<HTMLDivElement>(null);
   const widthOf = useWidths(row, copy);
   const { systemTags, customTags } = partitionTags(sortTagsForDisplay(tags));

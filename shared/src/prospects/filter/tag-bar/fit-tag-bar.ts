@@ -1,4 +1,4 @@
-/** Sizes in px. */
+/** Sizes in px, as in `tag-bar.module.css`. */
 const ROW_GAP = 8;
 const DIVIDER_WIDTH = 1;
 const ROW_PADDING_H = 12;
@@ -35,7 +35,7 @@ export function fitTagBar(widths: TagBarWidths): { system: number; custom: numbe
       chipWidth(all),
       ...system.slice(0, systemCount).map(chipWidth),
       ...(systemCount && customCount ? [DIVIDER_WIDTH] : []),
-      // The group of custom tags takes a gap even when it is empty.
+      // Without custom tags, this counts one gap more than the row has.
       ...(customCount ? custom.slice(0, customCount).map(chipWidth) : [0]),
       ...(hasMore ? [more || FALLBACK_MORE] : []),
       ...(manage === undefined ? [] : [DIVIDER_WIDTH, manage || FALLBACK_MANAGE]),

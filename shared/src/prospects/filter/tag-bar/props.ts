@@ -18,6 +18,7 @@ export interface TagSelectorProps {
   onPressManage: () => void;
   /** Null until counted. */
   tagCounts: ProspectTagCounts | null;
+  /** False for a colleague's tags. */
   showManageButton?: boolean;
 }
 

@@ -8,7 +8,7 @@ const areSame = (one: Widths, other: Widths): boolean =>
 
 /**
  * Returns the width of the bar ("bar") and of each element inside it by its `data-width` name; 0 if there is none.
- * @param copy the invisible copy of all parts inside the bar; it resizes when fonts are loaded
+ * @param copy the invisible copy of the buttons inside the bar; it resizes when fonts are loaded
  */
 export function useWidths(
   bar: RefObject<HTMLElement | null>,

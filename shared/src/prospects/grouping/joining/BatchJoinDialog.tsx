@@ -24,14 +24,14 @@ interface BatchJoinDialogProps<Target extends { id: number; name: string }> {
   note?: ReactNode;
   chosen: Target | undefined;
   onChoose: (target: Target) => void;
-  /** Whether none of the companies can join any target, for example because they have no e-mail address. */
+  /** Whether none of the companies can join a pool, because they have no e-mail address. */
   isBlocked?: boolean;
   isBusy: boolean;
   onConfirm: () => void;
   onClose: () => void;
 }
 
-/** Adds several companies to a target, which is selected first and then confirmed. */
+/** Asks for the group or pool that several companies should join. It is selected first and then confirmed. */
 export const BatchJoinDialog = <Target extends { id: number; name: string }>(
   props: BatchJoinDialogProps<Target>,
 ) => {
