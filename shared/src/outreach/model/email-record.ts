@@ -99,6 +99,6 @@ export interface OutreachEmailRecordsPage {
   status_counts?: Partial<Record<string, number>>;
   unread_reply_count?: number;
   /** Options of the filters. */
-  agents?: { agent_id: number; agent_name: string }[];
-  companies?: { company_basic_id: number; company_name: string }[];
+  agents: { agent_id: number; agent_name: string }[];
+  companies: { company_basic_id: number; company_name: string }[];
 }

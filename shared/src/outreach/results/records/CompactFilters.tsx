@@ -12,12 +12,13 @@ import type { FilterChoice } from './filter-choices';
 export interface FiltersProps {
   choices: readonly FilterChoice[];
   period: { value: PeriodValue; label: string; busy: boolean };
+  /** Also true for filters without a menu: assistants, search text and sequence number. */
   isAnySet: boolean;
   onFilterChange: (change: Partial<EmailRecordsFilterState>) => void;
   onClear: () => void;
 }
 
-/** All filters in one popover, for windows without space for a second row. */
+/** The menus of the filter bar in one popover, for low windows. */
 export function CompactFilters({ choices, period, isAnySet, onFilterChange, onClear }: FiltersProps) {
   const [isOpen, setOpen] = useState(false);
   const [view, setView] = useState<FilterChoice['key'] | 'period' | null>(null);

@@ -23,7 +23,7 @@ interface FilterBarProps {
   onAgentIdsChange: (ids: number[]) => void;
 }
 
-/** The filters above the list: assistant, company, mailbox, status and period. */
+/** The search field and the filters above the list. */
 export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: FilterBarProps) {
   const { filter, lastLoadedResponse, applyFilter, clear } = records;
   const { isNarrowToolbar, isShortViewport } = layout;
@@ -79,12 +79,12 @@ export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: Filte
       <AssistantFilter
         agents={lastLoadedResponse?.agents ?? []}
         selectedIds={agentIds}
-        count={lastLoadedResponse && (lastLoadedResponse.agents?.length ?? 0)}
+        count={lastLoadedResponse?.agents.length}
         onChange={onAgentIdsChange}
         trailing={isNarrowToolbar ? null : tools}
       />
       {isNarrowToolbar ? tools : null}
-      {mailboxes.failure ? (
+      {mailboxes.state === 'failed' ? (
         <LoadFailure text="发信邮箱加载失败，暂时无法按邮箱筛选" onRetry={mailboxes.retry} />
       ) : null}
       {isShortViewport ? null : <FilterMenus {...filters}>{sequenceFilter}</FilterMenus>}
@@ -92,7 +92,7 @@ export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: Filte
   );
 }
 
-/** A row with one menu for each filter, for windows of normal height. */
+/** A row with one menu for each filter; low windows have `CompactFilters` instead. */
 function FilterMenus({
   choices,
   period,

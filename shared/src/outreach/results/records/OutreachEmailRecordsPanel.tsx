@@ -35,7 +35,7 @@ export function OutreachEmailRecordsPanel(props: OutreachEmailRecordsPanelProps)
   );
 }
 
-/** The number of mails, and the unread replies among them. */
+/** The results of the period, and the unread replies to the mails that match the filter. */
 function Summary({ records }: { records: Records }) {
   const { response, filter, failure, showUnread } = records;
   const unreadCount = response?.unread_reply_count ?? 0;
@@ -106,7 +106,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
   const detailView = (
     <EmailRecordDetail
       record={loadedData(detail) ?? null}
-      loading={selectedRecordId !== null && detail.isLoading}
+      loading={detail.isLoading}
       error={detail.failure ? toUserMessage(detail.failure, { fallback: '加载发信详情失败' }).message : null}
       compact={isCompact}
       onBack={records.close}

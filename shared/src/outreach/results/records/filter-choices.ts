@@ -10,8 +10,9 @@ export interface FilterChoice {
   caption: string;
   /** Heading of the list of options. */
   listTitle: string;
-  /** The label of the selected option. */
+  /** Describes the selected option; may be shorter than its label. */
   text: string;
+  /** Of the list of options. */
   minWidth: number;
   value: string;
   options: readonly { value: string; label: string }[];
@@ -22,7 +23,7 @@ const parseId = (value: string) => Number(value) || null;
 
 /** The companies offered by the service, else those of the current page. */
 function listCompanies(page: OutreachEmailRecordsPage | undefined) {
-  const named = page?.companies?.length ? page.companies : (page?.items ?? []);
+  const named = page?.companies.length ? page.companies : (page?.items ?? []);
   const names = new Map<number, string>();
   for (const { company_basic_id: id, company_name = '' } of named)
     if (!names.has(id)) names.set(id, company_name);
@@ -37,7 +38,7 @@ const buildChoice = (
 ) => ({
   value: selectedValue,
   options: [{ value: '', label: allLabel }, ...individualOptions],
-  // A link can select an option that is not loaded yet.
+  // The selected option can be missing: not loaded yet, or a company whose mails another filter excludes.
   text: selectedValue
     ? (individualOptions.find(({ value }) => value === selectedValue)?.label ?? '已选择')
     : textWithoutFilter,

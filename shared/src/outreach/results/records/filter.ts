@@ -29,7 +29,7 @@ const normalizeOption = (options: readonly { value: string }[], requested: strin
   return options.some((option) => option.value === value) ? value : 'all';
 };
 
-/** The filter for the link that opened the list. A link to a single mail shows all mails to its company. */
+/** The filter of a link to the list. A link to a single mail shows all mails to its company. */
 export function toFilter(entry: RecordsEntry): EmailRecordsFilterState {
   const { companyId: companyBasicId, recordId, start, end, q, sequenceNo } = entry;
   if (recordId) return { ...NO_FILTER, companyBasicId };
@@ -38,7 +38,7 @@ export function toFilter(entry: RecordsEntry): EmailRecordsFilterState {
   return { ...NO_FILTER, companyBasicId, status, period, start, end, q, sequenceNo };
 }
 
-/** Whether the link that opened the list has no filter. */
+/** Whether the address has no filter; the list then keeps its own. */
 export const isEmptyEntry = (entry: RecordsEntry): boolean => Object.values(entry).every((value) => !value);
 
 export const hasActiveFilter = (filter: EmailRecordsFilterState): boolean =>

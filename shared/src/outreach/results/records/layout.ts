@@ -20,8 +20,9 @@ export function resolveEmailRecordsLayout({ isPhone, windowWidth, windowHeight, 
   return {
     /** Shows either the list or the mail. */
     isCompact: isBelow(EMAIL_RECORDS_COMPACT_BREAKPOINT),
+    /** The search field has a row of its own. */
     isNarrowToolbar: isBelow(EMAIL_RECORDS_FILTER_STACK_BREAKPOINT),
-    /** Low window: shows one row above the list, with all filters in a popover. */
+    /** Low window: leaves more space for the list, with the filters in a popover. */
     isShortViewport: !isPhone && windowHeight > 0 && windowHeight < EMAIL_RECORDS_SHORT_VIEWPORT_HEIGHT,
     listPaneWidth: Math.min(EMAIL_RECORDS_LIST_MAX_WIDTH, Math.max(EMAIL_RECORDS_LIST_MIN_WIDTH, preferred)),
   };

@@ -1,4 +1,4 @@
-import { render, screen, waitFor, within } from '@testing-library/react';
+import { act, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, test, vi } from 'vitest';
 import { ClientStores } from '@/testing/client-stores';
@@ -41,6 +41,7 @@ async function open(entry: Partial<RecordsEntry> = {}, initialAgentIds: number[]
     user: userEvent.setup(),
     onUnread,
     show: (next: RecordsEntry, agentIds: number[]) => rerender(panel(next, agentIds)),
+    close: () => rerender(null),
   };
 }
 const rows = () => document.querySelectorAll<HTMLElement>('[data-record]');
@@ -79,7 +80,10 @@ test.each<[string, Partial<RecordsEntry>, object]>([
 test('the summary names each rate', () => {
   const summary = { sent: 1234, delivery_rate: 0.9, open_rate: 0.5, reply_rate: 0.125, bounce_rate: 0.1 };
   const lineOf = (sent: number) =>
-    formatSummary({ items: [], total: 0, summary: { ...summary, sent } }, NO_ENTRY);
+    formatSummary(
+      { items: [], total: 0, agents: [], companies: [], summary: { ...summary, sent } },
+      NO_ENTRY,
+    );
   expect(lineOf(1234)).toBe('共 1,234 封开发信 · 送达率 90% · 打开率 50% · 回复率 12.5% · 退信率 10%');
   expect(lineOf(0)).toMatch(/暂无发信记录/);
 });
@@ -261,4 +265,14 @@ it("keeps the filter when the assistant changes, and applies a dashboard link's 
   expect(selectedTab()).toMatch(/^退信/);
   show({ ...NO_ENTRY, status: 'replied' }, [22]);
   await waitFor(() => expect(selectedTab()).toMatch(/^回复\d/));
+});
+
+it('reports no failure while the filter still has the mailboxes of an earlier visit', async () => {
+  const { show, close } = await open();
+  close();
+  service.faults.add({ path: '/email-imap/accounts', status: 500 });
+  show(NO_ENTRY, []);
+  await waitFor(() => expect(service.sent('GET /email-imap/accounts')).toHaveLength(2));
+  await act(() => new Promise((done) => setTimeout(done, 20)));
+  expect(screen.queryByText(/发信邮箱加载失败/)).toBeNull();
 });

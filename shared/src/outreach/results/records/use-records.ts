@@ -30,8 +30,7 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   const { filter, searchText, page, selectedRecordId } = view;
   const updateView = (part: Partial<RecordsView>) => setView((current) => ({ ...current, ...part }));
 
-  // Mails that were read have left the list of unread ones, and later ones have moved up. So the page starts earlier by their number,
-  // but never before the first mail.
+  // No page starts before the first mail.
   const removedCount = Math.min(view.removedCount, (page - 1) * PAGE_SIZE);
   const key = buildEmailRecordsQueryKey(agentsKey, filter, page, removedCount);
   const list = useReading(

@@ -34,7 +34,7 @@ export function useUnreadReplies<Page extends OutreachEmailRecordsPage>(
   }, [count]);
   const latestKey = useLatest(listKey);
 
-  /** Applies the count from a response; reloads if the first load has failed. */
+  /** Applies the count from a response; loads it if there is none to change yet. */
   const applyCount = (result: { unread_count: number }) =>
     loadedData(unread) ? unread.change(() => result) : void unread.retry();
 

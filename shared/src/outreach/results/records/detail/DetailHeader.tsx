@@ -47,8 +47,7 @@ export function DetailHeader({ record, onBack, onOpenCompany }: DetailHeaderProp
       </p>
       {sent || latest ? (
         <p className={styles.times}>
-          发信 {sent || '—'} · 最新动作 {latest || '—'}
-          {label ? ` · ${label}` : ''}
+          发信 {sent || '—'} · 最新动作 {latest || '—'} · {label}
         </p>
       ) : null}
       <dl className={styles.parties}>

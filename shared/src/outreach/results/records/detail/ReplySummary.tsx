@@ -8,7 +8,7 @@ interface ReplySummaryProps {
   onOpenCompany: () => void;
 }
 
-/** Summarises a customer's reply and suggests the next step. */
+/** The service's summary of a customer's reply and its advice, with general texts if they are missing. */
 export function ReplySummary({ record, onOpenCompany }: ReplySummaryProps) {
   const copy = useCopyEmail(record.contact_email);
   const { is_auto_reply: isAutoReply = false } = record;

@@ -36,7 +36,7 @@ function timeInZone(sent_at: string | undefined, timeZone: string): string {
   const time = parseIsoTime(sent_at);
   if (time === null) return '';
   try {
-    // Sweden writes dates as the service does: 2025-03-04 09:30.
+    // Sweden writes times in the format shown here: 2025-03-04 09:30.
     return new Intl.DateTimeFormat('sv-SE', { timeZone, dateStyle: 'short', timeStyle: 'short' }).format(
       time,
     );
@@ -46,7 +46,7 @@ function timeInZone(sent_at: string | undefined, timeZone: string): string {
   }
 }
 
-/** Sequence number, assistant and, if known, the customer's local time. */
+/** Sequence number, assistant and, if known, the customer's local time of the sending. */
 export function formatContextLine(record: OutreachEmailRecord): string {
   const { sequence_no, agent_name, sent_at, sent_timezone } = record;
   const localTime = record.sent_at_local || (sent_timezone ? timeInZone(sent_at, sent_timezone) : '');

@@ -7,8 +7,8 @@ const INVISIBLE_PARTS = [
   /<(style|script|head|title)\b[\s\S]*?(?:<\/\1\s*>|$)/gi,
   /<[^>]*(?:>|$)/g,
 ];
-/** Format characters, also by names that `decodeEntities` does not know, such as "&zwnj;". */
-const INVISIBLE_CHARACTERS = /[\p{Cf}\u034f]|&[a-z][\da-z]*;/giu;
+/** Format characters, such as the zero-width space, and the grapheme joiner. */
+const INVISIBLE_CHARACTERS = /[\p{Cf}\u034f]/gu;
 
 /** Whether the HTML contains visible text. */
 function hasRenderableText(html: string): boolean {

@@ -16,7 +16,7 @@ interface BlockProps {
   title: ReactNode;
   time: string;
   control?: ReactNode;
-  children?: ReactNode;
+  children: ReactNode;
 }
 const Block = ({ title, time, control, children }: BlockProps) => (
   <div className={styles.block}>
@@ -129,7 +129,7 @@ export const Openings = ({ node: { title, timeText, openEvents }, isOpen, onTogg
 
 interface ReplyProps {
   node: NodeOf<'reply'>;
-  /** The texts of all replies to the mail, which are translated together. */
+  /** HTML or text of all replies to the mail, which are translated together. */
   sources: readonly string[];
   bilingual: OutreachBilingual;
 }

@@ -11,7 +11,7 @@ const statusCountLabel = (counts: StatusCounts, key: string): string =>
 interface StatusTabsProps {
   status: string;
   counts: StatusCounts;
-  /** Unread replies to the mails with the selected status. */
+  /** Unread replies to the mails that match all filters. */
   filteredUnreadCount: number;
   onStatusChange: (status: string) => void;
 }
