@@ -14,5 +14,8 @@ it.each([
   ['warning', '1 成功 / 1 未入池（名额已满）', [removed], [full]],
   ['error', '1 项未入池（名额已满）', [], [full]],
 ])('summarizes several decisions: %s %s', (tone, message, done, failures) => {
-  expect(summarizeDecisions(done, failures)).toEqual({ tone, message });
+  expect(summarizeDecisions(done, failures, 'outreach_pool_fill')).toEqual({ tone, message });
+});
+it('says "未入池" only for proposals that add a company to the pool', () => {
+  expect(summarizeDecisions([], [full], 'outreach_complete').message).toBe('1 项未批准（名额已满）');
 });

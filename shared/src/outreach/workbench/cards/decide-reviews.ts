@@ -21,7 +21,7 @@ interface Company {
   companyId: number;
 }
 
-/** Confirms all proposals for a company one by one and returns a notice about the result. */
+/** Confirms proposals of one kind for a company one by one and returns a notice about the result. */
 export async function confirmAllReviews(
   reviews: readonly OutreachAgentReview[],
   { agentId, companyId }: Company,
@@ -46,13 +46,14 @@ export async function confirmAllReviews(
     else failures.push(...outcome.failures);
     warning = confirmWarningForToast(outcome.warning, outcome.ok) || warning;
   }
-  return withWarning(summarizeDecisions(decisions, failures), warning);
+  return withWarning(summarizeDecisions(decisions, failures, reviews[0]?.kind), warning);
 }
 
 /** Merges all results into one notice. */
 export function summarizeDecisions(
   done: readonly Decision[],
   failures: readonly ReviewFailure[],
+  kind: OutreachAgentReview['kind'] | undefined,
 ): OutcomeNotice {
   const countOf = (wanted: string) => done.filter(({ action }) => action === wanted).length;
   const last = done.at(-1);
@@ -63,5 +64,5 @@ export function summarizeDecisions(
       return { tone: 'warning', message: `已处理 ${done.length} 项，其中 ${removed} 项数据异常已移除` };
     if (countOf('noop_other_agent') === done.length) return { tone: 'success', message: last.message };
   }
-  return summarizePoolApproveAll({ succeeded: done.length, failures });
+  return summarizePoolApproveAll({ succeeded: done.length, failures, kind });
 }

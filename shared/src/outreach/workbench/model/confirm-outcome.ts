@@ -1,11 +1,16 @@
 import { number } from '@/core/http/read-record';
 import { trimmedText } from '@/platform/read-value';
-import type { ReviewFailure, ReviewOutcome } from '../../model/review';
+import type { OutreachAgentReview, ReviewFailure, ReviewOutcome } from '../../model/review';
 
-const DEFAULT_FAILURE_MESSAGE = '未入池，请稍后重试';
 const START_FAILURE_WARNING = '已入池，但部分公司启动任务失败';
 const ABNORMAL_REMOVED_MESSAGE = '数据异常，已帮你移除，请重新补池';
 const OTHER_AGENT_MESSAGE = '该公司已在其他助手中触达，审批已关闭';
+
+type Kind = OutreachAgentReview['kind'];
+/** The name of a failure. Only one kind of proposal adds a company to the pool. */
+const failureName = (kind: Kind = 'outreach_pool_fill') =>
+  kind === 'outreach_pool_fill' ? '未入池' : '未批准';
+const defaultFailureMessage = (kind?: Kind) => `${failureName(kind)}，请稍后重试`;
 
 type ConfirmFailure = Required<ReviewFailure>;
 function normalizeFailure(failure: ReviewFailure, companyId: number): ConfirmFailure {
@@ -49,7 +54,9 @@ export function readPoolConfirmOutcome(
   const result = results.find(({ company_basic_id }) => number(company_basic_id) === companyId);
   return {
     ok: !failures.length,
-    failureMessage: failures.length ? uniqueMessages(failures) || DEFAULT_FAILURE_MESSAGE : '',
+    failureMessage: failures.length
+      ? uniqueMessages(failures) || defaultFailureMessage(response.review?.kind)
+      : '',
     failures,
     warning: trimmedText(response.warning),
     action: trimmedText(result?.action),
@@ -57,7 +64,7 @@ export function readPoolConfirmOutcome(
   };
 }
 
-/** The service's warning. If this company was added (`ok`), a warning about failed starts concerns others and is left out. */
+/** The service's warning, without the one about failed starts if the confirmation succeeded (`ok`). */
 export function confirmWarningForToast(warning: unknown, ok: boolean): string {
   const text = trimmedText(warning);
   return ok && text === START_FAILURE_WARNING ? '' : text;
@@ -86,13 +93,15 @@ export function resolveConfirmNotification({
 export function summarizePoolApproveAll({
   succeeded,
   failures,
+  kind,
 }: {
   succeeded: number;
   failures: readonly ReviewFailure[];
+  kind?: Kind | undefined;
 }): OutcomeNotice {
   if (!failures.length) return { tone: 'success', message: `已批准 ${succeeded} 项待审批内容` };
-  const reason = uniqueMessages(failures) || DEFAULT_FAILURE_MESSAGE;
+  const reason = uniqueMessages(failures) || defaultFailureMessage(kind);
   return succeeded > 0
-    ? { tone: 'warning', message: `${succeeded} 成功 / ${failures.length} 未入池（${reason}）` }
-    : { tone: 'error', message: `${failures.length} 项未入池（${reason}）` };
+    ? { tone: 'warning', message: `${succeeded} 成功 / ${failures.length} ${failureName(kind)}（${reason}）` }
+    : { tone: 'error', message: `${failures.length} 项${failureName(kind)}（${reason}）` };
 }

@@ -50,6 +50,7 @@ it.each([
   [{ failures: [{ company_basic_id: 8, message: '已满' }] }, ''],
   [{ failures: [{ message: 'A' }, { message: ' ' }, { message: 'A' }] }, 'A'],
   [{ failures: [{ code: 'x' }] }, '未入池，请稍后重试'],
+  [{ failures: [{}], review: exampleReview('outreach_reject', {}) }, '未批准，请稍后重试'],
 ])("reads one company's result from a confirmation: %o", (response, message) => {
   expect(readPoolConfirmOutcome(response, 7)).toMatchObject({ ok: !message, failureMessage: message });
 });
