@@ -15,7 +15,7 @@ interface ExportMenuProps {
   onExport: (kind: ExportKind) => void;
 }
 
-/** Exports the figures as CSV or XLSX. */
+/** Exports the mails as CSV, or figures as XLSX. */
 export function ExportMenu({ counts, periodLabel, isExporting, onExport }: ExportMenuProps) {
   const [isOpen, setOpen] = useState(false);
   const files: [kind: ExportKind, label: string][] = [

@@ -19,7 +19,7 @@ import { TimingCard } from './TimingCard';
 import { TrendCard } from './TrendCard';
 import { useDashboard } from './use-dashboard';
 
-/** The dashboard of the assistants' mails. Each figure links to the mails or companies it counts. */
+/** The dashboard of the assistants' mails. Figures in cards and tables link to the mails or companies they count. */
 export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
   const { agentIds, onAgentIdsChange, onOpenProspectDetail, onBackToWorkbench, onDrill, onScrollToY } = props;
   const dashboard = useDashboard(agentIds);

@@ -9,7 +9,7 @@ interface PointPickerProps {
   onChoose: (index: number | null) => void;
   /** The value of a point as text, for screen readers. */
   getValueText: (index: number) => string;
-  className?: string | undefined;
+  className: string | undefined;
   /** Content of a point's area. */
   children?: (index: number) => ReactNode;
 }

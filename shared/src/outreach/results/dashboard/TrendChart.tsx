@@ -22,7 +22,7 @@ const PLOT_BOTTOM = 166;
 const PLOT_HEIGHT = PLOT_BOTTOM - PLOT_TOP;
 const PLOT_LEFT = 28;
 const RIGHT_MARGIN = 36;
-/** Distance of the first and last bar to the edges. */
+/** Distance from the edges to the centre of the first and last bar. */
 const BARS_INSET = 18;
 
 const SENT_COLOR = 'var(--c-brand-1)';
@@ -110,6 +110,7 @@ const MIN_Y_FOR_TOOLTIP_ABOVE = 78;
 export function TrendChart({ trend }: { trend: OutreachDashboardTrend }) {
   const { labels, sent, open_rate, reply_rate } = trend;
   const box = useRef<HTMLDivElement>(null);
+  /** An estimate until the chart is measured. */
   const [width, setWidth] = useState(520);
   useOnLayout(box, ({ nativeEvent: { layout } }) => setWidth(Math.round(layout.width)));
   const [activeIndex, setActiveIndex] = useState<number | null>(null);

@@ -1,10 +1,11 @@
 import { clamp } from './scale';
 
 export const TOOLTIP_WIDTH = 148;
+// As in `charts.module.css`.
 const PADDING = 8;
 const TITLE_HEIGHT = 17;
 const ROW_HEIGHT = 18;
-const GAP = 4;
+const TITLE_GAP = 4;
 const MIN_EDGE_DISTANCE = 4;
 const POINT_DISTANCE = 10;
 
@@ -21,7 +22,7 @@ interface Anchor {
 
 /** Positions the tooltip next to the point, inside the chart. */
 export function placeTooltip({ x, y, placement, rows, hasTitle, width, height }: Anchor) {
-  const ownHeight = 2 * PADDING + (hasTitle ? TITLE_HEIGHT + GAP : 0) + ROW_HEIGHT * rows;
+  const ownHeight = 2 * PADDING + (hasTitle ? TITLE_HEIGHT + TITLE_GAP : 0) + ROW_HEIGHT * rows;
   const top = { above: y - ownHeight - POINT_DISTANCE, below: y + POINT_DISTANCE, center: y - ownHeight / 2 }[
     placement
   ];

@@ -20,6 +20,7 @@ export const SORT_OPTIONS = [
   { value: 'replies', label: '按回复' },
   { value: 'opens', label: '按打开' },
 ];
+/** Set by the service. */
 const COMPANY_PAGE_SIZE = 8;
 
 /** The dashboard's filters, except the assistants, which the workbench holds. */
@@ -47,7 +48,7 @@ export const DEFAULT_FILTER: DashboardFilter = {
   trendGrain: 'auto',
 };
 
-/** The service expects all assistants in `agentIds`, and a single one in `agentId` too. */
+/** The service expects the selected assistants in `agentIds`, and a single one in `agentId` too. */
 export const toAgentQuery = (agentIds: readonly number[]) => ({
   agentId: agentIds.length === 1 ? agentIds[0] : undefined,
   agentIds,

@@ -78,7 +78,7 @@ export function useDashboard(agentIds: readonly number[]) {
     isLoading,
     /** The data belongs to other assistants or days, and the new data is loading. */
     isOutdated: isLoading && (isOfOtherAgents || data?.periodKey !== periodKey),
-    /** Loading failed; the data does not match the filters. */
+    /** The last load failed: the data may be outdated or belong to other filters. */
     hasFailed: failure !== null,
     error: exportError || (failure && toUserMessage(failure, { fallback: NO_DASHBOARD }).message),
     retry,
@@ -88,7 +88,9 @@ export function useDashboard(agentIds: readonly number[]) {
 }
 export type DashboardState = ReturnType<typeof useDashboard>;
 
-/** Saves the figures of the selected assistants and days as a file. The error stays until it is cleared. */
+/**
+ * Saves mails or figures of the selected assistants and days as a file. The error stays until the next export or change of a filter.
+ */
 function useExport(agentIds: readonly number[], { period, start, end }: DashboardFilter) {
   const toast = useToast();
   const [isExporting, setExporting] = useState(false);

@@ -18,8 +18,8 @@ export interface WorkbenchBatchJob {
   resumePaused?: boolean;
   sendImmediately?: boolean;
   /**
-   * Re-reads an assistant's companies just before its request goes out, minutes after the confirmation. Returns those
-   * that are unchanged; null if they could not be read.
+   * Re-reads an assistant's companies just before its request goes out, which may be minutes after the confirmation.
+   * Returns those that are unchanged; null if they could not be read.
    */
   filterUnchanged?: (agentId: number, companyIds: readonly number[]) => Promise<readonly number[] | null>;
 }

@@ -7,11 +7,14 @@ import { localDateKey } from './local-date';
 const stepTimestampMs = ({ executed_at, scheduled_at }: OutreachPlanStep): number | null =>
   readUtc(executed_at || scheduled_at)?.getTime() ?? null;
 
-/** The steps of the next day that has any, earliest first; else those of the last past day, latest first. */
+/**
+ * The steps of the next day that has any, earliest first; else those of the last past day, latest first. Only the first step if none
+ * has a time.
+ */
 function pickNearestFallbackSteps(
   steps: readonly OutreachPlanStep[],
   now: Date,
-  timezone?: string | null,
+  timezone: string | null | undefined,
 ): OutreachPlanStep[] {
   const today = localDateKey(now, timezone) ?? '';
   const timed = steps.flatMap((step) => {

@@ -1,7 +1,7 @@
 import { numberOrZero } from '@/platform/read-value';
 import type { OutreachWorkbenchAgent } from '../../model/workbench';
 
-/** Statuses with a tab of their own. */
+/** Statuses with a tab of their own. The tab "全部" lists companies in any status, but counts only these. */
 const WORKBENCH_VISIBLE_STATUSES = ['pending_approval', 'in_progress', 'paused'] as const;
 type StatusCounts = Partial<Record<string, number>> | null | undefined;
 

@@ -27,6 +27,7 @@ export const buildPlanSummarySegments = ({ summary, company_names }: OutreachPla
 const COLUMN_CHROME_PX = 54;
 const TIER_GAP_PX = 6;
 const CARD_CHROME_PX = 102;
+/** As in `summary.module.css`. */
 const DEFAULT_LINE_HEIGHT_PX = 22;
 
 /**
@@ -38,13 +39,11 @@ export function resolvePlanSummaryLines({
   metricsHeight,
   hasFeaturedCard,
   otherCardCount,
-  lineHeight = DEFAULT_LINE_HEIGHT_PX,
 }: {
   compact: boolean;
   metricsHeight: number;
   hasFeaturedCard: boolean;
   otherCardCount: number;
-  lineHeight?: number;
 }): number {
   if (compact) return 4;
   const hasTwoTiers = hasFeaturedCard && otherCardCount > 0;
@@ -52,10 +51,10 @@ export function resolvePlanSummaryLines({
   const minLines = hasTwoTiers ? 4 : minLinesInOneTier;
   const columnHeight = metricsHeight - COLUMN_CHROME_PX;
   const cardHeight = hasTwoTiers ? (columnHeight - TIER_GAP_PX) / 2 : columnHeight;
-  return Math.max(minLines, Math.floor((cardHeight - CARD_CHROME_PX) / lineHeight));
+  return Math.max(minLines, Math.floor((cardHeight - CARD_CHROME_PX) / DEFAULT_LINE_HEIGHT_PX));
 }
 
-/** The one-line summary for a day without progress or plans; null if there is something to report. */
+/** The one-line summary for a day without progress or open plans; null if there is something to report. */
 export function resolveEmptyDailySummaryLine({
   hasMetrics,
   remainingCompanies,
@@ -63,7 +62,7 @@ export function resolveEmptyDailySummaryLine({
   scheduleEnabled,
 }: {
   hasMetrics: boolean;
-  /** Those of today's plan that are still to be contacted. */
+  /** Those of today's plan that are still to be contacted; 0 once a customer has replied. */
   remainingCompanies: number;
   /** All of today's plan. */
   plannedCompanies: number;

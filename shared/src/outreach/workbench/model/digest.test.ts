@@ -41,7 +41,6 @@ it('fits the number of summary lines to the height of the metrics column', () =>
     metricsHeight: 400,
     hasFeaturedCard: true,
     otherCardCount: 0,
-    lineHeight: 22,
   };
   expect(resolvePlanSummaryLines(layout)).toBe(11);
   expect(resolvePlanSummaryLines({ ...layout, otherCardCount: 2 })).toBe(4);

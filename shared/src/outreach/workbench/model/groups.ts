@@ -15,7 +15,7 @@ export function groupWorkbenchMembersByAgent({
   agents: readonly OutreachWorkbenchAgent[];
   items: readonly OutreachPoolMember[];
   selectedAgentId?: number | null;
-  /** Set while a filter is active. */
+  /** Set while anything except the status restricts the list. */
   hideEmptyGroups?: boolean;
 }): WorkbenchGroup[] {
   return agents

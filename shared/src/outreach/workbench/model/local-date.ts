@@ -20,7 +20,7 @@ function dateFormatOf(timeZone: string): Intl.DateTimeFormat {
   return format;
 }
 
-/** "2026-12-21" in the given time zone, or in the device's if the zone is unknown. */
+/** "2026-12-21" in the given time zone, or in the device's if the zone is missing or unknown. */
 export function localDateKey(
   time: string | Date | null | undefined,
   timezone?: string | null,

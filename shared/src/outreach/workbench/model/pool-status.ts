@@ -26,7 +26,7 @@ const hasProposal = ({ reviews }: OutreachPoolMember): boolean => Boolean(review
 
 export const isPlanApprovalCardPaused = (plan: OutreachPlanCard | null | undefined): boolean =>
   matches(plan?.mission_status, 'paused') || matches(plan?.card_status, 'paused');
-/** Whether a batch is processing the company. */
+/** Whether the company waits or is being processed in a running batch. */
 export const isPoolBatchActiveStatus = (status: Status): boolean =>
   matches(status, 'queued') || matches(status, 'running');
 
@@ -52,7 +52,7 @@ export function resolveMemberCardRenderKind(member: OutreachPoolMember): PoolCar
 export function isPoolCardAdjusting(member: OutreachPoolMember, isInBatch = false): boolean {
   if (isInBatch) return true;
   if (hasProposal(member) || !member.plan) return false;
-  // The assistant writes its strategy at the end of planning.
+  // The assistant writes its notes at the end of planning.
   const isPlanned = resolveStrategySections(member.plan).length > 0;
   return !isPlanned && ['pending_approval', 'in_progress', 'paused'].includes(reportedStatus(member));
 }
@@ -69,7 +69,7 @@ export function isPoolCardDetailDisabled(member: OutreachPoolMember, isInBatch =
 /** A company can be selected as soon as its card can be opened. */
 export const isPoolCardSelectionDisabled = isPoolCardDetailDisabled;
 
-/** The company's name on its card. */
+/** The company's name as shown on cards and tabs. */
 export const poolCompanyName = ({
   display_name,
   plan,

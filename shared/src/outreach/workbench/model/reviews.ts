@@ -8,7 +8,7 @@ import type { OutreachAgentReview, OutreachReviewKind, PoolFillCandidate } from 
 interface ReviewActionSpec {
   kindLabel: string;
   confirmLabel: string;
-  /** "human_takeover" opens the takeover dialog first. */
+  /** "human_takeover" opens the takeover dialog instead of confirming the proposal. */
   confirmAction: 'review' | 'human_takeover';
   rejectLabel: string;
 }

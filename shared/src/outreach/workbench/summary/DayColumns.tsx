@@ -14,8 +14,6 @@ import styles from './summary.module.css';
 
 /** Below this width the columns are stacked. */
 const STACKED_MAX_WIDTH = 680;
-/** Font size 14 × line height 1.6. */
-const LINE_HEIGHT = 22;
 
 /** Yesterday's progress and today's plan side by side; stacked if there is little room. */
 export function DayColumns({
@@ -68,7 +66,6 @@ export function DayColumns({
             metricsHeight,
             hasFeaturedCard: content.featured !== undefined,
             otherCardCount: content.others.length,
-            lineHeight: LINE_HEIGHT,
           })}
         />
       </div>
