@@ -5,12 +5,11 @@ import type { GalleryEntry } from '@/design/gallery-entry';
 import { NavigationUIProvider } from '@/routing/navigation-ui';
 import { NavigationProvider } from '@/navigation/navigation-context';
 import type { ComposerInterrupt } from '@/conversation/types';
-import type { ComposerProps } from '../window/slots';
 import type { ComposerAttachment } from '../attachments/attachment';
 import { ChatContext } from '@/conversation/chat-context';
 import { ChatSession } from '@/conversation/chat-session';
 import { createChatStore } from '@/conversation/create-chat-store';
-import { ChatInput } from './ChatInput';
+import { ChatInput, type ComposerProps } from './ChatInput';
 import { useComposerStore } from './use-composer-store';
 
 const CHAT = 5;

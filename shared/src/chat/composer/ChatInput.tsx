@@ -10,8 +10,8 @@ import { lazyPart } from '@/platform/lazy-part';
 import { isTouchOnly } from '@/platform/platform';
 import { navigation as router } from '@/routing/navigation';
 import { isBusyState } from '@/conversation/stream-state';
+import type { ComposerInterrupt } from '@/conversation/types';
 import { useChatView } from '../window/chat-view';
-import type { ComposerProps } from '../window/slots';
 import { ComposerAttachMenu } from '../references/ComposerAttachMenu';
 import { LibraryPopover } from '../references/LibraryPopover';
 import { useStreamState } from '@/conversation/use-chat-messages';
@@ -46,6 +46,21 @@ const NARROW_INPUT = 480;
 function hintFor(placeholder: string | undefined, isNarrow: boolean): string {
   const text = placeholder ?? (isNarrow ? '输入公司名试试' : '现在就开始吧，输入公司名试试！');
   return `${text}${text.endsWith('！') ? '' : '，'}用 / 引用文件`;
+}
+
+/** One instance is moved between landing page and dock, so text, attachments and focus survive the first message. */
+export interface ComposerProps {
+  /** -1 if the chat has not been created yet. */
+  chatId: number;
+  /** The chat's job is running, even if no answer is being written. */
+  hasRunningJob?: boolean | undefined;
+  isPhone: boolean;
+  /** The open question of the newest answer, shown above the text box. */
+  composerInterrupt: ComposerInterrupt | null;
+  /** Position of the quick actions: inside the box, or as a row above or below it in an empty chat. */
+  quickActions: 'inside' | 'above' | 'below' | 'none';
+  disableWalkit: boolean;
+  placeholder?: string | undefined;
 }
 
 /** The box in which the user writes to the assistant, with its attachments, menus and quick actions. */

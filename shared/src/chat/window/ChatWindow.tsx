@@ -221,7 +221,6 @@ export function ChatWindow(props: ChatWindowProps) {
             conversation={chat}
             mode={mode}
             source={source}
-            isPhone={isPhone}
             disableChatCardSidebar={flags.isPanelDisabled}
             onBlockedSidebarAction={props.onBlockedSidebarAction}
             skipChatCardCloseUntilMsRef={skipChatCardCloseUntilMsRef}

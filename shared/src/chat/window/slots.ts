@@ -1,57 +1,9 @@
-import type { ReactNode, RefObject } from 'react';
+import type { ReactNode } from 'react';
 import { defineSlot } from '@/platform/slots';
 import type { ChatConversation } from '@/navigation/types';
-import type { ChatCardSidebarBlockedAction } from '@/conversation/blocked-actions';
-import type { ComposerInterrupt } from '@/conversation/types';
 import type { WindowFlags } from './model/flags';
-import type { MessageSource } from './model/message-source';
 
-/** Props of the window's parts. Parts of other domains are slots: `ChatOffers.fill(…)`. */
-
-/** One instance is moved between landing page and dock, so text, attachments and focus survive the first message. */
-export interface ComposerProps {
-  /** -1 if the chat has not been created yet. */
-  chatId: number;
-  /** The chat's job is running, even if no answer is being written. */
-  hasRunningJob?: boolean | undefined;
-  isPhone: boolean;
-  /** The open question of the newest answer, shown above the text box. */
-  composerInterrupt: ComposerInterrupt | null;
-  /** Position of the quick actions: inside the box, or as a row above or below it in an empty chat. */
-  quickActions: 'inside' | 'above' | 'below' | 'none';
-  disableWalkit: boolean;
-  placeholder?: string | undefined;
-}
-
-/** Controls of the side panel for header and window. */
-export interface SidePanelControls {
-  rightPanelOpen: boolean;
-  /** The chat's prospect list, if it has one. */
-  prospects: { count: number } | null;
-  /** Opens the prospect list, or closes the panel. */
-  handleOpenCurrentChatCardSidebar(): void;
-  /** Opens or closes the settings of the chat's agent. */
-  handleToggleAgentSidebar(): void;
-  closeRightPanel(): void;
-}
-export interface SidePanelProps {
-  chatId: number;
-  conversation: ChatConversation | null;
-  mode: 'normal' | 'sharing';
-  source: MessageSource;
-  isPhone: boolean;
-  /** Renders nothing; requests to open something are passed to `onBlockedSidebarAction`. */
-  disableChatCardSidebar: boolean;
-  onBlockedSidebarAction?: ((action: ChatCardSidebarBlockedAction) => void) | undefined;
-  /** Until this time, opening another chat keeps the panel's tabs: a request to the composer has opened it. */
-  skipChatCardCloseUntilMsRef: RefObject<number>;
-  /** Given if the surrounding screen shows the companies of a shared chat itself. */
-  onOpenSharingProspects?: (() => void) | undefined;
-  /** On phones, replaces the panel's own settings of the agent. */
-  mobileOnOpenAgentConfig?: (() => void) | undefined;
-  /** Called whenever a control changes. */
-  onControls(controls: SidePanelControls): void;
-}
+/** Places in the window that `fill-slots.ts` fills, with their props. */
 
 /** An example chat. */
 export interface CasePreviewItem {

@@ -8,7 +8,7 @@ import { TendataTable } from './TendataTable';
 
 interface Props {
   round: TendataRound;
-  /** The answer is still streaming, and none of the announced records has arrived yet. */
+  /** None of the announced records has arrived yet, but they may still. */
   isLoading: boolean;
 }
 
@@ -22,7 +22,7 @@ const isSame = (
   one.records.length === other.records.length &&
   one.records.every(({ id }, index) => id === other.records[index]?.id);
 
-/** The records of one lookup. Returns to the first page when more of them arrive. */
+/** The records of one lookup. Returns to the first page when their number changes. */
 export const TendataRoundSection = memo(function TendataRoundSection({
   round: { round, size, records },
   isLoading,

@@ -8,11 +8,11 @@ import { TendataRounds } from './TendataRounds';
 interface Props {
   messageId: MessageId;
   chatId: number;
-  message: ChatMessage | undefined;
-  /** The chat or its answer is still loading, so more records may arrive. */
+  message: ChatMessage | null;
+  /** The chat is loading or being answered, so more records may arrive. */
   isRunning: boolean;
-  /** The records that the tab was opened with; the message may not have them yet. */
-  initialAction?: TendataMessageAction | undefined;
+  /** The records that the tab was opened with, for as long as the message is not loaded. */
+  initialAction: TendataMessageAction | undefined;
 }
 
 /** Shows the customs records of one answer and updates them while it streams. */

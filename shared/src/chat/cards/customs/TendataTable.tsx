@@ -12,7 +12,7 @@ const cells: readonly TableColumn<TendataRecord>[] = COLUMNS.map(({ isExpandable
 }));
 const keyOf = ({ id }: TendataRecord) => id;
 
-/** Table of customs records with all their fields. */
+/** A page of customs records as a table. */
 export const TendataTable = memo(function TendataTable({ records }: { records: readonly TendataRecord[] }) {
   return (
     <div className={styles.table}>

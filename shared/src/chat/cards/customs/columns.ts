@@ -11,7 +11,7 @@ import {
 } from '@/design/values/customs-record';
 import type { TendataRecord } from '@/conversation/results/customs-record';
 
-export interface Column {
+interface Column {
   title: string;
   width: number;
   /** Takes the remaining width. */

@@ -5,7 +5,10 @@ import type { ChatMessage, MessageId, TendataMessageAction } from '@/conversatio
 
 type Action = TendataMessageAction | undefined;
 
-/** Returns the action with the most records. If equal, more rounds decide, then the last argument. */
+/**
+ * Records and rounds are only added, so the latest action has the most records, or as many in more rounds. If both are equal, the
+ * actions are too.
+ */
 function pickLatestTendataAction(...actions: Action[]): Action {
   return actions.reduce((chosen, next) => {
     if (!next || !chosen) return next ?? chosen;
@@ -15,28 +18,28 @@ function pickLatestTendataAction(...actions: Action[]): Action {
   }, undefined);
 }
 
-/** Some events name no chat. */
+/** Events may lack fields, see `subscribeCrossPlatformEvent`. */
 const shouldHandleTendataSidebarEvent = (eventChatId: number | undefined, chatId: number): boolean =>
   !eventChatId || !chatId || String(eventChatId) === String(chatId);
 
 const isAction = (value: unknown): value is TendataMessageAction =>
   Array.isArray((value as { record?: unknown } | null)?.record);
 
-/** Returns the customs records received so far, from the message or from the events that announced them. */
+/** Returns the customs records received so far: those of the message, the last event or `initial`. */
 export function useLiveTendataAction(
   messageId: MessageId,
   chatId: number,
-  message: ChatMessage | undefined,
+  message: ChatMessage | null,
   initial: Action,
 ): Action {
-  const [announced, setAnnounced] = useState<Action>();
+  const [received, setReceived] = useState<Action>();
   const actions = message?.actions;
   // Memoised: parsing thousands of records on every streamed word would block the page.
   const stored = useMemo(() => actions && extractTendataActionsFromMessage({ actions })[0], [actions]);
   useCrossPlatformEvent('chat:tendataSidebarOpen', (event) => {
     const isSameMessage = event?.messageId === String(messageId);
     const isSameChat = shouldHandleTendataSidebarEvent(event?.chatId, chatId);
-    if (isSameMessage && isSameChat && isAction(event?.action)) setAnnounced(event.action);
+    if (isSameMessage && isSameChat && isAction(event?.action)) setReceived(event.action);
   });
-  return pickLatestTendataAction(stored, announced, initial);
+  return pickLatestTendataAction(stored, received, initial);
 }

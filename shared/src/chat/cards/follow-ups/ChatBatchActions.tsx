@@ -12,7 +12,7 @@ import styles from './follow-ups.module.css';
 import { chooseTargets } from './targets';
 
 const NEXT_BATCH = '按当前配置再找一批客户';
-const FIND_CONTACTS = '请帮我挖掘这些公司的关键联系人';
+const FIND_ALL_CONTACTS = '请帮我挖掘这些公司的关键联系人';
 
 interface Props {
   message: ChatMessage;
@@ -28,7 +28,7 @@ export function ChatBatchActions({ message, enabled }: Props) {
 function FollowUps({ message, chatId }: { message: ChatMessage; chatId: number }) {
   const chat = ChatContext.useStoreApi();
   const toast = useToast();
-  // Hidden while an answer streams: sending a question would interrupt it.
+  // Hidden until the answer is complete: sending a question would interrupt it.
   const isBusy = useStreamState(chatId, isBusyState);
   const { actions } = message;
   const companies = useMemo(() => parseCompanyBasicActions(actions), [actions]);
@@ -42,8 +42,8 @@ function FollowUps({ message, chatId }: { message: ChatMessage; chatId: number }
       .enqueueComposerIntent({ quotes, presetChatInput, reuseCurrentConversation: true, autoSend });
   };
   const findContacts = () => {
-    whenAccepted(chat.getState(), chatId, FIND_CONTACTS, () => toast.success('挖掘联系人任务已开始'));
-    ask(FIND_CONTACTS, true);
+    whenAccepted(chat.getState(), chatId, FIND_ALL_CONTACTS, () => toast.success('挖掘联系人任务已开始'));
+    ask(FIND_ALL_CONTACTS, true);
   };
   return (
     <div className={styles.row} role="group" aria-label="继续处理找到的公司">

@@ -6,7 +6,7 @@ import { CustomerTagTabs } from '@/design/controls/tabs';
 import { useOverlay } from '@/design/overlay';
 import { useTabLabels } from '@/prospects/store/use-company';
 import { getLocalImageSource } from '@/platform/local-image';
-import type { SidePanelProps } from '../../window/slots';
+import type { SidePanelProps } from './props';
 import { forgetScroll, TabScrollContext, tabScrollKey } from './tab-scroll';
 import styles from './panel.module.css';
 import { PanelFrame } from './PanelFrame';
@@ -34,7 +34,7 @@ interface Props {
 /** Shows the open results beside the chat, or the settings of its agent. */
 export function ChatCardRightPanel({ chatWindow, panel }: Props) {
   const { state, dispatch, onPhone, panelFocus } = panel;
-  const { tabs, isOpen, agentId, slidesIn } = state;
+  const { agentId, slidesIn } = state;
   if (agentId !== null) {
     const close = () => dispatch({ type: 'close agent' });
     const editor = (
@@ -49,7 +49,6 @@ export function ChatCardRightPanel({ chatWindow, panel }: Props) {
       </PanelFrame>
     );
   }
-  if (!isOpen || !tabs.length) return null;
   if (onPhone) return <ResultSheet chatWindow={chatWindow} panel={panel} />;
   return (
     <PanelFrame
@@ -84,6 +83,7 @@ function Tabs({ chatWindow, panel }: Props) {
         key: tab.key,
         label: labels[index] ?? tab.label,
         content: (
+          // By its key, a tab that moves along to another chat starts anew.
           <ContentErrorBoundary fills text="这里的内容无法显示" key={visit}>
             <TabScrollContext value={tabScrollKey(chatId, tab.key)}>
               <TabContent tab={tab} chatWindow={chatWindow} panel={panel} />

@@ -1,6 +1,6 @@
 import { Suspense } from 'react';
 import { lazyPart } from '@/platform/lazy-part';
-import type { SidePanelProps } from '../../window/slots';
+import type { SidePanelProps } from './props';
 import { useChatCardSidebar } from './use-chat-card-sidebar';
 
 const ChatCardRightPanel = lazyPart(async () => (await import('./ChatCardRightPanel')).ChatCardRightPanel);
@@ -13,6 +13,7 @@ export function ChatResultsPanel(props: SidePanelProps) {
     <>
       {/* Also there while the panel is closed, to measure the room beside the chat. */}
       <span ref={panel.place} hidden />
+      {/* An agent's settings take the place of the tabs. */}
       {!props.disableChatCardSidebar && (isOpen || agentId !== null) ? (
         <Suspense>
           <ChatCardRightPanel chatWindow={props} panel={panel} />

@@ -14,7 +14,7 @@ interface CompanyTabProps {
   onOpenReport(file: CompanyReportFile): void;
 }
 
-/** Shows a company in the panel; until it is loaded, only the label of its tab. */
+/** Shows a company in the panel; until it is loaded, at most its name. */
 export function CompanyTab({
   tab,
   chatId,
@@ -28,7 +28,8 @@ export function CompanyTab({
   const scroller = useTabScroll();
   return (
     <CompanyDetailScopedContent
-      company={company ?? { id: companyId, display_name: tab.label }}
+      // The tab of an analysis has the name of a chat.
+      company={company ?? { id: companyId, ...(tab.kind === 'company' && { display_name: tab.label }) }}
       initialChatId={tab.kind === 'analysis' ? tab.chatId : chatId}
       editRequestId={tab.kind === 'company' ? tab.editRequestId : undefined}
       analysisRequestId={tab.analysisRequestId}

@@ -40,6 +40,7 @@ export function ProspectListTab({
       selectedChatId={chatId}
       scroller={scroller}
       onOpenDetail={openCompany}
+      // Opens the company with that chat's analysis, not the chat.
       onOpenAnalysisTab={(companyId, analysisChatId) => {
         const { chatCardCompanies } = customers.getState();
         const chats = chatCardCompanies.find(({ id }) => id === companyId)?.chats;

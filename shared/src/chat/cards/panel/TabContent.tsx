@@ -1,12 +1,14 @@
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { useComposerRequest, type ChatComposerRequest } from '@/conversation/composer-request';
 import { isBusyState } from '@/conversation/stream-state';
+import { LoadFailure } from '@/design/controls/loading';
 import { useFeed } from '../../window/model/message-feed';
-import type { SidePanelProps } from '../../window/slots';
+import type { SidePanelProps } from './props';
 import { TendataSidebarPanel } from '../customs/TendataSidebarPanel';
 import { CompanyTab } from './CompanyTab';
 import type { ChatCardSidebarTab } from './panel-tab';
 import { ReportPreviewSidebar } from '@/reports/panel/ReportPreviewSidebar';
+import { useLiveChatMessage } from '@/reports/panel/use-live-chat-message';
 import { ProspectListTab } from './ProspectListTab';
 import { companyReportTab, defaultReportLabel } from './tabs';
 import type { ChatCardSidebar } from './use-chat-card-sidebar';
@@ -42,7 +44,6 @@ export function TabContent({ tab, chatWindow, panel }: Props) {
     case 'analysis':
       return (
         <CompanyTab
-          key={tab.key}
           tab={tab}
           chatId={chatId}
           sharedChatCompanies={sharedChatCompanies}
@@ -63,7 +64,7 @@ function useMessage(chatWindow: SidePanelProps, messageId: number | string | und
   );
 }
 
-/** True while the answer or the chat's messages are still loading. A shared chat does not change any more. */
+/** True while the chat's messages are loading or an answer is being written. A shared chat does not change any more. */
 function useIsRunning({ chatId, mode, source }: SidePanelProps): boolean {
   const isAnswering = useStreamState(chatId, isBusyState);
   return mode !== 'sharing' && (isAnswering || source.phase === 'loading');
@@ -76,8 +77,14 @@ function CustomsTab({
   tab: ChatCardSidebarTab & { kind: 'customs' };
   chatWindow: SidePanelProps;
 }) {
-  const message = useMessage(chatWindow, tab.messageId);
-  const isRunning = useIsRunning(chatWindow);
+  const isElsewhere = tab.chatId !== chatWindow.chatId;
+  const { message, isLoading, failure, retry } = useLiveChatMessage(
+    isElsewhere ? tab.chatId : null,
+    tab.messageId,
+    useMessage(chatWindow, tab.messageId),
+  );
+  const isRunning = useIsRunning(chatWindow) || isLoading;
+  if (failure) return <LoadFailure fills text="海关数据加载失败" onRetry={retry} />;
   return (
     <TendataSidebarPanel
       messageId={tab.messageId}
@@ -95,19 +102,21 @@ interface ReportTabProps extends Pick<ChatCardSidebar, 'dispatch'> {
 }
 function ReportTab({ tab, chatWindow, dispatch }: ReportTabProps) {
   const isShared = chatWindow.mode === 'sharing';
-  const isElsewhere = !isShared && tab.sourceChatId !== String(chatWindow.chatId);
+  /** The chat that wrote the report, if it is not the open one. */
+  const otherChatId =
+    isShared || tab.sourceChatId === String(chatWindow.chatId) ? undefined : tab.sourceChatId;
   const message = useMessage(chatWindow, tab.messageId);
   const { update, phase } = chatWindow.source;
   return (
     <ReportPreviewSidebar
-      key={tab.messageId ?? tab.reportKey}
       message={message}
-      chatId={isShared ? null : chatWindow.chatId}
+      chatId={isShared ? null : (otherChatId ?? chatWindow.chatId)}
+      messageId={otherChatId && tab.messageId}
       explicitReportKey={tab.reportKey}
       isAwaited={phase === 'loading'}
       mode={chatWindow.mode}
       hideResizeHandle
-      sourceChatId={isElsewhere ? tab.sourceChatId : null}
+      sourceChatId={otherChatId}
       onClose={() => dispatch({ type: 'close tab', key: tab.key })}
       onReportTitleChange={(title) => {
         // Keeps a name that came from the result card or the company.

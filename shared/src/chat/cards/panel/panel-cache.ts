@@ -1,13 +1,12 @@
 import { getGlobalStorageManager } from '@/core/storage';
 import { companyDetailTabKey } from '@/prospects/profile/tab-keys';
 import { PANEL_KEY_PREFIX } from '@/conversation/messages/stored-messages';
-import type { ChatId } from '@/conversation/types';
 import type { StoredPanel } from './panel-state';
 import type { ChatCardSidebarTab } from './panel-tab';
 import { parseReportKeyFromReportTabKey } from './tab-keys';
 
 const STORAGE_OPTIONS = { namespace: 'chat', type: 'local' } as const;
-const cacheNameOf = (chatId: ChatId): string => `${PANEL_KEY_PREFIX}${chatId}`;
+const cacheNameOf = (chatId: number): string => `${PANEL_KEY_PREFIX}${chatId}`;
 
 /** A tab in storage. Its kind follows from its key and from the ids it has. */
 interface TabSnapshot {
@@ -38,7 +37,7 @@ function snapshotFromTab(tab: ChatCardSidebarTab): TabSnapshot {
     case 'analysis':
       return { key, label, companyBasicId: tab.companyId, linkedChatId: tab.chatId };
     case 'customs':
-      return { key, label };
+      return { key, label, sourceChatId: String(tab.chatId) };
     case 'report':
       return {
         key,
@@ -52,12 +51,13 @@ function snapshotFromTab(tab: ChatCardSidebarTab): TabSnapshot {
   }
 }
 
-function tabFromSnapshot(stored: TabSnapshot, chatId: ChatId): ChatCardSidebarTab | null {
+function tabFromSnapshot(stored: TabSnapshot, chatId: number): ChatCardSidebarTab | null {
   const { key, label, chatCardId, companyBasicId: companyId, linkedChatId, fileId, messageId } = stored;
   const common = { key, label };
   if (chatCardId) return { ...common, kind: 'prospects', cardId: chatCardId };
   const customs = /^tendata-(.+)$/.exec(key)?.[1];
-  if (customs) return { ...common, kind: 'customs', messageId: customs, chatId: Number(chatId) };
+  if (customs)
+    return { ...common, kind: 'customs', messageId: customs, chatId: Number(stored.sourceChatId ?? chatId) };
   if (companyId && linkedChatId) return { ...common, kind: 'analysis', companyId, chatId: linkedChatId };
   // Reports of a company have its id too, but a longer key.
   if (companyId && key === companyDetailTabKey(companyId)) return { ...common, kind: 'company', companyId };
@@ -82,7 +82,7 @@ export const snapshotFromPanel = ({ tabs, activeKey, isOpen, closedByUser }: Sto
 });
 
 /** Tolerates entries of earlier versions and damaged ones. */
-export function panelFromSnapshot(stored: Partial<PanelSnapshot> | null, chatId: ChatId): StoredPanel | null {
+export function panelFromSnapshot(stored: Partial<PanelSnapshot> | null, chatId: number): StoredPanel | null {
   if (!stored) return null;
   const tabs = Array.isArray(stored.tabs) ? stored.tabs : [];
   return {
@@ -98,7 +98,7 @@ export function panelFromSnapshot(stored: Partial<PanelSnapshot> | null, chatId:
 /** Writes are queued, so that an older state cannot overwrite a newer one, and reads wait for pending writes. */
 let pendingWrite: Promise<void> = Promise.resolve();
 
-export async function loadStoredPanel(chatId: ChatId): Promise<StoredPanel | null> {
+export async function loadStoredPanel(chatId: number): Promise<StoredPanel | null> {
   await pendingWrite;
   try {
     return panelFromSnapshot(
@@ -111,7 +111,7 @@ export async function loadStoredPanel(chatId: ChatId): Promise<StoredPanel | nul
   }
 }
 
-export function saveStoredPanel(chatId: ChatId, panel: StoredPanel): void {
+export function saveStoredPanel(chatId: number, panel: StoredPanel): void {
   const stored = snapshotFromPanel(panel);
   pendingWrite = pendingWrite
     .then(() => getGlobalStorageManager().set(cacheNameOf(chatId), stored, STORAGE_OPTIONS))

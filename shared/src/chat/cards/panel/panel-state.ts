@@ -1,9 +1,8 @@
-import type { ChatId } from '@/conversation/types';
 import type { ChatCardSidebarTab } from './panel-tab';
 
 /** State of the panel beside one chat. */
 export interface PanelState {
-  chatId: ChatId;
+  chatId: number;
   /**
    * Incremented each time a chat is opened. Async results carry the visit they belong to and are ignored if
    * it is outdated.
@@ -35,7 +34,7 @@ export interface StoredPanel {
 
 export type PanelAction =
   /** `keepTabs`: an open panel moves along, because a request to the composer has just opened this chat. */
-  | { type: 'enter'; chatId: ChatId; keepTabs: boolean }
+  | { type: 'enter'; chatId: number; keepTabs: boolean }
   | { type: 'restore'; visit: number; panel: StoredPanel | null }
   | {
       type: 'open';
@@ -48,7 +47,7 @@ export type PanelAction =
       /** Adds the tab without activating it. */
       inBackground?: boolean;
     }
-  | { type: 'show'; visit?: number }
+  | { type: 'show'; visit: number }
   | { type: 'activate'; key: string }
   | { type: 'rename'; key: string; label: string }
   | { type: 'close tab'; key: string }
@@ -93,7 +92,7 @@ export function panelReducer(state: PanelState, action: PanelAction): PanelState
       const next = { chatId, visit: state.visit + 1 };
       if (keepTabs && state.isOpen) return { ...state, ...next, isRestored: true };
       const agentId = keepTabs ? state.agentId : null;
-      const mayHaveStoredPanel = Number(chatId) > 0;
+      const mayHaveStoredPanel = chatId > 0;
       // The tabs of a closed panel do not move along: they would replace the stored ones of the opened chat.
       return { ...EMPTY, ...next, agentId, isRestored: !mayHaveStoredPanel };
     }
@@ -111,7 +110,7 @@ export function panelReducer(state: PanelState, action: PanelAction): PanelState
         tabs,
         activeKey: nextActiveKey ?? tabs[0]?.key ?? '',
         isOpen: state.isOpen || (panel?.isOpen === true && tabs.length > 0 && !hasAgent),
-        // An agent's settings, opened while the stored state was loading, count like closing the panel.
+        // Opening an agent's settings counts like closing the panel.
         closedByUser: !state.isOpen && (panel?.closedByUser === true || hasAgent),
       };
     }

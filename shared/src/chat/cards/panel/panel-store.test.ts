@@ -7,7 +7,7 @@ import { companyTab, customsTab, prospectListTab, reportTab } from './tabs';
 
 const list = prospectListTab(7, '德国灯具进口商');
 const company = companyTab(31, 'Nordwind GmbH');
-const customs = customsTab('900', 1, '海关数据');
+const customs = customsTab('900', 5, '海关数据');
 const KEY = 'reports/u-1/check--31.md';
 
 /** Creates a new store, like a restart of the client; only the storage is shared. */

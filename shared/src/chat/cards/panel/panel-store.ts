@@ -1,5 +1,4 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
-import type { ChatId } from '@/conversation/types';
 import { loadStoredPanel, saveStoredPanel } from './panel-cache';
 import { NO_PANEL, panelReducer, type PanelAction, type PanelState } from './panel-state';
 
@@ -13,7 +12,7 @@ export interface PanelStore {
   store: StoreApi<PanelState>;
   dispatch(action: PanelAction): void;
   /** Restores a chat's panel, or with `keepTabs` takes an open panel along. */
-  enter(chatId: ChatId, options?: EnterOptions): Promise<void>;
+  enter(chatId: number, options?: EnterOptions): Promise<void>;
 }
 
 const isSamePanel = (one: PanelState, other: PanelState): boolean =>
@@ -33,9 +32,9 @@ export function createPanelStore(isStored = true): PanelStore {
   const dispatch = (action: PanelAction) => store.setState(panelReducer(store.getState(), action), true);
 
   store.subscribe((state, before) => {
-    if (!isStored || !state.isRestored || !(Number(state.chatId) > 0) || isSamePanel(state, before)) return;
+    if (!isStored || !state.isRestored || !(state.chatId > 0) || isSamePanel(state, before)) return;
     // A panel that was never used must not overwrite the stored one.
-    if (state.tabs.length || state.isOpen || state.closedByUser) {
+    if (state.tabs.length || state.closedByUser) {
       const staysStoredAsOpen = hiddenVisit === state.visit && !state.closedByUser;
       saveStoredPanel(state.chatId, staysStoredAsOpen ? { ...state, isOpen: true } : state);
     }

@@ -1,6 +1,6 @@
 import type { MessageId, TendataMessageAction } from '@/conversation/types';
 
-/** Accessible name of the tab list. */
+/** Accessible name of the tab list, and of the sheet around it on phones. */
 export const PANEL_LABEL = '打开的结果';
 
 /**
@@ -10,8 +10,9 @@ export const PANEL_LABEL = '打开的结果';
 export type ChatCardSidebarTab = { key: string; label: string } & (
   | { kind: 'prospects'; cardId: number }
   | { kind: 'company'; companyId: number; editRequestId?: number; analysisRequestId?: number }
-  /** A company with what another chat found out about it. */
+  /** A company with what one chat found out about it. */
   | { kind: 'analysis'; companyId: number; chatId: string; analysisRequestId?: number }
+  /** `action`: the records when the tab was opened, if an answer opened it. */
   | { kind: 'customs'; messageId: MessageId; chatId: number; action?: TendataMessageAction }
   | {
       kind: 'report';
@@ -20,7 +21,7 @@ export type ChatCardSidebarTab = { key: string; label: string } & (
       messageId?: MessageId;
       fileId?: string;
       companyId?: number;
-      /** The chat that wrote the report, if it was opened from a company. */
+      /** The chat that wrote the report, if known. */
       sourceChatId?: string;
     }
 );

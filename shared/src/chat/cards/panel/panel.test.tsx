@@ -171,6 +171,27 @@ test("names a report's tab after its title, and links to the chat that wrote it"
   expect(await screen.findByText('用一句话说说它靠不靠谱')).toBeTruthy();
 });
 
+test('keeps the results of a chat readable when a question about a company opens another chat', async () => {
+  const panel = await openChat();
+  const { getMessagesFromMemory, setMessages, enqueueComposerIntent } = stores.chat.getState();
+  const answer = getMessagesFromMemory(CHAT).find(({ actions }) => String(actions).includes('"tendata"'));
+  const draft = { id: 9001, type: 'SYSTEM', message: '', report_preview_markdown: '# 写到一半' } as const;
+  act(() => setMessages(CHAT, (messages) => [...messages, draft]));
+  act(() => {
+    emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: CHAT, mid: '9001' });
+    emitCrossPlatformEvent('chat:tendataSidebarOpen', {
+      chatId: CHAT,
+      messageId: String(answer!.id),
+      title: '',
+    });
+  });
+  act(() => enqueueComposerIntent({ targetConversationId: 102, presetChatInput: '它靠谱吗' }));
+  await waitFor(() => expect(stores.navigation.getState().selectedConversationId).toBe(102));
+  expect(await panel.findByRole('heading', { name: /^第 1 轮/ })).toBeTruthy();
+  fireEvent.click(panel.getByRole('tab', { name: '写到一半' }));
+  expect(await panel.findByRole('heading', { name: '写到一半' })).toBeTruthy();
+});
+
 test.each([{ mid: '9' }, { reportKey: 'a/b.md' }])(
   'the report %j counts as open only while it is visible, since the sidebar collapses for it',
   async (report) => {
@@ -182,6 +203,15 @@ test.each([{ mid: '9' }, { reportKey: 'a/b.md' }])(
     expect(stores.chat.getState().reportPreviewVisable).toBe(false);
   },
 );
+
+test('a closed report of a shared chat no longer counts as open', async () => {
+  await selectChat({ mode: 'sharing', selectedConvo: { id: 103 } });
+  await waitFor(() => {
+    act(() => emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: 103, reportKey: 'a/b.md' }));
+    fireEvent.click(screen.getByRole('button', { name: '关闭面板' }));
+  });
+  expect(stores.chat.getState().reportPreviewVisable).toBe(false);
+});
 
 test('forwards pressed cards from a window without a panel, but not the ones that an answer opens', async () => {
   const onBlocked = vi.fn();
@@ -196,6 +226,9 @@ test('forwards pressed cards from a window without a panel, but not the ones tha
   act(() => emitCrossPlatformEvent('chat:chatCardSidebarOpen', card));
   const blocked = { type: 'chatCard', chatCardId: 77, chatCardName: '波兰批发商' };
   await waitFor(() => expect(onBlocked.mock.calls).toEqual([[blocked]]));
+  act(() => emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: CHAT, mid: '9' }));
+  expect(onBlocked).toHaveBeenCalledTimes(2);
+  await waitFor(() => expect(stores.chat.getState().reportPreviewVisable).toBe(false));
 });
 
 test('resizes the panel without rendering messages', async () => {

@@ -2,7 +2,7 @@ import { createContext, useCallback, useContext } from 'react';
 
 /** The `tabScrollKey` of the tab that the content belongs to. */
 export const TabScrollContext = createContext('');
-export const tabScrollKey = (chatId: number | string, tabKey: string): string => `${chatId}/${tabKey}`;
+export const tabScrollKey = (chatId: number, tabKey: string): string => `${chatId}/${tabKey}`;
 
 const savedPositions = new Map<string, number>();
 
@@ -38,10 +38,7 @@ function restorePosition(box: HTMLElement, scrollKey: string): () => void {
   };
 }
 
-/**
- * Returns a ref for the scrolling element of a tab. Restores its scroll position when the user returns to the
- * chat.
- */
+/** Returns a ref for the scrolling element of a tab, which restores its scroll position when the tab is shown again. */
 export function useTabScroll(): (box: HTMLElement | null) => (() => void) | undefined {
   const scrollKey = useContext(TabScrollContext);
   return useCallback((box) => (box ? restorePosition(box, scrollKey) : undefined), [scrollKey]);

@@ -70,10 +70,10 @@ export function reportTab(report: {
   reportKey?: string;
   messageId?: MessageId;
   name?: string | undefined;
-  /** For reports that a chat wrote about a company. */
+  sourceChatId?: string | null;
+  /** For reports listed in a company's profile. */
   companyId?: number;
   fileId?: string;
-  sourceChatId?: string | null;
 }): ChatCardSidebarTab {
   const { messageId, name, companyId, fileId, sourceChatId } = report;
   const reportKey = normalizeReportFileKey(report.reportKey?.trim());

@@ -1,13 +1,13 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState, type RefObject } from 'react';
-import { useStore } from 'zustand';
+import { useStore, type StoreApi } from 'zustand';
 import { useIsPhone } from '@/design/theme';
 import type { ProspectCompany } from '@/prospects/data/company';
-import { useOptionalCustomerStore } from '@/prospects/store/store';
+import { useCustomerStore } from '@/prospects/store/store';
 import { navigationContext } from '@/navigation/navigation-context';
 import { useSharingContext } from '@/team/sharing/store';
-import { ChatContext } from '@/conversation/chat-context';
+import { ChatContext, type ChatContextValue } from '@/conversation/chat-context';
 import type { MessageId } from '@/conversation/types';
-import type { SidePanelControls, SidePanelProps } from '../../window/slots';
+import type { SidePanelControls, SidePanelProps } from './props';
 import type { FoundCard } from './find-card';
 import type { PanelAction, PanelState } from './panel-state';
 import { createPanelStore } from './panel-store';
@@ -54,8 +54,9 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   const [panelStore] = useState(() => createPanelStore(!isShared));
   const { store, dispatch, enter } = panelStore;
   const state = useStore(store);
-  const onPhone = useIsPhone() || props.isPhone;
+  const onPhone = useIsPhone();
   const navigationStore = navigationContext.useStoreApi();
+  const chatStore = ChatContext.useStoreApi();
   const place = useRef<HTMLElement>(null);
   const hasRoom = useCallback(
     () => !onPhone && !mustFloat(place.current?.parentElement?.offsetWidth ?? 0, window.innerWidth),
@@ -82,20 +83,22 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
 
   const sharingCompanies = useSharingContext((sharing) => sharing.sharingCompanies);
   const sharedChatCompanies: readonly ProspectCompany[] | null = isShared ? sharingCompanies : null;
-  const customers = useOptionalCustomerStore();
+  const customers = useCustomerStore();
   const panelFocus = usePanelFocus();
   const open = useOpenTab(panelStore, { hasRoom, panelFocus, onUserOpen });
   usePanelEvents({
     chatId,
     disableChatCardSidebar,
-    onBlockedSidebarAction: props.onBlockedSidebarAction,
+    onBlocked(action) {
+      props.onBlockedSidebarAction?.(action);
+      // The chat store counts every pressed report as open. It may receive the event after this handler.
+      if (action.type === 'report') queueMicrotask(() => chatStore.getState().setReportPreviewVisable(false));
+    },
     readMessages: source.feed.read,
     onlyLoadedCompanies: isShared,
     // Read when an event arrives: this hook does not re-render when companies are loaded.
     findCompany: (id) =>
-      (sharedChatCompanies ?? customers?.getState().chatCardCompanies ?? []).find(
-        (company) => company.id === id,
-      ),
+      (sharedChatCompanies ?? customers.getState().chatCardCompanies).find((company) => company.id === id),
     open,
     onCard(card) {
       if (!isShared) recordChatCardOnConversation(navigationStore, chatId, card);
@@ -117,7 +120,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     isAllowed: !disableChatCardSidebar && !isShared && source.phase === 'ready',
     hasRoom,
   });
-  useMarkOpenReport(state, isShared);
+  useMarkOpenReport(chatStore, state);
 
   // A shared chat may have companies without a list.
   const hasProspects =
@@ -159,7 +162,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   return { state, dispatch, open, onPhone, hasRoom, sharedChatCompanies, panelFocus, place };
 }
 
-/** Opens the panel with its stored tabs or the chat's prospect list, unless the user has closed it. */
+/** In a chat with a prospect list, opens the panel with its stored tabs or this list, unless the user has closed it. */
 function useAutoOpening(options: {
   state: PanelState;
   card: FoundCard | null;
@@ -185,15 +188,13 @@ function useAutoOpening(options: {
 
 /**
  * Stores whether a report is open, and of which answer: its card is highlighted, and the sidebar makes room. When a card is pressed,
- * the chat store has already set this; only this hook resets it.
+ * the chat store has already set this.
  */
-function useMarkOpenReport({ isOpen, tabs, activeKey }: PanelState, isShared: boolean): void {
-  const chat = ChatContext.useStoreApi();
+function useMarkOpenReport(chat: StoreApi<ChatContextValue>, { isOpen, tabs, activeKey }: PanelState): void {
   const tab = isOpen ? tabs.find(({ key }) => key === activeKey) : undefined;
   const isReport = tab?.kind === 'report';
   const messageId = isReport ? (tab.messageId ?? null) : null;
   useEffect(() => {
-    if (isShared) return;
     const { setReportPreviewMid, setReportPreviewVisable } = chat.getState();
     const mark = (isVisible: boolean, id: MessageId | null) => {
       setReportPreviewMid(id);
@@ -201,5 +202,5 @@ function useMarkOpenReport({ isOpen, tabs, activeKey }: PanelState, isShared: bo
     };
     mark(isReport, messageId);
     return () => mark(false, null);
-  }, [chat, isReport, messageId, isShared]);
+  }, [chat, isReport, messageId]);
 }

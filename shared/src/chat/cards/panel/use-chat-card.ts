@@ -18,14 +18,13 @@ export function useChatCard(
 ): { card: FoundCard | null; count: number } {
   const navigationStore = navigationContext.useStoreApi();
   const cardInMessages = useFeed(feed, findChatCardInMessages);
-  const record = conversation?.id === chatId ? conversation : null;
-  const recordedCardId = record?.chat_card_id;
+  const recordedCardId = conversation?.chat_card_id;
   const card: FoundCard | null = recordedCardId
     ? {
         id: recordedCardId,
         name:
-          record?.chat_card_name?.trim() ||
-          record?.chat_card_title?.trim() ||
+          conversation.chat_card_name?.trim() ||
+          conversation.chat_card_title?.trim() ||
           (cardInMessages?.id === recordedCardId ? cardInMessages.name : ''),
       }
     : cardInMessages;
@@ -35,6 +34,6 @@ export function useChatCard(
   }, [isUnrecorded, navigationStore, chatId, cardInMessages]);
 
   const loadedCount = useCustomerContext(({ cardCounts }) => cardCounts[card?.id ?? 0]);
-  const recordedCount = recordedCardId ? record?.prospect_company_count : undefined;
+  const recordedCount = recordedCardId ? conversation.prospect_company_count : undefined;
   return { card, count: loadedCount ?? recordedCount ?? 0 };
 }

@@ -1,10 +1,9 @@
 import { useEffect, useMemo, useRef } from 'react';
 import type { StoreApi } from 'zustand';
-import type { ChatId } from '@/conversation/types';
 import type { PanelState } from './panel-state';
 
-/** The chat that was last unmounted, and whether in the layout for phones. Null if its panel was not opened by the user. */
-let leftOpen: { chatId: ChatId; onPhone: boolean } | null = null;
+/** The chat that was last unmounted, and whether in the layout for phones. Null without an open panel that the user had opened. */
+let leftOpen: { chatId: number; onPhone: boolean } | null = null;
 
 /**
  * Rotating a phone can change the layout, which remounts the chat. A panel that the user has opened then stays open, even if it
@@ -12,9 +11,9 @@ let leftOpen: { chatId: ChatId; onPhone: boolean } | null = null;
  */
 export function useKeepOpenOnRotation(store: StoreApi<PanelState>, onPhone: boolean) {
   /** The chat whose panel the user has opened. */
-  const openedByUser = useRef<ChatId | null>(null);
+  const openedByUser = useRef<number | null>(null);
   /** The chat whose panel was open before the rotation. */
-  const openBeforeRotation = useRef<ChatId | null>(null);
+  const openBeforeRotation = useRef<number | null>(null);
   useEffect(() => {
     // The layout has changed since the chat was unmounted, so the phone was rotated.
     if (leftOpen && leftOpen.onPhone !== onPhone) {
@@ -31,7 +30,7 @@ export function useKeepOpenOnRotation(store: StoreApi<PanelState>, onPhone: bool
     () => ({
       onUserOpen: () => void (openedByUser.current = store.getState().chatId),
       /** Whether this chat's panel was open before the rotation. True only once. */
-      consumeRotation(chatId: ChatId): boolean {
+      consumeRotation(chatId: number): boolean {
         const wasOpen = openBeforeRotation.current === chatId;
         openBeforeRotation.current = null;
         return wasOpen;

@@ -1,13 +1,10 @@
 import { useCallback, useRef } from 'react';
 import { isTypingInPanel, subscribeToOverlays, type PanelFocus } from '@/design/overlay';
-import { useOptionalCustomerStore } from '@/prospects/store/store';
+import { useCustomerStore } from '@/prospects/store/store';
 import type { PanelStore } from './panel-store';
 import { PANEL_LABEL, type ChatCardSidebarTab } from './panel-tab';
 
-/**
- * Why a tab opens: the user pressed something, an answer brought a new result, or more records for an
- * existing one.
- */
+/** Why a tab opens: the user pressed something, or an answer brought a result or customs records, which arrive bit by bit. */
 export type OpenCause = 'press' | 'answer' | 'records';
 
 interface Options {
@@ -26,12 +23,12 @@ const isDialogOpen = (): boolean =>
 
 /** Opens tabs. Tabs that the user requests become active; automatic ones do not interrupt the user's work. */
 export function useOpenTab({ store, dispatch }: PanelStore, { hasRoom, panelFocus, onUserOpen }: Options) {
-  const customers = useOptionalCustomerStore();
+  const customers = useCustomerStore();
   const stopWaiting = useRef<() => void>(undefined);
-  /** Whether the user has selected companies, or opened a dialog from the panel or from the agent settings in its place. */
+  /** Whether companies are selected, or a dialog is open that may belong to the panel or to the agent's settings in its place. */
   const isInUse = useCallback(() => {
     const { isOpen, agentId } = store.getState();
-    const hasSelection = !!customers?.getState().selectedCompanyIds.length;
+    const hasSelection = customers.getState().selectedCompanyIds.length > 0;
     return hasSelection || ((isOpen || agentId !== null) && isDialogOpen());
   }, [store, customers]);
 
@@ -49,12 +46,12 @@ export function useOpenTab({ store, dispatch }: PanelStore, { hasRoom, panelFocu
       };
       // When the overlay notifies, its dialog is still in the page.
       const unsubscribers = [
-        customers?.subscribe(openWhenFree),
+        customers.subscribe(openWhenFree),
         subscribeToOverlays(() => void setTimeout(openWhenFree)),
       ];
       stopWaiting.current = () => {
         stopWaiting.current = undefined;
-        for (const unsubscribe of unsubscribers) unsubscribe?.();
+        for (const unsubscribe of unsubscribers) unsubscribe();
       };
     },
     [store, dispatch, customers, isInUse],

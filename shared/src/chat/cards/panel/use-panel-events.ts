@@ -6,6 +6,7 @@ import type { ChatCardSidebarBlockedAction } from '@/conversation/blocked-action
 import type { ChatCardSidebarTab } from './panel-tab';
 import { getReportPreviewTabLabel } from '@/reports/report-title';
 import { getMessageReportStorageKey } from '@/reports/report-key';
+import { normalizeChatId } from '@/routing/chat-link';
 import type { OpenCause } from './use-open-tab';
 import { companyTab, customsTab, prospectListTab, reportTab } from './tabs';
 
@@ -16,15 +17,15 @@ type ReceivedEvent<Name extends keyof CrossPlatformEvents> = Partial<CrossPlatfo
 interface PanelActions {
   /** The chat whose results may open here. */
   chatId: number;
-  /** This chat has no panel: what the user presses is passed to `onBlockedSidebarAction`. */
+  /** This chat has no panel: what the user presses is passed to `onBlocked`. */
   disableChatCardSidebar: boolean;
-  onBlockedSidebarAction: ((action: ChatCardSidebarBlockedAction) => void) | undefined;
+  onBlocked(action: ChatCardSidebarBlockedAction): void;
   readMessages(): readonly ChatMessage[];
   findCompany(id: number): ProspectCompany | undefined;
   /** Shared chats can only show the companies they came with. */
   onlyLoadedCompanies: boolean;
   open(tab: ChatCardSidebarTab, cause?: OpenCause): void;
-  /** Called when the chat has a new prospect list, or a new name for it. */
+  /** Called with a prospect list that was opened, or that an answer has created or changed. */
   onCard(card: { id: number; name: string }): void;
 }
 
@@ -38,7 +39,7 @@ export function usePanelEvents(panel: PanelActions): void {
   const openOrForward = (cause: OpenCause, blocked: ChatCardSidebarBlockedAction, open: () => void) => {
     if (!panel.disableChatCardSidebar) open();
     // Results that an answer opens by itself are not passed on.
-    else if (cause === 'press') panel.onBlockedSidebarAction?.(blocked);
+    else if (cause === 'press') panel.onBlocked(blocked);
   };
 
   useCrossPlatformEvent('chat:chatCardSidebarOpen', (event?: ReceivedEvent<'chat:chatCardSidebarOpen'>) => {
@@ -101,6 +102,7 @@ export function usePanelEvents(panel: PanelActions): void {
           reportTab({
             reportKey: getMessageReportStorageKey(message, requestedKey),
             messageId: mid,
+            sourceChatId: normalizeChatId(panel.chatId),
             name: name || message?.report_name || getReportPreviewTabLabel(message),
           }),
           causeOf(event),

@@ -11,7 +11,7 @@ interface CardFrameProps {
   /** An icon component, or the path of an image. */
   icon: LucideIcon | string;
   text: CardText;
-  /** True while the card's tab is open beside the chat. */
+  /** True while the card's report is open beside the chat. */
   isOpen?: boolean;
   /** Replaces the arrow. */
   badge?: React.ReactNode;

@@ -66,10 +66,7 @@ interface Props {
   onPress(): void;
 }
 
-/**
- * Card that opens a prospect list (a `ChatCard`). Inside an answer, the first-use tour ("Walkit") may wrap it to
- * explain it.
- */
+/** Card that opens a prospect list (a `ChatCard`). With a `chatId`, the first-use tour ("Walkit") may wrap it to explain it. */
 export function ChatCardActionCard({ chatId, ...props }: Props & { chatId?: number }) {
   const { isExplainingAnswer } = use(TourContext);
   if (chatId === undefined || !isExplainingAnswer) return <ChatCardActionCardView {...props} />;

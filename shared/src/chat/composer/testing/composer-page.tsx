@@ -6,10 +6,9 @@ import { useNavigationContext } from '@/navigation/navigation-context';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { MessageBubble } from '../../window/bubble/MessageBubble';
-import type { ComposerProps } from '../../window/slots';
 import { findComposerInterrupt } from '@/conversation/interrupts';
 import { useChatMessages } from '@/conversation/use-chat-messages';
-import { ChatInput } from '../ChatInput';
+import { ChatInput, type ComposerProps } from '../ChatInput';
 import type { ComposerStore, ComposerStores } from '../composer-store';
 import { useComposerStore } from '../use-composer-store';
 

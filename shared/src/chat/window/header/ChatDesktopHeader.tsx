@@ -6,7 +6,7 @@ import { useSharingContext } from '@/team/sharing/store';
 import { getSelectableIds } from '../model/selectable-ids';
 import type { MessageFeed } from '../model/message-feed';
 import type { MessageSource } from '../model/message-source';
-import type { SidePanelControls } from '../slots';
+import type { SidePanelControls } from '../../cards/panel/props';
 import { CountBadge } from './CountBadge';
 import { FavoriteMenu } from './FavoriteMenu';
 import { HeaderAction } from './HeaderAction';

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import type { SidePanelControls } from '../slots';
+import type { SidePanelControls } from '../../cards/panel/props';
 
 type Press = 'handleOpenCurrentChatCardSidebar' | 'handleToggleAgentSidebar';
 

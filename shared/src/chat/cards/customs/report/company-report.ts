@@ -49,7 +49,7 @@ export interface TendataTrade {
 
 /** Formats a date as "2024/3/5"; returns other texts unchanged. */
 export function formatReportDate(text: string | null | undefined): string {
-  // Some dates are only a year; adding January 1 would be wrong.
+  // Some dates are only a year or a month; adding a day would be wrong.
   if (!text || /^\d{4}(-\d{2})?$/.test(text)) return text ?? '';
   // A date without a time is a local date, not midnight UTC.
   const day = /^(\d{4})-(\d{2})-(\d{2})$/.exec(text);
@@ -62,7 +62,7 @@ export const formatReportTime = (text: string | null | undefined): string =>
 
 /** Returns the rows of the basic information that have a value. */
 export function getBasicInfoRows(info: TendataBasicInfo): [label: string, value: string][] {
-  const rows: [string, unknown][] = [
+  const rows: [string, string | null | undefined][] = [
     ['公司名称', info.name || info.localName],
     ['业务地址', info.businessAddress],
     ['国家', info.country],
@@ -73,9 +73,7 @@ export function getBasicInfoRows(info: TendataBasicInfo): [label: string, value:
     ['税号', info.taxNo],
     ['欧盟VAT号', info.europeanVatNo],
   ];
-  return rows
-    .filter(([, value]) => value !== null && value !== undefined && value !== '')
-    .map(([label, value]) => [label, String(value as string | number)]);
+  return rows.flatMap(([label, value]) => (value ? [[label, value]] : []));
 }
 
 /** Returns telephone or fax numbers; other contact methods are not shown. */
