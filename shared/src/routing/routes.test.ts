@@ -78,6 +78,18 @@ describe('navigating', () => {
     expect(router.isCurrentRoute(name)).toBe(true);
   });
 
+  test.each(['/customer?tab=a', '/#/customer?tab=a'])(
+    'adds no history entry for the page that is already open: %s',
+    (url) => {
+      window.history.replaceState({ steps: 1 }, '', url);
+      const { length } = window.history;
+      router.navigate('/customer?tab=a');
+      expect([window.history.length, window.history.state]).toEqual([length, { steps: 1 }]);
+      router.navigate('/customer?tab=b');
+      expect([window.history.length, window.history.state]).toEqual([length + 1, null]);
+    },
+  );
+
   test('ignores unknown paths', () => {
     router.navigate('/register');
     expect(window.location.hash).toBe('#/chat');

@@ -28,9 +28,10 @@ export class SimpleWebAdapter implements RouterAdapter {
     const target = mergeQuery(route.startsWith('/') ? route : `/${route}`, preservedQuery(readPageQuery));
     const isRouteInFragment = location.protocol === 'file:' || location.hash !== '';
     const address = (isRouteInFragment ? `${location.href.split('#', 1)[0]}#` : siteFolder()) + target;
+    const isOpen = new URL(address, location.href).href === location.href;
     // Without new params, a replaced entry keeps its state: it contains the number of open overlays.
-    if (options.replace) history.replaceState(options.params ?? history.state, '', address);
-    else if (location.hash !== `#${target}`) history.pushState(options.params ?? null, '', address);
+    if (options.replace || isOpen) history.replaceState(options.params ?? history.state, '', address);
+    else history.pushState(options.params ?? null, '', address);
     window.dispatchEvent(new PopStateEvent('popstate', { state: history.state }));
   }
 
