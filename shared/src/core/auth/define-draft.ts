@@ -37,14 +37,12 @@ async function persist<Value>(
 }
 
 /**
- * Defines a hook for the draft of a form that may close before it is submitted: because its message is
- * removed, the window gets narrow, the user clicks outside, or the client restarts. The draft is restored
- * when the form opens again, until `discard`.
+ * Defines a hook for all drafts of a kind, for a form that names them itself. Most forms need only `defineDraft`.
  *
  * @param kind the name in the storage key
  * @param toStored returns the part to store on the device, without secrets; null while the form is empty
  */
-export function defineDraft<Value>(kind: string, toStored: (value: Value) => Value | null) {
+export function defineDrafts<Value>(kind: string, toStored: (value: Value) => Value | null) {
   // By user, since colleagues can see the same chats.
   const storesByUser = new Map<string | undefined, ReturnType<typeof createUserStore>>();
   function createUserStore(userId: string | undefined) {
@@ -56,11 +54,23 @@ export function defineDraft<Value>(kind: string, toStored: (value: Value) => Val
     if (userId) void persist(store, `${kind}_${userId}_`, toStored, change);
     return { store, change };
   }
-  return (id: string | number) => {
+  return () => {
     const userId = useOptionalStore(useOptionalAuthStore(), ({ authData }) => authData?.userId, undefined);
     let userStore = storesByUser.get(userId);
     if (!userStore) storesByUser.set(userId, (userStore = createUserStore(userId)));
-    const { store, change } = userStore;
+    return userStore;
+  };
+}
+
+/**
+ * Defines a hook for the draft of a form that may close before it is submitted: because its message is
+ * removed, the window gets narrow, the user clicks outside, or the client restarts. The draft is restored
+ * when the form opens again, until `discard`. The parameters are those of `defineDrafts`.
+ */
+export function defineDraft<Value>(kind: string, toStored: (value: Value) => Value | null) {
+  const useDrafts = defineDrafts(kind, toStored);
+  return (id: string | number) => {
+    const { store, change } = useDrafts();
     const name = String(id);
     const value = useStore(store, ({ drafts }) => drafts[name]);
     const isLoaded = useStore(store, (all) => all.isLoaded);

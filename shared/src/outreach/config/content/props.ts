@@ -19,7 +19,8 @@ export interface OutreachContentTemplateSectionProps extends OutreachSectionProp
   authoringMode: OutreachAuthoringMode;
   steps: readonly OutreachEmailStep[];
   /**
-   * The saved sequence, or the default for a new assistant. Used to restore the other mode's mails after a restart.
+   * The saved sequence, or the default for a new assistant. Shown when the user changes to its mode, unless the device has his own
+   * mails for that mode.
    */
   savedMails?: { authoring_mode: OutreachAuthoringMode; steps: readonly OutreachEmailStep[] };
   /** With `mode`, also switches the authoring mode. */

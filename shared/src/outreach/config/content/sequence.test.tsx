@@ -33,6 +33,10 @@ test('switching between points and templates keeps the mails of both', async () 
   await press(/^AI 生成/, 'radio');
   expect(tabs()).toEqual(['*首封开发信']);
   expect(screen.getByText('开场一句话交代身份与主营')).toBeTruthy();
+
+  await press('恢复默认配置');
+  await press(/^固定邮件模板/, 'radio');
+  expect(screen.getByDisplayValue('Hello')).toBeTruthy();
 });
 
 test('restores the saved mails of the other mode after a restart and keeps their edits', async () => {

@@ -2,32 +2,12 @@ import { useState } from 'react';
 import { showGlobalToast } from '@/design/theme';
 import { useIsMounted } from '@/platform/use-is-mounted';
 import { useLatest } from '@/platform/use-latest';
-import {
-  convertOutreachEmailStepsToAuthoringMode,
-  hasTemplate,
-  resolveTemplateModeEntrySteps,
-} from '../../model/authoring-mode';
 import { buildBlankEmailDesignerStep, buildDefaultOutreachEmailSteps } from '../../model/email-sequence';
 import type { OutreachAuthoringMode, OutreachEmailStep } from '../../model/email-step';
 import { emailStepTabLabel } from '../parts/step-labels';
 import { useTypedTexts, type StepList } from '../parts/use-typed-texts';
 import type { OutreachContentTemplateSectionProps } from './props';
-import { restoreReplacedSteps, replaceAndRemember, withNewIds } from './replaced-steps';
-
-/** The mails for an authoring mode that is selected for the first time. */
-function convertSteps(
-  steps: readonly OutreachEmailStep[],
-  mode: OutreachAuthoringMode,
-  saved: OutreachContentTemplateSectionProps['savedMails'],
-): OutreachEmailStep[] {
-  // If the form still contains the saved mails, they may have been edited: restoring them would discard the edits.
-  const containsSavedMails = saved?.steps.some(({ id }) => steps.some((step) => step.id === id));
-  if (saved?.authoring_mode === mode && !containsSavedMails) return replaceAndRemember(steps, saved.steps);
-  const lacksTemplates = mode === 'template' && !steps.some(hasTemplate);
-  return lacksTemplates
-    ? replaceAndRemember(steps, resolveTemplateModeEntrySteps(steps))
-    : convertOutreachEmailStepsToAuthoringMode(steps, mode);
-}
+import { useReplacedSteps } from './replaced-steps';
 
 /** Edits the form's mail sequence and tracks the selected mail. */
 export function useSequence(props: OutreachContentTemplateSectionProps) {
@@ -37,6 +17,7 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
   const selectedIndex = Math.max(foundIndex, 0);
   const step = steps[selectedIndex];
   const typedTexts = useTypedTexts();
+  const replacedSteps = useReplacedSteps(props.savedMails);
 
   const patchStep = (change: Partial<OutreachEmailStep>) =>
     onChangeSteps(steps.map((other, index) => (index === selectedIndex ? { ...other, ...change } : other)));
@@ -73,7 +54,11 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
     });
   };
   const restoreDefaults = () =>
-    changeWithUndo(withNewIds(buildDefaultOutreachEmailSteps()), '已恢复默认配置', () => [...steps]);
+    changeWithUndo(
+      replacedSteps.replaceInMode(steps, buildDefaultOutreachEmailSteps()),
+      '已恢复默认配置',
+      () => [...steps],
+    );
   const removeStep = (index: number) => {
     const removed = steps[index];
     if (!removed || steps.length < 2) return;
@@ -83,11 +68,7 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
   };
 
   const changeMode = (mode: OutreachAuthoringMode) => {
-    if (mode !== authoringMode)
-      onChangeSteps(
-        [...(restoreReplacedSteps(steps, mode) ?? convertSteps(steps, mode, props.savedMails))],
-        mode,
-      );
+    if (mode !== authoringMode) onChangeSteps(replacedSteps.changeMode(steps, mode), mode);
   };
 
   return {
