@@ -32,6 +32,7 @@ export function createQuickStart(initialProps: QuickStartProps) {
     key: newKey(),
     job: null,
     sent: null,
+    unsettled: {},
     isCapacityTouched: false,
     fullAutoConsent: 'unasked',
     hasTriedToSubmit: false,

@@ -1,5 +1,7 @@
 import type { OutreachQuickStartJob } from '../../model/quick-start';
 
+export const CREATION_FAILED = '创建或匹配潜客失败，可重试或调整条件';
+
 interface CreationFacts {
   /** The user's draft differs from the one that the assistant was created from. */
   keepsDraft: boolean;

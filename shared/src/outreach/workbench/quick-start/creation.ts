@@ -8,7 +8,7 @@ import { isSame } from '@/platform/rebase';
 import { getOutreachQuickStartStatus, submitOutreachQuickStart } from '../../calls/quick-start';
 import type { OutreachQuickStartJob } from '../../model/quick-start';
 import { mustWaitForSignatureUpload } from '../../pick-agent-image';
-import { createdNotice } from './created-notice';
+import { CREATION_FAILED, createdNotice } from './created-notice';
 import type { OutreachQuickStartDraft } from './draft';
 import { POLL_INTERVAL_MS, serviceErrorText } from './generate-draft';
 import { findUsedDraft } from './find-used-draft';
@@ -17,7 +17,6 @@ import { saveNotification } from './save-notification';
 import type { QuickStartProps, QuickStartState, SentDrafts } from './state';
 
 const MAX_SUBMIT_POLLS = 90;
-const FAILED = '创建或匹配潜客失败，可重试或调整条件';
 
 /** Idempotency key: the service recognizes a repeated request by it. */
 export const newKey = () => `qs-${Date.now()}-${randomBase36(6).padEnd(6, '0')}`;
@@ -77,14 +76,16 @@ export function createCreation(
       },
     });
     if (props.isSignedOut()) return null;
-    set({ job: null });
-    // The assistant may still be created, so `sent` stays: another submission needs the same key.
-    if (ended.end !== 'done') return '后台处理耗时较长，可稍后到工作台查看或重新提交';
+    if (ended.end !== 'done') {
+      // The assistant may still be created, so `sent` stays: another submission needs the same key.
+      set({ job: null, hasUnsubmittedDraft: true });
+      return '后台处理耗时较长，可稍后到工作台查看或重新提交';
+    }
     const job = ended.result;
-    set({ sent: null });
+    set({ job: null, sent: null });
     if (job.status === 'failed') {
       set({ hasUnsubmittedDraft: true });
-      return job.error_message || FAILED;
+      return job.error_message || CREATION_FAILED;
     }
     await handleCreated(job, sent);
     return null;
@@ -169,12 +170,6 @@ export function createCreation(
     isRunning: () => isCreating,
     backToDraft,
     submit,
-    /** The error of an old creation; null if it did not fail. */
-    async readError(jobId: string): Promise<string | null> {
-      const response = await readWithRetries(() => getOutreachQuickStartStatus(jobId));
-      if (response.error !== undefined || response.data.status !== 'failed') return null;
-      return response.data.error_message || FAILED;
-    },
     /** Continues a creation that was started before a restart. */
     resume(jobId: string) {
       const { key, draft, sent } = get();

@@ -154,21 +154,93 @@ test('follows a creation after a restart, and resubmits an unconfirmed one only 
   expect(created()).toHaveLength(2);
 });
 
+const JOB = '/outreach/agents/quick-start/:job';
+const answerWith = (status: string) =>
+  service.faults.add({ path: JOB, body: { data: { status, error_message: '小鱼干不足' } } });
+function restart() {
+  close();
+  stopAll();
+  return openScreen();
+}
+
+test('restores a draft whose creation took too long to follow, and creates only one assistant', async () => {
+  const first = await openScreen();
+  first.write();
+  const heal = answerWith('running');
+  void first.quickStart.submit();
+  await vi.advanceTimersByTimeAsync(100 * 1100);
+  expect(first.now().creating.error).toMatch(/^后台处理耗时较长/);
+  heal();
+  const { quickStart, now } = await restart();
+  expect(now()).toMatchObject({ phase: 'choose', draft: { agentName: ' 北欧照明 ' } });
+  const creating = quickStart.submit();
+  await finish();
+  await creating;
+  expect(created()).toHaveLength(1);
+});
+
+/** Submits a draft and closes the client during the creation. */
+async function submitDayBefore(): Promise<void> {
+  const first = await openScreen();
+  first.write();
+  const day = vi.spyOn(Date, 'now').mockReturnValue(Date.now() - 86_400_000);
+  void first.quickStart.submit();
+  await vi.advanceTimersByTimeAsync(1100);
+  day.mockRestore();
+  close();
+  stopAll();
+}
+
 test.each(['failed', 'succeeded'])(
   'restores a draft sent the day before only if its creation failed: %s',
   async (status) => {
-    const first = await openScreen();
-    first.write();
-    void first.quickStart.submit();
-    await vi.advanceTimersByTimeAsync(1100);
-    close();
-    const DAY = 86_400_000;
-    const day = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + DAY);
-    const data = { status, error_message: '小鱼干不足' };
-    service.faults.add({ path: '/outreach/agents/quick-start/:job', body: { data } });
+    await submitDayBefore();
+    answerWith(status);
     const { agentName } = (await openScreen()).now().draft;
-    day.mockRestore();
     expect(agentName === ' 北欧照明 ').toBe(status === 'failed');
     expect(toastTexts().join().includes('助手没有创建成功：小鱼干不足')).toBe(status === 'failed');
+  },
+);
+
+test('keeps a draft sent the day before until the service tells that its creation failed', async () => {
+  await submitDayBefore();
+  const heal = service.faults.add({ path: JOB, offline: true });
+  await openScreen();
+  await vi.advanceTimersByTimeAsync(10_000);
+  const { now } = await restart();
+  expect(now().draft.agentName).not.toBe(' 北欧照明 ');
+  heal();
+  answerWith('failed');
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(now().draft.agentName).toBe(' 北欧照明 ');
+});
+
+test('keeps a failed draft while another one, begun meanwhile, is not submitted', async () => {
+  await submitDayBefore();
+  const heal = service.faults.add({ path: JOB, offline: true });
+  const { quickStart, now } = await openScreen();
+  quickStart.update({ agentName: '南欧照明', targetProfileDescription: '工程商' });
+  heal();
+  const endFailure = answerWith('failed');
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(now().draft.agentName).toBe('南欧照明');
+  expect(toastTexts().at(-1)).toMatch(/^助手没有创建成功：小鱼干不足。/);
+  endFailure();
+  const creating = quickStart.submit();
+  await finish();
+  await creating;
+  answerWith('failed');
+  expect((await restart()).now().draft.agentName).toBe(' 北欧照明 ');
+});
+
+test.each([true, false])(
+  'restores a draft whose job the service has forgotten unless its assistant exists: %s',
+  async (exists) => {
+    await submitDayBefore();
+    if (exists) service.clock.advance(10_000);
+    service.faults.add({ path: JOB, status: 404 });
+    const { now } = await openScreen();
+    expect(created()).toHaveLength(exists ? 1 : 0);
+    expect(now().draft.agentName === ' 北欧照明 ').toBe(!exists);
   },
 );

@@ -4,6 +4,7 @@ import { deepPatch } from '@/platform/deep-patch';
 import { newKey, type createCreation } from './creation';
 import { buildInitialDraft, type OutreachQuickStartDraft } from './draft';
 import type { createDrafting } from './drafting';
+import { readOldError } from './old-creation';
 import type { QuickStartProps, QuickStartState, SavedQuickStart } from './state';
 
 /** After this time a creation started before a restart has ended, and its assistant may have been changed since. */
@@ -21,12 +22,15 @@ export function createRestoring(
   props: Readonly<QuickStartProps>,
   { creation, drafting, openForm }: Dependencies,
 ) {
+  /** Whether a restored draft would replace nothing. */
+  const isFree = () => get().phase === 'choose' && !get().hasUnsubmittedDraft;
+
   /** Restores a draft and continues its creation, unless the user has started a new one. */
   function restore(saved: SavedQuickStart): void {
     const { draft, isFormOpen, isCapacityTouched, key, job = null, sent = null, replaced = null } = saved;
-    const current = get();
-    if (current.phase !== 'choose' || current.hasUnsubmittedDraft) return;
     if (job && Date.now() - job.since > MAX_CREATION_MS) return void restoreIfFailed(job.id, saved);
+    if (!isFree()) return;
+    const current = get();
     /** Adds what is not stored: secrets, and fields that are newer than the draft. */
     const complete = (stored: OutreachQuickStartDraft) => deepPatch(current.draft, stored);
     set({
@@ -44,12 +48,23 @@ export function createRestoring(
     if (job) void creation.resume(job.id);
   }
 
-  /** Restores the draft if the creation failed while the client was closed; otherwise the user would lose it. */
+  /** Removes a draft from those whose creation has an unknown result. */
+  const settle = (jobId: string) =>
+    set(({ unsettled: { [jobId]: _, ...others } }) => ({ unsettled: others }));
+
+  /** Restores an old draft if its creation has failed. Until that is known, it stays on the device. */
   async function restoreIfFailed(jobId: string, saved: SavedQuickStart): Promise<void> {
-    const error = await creation.readError(jobId);
-    if (error === null || props.isSignedOut()) return;
+    set(({ unsettled }) => ({ unsettled: { ...unsettled, [jobId]: saved } }));
+    const error = await readOldError(jobId, saved.draft.agentName);
+    // Another window may have settled it.
+    if (error === undefined || props.isSignedOut() || !get().unsettled[jobId]) return;
+    if (error === null) return settle(jobId);
+    const text = `助手没有创建成功：${error}`;
+    // The next start tries again.
+    if (!isFree()) return showGlobalToast(`${text}。当时填写的内容已保留，现在这份创建后会再显示`, 'error');
+    settle(jobId);
     restore({ ...saved, job: null });
-    showGlobalToast(`助手没有创建成功：${error}`, 'error');
+    showGlobalToast(text, 'error');
   }
 
   /**
@@ -64,5 +79,5 @@ export function createRestoring(
     else set({ draft: buildInitialDraft(props.userData), key: newKey(), sent: null });
   }
 
-  return { restore, syncFromOtherWindow };
+  return { restore, restoreIfFailed, settle, syncFromOtherWindow };
 }

@@ -35,6 +35,11 @@ export interface QuickStartState {
   /** The running creation and its start time on the device. */
   job: { id: string; since: number } | null;
   sent: SentDrafts | null;
+  /**
+   * Drafts by their creation's job, which was started long before the last restart. They are kept until the assistant is known to
+   * exist, or until they are shown again because it does not.
+   */
+  unsettled: Readonly<Record<string, SavedQuickStart>>;
   /** The user has entered the pool's capacity. It is then no longer adapted to the user's limit. */
   isCapacityTouched: boolean;
   /** Whether the user has decided about fully automatic sending, which a generated draft may suggest. */
