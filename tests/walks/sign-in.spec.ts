@@ -224,6 +224,18 @@ test.describe('in a plain browser', () => {
     expect(await sessionOf(page)).toBe('u-admin');
   });
 
+  test('after declining the session in a link, a guest reaches its page by signing in', async ({
+    client,
+  }) => {
+    const page = await client.open('/terms');
+    const { fragment } = await otherUsersSession(page, client.world);
+    await page.goto(`${client.world}/login#${fragment}`);
+    await page.getByRole('button', { name: '取消' }).click();
+    await signInByPhone(page, '13800000001');
+    await expect(page).toHaveURL(`${client.world}/customer?page=2`);
+    expect(await sessionOf(page)).toBe('u-complete');
+  });
+
   test('a window reloads when the user changes or signs out in another window', async ({
     client,
     context,

@@ -4,37 +4,26 @@ import { isWebAndDesktop } from '@/platform/platform';
 import { openLoginGate } from './login-gate';
 import { navigation, useCurrentRoutePath } from './navigation';
 import { AUTH_CONFIG } from './paths';
-import { routeOf } from './router';
 
-/** The fragment's parameter with the session that another page passes on. */
-export const AUTH_DATA_PARAM = 'auth_data';
 const HOME = AUTH_CONFIG.redirectAfterLogin;
 
-/** Whether the address still has a session from another page. The guard waits until it has been stored. */
-const hasPassedSession = (): boolean => window.location.hash.includes(AUTH_DATA_PARAM);
-
-function redirectTo(path: string, errorText: string): void {
+function openHome(errorText: string): void {
   try {
-    navigation.navigate(path, { replace: true });
+    navigation.navigate(HOME, { replace: true });
   } catch (error) {
     console.error(`[SimpleAuthGuard] ${errorText}:`, error);
   }
 }
 
-async function check(requireAuth: boolean): Promise<void> {
+async function check(): Promise<void> {
   // While the session is being read or stored, it is unknown whether the user is signed in.
   if (shouldSuppressUnauthorizedRedirect()) return;
   const path = navigation.getCurrentRoute();
   const signedIn = await getGlobalAuthTokenStorage().checkAuthStatus();
   // The user has navigated meanwhile; the new page runs its own check.
   if (navigation.getCurrentRoute() !== path) return;
-  if (routeOf(path)?.requiresAuth === false) {
-    if (signedIn && path === AUTH_CONFIG.loginRoute && !hasPassedSession())
-      redirectTo(HOME, '重定向到主页失败');
-    return;
-  }
-  if (!requireAuth || signedIn || hasPassedSession() || shouldSuppressUnauthorizedRedirect()) return;
-  if (!isWebAndDesktop()) redirectTo(HOME, '跳转访客首页失败');
+  if (signedIn || shouldSuppressUnauthorizedRedirect()) return;
+  if (!isWebAndDesktop()) openHome('跳转访客首页失败');
   openLoginGate(path && path !== HOME ? { redirectTo: path } : undefined);
 }
 
@@ -56,10 +45,10 @@ export function SimpleAuthGuard({
 }: SimpleAuthGuardProps) {
   const path = useCurrentRoutePath();
   useEffect(() => {
-    if (loading) return;
-    check(requireAuth).catch((error: unknown) => {
+    if (loading || !requireAuth) return;
+    check().catch((error: unknown) => {
       console.error('[SimpleAuthGuard] 认证检查失败:', error);
-      redirectTo(HOME, '跳转登录后首页失败');
+      openHome('跳转登录后首页失败');
       openLoginGate();
     });
   }, [path, requireAuth, isAuthenticated, loading]);

@@ -1,10 +1,12 @@
-/** Dialogs that open automatically, by priority. Only one of them may be open at a time. */
+/** What may open automatically, one at a time, by priority. */
 const AUTO_POPUP_PRIORITY = [
   'phone_bind',
   'org_invite',
   'member_gift',
   'system_notice',
+  /** A dialog that the address requests. */
   'url_deeplink',
+  /** The guided tours. */
   'walkit',
 ] as const;
 export type AutoPopupSlot = (typeof AUTO_POPUP_PRIORITY)[number];

@@ -7,7 +7,7 @@ import {
   withoutQuery,
 } from './web-path';
 
-/** A number for a saved chat; a text, created by the client, for an unsaved one. */
+/** Also as text, for example from an address: 12 and "12" are the same chat. An unsaved chat has the id -1. */
 export type ChatId = number | string;
 
 /** Returns the id of a saved chat as text; null for anything else. */
@@ -30,7 +30,7 @@ export const parseChatIdFromPath = (path: string): string | null =>
 
 export const isChatPath = (path: string): boolean => /^\/chat(\/[^/?#]+\/?)?$/.test(withoutQuery(path));
 
-/** Returns the saved chat that the address names, as "/chat/12" or "/chat?chatId=12". */
+/** Returns the id of the saved chat that the address names, as "/chat/12" or "/chat?chatId=12". */
 export const readChatIdFromWindow = (): string | null =>
   parseChatIdFromPath(parseWebHashRoute()) ??
   parseChatIdFromPath(pathOnSite()) ??

@@ -87,8 +87,8 @@ export function openLoginGate(options?: LoginGateOptions): void {
 }
 export const closeLoginGate = (): void => registry.closeLogin?.();
 /**
- * Closes the gate because the user does not want to sign in now. The next click or key press allows it to
- * open again. Not used after a sign-in, or the next lost session would not be reported.
+ * Closes the gate because the user does not want to sign in now. The next click, key press or drop allows it
+ * to open again. Not used after a sign-in, or the next lost session would not be reported.
  */
 export function declineLogin(): void {
   isDeclined = true;

@@ -1,7 +1,6 @@
 import { useEffect } from 'react';
 import { createStore } from 'zustand';
 import { defineAccountStore } from '@/core/auth';
-import { Platform } from '@/platform/platform';
 import {
   createAutoPopupEligibilityCounts,
   resolveAutoPopupClaim,
@@ -16,7 +15,7 @@ interface NavigationUIState {
   setGlobalLoading(on: boolean): void;
   /** Shows the loading overlay now and hides it after this time. */
   setGlobalLoadingWithDelay(milliseconds: number): void;
-  /** The membership centre. */
+  /** The membership centre. Buttons of the desktop client open it as a web page instead (`membershipWebPreviewUrl`). */
   creditModalOpen: boolean;
   setCreditModalOpen(open: boolean): void;
   /** Whether the page's address requests the dialog. */
@@ -26,7 +25,7 @@ interface NavigationUIState {
   getInvitationModalShouldOpenFromWindow(): boolean;
   notificationModalOpen: boolean;
   setNotificationModalOpen(open: boolean): void;
-  /** A preview that was opened from the empty chat. The sidebar makes room for it. */
+  /** An example chat or a web page, opened from the empty chat. The collapsed sidebar makes room for it. */
   casePreviewOpen: boolean;
   setCasePreviewOpen(open: boolean): void;
   /** The height of the update and points notices, in px. */
@@ -41,7 +40,7 @@ interface NavigationUIState {
 const CREDIT_PAGE = 'credit-modal';
 /** Never on the membership page, which shows the same content as the dialog. */
 function isCreditModalRequested(): boolean {
-  if (typeof window === 'undefined' || !getWebModalOpenFromWindow('credit')) return false;
+  if (!getWebModalOpenFromWindow('credit')) return false;
   const route = parseWebHashRoute().split('?', 1)[0] ?? '';
   return !window.location.pathname.includes(CREDIT_PAGE) && !route.includes(CREDIT_PAGE);
 }
@@ -50,7 +49,7 @@ export const createNavigationUIStore = () =>
   createStore<NavigationUIState>((set, get) => {
     let counts: AutoPopupCounts = createAutoPopupEligibilityCounts();
     const changeCount = (slot: AutoPopupSlot, by: number) => {
-      counts = { ...counts, [slot]: Math.max(0, counts[slot] + by) };
+      counts = { ...counts, [slot]: counts[slot] + by };
       set({ autoPopupActive: resolveAutoPopupClaim(get().autoPopupActive, counts) });
     };
     return {
@@ -64,7 +63,7 @@ export const createNavigationUIStore = () =>
       creditModalOpen: false,
       setCreditModalOpen: (creditModalOpen) => set({ creditModalOpen }),
       getCreditModalShouldOpenFromWindow: isCreditModalRequested,
-      invitationModalOpen: Platform.OS === 'web' && getWebModalOpenFromWindow('invitation'),
+      invitationModalOpen: getWebModalOpenFromWindow('invitation'),
       setInvitationModalOpen: (invitationModalOpen) => set({ invitationModalOpen }),
       getInvitationModalShouldOpenFromWindow: () => getWebModalOpenFromWindow('invitation'),
       notificationModalOpen: false,

@@ -1,7 +1,10 @@
 export const CHAT_BASE_PATH = '/chat';
 export const CHAT_ROUTE_PATTERN = `${CHAT_BASE_PATH}/:chatId?`;
 
-/** All routes of the client by name. */
+/**
+ * Addresses by name. `renderer/route-table.tsx` lists their screens. Some, such as LOGOUT, have none and lead to "/404"; those
+ * called "modal" are pages too.
+ */
 export const NAVIGATION_ROUTES = {
   LOGIN: '/login',
   LOGOUT: '/logout',
@@ -60,7 +63,10 @@ export const NAVIGATION_ROUTES = {
 
 export const KNOWLEDGE_BASE_REPORT_PATTERN = `${NAVIGATION_ROUTES.KNOWLEDGE_BASE_REPORT}/:fileId`;
 
-/** The routes that the auth guard redirects to. */
+/**
+ * `loginRoute` leads to `redirectAfterLogin`, where guests see the sign-in dialog. Its own page only receives sessions from
+ * other pages.
+ */
 export const AUTH_CONFIG = {
   loginRoute: NAVIGATION_ROUTES.LOGIN,
   redirectAfterLogin: NAVIGATION_ROUTES.CHAT,

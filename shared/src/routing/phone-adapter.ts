@@ -1,9 +1,6 @@
 import type { NavigateOptions, RouteParams, RouterAdapter } from './router';
 
-/**
- * For native phone apps, of which there is none yet: this client always runs in a page. Keeps the navigation stack in memory, since
- * such apps have no address.
- */
+/** For native phone apps, which have no address. Not used here, because this client always runs in a page. */
 class SimpleMobileAdapter implements RouterAdapter {
   #history = ['/login'];
   #index = 0;

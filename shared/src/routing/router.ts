@@ -3,6 +3,7 @@ import { getNormalizedWebPathFromWindow, routePathMatches, withoutQuery } from '
 
 export type RouteParams = Record<string, string>;
 export interface NavigateOptions {
+  /** Stored with the entry of the browser's history, but not read: screens read the address's query. */
   params?: RouteParams;
   /** Replaces the current entry of the history. */
   replace?: boolean;
@@ -24,15 +25,13 @@ export type PhoneTab = 'chat' | 'profile' | 'file' | 'email' | 'customer' | 'tea
 
 /** The stores, frame and area of a screen. */
 export interface RouteSurroundings {
-  /**
-   * The stores that the screen needs: all stores of the signed-in user, only those for signing in, or none.
-   */
+  /** The stores that the screen needs: all, also for guests, only the one for signing in, or none. */
   stores: 'business' | 'sign-in' | 'none';
   /** Whether the screen is beside the sidebar or fills the window. */
   frame: 'sidebar' | 'window';
   /** The area highlighted in the sidebar. Empty: none. Undefined: the previous one stays highlighted. */
   section?: SectionId | '';
-  /** The tab highlighted on phone-sized pages, if it differs from the area. */
+  /** The tab highlighted on phone-sized pages, if `section` does not determine it. */
   phoneTab?: PhoneTab;
 }
 export interface RouteEntry extends RouteSurroundings {
@@ -42,11 +41,13 @@ export interface RouteEntry extends RouteSurroundings {
   /** Loads the screen's code before it is rendered. */
   preload?: () => Promise<unknown>;
   requiresAuth: boolean;
+  /** Its name in the sidebar. */
   title: string;
 }
 export interface RouterConfig {
   routes: readonly RouteEntry[];
   initialRoute?: string;
+  /** Not read: `renderer/DesktopRoutes.tsx` itself opens "/404" for unknown addresses. */
   fallbackRoute?: string;
 }
 interface RouterState {
@@ -116,7 +117,6 @@ export class SimpleRouter {
   getRouteConfig(key: string): RouteEntry | undefined {
     const bare = this.normalizeRouteLookupKey(key);
     return (
-      this.#routesByKey.get(key) ??
       this.#routesByKey.get(bare) ??
       (bare.startsWith('/') ? this.#routes.find((route) => routePathMatches(route.path, bare)) : undefined)
     );
@@ -180,9 +180,7 @@ export class SimpleRouter {
 
   isCurrentRoute(key: string): boolean {
     const route = this.getRouteConfig(key);
-    if (!route) return false;
-    const current = this.getCurrentRoute();
-    return current === route.path || current === key || routePathMatches(route.path, current);
+    return route !== undefined && routePathMatches(route.path, this.getCurrentRoute());
   }
 
   getState = (): RouterState => ({ ...this.#state, history: [...this.#state.history] });
@@ -199,8 +197,8 @@ export const getGlobalRouter = (): SimpleRouter | null => globalRouter;
 export const routeOf = (path: string): RouteEntry | undefined => globalRouter?.getRouteConfig(path);
 
 /**
- * Whether a page is public and fills the window, such as the terms or a shared chat. Nothing may open above
- * it.
+ * Whether a page is public and fills the window, such as the terms or a shared chat. The sign-in dialog does not open
+ * automatically above it.
  */
 export function isPublicPage(path: string): boolean {
   const route = routeOf(path);

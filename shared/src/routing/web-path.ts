@@ -2,7 +2,7 @@ import { serviceWebAddress } from '@/core/web-address';
 
 /** Functions that read the page's address. On the desktop the route is in the fragment. */
 
-/** On Windows, a route that was resolved against the page's `file:` address begins with the drive letter. */
+/** Begins routes such as "/C:/chat", from a page opened as a Windows file. The client itself is never opened that way. */
 export const DRIVE_LETTER = /^\/[a-z]:(?=\/)/i;
 const hasPage = (): boolean => typeof window !== 'undefined' && !!window.location;
 export const withSlash = (path: string): string => (path.startsWith('/') ? path : `/${path}`);
@@ -23,7 +23,10 @@ export const preservedQuery = (valueOf: (key: string) => string | null): (readon
     return value ? [[key, value] as const] : [];
   });
 
-/** Returns how many history entries were created by overlays of this page (`design/overlay/back-navigation.ts`). */
+/**
+ * Returns how many entries of the browser's history, up to the current one, belong to views opened on this page, such as
+ * dialogs (`design/overlay/back-navigation.ts`).
+ */
 export const countOverlayEntries = (): number =>
   (window.history.state as { steps?: number } | null)?.steps ?? 0;
 
@@ -39,7 +42,7 @@ export function parseWebHashRoute(): string {
   return withSlash(window.location.hash.slice(1)).replace(DRIVE_LETTER, '');
 }
 
-/** Returns the current route, from the fragment with its query, else from the path. */
+/** Returns the current route: from the fragment, with its query, else the page's path, without. */
 export const getRawPathFromWindow = (): string => (hasPage() ? parseWebHashRoute() || pathOnSite() : '');
 
 export function normalizeWebRoutePath(path: string): string {
@@ -70,7 +73,7 @@ export function mergeQuery(route: string, entries: readonly (readonly [string, s
   const path = route.split('?', 1)[0] ?? '';
   const query = new URLSearchParams(queryOf(route));
   for (const [key, value] of entries) if (!query.has(key)) query.append(key, value);
-  // Some readers of an address do not decode "+" as a space.
+  // Spaces stay "%20", as `encodeText` writes them.
   const text = query.toString().replaceAll('+', '%20');
   return text ? `${path}?${text}` : path;
 }
