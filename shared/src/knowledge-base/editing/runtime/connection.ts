@@ -18,20 +18,20 @@ import {
 import type { RoleStore } from './role-store';
 import { openRoleStream, type RoleStream, type StreamEvents } from './role-stream';
 
-/** After this many failures to reconnect, the service is shown as offline if it reports that. */
+/** A broken stream must have failed this many times before the service is shown as offline, if it reports that. */
 const FAILURES_BEFORE_OFFLINE = 3;
 const RETRY_SESSION_MS = 15_000;
 const NO_SNAPSHOT = notSent({ error: 'no snapshot', status: 0 });
 const DESYNCED: KbFailure = { ...notSent({ error: 'desynced', status: 0 }), reason: 'edit_session_desynced' };
 
 interface ConnectionEvents extends Pick<StreamEvents, 'onPublished' | 'onUpdate'> {
-  /** Called before another conversation replaces the current one. */
+  /** Called before the journal changes to this conversation; null if the service has none any more. */
   onReplace(sessionId: string | null): void;
 }
 
 /**
- * Connects a role to its conversation, which the service calls a session, as long as the user sees it or a request is being
- * carried out. Other windows can replace the conversation at any time.
+ * Connects a role to its conversation, which the service calls a session. Other windows can replace the conversation at any
+ * time.
  */
 export interface Connection {
   /** Finds the current conversation and opens its stream. */
@@ -40,12 +40,12 @@ export interface Connection {
   catchUp(): Promise<void>;
   /**
    * Makes sure that there is a conversation to send to, and starts one if necessary. Resolves to a failure or null. Waits
-   * for the snapshot of an existing one, because older entries would otherwise count as the answer to a new request.
+   * for the snapshot of an existing one, because an older request with the same text would otherwise count as the new one.
    */
   prepareToSend(): Promise<KbFailure | null>;
   /** Starts a new conversation; the service keeps the current one if that is empty. */
   startSession(): Promise<KbFailure | null>;
-  /** False if `connect` was not called, or has failed. */
+  /** False before `connect`, after it has failed, and after `close`. */
   isOpen(): boolean;
   close(): void;
 }
@@ -53,14 +53,14 @@ export interface Connection {
 export function createConnection(store: RoleStore, events: ConnectionEvents): Connection {
   const { role } = store;
   let isOpen = false;
-  /** Null while the conversation is being found, and if there is none. */
+  /** Null while closed, while the conversation is being found, and if there is none. */
   let stream: RoleStream | null = null;
   /** Resolves to true once the journal is up to date, to false if the stream is closed before. */
   let loading = Promise.resolve(false);
   /** Makes earlier reads of the session outdated. */
   const sessionRead = latestRun();
   let stopRetrying: (() => void) | undefined;
-  /** The error shown because the conversation could not be found; cleared once it is. */
+  /** The error shown because the conversation could not be read; cleared once it is. */
   let readError: string | undefined;
 
   const hasSession = (): boolean => store.state.journal.sessionId !== null;
@@ -191,7 +191,7 @@ export function createConnection(store: RoleStore, events: ConnectionEvents): Co
     return null;
   }
 
-  /** Resolves to false if loading takes too long. */
+  /** Resolves to false if loading takes too long or the stream is closed. */
   const waitUntilLoaded = (): Promise<boolean> =>
     Promise.race([loading, pause(READ_TIMEOUT_MS).then(() => false)]);
 

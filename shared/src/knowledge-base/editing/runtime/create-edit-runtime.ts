@@ -18,7 +18,7 @@ export interface EditRuntime extends RoleActions {
   /** Stores a changed draft. */
   updateDraft(draft: EditDraft): void;
   focusTextField(): void;
-  /** Hides the panel. Requests continue, and the runtime can be used again. */
+  /** Called when the page closes. Requests continue, and the runtime can be used again. */
   leavePage(): void;
 }
 

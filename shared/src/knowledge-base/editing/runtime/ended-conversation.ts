@@ -13,8 +13,7 @@ const USUAL_START_MS = 1000;
 
 /**
  * Rescues the requests of a conversation that ends, since the service deletes it. Requests that are known to be unfinished return to
- * the text field at once (`returnUnfinishedToDraft`). If the client notices the end only later, for example after a restart,
- * `settleLeftBehind` first finds out which ones were carried out.
+ * the text field at once (`returnUnfinishedToDraft`). For the others, `settleLeftBehind` first finds out whether they were carried out.
  * @param onSettled called after `settleLeftBehind` has returned or removed requests
  */
 export function createEndedConversation(store: RoleStore, tickets: TicketList, onSettled: () => void) {
@@ -32,8 +31,8 @@ export function createEndedConversation(store: RoleStore, tickets: TicketList, o
 
   return {
     /**
-     * Called before the user ends the conversation. Stores all its unfinished requests, also those sent by other devices, for
-     * `returnUnfinishedToDraft`.
+     * Called before the user starts a new conversation. Marks the unfinished requests of the old one, also those of other
+     * devices, so that `returnUnfinishedToDraft` moves their texts to the text field.
      */
     storeUnfinishedRequests(): void {
       const { sessionId } = store.state.journal;
@@ -66,7 +65,8 @@ export function createEndedConversation(store: RoleStore, tickets: TicketList, o
           ticket.state === 'stale' ||
           // The service had accepted it but has lost it, since the conversation is empty.
           (ticket.state === 'accepted' && isEmpty);
-        // If the next conversation shows the request after all, at any place (`after: 0`), it disappears from the text field.
+        // If the next conversation shows the request after all, at any place (`after: 0`), it disappears from the text field. Its id
+        // cannot be used again ("accepted").
         if (isUnfinished && ticket.sessionId === sessionId)
           tickets.returnToDraft({ ...ticket, state: 'accepted', sessionId: nextSession, after: 0 });
       }

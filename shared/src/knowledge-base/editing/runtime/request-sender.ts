@@ -22,7 +22,7 @@ export function createRequestSender(
   stopper: TurnStopper,
   tickets: SendTickets,
 ): SendRequest {
-  /** Returns the text to send. If the draft cannot be sent now, shows why and returns null. */
+  /** Returns the text to send; null if the draft cannot be sent now. */
   function preparePrompt(draft: EditDraft, pagePath: string | null): string | null {
     const typed = typedRequest(draft.text);
     const { journal, sending, phase } = store.state;

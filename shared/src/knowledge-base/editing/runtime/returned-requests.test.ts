@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { editSessions } from '../../../../../service/knowledge-base/editing/records';
 import { testService } from '../../../../../service/testing';
 import { getKnowledgeBaseFileVersions, restoreKnowledgeBaseFileVersion } from '../../api/client';
 import type { EditQuote } from '../quotes/quote';
@@ -167,8 +168,8 @@ test('does not delete the stored draft of another window', async () => {
   expect(localStorage.getItem(key)).toBe(others);
 });
 
-test('moves a request with its quotes to the draft of the new conversation that it needs', async () => {
-  const { runtime, stateOf, texts, say, done } = openClient();
+/** After this, the service saves changes only in a new conversation. */
+async function restoreOlderVersion({ say, texts, done }: ReturnType<typeof openClient>): Promise<string> {
   await say('改短一点');
   await until(() => expect(texts()).toContain(SAVED));
   await done();
@@ -177,7 +178,32 @@ test('moves a request with its quotes to the draft of the new conversation that 
   const listed = await getKnowledgeBaseFileVersions(path);
   const older = listed.success && listed.data.versions.find(({ current }) => !current);
   await restoreKnowledgeBaseFileVersion(path, older ? older.id : '');
+  return path;
+}
 
+test('a request that needs a new conversation waits for it, also after many other messages', async () => {
+  const first = openClient();
+  await restoreOlderVersion(first);
+  await first.say('再补一句质保');
+  await until(() => expect(first.texts().at(-1)).toMatch(/请开新对话$/));
+  await first.done();
+  closeClients();
+  const log = service.world.get(editSessions).findLast(({ role }) => role === 'company_profile')?.log ?? [];
+  for (let count = 0; count < 50; count++)
+    log.push({ type: 'assistant/message', seq: log.length + 1, time: service.world.time(), data: {} });
+
+  const { runtime, stateOf, ready } = openClient(PROFILE, first.owner);
+  await ready();
+  await passStartDeadline();
+  expect(stateOf()).toMatchObject({ error: '', draft: { text: '' } });
+  await runtime.newChat();
+  expect(stateOf()?.draft.text).toBe('再补一句质保');
+});
+
+test('moves a request with its quotes to the draft of the new conversation that it needs', async () => {
+  const client = openClient();
+  const { runtime, stateOf, texts, done } = client;
+  const path = await restoreOlderVersion(client);
   const draft = { text: '再补一句质保', quotes: [{ ...PASSAGE, pagePath: path }] };
   runtime.updateDraft(draft);
   await runtime.send();

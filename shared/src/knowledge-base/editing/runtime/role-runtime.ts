@@ -62,19 +62,20 @@ export function createRoleRuntime(context: PanelContext, role: EditRole) {
     if (!store.isVisible() && !store.state.journal.running && !tickets.hasAnyOnItsWay()) connection.close();
   }
 
+  /** Starts a new conversation. The service deletes the old one, so its unfinished requests move to the text field. */
   async function newChat(): Promise<void> {
-    // Only the whole conversation shows whether a request is unfinished.
+    // An outdated journal does not tell which requests are unfinished.
     await connection.catchUp();
     const { sessionId } = store.state.journal;
-    // `onReplace` returns them to the text field once the new conversation has started.
     endedConversation.storeUnfinishedRequests();
+    // Calls `onReplace`, which moves them.
     const failure = await connection.startSession();
     if (failure) {
       store.change({ error: editErrorText(failure) });
       return;
     }
     store.change({ error: '', phase: 'ready' });
-    // The service does not replace an empty conversation, so `onReplace` was not called.
+    // The service keeps an empty conversation; `onReplace` was not called then.
     if (store.state.journal.sessionId === sessionId) endedConversation.returnUnfinishedToDraft(sessionId);
     // The pressed button may have disappeared with the old conversation.
     store.focusTextField();

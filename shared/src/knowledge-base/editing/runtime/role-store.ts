@@ -23,7 +23,7 @@ export interface RoleStore extends PanelContext {
   change(part: Partial<Omit<RoleState, 'rows'>>): void;
   /** Changes the draft and stores it. */
   saveDraft(draft: EditDraft): void;
-  /** Shows why something could not be sent, as a toast if the user has left the page. */
+  /** Shows why a request or an answer could not be sent, also as a toast if the user has left the page. */
   showError(text: string): void;
   isVisible(): boolean;
   /** Focuses the text field if the role is visible. */

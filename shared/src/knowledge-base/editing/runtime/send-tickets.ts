@@ -20,8 +20,8 @@ export interface SendTickets {
    */
   noteRevisionBeforeTurn(): Promise<void>;
   /**
-   * Applies the service's answer. A refused request returns to the text field.
-   * @param mayRun the service may carry it out although it has refused it
+   * Applies the service's answer. After a failure the request returns to the text field.
+   * @param mayRun the service may carry it out in spite of the failure
    */
   finishSending(id: string, failure: KbFailure | null, mayRun: boolean): void;
   /** Whether there is a request that the conversation does not show yet. */
@@ -84,18 +84,20 @@ export function createSendTickets(store: RoleStore): SendTickets {
 
   /** Gives up a request that the conversation has not shown in time. */
   function checkDeadline(ticket: SendTicket): void {
+    // It waits for a new conversation. Newer entries have pushed it out of the loaded part of the log.
+    if (ticket.state === 'stale') return;
     const { phase, connection } = store.state;
     tickets.deadlines.begin(ticket);
     if (!tickets.deadlines.hasPassed(ticket.id)) return;
     if (ticket.state !== 'started') {
       if (connection === 'ready') returnUnstarted(ticket);
     } else if (phase === 'ready') {
-      // The conversation has shown it before. Newer entries have pushed it out of the loaded part of the log, so it is finished.
+      // The conversation has shown it before, and newer entries have pushed it out too, so it is finished.
       tickets.remove(ticket.id);
     }
   }
 
-  /** Returns a request whose turn has not started to the text field, unless it gets more time. */
+  /** Returns a request to the text field whose turn has not started or was interrupted, unless it gets more time. */
   function returnUnstarted(ticket: SendTicket): void {
     const isServiceAlive = store.lastPingAt >= ticket.time;
     if (isServiceAlive && tickets.deadlines.extend(ticket.id)) return;

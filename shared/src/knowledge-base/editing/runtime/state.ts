@@ -18,8 +18,9 @@ export interface EditState {
 /** The state of one role's conversation, which continues while another one is visible. */
 export interface RoleState {
   /**
-   * "failed": it is unknown whether there is a conversation; "resync": the conversation cannot continue until the user
-   * lets the service restore it (`EditRuntime.resync`).
+   * - "failed": the conversation could not be read.
+   * - "resync": it cannot continue until the user lets the service restore it (`EditRuntime.resync`).
+   * - "ready": also if there is no conversation yet.
    */
   readonly phase: 'loading' | 'failed' | 'resync' | 'ready';
   /** State of the event stream. "reloading": it is opened again because entries were missing. */
@@ -27,7 +28,7 @@ export interface RoleState {
   readonly journal: EditJournal;
   /** The last sent request, until the journal contains it. */
   readonly pendingRequest: SendTicket | null;
-  /** Derived from `journal` and `pendingRequest`. Empty before the first message; examples are shown then. */
+  /** Derived from `journal` and `pendingRequest`. */
   readonly rows: readonly EditRow[];
   readonly draft: EditDraft;
   /** The id of the request that is being sent. */
