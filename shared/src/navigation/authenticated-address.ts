@@ -1,12 +1,12 @@
 import type { AuthData } from '@/core/auth';
 import { serviceWebAddress } from '@/core/web-address';
+import { AUTH_DATA_PARAM } from '@/routing/paths';
 
 /**
  * Builds and parses addresses that open the web site signed in. The session is in the fragment, which
  * browsers never send to a server.
  */
 
-export const AUTH_DATA_PARAM = 'auth_data';
 const REDIRECT_PARAM = 'redirect';
 
 function normalizeWebDomain(address?: string | null): string {

@@ -71,3 +71,5 @@ export const AUTH_CONFIG = {
   loginRoute: NAVIGATION_ROUTES.LOGIN,
   redirectAfterLogin: NAVIGATION_ROUTES.CHAT,
 } as const;
+/** The parameter of the address's fragment with such a session. */
+export const AUTH_DATA_PARAM = 'auth_data';

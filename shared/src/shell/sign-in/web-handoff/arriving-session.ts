@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import { setAuthSessionHydrating } from '@/core/auth';
-import { AUTH_DATA_PARAM } from '@/navigation/authenticated-address';
 import { isPureWeb } from '@/platform/platform';
+import { AUTH_DATA_PARAM } from '@/routing/paths';
 
 /**
  * A session passed in the page's address by another page or an identity provider. It is removed from the
