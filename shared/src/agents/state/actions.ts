@@ -84,6 +84,7 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
       const isCurrent = opening.start();
       // The form needs the list to count agents with automatic runs.
       if (!store.getState().agentsLoaded) void list.load();
+      // Also needed if the form reopens: the edits of the first form are stored only from here on.
       const storedEdits = await forms.findStoredEdits(id);
       if (!isCurrent()) return false;
       const reopened = forms.reopen(id);

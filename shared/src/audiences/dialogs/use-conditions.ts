@@ -61,11 +61,12 @@ export function useConditions(
   const [continuedSave] = useState(runningSave);
   const recordForm = useRecordForm<ConditionValues>(() => {
     const values = { form: toForm(agent), timetable: null };
+    // The draft waits in `restored` until `applyDraft` puts it into the values.
     return { values, saved: values, restored: draft.read() };
   }, continuedSave?.handle);
   const [state, handle] = recordForm;
   const applyDraft = useEffectEvent(() => {
-    // `showNewest` applies the draft in `restored`. The form of a continued save has its edits already.
+    // The form of a continued save has its edits already.
     if (!continuedSave) showNewest(handle, { form: toForm(agent) });
   });
   // Before the first painting, so that the form never appears without the draft.
