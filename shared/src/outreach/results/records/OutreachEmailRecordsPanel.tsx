@@ -35,7 +35,10 @@ export function OutreachEmailRecordsPanel(props: OutreachEmailRecordsPanelProps)
   );
 }
 
-/** The results of the period, and the unread replies to the mails that match the filter. */
+/**
+ * The results of the period, and the number of unread replies to the mails that match the filter. Its link shows those to all mails of
+ * the selected assistants.
+ */
 function Summary({ records }: { records: Records }) {
   const { response, filter, failure, showUnread } = records;
   const unreadCount = response?.unread_reply_count ?? 0;

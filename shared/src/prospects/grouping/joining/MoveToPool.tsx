@@ -17,6 +17,7 @@ export function MoveToPool({ company, running, run, onMoved, onClose }: MoveProp
   const pools = useOutreachPoolsWithNotice(company.user_id);
   const joinPool = useJoinPool();
   const isOwn = useAuthContext(({ authData }) => !belongsToAnother(company, authData?.userId));
+  // The company or one of its contacts needs a mail address.
   const blockReason = poolEmailSelectionBlock(company.key_contact, company.email_addresses);
 
   const join = async ({ id, name }: OutreachPoolEntry) => {
