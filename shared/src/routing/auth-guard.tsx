@@ -23,6 +23,7 @@ async function check(): Promise<void> {
   // The user has navigated meanwhile; the new page runs its own check.
   if (navigation.getCurrentRoute() !== path) return;
   if (signedIn || shouldSuppressUnauthorizedRedirect()) return;
+  // On phones the dialog opens above the home screen, here above the requested one.
   if (!isWebAndDesktop()) openHome('跳转访客首页失败');
   openLoginGate(path && path !== HOME ? { redirectTo: path } : undefined);
 }

@@ -42,6 +42,7 @@ export function prospectListText(
   const isFinished = status === FINISHED;
   return {
     title: textOrEmpty(card.title) || '潜客列表',
+    // A list without a status will not change any more, but nothing tells whether it is complete: it looks ended.
     status: status || FINISHED,
     state: isFinished ? 'done' : status ? 'working' : 'ended',
     details: [isFinished ? finishedAt(card) : '', found > 0 ? `已找到 ${found} 个客户` : ''],

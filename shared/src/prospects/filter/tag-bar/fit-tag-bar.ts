@@ -35,7 +35,7 @@ export function fitTagBar(widths: TagBarWidths): { system: number; custom: numbe
       chipWidth(all),
       ...system.slice(0, systemCount).map(chipWidth),
       ...(systemCount && customCount ? [DIVIDER_WIDTH] : []),
-      // Without custom tags, this counts one gap more than the row has.
+      // Without custom tags, 0 keeps their gap free.
       ...(customCount ? custom.slice(0, customCount).map(chipWidth) : [0]),
       ...(hasMore ? [more || FALLBACK_MORE] : []),
       ...(manage === undefined ? [] : [DIVIDER_WIDTH, manage || FALLBACK_MANAGE]),
